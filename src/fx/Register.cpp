@@ -91,6 +91,7 @@ void RegisterFx() {
     RegisterComponent<MusicInfo>();
     RegisterTable<MusicData>(ExcelTextDatabase::HomeMusic);
     LoadScript::Read(LoadScriptID::TomeTips, &MusicData::LoadMusicData);
+    LoadScript::Read(LoadScriptID::LoadAudioManager, &AudioLibrary::DecodeShort);
     Console::AddValue("sounds", [] { return std::to_string(AudioManager::S().PlayingAudioCnt); });
     SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
         copy(saved.m_MusicMutiple, MusicManager::S().MusicMultiple);

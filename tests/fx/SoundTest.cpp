@@ -6,17 +6,19 @@
 #include "creatures/Monster.h"
 #include "data/ConfigMgr.h"
 #include "engine/audio/AudioDevice.h"
+#include "engine/audio/SoundFile.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Json.h"
+#include "engine/core/MainThread.h"
 #include "engine/core/Scene.h"
-#include "engine/files/Files.h"
-#include "engine/files/Places.h"
+#include "engine/drawing/Camera.h"
 #include "engine/files/Resources.h"
 #include "engine/templates/Template.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/Component_PlayingAudio.h"
 #include "fx/sound/MusicManager.h"
 #include "level/Level.h"
+#include "tests/RunUntil.h"
 
 namespace {
 /// The packaged sounds, and what plays them in a scene.
@@ -186,6 +188,41 @@ TEST_F(Music, EachLevelHasItsPiece) {
         }
     }
     EXPECT_EQ(pieces.size(), 4u);
+    ConfigMgr::Instance()->GetLevels().LoadAll([this](const std::string& id, const LevelData& level) {
+        if (!level.EnemyScenarioID.empty())
+            EXPECT_EQ(music->LevelTracks().at(size_t(level.MusicTrackIndex))->Name(), "On_Tiptoe") << id;
+    });
+}
+
+TEST_F(Sounds, ComeFromTheirPlaceOnTheBoard) {
+    Ref<Camera> camera = Node::Create("camera")->AddComponent<Camera>();
+    camera->SetMain(true);
+    camera->SetMask(1);
+    auto balance = [&](int layer) {
+        Ref<Node> place = Node::Create("place");
+        place->SetLayer(layer);
+        place->SetPosition({camera->View().width / 2, 0, 0});
+        AudioManager::PlayAt("SFX_SelectObject1", place);
+        RunFrame();
+        return place->Child(0)->GetComponent<AudioSource>()->HeardBalance();
+    };
+    EXPECT_NEAR(balance(0).left, 0.6f, 0.001f);
+    EXPECT_EQ(balance(5), Balance()) << "the interface is in the middle";
+}
+
+TEST_F(Sounds, AreHeardAtOnceThoughMusicBegins) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(AudioDevice::Open());
+    background::SetInOrder(true);
+    AudioLibrary::DecodeShort();
+    RunFrame();
+    background::SetInOrder(false);
+    MusicManager::Instance()->RequestTrack(AudioLibrary::FindClip("Morning_Ferry"), 1, false, 0, 0, false, 0);
+    Ref<Node> merged = Node::Create("merged");
+    AudioManager::PlayAt("SFX_Bundle_Match3_Object", merged);
+    Run(2 / 60.0);
+    EXPECT_TRUE(merged->Child(0)->GetComponent<AudioSource>()->IsHeard());
+    EXPECT_TRUE(RunUntil([] { return MusicManager::Instance()->AudioPlayer()->Source()->IsHeard(); }));
 }
 
 TEST_F(Sounds, AllCanBeHeard) {
@@ -193,14 +230,12 @@ TEST_F(Sounds, AllCanBeHeard) {
     EXPECT_GT(clips.Count(), 239);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     ASSERT_TRUE(AudioDevice::Open());
-    std::set<std::string> files;
-    for (const auto& [name, file] : clips.Members()) {
+    for (const auto& [name, files] : clips.Members()) {
         EXPECT_GT(AudioLibrary::FindClip(name)->Length(), 0.04f) << name;
-        if (files.insert(file.AsText()).second)
-            EXPECT_TRUE(
-                DecodedSound(
-                    AudioDevice::Decode(Files::Read(Files::Join(Places::Package(), file.AsText()))).chunk)
-                    .Chunk())
-                << name;
+        for (Ptr<SoundFile> recording : AudioLibrary::FindClip(name)->Recordings()) {
+            Shared<DecodedSound> sound;
+            RunUntil([&] { return (sound = recording->Sound()) || recording->IsDamaged(); });
+            EXPECT_TRUE(sound) << name;
+        }
     }
 }

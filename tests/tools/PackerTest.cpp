@@ -187,7 +187,8 @@ TEST_F(Packing, FindsTextsSoundsAndEffectsThatTheGameLacks) {
     Put("sounds/short/tick.ogg", "OggS");
     Put("sounds/music/Song.ogg", "OggS");
     Put("sounds/sounds.csv",
-        "Name,Sounds\nSFX_Tap,tick\nSFX_Bundle_Taps,tick tick\nSFX_Tap,tock\nSFX_Two,tick tick\n");
+        "Name,Sounds\nSFX_Tap,tick\nSFX_Bundle_Taps,tick tick\nSFX_Tap,tock\nSFX_Two,tick tick\n"
+        "SFX_Climb,tick>Song>tack\nSFX_Turn,tick+Song\n");
     Put("../src/Game.cpp",
         "Get(\"Script/Okay\"); Get(\"Script/Okey\");\nGet(\"Script/Name_\" + n); Get(\"Scripts/Other\");\n"
         "Play(\"SFX_Tap\"); Play(\"SFX_Bundle_Taps\"); Play(\"SFX_Tip\");\n"
@@ -200,12 +201,14 @@ TEST_F(Packing, FindsTextsSoundsAndEffectsThatTheGameLacks) {
           "scenes/One.json:1:11: there is no term Script/Nobody\n",
           "sounds/sounds.csv:4:1: SFX_Tap is there twice\n",
           "sounds/sounds.csv:4:2: there is no sound tock\n",
-          "sounds/sounds.csv:5:2: a bundle has sounds, anything else has one\n"})
+          "sounds/sounds.csv:5:2: a bundle has sounds, anything else has one\n",
+          "sounds/sounds.csv:6:2: there is no sound tack\n"})
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
-    EXPECT_NE(text.find("7 problems"), text.npos) << text;
+    EXPECT_NE(text.find("8 problems"), text.npos) << text;
     EXPECT_EQ(Files::Read(package + "/BadWords.txt"), "bad\r\nworse\r\n");
-    EXPECT_EQ(Json::Parse(Files::Read(package + "/sounds.json"))["clips"]["Song"].AsText(),
-              "sounds/Song.ogg");
+    Json clips = Json::Parse(Files::Read(package + "/sounds.json"))["clips"];
+    EXPECT_EQ(clips["Song"].AsText(), "sounds/Song.ogg");
+    EXPECT_EQ(clips["SFX_Turn"].AsText(), "sounds/tick.ogg+sounds/Song.ogg");
 }
 
 namespace {

@@ -1,5 +1,6 @@
 // What the game hears: content/sounds/sounds.csv says which short sounds stand behind a name; each piece of
-// music has its own. They are packed as they are, with an index.
+// music has its own. They are packed as they are, with an index. "a+b+c" are recordings of one sound that
+// come in turn; those of "a>b>c" climb.
 #include <set>
 
 #include "Packer.h"
@@ -35,11 +36,17 @@ void PackSounds(Packer& packer) {
             packer.Problem(list, rows[i].line, 2, "a bundle has sounds, anything else has one");
         Json members = Json::MakeArray();
         for (std::string_view word : own) {
-            std::string sound(word);
-            if (!sounds.contains(sound)) packer.Problem(list, rows[i].line, 2, "there is no sound " + sound);
             // Each name is a clip of its own, also where they share a sound.
-            std::string clip = isBundle ? name + "/" + sound : name;
-            clips.Set(clip, "sounds/" + sound + ".ogg");
+            std::string clip = isBundle ? name + "/" + std::string(word) : name;
+            char sign = word.find('>') == word.npos ? '+' : '>';
+            std::string recordings;
+            for (std::string_view sound : Split(word, sign)) {
+                if (!sounds.contains(std::string(sound)))
+                    packer.Problem(list, rows[i].line, 2, "there is no sound " + std::string(sound));
+                if (!recordings.empty()) recordings += sign;
+                recordings += "sounds/" + std::string(sound) + ".ogg";
+            }
+            clips.Set(clip, recordings);
             members.Add(clip);
         }
         if (isBundle) bundles.Set(name, std::move(members));

@@ -14,10 +14,11 @@ def write(folder, name, sound):
     channels = np.atleast_2d(sound)
     os.makedirs(folder, exist_ok=True)
     samples = (np.clip(channels.T, -1, 1) * 32767).astype('<i2')
-    options = f'-Q -q 2 -r -B 16 -C {len(channels)} -R {RATE} -s 1 -o {folder}/{name}.ogg -'
+    quality = 0 if folder == 'music' else 2
+    options = f'-Q -q {quality} -r -B 16 -C {len(channels)} -R {RATE} -s 1 -o {folder}/{name}.ogg -'
     subprocess.run(['oggenc', *options.split()], input=samples.tobytes(), check=True)
     seconds, peak = channels.shape[1] / RATE, np.abs(channels).max()
-    print(f'{name:18} {seconds:7.2f} s  peak {peak:.2f}  {loudness(channels[0]):.0f} dB')
+    print(f'{name:18} {seconds:7.2f} s  peak {peak:.2f}  {loudness(sound):.1f} dB')
 
 
 for folder, recipes in (('short', SOUNDS), ('music', MUSIC)):

@@ -10,22 +10,26 @@ def low_share(note, middle=600):
     return (middle / hz(note)) ** 0.5
 
 
+def nail(seconds=0.02, low=1800, high=5500):
+    """What touches a string or tine before it sounds."""
+    return soften(noise(seconds, low, high, 3) * curve(seconds, (0, 1), (seconds, 0)), 0.001)
+
+
 def kalimba(note, seconds=1.8):
     length = 1.5 * low_share(note)
-    tine = ring(note, seconds, [(1, 1, length), (2.0, 0.12, length * 0.5), (5.4, 0.05, 0.12), (9.1, 0.02, 0.05)])
-    thumb = noise(0.03, 300, 1500, 3) * curve(0.03, (0, 1), (0.03, 0))
-    return mix((0, 0.8, tine), (0, 0.12, soften(thumb, 0.002)))
+    tine = ring(note, seconds, [(1, 1, length), (2.0, 0.14, length * 0.5), (5.4, 0.12, 0.2), (9.1, 0.05, 0.08)])
+    return mix((0, 0.8, tine), (0, 0.3, nail()))
 
 
 def marimba(note, seconds=1.2):
     length = 0.9 * low_share(note)
-    return 0.85 * ring(note, seconds, [(1, 1, length), (3.93, 0.16, length * 0.25), (9.5, 0.03, 0.05)], 0.004)
+    return 0.85 * ring(note, seconds, [(1, 1, length), (3.93, 0.18, length * 0.3), (9.5, 0.08, 0.08)], 0.003)
 
 
 def celesta(note, seconds=2.2):
     length = 1.9 * low_share(note, 900)
     return 0.7 * ring(
-        note, seconds, [(1, 1, length), (2, 0.22, length * 0.6), (3, 0.1, length * 0.35), (5.2, 0.05, 0.2)], 0.004
+        note, seconds, [(1, 1, length), (2, 0.22, length * 0.6), (3, 0.14, length * 0.4), (5.2, 0.08, 0.3)], 0.004
     )
 
 
@@ -48,20 +52,20 @@ def bell(note, seconds=3.0):
 
 
 def harp(note, seconds=2.6):
-    """Plucked a third along the string: softer than a guitar."""
+    """Plucked a third along the string, softer than a guitar."""
     length = 2.4 * low_share(note, 300)
     partials = [
-        (n * (1 + 0.00008 * n * n), abs(np.sin(np.pi * n * 0.32)) / n**1.7, length / n**0.8) for n in range(1, 11)
+        (n * (1 + 0.00008 * n * n), abs(np.sin(np.pi * n * 0.32)) / n**1.4, length / n**0.7) for n in range(1, 15)
     ]
-    return 0.75 * ring(note, seconds, partials, 0.004)
+    return mix((0, 0.75, ring(note, seconds, partials, 0.003)), (0, 0.22, nail()))
 
 
 def piano(note, seconds=3.5):
     """An upright with felt between its hammers and strings."""
     length = 3.2 * low_share(note, 350)
     partials = [
-        (n * (1 + 0.0002 * n * n) * 2 ** (cents / 1200), 0.5 / n**1.9, length / n**0.7)
-        for n in range(1, 9)
+        (n * (1 + 0.0002 * n * n) * 2 ** (cents / 1200), 0.5 / n**1.6, length / n**0.65)
+        for n in range(1, 13)
         for cents in (-1.2, 1.2)
     ]
     hammer = noise(0.06, 100, 700, 5) * curve(0.06, (0, 1), (0.06, 0))
@@ -70,12 +74,12 @@ def piano(note, seconds=3.5):
 
 def pizzicato(note, seconds=0.9):
     length = 0.55 * low_share(note, 300)
-    partials = [(n, abs(np.sin(np.pi * n * 0.2)) / n**1.5, length / n**0.5) for n in range(1, 9)]
-    return 0.8 * ring(note, seconds, partials, 0.004)
+    partials = [(n, abs(np.sin(np.pi * n * 0.2)) / n**1.2, length / n**0.5) for n in range(1, 14)]
+    return mix((0, 0.75, ring(note, seconds, partials, 0.003)), (0, 0.22, nail()))
 
 
 def bass(note, seconds=2.0):
-    return 0.85 * ring(note, seconds, [(1, 1, 1.9), (2, 0.3, 1.0), (3, 0.1, 0.5), (4, 0.04, 0.3)], 0.012)
+    return 0.85 * ring(note, seconds, [(1, 0.8, 1.9), (2, 0.5, 1.2), (3, 0.3, 0.8), (4, 0.08, 0.4)], 0.008)
 
 
 def ocarina(note, seconds=1.0):
@@ -83,10 +87,10 @@ def ocarina(note, seconds=1.0):
     t, frequency = times(seconds), hz(note)
     vibrato = 0.004 * np.sin(2 * np.pi * 4.8 * t) * np.clip((t - 0.25) / 0.5, 0, 1)
     phase = 2 * np.pi * np.cumsum(frequency * (1 + vibrato)) / RATE
-    tone = np.sin(phase) + 0.09 * np.sin(2 * phase) + 0.05 * np.sin(3 * phase)
-    breath = noise(seconds, frequency * 0.9, frequency * 2.2, 11)
+    tone = np.sin(phase) + 0.12 * np.sin(2 * phase) + 0.1 * np.sin(3 * phase) + 0.05 * np.sin(5 * phase)
+    breath = noise(seconds, frequency * 0.9, frequency * 4, 11)
     swell = curve(seconds, (0, 0), (0.07, 0.85), (0.3, 1), (max(seconds - 0.18, 0.31), 0.8), (max(seconds, 0.4), 0))
-    return 0.6 * soften((tone + 0.07 * breath) * swell, 0.02, 0.12)
+    return 0.6 * soften((tone + 0.06 * breath) * swell, 0.02, 0.12)
 
 
 def strings(note, seconds=4.0):
@@ -96,7 +100,8 @@ def strings(note, seconds=4.0):
     for player, cents in enumerate((-6, -2, 3, 7)):
         own = frequency * 2 ** ((cents + 3 * np.sin(2 * np.pi * (0.17 + 0.05 * player) * t + player)) / 1200)
         phase = 2 * np.pi * np.cumsum(own) / RATE + 1.7 * player
-        sound += sum(np.sin(n * phase) / n**1.8 for n in range(1, 7))
+        sound += sum(np.sin(n * phase) / n**1.15 for n in range(1, 17) if n * frequency < 6000)
+    sound += 0.02 * noise(seconds, 1800, 5500, 13)
     swell = np.minimum(1, t / min(1.2, seconds / 3)) * np.minimum(1, (seconds - t) / min(1.4, seconds / 3))
     return 0.17 * soften(sound * np.sin(np.pi / 2 * np.clip(swell, 0, 1)) ** 2, 0.05, 0.05)
 
@@ -116,14 +121,14 @@ def knock(pitch=420, seconds=0.35, hardness=1.0):
 def rustle(seconds=0.4, grains=18, low=1200, high=6500, seed=1):
     """Paper that is moved: many small creases."""
     random = np.random.default_rng(seed)
-    parts = [(0, 0.12, noise(seconds, low, high, seed) * np.sin(np.pi * times(seconds) / seconds))]
+    parts = [(0, 0.12, noise(seconds, low, high, seed) * np.sin(np.pi * (0.15 + 0.85 * times(seconds) / seconds)))]
     for at in np.sort(random.uniform(0, seconds * 0.85, grains)):
         length = random.uniform(0.008, 0.03)
         crease = noise(length, low * random.uniform(0.8, 1.6), high, int(at * 1e6) + seed)
         parts.append(
             (
                 at,
-                random.uniform(0.1, 0.45) * np.sin(np.pi * at / seconds) ** 0.5,
+                random.uniform(0.1, 0.45) * np.sin(np.pi * (0.15 + 0.85 * at / seconds)) ** 0.5,
                 soften(crease * fading(length * 1.5, times(length)), 0.001, 0.004),
             )
         )
@@ -134,7 +139,7 @@ def flap(seconds=0.32, seed=1):
     """A page that turns and lies down."""
     air = sum(
         noise(seconds, 500 * 2**k, 900 * 2**k, seed + k)
-        * np.exp(-(((times(seconds) / seconds - 0.25 - 0.17 * k) / 0.16) ** 2))
+        * np.exp(-(((times(seconds) / seconds - 0.12 - 0.17 * k) / 0.16) ** 2))
         * 0.5 ** (k * 0.5)
         for k in range(4)
     )
@@ -147,6 +152,11 @@ def puff(seconds=0.4, low=200, high=1800, seed=4):
     return soften(noise(seconds, low, high, seed) * curve(seconds, (0, 0), (0.03, 1), (seconds, 0)) ** 1.6)
 
 
+def brush(_, seconds=0.11):
+    """Two sheets of paper that pass one another, on any note."""
+    return soften(noise(seconds, 1500, 6500, 4) * curve(seconds, (0, 0.5), (0.02, 1), (seconds, 0)) ** 1.5)
+
+
 def drop(pitch=620, seconds=0.22):
     """Water: a bubble sings higher as it closes."""
     t = times(seconds)
@@ -154,11 +164,12 @@ def drop(pitch=620, seconds=0.22):
 
 
 def thud(pitch=90, seconds=0.4):
-    """Something soft and heavy comes down."""
-    t = times(seconds)
+    """Something soft and heavy comes down. Small speakers only play its skin and its wood, which carry it."""
+    t, skin = times(seconds), 250 + pitch
     return mix(
-        (0, 0.9, soften(glide(pitch * 1.7, pitch, seconds, 0.4) * fading(seconds, t), 0.004)),
-        (0, 0.3, soften(noise(0.08, 100, 800, 6) * curve(0.08, (0, 1), (0.08, 0)), 0.003)),
+        (0, 0.35, soften(glide(pitch * 1.7, pitch, seconds, 0.4) * fading(seconds, t), 0.003)),
+        (0, 0.55, ring(skin, seconds, [(1, 1, seconds * 0.6), (1.59, 0.6, seconds * 0.4), (2.3, 0.3, 0.09)], 0.002)),
+        (0, 0.45, soften(noise(0.12, 300, 900, 6) * curve(0.12, (0, 1), (0.12, 0)), 0.002)),
     )
 
 

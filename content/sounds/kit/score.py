@@ -3,7 +3,7 @@ import functools
 
 import numpy as np
 
-from kit.synth import RATE, band, loudness, room, soften
+from kit.synth import RATE, convolve, long_loudness, room, soften
 
 
 @functools.lru_cache(None)
@@ -16,13 +16,19 @@ class Score:
 
     def __init__(self, beat):
         self.beat = beat  # seconds
+        self.start = 0.3  # of the movement
         self.notes = []
         self.random = np.random.default_rng(1)
 
     def note(self, instrument, at, note, level, side=0.0, seconds=None):
         """The side goes from -1, left, to 1."""
-        start = at * self.beat + 0.3 + self.random.normal(0, 0.006)
+        start = self.start + at * self.beat + self.random.normal(0, 0.006)
         self.notes.append((start, instrument, note, level * self.random.uniform(0.88, 1.06), side, seconds))
+
+    def movement(self, at, beat):
+        """What follows counts from here, in beats of another length."""
+        self.start += at * self.beat
+        self.beat = beat
 
     def melody(self, instrument, at, notes, level, side=0.0, held=False, shift=0):
         """ "C5:2 A4 - | F4:3": a note with its length in beats, 1 if there is none; "-" rests, "|" is for the eye.
@@ -35,20 +41,23 @@ class Score:
                 self.note(instrument, at, note[:-1] + str(int(note[-1]) + shift), level, side, seconds)
             at += length
 
-    def pattern(self, instrument, at, chords, figure, level, side=0.0, spread=0.15):
-        """Breaks each chord of a bar in the order of the figure: "0 2 3 2" names its notes from below, "-" rests."""
-        for chord in chords:
-            notes = chord.split()
-            for i, step in enumerate(figure.split()):
-                if step != '-':
-                    accent = 1.1 if i == 0 else 0.9
-                    self.note(instrument, at + i, notes[int(step)], level * accent, side + spread * (int(step) - 1.5))
-            at += len(figure.split())
+    def figure(self, at, chords, bar, players):
+        """How each chord of a bar is broken, by (instrument, level, side, figure): "0 2 3 2" names its notes from
+        below, "-" rests. A figure fills the bar, however many notes it has."""
+        for instrument, level, side, figure in players:
+            steps = figure.split()
+            for i, chord in enumerate(chords):
+                notes = chord.split()
+                for k, step in enumerate(steps):
+                    if step != '-':
+                        accent = 1.1 if k == 0 else 0.9
+                        self.note(instrument, at + (i + k / len(steps)) * bar, notes[int(step)], level * accent, side)
 
-    def chords(self, instrument, at, chords, bar, level, side=0.0):
-        """A soft chord for each bar, of its second and third note. They swell, so they begin early."""
+    def chords(self, instrument, at, chords, bar, level):
+        """A soft chord for each bar, of its second and third note, one on each side. They swell, so they begin
+        early."""
         for i, chord in enumerate(chords):
-            for note in chord.split()[1:3]:
+            for side, note in zip((-0.7, 0.7), chord.split()[1:3]):
                 self.note(instrument, at + i * bar - 0.4 / self.beat, note, level, side, bar * self.beat + 0.8)
 
     def sides(self, notes):
@@ -62,11 +71,38 @@ class Score:
             both[:, start : start + len(sound)] += np.outer((np.cos(angle), np.sin(angle)), sound)
         return both
 
-    def finished(self, level=-24, wet=0.35):
-        """In a wide room, softer above, ending in silence."""
-        both = np.array(
-            [room(band(side, 35, 9000, 2), 2.2, wet, 7 + i) for i, side in enumerate(self.sides(self.notes))]
-        )
-        both *= 10 ** ((level - np.median([loudness(part) for part in np.array_split(both.mean(0), 60)])) / 20)
+    def finished(self, rest=0.0, level=-22, wet=0.35):
+        """In a wide room and with the same colour as all other pieces, ending in silence."""
+        both = np.array([room(side, 2.2, wet, 7 + i) for i, side in enumerate(self.sides(self.notes))])
+        both = balanced(both)
+        both *= 10 ** ((level - long_loudness(both)) / 20)
         heard = np.flatnonzero(np.abs(both).max(0) > 0.0006)[-1]
-        return np.array([soften(side[: heard + RATE], 0.01, 1.5) for side in both])
+        both = np.array([soften(side[: heard + RATE], 0.01, 1.5) for side in both])
+        return np.pad(both, ((0, 0), (0, int(rest * RATE))))
+
+
+def balanced(both, clear=-22, deep=-9.5, wide=-8, size=1 << 14):
+    """Sets how loud 2 to 5 kHz may be beside the whole, what lies below 150 Hz, and the sides beside the middle, in
+    dB."""
+    parts = both[0] + both[1], both[0] - both[1]
+    blocks = [part[: len(part) // size * size].reshape(-1, size) for part in parts]
+    power = [sum(np.abs(np.fft.rfft(block * np.hanning(size))) ** 2 for block in own) for own in blocks]
+    frequencies = np.fft.rfftfreq(size, 1 / RATE)
+    octaves = np.log2(np.maximum(frequencies, 1))
+    ramp = lambda start, end: np.clip((octaves - np.log2(start)) / np.log2(end / start), 0, 1)
+    high, low = ramp(1000, 2200), 1 - ramp(130, 190)
+    heard_at_all = ramp(16000, 5000) * ramp(30, 50)  # neither hiss nor rumble
+    clearer = deeper = 0.0
+    for _ in range(6):
+        gain = heard_at_all * 10 ** ((clearer * high + deeper * low) / 20)
+        heard = (power[0] + power[1]) * gain**2
+        share = lambda start, end: 10 * np.log10(
+            heard[(frequencies >= start) & (frequencies < end)].sum() / heard.sum()
+        )
+        clearer += clear - share(2000, 5000)
+        deeper = min(deeper + deep - share(0, 150), 0)
+    sides = 10 ** (wide / 20) * np.sqrt((power[0] * gain**2).sum() / (power[1] * gain**2).sum())
+    print(f'2 to 5 kHz {clearer:+.1f} dB, below 150 Hz {deeper:+.1f} dB, sides {20 * np.log10(sides):+.1f} dB')
+    answer = np.roll(np.fft.irfft(gain), size // 2) * np.hanning(size)
+    middle, side = (convolve(part, answer)[size // 2 :][: len(part)] for part in parts)
+    return np.array((middle + sides * side, middle - sides * side)) / 2

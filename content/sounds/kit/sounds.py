@@ -22,17 +22,24 @@ from kit.instruments import (
 from kit.synth import RATE, band, curve, fading, finish, glide, looped, mix, noise, ring, room, soften, times
 
 SOUNDS = {}
-LOUDNESS = -16
+LOUDNESS = -12  # of a merge
 
 
-def sound(*variants, level=0, loops=False):
+def sound(*variants, level=0, turns='', loops=False):
     """Names a recipe and says how loud it is, in dB; 0 is a merge. One with variants makes a sound for each: NAME_1
-    and so on."""
+    and so on; one that comes in turns makes each of these several times, NAME_1a and so on. A level may be a function
+    of the variant."""
 
     def add(recipe):
-        make = lambda *variant: finish(recipe(*variant), LOUDNESS + level, loops)
+        def make(*details):
+            own = level(details[0]) if callable(level) else level
+            return finish(recipe(*details), LOUDNESS + own, loops)
+
         for i, variant in enumerate(variants):
-            SOUNDS[f'{recipe.__name__}_{i + 1}'] = lambda variant=variant: make(variant)
+            for turn, letter in enumerate(turns):
+                SOUNDS[f'{recipe.__name__}_{i + 1}{letter}'] = lambda details=(variant, turn): make(*details)
+            if not turns:
+                SOUNDS[f'{recipe.__name__}_{i + 1}'] = lambda variant=variant: make(variant)
         if not variants:
             SOUNDS[recipe.__name__] = make
         return recipe
@@ -40,15 +47,20 @@ def sound(*variants, level=0, loops=False):
     return add
 
 
+def row(step):
+    """The notes that all sounds are made of, upwards from F4."""
+    return 'FGACD'[step % 5] + str(4 + step // 5 + (step % 5 > 2))
+
+
 # Paper and wood under the finger
 
 
+@sound(760, 725, 800, level=-8)
+def tick(pitch):
+    return mix((0, 0.5, knock(pitch, 0.12, 0.5)), (0, 0.2, rustle(0.06, 3, 1500, 5000, pitch)))
+
+
 @sound(level=-8)
-def tick():
-    return mix((0, 0.5, knock(760, 0.12, 0.5)), (0, 0.25, rustle(0.06, 3, 1500, 5000, 3)))
-
-
-@sound(level=-9)
 def press():
     return mix((0, 0.5, knock(520, 0.14, 0.4)), (0.005, 0.2, puff(0.08, 300, 1500)))
 
@@ -83,42 +95,67 @@ def open_book():
     return room(mix((0, 0.7, flap(0.36, 5)), (0.2, 0.3, bell('F4', 1.2)), (0.26, 0.22, bell('C5', 1.2))), 0.6, 0.15)
 
 
-@sound(level=-8)
+@sound(level=-7)
 def refuse():
-    return mix((0, 0.6, knock(230, 0.2, 0.3)), (0.11, 0.65, knock(190, 0.25, 0.3)))
+    """A head that is shaken."""
+    return mix((0, 0.6, knock(349, 0.2, 0.4)), (0.12, 0.65, knock(262, 0.25, 0.4)))
 
 
 @sound(level=-3)
 def crumple():
-    return 0.9 * mix((0, 0.8, rustle(0.5, 34, 700, 5200, 21)), (0.4, 0.4, thud(140, 0.2)))
+    return mix((0, 0.8, rustle(0.5, 40, 700, 5200, 21)), (0, 0.4, knock(520, 0.1, 0.4)), (0.4, 0.4, thud(140, 0.2)))
 
 
 @sound(level=-3)
 def letter():
-    return mix((0, 0.55, flap(0.3, 33)), (0.16, 0.45, kalimba('A4', 0.8)), (0.25, 0.5, kalimba('D5', 1.0)))
+    return mix((0, 0.45, kalimba('A4', 0.8)), (0.1, 0.5, kalimba('D5', 1.0)), (0, 0.4, flap(0.3, 33)))
 
 
 # Merging and moving things
 
 
-@sound(('F4', 'A4', 'C5'), ('G4', 'C5', 'D5'), ('A4', 'C5', 'F5'), ('C5', 'D5', 'G5'), ('C5', 'F5', 'A5'))
-def merge(notes):
-    """The higher the thing, the higher the chord."""
-    return mix(
-        (0, 0.35, puff(0.2, 300, 2500)),
-        (0, 0.3, rustle(0.16, 9, seed=5)),
-        (0.02, 0.75, sparkle(notes, 0.055, marimba)),
-        (0.13, 0.25, celesta(notes[-1], 1.0)),
-    )
+TOP = 7  # the highest level there is
+
+
+@sound(*range(TOP), level=lambda step: max(step - 3, 0) * 0.5, turns='abc')
+def merge(step, turn):
+    """Three become one, a step higher with each level. The great ones have more below them, not only above."""
+    low, middle, high = row(step), row(step + 2), row(step + 3)
+    if step == TOP - 1:
+        high = row(step + 4)  # at home in the F below
+    notes = ((low, middle, high), (low, high, middle), (low, middle, high))[turn]
+    parts = [
+        (0, 0.75, sparkle(notes, 0.055 + 0.005 * turn, marimba)),
+        (0.11, 0.25, celesta(high, 1.0)),
+        (0, 0.14, puff(0.2, 300, 2500)),
+        (0.01, 0.14, rustle(0.16, 9, seed=5 + turn)),
+    ]
+    if turn == 2:
+        parts.append((0.17, 0.16, celesta(middle, 0.8)))
+    if step >= 4:
+        parts += [(0.03 + 0.05 * i, 0.4, harp(note, 1.6)) for i, note in enumerate((row(step - 5), row(step - 3)))]
+    if step >= 5:
+        parts.append((0.11, 0.3, bell(row(step - 2), 1.8)))
+    if step == TOP - 1:
+        parts += [(0, 0.6, harp('F3', 2.2)), (0.05, 0.5, harp('C4', 2.2)), (0.22, 0.25, celesta('F6', 1.4))]
+    return mix(*parts)
+
+
+@sound(*range(TOP), level=-3)
+def bonus(step):
+    """And one more: what five give answers the merge from above."""
+    low, high = row(step + 5), row(step + 7 if step < TOP - 1 else step + 6)
+    parts = (0, 0.6, celesta(low, 0.5)), (0, 0.35, harp(row(step), 0.5)), (0.09, 0.6, celesta(high, 0.41))
+    return soften(mix(*parts), 0, 0.15)
 
 
 @sound(('F4', 'A4', 'C5', 'F5'), ('G4', 'C5', 'D5', 'G5'), ('A4', 'D5', 'F5', 'A5'), level=2)
 def special_merge(notes):
     return room(
         mix(
-            (0, 0.4, puff(0.3, 250, 2600)),
-            (0.02, 0.6, sparkle(notes, 0.07, marimba)),
-            (0.06, 0.5, sparkle(notes, 0.07)),
+            (0, 0.6, sparkle(notes, 0.07, marimba)),
+            (0.04, 0.5, sparkle(notes, 0.07)),
+            (0, 0.25, puff(0.3, 250, 2600)),
             (0.3, 0.3, bell(notes[-1], 1.6)),
         ),
         0.8,
@@ -126,14 +163,14 @@ def special_merge(notes):
     )
 
 
-@sound(150, 175, level=-9)
+@sound(150, 175, 162, level=-8)
 def put_down(pitch):
     return mix(
-        (0, 0.7, thud(pitch, 0.18)), (0, 0.35, knock(pitch * 2.4, 0.12, 0.4)), (0.01, 0.2, rustle(0.1, 5, seed=pitch))
+        (0, 0.5, thud(pitch, 0.18)), (0, 0.5, knock(pitch * 2.4, 0.12, 0.4)), (0.01, 0.15, rustle(0.1, 5, seed=pitch))
     )
 
 
-@sound(1, 2, level=-9)
+@sound(1, 2, 6, level=-9)
 def swoop(seed):
     t = times(0.34)
     air = sum(
@@ -146,9 +183,9 @@ def swoop(seed):
 @sound(level=-4)
 def appear():
     return mix(
-        (0, 0.35, puff(0.18, 300, 2000)),
-        (0.02, 0.4, soften(0.7 * glide('F4', 'C5', 0.12))),
-        (0.1, 0.55, marimba('F5', 0.6)),
+        (0, 0.4, soften(0.7 * glide('F4', 'C5', 0.12))),
+        (0.08, 0.55, marimba('F5', 0.6)),
+        (0, 0.2, puff(0.18, 300, 2000)),
     )
 
 
@@ -156,9 +193,9 @@ def appear():
 def grand_appear():
     return room(
         mix(
-            (0, 0.5, flap(0.3, 12)),
-            (0.08, 0.6, sparkle(('F4', 'C5', 'F5', 'A5', 'C6'), 0.065, harp)),
-            (0.3, 0.4, bell('F5', 1.8)),
+            (0, 0.6, sparkle(('F4', 'C5', 'F5', 'A5', 'C6'), 0.065, harp)),
+            (0.22, 0.4, bell('F5', 1.8)),
+            (0, 0.3, flap(0.3, 12)),
         ),
         0.9,
         0.25,
@@ -182,15 +219,23 @@ def life(note):
     return mix((0, 0.55, kalimba(note, 0.7)), (0, 0.2, drop(900, 0.1)))
 
 
-@sound('F4', 'G4', 'A4', 'C5', 'D5', level=-4)
-def heal(note):
-    return mix((0, 0.6, kalimba(note, 1.1)), (0.02, 0.25, drop(560, 0.18)), (0, 0.15, rustle(0.2, 8, seed=17)))
+@sound(*range(8), level=-4)
+def heal(step):
+    return mix((0, 0.6, kalimba(row(step), 1.1)), (0.02, 0.25, drop(560, 0.18)), (0, 0.1, rustle(0.2, 8, seed=17)))
 
 
-@sound(level=-3)
-def revive():
-    return mix(
-        (0, 0.45, rustle(0.35, 16, 900, 5000, 31)), (0.1, 0.5, kalimba('C4', 1.0)), (0.18, 0.5, kalimba('F4', 1.2))
+@sound(*range(8), level=-5)
+def revive(step):
+    """A drop falls into a bowl, and a leaf opens."""
+    return soften(
+        mix(
+            (0, 0.6, kalimba(row(step), 0.7)),
+            (0.05, 0.25, kalimba(row(step + 2), 0.6)),
+            (0, 0.15, drop(700, 0.12)),
+            (0.04, 0.12, rustle(0.2, 7, 900, 5000, 31 + step)),
+        ),
+        0,
+        0.2,
     )
 
 
@@ -198,23 +243,24 @@ def revive():
 def wither():
     return mix(
         (0, 0.5, rustle(0.45, 22, 500, 3000, 41)),
-        (0.05, 0.5, soften(0.6 * glide('D4', 'A3', 0.4) * fading(0.5, times(0.4)))),
+        (0, 0.5, soften(0.6 * glide('D4', 'A3', 0.4) * fading(0.5, times(0.4)))),
         (0.2, 0.4, thud(110, 0.3)),
     )
 
 
-@sound(level=-6)
-def fog():
-    return 0.9 * puff(0.5, 250, 1600, 12)
+@sound(*range(8), level=-9)
+def fog(step):
+    return mix((0, 0.4, kalimba(row(step), 0.6)), (0, 0.6, puff(0.4, 300, 1800, 12 + step)))
 
 
-@sound(level=1)
+@sound()
 def fog_gone():
+    """A breath that was held, and is let go."""
     return room(
         mix(
-            (0, 0.6, puff(0.8, 200, 1800, 13)),
+            (0, 0.7, puff(0.9, 250, 2400, 13)),
+            (0, 0.35, bell('F5', 1.8)),
             (0.15, 0.5, sparkle(('C5', 'F5', 'G5', 'C6'), 0.09)),
-            (0.45, 0.35, bell('F5', 1.6)),
         ),
         0.9,
         0.25,
@@ -238,10 +284,10 @@ def rain():
     )
 
 
-@sound(level=-4)
-def harvest():
+@sound('D5', 'C5', 'F5', level=-4)
+def harvest(note):
     return mix(
-        (0, 0.35, rustle(0.2, 10, 1000, 5000, 51)), (0.04, 0.55, pizzicato('A4', 0.5)), (0.1, 0.5, pizzicato('D5', 0.6))
+        (0, 0.55, pizzicato('A4', 0.5)), (0.06, 0.5, pizzicato(note, 0.6)), (0, 0.2, rustle(0.2, 10, 1000, 5000, 51))
     )
 
 
@@ -254,7 +300,7 @@ def brass(note):
     return mix((0, 0.75, disc), (0.055, 0.4, disc[:8000]), (0, 0.3, knock(900, 0.1, 0.4)))
 
 
-@sound('C6', 'D6', 'F6', 'G6', level=-5)
+@sound('C6', 'D6', 'F6', 'G6', 'A6', 'C7', level=-5)
 def coin(note):
     return brass(note)
 
@@ -271,9 +317,38 @@ def gem():
     return room(sparkle(('F5', 'C6', 'F6'), 0.05, fall=0.2), 0.7, 0.25)
 
 
-@sound(level=-1)
+def tear(seconds, seed):
+    """A ticket is torn off: its threads give way faster and faster."""
+    threads = np.random.default_rng(seed).uniform(0.5, 1, int(seconds * 160))
+    places = seconds * np.linspace(0, 1, len(threads)) ** 0.7
+    return mix(
+        (0, 0.3, noise(seconds, 1500, 6000, seed) * curve(seconds, (0, 0.6), (seconds * 0.8, 1), (seconds, 0))),
+        *(
+            (at, 0.6 * level, soften(noise(0.012, 1100 + 9000 * at, 6500, seed + i), 0.001, 0.006))
+            for i, (at, level) in enumerate(zip(places, threads))
+        ),
+    )
+
+
+@sound(level=-2)
 def purse():
-    return mix((0, 0.5, brass('C6')), (0.07, 0.5, brass('F6')), (0.13, 0.45, brass('D6')), (0.2, 0.35, bell('C6', 0.8)))
+    return mix(
+        (0, 0.3, tear(0.12, 55)), (0.08, 0.5, brass('C6')), (0.15, 0.5, brass('F6')), (0.15, 0.35, bell('C6', 0.8))
+    )
+
+
+@sound(level=1)
+def ticket():
+    """What was paid for with real money rings longer than what coins buy."""
+    return soften(
+        mix(
+            (0, 0.35, tear(0.14, 57)),
+            (0.08, 0.6, sparkle(('F3', 'C4', 'F4', 'A4'), 0.05, harp)),
+            (0.3, 0.4, celesta('C6', 0.9)),
+        )[: int(1.2 * RATE)],
+        0,
+        0.35,
+    )
 
 
 @sound(level=-1)
@@ -307,9 +382,7 @@ def unlock():
 
 @sound()
 def gift():
-    return room(
-        mix((0, 0.5, rustle(0.25, 12, seed=61)), (0.12, 0.55, sparkle(('C5', 'D5', 'F5', 'A5'), 0.07))), 0.7, 0.2
-    )
+    return room(mix((0, 0.55, sparkle(('C5', 'D5', 'F5', 'A5'), 0.07)), (0, 0.25, rustle(0.25, 12, seed=61))), 0.7, 0.2)
 
 
 @sound(0, 1, level=-4)
@@ -317,7 +390,7 @@ def crack(step):
     """The thin paper lantern round a second chance begins to tear."""
     return mix(
         (0, 0.5, rustle(0.12 + 0.05 * step, 7 + 5 * step, 1800, 6500, 71 + step)),
-        (0.01, 0.3, celesta('D6', 0.4)),
+        (0, 0.35, celesta('D6', 0.4)),
         (0.03 + 0.02 * step, 0.25, celesta('G6', 0.4)),
     )
 
@@ -328,7 +401,7 @@ def burst():
         mix(
             (0, 0.6, rustle(0.3, 30, 1200, 6500, 77)),
             (0, 0.4, puff(0.25, 400, 3500)),
-            (0.02, 0.45, sparkle(('G6', 'D6', 'C6', 'A5', 'F5'), 0.045, fall=0.1)),
+            (0, 0.5, sparkle(('G6', 'D6', 'C6', 'A5', 'F5'), 0.045, fall=0.1)),
         ),
         0.8,
         0.25,
@@ -375,6 +448,22 @@ def dragon_comes():
     return mix((0, 0.4, flap(0.25, 82)), (0.12, 0.4, chirp('F4', 'C5', 0.16)), (0.3, 0.45, chirp('A4', 'F5', 0.2)))
 
 
+@sound(level=1)
+def hatch():
+    """A shell breaks, somebody breathes in, and says his first word."""
+    return room(
+        mix(
+            (0, 0.5, knock(900, 0.08, 0.9)),
+            (0.01, 0.4, rustle(0.16, 12, 1500, 6500, 84)),
+            (0.12, 0.45, soften(noise(0.16, 500, 2400, 85) * curve(0.16, (0, 0), (0.13, 1), (0.16, 0)), 0.01)),
+            (0.29, 0.55, chirp('C5', 'F5', 0.24)),
+            *((0.5 + 0.045 * i, 0.6, harp(note, 2.0)) for i, note in enumerate(('F3', 'C4', 'A4'))),
+        ),
+        0.9,
+        0.2,
+    )
+
+
 @sound(level=-6)
 def dragon_goes():
     return mix((0, 0.45, chirp('F5', 'A4', 0.2)), (0.16, 0.4, flap(0.28, 83)))
@@ -396,7 +485,7 @@ def fall_asleep():
 
 @sound(1, 2, level=-9)
 def breathe_in(seed):
-    return 0.6 * soften(noise(0.35, 300, 1700, 90 + seed) * curve(0.35, (0, 0), (0.3, 1), (0.35, 0)))
+    return 0.6 * soften(noise(0.35, 300, 1700, 90 + seed) * curve(0.35, (0, 0), (0.27, 1), (0.33, 0)))
 
 
 @sound(1, 2, level=-6)
@@ -453,9 +542,9 @@ def zomblin_falls(who):
 @sound(level=-8)
 def gather_dark():
     t = times(0.8)
-    hum = glide('D3', 'A3', 0.8, 1.5) + 0.5 * glide('D4', 'G4', 0.8, 1.5)
+    hum = 0.4 * glide('D3', 'A3', 0.8, 1.5) + glide('D4', 'G4', 0.8, 1.5) + 0.3 * glide('A4', 'D5', 0.8, 1.5)
     return 0.45 * soften(
-        hum * (1 + 0.4 * np.sin(2 * np.pi * 9 * t)) * curve(0.8, (0, 0.1), (0.7, 1), (0.8, 0)), 0.05, 0.05
+        hum * (1 + 0.4 * np.sin(2 * np.pi * 9 * t)) * curve(0.8, (0, 0.25), (0.7, 1), (0.8, 0)), 0.01, 0.05
     )
 
 
@@ -478,8 +567,8 @@ def dark_hits():
 @sound(level=-13, loops=True)
 def dark_hum():
     t = times(3.25)
-    hum = sum(np.sin(2 * np.pi * f * t + k) for k, f in enumerate((146.8, 147.6, 220.0, 293.0)))
-    return looped(0.13 * hum * np.sin(np.pi * t) ** 2)
+    hum = sum(np.sin(2 * np.pi * f * t + k) for k, f in enumerate((146.8, 220.0, 293.0, 294.6, 440.0, 441.0)))
+    return looped(0.13 * hum * (0.55 + 0.45 * np.cos(2 * np.pi * t)))
 
 
 @sound(level=-5)
@@ -503,13 +592,13 @@ def tower_falls():
     )
 
 
-@sound(level=-7)
+@sound(level=-4)
 def drum():
     """The year beast walks on drums."""
     return mix(
-        (0, 0.9, thud(75, 0.5)),
-        (0.18, 0.6, thud(95, 0.4)),
-        (0.3, 0.8, thud(75, 0.6)),
+        (0, 0.9, thud(95, 0.4)),
+        (0.18, 0.6, thud(120, 0.3)),
+        (0.3, 0.8, thud(95, 0.5)),
         (0.3, 0.5, voice((105, 130), ('o', 'a'), 0.26, 0.5, 147)),
     )
 
@@ -570,7 +659,8 @@ def wheel_stops():
 @sound(level=-5)
 def dig():
     return mix(
-        (0, 0.5, noise(0.18, 500, 3000, 171) * curve(0.18, (0, 0), (0.06, 1), (0.18, 0))), (0.15, 0.6, thud(130, 0.2))
+        (0, 0.5, soften(noise(0.18, 500, 3000, 171) * curve(0.18, (0, 0.4), (0.06, 1), (0.18, 0)))),
+        (0.15, 0.6, thud(130, 0.2)),
     )
 
 
@@ -627,16 +717,61 @@ def defeat():
 
 
 def feast(melody, chords, step=0.13, lead=celesta):
-    parts = [(i * step, 0.5, lead(note)) for i, note in enumerate(melody) if note]
-    for at, chord in chords:
-        parts += [(at * step + i * 0.025, 0.4, harp(note)) for i, note in enumerate(chord)]
+    """Each chord is damped when the next one comes, and only the last one rings through the room."""
+    ringing = [(i * step, 0.5, lead(note)) for i, note in enumerate(melody) if note]
+    passing = []
+    for (at, chord), (end, _) in zip(chords, chords[1:] + ((None, None),)):
+        parts = [(at * step + i * 0.025, 0.4, harp(note)) for i, note in enumerate(chord)]
         parts.append((at * step, 0.25, bell(chord[-1], 2.0)))
-    return room(mix(*parts), 1.1, 0.25)
+        if end is None:
+            ringing += parts
+        else:
+            n = int((end * step + 0.05) * RATE)
+            passing.append((0, 1, soften(mix(*parts)[:n], 0, 0.05)))
+    return mix((0, 1, room(mix(*ringing), 1.1, 0.25)), *passing)
 
 
 @sound(('C5', 'F5'), ('D5', 'A5'), ('G4', 'C5'), ('A4', 'D5'), ('F5', 'C6'), level=-2)
 def nod(notes):
     return feast(notes, ((1, ('F3', 'C4', notes[1])),), 0.11)
+
+
+@sound(*range(7), level=-4)
+def nearer(step):
+    """A goal comes nearer."""
+    return mix((0, 0.5, marimba(row(step + 3), 0.5)), (0.08, 0.45, celesta(row(step + 5), 0.8)))
+
+
+@sound(level=-7)
+def found():
+    """A wink."""
+    return soften(mix((0, 0.5, celesta('C6', 0.5)), (0.09, 0.5, celesta('F6', 0.41))), 0, 0.15)
+
+
+@sound(level=-2)
+def boat_bell():
+    """The trader's boat has loaded something."""
+    strokes = [
+        (at, level, mix((0, 1, bell('F5', 1.8)), (0, 0.2, knock(700, 0.08, 0.8))))
+        for at, level in ((0, 0.5), (0.24, 0.6))
+    ]
+    return room(mix(*strokes), 0.8, 0.2)
+
+
+@sound(level=2)
+def first_dragon():
+    """The camp's own tune, while time stands still."""
+    step, tune = 0.145, 'C5:2 A4 F4:3 E4:2 G4 C5:3 D5:2 F5 D5:2 C5 C5:6'
+    parts, at = [], 0
+    for word in tune.split():
+        note, _, length = word.partition(':')
+        parts += [(at * step, 0.5, celesta(note, 1.6)), (at * step, 0.3, harp(note, 1.6))]
+        at += int(length or 1)
+    for bar, chord in enumerate(('F3 C4 F4', 'A3 C4 E4', 'Bb3 D4 F4', 'F2 F3 C4 A4')):
+        for i, note in enumerate(chord.split()):
+            plucked = harp(note, 2.2 if bar == 3 else 0.95 - 0.1 * i)
+            parts.append(((bar * 6 + i * 0.7) * step, 0.4, soften(plucked, 0, 0.06)))
+    return soften(room(mix(*parts), 1.0, 0.25)[: int(4.3 * RATE)], 0, 0.8)
 
 
 @sound('F5', 'A5', 'C6', level=-1)
@@ -678,7 +813,7 @@ def kettle():
     ('F5', 'D5', 'F5', 'G5', 'C6'),
     ('A4', 'C5', 'D5', 'F5', 'A5'),
     ('C6', 'A5', 'G5', 'A5', 'F5'),
-    level=1,
+    level=2,
 )
 def cheer(melody):
     return feast(melody, ((0, ('F3', 'C4', 'A4')), (2, ('Bb3', 'D4', 'F4')), (4, ('F3', 'C4', 'F4', 'A4'))), 0.15)
@@ -687,7 +822,7 @@ def cheer(melody):
 @sound(
     ('C5', 'C5', 'F5', None, 'A5', 'G5', 'F5', 'G5', 'C6', None, 'A5', 'F5'),
     ('F5', 'A5', 'C6', None, 'D6', 'C6', 'A5', None, 'G5', 'A5', 'F5', None),
-    level=3,
+    level=2,
 )
 def triumph(melody):
     return feast(

@@ -78,8 +78,14 @@ def mix(*parts):
 
 
 def convolve(sound, answer):
-    size = 1 << (len(sound) + len(answer) - 1).bit_length()
-    return np.fft.irfft(np.fft.rfft(sound, size) * np.fft.rfft(answer, size), size)[: len(sound) + len(answer) - 1]
+    """In blocks, as music is long."""
+    size = 1 << min(len(sound) + len(answer), 4 * len(answer)).bit_length()
+    step, spectrum = size - len(answer), np.fft.rfft(answer, size)
+    result = np.zeros(len(sound) + len(answer) - 1)
+    for at in range(0, len(sound), step):
+        part = np.fft.irfft(np.fft.rfft(sound[at : at + step], size) * spectrum, size)[: len(result) - at]
+        result[at : at + len(part)] += part
+    return result
 
 
 def room(sound, seconds, share, seed=7):
@@ -101,25 +107,53 @@ def looped(sound, overlap=0.25):
     return body
 
 
+def ears():
+    """How a head answers to a click, after BS.1770: it lifts what is high, and hardly hears the lowest."""
+    size = 1 << 13
+    z = np.exp(-2j * np.pi * np.fft.rfftfreq(size, 1 / RATE) / RATE)
+
+    def filtered(frequency, width, gain=None):
+        k = np.tan(np.pi * frequency / RATE)
+        scale = 1 + k / width + k * k
+        below = 1 + 2 * (k * k - 1) / scale * z + (1 - k / width + k * k) / scale * z * z
+        if gain is None:
+            return (1 - z) ** 2 / below
+        edge = gain**0.5 * k / width
+        above = gain + edge + k * k + 2 * (k * k - gain) * z + (gain - edge + k * k) * z * z
+        return above / scale / below
+
+    return np.fft.irfft(filtered(1681.97, 0.7072, 10**0.2) * filtered(38.1355, 0.5003), size)
+
+
+EARS = ears()
+
+
+def powers(sound, window):
+    """The weighed power of both speakers in each stretch of so many seconds, a quarter of it apart."""
+    n = int(window * RATE)
+    heard = sum(convolve(side, EARS)[: len(side)] ** 2 for side in np.atleast_2d(sound))
+    sums = np.cumsum(np.pad(heard, (1, n))) * (2 if sound.ndim == 1 else 1)
+    return (sums[n :: n // 4] - sums[: -n : n // 4]) / n
+
+
 def loudness(sound):
-    """Of its loudest twentieth of a second, in dB, as ears weigh it."""
-    f2 = np.fft.rfftfreq(len(sound), 1 / RATE) ** 2
-    weight = (
-        1.26
-        * 12194**2
-        * f2**2
-        / ((f2 + 20.6**2) * (f2 + 12194**2) * np.sqrt((f2 + 107.7**2) * (f2 + 737.9**2)))
-    )
-    heard = np.fft.irfft(np.fft.rfft(sound) * weight, len(sound)) ** 2
-    window = RATE // 20
-    sums = np.cumsum(np.concatenate((np.zeros(1), heard, np.zeros(window))))
-    return 10 * np.log10((sums[window:] - sums[:-window]).max() / window + 1e-12)
+    """Of its loudest tenth of a second, in dB."""
+    return 10 * np.log10(powers(sound, 0.1).max() + 1e-12) - 0.691
+
+
+def long_loudness(sound):
+    """Of a whole piece, its rests left out, in LUFS."""
+    parts = powers(sound, 0.4)
+    parts = parts[parts > 10 ** ((-70 + 0.691) / 10)]
+    return 10 * np.log10(parts[parts > parts.mean() / 10].mean()) - 0.691
 
 
 def finish(sound, level, loops=False, peak=0.8):
-    """At a given loudness, without the silence at its end."""
+    """At a given loudness, without what small speakers can't play and the silence at its end."""
+    after = 0 if loops else RATE // 4  # else the end answers to the beginning
+    sound = band(np.pad(sound, (0, after)), 60, RATE / 2, 0.5)[: len(sound)]
     sound = sound * min(10 ** ((level - loudness(sound)) / 20), peak / np.abs(sound).max())
     if loops:
         return sound
     heard = np.flatnonzero(np.abs(sound) > 0.0015)
-    return soften(sound[: min(heard[-1] + RATE // 50, len(sound))], 0, 0.03)
+    return soften(sound[: min(heard[-1] + RATE // 50, len(sound))], 0.0005, 0.03)

@@ -3,6 +3,8 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <algorithm>
+#include <cmath>
 #include <mutex>
 #include <utility>
 #include <vector>
@@ -10,15 +12,19 @@
 #include "engine/core/Log.h"
 #include "engine/core/MathTypes.h"
 #include "engine/core/Static.h"
+#include "engine/core/Time.h"
 #include "engine/platform/WindowNotices.h"
 
 namespace {
 /// Decoding on a worker reads the device's format, which must not go away meanwhile; and one at a time is all
-/// that the library allows.
+/// that the library allows. It is held for a short sound at most.
 std::mutex& DecodeLock() {
     static auto* lock = new std::mutex;
     return *lock;
 }
+
+constexpr int k_music = -2;       // the channel of music, which the library has apart
+constexpr float k_sunkMusic = 6;  // decibels
 
 struct Device {
     struct Channel {
@@ -26,18 +32,22 @@ struct Device {
         bool isPaused = false;
     };
     std::vector<Channel> channels;
+    Channel music;
     struct Fading {
-        int channel;
-        uint32_t turn;
+        Voice voice;
         Shared<DecodedSound> sound;
     };
     std::vector<Fading> fading;
+    std::vector<Voice> aboveMusic;
+    float musicVolume = 1;
+    float musicSinksBy = 0;  // decibels
     bool isOpen = false;
     bool isMinimised = false;  // then nothing is heard
 
     ~Device() {
         std::lock_guard guard(DecodeLock());
         if (!std::exchange(isOpen, false)) return;
+        Mix_HaltMusic();  // fading music could only be freed at its end
         fading.clear();
         Mix_CloseAudio();
         SDL_QuitSubSystem(SDL_INIT_AUDIO);  // the library started it
@@ -46,21 +56,38 @@ struct Device {
         channels.resize(count);
         Mix_AllocateChannels(int(count));
     }
-    int Play(Mix_Chunk* chunk, bool loops) {
-        std::erase_if(fading, [this](const Fading& each) {
-            return channels[size_t(each.channel)].turn != each.turn || !Mix_Playing(each.channel);
-        });
-        int channel = Mix_PlayChannel(-1, chunk, loops ? -1 : 0);
-        if (channel >= 0 || channels.size() >= 1024) return channel;
-        MakeChannels(channels.size() * 2);
-        return Mix_PlayChannel(-1, chunk, loops ? -1 : 0);
+    int FreeChannel() {
+        for (size_t i = 0; i < channels.size(); ++i)
+            if (!Mix_Playing(int(i))) return int(i);
+        if (channels.size() < 1024) MakeChannels(channels.size() * 2);
+        int last = int(channels.size()) - 1;
+        return Mix_Playing(last) ? -1 : last;
     }
-    void HoldOrResume(int channel) const {
-        isMinimised || channels[size_t(channel)].isPaused ? Mix_Pause(channel) : Mix_Resume(channel);
+    Channel& At(int channel) { return channel == k_music ? music : channels[size_t(channel)]; }
+    bool IsPlaying(int channel) const {
+        return channel == k_music ? Mix_PlayingMusic() : Mix_Playing(channel);
+    }
+    void SetVolume(int channel, float volume) {
+        if (channel == k_music) musicVolume = volume;
+        float sunk = channel == k_music ? std::pow(10.f, -musicSinksBy / 20) : 1;
+        int steps = RoundToInt(Clamp01(volume) * sunk * MIX_MAX_VOLUME);
+        channel == k_music ? Mix_VolumeMusic(steps) : Mix_Volume(channel, steps);
+    }
+    void HoldOrResume(int channel) {
+        bool isHeld = isMinimised || At(channel).isPaused;
+        if (channel == k_music)
+            isHeld ? Mix_PauseMusic() : Mix_ResumeMusic();
+        else
+            isHeld ? Mix_Pause(channel) : Mix_Resume(channel);
     }
 };
 Device& TheDevice() {
     return Static<Device>();
+}
+
+void SetBalanceOf(int channel, Balance balance) {
+    Mix_SetPanning(channel, uint8_t(RoundToInt(Clamp01(balance.left) * 255)),
+                   uint8_t(RoundToInt(Clamp01(balance.right) * 255)));
 }
 
 /// A minimised game is silent, and goes on where it was.
@@ -69,13 +96,14 @@ void FollowWindow(WindowNotice notice) {
     if (!device.isOpen || (notice != WindowNotice::Minimised && notice != WindowNotice::Restored)) return;
     device.isMinimised = notice == WindowNotice::Minimised;
     for (size_t i = 0; i < device.channels.size(); ++i) device.HoldOrResume(int(i));
+    device.HoldOrResume(k_music);
 }
 }  // namespace
 
 bool AudioDevice::Open() {
     Device& device = TheDevice();
     if (device.isOpen) return true;
-    if (Mix_OpenAudioDevice(44100, MIX_DEFAULT_FORMAT, 2, 1024, nullptr, 0) != 0) {
+    if (Mix_OpenAudioDevice(44100, MIX_DEFAULT_FORMAT, 2, 512, nullptr, 0) != 0) {
         LogWarning(std::string("no sound: ") + Mix_GetError());
         return false;
     }
@@ -90,51 +118,83 @@ bool AudioDevice::IsOpen() {
     return TheDevice().isOpen;
 }
 
-AudioDevice::Decoded AudioDevice::Decode(const std::string& file) {
+AudioDevice::Decoded AudioDevice::Decode(std::string file, bool isMusic) {
+    struct Source {
+        std::string bytes;
+        SDL_RWops* reader = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
+        ~Source() {
+            if (reader) SDL_RWclose(reader);  // told to do it, the library forgets to after some failures
+        }
+    };
+    auto source = std::make_shared<Source>(std::move(file));
     std::lock_guard guard(DecodeLock());
-    SDL_RWops* source = SDL_RWFromConstMem(file.data(), int(file.size()));
-    if (!source) return {nullptr, SDL_GetError()};
-    Mix_Chunk* chunk = Mix_LoadWAV_RW(source, 0);  // told to close it, it forgets to after some failures
-    SDL_RWclose(source);
-    return {chunk, chunk ? "" : Mix_GetError()};
+    Decoded decoded;
+    if (isMusic)
+        decoded.music.reset(Mix_LoadMUS_RW(source->reader, 0),
+                            [source](Mix_Music* music) { Mix_FreeMusic(music); });
+    else
+        decoded.sound.reset(Mix_LoadWAV_RW(source->reader, 0), Mix_FreeChunk);
+    if (!decoded.music && !decoded.sound) decoded.error = Mix_GetError();
+    return decoded;
 }
 
-DecodedSound::~DecodedSound() {
-    Mix_FreeChunk(static_cast<Mix_Chunk*>(m_chunk));
-}
-
-Voice::Voice(const DecodedSound& sound, bool loops, float volume) {
+void AudioDevice::Update() {
+    constexpr float k_secondsDown = 0.15f, k_secondsUp = 1;
     Device& device = TheDevice();
-    m_channel = device.Play(static_cast<Mix_Chunk*>(sound.Chunk()), loops);
-    if (m_channel < 0) return;
-    Device::Channel& channel = device.channels[size_t(m_channel)];
-    channel.isPaused = false;
-    m_turn = ++channel.turn;
-    device.HoldOrResume(m_channel);
-    SetVolume(volume);
+    if (!device.isOpen) return;
+    std::erase_if(device.fading, [](const Device::Fading& each) { return !each.voice.IsHeard(); });
+    std::erase_if(device.aboveMusic, [](const Voice& each) { return !each.IsHeard(); });
+    float before = device.musicSinksBy;
+    float step = k_sunkMusic * Time::UnscaledDelta();
+    device.musicSinksBy = device.aboveMusic.empty() ? std::max(before - step / k_secondsUp, 0.f)
+                                                    : std::min(before + step / k_secondsDown, k_sunkMusic);
+    if (device.musicSinksBy != before) device.SetVolume(k_music, device.musicVolume);
+}
+
+Voice::Voice(const DecodedSound& sound, bool loops, float volume, Balance balance) {
+    Device& device = TheDevice();
+    auto* music = static_cast<Mix_Music*>(sound.m_decoded.music.get());
+    int channel = music ? k_music : device.FreeChannel();
+    if (channel == k_none || device.IsPlaying(channel)) return;
+    // Set before it begins, or its first moment would have the volume of the one before.
+    device.SetVolume(channel, volume);
+    if (!music) SetBalanceOf(channel, balance);
+    int loopCount = loops ? -1 : 0;
+    auto* chunk = static_cast<Mix_Chunk*>(sound.m_decoded.sound.get());
+    if ((music ? Mix_PlayMusic(music, loopCount) : Mix_PlayChannel(channel, chunk, loopCount)) < 0) return;
+    m_channel = channel;
+    m_turn = ++device.At(channel).turn;
+    device.At(channel).isPaused = false;
+    device.HoldOrResume(channel);
+    if (sound.m_sinksMusic) device.aboveMusic.push_back(*this);
 }
 
 bool Voice::IsHeard() const {
-    const Device& device = TheDevice();
-    return m_channel >= 0 && device.isOpen && size_t(m_channel) < device.channels.size() &&
-           device.channels[size_t(m_channel)].turn == m_turn && Mix_Playing(m_channel);
+    Device& device = TheDevice();
+    return HasBegun() && device.isOpen && device.At(m_channel).turn == m_turn && device.IsPlaying(m_channel);
 }
 void Voice::SetVolume(float volume) const {
-    if (IsHeard()) Mix_Volume(m_channel, RoundToInt(Clamp01(volume) * MIX_MAX_VOLUME));
+    if (IsHeard()) TheDevice().SetVolume(m_channel, volume);
+}
+void Voice::SetBalance(Balance balance) const {
+    if (IsHeard() && m_channel != k_music) SetBalanceOf(m_channel, balance);
 }
 void Voice::Pause(bool paused) const {
     if (!IsHeard()) return;
-    TheDevice().channels[size_t(m_channel)].isPaused = paused;
+    TheDevice().At(m_channel).isPaused = paused;
     TheDevice().HoldOrResume(m_channel);
 }
 void Voice::Stop() const {
-    if (IsHeard()) Mix_HaltChannel(m_channel);
+    if (IsHeard()) m_channel == k_music ? Mix_HaltMusic() : Mix_HaltChannel(m_channel);
 }
 void Voice::FadeOut(Shared<DecodedSound> sound) const {
     constexpr int k_milliseconds = 500;
     if (!IsHeard()) return;
     Device& device = TheDevice();
-    bool isSilent = device.isMinimised || device.channels[size_t(m_channel)].isPaused;
-    if (isSilent || Mix_FadeOutChannel(m_channel, k_milliseconds) == 0) return Stop();
-    device.fading.push_back({m_channel, m_turn, std::move(sound)});
+    bool isSilent = device.isMinimised || device.At(m_channel).isPaused;
+    int fading = isSilent               ? 0
+                 : m_channel == k_music ? Mix_FadeOutMusic(k_milliseconds)
+                                        : Mix_FadeOutChannel(m_channel, k_milliseconds);
+    if (!fading) return Stop();
+    device.fading.push_back({*this, std::move(sound)});
 }

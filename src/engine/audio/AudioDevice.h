@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <string>
 
 #include "engine/core/Shared.h"
@@ -10,39 +11,55 @@ struct AudioDevice {
     static bool Open();
     static bool IsOpen();
 
+    /// One of the two, or neither and the reason.
     struct Decoded {
-        void* chunk = nullptr;  // for a `DecodedSound`
+        std::shared_ptr<void> sound;  // a short one, ready to be played
+        std::shared_ptr<void> music;  // which is decoded while it plays
         std::string error;
     };
     /// Turns a file into what the device plays. On any thread.
-    static Decoded Decode(const std::string& file);
+    static Decoded Decode(std::string file, bool isMusic);
+
+    /// Each frame: music makes room for the sounds that ask for it.
+    static void Update();
 };
 
 /// A sound in the form that the device plays.
 class DecodedSound : public Object {
 public:
-    explicit DecodedSound(void* chunk) : m_chunk(chunk) {}
-    ~DecodedSound() override;
-    void* Chunk() const { return m_chunk; }
+    DecodedSound(AudioDevice::Decoded decoded, bool sinksMusic)
+        : m_decoded(std::move(decoded)), m_sinksMusic(sinksMusic) {}
 
 private:
-    void* m_chunk;
+    friend class Voice;
+    AudioDevice::Decoded m_decoded;
+    bool m_sinksMusic;
+};
+
+/// How much of a sound each loudspeaker plays, 0 to 1.
+struct Balance {
+    float left = 1, right = 1;
+    bool operator==(const Balance&) const = default;
 };
 
 /// A sound that is being heard. All calls do nothing once it has ended.
 class Voice {
 public:
     Voice() = default;
-    Voice(const DecodedSound& sound, bool loops, float volume);
+    Voice(const DecodedSound& sound, bool loops, float volume, Balance balance);
 
+    /// False when there was no room: only one piece of music is heard at a time, until it has faded.
+    bool HasBegun() const { return m_channel != k_none; }
     bool IsHeard() const;  // also while paused
     void SetVolume(float volume) const;
+    void SetBalance(Balance balance) const;  // not of music
     void Pause(bool paused) const;
     void Stop() const;
     /// Within half a second. The device keeps the sound for so long.
     void FadeOut(Shared<DecodedSound> sound) const;
 
 private:
-    int m_channel = -1;
+    static constexpr int k_none = -1;
+    int m_channel = k_none;
     uint32_t m_turn = 0;  // of the channel, which is used again later
 };

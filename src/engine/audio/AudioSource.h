@@ -5,8 +5,8 @@
 #include "engine/audio/SoundClip.h"
 #include "engine/core/Component.h"
 
-/// Plays one sound at a time, equally loud wherever its node is. Switched off or destroyed, it falls silent;
-/// what loops, such as music, fades away.
+/// Plays one sound at a time. Switched off or destroyed, it falls silent; what loops, such as music, fades
+/// away.
 class AudioSource : public Component {
 public:
     void LateUpdate() override;
@@ -32,14 +32,20 @@ public:
     /// Switched on, it holds at once; switched off, from the next sound on.
     void SetLooping(bool looping) { m_isLooping = looping; }
 
+    /// Heard from where its node is: it leans to its side of the main camera's view, and is softer beyond it.
+    /// Else it is equally loud everywhere.
+    void SetInWorld(bool isInWorld) { m_isInWorld = isInWorld; }
+    Balance HeardBalance() const;
+
     static void Describe(Fields<AudioSource>& fields);
 
 private:
     float HeardVolume() const { return m_isMuted ? 0 : m_volume; }
 
     float m_volume = 1;
-    bool m_isLooping = false, m_isMuted = false, m_isPaused = false;
+    bool m_isLooping = false, m_isMuted = false, m_isPaused = false, m_isInWorld = false;
     Ptr<SoundClip> m_clip;  // until it has ended
+    Ptr<SoundFile> m_file;  // the recording
     double m_due = 0;       // on the frame clock
     bool m_hasBegun = false;
     Shared<DecodedSound> m_sound;

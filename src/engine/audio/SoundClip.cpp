@@ -1,9 +1,14 @@
 #include "engine/audio/SoundClip.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/audio/SoundFile.h"
 #include "engine/core/Json.h"
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
+#include "engine/core/Text.h"
+#include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/files/Resources.h"
@@ -23,25 +28,52 @@ struct Library {
 }  // namespace
 
 float SoundClip::Length() const {
-    return m_file ? m_file->Length() : 0;
+    float longest = 0;
+    for (Ptr<SoundFile> recording : m_recordings) longest = std::max(longest, recording->Length());
+    return longest;
+}
+
+Ptr<SoundFile> SoundClip::ForStart() {
+    constexpr double k_longestStep = 0.7;
+    size_t count = m_recordings.size();
+    if (count < 2) return count ? m_recordings[0] : nullptr;
+    if (m_climbs && Time::FrameClock() - std::exchange(m_lastStart, Time::FrameClock()) > k_longestStep)
+        m_starts = 0;
+    size_t step = m_starts++ % (m_climbs ? 2 * count - 2 : count);
+    return m_recordings[std::min(step, 2 * count - 2 - step)];
 }
 
 void AudioLibrary::Load() {
     Json index = Resources::LoadJson("sounds");
-    for (const auto& [clip, file] : index["clips"].Members())
-        Add(clip, Files::Join(Places::Package(), file.AsText()));
+    for (const auto& [clip, word] : index["clips"].Members()) {
+        std::string files = word.AsText();
+        bool climbs = files.find('>') != files.npos;
+        std::vector<std::string> paths;
+        for (std::string_view file : Split(files, climbs ? '>' : '+'))
+            paths.push_back(Files::Join(Places::Package(), file));
+        Add(clip, paths, climbs);
+    }
     for (const auto& [bundle, clips] : index["bundles"].Members()) {
         std::vector<std::string> names;
         for (const Json& clip : clips.Items()) names.push_back(clip.AsText());
         AddBundle(bundle, names);
     }
+    for (Ptr<SoundClip> clip : FindBundle("SFX_Bundle_MusicSinks")->Clips())
+        for (Ptr<SoundFile> recording : clip->Recordings()) recording->SetSinksMusic();
+}
+
+void AudioLibrary::DecodeShort() {
+    if (!AudioDevice::IsOpen()) return;
+    std::vector<Ptr<SoundFile>> files;
+    for (const Shared<SoundFile>& file : Static<Library>().files) files.push_back(file.Get());
+    SoundFile::DecodeShort(std::move(files)).Forget();
 }
 
 bool AudioLibrary::Has(std::string_view name) {
     Library& library = Static<Library>();
     const SoundClip* clip = library.clips.Find(name);
     const ClipBundle* bundle = library.bundles.Find(name);
-    return (clip && clip->File()) || (bundle && !bundle->Clips().IsEmpty());
+    return (clip && !clip->Recordings().empty()) || (bundle && !bundle->Clips().IsEmpty());
 }
 
 Ptr<SoundClip> AudioLibrary::FindClip(std::string_view name) {
@@ -58,14 +90,19 @@ Ptr<ClipBundle> AudioLibrary::FindBundle(std::string_view name) {
     return &bundle;
 }
 
-void AudioLibrary::Add(std::string_view clip, const std::string& path) {
-    Ptr<SoundFile>& file = Static<Library>().byPath.GetOrAdd(path);
-    if (!file) file = Static<Library>().AddFile(path, "");
-    FindClip(clip)->m_file = file;
+void AudioLibrary::Add(std::string_view clip, const std::vector<std::string>& paths, bool climbs) {
+    SoundClip& added = *FindClip(clip);
+    added.m_recordings.clear();
+    added.m_climbs = climbs;
+    for (const std::string& path : paths) {
+        Ptr<SoundFile>& file = Static<Library>().byPath.GetOrAdd(path);
+        if (!file) file = Static<Library>().AddFile(path, "");
+        added.m_recordings.push_back(file);
+    }
 }
 
 void AudioLibrary::AddBytes(std::string_view clip, std::string bytes) {
-    FindClip(clip)->m_file = Static<Library>().AddFile("", std::move(bytes));
+    FindClip(clip)->m_recordings = {Static<Library>().AddFile("", std::move(bytes))};
 }
 
 void AudioLibrary::AddBundle(std::string_view bundle, const std::vector<std::string>& clips) {

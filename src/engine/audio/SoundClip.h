@@ -9,18 +9,26 @@
 
 class SoundFile;
 
-/// A sound by name. Several names may share one file and stay different clips.
+/// A sound by name. Several names may share one file and stay different clips. A clip may have several
+/// recordings, of which each start plays another.
 class SoundClip {
 public:
     const std::string& Name() const { return m_name; }
-    /// In seconds, with or without a sound device. 0 for a clip that nobody added or whose file is damaged.
+    /// In seconds, with or without a sound device; of the longest recording. 0 for a clip that nobody added
+    /// or whose file is damaged.
     float Length() const;
-    Ptr<SoundFile> File() const { return m_file; }
+    const std::vector<Ptr<SoundFile>>& Recordings() const { return m_recordings; }
+    /// The one for a start now; none for a clip that nobody added. They come in turn, or climb: up and down
+    /// again while one start follows the other, from the bottom after a pause.
+    Ptr<SoundFile> ForStart();
 
 private:
     friend struct AudioLibrary;
     std::string m_name;
-    Ptr<SoundFile> m_file;
+    std::vector<Ptr<SoundFile>> m_recordings;
+    bool m_climbs = false;
+    size_t m_starts = 0;     // in this turn or climb
+    double m_lastStart = 0;  // on the frame clock
 };
 
 /// Clips that belong together, in order.
@@ -38,8 +46,11 @@ private:
 /// All clips and bundles by name. Both can be named and held before they are added; until then a clip is
 /// silent and a bundle empty.
 struct AudioLibrary {
-    /// Adds all that the package has; its index is "sounds.json".
+    /// Adds all that the package has; its index is "sounds.json". There "a+b" are recordings in turn, and
+    /// "a>b" climb.
     static void Load();
+    /// Decodes all short sounds that were added; needless without a sound device.
+    static void DecodeShort();
     /// Whether a clip or a bundle of that name was added.
     static bool Has(std::string_view name);
     /// None for an empty name.
@@ -47,7 +58,7 @@ struct AudioLibrary {
     static Ptr<ClipBundle> FindBundle(std::string_view name);
 
     // Adding a name again replaces what it stands for. Files are WAV or Ogg, read at their first use.
-    static void Add(std::string_view clip, const std::string& path);
+    static void Add(std::string_view clip, const std::vector<std::string>& paths, bool climbs = false);
     static void AddBytes(std::string_view clip, std::string bytes);
     static void AddBundle(std::string_view bundle, const std::vector<std::string>& clips);
 };

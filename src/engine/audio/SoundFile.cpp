@@ -1,13 +1,14 @@
 #include "engine/audio/SoundFile.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 
 namespace {
-constexpr float k_longestKept = 15;  // seconds; a minute of music takes 10 MB once decoded
+constexpr float k_longestShort = 15;  // seconds; a minute of music would take 10 MB once decoded
 
 /// A little-endian number; 0 beyond the end.
 uint64_t NumberAt(std::string_view bytes, size_t at, size_t size) {
@@ -46,37 +47,67 @@ float SoundLength(std::string_view file) {
     return file.starts_with("OggS") ? OggLength(file) : 0;
 }
 
+SoundFile::Contents SoundFile::Read(const std::string& path, const std::string& bytes) {
+    Contents contents;
+    auto file = path.empty() ? bytes : Files::TryRead(path);
+    if (file) contents.bytes = std::move(*file);
+    contents.length = SoundLength(contents.bytes);
+    if (contents.length <= 0) contents.error = file ? "neither WAV nor Ogg, or empty" : "can't be read";
+    return contents;
+}
+bool SoundFile::Contents::IsMusic() const {
+    return length > k_longestShort;
+}
+void SoundFile::Contents::Decode() {
+    if (!error.empty()) return;
+    decoded = AudioDevice::Decode(std::move(bytes), IsMusic());
+    error = decoded.error;
+}
+
+void SoundFile::Take(const Contents& contents) {
+    if (!contents.error.empty() && !std::exchange(m_isDamaged, true))
+        LogError("sound " + m_path + ": " + contents.error);
+    m_length = contents.length;
+    if (m_lent || (!contents.decoded.sound && !contents.decoded.music)) return;
+    m_kept = Make<DecodedSound>(contents.decoded, m_sinksMusic);
+    m_lent = m_kept;
+}
+
 float SoundFile::Length() {
-    if (m_length >= 0) return m_length;
-    auto read = m_path.empty() ? std::nullopt : Files::TryRead(m_path);
-    m_length = SoundLength(read ? *read : m_bytes);
-    if (m_length <= 0) {
-        m_isDamaged = true;
-        LogError("sound " + m_path + ": " +
-                 (read || m_path.empty() ? "neither WAV nor Ogg, or empty" : "can't be read"));
-    }
+    if (m_length < 0) Take(Read(m_path, m_bytes));
     return m_length;
 }
 
 Shared<DecodedSound> SoundFile::Sound() {
-    if (Length() <= 0 || m_isDamaged) return nullptr;
+    if (m_isDamaged) return nullptr;
     Shared<DecodedSound> sound = m_kept ? m_kept : Shared<DecodedSound>(m_lent.Get());
     if (!sound && !m_isDecoding) Decode().Forget();
-    if (Length() > k_longestKept) m_kept = nullptr;
+    if (m_length > k_longestShort) m_kept = nullptr;
     return sound;
 }
 
 Task<> SoundFile::Decode() {
     m_isDecoding = true;
-    auto decoded = co_await RunOnWorker([path = m_path, bytes = m_bytes] {
-        return AudioDevice::Decode(path.empty() ? bytes : Files::TryRead(path).value_or(""));
+    Contents contents = co_await RunOnWorker([path = m_path, bytes = m_bytes] {
+        Contents read = Read(path, bytes);
+        read.Decode();
+        return read;
     });
     m_isDecoding = false;
-    if (decoded.chunk) {
-        m_kept = Make<DecodedSound>(decoded.chunk);
-        m_lent = m_kept;
-    } else {
-        m_isDamaged = true;
-        LogError("sound " + m_path + ": " + decoded.error);
-    }
+    Take(contents);
+}
+
+Task<> SoundFile::DecodeShort(std::vector<Ptr<SoundFile>> files) {
+    std::vector<std::pair<std::string, std::string>> sources;
+    for (Ptr<SoundFile> file : files) sources.emplace_back(file->m_path, file->m_bytes);
+    std::vector<Contents> all = co_await RunOnWorker([=] {
+        std::vector<Contents> read;
+        for (const auto& [path, bytes] : sources) {
+            read.push_back(Read(path, bytes));
+            if (!read.back().IsMusic()) read.back().Decode();
+            read.back().bytes.clear();
+        }
+        return read;
+    });
+    for (size_t i = 0; i < files.size(); ++i) files[i]->Take(all[i]);
 }

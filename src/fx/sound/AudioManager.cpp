@@ -4,6 +4,7 @@
 
 #include "core/app/Faults.h"
 #include "engine/core/Time.h"
+#include "engine/drawing/Camera.h"
 #include "engine/templates/Template.h"
 #include "foundation/GlobalHelpers.h"
 #include "fx/sound/Component_PlayingAudio.h"
@@ -16,9 +17,13 @@ bool IsHidden(const Ref<Node>& sourceObject) {
 }  // namespace
 
 Ref<Component_PlayingAudio> AudioManager::NewPlayer(Ref<Node> parent) {
-    return FindTemplate("AudioPlayer3D")
-        ->Create(parent ? parent : Instance()->GetNode())
-        ->GetComponent<Component_PlayingAudio>();
+    Ref<Component_PlayingAudio> player = FindTemplate("AudioPlayer3D")
+                                             ->Create(parent ? parent : Instance()->GetNode())
+                                             ->GetComponent<Component_PlayingAudio>();
+    // The interface is in the middle.
+    Ref<Camera> camera = Camera::Main();
+    player->Source()->SetInWorld(parent && camera && camera->Sees(parent->Layer()));
+    return player;
 }
 
 void AudioManager::PlayAt(std::string_view sound, Ref<Node> sourceObject, float percentOfBaselineVolume) {

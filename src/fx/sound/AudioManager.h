@@ -12,9 +12,10 @@ enum class CurrencyID : int;
 /// How a clip is taken out of a bundle.
 ENUM(BundlePlayTypeID, Sequential, Random, BasedOnItemLevel)
 
-/// The sounds of the game, equally loud wherever they come from. Tables and code name a clip, or a bundle
-/// with "Bundle" in its name, of which any clip is then played. At most 15 sound at once, and none starts
-/// twice in a frame, so that a chain of merges doesn't roar. Without a manager in the scene nothing is heard.
+/// The sounds of the game; those of the board are heard from where they are. Tables and code name a clip, or
+/// a bundle with "Bundle" in its name, of which any clip is then played. At most 15 sound at once, and none
+/// starts twice in a frame, so that a chain of merges doesn't roar. Without a manager in the scene nothing is
+/// heard.
 class AudioManager : public Singleton<AudioManager> {
 public:
     static constexpr int k_maxPlaying = 15;

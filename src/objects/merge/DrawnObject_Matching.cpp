@@ -40,6 +40,13 @@ void BringIntoView(const DrawnObject& leader, const Ref<DrawnObject>& output) {
                                    Vector2(GlobalHelpers::Random(-1, 1), GlobalHelpers::Random(-1, 1)),
                                false, false);
 }
+
+/// The bundle has a sound for each level.
+void PlayForLevel(std::string_view bundle, const DrawnObject& object) {
+    int level = object.Definition->ItemLevel;
+    AudioManager::PlayAt(AudioManager::GetClip(bundle, BundlePlayTypeID::BasedOnItemLevel, level),
+                         object.GetNode());
+}
 }  // namespace
 
 bool DrawnObject::TryActivateMatch() {
@@ -188,6 +195,7 @@ void DrawnObject::HandleExcessInputs(Vector2 point, const MergeChain& chain) {
     for (int i = 0; i < m_bonusMatchOutputsFrom5Matches; ++i)
         if (Ref<DrawnObject> bonus = HandleChanceDrops(Definition->GetMatchOutputList(), point, chain)) {
             FloatingText::CreateInfoText(Localization::Get("Script/Bonus"), InfoTextColorID::Green, bonus);
+            PlayForLevel("SFX_Bundle_SpecialMatchMade", *bonus);
             BringIntoView(*this, bonus);
             if (Game::InAHomeArea() || Game::InAnEventArea()) ZoProgressionDupeController::CreateCase(bonus);
         }
@@ -231,7 +239,5 @@ void DrawnObject::PlayMatchCreatedSound() const {
     if (!Definition->UniqueAppearSound.empty())
         AudioManager::PlayAt(Definition->UniqueAppearSound, GetNode());
     else
-        AudioManager::PlayAt(AudioManager::GetClip("SFX_Bundle_Match3_Object",
-                                                   BundlePlayTypeID::BasedOnItemLevel, Definition->ItemLevel),
-                             GetNode());
+        PlayForLevel("SFX_Bundle_Match3_Object", *this);
 }

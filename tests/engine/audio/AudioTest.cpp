@@ -1,11 +1,15 @@
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
+
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/SoundFile.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
+#include "engine/drawing/Camera.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/platform/WindowNotices.h"
@@ -30,7 +34,8 @@ struct Audio : testing::Test {
     void SetUp() override {
         setenv("SDL_AUDIODRIVER", "dummy", 1);
         ASSERT_TRUE(AudioDevice::Open());
-        AudioLibrary::AddBytes("long", Wave(20));
+        AudioLibrary::AddBytes("long", Wave(10));
+        AudioLibrary::AddBytes("music", Wave(20));
         AudioLibrary::AddBytes("short", Wave(0.25f));
     }
     static Ref<AudioSource> Play(const char* clip) {
@@ -55,12 +60,12 @@ TEST(AudioLibrary, NamesStayApartAndMissingOnesAreHarmless) {
     Ptr<SoundClip> early = AudioLibrary::FindClip("a");
     EXPECT_EQ(early->Length(), 0);
     AudioLibrary::AddBundle("all", {"b", "a", "missing", "b"});
-    AudioLibrary::Add("a", path);
-    AudioLibrary::Add("b", path);
-    AudioLibrary::Add("lost", path + "x");
+    AudioLibrary::Add("a", {path});
+    AudioLibrary::Add("b", {path});
+    AudioLibrary::Add("lost", {path + "x"});
     EXPECT_EQ(early->Length(), 0.5f);
     EXPECT_FALSE(early == AudioLibrary::FindClip("b"));
-    EXPECT_EQ(early->File(), AudioLibrary::FindClip("b")->File());
+    EXPECT_EQ(early->Recordings(), AudioLibrary::FindClip("b")->Recordings());
     std::string names;
     for (Ptr<SoundClip> clip : AudioLibrary::FindBundle("all")->Clips()) names += clip->Name() + " ";
     EXPECT_EQ(names, "b a missing b ");
@@ -73,6 +78,29 @@ TEST(AudioLibrary, NamesStayApartAndMissingOnesAreHarmless) {
     Ptr<SoundClip> read;
     EXPECT_EQ(ValueJson<Ptr<SoundClip>>::Read(Json("a"), read), "");
     EXPECT_EQ(read, early);
+}
+
+TEST(SoundClip, EachStartPlaysAnotherRecording) {
+    std::vector<std::string> paths;
+    for (int i = 0; i < 3; ++i) {
+        paths.push_back(Files::Join(Places::Data(), std::to_string(i) + ".wav"));
+        Files::Write(paths.back(), Wave(0.1f * float(i + 1)));
+    }
+    frameclock::SetFixedStep(0.5);
+    for (bool climbs : {false, true}) {
+        AudioLibrary::Add("steps", paths, climbs);
+        Ptr<SoundClip> clip = AudioLibrary::FindClip("steps");
+        EXPECT_FLOAT_EQ(clip->Length(), 0.3f);
+        std::string played;
+        for (int start = 0; start < 9; ++start) {
+            RunFrame();
+            if (start == 7) RunFrame();  // a pause of a second
+            played += std::to_string(
+                std::find(clip->Recordings().begin(), clip->Recordings().end(), clip->ForStart()) -
+                clip->Recordings().begin());
+        }
+        EXPECT_EQ(played, climbs ? "012101201" : "012012012");
+    }
 }
 
 TEST(SoundFile, LengthsComeFromTheHeaders) {
@@ -92,7 +120,7 @@ TEST(SoundFile, LengthsComeFromTheHeaders) {
             file[size_t(rand()) % std::min<size_t>(file.size(), 60)] = char(rand());
         float length = SoundLength(file);
         EXPECT_TRUE(length >= 0) << length;
-        DecodedSound decoded(AudioDevice::Decode(file).chunk);
+        AudioDevice::Decode(file, i % 3 == 0);
     }
 }
 
@@ -151,6 +179,75 @@ TEST_F(Audio, ALoopGoesOnWhereASingleSoundEnds) {
     RunFrame();
     EXPECT_TRUE(RunUntil([&] { return loop->IsHeard() && later->IsHeard(); }));
     EXPECT_FALSE(once->IsHeard()) << "what has ended does not come back";
+}
+
+TEST_F(Audio, MusicWaitsUntilTheOldPieceHasFaded) {
+    Ref<AudioSource> old = Play("music");
+    old->SetLooping(true);
+    EXPECT_TRUE(RunUntil([&] { return old->IsHeard(); }));
+    old->SetVolume(0.5f);
+    EXPECT_EQ(Mix_VolumeMusic(-1), 64);
+    old->Pause();
+    EXPECT_TRUE(Mix_PausedMusic());
+    old->Resume();
+    WindowNotices()(WindowNotice::Minimised);
+    EXPECT_TRUE(Mix_PausedMusic());
+    WindowNotices()(WindowNotice::Restored);
+    EXPECT_FALSE(Mix_PausedMusic());
+    DestroyNow(old->GetNode());
+    Ref<AudioSource> next = Play("music");
+    EXPECT_TRUE(RunUntil([&] { return next->IsHeard(); }));
+    EXPECT_EQ(Mix_FadingMusic(), MIX_NO_FADING);
+    EXPECT_EQ(Mix_VolumeMusic(-1), 128);
+    next->Stop();
+    EXPECT_FALSE(Mix_PlayingMusic());
+}
+
+TEST_F(Audio, MusicMakesRoom) {
+    frameclock::SetFixedStep(0.05);
+    AudioLibrary::AddBytes("cheer", Wave(1));
+    AudioLibrary::FindClip("cheer")->Recordings()[0]->SetSinksMusic();
+    Ref<AudioSource> music = Play("music");
+    EXPECT_TRUE(RunUntil([&] { return music->IsHeard(); }));
+    Ref<AudioSource> cheer = Play("cheer");
+    EXPECT_TRUE(RunUntil([&] { return cheer->IsHeard(); }));
+    for (int i = 0; i < 3; ++i) RunFrame();
+    EXPECT_EQ(Mix_VolumeMusic(-1), 64);
+    music->SetVolume(0.5f);
+    EXPECT_EQ(Mix_VolumeMusic(-1), 32);
+    EXPECT_EQ(music->Volume(), 0.5f);
+    cheer->Stop();
+    for (int i = 0; i < 10; ++i) RunFrame();
+    EXPECT_EQ(Mix_VolumeMusic(-1), 45);
+    for (int i = 0; i < 10; ++i) RunFrame();
+    EXPECT_EQ(Mix_VolumeMusic(-1), 64);
+}
+
+TEST_F(Audio, SoundsOfTheWorldComeFromTheirPlace) {
+    static std::atomic<int> left, right;
+    Mix_SetPostMix(
+        [](void*, uint8_t* stream, int) {
+            left = reinterpret_cast<int16_t*>(stream)[0];
+            right = reinterpret_cast<int16_t*>(stream)[1];
+        },
+        nullptr);
+    Ref<Camera> camera = Node::Create("camera")->AddComponent<Camera>();
+    camera->SetMain(true);
+    Rect view = camera->View();
+    Ref<AudioSource> source = Play("long");
+    EXPECT_TRUE(RunUntil([&] { return left > 1000; }));
+    int full = left;
+    source->SetInWorld(true);
+    struct {
+        float x, left, right;  // in views from the middle
+    } places[] = {{0, 1, 1}, {0.25f, 0.8f, 1}, {-0.5f, 1, 0.6f}, {1.5f, 0.15f, 0.25f}, {-9, 0.25f, 0.15f}};
+    for (auto [x, expectedLeft, expectedRight] : places) {
+        source->GetNode()->SetPosition({x * view.width, 0, 0});
+        EXPECT_TRUE(RunUntil([&, l = expectedLeft, r = expectedRight] {
+            return std::abs(left - l * full) < full / 50 && std::abs(right - r * full) < full / 50;
+        })) << x
+            << ": " << left << " " << right;
+    }
 }
 
 TEST(AudioWithoutDevice, DiffersInNothingElse) {

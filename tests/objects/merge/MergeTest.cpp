@@ -1,6 +1,7 @@
 #include "Merging.h"
 #include "core/objects/Globals.h"
 #include "engine/input/Input.h"
+#include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "ui/GUI_InWorld.h"
@@ -29,6 +30,26 @@ TEST_F(Merging, ThreeBecomeOneFiveBecomeTwo) {
         EXPECT_EQ(Count("Seed"), each.seedsLeft);
         EXPECT_TRUE(actions.starts_with(each.actions)) << actions;
         ExpectConsistent();
+        Leave();
+    }
+}
+
+TEST_F(Merging, AFifthIsAnsweredByTheSoundOfItsLevel) {
+    Put("AudioPlayer3D.node", R"({"AudioSource": {}, "Component_PlayingAudio": {}})");
+    AudioLibrary::AddBundle("SFX_Bundle_SpecialMatchMade", {"first", "second"});
+    Kind("Sprout").ItemLevel = 2;
+    for (int inputs : {3, 5}) {
+        Play({"######", "######"});
+        Node::Create("sounds")->AddComponent<AudioManager>();
+        for (int x = 1; x < inputs; ++x) Put("Seed", x, 0);
+        Drop(Put("Seed", 5, 1), 0, 0);
+        std::string heard;
+        for (int i = 0; i < 180; ++i) {
+            AudioManager::S().InFrame.Clear();
+            RunFrame();
+            for (Ptr<SoundClip> clip : AudioManager::S().InFrame.Items()) heard += clip->Name() + " ";
+        }
+        EXPECT_EQ(heard, inputs == 5 ? "second " : "");
         Leave();
     }
 }
