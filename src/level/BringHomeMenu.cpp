@@ -111,8 +111,7 @@ void Component_NGUI_BringHomeMenuItem::ShowRarity() {
     Show(m_rays, rareness > int(RarityID::Uncommon));
     Show(m_rarityLabel, rareness > 0);
     // In ink: the colours of rarities are made for dark ground.
-    if (rarity)
-        SetText(m_rarityLabel, rarity->Name() + std::string(size_t(std::max(rareness - 2, 0)), '!'));
+    if (rarity) SetText(m_rarityLabel, rarity->Name() + std::string(size_t(std::max(rareness - 2, 0)), '!'));
 }
 
 /// It comes along by itself, and flies to where it waits.
