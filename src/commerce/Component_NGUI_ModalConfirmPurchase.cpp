@@ -15,6 +15,7 @@ void Component_NGUI_ModalConfirmPurchase::Describe(Fields<Component_NGUI_ModalCo
     fields.Require<&T::m_costLabel>()
         .Require<&T::m_drawnCurrencyIcon>()
         .Require<&T::m_confirmButton>()
+        .Add<&T::m_freeBadge>()
         .Handler<&T::PayButtonPressed>();
 }
 
@@ -24,9 +25,15 @@ void Component_NGUI_ModalConfirmPurchase::InitFromDefinition(Shared<ModalDialogD
     question->WasTooDear = false;
     CurrencyID currency = question->CurrencyType;
     bool isFree = question->Cost == 0;
-    SetText(m_costLabel, isFree ? ScriptLocalization::Script::FreeExclamation()
-                                : GlobalHelpers::FormatWithCommas(question->Cost));
-    m_drawnCurrencyIcon->ShowObject(isFree ? "" : Currencies::CurrencyIconPrefab(currency), false);
+    bool isCheaper = question->FullPrice > question->Cost;
+    std::string price = isFree ? ScriptLocalization::Script::FreeExclamation()
+                               : GlobalHelpers::FormatWithCommas(question->Cost);
+    if (isFree && isCheaper && m_freeBadge) price.clear();  // the badge says it
+    if (isCheaper) price = "[s]" + GlobalHelpers::FormatWithCommas(question->FullPrice) + "[/s] " + price;
+    SetText(m_costLabel, price);
+    Show(m_freeBadge, isFree);
+    m_drawnCurrencyIcon->ShowObject(isFree && !isCheaper ? "" : Currencies::CurrencyIconPrefab(currency),
+                                    false);
     SetSprite(m_confirmButton->GetComponent<UiSprite>(),
               isFree ? "interface/button_green" : "interface/button_orange");
     SetUsable(m_confirmButton, currency == CurrencyID::Premium || currency == CurrencyID::Copper ||

@@ -13,5 +13,6 @@ public:
 private:
     Ref<UiLabel> m_costLabel;
     Ref<FocalObjectView> m_drawnCurrencyIcon;
+    Ref<Node> m_freeBadge;
     Ref<UiButton> m_confirmButton;
 };

@@ -17,6 +17,7 @@ public:
 
     CurrencyID CurrencyType;
     int Cost;
+    int FullPrice = 0;        // struck through before a lower one
     bool WasTooDear = false;  // the player agreed, but hadn't enough any more
 };
 

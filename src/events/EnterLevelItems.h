@@ -1,11 +1,12 @@
 #pragma once
 #include <cstdint>
-#include <vector>
 
-/// The things that the player takes along into an event's level.
+/// The things of the camp through which the player went into levels, and won.
 struct EnterLevelItems {
     /// Once on each device, when the camp's save is there: the list may name things that are gone.
     static void CheckEventLevelPanelBug();
-    /// The doors of the camp whose levels were won since it was left. The camp's next save has them.
-    static std::vector<uint64_t> TakeWonDoors();
+    /// The player won a level that he entered through this thing of the camp.
+    static void AddWonDoor(uint64_t guid);
+    /// Marks them in the camp's save before it is played, and brings home what they have for the winner.
+    static void RewardWonDoors();
 };

@@ -65,6 +65,12 @@ void Award(int stars) {
         DropInFreeCell(ZoAlarmClockManager::k_bonus);
     }
 }
+bool CanSpawnAlarm() {
+    const ZoAlarmClockManager::Statics& clocks = ZoAlarmClockManager::S();
+    return clocks.purchasedAlarmIds.size() < std::size(ZoAlarmClockManager::alarmClocks) &&
+           clocks.spawnedStarGoals.size() < std::size(ZoAlarmClockManager::starGoals) &&
+           BonusesPresent() < k_atOnce;
+}
 int StarsOfCamp() {
     return Game::S().CurrentLevel->Data.Goals().GoalsCompleteInAllChains();
 }
@@ -88,10 +94,9 @@ void ZoAlarmClockManager::OnStarCountUpdated() {
 
 /// A camp that was far ahead when this began gets one for its last stars only.
 void ZoAlarmClockManager::OnEnterHome() {
-    if (!FablecrestAppConfig::ALARM_BONUSES_ENABLED()) return;
+    if (!FablecrestAppConfig::ALARM_BONUSES_ENABLED() || !CanSpawnAlarm()) return;
     constexpr int k_early = 70;
     int stars = StarsOfCamp();
-    if (GoalsToAward(stars, BonusesPresent()).empty()) return;
     for (int goal : starGoals)
         if (goal <= stars && goal <= k_early) S().spawnedStarGoals.insert(goal);
     Award(stars);
@@ -228,7 +233,10 @@ void Modal_TimedBonus::Describe(Fields<Modal_TimedBonus>& fields) {
     using T = Modal_TimedBonus;
     fields.Require("Header", &T::m_header).Require("Body", &T::m_body).Require("Time", &T::m_time);
     fields.Add("ButtonHeader", &T::m_buttonHeader).Add("Cost", &T::m_cost).Add("Discount", &T::m_discount);
-    fields.Add("DiscountBadge", &T::m_discountBadge).Add("Slider", &T::m_slider).Add("Icon", &T::m_icon);
+    fields.Add("Level", &T::m_level)
+        .Add("DiscountBadge", &T::m_discountBadge)
+        .Add("Slider", &T::m_slider)
+        .Add("Icon", &T::m_icon);
     fields.Handler<&T::Event_CloseButtonPressed>().Handler<&T::Event_PurchaseButtonPressed>();
 }
 
@@ -240,6 +248,7 @@ void Modal_TimedBonus::InitFromDefinition(Shared<ModalDialogDefinition> definiti
     m_timeLeftSeconds = offer->SecondsLeft;
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(ZoAlarmClockManager::k_bonus);
     SetText(m_header, kind ? kind->Name() : "");
+    SetText(m_level, kind ? kind->GetVisibleLevelText() : "");
     SetText(m_body, WithBonus("Dialogs/TimedBonus_Alarm_Offer_Body",
                               m_clock->sleepReduction + ZoAlarmClockManager::GetSleepReduction()));
     SetText(m_buttonHeader, Localization::Get("Dialogs/TimedBonus_Alarm_Offer_ButtonLabel"));

@@ -99,7 +99,7 @@ private:
     const ZoAlarmClock* m_clock = nullptr;
     std::string m_object;
     float m_timeLeftSeconds = 0;
-    Ref<UiLabel> m_header, m_body, m_time, m_buttonHeader, m_cost, m_discount;
+    Ref<UiLabel> m_header, m_level, m_body, m_time, m_buttonHeader, m_cost, m_discount;
     Ref<Node> m_discountBadge;
     Ref<UiProgressBar> m_slider;
     Ref<FocalObjectView> m_icon;

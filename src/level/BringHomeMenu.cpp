@@ -7,6 +7,7 @@
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
 #include "data/ConfigMgr.h"
+#include "engine/core/Waits.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
@@ -72,7 +73,8 @@ void Component_NGUI_BringHomeMenuItem::Describe(Fields<Component_NGUI_BringHomeM
     fields.Add<&T::m_labelCost>().Add<&T::m_labelFree>();
     fields.Add<&T::m_cost>().Add<&T::m_iconCheckMark>();
     fields.Add<&T::m_zoziNeeds>().Add<&T::m_goalNeeds>();
-    fields.Add<&T::m_lucky>();
+    fields.Add<&T::m_lucky>().Add<&T::m_rays>();
+    fields.Add<&T::m_rarityLabel>().Add<&T::m_starDecorations>();
     fields.Handler<&T::Event_Pressed>();
 }
 
@@ -87,9 +89,10 @@ void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
     SetText(m_labelName, dragon && !dragon->FirstName.empty() ? dragon->FirstName : kind.Name() + count);
     SetText(m_labelDesc,
             IsVictoryChest(kind)     ? VictoryChestManager::FormatHours(ToInt(kind.TimedUnlockSeconds))
-            : kind.HasVisibleLevel() ? Texts::ObjectLevelLabel() + " " + std::to_string(kind.VisibleLevel)
-            : kind.Rarity            ? kind.Rarity->Name()
+            : kind.HasVisibleLevel() ? Texts::ObjectLevelLabel() + " " + std::to_string(kind.VisibleLevel) +
+                                           "\n" + kind.DescriptionShort_Base()
                                      : kind.DescriptionShort_Base());
+    ShowRarity();
     SetText(m_labelCost, Globals::FormatWithCommas(offer.Cost()));
     bool isForErrand =
         DailyQuestManager::HasQuest() && DailyQuestManager::GetRequestedItemDefinition() == offer.kind;
@@ -101,14 +104,21 @@ void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
     ShowState();
 }
 
+void Component_NGUI_BringHomeMenuItem::ShowRarity() {
+    Ptr<const Rarity> rarity = IsVictoryChest(*m_offer.kind) ? nullptr : m_offer.kind->Rarity;
+    int rareness = rarity ? int(rarity->Rareness) : 0;
+    for (int i = 0; i < m_starDecorations.Count(); ++i) Show(m_starDecorations[i], i < rareness - 1);
+    Show(m_rays, rareness > int(RarityID::Uncommon));
+    Show(m_rarityLabel, rareness > 0);
+    // In ink: the colours of rarities are made for dark ground.
+    if (rarity) SetText(m_rarityLabel, rarity->Name() + std::string(size_t(std::max(rareness - 2, 0)), '!'));
+}
+
 /// It comes along by itself, and flies to where it waits.
 void Component_NGUI_BringHomeMenuItem::CollectVictoryChest() {
     VictoryChestManager::AddNewChestToInventory(m_offer.kind->PrefabName);
     m_victoryChestCollected = true;
-    if (Ref<Node> room = Component_NGUI_VictoryChestsEntryButton::GetChestTransform()) {
-        Tween::PunchScale(room, "Punch Chest", 1.5f, 0.25f);
-        AudioManager::Play("SFX_VictoryChestHitsHUD");
-    }
+    Component_NGUI_BringHomeMenu::Instance()->FlyToChestRoom(m_drawnMainIcon).Forget();
 }
 
 void Component_NGUI_BringHomeMenuItem::ShowState() {
@@ -166,7 +176,7 @@ void Component_NGUI_BringHomeMenu::Describe(Fields<Component_NGUI_BringHomeMenu>
     fields.Require<&T::BringHomeMenu_Container>();
     fields.Require<&T::BringHomeMenu_Grid>();
     fields.Add<&T::BringHomeMenu_SelectedObjectCount>();
-    fields.Add("DoneLabel", &T::m_doneLabel).Add("Title", &T::m_title);
+    fields.Add("Flight", &T::m_flight).Add("DoneLabel", &T::m_doneLabel).Add("Title", &T::m_title);
     fields.Handler<&T::DoneWithBringHomeMenuClicked>();
 }
 
@@ -192,6 +202,27 @@ bool Component_NGUI_BringHomeMenu::TryShow() {
     Game::S().CurrentLevel->RewardsSavedToFile = true;
     menu.SelectionChanged();
     return true;
+}
+
+Task<> Component_NGUI_BringHomeMenu::FlyToChestRoom(Ref<UiSprite> chest) {
+    constexpr float k_flight = 0.5f, k_shrinking = 0.3f, k_size = 0.2f;
+    if (co_await OrCancelled(Delay(1, GetDestroyToken()))) co_return;
+    Ref<Node> room = Component_NGUI_VictoryChestsEntryButton::GetChestTransform();
+    if (!room) co_return;
+    if (m_flight && chest && m_isOpen) {
+        Ref<Node> picture = m_flight->GetNode();
+        m_flight->SetSprite(chest->GetSprite());
+        picture->SetPosition(chest->GetNode()->Position());
+        picture->SetLocalScale({1, 1, 1});
+        Show(picture, true);
+        Vector3 target = room->Position();
+        Tween::MoveTo(picture, "Fly", false, k_flight, target.x, target.y);
+        Tween::ScaleTo(picture, "Shrink", k_shrinking, k_size, k_size, TweenLoop::None);
+        if (co_await OrCancelled(Delay(k_flight, GetDestroyToken()))) co_return;
+        Show(picture, false);
+    }
+    Tween::PunchScale(room, "Punch Chest", 1.5f, 0.25f);
+    AudioManager::Play("SFX_VictoryChestHitsHUD");
 }
 
 void Component_NGUI_BringHomeMenu::UpdateCount() {

@@ -4,6 +4,7 @@
 
 #include "engine/core/List.h"
 #include "engine/core/Ptr.h"
+#include "engine/core/Task.h"
 #include "foundation/Singleton.h"
 #include "save/records/TakeHomeRecords.h"
 
@@ -42,6 +43,7 @@ private:
     bool TrySelectThisItem();
     void Deselect();
     void ShowState();
+    void ShowRarity();
     void CollectVictoryChest();
 
     BringHomeOffer m_offer;
@@ -49,7 +51,9 @@ private:
     Ref<Ticket> m_button;
     Ref<UiSprite> m_drawnMainIcon;
     Ref<UiLabel> m_labelName, m_labelDesc, m_labelCost, m_labelFree;
-    Ref<Node> m_cost, m_iconCheckMark, m_zoziNeeds, m_goalNeeds, m_lucky;
+    Ref<UiLabel> m_rarityLabel;
+    List<Ref<Node>> m_starDecorations;
+    Ref<Node> m_cost, m_iconCheckMark, m_zoziNeeds, m_goalNeeds, m_lucky, m_rays;
 };
 
 /// What the player takes home from a won level. Some of it is free, the rest costs gems, which go as he
@@ -69,9 +73,12 @@ private:
     void SelectionChanged();
     void UpdateCount();
     void TrackSelectedPurchases() const;
+    /// A picture of the chest, from its ticket to the button of the chest room.
+    Task<> FlyToChestRoom(Ref<UiSprite> chest);
 
     Ref<Component_NGUI_UITransition> BringHomeMenu_Container;
     Ref<UiGrid> BringHomeMenu_Grid;
+    Ref<UiSprite> m_flight;
     Ref<UiLabel> BringHomeMenu_SelectedObjectCount, m_doneLabel, m_title;
     List<Ref<Component_NGUI_BringHomeMenuItem>> NGUI_MenuItems;
     SaveData_BringHome m_chosen;  // what waits for the camp because of this menu

@@ -17,6 +17,8 @@
 #include "level/NecessaryLevelData.h"
 #include "level/Register.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "text/ScriptLocalization.h"
+#include "ui/Component_VictoryPopup.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/EventWorldMapMgr.h"
@@ -107,6 +109,14 @@ void AddLevelOptions() {
                  if (!Game::IsLoaded()) return;
                  GameSettings::S().worldMapName = EventWorldMapMgr::EVENT_XMAS;
                  Game::Request_LoadWorldMap();
+             }},
+            {"ShowVictoryPopup", "显示胜利弹窗",
+             [] {
+                 if (Component_VictoryPopup::Exists())
+                     Component_VictoryPopup::Instance()->Show(
+                         ScriptLocalization::Script::Headline_LevelComplete(),
+                         ScriptLocalization::Script::MadeWonder() + "\n" +
+                             ScriptLocalization::Script::MadeT2Nest());
              }},
             {"JumpTo50", "移动到50关", [] { MoveToLevel(50); }},
             {"JumpTo100", "移动到100关", [] { MoveToLevel(100); }},

@@ -71,7 +71,13 @@ std::string Goal::Translate(const std::string& term) const {
     Ptr<MatchObjectDefinition> target = find(Data.ObjectTargetPrefabName);
     if (Ptr<MatchObjectDefinition> shown = target ? target : find(Data.IconPrefab)) {
         if (!Data.ObjectTargetPrefabName.empty()) text = Replaced(text, "{NAME}", shown->Name());
-        if (text.find("{PLURAL}") != text.npos) text = Replaced(text, "{PLURAL}", shown->NamePlural());
+        if (text.find("{PLURAL}") != text.npos) {
+            std::string plural = shown->NamePlural();
+            if (plural.empty())
+                LogError("[" + Data.LevelID + ":" + Data.GoalID + "]" + text + " - " + shown->Name() +
+                         " 找不到复数形式");
+            text = Replaced(text, "{PLURAL}", plural);
+        }
     }
     if (target) {
         std::string level = target->HasVisibleLevel() ? std::to_string(target->VisibleLevel) : "?";

@@ -1,5 +1,6 @@
 #include "level/GoalManager.h"
 
+#include <fmt/format.h>
 #include <algorithm>
 
 #include "board/grid/Board.h"
@@ -17,6 +18,8 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/LevelRecords.h"
+#include "ui/InLevel_UIEventHandler.h"
+#include "worldmap/tips/NGUI_TomeTipDialog.h"
 
 namespace {
 using Goals = List<Shared<Goal>>;
@@ -221,8 +224,9 @@ void GoalManager::RefreshActiveGoals() {
 
 void GoalManager::CheckForLevelCompletion(const List<Ref<DrawnObject>>& objects) {
     if (!ProgressAllowed()) return;
-    if (CountUsable(objects) >= std::max(Current()->Data.LevelCompletionPrefabCount, 1))
-        Game::LevelCompleted();
+    if (CountUsable(objects) < std::max(Current()->Data.LevelCompletionPrefabCount, 1)) return;
+    Game::LevelCompleted();
+    if (NGUI_TomeTipDialog::IsAnyShowing()) NGUI_TomeTipDialog::Instance()->Close();
 }
 
 // ---- For others ----
@@ -250,6 +254,16 @@ Shared<Goal> GoalManager::GetPremiumLandGoal(int land) {
 }
 
 bool GoalManager::VerifyGoalIndex(int goalIndex) {
+    Ref<InLevel_UIEventHandler> screen =
+        InLevel_UIEventHandler::Exists() ? InLevel_UIEventHandler::Instance() : nullptr;
+    if (screen && goalIndex >= screen->GoalButtons_Empty.Count()) {
+        ReportFault(fmt::format(
+            "Trying to set data for goals in the UI, but the UI arrays in InLevel_UIEventHandler do not "
+            "contain objects for this many goals. Trying to acess element index: {}, but highest valid index "
+            "is: {}",
+            goalIndex, screen->GoalButtons_Empty.Count() - 1));
+        return false;
+    }
     int stars = Current() ? Current()->Data.Goals().ActiveStarGoals.Count() : 0;
     if (goalIndex >= 0 && goalIndex < stars) return true;
     if (!Game::InAnEventArea())

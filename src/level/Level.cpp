@@ -13,6 +13,7 @@
 #include "creatures/OwnedMonsterManager.h"
 #include "engine/core/Time.h"
 #include "engine/text/Localization.h"
+#include "events/EnterLevelItems.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/MusicManager.h"
@@ -192,6 +193,7 @@ void Level::CountWin() {
     // The world map shows what has opened.
     if (!Data.EverCompleted()) Game::S().m_levelIDJustCompletedForFirstTime = ID;
     Game::S().m_levelJustWon = ID;
+    if (LevelOrigin) EnterLevelItems::AddWonDoor(LevelOrigin);
     SaveData_LevelStats& stats = Data.Stats();
     if (auto stage = ChallengeLevelData::Next(Data); stage && stage->Reward)
         SaveLoad::AddItemToSavedBringHomeRewards(stage->Reward->PrefabName, BringHomeType::Level,

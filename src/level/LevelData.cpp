@@ -99,6 +99,7 @@ void LevelData::ReportGaps() const {
     if (HasFreeRewards() && (!EliteReward_Nest() || !ExaltedReward_Nest()))
         ReportFault("Level " + LevelID +
                     " Has rewards, but not all the Elite / Exalted Egg Nest Rewards are set.");
+    if (Goals().AllGoalsIDMap.IsEmpty()) LogInfo("Entering a level with no goals defined: " + LevelID);
 }
 
 // ---- How the player did ----

@@ -23,8 +23,7 @@ void LevelDataManager::LoadLevelData() {
 void LevelDataManager::ReTallyNumStarsEarned() {
     int stars = 0;
     for (const auto& level : NecessaryLevelData::S().NecessaryLevelDataDictionary)
-        stars += level.value.Stats.m_maxStarsAchieved +
-                 (level.value.IsChallenge ? level.value.ChallengeStars() : 0);
+        stars += level.value.CombinedStarTotal();
     S().TotalLevelStarsEarned = stars;
     S().TotalHomeStarsEarned = Game::InAHomeArea()
                                    ? Game::S().CurrentLevel->Data.Goals().GoalsCompleteInAllChains()

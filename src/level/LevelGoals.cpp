@@ -11,6 +11,7 @@
 #include "engine/core/Static.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
+#include "level/RecordText.h"
 #include "save/records/LevelRecords.h"
 
 namespace {
@@ -63,9 +64,7 @@ void LevelGoals::Add(GoalData data) {
     } else if (goal->IsFogGoal()) {
         FogGoals.Set(row.FogGroup, goal);
     } else if (m_hasChains && isInChain) {
-        List<Shared<Goal>>& chain = ChainGoals.GetOrAdd(row.Chain);
-        chain.Add(goal);
-        goal->ChainQuestNumber = chain.Count();
+        AddChainGoal(goal);
     } else if (m_hasChains) {
         ReportFault("Home Levels require that the normal goals have a Chain ID set.");
     } else if (isInChain) {
@@ -75,6 +74,18 @@ void LevelGoals::Add(GoalData data) {
     } else {
         ActiveStarGoals.Add(goal);
     }
+}
+
+void LevelGoals::AddChainGoal(Shared<Goal> goal) {
+    const GoalData& row = goal->Data;
+    if (row.Chain == GoalChainID::NONE)
+        return ReportFault("Trying to add a Chain Goal, but the goal does not have a chain set: " +
+                           RecordText(row));
+    if (!m_hasChains)
+        return ReportFault("Trying to add a Chain Goal to a non-home level: " + RecordText(row));
+    List<Shared<Goal>>& chain = ChainGoals.GetOrAdd(row.Chain);
+    chain.Add(goal);
+    goal->ChainQuestNumber = chain.Count();
 }
 
 // ---- Questions ----

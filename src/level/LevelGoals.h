@@ -17,6 +17,8 @@ public:
 
     /// Misplaced ones are reported and have no role.
     void Add(GoalData data);
+    /// To the end of its chain.
+    void AddChainGoal(Shared<Goal> goal);
 
     Map<std::string, Shared<Goal>> AllGoalsIDMap;  // in the order of the table
     List<Shared<Goal>> ActiveStarGoals;            // of a level all, of chains the next of each

@@ -10,6 +10,7 @@
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "events/EnterLevelItems.h"
 #include "events/currency/EventCurrencyMgr.h"
 #include "events/features/UI_FeatureController.h"
 #include "events/live/ZoEventManager.h"
@@ -96,6 +97,7 @@ void Level::Construct(MapData map) {
     }
     LoadSaveFileIntoMemoryIfExists(map);
     if (Data.IsAHomeArea) GameEventLoadHomeSaveData::Fire();
+    if (IsHomeLevel()) EnterLevelItems::RewardWonDoors();
     RestoreGoals();  // the fog asks for them
     UI_FeatureController::PrepareFor(*this);
     Board::Instance()->LoadNewBoard(this, std::move(map));

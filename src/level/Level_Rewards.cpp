@@ -99,6 +99,7 @@ void Append(std::vector<T>& items, const std::vector<T>& more) {
 struct Bubble {
     BringHomeType type;
     SaveData_BringHome content;
+    bool isOfNoType = false;
 
     Ref<DrawnObject> Make() const {
         List<SaveData_DrawnObject> objects(content.m_drawnObjectsData);
@@ -117,7 +118,7 @@ struct Bubble {
 /// What has no type of its own, and the mere names, come in the first bubble; the others in the order in
 /// which their types come.
 std::vector<Bubble> Sort(const SaveData_BringHome& waiting) {
-    std::vector<Bubble> bubbles{{BringHomeType::Level, {}}};
+    std::vector<Bubble> bubbles{{BringHomeType::Level, {}, true}};
     bubbles[0].content.m_prefabs = waiting.m_prefabs;
     for (const SaveData_DrawnObject& object : waiting.m_drawnObjectsData) {
         auto bubble = bubbles.begin();
@@ -140,8 +141,9 @@ void Level::BringHomeItems_CheckForAndDrop() {
             Append(DroppedRewards->m_drawnObjectsData, bubble.content.m_drawnObjectsData);
             Append(DroppedRewards->m_prefabs, bubble.content.m_prefabs);
             DropLevelLootOrb(orb);
-            TellDrop("drop带到家园气泡[" + EnumText(bubble.type) +
-                     "].数量:" + std::to_string(bubble.content.Count()));
+            TellDrop("drop带到家园气泡" +
+                     (bubble.isOfNoType ? "OtherList" : "dictList[" + EnumText(bubble.type) + "]") +
+                     ".数量:" + std::to_string(bubble.content.Count()));
         }
     } catch (...) {
         TellDrop("drop带到家园气泡Error:" + CurrentErrorText());

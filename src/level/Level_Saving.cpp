@@ -1,6 +1,7 @@
 // A level as its save, and back.
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "creatures/EnemyDirector.h"
 #include "creatures/Monster.h"
@@ -69,6 +70,7 @@ void Level::DeleteSaveFileAndBackup(const std::string& id) {
 // ---- Into a record ----
 
 SaveData_Level Level::GetSaveDataObject() const {
+    if (!Data.Saves()) ReportFault("Requesting Save Data Object for level that does not save: " + ID);
     SaveData_Level save = m_kept ? *m_kept : SaveData_Level();
     save.m_mapVersion = Data.MapVersion;
     save.m_currentPoints = Points;
@@ -89,6 +91,10 @@ SaveData_Level Level::GetSaveDataObject() const {
 }
 
 SaveData_HomeStats Level::GetHomeStatsSaveDataObject() const {
+    if (!Data.IsAHomeArea) {
+        ReportFault("Trying to save Home Stats, but this isn't a home level.");
+        return {};
+    }
     SaveData_HomeStats stats = ZoSaveLoad::LoadHomeStats();
     Board::LandHealth land = Board::Instance()->SetLandHealthStats();
     stats.m_dragonPower = DrawnObject::Here().TotalDragonPower;

@@ -14,6 +14,7 @@
 #include "creatures/Monster.h"
 #include "creatures/OwnedMonsterManager.h"
 #include "engine/core/Time.h"
+#include "engine/core/Waits.h"
 #include "engine/text/Format.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
@@ -23,6 +24,7 @@
 #include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
 #include "level/LevelUtils.h"
+#include "level/challenge/ChallengeDoubled.h"
 #include "level/challenge/ChallengeLevelData.h"
 #include "level/challenge/ZoChallengeLevelController.h"
 #include "loot/Currencies.h"
@@ -33,7 +35,6 @@
 #include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
-#include "save/records/TakeHomeRecords.h"
 #include "services/AdjustEvents.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
@@ -50,7 +51,7 @@ namespace {
 constexpr float k_pauseBeforeHealDeadLand = 2, k_pauseBetweenHeals = 0.2f, k_unsummonDelay = 1,
                 k_pauseBeforeLevelCompleteBanner = 2.5f, k_displayLevelBannerFor = 1.5f,
                 k_delayBeforeEachStar = 0.6f, k_pauseBeforeScore = 0.2f, k_tickUpTime = 0.5f,
-                k_qualityStampDelay = 0.15f, k_newRecordStampDelay = 0.2f;
+                k_qualityStampDelay = 0.15f, k_newRecordStampDelay = 0.2f, k_lookAtDoubledReward = 2.5f;
 constexpr int k_framesPerTick = 20;
 
 enum class PointsTallyStateID {
@@ -89,19 +90,19 @@ struct Level::Victory {
     float tickUp = 0;
     int frames = 0;
     WinStampTierID stamp = WinStampTierID::NONE;
+
+    /// Then the step ends at once, whatever its delay.
+    bool HasNothingLeft(LevelCompleteStateID step) const {
+        return (step == LevelCompleteStateID::HealDeadLand && deadCells.IsEmpty()) ||
+               (step == LevelCompleteStateID::BringDeadThingsToLife && decayedObjects.IsEmpty()) ||
+               (step == LevelCompleteStateID::UnSummon && monstersToUnSummon.IsEmpty());
+    }
 };
 
 void Level::BeginVictory() {
     m_victory = std::make_shared<Victory>();
     LevelComplete = true;
     LevelStatus = 0;
-    if (LevelOrigin) {  // the camp marks the object through which the player came
-        constexpr const char* k_file = "_EnterLevelItem";
-        auto entered =
-            ZoSaveLoad::LoadIfSound<SaveData_EnterLevelItem>(k_file).value_or(SaveData_EnterLevelItem());
-        entered.items.push_back(LevelOrigin);
-        ZoSaveLoad::Save(entered, k_file);
-    }
     if (!Data.EverCompleted()) LevelDataManager::SetHighestLevelId(Data.LevelChainNumber);
     if (Board::Instance()->DeadCells.IsEmpty() && DecayedObjects().IsEmpty()) {
         SendDragonsHome();
@@ -130,7 +131,8 @@ void Level::Update_Complete() {
         CountWin();
         return Leave();
     }
-    if (m_completedState == LevelCompleteStateID::BringHomeMenu || !m_stateDelay.Done()) return;
+    if (m_completedState == LevelCompleteStateID::BringHomeMenu) return;
+    if (!m_stateDelay.Done() && !m_victory->HasNothingLeft(m_completedState)) return;
     auto goOn = [this](LevelCompleteStateID state, float seconds) {
         m_completedState = state;
         m_stateDelay.Set(seconds);
@@ -235,9 +237,12 @@ void Level::Update_Complete_Points() {
 /// One is the player's in any case, once the win is counted.
 Task<> Level::OfferToDoubleReward(ChallengeLevelData stage) {
     AudioManager::Play("SFX_ShowChallengeRewards");
+    std::string power = stage.Reward->IsAMonsterDef()
+                            ? ToText(stage.Reward->DragonPower) + " " + Texts::DragonPower() + "\n"
+                            : "";
     auto offer = Make<ModalConfirmPurchaseDefinition>(
         Format(Texts::Challenge_Won(), stage.Reward->Name()),
-        Texts::Time_Limit() + " " + TimeSpans::Format(PlayerTime) + "\n" + Texts::Challenge_Double(),
+        power + Texts::Time_Limit() + " " + TimeSpans::Format(PlayerTime) + "\n" + Texts::Challenge_Double(),
         CurrencyID::Premium, stage.RewardDupeCostGems);
     offer->FocalObject = stage.Reward->PrefabName;
     offer->ShowRaysForFocalObject = true;
@@ -252,6 +257,10 @@ Task<> Level::OfferToDoubleReward(ChallengeLevelData stage) {
         ZoSaveLoad::SavePlayerData();
         AudioManager::Play("SFX_Challenge_DoubleReward");
         Tween::ShakeCamera(2);
+        auto both = Make<ChallengeDoubledDefinition>(stage.Reward->PrefabName);
+        PopupManager::Show(both);
+        co_await Delay(k_lookAtDoubledReward);
+        both->TryClosePanel();
     }
     BringHomeMenuDone();
 }

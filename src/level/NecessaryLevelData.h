@@ -41,6 +41,7 @@ struct NecessaryLevelData {
     int DisplayStars() const {
         return IsChallenge && Stats.m_timesWon < 3 ? ChallengeStars() : Stats.m_maxStarsAchieved;
     }
+    int CombinedStarTotal() const { return Stats.m_maxStarsAchieved + (IsChallenge ? ChallengeStars() : 0); }
     /// How dead its place on the map looks: less with each star.
     int GetMapLocationDeadLevel() const;
 

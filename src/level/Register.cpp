@@ -10,6 +10,7 @@
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
+#include "level/challenge/ChallengeDoubled.h"
 #include "level/challenge/ZoChallengeLevelController.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
@@ -46,6 +47,7 @@ void RegisterLevels() {
     });
     RegisterComponent<Component_NGUI_BringHomeMenu>();
     RegisterComponent<ZoChallengeLevelController>();
+    RegisterComponent<Component_NGUI_ChallengeVictory>();
     RegisterComponent<Component_NGUI_BringHomeMenuItem>();
     SaveFileKind::Register<SaveData_LevelStats>("*_stats");
     SaveFileKind::Register<SaveData_HomeStats>("_homeStats");

@@ -33,7 +33,7 @@ void GoalInfoPanel::Describe(Fields<GoalInfoPanel>& fields) {
     fields.Add("Help", &T::m_help).Add("Count", &T::m_count).Add("Share", &T::m_share);
     fields.Add("Icon", &T::m_icon).Add("Reward", &T::m_rewardContainer);
     fields.Add("RewardName", &T::m_rewardName).Add("RewardIcon", &T::m_rewardIcon);
-    fields.Add("NextGoalButton", &T::m_nextGoalButton);
+    fields.Add("NextGoalButton", &T::m_nextGoalButton).Add("CompleteStamp", &T::m_completeStamp);
     fields.Add("SkipPanel", &T::m_skipPanel).Add("SkipCost", &T::m_skipCost);
     fields.Handler<&T::Goal1_InfoPanelToggle>()
         .Handler<&T::Goal2_InfoPanelToggle>()
@@ -52,6 +52,7 @@ Ref<Goal> GoalInfoPanel::Current() const {
 
 void GoalInfoPanel::Hide() {
     m_activeGoalInfoPanel = k_none;
+    m_isOnlyPointedAt = false;
     Show(m_panel, false);
 }
 
@@ -60,9 +61,21 @@ void GoalInfoPanel::Update() {
     if (!InputManager::NGUI_HasPriority()) Hide();
 }
 
+void GoalInfoPanel::PointAtToWin(bool isOver) {
+    bool isOpen = m_activeGoalInfoPanel != k_none;
+    if (isOver ? isOpen : !m_isOnlyPointedAt) return;
+    Toggle(k_toWin);
+    m_isOnlyPointedAt = isOver;
+}
+void GoalInfoPanel::ToWinGoal_InfoPanelToggle() {
+    if (!m_isOnlyPointedAt) Toggle(k_toWin);
+    m_isOnlyPointedAt = false;
+}
+
 void GoalInfoPanel::Toggle(int slot) {
     if (slot == m_activeGoalInfoPanel) return Hide();
     m_activeGoalInfoPanel = slot;
+    m_isOnlyPointedAt = false;
     if (slot == k_toWin)
         FillToWin();
     else if (Current())
@@ -101,7 +114,11 @@ void GoalInfoPanel::Fill() {
     ShowObject(goal.Data.IconPrefab.empty() ? "Goal_OfAnything" : goal.Data.IconPrefab);
     Ptr<MatchObjectDefinition> reward = MatchObjectDefinition::Find(goal.GetNormalRewardPrefab());
     Show(m_rewardContainer, bool(reward));
-    if (reward) SetText(m_rewardName, reward->Name());
+    if (reward)
+        SetText(m_rewardName, reward->HasVisibleLevel()
+                                  ? reward->Name() + " " + reward->GetVisibleLevelTextShortParenthetical()
+                                  : reward->Name());
+    Show(m_completeStamp, !isOpen);
     if (reward && m_rewardIcon) m_rewardIcon->ShowObject(reward->PrefabName, false);
     Show(m_nextGoalButton,
          !isOpen && Game::S().CurrentLevel->Data.Goals().HasUncompletedGoals(goal.Data.Chain));
@@ -118,7 +135,8 @@ void GoalInfoPanel::FillToWin() {
     SetText(m_help, kind ? kind->DescriptionShort_Base() : "");
     SetText(m_count, "");
     ShowObject(level.LevelCompletionPrefabNeeded);
-    for (const Ref<Node>& part : {m_nextGoalButton, m_skipPanel, m_rewardContainer}) Show(part, false);
+    for (const Ref<Node>& part : {m_nextGoalButton, m_skipPanel, m_rewardContainer, m_completeStamp})
+        Show(part, false);
     Show(m_share, false);
 }
 
@@ -145,12 +163,22 @@ void GoalInfoPanel::SkipQuest() {
 
 // ---- What wins the level ----
 
+void Component_ToWinStar::Describe(Fields<Component_ToWinStar>& fields) {
+    fields.Handler<&Component_ToWinStar::OnHover>();
+}
+void Component_ToWinStar::OnHover(bool isOver) {
+    if (GoalInfoPanel::Exists()) GoalInfoPanel::Instance()->PointAtToWin(isOver);
+}
+
 void Component_ToWinTag::Describe(Fields<Component_ToWinTag>& fields) {
     fields.Add("Thing", &Component_ToWinTag::m_thing).Add("Count", &Component_ToWinTag::m_label_count);
+    fields.Add("Rays", &Component_ToWinTag::m_rays);
 }
 void Component_ToWinTag::Update() {
     const Shared<Level>& level = Game::S().CurrentLevel;
     if (!level || !level->LoadComplete) return;
+    Show(m_rays, level->LevelComplete);
+    if (level->m_completedState >= LevelCompleteStateID::StarTally) return Show(GetNode(), false);
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(level->Data.LevelCompletionPrefabNeeded);
     if (!kind) return Show(GetNode(), false);
     const auto* objects = DrawnObject::Here().DrawnObjectLists.TryGetValue(kind);

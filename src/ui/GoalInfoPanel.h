@@ -27,7 +27,9 @@ public:
     void Goal1_InfoPanelToggle() { Toggle(0); }
     void Goal2_InfoPanelToggle() { Toggle(1); }
     void Goal3_InfoPanelToggle() { Toggle(2); }
-    void ToWinGoal_InfoPanelToggle() { Toggle(k_toWin); }
+    void ToWinGoal_InfoPanelToggle();
+    /// Shows what wins the level while the pointer is there. A tap lets it stay.
+    void PointAtToWin(bool isOver);
     void OnNextQuestClick();
     void SkipQuest();
 
@@ -40,13 +42,23 @@ private:
     Ref<Goal> Current() const;
 
     int m_activeGoalInfoPanel = k_none;
+    bool m_isOnlyPointedAt = false;
     Ref<UiAnchor> m_anchor;  // holds the panel at the tag that it is about
     Ref<Node> m_winTag;
     List<Ref<Node>> m_tags;
-    Ref<Node> m_panel, m_nextGoalButton, m_skipPanel, m_rewardContainer;
+    Ref<Node> m_panel, m_nextGoalButton, m_skipPanel, m_rewardContainer, m_completeStamp;
     Ref<UiLabel> m_title, m_text, m_help, m_count, m_rewardName, m_skipCost;
     Ref<UiProgressBar> m_share;
     Ref<FocalObjectView> m_icon, m_rewardIcon;
+};
+
+/// On that tag: pointing at it is enough to read it.
+class Component_ToWinStar : public Component {
+public:
+    static void Describe(Fields<Component_ToWinStar>& fields);
+
+private:
+    void OnHover(bool isOver);
 };
 
 /// The tag of what wins the level, with how much of it there is.
@@ -57,6 +69,7 @@ public:
 
 private:
     Ref<class UiSprite> m_thing;
+    Ref<Node> m_rays;  // once the level is won
     Ref<UiLabel> m_label_count;
     int m_shown = -1;
 };

@@ -39,6 +39,7 @@
 #include "text/TimeSpans.h"
 #include "ui/BouncingArrow.h"
 #include "ui/Component_MatchIndicator.h"
+#include "ui/Component_VictoryPopup.h"
 #include "ui/GoalInfoPanel.h"
 #include "ui/GuiManager.h"
 #include "ui/HUDButtonSpotManager.h"
@@ -228,7 +229,7 @@ void InLevel_UIEventHandler::ShowBanner(const std::string& text) {
     if (Instance()->HeadlineGeneric_Transitioner) Instance()->HeadlineGeneric_Transitioner->Show(false);
 }
 void InLevel_UIEventHandler::ShowVictoryAnimation(const std::string& text) {
-    ShowBanner(text);
+    if (Component_VictoryPopup::Exists()) Component_VictoryPopup::Instance()->Show(text);
     AudioManager::Play("SFX_MediumCelebration_7");
     Globals::PlayFireworks(2);
 }
@@ -253,6 +254,7 @@ void InLevel_UIEventHandler::ShowDragonsAsleep() {
 }
 bool InLevel_UIEventHandler::IsBannerShown() {
     if (!Exists()) return false;
+    if (Component_VictoryPopup::Exists() && Component_VictoryPopup::Instance()->IsShowing()) return true;
     Ref<Component_NGUI_UITransition> banner = Instance()->HeadlineGeneric_Transitioner;
     return banner && banner->GetNode()->IsActiveInTree();
 }

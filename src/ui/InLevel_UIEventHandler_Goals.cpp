@@ -6,6 +6,7 @@
 #include "engine/ui/UiSprite.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
+#include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
@@ -78,10 +79,11 @@ void InLevel_UIEventHandler::CompleteGoal(Ref<Goal> goal, float delay) {
 }
 
 void InLevel_UIEventHandler::ShowGoals() {
-    if (!Exists() || !Game::S().CurrentLevel) return;
+    if (!Exists() || !Game::S().CurrentLevel || Game::S().CurrentLevel->LevelComplete) return;
     const LevelData& level = Game::S().CurrentLevel->Data;
     const LevelGoals& all = level.Goals();
     const auto& goals = all.ActiveStarGoals;
+    if (!goals.IsEmpty()) GoalManager::VerifyGoalIndex(goals.Count() - 1);
     bool mayBeNew = level.IsAHomeArea || !level.EverCompleted();
     const auto &tags = Instance()->GoalButtons_Empty, &stars = Instance()->GoalButtons_Full;
     for (int i = 0; i < std::min(tags.Count(), stars.Count()); ++i) {

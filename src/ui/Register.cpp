@@ -15,6 +15,7 @@
 #include "ui/Component_NGUI_AutoCenterChild.h"
 #include "ui/Component_PageController.h"
 #include "ui/Component_StaysInView.h"
+#include "ui/Component_VictoryPopup.h"
 #include "ui/GUI_InWorld.h"
 #include "ui/GoalInfoPanel.h"
 #include "ui/HangingTags.h"
@@ -88,6 +89,8 @@ void RegisterGameUi() {
     RegisterComponent<HudPile>();
     RegisterComponent<GoalInfoPanel>();
     RegisterComponent<Component_ToWinTag>();
+    RegisterComponent<Component_ToWinStar>();
+    RegisterComponent<Component_VictoryPopup>();
     RegisterComponent<NotchSupport>();
     RegisterComponent<TabletSupport>();
     RegisterComponent<Component_MatchIndicator>();
@@ -114,6 +117,8 @@ void RegisterGameUi() {
         });
     Console::AddValue("arrow", &BouncingArrow::Shown);
     Console::AddValue("headline", [] {
+        if (Component_VictoryPopup::Exists() && Component_VictoryPopup::Instance()->IsShowing())
+            return Component_VictoryPopup::Instance()->Title();
         return InLevel_UIEventHandler::IsBannerShown()
                    ? InLevel_UIEventHandler::Instance()->HeadlineGeneric_Label->Text()
                    : std::string("none");

@@ -23,6 +23,7 @@ void VictoryScreen::Describe(Fields<VictoryScreen>& fields) {
     fields.Add<&T::Win_Star_Container>();
     fields.Add<&T::Win_Stars_Empty>().Add<&T::Win_Stars_Full>();
     fields.Require<&T::Win_AllScoreContainer>();
+    fields.Add<&T::Win_Label_SpeedBonusMultiplier>();
     fields.Add<&T::Win_Label_Time>().Add<&T::Win_Label_YourScore>();
     fields.Add<&T::Win_Label_HighScore>().Add("StampText", &T::m_stampText);
     fields.Add<&T::Win_PlayerScoreQualityStamp>();
@@ -64,6 +65,7 @@ void VictoryScreen::SlamStar(int star, bool isEarned, bool isLast) {
 
 void VictoryScreen::BeginScore(int highScore, float seconds) {
     SetText(Win_Label_HighScore, Globals::FormatWithCommas(highScore));
+    SetText(Win_Label_SpeedBonusMultiplier, "-");
     SetText(Win_Label_Time, Timer::GetDisplayString(seconds));
     SetScore(0);
     Show(m_best, highScore > 0);

@@ -201,6 +201,15 @@ TEST_F(GoalTest, MisplacedRowsHaveNoRole) {
     EXPECT_EQ(Active(), "a a ") << "of two with one name, both are stars";
     EXPECT_EQ(Goals().AllGoalsIDMap.Count(), 4);
     EXPECT_EQ(Goals().UnlockLevelGoals.Count() + Goals().FogGoals.Count() + Goals().plusMapGoals.Count(), 3);
+
+    LogCapture log;
+    Goals().AddChainGoal(Make<Goal>(GoalData{.GoalID = "e"}));
+    Goals().AddChainGoal(Make<Goal>(GoalData{.LevelID = LevelName("L"), .Chain = GoalChainID::B}));
+    EXPECT_TRUE(
+        log.Has("the goal does not have a chain set: { Level ID:,Chain:NONE,Goal ID:e,Fog Group:NONE,"));
+    EXPECT_TRUE(log.Has("Trying to add a Chain Goal to a non-home level: { Level ID:L,Chain:B,"));
+    EXPECT_TRUE(log.Has(",PremiumLoot:,}"));
+    EXPECT_TRUE(Goals().ChainGoals.IsEmpty());
 }
 
 TEST_F(GoalTest, PricesFallByAShareAboveTheirFloorAndByAStepBelow) {

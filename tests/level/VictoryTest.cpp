@@ -1,16 +1,24 @@
 #include <algorithm>
 
+#include "board/fog/Component_FilledWithDeath.h"
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/app/Context.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
+#include "data/FCConsts.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "foundation/TimerService.h"
 #include "level/AlarmClocks.h"
 #include "level/BringHomeMenu.h"
+#include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
 #include "level/challenge/ChallengeLevelData.h"
 #include "level/challenge/ZoChallengeLevelController.h"
 #include "loot/Currencies.h"
+#include "loot/LootAdsDefinition.h"
 #include "loot/VictoryChestManager.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "tests/level/LevelLife.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/tips/TomeTip.h"
@@ -54,6 +62,75 @@ TEST_F(LevelLife, WhatIsTakenHomeIsPaidOnceAndComesOnce) {
     EXPECT_EQ(Stats("Level_1").m_timesWon, 1);
     EXPECT_EQ(Gems(), 13);
     EXPECT_EQ(CountInBubbles("Chest_5"), 1);
+}
+
+TEST_F(LevelLife, AStepOfTheVictoryWithNothingToDoTakesNoTime) {
+    Play();
+    Go("Level_1");
+    std::vector<Ref<Cell>> dead;
+    for (const Ref<Cell>& cell : Board::Instance()->DeadCells) dead.push_back(cell);
+    for (const Ref<Cell>& cell : dead) cell->DeathComponent()->InstantHeal(1);
+    RunFrame(false);
+    Game::LevelCompleted();
+    int frames = 0;
+    for (; Current().m_completedState != LevelCompleteStateID::PauseBeforeLevelStatsScreen && frames < 600;
+         ++frames)
+        RunFrame(false);
+    EXPECT_NEAR(float(frames) / 60, 2.5f, 0.1f);
+}
+
+TEST_F(LevelLife, AThingThatListsLevelsBringsItsWinnerOneReward) {
+    constexpr const char* k_prize = "Chest_5";
+    std::string doorKind;
+    auto nameReward = [&] {  // tables are read anew with each start
+        auto loot = std::make_shared<LootAdsDefinition>();
+        *loot = {.GroupProb = 1'000'000, .ItemID = {k_prize}, .ItemCnt = {2}, .m_Type = 2};
+        LootAdsDefinition::S().Definitions.Set("Prize", loot);
+        Ptr<MatchObjectDefinition> door = MatchObjectDefinition::Find(doorKind);
+        door->TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+        door->TapBehavior->CustomScriptAlways = {CallName("CustomCall_ShowEventLevelListPanel")};
+        door->ExtraLootID = LootGroupName("Prize");
+    };
+    Play();
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    const SaveData_DrawnObject door = Read<SaveData_Level>("Level_Home")->m_drawnObjectsData.at(0);
+    Game::S().m_levelOriginGUID = door.m_guid;
+    doorKind = door.m_prefabName;
+    Go("Level_1");
+    Game::S().m_levelOriginGUID = 0;
+    Game::LevelCompleted();
+    Await(ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous));
+
+    // The game is killed right after the win, and again as soon as the camp is there.
+    ASSERT_EQ(PlayAgain(), GameStateID::InLevel);
+    nameReward();
+    RunUntilIn("Level_Home");
+    EXPECT_EQ(CountInBubbles(k_prize), 2);
+    Flush();
+    PlayAgain();
+    nameReward();
+    RunUntilIn("Level_Home");
+    EXPECT_EQ(CountInBubbles(k_prize), 2);
+    Go("Level_1");
+    Go("Level_Home");
+    EXPECT_EQ(CountInBubbles(k_prize), 2);
+}
+
+TEST_F(LevelLife, AlarmClocksOfEarlyStarsAreOverWhereNoneFindsRoom) {
+    using Clocks = ZoAlarmClockManager;
+    Play();
+    Context::PutData(FCConsts::SETTINGS__CONTEXT_KEY, FCConsts::AB_TEST_KEY__ALARM_BONUSES_ENABLED, true,
+                     false);
+    int stars = 0;
+    for (const auto& [id, goal] : Current().Data.Goals().AllGoalsIDMap)
+        if (!goal->IsFogGoal() && stars < 22 && ++stars) goal->ForceComplete();
+    ASSERT_GE(Current().Data.Goals().GoalsCompleteInAllChains(), 10);
+    Clocks::S().purchasedAlarmIds = {"alarm_bonus_1"};
+    for (int i = 0; i < 2; ++i) Put(Clocks::k_bonus);
+    RunFrame(false);
+    Clocks::OnEnterHome();
+    EXPECT_TRUE(Clocks::S().spawnedStarGoals.contains(10));
+    EXPECT_EQ(Count(Clocks::k_bonus) + CountInBubbles(Clocks::k_bonus), 2);
 }
 
 TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {

@@ -15,9 +15,7 @@
 #include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
-#include "events/EnterLevelItems.h"
 #include "features/farm/Component_VezWorkerBar.h"
-#include "level/Component_LevelMeter.h"
 #include "level/Level.h"
 #include "loot/LootOrb.h"
 #include "objects/merge/DrawnObject.h"
@@ -87,11 +85,7 @@ void Board::LoadFromSave_EntitiesLayer() {
     DebugPrint(&DEBUG::PrintSaveLoadMessages, "Entities Data Loaded from: {0}",
                ZoSaveLoad::GetLevelFileName(m_ownerLevel->ID));
     const auto& records = SaveData_Level::S().CurrentLoadedData->m_drawnObjectsData;
-    std::vector<uint64_t> wonDoors;
-    if (Game::InHomeCampArea()) wonDoors = EnterLevelItems::TakeWonDoors();
     for (SaveData_DrawnObject record : records) {
-        if (record.MLevelItem && std::ranges::count(wonDoors, record.m_guid))
-            record.MLevelItem->MStatus = int(ItemLevelStaus::COMPLETE);
         try {
             LoadFromSave_EntitiesLayer_SingleEntity(record);
         } catch (const NoneMetaCellException& hole) {

@@ -192,12 +192,12 @@ Task<> ZoChallengeLevelController::TimeUp() {
 }
 
 namespace {
+constexpr int k_first = 50;  // gems
 bool IsCheapByMagic() {
     return MagicPoolMgr::Instance().IsActive(MagicPoolMgr::k_challengeDiscount);
 }
 }  // namespace
 int ZoChallengeLevelController::GetTimeBoostCost() const {
-    constexpr int k_first = 50;
     int cost = S().hasReceivedFreeTimeBoost ? k_first << std::clamp(numPurchasesMade, 0, 2) : 0;
     return IsCheapByMagic() ? cost / 2 : cost;
 }
@@ -239,6 +239,7 @@ Task<> ZoChallengeLevelController::AskForMoreTime() {
         IsAlmostWon() ? Texts::GetTime_GetMoreBody() : Texts::GetTime_Want(), CurrencyID::Premium, cost,
         isUp ? "ModalChallengeTimeUp" : "ModalChallengeTime");
     question->ConfirmButtonLabel = HowMuch(int(seconds));
+    question->FullPrice = cost == 0 ? k_first : IsCheapByMagic() ? cost * 2 : cost;
     question->ConfirmButtonStyle = cost > 0 ? ButtonStyle::OrangeButton : ButtonStyle::BlueButton;
     bool isBought = co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(question));
     if (!GetNode() || !IsPlayed()) co_return;

@@ -1,0 +1,26 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Component.h"
+#include "ui/popups/ModalDialogDefinition.h"
+
+class FocalObjectView;
+class UiLabel;
+
+/// The reward that a player took twice: the second one comes out from behind the first.
+class ChallengeDoubledDefinition : public ModalDialogDefinition {
+public:
+    explicit ChallengeDoubledDefinition(std::string reward);
+    const std::string Reward;
+};
+
+class Component_NGUI_ChallengeVictory : public Component, public IModalDialog {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    static void Describe(Fields<Component_NGUI_ChallengeVictory>& fields);
+
+private:
+    Ref<FocalObjectView> DrawnObjectIcon, DoubledDrawnObjectIcon;
+    Ref<UiLabel> RewardDescription;
+    Ref<Node> DoubleParticleLocator;
+};
