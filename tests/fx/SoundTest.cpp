@@ -32,6 +32,10 @@ struct Sounds : testing::Test {
         for (int i = 0; i < int(seconds * 60 + 0.5); ++i) RunFrame();
     }
     static int Playing() { return AudioManager::S().PlayingAudioCnt; }
+    /// The latest that is heard once.
+    Ref<AudioSource> Latest() const {
+        return manager->Child(manager->ChildCount() - 1)->GetComponent<AudioSource>();
+    }
 };
 
 struct Music : Sounds {
@@ -71,11 +75,15 @@ TEST_F(Sounds, AreNeverTooManyAtOnce) {
     EXPECT_EQ(Playing(), 0);
 }
 
-TEST_F(Sounds, EndWithWhatMakesThem) {
-    Ref<Node> merged = Node::Create("merged"), hidden = Node::Create("hidden"),
+TEST_F(Sounds, LoopsEndWithWhatMakesThemOthersAreHeardToTheirEnd) {
+    Ref<Node> opened = Node::Create("opened"), hidden = Node::Create("hidden"),
               dragon = Node::Create("dragon");
-    AudioManager::PlayAt("SFX_LevelComplete_1", merged);
-    AudioManager::PlayAt("SFX_LevelComplete_2", hidden);
+    AudioManager::PlayAt("SFX_OpenChest_HighLevel", opened);
+    Destroy(opened);
+    Run(2.2);
+    EXPECT_EQ(Playing(), 1);
+    Run(0.4);
+    EXPECT_EQ(Playing(), 0);
     int burning = AudioManager::LoopAt("SFX_DragonFireballBurn_LOOP", dragon);
     int humming = AudioManager::LoopAt("SFX_EnemyChannelMagic_LOOP", dragon);
     EXPECT_EQ(burning, 2);
@@ -84,10 +92,8 @@ TEST_F(Sounds, EndWithWhatMakesThem) {
     EXPECT_EQ(dragon->ChildCount(), 2) << "loops go on";
     AudioManager::StopLoop(burning);
     AudioManager::StopLoop(77);
-    Destroy(merged);
     hidden->SetActive(false);
     RunFrame();
-    EXPECT_EQ(Playing(), 0);
     EXPECT_EQ(AudioManager::LoopAt("SFX_Nothing", dragon), -1);
     AudioManager::PlayAt("SFX_LevelComplete_3", hidden);
     EXPECT_EQ(AudioManager::LoopAt("SFX_EnemyChannelMagic_LOOP", hidden), -1);
@@ -204,7 +210,7 @@ TEST_F(Sounds, ComeFromTheirPlaceOnTheBoard) {
         place->SetPosition({camera->View().width / 2, 0, 0});
         AudioManager::PlayAt("SFX_SelectObject1", place);
         RunFrame();
-        return place->Child(0)->GetComponent<AudioSource>()->HeardBalance();
+        return Latest()->HeardBalance();
     };
     EXPECT_NEAR(balance(0).left, 0.6f, 0.001f);
     EXPECT_EQ(balance(5), Balance()) << "the interface is in the middle";
@@ -218,10 +224,9 @@ TEST_F(Sounds, AreHeardAtOnceThoughMusicBegins) {
     RunFrame();
     background::SetInOrder(false);
     MusicManager::Instance()->RequestTrack(AudioLibrary::FindClip("Morning_Ferry"), 1, false, 0, 0, false, 0);
-    Ref<Node> merged = Node::Create("merged");
-    AudioManager::PlayAt("SFX_Bundle_Match3_Object", merged);
+    AudioManager::Play("SFX_Bundle_Match3_Object");
     Run(2 / 60.0);
-    EXPECT_TRUE(merged->Child(0)->GetComponent<AudioSource>()->IsHeard());
+    EXPECT_TRUE(Latest()->IsHeard());
     EXPECT_TRUE(RunUntil([] { return MusicManager::Instance()->AudioPlayer()->Source()->IsHeard(); }));
 }
 

@@ -37,7 +37,7 @@ public:
     static void Play(Ptr<SoundClip> clip, float percentOfBaselineVolume = 1) {
         PlayAt(clip, {}, percentOfBaselineVolume);
     }
-    /// Ends with the node. What is hidden makes no sound.
+    /// Heard to its end at the place where the node is now. What is hidden makes no sound.
     static void PlayAt(std::string_view sound, Ref<Node> sourceObject, float percentOfBaselineVolume = 1);
     static void PlayAt(Ptr<SoundClip> clip, Ref<Node> sourceObject, float percentOfBaselineVolume = 1);
     /// Sounds until it is stopped or the node is gone. Answers an id for `StopLoop`; -1 when
@@ -55,6 +55,6 @@ public:
 
 private:
     friend class Component_PlayingAudio;
-    static Ref<Component_PlayingAudio> NewPlayer(Ref<Node> parent);
+    static Ref<Component_PlayingAudio> NewPlayer(Ref<Node> sourceObject, bool loops);
     static void AudioStopped(const Component_PlayingAudio& audio);
 };

@@ -131,7 +131,8 @@ TEST_F(Audio, ManySoundsAtOnce) {
     EXPECT_EQ(Heard(), 50);
     DestroyNow(FindNode("source"));
     FindNode("source")->SetActive(false);
-    EXPECT_EQ(Heard(), 48);
+    EXPECT_EQ(Heard(), 50) << "none breaks off";
+    EXPECT_TRUE(RunUntil([] { return Heard() == 48; }));
 }
 
 TEST_F(Audio, SourcesObeyWhileTheySound) {
