@@ -72,7 +72,8 @@ void AudioManager::PlayDialogClosedSound() {
     if (clips.Count() > 2) Play(clips[2]);
 }
 
-Ptr<SoundClip> AudioManager::GetClip(std::string_view sound, BundlePlayTypeID type, int itemLevel) {
+Ptr<SoundClip> AudioManager::GetClip(std::string_view sound, BundlePlayTypeID type,
+                                     std::optional<int> itemLevel) {
     if (sound.empty()) return nullptr;
     bool isBundle = sound.find("Bundle") != sound.npos;
     if (!AudioLibrary::Has(sound)) {
@@ -93,7 +94,12 @@ Ptr<SoundClip> AudioManager::GetClip(std::string_view sound, BundlePlayTypeID ty
             return clips[index];
         }
         case BundlePlayTypeID::Random: return GlobalHelpers::RandomElement(clips);
-        case BundlePlayTypeID::BasedOnItemLevel: return clips[(std::max(itemLevel, 1) - 1) % clips.Count()];
+        case BundlePlayTypeID::BasedOnItemLevel:
+            if (!itemLevel)
+                ReportFault(
+                    "Trying to play bundle based on item level, but no item level was passed in. Use the "
+                    "AudioBundle.GetClip() that takes an int as an item level");
+            return clips[(std::max(itemLevel.value_or(0), 1) - 1) % clips.Count()];
     }
     return clips[0];
 }

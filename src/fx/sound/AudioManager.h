@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string_view>
 
 #include "engine/audio/SoundClip.h"
@@ -48,7 +49,7 @@ public:
 
     /// None, reported, for a name that no clip or bundle has.
     static Ptr<SoundClip> GetClip(std::string_view sound, BundlePlayTypeID type = BundlePlayTypeID::Random,
-                                  int itemLevel = 0);
+                                  std::optional<int> itemLevel = {});
     static void ResetSequentialPlayIndicesForAllBundles() { S().Next.Clear(); }
     /// What is heard when a currency reaches its counter; none for those without one.
     static Ptr<SoundClip> CurrencyHitUI_SFX(CurrencyID currency);
