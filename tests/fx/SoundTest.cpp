@@ -1,3 +1,4 @@
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
 #include <set>
@@ -8,7 +9,7 @@
 #include "engine/audio/AudioDevice.h"
 #include "engine/audio/SoundFile.h"
 #include "engine/core/Frame.h"
-#include "engine/core/Json.h"
+#include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/Camera.h"
@@ -115,6 +116,9 @@ TEST_F(Sounds, BundlesGiveTheClipThatIsAskedFor) {
     AudioManager::ResetSequentialPlayIndicesForAllBundles();
     EXPECT_EQ(names(BundlePlayTypeID::Sequential, {0}), "1");
     EXPECT_EQ(names(BundlePlayTypeID::BasedOnItemLevel, {-4, 0, 1, 2, 3, 4}), "111231");
+    LogCapture log;
+    EXPECT_TRUE(AudioManager::GetClip("SFX_Bundle_WinQualityStamps", BundlePlayTypeID::BasedOnItemLevel));
+    EXPECT_TRUE(log.Has("no item level was passed in"));
     EXPECT_FALSE(AudioManager::GetClip("SFX_Nothing"));
 }
 
@@ -230,12 +234,24 @@ TEST_F(Sounds, AreHeardAtOnceThoughMusicBegins) {
     EXPECT_TRUE(RunUntil([] { return MusicManager::Instance()->AudioPlayer()->Source()->IsHeard(); }));
 }
 
-TEST_F(Sounds, AllCanBeHeard) {
-    Json clips = Resources::LoadJson("sounds")["clips"];
-    EXPECT_GT(clips.Count(), 239);
+TEST_F(Music, SinksUnderACheer) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     ASSERT_TRUE(AudioDevice::Open());
-    for (const auto& [name, files] : clips.Members()) {
+    music->RequestTrack(AudioLibrary::FindClip("Morning_Ferry"), 1, false, 0, 0, false, 0);
+    EXPECT_TRUE(RunUntil([this] { return player->Source()->IsHeard(); }));
+    AudioManager::Play("SFX_SelectObject1");
+    Run(0.5);
+    EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME);
+    AudioManager::Play("SFX_LevelComplete_1");
+    EXPECT_TRUE(RunUntil([] { return Mix_VolumeMusic(-1) == MIX_MAX_VOLUME / 2; }));
+}
+
+TEST_F(Sounds, AllCanBeHeard) {
+    SoundIndex index = Resources::LoadSettings<SoundIndex>("sounds").value();
+    EXPECT_GT(index.clips.Count(), 239);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(AudioDevice::Open());
+    for (const auto& [name, clip] : index.clips) {
         EXPECT_GT(AudioLibrary::FindClip(name)->Length(), 0.04f) << name;
         for (Ptr<SoundFile> recording : AudioLibrary::FindClip(name)->Recordings()) {
             Shared<DecodedSound> sound;
