@@ -19,6 +19,7 @@
 #include "events/screens/Component_NGUI_EventBar.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
+#include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/Localization_TextObjectToggler.h"
@@ -94,6 +95,27 @@ Rect FlatBoxOf(const Bounds& box) {
 bool Meet(const Rect& a, const Rect& b) {
     return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
+/// Over what swoops to its cell, a bar's place is the one there.
+std::vector<Rect> PlacesOfBars() {
+    std::vector<Rect> places;
+    Ref<Node> panels = Board::InWorldUIRoot(false);
+    if (!panels) return places;
+    std::vector<std::pair<Ref<Node>, Vector2>> ways;
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        if (object->GetProgressBar() && object->State() == MatchStateID::SwoopingToCell &&
+            object->m_targetMetaCell)
+            ways.emplace_back(object->GetProgressBar()->ProgressBar,
+                              object->m_targetMetaCell.Center - object->Position2D());
+    for (const Ref<Node>& panel : panels->Children()) {
+        auto moving = std::ranges::find(ways, panel, &std::pair<Ref<Node>, Vector2>::first);
+        Vector2 way = moving == ways.end() ? Vector2() : moving->second;
+        for (const Ref<UiSprite>& bar : panel->GetComponentsInChildren<UiSprite>()) {
+            Rect place = FlatBoxOf(bar->WorldBounds());
+            places.push_back({place.x + way.x, place.y + way.y, place.width, place.height});
+        }
+    }
+    return places;
+}
 int64_t Now() {
     return DateTime::UtcNow().ToUnixSeconds();
 }
@@ -163,11 +185,8 @@ float FloatingText::FindRoom() {
     constexpr float k_unread = 0.7f;  // of its way, while it grows
     auto& all = S().m_said;
     std::erase_if(all, [](const auto& said) { return !said.text; });
-    std::vector<Rect> taken;
+    std::vector<Rect> taken = PlacesOfBars();
     for (const auto& said : all) taken.push_back(said.place);
-    if (Ref<Node> panels = Board::InWorldUIRoot(false))
-        for (const Ref<UiSprite>& bar : panels->GetComponentsInChildren<UiSprite>())
-            taken.push_back(FlatBoxOf(bar->WorldBounds()));
     constexpr float k_gap = 0.08f;
     for (Rect& place : taken)
         place = {place.x - k_gap, place.y - k_gap, place.width + 2 * k_gap, place.height + 2 * k_gap};
