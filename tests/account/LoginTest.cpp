@@ -283,10 +283,16 @@ TEST_F(Login, PanelsComeAndGoInAnyOrder) {
     // However it went, whoever signs in now gets into his game.
     NativeSdk::Switch("sign-in", "success");
     if (IsEntering()) startAgain();
-    Until([] { return Panel() && AuthMgr::Instance().autoLoginComplete; });
-    if (!AuthMgr::Instance().IsLogin()) Panel()->ShowLogin();
-    Until([] {
+    auto agree = [] {
         if (!NativeDialog::Shown().empty()) NativeDialog::Answer(true);
+    };
+    Until([&] {
+        agree();
+        return !Panel()->GetNode()->Find("Busy")->IsActiveInTree();  // it covers the panel
+    });
+    if (!AuthMgr::Instance().IsLogin()) Panel()->ShowLogin();
+    Until([&] {
+        agree();
         return AuthMgr::Instance().IsLogin();
     });
     Panel()->ClickPlayGame();
