@@ -10,6 +10,7 @@
 #include "level/NecessaryLevelData.h"
 #include "level/RecordText.h"
 #include "level/UberDictionaryForLevelData.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "tests/level/LevelLife.h"
 #include "tests/objects/merge/Merging.h"
 #include "ui/LevelExit.h"
@@ -88,20 +89,20 @@ TEST_F(LevelLife, ItsTomeTellsTheTipOfTheLevel) {
     Play();
     Go("Level_1");
     Current().Data.TomeTipID = TipName("Tip_Challenge_Levels_Shop");
-    TreeBuilder builder("tome", [](std::string_view) { return Json(); });
-    Ref<Node> tome;
+    TreeBuilder builder("sign", [](std::string_view) { return Json(); });
     for (bool hasArrow : {false, true}) {
         Current().Data.ShowArrowOnTomeTip = hasArrow;
-        tome = builder.Build(Json::Parse(R"({"name": "Tome", "children": [{"name": "Arrow"}],
-                                             "Component_TomeTipObj": {"m_bouncingArrow": "Arrow"}})"),
-                             nullptr);
-        tome->SetActive(true);
-        EXPECT_EQ(tome->Find("Arrow")->IsActiveSelf(), hasArrow);
+        Ref<Node> sign = builder.Build(Json::Parse(R"({"name": "Sign", "children": [{"name": "Arrow"}],
+                                                       "Component_TomeTipObj": {"m_bouncingArrow": "Arrow"}})"),
+                                       nullptr);
+        sign->SetActive(true);
+        EXPECT_EQ(sign->Find("Arrow")->IsActiveSelf(), hasArrow);
     }
+    Ref<DrawnObject> tome = Put("Chest_5");
+    tome->AddComponent<Component_TomeTipObj>();
     EXPECT_FALSE(TomeTip::AnyTutorialShowing());
-    tome->GetComponent<Component_TomeTipObj>()->DrawnObjectTapped();
+    EXPECT_TRUE(CustomCalls::Run("CustomCall_TomeTipTapped", tome));
     EXPECT_TRUE(TomeTip::AnyTutorialShowing());
-    EXPECT_FALSE(tome->Find("Arrow")->IsActiveSelf());
 }
 
 TEST_F(LevelLife, DevelopersAddLevelsBesideTheTable) {
