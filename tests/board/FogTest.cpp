@@ -264,6 +264,29 @@ TEST_F(Fog, ToolsOpenAllKeyholes) {
     EXPECT_EQ(DrawnObject::GetObjectCountOfType(key), 0);
 }
 
+TEST_F(Fog, ToolsKnowWhatIsThereForAKeyholeAndMakeItsShapeAnew) {
+    key->HasChain = true;
+    key->ChainPosition = 5;
+    Ptr<MatchObjectDefinition> lesser = AddKind("Hut", R"({"DrawnObject": {}})");
+    lesser->HasChain = lesser->RequiresCellPlacement = true;
+    lesser->ChainPosition = 3;
+    Play({"#kKK####"});
+    for (int x : {4, 5}) lesser->CreateInMetaCell(MetaCell(x, 0, 1, 1));
+    Ref<DrawnObject> house = key->CreateInMetaCell(MetaCell(6, 0, 1, 1));
+    RunFrame();
+    auto keyhole = board->QueryKeyHole().Get("House");
+    EXPECT_EQ(keyhole.prefab, house);
+    EXPECT_EQ(keyhole.GetChainInfo(), "等级5 - 数量1\n等级3 - 数量2\n");
+
+    Ref<Cell> cell = board->GetCell(1, 0);
+    Ref<Component_KeyObject> old = cell->KeyObjectSilhoutte;
+    board->ReCreateKeyHole();
+    Wait(1);
+    EXPECT_FALSE(old);
+    EXPECT_TRUE(cell->KeyObjectSilhoutte);
+    EXPECT_FALSE(board->EmptyLivingCells.Contains(cell));
+}
+
 TEST_F(Fog, TheRepairOfDeadLandPutsTheMapsThingsBackInTheirPlaces) {
     Ptr<MatchObjectDefinition> orb = AddKind("Loot_Orb_1_Root", R"({"DrawnObject": {}, "LootOrb": {}})");
     orb->Categories.Add(CategoryID::LootOrbs);
