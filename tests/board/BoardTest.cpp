@@ -1,9 +1,13 @@
 #include <random>
 
 #include "SmallBoard.h"
+#include "board/Register.h"
 #include "board/fog/CloudDungeon.h"
 #include "core/game/Game.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/drawing/Image.h"
+#include "engine/platform/DeveloperPanel.h"
 
 namespace {
 using Boards = SmallBoard;
@@ -214,6 +218,17 @@ TEST_F(Boards, CellsKnowTheirNeighbours) {
     EXPECT_FALSE(board->GetCell(4, 0)->Fogged());
     Stand(NewObject(flower), 5, 0);
     EXPECT_FALSE(board->GetRandomEmptyLivingCell());
+}
+
+TEST_F(Boards, DevelopersSeeItsTreeAndItsDeadLand) {
+    AddBoardOptions();
+    Open({"#1#", "#3#"});
+    LogCapture log;
+    DeveloperPanel::Use("LogTotalDeadTilePoints");
+    EXPECT_TRUE(log.Has("Death Count: 100")) << log.Text();
+    DeveloperPanel::Use("ShowQuadTree");
+    EXPECT_TRUE(log.Has("QuadTree.png\n深度:0")) << log.Text();
+    EXPECT_TRUE(Image::Decode(Files::Read(Files::Join(Places::Data(), "QuadTree.png"))));
 }
 
 TEST_F(Boards, SearchesFindWhatALookAtAllCellsFinds) {
