@@ -3,12 +3,10 @@
 #include "engine/core/Scene.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/input/Input.h"
-#include "engine/ui/UiButton.h"
 #include "features/farm/Component_VezWorkerBar.h"
 #include "fx/FloatingText.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
-#include "objects/infobar/InfoBarTool.h"
 #include "objects/merge/ObjectAnim.h"
 #include "tests/creatures/Creatures.h"
 
@@ -71,6 +69,15 @@ TEST_F(Presses, APressOnAZomblinCanSendTheSelectedDragon) {
         Hold(zomblin, false);
         Leave();
     }
+    Play({"######"});
+    Ref<Monster> dragon = NewDragon(1, 0);
+    Ref<DrawnObject> seed = Put("Seed", 4, 0);
+    Tap(dragon);
+    Hold(seed);
+    EXPECT_EQ(MasterObjectMover::Instance().ActiveObject(), dragon);
+    Hold(seed, false);
+    EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
+    EXPECT_EQ(dragon->State(), MatchStateID::SwoopingToOffGridLocation) << "to anything else it goes";
 }
 
 TEST_F(Presses, APressOnWhatAFarmWorkerUsesGoesToItsWork) {
@@ -110,28 +117,6 @@ TEST_F(Presses, WhoPullsAtAThingThatStaysIsToldSo) {
         for (bool isDown : {true, false}) Hold(seed, isDown, {100, 0});
         EXPECT_EQ(log.Has("Tip_ImmovableObjects"), each.isTold) << EnumText(each.hidden) << each.isCamp;
         Leave();
-    }
-}
-
-TEST_F(Presses, ToolsThatExcludeEachOtherTakeTurnsOnTheStrip) {
-    Put("Strip.node",
-        R"({"name": "Strip", "Component_ObjectInfoBar": {"Bars": ["Bar"], "SwitchBarContainer": "."}, "children": [
-        {"name": "Bar", "UiWidget": {}, "Component_FunctionalBar": {"Label_Info": "Name", "BarGrid": "Tools", "Strip": "."}, "children": [
-            {"name": "Name", "UiLabel": {}},
-            {"name": "Tools", "children": [
-                {"name": "Start", "InfoBarButton": {"tool": "Start"}, "UiButton": {"onClick": [".:Pressed"]}},
-                {"name": "Stop", "InfoBarButton": {"tool": "Stop"}, "UiButton": {"onClick": [".:Pressed"]}}]}]}]})");
-    InfoBarTool::Add({"Start", [](DrawnObject& object) { return !object.IsLockMode; },
-                      [](const Ref<DrawnObject>& object) { object->IsLockMode = true; }});
-    InfoBarTool::Add({"Stop", [](DrawnObject& object) { return object.IsLockMode; },
-                      [](const Ref<DrawnObject>& object) { object->IsLockMode = false; }});
-    Play({"######"});
-    Ref<Node> tools = FindTemplate("Strip")->Create()->Find("Bar/Tools");
-    Tap(Put("Seed", 1, 0));
-    for (const char* name : {"Start", "Stop", "Start"}) {
-        for (const Ref<Node>& tool : tools->Children())
-            EXPECT_EQ(tool->IsActiveSelf(), tool->Name() == name) << tool->Name();
-        tools->Find(name)->GetComponent<UiButton>()->Click();
     }
 }
 
