@@ -98,16 +98,18 @@ TEST(PackedLevels, Open) {
         GameData::Load().Forget();
         for (int frame = 0; frame < 100000 && !Game::S().IsDataLoaded; ++frame) RunFrame();
         ASSERT_TRUE(Game::S().IsDataLoaded) << log.Text();
-        EXPECT_FALSE(log.Has("Error: ")) << log.Text();
-        LogCapture opening;
         Ref<Node> signs = Node::Create("Signs", Node::Create("Board")->AddComponent<Board>()->GetNode());
         signs->AddComponent<GUI_InWorld>()->m_overWorldUIRoot = signs;
         Shared<Level> level = Level::Load(name);
-        ASSERT_TRUE(level) << opening.Text();
+        ASSERT_TRUE(level) << log.Text();
         EXPECT_GT(Board::Instance()->LivingCells.Count(), 50);
         EXPECT_GT(Board::Instance()->DeadCells.Count(), 20);
         EXPECT_GT(Board::Instance()->SetLandHealthStats().fogged, 5);
-        EXPECT_FALSE(opening.Has("Warning: ") || opening.Has("Error: ")) << opening.Text();
+        std::string text = log.Text();
+        size_t newcomer = text.find("Warning: [OwnedMonsters] Initialized");  // expected of every new player
+        if (newcomer != std::string::npos) text.erase(newcomer, 8);
+        EXPECT_EQ(text.find("Warning: "), std::string::npos) << text;
+        EXPECT_FALSE(log.Has("Error: ")) << text;
         ResetEngine();
     }
 }

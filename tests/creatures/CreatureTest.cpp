@@ -55,6 +55,7 @@ TEST_F(Creatures, TheMagicFindsOthersWhenItsDragonsAreGone) {
     for (int x = 0; x < SuperAction_Component::k_dragons; ++x) NewDragon(x, 1);
     SuperAction_Component::StartSuperAction(bush, false);
     Wait(1);
+    EXPECT_EQ(bush->GetSuperActionCnt(), SuperAction_Component::k_dragons);
     for (const Ref<Monster>& dragon : List(Monster::S().Monsters)) {
         EXPECT_EQ(dragon->AutonomyLevel, AutonomyLevelID::Super);
         dragon->DestroyDrawnObject(DeathReasonID::SlaveMatched);
@@ -371,6 +372,27 @@ TEST_F(Creatures, APortalBringsADragonWithoutDoublingIt) {
     EXPECT_EQ(Monster::NumMonsters(), 1);
     EXPECT_EQ(made, "");
     GameActionHandler::S().OnAction.Clear();
+}
+
+TEST_F(Creatures, APortalBringsTheKindOfDragonThatItsRowNames) {
+    std::vector<std::string> types;
+    for (MonsterTypeID type :
+         {MonsterTypeID::Harvester, MonsterTypeID::Builder, MonsterTypeID::Defender, MonsterTypeID::Zoomer}) {
+        types.push_back(EnumText(type));
+        Add<MonsterDefinition>(types.back().c_str(), "Monster");
+        static_cast<MonsterDefinition&>(Kind(types.back())).MonsterType = type;
+    }
+    Play({"######", "######"}, true);
+    std::vector<Ref<DrawnObject>> dragons;
+    for (const std::string& type : types) dragons.push_back(Put(type, int(dragons.size()), 0));
+    for (size_t i = 0; i < types.size(); ++i) {
+        Ref<DrawnObject> portal = Put("Bush", 5, 1);
+        RunFrame();
+        portal->CreatedByMatch = true;
+        EXPECT_TRUE(CustomCalls::Run("Created_DragonPortal_" + types[i], portal));
+        EXPECT_NEAR(dragons[i]->X(), portal->X(), 0.1f) << types[i];
+        portal->DestroyDrawnObject();
+    }
 }
 
 TEST_F(Creatures, AllAreSentToBedAlsoThoseWhoOnlySitInside) {

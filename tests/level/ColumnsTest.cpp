@@ -6,6 +6,7 @@
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "level/RecordText.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "tests/level/LevelLife.h"
 #include "worldmap/LocationLevels.h"
 #include "worldmap/tips/Component_TomeTipObj.h"
@@ -81,9 +82,10 @@ TEST_F(LevelLife, ItsTomeTellsTheTipOfTheLevel) {
     Play();
     Go("Level_1");
     Current().Data.TomeTipID = TipName("Tip_Challenge_Levels_Shop");
-    auto tome = Node::Create("Tome")->AddComponent<Component_TomeTipObj>();
+    Ref<DrawnObject> tome = Put("Chest_5");
+    tome->AddComponent<Component_TomeTipObj>();
     EXPECT_FALSE(TomeTip::AnyTutorialShowing());
-    tome->DrawnObjectTapped();
+    EXPECT_TRUE(CustomCalls::Run("CustomCall_TomeTipTapped", tome));
     EXPECT_TRUE(TomeTip::AnyTutorialShowing());
 }
 

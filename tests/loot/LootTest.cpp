@@ -145,9 +145,13 @@ TEST_F(Loot, BundlesKeepTheirOrderAndWhatFindsNoRoom) {
     auto restored = Make<LootBundle>(bundle->GetSaveDataObject());
     EXPECT_EQ(restored->GetAllItems().Items(), (std::vector<std::string>{"Seed", "Unknown"}));
 
+    EXPECT_EQ(restored->DropPrefabLoot()->PrefabName, "Seed") << "it doesn't ask for room";
+    EXPECT_FALSE(restored->DropPrefabLoot());
+    EXPECT_EQ(restored->Count(), 1);
+
     Board::Instance()->LevelEggPrefabNames.Add("Seed");
     restored->AddLoot("LEVEL_EGG");
-    EXPECT_EQ(restored->GetAllItems().Items(), (std::vector<std::string>{"Seed", "Unknown", "Seed"}));
+    EXPECT_EQ(restored->GetAllItems().Items(), (std::vector<std::string>{"Unknown", "Seed"}));
 }
 
 TEST_F(Loot, AnOrbShowsTheRarestOfWhatIsLeft) {

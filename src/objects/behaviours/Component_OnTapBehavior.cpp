@@ -242,7 +242,9 @@ void Component_OnTapBehavior::DropBonus(List<std::string>& names) {
 
 void Component_OnTapBehavior::Drop_Loot_CustomLootOnly() {
     while (m_owner->HasCustomLoot()) {
-        Ref<DrawnObject> dropped = m_owner->m_customLootBundle->DropPrefabLoot();
+        LootBundle& loot = *m_owner->m_customLootBundle;
+        Ref<DrawnObject> dropped = loot.TryDrop_CheckFreeCells();
+        if (!dropped) dropped = LootOrb::Create(loot, CreateReason::Default);  // all that finds no room
         if (!dropped) break;
         Flasher::FlashWhite(m_owner);
         dropped->SetRootPosition(m_owner->DrawnObjectPosition());

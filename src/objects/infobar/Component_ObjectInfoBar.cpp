@@ -169,6 +169,7 @@ void Component_ObjectInfoBar::OnDestroy() {
 void Component_ObjectInfoBar::ShowFor(Ref<DrawnObject> selectedObject) {
     if (!Exists() || Instance()->m_activeInfoObject == selectedObject) return;
     Instance()->m_activeInfoObject = selectedObject;
+    Instance()->m_isFilled = true;
     Instance()->Refresh();
     Instance()->UpdateVisibility(S().Status, false);
 }
@@ -189,6 +190,7 @@ void Component_ObjectInfoBar::ClearInfoOf(const Ref<DrawnObject>& object) {
 /// Who touches another thing lets go of the last one first; the strip stays where it is then.
 void Component_ObjectInfoBar::LateUpdate() {
     if (!std::exchange(m_isCleared, false) || m_activeInfoObject) return;
+    m_isFilled = false;
     UpdateVisibility(S().Status, false);
     for (const auto& bar : m_bars) bar->ObjectDeselected();
 }
@@ -205,6 +207,9 @@ void Component_ObjectInfoBar::SetCovered(bool isCovered) {
 }
 void Component_ObjectInfoBar::ShowForDefinition(const MatchObjectDefinition& kind) {
     for (const auto& bar : m_bars) bar->ShowForDefinition(kind);
+    m_isFilled = true;
+    m_isCleared = false;
+    UpdateVisibility(S().Status, false);
 }
 
 void Component_ObjectInfoBar::ShowAsBefore() {
@@ -215,8 +220,8 @@ void Component_ObjectInfoBar::UpdateVisibility(ObjectBarStatus status, bool play
     bool isOpen = status != ObjectBarStatus::Hidden;
     size_t chosen = std::min(size_t(GameSettings::S().PreferBarId), m_bars.size() - 1);
     for (size_t i = 0; i < m_bars.size(); ++i)
-        ShowStrip(m_bars[i]->GetNode(), isOpen && m_activeInfoObject && i == chosen);
-    ShowStrip(m_nothing, isOpen && !m_activeInfoObject);
+        ShowStrip(m_bars[i]->GetNode(), isOpen && m_isFilled && i == chosen);
+    ShowStrip(m_nothing, isOpen && !m_isFilled);
     Show(ShowHideButton_RightArrow, !isOpen);
     ShowStrip(SwitchBarContainer, false);
     if (playOpenCloseSound) AudioManager::Play(isOpen ? "SFX_OptionToggleOn" : "SFX_OptionToggleOff");

@@ -72,6 +72,7 @@ public:
     void LateUpdate() override;
     /// A level begins.
     void ShowAsBefore();
+    /// Until something is selected or let go.
     void ShowForDefinition(const MatchObjectDefinition& kind);
     /// What can be done with the object has changed.
     void Refresh();
@@ -95,6 +96,7 @@ private:
     Ref<Node> SwitchBarContainer;
     Ref<Node> ShowHideButton_RightArrow;  // there while the bar is hidden
     Ref<DrawnObject> m_activeInfoObject;
+    bool m_isFilled = false;   // with an object, or a kind
     bool m_isCleared = false;  // nothing is selected, and the strip doesn't show it yet
     bool m_wasPressCancelled = false;
 };

@@ -1,6 +1,7 @@
 #include "core/game/TableValues.h"
 #include "core/services/ServiceLocator.h"
 #include "data/ConfigMgr.h"
+#include "engine/core/Scene.h"
 #include "events/currency/EventCurrencyMgr.h"
 #include "events/features/EventCharger.h"
 #include "events/live/ZoEventManager.h"
@@ -8,6 +9,9 @@
 #include "foundation/TimerService.h"
 #include "level/LevelData.h"
 #include "loot/Currencies.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "save/store/PersistencyService.h"
 #include "tests/server/client/SignedIn.h"
 
@@ -82,6 +86,26 @@ TEST_F(EventPoints, AreKnownAtOnceInTheNextRunAndBeginAnewWithEachEvent) {
     ZoEventManager::S().eventDefinition = Event("kettle_2");
     EXPECT_EQ(Amount(), 0);
     EXPECT_EQ(*Points().GetCurrentCurrency()->GetAmountReactiveProperty(), 0);
+}
+
+TEST_F(EventPoints, AreLeftByThingsAsTheirRowsSay) {
+    MatchObjectDefinition kind;
+    kind.RegisterStrings = {"12"};
+    uint64_t guid = 0;
+    for (auto [call, reason, points] :
+         {std::tuple("Destroyed_CreateEventBonusDirectly", DeathReasonID::SoldOrTrashed, 12),
+          {"Destroyed_CreateEventBonus", DeathReasonID::SoldOrTrashed, 0},
+          {"Destroyed_CreateEventBonus", DeathReasonID::NoHPLeft, 12}}) {
+        int before = Amount();
+        Ref<Node> node = Node::Create("Thing");
+        auto thing = node->AddComponent<DrawnObject>();
+        thing->OriginalDefinition = &kind;
+        thing->m_guid = ++guid;
+        CustomCalls::Run(call, thing, {.deathReason = reason});
+        DestroyNow(node);
+        Run();
+        EXPECT_EQ(Amount() - before, points) << call;
+    }
 }
 
 TEST_F(EventPoints, PayForAChargerOnce) {

@@ -2,12 +2,18 @@
 #include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
+#include "engine/audio/SoundClip.h"
+#include "engine/core/Log.h"
 #include "engine/ui/UiProgressBar.h"
 #include "foundation/TimerService.h"
+#include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
+#include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/LifeTimer.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "tests/objects/merge/Merging.h"
 #include "ui/GUI_InWorld.h"
 
@@ -116,9 +122,99 @@ TEST_F(Hooks, AnOffersChestShowsHowLongItIsThere) {
         Wait(2);
         Ref<Component_ProgressMeter> meter = chest->GetProgressBar();
         ASSERT_EQ(bool(meter), each.hasMeter);
-        if (meter) EXPECT_NEAR(meter->ProgressBarSlider->Value(), each.share, 0.06f);
+        if (meter) {
+            EXPECT_NEAR(meter->ProgressBarSlider->Value(), each.share, 0.06f);
+            for (bool isShown : {false, true}) {
+                EXPECT_EQ(meter->Toggle(), isShown);
+                EXPECT_EQ(meter->ProgressBar->IsActiveInTree(), isShown);
+            }
+        }
         Leave();
         timers.RemoveTimer("flower");
         ShopSaveManager::S().PurchasedTimedBundleChests.clear();
     }
+}
+
+TEST_F(Hooks, AChestGivesUpAllThatItHolds) {
+    Kind("Flower").TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+    Kind("Flower").TapBehavior->CustomScript = "Drop_Loot_CustomLootOnly";
+    Kind("Flower").NumTaps = {1, 1};
+    Kind("Seed").MatchRecipe = nullptr;
+    for (int room : {7, 2}) {
+        Play({std::string(size_t(room) + 1, '#')});
+        Ref<DrawnObject> chest = Put("Flower", 0, 0);
+        chest->CustomLootBundle()->AddLoot("Seed", 5);
+        RunFrame();
+        chest->Tapped();
+        Wait(2);
+        EXPECT_FALSE(chest);
+        int seeds = Count("Seed");
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+            if (object->m_customLootBundle) seeds += object->m_customLootBundle->Count();
+        EXPECT_EQ(seeds, 5);
+        EXPECT_EQ(Count("Loot_Orb_1_Root") > 0, room < 5);
+        EXPECT_EQ(BoardFaults(), "");
+        Leave();
+    }
+}
+
+TEST_F(Hooks, AThingThatWorkHealsStandsOnLivingLand) {
+    Merging::Put("Flower.node", R"({"name": "Flower", "DrawnObject": {}, "Component_Constructible": {}})");
+    Play({"3###"});
+    Ref<DrawnObject> site = Put("Flower", 0, 0);
+    RunFrame();
+    ASSERT_TRUE(site->Dead());
+    ASSERT_TRUE(site->Constructible);
+    EXPECT_TRUE(CustomCalls::Run("CustomCall_ReLifeCell", site));
+    Wait(3);
+    EXPECT_FALSE(site->Dead());
+    EXPECT_FALSE(board->GetCell(0, 0)->Dead());
+    EXPECT_FALSE(site->Constructible);
+    EXPECT_FALSE(CustomCalls::Run("CustomCall_ReLifeCell", site));
+}
+
+TEST_F(Hooks, ATimeMayEndAThingOrOnlyRun) {
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    Kind("Flower").ExtraTime = RangeF{1, 1};
+    for (auto [call, lives] : {std::pair("AddTimerService", true), {"Created_AddTimerService", false}}) {
+        Kind("Flower").Event_CreatedFunction = {CallName(call)};
+        Play({"####"});
+        Ref<DrawnObject> flower = Put("Flower", 0, 0);
+        RunFrame();
+        EXPECT_TRUE(flower->GetComponent<LifeTimer>());
+        Wait(4);
+        EXPECT_EQ(bool(flower), lives) << call;
+        Leave();
+    }
+}
+
+TEST_F(Hooks, AMergeMayBeCelebratedByFireworks) {
+    Merging::Put("AudioPlayer3D.node", R"({"AudioSource": {}, "Component_PlayingAudio": {}})");
+    Merging::Put("FireworksFX.node", R"({"name": "Fireworks"})");
+    AudioLibrary::AddBundle("SFX_Bundle_RaziAppear_Fireworks", {"bang"});
+    Kind("Sprout").Event_CreatedFunction = {"Created_PlayFireworks_1"};
+    Play({"######"});
+    Node::Create("sounds")->AddComponent<AudioManager>();
+    int bangs = 0;
+    auto listen = [&] {
+        for (int i = 0; i < 180; ++i) {
+            AudioManager::S().InFrame.Clear();
+            RunFrame();
+            bangs += AudioManager::S().InFrame.Count();
+        }
+    };
+    Put("Sprout", 5, 0);
+    listen();
+    EXPECT_EQ(bangs, 0);
+    for (int x : {0, 1}) Put("Seed", x, 0);
+    Drop(Put("Seed", 3, 0), 2, 0);
+    listen();
+    EXPECT_EQ(bangs, 1);
+}
+
+TEST_F(Hooks, AnOldContestsThingOnlySaysThatItIsOver) {
+    LogCapture log;
+    Play({"##"});
+    CustomCalls::Run("CustomCall_ScorePuzzle_Generator", Put("Flower", 0, 0));
+    EXPECT_TRUE(log.Has("Competition events are deprecated!"));
 }

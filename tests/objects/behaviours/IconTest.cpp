@@ -25,6 +25,9 @@ TEST_F(Merging, AnIconFillsItsWidgetAndGivesWayToTheNext) {
     EXPECT_LT(drawn.Size().y, 60);
     EXPECT_NEAR(drawn.min.y, -10, 0.1f);
     EXPECT_NEAR(drawn.Center().x, 10, 0.1f);
+    slot->SetIconScale(0.5f);
+    RunFrame();
+    EXPECT_NEAR(seed->DrawnBounds().Size().x, 30, 0.1f);
     EXPECT_EQ(DrawnObject::CreateIcon_ForNGUI("Seed", options), seed);
     EXPECT_NE(DrawnObject::CreateIcon_ForNGUI("Sprout", options), seed);
     RunFrame();

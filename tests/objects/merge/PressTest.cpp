@@ -217,3 +217,15 @@ TEST_F(Presses, AThingCanBecomeAMerePicture) {
     EXPECT_FALSE(seed);
     EXPECT_TRUE(node);
 }
+
+TEST_F(Presses, ATapsTimeRunsOutUnderTheFinger) {
+    Play({"######"});
+    Ref<DrawnObject> seed = Put("Seed", 1, 0);
+    RunFrame();
+    inject::Mouse(camera->WorldToScreen({seed->Position2D(), 0}), true);
+    for (auto [seconds, left] : {std::pair(0.3f, 0.5f), {0.6f, 0.f}}) {
+        Wait(seconds);
+        EXPECT_NEAR(MasterObjectMover::Instance().TapTimerPercent(), left, 0.1f);
+    }
+    inject::Mouse(camera->WorldToScreen({seed->Position2D(), 0}), false);
+}

@@ -8,6 +8,7 @@
 #include "core/services/ServiceLocator.h"
 #include "creatures/Monster.h"
 #include "level/Level.h"
+#include "level/NecessaryLevelData.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -125,6 +126,7 @@ TEST_F(GameEvents, SayWhatThePlayerHasOnceTheGameHasLoaded) {
     Game::S().IsDataLoaded = true;
     Currencies::SetCurrencyAmount(CurrencyID::Stone, 70);
     StartStore();
+    NecessaryLevelData::S().NecessaryLevelDataDictionary.Set("Level_Home", {.LevelID = "Level_Home"});
     SaveData_HomeStats camp;
     camp.m_dragonPower = 40;
     camp.m_starsEarned = 3;
