@@ -302,7 +302,8 @@ void CameraManager::SetPosition(Vector2 place) {
 
 void CameraManager::CheckForZoom() {
     float units = InputManager::ZoomUnits();
-    if (units == 0 || Game::IsModalShowingInLevel()) return InputManager::ZoomSkipped();
+    if (units == 0 || Game::IsModalShowingInLevel() || InputManager::NGUI_HasPriority())
+        return InputManager::ZoomSkipped();
     DebugPrint(&DEBUG::PrintInput, "Zoom detected: {0}", units);
     InputManager::PreZoom();
     SetZoom(Clamp(Zoom() * (1 - 10 * k_zoomMultiplier * units), zoomMin, zoomMax));
