@@ -276,7 +276,10 @@ bool CameraManager::GlideTowards(Vector2 goal, float share) {
 }
 
 void CameraManager::UpdateEdgeScrolling() {
-    if (isLocked || !MasterObjectMover::Instance().IsDraggingObject()) return;
+    // A popup in the middle of it leaves the object selected, whatever the finger does now.
+    if (isLocked || Game::IsModalShowingInLevel() || !InputManager::IsDown(KeyInputID::MainAction) ||
+        !MasterObjectMover::Instance().IsDraggingObject())
+        return;
     auto amount = [](float share) {
         share = Clamp01(share);  // the mouse may be outside the window
         return share < k_edgeScrollZone       ? share - k_edgeScrollZone
