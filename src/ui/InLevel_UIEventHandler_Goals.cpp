@@ -71,7 +71,11 @@ Task<> ShowStar(Ref<Goal> goal, float delay) {
 }  // namespace
 
 void InLevel_UIEventHandler::GoalProgressedButNotComplete(Ref<Goal> goal) {
-    ShowProgress(goal).Forget();
+    // What a level has when it opens is no news: its tags aren't there yet.
+    if (!Exists()) return;
+    const List<Ref<Node>>& tags = Instance()->GoalButtons_Empty;
+    int slot = goal->UIIndex();
+    if (slot >= 0 && slot < tags.Count() && tags[slot]->IsActiveSelf()) ShowProgress(goal).Forget();
 }
 void InLevel_UIEventHandler::CompleteGoal(Ref<Goal> goal, float delay) {
     Announcements::SomethingIsNew();

@@ -9,6 +9,7 @@
 #include "level/CampRepairs.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
+#include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
 #include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
@@ -28,7 +29,9 @@
 #include "server/client/UserInfo.h"
 #include "tests/board/SmallBoard.h"
 #include "tests/level/LevelLife.h"
+#include "ui/InLevel_UIEventHandler.h"
 #include "ui/VictoryScreen.h"
+#include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -64,6 +67,18 @@ TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
     EXPECT_EQ(stats.m_timesLost, 1);
     EXPECT_EQ(stats.m_timesWon, 0);
     EXPECT_EQ(stats.m_timesExitedWithoutEnd, 0);
+}
+
+TEST_F(LevelLife, OnlyWhatThePlayerDoesIsProgressOfAGoal) {
+    Play();
+    auto countsShown = [] {
+        for (int frame = 0; frame < 2 * 60; ++frame) RunFrame();
+        return std::ranges::count_if(InLevel_UIEventHandler::Instance()->GoalProgressPopups.Items(),
+                                     [](const auto& popup) { return popup->GetNode()->IsActiveInTree(); });
+    };
+    EXPECT_EQ(countsShown(), 0);  // though the camp has healed land already
+    Current().Data.Goals().GetGoal("B_1")->SatisfyOnce();
+    EXPECT_EQ(countsShown(), 1);
 }
 
 TEST_F(LevelLife, TheDaysChestIsSavedWithItsWait) {

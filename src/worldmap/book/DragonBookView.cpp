@@ -28,6 +28,7 @@ namespace Texts = ScriptLocalization::Script;
 namespace {
 constexpr float k_scaleOfYounglings = 0.8f;
 constexpr float k_sizeOfYoung = 0.75f;  // of eggs and hatchlings, beside that of dragons
+constexpr float k_photoOfYoung = 1.5f;  // they would be lost in their photos
 
 /// Tabs and photos are of the same card.
 std::string OnCardOf(RarityID rarity, const std::string& common, const std::string& others) {
@@ -95,6 +96,10 @@ void DragonBookItemView::Describe(Fields<DragonBookItemView>& fields) {
     fields.Handler<&T::OnInfo>().Handler<&T::OnMerge>().Handler<&T::OnRename>();
 }
 
+void DragonBookItemView::Awake() {
+    if (icon) m_iconSize = icon->Size();
+}
+
 void DragonBookItemView::ShowItem(const DragonBookItem& item, RarityID breedRarity) {
     const MatchObjectDefinition& kind = *item.kind;
     id = item.guid;
@@ -103,6 +108,7 @@ void DragonBookItemView::ShowItem(const DragonBookItem& item, RarityID breedRari
         icon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind.PrefabName));
         float scale = ScaleOf(kind);
         icon->GetNode()->SetLocalScale({scale, scale, 1});
+        icon->SetSize(m_iconSize * (scale < k_scaleOfYounglings ? k_photoOfYoung : 1));
     }
     std::string name = item.IsDragon() ? item.Dragon().Name : kind.Name();
     SetText(nameLabel, name.empty() ? Texts::TapToSetName() : name);

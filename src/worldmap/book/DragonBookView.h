@@ -28,6 +28,7 @@ private:
 /// Somebody in the album: a dragon or an egg that the player has.
 class DragonBookItemView : public Component {
 public:
+    void Awake() override;
     void ShowItem(const DragonBookItem& item, RarityID breedRarity);
     void OnInfo();
     void OnMerge();
@@ -39,6 +40,7 @@ private:
     Ref<UiSprite> frame, icon;
     Ref<UiLabel> nameLabel, levelLabel, dragonPowerLabel, mergeButtonLabel;
     Ref<Node> mergeButton, renameContainer, dragonPowerContainer, FarmingBtn;
+    Vector2 m_iconSize;
 };
 
 /// The dragon book: a tab for each breed, and on its page what the player has of it. It stays for the scene,

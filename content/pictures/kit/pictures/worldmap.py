@@ -21,28 +21,28 @@ FADED = Ramp('#eaf1ec', '#c3d0ca', '#aabbb4', '#7c9194')        # a closed level
 DISC = 66, 33
 
 
-@picture
+@picture(detail=2)
 def map_level_open(art):
     """Ready to be played."""
     disc(art, CORAL, CORAL)
     pennant(art, CREAM, CORAL)
 
 
-@picture
+@picture(detail=2)
 def map_level_won(art):
     """A star on gold."""
     disc(art, CORAL, GOLD)
     standing_star(art, 0, 0, 1)
 
 
-@picture
+@picture(detail=2)
 def map_challenge_open(art):
     """A race against the sand."""
     disc(art, VIOLET, VIOLET)
     hourglass(art)
 
 
-@picture
+@picture(detail=2)
 def map_challenge_won(art):
     """The sand has been beaten."""
     disc(art, VIOLET, GOLD)
@@ -58,14 +58,14 @@ def map_challenge_locked(art):
     standing_lock(art, 36, 14, .62)
 
 
-@picture
+@picture(detail=2)
 def map_zomblin_open(art):
     """A zomblin holds this place."""
     disc(art, PLUM, PLUM)
     held_by_zomblins(art)
 
 
-@picture
+@picture(detail=2)
 def map_zomblin_won(art):
     """The zomblins left their flag."""
     disc(art, PLUM, GOLD)
