@@ -15,6 +15,7 @@
 #include "engine/drawing/TextMesh.h"
 #include "engine/motion/Tweens.h"
 #include "engine/text/DateTime.h"
+#include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "events/screens/Component_NGUI_EventBar.h"
 #include "fx/motion/Tween.h"
@@ -95,7 +96,7 @@ Rect FlatBoxOf(const Bounds& box) {
 bool Meet(const Rect& a, const Rect& b) {
     return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
-/// Over what swoops to its cell, a bar's place is the one there.
+/// With their words. Over what swoops to its cell, a bar's place is the one there.
 std::vector<Rect> PlacesOfBars() {
     std::vector<Rect> places;
     Ref<Node> panels = Board::InWorldUIRoot(false);
@@ -109,8 +110,9 @@ std::vector<Rect> PlacesOfBars() {
     for (const Ref<Node>& panel : panels->Children()) {
         auto moving = std::ranges::find(ways, panel, &std::pair<Ref<Node>, Vector2>::first);
         Vector2 way = moving == ways.end() ? Vector2() : moving->second;
-        for (const Ref<UiSprite>& bar : panel->GetComponentsInChildren<UiSprite>()) {
-            Rect place = FlatBoxOf(bar->WorldBounds());
+        for (const Ref<UiWidget>& part : panel->GetComponentsInChildren<UiWidget>()) {
+            if (!part.As<UiSprite>() && !part.As<UiLabel>()) continue;
+            Rect place = FlatBoxOf(part->WorldBounds());
             places.push_back({place.x + way.x, place.y + way.y, place.width, place.height});
         }
     }
