@@ -40,6 +40,7 @@ struct SROptions {
     bool UseOldSaveLevel = false;
     bool ShowLocalID = false;      // of goals, where their panel names them
     bool ManualWakeSleep = false;  // dragons are sent to bed and woken by hand
+    bool AskAfterWins = false;     // what the player thinks, and whether to remind him of the game
     bool TestSyncBug = false;      // leaves the side copies of deleted databases
 
     /// From then on the transport holds answers back by the present `NetWorkLagTime`; in developer mode a
@@ -81,7 +82,7 @@ private:
 struct GameDebugHelper {
     bool isDebugMode = false;
     bool TestStuck = false;
-    bool TestInvalidDBFile = false;
+    bool TestInvalidDBFile = false;  // Play finds a damaged database
     bool isEventDevelopMode = false;
     bool IsInReview = false;
     bool skipInitialEvent = false;
