@@ -64,8 +64,8 @@ void WorldMapLocation::Init() {
     ShowInProgress();
     ShowName();
     SetupChallengeLevel();
-    if (!ShouldBeVisible()) return Show(GetNode(), false);
-    if (const NecessaryLevelData* level = Regular())
+    Show(GetNode(), ShouldBeVisible());
+    if (const NecessaryLevelData* level = Regular(); level && IsUnlocked())
         LevelDataManager::SetHighestLevelId(level->LevelChainNumber);
 }
 
