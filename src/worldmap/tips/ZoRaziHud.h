@@ -37,7 +37,6 @@ public:
 private:
     Task<> Show(Expression expression);
     void Look(Expression expression);
-    Task<> HideLater(Ref<Node> bubble);
 
     Ref<UiSprite> faceSprite;
     Ref<Node> eyelids;
