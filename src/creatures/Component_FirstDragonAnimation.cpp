@@ -3,12 +3,14 @@
 #include <utility>
 
 #include "engine/motion/Animator.h"
+#include "fx/sound/AudioManager.h"
 
 void Component_FirstDragonAnimation::Show(Callback<void()> completion) {
     if (GetNode()->IsActiveSelf()) return;
     callback = std::move(completion);
     GetNode()->SetActive(true);
     if (animator) animator->Play("Hatch");
+    AudioManager::Play("SFX_Celebrate_FirstDragon_AnimationAudio");
 }
 
 void Component_FirstDragonAnimation::OnAnimationOver() {

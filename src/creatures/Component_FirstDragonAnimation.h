@@ -4,7 +4,8 @@
 
 class Animator;
 
-/// Celebrates the first dragon of a camp on the screen. Its clip tells when it is over.
+/// Celebrates the first dragon of a camp on the screen, with a tune as long as its clip, which tells when it
+/// is over.
 class Component_FirstDragonAnimation : public Component {
 public:
     /// One that plays already goes on, and with it its own completion.

@@ -8,6 +8,7 @@
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/ui/UiWidget.h"
+#include "objects/merge/DrawnObject.h"
 
 namespace {
 /// How far a stretch must move to lie in another one; one that is too long begins where that begins.
@@ -62,8 +63,10 @@ void Component_KeepsOffFrame::LateUpdate() {
     constexpr float k_secondsToLeave = 0.15f;
     Ref<Camera> camera = Camera::Main();
     if (!camera) return;
+    auto object = GetComponent<DrawnObject>();  // which keeps its own node where its motions leave it
+    Ref<Node> moved = object ? object->m_localPositionAnimTarget : GetNode();
     bool isNew = !m_place;
-    if (isNew) m_place = GetNode()->Position();  // whoever made it has set it down by now
+    if (isNew) m_place = moved->Position();  // whoever made it has set it down by now
     Rect view = camera->View();
     float unit = view.height / k_height, right = view.x + view.width, top = view.y + view.height;
     float fromRow = (k_rowEnd - std::abs(m_place->x - view.x - view.width / 2) / unit) / k_row;
@@ -86,5 +89,5 @@ void Component_KeepsOffFrame::LateUpdate() {
     float step = isNew ? 1 : Time::UnscaledDelta() / k_secondsToLeave;
     m_shareOut = Clamp01(m_shareOut + (hasRoom ? -step : step));
     Vector3 place = *m_place + Vector3(inside + (outside - inside) * m_shareOut);
-    if (!(place == GetNode()->Position())) GetNode()->SetPosition(place);
+    if (!(place == moved->Position())) moved->SetPosition(place);
 }

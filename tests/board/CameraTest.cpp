@@ -44,6 +44,11 @@ struct Marker : Component, IGameObjectInputListener {
     void On_GameObject_Released() override { heard += "release "; }
     std::string heard;
 };
+
+struct Follower : Component {
+    void Update() override { way = way + InputManager::MouseFingerFrameDisplacement(); }
+    Vector2 way;
+};
 }  // namespace
 
 TEST_F(Views, TheWorldStaysUnderTheFingerAndGlidesOn) {
@@ -249,6 +254,13 @@ TEST_F(Views, FindsTheObjectOnTheCellUnderTheFinger) {
     InputManager::S().MuteMode = true;
     RunFrame();
     EXPECT_FALSE(InputManager::ObjectUnderCursor());
+}
+
+TEST_F(Views, TheFingersStepsAddUpToItsWay) {
+    Hold(Middle());
+    Ref<Follower> follower = Node::Create("Follower")->AddComponent<Follower>();
+    for (Vector2 way : {Vector2{5, 0}, {5, 0}, {-20, 30}}) Hold(Middle() + way);
+    EXPECT_EQ(follower->way, Vector2(-20, 30));
 }
 
 TEST_F(Views, LayersGoWithTheCameraAndComeRound) {

@@ -1,3 +1,4 @@
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
 #include <set>
@@ -8,7 +9,7 @@
 #include "engine/audio/AudioDevice.h"
 #include "engine/audio/SoundFile.h"
 #include "engine/core/Frame.h"
-#include "engine/core/Json.h"
+#include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/Camera.h"
@@ -32,6 +33,10 @@ struct Sounds : testing::Test {
         for (int i = 0; i < int(seconds * 60 + 0.5); ++i) RunFrame();
     }
     static int Playing() { return AudioManager::S().PlayingAudioCnt; }
+    /// The latest that is heard once.
+    Ref<AudioSource> Latest() const {
+        return manager->Child(manager->ChildCount() - 1)->GetComponent<AudioSource>();
+    }
 };
 
 struct Music : Sounds {
@@ -71,11 +76,15 @@ TEST_F(Sounds, AreNeverTooManyAtOnce) {
     EXPECT_EQ(Playing(), 0);
 }
 
-TEST_F(Sounds, EndWithWhatMakesThem) {
-    Ref<Node> merged = Node::Create("merged"), hidden = Node::Create("hidden"),
+TEST_F(Sounds, LoopsEndWithWhatMakesThemOthersAreHeardToTheirEnd) {
+    Ref<Node> opened = Node::Create("opened"), hidden = Node::Create("hidden"),
               dragon = Node::Create("dragon");
-    AudioManager::PlayAt("SFX_LevelComplete_1", merged);
-    AudioManager::PlayAt("SFX_LevelComplete_2", hidden);
+    AudioManager::PlayAt("SFX_OpenChest_HighLevel", opened);
+    Destroy(opened);
+    Run(2.2);
+    EXPECT_EQ(Playing(), 1);
+    Run(0.4);
+    EXPECT_EQ(Playing(), 0);
     int burning = AudioManager::LoopAt("SFX_DragonFireballBurn_LOOP", dragon);
     int humming = AudioManager::LoopAt("SFX_EnemyChannelMagic_LOOP", dragon);
     EXPECT_EQ(burning, 2);
@@ -84,10 +93,8 @@ TEST_F(Sounds, EndWithWhatMakesThem) {
     EXPECT_EQ(dragon->ChildCount(), 2) << "loops go on";
     AudioManager::StopLoop(burning);
     AudioManager::StopLoop(77);
-    Destroy(merged);
     hidden->SetActive(false);
     RunFrame();
-    EXPECT_EQ(Playing(), 0);
     EXPECT_EQ(AudioManager::LoopAt("SFX_Nothing", dragon), -1);
     AudioManager::PlayAt("SFX_LevelComplete_3", hidden);
     EXPECT_EQ(AudioManager::LoopAt("SFX_EnemyChannelMagic_LOOP", hidden), -1);
@@ -109,6 +116,9 @@ TEST_F(Sounds, BundlesGiveTheClipThatIsAskedFor) {
     AudioManager::ResetSequentialPlayIndicesForAllBundles();
     EXPECT_EQ(names(BundlePlayTypeID::Sequential, {0}), "1");
     EXPECT_EQ(names(BundlePlayTypeID::BasedOnItemLevel, {-4, 0, 1, 2, 3, 4}), "111231");
+    LogCapture log;
+    EXPECT_TRUE(AudioManager::GetClip("SFX_Bundle_WinQualityStamps", BundlePlayTypeID::BasedOnItemLevel));
+    EXPECT_TRUE(log.Has("no item level was passed in"));
     EXPECT_FALSE(AudioManager::GetClip("SFX_Nothing"));
 }
 
@@ -204,7 +214,7 @@ TEST_F(Sounds, ComeFromTheirPlaceOnTheBoard) {
         place->SetPosition({camera->View().width / 2, 0, 0});
         AudioManager::PlayAt("SFX_SelectObject1", place);
         RunFrame();
-        return place->Child(0)->GetComponent<AudioSource>()->HeardBalance();
+        return Latest()->HeardBalance();
     };
     EXPECT_NEAR(balance(0).left, 0.6f, 0.001f);
     EXPECT_EQ(balance(5), Balance()) << "the interface is in the middle";
@@ -218,19 +228,30 @@ TEST_F(Sounds, AreHeardAtOnceThoughMusicBegins) {
     RunFrame();
     background::SetInOrder(false);
     MusicManager::Instance()->RequestTrack(AudioLibrary::FindClip("Morning_Ferry"), 1, false, 0, 0, false, 0);
-    Ref<Node> merged = Node::Create("merged");
-    AudioManager::PlayAt("SFX_Bundle_Match3_Object", merged);
+    AudioManager::Play("SFX_Bundle_Match3_Object");
     Run(2 / 60.0);
-    EXPECT_TRUE(merged->Child(0)->GetComponent<AudioSource>()->IsHeard());
+    EXPECT_TRUE(Latest()->IsHeard());
     EXPECT_TRUE(RunUntil([] { return MusicManager::Instance()->AudioPlayer()->Source()->IsHeard(); }));
 }
 
-TEST_F(Sounds, AllCanBeHeard) {
-    Json clips = Resources::LoadJson("sounds")["clips"];
-    EXPECT_GT(clips.Count(), 239);
+TEST_F(Music, SinksUnderACheer) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     ASSERT_TRUE(AudioDevice::Open());
-    for (const auto& [name, files] : clips.Members()) {
+    music->RequestTrack(AudioLibrary::FindClip("Morning_Ferry"), 1, false, 0, 0, false, 0);
+    EXPECT_TRUE(RunUntil([this] { return player->Source()->IsHeard(); }));
+    AudioManager::Play("SFX_SelectObject1");
+    Run(0.5);
+    EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME);
+    AudioManager::Play("SFX_LevelComplete_1");
+    EXPECT_TRUE(RunUntil([] { return Mix_VolumeMusic(-1) == MIX_MAX_VOLUME / 2; }));
+}
+
+TEST_F(Sounds, AllCanBeHeard) {
+    SoundIndex index = Resources::LoadSettings<SoundIndex>("sounds").value();
+    EXPECT_GT(index.clips.Count(), 239);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(AudioDevice::Open());
+    for (const auto& [name, clip] : index.clips) {
         EXPECT_GT(AudioLibrary::FindClip(name)->Length(), 0.04f) << name;
         for (Ptr<SoundFile> recording : AudioLibrary::FindClip(name)->Recordings()) {
             Shared<DecodedSound> sound;

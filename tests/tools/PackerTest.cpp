@@ -184,11 +184,12 @@ TEST_F(Packing, FindsTextsSoundsAndEffectsThatTheGameLacks) {
     Put("effects/all.json", R"({"ParticleRoot_Puff": {"ParticleSystem": {}}})");
     Put("terms/Script.csv", "Term,en\nName_0,Fern\nOkay,Okay\n");
     Put("terms/BadWords.txt", "# unkind\nbad\n\nworse\n");
-    Put("sounds/short/tick.ogg", "OggS");
+    for (const char* sound : {"tick", "drop_1", "drop_2", "drop_heavy"})
+        Put(std::string("sounds/short/") + sound + ".ogg", "OggS");
     Put("sounds/music/Song.ogg", "OggS");
     Put("sounds/sounds.csv",
         "Name,Sounds\nSFX_Tap,tick\nSFX_Bundle_Taps,tick tick\nSFX_Tap,tock\nSFX_Two,tick tick\n"
-        "SFX_Climb,tick>Song>tack\nSFX_Turn,tick+Song\n");
+        "SFX_Climb,tick>\nSFX_Turn,drop+,x\n");
     Put("../src/Game.cpp",
         "Get(\"Script/Okay\"); Get(\"Script/Okey\");\nGet(\"Script/Name_\" + n); Get(\"Scripts/Other\");\n"
         "Play(\"SFX_Tap\"); Play(\"SFX_Bundle_Taps\"); Play(\"SFX_Tip\");\n"
@@ -202,13 +203,14 @@ TEST_F(Packing, FindsTextsSoundsAndEffectsThatTheGameLacks) {
           "sounds/sounds.csv:4:1: SFX_Tap is there twice\n",
           "sounds/sounds.csv:4:2: there is no sound tock\n",
           "sounds/sounds.csv:5:2: a bundle has sounds, anything else has one\n",
-          "sounds/sounds.csv:6:2: there is no sound tack\n"})
+          "sounds/sounds.csv:6:2: there is no sound tick>\n"})
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
     EXPECT_NE(text.find("8 problems"), text.npos) << text;
     EXPECT_EQ(Files::Read(package + "/BadWords.txt"), "bad\r\nworse\r\n");
     Json clips = Json::Parse(Files::Read(package + "/sounds.json"))["clips"];
-    EXPECT_EQ(clips["Song"].AsText(), "sounds/Song.ogg");
-    EXPECT_EQ(clips["SFX_Turn"].AsText(), "sounds/tick.ogg+sounds/Song.ogg");
+    EXPECT_EQ(clips["Song"].Text(), R"({"files":["sounds/Song.ogg"],"climbs":false,"sinksMusic":false})");
+    EXPECT_EQ(clips["SFX_Turn"].Text(),
+              R"({"files":["sounds/drop_1.ogg","sounds/drop_2.ogg"],"climbs":false,"sinksMusic":true})");
 }
 
 namespace {

@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
-#include <map>
 #include <numbers>
 #include <numeric>
 #include <set>
@@ -13,7 +12,7 @@
 #include "core/game/GameData.h"
 #include "engine/audio/SoundClip.h"
 #include "engine/core/Frame.h"
-#include "engine/core/Json.h"
+#include "engine/core/JsonCodec.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -124,24 +123,20 @@ struct Recording {
 
 struct PackedSounds : testing::Test {
     const std::string package = "build/package";
-    std::map<std::string, std::vector<std::string>> clips;  // their recordings by name
-    std::map<std::string, std::vector<std::string>> bundles;
+    SoundIndex index;
     std::set<std::string> sounds, loops, music;
     std::string faults;
 
     void SetUp() override {
         setenv("SDL_AUDIODRIVER", "dummy", 1);
         ASSERT_EQ(Mix_OpenAudio(k_rate, AUDIO_S16SYS, 2, 1024), 0) << Mix_GetError();
-        Json index = Json::Parse(Files::Read(package + "/sounds.json"));
-        for (const auto& [clip, files] : index["clips"].Members()) {
-            for (std::string_view file : AudioLibrary::RecordingsIn(files.AsText()).names) {
-                clips[clip].emplace_back(file);
-                bool isLoop = clip.ends_with("_LOOP") || clip == "SFX_PuppetPlay";
-                (file == "sounds/" + clip + ".ogg" ? music : isLoop ? loops : sounds).emplace(file);
-            }
-        }
-        for (const auto& [bundle, members] : index["bundles"].Members())
-            for (const Json& clip : members.Items()) bundles[bundle].push_back(clip.AsText());
+        index = FromJsonText<SoundIndex>(Files::Read(package + "/sounds.json")).value();
+        for (const auto& [name, clip] : index.clips)
+            for (const std::string& file : clip.files)
+                (file == "sounds/" + name + ".ogg" ? music
+                 : file.ends_with("_loop.ogg")     ? loops
+                                                   : sounds)
+                    .insert(file);
     }
     void TearDown() override { Mix_CloseAudio(); }
 
@@ -203,18 +198,18 @@ TEST_F(PackedSounds, AreAsLoudAsTheirMomentIsWorth) {
         {"SFX_InvalidPlacement", -7},
     };
     auto expect = [this](const std::string& clip, double level) {
-        EXPECT_TRUE(clips.contains(clip)) << clip;
-        for (const std::string& file : clips[clip]) {
+        EXPECT_TRUE(index.clips.Contains(clip)) << clip;
+        for (const std::string& file : index.clips.Get(clip).files) {
             double own = Load(file).Loudness() + 12;
             Expect(std::abs(own - level) <= 1.5, file,
                    fmt::format("is at {:+.1f} dB, not at {:+.1f}", own, level));
         }
     };
     for (const auto& [name, level] : moments) {
-        if (!bundles.contains(name)) expect(name, level);
-        for (const std::string& clip : bundles[name]) expect(clip, level);
+        if (!index.bundles.Contains(name)) expect(name, level);
+        for (const std::string& clip : index.bundles.Get(name)) expect(clip, level);
     }
-    const std::vector<std::string>& merges = bundles["SFX_Bundle_Match3_Object"];
+    const std::vector<std::string> merges = index.bundles.Get("SFX_Bundle_Match3_Object");
     for (size_t i = 0; i < merges.size(); ++i) expect(merges[i], i < 4 ? 0 : 0.5 * double(i - 3));
     EXPECT_EQ(faults, "");
 }
@@ -229,7 +224,8 @@ TEST_F(PackedSounds, TellEachLevelOfAMerge) {
     EXPECT_GE(highest, 7);
     for (const char* bundle : {"SFX_Bundle_Match3_Object", "SFX_Bundle_SpecialMatchMade"}) {
         std::set<std::string> first;
-        for (const std::string& clip : bundles[bundle]) first.insert(clips[clip].at(0));
+        for (const std::string& clip : index.bundles.Get(bundle))
+            first.insert(index.clips.Get(clip).files.at(0));
         EXPECT_GE(int(first.size()), highest) << bundle;
     }
 }

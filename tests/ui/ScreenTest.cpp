@@ -1,6 +1,8 @@
 #include "engine/drawing/Camera.h"
 #include "engine/platform/Device.h"
 #include "engine/ui/UiLabel.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "tests/ui/UiTesting.h"
 #include "ui/Component_StaysInView.h"
 #include "ui/GuiManager.h"
@@ -61,6 +63,10 @@ TEST_F(GameScreen, SignsOnTheBoardKeepClearOfTheFrame) {
     camera->SetMain(true);
     Ref<Node> sign = Node::Create("sign");
     sign->SetLocalPosition({0, 5.5f});
+    MatchObjectDefinition kind;
+    kind.RequiresCellPlacement = false;
+    auto object = sign->AddComponent<DrawnObject>();
+    object->Definition = &kind;
     sign->AddComponent<Component_KeepsOffFrame>();
     Run(1);
     EXPECT_NEAR(sign->Position().y, 4.75f, 1e-3f) << "below what hangs on the thread";
@@ -70,6 +76,8 @@ TEST_F(GameScreen, SignsOnTheBoardKeepClearOfTheFrame) {
     eye->SetLocalPosition({0, 3});
     Run(30);
     EXPECT_NEAR(sign->Position().y, 5.5f, 1e-3f);
+    EXPECT_EQ(sign->LocalPosition(), Vector3()) << "what moves is the node for motions";
+    DestroyNow(object->m_root);
 }
 
 TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {

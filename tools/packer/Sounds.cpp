@@ -4,52 +4,66 @@
 
 #include "Packer.h"
 #include "engine/audio/SoundClip.h"
-#include "engine/core/Json.h"
+#include "engine/core/JsonCodec.h"
 #include "engine/core/Text.h"
 #include "engine/files/Files.h"
 #include "engine/text/Csv.h"
 
 namespace fs = std::filesystem;
 
+namespace {
+std::string Packed(std::string_view sound) {
+    return "sounds/" + std::string(sound) + ".ogg";
+}
+
+/// All recordings of a recipe: "tick+" stands for tick_1, tick_2 and so on, which come in turn; those of
+/// "fog>" climb. Any other word is a sound.
+SoundIndex::Clip ClipOf(std::string_view word, const std::set<std::string>& sounds) {
+    if (sounds.contains(std::string(word))) return {{Packed(word)}};
+    SoundIndex::Clip clip{.climbs = word.ends_with('>')};
+    if (!clip.climbs && !word.ends_with('+')) return clip;
+    std::string recipe = std::string(word.substr(0, word.size() - 1)) + "_";
+    for (int i = 1; sounds.contains(recipe + std::to_string(i)); ++i)
+        clip.files.push_back(Packed(recipe + std::to_string(i)));
+    return clip;
+}
+}  // namespace
+
 void PackSounds(Packer& packer) {
     std::vector<fs::path> files = packer.Files("sounds", {".ogg"});
     if (files.empty()) return AudioLibrary::Load();  // of the package below
-    Json clips, bundles;
+    SoundIndex index;
     std::set<std::string> sounds, names;
     for (const fs::path& file : files) {
-        fs::path packed = "sounds" / file.filename();
-        packer.Write(packed, Files::Read(file));
-        sounds.insert(file.stem());
-        if (file.parent_path().filename() == "music") clips.Set(file.stem().string(), packed.string());
+        std::string name = file.stem();
+        packer.Write(Packed(name), Files::Read(file));
+        sounds.insert(name);
+        if (file.parent_path().filename() == "music") index.clips.Set(name, {{Packed(name)}});
     }
     fs::path list = packer.Content() / "sounds/sounds.csv";
     std::vector<CsvRow> rows = ParseCsv(Files::Read(list));
     for (size_t i = 1; i < rows.size(); ++i) {
-        const std::string& name = rows[i].cells[0];
-        std::vector<std::string_view> own;
-        if (rows[i].cells.size() > 1) own = Split(rows[i].cells[1], ' ');
+        rows[i].cells.resize(3);
+        const std::string &name = rows[i].cells[0], &words = rows[i].cells[1], &sinksMusic = rows[i].cells[2];
+        std::vector<std::string_view> own = Split(words, ' ');
         std::erase(own, "");
         bool isBundle = name.find("Bundle") != name.npos;
         if (!names.insert(name).second) packer.Problem(list, rows[i].line, 1, name + " is there twice");
         if (own.empty() || (own.size() > 1 && !isBundle))
             packer.Problem(list, rows[i].line, 2, "a bundle has sounds, anything else has one");
-        Json members = Json::MakeArray();
         for (std::string_view word : own) {
-            // Each name is a clip of its own, also where they share a sound.
-            std::string clip = isBundle ? name + "/" + std::string(word) : name;
-            auto [parts, climb] = AudioLibrary::RecordingsIn(word);
-            std::string recordings;
-            for (std::string_view sound : parts) {
-                if (!sounds.contains(std::string(sound)))
-                    packer.Problem(list, rows[i].line, 2, "there is no sound " + std::string(sound));
-                if (!recordings.empty()) recordings += climb ? '>' : '+';
-                recordings += "sounds/" + std::string(sound) + ".ogg";
+            SoundIndex::Clip clip = ClipOf(word, sounds);
+            if (clip.files.empty()) {
+                packer.Problem(list, rows[i].line, 2, "there is no sound " + std::string(word));
+                continue;
             }
-            clips.Set(clip, recordings);
-            members.Add(clip);
+            clip.sinksMusic = !sinksMusic.empty();
+            // Each name is a clip of its own, also where they share a sound.
+            std::string clipName = isBundle ? name + "/" + std::string(word) : name;
+            if (isBundle) index.bundles.GetOrAdd(name).push_back(clipName);
+            index.clips.Set(clipName, std::move(clip));
         }
-        if (isBundle) bundles.Set(name, std::move(members));
     }
-    packer.Write("sounds.json", Json::MakeObject({{"clips", clips}, {"bundles", bundles}}).Text());
+    packer.Write("sounds.json", ToJson(index).Text());
     AudioLibrary::Load();
 }

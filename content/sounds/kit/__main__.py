@@ -1,4 +1,5 @@
-"""python3 -m kit [NAME...]: renders the sounds and the music, or those named, and tells how long and loud they are."""
+"""python3 -m kit [NAME...]: renders the sounds and the music, or those named (a
+function's name stands for all that it makes), and tells how long and loud they are."""
 import os
 import subprocess
 import sys
@@ -6,7 +7,7 @@ import sys
 import numpy as np
 
 from kit.music import MUSIC
-from kit.sounds import SOUNDS
+from kit.sounds import SOUNDS, named
 from kit.synth import RATE, loudness
 
 
@@ -21,7 +22,5 @@ def write(folder, name, sound):
     print(f'{name:18} {seconds:7.2f} s  peak {peak:.2f}  {loudness(sound):.1f} dB')
 
 
-for folder, recipes in (('short', SOUNDS), ('music', MUSIC)):
-    for name, recipe in recipes.items():
-        if name in sys.argv[1:] or len(sys.argv) == 1:
-            write(folder, name, recipe())
+for name, recipe in named(sys.argv[1:], SOUNDS | MUSIC).items():
+    write('music' if name in MUSIC else 'short', name, recipe())

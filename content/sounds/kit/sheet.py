@@ -6,7 +6,7 @@ import sys
 
 import numpy as np
 
-from kit.sounds import SOUNDS
+from kit.sounds import SOUNDS, named
 from kit.synth import RATE
 
 COLUMNS, WIDTH, HEIGHT = 5, 380, 120
@@ -31,10 +31,10 @@ def spectrum(sound):
     return ' '.join(f'{x * WIDTH / 96:.1f},{112 - 30 * (1 + level / 60):.1f}' for x, level in enumerate(decibels))
 
 
-def draw(names, target='sheets/sounds.png', seconds=4.5):
+def draw(recipes, target='sheets/sounds.png', seconds=4.5):
     cells = []
-    for i, name in enumerate(names):
-        sound = SOUNDS[name]()
+    for i, (name, recipe) in enumerate(recipes.items()):
+        sound = recipe()
         x, y = i % COLUMNS * (WIDTH + 12), i // COLUMNS * (HEIGHT + 8)
         cells.append(
             f'<g transform="translate({x},{y})"><rect width="{WIDTH}" height="{HEIGHT}" fill="#fff0d0"/>'
@@ -42,7 +42,7 @@ def draw(names, target='sheets/sounds.png', seconds=4.5):
             f'<polyline points="{spectrum(sound)}" fill="none" stroke="#f86a50"/>'
             f'<text x="{WIDTH - 4}" y="14" text-anchor="end" font-size="13">{name} {len(sound) / RATE:.2f} s</text></g>'
         )
-    height = (len(names) + COLUMNS - 1) // COLUMNS * (HEIGHT + 8)
+    height = (len(recipes) + COLUMNS - 1) // COLUMNS * (HEIGHT + 8)
     size = f'width="{COLUMNS * (WIDTH + 12)}" height="{height}"'
     picture = f'<svg xmlns="http://www.w3.org/2000/svg" {size}>{"".join(cells)}</svg>'
     os.makedirs(os.path.dirname(target), exist_ok=True)
@@ -50,4 +50,4 @@ def draw(names, target='sheets/sounds.png', seconds=4.5):
 
 
 if __name__ == '__main__':
-    draw(sys.argv[1:] or list(SOUNDS))
+    draw(named(sys.argv[1:], SOUNDS))

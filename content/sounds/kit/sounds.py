@@ -1,5 +1,8 @@
 """The short sounds. All notes belong to F G A C D, which fits every piece of the game's music. `sounds.csv` says
 which of them is heard when."""
+import re
+import sys
+
 import numpy as np
 
 from kit.instruments import (
@@ -25,19 +28,19 @@ SOUNDS = {}
 LOUDNESS = -12  # of a merge
 
 
-def sound(*variants, level=0, turns='', loops=False):
+def sound(*variants, level=0, turns=0):
     """Names a recipe and says how loud it is, in dB; 0 is a merge. One with variants makes a sound for each: NAME_1
-    and so on; one that comes in turns makes each of these several times, NAME_1a and so on. A level may be a function
-    of the variant."""
+    and so on; one that comes in turns makes each of these several times, NAME_1_1 and so on. A level may be a function
+    of the variant. What is called NAME_loop goes on without an end."""
 
     def add(recipe):
         def make(*details):
             own = level(details[0]) if callable(level) else level
-            return finish(recipe(*details), LOUDNESS + own, loops)
+            return finish(recipe(*details), LOUDNESS + own, recipe.__name__.endswith('_loop'))
 
         for i, variant in enumerate(variants):
-            for turn, letter in enumerate(turns):
-                SOUNDS[f'{recipe.__name__}_{i + 1}{letter}'] = lambda details=(variant, turn): make(*details)
+            for turn in range(turns):
+                SOUNDS[f'{recipe.__name__}_{i + 1}_{turn + 1}'] = lambda details=(variant, turn): make(*details)
             if not turns:
                 SOUNDS[f'{recipe.__name__}_{i + 1}'] = lambda variant=variant: make(variant)
         if not variants:
@@ -45,6 +48,15 @@ def sound(*variants, level=0, turns='', loops=False):
         return recipe
 
     return add
+
+
+def named(names, recipes):
+    """Those that are meant, or all: a name is that of a sound, or of a function, which may make several."""
+    function = lambda sound: re.sub(r'(_\d+)+$', '', sound)
+    unknown = set(names) - set(recipes) - set(map(function, recipes))
+    if unknown:
+        sys.exit('there is no ' + ', '.join(sorted(unknown)))
+    return {sound: make for sound, make in recipes.items() if not names or {sound, function(sound)} & set(names)}
 
 
 def row(step):
@@ -117,7 +129,7 @@ def letter():
 TOP = 7  # the highest level there is
 
 
-@sound(*range(TOP), level=lambda step: max(step - 3, 0) * 0.5, turns='abc')
+@sound(*range(TOP), level=lambda step: max(step - 3, 0) * 0.5, turns=3)
 def merge(step, turn):
     """Three become one, a step higher with each level. The great ones have more below them, not only above."""
     low, middle, high = row(step), row(step + 2), row(step + 3)
@@ -504,8 +516,8 @@ def fire_hits(seed):
     )
 
 
-@sound(level=-11, loops=True)
-def burning():
+@sound(level=-11)
+def burning_loop():
     return looped(mix((0, 0.3, noise(2.25, 150, 900, 101)), (0, 0.5, rustle(2.25, 30, 900, 4000, 102))))
 
 
@@ -564,8 +576,8 @@ def dark_hits():
     )
 
 
-@sound(level=-13, loops=True)
-def dark_hum():
+@sound(level=-13)
+def dark_hum_loop():
     t = times(3.25)
     hum = sum(np.sin(2 * np.pi * f * t + k) for k, f in enumerate((146.8, 220.0, 293.0, 294.6, 440.0, 441.0)))
     return looped(0.13 * hum * (0.55 + 0.45 * np.cos(2 * np.pi * t)))
@@ -837,8 +849,8 @@ def triumph(melody):
     )
 
 
-@sound(level=-9, loops=True)
-def puppet_play():
+@sound(level=-9)
+def puppet_play_loop():
     """A barrel organ of card behind the house's films."""
     step, tune = 0.24, 'F5 - A5 C6 - A5 G5 - F5 - D5 F5 - C5 - - D5 - F5 G5 - A5 C6 - A5 G5 F5 G5 - F5 - -'.split()
     notes = [(i * step, 0.3, kalimba(note, 0.9)) for i, note in enumerate(tune) if note != '-']

@@ -161,7 +161,6 @@ Task<bool> CameraManager::TweenZoomTo(float size, float seconds, CancelToken tok
 
 void CameraManager::LateUpdate_Custom() {
     if (!m_camera) return;
-    m_positionChanged = false;
     switch (State) {
         case CameraStateID::Idle:
             if (!TryStartDrag()) UpdateEdgeScrolling();
@@ -191,9 +190,8 @@ void CameraManager::LateUpdate_Custom() {
     CheckForZoom();
     StayInBounds();
     if (m_shakeHandler) SetPosition(Position2D() + m_shakeHandler->ShakeAmountThisFrame);
-    float aspect = m_camera->Aspect();
-    bool isResized = std::exchange(m_aspect, aspect) != aspect;  // also in the first step
-    if (isResized || m_positionChanged) OnCameraBoundsChanged = !OnCameraBoundsChanged;
+    Vector3 view{Position2D(), m_camera->Aspect()};
+    if (std::exchange(m_view, view) != view) OnCameraBoundsChanged = !OnCameraBoundsChanged;
 }
 
 bool CameraManager::TryStartDrag() {
@@ -256,7 +254,6 @@ void CameraManager::Update_Follow() {
 }
 
 void CameraManager::Update_GlideToPosition() {
-    m_positionChanged = true;
     if (GlideTowards(m_focusPoint + m_centerOffset, m_swoopSpeed)) EndGlide();
 }
 void CameraManager::EndGlide() {
@@ -293,7 +290,6 @@ void CameraManager::MoveCamera(Vector3 way) {
     Vector3 place = Position();
     GetNode()->SetPosition(
         {place.x + way.x, LockedToHorizontal ? HorizontalLockYPos() : place.y + way.y, place.z + way.z});
-    m_positionChanged = true;
 }
 
 void CameraManager::SetPosition(Vector2 place) {

@@ -166,7 +166,6 @@ Voice::Voice(const DecodedSound& sound, bool loops, float volume, Balance balanc
     m_turn = ++device.At(channel).turn;
     device.At(channel).isPaused = false;
     device.HoldOrResume(channel);
-    if (sound.m_sinksMusic) device.aboveMusic.push_back(*this);
 }
 
 bool Voice::IsHeard() const {
@@ -183,6 +182,9 @@ void Voice::Pause(bool paused) const {
     if (!IsHeard()) return;
     TheDevice().At(m_channel).isPaused = paused;
     TheDevice().HoldOrResume(m_channel);
+}
+void Voice::SinkMusic() const {
+    if (IsHeard()) TheDevice().aboveMusic.push_back(*this);
 }
 void Voice::Stop() const {
     if (IsHeard()) m_channel == k_music ? Mix_HaltMusic() : Mix_HaltChannel(m_channel);

@@ -20,20 +20,18 @@ struct AudioDevice {
     /// Turns a file into what the device plays. On any thread.
     static Decoded Decode(std::string file, bool isMusic);
 
-    /// Each frame: music makes room for the sounds that ask for it.
+    /// Each frame: music makes room for the voices that ask for it.
     static void Update();
 };
 
 /// A sound in the form that the device plays.
 class DecodedSound : public Object {
 public:
-    DecodedSound(AudioDevice::Decoded decoded, bool sinksMusic)
-        : m_decoded(std::move(decoded)), m_sinksMusic(sinksMusic) {}
+    explicit DecodedSound(AudioDevice::Decoded decoded) : m_decoded(std::move(decoded)) {}
 
 private:
     friend class Voice;
     AudioDevice::Decoded m_decoded;
-    bool m_sinksMusic;
 };
 
 /// How much of a sound each loudspeaker plays, 0 to 1.
@@ -54,6 +52,8 @@ public:
     void SetVolume(float volume) const;
     void SetBalance(Balance balance) const;  // not of music
     void Pause(bool paused) const;
+    /// Music makes room until this has ended.
+    void SinkMusic() const;
     void Stop() const;
     /// Within half a second. The device keeps the sound for so long.
     void FadeOut(Shared<DecodedSound> sound) const;

@@ -31,6 +31,7 @@ void AudioSource::LateUpdate() {
     if (!m_sound) return;  // not decoded yet, or never
     m_voice = Voice(*m_sound, m_isLooping, HeardVolume(), HeardBalance());
     m_hasBegun = m_voice.HasBegun();
+    if (m_clip->SinksMusic()) m_voice.SinkMusic();
 }
 
 Balance AudioSource::HeardBalance() const {

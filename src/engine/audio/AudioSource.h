@@ -5,13 +5,12 @@
 #include "engine/audio/SoundClip.h"
 #include "engine/core/Component.h"
 
-/// Plays one sound at a time. Switched off or destroyed, it falls silent; what loops, such as music, fades
-/// away.
+/// Plays one sound at a time. Switched off or destroyed, it fades away.
 class AudioSource : public Component {
 public:
     void LateUpdate() override;
     void OnDisable() override {
-        if (m_isLooping) std::exchange(m_voice, {}).FadeOut(m_sound);
+        std::exchange(m_voice, {}).FadeOut(m_sound);
         Stop();
     }
 

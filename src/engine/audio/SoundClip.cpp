@@ -5,9 +5,7 @@
 
 #include "engine/audio/SoundFile.h"
 #include "engine/core/Json.h"
-#include "engine/core/Map.h"
 #include "engine/core/Static.h"
-#include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -27,6 +25,13 @@ struct Library {
 };
 }  // namespace
 
+void SoundIndex::Clip::Describe(Fields<Clip>& fields) {
+    fields.Add<&Clip::files>().Add<&Clip::climbs>().Add<&Clip::sinksMusic>();
+}
+void SoundIndex::Describe(Fields<SoundIndex>& fields) {
+    fields.Add<&SoundIndex::clips>().Add<&SoundIndex::bundles>();
+}
+
 float SoundClip::Length() const {
     float longest = 0;
     for (Ptr<SoundFile> recording : m_recordings) longest = std::max(longest, recording->Length());
@@ -43,26 +48,13 @@ Ptr<SoundFile> SoundClip::ForStart() {
     return m_recordings[std::min(step, 2 * count - 2 - step)];
 }
 
-AudioLibrary::Recordings AudioLibrary::RecordingsIn(std::string_view word) {
-    bool climb = word.find('>') != word.npos;
-    return {Split(word, climb ? '>' : '+'), climb};
-}
-
 void AudioLibrary::Load() {
-    Json index = Resources::LoadJson("sounds");
-    for (const auto& [clip, word] : index["clips"].Members()) {
-        Recordings recordings = RecordingsIn(word.AsText());
-        std::vector<std::string> paths;
-        for (std::string_view file : recordings.names) paths.push_back(Files::Join(Places::Package(), file));
-        Add(clip, paths, recordings.climb);
+    SoundIndex index = Resources::LoadSettings<SoundIndex>("sounds").value_or(SoundIndex());
+    for (auto [name, clip] : index.clips) {
+        for (std::string& file : clip.files) file = Files::Join(Places::Package(), file);
+        Add(name, clip);
     }
-    for (const auto& [bundle, clips] : index["bundles"].Members()) {
-        std::vector<std::string> names;
-        for (const Json& clip : clips.Items()) names.push_back(clip.AsText());
-        AddBundle(bundle, names);
-    }
-    for (Ptr<SoundClip> clip : FindBundle("SFX_Bundle_MusicSinks")->Clips())
-        for (Ptr<SoundFile> recording : clip->Recordings()) recording->SetSinksMusic();
+    for (const auto& [name, clips] : index.bundles) AddBundle(name, clips);
 }
 
 void AudioLibrary::DecodeShort() {
@@ -93,11 +85,12 @@ Ptr<ClipBundle> AudioLibrary::FindBundle(std::string_view name) {
     return &bundle;
 }
 
-void AudioLibrary::Add(std::string_view clip, const std::vector<std::string>& paths, bool climbs) {
-    SoundClip& added = *FindClip(clip);
+void AudioLibrary::Add(std::string_view name, const SoundIndex::Clip& clip) {
+    SoundClip& added = *FindClip(name);
     added.m_recordings.clear();
-    added.m_climbs = climbs;
-    for (const std::string& path : paths) {
+    added.m_climbs = clip.climbs;
+    added.m_sinksMusic = clip.sinksMusic;
+    for (const std::string& path : clip.files) {
         Ptr<SoundFile>& file = Static<Library>().byPath.GetOrAdd(path);
         if (!file) file = Static<Library>().AddFile(path, "");
         added.m_recordings.push_back(file);

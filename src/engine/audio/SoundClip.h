@@ -5,9 +5,25 @@
 
 #include "engine/core/Fields.h"
 #include "engine/core/List.h"
+#include "engine/core/Map.h"
 #include "engine/core/Ptr.h"
 
 class SoundFile;
+
+/// What the package's "sounds.json" says.
+struct SoundIndex {
+    struct Clip {
+        std::vector<std::string> files;  // its recordings
+        bool climbs = false;             // else they come in turn
+        bool sinksMusic = false;         // which makes room until it has ended
+
+        static void Describe(Fields<Clip>& fields);
+    };
+    Map<std::string, Clip> clips;
+    Map<std::string, std::vector<std::string>> bundles;
+
+    static void Describe(Fields<SoundIndex>& fields);
+};
 
 /// A sound by name. Several names may share one file and stay different clips. A clip may have several
 /// recordings, of which each start plays another.
@@ -18,6 +34,7 @@ public:
     /// or whose file is damaged.
     float Length() const;
     const std::vector<Ptr<SoundFile>>& Recordings() const { return m_recordings; }
+    bool SinksMusic() const { return m_sinksMusic; }
     /// The one for a start now; none for a clip that nobody added. They come in turn, or climb: up and down
     /// again while one start follows the other, from the bottom after a pause.
     Ptr<SoundFile> ForStart();
@@ -26,7 +43,7 @@ private:
     friend struct AudioLibrary;
     std::string m_name;
     std::vector<Ptr<SoundFile>> m_recordings;
-    bool m_climbs = false;
+    bool m_climbs = false, m_sinksMusic = false;
     size_t m_starts = 0;     // in this turn or climb
     double m_lastStart = 0;  // on the frame clock
 };
@@ -46,14 +63,8 @@ private:
 /// All clips and bundles by name. Both can be named and held before they are added; until then a clip is
 /// silent and a bundle empty.
 struct AudioLibrary {
-    /// Adds all that the package has; its index is "sounds.json".
+    /// Adds all that the package has.
     static void Load();
-    /// What a word for a sound stands for: "a+b" are recordings that come in turn, those of "a>b" climb.
-    struct Recordings {
-        std::vector<std::string_view> names;
-        bool climb;
-    };
-    static Recordings RecordingsIn(std::string_view word);
     /// Decodes all short sounds that were added; needless without a sound device.
     static void DecodeShort();
     /// Whether a clip or a bundle of that name was added.
@@ -63,7 +74,7 @@ struct AudioLibrary {
     static Ptr<ClipBundle> FindBundle(std::string_view name);
 
     // Adding a name again replaces what it stands for. Files are WAV or Ogg, read at their first use.
-    static void Add(std::string_view clip, const std::vector<std::string>& paths, bool climbs = false);
+    static void Add(std::string_view name, const SoundIndex::Clip& clip);
     static void AddBytes(std::string_view clip, std::string bytes);
     static void AddBundle(std::string_view bundle, const std::vector<std::string>& clips);
 };

@@ -69,7 +69,7 @@ void SoundFile::Take(const Contents& contents) {
         LogError("sound " + m_path + ": " + contents.error);
     m_length = contents.length;
     if (m_lent || (!contents.decoded.sound && !contents.decoded.music)) return;
-    m_kept = Make<DecodedSound>(contents.decoded, m_sinksMusic);
+    m_kept = Make<DecodedSound>(contents.decoded);
     m_lent = m_kept;
 }
 

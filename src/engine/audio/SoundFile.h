@@ -18,8 +18,6 @@ public:
     /// Whoever plays it holds it: music is forgotten when the last holder lets go.
     Shared<DecodedSound> Sound();
     bool IsDamaged() const { return m_isDamaged; }
-    /// From the next time it is decoded on.
-    void SetSinksMusic() { m_sinksMusic = true; }
 
     /// Decodes the short ones in advance, so that each is heard in the frame in which it begins.
     static Task<> DecodeShort(std::vector<Ptr<SoundFile>> files);
@@ -41,7 +39,7 @@ private:
     float m_length = -1;
     Shared<DecodedSound> m_kept;
     Ref<DecodedSound> m_lent;
-    bool m_isDecoding = false, m_isDamaged = false, m_sinksMusic = false;
+    bool m_isDecoding = false, m_isDamaged = false;
 };
 
 /// Seconds of sound in a WAV or Ogg file, told by its headers; 0 when they make no sense.

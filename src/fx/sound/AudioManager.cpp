@@ -16,13 +16,15 @@ bool IsHidden(const Ref<Node>& sourceObject) {
 }
 }  // namespace
 
-Ref<Component_PlayingAudio> AudioManager::NewPlayer(Ref<Node> parent) {
-    Ref<Component_PlayingAudio> player = FindTemplate("AudioPlayer3D")
-                                             ->Create(parent ? parent : Instance()->GetNode())
-                                             ->GetComponent<Component_PlayingAudio>();
+Ref<Component_PlayingAudio> AudioManager::NewPlayer(Ref<Node> sourceObject, bool loops) {
+    // What sounds once outlives its object: many are heard as they go.
+    Ref<Node> parent = loops && sourceObject ? sourceObject : Instance()->GetNode();
+    auto player = FindTemplate("AudioPlayer3D")->Create(parent)->GetComponent<Component_PlayingAudio>();
+    if (!sourceObject) return player;
+    player->GetNode()->SetPosition(sourceObject->Position());
     // The interface is in the middle.
     Ref<Camera> camera = Camera::Main();
-    player->Source()->SetInWorld(parent && camera && camera->Sees(parent->Layer()));
+    player->Source()->SetInWorld(camera && camera->Sees(sourceObject->Layer()));
     return player;
 }
 
@@ -39,7 +41,7 @@ void AudioManager::PlayAt(Ptr<SoundClip> clip, Ref<Node> sourceObject, float per
     }
     if (S().InFrame.Contains(clip)) return;
     S().InFrame.Add(clip);
-    NewPlayer(sourceObject)->Init(clip, percentOfBaselineVolume);
+    NewPlayer(sourceObject, false)->Init(clip, percentOfBaselineVolume);
     ++S().PlayingAudioCnt;
 }
 
@@ -48,7 +50,7 @@ int AudioManager::LoopAt(std::string_view sound, Ref<Node> sourceObject) {
     Ptr<SoundClip> clip = GetClip(sound);
     if (!clip) return -1;
     int id = ++S().LoopId;
-    Ref<Component_PlayingAudio> audio = NewPlayer(sourceObject);
+    Ref<Component_PlayingAudio> audio = NewPlayer(sourceObject, true);
     audio->InitLoop(clip, id);
     S().Loops.Add(id, audio);
     return id;
@@ -70,7 +72,8 @@ void AudioManager::PlayDialogClosedSound() {
     if (clips.Count() > 2) Play(clips[2]);
 }
 
-Ptr<SoundClip> AudioManager::GetClip(std::string_view sound, BundlePlayTypeID type, int itemLevel) {
+Ptr<SoundClip> AudioManager::GetClip(std::string_view sound, BundlePlayTypeID type,
+                                     std::optional<int> itemLevel) {
     if (sound.empty()) return nullptr;
     bool isBundle = sound.find("Bundle") != sound.npos;
     if (!AudioLibrary::Has(sound)) {
@@ -91,7 +94,12 @@ Ptr<SoundClip> AudioManager::GetClip(std::string_view sound, BundlePlayTypeID ty
             return clips[index];
         }
         case BundlePlayTypeID::Random: return GlobalHelpers::RandomElement(clips);
-        case BundlePlayTypeID::BasedOnItemLevel: return clips[(std::max(itemLevel, 1) - 1) % clips.Count()];
+        case BundlePlayTypeID::BasedOnItemLevel:
+            if (!itemLevel)
+                ReportFault(
+                    "Trying to play bundle based on item level, but no item level was passed in. Use the "
+                    "AudioBundle.GetClip() that takes an int as an item level");
+            return clips[(std::max(itemLevel.value_or(0), 1) - 1) % clips.Count()];
     }
     return clips[0];
 }

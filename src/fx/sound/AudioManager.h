@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string_view>
 
 #include "engine/audio/SoundClip.h"
@@ -37,7 +38,7 @@ public:
     static void Play(Ptr<SoundClip> clip, float percentOfBaselineVolume = 1) {
         PlayAt(clip, {}, percentOfBaselineVolume);
     }
-    /// Ends with the node. What is hidden makes no sound.
+    /// Heard to its end at the place where the node is now. What is hidden makes no sound.
     static void PlayAt(std::string_view sound, Ref<Node> sourceObject, float percentOfBaselineVolume = 1);
     static void PlayAt(Ptr<SoundClip> clip, Ref<Node> sourceObject, float percentOfBaselineVolume = 1);
     /// Sounds until it is stopped or the node is gone. Answers an id for `StopLoop`; -1 when
@@ -48,13 +49,13 @@ public:
 
     /// None, reported, for a name that no clip or bundle has.
     static Ptr<SoundClip> GetClip(std::string_view sound, BundlePlayTypeID type = BundlePlayTypeID::Random,
-                                  int itemLevel = 0);
+                                  std::optional<int> itemLevel = {});
     static void ResetSequentialPlayIndicesForAllBundles() { S().Next.Clear(); }
     /// What is heard when a currency reaches its counter; none for those without one.
     static Ptr<SoundClip> CurrencyHitUI_SFX(CurrencyID currency);
 
 private:
     friend class Component_PlayingAudio;
-    static Ref<Component_PlayingAudio> NewPlayer(Ref<Node> parent);
+    static Ref<Component_PlayingAudio> NewPlayer(Ref<Node> sourceObject, bool loops);
     static void AudioStopped(const Component_PlayingAudio& audio);
 };

@@ -95,8 +95,8 @@ List<std::string> ZoEggBankItemDropManager::TrySpawnEggBankItems(ZoEggBankItemDr
 void ZoEggBankItemDropManager::DropEggs(ZoEggBankItemDropEvent event, Vector2 place, CreateReason reason) {
     if (!ZoEggBankManager::IsFeatureActive()) return;
     for (const std::string& egg : TrySpawnEggBankItems(event)) {
-        DrawnObject::CreateAtPointAndSwoopToFreeCell(egg, place, reason);
-        AudioManager::Play("JeweledEggAppears");
+        if (auto dropped = DrawnObject::CreateAtPointAndSwoopToFreeCell(egg, place, reason))
+            AudioManager::PlayAt("JeweledEggAppears", dropped->GetNode());
         TomeTip::ShowGameTip(GameTipTypeID::Tip_EggBank);
     }
 }

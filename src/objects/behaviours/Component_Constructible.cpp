@@ -67,9 +67,9 @@ void Component_Constructible::Update() {
 void Component_Constructible::FinishBuilding() {
     Done = true;
     HideMeter();
+    AudioManager::PlayAt("SFX_BuildingFinished", GetNode());
     if (m_targetDefinition) m_foundation->DestroyAndReplaceWith(m_targetDefinition, true);
     OnBuildingFinish.CallEach("OnBuildingFinish");
-    AudioManager::Play("SFX_BuildingFinished");
     if (m_spedUp) Tween::ShakeCamera();
 }
 

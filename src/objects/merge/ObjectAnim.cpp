@@ -213,7 +213,7 @@ void ObjectAnim::HandOver(Ref<DrawnObject> item, Ref<DrawnObject> receiver, bool
                    .ease = Ease::InOutCubic,
                    .onComplete = {picture.Get(), [=] {
                                       Globals::CreateFromPrefabAt("ItemHitFX", goal);
-                                      AudioManager::Play("SFX_Zozi_ItemHitsShip");
+                                      AudioManager::PlayAt("SFX_Zozi_ItemHitsShip", picture->GetNode());
                                       if (isLast) AudioManager::Play("SFX_Zozi_QuestConditionComplete");
                                       picture->DestroyDrawnObject_UI_Icon();
                                   }}});

@@ -37,8 +37,7 @@ void Menu_ItemsDiscovered::TryItemDiscovered(Ref<DrawnObject> object) {
     FloatingText::CreateInfoText(
         Format(ScriptLocalization::Script::Info_ObjectDiscovered(), object->Definition->Name()),
         InfoTextColorID::Green, object);
-    if (Ref<HUD_Button_Discovery> button = HUD_Button_Discovery::Instance())
-        AudioManager::PlayAt("SFX_JustDiscoveredItem", button->GetNode());
+    AudioManager::Play("SFX_JustDiscoveredItem");
     HUDButtonSpotManager::UpdateButtonVisibility();
 }
 

@@ -9,7 +9,6 @@
 #include "engine/motion/Tweens.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
-#include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/InLevel_UIEventHandler.h"
@@ -173,7 +172,6 @@ void ZoCinematicController::ShowFirstDragon(Vector2 place) {
     TryStartCinematic({.place = place, .zoom = 2, .onArrival = {this, celebrate}});
 }
 Task<> ZoCinematicController::FirstDragon() {
-    AudioManager::Play("SFX_Celebrate_FirstDragon_AnimationAudio");
     co_await Delay(1.5, GetDestroyToken());
     EndCinematic(0);
     _placeBefore = std::nullopt;

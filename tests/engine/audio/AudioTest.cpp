@@ -60,9 +60,9 @@ TEST(AudioLibrary, NamesStayApartAndMissingOnesAreHarmless) {
     Ptr<SoundClip> early = AudioLibrary::FindClip("a");
     EXPECT_EQ(early->Length(), 0);
     AudioLibrary::AddBundle("all", {"b", "a", "missing", "b"});
-    AudioLibrary::Add("a", {path});
-    AudioLibrary::Add("b", {path});
-    AudioLibrary::Add("lost", {path + "x"});
+    AudioLibrary::Add("a", {{path}});
+    AudioLibrary::Add("b", {{path}});
+    AudioLibrary::Add("lost", {{path + "x"}});
     EXPECT_EQ(early->Length(), 0.5f);
     EXPECT_FALSE(early == AudioLibrary::FindClip("b"));
     EXPECT_EQ(early->Recordings(), AudioLibrary::FindClip("b")->Recordings());
@@ -88,7 +88,7 @@ TEST(SoundClip, EachStartPlaysAnotherRecording) {
     }
     frameclock::SetFixedStep(0.5);
     for (bool climbs : {false, true}) {
-        AudioLibrary::Add("steps", paths, climbs);
+        AudioLibrary::Add("steps", {paths, climbs});
         Ptr<SoundClip> clip = AudioLibrary::FindClip("steps");
         EXPECT_FLOAT_EQ(clip->Length(), 0.3f);
         std::string played;
@@ -131,7 +131,8 @@ TEST_F(Audio, ManySoundsAtOnce) {
     EXPECT_EQ(Heard(), 50);
     DestroyNow(FindNode("source"));
     FindNode("source")->SetActive(false);
-    EXPECT_EQ(Heard(), 48);
+    EXPECT_EQ(Heard(), 50) << "none breaks off";
+    EXPECT_TRUE(RunUntil([] { return Heard() == 48; }));
 }
 
 TEST_F(Audio, SourcesObeyWhileTheySound) {
@@ -205,8 +206,9 @@ TEST_F(Audio, MusicWaitsUntilTheOldPieceHasFaded) {
 
 TEST_F(Audio, MusicMakesRoom) {
     frameclock::SetFixedStep(0.05);
-    AudioLibrary::AddBytes("cheer", Wave(1));
-    AudioLibrary::FindClip("cheer")->Recordings()[0]->SetSinksMusic();
+    std::string path = Files::Join(Places::Data(), "cheer.wav");
+    Files::Write(path, Wave(1));
+    AudioLibrary::Add("cheer", {.files = {path}, .sinksMusic = true});
     Ref<AudioSource> music = Play("music");
     EXPECT_TRUE(RunUntil([&] { return music->IsHeard(); }));
     Ref<AudioSource> cheer = Play("cheer");

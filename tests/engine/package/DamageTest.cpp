@@ -41,7 +41,8 @@ const std::pair<const char*, std::string> k_files[] = {
     {"board.png", Image(8, 8).EncodePng()},
     {"terms/Script.csv", "Term,en,de\nOkay,\"Okay, then\",Gut\n"},
     {"sounds.json",
-     R"({"clips":{"click":"click.wav","clack":"click.wav"},"bundles":{"taps":["click","clack"]}})"},
+     R"({"clips":{"click":{"files":["click.wav"]},"clack":{"files":["click.wav"],"climbs":true}},
+         "bundles":{"taps":["click","clack"]}})"},
     {"click.wav", Wave()},
 };
 
