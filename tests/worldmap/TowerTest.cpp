@@ -33,7 +33,7 @@ struct GuidesWorld : PlayedGame {
 
 TEST_F(GuidesWorld, EachTowerOfTheMapFallsWithALevel) {
     OpenMap();
-    std::set<std::string> standing, named;
+    std::multiset<std::string> standing, named;
     for (const Ref<Component_ZomblinTower>& tower : FindComponents<Component_ZomblinTower>())
         standing.insert(tower->GetNode()->Name());
     ConfigMgr::Instance()->GetLevels().LoadAll([&](const std::string&, const LevelData& level) {
@@ -42,6 +42,26 @@ TEST_F(GuidesWorld, EachTowerOfTheMapFallsWithALevel) {
     EXPECT_EQ(standing, named);
     EXPECT_EQ(named.size(), 10);
     EXPECT_EQ(LevelDataManager::S().HighestLevelID, 1) << "closed places are in sight, too";
+}
+
+TEST_F(GuidesWorld, ATappedTowerSaysOneThingAfterAnother) {
+    OpenMap();
+    Ref<Component_ZomblinTower> tower = FindComponents<Component_ZomblinTower>()[0];
+    auto said = [&] {
+        std::string texts;
+        for (const Ref<Node>& text : tower->GetNode()->Find("Says")->Children())
+            if (text->IsActiveInTree()) texts += text->Name() + " ";
+        return texts;
+    };
+    EXPECT_EQ(said(), "");
+    for (const char* text : {"Falls ", "Tickles ", "Stays ", "Falls "}) {
+        tower->On_GameObject_Tapped();
+        EXPECT_EQ(said(), text);
+        for (int frame = 0; frame < 70; ++frame) RunFrame();
+    }
+    EXPECT_EQ(said(), "Falls ") << "the text before has run out, this one hasn't";
+    for (int frame = 0; frame < 60; ++frame) RunFrame();
+    EXPECT_EQ(said(), "");
 }
 
 TEST_F(GuidesWorld, TowersCloseWhatLiesBehindThem) {
