@@ -35,6 +35,16 @@
 #include "worldmap/tips/ZoScreenTakeoverAnimation.h"
 
 namespace {
+Vector2 PlaceOfMarker(const std::vector<std::string>& words) {
+    for (const Ref<Collider>& shape : FindComponents<Collider>()) {
+        if (shape->GetNode()->Name() != words[0]) continue;
+        Vector2 pixels = Camera::Main()->WorldToScreen(shape->WorldBounds().Center());
+        Ref<Node> hit = Globals::GetGameObjectUnderScreenPoint(int(pixels.x), int(pixels.y));
+        if (hit == shape->GetNode()) return pixels;
+        throw InvalidOperation(hit ? "covered by " + hit->Name() : "it is out of sight");
+    }
+    throw InvalidOperation("there is none");
+}
 /// The camp's marker belongs to the scene.
 bool HasMarker(const MapLocationDefinition& place) {
     Ref<Node> marker = MapLocationViewMgr::Instance()->GetNode()->Find(place.LevelId);
@@ -47,17 +57,6 @@ void ExpectMarkers(const std::vector<std::string>&) {
         if (place->ShouldBeVisible() && view.Contains(map->ToWorld(Vector3(place->Position))) &&
             !HasMarker(*place))
             throw InvalidOperation(place->LevelId + " has no marker");
-}
-
-Vector2 PlaceOfMarker(const std::vector<std::string>& words) {
-    for (const Ref<Collider>& shape : FindComponents<Collider>()) {
-        if (shape->GetNode()->Name() != words[0]) continue;
-        Vector2 pixels = Camera::Main()->WorldToScreen(shape->WorldBounds().Center());
-        Ref<Node> hit = Globals::GetGameObjectUnderScreenPoint(int(pixels.x), int(pixels.y));
-        if (hit == shape->GetNode()) return pixels;
-        throw InvalidOperation(hit ? "covered by " + hit->Name() : "it is out of sight");
-    }
-    throw InvalidOperation("there is none");
 }
 }  // namespace
 
