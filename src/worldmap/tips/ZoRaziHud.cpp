@@ -74,6 +74,10 @@ void ZoRaziHud::ReactToMerge(const DrawnObject& output) {
     if (output.ChainReactionDepth > 1) React(Excited, 0.5f);
 }
 
+void ZoRaziHud::SetSpeaking(bool isSpeaking) {
+    if (Exists()) ::Show(Instance()->faceSprite, !isSpeaking);
+}
+
 void ZoRaziHud::Look(Expression expression) {
     SetSprite(faceSprite, k_faces[int(expression)]);
     ::Show(eyelids, expression == Expression::Normal);

@@ -1,6 +1,6 @@
 #include "worldmap/tips/ZoScreenTakeoverAnimation.h"
 
-#include "engine/core/Node.h"
+#include "engine/core/Scene.h"
 
 void ZoScreenTakeoverAnimation::Describe(Fields<ZoScreenTakeoverAnimation>& fields) {
     fields.Handler<&ZoScreenTakeoverAnimation::OnTutorialConfirmClicked>();
