@@ -273,7 +273,10 @@ bool CameraManager::GlideTowards(Vector2 goal, float share) {
 }
 
 void CameraManager::UpdateEdgeScrolling() {
-    if (isLocked || !MasterObjectMover::Instance().IsDraggingObject()) return;
+    // A popup in the middle of it leaves the object selected, whatever the finger does now.
+    if (isLocked || Game::IsModalShowingInLevel() || !InputManager::IsDown(KeyInputID::MainAction) ||
+        !MasterObjectMover::Instance().IsDraggingObject())
+        return;
     auto amount = [](float share) {
         share = Clamp01(share);  // the mouse may be outside the window
         return share < k_edgeScrollZone       ? share - k_edgeScrollZone
@@ -298,7 +301,8 @@ void CameraManager::SetPosition(Vector2 place) {
 
 void CameraManager::CheckForZoom() {
     float units = InputManager::ZoomUnits();
-    if (units == 0 || Game::IsModalShowingInLevel()) return InputManager::ZoomSkipped();
+    if (units == 0 || Game::IsModalShowingInLevel() || InputManager::NGUI_HasPriority())
+        return InputManager::ZoomSkipped();
     DebugPrint(&DEBUG::PrintInput, "Zoom detected: {0}", units);
     InputManager::PreZoom();
     SetZoom(Clamp(Zoom() * (1 - 10 * k_zoomMultiplier * units), zoomMin, zoomMax));
