@@ -16,6 +16,7 @@
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/WorldMapManager.h"
 
 using C = CurrencyID;
 namespace Texts = ScriptLocalization::Script;
@@ -80,12 +81,17 @@ Task<> OfferRefillOrCamp() {
     std::string body =
         Texts::Dialog_NotEnoughChalices_BodyA() + "\n" + Texts::Dialog_NotEnoughChalices_BodyB();
     bool isDeclined = co_await IsRefillDeclined(Texts::Dialog_NotEnoughChalices_Title(), body);
-    if (!isDeclined || !Game::InWorld() || !Game::IsCampUnlocked()) co_return;
+    bool isCampOpen = WorldMapManager::IsSecondVersion() ? WorldMapManager::isWorldMapV2CampUnlocked()
+                                                         : Game::IsCampUnlocked();
+    if (!isDeclined || !Game::InWorld() || !isCampOpen) co_return;
     auto way = ModalGeneric1ButtonDefinition::Create(Texts::Dialog_NoEnergy_ShortcutToCamp_Header(),
                                                      Texts::Dialog_NoEnergy_ShortcutToCamp_Body());
     way->ConfirmButtonLabel = Texts::Button_PlayCamp();
     way->FocalObject = "Tutorial_GoToCamp";
-    way->ConfirmCallback = [] { Game::Request_LoadHome(false); };
+    way->ConfirmCallback = [] {
+        if (Game::IsCampUnlocked()) return Game::Request_LoadHome(false);
+        Game::LoadLevel(Globals::k_homeLevelID);  // never visited so far
+    };
     PopupManager::Show(way);
 }
 }  // namespace

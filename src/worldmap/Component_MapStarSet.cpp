@@ -61,6 +61,7 @@ void Component_MapStarSet::Fill(int stars) {
 }
 
 void Component_MapStarSet::MakePairs() {
+    constexpr Vector3 k_secondVersionScale{2, 2, 1};
     if (!m_starPairs.IsEmpty()) return;
     bool isSecondVersion = WorldMapManager::IsSecondVersion();
     Ptr<Template> pair = FindTemplate(isSecondVersion ? "MapLevel_StarPair_worldv2" : "MapLevel_StarPair");
@@ -69,6 +70,7 @@ void Component_MapStarSet::MakePairs() {
         auto star = made ? made->GetComponent<Component_MapStarPair>() : nullptr;
         if (!star) return;
         made->SetLocalPosition({2 * startSpace * (float(i) - 1), 0});
+        if (isSecondVersion) made->SetLocalScale(k_secondVersionScale);
         m_starPairs.Add(star);
     }
 }

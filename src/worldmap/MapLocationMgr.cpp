@@ -85,8 +85,7 @@ void MapLocationMgr::Init(int startLocation, int worldLocationSpace, int locatio
                 if (location->IsUnlocked() && (!highestUnlocked || each.x > highestUnlocked->Position.x))
                     highestUnlocked = location;
             }
-            if (location->ShouldBeVisible())
-                highestLevelId = std::max(highestLevelId, regular->LevelChainNumber);
+            if (location->IsUnlocked()) highestLevelId = std::max(highestLevelId, regular->LevelChainNumber);
         }
     _mapLocations = std::move(buckets);
     if (highest) _highestLevelLocation = highest;

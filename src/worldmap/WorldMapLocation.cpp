@@ -29,7 +29,7 @@ void WorldMapLocation::Describe(Fields<WorldMapLocation>& fields) {
     fields.Add<&T::m_challengeIconLocator>().Add<&T::MainIcon>();
     fields.Add<&T::TextToggler_LevelName>();
     fields.Add<&T::TextToggler_InProgressIndicator>();
-    fields.Add<&T::Sprite_NodeDecor>();
+    fields.Add<&T::Sprite_NotComplete>().Add<&T::Sprite_Complete>().Add<&T::Sprite_NodeDecor>();
     fields.Add<&T::Locator_InProgressText>();
     fields.Handler<&T::OnClick>();
 }
@@ -60,23 +60,30 @@ bool WorldMapLocation::HasSoundLevels() {
 void WorldMapLocation::Init() {
     if (!HasSoundLevels()) return;
     m_touchScaler = GetComponentInChildren<GameObjectTouchScale>();
+    ToggleLockedState(!IsUnlocked());
     ShowInProgress();
     ShowName();
     SetupChallengeLevel();
-    if (!ShouldBeVisible()) return Show(GetNode(), false);
-    if (const NecessaryLevelData* level = Regular())
+    Show(GetNode(), ShouldBeVisible());
+    if (const NecessaryLevelData* level = Regular(); level && IsUnlocked())
         LevelDataManager::SetHighestLevelId(level->LevelChainNumber);
 }
 
 bool WorldMapLocation::InitDynamic() {
     if (!HasSoundLevels()) return false;
     if (!m_touchScaler) m_touchScaler = GetComponentInChildren<GameObjectTouchScale>();
+    ToggleLockedState(!IsUnlocked());
     ShowInProgress();
     ShowName();
     return SetupChallengeLevel();
 }
 
 // ---- What it says ----
+
+void WorldMapLocation::ToggleLockedState(bool isLocked) {
+    Show(Sprite_NotComplete, isLocked);
+    Show(Sprite_Complete, !isLocked);
+}
 
 void WorldMapLocation::ShowName() {
     const NecessaryLevelData* level = ActiveLevelData();

@@ -40,6 +40,7 @@ private:
     bool HasSoundLevels();
     bool IsImmuneToDeath() const;
     void ShowDeathParticles();
+    void ToggleLockedState(bool isLocked);
     void ShowInProgress();
     void ShowName();
     bool SetupChallengeLevel();
@@ -47,6 +48,7 @@ private:
 
     Ref<Node> m_challengeIconLocator;
     Ref<Localization_TextObjectToggler> TextToggler_LevelName, TextToggler_InProgressIndicator;
+    Ref<Node> Sprite_NotComplete, Sprite_Complete;  // the locked and the open look
     Ref<Node> Sprite_NodeDecor, Locator_InProgressText;
     Ref<GameObjectTouchScale> m_touchScaler;
     Ref<Component_FilledWithDeath> m_death;

@@ -64,13 +64,16 @@ public:
     /// Answers whether the level loads. From anywhere.
     static bool TryEnterLevelAndChargeProperEnergyCost(const std::string& levelId, const Entry& entry);
 
-    // ---- Towers, by kind: "camp", "star", "zozi", "chest", "levelrewards". A kind without towers is open
-    // ----
+    // ---- Towers ----
+    // A level names the one that falls with its first win: its kind and a number, "camp_1". The kinds are
+    // "camp", "star", "zozi", "chest" and "levelrewards"; one without towers is open.
     static bool AreAllTowersDestroyed(const std::string& type) { return GetRemainingTowers(type) <= 0; }
     static int GetRemainingTowers(const std::string& type);
     static std::string GetTowersDestroyedProgress(const std::string& type);
     static bool isWorldMapV2CampUnlocked() { return AreAllTowersDestroyed("camp"); }
-    static bool IsZoziRescued();
+    static bool IsZoziRescued() { return AreAllTowersDestroyed("zozi"); }
+    /// Empty for a tower that no level names.
+    static std::string GetLevelOfTower(const std::string& tower);
     /// The guide says which towers are next.
     static void ShowRaziQuestBubble();
     void OnRaziHudTap();

@@ -65,7 +65,7 @@ void WorldMap_UIEventHandler::HideArrowsAt(const std::string& levelId) {
 // ---- Buttons ----
 
 void WorldMap_UIEventHandler::CampButtonClicked() {
-    if (CampLevelMarker && CampLevelMarker->IsActiveSelf())
+    if (Location_Home && Location_Home->IsUnlocked())
         WorldMapManager::Instance()->LevelClickHome();
     else
         PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Texts::Dialog_CampButtonFail_Title(),
