@@ -38,7 +38,8 @@ public:
     Ref<Node> m_showHomeUIButton;                // there meanwhile
     List<Ref<Node>> HomeButtons;                 // that only a camp has
     List<Ref<Node>> m_hiddenOnceWon;
-    Ref<Node> raziHud;  // the guide, for who wants his company
+    Ref<Node> raziHud;  // the guide, for who wants his company; else what wins the level:
+    Ref<Node> objectiveDisc;
     Ref<Component_NGUI_Button_ScrollLock> ScrollLockButton;
     Ref<ComponentNGUIButtonCameraFreeView> CameraFreeViewLockButton;
     Ref<CompleteLevelQuicklyButton> Obj_CompleteLevelQuick;
@@ -79,6 +80,9 @@ public:
     void CurrentLevelReady();
     /// The victory needs the room.
     void HideNonLevelWinUI();
+    /// The guide tells what wins the level: at its start, or else after each tip.
+    static void ShowRaziHudQuestDialog();
+    static void OnTomeTipFinish();
     void HideHomeUI();
     void ShowHomeUI();
 
@@ -136,6 +140,7 @@ private:
 
     std::vector<IEventStatusChecker*> _statusCheckers;
     bool _isEvent = false, _initialCheck = true;
+    bool didShowRaziHudQuestDialog = false;
 
     void UpdatePoint();
     void SetHomeUIVisible(bool isVisible);

@@ -33,6 +33,7 @@
 #include "worldmap/tips/TomeTip.h"
 #include "worldmap/tips/ZoCinematicController.h"
 #include "worldmap/tips/ZoRaziHud.h"
+#include "worldmap/tips/ZoScreenTakeoverAnimation.h"
 
 namespace {
 Vector2 PlaceOfMarker(const std::vector<std::string>& words) {
@@ -77,6 +78,7 @@ void RegisterWorldMap() {
     RegisterComponent<NGUI_TomeTipDialog>();
     RegisterComponent<FirstSteps>();
     RegisterComponent<ZoCinematicController>();
+    RegisterComponent<ZoScreenTakeoverAnimation>();
     RegisterComponent<ZoRaziHud>();
     RegisterComponent<WorldMapManager>();
     RegisterSettings<MapLocationDisplayDefinitions>("config/MapLocationDisplayDefinition");

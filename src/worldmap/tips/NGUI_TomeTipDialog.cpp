@@ -13,6 +13,7 @@
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalDialogPlain.h"
 #include "worldmap/tips/TomeTip.h"
+#include "worldmap/tips/ZoRaziHud.h"
 
 void NGUI_TomeTipDialog::Describe(Fields<NGUI_TomeTipDialog>& fields) {
     using T = NGUI_TomeTipDialog;
@@ -45,6 +46,7 @@ void NGUI_TomeTipDialog::Close() {
     m_currentTomeTip = nullptr;
     if (const Shared<Level>& level = Game::S().CurrentLevel) level->ActivePausers.Remove(this);
     if (m_transition) m_transition->Hide();
+    ZoRaziHud::SetSpeaking(false);
     Component_ObjectInfoBar::SetCovered(false);
     ShowTapArrows(true);
 }
@@ -74,6 +76,7 @@ void NGUI_TomeTipDialog::SetData() {
     Show(m_next, !isLast);
     Show(m_done, isLast);
     Show(m_everywhere, !isLast);
+    ZoRaziHud::SetSpeaking(page.speaker == "Dragon_RAZI_Dialog");
     Tween::PunchScale(m_transition->GetNode(), "Punch TomeTip", 1, 0.025f);
     BouncingArrow::Enable(page.ArrowID);
     // They would point at something else than what the guide speaks of.
