@@ -110,6 +110,7 @@ TEST_F(LevelLife, ItsTomeTellsTheTipOfTheLevel) {
 TEST_F(LevelLife, ATomeThatIsReadWinsTheLevelAndGoes) {
     Play();
     Go("Level_1");
+    Localization::Import("Dialogs", "Term,en\nRazi,Razi\nZozi,Zozi\n");
     Ptr<TomeTip> tip = TomeTip::Find("Tip_LandFull");
     tip->Steps.Add(TomeTip::Find("Tip_QuestGiver")->Steps[0]);
     tip->Steps[1].m_locKey_header = "Dialogs/Zozi";

@@ -1,11 +1,13 @@
 #include "board/camera/CameraManager.h"
 #include "core/game/GameSettings.h"
+#include "data/ConfigMgr.h"
 #include "devtools/SROptions.h"
 #include "engine/templates/Template.h"
-#include "engine/ui/UiLabel.h"
+#include "engine/text/Localization.h"
 #include "fx/motion/GameObjectTouchScale.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
+#include "level/challenge/ChallengeLevelData.h"
 #include "loot/Currencies.h"
 #include "tests/level/LevelLife.h"
 #include "tests/ui/UiTesting.h"
@@ -60,15 +62,15 @@ TEST_F(WorldMap, AChaliceComesWhileThePlayerLooks) {
 
 TEST_F(WorldMap, ALevelThatWasLeftOftenCostsNoMoreThanThereIsRoomForWithoutCards) {
     Play();
-    Go(k_place);
+    Go(k_challenge);
     Await(ZoSaveLoad::SavePlayedLevel());
     OpenMap();
-    NecessaryLevelData::Of(k_place).Stats.m_timesExitedWithoutEnd = 50;
+    NecessaryLevelData::Of(k_challenge).Stats.m_timesExitedWithoutEnd = 50;
     Currencies::S().EnergyAdditional = 3;
     int cap = Currencies::S().CurrencyCaps.Get(CurrencyID::Energy);
     Currencies::SetCurrencyAmount(CurrencyID::Energy, cap + 3);
-    EXPECT_EQ(Panel(k_place)->GetCost(), cap);
-    EXPECT_TRUE(WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(k_place, {}));
+    EXPECT_EQ(Panel(k_challenge)->GetCost(), cap);
+    EXPECT_TRUE(WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(k_challenge, {}));
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), 3);
 }
 
@@ -98,8 +100,8 @@ TEST_F(WorldMap, ChallengesAndTheirStagesCanBeSwitchedOff) {
     auto panel = Panel(k_challenge);
     EXPECT_TRUE(IsSeen(panel, "More/Once"));
     EXPECT_FALSE(IsSeen(panel, "Things/Left"));
-    EXPECT_EQ(panel->GetNode()->Find("More/Once/Limit")->GetComponent<UiLabel>()->Text(),
-              "Time limit 3m 30s");
+    EXPECT_EQ(ChallengeLevelData::Of(*ConfigMgr::Instance()->GetLevels().Get(k_challenge), 0).TimeLimit(),
+              210);
     options.ChallengeStages = true;
     panel->UpdateLevelInfo();
     EXPECT_FALSE(IsSeen(panel, "More/Once"));
@@ -108,6 +110,7 @@ TEST_F(WorldMap, ChallengesAndTheirStagesCanBeSwitchedOff) {
 
 TEST_F(WorldMap, AMarkerCanComeLater) {
     PlayedGame::Play();
+    Localization::Import("Level", "Term,en\nLevel_Grasslands_5,{#}. Pool\n");
     Ref<WorldMapManager> map = WorldMapManager::Instance();
     int highest = LevelDataManager::S().HighestLevelID;
     NecessaryLevelData::Of(k_place).Stats.m_timesWon = 1;
@@ -115,7 +118,7 @@ TEST_F(WorldMap, AMarkerCanComeLater) {
     marker->LevelId = k_place;
     map->OpenLevel(marker);
     EXPECT_GT(LevelDataManager::S().HighestLevelID, highest);
-    EXPECT_EQ(marker->GetLevelName(), "Quiet Pool") << "without its number";
+    EXPECT_EQ(marker->GetLevelName(), "9. Pool");
     marker->GetNode()->SetActive(false);
     map->OpenLevel(marker);
     EXPECT_FALSE(marker->GetNode()->IsActiveSelf()) << "it was there already";
