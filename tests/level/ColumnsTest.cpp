@@ -5,6 +5,7 @@
 #include "engine/core/Scene.h"
 #include "engine/templates/TreeBuilder.h"
 #include "engine/text/Localization.h"
+#include "engine/ui/UiButton.h"
 #include "level/BringHomeOffers.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
@@ -14,6 +15,7 @@
 #include "tests/level/LevelLife.h"
 #include "tests/objects/merge/Merging.h"
 #include "ui/BouncingArrow.h"
+#include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelExit.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/LocationLevels.h"
@@ -144,6 +146,32 @@ TEST_F(LevelLife, ATomeThatIsReadWinsTheLevelAndGoes) {
     for (int frame = 0; frame < 60; ++frame) RunFrame(false);
     EXPECT_FALSE(tome);
     EXPECT_EQ(Current().m_state, LevelStateID::Complete);
+}
+
+TEST_F(LevelLife, HelpArrowsGoWhenTheirButtonIsPressed) {
+    using enum HelpArrowTypeID;
+    Play();
+    struct {
+        const char *level, *button;
+        HelpArrowTypeID arrow;
+    } cases[] = {{"Level_Home", "Goals/Goal1", QuestStar},
+                 {"Level_Home", "Right/Ways/Shop", ShopButton},
+                 {"Level_Home", "Right/Ways/DragonBook", DragonBook},
+                 {"Level_Home", "ToWorldMap", MapButton},
+                 {"Level_Start_2", "Goals/ToWin", LevelWinGoal},
+                 {"Level_Start_2", "Exit", ExitLevel}};
+    for (const auto& each : cases) {
+        if (!Game::InLevelOrHome() || Current().ID != each.level) Go(each.level);
+        Ref<Node> button = InLevel_UIEventHandler::Instance()->hudContainer->Find(each.button);
+        for (Ref<Node> node = button; node; node = node->Parent()) node->SetActive(true);
+        BouncingArrow::Disable(LockMode);
+        BouncingArrow::Disable(CameraFreeView);
+        BouncingArrow::Enable(each.arrow);
+        EXPECT_EQ(BouncingArrow::Shown(), EnumText(each.arrow));
+        button->GetComponent<UiButton>()->Click();
+        EXPECT_EQ(BouncingArrow::Shown(), "none") << EnumText(each.arrow);
+        RunFrame(false);
+    }
 }
 
 TEST_F(LevelLife, DevelopersAddLevelsBesideTheTable) {

@@ -9,6 +9,9 @@
 #include "level/NecessaryLevelData.h"
 #include "level/challenge/ChallengeLevelData.h"
 #include "loot/Currencies.h"
+#include "loot/VictoryChestManager.h"
+#include "loot/views/Component_CurrencyBar.h"
+#include "save/cloud/Modal_CloudSaveSettings.h"
 #include "tests/level/LevelLife.h"
 #include "tests/ui/UiTesting.h"
 #include "worldmap/Component_MapStarSet.h"
@@ -58,6 +61,43 @@ TEST_F(WorldMap, AChaliceComesWhileThePlayerLooks) {
         Run(3);
         EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), 3) << world;
     }
+}
+
+TEST_F(WorldMap, ARefillSparksThereAsInTheCamp) {
+    PlayedGame::Play();
+    Currencies::SetCurrencyAmount(CurrencyID::Energy, 2);
+    Ref<Node> icon = WorldMap_UIEventHandler::Instance()->Bar_Energy->Icon()->GetNode();
+    int parts = icon->Children().Count();
+    Currencies::ShowRefillEnergyDialog();
+    Run(1);
+    GameScreen::Press("Buttons/Orange");
+    EXPECT_GT(icon->Children().Count(), parts);
+}
+
+TEST_F(WorldMap, TheCloudButtonTellsOfAMissingConnection) {
+    PlayedGame::Play();
+    auto button = FindComponent<HUD_Button_CloudSettings>()->GetComponent<UiButton>();
+    SROptions::InitServerTest();
+    SROptions::SetUnreachableServer(true);
+    button->Click();
+    Run(1);
+    EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogGeneric1Button");
+}
+
+TEST_F(WorldMap, AChestWithoutAFreePlaceIsHalfTransparent) {
+    PlayedGame::Play();
+    for (const char* level : {"Level_Start_4", "Level_Grasslands_3"})
+        NecessaryLevelData::Of(level).Stats.m_timesWon = 1;
+    for (int chests = 0; chests <= VictoryChestManager::chestCount; ++chests) {
+        auto panel = Panel("Level_Grasslands_4");
+        Run(0.5f);  // it fades in
+        ASSERT_TRUE(IsSeen(panel, "More/Chest"));
+        bool isRoom = chests < VictoryChestManager::chestCount;
+        EXPECT_EQ(UiWidget::AlphaAt(panel->GetNode()->Find("More/Chest/Object/Picture")), isRoom ? 1 : 0.5f);
+        VictoryChestManager::AddNewChestToInventory("Chest_Victory_1");
+    }
+    SROptions::S().VictoryChests = false;
+    EXPECT_FALSE(IsSeen(Panel("Level_Grasslands_4"), "More/Chest"));
 }
 
 TEST_F(WorldMap, ALevelThatWasLeftOftenCostsNoMoreThanThereIsRoomForWithoutCards) {
