@@ -110,6 +110,7 @@ TEST_F(LevelLife, ItsTomeTellsTheTipOfTheLevel) {
 }
 
 TEST_F(LevelLife, ATomeThatIsReadWinsTheLevelAndGoes) {
+    Places::AddOverlay("build/tour");
     Play();
     Go("Level_1");
     Localization::Import("Dialogs", "Term,en\nRazi,Razi\nZozi,Zozi\n");
@@ -118,22 +119,16 @@ TEST_F(LevelLife, ATomeThatIsReadWinsTheLevelAndGoes) {
     tip->Steps[1].m_locKey_header = "Dialogs/Zozi";
     tip->AutoWin = tip->LockInput = tip->DeleteOnDone = true;
     Current().Data.TomeTipID = TipName("Tip_LandFull");
-    TreeBuilder builder("tome", [](std::string_view) { return Json(); });
-    Ref<Node> parts = builder.Build(
-        Json::Parse(R"({"name": "Parts", "children": [{"name": "Mark"}, {"name": "Lock", "active": false}],
-                        "Component_TomeTipObj": {"QuestionMark": "Mark", "m_blockAllInputObject": "Lock"},
-                        "BouncingArrow": {"ArrowType": "TomeTipPointer", "ArrowObj": "Mark"}})"),
-        nullptr);
-    parts->SetActive(true);
+    Ref<DrawnObject> tome = Put("Shown_Tome");
     RunFrame(false);
-    EXPECT_TRUE(parts->Find("Lock")->IsActiveSelf()) << "nothing else can be touched";
+    Ref<Node> lock = tome->GetNode()->Find("Lock");
+    ASSERT_TRUE(lock->IsActiveSelf()) << "nothing else can be touched";
     EXPECT_EQ(BouncingArrow::Shown(), "TomeTipPointer");
 
-    Ref<DrawnObject> tome = Put("Chest_5");
-    tome->AddComponent<Component_TomeTipObj>();
-    CustomCalls::Run("CustomCall_TomeTipTapped", tome);
+    lock->GetComponent<UiButton>()->Click();
     EXPECT_EQ(BouncingArrow::Shown(), "none");
     auto dialog = NGUI_TomeTipDialog::Instance();
+    EXPECT_EQ(dialog->ShownTip(), "Tip_LandFull");
     std::string first = tip->Header();
     dialog->Tapped();
     EXPECT_EQ(tip->PageNumber(), 2);

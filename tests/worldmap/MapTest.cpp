@@ -18,6 +18,7 @@
 #include "worldmap/Component_NGUI_LevelInfoPanel.h"
 #include "worldmap/EventWorldMapMgr.h"
 #include "worldmap/MapLocationMgr.h"
+#include "worldmap/MapLocationViewMgr.h"
 #include "worldmap/MapScenery.h"
 #include "worldmap/WorldMapLocation.h"
 #include "worldmap/WorldMapManager.h"
@@ -96,7 +97,9 @@ TEST_F(WorldMap, AChestWithoutAFreePlaceIsHalfTransparent) {
         EXPECT_EQ(UiWidget::AlphaAt(panel->GetNode()->Find("More/Chest/Object/Picture")), isRoom ? 1 : 0.5f);
         VictoryChestManager::AddNewChestToInventory("Chest_Victory_1");
     }
+    EXPECT_FALSE(IsSeen(Panel("Level_Grasslands_4"), "Things/Right"));
     SROptions::S().VictoryChests = false;
+    EXPECT_TRUE(IsSeen(Panel("Level_Grasslands_4"), "Things/Right")) << "a rare egg in place of chests";
     EXPECT_FALSE(IsSeen(Panel("Level_Grasslands_4"), "More/Chest"));
 }
 
@@ -136,6 +139,12 @@ TEST_F(WorldMap, ChallengesAndTheirStagesCanBeSwitchedOff) {
     }
     options.Challenges = true;
     options.ChallengeStages = false;
+    NecessaryLevelData::Of(k_challenge).Stats.m_timesWon = 1;
+    WorldMapManager::Instance()->MoveToLevel(k_place, true);
+    Run(2);
+    Ref<Node> view = MapLocationViewMgr::Instance()->GetNode()->Find(k_place);
+    ASSERT_TRUE(view);
+    EXPECT_EQ(view->Find("Trophy")->Children()[0]->Name(), "ChallengeTrophy_Complete(Clone)");
     NecessaryLevelData::Of(k_challenge).Stats.m_timesWon = 0;
     auto panel = Panel(k_challenge);
     EXPECT_TRUE(IsSeen(panel, "More/Once"));
