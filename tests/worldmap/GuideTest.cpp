@@ -1,4 +1,5 @@
 #include "core/game/GameSettings.h"
+#include "fx/sound/MusicManager.h"
 #include "level/Level.h"
 #include "tests/save/PlayedGame.h"
 #include "ui/InLevel_UIEventHandler.h"
@@ -47,8 +48,10 @@ TEST_F(Guide, ShowsTheFirstMergeOnceAndTheLevelWaitsForIt) {
     ASSERT_TRUE(film);
     EXPECT_FALSE(Game::S().CurrentLevel->ShouldSimulateLevel());
     EXPECT_TRUE(InLevel_UIEventHandler::Instance()->objectiveDisc->IsActiveSelf()) << "he isn't there yet";
+    EXPECT_FALSE(MusicManager::Instance()->GetCurrentMusicTrack());
     film->OnTutorialConfirmClicked();
     Run(2);
+    EXPECT_TRUE(MusicManager::Instance()->GetCurrentMusicTrack());
     EXPECT_FALSE(FindComponent<ZoScreenTakeoverAnimation>());
     EXPECT_TRUE(Game::S().CurrentLevel->ShouldSimulateLevel());
     Open("Level_Start_3");

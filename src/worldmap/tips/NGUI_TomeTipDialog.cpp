@@ -12,6 +12,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalDialogPlain.h"
+#include "ui/popups/PopupManager.h"
 #include "worldmap/tips/TomeTip.h"
 #include "worldmap/tips/ZoRaziHud.h"
 
@@ -85,6 +86,7 @@ void NGUI_TomeTipDialog::SetData() {
 
 void NGUI_TomeTipDialog::Update() {
     if (!m_currentTomeTip || m_currentTomeTip->PageNumber() < m_currentTomeTip->Steps.Count()) return;
+    if (PopupManager::GetCurrentTransition()) return;  // it covers the tip
     bool isPressed = Input::WentDown("MainAction");
     for (const Touch& touch : Input::Touches()) isPressed |= touch.phase == TouchPhase::Began;
     Ref<Node> pressed = UiEvents::PressedNode();
