@@ -198,4 +198,10 @@ void RegisterObjects() {
             throw InvalidOperation("there are " + std::to_string(count));
     });
     Console::AddValue("objects", [] { return std::to_string(DrawnObject::GetAllDrawnObjects().Count()); });
+    // invites OBJECT: an arrow says that it can be tapped.
+    Console::AddCommand("invites", [](const std::vector<std::string>& words) {
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+            if (object && object->m_tapArrow && object->Definition->PrefabName == words.at(0)) return;
+        throw InvalidOperation("it has no arrow");
+    });
 }
