@@ -67,7 +67,11 @@ void UiProgressBar::SetLength(float length, float thickness) {
 void UiProgressBar::Show() {
     if (!m_fill) return;
     Vector2 size = FullSize();
-    (m_isVertical ? size.y : size.x) *= m_shown;
+    float &length = m_isVertical ? size.y : size.x, &thickness = m_isVertical ? size.x : size.y;
+    length *= m_shown;
+    // The track's end is round: a short fill would stick out of it.
+    float beforeRound = std::max(1 - 2 * length / std::max(thickness, 1.f), 0.f);
+    thickness *= std::sqrt(1 - beforeRound * beforeRound);
     m_fill->SetSize(size);
     m_fill->SetEnabled(m_shown > 0);
     if (auto track = GetComponent<UiWidget>()) {
