@@ -278,7 +278,7 @@ TEST_F(LootInfo, TapsTellTheirChances) {
     taps.CreateOnTap = "Half";
     taps.CreationCount_Range = {1, 1};
     EXPECT_EQ(LootInformation::GetObjectLootInfo(Kind("Seed")),
-              "1 of:\n50.0% Sprout \n25.0% Flower (level 3)\n25.0% Seed ");
+              "1 of:\n50.0% Sprout\n25.0% Flower (level 3)\n25.0% Seed");
 
     LootListDefinition list;
     list.Items.Add({"Sprout", 2});
@@ -289,7 +289,7 @@ TEST_F(LootInfo, TapsTellTheirChances) {
     taps.BonusLoot_2_Chance = 0.5f;
     taps.BonusLoot_2_CountRange = {1, 2};
     EXPECT_EQ(LootInformation::GetObjectLootInfo(Kind("Seed")),
-              "2-3 taps\nAlways:\nSprout (2x)\n0.5, 1-2 more of:\n25.0% Sprout \n25.0% Seed \n"
+              "2-3 taps\nAlways:\nSprout (2x)\n0.5, 1-2 more of:\n25.0% Sprout\n25.0% Seed\n"
               "50.0% Flower (level 3)");
 }
 
@@ -297,17 +297,17 @@ TEST_F(LootInfo, VaultsAndSurprisesTellTheirs) {
     LiveEventGachaTierRO tier{.MinResource = 5, .MaxResource = 5, .MinRewards = 2, .MaxRewards = 4};
     tier.Items = {{"Seed", 1}, {"Flower", 3}};
     EXPECT_EQ(LootInformation::GetGachaLootInfo(tier),
-              "Always:\n5-5 points\n5 of:\n57.8% Seed \n98.4% Flower (level 3)");
+              "Always:\n5-5 points\n5 of:\n57.8% Seed\n98.4% Flower (level 3)");
 
     ZoEggBankItemDropManager::S().MysteryEggLoots = {{"A", "Sprout", 1, 1, 2}, {"B", "Flower", 3, 1, 1}};
     EXPECT_EQ(LootInformation::GetEggBankMysteryItemLootInfo(),
-              "One of:\n25.0% Sprout  (1-2x)\n75.0% Flower (level 3) (1x)");
+              "One of:\n25.0% Sprout (1-2x)\n75.0% Flower (level 3) (1x)");
 
     Table("_Data_TimedShop",
           {"Timed Shop ID", "Loot or Prefab ID", "Price Tier", "Weight", "Sale Limit Range"},
           {{"A", "Seed", "1", "9", "1"}, {"B", "Sprout", "Mystery", "1", "1,3"}});
     TimedShopMenu_ItemDefinition::Init_LoadDefinitions();
-    EXPECT_EQ(LootInformation::GetZoziMysteryItemLootInfo(), "One of:\n100.0% Sprout  (1-3x)");
+    EXPECT_EQ(LootInformation::GetZoziMysteryItemLootInfo(), "One of:\n100.0% Sprout (1-3x)");
 }
 
 TEST_F(Loot, WhatASingleThingsTableGivesNeedsRoom) {

@@ -69,9 +69,13 @@ void UiProgressBar::Show() {
     Vector2 size = FullSize();
     float &length = m_isVertical ? size.y : size.x, &thickness = m_isVertical ? size.x : size.y;
     length *= m_shown;
-    // The track's end is round: a short fill would stick out of it.
-    float beforeRound = std::max(1 - 2 * length / std::max(thickness, 1.f), 0.f);
-    thickness *= std::sqrt(1 - beforeRound * beforeRound);
+    // What is shorter than its round ends would stick out of the track's: it keeps further in, and lower.
+    constexpr float k_ends = 1.2f, k_margin = 0.18f;  // of its thickness
+    float missing = std::max(1 - length / std::max(k_ends * thickness, 1.f), 0.f);
+    Vector2 pivot = m_fill->Pivot();
+    (m_isVertical ? pivot.y : pivot.x) = -k_margin * thickness * missing / std::max(length, 1.f);
+    m_fill->SetPivot(pivot);
+    thickness *= std::sqrt(1 - missing * missing);
     m_fill->SetSize(size);
     m_fill->SetEnabled(m_shown > 0);
     if (auto track = GetComponent<UiWidget>()) {

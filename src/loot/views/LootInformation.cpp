@@ -33,7 +33,8 @@ std::string Joined(const std::vector<std::string>& lines) {
 
 /// "12.5% Oak Chest (level 3)"
 std::string ChanceLine(double share, const MatchObjectDefinition& kind) {
-    return Format("{0:0.0}% {1} {2}", share * 100, kind.Name(), kind.GetVisibleLevelTextShortParenthetical());
+    std::string level = kind.GetVisibleLevelTextShortParenthetical();
+    return Format("{0:0.0}% {1}", share * 100, kind.Name()) + (level.empty() ? "" : " " + level);
 }
 
 /// What a mystery holds: one of these, by weight, so many of it.
