@@ -95,15 +95,15 @@ struct KilledGame {
     // ---- For the test ----
 
     static std::string Folder() { return Files::Join(Places::Data(), "killed"); }
-    /// Lets the test play until it has done up to nine things, and kills it over the next one.
-    static void KillAfterDeeds(const std::string& test) {
-        constexpr int k_most = 10;  // the first is that all was right
+    /// Lets the test play until it has done up to nine things, or so many, and kills it over the next one.
+    /// The first is that all was right.
+    static void KillAfterDeeds(const std::string& test, int most = 10) {
         int kills = KilledProcess::Count(30);
         Files::MakeFolder(Folder());
         std::mt19937 random{unsigned(kills)};
         for (int i = 0; i <= kills && !testing::Test::HasFatalFailure(); ++i) {
             SCOPED_TRACE(i);
-            KilledProcess::PlayAndKill(test, Folder(), "notes", random, i < kills ? k_most : 1);
+            KilledProcess::PlayAndKill(test, Folder(), "notes", random, i < kills ? most : 1);
         }
     }
     /// Lets the test play, for so many frames at the most. Answers how often it was killed.

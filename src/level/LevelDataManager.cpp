@@ -3,18 +3,23 @@
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
-#include "data/ConfigMgr.h"
 #include "data/FileUtils.h"
 #include "engine/files/Files.h"
 #include "engine/text/Numbers.h"
 #include "level/Level.h"
 #include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
+#include "level/UberDictionaryForLevelData.h"
 #include "loot/Currencies.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ProgressRecords.h"
 
+UberDictionaryForLevelData& LevelDataManager::LevelData() {
+    return Static<UberDictionaryForLevelData>();
+}
+
 void LevelDataManager::LoadLevelData() {
+    LevelData().Clear();
     NecessaryLevelData::Deserialize(
         Files::Read(FileUtils::Instance()->GetFilePath(NecessaryLevelData::BinPath)));
     ReTallyNumStarsEarned();
@@ -59,7 +64,7 @@ int LevelDataManager::GetNumPickAndChooseRewardsAllowed() {
 
 bool LevelDataManager::UnlockedRewardsYet() {
     const std::string first = "Level_Grasslands_3";  // that gives any
-    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(first);
+    const ::LevelData* level = LevelData()[first];
     if (!level) ReportFault("Could not find Level ID " + first + " in the LevelData dictionary.");
     return !level || (Game::InLevelOrHome() && Game::S().CurrentLevel->ID == first) || level->EverCompleted();
 }

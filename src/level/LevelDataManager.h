@@ -4,6 +4,7 @@
 #include "engine/core/Static.h"
 
 struct SaveData_HomeStats;
+class UberDictionaryForLevelData;
 
 /// What the player has reached over all levels: stars, wins, and what these allow.
 struct LevelDataManager {
@@ -14,6 +15,8 @@ struct LevelDataManager {
     };
     static Statics& S() { return Static<Statics>(); }
 
+    /// Every level by its id.
+    static UberDictionaryForLevelData& LevelData();
     /// Reads what is known of all levels.
     static void LoadLevelData();
     /// After levels or saves have changed.

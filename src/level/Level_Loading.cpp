@@ -6,7 +6,6 @@
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "creatures/Monster.h"
-#include "data/ConfigMgr.h"
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
@@ -18,8 +17,10 @@
 #include "fx/sound/AudioManager.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
+#include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
 #include "level/LevelUtils.h"
+#include "level/UberDictionaryForLevelData.h"
 #include "loot/Currencies.h"
 #include "loot/LootTable.h"
 #include "loot/WindLoot.h"
@@ -86,7 +87,7 @@ Shared<Level> Level::Load(const std::string& name) {
 }
 
 void Level::Construct(MapData map) {
-    if (const LevelData* data = ConfigMgr::Instance()->GetLevels().Get(ID)) Data = *data;
+    if (const LevelData* data = LevelDataManager::LevelData().TryGetValue(ID)) Data = *data;
     Data.LevelID = ID;
     Data.ReportGaps();
     S().ProgressionDupeIdList.Clear();

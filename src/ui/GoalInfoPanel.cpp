@@ -111,7 +111,7 @@ void GoalInfoPanel::Fill() {
     SetText(m_count, goal.TimesToComplete > 1 && isOpen ? goal.CountLabelText() : "");
     Show(m_share, goal.TimesToComplete > 1 && isOpen);
     SetValue(m_share, float(goal.TimesDoneSoFar) / float(std::max(goal.TimesToComplete, 1)));
-    ShowObject(goal.Data.IconPrefab.empty() ? "Goal_OfAnything" : goal.Data.IconPrefab);
+    ShowObject(goal.HasIcon() ? goal.Data.IconPrefab : "Goal_OfAnything");
     Ptr<MatchObjectDefinition> reward = MatchObjectDefinition::Find(goal.GetNormalRewardPrefab());
     Show(m_rewardContainer, bool(reward));
     if (reward)

@@ -134,7 +134,7 @@ void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
     }
     ShareRoom();
 
-    bool isFree = level.EnergyCost() < 1, isInProgress = Level::LevelSaveFileExists(m_currentLevelID);
+    bool isFree = GetCost() < 1, isInProgress = Level::LevelSaveFileExists(m_currentLevelID);
     Show(Label_PlayButtonText, !isFree);
     Show(Label_PlayButtonText_NoEnergyRing, isFree);
     SetText(isFree ? Label_PlayButtonText_NoEnergyRing : Label_PlayButtonText,

@@ -44,11 +44,14 @@ TEST_F(Maps, TheEditorsOwnFilesGiveNone) {
 TEST_F(Maps, TheSheetCompletesTheTiles) {
     Ptr<TiledTileset> tiles = TilesetManager::Instance().GetTileset("T");
     ASSERT_TRUE(tiles);
-    EXPECT_EQ(tiles->Tiles.TryGetValue(k_dead + 2)->DeadLevelValue, 2);
+    EXPECT_EQ((*tiles)[k_dead + 2]->DeadLevelValue, 2);
     EXPECT_EQ(DeadLevel::S().s_MaxDeadLevel, 3);
     EXPECT_EQ(DeadLevel::Find(3)->HP, 90);
     EXPECT_EQ(tiles, TilesetManager::Instance().GetTileset("T")) << "read once";
     EXPECT_FALSE(TilesetManager::Instance().GetTileset("no such"));
+    LogCapture log;
+    EXPECT_FALSE((*tiles)[99]);
+    EXPECT_TRUE(log.Has("Trying to access tile ID [99] that doesn't exist in the tileset: T\nIs there"));
 }
 
 TEST_F(Maps, AddedPartsFillWhatIsFree) {

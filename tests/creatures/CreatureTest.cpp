@@ -3,7 +3,12 @@
 #include "core/objects/Globals.h"
 #include "creatures/Component_LifeAppointment.h"
 #include "creatures/Component_MonsterHome.h"
+#include "creatures/Component_ProjectileLauncher.h"
+#include "creatures/ProjectileDefinition.h"
+#include "creatures/SleepingTimeData.h"
 #include "features/harvest/SuperAction.h"
+#include "fx/motion/Component_RotatesWithMovement.h"
+#include "fx/sound/AudioManager.h"
 #include "level/GoalManager.h"
 #include "level/LevelGoals.h"
 #include "level/LevelUtils.h"
@@ -244,6 +249,60 @@ TEST_F(Creatures, WhatAZomblinGivesUpOnIsFreeAgain) {
     }
 }
 
+/// Whatever they do that can be broken off, and what they carry lands.
+TEST_F(Creatures, ZomblinsAreCalledOff) {
+    Put("Zomblin.node", R"({"name": "Zomblin", "Enemy": {}, "Component_RotatesWithMovement": {}})");
+    Play({"####", "####"}, false);
+    Ref<Enemy> wanders = Put("Zomblin", 0, 0)->AsEnemy(), carries = Put("Zomblin", 3, 0)->AsEnemy();
+    RunFrame();
+    wanders->SetToWander();
+    carries->CarryAndDrop(Put("Seed", 1, 1));
+    EXPECT_EQ(Enemy::CountNumInState(EnemyStateID::Wander), 1);
+    EXPECT_EQ(Enemy::CountNumInState(EnemyStateID::DropItem), 1);
+    Enemy::TryForceAllEnemiesToIdle();
+    EXPECT_EQ(Enemy::CountNumInState(EnemyStateID::Idle), 2);
+    Wait(1);
+    EXPECT_EQ(Count("Seed"), 1);
+    EXPECT_EQ(BoardFaults(), "");
+    for (bool turns : {false, true}) {
+        wanders->EnableFlipController(turns);
+        EXPECT_EQ(wanders->GetComponent<Component_RotatesWithMovement>()->IsEnabled(), turns);
+    }
+}
+
+TEST_F(Creatures, AShotHumsWhileItWaits) {
+    Put("_Data_Projectiles.bytes", ExcelTable{{"Projectile ID", "Prefab", "Move Speed", "Damage per Hit",
+                                               "Seconds to Fire", "Reload Seconds", "SFX - Loop"},
+                                              {{2, {"Spit", "Shot", "6", "4", "1", "9", "Hum"}}}}
+                                       .ToBytes());
+    ProjectileDefinition::LoadProjectileDefinitions();
+    Put("AudioPlayer3D.node", R"({"AudioSource": {}, "Component_PlayingAudio": {}})");
+    AudioLibrary::AddBundle("Hum", {"hum"});
+    Add<MatchObjectDefinition>("Shot", "DrawnObject");
+    Kind("Shot").RequiresCellPlacement = false;
+    Put("Shot.node", R"({"name": "Shot", "DrawnObject": {}, "Component_Projectile": {}})");
+    Put("Dragon.node", R"({"name": "Dragon", "Monster": {},
+                           "children": [{"name": "Launcher", "Component_ProjectileLauncher": {}}]})");
+    Kind("Dragon").ProjectileDef_BasicAttack = "Spit";
+    Play({"####", "####"}, false);
+    Node::Create("sounds")->AddComponent<AudioManager>();
+    Ref<DrawnObject> zomblin = Put("Zomblin", 3, 0);
+    auto launcher = NewDragon(0, 0)->GetComponentInChildren<Component_ProjectileLauncher>();
+    auto hums = [] { return AudioManager::S().Loops.Count(); };
+    for (bool isCalledOff : {true, false}) {
+        launcher->StartShootingAt(zomblin);
+        Wait(0.5f);
+        EXPECT_EQ(hums(), 1);
+        EXPECT_EQ(zomblin->HP, 30);
+        if (isCalledOff) launcher->StopShooting();
+        Wait(1.5f);
+        EXPECT_EQ(zomblin->HP, isCalledOff ? 30 : 26);
+    }
+    launcher->StopShooting();
+    Wait(1);
+    EXPECT_EQ(hums(), 0);
+}
+
 TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {
     auto& kind = static_cast<EnemyDefinition&>(Kind("Zomblin"));
     kind.Chance_EvilAction = 1;
@@ -465,4 +524,29 @@ TEST_F(Creatures, AGrownDragonKeepsItsName) {
     ASSERT_EQ(Monster::S().Monsters.Count(), 1);
     EXPECT_EQ(Monster::S().Monsters[0]->PrefabName, "Grown");
     EXPECT_EQ(Monster::S().Monsters[0]->FirstName, "\"Juniper\"");
+}
+
+TEST(SleepingTimeData, StarsLengthenTheWorkAndShortenTheSleep) {
+    Places::SetPackage("build/package");
+    SleepingTimeData::LoadData();
+    using Data = SleepingTimeData;
+    struct Case {
+        int stars, mastery, progress, points, sleep, work, cost;
+    };
+    for (const Case& each : {Case{0, 0, 0, 10, 240, 4, 6},
+                             {10, 1, 0, 20, 220, 5, 7},
+                             {59, 2, 29, 30, 200, 6, 8},
+                             {100, 4, 0, 0, 180, 7, 10},
+                             {250, 4, 150, 0, 180, 7, 10}}) {
+        SCOPED_TRACE(each.stars);
+        Data::Mastery mastery = Data::GetMasteryLevelDataFromStarCount(each.stars);
+        EXPECT_EQ(std::tuple(mastery.masteryLevel, mastery.progressInTier, mastery.pointsInTier),
+                  std::tuple(each.mastery, each.progress, each.points));
+        EXPECT_EQ(Data::GetMasteryLevel(each.stars), each.mastery);
+        EXPECT_EQ(Data::GetSleepingTimeAtStarCount(each.stars, SleepingTimeVariant::Low), each.sleep);
+        EXPECT_EQ(Data::GetBaseWorkCapacityAtStarCount(each.stars, WorkCapacityVariant::VeryLow), each.work);
+        EXPECT_EQ(Data::GetBaseWorkCapacityAtMasteryLevel(each.mastery, WorkCapacityVariant::VeryLow),
+                  each.work);
+        EXPECT_EQ(Data::GetGemSkipCost(each.stars, WorkCapacityVariant::High), each.cost);
+    }
 }

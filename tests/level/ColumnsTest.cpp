@@ -1,13 +1,20 @@
 // Columns of the levels' table that none of the game's own levels fills yet.
 #include "core/app/Context.h"
 #include "data/FCConsts.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/templates/TreeBuilder.h"
 #include "engine/text/Localization.h"
 #include "level/BringHomeOffers.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "level/RecordText.h"
+#include "level/UberDictionaryForLevelData.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "tests/level/LevelLife.h"
+#include "tests/objects/merge/Merging.h"
+#include "ui/LevelExit.h"
+#include "ui/popups/PopupManager.h"
 #include "worldmap/LocationLevels.h"
 #include "worldmap/tips/Component_TomeTipObj.h"
 #include "worldmap/tips/TomeTip.h"
@@ -82,6 +89,15 @@ TEST_F(LevelLife, ItsTomeTellsTheTipOfTheLevel) {
     Play();
     Go("Level_1");
     Current().Data.TomeTipID = TipName("Tip_Challenge_Levels_Shop");
+    TreeBuilder builder("sign", [](std::string_view) { return Json(); });
+    for (bool hasArrow : {false, true}) {
+        Current().Data.ShowArrowOnTomeTip = hasArrow;
+        Ref<Node> sign = builder.Build(Json::Parse(R"({"name": "Sign", "children": [{"name": "Arrow"}],
+                                                       "Component_TomeTipObj": {"m_bouncingArrow": "Arrow"}})"),
+                                       nullptr);
+        sign->SetActive(true);
+        EXPECT_EQ(sign->Find("Arrow")->IsActiveSelf(), hasArrow);
+    }
     Ref<DrawnObject> tome = Put("Chest_5");
     tome->AddComponent<Component_TomeTipObj>();
     EXPECT_FALSE(TomeTip::AnyTutorialShowing());
@@ -89,15 +105,78 @@ TEST_F(LevelLife, ItsTomeTellsTheTipOfTheLevel) {
     EXPECT_TRUE(TomeTip::AnyTutorialShowing());
 }
 
-TEST_F(LevelLife, OnlyAPuzzlesOwnThingIsTappedThere) {
+TEST_F(LevelLife, DevelopersAddLevelsBesideTheTable) {
+    Play();
+    UberDictionaryForLevelData& levels = LevelDataManager::LevelData();
+    const int all = levels.Count();
+    LevelData added;
+    for (int version : {1, 2}) {
+        added.MapVersion = version;
+        levels.Add("Tried", added);
+        levels.Add("Level_1", added);
+    }
+    EXPECT_EQ(levels.TryGetValue("Tried")->MapVersion, 1) << "the first stays";
+    EXPECT_EQ(levels.TryGetValue("Level_1")->LevelID, "Level_1") << "the table comes first";
+    EXPECT_FALSE(levels["Tried"]);
+    EXPECT_FALSE(levels.TryGetValue("Nowhere"));
+    EXPECT_EQ(levels.Count(), all + 2);
+    LogCapture log;
+    EXPECT_EQ(levels.Values().size(), size_t(all) + 2);
+    EXPECT_TRUE(log.Has("不应该使用该函数,应想办法避免遍历所有的关卡"));
+}
+
+// ---- Score puzzles ----
+
+TEST_F(LevelLife, OnlyAPuzzlesOwnThingIsTappedThereAndItDoesntBeginAnew) {
     Play();
     Go("Level_1");
     Ref<DrawnObject> coin = Put("Magic_Coin_1_Root");
     for (int i = 0; i < 60; ++i) RunFrame(false);
     for (bool isPuzzle : {true, false}) {
         Current().Data.EventType = isPuzzle ? 2 : 0;
+        LevelExit::ShowLevelOptions();
+        RunFrame(false);
+        Ref<Node> options = FindComponent<Component_NGUI_ModalLevelOptions>()->GetNode();
+        EXPECT_EQ(options->Find("Ways/Reset")->IsActiveSelf(), !isPuzzle);
+        PopupManager::HideCurrent();
         coin->Tapped();
         for (int i = 0; i < 120; ++i) RunFrame(false);
         EXPECT_EQ(bool(coin), isPuzzle);
+    }
+}
+
+/// Merges give one thing however many go in, and long chains bring no life.
+TEST_F(Merging, APuzzleGivesNothingExtra) {
+    Kind("Sprout").MatchRecipe = nullptr;  // no chains here
+    for (bool isPuzzle : {true, false}) {
+        Play({"########", "#######1"});
+        level->Data.EventType = isPuzzle ? 2 : 0;
+        for (int x = 0; x < 4; ++x) Put("Seed", x, 1);
+        Drop(Put("Seed", 7, 1), 4, 1);
+        Wait(3);
+        EXPECT_EQ(Count("Sprout"), isPuzzle ? 1 : 2);
+        Ref<DrawnObject> flower = Put("Flower", 6, 0);
+        flower->ChainReactionDepth = 2;
+        flower->CreatedByMatch = flower->WasTheMasterMatchOutput = true;
+        Wait(2);
+        EXPECT_EQ(Count("Loot_Orb_1_Root"), isPuzzle ? 0 : 1);
+        Leave();
+    }
+}
+
+/// Elsewhere it goes home when there is no room near.
+TEST_F(Merging, InAPuzzleAThingLandsAsNearAsItCan) {
+    Kind("Flower").Draggable = false;
+    for (bool isPuzzle : {true, false}) {
+        Play({"#########"});
+        level->Data.EventType = isPuzzle ? 2 : 0;
+        for (int x = 4; x < 9; ++x) Put("Flower", x, 0);
+        Ref<DrawnObject> seed = Put("Seed", 0, 0);
+        HoldOver(seed, 7, 0);
+        seed->Deselect();
+        Wait(2);
+        EXPECT_EQ(seed->m_metaCell.m_xCellIndexLowerLeft, isPuzzle ? 3 : 0);
+        ExpectConsistent();
+        Leave();
     }
 }

@@ -33,6 +33,19 @@ TEST(LevelData, RewardsComeInTurnAndTakeMoreWinsEachRound) {
     EXPECT_FALSE(level.HasProgressRewards());
 }
 
+TEST(LevelData, OnlyLevelsHaveTimesToBeat) {
+    LevelData level;
+    level.GoodMins = 2;
+    level.GreatMins = 1;
+    level.GreatSecs = 30;
+    level.EpicSecs = 45;
+    for (bool isCamp : {false, true}) {
+        level.IsAHomeArea = isCamp;
+        auto times = std::tuple(level.TimeTarget_Good(), level.TimeTarget_Great(), level.TimeTarget_Epic());
+        EXPECT_EQ(times, isCamp ? std::tuple(0.f, 0.f, 0.f) : std::tuple(120.f, 90.f, 45.f));
+    }
+}
+
 TEST(LevelData, APlaceOnTheMapComesAliveWithItsStars) {
     for (int level = 1; level <= 4; ++level) DeadLevel::Add({.Level = level, .HP = level});
     struct Case {

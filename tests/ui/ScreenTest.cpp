@@ -1,6 +1,8 @@
 #include "engine/drawing/Camera.h"
 #include "engine/platform/Device.h"
 #include "engine/ui/UiLabel.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "tests/ui/UiTesting.h"
 #include "ui/Component_StaysInView.h"
 #include "ui/GuiManager.h"
@@ -33,7 +35,9 @@ TEST_F(GameScreen, ToastsLieBelowEachOtherAndAreUsedAgain) {
     PopupManager::Show("ModalLanguageChooser");
     Run();
     ToastMgr::Toast("over a dialog");
-    EXPECT_LT(shown().Last()->GetNode()->Position().y, -0.8f) << "its title is at the top";
+    EXPECT_EQ(shown().Count(), 2);
+    for (const Ref<PoolItem>& item : shown())
+        EXPECT_LT(item->GetNode()->Position().y, -0.7f) << "its title is at the top";
 }
 
 TEST_F(GameScreen, NumbersCountUpInSteps) {
@@ -61,6 +65,10 @@ TEST_F(GameScreen, SignsOnTheBoardKeepClearOfTheFrame) {
     camera->SetMain(true);
     Ref<Node> sign = Node::Create("sign");
     sign->SetLocalPosition({0, 5.5f});
+    MatchObjectDefinition kind;
+    kind.RequiresCellPlacement = false;
+    auto object = sign->AddComponent<DrawnObject>();
+    object->Definition = &kind;
     sign->AddComponent<Component_KeepsOffFrame>();
     Run(1);
     EXPECT_NEAR(sign->Position().y, 4.75f, 1e-3f) << "below what hangs on the thread";
@@ -70,6 +78,8 @@ TEST_F(GameScreen, SignsOnTheBoardKeepClearOfTheFrame) {
     eye->SetLocalPosition({0, 3});
     Run(30);
     EXPECT_NEAR(sign->Position().y, 5.5f, 1e-3f);
+    EXPECT_EQ(sign->LocalPosition(), Vector3()) << "what moves is the node for motions";
+    DestroyNow(object->m_root);
 }
 
 TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {

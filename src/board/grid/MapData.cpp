@@ -24,8 +24,9 @@ public:
     }
     Ptr<TiledTile> Find(int gid) const {
         for (auto& [tileset, firstGid] : m_firstGids)
-            if (firstGid <= gid && int64_t(gid) < int64_t(firstGid) + tileset->NumTileSlots)
-                if (TiledTile* tile = tileset->Tiles.TryGetValue(gid - firstGid)) return tile;
+            if (firstGid <= gid && int64_t(gid) < int64_t(firstGid) + tileset->NumTileSlots &&
+                tileset->HasTile(gid - firstGid))
+                return (*tileset)[gid - firstGid];
         return nullptr;
     }
 

@@ -83,6 +83,16 @@ void TilesetManager::Register() {
     RegisterTable<Row>(std::string(k_table) + "*");
 }
 
+Ptr<TiledTile> TiledTileset::operator[](int localId) {
+    if (TiledTile* tile = Tiles.TryGetValue(localId)) return tile;
+    ReportFault("Trying to access tile ID [" + std::to_string(localId) +
+                "] that doesn't exist in the tileset: " + ID +
+                "\nIs there a multi-tile object that doesn't have its additional cells set to IsFiller? They "
+                "need an IsFiller property (mark 'x' in value).\nOr maybe you deleted a tile from a tileset "
+                "that this map is still trying to use.");
+    return nullptr;
+}
+
 Ptr<TiledTileset> TilesetManager::GetTileset(const std::string& name) {
     if (TiledTileset* known = Tilesets.TryGetValue(name)) return known;
     std::string resource = "Levels/" + name;

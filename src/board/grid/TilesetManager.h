@@ -25,6 +25,10 @@ struct TiledTileset {
     std::string ID;
     int NumTileSlots = 0;
     UberDictionary<int, TiledTile> Tiles{"Tiles", "TiledTileset"};
+
+    bool HasTile(int localId) const { return Tiles.ContainsKey(localId); }
+    /// None, reported, for one that it lacks.
+    Ptr<TiledTile> operator[](int localId);
 };
 
 /// The tilesets of the game, each read when a map first names it.

@@ -1,0 +1,91 @@
+// Dragons in the camp of the real game, as a new player begins it.
+#include <gtest/gtest.h>
+
+#include "account/AuthMgr.h"
+#include "account/login/LoginMgr.h"
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
+#include "core/services/ZoServices.h"
+#include "creatures/Component_FirstDragonAnimation.h"
+#include "creatures/Component_MonsterHome.h"
+#include "creatures/Component_SleepingBar.h"
+#include "creatures/Monster.h"
+#include "devtools/SROptions.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Scene.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/platform/DeveloperPanel.h"
+#include "engine/templates/SceneLoader.h"
+#include "objects/Register.h"
+#include "objects/merge/DrawnObject.h"
+#include "tests/RunUntil.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/tips/ZoCinematicController.h"
+
+namespace {
+struct CampOfDragons : testing::Test {
+    void SetUp() override {
+        Places::SetPackage("build/package");
+        GameDebugHelper::S().skipInitialEvent = true;
+        Scenes::Load("Scene__Login");
+        ASSERT_TRUE(RunUntil([] { return ZoServices::IsReady() && AuthMgr::Instance().IsLogin(); }));
+        FindNode("HUD")->GetComponentInChildren<LoginMgr>(true)->ClickPlayGame();
+        ASSERT_TRUE(RunUntil([] { return Game::InWorld(); }));
+        GameSettings::S().TutorialOn = false;
+        Game::LoadLevel("Level_Home");
+        ASSERT_TRUE(RunUntil([] { return Game::InLevelOrHome(); }));
+        Wait(1);
+    }
+    static void Wait(float seconds) {
+        for (int i = 0; i < int(seconds * 60); ++i) RunFrame();
+    }
+    static Ref<DrawnObject> Put(const char* name) { return DrawnObject::CreateInFreeCell(name, {}); }
+};
+}  // namespace
+
+TEST_F(CampOfDragons, TheGuideShowsTheFirstOneAndItIsNamed) {
+    GameSettings::S().isRerarEnabled = true;
+    Ref<DrawnObject> egg = Put("Dragon_Crimson_0");
+    for (int i = 0; i < 2; ++i) egg->m_matchPartners.Add(Put("Dragon_Crimson_0"));
+    Wait(1);
+    ASSERT_TRUE(egg->TryActivateMatch());
+    std::string seen;
+    auto see = [&](const char* what, bool isThere) {
+        if (isThere && seen.find(what) == seen.npos) seen += what;
+    };
+    for (int i = 0; i < 12 * 60; ++i) {
+        RunFrame();
+        see("film ", ZoCinematicController::Instance()->IsInCinematic());
+        see("egg ", bool(FindComponent<Component_FirstDragonAnimation>()));
+        see("name ", PopupManager::GetCurrentDefinition() &&
+                         PopupManager::GetCurrentDefinition()->PrefabName == "ModalSetDragonName");
+    }
+    EXPECT_EQ(seen, "film egg name ");
+    PopupManager::HideCurrent();
+    Wait(5);
+    EXPECT_FALSE(PopupManager::GetCurrentTransition()) << "it is asked once";
+}
+
+TEST_F(CampOfDragons, AFilmWakesThemUnlessThatIsDoneByHand) {
+    auto home = Put("MonsterHouse_2")->GetComponent<Component_MonsterHome>();
+    Put("Dragon_Star_3_Root");
+    Wait(5);
+    PopupManager::HideCurrent();  // its name
+    Wait(1);
+    for (bool isByHand : {true, false}) {
+        SROptions::S().ManualWakeSleep = isByHand;
+        Monster::ForceAllToSleep();
+        ASSERT_TRUE(RunUntil([&] { return !home->Sleepers().IsEmpty(); }));
+        Wait(1);
+        EXPECT_EQ(bool(Component_SleepingBar::activeRewardedVideoButton()), !isByHand);
+        home->WakeAllSleepers();
+        Wait(1);
+    }
+
+    AddObjectOptions();
+    DeveloperPanel::Use("QueryAllDragonPower");
+    std::string list = Files::Read(Files::Join(Places::Data(), "DragonPower.txt"));
+    EXPECT_TRUE(list.starts_with("Dragon_Star_3_Root ")) << list;
+    EXPECT_TRUE(list.ends_with("精灵之力: " + std::to_string(DrawnObject::Here().TotalDragonPower))) << list;
+}
