@@ -16,7 +16,7 @@ namespace Texts = ScriptLocalization::Script;
 using Chests = VictoryChestManager;
 using Item = Component_NGUI_ModalVictoryChest_PurchaseConfirmationItem;
 
-void Item::Describe(Fields<Item>& fields) {
+void Item::Describe(Fields<Component_NGUI_ModalVictoryChest_PurchaseConfirmationItem>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Add<&Item::drawnObjectIcon>().Add<&Item::labelName>().Add<&Item::labelReadyIn>();
     fields.Add<&Item::labelProgress>().Add<&Item::labelGemCost>().Add<&Item::slider>();
