@@ -9,6 +9,7 @@
 #include "engine/motion/Tweens.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
+#include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/InLevel_UIEventHandler.h"
@@ -171,6 +172,7 @@ void ZoCinematicController::StartCustomAnimation(const std::string& id) {
     } else if (id == "gaias_garden_animation") {
         ZoAnalyticsHelper::SendFirstStepsEvent("Level_Start_4", "meet_zomblins", "4");
         AddChild(GetNode(), FindTemplate("Zazuz Izovaz Intro"));
+        AudioManager::Play("SFX_Bundle_EnemyLaugh");
     } else if (id == "first_dragon_merge") {
         FirstDragon().Forget();
     }
