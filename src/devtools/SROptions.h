@@ -40,6 +40,9 @@ struct SROptions {
     bool UseOldSaveLevel = false;
     bool ShowLocalID = false;      // of goals, where their panel names them
     bool ManualWakeSleep = false;  // dragons are sent to bed and woken by hand
+    bool VictoryChests = true;     // wins bring chests
+    bool Challenges = true;        // some places have a challenge
+    bool ChallengeStages = true;   // which is won three times, not once
     bool TestSyncBug = false;      // leaves the side copies of deleted databases
 
     /// From then on the transport holds answers back by the present `NetWorkLagTime`; in developer mode a

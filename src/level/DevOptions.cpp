@@ -123,6 +123,9 @@ void AddLevelOptions() {
              }},
             {"RerarWorld", "向导的大地图", [] { return GameSettings::S().isRerarEnabled; },
              [](bool isOn) { FollowGuide(isOn); }},
+            {"VictoryChests", "胜利宝箱", Field<&SROptions::VictoryChests>},
+            {"Challenges", "挑战关卡", Field<&SROptions::Challenges>},
+            {"ChallengeStages", "挑战关卡分三阶段", Field<&SROptions::ChallengeStages>},
             {"ShowVictoryPopup", "显示胜利弹窗",
              [] {
                  if (Component_VictoryPopup::Exists())

@@ -17,6 +17,7 @@
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/WorldMapManager.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
 
 using C = CurrencyID;
 namespace Texts = ScriptLocalization::Script;
@@ -47,8 +48,9 @@ int MissingEnergy() {
 }
 
 void ShowRefillParticles() {
-    if (!InLevel_UIEventHandler::Exists()) return;
-    Ref<Component_CurrencyBar> bar = InLevel_UIEventHandler::Instance()->Bar_Energy;
+    Ref<Component_CurrencyBar> bar;
+    if (InLevel_UIEventHandler::Exists()) bar = InLevel_UIEventHandler::Instance()->Bar_Energy;
+    if (WorldMap_UIEventHandler::Exists()) bar = WorldMap_UIEventHandler::Instance()->Bar_Energy;
     if (!bar || !bar->Icon()) return;
     Globals::CreateParticlesOverUI("ParticleRoot_ChalicePurchase", bar->Icon(), bar->Icon()->GetNode());
 }

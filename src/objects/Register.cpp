@@ -198,4 +198,10 @@ void RegisterObjects() {
             throw InvalidOperation("there are " + std::to_string(count));
     });
     Console::AddValue("objects", [] { return std::to_string(DrawnObject::GetAllDrawnObjects().Count()); });
+    // What invites to a tap.
+    Console::AddValue("taparrow", [] {
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+            if (object && object->m_tapArrow) return std::string(object->Definition->PrefabName);
+        return std::string("none");
+    });
 }

@@ -78,7 +78,7 @@ void MapLocationMgr::Init(int startLocation, int worldLocationSpace, int locatio
                 throw FormatError(mapName + " has a place for a level that doesn't exist: " + each.LevelId +
                                   " " + each.LevelIdChallenge);
             location->ImmuneToDeath =
-                location->IsAHomeArea() || location->IsSecret() || location->HasChallengeLevel();
+                location->IsAHomeArea() || location->IsSecret() || location->HasActiveChallenge();
             if (location->IsAHomeArea()) HomeLocation = location;
             if (!location->ActiveLevelData()->IsTest && !location->IsSecret()) {
                 if (!highest || each.x > highest->Position.x) highest = location;

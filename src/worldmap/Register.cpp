@@ -12,6 +12,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "save/engine/SaveFileKind.h"
 #include "worldmap/Component_MapStarSet.h"
+#include "worldmap/Component_NGUI_ChallengeUIHolder_v1.h"
 #include "worldmap/Component_NGUI_LevelInfoPanel.h"
 #include "worldmap/Component_XMasEntrance.h"
 #include "worldmap/Component_ZomblinTower.h"
@@ -89,11 +90,13 @@ void RegisterWorldMap() {
     RegisterComponent<Component_ZomblinTower_Anim>();
     RegisterComponent<MapStitches>();
     RegisterComponent<MapCloud>();
+    RegisterComponent<WorldMap_PlaceZ>();
     RegisterComponent<Component_MapStarPair>();
     RegisterComponent<Component_MapStarSet>();
     RegisterComponent<CampMapStarTally>();
     RegisterComponent<Component_NGUI_ToUnlockCamp>();
     RegisterComponent<Component_NGUI_LevelInfoPanel>();
+    RegisterComponent<Component_NGUI_ChallengeUIHolder_v1>();
     RegisterComponent<LevelInfoDialog>();
     RegisterComponent<JumpLevelBtn>();
     RegisterComponent<WorldMap_UIEventHandler>();

@@ -19,6 +19,7 @@
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
+#include "level/challenge/ChallengeLevelData.h"
 #include "text/Localization_TextObjectToggler.h"
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/WorldMapManager.h"
@@ -95,6 +96,13 @@ void WorldMapLocation::ShowName() {
     Show(TextToggler_LevelName, !level->IsSecret);
 }
 
+std::string WorldMapLocation::GetLevelName() const {
+    const NecessaryLevelData* level = ActiveLevelData();
+    return level ? Localization_TextObjectToggler::GetText_ByLocKey(level->M_LocKey_OnMap, {}, {},
+                                                                    std::to_string(level->LevelChainNumber))
+                 : "";
+}
+
 void WorldMapLocation::ShowInProgress() {
     if (ActiveLevelID() == Globals::k_homeLevelID) return;
     bool isInProgress = Level::LevelSaveFileExists(ActiveLevelID());
@@ -118,7 +126,7 @@ void WorldMapLocation::HideInProgressText() {
 // ---- The trophy of its challenge ----
 
 bool WorldMapLocation::SetupChallengeLevel() {
-    if (!Challenge() || !m_challengeIconLocator) {
+    if (!HasActiveChallenge() || !Challenge() || !m_challengeIconLocator) {
         if (m_challengeButtonScale) {
             m_challengeButtonScale->SetEnabled(false);
             if (m_MainButtonScale) m_MainButtonScale->SetEnabled(true);
@@ -129,7 +137,8 @@ bool WorldMapLocation::SetupChallengeLevel() {
     }
     static constexpr const char* k_trophies[] = {"ChallengeTrophy_0", "ChallengeTrophy_1",
                                                  "ChallengeTrophy_2", "ChallengeTrophy_Complete"};
-    ChallengeSpriteIndex = std::clamp(Challenge()->Stats.m_timesWon, 0, 3);
+    int won = Challenge()->Stats.m_timesWon;
+    ChallengeSpriteIndex = won >= ChallengeLevelData::Stages() ? 3 : std::max(won, 0);
     if (!challengeIcon) {
         challengeIcon = AddChild(m_challengeIconLocator, FindTemplate(k_trophies[ChallengeSpriteIndex]));
         if (!challengeIcon) return false;
@@ -162,18 +171,13 @@ void WorldMapLocation::SetChallengeDisplay(const MapLocationChallengeDisplayDefi
 
 // ---- Dead land ----
 
-bool WorldMapLocation::IsImmuneToDeath() const {
-    if (!MainIcon || IsAHomeArea() || IsSecret() || HasChallengeLevel()) return true;
-    if (MainIcon->GetComponentInChildren<SpriteRenderer>(true)) return false;
-    ReportFault("WorldMapLocation for level [" + ActiveLevelID() +
-                "] has a MainIcon set, but it must be wrong because it has no sprite renderer.");
-    return true;
-}
-
-void WorldMapLocation::UpdateDeadState() {
+void WorldMapLocation::SetDeadLevel(int target) {
+    if (target > 0 && !(MainIcon && MainIcon->GetComponentInChildren<SpriteRenderer>(true))) {
+        ReportFault("WorldMapLocation for level [" + ActiveLevelID() +
+                    "] has a MainIcon set, but it must be wrong because it has no sprite renderer.");
+        target = 0;
+    }
     // The view may have stood for a place that was dead.
-    const NecessaryLevelData* level = IsImmuneToDeath() ? nullptr : ActiveLevelData();
-    int target = level ? level->GetMapLocationDeadLevel() : 0;
     if (m_death && m_death->Level() == target) return;
     if (m_death) {
         LogInfo("RemoveAllDeathComponents");
@@ -220,7 +224,8 @@ void WorldMapLocation::On_GameObject_Tapped() {
     if (WorldMapManager::IsSecondVersion() && IsUnlocked()) OnClick();
 }
 bool WorldMapLocation::CanReactToFinger() const {
-    return m_touchScaler && IsUnlocked();
+    if (!m_touchScaler || !IsUnlocked()) return false;
+    return !IsAHomeArea() || !WorldMapManager::Exists() || !WorldMapManager::Instance()->IsCampHealing;
 }
 void WorldMapLocation::On_GameObject_Held() {
     if (CanReactToFinger()) m_touchScaler->Pressed();

@@ -20,8 +20,10 @@ public:
     bool InitDynamic();
     void SetChallengeDisplay(const MapLocationChallengeDisplayDefinitions& definitions);
     void HideInProgressText();
-    /// Looks as dead as its level is.
-    void UpdateDeadState();
+    /// As on the map, but without its number.
+    std::string GetLevelName() const;
+    /// Looks as dead as its level is: 0 for one that lives.
+    void SetDeadLevel(int level);
     Ref<Node> AddNewlyCompletedParticles(Ref<Node> parent) const;
 
     void OnClick();
@@ -38,7 +40,6 @@ public:
 
 private:
     bool HasSoundLevels();
-    bool IsImmuneToDeath() const;
     void ShowDeathParticles();
     void ToggleLockedState(bool isLocked);
     void ShowInProgress();

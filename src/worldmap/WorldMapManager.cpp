@@ -92,10 +92,10 @@ Task<> WorldMapManager::TryLoadLevels(std::string worldName) {
 }
 
 void WorldMapManager::Awake() {
-    if (levelContainer)
-        for (const Ref<WorldMapLocation>& marker :
-             levelContainer->GetComponentsInChildren<WorldMapLocation>())
-            if (marker->IsAHomeArea()) marker->Init();
+    if (levelContainer) worldMapLocations = levelContainer->GetComponentsInChildren<WorldMapLocation>();
+    LogInfo("当前地图的MapLocations数量为：" + std::to_string(worldMapLocations.Count()));
+    for (const Ref<WorldMapLocation>& marker : worldMapLocations)
+        if (marker->IsAHomeArea()) marker->Init();
     StartRoutine(EnableTaps());
     CrashReports::SetKey("InWorld", "true");
 }
@@ -232,6 +232,12 @@ WorldMapManager::Location WorldMapManager::GetLocationForLevelID(const std::stri
 bool WorldMapManager::IsLevelCompleted(const std::string& levelId) {
     const NecessaryLevelData* level = NecessaryLevelData::S().NecessaryLevelDataDictionary.Find(levelId);
     return level && level->EverCompleted();
+}
+
+void WorldMapManager::OpenLevel(Ref<WorldMapLocation> marker) {
+    if (worldMapLocations.Contains(marker)) return;
+    worldMapLocations.Add(marker);
+    marker->Init();
 }
 
 // ---- Towers ----

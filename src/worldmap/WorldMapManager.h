@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/core/List.h"
 #include "engine/core/MathTypes.h"
 #include "engine/core/Shared.h"
 #include "engine/core/Task.h"
@@ -54,6 +55,11 @@ public:
     static Location GetLocationForLevelID(const std::string& levelId);
     static bool IsLevelCompleted(const std::string& levelId);
 
+    // ---- Markers of the scene; the other places have views (MapLocationViewMgr) ----
+    /// For one that comes while the map is open. Twice is as good as once.
+    void OpenLevel(Ref<WorldMapLocation> marker);
+    bool IsCampHealing = false;  // then the camp's doesn't react to the finger that lies on it
+
     // ---- Entering levels, and what comes of a win (WorldMapManager_Levels.cpp) ----
     struct Entry {
         Ref<Component_NGUI_UITransition> uiTransitionerToHide;  // when the level's save has become useless
@@ -93,6 +99,7 @@ private:
     Rect bounds;           // where the view's middle must stay
     Ref<Node> markerPawn;  // stands at the chosen place, once the guide's level is won
     Ref<Node> levelContainer;
+    List<Ref<WorldMapLocation>> worldMapLocations;
     float lastClickTime = 0;
     bool SceneLoaded = false;  // until then taps are refused
 };

@@ -13,10 +13,12 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "tests/level/LevelLife.h"
 #include "tests/objects/merge/Merging.h"
+#include "ui/BouncingArrow.h"
 #include "ui/LevelExit.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/LocationLevels.h"
 #include "worldmap/tips/Component_TomeTipObj.h"
+#include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/TomeTip.h"
 
 TEST(LevelColumns, NamesAndWaysOfALevel) {
@@ -103,6 +105,44 @@ TEST_F(LevelLife, ItsTomeTellsTheTipOfTheLevel) {
     EXPECT_FALSE(TomeTip::AnyTutorialShowing());
     EXPECT_TRUE(CustomCalls::Run("CustomCall_TomeTipTapped", tome));
     EXPECT_TRUE(TomeTip::AnyTutorialShowing());
+}
+
+TEST_F(LevelLife, ATomeThatIsReadWinsTheLevelAndGoes) {
+    Play();
+    Go("Level_1");
+    Ptr<TomeTip> tip = TomeTip::Find("Tip_LandFull");
+    tip->Steps.Add(TomeTip::Find("Tip_QuestGiver")->Steps[0]);
+    tip->Steps[1].m_locKey_header = "Dialogs/Zozi";
+    tip->AutoWin = tip->LockInput = tip->DeleteOnDone = true;
+    Current().Data.TomeTipID = TipName("Tip_LandFull");
+    TreeBuilder builder("tome", [](std::string_view) { return Json(); });
+    Ref<Node> parts = builder.Build(
+        Json::Parse(R"({"name": "Parts", "children": [{"name": "Mark"}, {"name": "Lock", "active": false}],
+                        "Component_TomeTipObj": {"QuestionMark": "Mark", "m_blockAllInputObject": "Lock"},
+                        "BouncingArrow": {"ArrowType": "TomeTipPointer", "ArrowObj": "Mark"}})"),
+        nullptr);
+    parts->SetActive(true);
+    RunFrame(false);
+    EXPECT_TRUE(parts->Find("Lock")->IsActiveSelf()) << "nothing else can be touched";
+    EXPECT_EQ(BouncingArrow::Shown(), "TomeTipPointer");
+
+    Ref<DrawnObject> tome = Put("Chest_5");
+    tome->AddComponent<Component_TomeTipObj>();
+    CustomCalls::Run("CustomCall_TomeTipTapped", tome);
+    EXPECT_EQ(BouncingArrow::Shown(), "none");
+    auto dialog = NGUI_TomeTipDialog::Instance();
+    std::string first = tip->Header();
+    dialog->Tapped();
+    EXPECT_EQ(tip->PageNumber(), 2);
+    EXPECT_NE(tip->Header(), first);
+    dialog->PreviousTapped();
+    dialog->PreviousTapped();
+    EXPECT_EQ(tip->PageNumber(), 1);
+    EXPECT_EQ(Current().m_state, LevelStateID::Playing);
+    for (int page = 0; page < 2; ++page) dialog->Tapped();
+    for (int frame = 0; frame < 60; ++frame) RunFrame(false);
+    EXPECT_FALSE(tome);
+    EXPECT_EQ(Current().m_state, LevelStateID::Complete);
 }
 
 TEST_F(LevelLife, DevelopersAddLevelsBesideTheTable) {

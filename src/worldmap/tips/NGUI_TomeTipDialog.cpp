@@ -64,6 +64,8 @@ void NGUI_TomeTipDialog::SetData() {
     if (m_focalObject) m_focalObject->ShowObject(page.focalObject, false);
     Ptr<MatchObjectDefinition> kind =
         hasFocalObject ? MatchObjectDefinition::Find(page.focalObject) : nullptr;
+    // It looks at the text.
+    if (m_focalObject) m_focalObject->SetMirrored(kind && kind->IsABeing());
     SetText(m_name, kind ? kind->Name() : "");
     SetText(m_header, tip.Header());
     SetText(m_wideText, hasFocalObject ? "" : page.Text());

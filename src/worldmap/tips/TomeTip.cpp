@@ -1,6 +1,7 @@
 #include "worldmap/tips/TomeTip.h"
 
 #include "core/app/Faults.h"
+#include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/game/SavedParts.h"
@@ -11,6 +12,9 @@
 #include "engine/text/Localization.h"
 #include "fx/sound/AudioManager.h"
 #include "level/Level.h"
+#include "level/challenge/ZoChallengeLevelController.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/ProgressRecords.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "worldmap/WorldMapManager.h"
@@ -232,7 +236,25 @@ void TomeTip::GoBackOnePage() {
     Report();
 }
 
+namespace {
+void PointAtFlower() {
+    for (const char* name : TomeTip::k_doubleTapFlowers) {
+        Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name);
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+            if (object && kind && object->Definition == kind && object->TryAddDoubleTapArrow()) return;
+    }
+}
+}  // namespace
+
 void TomeTip::TomeTipFinishedShowing() {
+    if (Game::InLevelOrHome() && !Game::InAHomeArea()) {
+        const LevelData& level = Game::S().CurrentLevel->Data;
+        if (level.LevelID == GlobalDefine::Get().DoubleTipsLevelName &&
+            ID == EnumText(GameTipTypeID::Tip_DoubleTap))
+            PointAtFlower();
+        else if (level.LevelStartTipID == ID && ZoChallengeLevelController::IsRunning())
+            ZoChallengeLevelController::Instance()->StartLevel();
+    }
     if (ID == "RERAR_ZoziCallForHelp" && Game::InWorld() && FablecrestAppConfig::RERAR_ENABLED())
         WorldMapManager::Instance()->JumpToHighestUnlockedLevel();
     TryStartCinematic(CinematicsTiming::After, [] {

@@ -33,6 +33,9 @@ struct TomeTipStep {
 /// accompanies has the same tips, but for those that a second table replaces or adds.
 class TomeTip {
 public:
+    /// A dragon picks them for a double tap, which one of the tips teaches.
+    static constexpr const char* k_doubleTapFlowers[] = {"Dreamflower_2", "Dreamflower_3"};
+
     std::string ID;
     std::string m_showInWorldMapAfterLevel;
     std::string m_cinematicsID;  // plays before it or after it
