@@ -43,6 +43,9 @@ using Config = FablecrestAppConfig;
 bool Config::MANUAL_WAKE_SLEEP_ENABLED() {
     return SROptions::S().ManualWakeSleep;
 }
+bool Config::LOOT_BOX_INFO_ENABLED() {
+    return SROptions::S().LootBoxInfo;
+}
 bool Config::RETENTION_CHESTS_ENABLED() {
     return SROptions::S().VictoryChests;
 }

@@ -40,6 +40,7 @@ struct SROptions {
     bool UseOldSaveLevel = false;
     bool ShowLocalID = false;      // of goals, where their panel names them
     bool ManualWakeSleep = false;  // dragons are sent to bed and woken by hand
+    bool LootBoxInfo = false;      // what can be drawn for gems tells its chances
     bool VictoryChests = true;     // wins bring chests
     bool Challenges = true;        // some places have a challenge
     bool ChallengeStages = true;   // which is won three times, not once
