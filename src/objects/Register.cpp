@@ -198,10 +198,10 @@ void RegisterObjects() {
             throw InvalidOperation("there are " + std::to_string(count));
     });
     Console::AddValue("objects", [] { return std::to_string(DrawnObject::GetAllDrawnObjects().Count()); });
-    // What invites to a tap.
-    Console::AddValue("taparrow", [] {
+    // invites OBJECT: an arrow says that it can be tapped.
+    Console::AddCommand("invites", [](const std::vector<std::string>& words) {
         for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
-            if (object && object->m_tapArrow) return std::string(object->Definition->PrefabName);
-        return std::string("none");
+            if (object && object->m_tapArrow && object->Definition->PrefabName == words.at(0)) return;
+        throw InvalidOperation("it has no arrow");
     });
 }

@@ -5,6 +5,7 @@
 #include "engine/core/Scene.h"
 #include "engine/templates/TreeBuilder.h"
 #include "engine/text/Localization.h"
+#include "engine/ui/UiButton.h"
 #include "level/BringHomeOffers.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
@@ -14,6 +15,7 @@
 #include "tests/level/LevelLife.h"
 #include "tests/objects/merge/Merging.h"
 #include "ui/BouncingArrow.h"
+#include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelExit.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/LocationLevels.h"
@@ -108,29 +110,25 @@ TEST_F(LevelLife, ItsTomeTellsTheTipOfTheLevel) {
 }
 
 TEST_F(LevelLife, ATomeThatIsReadWinsTheLevelAndGoes) {
+    Places::AddOverlay("build/tour");
     Play();
     Go("Level_1");
+    Localization::Import("Dialogs", "Term,en\nRazi,Razi\nZozi,Zozi\n");
     Ptr<TomeTip> tip = TomeTip::Find("Tip_LandFull");
     tip->Steps.Add(TomeTip::Find("Tip_QuestGiver")->Steps[0]);
     tip->Steps[1].m_locKey_header = "Dialogs/Zozi";
     tip->AutoWin = tip->LockInput = tip->DeleteOnDone = true;
     Current().Data.TomeTipID = TipName("Tip_LandFull");
-    TreeBuilder builder("tome", [](std::string_view) { return Json(); });
-    Ref<Node> parts = builder.Build(
-        Json::Parse(R"({"name": "Parts", "children": [{"name": "Mark"}, {"name": "Lock", "active": false}],
-                        "Component_TomeTipObj": {"QuestionMark": "Mark", "m_blockAllInputObject": "Lock"},
-                        "BouncingArrow": {"ArrowType": "TomeTipPointer", "ArrowObj": "Mark"}})"),
-        nullptr);
-    parts->SetActive(true);
+    Ref<DrawnObject> tome = Put("Shown_Tome");
     RunFrame(false);
-    EXPECT_TRUE(parts->Find("Lock")->IsActiveSelf()) << "nothing else can be touched";
+    Ref<Node> lock = tome->GetNode()->Find("Lock");
+    ASSERT_TRUE(lock->IsActiveSelf()) << "nothing else can be touched";
     EXPECT_EQ(BouncingArrow::Shown(), "TomeTipPointer");
 
-    Ref<DrawnObject> tome = Put("Chest_5");
-    tome->AddComponent<Component_TomeTipObj>();
-    CustomCalls::Run("CustomCall_TomeTipTapped", tome);
+    lock->GetComponent<UiButton>()->Click();
     EXPECT_EQ(BouncingArrow::Shown(), "none");
     auto dialog = NGUI_TomeTipDialog::Instance();
+    EXPECT_EQ(dialog->ShownTip(), "Tip_LandFull");
     std::string first = tip->Header();
     dialog->Tapped();
     EXPECT_EQ(tip->PageNumber(), 2);
@@ -143,6 +141,32 @@ TEST_F(LevelLife, ATomeThatIsReadWinsTheLevelAndGoes) {
     for (int frame = 0; frame < 60; ++frame) RunFrame(false);
     EXPECT_FALSE(tome);
     EXPECT_EQ(Current().m_state, LevelStateID::Complete);
+}
+
+TEST_F(LevelLife, HelpArrowsGoWhenTheirButtonIsPressed) {
+    using enum HelpArrowTypeID;
+    Play();
+    struct {
+        const char *level, *button;
+        HelpArrowTypeID arrow;
+    } cases[] = {{"Level_Home", "Goals/Goal1", QuestStar},
+                 {"Level_Home", "Right/Ways/Shop", ShopButton},
+                 {"Level_Home", "Right/Ways/DragonBook", DragonBook},
+                 {"Level_Home", "ToWorldMap", MapButton},
+                 {"Level_Start_2", "Goals/ToWin", LevelWinGoal},
+                 {"Level_Start_2", "Exit", ExitLevel}};
+    for (const auto& each : cases) {
+        if (!Game::InLevelOrHome() || Current().ID != each.level) Go(each.level);
+        Ref<Node> button = InLevel_UIEventHandler::Instance()->hudContainer->Find(each.button);
+        for (Ref<Node> node = button; node; node = node->Parent()) node->SetActive(true);
+        BouncingArrow::Disable(LockMode);
+        BouncingArrow::Disable(CameraFreeView);
+        BouncingArrow::Enable(each.arrow);
+        EXPECT_EQ(BouncingArrow::Shown(), EnumText(each.arrow));
+        button->GetComponent<UiButton>()->Click();
+        EXPECT_EQ(BouncingArrow::Shown(), "none") << EnumText(each.arrow);
+        RunFrame(false);
+    }
 }
 
 TEST_F(LevelLife, DevelopersAddLevelsBesideTheTable) {

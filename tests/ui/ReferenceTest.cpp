@@ -67,7 +67,6 @@ TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
         "PlusDragonPowerInfo.ScoreCostLabel",
         "UiButton.moved",
         "UiPressScale.target",
-        "WorldMapLocation.Locator_InProgressText",
     };
     for (const auto& [name, isSet] : isAnywhere)
         if (!isSet) EXPECT_TRUE(k_withoutIt.contains(name)) << name << " is set nowhere";

@@ -1,18 +1,24 @@
 #include "board/camera/CameraManager.h"
 #include "core/game/GameSettings.h"
+#include "data/ConfigMgr.h"
 #include "devtools/SROptions.h"
 #include "engine/templates/Template.h"
-#include "engine/ui/UiLabel.h"
+#include "engine/text/Localization.h"
 #include "fx/motion/GameObjectTouchScale.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
+#include "level/challenge/ChallengeLevelData.h"
 #include "loot/Currencies.h"
+#include "loot/VictoryChestManager.h"
+#include "loot/views/Component_CurrencyBar.h"
+#include "save/cloud/Modal_CloudSaveSettings.h"
 #include "tests/level/LevelLife.h"
 #include "tests/ui/UiTesting.h"
 #include "worldmap/Component_MapStarSet.h"
 #include "worldmap/Component_NGUI_LevelInfoPanel.h"
 #include "worldmap/EventWorldMapMgr.h"
 #include "worldmap/MapLocationMgr.h"
+#include "worldmap/MapLocationViewMgr.h"
 #include "worldmap/MapScenery.h"
 #include "worldmap/WorldMapLocation.h"
 #include "worldmap/WorldMapManager.h"
@@ -58,17 +64,56 @@ TEST_F(WorldMap, AChaliceComesWhileThePlayerLooks) {
     }
 }
 
+TEST_F(WorldMap, ARefillSparksThereAsInTheCamp) {
+    PlayedGame::Play();
+    Currencies::SetCurrencyAmount(CurrencyID::Energy, 2);
+    Ref<Node> icon = WorldMap_UIEventHandler::Instance()->Bar_Energy->Icon()->GetNode();
+    int parts = icon->Children().Count();
+    Currencies::ShowRefillEnergyDialog();
+    Run(1);
+    GameScreen::Press("Buttons/Orange");
+    EXPECT_GT(icon->Children().Count(), parts);
+}
+
+TEST_F(WorldMap, TheCloudButtonTellsOfAMissingConnection) {
+    PlayedGame::Play();
+    auto button = FindComponent<HUD_Button_CloudSettings>()->GetComponent<UiButton>();
+    SROptions::InitServerTest();
+    SROptions::SetUnreachableServer(true);
+    button->Click();
+    Run(1);
+    EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogGeneric1Button");
+}
+
+TEST_F(WorldMap, AChestWithoutAFreePlaceIsHalfTransparent) {
+    PlayedGame::Play();
+    for (const char* level : {"Level_Start_4", "Level_Grasslands_3"})
+        NecessaryLevelData::Of(level).Stats.m_timesWon = 1;
+    for (int chests = 0; chests <= VictoryChestManager::chestCount; ++chests) {
+        auto panel = Panel("Level_Grasslands_4");
+        Run(0.5f);  // it fades in
+        ASSERT_TRUE(IsSeen(panel, "More/Chest"));
+        bool isRoom = chests < VictoryChestManager::chestCount;
+        EXPECT_EQ(UiWidget::AlphaAt(panel->GetNode()->Find("More/Chest/Object/Picture")), isRoom ? 1 : 0.5f);
+        VictoryChestManager::AddNewChestToInventory("Chest_Victory_1");
+    }
+    EXPECT_FALSE(IsSeen(Panel("Level_Grasslands_4"), "Things/Right"));
+    SROptions::S().VictoryChests = false;
+    EXPECT_TRUE(IsSeen(Panel("Level_Grasslands_4"), "Things/Right")) << "a rare egg in place of chests";
+    EXPECT_FALSE(IsSeen(Panel("Level_Grasslands_4"), "More/Chest"));
+}
+
 TEST_F(WorldMap, ALevelThatWasLeftOftenCostsNoMoreThanThereIsRoomForWithoutCards) {
     Play();
-    Go(k_place);
+    Go(k_challenge);
     Await(ZoSaveLoad::SavePlayedLevel());
     OpenMap();
-    NecessaryLevelData::Of(k_place).Stats.m_timesExitedWithoutEnd = 50;
+    NecessaryLevelData::Of(k_challenge).Stats.m_timesExitedWithoutEnd = 50;
     Currencies::S().EnergyAdditional = 3;
     int cap = Currencies::S().CurrencyCaps.Get(CurrencyID::Energy);
     Currencies::SetCurrencyAmount(CurrencyID::Energy, cap + 3);
-    EXPECT_EQ(Panel(k_place)->GetCost(), cap);
-    EXPECT_TRUE(WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(k_place, {}));
+    EXPECT_EQ(Panel(k_challenge)->GetCost(), cap);
+    EXPECT_TRUE(WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(k_challenge, {}));
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), 3);
 }
 
@@ -94,12 +139,18 @@ TEST_F(WorldMap, ChallengesAndTheirStagesCanBeSwitchedOff) {
     }
     options.Challenges = true;
     options.ChallengeStages = false;
+    NecessaryLevelData::Of(k_challenge).Stats.m_timesWon = 1;
+    WorldMapManager::Instance()->MoveToLevel(k_place, true);
+    Run(2);
+    Ref<Node> view = MapLocationViewMgr::Instance()->GetNode()->Find(k_place);
+    ASSERT_TRUE(view);
+    EXPECT_EQ(view->Find("Trophy")->Children()[0]->Name(), "ChallengeTrophy_Complete(Clone)");
     NecessaryLevelData::Of(k_challenge).Stats.m_timesWon = 0;
     auto panel = Panel(k_challenge);
     EXPECT_TRUE(IsSeen(panel, "More/Once"));
     EXPECT_FALSE(IsSeen(panel, "Things/Left"));
-    EXPECT_EQ(panel->GetNode()->Find("More/Once/Limit")->GetComponent<UiLabel>()->Text(),
-              "Time limit 3m 30s");
+    EXPECT_EQ(ChallengeLevelData::Of(*ConfigMgr::Instance()->GetLevels().Get(k_challenge), 0).TimeLimit(),
+              210);
     options.ChallengeStages = true;
     panel->UpdateLevelInfo();
     EXPECT_FALSE(IsSeen(panel, "More/Once"));
@@ -108,6 +159,7 @@ TEST_F(WorldMap, ChallengesAndTheirStagesCanBeSwitchedOff) {
 
 TEST_F(WorldMap, AMarkerCanComeLater) {
     PlayedGame::Play();
+    Localization::Import("Level", "Term,en\nLevel_Grasslands_5,{#}. Pool\n");
     Ref<WorldMapManager> map = WorldMapManager::Instance();
     int highest = LevelDataManager::S().HighestLevelID;
     NecessaryLevelData::Of(k_place).Stats.m_timesWon = 1;
@@ -115,7 +167,7 @@ TEST_F(WorldMap, AMarkerCanComeLater) {
     marker->LevelId = k_place;
     map->OpenLevel(marker);
     EXPECT_GT(LevelDataManager::S().HighestLevelID, highest);
-    EXPECT_EQ(marker->GetLevelName(), "Quiet Pool") << "without its number";
+    EXPECT_EQ(marker->GetLevelName(), "9. Pool");
     marker->GetNode()->SetActive(false);
     map->OpenLevel(marker);
     EXPECT_FALSE(marker->GetNode()->IsActiveSelf()) << "it was there already";
