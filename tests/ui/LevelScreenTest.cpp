@@ -1,6 +1,8 @@
+#include "account/AuthMgr.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/game/TableValues.h"
+#include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/platform/NativeSdk.h"
@@ -120,6 +122,25 @@ TEST_F(GameScreen, TheWayToOtherPlayersIsHiddenAndAsksFirst) {
         Press(answer);
     }
     EXPECT_TRUE(log.Has("would open https://talk.example/fen"));
+}
+
+TEST_F(GameScreen, SettingsOfferEachWayToSignIn) {
+    ZoServices::Init().Forget();
+    Run(40);
+    for (bool canSignIn : {false, true}) {
+        if (canSignIn) {
+            NativeSdk::Switch("sign-in", "failure");
+            AuthMgr::Instance().Init({});
+        }
+        PopupManager::Show("ModalSettings");
+        Run(20);
+        std::string offered;
+        for (const char* row : {"Account", "Google", "Apple", "QQ", "Wechat"})
+            if (View()->Find("About/Cells/" + std::string(row))->IsActiveSelf()) offered += row;
+        EXPECT_EQ(offered, canSignIn ? "Apple" : "");
+        PopupManager::HideCurrent();
+        Run();
+    }
 }
 
 TEST_F(GameScreen, OneShopsPlayersReadThePoliciesWithoutAServer) {
