@@ -48,7 +48,11 @@ void MonsterAnim::StopHarvest(Ref<DrawnObject> dragon) {
 
 void MonsterAnim::PlayGoInside(Ref<DrawnObject> dragon, Ref<DrawnObject> house) {
     if (!house) return ReportFault("PlayGoInside(home) was passed a null home.");
-    Tween::ScaleTo(dragon, "Go Inside Home - Scale", k_PlayGoInside_AnimTime, 0,
+    Tween::ScaleTo(dragon, k_GoInsideAnimName, k_PlayGoInside_AnimTime, 0,
                    Tween::GetRelativeScaleFactor(dragon, 0.5f), TweenLoop::None);
     Tween::PunchScale(house, "Go Inside Home - Home Punch", {.xGrowth = 0.1f, .yGrowth = 0.1f});
+}
+void MonsterAnim::StopGoInside(Ref<DrawnObject> dragon) {
+    Tweens::Stop(dragon->GetNode(), k_GoInsideAnimName);
+    Tween::EaseBackToOriginalScale(dragon);
 }

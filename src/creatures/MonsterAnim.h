@@ -8,7 +8,8 @@ class DrawnObject;
 struct MonsterAnim {
     static constexpr float k_PlayGoInside_AnimTime = 0.5f;
     static constexpr const char *k_BuildMonsterAnimName = "Build_MonsterAnim",
-                                *k_HarvestMonsterAnimName = "Harvest_MonsterAnim";
+                                *k_HarvestMonsterAnimName = "Harvest_MonsterAnim",
+                                *k_GoInsideAnimName = "Go Inside Home - Scale";
 
     static void PlayBuild(Ref<DrawnObject> dragon);
     static void StopBuild(Ref<DrawnObject> dragon);
@@ -16,4 +17,6 @@ struct MonsterAnim {
     static void StopHarvest(Ref<DrawnObject> dragon);
     /// The dragon shrinks through the door, and the house shakes.
     static void PlayGoInside(Ref<DrawnObject> dragon, Ref<DrawnObject> house);
+    /// It is called back, and whole again.
+    static void StopGoInside(Ref<DrawnObject> dragon);
 };

@@ -8,6 +8,7 @@
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Enemy.h"
 #include "creatures/Monster.h"
+#include "creatures/MonsterAnim.h"
 #include "creatures/MonsterDefinition.h"
 #include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
@@ -20,14 +21,21 @@
 using Is = MonsterStateID;
 
 void Monster::SetToIdle() {
+    bool goesInside =
+        UseState() == BeingSubState_UseObjectStateID::StartUsingObject || MonsterState == Is::WaitFarming;
     Being::SetToIdle();
+    if (goesInside) MonsterAnim::StopGoInside(this);
     MonsterState = Is::Idle;
+    if (m_carryObject) {  // it came out of a home with it, or turned back on its way there
+        MonsterState = Is::DropItem;
+        m_dropState = BeingSubState_DropItemID::PausingToThink;
+    }
     if (AutonomyLevel == AutonomyLevelID::Super) GameEventSuperAction::Fire(this, false);
     AutonomyLevel = AutonomyLevelID::Autonomous;
 }
 void Monster::SetToWander() {
     Being::SetToWander();
-    MonsterState = Is::Wander;
+    if (!m_carryObject) MonsterState = Is::Wander;
 }
 
 bool Monster::SetToIdleIfInterruptible(bool allowForceDropOfItem) {
@@ -192,6 +200,10 @@ void Monster::GoInto(Ref<DrawnObject> home, Is state) {
 }
 
 void Monster::ForceSleep() {
+    if (MonsterState == Is::WaitFarming) {  // its land is free for others
+        StopFarming();
+        SetToIdle();
+    }
     SetToIdleIfInterruptible(true);
     TryGoToSleep();
 }

@@ -43,8 +43,18 @@ void Flasher::Update() {
         .ApplyTo(*m_sharedHSVMaterial);
 }
 
-/// Who got another material meanwhile, because its land died or was healed, keeps that one.
+void Flasher::EndOn(Ref<Node> node) {
+    for (const Ref<Flasher>& flash : node->GetComponentsInChildren<Flasher>(true)) {
+        flash->RestoreMaterials();
+        Destroy(Ref<Component>(flash));
+    }
+}
+
 void Flasher::OnDestroy() {
+    RestoreMaterials();
+}
+/// Who got another material meanwhile, because its land was healed, keeps that one.
+void Flasher::RestoreMaterials() {
     for (const Ref<SpriteRenderer>& sprite : m_spriteRenderers)
         if (sprite && sprite->SharedMaterial() == m_sharedHSVMaterial)
             sprite->SetSharedMaterial(m_originalSharedMaterial);

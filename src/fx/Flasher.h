@@ -17,12 +17,16 @@ public:
     static void NudgeHue(Ref<Node> node, bool alsoFlash);
     static void NudgeHue(Ref<DrawnObject> object, bool alsoFlash);
     static void Flash(Ref<Node> node, const HSV& start, const HSV& target, float seconds);
+    /// All at and below the node, at once: they leave the materials that were there before.
+    static void EndOn(Ref<Node> node);
     static bool IsFlashing(Ref<Node> node) { return bool(node->GetComponent<Flasher>()); }
 
     void Update() override;
     void OnDestroy() override;
 
 private:
+    void RestoreMaterials();
+
     List<Ref<SpriteRenderer>> m_spriteRenderers;
     Shared<Material> m_originalSharedMaterial;  // of the first; afterwards all have it
     Shared<Material> m_sharedHSVMaterial;

@@ -15,10 +15,12 @@
 #include "engine/drawing/TextMesh.h"
 #include "engine/motion/Tweens.h"
 #include "engine/text/DateTime.h"
+#include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "events/screens/Component_NGUI_EventBar.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
+#include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/Localization_TextObjectToggler.h"
@@ -94,6 +96,28 @@ Rect FlatBoxOf(const Bounds& box) {
 bool Meet(const Rect& a, const Rect& b) {
     return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
+/// With their words. Over what swoops to its cell, a bar's place is the one there.
+std::vector<Rect> PlacesOfBars() {
+    std::vector<Rect> places;
+    Ref<Node> panels = Board::InWorldUIRoot(false);
+    if (!panels) return places;
+    std::vector<std::pair<Ref<Node>, Vector2>> ways;
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        if (object->GetProgressBar() && object->State() == MatchStateID::SwoopingToCell &&
+            object->m_targetMetaCell)
+            ways.emplace_back(object->GetProgressBar()->ProgressBar,
+                              object->m_targetMetaCell.Center - object->Position2D());
+    for (const Ref<Node>& panel : panels->Children()) {
+        auto moving = std::ranges::find(ways, panel, &std::pair<Ref<Node>, Vector2>::first);
+        Vector2 way = moving == ways.end() ? Vector2() : moving->second;
+        for (const Ref<UiWidget>& part : panel->GetComponentsInChildren<UiWidget>()) {
+            if (!part.As<UiSprite>() && !part.As<UiLabel>()) continue;
+            Rect place = FlatBoxOf(part->WorldBounds());
+            places.push_back({place.x + way.x, place.y + way.y, place.width, place.height});
+        }
+    }
+    return places;
+}
 int64_t Now() {
     return DateTime::UtcNow().ToUnixSeconds();
 }
@@ -126,45 +150,54 @@ Ref<FloatingText> FloatingText::Create(const std::string& text, TextTypeID type,
 
 Ref<FloatingText> FloatingText::Begin(Ref<Node> node, const Motion& motion) {
     auto text = node->AddComponent<FloatingText>();
-    float delay = text->FindRoom(motion);
+    text->m_motion = motion;
+    text->m_madeInFrame = Time::FrameNumber();
+    Vector3 place = node->Position();
+    text->m_box = FlatBoxOf(Globals::GetTotalBounds(node, true));
+    text->m_box.x -= place.x;
+    text->m_box.y -= place.y;
     node->SetLocalRotation(
         Quaternion::FromAngles({0, 0, Globals::Random(-motion.rotation, motion.rotation)}));
     node->SetLocalScale({0, 0, 1});
-    text->m_lifetime.AddTime(delay);
-    Tweens::Start(node, {.name = "Floating Text - Scale Up",
-                         .kind = TweenKind::ScaleTo,
-                         .seconds = 0.5f,
-                         .x = motion.size,
-                         .y = motion.size,
-                         .delay = delay});
-    Tweens::Start(node, {.name = "Floating Text - Rise",
-                         .kind = TweenKind::MoveBy,
-                         .seconds = k_secondsToLive,
-                         .x = Globals::Random(-motion.drift, motion.drift),
-                         .y = motion.rise,
-                         .delay = delay,
-                         .ease = Ease::OutQuint});
     return text;
 }
 
-float FloatingText::FindRoom(const Motion& motion) {
+void FloatingText::Rise() {
+    m_isRising = true;
+    float delay = m_overUI ? 0 : FindRoom();
+    m_lifetime.AddTime(delay);
+    Tweens::Start(GetNode(), {.name = "Floating Text - Scale Up",
+                              .kind = TweenKind::ScaleTo,
+                              .seconds = 0.5f,
+                              .x = m_motion.size,
+                              .y = m_motion.size,
+                              .delay = delay});
+    Tweens::Start(GetNode(), {.name = "Floating Text - Rise",
+                              .kind = TweenKind::MoveBy,
+                              .seconds = k_secondsToLive,
+                              .x = Globals::Random(-m_motion.drift, m_motion.drift),
+                              .y = m_motion.rise,
+                              .delay = delay,
+                              .ease = Ease::OutQuint});
+}
+
+float FloatingText::FindRoom() {
     constexpr float k_farthest = 3;  // from there it could belong to anything
     constexpr double k_secondsApart = 0.3;
-    constexpr float k_riseMeanwhile = 0.6f;  // of its way
+    constexpr float k_unread = 0.7f;  // of its way, while it grows
     auto& all = S().m_said;
     std::erase_if(all, [](const auto& said) { return !said.text; });
-    std::vector<Rect> taken;
+    std::vector<Rect> taken = PlacesOfBars();
     for (const auto& said : all) taken.push_back(said.place);
-    if (Ref<Node> panels = Board::InWorldUIRoot(false))
-        for (const Ref<UiSprite>& bar : panels->GetComponentsInChildren<UiSprite>())
-            taken.push_back(FlatBoxOf(bar->WorldBounds()));
+    constexpr float k_gap = 0.08f;
+    for (Rect& place : taken)
+        place = {place.x - k_gap, place.y - k_gap, place.width + 2 * k_gap, place.height + 2 * k_gap};
     std::ranges::sort(taken, {}, &Rect::y);
 
     Vector3 start = GetNode()->Position();
-    Rect room = FlatBoxOf(Globals::GetTotalBounds(GetNode(), true));
-    Vector2 growth = Vector2(room.width, room.height) * (motion.size - 1);
-    room = {room.x - growth.x / 2, room.y - growth.y / 2, room.width + growth.x,
-            room.height + growth.y + motion.rise * k_riseMeanwhile};
+    Vector2 growth = Vector2(m_box.width, m_box.height) * (m_motion.size - 1);
+    Rect room{start.x + m_box.x - growth.x / 2, start.y + m_box.y - growth.y / 2 + m_motion.rise * k_unread,
+              m_box.width + growth.x, m_box.height + growth.y + m_motion.rise * (1 - k_unread)};
     float lowest = room.y;
     for (const Rect& other : taken)
         if (Meet(room, other)) room.y = other.y + other.height;
@@ -310,6 +343,11 @@ Ref<FloatingText> FloatingText::Reparent(Ref<Node> parent) {
 // ---- Its life ----
 
 void FloatingText::Update() {
+    if (!m_isRising) {
+        // Bars of what was made together with it hang there only then.
+        if (Time::FrameNumber() == m_madeInFrame) return;
+        Rise();
+    }
     m_lifetime.Update(Time::Delta());
     if (_targetPosition && !m_startedToMoveToPosition && m_lifetime.TimeLeft() <= _additionalTravelTime) {
         m_startedToMoveToPosition = true;

@@ -87,14 +87,20 @@ public:
     void Update() override;
 
 private:
-    /// The node stands where the text shall be; it begins above what is read there already, and after it.
+    /// The node stands where the text shall be.
     static Ref<FloatingText> Begin(Ref<Node> node, const Motion& motion);
-    float FindRoom(const Motion& motion);  // answers how long it waits
+    void Rise();
+    /// Above what is read there already. Answers how long it waits for that.
+    float FindRoom();
     void End();
 
     Ref<Node> Top() const { return m_overUI ? m_overUI : GetNode(); }
 
     Ref<Node> m_overUI;  // above it while it is shown over the interface, whose units are smaller
+    Motion m_motion;
+    Rect m_box;  // from its place, at scale 1
+    int m_madeInFrame = 0;
+    bool m_isRising = false;
     Timer m_lifetime{k_secondsToLive};
     bool m_startedToMoveToPosition = false, m_startedScaleOut = false;
     std::optional<Vector2> _targetPosition;

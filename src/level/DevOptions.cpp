@@ -92,6 +92,11 @@ void ChooseNextQuest() {
     else
         LogError("没有找到对应的任务id" + id);
 }
+void LogKeyHoles() {
+    if (!Board::Exists()) return;
+    for (const auto& [key, keyhole] : Board::Instance()->QueryKeyHole())
+        LogInfo(key + " " + keyhole.chainName + "\n" + keyhole.GetChainInfo());
+}
 void ReadGoals() {
     double start = Time::Reading();
     ConfigMgr::Goals("goals").LoadAll([](const std::string&, const std::vector<GoalData>&) {});
@@ -154,6 +159,11 @@ void AddLevelOptions() {
           [] {
               if (Board::Exists()) Board::Instance()->UnlockAllKeyHole().Forget();
           }},
+         {"ReCreateKeyHole", "重建锁孔",
+          [] {
+              if (Board::Exists()) Board::Instance()->ReCreateKeyHole();
+          }},
+         {"PrintKeyHoles", "打印锁孔信息", &LogKeyHoles},
          {"SkipGoal", "跳过任务", [] { SROptions::Commands().SkipQuestFromChain(Options::S().GoalChain); }},
          {"PrintHealedCellCount", "打印治愈的地块信息",
           [] {

@@ -11,6 +11,9 @@
 #include "objects/merge/DrawnObject.h"
 
 namespace {
+// What tags and tabs take of a screen that is 1440 high, with the clocks beside tabs.
+constexpr float k_left = 160, k_right = 290, k_top = 130, k_height = 1440;
+
 /// How far a stretch must move to lie in another one; one that is too long begins where that begins.
 float WayInto(float from, float to, float low, float high) {
     return std::max(low - from, std::min(0.f, high - to));
@@ -25,9 +28,10 @@ void Component_StaysInView::LateUpdate() {
     Rect view = camera->View(), rect = widget->LocalRect();
     Vector3 low = GetNode()->ToWorld({rect.x, rect.y}),
             high = GetNode()->ToWorld({rect.x + rect.width, rect.y + rect.height});
+    float unit = view.height / k_height, right = view.x + view.width, top = view.y + view.height;
     GetNode()->SetPosition(GetNode()->Position() +
-                           Vector3(WayInto(low.x, high.x, view.x, view.x + view.width),
-                                   WayInto(low.y, high.y, view.y, view.y + view.height)));
+                           Vector3(WayInto(low.x, high.x, view.x + k_left * unit, right - k_right * unit),
+                                   WayInto(low.y, high.y, view.y, top - k_top * unit)));
 }
 
 void Component_KeepsOffFrame::Describe(Fields<Component_KeepsOffFrame>& fields) {
@@ -57,9 +61,7 @@ float Component_KeepsOffFrame::LowestPlace(float x) const {
 }
 
 void Component_KeepsOffFrame::LateUpdate() {
-    // What tags and tabs take of a screen that is 1440 high, with the clocks beside tabs. Below the middle of
-    // the thread hangs what runs.
-    constexpr float k_left = 160, k_right = 290, k_top = 130, k_row = 115, k_rowEnd = 560, k_height = 1440;
+    constexpr float k_row = 115, k_rowEnd = 560;  // below the middle of the thread hangs what runs
     constexpr float k_secondsToLeave = 0.15f;
     Ref<Camera> camera = Camera::Main();
     if (!camera) return;

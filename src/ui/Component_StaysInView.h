@@ -3,7 +3,8 @@
 
 #include "engine/core/Component.h"
 
-/// Moves a widget that stands on the board as little as needed to show all of it in the window.
+/// Moves a widget that stands on the board as little as needed to show all of it between what frames the
+/// screen.
 class Component_StaysInView : public Component {
 public:
     void Awake() override { m_place = GetNode()->LocalPosition(); }

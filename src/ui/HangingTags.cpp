@@ -11,6 +11,7 @@
 #include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
+#include "engine/ui/UiPanel.h"
 #include "engine/ui/UiSprite.h"
 #include "ui/UIPanelManager.h"
 
@@ -25,6 +26,17 @@ Bounds BoxOf(const UiWidget& widget, float edge = 0) {
     rect = UiEvents::InPixels(*widget.GetNode(),
                               {rect.x + edge, rect.y + edge, rect.width - 2 * edge, rect.height - 2 * edge});
     return {{rect.x, rect.y}, {rect.x + rect.width, rect.y + rect.height}};
+}
+
+/// In pixels, without what its panel cuts off.
+Bounds SeenPartOf(const UiWidget& widget) {
+    Bounds box = BoxOf(widget);
+    Ref<UiPanel> panel = widget.Panel();
+    if (!panel || panel->Clipping() != UiClipping::Clip) return box;
+    Rect region = UiEvents::InPixels(*panel->GetNode(), panel->Region());
+    box.min = {std::max(box.min.x, region.x), std::max(box.min.y, region.y)};
+    box.max = {std::min(box.max.x, region.x + region.width), std::min(box.max.y, region.y + region.height)};
+    return box;
 }
 
 /// With those that are switched off: they may come back.
@@ -86,7 +98,7 @@ void CoversTags::LateUpdate() {
     if (Time::FrameClock() > m_restsAt) return;
     std::vector<Bounds> covered;
     for (const Ref<UiSprite>& sprite : GetNode()->GetComponentsInChildren<UiSprite>())
-        covered.push_back(BoxOf(*sprite));
+        covered.push_back(SeenPartOf(*sprite));
     for (const Ref<HangingTag>& tag : TagsBeside(GetNode())) {
         Ref<UiWidget> widget = tag->GetComponent<UiWidget>();
         Bounds inner = BoxOf(*widget, k_edge);

@@ -8,6 +8,7 @@
 #include "engine/core/Static.h"
 #include "engine/drawing/Screen.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiAfterimage.h"
 #include "engine/ui/UiSprite.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
@@ -108,10 +109,24 @@ void ToastMgr::Toast(std::string_view text) {
     }
     auto dialog = PopupManager::GetCurrentTransition();
     bool isRising = dialog && dialog->IsShowing();
-    Ref<Node> pile = isRising ? manager->m_overDialogs : manager->Container;
-    item->GetNode()->SetParent(pile, false);
-    item->GetNode()->SetLocalPosition({0, FreePlace(pile, isRising)});
+    manager->Hang(item, isRising);
     item->Toast(text);
+}
+
+void ToastMgr::KeepClearOfDialog() {
+    Ref<ToastMgr> manager = Static<Current>().manager;
+    if (!manager) return;
+    for (const Ref<PoolItem>& item : manager->Container->GetComponentsInChildren<PoolItem>()) {
+        UiAfterimage::Leave(item->GetNode());
+        manager->Hang(item, true);
+    }
+}
+
+void ToastMgr::Hang(const Ref<PoolItem>& item, bool isRising) {
+    const Ref<Node>& pile = isRising ? m_overDialogs : Container;
+    float height = FreePlace(pile, isRising);
+    item->GetNode()->SetParent(pile, false);
+    item->GetNode()->SetLocalPosition({0, height});
 }
 
 float ToastMgr::FreePlace(const Ref<Node>& pile, bool isRising) {

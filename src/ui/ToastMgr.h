@@ -36,6 +36,8 @@ public:
     static Ref<ToastMgr> Instance();
     static void Toast(std::string_view text);
     static void ToastDebug(std::string_view text);  // developers only
+    /// A dialog opens: what hangs where its title comes moves to the pile that leaves titles alone.
+    static void KeepClearOfDialog();
 
     void SetNotchUI(bool enabled);
     bool IsNotchUIEnabled() const { return m_notched; }
@@ -50,6 +52,7 @@ public:
 private:
     Routine WatchScreen();
     Ref<PoolItem> MakeItem();  // none, logged, when the template is missing
+    void Hang(const Ref<PoolItem>& item, bool isRising);
     /// Behind those of a pile that are still seen.
     static float FreePlace(const Ref<Node>& pile, bool isRising);
     void Release(Ref<PoolItem> item);

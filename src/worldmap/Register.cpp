@@ -2,6 +2,7 @@
 
 #include "data/ContentForms.h"
 #include "engine/core/ComponentType.h"
+#include "engine/drawing/Camera.h"
 #include "engine/script/Console.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
@@ -26,6 +27,22 @@
 #include "worldmap/tips/TomeTip.h"
 #include "worldmap/tips/ZoCinematicController.h"
 #include "worldmap/tips/ZoRaziHud.h"
+
+namespace {
+/// The camp's marker belongs to the scene.
+bool HasMarker(const MapLocationDefinition& place) {
+    Ref<Node> marker = MapLocationViewMgr::Instance()->GetNode()->Find(place.LevelId);
+    return place.IsAHomeArea() || (marker && marker->IsActiveInTree());
+}
+void ExpectMarkers(const std::vector<std::string>&) {
+    Rect view = Camera::Main()->View();
+    Ref<Node> map = MapLocationViewMgr::Instance()->GetNode();
+    for (const auto& place : MapLocationMgr::Ins().GetLocationsInBounds(-1e6f, 1e6f))
+        if (place->ShouldBeVisible() && view.Contains(map->ToWorld(Vector3(place->Position))) &&
+            !HasMarker(*place))
+            throw InvalidOperation(place->LevelId + " has no marker");
+}
+}  // namespace
 
 void RegisterWorldMap() {
     DragonBreedLoader::Register();
@@ -74,4 +91,6 @@ void RegisterWorldMap() {
     Console::AddCommand("place", [](const std::vector<std::string>& words) {
         WorldMapManager::Instance()->LevelClicked(words.at(0));
     });
+    // marked: each place in view has its marker.
+    Console::AddCommand("marked", &ExpectMarkers);
 }

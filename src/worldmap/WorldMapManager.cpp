@@ -50,6 +50,12 @@ Ref<Component_NGUI_LevelInfoPanel> InfoPanel() {
     return WorldMap_UIEventHandler::Exists() ? WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript
                                              : nullptr;
 }
+/// How wide the panel is, open or not.
+int CoveredPixels() {
+    Ref<Component_NGUI_LevelInfoPanel> panel = InfoPanel();
+    Ref<UiWidget> cover = panel ? panel->CameraScreenOffsetWidthMarker : nullptr;
+    return cover ? ToInt(GuiManager::GuiPixelsToScreenPixels(cover->Size().x)) : 0;
+}
 void PlaySelectSound(bool isSecret) {
     AudioManager::Play(isSecret ? "SFX_SelectSecretLevel" : "SFX_Bundle_PageFlipSound");
 }
@@ -104,13 +110,20 @@ void WorldMapManager::Start() {
     std::string guide = MapLocationViewMgr::Exists() ? MapLocationViewMgr::Instance()->VarorLevelId : "";
     bool isGuideMet = IsLevelCompleted(guide);
     Show(markerPawn, isGuideMet);
-    if (cameraManager) {
-        cameraManager->bounds.min = {bounds.x, bounds.y};
-        cameraManager->bounds.max = {bounds.x + bounds.width, bounds.y + bounds.height};
-    }
+    Update();
     if (WorldMap_UIEventHandler::Exists()) WorldMap_UIEventHandler::Instance()->ShowArrows(!isGuideMet);
     StartRoutine(OnLevelComplete());
     Billing::ObtainOwnedPurchasesSoon().Forget();
+}
+
+/// The last places come out from behind the panel.
+void WorldMapManager::Update() {
+    if (!cameraManager) return;
+    Ref<Component_NGUI_LevelInfoPanel> panel = InfoPanel();
+    bool isCovered = panel && !panel->ShownLevel().empty();
+    float room = isCovered ? cameraManager->ScreenLengthToWorldLength(float(CoveredPixels())) : 0;
+    cameraManager->bounds.min = {bounds.x, bounds.y};
+    cameraManager->bounds.max = {bounds.x + bounds.width + room, bounds.y + bounds.height};
 }
 
 void WorldMapManager::OnWorldFinishedLoading() {
@@ -169,6 +182,7 @@ void WorldMapManager::MoveToLevel(const std::string& levelId, bool onlyMove) {
 }
 void WorldMapManager::ShowLevel(const std::string& levelId) {
     if (Ref<Component_NGUI_LevelInfoPanel> panel = InfoPanel()) panel->ShowForLevel(levelId, 0);
+    Update();  // before the camera sets off
 }
 
 void WorldMapManager::JumpToHighestUnlockedLevel() {
@@ -201,11 +215,7 @@ void WorldMapManager::MovePawnTo(Vector2 world) {
 }
 
 void WorldMapManager::MoveCameraTo(Vector2 world) {
-    if (!cameraManager) return;
-    Ref<Component_NGUI_LevelInfoPanel> panel = InfoPanel();
-    Ref<UiWidget> cover = panel ? panel->CameraScreenOffsetWidthMarker : nullptr;
-    int width = cover ? ToInt(GuiManager::GuiPixelsToScreenPixels(cover->Size().x)) : 0;
-    cameraManager->SwoopTo(world.x, world.y, {.right = -width});
+    if (cameraManager) cameraManager->SwoopTo(world.x, world.y, {.right = -CoveredPixels()});
 }
 
 bool WorldMapManager::IsPawnAtLocation(const Location& location) const {

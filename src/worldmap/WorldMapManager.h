@@ -23,6 +23,7 @@ public:
 
     void Awake() override;
     void Start() override;
+    void Update() override;
     static void Describe(Fields<WorldMapManager>& fields);
 
     // ---- The worlds ----

@@ -5,6 +5,7 @@
 #include "account/AuthMgr.h"
 #include "account/login/LoginMgr.h"
 #include "core/game/Game.h"
+#include "core/start/SceneSheet.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/files/Places.h"
@@ -237,6 +238,24 @@ TEST_F(Login, SavesThatCantBeOpenedLeaveThePlayerAtTheLogin) {
     Until(IsEntering);
 }
 
+TEST_F(Login, WhoIsLedBackFromTheWayInCanSignInAgain) {
+    auto isCovered = [] { return bool(FindComponent<SceneSheet>()); };
+    Until([&] { return !isCovered(); });
+    Panel()->ClickPlayGame();
+    Until(isCovered);
+    EXPECT_FALSE(Game::S().InLoginMode);
+    Scenes::Load("Scene__Login");
+    RunFrame();
+    Until([] { return Panel() && AuthMgr::Instance().IsLogin(); });
+    Run(60);
+    AuthMgr::Instance().Logout();
+    Panel()->ShowLogin();
+    Until([] {
+        if (!NativeDialog::Shown().empty()) NativeDialog::Answer(true);
+        return AuthMgr::Instance().IsLogin();
+    });
+}
+
 /// The panel may be gone, and another be there, before any answer comes.
 TEST_F(Login, PanelsComeAndGoInAnyOrder) {
     std::mt19937 random(5);
@@ -260,13 +279,20 @@ TEST_F(Login, PanelsComeAndGoInAnyOrder) {
         if (PopupManager::GetCurrentDefinition()) PopupManager::HideCurrent();
     }
 
+    Run(60);  // who is on his way in gets there, and a login scene that was just asked for comes
     // However it went, whoever signs in now gets into his game.
     NativeSdk::Switch("sign-in", "success");
     if (IsEntering()) startAgain();
-    Until([] { return Panel() && AuthMgr::Instance().autoLoginComplete; });
-    if (!AuthMgr::Instance().IsLogin()) Panel()->ShowLogin();
-    Until([] {
+    auto agree = [] {
         if (!NativeDialog::Shown().empty()) NativeDialog::Answer(true);
+    };
+    Until([&] {
+        agree();
+        return !Panel()->GetNode()->Find("Busy")->IsActiveInTree();  // it covers the panel
+    });
+    if (!AuthMgr::Instance().IsLogin()) Panel()->ShowLogin();
+    Until([&] {
+        agree();
         return AuthMgr::Instance().IsLogin();
     });
     Panel()->ClickPlayGame();

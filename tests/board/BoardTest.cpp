@@ -1,9 +1,13 @@
 #include <random>
 
 #include "SmallBoard.h"
+#include "board/Register.h"
 #include "board/fog/CloudDungeon.h"
 #include "core/game/Game.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/drawing/Image.h"
+#include "engine/platform/DeveloperPanel.h"
 
 namespace {
 using Boards = SmallBoard;
@@ -154,6 +158,77 @@ TEST_F(Boards, RingsGoClockwiseFromTheUpperLeft) {
         for (const Ref<Cell>& cell : footprint.Cells()) EXPECT_NE(cell, board->GetCell(2, 2));
     EXPECT_EQ(board->GetMetaCellRing(search, board->GetCell(2, 2), 1).Count(), 10)
         << "two would lie over the hole";
+}
+
+TEST_F(Boards, ListsOfCellsNearAPlaceEndOnceTheyAreLongEnough) {
+    using Type = CellProximitySearchTypeID;
+    Open({"#####", "#####", "##1##", "#####", "#####"});
+    Vector2 middle = board->GetCell(2, 2)->Center();
+    struct Near {
+        Type type;
+        bool allowDead;
+        int radius, most, found;
+    };
+    for (Near each : {Near{Type::PreferCloser, true, -1, 3, 1},
+                      {Type::PreferCloser, false, -1, 3, 8},
+                      {Type::RandomFromAll, true, -1, 3, 3},
+                      {Type::RandomFromAll, false, 1, 10, 8},
+                      {Type::RandomFromAll, false, -1, 99, 24}})
+        EXPECT_EQ(board->GetCellListNear(middle, each.radius, each.type, each.allowDead, each.most).Count(),
+                  each.found)
+            << EnumText(each.type) << each.most;
+
+    // Room for a group: two of it stand near, and a stranger.
+    Stand(NewObject(house), 1, 1);
+    List<Ref<DrawnObject>> near{NewObject(flower), NewObject(flower)};
+    Stand(near[0], 1, 2);
+    Stand(near[1], 3, 2);
+    for (auto [type, homeless, found] : {std::tuple(Type::PreferCloser, 9, 5),
+                                         {Type::Max, 5, 5},
+                                         {Type::Max, 6, 21},
+                                         {Type::RandomFromAll, 1, 21},
+                                         {Type::RandomFromAll, 0, 0}}) {
+        List<Ref<DrawnObject>> group = near;
+        for (int i = 0; i < homeless; ++i) group.Add(NewObject(flower));
+        EXPECT_EQ(board->GetEmptyCellListNear(middle, -1, type, false, &flower, group).Count(), found)
+            << EnumText(type) << homeless;
+        EXPECT_EQ(group.Count(), homeless);
+    }
+}
+
+TEST_F(Boards, CellsKnowTheirNeighbours) {
+    Open({"#1112#"});
+    struct Case {
+        int x;
+        bool living, empty;  // is there such a neighbour
+    };
+    Stand(NewObject(flower), 0, 0);
+    for (Case each : {Case{0, false, false}, {1, true, false}, {2, false, false}, {4, true, true}}) {
+        EXPECT_EQ(board->GetCell(each.x, 0)->HasAnyLivingNeighbors(), each.living) << each.x;
+        EXPECT_EQ(board->GetCell(each.x, 0)->HasAnyEmptyAdjacentLivingCells(), each.empty) << each.x;
+    }
+    EXPECT_EQ(board->GetRandomEmptyLivingCell(), board->GetCell(5, 0));
+    EXPECT_EQ(board->GetCell(5, 0)->GetDistance(*board->GetCell(1, 0)), 4);
+    MetaCell end(4, 0, 2, 1);
+    EXPECT_EQ(end.OppositeAnchor(), board->GetCell(5, 0));
+    EXPECT_FALSE(end.Alive()) << "half of it is dead";
+    EXPECT_TRUE(MetaCell(5, 0, 1, 1).Alive());
+    board->m_fogMap.Set(5, 0, ParseEnum<FogGroupID>("A").value());
+    EXPECT_TRUE(board->GetCell(5, 0)->Fogged());
+    EXPECT_FALSE(board->GetCell(4, 0)->Fogged());
+    Stand(NewObject(flower), 5, 0);
+    EXPECT_FALSE(board->GetRandomEmptyLivingCell());
+}
+
+TEST_F(Boards, DevelopersSeeItsTreeAndItsDeadLand) {
+    AddBoardOptions();
+    Open({"#1#", "#3#"});
+    LogCapture log;
+    DeveloperPanel::Use("LogTotalDeadTilePoints");
+    EXPECT_TRUE(log.Has("Death Count: 100")) << log.Text();
+    DeveloperPanel::Use("ShowQuadTree");
+    EXPECT_TRUE(log.Has("QuadTree.png\n深度:0")) << log.Text();
+    EXPECT_TRUE(Image::Decode(Files::Read(Files::Join(Places::Data(), "QuadTree.png"))));
 }
 
 TEST_F(Boards, SearchesFindWhatALookAtAllCellsFinds) {

@@ -44,6 +44,11 @@ struct Marker : Component, IGameObjectInputListener {
     void On_GameObject_Released() override { heard += "release "; }
     std::string heard;
 };
+
+struct Follower : Component {
+    void Update() override { way = way + InputManager::MouseFingerFrameDisplacement(); }
+    Vector2 way;
+};
 }  // namespace
 
 TEST_F(Views, TheWorldStaysUnderTheFingerAndGlidesOn) {
@@ -166,7 +171,7 @@ TEST_F(Views, DraggingPastTheWindowsEdgeScrollsNoFasterThanAtIt) {
     seed.Draggable = seed.Selectable = true;
     Ref<DrawnObject> object = NewObject(seed);
     Stand(object, 3, 0);
-    auto wayAt = [&](float x) {
+    auto wayAt = [&](float x, bool isPopupOpening = false) {
         camera->CenterAt(object->m_metaCell.X(), object->m_metaCell.Y());
         RunFrame();
         Hold(Middle(), false);
@@ -174,15 +179,18 @@ TEST_F(Views, DraggingPastTheWindowsEdgeScrollsNoFasterThanAtIt) {
         Hold(Middle() + Vector2{100, 0});
         Hold({x, Middle().y});
         EXPECT_TRUE(MasterObjectMover::Instance().IsDraggingObject());
+        if (isPopupOpening) level->ActivePausers.Add(camera);
         Vector2 before = camera->Position2D();
         Hold({x, Middle().y});
         Vector2 way = camera->Position2D() - before;
+        level->ActivePausers.Clear();
         Hold(Middle(), false);
         return way.x;
     };
     float atEdge = wayAt(float(Screen::Width()));
     EXPECT_GT(atEdge, 0);
     EXPECT_NEAR(wayAt(5 * float(Screen::Width())), atEdge, 0.001f);
+    EXPECT_EQ(wayAt(float(Screen::Width()), true), 0);
 }
 
 TEST_F(Views, AJumpIsNotStoppedAtTheEdgeOfTheBoard) {
@@ -249,6 +257,13 @@ TEST_F(Views, FindsTheObjectOnTheCellUnderTheFinger) {
     InputManager::S().MuteMode = true;
     RunFrame();
     EXPECT_FALSE(InputManager::ObjectUnderCursor());
+}
+
+TEST_F(Views, TheFingersStepsAddUpToItsWay) {
+    Hold(Middle());
+    Ref<Follower> follower = Node::Create("Follower")->AddComponent<Follower>();
+    for (Vector2 way : {Vector2{5, 0}, {5, 0}, {-20, 30}}) Hold(Middle() + way);
+    EXPECT_EQ(follower->way, Vector2(-20, 30));
 }
 
 TEST_F(Views, LayersGoWithTheCameraAndComeRound) {

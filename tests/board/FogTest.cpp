@@ -4,14 +4,19 @@
 #include "board/fog/Component_KeyIndicator.h"
 #include "board/fog/Component_KeyObject.h"
 #include "board/fog/FogAreaController.h"
+#include "board/friendcamp/ZoFriendCamp.h"
 #include "commerce/ShopSaveManager.h"
 #include "core/game/GameSettings.h"
+#include "core/objects/Globals.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/picking/Collider.h"
+#include "engine/platform/DeveloperPanel.h"
 #include "features/farm/Component_VezWorkerBar.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
 #include "level/LevelGoals.h"
+#include "level/Register.h"
 #include "loot/LootBundle.h"
 
 namespace {
@@ -63,13 +68,16 @@ struct Fog : SmallBoard {
         board->m_fogMap.AppearUnlockFogs();
         RunFrame();
     }
-    void SaveAndPlayAgain(const std::vector<std::string>& rows) {
-        SaveData_Level::S().CurrentLoadedData =
-            std::make_shared<const SaveData_Level>(level->GetSaveDataObject());
+    void Leave() {
         Game::S().IsChangingScenes = true;
         DestroyNow(board->GetNode());
         ResetSceneStatics();
         Game::S().IsChangingScenes = false;
+    }
+    void SaveAndPlayAgain(const std::vector<std::string>& rows) {
+        SaveData_Level::S().CurrentLoadedData =
+            std::make_shared<const SaveData_Level>(level->GetSaveDataObject());
+        Leave();
         Play(rows);
     }
     Ref<Component_FogArea> Area(const char* group) { return board->m_fogMap.FogAreas[Group(group)]; }
@@ -225,6 +233,26 @@ TEST_F(Fog, ItsKeyOpensIt) {
     EXPECT_EQ(board->AllCells.Count(), 4);
 }
 
+TEST_F(Fog, AVisitorToTheCampSeesTheShapeInItsKeyhole) {
+    const std::string camp = Globals::k_homeLevelID;
+    for (const std::string& plot : Level::GetAdditiveMapResourceNames(camp, {}))
+        Put(plot + ".bytes", MapOf({"      ", "      "}));
+    const std::vector<std::string> rows{"###K##", "#k####"};
+    Put(Level::GetLevelResourceName(camp) + ".bytes", MapOf(rows));
+    for (int size : {1, 2}) {
+        key->WidthInTiles = key->HeightInTiles = size;
+        Play(rows);
+        key->CreateInMetaCell(MetaCell(4, 0, size, size));
+        RunFrame();
+        ZoFriendCamp visited(level->GetSaveDataObject(), {});
+        std::string things;
+        for (const SaveData_DrawnObject& record : visited.level.m_drawnObjectsData)
+            things += visited.IsShapeOfKey(record) ? "shape " : "key ";
+        EXPECT_EQ(things, "shape key ") << size;
+        Leave();
+    }
+}
+
 TEST_F(Fog, AKeyThatWasHeldOverItsKeyholeOpensItAtTheNextLoad) {
     Play({"#kKK"});
     Ref<DrawnObject> object = key->CreateInMetaCell(MetaCell(0, 0, 1, 1));
@@ -262,6 +290,34 @@ TEST_F(Fog, ToolsOpenAllKeyholes) {
     Board::RemoveDrawn(key, nullptr);
     Wait(1);
     EXPECT_EQ(DrawnObject::GetObjectCountOfType(key), 0);
+}
+
+TEST_F(Fog, ToolsKnowWhatIsThereForAKeyholeAndMakeItsShapeAnew) {
+    key->HasChain = true;
+    key->ChainPosition = 5;
+    Ptr<MatchObjectDefinition> lesser = AddKind("Hut", R"({"DrawnObject": {}})");
+    lesser->HasChain = lesser->RequiresCellPlacement = true;
+    lesser->ChainPosition = 3;
+    Play({"#kKK####"});
+    for (int x : {4, 5}) lesser->CreateInMetaCell(MetaCell(x, 0, 1, 1));
+    Ref<DrawnObject> house = key->CreateInMetaCell(MetaCell(6, 0, 1, 1));
+    RunFrame();
+    auto keyhole = board->QueryKeyHole().Get("House");
+    EXPECT_EQ(keyhole.prefab, house);
+    EXPECT_EQ(keyhole.GetChainInfo(), "等级5 - 数量1\n等级3 - 数量2\n");
+
+    AddLevelOptions();
+    LogCapture log;
+    DeveloperPanel::Use("PrintKeyHoles");
+    EXPECT_TRUE(log.Has("House")) << log.Text();
+
+    Ref<Cell> cell = board->GetCell(1, 0);
+    Ref<Component_KeyObject> old = cell->KeyObjectSilhoutte;
+    DeveloperPanel::Use("ReCreateKeyHole");
+    Wait(1);
+    EXPECT_FALSE(old);
+    EXPECT_TRUE(cell->KeyObjectSilhoutte);
+    EXPECT_FALSE(board->EmptyLivingCells.Contains(cell));
 }
 
 TEST_F(Fog, TheRepairOfDeadLandPutsTheMapsThingsBackInTheirPlaces) {

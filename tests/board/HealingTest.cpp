@@ -2,6 +2,8 @@
 #include "board/fog/Component_NeighborHealer.h"
 #include "core/events/GameEvents.h"
 #include "engine/core/Scene.h"
+#include "engine/drawing/SpriteRenderer.h"
+#include "fx/Flasher.h"
 #include "level/Level.h"
 
 /// Particles of life with the strengths 5 and 15; the land's hit points are 10, 30 and 90.
@@ -120,4 +122,15 @@ TEST_F(Healing, ThingsOnDeadLandKeepTheirHue) {
     EXPECT_EQ(dead->Saturation(), 0.3f);
     EXPECT_EQ(dead, alike.GetSharedMaterialForHSV(120)) << "made once";
     EXPECT_EQ(bleak.GetSharedMaterialForSpriteAtDeadLevel(*Material::Plain())->Hue(), 0);
+
+    // Also those whose land dies while they light up.
+    DeadLevel::Add(bleak);
+    Ref<Node> thing = Node::Create("Thing");
+    auto sprite = thing->AddComponent<SpriteRenderer>();
+    sprite->SetSharedMaterial(own);
+    Flasher::NudgeHue(thing, false);
+    ASSERT_NE(sprite->SharedMaterial(), own);
+    thing->AddComponent<Component_FilledWithDeath>()->InitDeadLevel(1, thing, false);
+    Wait(0.5f);
+    EXPECT_EQ(sprite->SharedMaterial(), dead);
 }

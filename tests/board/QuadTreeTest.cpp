@@ -47,7 +47,7 @@ TEST(QuadTree, EndsWhenAllWasSeen) {
 TEST(QuadTree, JoinsWhatIsNoLongerCrowded) {
     QuadTree2D tree({4, 4, 4, 4}, 2);
     for (int i = 0; i < 3; ++i) tree.Insert({float(2 * i + 1), 1, i});
-    EXPECT_EQ(tree.ToString(), "深度:0, 区域:中心点:(4,4) w:4 h:4, 容量:2, 点数:0");
+    EXPECT_EQ(tree.ToString(), "深度:0, 区域:中心点:(4, 4) w: 4 h: 4, 容量:2, 点数:0");
     EXPECT_FALSE(tree.TryUnDivide()) << "too many for one";
     tree.Remove({1, 1, 0});
     EXPECT_TRUE(tree.TryUnDivide());

@@ -153,6 +153,42 @@ TEST_F(Creatures, WhatADragonCarriesOutlivesIt) {
     EXPECT_EQ(BoardFaults(), "");
 }
 
+TEST_F(Creatures, WhatADragonTookAlongIntoAHouseItSetsDownAfterwards) {
+    Play({"####", "####"}, true);
+    auto home = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
+    RunFrame();
+    Ref<Monster> dragon = NewDragon(2, 1);
+    dragon->CarryAndDrop(Put("Seed", 3, 1));
+    home->EnterHome(dragon, MonsterStateID::Sleep, false);
+    RunFrame();
+    home->WakeAllSleepers();
+    Wait(10);
+    EXPECT_EQ(Count("Seed"), 1);
+    EXPECT_FALSE(Monster::S().Monsters[0]->m_carryObject);
+    EXPECT_EQ(BoardFaults(), "");
+}
+
+/// On its way through a door it grows thin.
+TEST_F(Creatures, ADragonThatIsCalledBackAtADoorIsWholeAgain) {
+    for (bool isHouseGone : {false, true}) {
+        Play({"####", "####"}, true);
+        Ref<DrawnObject> house = Put("House", 0, 0);
+        RunFrame();
+        Ref<Monster> dragon = NewDragon(2, 1);
+        dragon->ForceSleep();
+        for (int i = 0; i < 600 && dragon->UseState() != BeingSubState_UseObjectStateID::StartUsingObject;
+             ++i)
+            RunFrame();
+        Wait(0.3f);
+        EXPECT_LT(dragon->GetNode()->LocalScale().x, 0.7f);
+        isHouseGone ? house->DestroyDrawnObject() : Monster::KeepOutOf(house);
+        Wait(1);
+        ASSERT_TRUE(dragon);
+        EXPECT_FLOAT_EQ(dragon->GetNode()->LocalScale().x, dragon->m_restingScale.x);
+        Leave();
+    }
+}
+
 TEST_F(Creatures, AGoalCountsThoseAsleepToo) {
     Play({"####", "####"}, true);
     Kind("Dragon").Type = MatchObjectDefinitionTypeID::Monster;

@@ -3,13 +3,14 @@
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/motion/Tweens.h"
-#include "engine/ui/UiWidget.h"
+#include "engine/ui/UiSprite.h"
 #include "fx/Flasher.h"
 #include "fx/FloatingText.h"
 #include "fx/motion/Component_BurstToTarget.h"
 #include "fx/particles/Component_EffectController.h"
 #include "fx/particles/CriticalMassRemoval.h"
 #include "tests/objects/merge/Merging.h"
+#include "ui/GUI_InWorld.h"
 
 struct Effects : Merging {
     static int Texts() { return FindComponents<FloatingText>().Count(); }
@@ -53,6 +54,19 @@ TEST_F(Effects, TextsKeepClearOfEachOther) {
     for (int i = 0; i < 2; ++i)
         EXPECT_GE(Globals::GetTotalBounds(texts[i + 1]->GetNode(), true).min.y,
                   Globals::GetTotalBounds(texts[i]->GetNode(), true).max.y - 0.01f);
+}
+
+TEST_F(Effects, TextsKeepClearOfABarThatComesWithThem) {
+    Merging::Put("FloatingTextPro_DragonPower_Up.node", R"({"name": "Power", "TextMesh": {}})");
+    Play({"####", "####"});
+    Ref<Node> signs = Node::Create("signs", board->GetNode());
+    signs->AddComponent<GUI_InWorld>()->m_overWorldUIRoot = signs;
+    FloatingText::CreateDragonPowerUpAtLocation({1, 2, 0}, 1);
+    Ref<UiSprite> bar = Node::Create("bar", signs)->AddComponent<UiSprite>();
+    bar->SetSize({2, 0.4f});
+    bar->GetNode()->SetPosition({1, 3.2f});
+    Wait(1.5f);
+    EXPECT_GT(Globals::GetTotalBounds(FindComponent<FloatingText>()->GetNode(), true).min.y, 3.4f);
 }
 
 TEST_F(Effects, TooManyOfAKindAreTakenAway) {

@@ -36,7 +36,9 @@ TEST_F(GameScreen, ToastsLieBelowEachOtherAndAreUsedAgain) {
     PopupManager::Show("ModalLanguageChooser");
     Run();
     ToastMgr::Toast("over a dialog");
-    EXPECT_LT(shown().Last()->GetNode()->Position().y, -0.8f) << "its title is at the top";
+    EXPECT_EQ(shown().Count(), 2);
+    for (const Ref<PoolItem>& item : shown())
+        EXPECT_LT(item->GetNode()->Position().y, -0.7f) << "its title is at the top";
 }
 
 TEST_F(GameScreen, ToastsHearThatALoadBegins) {

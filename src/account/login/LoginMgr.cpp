@@ -58,6 +58,7 @@ void LoginMgr::Describe(Fields<LoginMgr>& fields) {
 }
 
 void LoginMgr::Awake() {
+    EnterPlayMode(false);  // the panel before may have led to a game that never came
     LocalizeUpdater::CheckUpdateAndLoad(std::to_string(GlobalDefine::Get().hardVersionCode));
     GameEventMgr& events = GameEventMgr::Instance();
     events.AddEventListener(EVENT_ID::SHOW_LOGIN_LOADING_PANEL, {this, [this] {

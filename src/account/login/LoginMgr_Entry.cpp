@@ -13,6 +13,7 @@
 #include "core/services/ZoServices.h"
 #include "core/start/AppLoader.h"
 #include "core/start/GameFlow.h"
+#include "core/start/SceneSheet.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -334,5 +335,6 @@ void LoginMgr::EnterGame(const std::string& id) {
     AppLoader::GameChannel().EnterGame();
     if (GameDebugHelper::S().isDebugMode && SROptions::S().FirebaseAutoLogout) AuthMgr::Instance().Logout();
     _loadingScene = Scenes::LoadAsync("Scene__GameLoader");
+    SceneSheet::CoverBefore(_loadingScene).Forget();
     ZoServices::GetDB().SetBool(AuthMgr::k_isFirstLogin, false);
 }

@@ -161,7 +161,6 @@ Task<bool> CameraManager::TweenZoomTo(float size, float seconds, CancelToken tok
 
 void CameraManager::LateUpdate_Custom() {
     if (!m_camera) return;
-    m_positionChanged = false;
     switch (State) {
         case CameraStateID::Idle:
             if (!TryStartDrag()) UpdateEdgeScrolling();
@@ -191,9 +190,8 @@ void CameraManager::LateUpdate_Custom() {
     CheckForZoom();
     StayInBounds();
     if (m_shakeHandler) SetPosition(Position2D() + m_shakeHandler->ShakeAmountThisFrame);
-    float aspect = m_camera->Aspect();
-    bool isResized = std::exchange(m_aspect, aspect) != aspect;  // also in the first step
-    if (isResized || m_positionChanged) OnCameraBoundsChanged = !OnCameraBoundsChanged;
+    Vector3 view{Position2D(), m_camera->Aspect()};
+    if (std::exchange(m_view, view) != view) OnCameraBoundsChanged = !OnCameraBoundsChanged;
 }
 
 bool CameraManager::TryStartDrag() {
@@ -256,7 +254,6 @@ void CameraManager::Update_Follow() {
 }
 
 void CameraManager::Update_GlideToPosition() {
-    m_positionChanged = true;
     if (GlideTowards(m_focusPoint + m_centerOffset, m_swoopSpeed)) EndGlide();
 }
 void CameraManager::EndGlide() {
@@ -276,7 +273,10 @@ bool CameraManager::GlideTowards(Vector2 goal, float share) {
 }
 
 void CameraManager::UpdateEdgeScrolling() {
-    if (isLocked || !MasterObjectMover::Instance().IsDraggingObject()) return;
+    // A popup in the middle of it leaves the object selected, whatever the finger does now.
+    if (isLocked || Game::IsModalShowingInLevel() || !InputManager::IsDown(KeyInputID::MainAction) ||
+        !MasterObjectMover::Instance().IsDraggingObject())
+        return;
     auto amount = [](float share) {
         share = Clamp01(share);  // the mouse may be outside the window
         return share < k_edgeScrollZone       ? share - k_edgeScrollZone
@@ -293,7 +293,6 @@ void CameraManager::MoveCamera(Vector3 way) {
     Vector3 place = Position();
     GetNode()->SetPosition(
         {place.x + way.x, LockedToHorizontal ? HorizontalLockYPos() : place.y + way.y, place.z + way.z});
-    m_positionChanged = true;
 }
 
 void CameraManager::SetPosition(Vector2 place) {
@@ -302,7 +301,8 @@ void CameraManager::SetPosition(Vector2 place) {
 
 void CameraManager::CheckForZoom() {
     float units = InputManager::ZoomUnits();
-    if (units == 0 || Game::IsModalShowingInLevel()) return InputManager::ZoomSkipped();
+    if (units == 0 || Game::IsModalShowingInLevel() || InputManager::NGUI_HasPriority())
+        return InputManager::ZoomSkipped();
     DebugPrint(&DEBUG::PrintInput, "Zoom detected: {0}", units);
     InputManager::PreZoom();
     SetZoom(Clamp(Zoom() * (1 - 10 * k_zoomMultiplier * units), zoomMin, zoomMax));

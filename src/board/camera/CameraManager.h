@@ -112,7 +112,7 @@ private:
     Ref<Camera> m_camera;
     Ref<Component_ShakeWatcher> m_shakeHandler;
     float m_startingZoom = 5;
-    float m_aspect = 0;  // of the view in the last step
+    Vector3 m_view;  // its middle and its aspect after the last step
     Ref<DrawnObject> m_target;
     Vector2 m_focusPoint, m_centerOffset;
     Callback<void()> m_onCameraTransitionComplete;
@@ -122,5 +122,4 @@ private:
     std::deque<Vector3> m_dragDisplacementHistory;  // the oldest first
     Vector3 m_residualVelocityAtMouseUp;            // a frame
     Timer m_residualDragTime;
-    bool m_positionChanged = false;
 };

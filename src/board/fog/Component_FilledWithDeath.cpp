@@ -17,6 +17,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
+#include "fx/Flasher.h"
 #include "fx/FloatingText.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
@@ -67,6 +68,7 @@ SaveData_DeathComponent Component_FilledWithDeath::GetSaveDataObject() const {
 void Component_FilledWithDeath::UpdateRendererSetAndAlignVisuals() {
     if (!m_root) return;
     m_painted.RemoveAll([](const Painted& each) { return !each.renderer; });
+    Flasher::EndOn(m_root);  // its colours are not those of the living
     for (Ref<Renderer> renderer : m_root->GetComponentsInChildren<Renderer>(true))
         if (m_painted.FindIndex([&](const Painted& each) { return each.renderer == renderer; }) < 0)
             m_painted.Add({renderer, renderer->SharedMaterial()});

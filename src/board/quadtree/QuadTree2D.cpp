@@ -33,7 +33,7 @@ std::string Point::ToString() const {
     return fmt::format("({}, {})", x, y);
 }
 std::string Rectangle::ToString() const {
-    return fmt::format("中心点:({},{}) w:{} h:{}", centerX, centerY, width, height);
+    return fmt::format("中心点:({}, {}) w: {} h: {}", centerX, centerY, width, height);
 }
 
 bool Circle::Contains(const Point& point) const {
@@ -121,6 +121,8 @@ std::string QuadTree2D::ToString() const {
 Image QuadTree2D::Show() const {
     constexpr int k_margin = 2;
     Image image(ToInt(2 * m_boundary.width) + 2 * k_margin, ToInt(2 * m_boundary.height) + 2 * k_margin);
+    for (int y = 0; y < image.Height(); ++y)  // white points need a dark ground
+        for (int x = 0; x < image.Width(); ++x) image.Row(y)[x * 4 + 3] = 255;
     Draw(image, Vector2{m_boundary.centerX - m_boundary.width, m_boundary.centerY - m_boundary.height} -
                     Vector2{k_margin, k_margin});
     return image;

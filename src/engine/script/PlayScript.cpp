@@ -64,6 +64,8 @@ Task<> PlayScript::Do(ScriptLine line) {
         inject::Text(line.Word());
         co_await Frames(2);
     } else if (verb == "wheel") {
+        inject::Mouse({float(Screen::Width()) / 2, float(Screen::Height()) / 2}, false);
+        co_await NextFrame();
         inject::Wheel(float(line.Number()));
         co_await Frames(2);
     } else if (verb == "pinch") {

@@ -16,7 +16,7 @@
 ///     release
 ///     key escape
 ///     type "Juniper"
-///     wheel 3                      notches; positive zooms in
+///     wheel 3                      notches, the mouse in the middle of the window; positive zooms in
 ///     pinch PLACE 300 100 0.4      two fingers around it: their distance before and after, seconds
 ///     window 1024 768              the size of the picture
 ///     pace 20                      frames a second

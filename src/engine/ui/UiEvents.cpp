@@ -354,8 +354,8 @@ void UiEvents::Update() {
     }
     Vector2 mouse = Input::MousePosition();
     bool isDown = Input::IsHeld("MainAction");
+    if (Input::WentDown("MainAction") || Input::Axis("MouseScrollWheel") != 0) m_isTouchScheme = false;
     if (Input::WentDown("MainAction")) {
-        m_isTouchScheme = false;
         follow(k_mouse, mouse, TouchPhase::Began);
     } else if (Input::WentUp("MainAction")) {
         follow(k_mouse, mouse, TouchPhase::Ended);

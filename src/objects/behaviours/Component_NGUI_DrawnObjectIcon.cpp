@@ -67,7 +67,7 @@ void Component_NGUI_DrawnObjectIcon::Fit() {
     Ref<Node> root = m_drawnObject->m_root;
     root->SetLocalScale({1, 1, 1});
     root->SetLocalPosition({});
-    auto [align, useHelperPoint, useCollider] = GetPlace();
+    auto [align, useHelperPoint, useCollider, isFrameWide, fix] = GetPlace();
     auto frame =
         useCollider ? m_drawnObject->GetComponentInChildren<Component_UIColliderBounds>(true) : nullptr;
     auto measure = [&] {
@@ -77,9 +77,9 @@ void Component_NGUI_DrawnObjectIcon::Fit() {
     Vector3 size = measure().Size();
     if (size.x <= 0 || size.y <= 0) return;
     Bounds box = GetComponent<UiWidget>()->WorldBounds();
-    auto fix = GetComponent<NGUIIconFix>();
-    float scale =
-        std::min(box.Size().x / size.x, box.Size().y / size.y) * m_scale * (fix ? fix->FixScale : 1);
+    float scale = box.Size().x / size.x;
+    if (!frame || !isFrameWide) scale = std::min(scale, box.Size().y / size.y);
+    scale *= m_scale * (fix ? fix->FixScale : 1);
     root->SetLocalScale({scale, scale, 1});
     ScaleParticles(scale);
     Bounds drawn = measure();
@@ -89,7 +89,7 @@ void Component_NGUI_DrawnObjectIcon::Fit() {
     };
     if (align == DrawnObjectAlign::Bottom) way.y = box.min.y - end(m_drawnObject->m_bottom, drawn.min.y);
     if (align == DrawnObjectAlign::Top) way.y = box.max.y - end(m_drawnObject->m_top, drawn.max.y);
-    if (align == DrawnObjectAlign::Bottom && fix)
+    if (align == DrawnObjectAlign::Bottom && fix && !(useHelperPoint && m_drawnObject->m_bottom))
         way.y += GuiManager::Aspect4x3() ? fix->FixBottomDistancePad : fix->FixBottomDistance;
     root->SetPosition(root->Position() + Vector3(way.x, way.y, 0));
     m_started = true;
@@ -127,14 +127,13 @@ void NGUIIconFix::Describe(Fields<NGUIIconFix>& fields) {
 Component_NGUI_DrawnObjectIcon::Place Component_NGUI_DrawnObjectIcon::GetPlace() const {
     bool isAtBottom = m_alignToBottom || (m_useObjUIColliderSize && m_alignUIColliderBottom);
     return {isAtBottom ? DrawnObjectAlign::Bottom : DrawnObjectAlign::Center, m_useObjHelperPoint,
-            m_useObjUIColliderSize};
+            m_useObjUIColliderSize, true, GetComponent<NGUIIconFix>()};
 }
 Component_NGUI_DrawnObjectIcon::Place Component_NGUI_DrawnObjectIconNew::GetPlace() const {
     auto setting = GetComponent<DrawnObjectIconSetting>();
+    if (setting) return {setting->Align, setting->UseHelperPoint, true};
     Place place = Component_NGUI_DrawnObjectIcon::GetPlace();
-    place.useCollider = true;
-    if (setting) place = {setting->Align, setting->UseHelperPoint, true};
-    return place;
+    return {place.align, place.useHelperPoint, true};
 }
 void DrawnObjectIconSetting::Describe(Fields<DrawnObjectIconSetting>& fields) {
     fields.Add<&DrawnObjectIconSetting::Align>().Add<&DrawnObjectIconSetting::UseHelperPoint>();

@@ -6,6 +6,7 @@
 
 class BoxCollider;
 class DrawnObject;
+class NGUIIconFix;
 class UiWidget;
 
 ENUM(DrawnObjectAlign, Center, Bottom, Top)
@@ -34,7 +35,9 @@ protected:
     struct Place {
         DrawnObjectAlign align;
         bool useHelperPoint;
-        bool useCollider;  // the object's frame for icons stands for its drawing, where it has one
+        bool useCollider;          // the object's frame for icons stands for its drawing, where it has one
+        bool isFrameWide = false;  // such a frame is as wide as the widget, however tall it gets
+        Ref<NGUIIconFix> fix;
     };
     virtual Place GetPlace() const;
 

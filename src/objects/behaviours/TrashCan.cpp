@@ -98,7 +98,7 @@ void Component_TrashCan::CancelTrash() {
 }
 
 void Component_TrashCan::ReleaseRubbish() {
-    if (!rubbish) return;
+    if (!rubbish || !Board::Exists()) return;  // a game that ends has saved it with the can
     rubbishState = TrashStatus::None;
     std::unique_ptr<SaveData_DrawnObject> record = std::move(rubbish);
     if (m_life) m_life->Clear();

@@ -34,6 +34,11 @@ std::vector<InfoBarTool>& Tools() {
     return *tools;
 }
 
+/// What is offered has changed.
+void RefreshStrip() {
+    if (Component_ObjectInfoBar::Exists()) Component_ObjectInfoBar::Instance()->Refresh();
+}
+
 bool CanBeGathered(DrawnObject& object) {
     return object.Definition->CanDisplayMagNet() && !object._IsInactivation;
 }
@@ -59,7 +64,7 @@ Task<> Lock(Ref<DrawnObject> object) {
         if (!object) co_return;
     }
     object->SetLockMode(true, false);
-    settings.SelectedObjectIsLockMode = true;
+    RefreshStrip();
     ToastMgr::Toast(Texts::CannotLock());
 }
 
@@ -75,7 +80,7 @@ Task<> Unlock(Ref<DrawnObject> object) {
     std::optional<bool> answer = co_await PopupManager::ShowAsyncThird(question);
     if (!answer.value_or(false) || !object) co_return;
     object->SetLockMode(false, false);
-    GameSettings::S().SelectedObjectIsLockMode = false;
+    RefreshStrip();
     if (*all && (*all)->IsChosen())
         co_await DrawnObject::UnlockAllLockMode();
     else
@@ -191,8 +196,7 @@ void InfoBarButton::Pressed() {
     if (!m_object) return;
     Ref<DrawnObject> object = m_object;
     InfoBarTool::Find(m_tool)->use(object);
-    // It may have changed what the others offer, too.
-    if (Component_ObjectInfoBar::Exists()) Component_ObjectInfoBar::Instance()->Refresh();
+    RefreshStrip();
 }
 
 // ---- Selling ----

@@ -10,6 +10,7 @@
 #include "engine/ui/UiAfterimage.h"
 #include "engine/ui/UiWidget.h"
 #include "fx/sound/AudioManager.h"
+#include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
 #include "ui/popups/CloseBox.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
@@ -178,6 +179,7 @@ void PopupManager::OpenFirst() {
     bool isOverGame = bool(Camera::Main());
     if (!state.transition->IsShowing()) isOverGame ? state.transition->Show(false) : state.transition->Show();
     if (isOverGame) AudioManager::Play("SFX_Bundle_PageFlipSound");
+    ToastMgr::KeepClearOfDialog();
     auto tap = view->GetComponent<Component_NGUI_CloseWithExternalTap>();
     if (definition->CloseWithExternalTap && !tap) view->AddComponent<Component_NGUI_CloseWithExternalTap>();
     if (!definition->CloseWithExternalTap && tap) Destroy(Ref<Component>(tap));

@@ -47,6 +47,21 @@ struct Farms : Creatures {
     }
 };
 
+TEST_F(Farms, ADragonSentToBedOnItsWayLeavesTheLandToOthers) {
+    Kind("House").FloatRegister2 = 20;
+    Put("House", 5, 0);
+    Ref<Monster> dragon = NewDragon(5, 3);
+    Send(dragon);
+    for (int i = 0; i < 300 && dragon->MonsterState != MonsterStateID::WaitFarming; ++i) RunFrame();
+    ASSERT_EQ(dragon->MonsterState, MonsterStateID::WaitFarming);
+    Monster::ForceAllToSleep();
+    Wait(5);
+    EXPECT_EQ(Monster::S().Monsters.Count(), 0);
+    EXPECT_EQ(Bar().Status, WorkStatus::None);
+    EXPECT_TRUE(Land()->CanFarming());
+    EXPECT_TRUE(Land()->IsInASelectableState());
+}
+
 TEST_F(Farms, ADragonWorksUntilTheWholeOrderIsThere) {
     uint64_t guid = NewDragon(5, 3)->m_guid;
     Send(Monster::S().Monsters[0]);

@@ -1,3 +1,5 @@
+#include "engine/drawing/ParticleSystem.h"
+#include "engine/picking/Collider.h"
 #include "engine/ui/UiWidget.h"
 #include "fx/ShadowCompanion.h"
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
@@ -58,6 +60,73 @@ TEST_F(Merging, AWidgetSaysWhereItsIconStands) {
                       : useHelper                         ? seed->m_top->Position().y - 30
                                                           : drawn.max.y - 30;
         EXPECT_NEAR(place, 0, 0.1f) << EnumText(align) << useHelper;
+    }
+}
+
+TEST_F(Merging, AnIconCanBeMeasuredByAFrameAndCorrected) {
+    Merging::Put("Seed.node", R"({"name": "Seed", "DrawnObject": {}, "TextMesh": {"text": "wide"},
+        "Component_UIColliderBounds": {"UICollider": "Frame"},
+        "children": [{"name": "Frame", "position": [0, 0.5], "BoxCollider": {"size": [1, 4]}}]})");
+    struct Case {
+        const char *name, *settings, *fix;
+        float width, bottom;  // of the frame
+    };
+    for (const Case& each :
+         {Case{"Whole", R"("m_useObjUIColliderSize": true)", "", 60, -30},
+          {"Half", R"("m_useObjUIColliderSize": true, "m_scale": 0.5)", "", 30, -30},
+          {"Smaller", R"("m_useObjUIColliderSize": true)", R"("FixScale": 0.5)", 30, -10},
+          {"Higher", R"("m_useObjUIColliderSize": true)", R"("FixBottomDistance": 5)", 60, -25}}) {
+        std::string fix = *each.fix ? std::string(R"(, "NGUIIconFix": {)") + each.fix + "}" : "";
+        Merging::Put(std::string(each.name) + ".node",
+                     std::string(R"({"name": "Slot", "UiWidget": {"size": [60, 60]},
+                                     "Component_NGUI_DrawnObjectIcon": {)") +
+                         each.settings + "}" + fix + "}");
+        auto slot = FindTemplate(each.name)->Create()->GetComponent<Component_NGUI_DrawnObjectIcon>();
+        Ref<DrawnObject> seed =
+            DrawnObject::CreateIcon_ForNGUI("Seed", {.container = slot, .anchorToBottomOfBounds = true});
+        RunFrame();
+        Bounds frame = seed->GetComponentInChildren<BoxCollider>(true)->WorldBounds();
+        EXPECT_NEAR(frame.Size().x, each.width, 0.1f) << each.name;
+        EXPECT_NEAR(frame.min.y, each.bottom, 0.1f) << each.name;
+        DestroyNow(slot->GetNode());
+    }
+}
+
+TEST_F(Merging, ParticlesShrinkWithTheirIcon) {
+    Merging::Put("Seed.node",
+                 R"({"name": "Seed", "DrawnObject": {}, "TextMesh": {"text": "wide"}, "children": [
+        {"name": "Own", "ParticleSystem": {"size": [1, 2], "speed": [3, 4], "radius": 5, "gravity": 6}},
+        {"name": "Tied", "ParticleSystem": {"size": [1, 2], "scalesWithNode": true}}]})");
+    Ref<Node> node = Node::Create("Slot");
+    node->AddComponent<UiWidget>()->SetSize({60, 60});
+    auto slot = node->AddComponent<Component_NGUI_DrawnObjectIcon>();
+    Ref<DrawnObject> seed = DrawnObject::CreateIcon_ForNGUI("Seed", {.container = slot});
+    for (float share : {1.f, 0.25f, 0.5f}) {
+        slot->SetIconScale(share);
+        RunFrame();
+        float scale = seed->m_root->LocalScale().x;
+        auto own = seed->GetNode()->Find("Own")->GetComponent<ParticleSystem>();
+        EXPECT_NEAR(own->size.max, 2 * scale, 1e-3f * scale);
+        EXPECT_NEAR(own->speed.min, 3 * scale, 1e-3f * scale);
+        EXPECT_NEAR(own->radius, 5 * scale, 1e-3f * scale);
+        EXPECT_NEAR(own->gravity, 6 * scale, 1e-3f * scale);
+        EXPECT_EQ(seed->GetNode()->Find("Tied")->GetComponent<ParticleSystem>()->size.max, 2);
+    }
+}
+
+TEST_F(Merging, AThingsFootStaysWhereItIsWhileItShrinks) {
+    Merging::Put("Seed.node", R"({"name": "Seed", "DrawnObject": {}, "BoxCollider": {"size": [0.8, 0.8]},
+        "PivotHelper": {"scalePoint": "Foot", "positionOffset": [0.1, -0.2]},
+        "children": [{"name": "Foot", "position": [0.1, -0.4]}]})");
+    Play({"###"});
+    Ref<DrawnObject> seed = Put("Seed", 1, 0);
+    Wait(2);
+    Vector3 foot = seed->GetNode()->Find("Foot")->Position();
+    EXPECT_LT((foot - seed->m_root->Position() - Vector3{0, -0.2f}).Length(), 2e-3f);
+    for (float scale : {0.5f, 1.3f}) {
+        seed->Test_UpdateScale(scale);
+        RunFrame();
+        EXPECT_LT((seed->GetNode()->Find("Foot")->Position() - foot).Length(), 2e-3f) << scale;
     }
 }
 

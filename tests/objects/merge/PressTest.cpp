@@ -1,29 +1,36 @@
-#include "Merging.h"
 #include "core/objects/Globals.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/drawing/TextMesh.h"
 #include "engine/input/Input.h"
+#include "features/farm/Component_VezWorkerBar.h"
+#include "fx/FloatingText.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/ObjectAnim.h"
+#include "tests/creatures/Creatures.h"
 
 namespace {
 /// A board under a camera, and a finger.
-struct Presses : Merging {
-    void Play(const std::vector<std::string>& rows) {
+struct Presses : Creatures {
+    void Play(const std::vector<std::string>& rows, bool isCamp = false) {
         Node::Create("Game")->AddComponent<Game>();
         Ref<Node> node = Node::CreateInactive("Camera");
         camera = node->AddComponent<Camera>();
         camera->SetMain(true);
         node->AddComponent<CameraManager>()->isLocked = true;
         node->SetActive(true);
-        Merging::Play(rows);
+        Creatures::Play(rows, isCamp);
         camera->SetSize(6);
         node->SetPosition({board->CenterX(), board->CenterY(), -10});
         RunFrame();
     }
+    void Hold(const Ref<DrawnObject>& object, bool isDown = true, Vector2 way = {}) {
+        inject::Mouse(camera->WorldToScreen({object->Position2D(), 0}) + Vector3(way), isDown);
+        for (int frame = 0; frame < 3; ++frame) RunFrame();
+    }
     void Tap(const Ref<DrawnObject>& object) {
-        for (bool isDown : {true, false}) {
-            inject::Mouse(camera->WorldToScreen({object->Position2D(), 0}), isDown);
-            for (int frame = 0; frame < 3; ++frame) RunFrame();
-        }
+        for (bool isDown : {true, false}) Hold(object, isDown);
     }
     Ref<Camera> camera;
 };
@@ -44,6 +51,112 @@ TEST_F(Presses, ASecondTapSelectsOrChangesPlaces) {
         EXPECT_EQ(board->GetCell(4, 0)->m_occupant, swaps ? seed : flower);
         EXPECT_EQ(board->GetCell(1, 0)->m_occupant, swaps ? flower : seed);
         ExpectConsistent();
+        Leave();
+    }
+}
+
+TEST_F(Presses, APressOnAZomblinCanSendTheSelectedDragon) {
+    for (bool selectsAtOnce : {true, false}) {
+        Static<MasterObjectMover::Switches>().MouseDownOnNewObjectAlwaysSelectsNewObject = selectsAtOnce;
+        Play({"######"});
+        Ref<Monster> dragon = NewDragon(1, 0);
+        Ref<DrawnObject> zomblin = Put("Zomblin", 4, 0);
+        Tap(dragon);
+        ASSERT_EQ(MasterObjectMover::Instance().ActiveObject(), dragon);
+        Hold(zomblin);
+        EXPECT_EQ(dragon->MonsterState == MonsterStateID::Attack, !selectsAtOnce);
+        EXPECT_EQ(MasterObjectMover::Instance().ActiveObject(), selectsAtOnce ? zomblin : nullptr);
+        Hold(zomblin, false);
+        Leave();
+    }
+    Play({"######"});
+    Ref<Monster> dragon = NewDragon(1, 0);
+    Ref<DrawnObject> seed = Put("Seed", 4, 0);
+    Tap(dragon);
+    Hold(seed);
+    EXPECT_EQ(MasterObjectMover::Instance().ActiveObject(), dragon);
+    Hold(seed, false);
+    EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
+    EXPECT_EQ(dragon->State(), MatchStateID::SwoopingToOffGridLocation) << "to anything else it goes";
+}
+
+TEST_F(Presses, APressOnWhatAFarmWorkerUsesGoesToItsWork) {
+    Kind("Seed").Event_WorkCompleteFunction = "Yield";
+    Kind("Seed").NumTaps = {1, 1};
+    Play({"######"});
+    Ref<DrawnObject> seed = Put("Seed", 1, 0);
+    RunFrame();
+    auto work = seed->AddComponent<Component_VezWorkerBar>();
+    RunFrame();
+    work->Status = WorkStatus::Complete;
+    actions.clear();
+    seed->unselectableStatus = 1;
+    seed->unSelectable = true;
+    Hold(seed);
+    EXPECT_EQ(actions, "Work1 ") << "once";
+    EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
+}
+
+TEST_F(Presses, WhoPullsAtAThingThatStaysIsToldSo) {
+    using Hidden = HideInfoAndHighlightEnum;
+    struct Case {
+        bool draggable;
+        Hidden hidden;
+        bool isCamp, isTold;
+    };
+    for (Case each : {Case{true, Hidden::None, true, false},
+                      {false, Hidden::x, true, false},
+                      {false, Hidden::None, false, false},
+                      {false, Hidden::Info, true, true}}) {
+        Kind("Seed").Draggable = each.draggable;
+        Kind("Seed").HideInfoAndHighlight = each.hidden;
+        Play({"######"}, each.isCamp);
+        Ref<DrawnObject> seed = Put("Seed", 1, 0);
+        LogCapture log;  // without the table of tips
+        Hold(seed);
+        for (bool isDown : {true, false}) Hold(seed, isDown, {100, 0});
+        EXPECT_EQ(log.Has("Tip_ImmovableObjects"), each.isTold) << EnumText(each.hidden) << each.isCamp;
+        Leave();
+    }
+}
+
+TEST_F(Presses, WhatADropWouldUseIsMarkedInItsSize) {
+    for (const char* name : {"Highlight_Blue1x1", "Highlight_Blue2x1", "Highlight Circle_Blue1x1"})
+        Put(std::string(name) + ".node", R"({"name": "Mark"})");
+    Kind("Flower").WidthInTiles = 2;
+    Play({"######"});
+    for (auto [name, x, mark] : {std::tuple("Seed", 0, "Highlight_Blue1x1"),
+                                 {"Flower", 1, "Highlight_Blue2x1"},
+                                 {"Zomblin", 4, "Highlight Circle_Blue1x1"}}) {
+        Ref<DrawnObject> object = Kind(name).CreateInMetaCell(MetaCell(x, 0, Kind(name).WidthInTiles, 1));
+        RunFrame();
+        object->ShowDeadDropAutoTapTargetFeedback();
+        Ref<Node> shown = DrawnObject::Here().s_dropTargetHighlight;
+        ASSERT_TRUE(shown);
+        EXPECT_EQ(shown->Name(), mark);
+        EXPECT_EQ(Vector2(shown->Position()), object->Position2D());
+        EXPECT_FALSE(object->CheckForDeadDropAutoTapConditions());
+        object->HideAnyDeadDropAutoTargetFeedback();
+        EXPECT_TRUE(shown->IsActiveSelf()) << "others hide it";
+        DrawnObject::HideDropTargetHighlightAndInfo();
+        EXPECT_FALSE(shown->IsActiveSelf());
+    }
+}
+
+TEST_F(Presses, EachNewThingCanTellItsPower) {
+    using Style = DragonPowerHeadlineStyleID;
+    Put("FloatingTextPro_DragonPower_Up.node", R"({"name": "Power", "TextMesh": {}})");
+    Kind("Seed").DragonPower = 7;
+    for (Style style : {Style::OverallDelta, Style::SpecificToEveryDragon}) {
+        DrawnObject::S().DragonPowerHeadlineStyle = style;
+        Play({"######"}, true);
+        Put("Seed", 1, 0);
+        Wait(3.9f);
+        EXPECT_FALSE(FindComponent<FloatingText>());
+        Wait(0.2f);
+        Ref<FloatingText> text = FindComponent<FloatingText>();
+        ASSERT_EQ(bool(text), style == Style::SpecificToEveryDragon);
+        if (text) EXPECT_EQ(text->GetComponent<TextMesh>()->Text(), "+7");
         Leave();
     }
 }
