@@ -3,6 +3,7 @@
 #include "core/game/GameSettings.h"
 #include "core/game/TableValues.h"
 #include "core/services/ZoServices.h"
+#include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/platform/NativeSdk.h"
@@ -17,6 +18,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "tests/ui/UiTesting.h"
 #include "ui/GoalInfoPanel.h"
+#include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/notices/Discuss_Button.h"
 #include "ui/notices/NoticeHelper.h"
@@ -96,6 +98,14 @@ TEST_F(LevelScreen, KnowsWhoIsReadyForCompany) {
         EXPECT_EQ(InLevel_UIEventHandler::IsFriendModeRequirementMet(), power == 8);
     }
     EXPECT_FALSE(InLevel_UIEventHandler::ShouldAutoShowCampProfileUI());
+}
+
+TEST(ErrorChannel, TellsOfAnExceptionWhereItWasCaught) {
+    LogCapture log;
+    GuiManager::ErrorMessage(RangeError("far out"), "while loading");
+    EXPECT_TRUE(log.Text().starts_with("Error: Exception: far out\n\nwhile loading")) << log.Text();
+    GuiManager::ErrorMessage(RangeError("nearer"));
+    EXPECT_TRUE(log.Has("Error: nearer"));
 }
 
 TEST_F(LevelScreen, ButtonsOfScorePuzzlesOnlyTellDevelopers) {

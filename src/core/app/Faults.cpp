@@ -15,8 +15,8 @@ void ReportFault(std::string_view message) {
 void ReportFault(const std::exception& error, std::string_view message) {
     std::string text = error.what();
     if (Build::IsDevelopment()) {
-        if (!message.empty()) text += "\n\n" + std::string(message);
-        return LogRepeatedError("Exception: " + text, &StackText);
+        if (!message.empty()) text = "Exception: " + text + "\n\n" + std::string(message);
+        return LogRepeatedError(text, &StackText);
     }
     if (!message.empty()) text = std::string(message) + " " + text;
     CrashReports::Custom(Demangled(typeid(error).name()), text, StackText());
