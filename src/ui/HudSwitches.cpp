@@ -35,8 +35,8 @@ void Component_NGUI_Button_ScrollLock::Init_LevelLoaded() {
     Ptr<TomeTip> tip = TomeTip::Find(EnumText(GameTipTypeID::Tip_ScreenDragLock));
     SetScrollLockState(Game::S().ScrollLock_SavedState && !(tip && tip->EverViewed));
     bool isFree = GameSettings::S().CameraFreeViewFeatureEnabled && Game::InAHomeOrEventArea();
-    bool isNeeded =
-        LevelDataManager::GetNumLevelsWon() > 0;  // the first level has nothing to look around for
+    // In the first level there is enough to learn.
+    bool isNeeded = LevelDataManager::GetNumLevelsWon() > 0;
     Show(GetNode(), isNeeded && !isFree && !Game::InAnEventArea_Type2_ScorePuzzle());
 }
 

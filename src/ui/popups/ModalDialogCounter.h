@@ -9,7 +9,9 @@ public:
     static void Clear() { Count() = 0; }
 
     void OnEnable() override { ++Count(); }
-    void OnDisable() override { --Count(); }
+    void OnDisable() override {
+        if (Count() > 0) --Count();  // it may have been cleared
+    }
 
 private:
     struct Statics {
