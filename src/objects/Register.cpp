@@ -33,6 +33,7 @@
 #include "objects/behaviours/WatchVideoAds.h"
 #include "objects/behaviours/WorkableOn.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
+#include "objects/infobar/Component_TrashButtonPanel.h"
 #include "objects/infobar/InfoBarTool.h"
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/BoardCheck.h"
@@ -75,6 +76,7 @@ void RegisterObjects() {
     RegisterComponent<Component_FunctionalBar>();
     RegisterComponent<InfoBarButton>();
     RegisterComponent<ObjectInfoBar_SellBtn>();
+    RegisterComponent<Component_TrashButtonPanel>();
     RegisterInfoBarTools();
     SavedParts<SaveData_PlayerData>::Add(
         [](SaveData_PlayerData& saved) { saved._objectBarStatus = int(Component_ObjectInfoBar::S().Status); },

@@ -68,6 +68,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add<&T::Obj_HomeArea_ExitToWorldButton>().Add<&T::Obj_NormalLevel_ExitButton>();
     fields.Add<&T::ScoreLabel>().Add<&T::ScoreLabel_PointsAmount>();
     fields.Add<&T::StarTally_Obj>().Add<&T::StarTally_Label>();
+    fields.Add<&T::StarTally_RaysTransitioner>();
     fields.Add<&T::GoalButtons_Empty>().Add<&T::GoalButtons_Full>();
     fields.Add<&T::GoalProgressPopups>();
     fields.Add<&T::Headline_DragonsAsleep_WorldMapArrowReminder>();
@@ -93,6 +94,9 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add<&T::GachaButton>();
     fields.Handler<&T::ToggleEventInfoPanel>();
     fields.Handler<&T::GachaButton_Pressed>();
+    fields.Handler<&T::BoosterShovel_Pressed>()
+        .Handler<&T::BoosterBomb_Pressed>()
+        .Handler<&T::BoosterSwapper_Pressed>();
 }
 
 // ---- Its life ----
@@ -157,6 +161,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     ShowGoals();
     ShowHelpArrows();
     WatchEvents();
+    if (data.IsEventLevel_Type2_ScorePuzzle()) TellDeprecated();
     ShowBanner(data.LevelBanner());
     if (!data.IsAHomeArea) return;
     if (const auto& pause = ForbiddenHarvestMgr::Instance(); pause.IsCountDown())
@@ -233,6 +238,14 @@ void InLevel_UIEventHandler::ResetLevelCamera() {
         camera->CenterAt(start->center.x, start->center.y);
     if (camera) camera->SetZoom(k_zoomAtStart);
     ToastMgr::Toast(Localization::Get("Script/CameraResetTips"));
+}
+
+void InLevel_UIEventHandler::ShowTrashcanPanel() {
+    PopupManager::Show("TrashPanel");
+}
+bool InLevel_UIEventHandler::IsFriendModeRequirementMet() {
+    constexpr int k_powerOfHermits = 7;
+    return DrawnObject::Here().TotalDragonPower > k_powerOfHermits;
 }
 
 void InLevel_UIEventHandler::ExitLevelClicked() {

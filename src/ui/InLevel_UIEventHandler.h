@@ -47,6 +47,7 @@ public:
     Ref<UiLabel> ScoreLabel, ScoreLabel_PointsAmount;
     Ref<Node> StarTally_Obj;
     Ref<UiLabel> StarTally_Label;
+    Ref<Component_NGUI_UITransition> StarTally_RaysTransitioner;
     Ref<UiSprite> headIcon;
     List<Ref<Node>> GoalButtons_Empty, GoalButtons_Full;  // of each goal: its tag, and its star
     List<Ref<Component_NGUI_GoalProgressPopup>> GoalProgressPopups;
@@ -93,6 +94,12 @@ public:
     void ResetLevelCamera();
     void ResetLootOrb();  // lines the bubbles up
     void ExitLevelClicked();
+    /// The two looks of the button that sells.
+    static void ShowTrashcanPanel();
+
+    /// Strong enough for company.
+    static bool IsFriendModeRequirementMet();
+    static bool ShouldAutoShowCampProfileUI() { return false; }
 
     // Without a screen nothing is shown.
     /// A headline on the thread, for a moment.
@@ -128,12 +135,17 @@ public:
     /// The event's bar was tapped.
     void ToggleEventInfoPanel();
     void GachaButton_Pressed();
+    // Buttons of score puzzles, which no event has any more: developers read so.
+    void BoosterShovel_Pressed();
+    void BoosterBomb_Pressed();
+    void BoosterSwapper_Pressed();
     /// Asked once a second, while an event is played.
     void AddEventStatusChecker(IEventStatusChecker* checker) { _statusCheckers.push_back(checker); }
     void RemoveEventStatusChecker(IEventStatusChecker* checker) { std::erase(_statusCheckers, checker); }
 
 private:
     void WatchEvents();
+    static void TellDeprecated();
     Routine EventStatusChecker();
     void UpdateEventUIState(bool force);
     void CheckHealedCellsTriggers();
