@@ -7,6 +7,7 @@
 #include "core/game/GameSettings.h"
 #include "core/game/TableValues.h"
 #include "core/objects/Globals.h"
+#include "engine/core/Log.h"
 #include "engine/ui/UiSprite.h"
 #include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
@@ -16,6 +17,8 @@
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/WorldMapManager.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
 
 using C = CurrencyID;
 namespace Texts = ScriptLocalization::Script;
@@ -36,18 +39,23 @@ void Currencies::UpdateEnergyFromAppointment() {
     if (points > 0) Credit(C::Energy, points, EnumEconEarnType::TIME_PASS);
 }
 
+void Currencies::UpdateLifeFromAppointment() {
+    LogWarning("'Life' currency is deprecated!");
+}
+
 // ---- Filling it up ----
 
 namespace {
 int MissingEnergy() {
-    int cap = GameSettings::S().FillAllEnergy ? Currencies::GetCurrencyCap(C::Energy)
-                                              : Currencies::S().CurrencyCaps.Get(C::Energy);
-    return std::max(cap - Currencies::GetCurrencyAmount(C::Energy), 0);
+    int cap = Currencies::S().CurrencyCaps.Get(C::Energy);
+    return GameSettings::S().FillAllEnergy ? Currencies::GetNumOfLeftToFill(C::Energy)
+                                           : std::max(cap - Currencies::GetCurrencyAmount(C::Energy), 0);
 }
 
 void ShowRefillParticles() {
-    if (!InLevel_UIEventHandler::Exists()) return;
-    Ref<Component_CurrencyBar> bar = InLevel_UIEventHandler::Instance()->Bar_Energy;
+    Ref<Component_CurrencyBar> bar;
+    if (InLevel_UIEventHandler::Exists()) bar = InLevel_UIEventHandler::Instance()->Bar_Energy;
+    if (WorldMap_UIEventHandler::Exists()) bar = WorldMap_UIEventHandler::Instance()->Bar_Energy;
     if (!bar || !bar->Icon()) return;
     Globals::CreateParticlesOverUI("ParticleRoot_ChalicePurchase", bar->Icon(), bar->Icon()->GetNode());
 }
@@ -80,18 +88,26 @@ Task<> OfferRefillOrCamp() {
     std::string body =
         Texts::Dialog_NotEnoughChalices_BodyA() + "\n" + Texts::Dialog_NotEnoughChalices_BodyB();
     bool isDeclined = co_await IsRefillDeclined(Texts::Dialog_NotEnoughChalices_Title(), body);
-    if (!isDeclined || !Game::InWorld() || !Game::IsCampUnlocked()) co_return;
+    bool isCampOpen = WorldMapManager::IsSecondVersion() ? WorldMapManager::isWorldMapV2CampUnlocked()
+                                                         : Game::IsCampUnlocked();
+    if (!isDeclined || !Game::InWorld() || !isCampOpen) co_return;
     auto way = ModalGeneric1ButtonDefinition::Create(Texts::Dialog_NoEnergy_ShortcutToCamp_Header(),
                                                      Texts::Dialog_NoEnergy_ShortcutToCamp_Body());
     way->ConfirmButtonLabel = Texts::Button_PlayCamp();
     way->FocalObject = "Tutorial_GoToCamp";
-    way->ConfirmCallback = [] { Game::Request_LoadHome(false); };
+    way->ConfirmCallback = [] {
+        if (Game::IsCampUnlocked()) return Game::Request_LoadHome(false);
+        Game::LoadLevel(Globals::k_homeLevelID);  // never visited so far
+    };
     PopupManager::Show(way);
 }
 }  // namespace
 
 int Currencies::CostToRefillEnergy() {
     return MissingEnergy() * TableValues::Get().EnergyCostInPremium;
+}
+int Currencies::CostToRefillEnergyMax() {
+    return GetNumOfLeftToFill(C::Energy) * TableValues::Get().EnergyCostInPremium;
 }
 bool Currencies::CanRefillEnergy() {
     return MissingEnergy() > 0;
