@@ -75,8 +75,8 @@ public:
     void SetDamaged(const std::string& fileId) { m_damagedFiles.Set(fileId, true); }
     /// The texts of all trees that are not empty.
     std::vector<ZoKeyValuePair> GetAllSaveFile() const;
-    /// All files as they are now in one block, in which they travel. It is packed while the game plays on, and
-    /// shared, as a frame has no time for copies.
+    /// All files as they are now in one block, in which they travel. It is packed while the game plays on,
+    /// and shared, as a frame has no time for copies.
     using PackedSave = std::shared_ptr<SaveDataConvert::Blob>;
     Task<PackedSave> GetBinarySaveFile() const;
     /// The older binary form of each file; those that have none are logged and left out.
@@ -151,6 +151,7 @@ private:
 
     std::vector<SyncAction> m_pending;                              // applied, not yet handed to the store
     std::vector<Callback<void(bool)>> m_flushRequests, m_askedNow;  // the latter wait for the present write
+    int m_actionCount = 0;
     double m_refusedAt = 0;  // when something last could not be written
     bool m_isLoopRunning = false;
     bool m_isBroken = false;
