@@ -35,7 +35,7 @@ namespace {
 struct Cloud : GameScreen {
     void SetUp() override {
         GameScreen::SetUp();
-        for (const char* category : {"Script", "Dialogs", "Cloud", "Device"})
+        for (const char* category : {"Script", "Dialogs", "Cloud", "Device", "Misc"})
             Localization::Import(category, Files::Read(std::string("content/terms/") + category + ".csv"));
         Localization::SetLanguageCode("en");
         Context::PutData("ctx/coreapp", "bundleversion", "1.0");
