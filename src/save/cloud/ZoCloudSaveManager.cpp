@@ -27,8 +27,12 @@ constexpr const char *k_isActive = "is_cloud_sync_enabled", *k_known = "cloud_sa
 
 ZoCloudSaveManager::ZoCloudSaveManager() {
     SaveData_Cloud saved;
-    if (auto tree = ZoSyncObject::ReadFromJson(Preferences::GetText(k_pending)))
-        records::Import(saved, *tree);
+    try {
+        auto tree = ZoSyncObject::ReadFromJson(Preferences::GetText(k_pending));
+        if (tree) records::Import(saved, *tree);
+    } catch (const FormatError& error) {
+        LogError(std::string("what waits for the cloud can't be read: ") + error.what());
+    }
     m_pending = saved.PendingFiles;
 }
 

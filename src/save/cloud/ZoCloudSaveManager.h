@@ -21,7 +21,7 @@ struct ZoCloudSaveManager {
     };
     bool isSyncing = false;
     std::optional<SyncInfo> lastSync;  // of this run
-    bool didLastSyncFail() const { return HasPending() || (lastSync && lastSync->didFail); }
+    bool didLastSyncFail() const { return (CanSave() && HasPending()) || (lastSync && lastSync->didFail); }
 
     // Unix seconds of the last upload and download, 0 for none. They belong to the player's save.
     uint64_t cloudDBWriteTime = 0, cloudDBReadTime = 0;

@@ -421,4 +421,6 @@ TEST(CloudPage, TellsTheAgeOfTheLastSave) {
                                  {25 * 3600, "yesterday"},
                                  {48 * 3600, "2 days ago"}})
         EXPECT_EQ(Modal_CloudSaveSettings::AgeText(seconds), text);
+    EXPECT_EQ((ZoSaveMetaData{.date = 0, .stars = 3, .dragonPower = 9, .appVersion = "1.0"}.ToString()),
+              "[ZoSaveMetaData: date=01/01/1970 00:00:00, stars=3, dragonPower=9, appVersion=1.0]");
 }

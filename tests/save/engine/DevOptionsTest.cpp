@@ -8,6 +8,11 @@
 TEST(SaveOptions, ShowDevelopersWhatIsSaved) {
     AddSaveOptions();
     GameDebugHelper::S().isDebugMode = true;
+    {
+        LogCapture log;
+        DeveloperPanel::Use("QueryAllData");
+        EXPECT_TRUE(log.Has("Failed to open database!")) << "nobody is signed in";
+    }
     auto store = StartStore();
     SaveFile("A_stats", 7);
     ASSERT_TRUE(FlushSync());
