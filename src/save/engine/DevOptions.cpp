@@ -136,6 +136,7 @@ Task<> HoldConnection() {
 }
 /// As they are now; others as they were saved last.
 void SaveChosen() {
+    if (!ZoSyncManager::Instance()) return LogError("没有存档");
     SaveFiles files;
     for (std::string_view name : Split(Options::S().DevFiles, ',')) {
         std::string fileId(name);
@@ -319,7 +320,8 @@ void AddSaveOptions() {
          {"PrintSyncActions", "打印最近30次存档操作", &PrintActions},
          {"TraceSQL", "打印SQL语句", [] { return O::S().isTracing; }, [](bool on) { SetTracing(on); }},
          {"HoldSeconds", "占用连接的秒数", Field<&O::HoldSeconds>},
-         {"TestAsync", "占用数据库连接", [] { return HoldConnection(); }},
+         // A headless run waits for each write before it goes on.
+         Option("TestAsync", "占用数据库连接", [] { return HoldConnection(); }).EndsPlay(),
          {"SqliteVersion", "SQLite版本", [] { return SQLiteHelper::GetSqliteVersion(); }},
          {"DevFiles", "要保存的存档,以逗号分隔", Field<&O::DevFiles>},
          {"SaveForDev", "保存这些存档", &SaveChosen},
