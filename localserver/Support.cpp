@@ -4,8 +4,9 @@
 
 namespace localserver {
 namespace {
-constexpr int64_t k_pauseBetween = 4 * 3600;  // seconds
-constexpr int64_t k_kept = 12;                // saves, and as many parts of reports
+constexpr int64_t k_pauseBetween = 4 * 3600;    // seconds
+constexpr int64_t k_kept = 12;                  // saves, and as many parts of reports
+constexpr const char* k_cloud = "%/fc_bin.db";  // the player's cloud, where that is kept here
 }  // namespace
 
 std::string Support::Check(int64_t now) {
@@ -21,8 +22,9 @@ void Support::Keep(const std::string& name, const std::string& bytes, bool isSav
                    now, int64_t(isSave), name, Blob{bytes});
     m_database.Run(
         "DELETE FROM support WHERE player = ?1 AND isSave = ?2 AND id NOT IN"
-        " (SELECT id FROM support WHERE player = ?1 AND isSave = ?2 ORDER BY id DESC LIMIT ?3)",
-        m_player, int64_t(isSave), k_kept);
+        " (SELECT id FROM support WHERE player = ?1 AND isSave = ?2 ORDER BY id DESC LIMIT ?3)"
+        " AND id IS NOT (SELECT MAX(id) FROM support WHERE player = ?1 AND isSave AND name LIKE ?4)",
+        m_player, int64_t(isSave), k_kept, std::string(k_cloud));
 }
 
 std::string Support::Save(const std::string& name) {

@@ -12,6 +12,7 @@ struct Deployment {
     std::string timeFallback = "/mvc/ping";  // any page whose answer has a date
     std::string cloudKeys = "/cloud/";       // lends players keys to the storage of their saves
     std::string cloudStorage = "/storage/", cloudBucket = "saves";
+    bool cloudAtSupport = false;          // players' saves lie at the support server instead
     std::string eventServer = "/event/";  // with a folder for players, and one for developers of events
     std::vector<std::string> logServers = {"/log/act/main", "/log/act/golden", "/log/act/ads",
                                            "/log/act/action", "/log/act/goal"};
@@ -41,6 +42,7 @@ struct Deployment {
             .Add<&Deployment::cloudKeys>()
             .Add<&Deployment::cloudStorage>()
             .Add<&Deployment::cloudBucket>()
+            .Add<&Deployment::cloudAtSupport>()
             .Add<&Deployment::eventServer>()
             .Add<&Deployment::logServers>()
             .Add<&Deployment::oldLogServers>()

@@ -121,6 +121,7 @@ Task<> GameData::Load() {
     ReportOnce("no_purchase_mode_state_sent",
                [] { ZoAnalyticsHelper::SendNoPurchaseModeEvent(GameSettings::S().NoPurchaseModeOn); });
     ReportOnce("device_info_event_sent", &ZoAnalyticsHelper::SendDeviceInfoEvent);
+    ZoSaveLoad::CloudSavePending();
     ZoAnalyticsHelper::SendLoadEvent("game_data_load_finish", 11);
     AdjustEvents::OnLaunch();
 }

@@ -20,6 +20,7 @@
 #include "level/NecessaryLevelData.h"
 #include "platform/NativeMgr.h"
 #include "platform/ZoNotifications.h"
+#include "save/cloud/ZoCloudSaveManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
 #include "services/AnalyticsTypes.h"
@@ -97,6 +98,7 @@ void Game::ReloadFromSave() {
 void Game::OnPause(bool isPaused) {
     if (isPaused) {
         SaveCurrentSceneAndPlayerData(false).Forget();
+        ZoCloudSaveManager::Instance().OnPause();
         if (IsLoaded() && ZoServices::IsReady()) ZoNotifications::ScheduleNotifications();
         return;
     }
@@ -117,6 +119,7 @@ void Game::DistrustClock() {
 void Game::RunShutdownTasks() {
     if (std::exchange(S().IsShuttingDown, true)) return;
     SaveCurrentSceneAndPlayerData(false).Forget();
+    ZoCloudSaveManager::Instance().OnPause();
 }
 
 Task<> Game::AskToQuit() {

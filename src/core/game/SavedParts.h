@@ -31,6 +31,12 @@ public:
         FileId() = fileId;
         SaveFileKind::Register<T>(fileId);
         ZoSaveLoad::RegisterEssential(fileId, [] { return records::Export(Make()); });
+        if constexpr (requires(const T& record) { record.IsLarge(); })
+            ZoSaveLoad::RegisterLarge(fileId, []() -> ZoSaveLoad::LateFile {
+                const T& record = Make();
+                if (!record.IsLarge()) return {};
+                return [copy = std::make_shared<const T>(record)] { return records::Export(*copy); };
+            });
         LoadScript::Restore(place, [] { ZoSaveLoad::Restore<T>(FileId(), &Take); });
     }
 

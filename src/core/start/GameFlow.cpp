@@ -73,6 +73,7 @@ Task<bool> GameFlow::LoadDB(std::string gameId) {
     CategoryLogger log = LoggerManager::GetLogger("GameFlow");
     std::string old = SqliteUtilities::GetDBPath(ZoSyncManagerSQLite::DB_NAME);
     std::string current = ConvertDBPathNew(old, ZoSyncManagerSQLite::DB_NAME);
+    bool hadFolder = Files::IsFolder(Files::FolderOf(current));
     Files::MakeFolder(Files::FolderOf(current));
     auto isHis = [player = ZoSyncManagerSQLite::Player()](const std::string& database) {
         return !player || player->Claim(database);
@@ -101,7 +102,7 @@ Task<bool> GameFlow::LoadDB(std::string gameId) {
     std::exception_ptr failure;
     try {
         ShowBusy(Localization::Get("Script/LogoinTips_4"));
-        co_await ConnectDB();
+        co_await ConnectDB(hadFolder);
     } catch (const DatabaseLocked&) {
         throw;  // there is nothing to repair
     } catch (const std::exception& error) {
@@ -127,12 +128,14 @@ Task<bool> GameFlow::LoadDB(std::string gameId) {
 namespace {
 /// What was kept in files of its own, while there was no database, goes into the new one. What can't be read
 /// stays, and counts as damaged as long as the database has nothing newer.
-Task<> TakeOverSingleFiles(Shared<ZoSyncManagerSQLite> store) {
+Task<> TakeOverSingleFiles(Shared<ZoSyncManagerSQLite> store, bool hadFolder) {
     ZoLocalSaveManager& local = *ZoSaveLoad::S().localManager;
-    if (local.GetBinaryFileCount() == 0) co_return;
+    if (local.GetBinaryFileCount() == 0)
+        co_return ZoAnalyticsHelper::SendSaveEvent(hadFolder ? "no_binary" : "no_directory");
     std::set<std::string> stored = store->StoredFiles();
     ZoSyncAction action(SyncType::Asynchronous);
     List<std::string> taken;
+    bool isDamaged = false;
     for (const auto& [fileId, bytes] : local.LoadAllBinaryData()) {
         if (stored.contains(fileId) || SaveFileKind::IsObsolete(fileId)) continue;
         try {
@@ -144,10 +147,13 @@ Task<> TakeOverSingleFiles(Shared<ZoSyncManagerSQLite> store) {
         } catch (const std::exception& error) {
             LogError("the save file " + fileId + " stays as it is: " + error.what());
             store->SetDamaged(fileId);
+            isDamaged = true;
         }
     }
+    if (taken.Count() == 0 && isDamaged) ZoAnalyticsHelper::SendSaveEvent("syncdata_fail");
     if (taken.Count() == 0) co_return;
-    store->ApplyActionToGameState(std::move(action));
+    if (!store->ApplyActionToGameState(std::move(action)))
+        co_return ZoAnalyticsHelper::SendSaveEvent("apply_fail");
     if (co_await store->FlushAsync())
         for (const std::string& fileId : taken) local.DeleteBinaryFile(fileId);
 }
@@ -161,7 +167,7 @@ void TakeOverFirstFiles(ZoLocalSaveManager& local) {
 }
 }  // namespace
 
-Task<> GameFlow::ConnectDB() {
+Task<> GameFlow::ConnectDB(bool hadFolder) {
     SqliteUtilities::S().HookConnectString = &ConvertDBPathNew;
     ZoSyncManagerSQLite::S().readBackup = &ReadBackup;
     ZoSyncManagerSQLite::S().backupTime = &BackupTime;
@@ -185,7 +191,7 @@ Task<> GameFlow::ConnectDB() {
     store->OnConnectionErrorEvent.Add(
         +[](std::string reason) { LogWarning("OnConnectionErrorEvent:" + reason); });
     if (co_await ZoSyncManagerSQLite::CommonCheck()) {
-        co_await TakeOverSingleFiles(store);
+        co_await TakeOverSingleFiles(store, hadFolder);
     } else {
         CrashReports::Custom("CommonCheckException", "CommonCheckException", "");
         Logger::UploadException("CommonCheckException", "CommonCheckException", true);

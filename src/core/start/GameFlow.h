@@ -17,6 +17,6 @@ struct GameFlow {
     static std::string ConvertDBPathNew(const std::string& oldPath, const std::string& dbName);
 
 private:
-    static Task<> ConnectDB();
+    static Task<> ConnectDB(bool hadFolder);  // of the player, before now
     static Task<int> UploadDB2Server(std::string path);
 };

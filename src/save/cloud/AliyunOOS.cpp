@@ -2,21 +2,14 @@
 
 #include "account/AuthMgr.h"
 #include "core/app/Deployment.h"
-#include "core/app/ZoApp.h"
-#include "core/services/ZoServices.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
-#include "engine/core/Waits.h"
 #include "engine/text/Hashes.h"
 #include "engine/text/Localization.h"
-#include "foundation/ITimerService.h"
-#include "save/engine/ZoSaveLoad.h"
 #include "server/client/GameServer.h"
 #include "server/client/RequestManager.h"
 
 namespace {
-constexpr int k_leastFiles = 2, k_leastPower = 5;
-
 std::string Text(const char* name) {
     return Localization::Get(std::string("Cloud/") + name);
 }
@@ -37,29 +30,7 @@ Task<HttpAnswer> AskForKey(const char* what, TextPairs form) {
         .form = std::move(form),
     });
 }
-
-/// Why a save isn't worth its place in the cloud; empty when it is. A camp that has just begun would replace
-/// another device's.
-std::string RefusalOf(const ZoMutableSnapshot& state, int dragonPower) {
-    int count = state.GetFileDataBin().Count();
-    for (const auto& file : state.GetFileData()) count += !file.value.IsEmpty();
-    if (count < k_leastFiles) return Text("TooFewFiles");
-    if (state.GetFile(ZoSaveLoad::HOME_STATS).IsEmpty()) return Text("NoCamp");
-    return dragonPower < k_leastPower ? Text("TooLittlePower") : "";
-}
 }  // namespace
-
-ZoSaveMetaData ZoSaveMetaData::OfPresentSave() {
-    MetaInfoSaveData summary = ZoSaveLoad::GetMetaInfoSaveData();
-    return {.date = ZoServices::GetTimerService().UtcNowStamp(),
-            .stars = summary.Stars,
-            .dragonPower = summary.DragonPower,
-            .appVersion = ZoApp::AppVersion()};
-}
-
-DateTime AliyunOOS::requestNetworkTime() {
-    return ZoServices::GetTimerService().UtcNow();
-}
 
 // ---- Keys ----
 
@@ -128,20 +99,15 @@ Task<bool> AliyunOOS::IsPoorer(SaveDataConvert::Blob blob, std::string clientID)
 }
 
 Task<CloudAnswer> AliyunOOS::SaveAll(std::string version) {
-    ZoSaveMetaData summary = ZoSaveMetaData::OfPresentSave();
-    std::string refusal = RefusalOf(ZoSyncManager::Instance()->GetSnapshot(), summary.dragonPower);
-    if (!refusal.empty()) co_return {.message = refusal};
-    // In a statement of its own: the worker, not a frame, lets go of the old state.
-    Task<SaveDataConvert::Blob> packing = RunOnWorker([state = ZoSyncManager::Instance()->GetSnapshot()] {
-        return SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin());
-    });
-    SaveDataConvert::Blob blob = co_await packing;
+    Packed save = co_await PackPresentSave();
+    if (!save.refusal.empty()) co_return {.message = save.refusal};
+    SaveDataConvert::Blob& blob = save.blob;
     std::string userId = AuthMgr::Instance().GetUserId();
     if (!blob.IsWhole() && co_await IsPoorer(blob, userId)) co_return {.message = Text("NotWhole")};
 
     if (m_attempt.id.empty() || m_attempt.version != version) m_attempt = {NewGuid(), version};
-    summary.attempt = m_attempt.id;
-    std::string note = ToJson(summary).Text();
+    save.summary.attempt = m_attempt.id;
+    std::string note = ToJson(save.summary).Text();
     StorageAnswer answer = co_await Upload2Aliyun(userId, blob.bytes, note, version);
     CloudAnswer result;
     if (answer.problem == StorageProblem::Changed) {
@@ -150,7 +116,9 @@ Task<CloudAnswer> AliyunOOS::SaveAll(std::string version) {
             result.version = present.version;
             result.other = FromJsonText<ZoSaveMetaData>(present.note).value_or(ZoSaveMetaData());
         }
-        if (result.other && result.other->attempt == m_attempt.id) {
+        // There is none when the version was another cloud's.
+        bool isNone = present.problem == StorageProblem::NoSuchObject;
+        if (isNone || (result.other && result.other->attempt == m_attempt.id)) {
             result.other.reset();
             answer = co_await Upload2Aliyun(userId, std::move(blob.bytes), note, present.version);
         }
@@ -184,11 +152,10 @@ Task<CloudAnswer> AliyunOOS::ReadSaveFile() {
             .hasFailed = true,
             .message = "server error:" +
                        (answer.problem == StorageProblem::NoSuchObject ? Text("NoSave") : answer.message)};
-    LogInfo("收到存档");
-    auto files = ZoSyncManager::DecodeBinary2SyncObjects(answer.bytes);
-    if (!files || files->empty()) co_return {.hasFailed = true, .message = "server error:" + Text("Damaged")};
-    co_return {.isDone = true,
-               .message = Localization::Get("Script/DBCLoadSucc"),
-               .version = answer.version,
-               .files = *std::move(files)};
+    auto summary = FromJsonText<ZoSaveMetaData>(answer.note);
+    if (summary && summary->IsFromNewerGame())
+        co_return {.message = Localization::Get("Script/InvalidSaveDataFormat"),
+                   .version = answer.version,
+                   .other = summary};
+    co_return Received(answer.bytes, answer.version);
 }

@@ -12,7 +12,6 @@ class AliyunOOS : public ICloudDB {
 public:
     static constexpr const char* objectName = "data.bin";
 
-    DateTime requestNetworkTime() override;
     Task<CloudAnswer> SaveAll(std::string version) override;
     Task<CloudAnswer> ReadSaveFile() override;
 

@@ -1,8 +1,10 @@
 #include "save/cloud/CloudDBMgr.h"
 
+#include "core/app/Deployment.h"
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
 #include "save/cloud/AliyunOOS.h"
+#include "save/cloud/AwsServerDB.h"
 
 namespace {
 struct DefaultDB : ICloudDB {
@@ -19,5 +21,8 @@ struct DefaultDB : ICloudDB {
 
 CloudDBMgr::CloudDBMgr() : currentDB(Make<DefaultDB>()) {}
 void CloudDBMgr::init() {
-    currentDB = Make<AliyunOOS>();
+    if (Deployment::Get().cloudAtSupport)
+        currentDB = Make<AwsServerDB>();
+    else
+        currentDB = Make<AliyunOOS>();
 }

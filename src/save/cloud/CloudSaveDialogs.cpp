@@ -2,6 +2,7 @@
 
 #include "core/app/ZoUtils.h"
 #include "engine/core/Text.h"
+#include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
@@ -16,14 +17,6 @@ namespace Texts = ScriptLocalization::Script;
 namespace {
 using Definition = CloudSaveMismatchPopupDefinition;
 constexpr const char *k_found = "cloud_save_found", *k_choice = "cloud_upload_choice";
-
-bool IsFromNewerGame(const ZoSaveMetaData& save) {
-    try {
-        return ZoUtils::CompareAppVersions("", save.appVersion) < 0;
-    } catch (const FormatError&) {
-        return false;  // whether it can be read shows later
-    }
-}
 
 void Retrieve() {
     auto question = ModalGeneric2ButtonDefinition::Create(Texts::RetrieveCloudSave_Header(),
@@ -42,8 +35,8 @@ void Retrieve() {
 
 // ---- Two saves ----
 
-void Modal_CloudSaveFound::Describe(Fields<Modal_CloudSaveFound>& fields) {
-    using T = Modal_CloudSaveFound;
+void Modal_CloudSaves::Describe(Fields<Modal_CloudSaves>& fields) {
+    using T = Modal_CloudSaves;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require<&T::m_label_dateTime>()
         .Require<&T::m_label_starProgress_cloud>()
@@ -51,26 +44,19 @@ void Modal_CloudSaveFound::Describe(Fields<Modal_CloudSaveFound>& fields) {
         .Require<&T::m_label_dragonPowerProgress_cloud>()
         .Require<&T::m_label_dragonPowerProgress_local>()
         .Require<&T::m_label_save_cloudHeader>()
-        .Require<&T::m_label_save_localHeader>()
-        .Require<&T::m_subheader_normal>()
-        .Require<&T::m_subheader_incompatible>()
-        .Require<&T::m_cloudSaveArea_normal>()
-        .Require<&T::m_cloudSaveArea_incompatible>();
-    fields.Handler<&T::RetrievePressed>()
-        .Handler<&T::KeepLocalPressed>()
-        .Handler<&T::CheckForUpdatesPressed>();
+        .Require<&T::m_label_save_localHeader>();
+    fields.Handler<&T::KeepLocalPressed>().Handler<&T::CheckForUpdatesPressed>();
 }
 
-void Modal_CloudSaveFound::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+void Modal_CloudSaves::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
-    ZoAnalyticsHelper::SendCloudSaveEvent("save_found", k_found);
     auto found = definition.As<Definition>();
     if (!found) return;
     const auto& [local, cloud, version] = found->Mismatch;
 
     DateTime date = DateTime::FromUnixSeconds(cloud.date).ToLocal();
     std::string when = Replaced(Texts::CloudSave_SaveFound_When(), "{DATE}", date.Text("dd/MM/yyyy"));
-    SetText(m_label_dateTime, Replaced(when, "{TIME}", date.Text("H:mm")));
+    SetText(m_label_dateTime, cloud.date ? Replaced(when, "{TIME}", date.Text("H:mm")) : "");
     auto stars = [](int count) {
         return Replaced(Texts::CloudSave_StarProgress(), "{STARCOUNT}", ToText(count));
     };
@@ -88,8 +74,35 @@ void Modal_CloudSaveFound::InitFromDefinition(Shared<ModalDialogDefinition> defi
     };
     SetText(m_label_save_localHeader, header(Texts::CurrentGame(), local, cloud));
     SetText(m_label_save_cloudHeader, header(Texts::CloudSave(), cloud, local));
+}
 
-    bool isNewer = IsFromNewerGame(cloud);
+void Modal_CloudSaves::KeepLocalPressed() {
+    ZoAnalyticsHelper::SendCloudSaveEvent("keep_current", k_found);
+    if (auto found = m_definition.As<Definition>())
+        PopupManager::Show(Make<Definition>(Definition::Type::LOCAL_CHOICE, found->Mismatch),
+                           PopupAdditionMode::REPLACE);
+}
+void Modal_CloudSaves::CheckForUpdatesPressed() {
+    ZoUtils::OpenFablecrestStorePage();
+}
+
+void Modal_CloudSaveFound::Describe(Fields<Modal_CloudSaveFound>& fields) {
+    using T = Modal_CloudSaveFound;
+    fields.Inherit<Modal_CloudSaves>();
+    fields.Require<&T::m_subheader_normal>()
+        .Require<&T::m_subheader_incompatible>()
+        .Require<&T::m_cloudSaveArea_normal>()
+        .Require<&T::m_cloudSaveArea_incompatible>();
+    fields.Handler<&T::RetrievePressed>();
+}
+
+void Modal_CloudSaveFound::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Modal_CloudSaves::InitFromDefinition(definition);
+    ZoAnalyticsHelper::SendCloudSaveEvent("save_found", k_found);
+    auto found = definition.As<Definition>();
+    if (!found) return;
+    const ZoSaveMetaData& cloud = found->Mismatch.remoteMetadata;
+    bool isNewer = cloud.IsFromNewerGame();
     Show(m_subheader_normal, !isNewer);
     Show(m_cloudSaveArea_normal, !isNewer);
     Show(m_subheader_incompatible, isNewer);
@@ -102,14 +115,23 @@ void Modal_CloudSaveFound::InitFromDefinition(Shared<ModalDialogDefinition> defi
 void Modal_CloudSaveFound::RetrievePressed() {
     Retrieve();
 }
-void Modal_CloudSaveFound::KeepLocalPressed() {
-    ZoAnalyticsHelper::SendCloudSaveEvent("keep_current", k_found);
-    if (auto found = m_definition.As<Definition>())
-        PopupManager::Show(Make<Definition>(Definition::Type::LOCAL_CHOICE, found->Mismatch),
-                           PopupAdditionMode::REPLACE);
+
+void Modal_CloudSaveVersionIncompatible::Describe(Fields<Modal_CloudSaveVersionIncompatible>& fields) {
+    using T = Modal_CloudSaveVersionIncompatible;
+    fields.Inherit<Modal_CloudSaves>();
+    fields.Require<&T::m_label_remoteAppVersion>().Require<&T::m_label_localAppVersion>();
 }
-void Modal_CloudSaveFound::CheckForUpdatesPressed() {
-    ZoUtils::OpenFablecrestStorePage();
+void Modal_CloudSaveVersionIncompatible::Show(ZoCloudSaveMismatch mismatch) {
+    PopupManager::Show(Make<Definition>(Definition::Type::VERSION_INCOMPATIBLE, std::move(mismatch)),
+                       PopupAdditionMode::REPLACE);
+}
+void Modal_CloudSaveVersionIncompatible::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Modal_CloudSaves::InitFromDefinition(definition);
+    auto found = definition.As<Definition>();
+    if (!found) return;
+    std::string version = Localization::Get("Misc/Settings_Version") + " ";
+    SetText(m_label_remoteAppVersion, version + found->Mismatch.remoteMetadata.appVersion);
+    SetText(m_label_localAppVersion, version + found->Mismatch.localMetadata.appVersion);
 }
 
 // ---- To the cloud, too ----

@@ -8,28 +8,52 @@ class UiLabel;
 /// There are two saves, and the player says which one counts.
 class CloudSaveMismatchPopupDefinition : public ModalDialogDefinition {
 public:
-    enum class Type { SAVE_FOUND, LOCAL_CHOICE };
+    enum class Type { SAVE_FOUND, LOCAL_CHOICE, VERSION_INCOMPATIBLE };
     CloudSaveMismatchPopupDefinition(Type type, ZoCloudSaveMismatch mismatch)
-        : ModalDialogDefinition(type == Type::SAVE_FOUND ? "ModalCloudSaveFound" : "ModalCloudLocalChoice"),
+        : ModalDialogDefinition(type == Type::SAVE_FOUND     ? "ModalCloudSaveFound"
+                                : type == Type::LOCAL_CHOICE ? "ModalCloudLocalChoice"
+                                                             : "ModalCloudSaveVersionIncompatible"),
           Mismatch(std::move(mismatch)) {}
     const ZoCloudSaveMismatch Mismatch;
 };
 
-/// Shows both saves. One from a newer game can't be taken before an update.
-class Modal_CloudSaveFound : public Component_NGUI_ModalDialog_ThreeButton {
+/// Shows both saves.
+class Modal_CloudSaves : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    static void Describe(Fields<Modal_CloudSaves>& fields);
+
+private:
+    void KeepLocalPressed();
+    void CheckForUpdatesPressed();
+
+    Ref<UiLabel> m_label_dateTime, m_label_starProgress_cloud, m_label_starProgress_local,
+        m_label_dragonPowerProgress_cloud, m_label_dragonPowerProgress_local, m_label_save_cloudHeader,
+        m_label_save_localHeader;
+};
+
+/// The player chooses between them. One from a newer game can't be taken before an update.
+class Modal_CloudSaveFound : public Modal_CloudSaves {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     static void Describe(Fields<Modal_CloudSaveFound>& fields);
 
 private:
     void RetrievePressed();
-    void KeepLocalPressed();
-    void CheckForUpdatesPressed();
 
-    Ref<UiLabel> m_label_dateTime, m_label_starProgress_cloud, m_label_starProgress_local,
-        m_label_dragonPowerProgress_cloud, m_label_dragonPowerProgress_local, m_label_save_cloudHeader,
-        m_label_save_localHeader, m_subheader_incompatible;
+    Ref<UiLabel> m_subheader_incompatible;
     Ref<Node> m_subheader_normal, m_cloudSaveArea_normal, m_cloudSaveArea_incompatible;
+};
+
+/// The player wanted the cloud's, which is from a newer game: names both versions.
+class Modal_CloudSaveVersionIncompatible : public Modal_CloudSaves {
+public:
+    static void Show(ZoCloudSaveMismatch mismatch);
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    static void Describe(Fields<Modal_CloudSaveVersionIncompatible>& fields);
+
+private:
+    Ref<UiLabel> m_label_remoteAppVersion, m_label_localAppVersion;
 };
 
 /// The player keeps the save of this device: it may go to the cloud, too.

@@ -9,6 +9,7 @@
 
 void RegisterCloudSave() {
     RegisterComponent<Modal_CloudSaveFound>();
+    RegisterComponent<Modal_CloudSaveVersionIncompatible>();
     RegisterComponent<Modal_CloudSaveUploadChoice>();
     RegisterComponent<Modal_CloudSaveSettings>();
     RegisterComponent<HUD_Button_CloudSettings>();

@@ -1,14 +1,39 @@
 #include "save/cloud/ZoCloudSaveManager.h"
 
+#include <algorithm>
+
+#include "account/AuthMgr.h"
+#include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
+#include "engine/files/Preferences.h"
+#include "engine/platform/CrashReports.h"
+#include "engine/text/Codecs.h"
+#include "events/live/ZoEventManager.h"
 #include "foundation/ITimerService.h"
+#include "save/cloud/CloudDBMgr.h"
+#include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/records/LevelCompanionRecords.h"
 #include "save/store/IPersistencyService.h"
+#include "save/support/Logger.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
 
 namespace {
-constexpr const char *k_isActive = "is_cloud_sync_enabled", *k_known = "cloud_save_version";
+constexpr const char *k_isActive = "is_cloud_sync_enabled", *k_known = "cloud_save_version",
+                     *k_pending = "pending_data";
+}
+
+ZoCloudSaveManager::ZoCloudSaveManager() {
+    SaveData_Cloud saved;
+    try {
+        auto tree = ZoSyncObject::ReadFromJson(Preferences::GetText(k_pending));
+        if (tree) records::Import(saved, *tree);
+    } catch (const FormatError& error) {
+        LogError(std::string("what waits for the cloud can't be read: ") + error.what());
+    }
+    m_pending = saved.PendingFiles;
 }
 
 bool ZoCloudSaveManager::isActive() {
@@ -36,4 +61,96 @@ void ZoCloudSaveManager::Note(const std::string& version, uint64_t& time) {
     ZoServices::GetDB().SetBool(k_isActive, true);
     ZoServices::GetDB().SetString(k_known, version + Stamps(), true);
     ZoSaveLoad::SavePlayerData();
+}
+
+Task<CloudAnswer> ZoCloudSaveManager::Upload(std::string version) {
+    Instance().isSyncing = true;
+    std::vector<std::string> sent;
+    CloudAnswer answer;
+    try {
+        co_await Game::SaveCurrentSceneAndPlayerData(true);
+        Logger::LogNetwork("删除过期的活动地图,准备上传数据");
+        co_await ZoEventManager::RemoveUnusedEventMapData();
+        sent = std::exchange(Instance().m_pending, {});  // a file may change again meanwhile
+        answer = co_await CloudDBMgr::getInstance().SaveAll(version);
+        if (answer.isDone) Instance().OnUploaded(answer.version);
+    } catch (...) {
+        ReportCaughtError("an upload to the cloud");
+        answer = {.hasFailed = true,
+                  .message = ScriptLocalization::Script::CloudSave_Upload_UploadFail_Body()};
+    }
+    if (answer.isDone) sent.clear();
+    ZoCloudSaveManager& cloud = Instance();
+    cloud.SetPending(sent);
+    cloud.isSyncing = false;
+    cloud.lastSync = {ZoServices::GetTimerService().UtcNow(), answer.hasFailed};
+    co_return answer;
+}
+
+// ---- What waits ----
+
+bool ZoCloudSaveManager::isReady() {
+    return AuthMgr::Instance().IsLogin();
+}
+void ZoCloudSaveManager::SetPending(const std::vector<std::string>& fileIds) {
+    for (const std::string& fileId : fileIds)
+        if (std::ranges::count(m_pending, fileId) == 0) m_pending.push_back(fileId);
+    PersistPending();
+}
+void ZoCloudSaveManager::ClearPending(const std::vector<std::string>& fileIds) {
+    std::erase_if(m_pending, [&](const std::string& id) { return std::ranges::count(fileIds, id) > 0; });
+    PersistPending();
+}
+void ZoCloudSaveManager::ClearPendingAll() {
+    m_pending.clear();
+    PersistPending();
+}
+void ZoCloudSaveManager::PersistPending() const {
+    std::string text;
+    if (HasPending()) text = records::Export(SaveData_Cloud{isActive(), m_pending}).WriteToJson();
+    if (Preferences::GetText(k_pending) == text) return;
+    text.empty() ? Preferences::Delete(k_pending) : Preferences::SetText(k_pending, text);
+    Preferences::SaveSoon();
+}
+void ZoCloudSaveManager::OnPause() {
+    PersistPending();
+    if (isActive() && isSyncing) lastSync = {lastSync ? lastSync->time : DateTime(), true};
+}
+
+// ---- The older cloud ----
+
+namespace {
+/// Throws for a damaged text.
+void ReadMigrated(const std::string& fileId, const std::string& text,
+                  ZoCloudSaveManager::CloudSaveSplitData& split) {
+    std::optional<std::string> bytes = FromBase64(text);
+    if (!bytes) throw FormatError("it is no Base64");
+    if (ZoSaveLoad::IsGZipped(*bytes)) {
+        std::optional<std::string> json = Gunzip(*bytes);
+        auto tree = json ? ZoSyncObject::ReadFromJson(*json) : std::nullopt;
+        if (!tree) throw FormatError("it holds no tree");
+        split.dataSyncObject.Set(fileId, *std::move(tree));
+    } else if (ZoSaveLoad::IsBinary(fileId)) {
+        split.dataBinary.Set(fileId, *std::move(bytes));
+    } else {
+        split.dataSyncObject.Set(fileId, SaveFileKind::Of(fileId).toTree(*bytes));
+    }
+}
+}  // namespace
+
+std::optional<ZoCloudSaveManager::CloudSaveSplitData> ZoCloudSaveManager::SplitMigratedData(
+    const Map<std::string, std::string>& files) {
+    CloudSaveSplitData split;
+    for (const auto& [fileId, text] : files) {
+        if (text.empty() || SaveFileKind::IsObsolete(fileId)) continue;
+        try {
+            ReadMigrated(fileId, text, split);
+        } catch (const std::exception&) {
+            std::string problem = "Couldn't deserialize " + fileId;
+            LogError(problem + ": " + CurrentErrorText());
+            CrashReports::Custom("InvalidCloudDataFormat", problem, StackText());
+            return {};
+        }
+    }
+    return split;
 }

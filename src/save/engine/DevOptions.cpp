@@ -4,6 +4,7 @@
 #include "devtools/SROptions.h"
 #include "engine/core/EngineRandom.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
@@ -28,7 +29,9 @@
 
 namespace {
 struct Options {
-    std::string Path, FixUserID, CopyedDB;
+    std::string Path, FixUserID, CopyedDB, DevFiles;
+    double HoldSeconds = 5;
+    bool isTracing = false;
     bool StartSQLITEBugTest = false, isRunning = false;
     bool TestSqliteCrashEnabled = false;
     std::shared_ptr<SQLiteHelper> testDB;
@@ -106,6 +109,46 @@ void CheckAllFiles() {
             LogError("找不到该 文件对应的 类型 -> " + file + ": " + error.what());
         }
     }
+}
+
+// ---- What is saved ----
+
+void PrintRecords() {
+    if (!ZoSyncManager::Instance()) return LogError("没有存档");
+    for (const auto& file : ZoSyncManager::Instance()->GetSnapshot().GetFileData())
+        LogWarning(file.key + " = " + SaveFileKind::Of(file.key).toText(file.value));
+}
+void PrintActions() {
+    for (const ZoSyncObject& action : ZoSyncAction::JsonFileQueue()) LogWarning(action.WriteToJson());
+    LogWarning("存档操作: " + ToText(ZoSyncAction::JsonFileQueue().size()));
+}
+void SetTracing(bool on) {
+    if (!Store()) return LogError("没有存档");
+    Options::S().isTracing = on;
+    Store()->Connection()->Trace(on ? +[](std::string_view sql) { LogWarning("[SQL] " + std::string(sql)); }
+                                    : nullptr);
+}
+Task<> HoldConnection() {
+    if (!Store()) co_return LogError("没有存档");
+    LogWarning("占用数据库连接");
+    co_await SQLiteHelper::TestAsync(Store()->Connection(), Options::S().HoldSeconds);
+    LogWarning("释放数据库连接");
+}
+/// As they are now; others as they were saved last.
+void SaveChosen() {
+    if (!ZoSyncManager::Instance()) return LogError("没有存档");
+    SaveFiles files;
+    for (std::string_view name : Split(Options::S().DevFiles, ',')) {
+        std::string fileId(name);
+        if (ZoSaveLoad::Maker maker = ZoSaveLoad::MakerOf(fileId))
+            files.trees.Set(fileId, maker());
+        else if (ZoSaveLoad::HasGameData(fileId) && ZoSyncManager::IsEnabled())
+            files.trees.Set(fileId, ZoSyncManager::Instance()->GetGameState(fileId));
+        else
+            LogError("没有存档文件 " + fileId);
+    }
+    LogWarning("保存存档: " + ToText(files.trees.Count()));
+    if (!files.trees.IsEmpty()) ZoSaveLoad::SaveForDev(std::move(files));
 }
 
 // ---- Faults of the database ----
@@ -265,6 +308,24 @@ void AddSaveOptions() {
          Option("TestSqlLiteAdjustSqliteTime", "异常_调整数据库的更新时间", [] {
              OverwriteRow("__timeStamp", "100", "已修改100");
          }).EndsPlay()});
+    DeveloperPanel::Add(
+        "开发测试_存档数据",
+        {{"QueryAllData", "打印数据库所有数据",
+          [] { ZoSyncManagerSQLite::DEBUG_QueryPlayerDatabase(GetDBPath()); }},
+         {"PrintSnapshot", "打印内存中的存档",
+          [] {
+              if (ZoSyncManager::Instance()) ZoSyncManager::Instance()->GetSnapshot().Print();
+          }},
+         {"PrintRecords", "打印所有存档字段", &PrintRecords},
+         {"PrintSyncActions", "打印最近30次存档操作", &PrintActions},
+         {"TraceSQL", "打印SQL语句", [] { return O::S().isTracing; }, [](bool on) { SetTracing(on); }},
+         {"HoldSeconds", "占用连接的秒数", Field<&O::HoldSeconds>},
+         // A headless run waits for each write before it goes on.
+         Option("TestAsync", "占用数据库连接", [] { return HoldConnection(); }).EndsPlay(),
+         {"SqliteVersion", "SQLite版本", [] { return SQLiteHelper::GetSqliteVersion(); }},
+         {"DevFiles", "要保存的存档,以逗号分隔", Field<&O::DevFiles>},
+         {"SaveForDev", "保存这些存档", &SaveChosen},
+         {"TestSaveLevelAdv", "保存玩家和当前关卡", [] { ZoSaveLoad::TestSaveLevelAdv(); }}});
     DeveloperPanel::Add("原生测试",
                         {{"TestSqliteCrashEnabled", "测试SqliteCrash", Field<&O::TestSqliteCrashEnabled>},
                          {"TestSqliteCrash", "测试SqliteCrash", [] { return CrashWhileWriting(); }}});

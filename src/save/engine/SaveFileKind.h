@@ -1,6 +1,7 @@
 #pragma once
 #include "devtools/CheckDatabase.h"
 #include "save/records/RecordCheck.h"
+#include "save/records/RecordText.h"
 
 /// What the saves know of the files of a record: how the tree and the older binary form become each other.
 /// The folders that own records register them.
@@ -8,6 +9,7 @@ struct SaveFileKind {
     std::string (*toBytes)(const ZoSyncObject& tree);
     ZoSyncObject (*toTree)(std::string_view bytes);
     bool (*verify)(const ZoSyncObject& tree);  // whether both forms keep all of it; see `CheckDatabase`
+    std::string (*toText)(const ZoSyncObject& tree);  // for developers
 
     /// By the file's id, or by how it ends: "*_stats". An empty id is for all that nobody else has, but for
     /// those that begin with "_": they are no levels. Throws for a record whose list of fields is wrong.
@@ -32,6 +34,11 @@ struct SaveFileKind {
                  T record;
                  records::Import(record, tree);
                  return CheckDatabase::IsEqual(record);
+             },
+             [](const ZoSyncObject& tree) {
+                 T record;
+                 records::Import(record, tree);
+                 return records::ToString(record);
              }});
     }
     /// Throws for a file whose record nobody registered.

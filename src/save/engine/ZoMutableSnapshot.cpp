@@ -1,5 +1,7 @@
 #include "save/engine/ZoMutableSnapshot.h"
 
+#include <set>
+
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "save/engine/ZoSyncManager.h"
@@ -16,6 +18,12 @@ std::vector<std::string> ZoMutableSnapshot::fileNames() const {
     return names;
 }
 
+void ZoMutableSnapshot::Print() const {
+    ZoSyncObject all;
+    for (const auto& file : m_fileData) all.SetValue(file.key, file.value);
+    LogWarning(all.WriteToJson());
+}
+
 void ZoMutableSnapshot::Clear() {
     m_fileData.Clear();
     m_fileDataBin.Clear();
@@ -29,6 +37,21 @@ bool ZoMutableSnapshot::ConsumeAction(ZoSyncAction& action) {
         return false;
     }
     return true;
+}
+
+bool ZoMutableSnapshot::WouldBeEmptied(const std::vector<SyncAction>& changes) const {
+    std::set<std::string_view> changed;
+    for (auto change = changes.rbegin(); change != changes.rend(); ++change)  // the last of a file counts
+        if (changed.insert(change->FileId).second && change->HasData()) return false;
+    bool hadData = false;
+    for (const auto& file : m_fileData) {
+        if (file.value.IsEmpty()) continue;
+        if (!changed.contains(file.key)) return false;
+        hadData = true;
+    }
+    for (const auto& file : m_fileDataBin)
+        if (!changed.contains(file.key)) return false;
+    return hadData || !m_fileDataBin.IsEmpty();
 }
 
 bool ZoMutableSnapshot::Apply(SyncAction& change) {

@@ -10,6 +10,9 @@ public:
     /// made.
     bool ConsumeAction(ZoSyncAction& action);
 
+    /// Whether there is something now, and nothing in any file after these changes.
+    bool WouldBeEmptied(const std::vector<SyncAction>& changes) const;
+
     bool HasFile(std::string_view fileId) const { return m_fileData.Contains(fileId); }
     /// An empty tree for a missing file.
     ZoSyncObject GetFile(std::string_view fileId) const { return m_fileData.Get(fileId); }
@@ -18,6 +21,8 @@ public:
 
     const Map<std::string, ZoSyncObject>& GetFileData() const { return m_fileData; }
     const Map<std::string, std::string>& GetFileDataBin() const { return m_fileDataBin; }
+    void Print() const;  // all trees as one, to the log
+
     int Count() const { return m_fileData.Count() + m_fileDataBin.Count(); }
     bool IsEmpty() const { return Count() == 0; }
     void Clear();

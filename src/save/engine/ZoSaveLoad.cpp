@@ -63,6 +63,10 @@ Map<std::string, ZoSaveLoad::Maker>& Makers() {
     static auto* makers = new Map<std::string, ZoSaveLoad::Maker>;
     return *makers;
 }
+Map<std::string, ZoSaveLoad::LateFile (*)()>& LargeRecords() {
+    static auto* records = new Map<std::string, ZoSaveLoad::LateFile (*)()>;
+    return *records;
+}
 }  // namespace
 
 void ZoSaveLoad::RegisterEssential(const char* fileId, Maker maker) {
@@ -72,10 +76,19 @@ ZoSaveLoad::Maker ZoSaveLoad::MakerOf(const std::string& fileId) {
     return Makers().Get(fileId);
 }
 
-SaveFiles ZoSaveLoad::GetEssentialSaveObjects(bool withDirty) {
+void ZoSaveLoad::RegisterLarge(const char* fileId, LateFile (*record)()) {
+    LargeRecords().Set(fileId, record);
+}
+
+SaveFiles ZoSaveLoad::GetEssentialSaveObjects(bool withDirty, LateFiles* late) {
     SaveFiles files;
-    for (const char* fileId : essentialFiles)
-        if (Maker maker = MakerOf(fileId)) files.trees.Set(fileId, maker());
+    for (const char* fileId : essentialFiles) {
+        auto large = late ? LargeRecords().Get(fileId) : nullptr;
+        if (LateFile file = large ? large() : nullptr)
+            late->Set(fileId, std::move(file));
+        else if (Maker maker = MakerOf(fileId))
+            files.trees.Set(fileId, maker());
+    }
     if (withDirty) AddLazySaveDataIfDirty(files);
     return files;
 }
@@ -265,6 +278,7 @@ void ZoSaveLoad::ClearGameDataAsync(const std::string& fileId) {
                                                           SyncAction_ClearFile(fileId));
     else if (S().localManager)
         S().localManager->DeleteBinaryFile(fileId);
+    CloudSave({fileId});
 }
 Task<bool> ZoSaveLoad::ClearGameData(std::string fileId) {
     ClearGameDataAsync(fileId);

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <functional>
 #include <variant>
 
 #include "engine/core/Log.h"
@@ -81,7 +82,13 @@ struct ZoSaveLoad {
     using Maker = ZoSyncObject (*)();
     static void RegisterEssential(const char* fileId, Maker maker);
     static Maker MakerOf(const std::string& fileId);  // null without an owner
-    static SaveFiles GetEssentialSaveObjects(bool withDirty);
+    /// Makes the file of a record as it was, on any thread.
+    using LateFile = std::function<ZoSyncObject()>;
+    using LateFiles = Map<std::string, LateFile>;
+    /// For an essential file that can be large: none while it is small.
+    static void RegisterLarge(const char* fileId, LateFile (*record)());
+    /// With `late`, the large ones are left to the caller.
+    static SaveFiles GetEssentialSaveObjects(bool withDirty, LateFiles* late = nullptr);
     static void AddLazySaveDataIfDirty(SaveFiles& files);
 
     // What the player has, as it is now. While a level is played, they are saved together: a thing is either
@@ -101,6 +108,11 @@ struct ZoSaveLoad {
     static void SaveOutcome(Level& level);
     /// Even the camp's. A copy of all saves stays beside them.
     static void ForceDeleteCorruptedFile(const std::string& levelId);
+
+    // For developers.
+    static void SaveForDev(SaveFiles files) { Save(std::move(files)); }
+    /// The player, the level that is played, and its statistics.
+    static void TestSaveLevelAdv();
 
     static bool HasGameData(const std::string& fileId);
     // Whether these statistics were ever saved.
@@ -136,6 +148,19 @@ struct ZoSaveLoad {
     static void ForgetTransfers();
     /// The present save as if it lay in a slot.
     static AutoSaveDataList_DTO GetCurrentDataFromMeta();
+
+    // The cloud follows the game (save/cloud/), while it may: see `ZoCloudSaveManager::CanSave`. It always
+    // gets the whole save. The callbacks hear whether it is there.
+
+    /// These files have changed.
+    static void CloudSave(const std::vector<std::string>& fileIds, Callback<void(bool)> callback = {});
+    /// What still waits, also from an earlier run.
+    static void CloudSavePending(Callback<void(bool)> callback = {});
+    static void CloudSaveAll(Callback<void(bool)> callback = {});
+    /// Takes over what an older cloud sent, a text with all files. False, with all as it was, when one of
+    /// them can't be read.
+    static Task<bool> ReplaceLocalBinarySaveFilesWithCloudData(std::string cloudJson);
+    static bool IsGZipped(std::string_view bytes) { return bytes.starts_with("\x1f\x8b"); }
 
     static std::string GetLevelFileName(const std::string& levelId) { return levelId; }
     static std::string GetLevelStatsFileName(const std::string& levelId) { return levelId + "_stats"; }

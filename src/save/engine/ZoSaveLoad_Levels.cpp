@@ -43,9 +43,9 @@ void AddRewardsLeft(SaveFiles& files, const Level& level) {
     ZoSaveLoad::SetNeedLogSaveResult();
 }
 
-SaveFiles FilesBeside(const Level& level) {
+SaveFiles FilesBeside(const Level& level, ZoSaveLoad::LateFiles* late = nullptr) {
     StartNewComponents();  // from then on, objects are on the board
-    SaveFiles files = ZoSaveLoad::GetEssentialSaveObjects(true);
+    SaveFiles files = ZoSaveLoad::GetEssentialSaveObjects(true, late);
     files.trees.Set(ZoSaveLoad::GetLevelStatsFileName(level.ID), records::Export(level.Data.Stats()));
     if (level.Data.IsAHomeArea)
         files.trees.Set(ZoSaveLoad::HOME_STATS, records::Export(level.GetHomeStatsSaveDataObject()));
@@ -61,21 +61,27 @@ void SaveWith(Level& level, SaveFiles files, SyncType syncType) {
 Task<> AutoSave(Shared<Level> level) {
     for (int tries = 0;; ++tries) {
         int begun = ZoSaveLoad::S().saveCount;
-        SaveFiles files = FilesBeside(*level);
+        bool isAtOnce = tries == k_patience || !FablecrestAppConfig::AUTO_SAVE_OPTIMISATION() ||
+                        SROptions::S().UseOldSaveLevel;
+        ZoSaveLoad::LateFiles late;
+        SaveFiles files = FilesBeside(*level, isAtOnce ? nullptr : &late);
         auto record = std::make_shared<const SaveData_Level>(level->GetSaveDataObject());
-        ZoSyncObject tree;
-        if (record->m_drawnObjectsData.size() <= k_large || tries == k_patience ||
-            !FablecrestAppConfig::AUTO_SAVE_OPTIMISATION() || SROptions::S().UseOldSaveLevel) {
-            tree = records::Export(*record);
-        } else {
-            // In a statement of its own: the worker, not a frame, lets go of the record.
-            Task<ZoSyncObject> exported =
-                RunOnWorker([record = std::move(record)] { return records::Export(*record); });
-            tree = co_await exported;
+        std::string levelFile = ZoSaveLoad::GetLevelFileName(level->ID);
+        if (isAtOnce || record->m_drawnObjectsData.size() <= k_large)
+            files.trees.Set(levelFile, records::Export(*record));
+        else
+            late.Set(levelFile, [record = std::move(record)] { return records::Export(*record); });
+        if (!late.IsEmpty()) {
+            // In a statement of its own: the worker, not a frame, lets go of the records.
+            Task<Map<std::string, ZoSyncObject>> making = RunOnWorker([late = std::move(late)] {
+                Map<std::string, ZoSyncObject> trees;
+                for (const auto& file : late) trees.Set(file.key, file.value());
+                return trees;
+            });
+            for (const auto& file : co_await making) files.trees.Set(file.key, file.value);
         }
         if (PlayedLevel() != level || Game::S().DeleteCurrentLevel) co_return LogInfo("关卡结束,取消存储");
         if (ZoSaveLoad::S().saveCount != begun) continue;  // something newer was saved
-        files.trees.Set(ZoSaveLoad::GetLevelFileName(level->ID), std::move(tree));
         co_return SaveWith(*level, std::move(files), SyncType::Asynchronous);
     }
 }
@@ -125,6 +131,16 @@ void ZoSaveLoad::SavePlayerData() {
     SaveFiles files;
     if (Maker maker = MakerOf(PLAYER)) files.trees.Set(PLAYER, maker());
     Save(std::move(files));
+}
+
+void ZoSaveLoad::TestSaveLevelAdv() {
+    Shared<Level> level = PlayedLevel();
+    if (!level) return LogError("[Save] no level is played");
+    SaveFiles files;
+    if (Maker maker = MakerOf(PLAYER)) files.trees.Set(PLAYER, maker());
+    files.trees.Set(GetLevelFileName(level->ID), records::Export(level->GetSaveDataObject()));
+    files.trees.Set(GetLevelStatsFileName(level->ID), records::Export(level->Data.Stats()));
+    SaveForDev(std::move(files));
 }
 
 void ZoSaveLoad::ForceDeleteCorruptedFile(const std::string& levelId) {

@@ -1,6 +1,7 @@
 #include "save/engine/ZoSyncAction.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Static.h"
 #include "engine/platform/CrashReports.h"
 #include "save/engine/ZoSyncManager.h"
 #include "services/ZoAnalyticsHelper.h"
@@ -23,3 +24,29 @@ SyncAction_ClearFile::SyncAction_ClearFile(std::string fileId)
 
 SyncAction_PatchFile::SyncAction_PatchFile(std::string fileId, ZoSyncObject patch)
     : SyncAction{SyncCommandType::patch, std::move(fileId), std::move(patch), {}} {}
+
+namespace {
+struct Queue {
+    std::deque<ZoSyncObject> actions;
+};
+}  // namespace
+
+void ZoSyncAction::WriteToLog(int count) const {
+    constexpr size_t k_kept = 30;
+    ZoSyncObject action;
+    action.SetValue("Count", count);
+    for (size_t i = 0; i < Payload.size(); ++i) {
+        const SyncAction& change = Payload[i];
+        ZoSyncObject file;
+        file.SetValue(change.FileId, change.Tree);
+        action.SetValue(std::to_string(i) + "_" + EnumText(change.ServerActionType) +
+                            (syncType == SyncType::Offline ? "_offline" : ""),
+                        file);
+    }
+    std::deque<ZoSyncObject>& actions = Static<Queue>().actions;
+    actions.push_back(std::move(action));
+    if (actions.size() > k_kept) actions.pop_front();
+}
+const std::deque<ZoSyncObject>& ZoSyncAction::JsonFileQueue() {
+    return Static<Queue>().actions;
+}

@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <optional>
 
 #include "engine/core/Enum.h"
@@ -21,6 +22,9 @@ struct SyncAction {
     std::string FileId;
     ZoSyncObject Tree;                 // the new file, or the patch
     std::optional<std::string> Bytes;  // the new content of a binary file
+
+    /// Whether it leaves something in a file.
+    bool HasData() const { return Bytes || !Tree.IsEmpty() || ServerActionType == SyncCommandType::patch; }
 };
 struct SyncAction_ReplaceFile : SyncAction {
     SyncAction_ReplaceFile(std::string fileId, ZoSyncObject file);
@@ -41,6 +45,10 @@ struct ZoSyncAction {
     explicit ZoSyncAction(SyncType type) : syncType(type) {}
     ZoSyncAction(SyncType type, SyncAction action) : syncType(type) { Add(std::move(action)); }
     void Add(SyncAction action) { Payload.push_back(std::move(action)); }
+
+    /// For developers: keeps what it changes, with the last others.
+    void WriteToLog(int count) const;
+    static const std::deque<ZoSyncObject>& JsonFileQueue();
 
     SyncType syncType;
     std::vector<SyncAction> Payload;

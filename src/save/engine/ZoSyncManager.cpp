@@ -1,6 +1,7 @@
 #include "save/engine/ZoSyncManager.h"
 
 #include "data/FablecrestAppConfig.h"
+#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
@@ -85,6 +86,14 @@ std::vector<ZoKeyValuePair> ZoSyncManager::GetAllSaveFile() const {
 }
 
 bool ZoSyncManager::ApplyActionToGameState(ZoSyncAction action, Callback<void(bool)> flushed) {
+    if (m_gameState.WouldBeEmptied(action.Payload)) {
+        FlushNow();
+        ThrowInternalError("EMPTY_GAMESTATE",
+                           "Game state is empty after applying action: " + EnumText(action.syncType));
+        return false;
+    }
+    ++m_actionCount;
+    if (GameDebugHelper::S().isDebugMode) action.WriteToLog(m_actionCount);
     if (!m_gameState.ConsumeAction(action)) {
         FlushNow();  // the changes before this one are sound, and the loop writes nothing any more
         ThrowInternalError("ACTION_FAILED", "Failed to consume a sync action: " + EnumText(action.syncType));

@@ -151,6 +151,7 @@ private:
 
     std::vector<SyncAction> m_pending;                              // applied, not yet handed to the store
     std::vector<Callback<void(bool)>> m_flushRequests, m_askedNow;  // the latter wait for the present write
+    int m_actionCount = 0;
     double m_refusedAt = 0;  // when something last could not be written
     bool m_isLoopRunning = false;
     bool m_isBroken = false;

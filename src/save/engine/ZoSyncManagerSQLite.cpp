@@ -301,6 +301,31 @@ void ZoSyncManagerSQLite::ConnectDbAndReloadData() {
     Start();
 }
 
+namespace {
+void LogRows(const SQLiteHelper::Rows& rows) {
+    for (const auto& [file, data] : rows) LogWarning(file + " = " + data);
+}
+}  // namespace
+
+void ZoSyncManagerSQLite::QueryAllData() const {
+    LogWarning("[ZoSyncManager] ====================== QUERY ALL DATA:");
+    SQLiteHelper::Rows rows = _database->Query();
+    if (rows.empty()) return LogError("[ZoSyncManager] Query failed!");
+    LogWarning("[ZoSyncManager] Query result: found " + std::to_string(rows.size()) + " files");
+    LogRows(rows);
+}
+
+void ZoSyncManagerSQLite::DEBUG_QueryPlayerDatabase(const std::string& path) {
+    LogWarning(" ====================== QUERY PLAYER DB:");
+    if (auto store = Instance().As<ZoSyncManagerSQLite>(); store && IsEnabled()) return store->QueryAllData();
+    SQLiteHelper database(path, false);
+    if (database.Status() != SQLiteDBStatus::Opened) return LogError("Failed to open database!");
+    SQLiteHelper::Rows rows = database.Query();
+    if (rows.empty()) return LogError("Player database is empty!");
+    LogWarning("Query result: found " + std::to_string(rows.size()) + " files in database");
+    LogRows(rows);
+}
+
 void ZoSyncManagerSQLite::SetDelay() {
     m_writer->SetDelayMode(k_developersDelay);
 }

@@ -62,7 +62,13 @@ public:
     /// The rows of a database with the table of saves; none when it isn't open.
     static std::optional<std::vector<ZoKeyValuePair>> QueryAllDataToKeyValuePairs(SQLiteHelper& database);
 
-    // For developers: a slow disk, and one that hangs.
+    // For developers.
+    /// Writes every row to the log.
+    void QueryAllData() const;
+    /// The same, also when the saves are not open: then of that file.
+    static void DEBUG_QueryPlayerDatabase(const std::string& path);
+    const std::shared_ptr<SQLiteHelper>& Connection() const { return _database; }
+    // A slow disk, and one that hangs.
     void SetDelay();
     void UnSetDelay();
     void Debug_SetExecuting();

@@ -1,7 +1,7 @@
 #pragma once
 #include "save/records/LevelRecords.h"
 
-// Small records beside those of levels.
+// Small records beside those of levels, and of the cloud.
 
 /// The map's version out of a level's file, without the rest of the level.
 struct SaveData_LevelVersion {
@@ -9,6 +9,18 @@ struct SaveData_LevelVersion {
     int version = 0;
 
     void Describe(auto& a) { a(version, {.key = 8, .since = 5}); }
+};
+
+/// What changed since the cloud got the save.
+struct SaveData_Cloud {
+    static constexpr int Format = 1;
+    bool IsActive = false;
+    std::vector<std::string> PendingFiles;
+
+    void Describe(auto& a) {
+        a(IsActive, {0});
+        a(PendingFiles, {.key = 1, .marked = true});
+    }
 };
 
 /// How a level's Chinese dragon rests. Its file is "LEVEL_ChineseLong".

@@ -6,6 +6,8 @@ struct SaveData_OwnedMonsters {
     static constexpr int Format = 1;
     Map<uint64_t, SaveData_DrawnObject> OwnedMonsters;  // by their guids
 
+    /// Its file takes too long for a frame.
+    bool IsLarge() const { return OwnedMonsters.Count() > 20; }
     void Describe(auto& a) {
         if constexpr (std::decay_t<decltype(a)>::isReader) {
             std::vector<SaveData_DrawnObject> dragons;

@@ -11,6 +11,7 @@
 #include "save/slots/AutoSaveDataMgr.h"
 #include "save/slots/IProgressPanel.h"
 #include "save/slots/SlotScreen.h"
+#include "save/store/DatabaseCheck.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SyncDataFromDB.h"
@@ -24,14 +25,18 @@ constexpr const char *k_uploaded = "SaveData_TransformPath",
 
 using Changes = std::vector<SyncAction>;
 
-/// Throws for a file that can't be read.
+/// Throws for a file that can't be read, and for a save without any.
 Changes Read(const std::vector<ZoKeyValuePair>& stored) {
     Changes files;
+    bool isEmpty = true;
     for (const ZoKeyValuePair& file : stored) {
+        if (DatabaseCheck::IsReserved(file.key)) continue;
         auto change = ZoSaveLoad::ReadStoredFile(file);
         if (!change) throw FormatError("the save holds a damaged " + file.key);
+        isEmpty &= !change->HasData();
         files.push_back(*std::move(change));
     }
+    if (isEmpty) throw FormatError("the save holds no files");
     return files;
 }
 Changes FilesOf(const ZoMutableSnapshot& state) {

@@ -1,7 +1,10 @@
 #include "save/store/PersistencyService.h"
 
+#include <algorithm>
+
 #include "engine/files/Preferences.h"
 #include "engine/text/Numbers.h"
+#include "foundation/logging/LoggerManager.h"
 
 namespace {
 // Between the keys of a list.
@@ -51,6 +54,7 @@ template <class V>
 void PersistencyService::Set(Map<std::string, V>& values, const std::string& key, V value, bool flush) {
     values.Set(key, value);
     Write(key, value);
+    for (const auto& database : m_databases) database->Set(key, value);
     if constexpr (std::is_same_v<V, int64_t>)
         Broadcaster.FireListeners(key, Json((long long)value));
     else
@@ -84,7 +88,58 @@ void PersistencyService::Awake() {
         else
             m_strings.Set(key, text);
     }
+    SyncDatabases();
+}
+void PersistencyService::Start() {
+    LoggerManager::GetLogger<PersistencyService>().Info("Databases set up and ready!");
+}
+
+// ---- More places ----
+
+void PersistencyService::AddDatabase(Shared<IDataStoreAdapter> database) {
+    if (std::ranges::count(m_databases, database)) return;
+    m_databases.push_back(std::move(database));
+    SyncDatabases();
+}
+void PersistencyService::RemoveDatabase(const Shared<IDataStoreAdapter>& database) {
+    if (std::erase(m_databases, database)) SyncDatabases();
+}
+
+template <class F>
+void PersistencyService::ForEach(F take) const {
+    auto each = [&](const auto& values) {
+        for (const auto& entry : values) take(entry.key, entry.value);
+    };
+    each(m_ints);
+    each(m_longs);
+    each(m_floats);
+    each(m_strings);
+    each(m_bools);
+}
+
+void PersistencyService::Keep(const std::string& key, const IDataStoreAdapter::Value& value) {
+    if (auto* number = std::get_if<int>(&value)) SetInt(key, *number, false);
+    if (auto* number = std::get_if<int64_t>(&value)) SetLong(key, *number, false);
+    if (auto* number = std::get_if<float>(&value)) SetFloat(key, *number, false);
+    if (auto* text = std::get_if<std::string>(&value)) SetString(key, *text, false);
+    if (auto* isSo = std::get_if<bool>(&value)) SetBool(key, *isSo, false);
+}
+
+void PersistencyService::SyncDatabases() {
+    auto mark = &AnalyticsUtils::Debug2ServerTimeStamp;
+    mark("Syncing databases ToForeign!");
+    for (const auto& database : m_databases)
+        ForEach([&](const std::string& key, const auto& value) { database->Set(key, value); });
+    mark("before save !");
     PersistData();
+    mark("save complete !");
+    mark("Syncing databases ToLocal !");
+    for (const auto& database : m_databases)
+        for (const std::string& key : database->GetKeys()) {
+            std::optional<IDataStoreAdapter::Value> value = HasKey(key) ? std::nullopt : database->Get(key);
+            if (value) Keep(key, *value);
+        }
+    mark("Syncing databases Complete");
 }
 
 void PersistencyService::WriteLists() const {
@@ -96,6 +151,7 @@ void PersistencyService::WriteLists() const {
 void PersistencyService::PersistData() {
     WriteLists();
     Preferences::Save();
+    for (const auto& database : m_databases) database->PersistData();
 }
 void PersistencyService::PersistDataSoon() {
     WriteLists();
@@ -109,6 +165,7 @@ void PersistencyService::Remove(const std::string& key) {
     m_strings.Remove(key);
     m_bools.Remove(key);
     Preferences::Delete(key);
+    for (const auto& database : m_databases) database->Remove(key);
 }
 
 void PersistencyService::DeleteAll() {
@@ -118,6 +175,7 @@ void PersistencyService::DeleteAll() {
     m_strings.Clear();
     m_bools.Clear();
     Preferences::DeleteAll();
+    for (const auto& database : m_databases) database->DeleteAll();
 }
 
 bool PersistencyService::HasKey(std::string_view key) const {
@@ -127,13 +185,6 @@ bool PersistencyService::HasKey(std::string_view key) const {
 
 std::vector<std::string> PersistencyService::GetKeys() const {
     std::vector<std::string> keys;
-    auto add = [&](const auto& map) {
-        for (const auto& entry : map) keys.push_back(entry.key);
-    };
-    add(m_ints);
-    add(m_longs);
-    add(m_floats);
-    add(m_strings);
-    add(m_bools);
+    ForEach([&](const std::string& key, const auto&) { keys.push_back(key); });
     return keys;
 }

@@ -2,7 +2,9 @@
 #include "core/services/AbstractService.h"
 #include "engine/core/Json.h"
 #include "engine/core/Map.h"
+#include "engine/core/Shared.h"
 #include "foundation/EventBroadcaster.h"
+#include "save/store/IDataStoreAdapter.h"
 #include "save/store/IPersistencyService.h"
 
 /// Keeps the values in memory by type and writes them through to the preferences, together with lists of
@@ -10,6 +12,7 @@
 class PersistencyService : public AbstractService, public IPersistencyService {
 public:
     void Awake() override;
+    void Start() override;
 
     void SetFloat(const std::string& key, float value, bool flush) override {
         Set(m_floats, key, value, flush);
@@ -38,16 +41,27 @@ public:
     }
     bool GetBool(std::string_view key, bool missing) const override { return m_bools.Get(key, missing); }
 
+    // More places for the values. Each has what the others have from the moment when it comes, or another
+    // goes: what is here counts, and what only one of them has is taken over.
+    void AddDatabase(Shared<IDataStoreAdapter> database);
+    void RemoveDatabase(const Shared<IDataStoreAdapter>& database);
+    const std::vector<Shared<IDataStoreAdapter>>& QueryDatabase() const { return m_databases; }
+
     /// Tells of every stored value.
     EventBroadcaster<std::string, Json> Broadcaster;
 
 private:
+    void SyncDatabases();
+    void Keep(const std::string& key, const IDataStoreAdapter::Value& value);
+    template <class F>
+    void ForEach(F take) const;
     template <class V>
     void Set(Map<std::string, V>& values, const std::string& key, V value, bool flush);
     void WriteLists() const;
     template <class V>
     void Load(Map<std::string, V>& values, const char* list, V (*read)(const std::string& key));
 
+    std::vector<Shared<IDataStoreAdapter>> m_databases;
     Map<std::string, int> m_ints;
     Map<std::string, int64_t> m_longs;
     Map<std::string, float> m_floats;

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 
 namespace {
@@ -102,7 +103,7 @@ void SQLiteHelper::Connect(const std::string& path, bool create) {
     sqlite3_busy_timeout(m_database, k_busyMilliseconds);  // a frame may have to wait for a later call
 }
 
-std::unique_lock<std::timed_mutex> SQLiteHelper::Lock() {
+std::unique_lock<std::recursive_timed_mutex> SQLiteHelper::Lock() {
     std::unique_lock lock(m_lock, k_longestWait);
     if (!lock) throw DatabaseError(SQLITE_BUSY, m_path + " is held up by another thread");
     return lock;
@@ -182,6 +183,25 @@ void SQLiteHelper::CopyTo(const std::string& path) {
     }
     sqlite3_close(copy);
     if (code != SQLITE_DONE) throw DatabaseError(code, path + ": " + sqlite3_errstr(code));
+}
+
+std::string SQLiteHelper::GetSqliteVersion() {
+    return sqlite3_libversion();
+}
+
+void SQLiteHelper::Trace(void (*action)(std::string_view sql)) {
+    auto lock = Lock();
+    auto onStatement = [](unsigned, void* context, void* statement, void*) {
+        const char* sql = sqlite3_sql(static_cast<sqlite3_stmt*>(statement));
+        if (sql) reinterpret_cast<void (*)(std::string_view)>(context)(sql);
+        return 0;
+    };
+    sqlite3_trace_v2(Open(), action ? SQLITE_TRACE_STMT : 0, onStatement, reinterpret_cast<void*>(action));
+}
+
+Task<> SQLiteHelper::TestAsync(std::shared_ptr<SQLiteHelper> database, double seconds) {
+    auto lock = database->Lock();
+    co_await Delay(seconds);
 }
 
 void SQLiteHelper::Close() {

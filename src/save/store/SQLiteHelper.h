@@ -2,6 +2,7 @@
 #include <atomic>
 #include <functional>
 #include <map>
+#include <memory>
 #include <mutex>
 #include <string>
 #include <vector>
@@ -9,6 +10,7 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Static.h"
+#include "engine/core/Task.h"
 
 struct sqlite3;
 
@@ -66,6 +68,13 @@ public:
     /// Later calls fail. What is being written is written first.
     void Close();
 
+    // For developers.
+    static std::string GetSqliteVersion();
+    /// Hands on the text of every statement from now on, on the thread that runs it; with none, no more.
+    void Trace(void (*action)(std::string_view sql));
+    /// Holds the connection for some seconds of the game: other threads wait, this one goes on.
+    static Task<> TestAsync(std::shared_ptr<SQLiteHelper> database, double seconds);
+
     /// Puts a finished database file in the place of another, which stays as "PATH.damaged" when it is to be
     /// kept. There is a whole file at the place at any time. Nobody may have either open.
     static void Install(const std::string& from, const std::string& to, bool keepOld);
@@ -75,7 +84,7 @@ public:
 private:
     class Statement;
     void Connect(const std::string& path, bool create);
-    std::unique_lock<std::timed_mutex> Lock();
+    std::unique_lock<std::recursive_timed_mutex> Lock();
     bool FindTable(const std::string& name);
     void Execute(const std::string& sql);
     sqlite3* Open() const;
@@ -86,5 +95,5 @@ private:
     std::atomic<SQLiteDBStatus> m_status = SQLiteDBStatus::None;
     std::string m_invalidMessage;
     sqlite3* m_database = nullptr;
-    std::timed_mutex m_lock;
+    std::recursive_timed_mutex m_lock;
 };

@@ -218,13 +218,16 @@ Task<std::optional<std::string>> Logger::UploadSaveDataBin(std::string name, std
     if (problem) LogWarning(problem);
     if (problem || ZoSaveLoad::GetMetaInfoSaveData().DragonPower < k_leastPower) co_return std::nullopt;
     ZoSyncManager::PackedSave blob = co_await PackSave();
+    co_return co_await SendSaveDataBin(std::move(name), std::move(blob->bytes), std::move(userId));
+}
+
+Task<std::string> Logger::SendSaveDataBin(std::string name, std::string save, std::string userId) {
     HttpRequest request = ToSupport("/app/uploadBinData.lua");
     request.headers.emplace_back("NoData", "False");
     if (!userId.empty()) request.headers.emplace_back("isUserPath", "True");
     if (userId.empty()) userId = UserId();
     request.headers.emplace_back("userID", userId);
-    request.parts.push_back(
-        {"data", userId + "/" + name + ".db", "multipart/form-data", std::move(blob->bytes)});
+    request.parts.push_back({"data", userId + "/" + name + ".db", "multipart/form-data", std::move(save)});
     request.timeout = k_copyTimeout;
     co_return co_await Answer(std::move(request));
 }
@@ -279,13 +282,20 @@ Task<std::optional<std::string>> Fetch(HttpRequest request) {
     if (answer.error || answer.status != 200) co_return std::nullopt;
     co_return std::move(answer.body);
 }
-}  // namespace
 
-Task<std::optional<std::string>> Logger::DownloadSaveDataBin(std::string path) {
+HttpRequest ForSave(const std::string& path) {
     HttpRequest request = ToSupport("/app/downloadBinData.lua");
     request.headers.emplace_back("userID", UserId());
     if (!path.empty()) request.headers.emplace_back("Path", path);
-    return Fetch(std::move(request));
+    return request;
+}
+}  // namespace
+
+Task<HttpAnswer> Logger::FetchSaveDataBin(std::string name) {
+    return SendHttp(ForSave(UserId() + "/" + name + ".db"));
+}
+Task<std::optional<std::string>> Logger::DownloadSaveDataBin(std::string path) {
+    return Fetch(ForSave(path));
 }
 Task<std::optional<std::string>> Logger::DownloadBrokenStore() {
     return Fetch(ToSupport("/fc_db_invalid.db"));

@@ -7,6 +7,8 @@
 #include "engine/core/Task.h"
 #include "engine/platform/Device.h"
 
+struct HttpAnswer;
+
 /// What those who help players learn of the game: a line now and then, reports of failures, and copies of the
 /// save. And the way back, for a save that they have mended.
 struct Logger {
@@ -30,6 +32,12 @@ struct Logger {
 
     /// Fetches a save by its path and has the player decide about it. Gives the reason when it doesn't come.
     static Task<std::optional<std::string>> LoadSaveDataFromServer(std::string path, double timeout);
+
+    /// Puts a packed save among the player's there, under that name. Answers what the server said, which
+    /// begins with "success", or why nothing arrived.
+    static Task<std::string> SendSaveDataBin(std::string name, std::string save, std::string userId = {});
+    /// The one that was sent last under that name.
+    static Task<HttpAnswer> FetchSaveDataBin(std::string name);
 
     // ---- For developers ----
     /// Sends the present save under that name, for another player on request, and answers what the server

@@ -1,12 +1,8 @@
 // The player's save goes to the cloud, and comes from there.
 #include "account/AuthMgr.h"
 #include "core/app/Utils.h"
-#include "core/game/Game.h"
-#include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
-#include "events/live/ZoEventManager.h"
-#include "foundation/ITimerService.h"
 #include "save/cloud/CloudDBMgr.h"
 #include "save/cloud/CloudSaveDialogs.h"
 #include "save/cloud/ZoCloudSaveManager.h"
@@ -49,27 +45,13 @@ void Modal_Settings::SaveAllFileWithDialogue_ByStaticFunc() {
 }
 
 Task<std::optional<CloudAnswer>> Modal_Settings::Upload(std::string version) {
-    if (!S().canSaveFile) {
+    if (!S().canSaveFile || ZoCloudSaveManager::Instance().isSyncing) {
         PopupManager::Show(Notice(Texts::DBCSaving()));
         co_return {};
     }
-    ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
     S().canSaveFile = false;
-    cloud.isSyncing = true;
-    CloudAnswer answer;
-    try {
-        co_await Game::SaveCurrentSceneAndPlayerData(true);
-        Logger::LogNetwork("删除过期的活动地图,准备上传数据");
-        co_await ZoEventManager::RemoveUnusedEventMapData();
-        answer = co_await CloudDBMgr::getInstance().SaveAll(version);
-        if (answer.isDone) cloud.OnUploaded(answer.version);
-    } catch (...) {
-        ReportCaughtError("an upload to the cloud");
-        answer = {.hasFailed = true, .message = Texts::CloudSave_Upload_UploadFail_Body()};
-    }
+    CloudAnswer answer = co_await ZoCloudSaveManager::Upload(version);
     S().canSaveFile = true;
-    cloud.isSyncing = false;
-    cloud.lastSync = {ZoServices::GetTimerService().UtcNow(), answer.hasFailed};
     Logger::LogNetwork("云存储上传完成,结果" + OrElse(answer.message, "null"));
     co_return answer;
 }
@@ -108,6 +90,9 @@ Task<> Modal_Settings::LoadCloudFile(Callback<void()> declined) {
     }
     S().canLoadFile = true;
     Logger::LogNetwork("拉取结束" + OrElse(answer.message, "空"));
+    if (answer.other)
+        co_return Modal_CloudSaveVersionIncompatible::Show(
+            {ZoSaveMetaData::OfPresentSave(), *answer.other, answer.version});
     co_await PopupManager::ShowAsyncThird(Notice(answer.message), PopupAdditionMode::REPLACE);
     if (!answer.isDone) co_return;
 

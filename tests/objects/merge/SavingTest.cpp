@@ -7,10 +7,12 @@
 #include "Merging.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
+#include "creatures/OwnedMonsterManager.h"
 #include "foundation/TimerService.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/records/OwnedMonstersRecord.h"
 #include "save/store/PersistencyService.h"
 #include "tests/save/SaveTesting.h"
 
@@ -166,6 +168,30 @@ TEST_F(Saving, TapsComeBackWhileTheGameIsClosed) {
         EXPECT_EQ(seed->m_tapsLeft, each.taps);
         EXPECT_NEAR(seed->m_tapRechargeTimer ? seed->m_tapRechargeTimer->TimeLeft() : 0, each.secondsLeft, 1);
         seed->DestroyDrawnObject_Immediate(DeathReasonID::Debug);
+    }
+}
+
+TEST_F(Saving, AWorkerMakesTheFileOfManyDragons) {
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    Shared<ZoSyncManagerSQLite> store = StartStore();
+    Play(std::vector<std::string>(2, "########"));
+    level->ID = "Level_7";
+    Game::S().IsPlayingGame = true;
+    auto saved = [&] { return store->GetGameState(ZoSaveLoad::MONSTERS).GetSyncObject(0).GetCount(); };
+    SaveData_OwnedMonsters owned;
+    for (int count : {20, 21}) {
+        while (owned.OwnedMonsters.Count() < count) {
+            SaveData_DrawnObject dragon;
+            dragon.m_guid = uint64_t(owned.OwnedMonsters.Count() + 1);
+            dragon.m_prefabName = "Dragon";
+            owned.OwnedMonsters.Add(dragon.m_guid, dragon);
+        }
+        OwnedMonsterManager::Init(owned);
+        ZoSaveLoad::AutoSaveLevel();
+        EXPECT_EQ(saved(), 20);
+        for (int i = 0; i < 3; ++i) RunFrame();
+        EXPECT_EQ(saved(), count);
     }
 }
 

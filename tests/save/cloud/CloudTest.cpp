@@ -1,14 +1,17 @@
 #include "account/AuthMgr.h"
 #include "core/app/Context.h"
+#include "core/app/Deployment.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Json.h"
+#include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
 #include "engine/net/Http.h"
 #include "engine/net/ObjectStorage.h"
 #include "engine/text/Codecs.h"
 #include "engine/text/Localization.h"
+#include "engine/ui/UiLabel.h"
 #include "foundation/TimerService.h"
 #include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
@@ -19,6 +22,7 @@
 #include "save/records/LevelStatsRecord.h"
 #include "save/records/ProgressRecords.h"
 #include "save/store/PersistencyService.h"
+#include "save/support/Logger.h"
 #include "server/client/GameServer.h"
 #include "server/client/RequestManager.h"
 #include "tests/save/SaveTesting.h"
@@ -31,7 +35,7 @@ namespace {
 struct Cloud : GameScreen {
     void SetUp() override {
         GameScreen::SetUp();
-        for (const char* category : {"Script", "Dialogs", "Cloud", "Device"})
+        for (const char* category : {"Script", "Dialogs", "Cloud", "Device", "Misc"})
             Localization::Import(category, Files::Read(std::string("content/terms/") + category + ".csv"));
         Localization::SetLanguageCode("en");
         Context::PutData("ctx/coreapp", "bundleversion", "1.0");
@@ -69,6 +73,9 @@ struct Cloud : GameScreen {
                : View()         ? PopupManager::GetCurrentDefinition()->PrefabName
                                 : "";
     }
+    static std::string TextOf(const char* label) {
+        return View()->Find(label)->GetComponent<UiLabel>()->Text();
+    }
     static std::string Upload() { return SaidAfter(Modal_Settings::SaveAllFile()); }
     static std::string SaidAfter(Task<> task) {
         Await(task);
@@ -83,6 +90,16 @@ struct Cloud : GameScreen {
         return task;
     }
     LocalServer& server = *GameServer::Inside();
+};
+
+/// The same where the operator keeps the saves at the support server.
+struct CloudAtSupport : Cloud {
+    void SetUp() override {
+        Places::SetPackage(Places::Data());
+        Files::Write(Places::Data() + "/Deployment.json", R"({"cloudAtSupport": true})");
+        Deployment::Get();
+        Cloud::SetUp();
+    }
 };
 constexpr const char *k_sent = "Your progress is in the cloud.", *k_came = "Your progress is here.";
 }  // namespace
@@ -113,6 +130,119 @@ TEST_F(Cloud, ASaveGoesToAnotherDeviceAndBack) {
     EXPECT_NE(Said().find("older than the one here"), std::string::npos) << Said();
     Press("No");
     EXPECT_EQ(Wins(), 3);
+}
+
+TEST_F(CloudAtSupport, KeepsASaveForOtherDevices) {
+    EXPECT_EQ(Upload(), k_sent);
+    Own(2);
+    EXPECT_EQ(Upload(), k_sent) << "over one's own";
+    for (int i = 0; i < 13; ++i) Await(Logger::SendSaveDataBin("copy", "a copy"));
+
+    TakeOtherDevice(7);
+    EXPECT_EQ(Upload(), "ModalCloudSaveFound");
+    EXPECT_EQ(TextOf("There/Power"), "9 dragon power");
+    Task<> coming = Download();
+    Press("Buttons/Plain");
+    Press("Yes");
+    Await(coming);
+    EXPECT_EQ(Wins(), 2);
+
+    for (const LocalServer::Fault& fault :
+         std::initializer_list<LocalServer::Fault>{{.route = "/app/downloadBinData", .drop = true},
+                                                   {.route = "/app/uploadBinData", .lose = true}}) {
+        Own(3);
+        server.AddFault(fault);
+        EXPECT_EQ(Upload().substr(0, 13), "server_error:") << fault.route;
+        server.EndFaults();
+    }
+    Own(4);
+    EXPECT_EQ(Upload(), k_sent) << "it was his own that had arrived";
+}
+
+TEST_F(Cloud, AnotherCloudIsNoHindrance) {
+    ZoCloudSaveManager::Instance().OnUploaded("a version there");
+    EXPECT_EQ(Upload(), k_sent) << "nothing lies here yet";
+    ZoCloudSaveManager::Instance().OnUploaded("a version there");
+    EXPECT_EQ(Upload(), "ModalCloudSaveFound");
+}
+
+TEST_F(Cloud, ASaveOfANewerGameWaitsForTheUpdate) {
+    Context::PutData("ctx/coreapp", "bundleversion", "9999.0", true);
+    Upload();
+    Context::PutData("ctx/coreapp", "bundleversion", "1.0", true);
+    TakeOtherDevice(7);
+    Task<> coming = Download();
+    Await(coming);
+    EXPECT_EQ(Said(), "ModalCloudSaveVersionIncompatible");
+    EXPECT_EQ(TextOf("Here/Version") + TextOf("There/Version"), "Version 1.0Version 9999.0");
+    Press("Here/Button");
+    EXPECT_EQ(Said(), "ModalCloudLocalChoice");
+    Upload();
+    EXPECT_TRUE(View()->Find("There/Update")->IsActiveInTree());
+    EXPECT_EQ(Wins(), 7);
+}
+
+TEST_F(Cloud, FollowsTheGameWhereItMay) {
+    ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
+    static int answers;
+    answers = 0;
+    Upload();
+    ZoSaveLoad::CloudSave(
+        {"A_stats"}, +[](bool) { ++answers; });
+    Run();
+    EXPECT_FALSE(cloud.HasPending()) << "a player does it himself";
+
+    cloud.followsGame = true;
+    std::string first = cloud.KnownVersion();
+    server.AddFault({.route = "/storage/", .drop = true});
+    Own(2);
+    ZoSaveLoad::ClearGameDataAsync("B_stats");
+    ZoSaveLoad::CloudSave(
+        {"A_stats"}, +[](bool isDone) { answers += isDone ? 100 : 1; });
+    Until([] { return answers == 1; });
+    EXPECT_TRUE(cloud.didLastSyncFail());
+    EXPECT_EQ(ZoCloudSaveManager().GetPending(), (std::vector<std::string>{"B_stats", "A_stats"}))
+        << "also after a restart";
+    cloud.ClearPending({"B_stats"});
+
+    server.EndFaults();
+    ZoSaveLoad::CloudSavePending(+[](bool isDone) { answers += isDone ? 100 : 1; });
+    Until([] { return answers == 101; });
+    EXPECT_FALSE(cloud.HasPending() || cloud.didLastSyncFail() || ZoCloudSaveManager().HasPending());
+    EXPECT_NE(cloud.KnownVersion(), first);
+
+    TakeOtherDevice(7);
+    ZoCloudSaveManager::Instance().OnUploaded("another");
+    ZoCloudSaveManager::Instance().followsGame = true;
+    ZoSaveLoad::CloudSaveAll(+[](bool isDone) { answers += isDone ? 100 : 1; });
+    Until([] { return answers == 102; });
+    EXPECT_GT(cloud.GetPending().size(), 1u) << "the player has to choose";
+    cloud.ClearPendingAll();
+    cloud.isSyncing = true;
+    cloud.OnPause();
+    cloud.isSyncing = false;
+    EXPECT_TRUE(cloud.didLastSyncFail()) << "nobody knows whether it arrives";
+}
+
+TEST_F(Cloud, TheTextsOfAnOlderCloudAreTakenOverWholeOrNotAtAll) {
+    SaveData_LevelStats stats{.m_timesWon = 5};
+    ByteWriter bytes;
+    records::Write(stats, bytes);
+    std::string tree = ToBase64(Gzip(records::Export(SaveData_HomeStats{.m_dragonPower = 33}).WriteToJson()));
+    auto text = [&](const std::string& level) {
+        return R"({"A_stats": ")" + level + R"(", "_homeStats": ")" + tree + R"(", "ServerOrders": "AP8="})";
+    };
+    LogCapture log;
+    for (const std::string& damaged : {text("%"), text(ToBase64("\1")), text(ToBase64(Gzip("no tree"))),
+                                       std::string("{}"), std::string("no JSON")}) {
+        EXPECT_FALSE(Await(ZoSaveLoad::ReplaceLocalBinarySaveFilesWithCloudData(damaged))) << damaged;
+        EXPECT_EQ(Wins(), 1);
+    }
+    EXPECT_TRUE(log.Has("Couldn't deserialize A_stats"));
+    EXPECT_TRUE(Await(ZoSaveLoad::ReplaceLocalBinarySaveFilesWithCloudData(text(ToBase64(bytes.Bytes())))));
+    EXPECT_EQ(Wins(), 5);
+    EXPECT_EQ(ZoSaveLoad::LoadHomeStats().m_dragonPower, 33);
+    EXPECT_EQ(ZoSyncManager::Instance()->GetGameStatBin("ServerOrders"), std::string("\0\xff", 2));
 }
 
 TEST_F(Cloud, ThePlayerChoosesBetweenTwoSaves) {
@@ -291,4 +421,6 @@ TEST(CloudPage, TellsTheAgeOfTheLastSave) {
                                  {25 * 3600, "yesterday"},
                                  {48 * 3600, "2 days ago"}})
         EXPECT_EQ(Modal_CloudSaveSettings::AgeText(seconds), text);
+    EXPECT_EQ((ZoSaveMetaData{.date = 0, .stars = 3, .dragonPower = 9, .appVersion = "1.0"}.ToString()),
+              "[ZoSaveMetaData: date=01/01/1970 00:00:00, stars=3, dragonPower=9, appVersion=1.0]");
 }

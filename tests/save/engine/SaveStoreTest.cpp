@@ -284,6 +284,19 @@ TEST(SaveStore, ProtectedFilesCantBeEmptied) {
     EXPECT_FALSE(RowsOf(DatabasePath()).contains("Level_Home"));
 }
 
+TEST(SaveStore, TheLastFilesStay) {
+    auto store = StartStore();
+    SaveFile("a", 1);
+    store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ReplaceBin("ServerOrders", "x"));
+    EXPECT_TRUE(store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ClearFile("ServerOrders")));
+    ZoSyncAction all(SyncType::Asynchronous, SyncAction_ClearFile("a"));
+    all.Add(SyncAction_ReplaceFile("b", {}));
+    EXPECT_FALSE(store->ApplyActionToGameState(all));
+    EXPECT_EQ(store->ErrorCode(), "EMPTY_GAMESTATE");
+    EXPECT_EQ(store->GetGameState("a").WriteToJson(), TreeOf(1).WriteToJson());
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], TreeOf(1).WriteToJson());
+}
+
 TEST(SaveStore, AFileWithoutANameEndsNothing) {
     auto store = StartStore();
     SaveFile("", 1);

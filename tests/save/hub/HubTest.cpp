@@ -16,6 +16,7 @@
 #include "save/store/SaveDataConvert.h"
 #include "save/store/SyncDataFromDB.h"
 #include "server/client/RequestManager.h"
+#include "services/analytics/AnalyticsService.h"
 #include "tests/save/FaultyDisk.h"
 #include "tests/save/SaveTesting.h"
 
@@ -243,6 +244,30 @@ TEST(GameStart, WithoutADatabaseThePlayerPlaysAndKeepsWhatHeDid) {
     EXPECT_EQ(ZoSaveLoad::S().localManager->LoadAllFilenames(), List<std::string>{"x_notes"})
         << "nobody could read it";
     EXPECT_THROW(ZoSaveLoad::Load<Note>("x_notes"), DamagedSave) << "it must not begin anew without a word";
+}
+
+TEST(GameStart, ReportsWhatBecameOfSingleFiles) {
+    struct Collector : AbstractAnalyticsAdapter {
+        std::string GetImplementationId() const override { return "test"; }
+        void Start() override { m_isReady = true; }
+        void TrackEvent(const std::string& event, const Values& values) override {
+            for (const auto& [key, value] : values)
+                if (event == "save" && key == "type") types += value + " ";
+        }
+        void TrackRevenue(int, const Values&) override {}
+        void MissionEvent(const std::string&, bool) override {}
+        Json CreateServerRevenueEvent(int amount, const Values&) override { return amount; }
+        std::string types;
+    };
+    StartServices();
+    auto collector = Make<Collector>();
+    ServiceLocator::Instance().ReplaceService(ServiceLocator::Of<IAnalyticsService>(
+        Make<AnalyticsService>(std::vector<Shared<AbstractAnalyticsAdapter>>{collector})));
+    ASSERT_TRUE(Await(GameFlow::LoadDB("12345")));
+    ASSERT_TRUE(Await(GameFlow::LoadDB("12345")));
+    ZoLocalSaveManager("12345").SaveBinaryData("?", "x_notes");
+    ASSERT_TRUE(Await(GameFlow::LoadDB("12345")));
+    EXPECT_EQ(collector->types, "no_directory no_binary syncdata_fail ");
 }
 
 TEST(GameStart, ASaveAtTheOldPlaceComesAlong) {

@@ -14,6 +14,8 @@
 #include "save/records/SettingsRecord.h"
 #include "save/records/TakeHomeRecords.h"
 #include "save/records/WalletRecord.h"
+#include "save/records/WorldMapRecord.h"
+#include "save/store/SaveDataConvert.h"
 #include "tests/save/records/RecordTesting.h"
 
 namespace {
@@ -116,6 +118,42 @@ TEST(Saves, OlderBinaryFormsGetWhatTheyLack) {
     auto worker = FromBytes<SaveData_WorkerBar>(farm.Bytes());
     EXPECT_EQ(worker.m_WorkStatus, SaveData_WorkerBar::k_working);
     EXPECT_EQ(worker.m_MonsterGuid, 7u);
+}
+
+TEST(Saves, WorldMapsOpenWithTheMarkThatOlderGamesWrote) {
+    using namespace std::string_literals;
+    auto unpacked = [](const std::string& bytes) {
+        ByteWriter save;
+        for (const std::string& part : {"_WorldMap"s, bytes}) {
+            save.Value(int32_t(part.size()));
+            save.Raw(part);
+        }
+        return SaveDataConvert::Unpack(PackLz4(save.Bytes())).at(0).value;
+    };
+    SaveData_Map_World map{SaveData_Camera{{1, 2, 3}, 4}, "A"};
+    std::string bytes = Bytes(map), format = bytes.substr(0, 4), camera = bytes.substr(4, 20);
+    EXPECT_EQ(camera.substr(0, 4), "\1\0\0\0"s) << "its format";
+    EXPECT_EQ(unpacked(bytes), Text(map));
+    EXPECT_EQ(unpacked(format + "\1" + camera + "\1A"), Text(map));
+
+    map.m_cameraData.reset();
+    EXPECT_EQ(unpacked(format + "\0\1A"s), Text(map));
+    EXPECT_EQ(unpacked(format + "\0\0"s), Text(SaveData_Map_World()));
+    SaveData_Map_World begun = SaveData_Map_World::GetNewData();
+    begun.m_mostRecentLevelID = "A";
+    EXPECT_EQ(unpacked(Bytes(map)), Text(begun));
+}
+
+TEST(Saves, DevelopersReadThemByTheirFields) {
+    SaveData_DrawnObject dragon{.m_guid = 5};
+    dragon.m_prefabName = "Flower_1";
+    dragon.m_monsterData = SaveData_Monster{.m_name = "Anna"};
+    std::string text = records::ToString(dragon);
+    EXPECT_EQ(text.substr(0, 30), "m_guid:5,m_prefabName:Flower_1");
+    EXPECT_NE(text.find("m_name:Anna"), text.npos) << text;
+    EXPECT_EQ(records::ToString(SaveData_Map_World{SaveData_Camera{{1, 2, 3.5}, 4}, "A"}),
+              "m_cameraData:{m_position:{x:1,y:2,z:3.5},m_orthographicSize:4},m_mostRecentLevelID:A");
+    EXPECT_EQ(records::ToString(SaveData_Tutorial{{"a", "b"}}), "m_tipsShownBefore:[a,b]");
 }
 
 TEST(Saves, MissingKeysGetWhatWasTrueWithoutThem) {

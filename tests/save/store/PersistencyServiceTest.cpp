@@ -42,6 +42,41 @@ TEST(PersistencyService, ValuesOfEachTypeOutliveTheProcess) {
     EXPECT_TRUE(Started().GetKeys().empty());
 }
 
+TEST(PersistencyService, MorePlacesAreBroughtInLine) {
+    struct Place : IDataStoreAdapter {
+        void Set(const std::string& key, const Value& value) override { values[key] = value; }
+        std::optional<Value> Get(const std::string& key) const override { return values.at(key); }
+        std::vector<std::string> GetKeys() const override {
+            std::vector<std::string> keys;
+            for (const auto& entry : values) keys.push_back(entry.first);
+            return keys;
+        }
+        void Remove(const std::string& key) override { values.erase(key); }
+        void DeleteAll() override { values.clear(); }
+        void PersistData() override { saved = values; }
+        std::map<std::string, Value> values, saved;
+    };
+    IPersistencyService& service = Started();
+    auto& places = dynamic_cast<PersistencyService&>(service);
+    service.SetInt("both", 1);
+    service.SetString("here", "text");
+    auto place = Make<Place>();
+    place->values = {{"both", 2}, {"there", int64_t(3)}};
+    places.AddDatabase(place);
+    places.AddDatabase(place);
+    EXPECT_EQ(places.QueryDatabase().size(), 1u);
+    EXPECT_EQ(service.GetLong("there"), 3);
+    service.SetBool("new", true, true);
+    service.Remove("here");
+    EXPECT_EQ(place->values, (std::map<std::string, IDataStoreAdapter::Value>{
+                                 {"both", 1}, {"new", true}, {"there", int64_t(3)}}));
+    EXPECT_TRUE(place->saved.contains("new"));
+    places.RemoveDatabase(place);
+    service.SetInt("both", 5);
+    EXPECT_EQ(std::get<int>(place->values["both"]), 1);
+    EXPECT_EQ(Started().GetLong("there"), 3) << "it stays here";
+}
+
 TEST(PersistencyService, AWorkerWritesWithoutUndoingWhatIsNewer) {
     IPersistencyService& before = Started();
     before.SetInt("value", 1);

@@ -1,0 +1,48 @@
+#include "devtools/SROptions.h"
+#include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
+#include "engine/platform/DeveloperPanel.h"
+#include "save/engine/Register.h"
+#include "tests/save/SaveTesting.h"
+
+TEST(SaveOptions, ShowDevelopersWhatIsSaved) {
+    AddSaveOptions();
+    GameDebugHelper::S().isDebugMode = true;
+    {
+        LogCapture log;
+        DeveloperPanel::Use("QueryAllData");
+        EXPECT_TRUE(log.Has("Failed to open database!")) << "nobody is signed in";
+    }
+    auto store = StartStore();
+    SaveFile("A_stats", 7);
+    ASSERT_TRUE(FlushSync());
+    DeveloperPanel::Use("DevFiles", "A_stats,B");
+    struct Case {
+        const char *option, *value, *told;
+    };
+    for (const Case& each : {Case{"QueryAllData", "", R"(A_stats = {"0":7})"},
+                             {"PrintSnapshot", "", R"({"A_stats":{"0":7}})"},
+                             {"PrintRecords", "", "A_stats = m_timesWon:7,"},
+                             {"PrintSyncActions", "", R"("0_save":{"A_stats":{"0":7}})"},
+                             {"TestSaveLevelAdv", "", "no level is played"},
+                             {"TraceSQL", "true", ""},
+                             {"SaveForDev", "", "没有存档文件 B"}}) {
+        LogCapture log;
+        DeveloperPanel::Use(each.option, each.value);
+        EXPECT_TRUE(log.Has(each.told)) << each.option << log.Text();
+    }
+    LogCapture log;
+    EXPECT_TRUE(Await(store->FlushAsync()));
+    EXPECT_TRUE(log.Has("[SQL] INSERT OR REPLACE"));
+    for (int i = 0; i < 40; ++i) SaveFile("A_stats", i);
+    EXPECT_EQ(ZoSyncAction::JsonFileQueue().size(), 30u);
+
+    background::SetInOrder(false);
+    DeveloperPanel::Use("HoldSeconds", "1");
+    DeveloperPanel::Use("TestAsync");
+    Task<bool> flush = store->FlushAsync();
+    for (int i = 0; i < 50; ++i) RunFrame();
+    EXPECT_FALSE(flush.IsDone()) << "writes wait";
+    EXPECT_TRUE(Await(flush));
+    background::SetInOrder(true);
+}
