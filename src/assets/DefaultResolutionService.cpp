@@ -33,6 +33,7 @@ void DefaultResolutionService::Awake() {
     m_userSetting = ResolutionEnum(ZoServices::GetDB().GetInt(RESOLUTION_SETTING_KEY));
     if (m_userSetting < ResolutionEnum::Low || m_userSetting > ResolutionEnum::High)
         m_userSetting = ResolutionEnum::Middle;
+    if (ZoServices::GetDB().GetBool(ZoServices::LowMemoryUseUnity)) m_userSetting = ResolutionEnum::Low;
     SpriteAtlasSettings settings = SpriteAtlasSettings::Load();
     for (ResolutionEnum each : {ResolutionEnum::Low, ResolutionEnum::Middle, ResolutionEnum::High})
         m_packages.Add(each, {.PackName = settings.ResolutionPackName.at(size_t(each)),

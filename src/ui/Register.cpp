@@ -18,6 +18,7 @@
 #include "ui/Component_VictoryPopup.h"
 #include "ui/GUI_InWorld.h"
 #include "ui/GoalInfoPanel.h"
+#include "ui/HUD_HelpshiftMailPip.h"
 #include "ui/HangingTags.h"
 #include "ui/HudDrawer.h"
 #include "ui/HudPile.h"
@@ -25,6 +26,7 @@
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
 #include "ui/LevelExit.h"
+#include "ui/NGUITabletSupport.h"
 #include "ui/NotchSupport.h"
 #include "ui/ScoreBackdrop.h"
 #include "ui/SupportPanel.h"
@@ -46,12 +48,17 @@
 #include "ui/popups/LoadingPanel.h"
 #include "ui/popups/ModalDialogPlain.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/settings/Component_RamOptimization.h"
 #include "ui/settings/Modal_Settings.h"
 #include "ui/settings/PlayerOption.h"
 
 void RegisterGameUi() {
     RegisterComponent<UIPanelManager>();
     RegisterComponent<BouncingArrow>();
+    RegisterComponent<Component_RamOptimization>();
+    RegisterComponent<NGUITabletSupport>();
+    RegisterComponent<ApplyScreenSize>();
+    RegisterComponent<HUD_HelpshiftMailPip>();
     RegisterComponent<PopupManager>();
     RegisterComponent<Announcements>();
     Announcements::Add(AnnouncementID::News, &NoticeHelper::TakeDue);
