@@ -33,7 +33,6 @@ void DefaultResolutionService::Awake() {
     m_userSetting = ResolutionEnum(ZoServices::GetDB().GetInt(RESOLUTION_SETTING_KEY));
     if (m_userSetting < ResolutionEnum::Low || m_userSetting > ResolutionEnum::High)
         m_userSetting = ResolutionEnum::Middle;
-    if (ZoServices::GetDB().GetBool(ZoServices::LowMemoryUseUnity)) m_userSetting = ResolutionEnum::Low;
     SpriteAtlasSettings settings = SpriteAtlasSettings::Load();
     for (ResolutionEnum each : {ResolutionEnum::Low, ResolutionEnum::Middle, ResolutionEnum::High})
         m_packages.Add(each, {.PackName = settings.ResolutionPackName.at(size_t(each)),
@@ -67,12 +66,16 @@ void DefaultResolutionService::SetResolutionState(ResolutionEnum resolution, Res
 void DefaultResolutionService::DeterminedResolution() {
     if (GetResolutionPackage(m_userSetting).Statue != ResolutionStatue::Loaded)
         m_userSetting = ResolutionEnum::Middle;
-    m_current = m_userSetting;
+    bool isSmall = ZoServices::GetDB().GetBool(ZoServices::LowMemoryUseUnity, false) &&
+                   GetResolutionPackage(ResolutionEnum::Low).Statue == ResolutionStatue::Loaded;
+    m_current = isSmall ? ResolutionEnum::Low : m_userSetting;
 }
 
 void DefaultResolutionService::SetCurrentLoadedResolution(ResolutionEnum resolution) {
     m_current = resolution;
     ZoServices::GetDB().SetInt(RESOLUTION_SETTING_KEY, int(resolution));
+    // Who chooses larger pictures wants to see them.
+    if (resolution != ResolutionEnum::Low) ZoServices::GetDB().SetBool(ZoServices::LowMemoryUseUnity, false);
     ZoServices::GetDB().PersistData();
 }
 

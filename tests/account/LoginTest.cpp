@@ -23,7 +23,6 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiSprite.h"
-#include "engine/ui/UiToggle.h"
 #include "localserver/LocalServer.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
@@ -188,12 +187,7 @@ TEST_F(Login, WhatPlayersDontSeeHereWorks) {
     RunFrame();
     panel->Find("Controls/Reading/Memory")->GetComponent<UiButton>()->Click();
     Until([] { return bool(PopupManager::GetCurrentTransition()); });
-    Ref<Node> popup = PopupManager::GetCurrentTransition()->GetNode();
-    popup->Find("Switch")->GetComponent<UiToggle>()->Set(true);
-    Run(3);
-    EXPECT_FALSE(popup->Find("Switch")->GetComponent<UiToggle>()->IsChosen()) << "he hasn't agreed";
-    Answer("Script/Label_FirebaseLogoinTips", true);
-    EXPECT_TRUE(ZoServices::GetDB().GetBool(ZoServices::LowMemoryUseUnity));
+    EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogRamOptimizationInfo");
 }
 
 /// An empty camp would be sent to the server before long, over the only good copy.

@@ -10,31 +10,30 @@
 #include "ui/popups/PopupManager.h"
 
 namespace {
-bool SavesMemory() {
-    return ZoServices::GetDB().GetBool(ZoServices::LowMemoryUseUnity);
+Task<> AskToRestart() {
+    auto question =
+        ModalGeneric1ButtonDefinition::Create(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
+                                              ScriptLocalization::Script::Label_FirebaseLogoinTips());
+    if (!co_await PopupManager::ShowAsync(question)) co_return;
+    ZoServices::GetDB().SetBool(ZoServices::LowMemoryUseUnity, !Component_RamOptimization::IsOn(), true);
+    App::Quit();
 }
 }  // namespace
 
 void Component_RamOptimization::Describe(Fields<Component_RamOptimization>& fields) {
-    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require<&Component_RamOptimization::RamToggle>();
-    fields.Handler<&Component_RamOptimization::OnToggle>();
+    using T = Component_RamOptimization;
+    fields.Require<&T::RamToggle>().Handler<&T::OnClickInfo>().Handler<&T::OnToggle>();
 }
-
-void Component_RamOptimization::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
-    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
-    SetChosen(RamToggle, SavesMemory());
+bool Component_RamOptimization::IsOn() {
+    return ZoServices::GetDB().GetBool(ZoServices::LowMemoryUseUnity, false);
 }
-
+/// Also after the question, which may have been closed.
+void Component_RamOptimization::OnEnable() {
+    SetChosen(RamToggle, IsOn());
+}
+void Component_RamOptimization::OnClickInfo() {
+    PopupManager::Show("ModalDialogRamOptimizationInfo");
+}
 void Component_RamOptimization::OnToggle() {
-    if (RamToggle->IsChosen() == SavesMemory()) return;
-    auto question =
-        ModalGeneric1ButtonDefinition::Create(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
-                                              ScriptLocalization::Script::Label_FirebaseLogoinTips());
-    question->ConfirmCallback = [] {
-        ZoServices::GetDB().SetBool(ZoServices::LowMemoryUseUnity, !SavesMemory(), true);
-        App::Quit();
-    };
-    SetChosen(RamToggle, SavesMemory());  // until he has agreed
-    PopupManager::Show(question);
+    AskToRestart().Forget();
 }

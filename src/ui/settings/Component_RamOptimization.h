@@ -1,15 +1,18 @@
 #pragma once
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "engine/core/Component.h"
 
 class UiToggle;
 
-/// Lets the player save memory, at the price of smaller pictures from the next start on.
-class Component_RamOptimization : public Component_NGUI_ModalDialog_ThreeButton {
+/// Plays with the smallest pictures, on devices that are short of memory. It holds from the next start on.
+class Component_RamOptimization : public Component {
 public:
-    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
-    void OnToggle();
+    static bool IsOn();
+    void OnEnable() override;
     static void Describe(Fields<Component_RamOptimization>& fields);
 
 private:
+    void OnClickInfo();
+    void OnToggle();
+
     Ref<UiToggle> RamToggle;
 };
