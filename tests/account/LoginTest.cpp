@@ -160,14 +160,12 @@ TEST_F(Login, TheNameLooksAsPlayersReadIt) {
 TEST_F(Login, TheAgreementWaitsForTheAutomaticSignIn) {
     ZoServices::GetDB().SetBool(AuthMgr::k_isFirstLogin, false);
     NativeSdk::Switch("channel", "huawei");
-    NativeSdk::Switch("sign-in", "failure");
-    AuthMgr::Instance().Logout();
-    Run(5);
     Scenes::Load("Scene__Login");
     RunFrame();
     auto isShown = [] { return Panel()->GetNode()->Find("Controls/Agree")->IsActiveInTree(); };
     Until([] { return Panel() && !AuthMgr::Instance().autoLoginComplete; });
     for (; !AuthMgr::Instance().autoLoginComplete; RunFrame()) ASSERT_FALSE(isShown());
+    AuthMgr::Instance().Logout();
     Until(isShown);
 }
 
