@@ -72,8 +72,15 @@ void SignOut(const Arguments&) {
 }
 
 std::string PlayTime() {
-    if (!State::Is("play-time", "over")) return "";  // nothing is known against the player
-    return R"({"isVerifySuccess":false,"state":3})";
+    if (State::Is("play-time", "over")) return R"({"isVerifySuccess":false,"state":3})";
+    if (State::Is("play-time", "unnamed")) return R"({"isVerifySuccess":false,"state":5})";
+    return "";  // nothing is known against the player
+}
+/// Any name will do, and none is kept.
+bool ConfirmRealName(const Arguments& arguments) {
+    if (arguments.at(0).AsText().empty() || arguments.at(1).AsText().empty()) return false;
+    NativeSdk::Switch("play-time", "left");
+    return true;
 }
 
 // ---- The store. Nothing costs anything there ----
@@ -269,6 +276,7 @@ Json NativeSdk::Call(std::string_view method, const std::vector<Json>& arguments
     if (method == "GetPersonalRecommend") return Preferences::GetInt(k_recommendKey) == 1;
     if (method == "HasExit") return !State::Is("exit", "off");
     if (method == "HasJumpToUpdateGame") return !State::Is("update", "off");
+    if (method == "ConfirmRealName") return ConfirmRealName(arguments);
     if (auto action = Actions().Find(method)) {
         (*action)(arguments);
         return {};
