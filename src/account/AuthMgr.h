@@ -21,6 +21,8 @@ public:
     bool autoLoginComplete = false;
     /// Begins a session at the game's server as who is signed in on the device. Empty when it went well.
     Task<std::string> LoginAtServer();
+    /// The same with the session that this device still knows, for developers.
+    Task<bool> LoginAccountWithCache() { return _gameAccount->AutoLogin(); }
 
     /// Answers true once the player is signed in, or can't be without his doing.
     void Init(Callback<void(bool)> callback) override;

@@ -26,21 +26,27 @@ Task<> SignInAtServer() {
     }
     LogInfo("LoginAtServer: " + co_await accounts.LoginAtServer());
 }
+Task<> SignInWithSession() {
+    bool success = co_await AuthMgr::Instance().LoginAccountWithCache();
+    LogInfo(std::string("LoginAccountWithCache: ") + (success ? "True" : "False"));
+}
 Task<> TestSession() {
     LogInfo(co_await Fen_Server::GetInstance().Test());
 }
 }  // namespace
 
 void AddAccountOptions() {
-    DeveloperPanel::Add("900_服务器", {{"GameLoginWithThirdPlatform", "使用第三方账号,登录游戏账号",
-                                        [] { return SignInAtServer(); }},
-                                       {"TestLoginInfo", "测试登录信息", [] { return TestSession(); }},
-                                       {"DumpGameAccount", "查看游戏账号",
-                                        [] {
-                                            LogError("GameID:" + AuthMgr::Instance().GetGameId());
-                                            LogError("PlatID:" + AuthMgr::Instance().GetUserId());
-                                        }},
-                                       DeveloperOption("ServerLogout", "登出当前账号", &SignOut).EndsPlay()});
+    DeveloperPanel::Add(
+        "900_服务器",
+        {{"GameLoginWithThirdPlatform", "使用第三方账号,登录游戏账号", [] { return SignInAtServer(); }},
+         {"LoginWithID_Passwd", "游戏普通登录", [] { return SignInWithSession(); }},
+         {"TestLoginInfo", "测试登录信息", [] { return TestSession(); }},
+         {"DumpGameAccount", "查看游戏账号",
+          [] {
+              LogError("GameID:" + AuthMgr::Instance().GetGameId());
+              LogError("PlatID:" + AuthMgr::Instance().GetUserId());
+          }},
+         DeveloperOption("ServerLogout", "登出当前账号", &SignOut).EndsPlay()});
     DeveloperPanel::Add("测试", {{"CopyUserId", "复制用户ID", [] {
                                       Device::CopyToClipboard(AuthMgr::Instance().GetUserId());
                                       NativeMgr::Toast("CopyID:" + AuthMgr::Instance().GetUserId());

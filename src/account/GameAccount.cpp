@@ -7,15 +7,26 @@
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/files/Preferences.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "server/client/Fen_Server.h"
+#include "server/client/RequestManager.h"
 #include "text/ScriptLocalization.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
+
+namespace {
+constexpr const char* SERVER_TOKEN = "G_SERVER_TOKEN";
+
+void KeepToken(const std::string& token) {
+    Preferences::SetText(SERVER_TOKEN, token);
+    Preferences::SaveSoon();
+}
+}  // namespace
 
 GameAccount::GameAccount() {
     GameEventMgr::Instance().AddEventListener(EVENT_ID::CHANNEL_ACCOUNT_SWITCH,
@@ -29,20 +40,40 @@ std::string GameAccount::GetPureGameId() const {
     return _userInfo->GameID;
 }
 
+/// The server keeps the session that began last: they begin one after the other.
+Task<> GameAccount::WaitForLogin() {
+    while (m_login && !m_login.IsDone()) co_await NextFrame();
+}
+
 Task<std::string> GameAccount::LoginWithThirdPlat(std::string token, std::string platformId) {
     int change = ++m_changes;
-    // The server keeps the session that began last: they begin one after the other.
-    while (m_login && !m_login.IsDone()) co_await NextFrame();
+    co_await WaitForLogin();
     if (change != m_changes) co_return "";
     m_login = Fen_Server::GetInstance().Login3rd(token, platformId);
     auto [info, error] = co_await m_login;
     if (change != m_changes) co_return "";
     if (info) {
+        const std::string& session = RequestManager::Instance().Token;
+        if (!session.empty()) KeepToken(session);
         OnLoginSuccess(std::move(*info));
         co_return "";
     }
     if (error->IsTimeout()) GameEventMgr::Instance().DispatchEvent(EVENT_ID::HTTP_REQUEST_TIMEOUT);
     co_return error->ErrorCode;
+}
+
+Task<bool> GameAccount::AutoLogin() {
+    std::string token = Preferences::GetText(SERVER_TOKEN);
+    if (token.empty()) co_return false;
+    int change = ++m_changes;
+    co_await WaitForLogin();
+    if (change != m_changes) co_return false;
+    RequestManager::Instance().Token = token;
+    if (!(co_await Fen_Server::GetInstance().Test()).empty()) co_return false;
+    auto [info, error] = co_await Fen_Server::GetInstance().GetUserInfo();
+    if (!info || change != m_changes) co_return false;
+    OnLoginSuccess(std::move(*info));
+    co_return true;
 }
 
 void GameAccount::OnLoginSuccess(UserInfo info) {
@@ -58,6 +89,7 @@ void GameAccount::OnLoginSuccess(UserInfo info) {
 void GameAccount::Logout(bool fire) {
     ++m_changes;
     _userInfo.reset();
+    KeepToken("");
     if (fire) GameEventMgr::Instance().DispatchEvent(EVENT_ID::LOGIN_STATUS_CHANGED);
 }
 

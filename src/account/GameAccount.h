@@ -24,6 +24,9 @@ public:
     /// Begins a session with the platform's credentials. Empty when it went well, or when somebody signed in
     /// or out meanwhile; else the server's code.
     Task<std::string> LoginWithThirdPlat(std::string token, std::string platformId);
+    /// Goes on with the session of the last sign-in, if its token is still kept and the server still knows
+    /// it.
+    Task<bool> AutoLogin();
     bool IsSigningIn() const { return m_login && !m_login.IsDone(); }
     static constexpr const char* k_wrongSecret = "E_CRED";
     /// On a full disk the server inside the game signs nobody in.
@@ -37,6 +40,7 @@ public:
     void FollowDevice() { started = true; }
 
 private:
+    Task<> WaitForLogin();
     void OnLoginSuccess(UserInfo info);
     Task<> OnAccountSwitch();
 

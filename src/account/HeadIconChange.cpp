@@ -10,7 +10,9 @@
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiSprite.h"
+#include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "objects/merge/DiscoveryChain.h"
+#include "objects/merge/DrawnObject.h"
 #include "save/records/PlayerRecord.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
@@ -55,6 +57,11 @@ void HeadIconScrollItem::onClick() {
     GetComponentInParent<HeadIconChange>()->ShowHeads();
 }
 
+void Component_HeaderSpawn::ShowFigure() {
+    DrawnObject::CreateIcon_ForNGUI(BestOfChosenBreed(),
+                                    {.container = GetComponent<Component_NGUI_DrawnObjectIcon>()});
+}
+
 // ---- All of them ----
 
 void HeadIconChange::Describe(Fields<HeadIconChange>& fields) {
@@ -76,12 +83,13 @@ void HeadIconChange::ShowHeads() {
     FillRows<HeadIconScrollItem>(
         container, "HeadIcon_Item", heads,
         [](HeadIconScrollItem& item, const DragonHead& head) { item.ShowHead(head); });
-    if (m_figure) m_figure->SetSprite(PrefabDB::GetSpriteFromSpriteReference(BestOfChosenBreed()));
+    if (m_figure) m_figure->ShowFigure();
 }
 
 void HeadIconChange::Register() {
     RegisterComponent<HeadIconChange>();
     RegisterComponent<HeadIconScrollItem>();
+    RegisterComponent<Component_HeaderSpawn>();
     SavedParts<SaveData_PlayerData>::Add(
         [](SaveData_PlayerData& saved) { saved.m_headIcon = Game::S().headIcon; },
         [](const SaveData_PlayerData& saved) {

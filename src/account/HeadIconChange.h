@@ -19,6 +19,12 @@ private:
     Ref<Node> lockIcon, m_chosen;
 };
 
+/// Shows the best dragon of the chosen breed, as it lives in the camp.
+class Component_HeaderSpawn : public Component {
+public:
+    void ShowFigure();
+};
+
 /// The player chooses a face for his camp.
 class HeadIconChange : public Component_NGUI_ModalDialog_ThreeButton {
 public:
@@ -30,5 +36,5 @@ public:
 
 private:
     Ref<UiGrid> container;
-    Ref<UiSprite> m_figure;  // the best dragon of the chosen breed
+    Ref<Component_HeaderSpawn> m_figure;
 };

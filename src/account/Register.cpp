@@ -5,6 +5,7 @@
 #include "account/login/LoginDialog.h"
 #include "account/login/LoginMgr.h"
 #include "account/login/RealNamePanel.h"
+#include "account/login/TitleLogo.h"
 #include "account/login/UserIdentifyPanel.h"
 #include "core/game/SavedParts.h"
 #include "devtools/SROptions.h"
@@ -30,6 +31,7 @@ void RegisterAccount() {
     RegisterComponent<LoginMgr>();
     RegisterComponent<Component_NGUI_ModalLoginDialog>();
     RegisterComponent<UserIdentifyPanel>();
+    RegisterComponent<TitleLogo>();
     RegisterComponent<RealNamePanel>();
     HeadIconChange::Register();
     Console::AddValue(

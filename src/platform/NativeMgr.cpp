@@ -12,6 +12,7 @@ namespace {
 struct NativeDesktop : INative {
     void Toast(std::string msg) override { ShowNativeToast(std::move(msg)); }
     std::string GetAppVersion() override { return Build::VersionWithNumber(); }
+    void InitUmeng(const std::string& channelVersion) override { LogInfo("initUmeng: " + channelVersion); }
     Task<bool> ShowDialog(std::string title, std::string content, std::string ok,
                           std::string cancel) override {
         return NativeDialog::Show(std::move(title), std::move(content), std::move(ok), std::move(cancel));

@@ -9,6 +9,8 @@ struct INative {
     virtual ~INative() = default;
     virtual void Toast(std::string msg) = 0;
     virtual std::string GetAppVersion() = 0;  // "1.0.0_1": its name and its build
+    /// Begins the device's own count of who plays which build.
+    virtual void InitUmeng(const std::string& channelVersion) = 0;
     /// True for the button `ok`.
     virtual Task<bool> ShowDialog(std::string title, std::string content, std::string ok,
                                   std::string cancel) = 0;

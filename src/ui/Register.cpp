@@ -19,6 +19,7 @@
 #include "ui/Component_VictoryPopup.h"
 #include "ui/GUI_InWorld.h"
 #include "ui/GoalInfoPanel.h"
+#include "ui/HUD_HelpshiftMailPip.h"
 #include "ui/HangingTags.h"
 #include "ui/HudDrawer.h"
 #include "ui/HudPile.h"
@@ -26,6 +27,7 @@
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
 #include "ui/LevelExit.h"
+#include "ui/NGUITabletSupport.h"
 #include "ui/NotchSupport.h"
 #include "ui/ScoreBackdrop.h"
 #include "ui/SupportPanel.h"
@@ -58,6 +60,9 @@
 void RegisterGameUi() {
     RegisterComponent<UIPanelManager>();
     RegisterComponent<BouncingArrow>();
+    RegisterComponent<NGUITabletSupport>();
+    RegisterComponent<ApplyScreenSize>();
+    RegisterComponent<HUD_HelpshiftMailPip>();
     RegisterComponent<PopupManager>();
     RegisterComponent<Announcements>();
     Announcements::Add(AnnouncementID::News, &NoticeHelper::TakeDue);

@@ -3,6 +3,7 @@
 #include "core/game/GameSettings.h"
 #include "engine/core/Node.h"
 #include "engine/ui/UiAnchor.h"
+#include "engine/ui/UiSprite.h"
 #include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
 
@@ -18,6 +19,7 @@ std::vector<UiAnchorEdge*> EdgesOf(const Ref<UiAnchor>& anchor) {
 
 void TabletSupport::Describe(Fields<TabletSupport>& fields) {
     fields.Add<&TabletSupport::scaleWithoutZ>();
+    fields.Add<&TabletSupport::mobileSprite>().Add<&TabletSupport::padSprite>();
 }
 
 void TabletSupport::Start() {
@@ -30,6 +32,10 @@ void TabletSupport::Start() {
 void TabletSupport::Fit() {
     float scale = GuiManager::Aspect4x3() && !GameSettings::S().BigPadUI ? scaleWithoutZ : 1;
     GetNode()->SetLocalScale({scale, scale, GetNode()->LocalScale().z});
+    if (mobileSprite && padSprite) {
+        mobileSprite->SetEnabled(!GuiManager::Aspect4x3());
+        padSprite->SetEnabled(GuiManager::Aspect4x3());
+    }
     size_t at = 0;
     for (UiAnchorEdge* edge : EdgesOf(GetComponent<UiAnchor>()))
         edge->offset = ToInt(float(m_offsets.at(at++)) * scale);

@@ -1,11 +1,16 @@
 #include <sys/stat.h>
 
+#include <chrono>
+#include <locale>
 #include <random>
+#include <thread>
 
 #include "account/AuthMgr.h"
 #include "account/login/LoginMgr.h"
 #include "core/game/Game.h"
+#include "core/services/ZoServices.h"
 #include "core/start/SceneSheet.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/files/Places.h"
@@ -14,15 +19,20 @@
 #include "engine/platform/NativeDialog.h"
 #include "engine/platform/NativeSdk.h"
 #include "engine/templates/SceneLoader.h"
+#include "engine/templates/Template.h"
 #include "engine/text/Localization.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiSprite.h"
 #include "localserver/LocalServer.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SaveDataConvert.h"
 #include "save/store/SyncDataFromDB.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "tests/save/SaveTesting.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -94,22 +104,88 @@ TEST_F(Login, TheFirstWhoEntersGoesOnWithTheCampThatWasPlayedHere) {
 
 TEST_F(Login, WhatInterruptedWritesHaveLeftIsSortedOut) {
     std::string needed = In(k_me, "needed.tmp");
-    for (bool isDamaged : {false, true}) {
+    struct Case {
+        const char* name;
+        bool isCopyNewer;
+        int power;  // then
+    };
+    for (Case each :
+         {Case{"the copy is newer", true, 2}, {"the copy is older", false, 1}, {"damaged", false, 2}}) {
         ResetEngine();
         Files::Delete(In(k_me));
-        ASSERT_TRUE(Await(SaveSyncDataToDBFile::Save(Database(k_me), Blob(1))));
-        ASSERT_TRUE(Await(SaveSyncDataToDBFile::Save(Database(k_me) + ".sync", Blob(2))));
-        if (isDamaged) Files::Write(Database(k_me), "damaged");
+        std::string first = Database(k_me), second = first + ".sync";
+        if (!each.isCopyNewer) std::swap(first, second);
+        for (const std::string& path : {first, second}) {
+            ASSERT_TRUE(Await(SaveSyncDataToDBFile::Save(path, Blob(path.ends_with(".sync") ? 2 : 1))));
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        if (each.name == std::string("damaged")) Files::Write(Database(k_me), "damaged");
         Files::Write(In(k_me, "old.tmp"), "half");
         Files::Write(needed, "whole");
         Preferences::SetText("SQLITE_V2_TMP", needed);
         Begin();
         Panel()->ClickPlayGame();
         Until(IsEntering);
-        EXPECT_EQ(PowerIn(Database(k_me)), isDamaged ? 2 : 1);
+        EXPECT_EQ(PowerIn(Database(k_me)), each.power) << each.name;
         EXPECT_FALSE(Files::Exists(In(k_me, "old.tmp")) || Files::Exists(Database(k_me) + ".sync"));
         EXPECT_TRUE(Files::Exists(needed));
     }
+}
+
+TEST_F(Login, NobodyEntersWhereNumbersAreWrittenInAnotherWay) {
+    struct Comma : std::numpunct<char> {
+        char do_decimal_point() const override { return ','; }
+    };
+    std::locale before = std::locale::global(std::locale(std::locale(), new Comma));
+    LogCapture log;
+    Panel()->ClickPlayGame();
+    Run(60);
+    std::locale::global(before);
+    EXPECT_TRUE(log.Has("CultureError"));
+    EXPECT_FALSE(IsEntering());
+    Panel()->ClickPlayGame();
+    Until(IsEntering);
+}
+
+TEST_F(Login, TheNameLooksAsPlayersReadIt) {
+    for (auto [code, picture] :
+         {std::pair("en", "title/logo"), {"de", "title/logo"}, {"zh-CN", "title/logo_zh"}}) {
+        Localization::SetLanguageCode(code);
+        Ref<Node> panel = FindTemplate("LoginPanel")->Create(nullptr);
+        EXPECT_EQ(panel->Find("Logo")->GetComponent<UiSprite>()->GetSprite(), FindSprite(picture)) << code;
+        Destroy(panel);
+    }
+}
+
+TEST_F(Login, TheAgreementWaitsForTheAutomaticSignIn) {
+    ZoServices::GetDB().SetBool(AuthMgr::k_isFirstLogin, false);
+    NativeSdk::Switch("channel", "huawei");
+    Scenes::Load("Scene__Login");
+    RunFrame();
+    auto isShown = [] { return Panel()->GetNode()->Find("Controls/Agree")->IsActiveInTree(); };
+    Until([] { return Panel() && !AuthMgr::Instance().autoLoginComplete; });
+    for (; !AuthMgr::Instance().autoLoginComplete; RunFrame()) ASSERT_FALSE(isShown());
+    AuthMgr::Instance().Logout();
+    Until(isShown);
+}
+
+TEST_F(Login, WhatPlayersDontSeeHereWorks) {
+    Ref<Node> panel = Panel()->GetNode();
+    EXPECT_FALSE(panel->Find("SignInPage")->IsActiveInTree());
+    AuthMgr::Instance().Logout();
+    Run(3);
+    panel->Find("SignInPage")->SetActive(true);
+    Run(30);
+    panel->Find("SignInPage/Ways/Apple")->GetComponent<UiButton>()->PressedDown();
+    Until([] {
+        if (!NativeDialog::Shown().empty()) NativeDialog::Answer(true);
+        return AuthMgr::Instance().IsLogin();
+    });
+    panel->Find("Controls/Reading/Memory")->SetActive(true);
+    RunFrame();
+    panel->Find("Controls/Reading/Memory")->GetComponent<UiButton>()->Click();
+    Until([] { return bool(PopupManager::GetCurrentTransition()); });
+    EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogRamOptimizationInfo");
 }
 
 /// An empty camp would be sent to the server before long, over the only good copy.

@@ -7,6 +7,7 @@
 #include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
+#include "engine/files/Preferences.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/DeviceAccounts.h"
 #include "engine/platform/NativeDialog.h"
@@ -91,6 +92,38 @@ TEST_F(Accounts, SomebodyElseGetsHisOwnGame) {
     Until([] { return AuthMgr::Instance().IsLogin(); });
     EXPECT_EQ(next.GetGameId(), "1000000001");
     EXPECT_EQ(said, "Ann in, Bob in, ");
+}
+
+TEST_F(Accounts, ASessionIsKeptUntilTheSignOut) {
+    Start();
+    std::string token = Preferences::GetText("G_SERVER_TOKEN");
+    EXPECT_EQ(token, RequestManager::Instance().Token);
+    EXPECT_FALSE(token.empty());
+    RequestManager::Instance().Token = "lost";
+    EXPECT_TRUE(Wait(accounts.LoginAccountWithCache()));
+    EXPECT_EQ(accounts.GetGameId(), "1000000001");
+    EXPECT_EQ(Wait(Fen_Server::GetInstance().Test()), "");
+
+    accounts.Logout();
+    EXPECT_EQ(Preferences::GetText("G_SERVER_TOKEN"), "");
+    EXPECT_FALSE(Wait(accounts.LoginAccountWithCache()));
+    Preferences::SetText("G_SERVER_TOKEN", "guessed");
+    EXPECT_FALSE(Wait(accounts.LoginAccountWithCache()));
+    EXPECT_FALSE(accounts.IsLogin());
+}
+
+/// The channel's own question takes the place of the game's.
+TEST_F(Accounts, TheDeviceMayAskWhoLeaves) {
+    PellanorChannel channel;
+    channel.OnInit({});
+    Play();
+    for (const char* way : {"off", "onCancel"}) {
+        NativeSdk::Switch("exit", way);
+        int asked = 0;
+        channel.TryExit({panel.Get(), [&] { ++asked; }});
+        Play(2);
+        EXPECT_EQ(asked, std::string(way) == "off") << way;
+    }
 }
 
 TEST_F(Accounts, ALaterSignInTakesTheAnswerOver) {

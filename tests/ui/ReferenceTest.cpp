@@ -65,6 +65,8 @@ TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
         "PlusDragonPowerInfo.PremiumCoseLabel",
         "PlusDragonPowerInfo.ResourceCostLabel",
         "PlusDragonPowerInfo.ScoreCostLabel",
+        "TabletSupport.mobileSprite",
+        "TabletSupport.padSprite",
         "UiButton.moved",
         "UiPressScale.target",
     };

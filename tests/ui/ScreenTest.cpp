@@ -1,11 +1,13 @@
 #include "engine/drawing/Camera.h"
 #include "engine/platform/Device.h"
+#include "engine/templates/TreeBuilder.h"
 #include "engine/ui/UiLabel.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "tests/ui/UiTesting.h"
 #include "ui/Component_StaysInView.h"
 #include "ui/GuiManager.h"
+#include "ui/HUD_HelpshiftMailPip.h"
 #include "ui/LevelCurtain.h"
 #include "ui/ToastMgr.h"
 
@@ -147,4 +149,50 @@ TEST_F(GameScreen, AHeadlineKeepsBelowTheTagsOfAnEvent) {
     };
     float free = height(false);
     EXPECT_EQ(height(true), free - 132);
+}
+
+TEST_F(GameScreen, PartsFitTheScreenOfATablet) {
+    struct Case {
+        int width, height;
+        float scale;
+        Vector2 size, whole;
+        bool isTablet;
+    };
+    for (const Case& each : {Case{1280, 720, 1, {300, 100}, {2560, 1440}, false},
+                             Case{1024, 768, 0.5f, {200, 150}, {1920, 1440}, true}}) {
+        Screen::Resize(each.width, each.height);
+        RunFrame();
+        TreeBuilder builder("tablet", [](std::string_view) { return Json(); });
+        Ref<Node> top = builder.Build(Json::Parse(R"({"name": "Top", "children": [
+            {"name": "Row", "UiWidget": {}, "NGUITabletSupport": {"scaleWithoutZ": 0.5,
+                "phone": {"width": 300, "height": 100}, "tablet": {"width": 200, "height": 150}}},
+            {"name": "Scaled", "UiWidget": {"size": [70, 70]}, "NGUITabletSupport": {"scaleWithoutZ": 0.5, "OnlyScale": true,
+                "phone": {"width": 300, "height": 100}, "tablet": {"width": 200, "height": 150}}},
+            {"name": "Pictures", "TabletSupport": {"mobileSprite": "Phone", "padSprite": "Tablet"},
+                "children": [{"name": "Phone", "UiSprite": {}}, {"name": "Tablet", "UiSprite": {}}]},
+            {"name": "Veil", "UiWidget": {}, "ApplyScreenSize": {}}]})"),
+                                      screen);
+        ASSERT_EQ(builder.Problems(), std::vector<std::string>());
+        top->SetActive(true);
+        RunFrame();
+        auto widget = [&](const char* name) { return top->Find(name)->GetComponent<UiWidget>(); };
+        EXPECT_EQ(top->Find("Row")->LocalScale().x, each.scale);
+        EXPECT_EQ(widget("Row")->Size(), each.size);
+        EXPECT_EQ(top->Find("Scaled")->LocalScale().x, each.scale);
+        EXPECT_EQ(widget("Scaled")->Size(), Vector2(70, 70));
+        EXPECT_EQ(widget("Pictures/Phone")->IsEnabled(), !each.isTablet);
+        EXPECT_EQ(widget("Pictures/Tablet")->IsEnabled(), each.isTablet);
+        EXPECT_EQ(widget("Veil")->Size(), each.whole);
+    }
+}
+
+TEST_F(GameScreen, ABadgeTellsOfUnreadAnswers) {
+    Ref<Node> badge = Node::Create("badge", screen);
+    Ref<UiSprite> mark = Node::Create("mark", badge)->AddComponent<UiSprite>();
+    auto pip = badge->AddComponent<HUD_HelpshiftMailPip>();
+    RunFrame();
+    for (int unread : {0, 2, 0, 1}) {
+        if (unread || mark->IsEnabled()) pip->OnMessageCount(unread);
+        EXPECT_EQ(mark->IsEnabled(), unread > 0) << unread;
+    }
 }

@@ -3,6 +3,7 @@
 #include "account/AuthMgr.h"
 #include "account/ChannelHelper.h"
 #include "account/IChannel.h"
+#include "account/login/LoginDialog.h"
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
@@ -54,7 +55,9 @@ void LoginMgr::Describe(Fields<LoginMgr>& fields) {
     fields.Require<&T::UploadPanel>().Require<&T::lbPower>();
     fields.Handler<&T::ShowResolution>().Handler<&T::ShowAutoSavePanel>();
     fields.Handler<&T::ShowUploadPanel>().Handler<&T::HideUploadPanel>();
-    fields.Handler<&T::ClickExit>();
+    fields.Handler<&T::ClickExit>().Handler<&T::ToggleLowMemoryAds>().Handler<&T::HideLoginPanel>();
+    fields.Handler<&T::ClickLoginGoogle>().Handler<&T::ClickLoginApple>();
+    fields.Require<&T::LoginContainer>().Require<&T::LowMemoryAdsGO>();
 }
 
 void LoginMgr::Awake() {
@@ -79,6 +82,8 @@ void LoginMgr::Awake() {
 void LoginMgr::Start() {
     AppLoader::GameChannel().EnterLoginScene();
     SetText(version, "Ver:" + Build::VersionWithNumber());
+    NativeMgr::Ins().InitUmeng(GlobalDefine::Get().channelVersion);
+    PrepareSignInPage();
     ShowBusyLoading(Texts::LogoinTips_1());
     AuthMgr::Instance().Init({this, [this](bool) { OnAccountsReady(); }});
     LookForNotices().Forget();
@@ -190,7 +195,25 @@ void LoginMgr::CopyUserId() {
     NativeMgr::Toast(Texts::CopyIDSuccess());
 }
 
+void LoginMgr::PrepareSignInPage() {
+    auto with = [this](LoginPlatformId platform) {
+        return LoginDialogDefinition::LoginAction{
+            this, [=, this](Callback<void()>) { ClickLogin(platform, true); }};
+    };
+    using Id = LoginPlatformId;
+    LoginContainer->InitFromDefinition(Make<LoginDialogDefinition>(
+        with(Id::Google), with(Id::Apple), with(Id::QQ), with(Id::Wechat), with(Id::Facebook),
+        Callback<void(Id)>{this, [this](Id platform) { ClickLogin(platform, true); }}));
+}
+void LoginMgr::HideLoginPanel() {
+    LoginContainer->Hide();
+}
+
 // ---- Pages ----
+
+void LoginMgr::ToggleLowMemoryAds() {
+    PopupManager::Show("ModalDialogRamOptimizationInfo");
+}
 
 void LoginMgr::ShowNotice() {
     NoticeHelper::ShowNotice();

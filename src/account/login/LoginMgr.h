@@ -7,6 +7,7 @@
 #include "engine/core/Fields.h"
 #include "engine/templates/SceneLoader.h"
 
+class Component_NGUI_ModalLoginDialog;
 class SaveFolders;
 class UiButton;
 class UiLabel;
@@ -41,9 +42,15 @@ private:
     void ShowUploadPanel();
     void HideUploadPanel();
     void ClickExit();
+    // Those that players don't see here.
+    void ClickLoginGoogle() { ClickLogin(LoginPlatformId::Google, true); }
+    void ClickLoginApple() { ClickLogin(LoginPlatformId::Apple, true); }
+    void HideLoginPanel();
+    void ToggleLowMemoryAds();
 
     void OnAccountsReady();
     void SetLoginStatus();
+    void PrepareSignInPage();
     void ClickLogin(LoginPlatformId platform, bool silent);
     Task<> CoverSignIn();
     Task<> LookForNotices();
@@ -75,6 +82,8 @@ private:
     Ref<Node> UploadPanel;      // offers to send the save to those who help players
     Ref<UiToggle> Toggle_YSXY;  // the player agrees to the rules
     Ref<Node> YSXY_TIPS;        // the row with it
+    Ref<Component_NGUI_ModalLoginDialog> LoginContainer;
+    Ref<Node> LowMemoryAdsGO;
 
     int TimeoutCnt = 0;            // requests in a row that the server didn't answer
     bool clickedPlayGame = false;  // the player is on his way in

@@ -1,5 +1,8 @@
 // From Play to the game: the player's saves are made ready, fetched where they are missing, and opened.
 #include <algorithm>
+#include <clocale>
+#include <cstdlib>
+#include <sstream>
 
 #include "account/AuthMgr.h"
 #include "account/IChannel.h"
@@ -157,6 +160,13 @@ Task<bool> DownloadSave(std::string db) {
     co_return false;
 }
 
+/// Whatever the game reads and writes from now on needs it.
+bool AreNumbersPlain() {
+    std::ostringstream text;
+    text << 1234.5;
+    return text.str() == "1234.5" && std::strtod("1234.5", nullptr) == 1234.5;
+}
+
 void ReportEntry(const std::string& gameId, const std::string& db) {
     IPersistencyService& store = ZoServices::GetDB();
     const CategoryLogger& log = LoggerManager::Logger();
@@ -174,14 +184,15 @@ void ReportEntry(const std::string& gameId, const std::string& db) {
              {"手机型号", Device::Model()},
              {"手机名称", Device::Name()},
              {"系统", Device::OperatingSystem()},
+             {"Att", ToText(AppLoader::IsATE())},
              {"系统语言", EnumText(Device::Language())},
              {"游戏版本", std::to_string(GlobalDefine::Get().hardVersionCode)},
              {"渠道", HalyardBridge::Instance().GetChannelName()},
              {"分辨率", EnumText(quality)},
              {"内存", std::to_string(Device::MemoryMegabytes()) + "MB"},
-             {"memoryOptions", store.GetBool(ZoServices::LowMemoryUseUnity, false) ? "True" : "False"},
+             {"memoryOptions", ToText(store.GetBool(ZoServices::LowMemoryUseUnity))},
              {"GameId", gameId},
-             {"astc", Logger::IsSupportAstc() ? "True" : "False"},
+             {"astc", ToText(Logger::IsSupportAstc())},
              {"64bit", sizeof(void*) == 8 ? "True" : "False"},
              {"启动时长", ToText(Time::Reading())}})
         text += std::string(name) + ":" + value + "<br>";
@@ -274,6 +285,10 @@ Task<> LoginMgr::PlayGame() {
     }
     if (!IsStillEntering(id)) co_return;
     ReportEntry(id, db);
+    if (!AreNumbersPlain()) {
+        LogError(std::string("CultureError: ") + std::setlocale(LC_NUMERIC, nullptr));
+        co_return ToastMgr::Toast("[ErrorCode-001] CultureError");
+    }
     if (SROptions::S().TestLevelEventError3) SyncDataFromDB(db).AddPatch({{"Level_Event_CNNY_2024", ""}});
     ShowBusyLoading(Texts::LogoinTips_4());
     if (!co_await GameFlow::LoadDB(id)) co_return ToastMgr::Toast(Texts::LogoinTips_5());

@@ -176,6 +176,7 @@ Task<> AppLoader::Load() {
     if (!sdk.EnterGame) co_return LogError("渠道初始化失败 无法进入游戏");
 
     Attribution::SetCustomerId(SDKAnalytics::GetDeviceId());
+    IsATE() = true;
     co_await JumpToUpdate();
     if (!IsOn()) co_return;
     SetText(loading, Localization::Get("Script/Loading"));
@@ -196,6 +197,13 @@ Task<bool> AppLoader::MustUpdate() {
     LoggerManager::GetLogger<AppLoader>().Debug(Format("request version {0} , {1}", address, answer.body));
     AnalyticsUtils::Debug2ServerTimeStamp("版本请求成功");
     co_return answer.body == "false";
+}
+
+bool& AppLoader::IsATE() {
+    struct Tracking {
+        bool isOn = false;
+    };
+    return Static<Tracking>().isOn;
 }
 
 IChannel& AppLoader::GameChannel() {

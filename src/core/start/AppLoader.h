@@ -15,6 +15,8 @@ public:
     /// Scene changes are marked in the log until the game has loaded.
     static void RemoveSceneChanged();
     static IChannel& GameChannel();
+    /// Whether the game tells who brought the player what he does.
+    static bool& IsATE();
 
 private:
     Task<> Load();

@@ -17,16 +17,16 @@
 namespace {
 constexpr const char* k_ownedKey = "SdkOwnedPurchases";
 constexpr const char* k_greetedKey = "SdkStoreGreeted";
+constexpr const char* k_paidKey = "SdkPaidInMonth";
+constexpr const char* k_recommendKey = "SdkPersonalRecommend";
 constexpr double k_lateness = 4;  // seconds
 
 using Arguments = std::vector<Json>;
 
 struct State {
     Map<std::string, NativeSdk::Listener> listeners;
-    Map<std::string, std::string> switches{{"sign-in", "success"},
-                                           {"ads", "off"},
-                                           {"store", "on"},
-                                           {"play-time", "unlimited"},
+    Map<std::string, std::string> switches{{"sign-in", "success"},     {"ads", "off"},  {"store", "on"},
+                                           {"play-time", "unlimited"}, {"exit", "off"}, {"update", "off"},
                                            {"channel", "local"}};
     bool didAskForAccount = false;
 
@@ -174,6 +174,31 @@ void Consume(const Arguments& arguments) {
     KeepPurchases(all);
 }
 
+/// How much the young may pay is counted by the month.
+int ThisMonth() {
+    DateTime now = DateTime::UtcNow();
+    return now.Year() * 12 + now.Month();
+}
+int64_t PaidThisMonth() {
+    Json paid = Json::Parse(Preferences::GetText(k_paidKey, "{}"));
+    return paid["month"] == Json(ThisMonth()) ? paid["amount"].AsInt() : 0;
+}
+void AddPaid(int64_t amount) {
+    Json paid = Json::MakeObject({{"month", ThisMonth()}, {"amount", PaidThisMonth() + amount}});
+    Preferences::SetText(k_paidKey, paid.Text());
+    Preferences::SaveSoon();
+}
+
+/// One without a reward: there is nothing to ask.
+Task<> ShowPlainAd(std::string kind) {
+    if (State::Is("ads", "off") || State::Is("ads", "failure"))
+        co_return Tell(kind, "onFailed", {"there is no film"});
+    Tell(kind, "onShow");
+    if (State::Is("ads", "silent")) co_return;
+    if (!State::Is("ads", "ask")) co_await PlayShortFilm();
+    Tell(kind, "onClosed");
+}
+
 /// The player may look away, and then gets nothing.
 Task<> ShowAd() {
     const std::string kind = "SetRewardAdCallback";
@@ -209,7 +234,19 @@ const Map<std::string, void (*)(const Arguments&)>& Actions() {
          }},
         {"ConsumeOwnedPurchase", Consume},
         {"ShowRewardAd", [](const Arguments&) { ShowAd().Forget(); }},
+        {"ShowNativeAd", [](const Arguments&) { ShowPlainAd("SetNativeAdCallback").Forget(); }},
+        {"ShowInterstitialAd", [](const Arguments&) { ShowPlainAd("SetInterstitialAdCallback").Forget(); }},
         {"ShowToast", [](const Arguments& arguments) { ShowNativeToast(arguments.at(0).AsText()); }},
+        {"CancelAuthorization", [](const Arguments&) { Tell("SetCancelAuthorization", "onSuccess"); }},
+        {"SetPersonalRecommend",
+         [](const Arguments& arguments) {
+             Preferences::SetInt(k_recommendKey, arguments.at(0).AsBool());
+             Tell("SetPersonalRecommendCallback", "onSuccess");
+         }},
+        {"AddPayAmountMonth", [](const Arguments& arguments) { AddPaid(arguments.at(0).AsInt()); }},
+        {"RedPayAmountMonth", [](const Arguments& arguments) { AddPaid(-arguments.at(0).AsInt()); }},
+        {"ExitGame", [](const Arguments&) { Tell("SetExitGame", State::Get().switches.At("exit")); }},
+        {"JumpToUpdateGame", [](const Arguments&) { ShowNativeToast(StoreText("Update")); }},
     };
     return actions;
 }
@@ -217,14 +254,12 @@ const Map<std::string, void (*)(const Arguments&)>& Actions() {
 /// Those that only answer, or are heard without effect.
 const Map<std::string, Json>& Answers() {
     static const Map<std::string, Json> answers = [] {
-        Map<std::string, Json> all{{"QueryPayAmountMonth", 0}, {"IsQueryProductInfoFromSdkServer", true}};
-        for (const char* no : {"IsEnablePayOrder", "IsChannelDebug", "IsSandbox", "HasExit", "HasMoreGame",
-                               "HasJumpToUpdateGame", "IsBlack", "IsAbroad", "GetPersonalRecommend"})
+        Map<std::string, Json> all{{"IsQueryProductInfoFromSdkServer", true}};
+        for (const char* no :
+             {"IsEnablePayOrder", "IsChannelDebug", "IsSandbox", "HasMoreGame", "IsBlack", "IsAbroad"})
             all.Add(no, false);
-        for (const char* silent :
-             {"SetDebug", "SetSandbox", "SetChannelDebug", "SetUserId", "CancelAuthorization",
-              "AddPayAmountMonth", "RedPayAmountMonth", "ExitGame", "ShowMoreGame", "JumpToUpdateGame",
-              "SetPayType", "SetPersonalRecommend", "ShowNativeAd", "ShowInterstitialAd", "DisableExit"})
+        for (const char* silent : {"SetDebug", "SetSandbox", "SetChannelDebug", "SetUserId", "ShowMoreGame",
+                                   "SetPayType", "DisableExit"})
             all.Add(silent, {});
         return all;
     }();
@@ -237,6 +272,10 @@ Json NativeSdk::Call(std::string_view method, const std::vector<Json>& arguments
     if (method == "IsLoadedVideoAd") return !State::Is("ads", "off");
     if (method == "IsSupportAntiAddiction") return !State::Is("play-time", "unlimited");
     if (method == "QueryAntiAddictionInfo") return PlayTime();
+    if (method == "QueryPayAmountMonth") return PaidThisMonth();
+    if (method == "GetPersonalRecommend") return Preferences::GetInt(k_recommendKey) == 1;
+    if (method == "HasExit") return !State::Is("exit", "off");
+    if (method == "HasJumpToUpdateGame") return !State::Is("update", "off");
     if (method == "ConfirmRealName") return ConfirmRealName(arguments);
     if (auto action = Actions().Find(method)) {
         (*action)(arguments);

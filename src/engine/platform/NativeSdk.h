@@ -29,6 +29,8 @@ struct NativeSdk {
     ///                 begin; silent: its end is never told, unless a script reports it
     ///     store       off, on, cancel, failure; abroad: it sells nothing there; limit: not to this player;
     ///                 late, twice, lost: how the game hears of a payment
+    ///     exit        off: the game asks itself; onExit, onCancel: what the device's own question brings
+    ///     update      off, on: the device knows where to get a new version
     ///     play-time   unlimited, left, over; unnamed: not before the player has told who he is
     ///     channel     the name of the shop
     static void Switch(std::string_view name, std::string_view value);

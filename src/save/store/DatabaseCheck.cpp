@@ -1,6 +1,7 @@
 #include "save/store/DatabaseCheck.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -23,11 +24,39 @@ void Install(const std::string& copy, const std::string& path) {
     SQLiteHelper::Install(fresh, path, !isMark && !DatabaseCheck::IsEmpty(path));
 }
 
+/// Whether two databases hold the same save: all of the store's own rows agree but for the times.
+bool AreSameSave(const SQLiteHelper::Rows& one, const SQLiteHelper::Rows& other) {
+    auto marksOf = [](const SQLiteHelper::Rows& rows) {
+        std::map<std::string, std::string> marks;
+        for (const auto& [file, data] : rows)
+            if (DatabaseCheck::IsReserved(file) && !file.starts_with("__timeStamp")) marks[file] = data;
+        return marks;
+    };
+    return marksOf(one) == marksOf(other);
+}
+int64_t Milliseconds(const SQLiteHelper::Rows& rows) {
+    for (const auto& [file, data] : rows)
+        if (file == "__timeStampLong") return TryParse<int64_t>(data).value_or(0);
+    return 0;
+}
+
+/// Somebody may have gone on with the save in its side copy.
+void TakeOverNewer(const std::string& sync, const std::string& path) {
+    if (DatabaseCheck::IsEmpty(sync) || !DatabaseCheck::CheckDB(sync).empty()) return;
+    SQLiteHelper database(path, false);
+    SQLiteHelper::Rows rows = SQLiteHelper(sync, false).Query(), old = database.Query();
+    if (!AreSameSave(rows, old) || Milliseconds(rows) <= Milliseconds(old)) return;
+    RowChanges changes;
+    for (const auto& [file, data] : rows) changes[file] = [&data = data] { return data; };
+    database.Write(changes);
+}
+
 DatabaseCheck::Outcome CheckAndFix(const std::string& path, const std::string& temporaryCopy) {
     std::string sync = path + ".sync";
     bool hasMain = !DatabaseCheck::IsEmpty(path), hasSync = !DatabaseCheck::IsEmpty(sync);
     std::string mainError = hasMain ? DatabaseCheck::CheckDB(path) : "";
     if (hasMain && mainError.empty()) {
+        if (hasSync) TakeOverNewer(sync, path);
         Files::Delete(sync);
         return {};
     }

@@ -138,6 +138,41 @@ TEST_F(Sdk, AFilmIsRewardedWhenItWasWatched) {
     EXPECT_EQ(bridge->said, "onShow onRewarded onClosed ");
 }
 
+TEST_F(Sdk, AnswersEveryRequest) {
+    for (const char* kind : {"SetExitGame", "SetCancelAuthorization", "SetPersonalRecommendCallback",
+                             "SetNativeAdCallback", "SetInterstitialAdCallback"})
+        NativeSdk::SetListener(kind, {Ref<Bridge>(bridge), &Bridge::Hear});
+    struct Case {
+        const char *name, *value;  // a switch
+        const char* method;
+        std::vector<Json> arguments;
+        const char* said;
+        const char* question;  // and what it answers then
+        Json answer;
+    };
+    for (const Case& each :
+         {Case{"exit", "off", "DisableExit", {true}, "", "HasExit", false},
+          {"exit", "onExit", "ExitGame", {}, "onExit ", "HasExit", true},
+          {"exit", "onCancel", "ExitGame", {}, "onCancel ", "HasExit", true},
+          {"update", "off", "SetDebug", {true}, "", "HasJumpToUpdateGame", false},
+          {"update", "on", "JumpToUpdateGame", {}, "", "HasJumpToUpdateGame", true},
+          {"ads", "off", "ShowNativeAd", {}, "onFailed ", "IsLoadedVideoAd", false},
+          {"ads", "ask", "ShowNativeAd", {}, "onShow onClosed ", "IsLoadedVideoAd", true},
+          {"ads", "silent", "ShowInterstitialAd", {}, "onShow ", "IsLoadedVideoAd", true},
+          {"ads", "on", "CancelAuthorization", {}, "onSuccess ", "IsSandbox", false},
+          {"ads", "on", "SetPersonalRecommend", {true}, "onSuccess ", "GetPersonalRecommend", true},
+          {"ads", "on", "SetPersonalRecommend", {false}, "onSuccess ", "GetPersonalRecommend", false},
+          {"ads", "on", "AddPayAmountMonth", {30}, "", "QueryPayAmountMonth", 30},
+          {"ads", "on", "AddPayAmountMonth", {12}, "", "QueryPayAmountMonth", 42},
+          {"ads", "on", "RedPayAmountMonth", {40}, "", "QueryPayAmountMonth", 2}}) {
+        NativeSdk::Switch(each.name, each.value);
+        EXPECT_EQ(After(each.method, each.arguments), each.said) << each.method;
+        EXPECT_EQ(NativeSdk::Call(each.question), each.answer) << each.method;
+    }
+    Preferences::SetText("SdkPaidInMonth", R"({"month":24300,"amount":9})");
+    EXPECT_EQ(NativeSdk::Call("QueryPayAmountMonth"), Json(0)) << "that was long ago";
+}
+
 TEST(Purchases, StayOpenUntilTheGoodsAreDelivered) {
     auto cashier = Make<Cashier>();
     auto shop = Make<Shop>();

@@ -159,3 +159,44 @@ def board(art, down, colour, strength):
     for shape, x, turn in (*LETTERS, (Oval(*FLOWER, 62), 0, 0)):
         with art.at(x, down, turn):
             art.line(shape, colour, 54, strength)
+
+
+# Signs stand in a box of 100 by 100 on the line y = 0; each is a list of strokes.
+KATAKANA = (
+    (((36, -78), (28, -40), (6, -6)), ((62, -80), (76, -42), (96, -6))),
+    (((16, -78), (84, -78), (84, -8), (16, -8), (16, -82)),),
+    (((50, -98), (50, -78)), ((14, -50), (14, -76), (88, -76), (74, -34), (38, 0))),
+    (((12, -80), (88, -80), (74, -34), (32, 0)),),
+    (((22, -56), (78, -56)), ((50, -56), (50, -6)), ((12, -6), (88, -6))),
+    (((12, -84), (38, -64)), ((12, -6), (52, -24), (92, -74))))
+HANZI = (                           # the hallowed fen
+    (((20, -96), (80, -96), (80, -58), (14, -58)), ((24, -77), (80, -77)), ((20, -46), (28, -28)),
+     ((84, -48), (72, -30)), ((50, -52), (46, -26), (10, 2)), ((49, -32), (64, -10), (94, 2))),
+    (((8, -92), (22, -80)), ((2, -62), (16, -51)), ((4, 0), (24, -36)),
+     ((36, -94), (92, -94), (86, -54), (72, -52)), ((62, -94), (56, -68), (34, -50)),
+     ((42, -36), (90, -36), (90, 0), (42, 0), (42, -38))))
+
+
+def tag(art, signs, size, width, gap):
+    """A ticket that stands on the board, left of the dragon, with the name as others read it."""
+    length = len(signs) * size + (len(signs) - 1) * gap
+    left = -215 - length / 2
+    art.sheet(card(left - 34, -334, length + 68, 96, 20), CORAL, cast=(3, 7, .4))
+    for place, sign in enumerate(signs):
+        with art.at(left + place * (size + gap), -286 + size / 2, scale=size / 100):
+            for stroke in sign:
+                art.line(straight_line(*stroke), CREAM.rim, width)
+
+
+@picture
+def logo_ja(art):
+    """The name, and how it is read in Japan."""
+    tag(art, KATAKANA, 56, 13, 8)
+    logo(art)
+
+
+@picture
+def logo_zh(art):
+    """The name, and what it is called in China."""
+    tag(art, HANZI, 68, 10, 22)
+    logo(art)

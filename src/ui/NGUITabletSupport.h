@@ -1,0 +1,32 @@
+#pragma once
+#include <optional>
+
+#include "engine/ui/UiAnchor.h"
+#include "engine/ui/UiWidget.h"
+
+/// How a widget lies on one kind of screen.
+struct SerializeUISprite {
+    std::optional<UiAnchorEdge> left, right, bottom, top;
+    int width = 100, height = 100;
+    UiAspect aspect = UiAspect::Free;
+    float aspectRatio = 0;
+    static void Describe(Fields<SerializeUISprite>& fields);
+};
+
+/// Makes its widget smaller on a tablet, and lays it out as the screen asks for.
+class NGUITabletSupport : public Component {
+public:
+    void Awake() override;
+    static void Describe(Fields<NGUITabletSupport>& fields);
+
+private:
+    float scaleWithoutZ = 0.8f;
+    bool OnlyScale = false;
+    std::optional<SerializeUISprite> phone, tablet;  // both, or none
+};
+
+/// Stretches its widget over the whole screen, however large that is when it appears.
+class ApplyScreenSize : public Component {
+public:
+    void OnEnable() override;
+};
