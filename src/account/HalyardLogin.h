@@ -16,16 +16,16 @@ public:
     void Logout() override;
     void Init(Callback<void(bool)> callback) override;
 
-    // The SDK knows of no other saves.
+    // The SDK knows of no other accounts. The card is a folder of this machine (`StorageCard`).
     void LoginForMigrate(Callback<void(MigrateStatus, std::string)> callback, LoginPlatformId) override {
         callback(MigrateStatus::LoginFailed, "");
     }
-    void MigrateFromLocal(const std::string&) override {}
-    void MigrateFromSdCard(const std::string&, Callback<void(int)>) override {}
-    void BackupDatabase(const std::string&) override {}
-    void DeleteSdCardDb(Callback<void(bool)>) override {}
-    void ShowNativeDialog(Callback<void(bool)>, const std::string&, const std::string&, const std::string&,
-                          const std::string&) override {}
+    Task<> MigrateFromLocal(std::string database) override;
+    void MigrateFromSdCard(const std::string& database, Callback<void(int)> callback) override;
+    void BackupDatabase(const std::string& database) override;
+    void DeleteSdCardDb(Callback<void(bool)> callback) override;
+    void ShowNativeDialog(Callback<void(bool)> callback, const std::string& title, const std::string& content,
+                          const std::string& ok, const std::string& cancel) override;
 
     std::vector<LoginPlatformId> SupportPlatform() const override { return {LoginPlatformId::Apple}; }
     void AsyncToken(Callback<void(std::string)> callback) override { callback(""); }
@@ -46,7 +46,9 @@ private:
     };
     Task<> StartLogin(LoginAnswer callback, bool silent, bool initial);
     void TellUserId();
+    Task<> WriteToCard(std::string database);
 
-    std::optional<AuthAccountInfo> userInfo;  // who is signed in
-    TaskSource<Outcome> m_run;                // the sign-in under way
+    std::optional<AuthAccountInfo> userInfo;      // who is signed in
+    TaskSource<Outcome> m_run;                    // the sign-in under way
+    bool m_isWriting = false, m_hasNews = false;  // to the card, and for it
 };

@@ -30,6 +30,7 @@
 #include "save/slots/AutoSaveDataMgr.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
+#include "save/store/StorageCard.h"
 #include "server/client/GameServer.h"
 #include "server/client/RewardActions.h"
 #include "services/GameBackendService.h"
@@ -177,6 +178,11 @@ Task<> ZoServices::OnDeleteDataFromDevice() {
     const std::string& account = GameFlow::S().gameId;
     if (!account.empty()) Files::Delete(Files::Join(Places::Data(), account));
     if (player) SaveFolders(*player, account).DeleteElsewhere();
+    try {
+        StorageCard::Delete(account);
+    } catch (const FileError& error) {
+        LogError("the save on the card stays: " + std::string(error.what()));
+    }
     GetDB().DeleteAll();
     Preferences::DeleteAll();
     Preferences::Save();
