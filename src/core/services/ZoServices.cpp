@@ -178,11 +178,6 @@ Task<> ZoServices::OnDeleteDataFromDevice() {
     const std::string& account = GameFlow::S().gameId;
     if (!account.empty()) Files::Delete(Files::Join(Places::Data(), account));
     if (player) SaveFolders(*player, account).DeleteElsewhere();
-    try {
-        StorageCard::Delete(account);
-    } catch (const FileError& error) {
-        LogError("the save on the card stays: " + std::string(error.what()));
-    }
     GetDB().DeleteAll();
     Preferences::DeleteAll();
     Preferences::Save();
@@ -191,5 +186,6 @@ Task<> ZoServices::OnDeleteDataFromDevice() {
     RewardActions::S().LogoutAccount();
     LogError("删除所有数据");
     GetAnalytics().DestroyAnalyticsData();
+    StorageCard::Delete(account);  // where that fails, the player is told
     co_return;
 }
