@@ -3,22 +3,27 @@
 #include <utility>
 
 #include "engine/motion/Animator.h"
+#include "engine/ui/UiAfterimage.h"
 #include "fx/sound/AudioManager.h"
+#include "ui/popups/ModalDialogPlain.h"
 
-void Component_FirstDragonAnimation::Show(Callback<void()> completion) {
+void Component_FirstDragonAnimation::Show(Callback<void()> completion, std::string_view prefabName) {
     if (GetNode()->IsActiveSelf()) return;
     callback = std::move(completion);
     GetNode()->SetActive(true);
+    m_dragon->ShowObject(prefabName, false);
     if (animator) animator->Play("Hatch");
     AudioManager::Play("SFX_Celebrate_FirstDragon_AnimationAudio");
 }
 
 void Component_FirstDragonAnimation::OnAnimationOver() {
+    UiAfterimage::Leave(GetNode());
     GetNode()->SetActive(false);
     if (auto completion = std::exchange(callback, {})) completion();
 }
 
 void Component_FirstDragonAnimation::Describe(Fields<Component_FirstDragonAnimation>& fields) {
     using T = Component_FirstDragonAnimation;
-    fields.Require<&T::animator>().Handler<&T::OnAnimationOver>();
+    fields.Require<&T::animator>().Require("dragon", &T::m_dragon);
+    fields.Handler<&T::OnAnimationOver>();
 }

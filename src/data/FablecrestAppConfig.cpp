@@ -43,6 +43,9 @@ using Config = FablecrestAppConfig;
 bool Config::MANUAL_WAKE_SLEEP_ENABLED() {
     return SROptions::S().ManualWakeSleep;
 }
+bool Config::LOOT_BOX_INFO_ENABLED() {
+    return SROptions::S().LootBoxInfo;
+}
 bool Config::ALARM_BONUSES_ENABLED() {
     return Remote(FCConsts::AB_TEST_KEY__ALARM_BONUSES_ENABLED).AsBool();
 }

@@ -20,11 +20,12 @@ struct FablecrestAppConfig {
     static constexpr int CHALLENGE_LEVEL_VARIANT = 0;
     static constexpr int CHALLENGE_LEVEL_MAX_WIN_STARS = 3;
     static constexpr int PREMIUM_SHOP_2_STATE = 1;
-    static constexpr bool LOOT_BOX_INFO_ENABLED = false;
     static constexpr bool CRM_SERVER_ATTRIBUTES_ENABLED = false;
 
     /// A developers' switch: homes have buttons that wake their dragons and send all to bed.
     static bool MANUAL_WAKE_SLEEP_ENABLED();
+    /// Another one: what can be drawn for gems has a button that tells the chances.
+    static bool LOOT_BOX_INFO_ENABLED();
 
     // Remote settings.
     static bool ALARM_BONUSES_ENABLED();

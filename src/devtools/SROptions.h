@@ -40,6 +40,7 @@ struct SROptions {
     bool UseOldSaveLevel = false;
     bool ShowLocalID = false;      // of goals, where their panel names them
     bool ManualWakeSleep = false;  // dragons are sent to bed and woken by hand
+    bool LootBoxInfo = false;      // what can be drawn for gems tells its chances
     bool TestSyncBug = false;      // leaves the side copies of deleted databases
 
     /// From then on the transport holds answers back by the present `NetWorkLagTime`; in developer mode a

@@ -94,7 +94,7 @@ void Level::Construct(MapData map) {
     S().GiftIdList.Clear();
     if (Data.IsEventLevel()) {
         ZoEventManager::OnEnterEvent(ID);
-        EventCurrencyMgr::Instance().OnEnterEvent();
+        EventCurrencyMgr::Instance().OnEnterEvent(ID);
     }
     LoadSaveFileIntoMemoryIfExists(map);
     if (Data.IsAHomeArea) GameEventLoadHomeSaveData::Fire();

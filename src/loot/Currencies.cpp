@@ -85,6 +85,9 @@ void Currencies::SetNewGameData() {
         }
     S().s_nextEnergyTime.emplace(S().k_energyEveryNSeconds);
 }
+void Currencies::SetNewGameData_IndividualCurrency(C currency) {
+    UpdateCurrencyAmount(currency, NewGameAmount(currency), false);
+}
 
 namespace {
 /// Calls back for each currency that is saved, with its amount and cap in the record.
@@ -138,13 +141,21 @@ bool Currencies::CanAfford(C currency, int cost) {
     return GetCurrencyAmount(currency) >= cost;
 }
 
-Ptr<Observable<int>> Currencies::GetCurrencyReactive(C currency) {
+namespace {
+Ptr<Observable<int>> FindReactive(C currency) {
+    Currencies::Statics& wallet = Currencies::S();
     switch (currency) {
-        case C::Steam: return &S().ReactiveSteam;
-        case C::EggStorage: return &S().ReactiveEggStorage;
-        case C::Orbs: return &S().ReactiveOrbs;
+        case C::Steam: return &wallet.ReactiveSteam;
+        case C::EggStorage: return &wallet.ReactiveEggStorage;
+        case C::Orbs: return &wallet.ReactiveOrbs;
         default: return nullptr;
     }
+}
+}  // namespace
+Ptr<Observable<int>> Currencies::GetCurrencyReactive(C currency) {
+    Ptr<Observable<int>> followed = FindReactive(currency);
+    if (!followed) LogError("暂不支持货币单位:" + EnumText(currency));
+    return followed;
 }
 
 const char* Currencies::CurrencyIconPrefab(C currency) {
@@ -153,6 +164,7 @@ const char* Currencies::CurrencyIconPrefab(C currency) {
         case C::Stone: return "Stone_1_Root";
         case C::Premium: return "Premium_1_Root";
         case C::Energy: return "Energy_1";
+        case C::Life: return "Icon_Currency_Life";
         case C::Sliver: return "Silver_999_Root";
         case C::Copper: return "Copper_999_Root";
         case C::Steam: return "Steam_999_Root";
@@ -167,6 +179,7 @@ const char* Currencies::CurrencyIconSprite(C currency) {
         case C::Stone: return "currencies/icon_stone";
         case C::Premium: return "currencies/icon_gem";
         case C::Energy: return "currencies/icon_energy";
+        case C::Life: return "icons/icon_heart";
         case C::Sliver: return "currencies/icon_silver";
         case C::Copper: return "currencies/icon_copper";
         case C::Steam: return "currencies/icon_steam";
@@ -195,7 +208,7 @@ void Currencies::Store(C currency, int amount) {
     int* held = S().CurrencyAmounts.Find(currency);
     if (!held) return;
     *held = amount;
-    if (Ptr<Observable<int>> followed = GetCurrencyReactive(currency)) *followed = amount;
+    if (Ptr<Observable<int>> followed = FindReactive(currency)) *followed = amount;
     UpdateShopPips();
     UpdateShopBanners();
 }

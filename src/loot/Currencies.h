@@ -65,6 +65,9 @@ public:
     static bool IsServerCurrency(CurrencyID currency);
     static bool IsFull(CurrencyID currency);
     static int GetNumOfLeftToFill(CurrencyID currency);
+    static int LifeDepleted() {
+        return GetCurrencyCap(CurrencyID::Life) - GetCurrencyAmount(CurrencyID::Life);
+    }
     static bool CanAfford(CurrencyID currency, int cost);
     /// None for currencies that no view follows.
     static Ptr<Observable<int>> GetCurrencyReactive(CurrencyID currency);
@@ -95,8 +98,11 @@ public:
     static void UpdateEnergyFromAppointment();
     /// To the cap, or to the one with all that month cards add, as the player chose.
     static int CostToRefillEnergy();
+    static int CostToRefillEnergyMax();  // the latter, whatever he chose
     static bool CanRefillEnergy();
     static void ShowRefillEnergyDialog();
+    /// Lives come back no more.
+    static void UpdateLifeFromAppointment();
     /// For who can't enter a level.
     static void ShowNotEnoughEnergyDialog();
 
@@ -104,6 +110,8 @@ public:
     /// Once, after the tables.
     static void Init();
     static void SetNewGameData();
+    /// Once more what a new player has of it, as far as there is room.
+    static void SetNewGameData_IndividualCurrency(CurrencyID currency);
     // The wallet's part of the player's record; what the server holds isn't in it.
     static void SavePart(SaveData_PlayerData& record);
     static void LoadPart(const SaveData_PlayerData& record);

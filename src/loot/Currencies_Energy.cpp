@@ -7,6 +7,7 @@
 #include "core/game/GameSettings.h"
 #include "core/game/TableValues.h"
 #include "core/objects/Globals.h"
+#include "engine/core/Log.h"
 #include "engine/ui/UiSprite.h"
 #include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
@@ -36,13 +37,17 @@ void Currencies::UpdateEnergyFromAppointment() {
     if (points > 0) Credit(C::Energy, points, EnumEconEarnType::TIME_PASS);
 }
 
+void Currencies::UpdateLifeFromAppointment() {
+    LogWarning("'Life' currency is deprecated!");
+}
+
 // ---- Filling it up ----
 
 namespace {
 int MissingEnergy() {
-    int cap = GameSettings::S().FillAllEnergy ? Currencies::GetCurrencyCap(C::Energy)
-                                              : Currencies::S().CurrencyCaps.Get(C::Energy);
-    return std::max(cap - Currencies::GetCurrencyAmount(C::Energy), 0);
+    int cap = Currencies::S().CurrencyCaps.Get(C::Energy);
+    return GameSettings::S().FillAllEnergy ? Currencies::GetNumOfLeftToFill(C::Energy)
+                                           : std::max(cap - Currencies::GetCurrencyAmount(C::Energy), 0);
 }
 
 void ShowRefillParticles() {
@@ -92,6 +97,9 @@ Task<> OfferRefillOrCamp() {
 
 int Currencies::CostToRefillEnergy() {
     return MissingEnergy() * TableValues::Get().EnergyCostInPremium;
+}
+int Currencies::CostToRefillEnergyMax() {
+    return GetNumOfLeftToFill(C::Energy) * TableValues::Get().EnergyCostInPremium;
 }
 bool Currencies::CanRefillEnergy() {
     return MissingEnergy() > 0;

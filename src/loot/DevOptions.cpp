@@ -7,6 +7,7 @@
 #include "loot/LootController.h"
 #include "loot/LootOrb.h"
 #include "loot/Register.h"
+#include "loot/VictoryChestManager.h"
 #include "objects/merge/DrawnObject.h"
 
 namespace {
@@ -59,6 +60,9 @@ void AddBubbleOptions() {
                               if (Board::Exists()) BoardOrbs::TapAllLootOrb().Forget();
                           }},
                          {"ResortOrbColorByObj", "重新排序_选中物品", [] { LineUpFromSelected(); }}});
+    DeveloperPanel::Add("宝箱", {{"LootBoxInfo", "显示掉落概率", Field<&SROptions::LootBoxInfo>},
+                                 {"ReduceChestTime", "解锁中的宝箱剩余30秒",
+                                  [] { VictoryChestManager::Debug_ReduceUnlockTimeInUnlockingChest(); }}});
     DeveloperPanel::Add("测试", {{"RefineOrbs", "合并气泡", [] { BoardOrbs::MergeAllOrb(); }},
                                  {"DrawnObject2Loot", "选中物体.变为气泡", [] { PutSelectedIntoBubble(); }}});
 }

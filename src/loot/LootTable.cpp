@@ -6,6 +6,7 @@
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "core/objects/Globals.h"
+#include "data/ConfigMgr.h"
 #include "data/FablecrestAppConfig.h"
 #include "data/RowReader.h"
 #include "devtools/DebugPrint.h"
@@ -138,10 +139,14 @@ private:
 }  // namespace
 
 void LootTable::RefreshLevelLoot() {
-    const Shared<Level>& level = Game::S().CurrentLevel;
-    if (!m_isLevelLoot || !level || m_valuesCachedForLevelID == level->ID) return;
-    m_valuesCachedForLevelID = level->ID;
-    std::string name = level->Data.LevelLootPrefix + m_levelLootSuffix;
+    if (!m_isLevelLoot) return;
+    const Shared<Level>& played = Game::S().CurrentLevel;
+    const LevelData* level =
+        played ? &played->Data : ConfigMgr::Instance()->GetLevels().Get(Globals::k_homeLevelID);
+    const std::string& id = played ? played->ID : Globals::k_homeLevelID;
+    if (!level || m_valuesCachedForLevelID == id) return;
+    m_valuesCachedForLevelID = id;
+    std::string name = level->LevelLootPrefix + m_levelLootSuffix;
     m_lootTable = {};
     m_defaultDrop.reset();
     if (!Exists(name)) return ReportFault("Could not find level loot table with ID: " + name);

@@ -39,7 +39,7 @@ struct LootItemChancePair {
 /// Any object's name may stand where a table's is expected: it names the table that gives that object.
 class LootTable {
 public:
-    /// "#LevelLoot_Chest" stands for the "Chest" table of the level being played.
+    /// "#LevelLoot_Chest" stands for the "Chest" table of the level being played; on the map, of the camp.
     static constexpr std::string_view k_LEVEL_LOOT_PREFIX = "#LevelLoot_";
     static constexpr const char* k_LOOT_FOR_HOME_EGG_PROXY_BELOW_MIN_DP = "Loot_HomeEggProxyBelowMinDP";
 

@@ -27,6 +27,8 @@
 #include "loot/views/Component_UI_CurrencyLabel.h"
 #include "loot/views/LockedChestTestGraphicSwap.h"
 #include "loot/views/LootInformation.h"
+#include "loot/views/RewardViews.h"
+#include "loot/views/VictoryChestPurchase.h"
 #include "loot/views/VictoryChestRoom.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "save/records/PlayerRecord.h"
@@ -56,8 +58,11 @@ void AddBalance() {
 void RegisterVictoryChests() {
     RegisterComponent<Component_NGUI_LootInfoButton>();
     RegisterComponent<Component_NGUI_LevelLootWorldButton>();
+    RegisterComponent<Component_NGUI_RewardScrollItem>();
+    RegisterComponent<Component_RewardObject>();
     RegisterComponent<Component_NGUI_VictoryChestRoom_ChestItem>();
     RegisterComponent<Component_NGUI_ModalVictoryChestRoom>();
+    RegisterComponent<Component_NGUI_ModalVictoryChest_PurchaseConfirmationItem>();
     RegisterComponent<Component_NGUI_VictoryChestsEntryButton>();
     VictoryChestManager::Register();
     // wonchest NAME: into the chest room.

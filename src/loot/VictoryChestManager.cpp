@@ -21,6 +21,7 @@
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
 #include "ui/GuiManager.h"
 
 namespace Texts = ScriptLocalization::Script;
@@ -86,11 +87,11 @@ void VictoryChestManager::AddNewChestToInventory(const std::string& prefabName) 
     chest.m_chestPrefabName = prefabName;
     Report("received", chest);
     *free = chest;
-    LogInfo("Victory Chest: Added chest");
+    LogInfo("[ORVELLE] Victory Chest: Added chest");
 }
 
 void VictoryChestManager::StartUnlocking(int index) {
-    VictoryChestVO& chest = S().chestsInventory.at(size_t(index));
+    VictoryChestVO& chest = At(index);
     chest.m_hasStartedUnlocking = true;
     chest.m_timeUnlockStarted = DateTime::UtcNow();
     ZoSaveLoad::SavePlayerData();
@@ -99,7 +100,7 @@ void VictoryChestManager::StartUnlocking(int index) {
 }
 
 void VictoryChestManager::CollectChest(int index, bool isSkipped) {
-    VictoryChestVO& chest = S().chestsInventory.at(size_t(index));
+    VictoryChestVO& chest = At(index);
     Ptr<MatchObjectDefinition> kind = chest.Definition();
     Report(isSkipped ? "unlock_skipped" : "collected", chest, chest.TimeToUnlockInSeconds());
     chest = {};
@@ -122,7 +123,7 @@ void VictoryChestManager::CollectChest(int index, bool isSkipped) {
 }
 
 bool VictoryChestManager::TryOpenForGems(int index) {
-    const VictoryChestVO& chest = S().chestsInventory.at(size_t(index));
+    const VictoryChestVO& chest = At(index);
     Ptr<MatchObjectDefinition> kind = chest.Definition();
     if (!kind || !Currencies::CanAfford(CurrencyID::Premium, kind->OnTapGemCost)) return false;
     Currencies::Charge(CurrencyID::Premium, kind->OnTapGemCost, EnumEconSpendType::SPEEDUP_CHEST,
@@ -142,8 +143,18 @@ void VictoryChestManager::DeleteChestsInventory() {
     S().UpdatedChests.CallEach("the victory chests");
 }
 
+void VictoryChestManager::Debug_ReduceUnlockTimeInUnlockingChest() {
+    constexpr int k_left = 30;
+    for (VictoryChestVO& chest : S().chestsInventory)
+        if (chest.GetState() == VictoryChestState::Unlocking)
+            chest.m_timeUnlockStarted = DateTime::UtcNow().AddSeconds(k_left - chest.TimeToUnlock());
+}
+
 // ---- Texts ----
 
+std::string VictoryChestManager::FormatTimeSpanWithUnits(int seconds) {
+    return seconds < 60 ? TimeSpans::FormatWithUnits(seconds) : TimeSpans::FormatToTheSecond(seconds);
+}
 std::string VictoryChestManager::FormatHours(int seconds) {
     return Format(Texts::Time_Hour_Unit(), seconds / 3600);
 }

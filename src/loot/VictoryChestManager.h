@@ -37,6 +37,7 @@ struct VictoryChestManager {
         Event<> UpdatedChests;
     };
     static Statics& S() { return Static<Statics>(); }
+    static VictoryChestVO& At(int chest) { return S().chestsInventory.at(size_t(chest)); }
     static bool FeatureIsActive();
 
     /// How good chests are now, 0 to 2: by the land that lives in the camp.
@@ -54,7 +55,11 @@ struct VictoryChestManager {
     static bool TryOpenForGems(int chest);
     /// For developers: all places are empty.
     static void DeleteChestsInventory();
+    /// For developers: what opens is done in 30 s.
+    static void Debug_ReduceUnlockTimeInUnlockingChest();
 
+    /// "1 h 59 min 58 s", "58 s".
+    static std::string FormatTimeSpanWithUnits(int seconds);
     static std::string FormatHours(int seconds);
     static void Register();
 };

@@ -239,12 +239,13 @@ void InLevel_UIEventHandler::PlayFirstDragonAnimation() {
     if (!Exists() || !Instance()->firstDragonAnim || !Game::InAHomeArea() || dragons.IsEmpty()) return;
     const std::string wasAsked = "FirstDragonNamed_" + GameFlow::S().gameId;
     if (!ZoServices::IsReady() || ZoServices::GetDB().GetBool(wasAsked, false)) return;
-    Instance()->firstDragonAnim->Show({Instance(), [wasAsked, dragon = dragons[0]->CreateMonsterInfo()] {
-                                           ZoServices::GetDB().SetBool(wasAsked, true);
-                                           ZoServices::GetDB().PersistDataSoon();
-                                           PopupManager::Show(
-                                               Make<SetDragonNamePopupDefinition>(true, dragon));
-                                       }});
+    MonsterInfo dragon = dragons[0]->CreateMonsterInfo();
+    auto askForName = [=] {
+        ZoServices::GetDB().SetBool(wasAsked, true);
+        ZoServices::GetDB().PersistDataSoon();
+        PopupManager::Show(Make<SetDragonNamePopupDefinition>(true, dragon));
+    };
+    Instance()->firstDragonAnim->Show({Instance(), askForName}, dragon.Definition->PrefabName);
 }
 
 void InLevel_UIEventHandler::ShowDragonsAsleep() {

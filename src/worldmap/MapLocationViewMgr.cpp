@@ -29,6 +29,7 @@ void MapLocationView::Describe(Fields<MapLocationView>& fields) {
 void MapLocationView::Awake() {
     Location->m_MainButtonScale = Main;
     Location->m_challengeButtonScale = Challenge;
+    m_starsPlace = StarSet->GetNode()->LocalPosition();
 }
 
 void MapLocationView::Register(const MapLocationMgr::Location& location) {
@@ -101,12 +102,13 @@ void MapLocationView::UpdateData(const MapLocationDisplayDefinitions& looks) {
 }
 
 void MapLocationView::SetChosen(bool isChosen) {
-    constexpr float k_chosenSize = 1.7f;
+    constexpr float k_chosenSize = 1.7f, k_starsLower = 11;
     m_isChosen = isChosen && !_currentDefinition->IsSecret();
     Show(m_chosen, m_isChosen);
     float size = m_isChosen ? k_chosenSize : 1;
     Location->MainIcon->SetLocalScale({m_iconScale.x * size, m_iconScale.y * size, 1});
     if (m_trophy) m_trophy->SetLocalScale({size, size, 1});
+    StarSet->GetNode()->SetLocalPosition(m_starsPlace + Vector3(0, m_isChosen ? -k_starsLower : 0, 0));
 }
 
 void MapLocationView::FitRibbon() {

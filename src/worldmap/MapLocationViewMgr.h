@@ -44,6 +44,7 @@ private:
     Ref<TextMesh> m_name;
     float m_ribbonWidth = 0;  // of its picture, as the template has it
     Vector3 m_iconScale{1, 1, 1};
+    Vector3 m_starsPlace;  // below a disc of the usual size
     bool m_isChosen = false;
     MapLocationMgr::Location _currentDefinition;
 };

@@ -1,13 +1,20 @@
 #include <fmt/format.h>
 
+#include "commerce/zozi/TimedShop.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/drawing/TextMesh.h"
+#include "engine/text/Localization.h"
+#include "events/live/ZoLiveEventResponse.h"
 #include "loot/EggNestChestMap.h"
 #include "loot/LootAdsDefinition.h"
+#include "loot/LootListDefinition.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
+#include "loot/eggbank/ZoEggBankItemDropManager.h"
+#include "loot/views/LootInformation.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "server/client/RewardCommands.h"
 #include "tests/objects/merge/Merging.h"
 
@@ -237,6 +244,90 @@ TEST_F(Loot, AServersRewardFliesInAsOneBubble) {
     Wait(4);
     EXPECT_LT((Vector2(bubble->GetNode()->Position()) - middle).Length(), 1);
     ExpectConsistent();
+}
+
+/// Things that tell their names, and what stands around their chances.
+struct LootInfo : Loot {
+    void SetUp() override {
+        Loot::SetUp();
+        Localization::SetLanguageCode("en");
+        Localization::Import("Script", R"(Term,en
+LootDropRates_TapCount,{0} taps
+LootDropRates_GuaranteedReward,Always:
+LootDropRates_General_Body1,{0} of:
+LootDropRates_General_Body2,"{0}, {1} more of:"
+LootDropRates_GachaEventPoints,{0} points
+LootDropRates_GachaItems,{0} of:
+LootDropRates_SharedMysteryItemBody,One of:
+ObjectLevelLabel_WithNumber_Short,(level {0})
+)");
+        Localization::Import("Thing", "Term,en\nSeed,Seed\nSprout,Sprout\nFlower,Flower\n");
+        for (const char* name : {"Seed", "Sprout", "Flower"})
+            Kind(name).m_locKey_Name = std::string("Thing/") + name;
+        Kind("Flower").VisibleLevel = 3;
+    }
+};
+
+TEST_F(LootInfo, TapsTellTheirChances) {
+    LoadTables({{"Half", "Seed", "Sprout", "0.5", "Flower", "0.5"},
+                {"Inner", "Seed", "Sprout", "0.5"},
+                {"Outer", "Flower", "Inner", "0.5"}});
+    OnTapBehaviorDefinition& taps = *(Kind("Seed").TapBehavior = std::make_unique<OnTapBehaviorDefinition>());
+    EXPECT_EQ(LootInformation::GetObjectLootInfo(Kind("Seed")), "");
+    Kind("Seed").NumTaps = {1, 1};
+    taps.CreateOnTap = "Half";
+    taps.CreationCount_Range = {1, 1};
+    EXPECT_EQ(LootInformation::GetObjectLootInfo(Kind("Seed")),
+              "1 of:\n50.0% Sprout\n25.0% Flower (level 3)\n25.0% Seed");
+
+    LootListDefinition list;
+    list.Items.Add({"Sprout", 2});
+    Kind("Seed").NumTaps = {2, 3};
+    taps = {};
+    taps.BonusLootList = &list;
+    taps.BonusLoot_2 = "Outer";
+    taps.BonusLoot_2_Chance = 0.5f;
+    taps.BonusLoot_2_CountRange = {1, 2};
+    EXPECT_EQ(LootInformation::GetObjectLootInfo(Kind("Seed")),
+              "2-3 taps\nAlways:\nSprout (2x)\n0.5, 1-2 more of:\n25.0% Sprout\n25.0% Seed\n"
+              "50.0% Flower (level 3)");
+}
+
+TEST_F(LootInfo, VaultsAndSurprisesTellTheirs) {
+    LiveEventGachaTierRO tier{.MinResource = 5, .MaxResource = 5, .MinRewards = 2, .MaxRewards = 4};
+    tier.Items = {{"Seed", 1}, {"Flower", 3}};
+    EXPECT_EQ(LootInformation::GetGachaLootInfo(tier),
+              "Always:\n5-5 points\n5 of:\n57.8% Seed\n98.4% Flower (level 3)");
+
+    ZoEggBankItemDropManager::S().MysteryEggLoots = {{"A", "Sprout", 1, 1, 2}, {"B", "Flower", 3, 1, 1}};
+    EXPECT_EQ(LootInformation::GetEggBankMysteryItemLootInfo(),
+              "One of:\n25.0% Sprout (1-2x)\n75.0% Flower (level 3) (1x)");
+
+    Table("_Data_TimedShop",
+          {"Timed Shop ID", "Loot or Prefab ID", "Price Tier", "Weight", "Sale Limit Range"},
+          {{"A", "Seed", "1", "9", "1"}, {"B", "Sprout", "Mystery", "1", "1,3"}});
+    TimedShopMenu_ItemDefinition::Init_LoadDefinitions();
+    EXPECT_EQ(LootInformation::GetZoziMysteryItemLootInfo(), "One of:\n100.0% Sprout (1-3x)");
+}
+
+TEST_F(Loot, WhatASingleThingsTableGivesNeedsRoom) {
+    Play({"###"});
+    Ptr<LootTable> table = LootTable::GetLoot_CreateIfNecessary("Seed");
+    EXPECT_TRUE(table->IsSingetonLoot());
+    Ref<DrawnObject> seed = table->TryDrop_CheckFreeCells(CreateReason::Default);
+    ASSERT_TRUE(seed);
+    Globals::SwoopDropToFreeMetaCell(seed);
+    EXPECT_FALSE(table->TryDrop_CheckFreeCells(CreateReason::Default));
+}
+
+TEST_F(Loot, GroupsWithoutCountsGiveOneOfEach) {
+    Table("_Data_Loot", {"Id", "GroupProb", "Type", "ItemID", "ItemCnt", "ItemProb", "ExType"},
+          {{"Counted", "1000000", "2", "Seed,Sprout", "", "", "2"}, {"Bare", "1000000", "2", "Seed"}});
+    LootAdsDefinition::S() = {};
+    LootAdsDefinition::LoadPredefinedBundlesStep(500).Forget();
+    EXPECT_EQ(LootTable::GetLoot_CreateIfNecessary("Counted")->GetAllLoots().Items(),
+              (std::vector<std::string>{"Seed", "Sprout"}));
+    EXPECT_EQ(LootTable::GetLoot_CreateIfNecessary("Bare")->GetAllLoots().Count(), 0);
 }
 
 TEST(PurpleStars, DearerLevelsHaveMore) {

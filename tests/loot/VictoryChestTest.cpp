@@ -1,5 +1,6 @@
 #include "loot/VictoryChestManager.h"
 
+#include "engine/text/Localization.h"
 #include "loot/Currencies.h"
 #include "tests/objects/merge/Merging.h"
 
@@ -36,6 +37,18 @@ TEST_F(VictoryChests, OneAfterTheOtherOpensByItself) {
     Chests::CollectChest(1, false);
     EXPECT_EQ(At(1).GetState(), State::Empty);
     EXPECT_EQ(Chests::NumberOfOccupiedSlots(), 2);
+}
+
+TEST_F(VictoryChests, TheirTimeIsToldToTheSecond) {
+    Localization::SetLanguageCode("en");
+    Localization::Import("Script",
+                         "Term,en\nTime_Hour_Unit,{0} h\nTime_Minute_Unit,{0} min\nTime_Second_Unit,{0} s\n");
+    for (auto [seconds, text] : {std::pair{7198, "1 h 59 min 58 s"},
+                                 {3605, "1 h 0 min 5 s"},
+                                 {60, "1 min 0 s"},
+                                 {58, "58 s"},
+                                 {-3, "0 s"}})
+        EXPECT_EQ(Chests::FormatTimeSpanWithUnits(seconds), text);
 }
 
 TEST_F(VictoryChests, GemsOpenAnyOfThemOnce) {

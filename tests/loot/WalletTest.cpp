@@ -96,6 +96,20 @@ TEST_F(Wallet, ANewPlayerHasWhatTheTablesSayAndASaveTakesItsPlace) {
     EXPECT_EQ(SecondsToNextEnergy(), -5000);
 }
 
+TEST_F(Wallet, LivesAreCountedButComeBackNoMore) {
+    int lives = Cap(C::Life);
+    ASSERT_GT(lives, 1);
+    Currencies::SetCurrencyAmount(C::Life, 1);
+    EXPECT_EQ(Currencies::LifeDepleted(), lives - 1);
+    LogCapture log;
+    Currencies::UpdateLifeFromAppointment();
+    EXPECT_TRUE(log.Has("'Life' currency is deprecated!"));
+    EXPECT_EQ(Amount(C::Life), 1);
+    Currencies::SetNewGameData_IndividualCurrency(C::Life);
+    EXPECT_EQ(Currencies::LifeDepleted(), 0) << "what finds no room is lost";
+    EXPECT_STREQ(Currencies::CurrencyIconPrefab(C::Life), "Icon_Currency_Life");
+}
+
 TEST_F(Wallet, WhatGrewDearerIsSaved) {
     for (int i = 0; i < 2; ++i) PermaCostIncManager::ItemPurchasedWithIncrementTag("Eggs", 5);
     EXPECT_EQ(SavedParts<SaveData_PlayerData>::Make().m_permaCostIncs.PermaIncrements.Get("Eggs"), 10);
@@ -128,6 +142,8 @@ TEST_F(Wallet, GemsFillChalicesUp) {
     Currencies::ShowRefillEnergyDialog();
     Run();
     EXPECT_FALSE(View()) << "there are more than the usual seven";
+    EXPECT_EQ(Currencies::CostToRefillEnergy(), 0);
+    EXPECT_EQ(Currencies::CostToRefillEnergyMax(), 10);
 
     GameSettings::S().FillAllEnergy = true;
     EXPECT_EQ(Currencies::CostToRefillEnergy(), 10);

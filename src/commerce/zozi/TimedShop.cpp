@@ -120,6 +120,13 @@ bool Menu::IsMysteryItemUnlocked() {
                                [](const auto& offer) { return offer.IsMystery() || offer.IsSoldOut(); });
 }
 
+std::vector<Ptr<const Row>> Menu::SlotMysteryMenuItemDefinitions() {
+    std::vector<Ptr<const Row>> rows;
+    for (const Row& row : Static<Loaded>().rows)
+        if (row.Slot == Row::k_mystery) rows.push_back(&row);
+    return rows;
+}
+
 // ---- An offer ----
 
 Ptr<SaveData_TimedShopEntry> TimedShopOffer::Saved() const {

@@ -8,6 +8,7 @@
 #include "foundation/Singleton.h"
 #include "loot/CurrencyID.h"
 
+class Component_NGUI_LootInfoButton;
 class Component_NGUI_UITransition;
 class MatchObjectDefinition;
 class Ticket;
@@ -74,6 +75,7 @@ private:
     Ref<UiLabel> m_itemName, m_itemDesc, m_cost, m_word;
     Ref<Node> m_price, m_container_soldOut, m_ticks;
     std::vector<Ref<Node>> TickGameObjects;
+    Ref<Component_NGUI_LootInfoButton> m_lootInfo;
 };
 
 /// Zozi's shop: four things, the last of them a surprise until the others are sold out. With each new errand
@@ -85,6 +87,8 @@ public:
     /// By their slots, the mystery last.
     static std::vector<TimedShopOffer> Offers();
     static bool IsMysteryItemUnlocked();
+    /// All that the surprise may be.
+    static std::vector<Ptr<const TimedShopMenu_ItemDefinition>> SlotMysteryMenuItemDefinitions();
 
     // ---- For the shop's tab ----
     static bool IsActive();

@@ -16,6 +16,7 @@
 #include "engine/ui/UiTouchBox.h"
 #include "events/errands/DailyQuestManager.h"
 #include "loot/Currencies.h"
+#include "loot/views/LootInformation.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/ShopRecords.h"
 #include "services/ZoAnalyticsHelper.h"
@@ -36,13 +37,14 @@ void Item::Describe(Fields<Item>& fields) {
     fields.Add<&Item::m_itemDesc>().Add<&Item::m_cost>().Add("Word", &Item::m_word);
     fields.Add("Price", &Item::m_price).Add<&Item::m_container_soldOut>();
     fields.Add("Ticks", &Item::m_ticks).Add<&Item::TickGameObjects>();
-    fields.Handler<&Item::Event_Pressed>();
+    fields.Add("LootInfo", &Item::m_lootInfo).Handler<&Item::Event_Pressed>();
 }
 
 void Item::SetInfo(const TimedShopOffer& offer) {
     m_offer = offer;
     Ptr<SaveData_TimedShopEntry> saved = offer.Saved();
     m_isMysteryLocked = offer.IsMystery() && saved && saved->m_timesPurchased == 0;
+    if (m_lootInfo) m_lootInfo->SetType(LootInfoType::ZOZI_MYSTERY_ITEM, offer.IsMystery());
     UpdateInfo();
 }
 

@@ -67,7 +67,15 @@ void UiProgressBar::SetLength(float length, float thickness) {
 void UiProgressBar::Show() {
     if (!m_fill) return;
     Vector2 size = FullSize();
-    (m_isVertical ? size.y : size.x) *= m_shown;
+    float &length = m_isVertical ? size.y : size.x, &thickness = m_isVertical ? size.x : size.y;
+    length *= m_shown;
+    // What is shorter than its round ends would stick out of the track's: it keeps further in, and lower.
+    constexpr float k_ends = 1.2f, k_margin = 0.18f;  // of its thickness
+    float missing = std::max(1 - length / std::max(k_ends * thickness, 1.f), 0.f);
+    Vector2 pivot = m_fill->Pivot();
+    (m_isVertical ? pivot.y : pivot.x) = -k_margin * thickness * missing / std::max(length, 1.f);
+    m_fill->SetPivot(pivot);
+    thickness *= std::sqrt(1 - missing * missing);
     m_fill->SetSize(size);
     m_fill->SetEnabled(m_shown > 0);
     if (auto track = GetComponent<UiWidget>()) {

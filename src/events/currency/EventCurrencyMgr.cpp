@@ -100,10 +100,10 @@ void EventCurrencyMgr::UpdateData(const std::string& levelName, int amount, int 
 
 // ---- Gains ----
 
-void EventCurrencyMgr::OnEnterEvent() {
+void EventCurrencyMgr::OnEnterEvent(const std::string& levelId) {
     currentEvent = ZoEventManager::S().eventDefinition;
     auto points = GetCurrentCurrency();
-    if (!points) return LogError("EventCurrency is null");
+    if (!points) return LogError("EventCurrency is null: " + levelId);
     if (const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(points->LevelName))
         ReSendCurrency2Server(level->GetEventCurrencyOrders());
 }

@@ -35,7 +35,7 @@ public:
     EventCurrencyMgr();
 
     /// The player is in the level of the present event, and earns points for it from now on.
-    void OnEnterEvent();
+    void OnEnterEvent(const std::string& levelId);
 
     /// At once what is known; the server's word follows. None for an event without a level.
     Ptr<KnownEventCurrency> GetCurrency(const ZoEventDefinition& event);

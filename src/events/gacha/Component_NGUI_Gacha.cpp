@@ -9,6 +9,7 @@
 #include "engine/ui/UiSprite.h"
 #include "events/live/ZoEventManager.h"
 #include "foundation/GlobalHelpers.h"
+#include "loot/views/LootInformation.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
 #include "ui/popups/PopupManager.h"
@@ -40,6 +41,8 @@ void Component_GachaTier::SetTier(GachaLevel level) {
         Show(Rewards[i], i < int(rewards.size()));
         if (i < int(rewards.size())) ShowThing(Rewards[i], rewards[size_t(i)]);
     }
+    if (m_lootInfo)
+        m_lootInfo->SetType(LootInfoType(int(LootInfoType::GACHA_SMALL) + int(level)), tier.Cost > 0);
     Update();
 }
 void Component_GachaTier::Update() {
@@ -55,7 +58,7 @@ void Component_GachaTier::Describe(Fields<Component_GachaTier>& fields) {
     using T = Component_GachaTier;
     fields.Require<&T::Chest>().Require<&T::Name>().Require<&T::Cost>();
     fields.Require<&T::Points>().Add<&T::ResourceIcon>().Add<&T::Rewards>();
-    fields.Handler<&T::Buy>();
+    fields.Add("LootInfo", &T::m_lootInfo).Handler<&T::Buy>();
 }
 
 void Component_NGUI_Gacha::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

@@ -3,6 +3,7 @@
 #include "events/gacha/ZoGachaManager.h"
 #include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
+class Component_NGUI_LootInfoButton;
 class UiGrid;
 class UiLabel;
 class UiSprite;
@@ -20,6 +21,7 @@ private:
     Ref<UiSprite> Chest, ResourceIcon;
     Ref<UiLabel> Name, Cost, Points;
     List<Ref<UiSprite>> Rewards;
+    Ref<Component_NGUI_LootInfoButton> m_lootInfo;
 };
 
 class Component_NGUI_Gacha : public Component_NGUI_ModalDialog_ThreeButton {

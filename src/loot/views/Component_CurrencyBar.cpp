@@ -56,6 +56,11 @@ int CountingBar::TryGetIntValueOfLabel() const {
 void CountingBar::Update_Fill(bool forceUpdate) {
     int value = TryGetIntValueOfLabel(), max = MaxValue();
     if (!forceUpdate && value == CurrencyAmount() && max == m_previousMax) return;
+    if (value < 0) {
+        ReportFault("Error in " + GetNode()->Name() + ": amount (" + std::to_string(value) +
+                    ") is negative.");
+        value = 0;
+    }
     SetValue(m_progressBar, max > 0 ? float(std::min(value, max)) / float(max) : 0);
 }
 

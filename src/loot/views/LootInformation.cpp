@@ -1,15 +1,21 @@
 #include "loot/views/LootInformation.h"
 
+#include <fmt/ranges.h>
+
+#include <cmath>
 #include <utility>
 
+#include "commerce/zozi/TimedShop.h"
 #include "data/FablecrestAppConfig.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
+#include "events/gacha/ZoGachaManager.h"
 #include "fx/motion/Tween.h"
 #include "loot/LootListDefinition.h"
 #include "loot/LootTable.h"
 #include "loot/VictoryChestManager.h"
+#include "loot/eggbank/ZoEggBankItemDropManager.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/SaveLoad.h"
@@ -19,6 +25,35 @@
 #include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
+
+namespace {
+std::string Joined(const std::vector<std::string>& lines) {
+    return fmt::format("{}", fmt::join(lines, "\n"));
+}
+
+/// "12.5% Oak Chest (level 3)"
+std::string ChanceLine(double share, const MatchObjectDefinition& kind) {
+    std::string level = kind.GetVisibleLevelTextShortParenthetical();
+    return Format("{0:0.0}% {1}", share * 100, kind.Name()) + (level.empty() ? "" : " " + level);
+}
+
+/// What a mystery holds: one of these, by weight, so many of it.
+struct Surprise {
+    std::string prefabName;
+    int weight = 0;
+    RangeI count;
+};
+std::string GetMysteryLootInfo(const std::vector<Surprise>& surprises) {
+    std::vector<std::string> lines{Texts::LootDropRates_SharedMysteryItemBody()};
+    float sum = 0;
+    for (const Surprise& each : surprises) sum += float(each.weight);
+    for (const Surprise& each : surprises)
+        if (Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(each.prefabName); kind && sum > 0)
+            lines.push_back(ChanceLine(double(float(each.weight) / sum), *kind) +
+                            Format(" ({0}x)", each.count.ToReadableString()));
+    return Joined(lines);
+}
+}  // namespace
 
 void LootInformation::AddLootTable(LootTable& table, std::vector<std::string>& lines, float base) {
     float rest = 1;  // the share of the rolls that reach the entry
@@ -30,8 +65,7 @@ void LootInformation::AddLootTable(LootTable& table, std::vector<std::string>& l
             AddLootTable(*inner, lines, share);
         } else if (Ptr<MatchObjectDefinition> kind =
                        MatchObjectDefinition::Find(entry.m_objectDefinitionID)) {
-            lines.push_back(Format("{0:0.0}% {1} {2}", double(share) * 100, kind->Name(),
-                                   kind->GetVisibleLevelTextShortParenthetical()));
+            lines.push_back(ChanceLine(double(share), *kind));
         }
     }
 }
@@ -59,9 +93,39 @@ std::string LootInformation::GetObjectLootInfo(const MatchObjectDefinition& kind
         Format(Texts::LootDropRates_General_Body1(), taps.BonusLootCount_Range.ToReadableString()));
     add(taps.BonusLoot_2, Format(Texts::LootDropRates_General_Body2(), taps.BonusLoot_2_Chance,
                                  taps.BonusLoot_2_CountRange.ToReadableString()));
-    std::string text;
-    for (const std::string& line : lines) text += (text.empty() ? "" : "\n") + line;
-    return text;
+    return Joined(lines);
+}
+
+std::string LootInformation::GetGachaLootInfo(const LiveEventGachaTierRO& tier) {
+    constexpr int k_items = 5;
+    std::vector<std::string> lines{
+        Texts::LootDropRates_GuaranteedReward(),
+        Format(Texts::LootDropRates_GachaEventPoints(),
+               fmt::format("{}-{}", tier.MinResource, tier.MaxResource)),
+        Format(Texts::LootDropRates_GachaItems(), k_items),
+    };
+    float sum = 0, draws = float(tier.MinRewards + tier.MaxRewards) * 0.5f;
+    for (const LiveEventGachaEntryRO& entry : tier.Items) sum += float(entry.Weight);
+    for (const LiveEventGachaEntryRO& entry : tier.Items)
+        if (Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(entry.RewardId); kind && sum > 0)
+            lines.push_back(
+                ChanceLine(1 - std::pow(double(1 - float(entry.Weight) / sum), double(draws)), *kind));
+    return Joined(lines);
+}
+
+std::string LootInformation::GetZoziMysteryItemLootInfo() {
+    std::vector<Surprise> surprises;
+    for (Ptr<const TimedShopMenu_ItemDefinition> row :
+         Component_NGUI_TimedShopMenu::SlotMysteryMenuItemDefinitions())
+        surprises.push_back({row->LootOrPrefabId, row->Weight, row->SaleLimitRange});
+    return GetMysteryLootInfo(surprises);
+}
+
+std::string LootInformation::GetEggBankMysteryItemLootInfo() {
+    std::vector<Surprise> surprises;
+    for (const ZoEggBankMysteryEggLootData& row : ZoEggBankItemDropManager::S().MysteryEggLoots)
+        surprises.push_back({row.prefabId, row.weight, {row.minDrops, row.maxDrops}});
+    return GetMysteryLootInfo(surprises);
 }
 
 // ---- The button ----
@@ -71,15 +135,41 @@ void Component_NGUI_LootInfoButton::Describe(Fields<Component_NGUI_LootInfoButto
     fields.Handler<&Component_NGUI_LootInfoButton::ShowLootInfo>();
 }
 void Component_NGUI_LootInfoButton::Start() {
-    if (!FablecrestAppConfig::LOOT_BOX_INFO_ENABLED) Show(GetNode(), false);
+    if (!FablecrestAppConfig::LOOT_BOX_INFO_ENABLED()) Show(GetNode(), false);
+}
+void Component_NGUI_LootInfoButton::SetType(LootInfoType type, bool hasLoot) {
+    Type = type;
+    Show(GetNode(), hasLoot && FablecrestAppConfig::LOOT_BOX_INFO_ENABLED());
 }
 void Component_NGUI_LootInfoButton::SetObject(Ptr<MatchObjectDefinition> kind) {
+    SetTexts(kind, kind ? LootInformation::GetObjectLootInfo(*kind) : "");
+}
+void Component_NGUI_LootInfoButton::SetTexts(Ptr<MatchObjectDefinition> kind, std::string body) {
     _header = kind ? kind->Name() : "";
-    _body = kind ? LootInformation::GetObjectLootInfo(*kind) : "";
+    _body = std::move(body);
 }
 void Component_NGUI_LootInfoButton::SetData() {
-    if (Type == LootInfoType::GENERIC) return;  // its screen said what it is about
-    SetObject(VictoryChestManager::S().chestsInventory.at(size_t(Type)).Definition());
+    switch (Type) {
+        case LootInfoType::VICTORY_CHEST_1:
+        case LootInfoType::VICTORY_CHEST_2:
+        case LootInfoType::VICTORY_CHEST_3: return SetObject(VictoryChestManager::At(int(Type)).Definition());
+        case LootInfoType::GACHA_SMALL:
+        case LootInfoType::GACHA_MEDIUM:
+        case LootInfoType::GACHA_LARGE:
+        case LootInfoType::GACHA_EXTRA_LARGE:
+            if (auto tier = ZoGachaManager::GetTier(GachaLevel(int(Type) - int(LootInfoType::GACHA_SMALL))))
+                SetTexts(MatchObjectDefinition::Find(tier->PrefabName),
+                         LootInformation::GetGachaLootInfo(*tier));
+            return;
+        case LootInfoType::ZOZI_MYSTERY_ITEM:
+            _header = ScriptLocalization::Dialogs::Smart_Timed_Shop_Zozi_Mystery_Item_Label();
+            _body = LootInformation::GetZoziMysteryItemLootInfo();
+            return;
+        case LootInfoType::EGG_BANK_MYSTERY_ITEM:
+            return SetTexts(MatchObjectDefinition::Find("EggBankMystery"),
+                            LootInformation::GetEggBankMysteryItemLootInfo());
+        case LootInfoType::GENERIC: return;  // its screen said what it is about
+    }
 }
 void Component_NGUI_LootInfoButton::ShowLootInfo() {
     SetData();

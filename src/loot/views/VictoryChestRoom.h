@@ -2,11 +2,16 @@
 #include "engine/core/Component.h"
 #include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
+class Component_NGUI_LootInfoButton;
 class Ticket;
 class UiLabel;
 class UiProgressBar;
 class UiSprite;
 class VictoryChestVO;
+enum class VictoryChestState : int;
+
+/// On a chest's bar: how long it takes, how long still, or that it is ready.
+void ShowChestTime(const VictoryChestVO& chest, const Ref<UiProgressBar>& bar, const Ref<UiLabel>& label);
 
 /// A chest in the room: how long it still takes, and what a tap does now.
 class Component_NGUI_VictoryChestRoom_ChestItem : public Component {
@@ -18,12 +23,13 @@ public:
 
 private:
     void ShowState();
-    Task<> OpenForGems();
+    void Press(VictoryChestState state);
 
     int chestIndex = 0;
     Ref<Ticket> m_ticket;
     Ref<UiSprite> m_thing;
-    Ref<UiLabel> m_name, m_time, m_word, m_price;
+    Ref<UiProgressBar> slider;
+    Ref<UiLabel> labelName, labelProgressBar, labelOtherUnlockInProgress, labelGemCost, m_word;
     Ref<Node> m_priceContainer;
 };
 
@@ -32,15 +38,18 @@ class Component_NGUI_ModalVictoryChestRoom : public Component_NGUI_ModalDialog_T
 public:
     void Awake() override;
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    /// For who looks at one of its chests: it doesn't come back.
+    static void CloseWindow();
     static void Describe(Fields<Component_NGUI_ModalVictoryChestRoom>& fields);
 
 private:
     void RefreshChests();
 
     std::vector<Ref<Component_NGUI_VictoryChestRoom_ChestItem>> chestItems;
+    std::vector<Ref<Component_NGUI_LootInfoButton>> lootInfoButtons;
 };
 
-/// The way to the room, with the time of the chest that is being opened.
+/// The way to the room, with a mark for each chest and the time of the one that is being opened.
 class Component_NGUI_VictoryChestsEntryButton : public Component {
 public:
     void Awake() override;
@@ -52,8 +61,11 @@ public:
     static void Describe(Fields<Component_NGUI_VictoryChestsEntryButton>& fields);
 
 private:
+    void UpdateStatus();
+
     Ref<UiProgressBar> slider;
     Ref<UiLabel> labelTimer;
+    std::vector<Ref<UiSprite>> m_marks;  // one a chest
     Ref<Node> m_timer, labelNew, labelReady;
     bool isButtonActive = true, wasJustUnlocking = false;
 };

@@ -3,34 +3,32 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "loot/LootTable.h"
-#include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/Component_OnTapBehavior.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/ObjectRecords.h"
 
 void Component_Jackpot::AddTo(Ref<DrawnObject> object) {
-    if (!object->Definition->TapUseJackpot || object->GetComponent<Component_Jackpot>()) return;
-    auto jackpot = object->AddComponent<Component_Jackpot>();
-    if (jackpot->Init())
-        jackpot->_jackpot.Reset();
-    else
-        Destroy(Ref<Component>(jackpot));
+    if (!object->Definition->TapUseJackpot) return;
+    auto jackpot = object->GetComponent<Component_Jackpot>();
+    if (!jackpot) jackpot = object->AddComponent<Component_Jackpot>();
+    if (!jackpot->Init()) Destroy(Ref<Component>(jackpot));
 }
 void Component_Jackpot::AddToLoaded(Ref<DrawnObject> object, const SaveData_DrawnObject& record) {
-    if (record.m_existsJackpot) AddTo(object);
+    if (record.m_existsJackpot && object->Definition->TapUseJackpot)
+        object->AddComponent<Component_Jackpot>();
 }
 
 bool Component_Jackpot::Init() {
-    const auto& taps = GetComponent<DrawnObject>()->Definition->TapBehavior;
-    Ptr<LootTable> table = taps && !taps->CreateOnTap.empty()
-                               ? LootTable::GetLoot_CreateIfNecessary(taps->CreateOnTap)
-                               : nullptr;
-    Ptr<LootAdsDefinition> group = table && table->IsNewLoot ? table->GetLootAdsDefinition() : nullptr;
+    Ptr<LootTable> table = Component_OnTapBehavior::TapTable(*GetComponent<DrawnObject>());
+    Ptr<LootAdsDefinition> group = table ? table->GetLootAdsDefinition() : nullptr;
     if (!group) {
         LogError("点击生成的掉落组,不符合要求.移除该数据");
         return false;
     }
+    List<int> saved = _jackpot.GetSaveDataObject();
     _jackpot = group->GetJackpot();
+    _jackpot.LoadFromSaveData(saved);
     return true;
 }
 

@@ -93,24 +93,32 @@ void Component_OnTapBehavior::Tap(TapBehaviorInput input) {
     CheckForDoneWithAllTaps();
 }
 
-Ptr<const WorkDefinition> Component_OnTapBehavior::Work() const {
-    return m_owner->WorkBar ? &m_owner->WorkBar->Work() : nullptr;
+// A land gives what its work yields.
+namespace {
+Ptr<const WorkDefinition> WorkOn(const DrawnObject& land) {
+    return land.WorkBar ? &land.WorkBar->Work() : nullptr;
 }
+}  // namespace
+
 RangeI Component_OnTapBehavior::CreationCount() const {
-    Ptr<const WorkDefinition> work = Work();
+    Ptr<const WorkDefinition> work = WorkOn(*m_owner);
     return work && work->OnTapCreationCnt ? *work->OnTapCreationCnt : m_behavior->CreationCount_Range;
 }
 bool Component_OnTapBehavior::UsesLootOrb() const {
-    Ptr<const WorkDefinition> work = Work();
+    Ptr<const WorkDefinition> work = WorkOn(*m_owner);
     return (work && work->OnTapUseLootOrb ? work->OnTapUseLootOrb : m_behavior->UseLootOrb).value_or(false);
 }
 Ptr<LootTable> Component_OnTapBehavior::CreateOnTap(TapBehaviorInput input) const {
-    if (Ptr<const WorkDefinition> work = Work(); work && !work->CreateOnTap.empty())
-        return LootTable::GetLoot_CreateIfNecessary(work->CreateOnTap);
-    if (m_behavior->CreateOnTap.empty() ||
-        OnTapBehaviorDefinition::Rejects(m_behavior->OnTap_InvalidInput, input))
-        return nullptr;
-    return LootTable::GetLoot_CreateIfNecessary(m_behavior->CreateOnTap);
+    Ptr<const WorkDefinition> work = WorkOn(*m_owner);
+    bool isOfWork = work && !work->CreateOnTap.empty();
+    if (!isOfWork && OnTapBehaviorDefinition::Rejects(m_behavior->OnTap_InvalidInput, input)) return nullptr;
+    return TapTable(*m_owner);
+}
+Ptr<LootTable> Component_OnTapBehavior::TapTable(const DrawnObject& owner) {
+    LootTableName table;
+    if (Ptr<const WorkDefinition> work = WorkOn(owner)) table = work->CreateOnTap;
+    if (const auto& taps = owner.Definition->TapBehavior; taps && table.empty()) table = taps->CreateOnTap;
+    return table.empty() ? nullptr : LootTable::GetLoot_CreateIfNecessary(table);
 }
 
 /// What the object carries is its loot, whatever was drawn. A jackpot deals into what it carries.

@@ -26,6 +26,8 @@ public:
     void SetLootLeftCount(int count);
     void SavePart(SaveData_DrawnObject& record) const override;
     void LoadPart(const SaveData_DrawnObject&) override {}
+    /// What the taps of an object give: a land's work goes before its kind. None for nothing.
+    static Ptr<LootTable> TapTable(const DrawnObject& owner);
     /// For objects that owe something.
     static void AddToLoaded(Ref<DrawnObject> object, const SaveData_DrawnObject& record);
 
@@ -36,8 +38,6 @@ public:
 
 private:
     bool IsSilent() const;
-    // A land gives what its work yields.
-    Ptr<const WorkDefinition> Work() const;
     Ptr<LootTable> CreateOnTap(TapBehaviorInput input) const;
     RangeI CreationCount() const;
     bool UsesLootOrb() const;

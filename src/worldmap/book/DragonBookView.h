@@ -40,7 +40,7 @@ private:
     Ref<UiSprite> frame, icon;
     Ref<UiLabel> nameLabel, levelLabel, dragonPowerLabel, mergeButtonLabel;
     Ref<Node> mergeButton, renameContainer, dragonPowerContainer, FarmingBtn;
-    Vector2 m_iconSize;
+    Vector2 m_iconSize, m_nameSize;  // of the template
 };
 
 /// The dragon book: a tab for each breed, and on its page what the player has of it. It stays for the scene,

@@ -29,7 +29,7 @@ struct EventPoints : testing::Test {
         Currencies::Init();
         Wait(Fen_Server::GetInstance().Login3rd(Credentials("me"), "Halyard"));
         ZoEventManager::S().eventDefinition = Event("kettle_1");
-        Points().OnEnterEvent();
+        Points().OnEnterEvent("");
     }
     static Shared<ZoEventDefinition> Event(const std::string& id, const std::string& chargers = "{}") {
         ZoLiveEventResponse record{.ID = id, .Name = k_level, .StartDateTimestamp = 5};
@@ -67,7 +67,7 @@ TEST_F(EventPoints, AreBookedOnceWhateverHappensOnTheWay) {
         Run(30);
         EXPECT_EQ(Open().Count(), int(isLost)) << each.what;
         server.EndFaults();
-        Points().OnEnterEvent();
+        Points().OnEnterEvent("");
         Points().AddEventCurrency(guid, 12);
         Run();
         EXPECT_EQ(Open().Count(), 0) << each.what;

@@ -2,6 +2,9 @@
 #include "features/farm/MonsterExtension.h"
 #include "features/farm/VezWorkManager.h"
 #include "loot/Currencies.h"
+#include "loot/LootAdsDefinition.h"
+#include "loot/LootTable.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "tests/creatures/Creatures.h"
 
@@ -46,6 +49,25 @@ struct Farms : Creatures {
         Wait(0.1f);
     }
 };
+
+TEST_F(Farms, AJackpotDealsWhatTheWorkYields) {
+    auto group = std::make_shared<LootAdsDefinition>();
+    group->ItemID = {"Seed", "Sprout", "Flower"};
+    group->ItemCnt = {1, 1, 1};
+    group->ItemProb = {1, 1, 1};
+    LootAdsDefinition::S().Definitions.Set("Deal", group);
+    LootTable::RegisterLootGroup("Deal");
+    WorkDefinition::All().At("Dig").CreateOnTap = "Deal";
+    Kind("Land").TapUseJackpot = true;
+    Put("Land", 4, 2);
+    RunFrame();
+    for (int tap = 0; tap < 3; ++tap) {
+        CustomCalls::Run("CustomCall_TriggerTap", board->GetCell(4, 2)->m_occupant);
+        Wait(1);
+        if (tap == 0) ComeBack();
+    }
+    for (const char* name : {"Seed", "Sprout", "Flower"}) EXPECT_EQ(Count(name), 1) << name;
+}
 
 TEST_F(Farms, ADragonSentToBedOnItsWayLeavesTheLandToOthers) {
     Kind("House").FloatRegister2 = 20;
