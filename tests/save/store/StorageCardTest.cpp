@@ -1,5 +1,8 @@
 #include "save/store/StorageCard.h"
 
+#include <signal.h>
+#include <sys/resource.h>
+
 #include "engine/files/Places.h"
 #include "save/store/SyncDataFromDB.h"
 #include "tests/save/SaveTesting.h"
@@ -59,6 +62,29 @@ TEST_F(Card, ACopyIsReplacedByItsOwnSaveOrByThePlayersWord) {
     }
     StorageCard::Delete("7");
     EXPECT_EQ(Files::List(Places::Card()), std::vector<std::string>());
+}
+
+TEST_F(Card, AFullOneKeepsWhatItHas) {
+    Files::MakeFolder(Files::FolderOf(there));
+    Make(there, "me");
+    std::string before = Files::Read(there);
+    Make(here, "me");
+    SQLiteHelper(here, false).Write({{"a", [] { return R"({"0":"newer"})"; }}});
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit usual{};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    rlimit full{5000, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    bool hasFailed = false;
+    try {
+        StorageCard::Write(here, "7", false);
+    } catch (const FileError&) {
+        hasFailed = true;
+    }
+    setrlimit(RLIMIT_FSIZE, &usual);
+    EXPECT_TRUE(hasFailed);
+    EXPECT_EQ(Files::Read(there), before);
+    EXPECT_EQ(Files::List(Files::FolderOf(there)), std::vector<std::string>{"fc_db.db"});
 }
 
 TEST_F(Card, OnlyASoundCopyComesBack) {
