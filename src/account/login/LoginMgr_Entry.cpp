@@ -290,7 +290,8 @@ Task<bool> LoginMgr::AskAboutCard(std::string db) {
     if (!DatabaseCheck::IsEmpty(db))
         co_return co_await Modal_Settings::DoMigrate(ZoSyncManagerSQLite::DB_NAME);
     // They come back as the game loads. The next start asks.
-    bool hasOtherCopies = ZoLocalSaveManager(accounts.GetGameId()).HasBinaryFile(ZoSaveLoad::PLAYER) ||
+    bool hasOtherCopies = Files::Exists(Files::Join(Places::Data(), k_database)) ||
+                          ZoLocalSaveManager(accounts.GetGameId()).HasBinaryFile(ZoSaveLoad::PLAYER) ||
                           LocalBinaryDBMgr::ReadDataFromBin(accounts.GetSaveOwner().BackupName());
     co_return hasOtherCopies || co_await Modal_Settings::CheckSdDb(ZoSyncManagerSQLite::DB_NAME);
 }

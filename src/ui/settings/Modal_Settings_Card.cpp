@@ -88,6 +88,7 @@ Task<Ending> TellEnding(CardResult result, bool hasSave) {
 }  // namespace
 
 Task<bool> Modal_Settings::CheckSdDb(std::string dbName) {
+    const std::string account = AuthMgr::Instance().GetGameId();
     Ending ending = Ending::TryAgain;
     while (ending == Ending::TryAgain) {
         Saves saves = co_await Look(dbName);
@@ -98,6 +99,7 @@ Task<bool> Modal_Settings::CheckSdDb(std::string dbName) {
             offer->CloseWithExternalTap = false;
             Answer wantsIt = co_await PopupManager::ShowAsyncThird(offer);
             if (wantsIt != true) co_return wantsIt.has_value();
+            if (account != AuthMgr::Instance().GetGameId()) co_return false;
             result = co_await Take(dbName);
         }
         ending = co_await TellEnding(result, false);
