@@ -118,7 +118,7 @@ void AuthMgr::SetMigrate(bool on) {
     Preferences::SetInt(IsMigrate, on);
     Preferences::Save();
 }
-void AuthMgr::LoginForMigrate(Callback<void(MigrateStatus, std::string)> callback, LoginPlatformId platform) {
+void AuthMgr::LoginForMigrate(MigrateAnswer callback, LoginPlatformId platform) {
     StartMigrate();
     _userInfo->LoginForMigrate({this,
                                 [=](MigrateStatus status, std::string message) {

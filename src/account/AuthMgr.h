@@ -43,12 +43,11 @@ public:
     static bool InMigrate();
     static void StartMigrate() { SetMigrate(true); }
     static void StopMigrate() { SetMigrate(false); }
-    void LoginForMigrate(Callback<void(MigrateStatus, std::string)> callback,
-                         LoginPlatformId platform) override;
+    void LoginForMigrate(MigrateAnswer callback, LoginPlatformId platform) override;
     Task<> MigrateFromLocal(std::string database) override;
 
     bool SupportCloudDB() const override { return _userInfo->SupportCloudDB(); }
-    bool SupportLogin() const override { return _userInfo->SupportLogin(); }
+    bool SupportLogin() const override { return _userInfo && _userInfo->SupportLogin(); }
     void MigrateFromSdCard(const std::string& database, Callback<void(int)> callback) override {
         _userInfo->MigrateFromSdCard(database, std::move(callback));
     }
@@ -61,7 +60,9 @@ public:
                           const std::string& ok, const std::string& cancel) override {
         _userInfo->ShowNativeDialog(std::move(callback), title, content, ok, cancel);
     }
-    std::vector<LoginPlatformId> SupportPlatform() const override { return _userInfo->SupportPlatform(); }
+    std::vector<LoginPlatformId> SupportPlatform() const override {
+        return _userInfo ? _userInfo->SupportPlatform() : std::vector<LoginPlatformId>();
+    }
     std::string AuthType() const override { return _userInfo->AuthType(); }
     std::string SecondType() const override { return _userInfo->SecondType(); }
     std::string ThirdPlatformID() const override { return _userInfo->ThirdPlatformID(); }

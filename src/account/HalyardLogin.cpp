@@ -48,7 +48,7 @@ void HalyardLogin::Logout() {
     HalyardBridge::Instance().SignOut();
 }
 
-Task<> HalyardLogin::StartLogin(LoginAnswer callback, bool silent, bool initial) {
+Task<HalyardLogin::Outcome> HalyardLogin::HearAnswer(bool silent) {
     m_run.Set(Outcome{.canceled = true});  // the SDK answers only who asked last
     m_run.Rearm();
     TaskSource<Outcome> run = m_run;
@@ -66,15 +66,36 @@ Task<> HalyardLogin::StartLogin(LoginAnswer callback, bool silent, bool initial)
 
     Outcome outcome = co_await run.GetTask();
     co_await NextFrame();
-    if (outcome.canceled) co_return callback(false, true);
     if (outcome.account) userInfo = outcome.account;  // else whoever was signed in still is
-    callback(outcome.account.has_value(), false);
-    if (outcome.account) {
-        HalyardBridge::Instance().SetSignOut({.OnSuccessCallback = {this, &HalyardLogin::OnLogoutSuccess}});
-        if (!initial) GameEventMgr::Instance().DispatchEvent(EVENT_ID::CHANNEL_ACCOUNT_SWITCH);
-    } else if (!initial) {
+    co_return outcome;
+}
+
+Task<> HalyardLogin::StartLogin(LoginAnswer callback, bool silent, bool initial) {
+    Outcome outcome = co_await HearAnswer(silent);
+    callback(outcome.account.has_value(), outcome.canceled);
+    if (outcome.account)
+        OnSignedIn(!initial);
+    else if (!initial && !outcome.canceled)
         ToastMgr::Toast(ScriptLocalization::Script::SaveLoginFailed() + outcome.message);
-    }
+}
+
+void HalyardLogin::OnSignedIn(bool isNews) {
+    HalyardBridge::Instance().SetSignOut({.OnSuccessCallback = {this, &HalyardLogin::OnLogoutSuccess}});
+    if (isNews) GameEventMgr::Instance().DispatchEvent(EVENT_ID::CHANNEL_ACCOUNT_SWITCH);
+}
+
+void HalyardLogin::LoginForMigrate(MigrateAnswer callback, LoginPlatformId) {
+    StartMigration(std::move(callback)).Forget();
+    HalyardBridge::Instance().SignIn();
+}
+Task<> HalyardLogin::StartMigration(MigrateAnswer callback) {
+    Outcome outcome = co_await HearAnswer(false);
+    if (!outcome.account) co_return callback(MigrateStatus::LoginFailed, outcome.message);
+    OnSignedIn(true);
+    GameAccount& account = AuthMgr::Instance().GetGameAccount();
+    while (account.IsSigningIn()) co_await NextFrame();
+    // Why the game's server refuses somebody was told already.
+    callback(account.IsLogin() ? MigrateStatus::Success : MigrateStatus::LoginFailed, "");
 }
 
 void HalyardLogin::OnLogoutSuccess() {

@@ -16,10 +16,9 @@ public:
     void Logout() override;
     void Init(Callback<void(bool)> callback) override;
 
-    // The SDK knows of no other accounts. The card is a folder of this machine (`StorageCard`).
-    void LoginForMigrate(Callback<void(MigrateStatus, std::string)> callback, LoginPlatformId) override {
-        callback(MigrateStatus::LoginFailed, "");
-    }
+    /// Whoever signs in finds his own saves: the SDK knows of no others that would have to be asked for.
+    void LoginForMigrate(MigrateAnswer callback, LoginPlatformId platform) override;
+    // The card is a folder of this machine (`StorageCard`).
     Task<> MigrateFromLocal(std::string database) override;
     void MigrateFromSdCard(const std::string& database, Callback<void(int)> callback) override;
     void BackupDatabase(const std::string& database) override;
@@ -44,7 +43,11 @@ private:
         bool canceled = false;
         std::string message;
     };
+    /// What the SDK answers to the sign-in that is asked for next.
+    Task<Outcome> HearAnswer(bool silent);
     Task<> StartLogin(LoginAnswer callback, bool silent, bool initial);
+    Task<> StartMigration(MigrateAnswer callback);
+    void OnSignedIn(bool isNews);
     void TellUserId();
     Task<> WriteToCard(std::string database);
 

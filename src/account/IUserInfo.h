@@ -13,6 +13,7 @@ ENUM(MigrateStatus, Success, WaitUserConfirm, LoginFailed)
 /// A sign-in platform. What takes a callback answers through it, at once or later.
 struct IUserInfo {
     using LoginAnswer = Callback<void(bool success, bool canceled)>;
+    using MigrateAnswer = Callback<void(MigrateStatus, std::string message)>;
 
     virtual ~IUserInfo() = default;
     virtual bool IsLogin() const = 0;
@@ -25,8 +26,7 @@ struct IUserInfo {
     virtual void Init(Callback<void(bool)> callback) = 0;
 
     // Saves of other accounts, and on the storage card.
-    virtual void LoginForMigrate(Callback<void(MigrateStatus, std::string message)> callback,
-                                 LoginPlatformId platform) = 0;
+    virtual void LoginForMigrate(MigrateAnswer callback, LoginPlatformId platform) = 0;
     /// This device's save takes the place of another one on the card.
     virtual Task<> MigrateFromLocal(std::string database) = 0;
     /// The card's save takes the place of this device's. The answer is a `CardResult`.

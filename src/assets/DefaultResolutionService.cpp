@@ -66,12 +66,16 @@ void DefaultResolutionService::SetResolutionState(ResolutionEnum resolution, Res
 void DefaultResolutionService::DeterminedResolution() {
     if (GetResolutionPackage(m_userSetting).Statue != ResolutionStatue::Loaded)
         m_userSetting = ResolutionEnum::Middle;
-    m_current = m_userSetting;
+    bool isSmall = ZoServices::GetDB().GetBool(ZoServices::LowMemoryUseUnity, false) &&
+                   GetResolutionPackage(ResolutionEnum::Low).Statue == ResolutionStatue::Loaded;
+    m_current = isSmall ? ResolutionEnum::Low : m_userSetting;
 }
 
 void DefaultResolutionService::SetCurrentLoadedResolution(ResolutionEnum resolution) {
     m_current = resolution;
     ZoServices::GetDB().SetInt(RESOLUTION_SETTING_KEY, int(resolution));
+    // Who chooses larger pictures wants to see them.
+    if (resolution != ResolutionEnum::Low) ZoServices::GetDB().SetBool(ZoServices::LowMemoryUseUnity, false);
     ZoServices::GetDB().PersistData();
 }
 

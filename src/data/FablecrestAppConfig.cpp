@@ -46,6 +46,15 @@ bool Config::MANUAL_WAKE_SLEEP_ENABLED() {
 bool Config::LOOT_BOX_INFO_ENABLED() {
     return SROptions::S().LootBoxInfo;
 }
+bool Config::RETENTION_CHESTS_ENABLED() {
+    return SROptions::S().VictoryChests;
+}
+bool Config::CHALLENGE_LEVELS_ENABLED() {
+    return SROptions::S().Challenges;
+}
+bool Config::CHALLENGE_LEVEL_VERSION_2_ACTIVE() {
+    return SROptions::S().ChallengeStages;
+}
 bool Config::ALARM_BONUSES_ENABLED() {
     return Remote(FCConsts::AB_TEST_KEY__ALARM_BONUSES_ENABLED).AsBool();
 }

@@ -12,10 +12,7 @@ struct FablecrestAppConfig {
     static constexpr bool STARTER_PACK_ENABLED = true;
     static constexpr bool LOCAL_NOTIFICATIONS_ENABLED = true;
     static constexpr bool REWARDED_VIDEO_ENABLED = true;
-    static constexpr bool RETENTION_CHESTS_ENABLED = true;
     static constexpr bool DAILY_QUEST_ENABLED = true;
-    static constexpr bool CHALLENGE_LEVELS_ENABLED = true;
-    static constexpr bool CHALLENGE_LEVEL_VERSION_2_ACTIVE = true;
     static constexpr int CHALLENGE_LEVEL_VERSION_2_VARIANT = 1;
     static constexpr int CHALLENGE_LEVEL_VARIANT = 0;
     static constexpr int CHALLENGE_LEVEL_MAX_WIN_STARS = 3;
@@ -26,6 +23,10 @@ struct FablecrestAppConfig {
     static bool MANUAL_WAKE_SLEEP_ENABLED();
     /// Another one: what can be drawn for gems has a button that tells the chances.
     static bool LOOT_BOX_INFO_ENABLED();
+    // What developers can switch off: chests for wins, challenges, and all their stages but the first.
+    static bool RETENTION_CHESTS_ENABLED();
+    static bool CHALLENGE_LEVELS_ENABLED();
+    static bool CHALLENGE_LEVEL_VERSION_2_ACTIVE();
 
     // Remote settings.
     static bool ALARM_BONUSES_ENABLED();

@@ -41,6 +41,9 @@ struct SROptions {
     bool ShowLocalID = false;      // of goals, where their panel names them
     bool ManualWakeSleep = false;  // dragons are sent to bed and woken by hand
     bool LootBoxInfo = false;      // what can be drawn for gems tells its chances
+    bool VictoryChests = true;     // wins bring chests
+    bool Challenges = true;        // some places have a challenge
+    bool ChallengeStages = true;   // which is won three times, not once
     bool TestSyncBug = false;      // leaves the side copies of deleted databases
 
     /// From then on the transport holds answers back by the present `NetWorkLagTime`; in developer mode a

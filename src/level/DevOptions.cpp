@@ -50,6 +50,12 @@ void Enter(const std::string& level) {
     if (!Game::IsLoaded() || level.empty()) return;
     WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(level, {});
 }
+void FollowGuide(bool isOn) {
+    if (!Game::IsLoaded()) return;
+    GameSettings::S().isRerarEnabled = isOn;
+    GameSettings::S().worldMapName = Game::LegacyWorldName;
+    Game::Request_LoadWorldMap();
+}
 void EnterTestLevel() {
     if (!WorldMapManager::Exists()) return Tell("Debug", "请在大地图使用");
     for (auto&& [id, level] : NecessaryLevelData::S().NecessaryLevelDataDictionary)
@@ -115,6 +121,11 @@ void AddLevelOptions() {
                  GameSettings::S().worldMapName = EventWorldMapMgr::EVENT_XMAS;
                  Game::Request_LoadWorldMap();
              }},
+            {"RerarWorld", "向导的大地图", [] { return GameSettings::S().isRerarEnabled; },
+             [](bool isOn) { FollowGuide(isOn); }},
+            {"VictoryChests", "胜利宝箱", Field<&SROptions::VictoryChests>},
+            {"Challenges", "挑战关卡", Field<&SROptions::Challenges>},
+            {"ChallengeStages", "挑战关卡分三阶段", Field<&SROptions::ChallengeStages>},
             {"ShowVictoryPopup", "显示胜利弹窗",
              [] {
                  if (Component_VictoryPopup::Exists())

@@ -33,7 +33,6 @@
 #include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "worldmap/tips/TomeTip.h"
-#include "worldmap/tips/ZoRaziHud.h"
 
 namespace {
 // Seconds
@@ -232,15 +231,20 @@ void Level::Leave() {
 
 bool Level::ShowLevelStartTipAndStartMusic() {
     if (TomeTip::ShowDialog(Data.LevelStartTipID)) return true;
-    if (auto stage = Data.LevelStartTipID.empty() ? ChallengeLevelData::Next(Data) : std::nullopt)
+    auto stage = ChallengeLevelData::Next(Data);
+    if (stage && Data.LevelStartTipID.empty())
         TomeTip::ShowGameTip(
             GameTipTypeID(int(GameTipTypeID::Tip_Challenge_Stage1) + int(stage->Difficulty)));
     StartMusic();
+    if (!stage) InLevel_UIEventHandler::ShowRaziHudQuestDialog();
     return false;
+}
+void Level::TomeTipFinishedShowing() {
+    InLevel_UIEventHandler::OnTomeTipFinish();
+    StartMusic();
 }
 void Level::StartMusic() {
     if (std::exchange(m_startedMusic, true)) return;
-    ZoRaziHud::ShowGoalBubble(Data.LevelCompletionPrefabNeeded, Data.LevelCompletionPrefabCount);
     if (!MusicManager::Exists()) return;
     MusicStep = 0;
     MusicManager::Instance()->StartTrack();

@@ -101,7 +101,7 @@ public:
     void TriggerLevelEnd(EnumLevelEndStatus status);
     /// The tip of its beginning comes first, if it has one; then the music. Answers whether a tip is shown.
     bool ShowLevelStartTipAndStartMusic();
-    void TomeTipFinishedShowing() { StartMusic(); }
+    void TomeTipFinishedShowing();
     void StartMusic();
 
     // ---- Its save (Level_Saving.cpp) ----

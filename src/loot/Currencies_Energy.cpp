@@ -17,6 +17,8 @@
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/WorldMapManager.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
 
 using C = CurrencyID;
 namespace Texts = ScriptLocalization::Script;
@@ -51,8 +53,9 @@ int MissingEnergy() {
 }
 
 void ShowRefillParticles() {
-    if (!InLevel_UIEventHandler::Exists()) return;
-    Ref<Component_CurrencyBar> bar = InLevel_UIEventHandler::Instance()->Bar_Energy;
+    Ref<Component_CurrencyBar> bar;
+    if (InLevel_UIEventHandler::Exists()) bar = InLevel_UIEventHandler::Instance()->Bar_Energy;
+    if (WorldMap_UIEventHandler::Exists()) bar = WorldMap_UIEventHandler::Instance()->Bar_Energy;
     if (!bar || !bar->Icon()) return;
     Globals::CreateParticlesOverUI("ParticleRoot_ChalicePurchase", bar->Icon(), bar->Icon()->GetNode());
 }
@@ -85,12 +88,17 @@ Task<> OfferRefillOrCamp() {
     std::string body =
         Texts::Dialog_NotEnoughChalices_BodyA() + "\n" + Texts::Dialog_NotEnoughChalices_BodyB();
     bool isDeclined = co_await IsRefillDeclined(Texts::Dialog_NotEnoughChalices_Title(), body);
-    if (!isDeclined || !Game::InWorld() || !Game::IsCampUnlocked()) co_return;
+    bool isCampOpen = WorldMapManager::IsSecondVersion() ? WorldMapManager::isWorldMapV2CampUnlocked()
+                                                         : Game::IsCampUnlocked();
+    if (!isDeclined || !Game::InWorld() || !isCampOpen) co_return;
     auto way = ModalGeneric1ButtonDefinition::Create(Texts::Dialog_NoEnergy_ShortcutToCamp_Header(),
                                                      Texts::Dialog_NoEnergy_ShortcutToCamp_Body());
     way->ConfirmButtonLabel = Texts::Button_PlayCamp();
     way->FocalObject = "Tutorial_GoToCamp";
-    way->ConfirmCallback = [] { Game::Request_LoadHome(false); };
+    way->ConfirmCallback = [] {
+        if (Game::IsCampUnlocked()) return Game::Request_LoadHome(false);
+        Game::LoadLevel(Globals::k_homeLevelID);  // never visited so far
+    };
     PopupManager::Show(way);
 }
 }  // namespace

@@ -52,7 +52,7 @@ VictoryChestState VictoryChestVO::GetState() const {
 // ---- All of them ----
 
 bool VictoryChestManager::FeatureIsActive() {
-    return FablecrestAppConfig::RETENTION_CHESTS_ENABLED;
+    return FablecrestAppConfig::RETENTION_CHESTS_ENABLED();
 }
 
 int VictoryChestManager::GetCurrentTierIndex() {

@@ -33,6 +33,7 @@
 #include "objects/behaviours/WatchVideoAds.h"
 #include "objects/behaviours/WorkableOn.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
+#include "objects/infobar/Component_TrashButtonPanel.h"
 #include "objects/infobar/InfoBarTool.h"
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/BoardCheck.h"
@@ -75,6 +76,7 @@ void RegisterObjects() {
     RegisterComponent<Component_FunctionalBar>();
     RegisterComponent<InfoBarButton>();
     RegisterComponent<ObjectInfoBar_SellBtn>();
+    RegisterComponent<Component_TrashButtonPanel>();
     RegisterInfoBarTools();
     SavedParts<SaveData_PlayerData>::Add(
         [](SaveData_PlayerData& saved) { saved._objectBarStatus = int(Component_ObjectInfoBar::S().Status); },
@@ -198,4 +200,10 @@ void RegisterObjects() {
             throw InvalidOperation("there are " + std::to_string(count));
     });
     Console::AddValue("objects", [] { return std::to_string(DrawnObject::GetAllDrawnObjects().Count()); });
+    // invites OBJECT: an arrow says that it can be tapped.
+    Console::AddCommand("invites", [](const std::vector<std::string>& words) {
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+            if (object && object->m_tapArrow && object->Definition->PrefabName == words.at(0)) return;
+        throw InvalidOperation("it has no arrow");
+    });
 }

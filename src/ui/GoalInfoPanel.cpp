@@ -23,6 +23,7 @@
 #include "ui/BouncingArrow.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/ModalDialogPlain.h"
+#include "worldmap/tips/ZoRaziHud.h"
 
 namespace Texts = ScriptLocalization::Script;
 
@@ -38,7 +39,8 @@ void GoalInfoPanel::Describe(Fields<GoalInfoPanel>& fields) {
     fields.Handler<&T::Goal1_InfoPanelToggle>()
         .Handler<&T::Goal2_InfoPanelToggle>()
         .Handler<&T::Goal3_InfoPanelToggle>()
-        .Handler<&T::ToWinGoal_InfoPanelToggle>();
+        .Handler<&T::ToWinGoal_InfoPanelToggle>()
+        .Handler<&T::OnRaziButtonTapped>();
     fields.Handler<&T::OnNextQuestClick>().Handler<&T::SkipQuest>();
     fields.Handler<&T::Hide>();
 }
@@ -67,22 +69,33 @@ void GoalInfoPanel::PointAtToWin(bool isOver) {
     Toggle(k_toWin);
     m_isOnlyPointedAt = isOver;
 }
+void GoalInfoPanel::OnRaziButtonTapped() {
+    ZoRaziHud::PlayRandomSound(ZoRaziHud::Expression::Happy);
+    ToWinGoal_InfoPanelToggle();
+}
 void GoalInfoPanel::ToWinGoal_InfoPanelToggle() {
+    if (ZoRaziHud::Exists()) ZoRaziHud::Instance()->OnTapGoalBubble();
     if (!m_isOnlyPointedAt) Toggle(k_toWin);
     m_isOnlyPointedAt = false;
+}
+
+/// The guide has taken the tag's place.
+Ref<Node> GoalInfoPanel::WhoTellsWhatWins() const {
+    return m_winTag->IsActiveSelf() || !ZoRaziHud::Exists() ? m_winTag : ZoRaziHud::Instance()->GetNode();
 }
 
 void GoalInfoPanel::Toggle(int slot) {
     if (slot == m_activeGoalInfoPanel) return Hide();
     m_activeGoalInfoPanel = slot;
     m_isOnlyPointedAt = false;
-    if (slot == k_toWin)
+    if (slot == k_toWin &&
+        MatchObjectDefinition::Find(Game::S().CurrentLevel->Data.LevelCompletionPrefabNeeded))
         FillToWin();
     else if (Current())
         Fill();
     else
         return Hide();
-    if (m_anchor->top) m_anchor->top->target = slot == k_toWin ? m_winTag : m_tags[slot];
+    if (m_anchor->top) m_anchor->top->target = slot == k_toWin ? WhoTellsWhatWins() : m_tags[slot];
     Show(m_panel, true);
 }
 

@@ -28,6 +28,7 @@ public:
     void Goal2_InfoPanelToggle() { Toggle(1); }
     void Goal3_InfoPanelToggle() { Toggle(2); }
     void ToWinGoal_InfoPanelToggle();
+    void OnRaziButtonTapped();
     /// Shows what wins the level while the pointer is there. A tap lets it stay.
     void PointAtToWin(bool isOver);
     void OnNextQuestClick();
@@ -38,6 +39,7 @@ public:
 private:
     void Fill();
     void FillToWin();
+    Ref<Node> WhoTellsWhatWins() const;
     void ShowObject(const std::string& prefabName);
     Ref<Goal> Current() const;
 

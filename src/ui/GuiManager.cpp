@@ -71,6 +71,10 @@ Vector3 GuiManager::GetWorldPositionOfGUI(Ref<Node> part) {
 Vector2 GuiManager::GetScreenCenterInScreenSpace() {
     return Vector2{float(Screen::Width()), float(Screen::Height())} * 0.5f;
 }
+Rect GuiManager::GetScreenSpaceRectOfSize(int pixelWidth, int pixelHeight) {
+    return {float(std::max(0, (Screen::Width() - pixelWidth) / 2)),
+            float(std::max(0, (Screen::Height() - pixelHeight) / 2)), float(pixelWidth), float(pixelHeight)};
+}
 Vector3 GuiManager::GetScreenCenterInWorldSpace() {
     return ToGameWorld(GetScreenCenterInScreenSpace());
 }

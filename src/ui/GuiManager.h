@@ -28,6 +28,8 @@ public:
     /// Where the board lies behind a part of the interface.
     static Vector3 GetWorldPositionOfGUI(Ref<Node> part);
     static Vector2 GetScreenCenterInScreenSpace();
+    /// In the middle of the screen, in whole pixels.
+    static Rect GetScreenSpaceRectOfSize(int pixelWidth, int pixelHeight);
     static Vector3 GetScreenCenterInWorldSpace();
     /// A part of the screen, by shares of its size from the lower left, as the board lies behind it. It
     /// begins at the upper left corner, so its height is negative.

@@ -14,6 +14,7 @@
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "level/Level.h"
+#include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
@@ -34,7 +35,9 @@ void Component_NGUI_Button_ScrollLock::Init_LevelLoaded() {
     Ptr<TomeTip> tip = TomeTip::Find(EnumText(GameTipTypeID::Tip_ScreenDragLock));
     SetScrollLockState(Game::S().ScrollLock_SavedState && !(tip && tip->EverViewed));
     bool isFree = GameSettings::S().CameraFreeViewFeatureEnabled && Game::InAHomeOrEventArea();
-    Show(GetNode(), !isFree && !Game::InAnEventArea_Type2_ScorePuzzle());
+    // In the first level there is enough to learn.
+    bool isNeeded = LevelDataManager::GetNumLevelsWon() > 0;
+    Show(GetNode(), isNeeded && !isFree && !Game::InAnEventArea_Type2_ScorePuzzle());
 }
 
 void Component_NGUI_Button_ScrollLock::SetScrollLockState(bool isLocked) {

@@ -14,6 +14,7 @@
 #include "creatures/Component_FirstDragonAnimation.h"
 #include "creatures/Monster.h"
 #include "creatures/SetDragonName.h"
+#include "data/FablecrestAppConfig.h"
 #include "engine/files/Resources.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/text/Format.h"
@@ -52,7 +53,10 @@
 #include "ui/popups/PopupManager.h"
 #include "worldmap/Component_XMasEntrance.h"
 #include "worldmap/WorldMap_UIEventHandler.h"
+#include "worldmap/book/DragonBookPip.h"
 #include "worldmap/discoveries/HUD_Button_Discovery.h"
+#include "worldmap/tips/TomeTip.h"
+#include "worldmap/tips/ZoRaziHud.h"
 
 void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     using T = InLevel_UIEventHandler;
@@ -64,6 +68,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add<&T::Obj_HomeArea_ExitToWorldButton>().Add<&T::Obj_NormalLevel_ExitButton>();
     fields.Add<&T::ScoreLabel>().Add<&T::ScoreLabel_PointsAmount>();
     fields.Add<&T::StarTally_Obj>().Add<&T::StarTally_Label>();
+    fields.Add<&T::StarTally_RaysTransitioner>();
     fields.Add<&T::GoalButtons_Empty>().Add<&T::GoalButtons_Full>();
     fields.Add<&T::GoalProgressPopups>();
     fields.Add<&T::Headline_DragonsAsleep_WorldMapArrowReminder>();
@@ -72,7 +77,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Handler<&T::StarTallyTapped>();
     fields.Handler<&T::ClickPoint>().Handler<&T::ResetLevelCamera>();
     fields.Handler<&T::ResetLootOrb>();
-    fields.Add<&T::raziHud>().Add<&T::headIcon>();
+    fields.Add<&T::raziHud>().Add<&T::objectiveDisc>().Add<&T::headIcon>();
     fields.Add<&T::ScrollLockButton>().Add<&T::CameraFreeViewLockButton>().Add<&T::Obj_CompleteLevelQuick>();
     fields.Handler<&T::ExitLevelClicked>();
     fields.Handler<&T::HideHomeUI>().Handler<&T::ShowHomeUI>();
@@ -89,6 +94,9 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add<&T::GachaButton>();
     fields.Handler<&T::ToggleEventInfoPanel>();
     fields.Handler<&T::GachaButton_Pressed>();
+    fields.Handler<&T::BoosterShovel_Pressed>()
+        .Handler<&T::BoosterBomb_Pressed>()
+        .Handler<&T::BoosterSwapper_Pressed>();
 }
 
 // ---- Its life ----
@@ -141,7 +149,9 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     Show(Obj_NormalLevel_ExitButton, !data.IsAHomeArea);
     if (Component_ObjectInfoBar::Exists()) Component_ObjectInfoBar::Instance()->ShowAsBefore();
     Show(infoPanelContainer, LevelDataManager::GetNumLevelsWon() > 0);  // the first level explains itself
-    Show(raziHud, GameSettings::S().isRerarEnabled && data.LevelID != "Level_Start_1");
+    bool hasGuide = FablecrestAppConfig::RERAR_ENABLED() && data.LevelID != "Level_Start_1";
+    Show(raziHud, hasGuide);
+    Show(objectiveDisc, !hasGuide);
     if (ScrollLockButton) ScrollLockButton->Init_LevelLoaded();
     if (CameraFreeViewLockButton) CameraFreeViewLockButton->Init_LevelLoaded();
     if (Obj_CompleteLevelQuick) Obj_CompleteLevelQuick->Init_LevelLoaded();
@@ -151,6 +161,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     ShowGoals();
     ShowHelpArrows();
     WatchEvents();
+    if (data.IsEventLevel_Type2_ScorePuzzle()) TellDeprecated();
     ShowBanner(data.LevelBanner());
     if (!data.IsAHomeArea) return;
     if (const auto& pause = ForbiddenHarvestMgr::Instance(); pause.IsCountDown())
@@ -163,8 +174,20 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     }
     if (ServerTimedBundles) ServerTimedBundles->Init();
     if (Land2TimedOfferButton) Land2TimedOfferButton->TryToStartLandOfferChecker();
+    if (FablecrestAppConfig::RERAR_ENABLED() && DragonBookPip::ShouldDragonBookButtonBeVisible())
+        TomeTip::ShowGameTip(GameTipTypeID::Tip_DragonBook);
     HideOrbManager::OnEnterCamp();
     if (GameSettings::S().LevelUIDisabled & 2) HideHomeUI();
+}
+
+void InLevel_UIEventHandler::ShowRaziHudQuestDialog() {
+    OnTomeTipFinish();
+    if (Exists()) Instance()->didShowRaziHudQuestDialog = true;
+}
+void InLevel_UIEventHandler::OnTomeTipFinish() {
+    if (!Exists() || Instance()->didShowRaziHudQuestDialog) return;
+    const LevelData& data = Game::S().CurrentLevel->Data;
+    ZoRaziHud::ShowGoalBubble(data.LevelCompletionPrefabNeeded, data.LevelCompletionPrefabCount);
 }
 
 void InLevel_UIEventHandler::HideNonLevelWinUI() {
@@ -215,6 +238,14 @@ void InLevel_UIEventHandler::ResetLevelCamera() {
         camera->CenterAt(start->center.x, start->center.y);
     if (camera) camera->SetZoom(k_zoomAtStart);
     ToastMgr::Toast(Localization::Get("Script/CameraResetTips"));
+}
+
+void InLevel_UIEventHandler::ShowTrashcanPanel() {
+    PopupManager::Show("TrashPanel");
+}
+bool InLevel_UIEventHandler::IsFriendModeRequirementMet() {
+    constexpr int k_powerOfHermits = 7;
+    return DrawnObject::Here().TotalDragonPower > k_powerOfHermits;
 }
 
 void InLevel_UIEventHandler::ExitLevelClicked() {

@@ -38,7 +38,8 @@ public:
     Ref<Node> m_showHomeUIButton;                // there meanwhile
     List<Ref<Node>> HomeButtons;                 // that only a camp has
     List<Ref<Node>> m_hiddenOnceWon;
-    Ref<Node> raziHud;  // the guide, for who wants his company
+    Ref<Node> raziHud;  // the guide, for who wants his company; else what wins the level:
+    Ref<Node> objectiveDisc;
     Ref<Component_NGUI_Button_ScrollLock> ScrollLockButton;
     Ref<ComponentNGUIButtonCameraFreeView> CameraFreeViewLockButton;
     Ref<CompleteLevelQuicklyButton> Obj_CompleteLevelQuick;
@@ -46,6 +47,7 @@ public:
     Ref<UiLabel> ScoreLabel, ScoreLabel_PointsAmount;
     Ref<Node> StarTally_Obj;
     Ref<UiLabel> StarTally_Label;
+    Ref<Component_NGUI_UITransition> StarTally_RaysTransitioner;
     Ref<UiSprite> headIcon;
     List<Ref<Node>> GoalButtons_Empty, GoalButtons_Full;  // of each goal: its tag, and its star
     List<Ref<Component_NGUI_GoalProgressPopup>> GoalProgressPopups;
@@ -79,6 +81,9 @@ public:
     void CurrentLevelReady();
     /// The victory needs the room.
     void HideNonLevelWinUI();
+    /// The guide tells what wins the level: at its start, or else after each tip.
+    static void ShowRaziHudQuestDialog();
+    static void OnTomeTipFinish();
     void HideHomeUI();
     void ShowHomeUI();
 
@@ -89,6 +94,12 @@ public:
     void ResetLevelCamera();
     void ResetLootOrb();  // lines the bubbles up
     void ExitLevelClicked();
+    /// The two looks of the button that sells.
+    static void ShowTrashcanPanel();
+
+    /// Strong enough for company.
+    static bool IsFriendModeRequirementMet();
+    static bool ShouldAutoShowCampProfileUI() { return false; }
 
     // Without a screen nothing is shown.
     /// A headline on the thread, for a moment.
@@ -124,18 +135,24 @@ public:
     /// The event's bar was tapped.
     void ToggleEventInfoPanel();
     void GachaButton_Pressed();
+    // Buttons of score puzzles, which no event has any more: developers read so.
+    void BoosterShovel_Pressed();
+    void BoosterBomb_Pressed();
+    void BoosterSwapper_Pressed();
     /// Asked once a second, while an event is played.
     void AddEventStatusChecker(IEventStatusChecker* checker) { _statusCheckers.push_back(checker); }
     void RemoveEventStatusChecker(IEventStatusChecker* checker) { std::erase(_statusCheckers, checker); }
 
 private:
     void WatchEvents();
+    static void TellDeprecated();
     Routine EventStatusChecker();
     void UpdateEventUIState(bool force);
     void CheckHealedCellsTriggers();
 
     std::vector<IEventStatusChecker*> _statusCheckers;
     bool _isEvent = false, _initialCheck = true;
+    bool didShowRaziHudQuestDialog = false;
 
     void UpdatePoint();
     void SetHomeUIVisible(bool isVisible);

@@ -103,6 +103,22 @@ void Hud::ToggleEventInfoPanel() {
 }
 
 void Hud::GachaButton_Pressed() {
+    LogInfo("Gacha button pressed");
     ZoAnalyticsHelper::SendStoreFunnelEvent("gacha", "storeOpen", nullptr, -1, "event");
     PopupManager::Show("ModalGachaShop");
+}
+
+// ---- Score puzzles, which no event has any more ----
+
+void Hud::TellDeprecated() {
+    LogError("Competition events are deprecated!");
+}
+void Hud::BoosterShovel_Pressed() {
+    TellDeprecated();
+}
+void Hud::BoosterBomb_Pressed() {
+    TellDeprecated();
+}
+void Hud::BoosterSwapper_Pressed() {
+    TellDeprecated();
 }

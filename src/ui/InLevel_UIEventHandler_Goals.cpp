@@ -14,6 +14,7 @@
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/notices/Announcements.h"
 #include "ui/popups/Component_NGUI_GoalProgressPopup.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
 
 namespace {
 constexpr float k_feedbackDelay = 1.5f;  // seconds: after what the board shows
@@ -62,11 +63,14 @@ Task<> ShowStar(Ref<Goal> goal, float delay) {
     goal->DropReward();
     InLevel_UIEventHandler::ShowGoals();
     if (!Game::InAHomeArea()) co_return;
+    int starsBefore = LevelDataManager::TotalStarsEarned();
     LevelDataManager::ReTallyNumStarsEarned();
     if (!InLevel_UIEventHandler::Exists()) co_return;
     Ref<Node> tally = InLevel_UIEventHandler::Instance()->StarTally_Obj;
     AudioManager::PlayAt("SFX_HomeStarCountIncreased", tally);
     if (tally) Tween::PunchScale(tally, "PunchStarTally", 1.5f, 0.5f);
+    auto rays = InLevel_UIEventHandler::Instance()->StarTally_RaysTransitioner;
+    if (rays && LevelDataManager::TotalStarsEarned() > starsBefore) rays->Show(false);
 }
 }  // namespace
 

@@ -9,6 +9,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiPanel.h"
 #include "level/Level.h"
+#include "ui/ToastMgr.h"
 
 namespace {
 constexpr float k_secondsToOpen = 0.25f, k_secondsToClose = 0.15f;
@@ -33,6 +34,7 @@ void LevelCurtain::Awake() {
 
 void LevelCurtain::Close(const std::string& text) {
     m_isLeaving = true;
+    if (Ref<ToastMgr> toasts = ToastMgr::Instance()) toasts->ResetCamera();
     GetNode()->SetActive(true);
     Show(m_bar, true);
     SetText(m_text, text);

@@ -48,6 +48,8 @@ void ShowChallengeExit() {
 }  // namespace
 
 void LevelExit::Request() {
+    for (HelpArrowTypeID arrow : {HelpArrowTypeID::MapButton, HelpArrowTypeID::ExitLevel})
+        BouncingArrow::Disable(arrow);
     if (Game::InAHomeArea())
         LeaveCamp();
     else if (Game::InAChallengeArea() && ZoChallengeLevelController::IsRunning())
@@ -58,7 +60,6 @@ void LevelExit::Request() {
 
 void LevelExit::ShowLevelOptions() {
     ZoAnalyticsHelper::SendUIEvent("InLevel", "LevelOptionsButton");
-    BouncingArrow::Disable(HelpArrowTypeID::ExitLevel);
     constexpr int k_atLevelOptions = 6;
     ReRir::ShowInsertAds(k_atLevelOptions);
     PopupManager::Show("ModalLevelOptions");

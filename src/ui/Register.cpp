@@ -12,6 +12,7 @@
 #include "ui/BouncingArrow.h"
 #include "ui/Component_FollowUITarget.h"
 #include "ui/Component_MatchIndicator.h"
+#include "ui/Component_NGUILongClick.h"
 #include "ui/Component_NGUI_AutoCenterChild.h"
 #include "ui/Component_PageController.h"
 #include "ui/Component_StaysInView.h"
@@ -31,9 +32,11 @@
 #include "ui/TabletSupport.h"
 #include "ui/Ticket.h"
 #include "ui/ToastMgr.h"
+#include "ui/UIAdapter.h"
 #include "ui/UIPanelManager.h"
 #include "ui/VictoryScreen.h"
 #include "ui/notices/Announcements.h"
+#include "ui/notices/Discuss_Button.h"
 #include "ui/notices/Modal_Hype.h"
 #include "ui/notices/NewVersion.h"
 #include "ui/notices/NoticeHelper.h"
@@ -41,11 +44,14 @@
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
 #include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
+#include "ui/popups/Component_NGUI_ModalReportOkay.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/Component_PopupBtn.h"
 #include "ui/popups/LoadingPanel.h"
+#include "ui/popups/ModalDialogCounter.h"
 #include "ui/popups/ModalDialogPlain.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/settings/Component_RamOptimization.h"
 #include "ui/settings/Modal_Settings.h"
 #include "ui/settings/PlayerOption.h"
 
@@ -102,6 +108,13 @@ void RegisterGameUi() {
     RegisterComponent<ComponentNGUIButtonCameraFreeView>();
     RegisterComponent<Component_NGUI_AutoCenterChild>();
     RegisterComponent<NoticeInit>();
+    RegisterComponent<Discuss_Button>();
+    RegisterComponent<UIAdapter>();
+    RegisterComponent<Component_NGUILongClick>();
+    RegisterComponent<ModalDialogCounter>();
+    RegisterComponent<Component_NGUI_ModalReportOkay>();
+    RegisterComponent<Component_RamOptimization>();
+    AddScreenOptions();
     RegisterComponent<CompleteLevelQuicklyButton>();
     RegisterComponent<Component_NGUI_ModalLevelOptions>();
     RegisterComponent<ModalChallengeExit>();

@@ -2,3 +2,4 @@
 
 /// Names the components of the game's screens.
 void RegisterGameUi();
+void AddScreenOptions();  // in the developer's panel

@@ -42,6 +42,9 @@ public:
     void SetNotchUI(bool enabled);
     bool IsNotchUIEnabled() const { return m_notched; }
     Event<> DimensionsChanged;  // also when the screen was turned, or the window changed
+    /// The next scene has another camera.
+    void ResetCamera() { OnResetCamera(); }
+    Event<> OnResetCamera;
 
     void Awake() override;
     static void Describe(Fields<ToastMgr>& fields);

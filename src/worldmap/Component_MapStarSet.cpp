@@ -4,6 +4,7 @@
 
 #include "core/app/Faults.h"
 #include "data/ConfigMgr.h"
+#include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/templates/Template.h"
 #include "engine/text/Format.h"
@@ -28,8 +29,13 @@ void Component_MapStarPair::SetStarFill(bool filled) {
     Show(Star_Unfilled, !filled);
 }
 
+float Component_MapStarPair::Width() const {
+    auto picture = Star_Unfilled->GetComponent<SpriteRenderer>();
+    return picture->LocalBounds().Size().x * Star_Unfilled->LocalScale().x * GetNode()->LocalScale().x;
+}
+
 void Component_MapStarSet::Describe(Fields<Component_MapStarSet>& fields) {
-    fields.Add<&Component_MapStarSet::startSpace>();
+    fields.Add<&Component_MapStarSet::decideByMe>().Add<&Component_MapStarSet::startSpace>();
     fields.Add<&Component_MapStarSet::dynamicMode>();
 }
 
@@ -61,6 +67,7 @@ void Component_MapStarSet::Fill(int stars) {
 }
 
 void Component_MapStarSet::MakePairs() {
+    constexpr Vector3 k_secondVersionScale{2, 2, 1};
     if (!m_starPairs.IsEmpty()) return;
     bool isSecondVersion = WorldMapManager::IsSecondVersion();
     Ptr<Template> pair = FindTemplate(isSecondVersion ? "MapLevel_StarPair_worldv2" : "MapLevel_StarPair");
@@ -68,9 +75,15 @@ void Component_MapStarSet::MakePairs() {
         Ref<Node> made = AddChild(GetNode(), pair);
         auto star = made ? made->GetComponent<Component_MapStarPair>() : nullptr;
         if (!star) return;
-        made->SetLocalPosition({2 * startSpace * (float(i) - 1), 0});
+        if (isSecondVersion) made->SetLocalScale(k_secondVersionScale);
         m_starPairs.Add(star);
     }
+    float way = WayToNext();
+    for (int i = 0; i < k_most; ++i)
+        m_starPairs[i]->GetNode()->SetLocalPosition({way * (float(i) - float(k_most - 1) / 2), 0});
+}
+float Component_MapStarSet::WayToNext() const {
+    return decideByMe ? 2 * startSpace : m_starPairs[0]->Width();
 }
 
 // ---- The camp ----

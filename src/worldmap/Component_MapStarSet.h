@@ -6,6 +6,7 @@
 class Component_MapStarPair : public Component {
 public:
     void SetStarFill(bool filled);
+    float Width() const;  // for who places it
     static void Describe(Fields<Component_MapStarPair>& fields);
 
 private:
@@ -20,6 +21,7 @@ public:
     void Start() override;
     /// For the view of a place that changes.
     void SetLocation(int displayStars, int maxStars, bool isSecret);
+    bool decideByMe = true;  // else they are as far apart as a star is wide
     static void Describe(Fields<Component_MapStarSet>& fields);
 
 private:
@@ -27,6 +29,8 @@ private:
     void MakePairs();
 
     List<Ref<Component_MapStarPair>> m_starPairs;
+    float WayToNext() const;
+
     float startSpace = 0.15f;  // half the way from one star to the next
     bool dynamicMode = false;  // it belongs to a view, which sets it
 };

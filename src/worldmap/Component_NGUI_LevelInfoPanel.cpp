@@ -31,6 +31,7 @@
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalDialogPlain.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/Component_NGUI_ChallengeUIHolder_v1.h"
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/WorldMapManager.h"
 #include "worldmap/WorldMap_UIEventHandler.h"
@@ -67,7 +68,8 @@ void Component_NGUI_LevelInfoPanel::Describe(Fields<Component_NGUI_LevelInfoPane
     fields.Add<&T::Label_ItemsCollected>();
     fields.Add("Chest", &T::m_chest).Add<&T::VictoryChestIcon>();
     fields.Add<&T::VictoryChestDescription>().Add<&T::Label_Guaranteed>();
-    fields.Add<&T::ChallengeTimeLimit>();
+    fields.Add<&T::ChallengeTimeLimit>().Add<&T::ChallengeLevelUI_v1>();
+    fields.Add("Healed", &T::m_healed).Add("HealedLand", &T::m_healedLand);
     fields.Add<&T::rewardedVideoButton>().Handler<&T::FilmClicked>();
     fields.Handler<&T::TimeDragonPowerClicked>()
         .Handler<&T::PointsClicked>()
@@ -126,6 +128,8 @@ void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
     ShowGoals(level);
     for (int slot = 0; slot < int(m_slots.size()); ++slot) FillSlot(slot, nullptr);
     Show(m_way, false);
+    Show(m_healed, level.IsAHomeArea && ZoSaveLoad::HasHomeStats());
+    SetText(m_healedLand, Globals::FormatWithCommas(home.m_healedLand));
     bool isChallenge = ShowChallenge(level);
     if (!isChallenge) {
         level.IsALevel() ? ShowRewardEggs(level) : ShowBestDragons();
@@ -194,6 +198,7 @@ void Component_NGUI_LevelInfoPanel::ShowRewardEggs(const LevelData& level) {
                                right = level.FreeReward_Chance2();
     FillSlot(1, egg);
     FillSlot(0, left != egg ? left : nullptr);
+    if (!VictoryChestManager::FeatureIsActive()) right = level.RareRewardEggDefinition();
     FillSlot(2, right != egg && right != left ? right : nullptr);
 }
 
@@ -238,7 +243,10 @@ void Component_NGUI_LevelInfoPanel::ShowVictoryChest(const LevelData& level) {
     Show(m_chest, bool(chest));
     if (!chest) return;
     bool isRoom = Chests::IsThereFreeSpace();
-    if (VictoryChestIcon) VictoryChestIcon->ShowObject(chest->PrefabName, false);
+    if (VictoryChestIcon) {
+        VictoryChestIcon->ShowObject(chest->PrefabName, false);
+        SetAlpha(VictoryChestIcon->GetComponent<UiWidget>(), isRoom ? 1 : 0.5f);
+    }
     SetText(Label_Guaranteed, isRoom ? Texts::Chest_Guaranteed() : Texts::Chest_Full());
     SetText(VictoryChestDescription,
             chest->Name() + "\n" + Chests::FormatHours(ToInt(chest->TimedUnlockSeconds)));
@@ -246,12 +254,16 @@ void Component_NGUI_LevelInfoPanel::ShowVictoryChest(const LevelData& level) {
 
 bool Component_NGUI_LevelInfoPanel::ShowChallenge(const LevelData& level) {
     auto next = ChallengeLevelData::Next(level);
-    Show(ChallengeTimeLimit, next.has_value());
+    bool isSingle = ChallengeLevelData::Stages() == 1;
+    Show(ChallengeTimeLimit, next && !isSingle);
+    Show(ChallengeLevelUI_v1, next && isSingle);
     if (!next) return false;
     Show(Label_NoIndigenousEggs, false);
     for (const Ref<Node>& other : {RewardsLockIconObj, Slot3Container, m_chest}) Show(other, false);
-    SetText(ChallengeTimeLimit, Texts::Time_Limit() + " " + TimeSpans::Format(next->TimeLimit()));
-    for (int stage = 0; stage < std::min(int(m_slots.size()), ChallengeLevelData::k_stages); ++stage) {
+    if (isSingle && ChallengeLevelUI_v1) ChallengeLevelUI_v1->Init(level);
+    if (isSingle) return true;
+    SetText(ChallengeTimeLimit, next->LimitText());
+    for (int stage = 0; stage < std::min(int(m_slots.size()), ChallengeLevelData::Stages()); ++stage) {
         ChallengeLevelData data = ChallengeLevelData::Of(level, stage);
         bool isWon = stage < int(next->Difficulty);
         FillSlot(stage, data.Reward);
@@ -350,7 +362,7 @@ int Component_NGUI_LevelInfoPanel::GetCost() const {
     int cost = level.EnergyCost();
     if (Level::LevelSaveFileExists(m_currentLevelID))
         cost = cost < 1 ? 0 : cost + level.Stats().m_timesExitedWithoutEnd;
-    return std::min(cost + additionalCost, Currencies::GetCurrencyCap(CurrencyID::Energy));
+    return std::min(cost + additionalCost, Currencies::S().CurrencyCaps.Get(CurrencyID::Energy));
 }
 void Component_NGUI_LevelInfoPanel::SetCost(int cost) {
     m_cost = cost;

@@ -7,6 +7,7 @@
 #include "engine/core/Task.h"
 #include "text/IFollowsLanguage.h"
 
+class Component_NGUI_ChallengeUIHolder_v1;
 class Component_NGUI_UITransition;
 class FocalObjectView;
 class LevelData;
@@ -106,4 +107,8 @@ private:
     Ref<FocalObjectView> VictoryChestIcon;
     Ref<UiLabel> Label_Guaranteed, VictoryChestDescription;
     Ref<UiLabel> ChallengeTimeLimit;
+    Ref<Component_NGUI_ChallengeUIHolder_v1> ChallengeLevelUI_v1;  // in place of the stages
+    // Of the camp.
+    Ref<Node> m_healed;
+    Ref<UiLabel> m_healedLand;
 };

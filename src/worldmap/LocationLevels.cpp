@@ -7,6 +7,7 @@
 #include "devtools/ConsoleCommands.h"
 #include "devtools/DEBUG.h"
 #include "level/NecessaryLevelData.h"
+#include "level/challenge/ChallengeLevelData.h"
 #include "worldmap/WorldMapManager.h"
 
 namespace {
@@ -30,10 +31,13 @@ const NecessaryLevelData* LocationLevels::Regular() const {
 const NecessaryLevelData* LocationLevels::Challenge() const {
     return HasChallengeLevel() ? Find(LevelIdChallenge) : nullptr;
 }
+bool LocationLevels::HasActiveChallenge() const {
+    return HasChallengeLevel() && Config::CHALLENGE_LEVELS_ENABLED();
+}
 const NecessaryLevelData* LocationLevels::ActiveLevelData() const {
-    const NecessaryLevelData* challenge = Challenge();
+    const NecessaryLevelData* challenge = HasActiveChallenge() ? Challenge() : nullptr;
     bool isOffered = challenge && (ConsoleCommands::S().TEST_CHALLENGES_MODE_ENABLED ||
-                                   challenge->Stats.m_timesWon < Config::CHALLENGE_LEVEL_MAX_WIN_STARS);
+                                   challenge->Stats.m_timesWon < ChallengeLevelData::Stages());
     return isOffered ? challenge : Regular();
 }
 const std::string& LocationLevels::ActiveLevelID() const {
@@ -58,6 +62,14 @@ bool LocationLevels::IsUnlocked() const {
     return regular && std::ranges::any_of(regular->Parents, [](const std::string& parent) {
                return EverCompleted(Find(parent));
            });
+}
+
+bool LocationLevels::ShouldActivateChildrenOnMap() const {
+    return EverCompleted(Regular()) || (HasActiveChallenge() && EverCompleted(Challenge()));
+}
+bool LocationLevels::StartsVisibleOnMap() const {
+    const NecessaryLevelData* level = HasActiveChallenge() ? Challenge() : Regular();
+    return level && level->StartsVisible;
 }
 
 bool LocationLevels::ShouldBeVisible() const {

@@ -78,15 +78,14 @@ void MapLocationMgr::Init(int startLocation, int worldLocationSpace, int locatio
                 throw FormatError(mapName + " has a place for a level that doesn't exist: " + each.LevelId +
                                   " " + each.LevelIdChallenge);
             location->ImmuneToDeath =
-                location->IsAHomeArea() || location->IsSecret() || location->HasChallengeLevel();
+                location->IsAHomeArea() || location->IsSecret() || location->HasActiveChallenge();
             if (location->IsAHomeArea()) HomeLocation = location;
             if (!location->ActiveLevelData()->IsTest && !location->IsSecret()) {
                 if (!highest || each.x > highest->Position.x) highest = location;
                 if (location->IsUnlocked() && (!highestUnlocked || each.x > highestUnlocked->Position.x))
                     highestUnlocked = location;
             }
-            if (location->ShouldBeVisible())
-                highestLevelId = std::max(highestLevelId, regular->LevelChainNumber);
+            if (location->IsUnlocked()) highestLevelId = std::max(highestLevelId, regular->LevelChainNumber);
         }
     _mapLocations = std::move(buckets);
     if (highest) _highestLevelLocation = highest;

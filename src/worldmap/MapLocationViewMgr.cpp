@@ -93,7 +93,7 @@ void MapLocationView::UpdateData(const MapLocationDisplayDefinitions& looks) {
     }
     Location->LevelId = levels.LevelId;
     Location->LevelIdChallenge = levels.LevelIdChallenge;
-    Location->UpdateDeadState();
+    Location->SetDeadLevel(_currentDefinition->DeadLevel());
     StarSet->SetLocation(level->DisplayStars(),
                          level->IsChallenge ? Component_MapStarSet::k_most : level->MaxStars,
                          levels.IsSecret());

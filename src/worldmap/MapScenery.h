@@ -20,6 +20,19 @@ private:
     float m_distance = 52, m_free = 60;  // from one stitch to the next, and around each place
 };
 
+/// Puts its node the farther back the higher it stands on the map. Only who makes a map needs it: it rests
+/// while the game runs.
+class WorldMap_PlaceZ : public Component {
+public:
+    void Place();
+    void Start() override { SetEnabled(false); }
+    bool InvertSort = false;
+    static void Describe(Fields<WorldMap_PlaceZ>& fields);
+
+private:
+    float AdditionalZPush = 0;
+};
+
 /// Lies over a region until the player gets there.
 class MapCloud : public Component {
 public:

@@ -1,15 +1,21 @@
 #include "worldmap/Register.h"
 
+#include "core/objects/Globals.h"
 #include "data/ContentForms.h"
 #include "engine/core/ComponentType.h"
+#include "engine/core/Scene.h"
 #include "engine/drawing/Camera.h"
+#include "engine/picking/Collider.h"
 #include "engine/script/Console.h"
+#include "engine/script/ScriptLine.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/engine/SaveFileKind.h"
 #include "worldmap/Component_MapStarSet.h"
+#include "worldmap/Component_NGUI_ChallengeUIHolder_v1.h"
 #include "worldmap/Component_NGUI_LevelInfoPanel.h"
 #include "worldmap/Component_XMasEntrance.h"
+#include "worldmap/Component_ZomblinTower.h"
 #include "worldmap/DragonBreedLoader.h"
 #include "worldmap/EventWorldMapMgr.h"
 #include "worldmap/LevelInfoDialog.h"
@@ -27,8 +33,19 @@
 #include "worldmap/tips/TomeTip.h"
 #include "worldmap/tips/ZoCinematicController.h"
 #include "worldmap/tips/ZoRaziHud.h"
+#include "worldmap/tips/ZoScreenTakeoverAnimation.h"
 
 namespace {
+Vector2 PlaceOfMarker(const std::vector<std::string>& words) {
+    for (const Ref<Collider>& shape : FindComponents<Collider>()) {
+        if (shape->GetNode()->Name() != words[0]) continue;
+        Vector2 pixels = Camera::Main()->WorldToScreen(shape->WorldBounds().Center());
+        Ref<Node> hit = Globals::GetGameObjectUnderScreenPoint(int(pixels.x), int(pixels.y));
+        if (hit == shape->GetNode()) return pixels;
+        throw InvalidOperation(hit ? "covered by " + hit->Name() : "it is out of sight");
+    }
+    throw InvalidOperation("there is none");
+}
 /// The camp's marker belongs to the scene.
 bool HasMarker(const MapLocationDefinition& place) {
     Ref<Node> marker = MapLocationViewMgr::Instance()->GetNode()->Find(place.LevelId);
@@ -61,6 +78,7 @@ void RegisterWorldMap() {
     RegisterComponent<NGUI_TomeTipDialog>();
     RegisterComponent<FirstSteps>();
     RegisterComponent<ZoCinematicController>();
+    RegisterComponent<ZoScreenTakeoverAnimation>();
     RegisterComponent<ZoRaziHud>();
     RegisterComponent<WorldMapManager>();
     RegisterSettings<MapLocationDisplayDefinitions>("config/MapLocationDisplayDefinition");
@@ -68,13 +86,17 @@ void RegisterWorldMap() {
     RegisterComponent<WorldMapLocation>();
     RegisterComponent<MapLocationView>();
     RegisterComponent<MapLocationViewMgr>();
+    RegisterComponent<Component_ZomblinTower>();
+    RegisterComponent<Component_ZomblinTower_Anim>();
     RegisterComponent<MapStitches>();
     RegisterComponent<MapCloud>();
+    RegisterComponent<WorldMap_PlaceZ>();
     RegisterComponent<Component_MapStarPair>();
     RegisterComponent<Component_MapStarSet>();
     RegisterComponent<CampMapStarTally>();
     RegisterComponent<Component_NGUI_ToUnlockCamp>();
     RegisterComponent<Component_NGUI_LevelInfoPanel>();
+    RegisterComponent<Component_NGUI_ChallengeUIHolder_v1>();
     RegisterComponent<LevelInfoDialog>();
     RegisterComponent<JumpLevelBtn>();
     RegisterComponent<WorldMap_UIEventHandler>();
@@ -87,6 +109,15 @@ void RegisterWorldMap() {
     });
     Console::AddValue("finds",
                       [] { return std::to_string(Menu_ItemsDiscovered::S().NewDiscoveryList.Count()); });
+    // marker NAME: a place or a tower of the guide's map, by its level or id.
+    ScriptLine::AddPlace("marker", 1, PlaceOfMarker);
+    Console::AddValue("towers", [] {  // that are down, of each kind
+        std::string text;
+        for (const char* type : {"camp", "chest", "star", "levelrewards", "zozi"})
+            text += (text.empty() ? "" : " ") + std::string(type) + " " +
+                    WorldMapManager::GetTowersDestroyedProgress(type);
+        return text;
+    });
     // place LEVEL: taps a place of the map.
     Console::AddCommand("place", [](const std::vector<std::string>& words) {
         WorldMapManager::Instance()->LevelClicked(words.at(0));

@@ -19,6 +19,7 @@
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
+#include "level/challenge/ChallengeLevelData.h"
 #include "text/Localization_TextObjectToggler.h"
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/WorldMapManager.h"
@@ -29,7 +30,7 @@ void WorldMapLocation::Describe(Fields<WorldMapLocation>& fields) {
     fields.Add<&T::m_challengeIconLocator>().Add<&T::MainIcon>();
     fields.Add<&T::TextToggler_LevelName>();
     fields.Add<&T::TextToggler_InProgressIndicator>();
-    fields.Add<&T::Sprite_NodeDecor>();
+    fields.Add<&T::Sprite_NotComplete>().Add<&T::Sprite_Complete>().Add<&T::Sprite_NodeDecor>();
     fields.Add<&T::Locator_InProgressText>();
     fields.Handler<&T::OnClick>();
 }
@@ -60,23 +61,30 @@ bool WorldMapLocation::HasSoundLevels() {
 void WorldMapLocation::Init() {
     if (!HasSoundLevels()) return;
     m_touchScaler = GetComponentInChildren<GameObjectTouchScale>();
+    ToggleLockedState(!IsUnlocked());
     ShowInProgress();
     ShowName();
     SetupChallengeLevel();
-    if (!ShouldBeVisible()) return Show(GetNode(), false);
-    if (const NecessaryLevelData* level = Regular())
+    Show(GetNode(), ShouldBeVisible());
+    if (const NecessaryLevelData* level = Regular(); level && IsUnlocked())
         LevelDataManager::SetHighestLevelId(level->LevelChainNumber);
 }
 
 bool WorldMapLocation::InitDynamic() {
     if (!HasSoundLevels()) return false;
     if (!m_touchScaler) m_touchScaler = GetComponentInChildren<GameObjectTouchScale>();
+    ToggleLockedState(!IsUnlocked());
     ShowInProgress();
     ShowName();
     return SetupChallengeLevel();
 }
 
 // ---- What it says ----
+
+void WorldMapLocation::ToggleLockedState(bool isLocked) {
+    Show(Sprite_NotComplete, isLocked);
+    Show(Sprite_Complete, !isLocked);
+}
 
 void WorldMapLocation::ShowName() {
     const NecessaryLevelData* level = ActiveLevelData();
@@ -86,6 +94,13 @@ void WorldMapLocation::ShowName() {
     TextToggler_LevelName->SetText_ByLocKey(level->M_LocKey_OnMap, isNumbered ? number + "." : "", {},
                                             number);
     Show(TextToggler_LevelName, !level->IsSecret);
+}
+
+std::string WorldMapLocation::GetLevelName() const {
+    const NecessaryLevelData* level = ActiveLevelData();
+    return level ? Localization_TextObjectToggler::GetText_ByLocKey(level->M_LocKey_OnMap, {}, {},
+                                                                    std::to_string(level->LevelChainNumber))
+                 : "";
 }
 
 void WorldMapLocation::ShowInProgress() {
@@ -111,7 +126,7 @@ void WorldMapLocation::HideInProgressText() {
 // ---- The trophy of its challenge ----
 
 bool WorldMapLocation::SetupChallengeLevel() {
-    if (!Challenge() || !m_challengeIconLocator) {
+    if (!HasActiveChallenge() || !Challenge() || !m_challengeIconLocator) {
         if (m_challengeButtonScale) {
             m_challengeButtonScale->SetEnabled(false);
             if (m_MainButtonScale) m_MainButtonScale->SetEnabled(true);
@@ -122,7 +137,8 @@ bool WorldMapLocation::SetupChallengeLevel() {
     }
     static constexpr const char* k_trophies[] = {"ChallengeTrophy_0", "ChallengeTrophy_1",
                                                  "ChallengeTrophy_2", "ChallengeTrophy_Complete"};
-    ChallengeSpriteIndex = std::clamp(Challenge()->Stats.m_timesWon, 0, 3);
+    int won = Challenge()->Stats.m_timesWon;
+    ChallengeSpriteIndex = won >= ChallengeLevelData::Stages() ? 3 : std::max(won, 0);
     if (!challengeIcon) {
         challengeIcon = AddChild(m_challengeIconLocator, FindTemplate(k_trophies[ChallengeSpriteIndex]));
         if (!challengeIcon) return false;
@@ -155,18 +171,13 @@ void WorldMapLocation::SetChallengeDisplay(const MapLocationChallengeDisplayDefi
 
 // ---- Dead land ----
 
-bool WorldMapLocation::IsImmuneToDeath() const {
-    if (!MainIcon || IsAHomeArea() || IsSecret() || HasChallengeLevel()) return true;
-    if (MainIcon->GetComponentInChildren<SpriteRenderer>(true)) return false;
-    ReportFault("WorldMapLocation for level [" + ActiveLevelID() +
-                "] has a MainIcon set, but it must be wrong because it has no sprite renderer.");
-    return true;
-}
-
-void WorldMapLocation::UpdateDeadState() {
+void WorldMapLocation::SetDeadLevel(int target) {
+    if (target > 0 && !(MainIcon && MainIcon->GetComponentInChildren<SpriteRenderer>(true))) {
+        ReportFault("WorldMapLocation for level [" + ActiveLevelID() +
+                    "] has a MainIcon set, but it must be wrong because it has no sprite renderer.");
+        target = 0;
+    }
     // The view may have stood for a place that was dead.
-    const NecessaryLevelData* level = IsImmuneToDeath() ? nullptr : ActiveLevelData();
-    int target = level ? level->GetMapLocationDeadLevel() : 0;
     if (m_death && m_death->Level() == target) return;
     if (m_death) {
         LogInfo("RemoveAllDeathComponents");
@@ -213,7 +224,8 @@ void WorldMapLocation::On_GameObject_Tapped() {
     if (WorldMapManager::IsSecondVersion() && IsUnlocked()) OnClick();
 }
 bool WorldMapLocation::CanReactToFinger() const {
-    return m_touchScaler && IsUnlocked();
+    if (!m_touchScaler || !IsUnlocked()) return false;
+    return !IsAHomeArea() || !WorldMapManager::Exists() || !WorldMapManager::Instance()->IsCampHealing;
 }
 void WorldMapLocation::On_GameObject_Held() {
     if (CanReactToFinger()) m_touchScaler->Pressed();

@@ -20,8 +20,10 @@ public:
     bool InitDynamic();
     void SetChallengeDisplay(const MapLocationChallengeDisplayDefinitions& definitions);
     void HideInProgressText();
-    /// Looks as dead as its level is.
-    void UpdateDeadState();
+    /// As on the map, but without its number.
+    std::string GetLevelName() const;
+    /// Looks as dead as its level is: 0 for one that lives.
+    void SetDeadLevel(int level);
     Ref<Node> AddNewlyCompletedParticles(Ref<Node> parent) const;
 
     void OnClick();
@@ -38,8 +40,8 @@ public:
 
 private:
     bool HasSoundLevels();
-    bool IsImmuneToDeath() const;
     void ShowDeathParticles();
+    void ToggleLockedState(bool isLocked);
     void ShowInProgress();
     void ShowName();
     bool SetupChallengeLevel();
@@ -47,6 +49,7 @@ private:
 
     Ref<Node> m_challengeIconLocator;
     Ref<Localization_TextObjectToggler> TextToggler_LevelName, TextToggler_InProgressIndicator;
+    Ref<Node> Sprite_NotComplete, Sprite_Complete;  // the locked and the open look
     Ref<Node> Sprite_NodeDecor, Locator_InProgressText;
     Ref<GameObjectTouchScale> m_touchScaler;
     Ref<Component_FilledWithDeath> m_death;

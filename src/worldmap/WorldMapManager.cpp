@@ -39,8 +39,7 @@ namespace Texts = ScriptLocalization::Script;
 namespace {
 struct Worlds {
     Map<std::string, bool> _levelLoaded;
-    Map<std::string, int> zomblinTowersDestroyedByType;
-    Map<std::string, int> zomblinTowers;  // how many there are of each kind
+    std::optional<Map<std::string, std::string>> towers;  // the level that each falls with
 };
 
 MapLocationMgr& Locations() {
@@ -93,10 +92,10 @@ Task<> WorldMapManager::TryLoadLevels(std::string worldName) {
 }
 
 void WorldMapManager::Awake() {
-    if (levelContainer)
-        for (const Ref<WorldMapLocation>& marker :
-             levelContainer->GetComponentsInChildren<WorldMapLocation>())
-            if (marker->IsAHomeArea()) marker->Init();
+    if (levelContainer) worldMapLocations = levelContainer->GetComponentsInChildren<WorldMapLocation>();
+    LogInfo("当前地图的MapLocations数量为：" + std::to_string(worldMapLocations.Count()));
+    for (const Ref<WorldMapLocation>& marker : worldMapLocations)
+        if (marker->IsAHomeArea()) marker->Init();
     StartRoutine(EnableTaps());
     CrashReports::SetKey("InWorld", "true");
 }
@@ -235,19 +234,49 @@ bool WorldMapManager::IsLevelCompleted(const std::string& levelId) {
     return level && level->EverCompleted();
 }
 
+void WorldMapManager::OpenLevel(Ref<WorldMapLocation> marker) {
+    if (worldMapLocations.Contains(marker)) return;
+    worldMapLocations.Add(marker);
+    marker->Init();
+}
+
 // ---- Towers ----
 
+namespace {
+const Map<std::string, std::string>& Towers() {
+    auto& towers = Static<Worlds>().towers;
+    if (towers) return *towers;
+    Map<std::string, std::string> found;
+    ConfigMgr::Instance()->GetLevels().LoadAll([&](const std::string& id, const LevelData& level) {
+        if (level.HasZomblinTower()) found.Set(level.ZomblinTowerID, id);
+    });
+    return towers.emplace(std::move(found));
+}
+
+struct TowerCount {
+    int total = 0, destroyed = 0;
+};
+TowerCount CountTowers(const std::string& type) {
+    TowerCount count;
+    for (const auto& [tower, level] : Towers()) {
+        if (tower.substr(0, tower.rfind('_')) != type) continue;
+        ++count.total;
+        count.destroyed += WorldMapManager::IsLevelCompleted(level);
+    }
+    return count;
+}
+}  // namespace
+
+std::string WorldMapManager::GetLevelOfTower(const std::string& tower) {
+    return Towers().Get(tower);
+}
 int WorldMapManager::GetRemainingTowers(const std::string& type) {
-    const Worlds& worlds = Static<Worlds>();
-    return worlds.zomblinTowers.Get(type) - worlds.zomblinTowersDestroyedByType.Get(type);
+    TowerCount towers = CountTowers(type);
+    return towers.total - towers.destroyed;
 }
 std::string WorldMapManager::GetTowersDestroyedProgress(const std::string& type) {
-    const Worlds& worlds = Static<Worlds>();
-    return std::to_string(worlds.zomblinTowersDestroyedByType.Get(type)) + "/" +
-           std::to_string(worlds.zomblinTowers.Get(type));
-}
-bool WorldMapManager::IsZoziRescued() {
-    return Static<Worlds>().zomblinTowersDestroyedByType.Get("zozi") > 2;
+    TowerCount towers = CountTowers(type);
+    return std::to_string(towers.destroyed) + "/" + std::to_string(towers.total);
 }
 
 void WorldMapManager::ShowRaziQuestBubble() {

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/core/List.h"
 #include "engine/core/MathTypes.h"
 #include "engine/core/Shared.h"
 #include "engine/core/Task.h"
@@ -54,6 +55,11 @@ public:
     static Location GetLocationForLevelID(const std::string& levelId);
     static bool IsLevelCompleted(const std::string& levelId);
 
+    // ---- Markers of the scene; the other places have views (MapLocationViewMgr) ----
+    /// For one that comes while the map is open. Twice is as good as once.
+    void OpenLevel(Ref<WorldMapLocation> marker);
+    bool IsCampHealing = false;  // then the camp's doesn't react to the finger that lies on it
+
     // ---- Entering levels, and what comes of a win (WorldMapManager_Levels.cpp) ----
     struct Entry {
         Ref<Component_NGUI_UITransition> uiTransitionerToHide;  // when the level's save has become useless
@@ -64,13 +70,16 @@ public:
     /// Answers whether the level loads. From anywhere.
     static bool TryEnterLevelAndChargeProperEnergyCost(const std::string& levelId, const Entry& entry);
 
-    // ---- Towers, by kind: "camp", "star", "zozi", "chest", "levelrewards". A kind without towers is open
-    // ----
+    // ---- Towers ----
+    // A level names the one that falls with its first win: its kind and a number, "camp_1". The kinds are
+    // "camp", "star", "zozi", "chest" and "levelrewards"; one without towers is open.
     static bool AreAllTowersDestroyed(const std::string& type) { return GetRemainingTowers(type) <= 0; }
     static int GetRemainingTowers(const std::string& type);
     static std::string GetTowersDestroyedProgress(const std::string& type);
     static bool isWorldMapV2CampUnlocked() { return AreAllTowersDestroyed("camp"); }
-    static bool IsZoziRescued();
+    static bool IsZoziRescued() { return AreAllTowersDestroyed("zozi"); }
+    /// Empty for a tower that no level names.
+    static std::string GetLevelOfTower(const std::string& tower);
     /// The guide says which towers are next.
     static void ShowRaziQuestBubble();
     void OnRaziHudTap();
@@ -90,6 +99,7 @@ private:
     Rect bounds;           // where the view's middle must stay
     Ref<Node> markerPawn;  // stands at the chosen place, once the guide's level is won
     Ref<Node> levelContainer;
+    List<Ref<WorldMapLocation>> worldMapLocations;
     float lastClickTime = 0;
     bool SceneLoaded = false;  // until then taps are refused
 };

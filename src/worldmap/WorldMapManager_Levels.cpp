@@ -58,7 +58,7 @@ int PriceOf(const LevelData& level, int additiveCost) {
     int price = level.EnergyCost() + additiveCost;
     if (!Level::LevelSaveFileExists(level.LevelID)) return price;
     return std::min(price + level.Stats().m_timesExitedWithoutEnd,
-                    Currencies::GetCurrencyCap(CurrencyID::Energy));
+                    Currencies::S().CurrencyCaps.Get(CurrencyID::Energy));  // without what cards add
 }
 }  // namespace
 

@@ -2,12 +2,15 @@
 
 #include "core/game/Game.h"
 #include "data/FablecrestAppConfig.h"
+#include "engine/core/Log.h"
+#include "engine/templates/SceneLoader.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
+#include "loot/views/Component_CurrencyBar.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ReRir.h"
@@ -29,7 +32,7 @@ void WorldMap_UIEventHandler::Describe(Fields<WorldMap_UIEventHandler>& fields) 
     fields.Add<&T::LevelInfoPanelScript>().Add<&T::Location_Home>();
     fields.Add<&T::CampLevelMarker>().Add<&T::CampLevelArrow>();
     fields.Add<&T::CampUIButtonArrow>().Add<&T::VarorLevelArrow>();
-    fields.Add<&T::DailyPassHudButton>();
+    fields.Add<&T::DailyPassHudButton>().Add<&T::Bar_Energy>();
     fields.Add<&T::Label_StarCount>().Add<&T::rewardedVideoButton>();
     fields.Handler<&T::WatchRewardedVideoButtonClicked>();
     fields.Handler<&T::CampButtonClicked>()
@@ -40,6 +43,7 @@ void WorldMap_UIEventHandler::Describe(Fields<WorldMap_UIEventHandler>& fields) 
 void WorldMap_UIEventHandler::Start() {
     ReRir::OnRewardedVideoLoaded().Add({this, &WorldMap_UIEventHandler::UpdateUI});
     UpdateUI();
+    LogInfo("进入世界地图:" + Scenes::Active());
 }
 void WorldMap_UIEventHandler::UpdateUI() {
     SetText(Label_StarCount, std::to_string(LevelDataManager::TotalStarsEarned()));
@@ -65,7 +69,7 @@ void WorldMap_UIEventHandler::HideArrowsAt(const std::string& levelId) {
 // ---- Buttons ----
 
 void WorldMap_UIEventHandler::CampButtonClicked() {
-    if (CampLevelMarker && CampLevelMarker->IsActiveSelf())
+    if (Location_Home && Location_Home->IsUnlocked())
         WorldMapManager::Instance()->LevelClickHome();
     else
         PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Texts::Dialog_CampButtonFail_Title(),
@@ -74,6 +78,11 @@ void WorldMap_UIEventHandler::CampButtonClicked() {
 }
 void WorldMap_UIEventHandler::SkipToLastLevelButtonClicked() {
     WorldMapManager::Instance()->JumpToHighestUnlockedLevel();
+}
+
+void WorldMap_UIEventHandler::Event_GenericConnection_Fail() {
+    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Texts::Cloud_Modal_CannotConnectGeneric_Header(),
+                                                             Texts::Cloud_Modal_CannotConnectGeneric_Body()));
 }
 
 void WorldMap_UIEventHandler::UpdateRewardedVideoButton() {

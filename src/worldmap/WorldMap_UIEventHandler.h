@@ -3,6 +3,7 @@
 
 #include "foundation/Singleton.h"
 
+class Component_CurrencyBar;
 class Component_NGUI_LevelInfoPanel;
 class UiLabel;
 class WorldMapLocation;
@@ -15,6 +16,7 @@ public:
     Ref<WorldMapLocation> Location_Home;
     Ref<Node> CampLevelMarker, CampLevelArrow, CampUIButtonArrow, VarorLevelArrow;
     Ref<Node> DailyPassHudButton;
+    Ref<Component_CurrencyBar> Bar_Energy;
 
     void Start() override;
     /// After stars came, or another save.
@@ -25,6 +27,7 @@ public:
 
     void CampButtonClicked();
     void SkipToLastLevelButtonClicked();
+    static void Event_GenericConnection_Fail();
     void Event_StarCountPressed();
     /// How many the player has, of how many there are.
     static void ExplainStars();

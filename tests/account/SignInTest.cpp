@@ -107,6 +107,34 @@ TEST_F(Accounts, ALaterSignInTakesTheAnswerOver) {
     EXPECT_EQ(said, "unread in, ");  // the true answer came first
 }
 
+TEST_F(Accounts, WhoSignsInFromTheCloudsPageHearsHowItWent) {
+    Start();
+    accounts.Logout();
+    Play(3);
+    auto signIn = [&](const char* way) {
+        said.clear();
+        NativeSdk::Switch("sign-in", way);
+        accounts.LoginForMigrate({panel.Get(),
+                                  [this](MigrateStatus status, std::string message) {
+                                      EXPECT_FALSE(AuthMgr::InMigrate());
+                                      said += EnumText(status) + ":" + message;
+                                  }},
+                                 LoginPlatformId::Apple);
+        EXPECT_TRUE(AuthMgr::InMigrate());
+    };
+    signIn("failure");
+    Play(4);
+    EXPECT_EQ(said, "LoginFailed:the sign-in was switched off");
+    signIn("cancel");
+    Play(4);
+    EXPECT_EQ(said, "LoginFailed:");
+    signIn("success");
+    Answer("Go on as player 1", true);
+    Until([] { return !AuthMgr::InMigrate(); });
+    EXPECT_EQ(said, "Success:");
+    EXPECT_EQ(accounts.GetGameId(), "1000000001") << "the game's server knows him, too";
+}
+
 TEST_F(Accounts, ADeviceThatCantReadItsAccountsSaysSo) {
     Files::MakeFolder(Files::Join(Places::Data(), "accounts"));
     Start();

@@ -10,6 +10,7 @@
 #include "engine/text/Hashes.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiLabel.h"
+#include "engine/ui/UiToggle.h"
 #include "save/store/IPersistencyService.h"
 #include "tests/ui/UiTesting.h"
 
@@ -84,6 +85,31 @@ TEST_F(Quality, TakesEffectWhenThePlayerHasConfirmedIt) {
     Choose("Middle");
     Press("Buttons/Plain");
     EXPECT_TRUE(App::IsQuitting());
+}
+
+TEST_F(Quality, IsTheLowestWhileMemoryIsSaved) {
+    IPersistencyService& store = ZoServices::GetDB();
+    PopupManager::Show("ModalSettings");
+    Run();
+    auto toggle = [] {
+        View()->Find("Game/Cells/Memory/Switch")->GetComponent<UiToggle>()->OnUiClick();
+        Run();
+        ASSERT_EQ(Open(), k_question);
+    };
+    toggle();
+    Press("Close");
+    ASSERT_EQ(Open(), "ModalSettings");
+    EXPECT_FALSE(View()->Find("Game/Cells/Memory/Switch")->GetComponent<UiToggle>()->IsChosen());
+    EXPECT_FALSE(store.GetBool(ZoServices::LowMemoryUseUnity, false));
+    toggle();
+    Press("Buttons/Plain");
+    EXPECT_TRUE(App::IsQuitting());
+
+    Resolutions().DeterminedResolution();  // as the next start does
+    EXPECT_EQ(Resolutions().QueryCurrentResolution(), ResolutionEnum::Low);
+    Resolutions().SetCurrentLoadedResolution(ResolutionEnum::Middle);
+    Resolutions().DeterminedResolution();
+    EXPECT_EQ(Resolutions().QueryCurrentResolution(), ResolutionEnum::Middle) << "he has chosen it since";
 }
 
 TEST_F(Quality, MayHaveToBeFetchedFirst) {

@@ -108,11 +108,11 @@ TEST_F(BinaryTables, ObjectsShowTheirIconOrTheHeadOfTheirBreed) {
         Files::MakeFolder(Files::FolderOf(Places::Package() + "/" + name));
         Files::Write(Places::Package() + "/" + name, bytes);
     };
-    ExcelTable breeds{{"Breed Chain ID", "Image", "Sort", "Rarity"},
-                      {{2, {"Chain/Moor", "Moor", "1", "Rare"}},
-                       {3, {"Chain/Bog", "", "", ""}},
-                       {4, {"Chain/Grass", "Grass", "9", ""}},
-                       {5, {"Chain/Mist", "Mist", "-1", ""}}}};
+    ExcelTable breeds{{"Breed Chain ID", "Image", "Sort", "Rarity", "Hidden"},
+                      {{2, {"Chain/Moor", "Moor", "1", "Rare", "1"}},
+                       {3, {"Chain/Bog", "", "", "", ""}},
+                       {4, {"Chain/Grass", "Grass", "9", "", ""}},
+                       {5, {"Chain/Mist", "Mist", "-1", "", ""}}}};
     put("_Data_Breeds.bytes", breeds.ToBytes());
     put("config/MatchObjectSpriteConfig.json", R"({"sprites": ["i/0", "i/1", "i/2", "i/flower"]})");
     put("Dragon_1.node", R"({"SpriteRenderer": {"sprite": "i/dragon"}})");
@@ -123,6 +123,8 @@ TEST_F(BinaryTables, ObjectsShowTheirIconOrTheHeadOfTheirBreed) {
     EXPECT_EQ(DragonBreedLoader::S().breeds.Count(), 4);
     EXPECT_EQ(DragonBreedLoader::S().HeadList.Count(), 2);
     EXPECT_EQ(DragonBreedLoader::S().HeadList[0].id, "Chain/Grass") << "what is seen comes first";
+    EXPECT_FALSE(DragonBreedLoader::S().HeadList[0].isHidden);
+    EXPECT_TRUE(DragonBreedLoader::S().HeadList[1].isHidden);
     EXPECT_EQ(DragonBreedLoader::GetChainIDByImg("Moor"), "Chain/Moor");
 
     MatchObjectDefinition dragon, flower;

@@ -5,6 +5,7 @@
 #include "engine/core/Scene.h"
 #include "engine/templates/TreeBuilder.h"
 #include "engine/text/Localization.h"
+#include "engine/ui/UiButton.h"
 #include "level/BringHomeOffers.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
@@ -13,10 +14,13 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "tests/level/LevelLife.h"
 #include "tests/objects/merge/Merging.h"
+#include "ui/BouncingArrow.h"
+#include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelExit.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/LocationLevels.h"
 #include "worldmap/tips/Component_TomeTipObj.h"
+#include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/TomeTip.h"
 
 TEST(LevelColumns, NamesAndWaysOfALevel) {
@@ -103,6 +107,66 @@ TEST_F(LevelLife, ItsTomeTellsTheTipOfTheLevel) {
     EXPECT_FALSE(TomeTip::AnyTutorialShowing());
     EXPECT_TRUE(CustomCalls::Run("CustomCall_TomeTipTapped", tome));
     EXPECT_TRUE(TomeTip::AnyTutorialShowing());
+}
+
+TEST_F(LevelLife, ATomeThatIsReadWinsTheLevelAndGoes) {
+    Places::AddOverlay("build/tour");
+    Play();
+    Go("Level_1");
+    Localization::Import("Dialogs", "Term,en\nRazi,Razi\nZozi,Zozi\n");
+    Ptr<TomeTip> tip = TomeTip::Find("Tip_LandFull");
+    tip->Steps.Add(TomeTip::Find("Tip_QuestGiver")->Steps[0]);
+    tip->Steps[1].m_locKey_header = "Dialogs/Zozi";
+    tip->AutoWin = tip->LockInput = tip->DeleteOnDone = true;
+    Current().Data.TomeTipID = TipName("Tip_LandFull");
+    Ref<DrawnObject> tome = Put("Shown_Tome");
+    RunFrame(false);
+    Ref<Node> lock = tome->GetNode()->Find("Lock");
+    ASSERT_TRUE(lock->IsActiveSelf()) << "nothing else can be touched";
+    EXPECT_EQ(BouncingArrow::Shown(), "TomeTipPointer");
+
+    lock->GetComponent<UiButton>()->Click();
+    EXPECT_EQ(BouncingArrow::Shown(), "none");
+    auto dialog = NGUI_TomeTipDialog::Instance();
+    EXPECT_EQ(dialog->ShownTip(), "Tip_LandFull");
+    std::string first = tip->Header();
+    dialog->Tapped();
+    EXPECT_EQ(tip->PageNumber(), 2);
+    EXPECT_NE(tip->Header(), first);
+    dialog->PreviousTapped();
+    dialog->PreviousTapped();
+    EXPECT_EQ(tip->PageNumber(), 1);
+    EXPECT_EQ(Current().m_state, LevelStateID::Playing);
+    for (int page = 0; page < 2; ++page) dialog->Tapped();
+    for (int frame = 0; frame < 60; ++frame) RunFrame(false);
+    EXPECT_FALSE(tome);
+    EXPECT_EQ(Current().m_state, LevelStateID::Complete);
+}
+
+TEST_F(LevelLife, HelpArrowsGoWhenTheirButtonIsPressed) {
+    using enum HelpArrowTypeID;
+    Play();
+    struct {
+        const char *level, *button;
+        HelpArrowTypeID arrow;
+    } cases[] = {{"Level_Home", "Goals/Goal1", QuestStar},
+                 {"Level_Home", "Right/Ways/Shop", ShopButton},
+                 {"Level_Home", "Right/Ways/DragonBook", DragonBook},
+                 {"Level_Home", "ToWorldMap", MapButton},
+                 {"Level_Start_2", "Goals/ToWin", LevelWinGoal},
+                 {"Level_Start_2", "Exit", ExitLevel}};
+    for (const auto& each : cases) {
+        if (!Game::InLevelOrHome() || Current().ID != each.level) Go(each.level);
+        Ref<Node> button = InLevel_UIEventHandler::Instance()->hudContainer->Find(each.button);
+        for (Ref<Node> node = button; node; node = node->Parent()) node->SetActive(true);
+        BouncingArrow::Disable(LockMode);
+        BouncingArrow::Disable(CameraFreeView);
+        BouncingArrow::Enable(each.arrow);
+        EXPECT_EQ(BouncingArrow::Shown(), EnumText(each.arrow));
+        button->GetComponent<UiButton>()->Click();
+        EXPECT_EQ(BouncingArrow::Shown(), "none") << EnumText(each.arrow);
+        RunFrame(false);
+    }
 }
 
 TEST_F(LevelLife, DevelopersAddLevelsBesideTheTable) {

@@ -21,6 +21,7 @@
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "tests/level/LevelLife.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/TomeTip.h"
 
 namespace {
@@ -199,6 +200,26 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
         MagicPoolMgr::Instance().StopAction();
         ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = false;
     }
+}
+
+TEST_F(LevelLife, AChallengesClockWaitsForTheTipOfItsBeginning) {
+    Play();
+    Go("Level_Grasslands_5_Challenge1");
+    Current().Data.LevelStartTipID = TipName("Tip_LandFull");
+    TomeTip::Find("Tip_LandFull")->OnlyOnce = false;
+    auto wait = [](int seconds) {
+        for (int i = 0; i < seconds * 60; ++i) RunFrame(false);
+    };
+    auto clock = ZoChallengeLevelController::Instance();
+    float all = clock->TimeLeft();
+    PopupManager::HideCurrent();
+    wait(5);
+    ASSERT_TRUE(TomeTip::AnyTutorialShowing());
+    EXPECT_EQ(clock->TimeLeft(), all);
+    NGUI_TomeTipDialog::Instance()->Tapped();
+    wait(5);
+    EXPECT_FALSE(TomeTip::AnyTutorialShowing()) << "it comes once";
+    EXPECT_NEAR(clock->TimeLeft(), all - 2, 0.5);
 }
 
 TEST(ChallengeLevelData, EachVariantHasItsTimes) {

@@ -11,6 +11,8 @@
 #include "ui/GuiManager.h"
 #include "ui/UIPanelManager.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
+#include "ui/popups/Component_NGUI_ModalReportOkay.h"
+#include "ui/popups/ModalDialogCounter.h"
 #include "ui/popups/ModalGenericDefinition.h"
 
 namespace {
@@ -40,8 +42,9 @@ TEST_F(Popups, JoinTheOthersAsAsked) {
         const char* order;
     };
     using enum PopupAdditionMode;
-    for (Case each : {Case{STACK, false, "BA"}, Case{STACK, true, "B"}, Case{REPLACE, false, "B"},
-                      Case{REPLACE, true, "B"}, Case{ENQUEUE, false, "AB"}}) {
+    for (Case each :
+         {Case{STACK, false, "BA"}, Case{STACK, true, "B"}, Case{REPLACE, false, "B"},
+          Case{REPLACE, true, "B"}, Case{ENQUEUE, false, "AB"}, Case{STACK_WHEN_CANCEL, false, "A"}}) {
         PopupManager::Show(Dialog("A"));
         Run();
         if (each.isClosing) PopupManager::HideCurrent();
@@ -140,6 +143,14 @@ TEST_F(Popups, KeepTheirViewsOnRequest) {
     Run();
     EXPECT_EQ(View(), view);
     EXPECT_EQ(Open(), "another one of its template");
+
+    for (bool isOpen : {true, false}) {
+        if (!isOpen) Press("Close");
+        PopupManager::RemoveFromCache(below->PrefabName);
+        if (!isOpen) PopupManager::Show(below);
+        Run();
+        EXPECT_EQ(View() == view, isOpen);
+    }
 }
 
 TEST_F(Popups, StopTheLevelAndTellWhetherAnyIsOpen) {
@@ -287,4 +298,42 @@ TEST_F(Popups, AFadeThatTurnsRoundGoesOnFromWhereItWas) {
     fade->Hide();
     Run();
     EXPECT_FALSE(node->IsActiveSelf());
+}
+
+TEST_F(Popups, AWaitBeforeTheFadeCanBeCutShort) {
+    Ref<Node> hud = FindTemplate("Level_HUD")->Create();
+    Ref<Node> headline = hud->Find("Interface/HUD/Headline");
+    auto fade = headline->GetComponent<Component_NGUI_UITransition>();
+    ASSERT_TRUE(fade->UseDelay_TransitionOut());
+    EXPECT_NEAR(fade->TotalTransTime(), fade->TotalTransInTime() + fade->TotalTransOutTime(), 1e-4f);
+    fade->Show();
+    Run(int(fade->TotalTransInTime() * 60) + 3);  // then it waits by itself
+    EXPECT_EQ(fade->State(), UIStateTransitionID::DelayBeforeTransitionOut);
+    fade->Hide();
+    EXPECT_EQ(fade->State(), UIStateTransitionID::DelayBeforeTransitionOut);
+    fade->HideImmediate();
+    EXPECT_EQ(fade->State(), UIStateTransitionID::TransitionOut);
+    Run(int(fade->TotalTransOutTime() * 60));
+    EXPECT_FALSE(headline->IsActiveSelf());
+}
+
+TEST_F(Popups, ThanksForReportsCloseTogether) {
+    for (int i = 0; i < 3; ++i)
+        PopupManager::Show(Component_NGUI_ModalReportOkay::k_popup, PopupAdditionMode::ENQUEUE);
+    Run();
+    Press("Okay");
+    EXPECT_FALSE(View());
+}
+
+TEST_F(Popups, CountThemselvesWhileTheyAreOn) {
+    Ref<Node> one = Node::Create("one", screen), other = Node::Create("other", screen);
+    one->AddComponent<ModalDialogCounter>();
+    other->AddComponent<ModalDialogCounter>();
+    one->SetActive(false);
+    EXPECT_TRUE(ModalDialogCounter::AreAnyPopupsShowing());
+    other->SetActive(false);
+    EXPECT_FALSE(ModalDialogCounter::AreAnyPopupsShowing());
+    one->SetActive(true);
+    ModalDialogCounter::Clear();
+    EXPECT_FALSE(ModalDialogCounter::AreAnyPopupsShowing());
 }

@@ -3,6 +3,8 @@
 #include <set>
 
 #include "engine/core/Fields.h"
+#include "engine/files/Resources.h"
+#include "engine/templates/TreeBuilder.h"
 #include "tests/ui/UiTesting.h"
 
 namespace {
@@ -11,23 +13,36 @@ bool IsSet(const FieldInfo& field, const Component& component) {
     return field.type->kind == TypeKind::Node ? bool(*static_cast<const Ref<Node>*>(value))
                                               : field.type->getComponent(value) != nullptr;
 }
+
+/// Parts of a scene refer to their neighbours, so a scene is made as a whole.
+std::vector<Ref<Node>> Make(const std::filesystem::path& file) {
+    std::string name = file.stem().string();
+    if (file.extension() == Resources::k_template) return {FindTemplate(name)->Prototype()};
+    if (file.extension() != Resources::k_scene) return {};
+    TreeBuilder builder(
+        name, [](std::string_view each) { return Resources::LoadJson(each, Resources::k_template); });
+    std::vector<Json> nodes;
+    for (const Json& node : Resources::LoadJson(name, Resources::k_scene).Items())
+        nodes.push_back(builder.Flatten(node));
+    return builder.Build(nodes, nullptr);
+}
 }  // namespace
 
 /// A part of a screen that no template has: the code would wait for it for ever.
 TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
     std::map<std::string, bool> isAnywhere;  // by class and field
-    for (const auto& file : std::filesystem::directory_iterator("build/package")) {
-        if (file.path().extension() != ".node") continue;
-        Ref<Node> screen = FindTemplate(file.path().stem().string())->Prototype();
-        ASSERT_TRUE(screen) << file.path();
-        screen->ForEachInTree(true, [&](Node& node) {
-            for (const Component* component : node.Components())
-                for (const FieldInfo& field : component->GetType().fields().All())
-                    if (field.type->kind == TypeKind::Node || field.type->kind == TypeKind::Component)
-                        isAnywhere[std::string(component->GetType().name) + "." + field.name] |=
-                            IsSet(field, *component);
-        });
-    }
+    auto look = [&](Node& node) {
+        for (const Component* component : node.Components())
+            for (const FieldInfo& field : component->GetType().fields().All())
+                if (field.type->kind == TypeKind::Node || field.type->kind == TypeKind::Component)
+                    isAnywhere[std::string(component->GetType().name) + "." + field.name] |=
+                        IsSet(field, *component);
+    };
+    for (const auto& file : std::filesystem::directory_iterator("build/package"))
+        for (const Ref<Node>& top : Make(file.path())) {
+            ASSERT_TRUE(top) << file.path();
+            top->ForEachInTree(true, look);
+        }
     const std::set<std::string> k_withoutIt{
         // They do as well without.
         "Component_AutoSaveData.Mask",
@@ -52,7 +67,6 @@ TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
         "PlusDragonPowerInfo.ScoreCostLabel",
         "UiButton.moved",
         "UiPressScale.target",
-        "WorldMapLocation.Locator_InProgressText",
     };
     for (const auto& [name, isSet] : isAnywhere)
         if (!isSet) EXPECT_TRUE(k_withoutIt.contains(name)) << name << " is set nowhere";

@@ -6,6 +6,7 @@
 #include "tests/ui/UiTesting.h"
 #include "ui/Component_StaysInView.h"
 #include "ui/GuiManager.h"
+#include "ui/LevelCurtain.h"
 #include "ui/ToastMgr.h"
 
 TEST_F(GameScreen, ToastsLieBelowEachOtherAndAreUsedAgain) {
@@ -38,6 +39,16 @@ TEST_F(GameScreen, ToastsLieBelowEachOtherAndAreUsedAgain) {
     EXPECT_EQ(shown().Count(), 2);
     for (const Ref<PoolItem>& item : shown())
         EXPECT_LT(item->GetNode()->Position().y, -0.7f) << "its title is at the top";
+}
+
+TEST_F(GameScreen, ToastsHearThatALoadBegins) {
+    Ref<ToastMgr> manager = FindTemplate("ToastManager")->Create(screen)->GetComponent<ToastMgr>();
+    int heard = 0;
+    manager->OnResetCamera.Add({manager.Get(), [&] { ++heard; }});
+    DestroyNow(screen);
+    screen = FindTemplate("Level_HUD")->Create();
+    LevelCurtain::Current()->Close("Level");
+    EXPECT_EQ(heard, 1);
 }
 
 TEST_F(GameScreen, NumbersCountUpInSteps) {
@@ -88,6 +99,9 @@ TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {
     Ref<Camera> camera = eye->AddComponent<Camera>();
     camera->SetSize(3.6f);  // 100 pixels a unit
     camera->SetMain(true);
+    Rect box = GuiManager::GetScreenSpaceRectOfSize(281, 1000);
+    EXPECT_EQ(Vector2(box.x, box.y), Vector2(499, 0)) << "in whole pixels, and never outside";
+    EXPECT_EQ(Vector2(box.width, box.height), Vector2(281, 1000));
     Rect upperHalf = GuiManager::GetWorldSpaceRectOfScreenByRatio(0, 0.5f, 1, 1);
     EXPECT_NEAR(upperHalf.x, 93.6f, 1e-3f);
     EXPECT_NEAR(upperHalf.y, 53.6f, 1e-3f) << "the upper edge";

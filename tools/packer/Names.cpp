@@ -56,6 +56,9 @@ bool IsLootItem(const Text& name) {
 bool IsProduct(const Text& name) {
     return HasCell(Excel::kGold, "Cindle ID", name) || HasCell(Excel::kCatalogGems, "Cindle ID", name);
 }
+bool IsTip(const Text& name) {
+    return HasCell(Excel::Dialogs, "Dialog ID", name) || HasCell(Excel::DialogsRERAR, "Dialog ID", name);
+}
 bool IsTemplate(const Text& name) {
     return Resources::Exists(name, Resources::k_template);
 }
@@ -134,7 +137,7 @@ const std::map<const TypeInfo*, Kind>& Kinds() {
         {In<Names::Sprite>(), {"sprite", &IsSprite}},
         {In<Names::Template>(), {"template", &IsTemplate}},
         {In<Names::Term>(), {"term", &IsTerm}},
-        {In<Names::Tip>(), {"tip", in(Excel::Dialogs, "Dialog ID")}},
+        {In<Names::Tip>(), {"tip", &IsTip}},
         {In<Names::Work>(), {"work", in(Excel::kWorkData, "ID")}},
         {&TypeOf<Ptr<SoundClip>>(), {"sound", &IsSound}},
         {&TypeOf<Ptr<ClipBundle>>(), {"sound", &IsSound}},

@@ -82,6 +82,7 @@ void PackLevels(Packer& packer);  // after the templates, of which tiles are mad
 /// The groups of fog on a level's map, once that is packed.
 std::set<std::string>& FogOn(const std::string& level);
 void PackSounds(Packer& packer);
+void PackPages(Packer& packer);
 void PackTables(Packer& packer);  // after all that tables name
 
 /// Whether a packed table has that text in a column.

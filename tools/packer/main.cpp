@@ -36,6 +36,7 @@ int main(int argc, char** argv) {
         PackSettings(packer);
         PackLevels(packer);
         PackSounds(packer);
+        if (folders.size() == 2) PackPages(packer);
         PackTables(packer);
         packer.CheckNames();
         if (packer.Problems().empty()) packer.DeleteOthers();

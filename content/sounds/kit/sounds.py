@@ -495,6 +495,40 @@ def fall_asleep():
     return mix((0, 0.45, chirp('A4', 'C4', 0.55, 0.7)), (0.35, 0.35, sparkle(('A5', 'F5', 'C5'), 0.14, kalimba)))
 
 
+def otter(*calls):
+    """The guide squeaks, and hums a little below it: (second, first note, last note, seconds)."""
+    return mix(
+        *((at, 0.5, chirp(start, end, seconds, 0.8)) for at, start, end, seconds in calls),
+        *((at, 0.22, chirp(start[0] + str(int(start[1]) - 1), end[0] + str(int(end[1]) - 1), seconds, 0.8))
+          for at, start, end, seconds in calls),
+    )
+
+
+@sound(level=-4)
+def otter_happy():
+    return otter((0, 'A4', 'C5', 0.1), (0.12, 'C5', 'F5', 0.14))
+
+
+@sound(level=-4)
+def otter_excited():
+    return otter((0, 'C5', 'F5', 0.09), (0.11, 'C5', 'F5', 0.09), (0.22, 'D5', 'A5', 0.16))
+
+
+@sound(level=-5)
+def otter_worried():
+    return otter((0, 'A4', 'F4', 0.2), (0.24, 'G4', 'D4', 0.3))
+
+
+@sound(level=-4)
+def otter_impressed():
+    return otter((0, 'F4', 'C5', 0.28), (0.28, 'C5', 'A4', 0.3))
+
+
+@sound(level=-4)
+def otter_surprised():
+    return otter((0, 'F4', 'F5', 0.13), (0.2, 'F5', 'D5', 0.12))
+
+
 @sound(1, 2, level=-9)
 def breathe_in(seed):
     return 0.6 * soften(noise(0.35, 300, 1700, 90 + seed) * curve(0.35, (0, 0), (0.27, 1), (0.33, 0)))

@@ -49,7 +49,8 @@ void Component_NGUI_ModalLoginDialog::InitFromDefinition(Shared<ModalDialogDefin
 void Component_NGUI_ModalLoginDialog::Choose(LoginPlatformId platform) {
     if (!m_definition) return;
     auto start = [&](const LoginDialogDefinition::LoginAction& action) {
-        if (action) action({this, &Component_NGUI_ModalLoginDialog::Hide});
+        // Another popup may have covered it meanwhile.
+        if (action) action({m_definition.Get(), [asked = m_definition.Get()] { asked->TryClosePanel(); }});
     };
     switch (platform) {
         case LoginPlatformId::Google: return start(m_definition->googleLoginAction);

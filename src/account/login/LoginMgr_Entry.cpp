@@ -172,6 +172,7 @@ void ReportEntry(const std::string& gameId, const std::string& db) {
              {"渠道", HalyardBridge::Instance().GetChannelName()},
              {"分辨率", EnumText(quality)},
              {"内存", std::to_string(Device::MemoryMegabytes()) + "MB"},
+             {"memoryOptions", store.GetBool(ZoServices::LowMemoryUseUnity, false) ? "True" : "False"},
              {"GameId", gameId},
              {"astc", Logger::IsSupportAstc() ? "True" : "False"},
              {"64bit", sizeof(void*) == 8 ? "True" : "False"},

@@ -85,7 +85,8 @@ Ref<DrawnObject> SiteTicket::Deliver() {
     Ref<DrawnObject> site = DrawnObject::CreateInFreeCell(Item().BuildSitePrefabName,
                                                           {.particlesPrefab = "ParticleRoot_ShopBuyImpact",
                                                            .shakeCameraVerticalImpact = true,
-                                                           .allowLootOrb = false});
+                                                           .allowLootOrb = false,
+                                                           .reason = CreateReason::BuyFromShop});
     if (!site) {
         PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Texts::Dialog_NotEnoughSpace_Title(),
                                                                  Texts::Dialog_NotEnoughSpace_Body()));

@@ -150,7 +150,9 @@ const char* Component_NGUI_ShopMenu_Scroll_Item::StoreType() const {
 Ref<DrawnObject> Component_NGUI_ShopMenu_Scroll_Item::Deliver() {
     Ref<DrawnObject> bought = DrawnObject::CreateInFreeCell(
         Item().PrefabName,
-        {.particlesPrefab = "ParticleRoot_ShopBuyImpact", .shakeCameraVerticalImpact = true});
+        {.particlesPrefab = "ParticleRoot_ShopBuyImpact",
+         .shakeCameraVerticalImpact = true,
+         .reason = IsInShop() ? CreateReason::BuyFromShop : CreateReason::BuyFromDragonBook});
     if (bought) Item().Purchased();
     return bought;
 }

@@ -43,6 +43,10 @@ void ShopTicket::Describe(Fields<ShopTicket>& fields) {
     fields.Handler<&T::Event_Pressed>();
 }
 
+bool ShopTicket::IsInShop() const {
+    return bool(GetComponentInParent<ShopPage>());
+}
+
 void ShopTicket::SetInfo(Ptr<const ShopRow> row) {
     m_row = row;
     if (m_drawnShopItemIcon) {
@@ -120,8 +124,8 @@ Task<> ShopTicket::Buy() {
     }
     if (!TryPay(cost)) co_return tell("fail");
     tell("success");
-    if (Ref<ShopPage> page = GetComponentInParent<ShopPage>())
-        page->Refresh();
+    if (IsInShop())
+        GetComponentInParent<ShopPage>()->Refresh();
     else if (m_row->CurrencyType == CurrencyID::Premium)
         ToastMgr::Toast(Texts::PurchaseSuccessful());  // the dragon book covers the board
 }

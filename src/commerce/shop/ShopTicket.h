@@ -30,6 +30,8 @@ protected:
     virtual Ref<DrawnObject> Deliver() = 0;
     virtual std::string TextForBought() const = 0;
     virtual const char* CheerForUnlocked() const { return "SFX_LevelComplete_1"; }
+    /// Else it lies in the dragon book.
+    bool IsInShop() const;
 
 private:
     void Unlock();

@@ -13,6 +13,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "ui/BouncingArrow.h"
 #include "ui/InLevel_UIEventHandler.h"
 
 using Shop = Component_NGUI_UberShop;
@@ -88,6 +89,7 @@ bool Shop::IsShown() const {
 void Shop::ShowUberShop() {
     if (IsShown()) return;
     constexpr int k_atShop = 3;
+    BouncingArrow::Disable(HelpArrowTypeID::ShopButton);
     ReRir::ShowInsertAds(k_atShop);
     m_frame->SetActive(true);
     InLevel_UIEventHandler::HideBanner();

@@ -26,6 +26,7 @@ struct Deployment {
     std::string customerServiceNumber, customerServiceAddress;  // in QQ, and for mail
     std::string tipsPage = "/tips.html";
     std::string invitePage;                                            // where friends learn of the game
+    std::string discussionPage;                                        // where players talk with each other
     std::string termsPage = "/yhxy.html", privacyPage = "/yszc.html";  // what players agree to
     // Where offers' pictures once lay, and the faster place that has copies of them; may be empty.
     std::string oldImageServer, imageNetwork;
@@ -57,6 +58,7 @@ struct Deployment {
             .Add<&Deployment::customerServiceAddress>()
             .Add<&Deployment::tipsPage>()
             .Add<&Deployment::invitePage>()
+            .Add<&Deployment::discussionPage>()
             .Add<&Deployment::termsPage>()
             .Add<&Deployment::privacyPage>()
             .Add<&Deployment::oldImageServer>()

@@ -13,10 +13,11 @@ void ReportFault(std::string_view message) {
 }
 
 void ReportFault(const std::exception& error, std::string_view message) {
-    std::string type = Demangled(typeid(error).name());
-    std::string text = message.empty() ? error.what() : std::string(message) + " " + error.what();
-    if (Build::IsDevelopment())
-        LogRepeatedError(type + ": " + text, &StackText);
-    else
-        CrashReports::Custom(type, text, StackText());
+    std::string text = error.what();
+    if (Build::IsDevelopment()) {
+        if (!message.empty()) text = "Exception: " + text + "\n\n" + std::string(message);
+        return LogRepeatedError(text, &StackText);
+    }
+    if (!message.empty()) text = std::string(message) + " " + text;
+    CrashReports::Custom(Demangled(typeid(error).name()), text, StackText());
 }

@@ -6,7 +6,6 @@
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "data/FablecrestAppConfig.h"
-#include "engine/files/Resources.h"
 #include "engine/platform/Device.h"
 #include "foundation/ITimerService.h"
 #include "level/Level.h"
@@ -108,9 +107,8 @@ void EnterGame() {
 void FollowSettings() {
     GameSettings& settings = GameSettings::S();
     if (settings.PreferBarId == 2) settings.PreferBarId = 0;  // a bar that the game once had
-    // The guide leads over a map of his own. Without it, no level could be reached.
-    settings.isRerarEnabled = (settings.isRerarEnabled || FablecrestAppConfig::IN_RERAR_TEST()) &&
-                              Resources::Exists("Scene_WorldMap_v2", Resources::k_scene);
+    if (FablecrestAppConfig::IN_RERAR_TEST())
+        settings.isRerarEnabled = true;  // whoever has the guide keeps him
     Device::KeepScreenAwake(settings.ScreenNeverSleep);
 }
 }  // namespace

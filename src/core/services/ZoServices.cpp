@@ -21,7 +21,6 @@
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/CrashReports.h"
-#include "engine/platform/Device.h"
 #include "foundation/TimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "platform/PushNotificationService.h"
@@ -77,11 +76,6 @@ void WriteContexts() {
     Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__EGG_BANK, ToJson(GlobalDefine::Get().EggBank));
     // Less than a day, so that there is a new errand for who comes at the same hour each day.
     Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__ZOZI_REFRESH_TIME, 20);
-}
-
-/// The one inside the game always is.
-bool IsServerReachable() {
-    return GameServer::Inside() || Device::IsNetworkReachable();
 }
 
 Shared<AssetBundleMgr> MakeBundleMgr() {
@@ -162,7 +156,7 @@ Task<> ZoServices::Init() {
     AnalyticsUtils::Debug2ServerTimeStamp("END CONTEXT INITIALIZER");
     ZoApp::Init(
         {.ZoAppID = "fablecresta",
-         .DataPolicy = {.isServerReachable = &IsServerReachable,
+         .DataPolicy = {.isServerReachable = &GameServer::IsReachable,
                         .deleteServerData = [] { return AutoSaveDataMgr::Ins().DeleteUserSaveData(); },
                         .deleteDeviceData = &ZoServices::OnDeleteDataFromDevice}});
     AnalyticsUtils::Debug2ServerTimeStamp("ZoApp Init Complete");

@@ -16,6 +16,8 @@ struct IUserService;
 /// The services that the whole game uses, and their boot. Each getter throws `ZoException` until its service
 /// is there.
 struct ZoServices {
+    static constexpr const char* LowMemoryUseUnity = "LOW_MEMORY_USE_UNITY";  // the player's wish, stored
+
     static IPersistencyService& GetDB();
     static IUserService& GetUserService();
     static IAnalyticsService& GetAnalytics();

@@ -8,8 +8,16 @@
 #include "level/LevelData.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/LevelStatsRecord.h"
+#include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
+
+int ChallengeLevelData::Stages() {
+    using Config = FablecrestAppConfig;
+    return Config::CHALLENGE_LEVEL_VERSION_2_ACTIVE() ? Config::CHALLENGE_LEVEL_MAX_WIN_STARS : 1;
+}
 
 float ChallengeLevelData::TimeLimit() const {
+    if (Stages() == 1) return m_v1TimeLimit;
     return TimeLimit(ChallengeLevelV2VariantID(FablecrestAppConfig::CHALLENGE_LEVEL_VARIANT));
 }
 float ChallengeLevelData::TimeLimit(ChallengeLevelV2VariantID variant) const {
@@ -21,7 +29,7 @@ float ChallengeLevelData::TimeLimit(ChallengeLevelV2VariantID variant) const {
         case Variant2_Normal: return m_timeLimit;
         case Variant3_Harder: {
             constexpr float k_shares[] = {0.75f, 0.85f, 0.9f};
-            return std::nearbyint(m_timeLimit * k_shares[std::clamp(int(Difficulty), 0, k_stages - 1)]);
+            return std::nearbyint(m_timeLimit * k_shares[std::clamp(int(Difficulty), 0, 2)]);
         }
         case Variant4_EasierFirstPartOnly: return isFirst ? easier : m_timeLimit;
         case Variant5_V1TimesPlus2Levels: return isFirst ? m_v1TimeLimit : m_timeLimit;
@@ -29,21 +37,26 @@ float ChallengeLevelData::TimeLimit(ChallengeLevelV2VariantID variant) const {
     return m_timeLimit;
 }
 
+std::string ChallengeLevelData::LimitText() const {
+    return ScriptLocalization::Script::Time_Limit() + " " + TimeSpans::Format(TimeLimit());
+}
+
 ChallengeLevelData ChallengeLevelData::Of(const LevelData& level, int stage) {
-    stage = std::clamp(stage, 0, k_stages - 1);
+    stage = std::clamp(stage, 0, Stages() - 1);
     const std::string* rewards[] = {&level.ChallengeReward1, &level.ChallengeReward2,
                                     &level.ChallengeReward3};
     const int costs[] = {level.RewardDupeCostGems1, level.RewardDupeCostGems2, level.RewardDupeCostGems3};
-    ChallengeLevelData data{.Reward = MatchObjectDefinition::Find(*rewards[stage]),
-                            .RewardDupeCostGems = costs[stage],
+    const std::string& reward = Stages() == 1 ? level.V1Reward : *rewards[stage];
+    ChallengeLevelData data{.Reward = MatchObjectDefinition::Find(reward),
+                            .RewardDupeCostGems = Stages() == 1 ? level.V1DupeCost : costs[stage],
                             .Difficulty = ChallengeLevelDifficultyID(stage),
                             .m_timeLimit = level.TimeTarget_Good(),
                             .m_v1TimeLimit = float(level.V1Mins * 60 + level.V1Secs)};
-    if (!data.Reward) ReportFault("Challenge Level Data cannot find reward by ID: " + *rewards[stage]);
+    if (!data.Reward) ReportFault("Challenge Level Data cannot find reward by ID: " + reward);
     return data;
 }
 
 std::optional<ChallengeLevelData> ChallengeLevelData::Next(const LevelData& level) {
-    int won = level.IsChallenge ? level.Stats().m_timesWon : k_stages;
-    return won < k_stages ? std::optional(Of(level, won)) : std::nullopt;
+    int won = level.IsChallenge ? level.Stats().m_timesWon : Stages();
+    return won < Stages() ? std::optional(Of(level, won)) : std::nullopt;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <string>
 
 #include "engine/core/Enum.h"
 #include "engine/core/Ptr.h"
@@ -11,9 +12,10 @@ ENUM(ChallengeLevelDifficultyID, Level1, Level2, Level3)
 ENUM(ChallengeLevelV2VariantID, Variant1_Easier, Variant2_Normal, Variant3_Harder,
      Variant4_EasierFirstPartOnly, Variant5_V1TimesPlus2Levels)
 
-/// A stage of a challenge: how long the player has, and what he wins. There are three, one after the other.
+/// A stage of a challenge: how long the player has, and what he wins. There are three, one after the other,
+/// or a single one with a prize and a time of its own.
 struct ChallengeLevelData {
-    static constexpr int k_stages = 3;
+    static int Stages();
 
     Ptr<MatchObjectDefinition> Reward;
     int RewardDupeCostGems = 0;
@@ -22,6 +24,7 @@ struct ChallengeLevelData {
 
     /// In the variant that the game plays.
     float TimeLimit() const;
+    std::string LimitText() const;
     float TimeLimit(ChallengeLevelV2VariantID variant) const;
 
     static ChallengeLevelData Of(const LevelData& level, int stage);

@@ -98,8 +98,10 @@ Task<> ZoChallengeLevelController::ShowIntro(Shared<ModalDialogDefinition> intro
 }
 
 void ZoChallengeLevelController::StartLevel() {
-    if (!Game::S().CurrentLevel->ShowLevelStartTipAndStartMusic() && levelState != LevelState::Disabled)
-        CountDown().Forget();
+    // The tip calls this again when it closes, whenever it is read.
+    if (!std::exchange(m_hasAskedForTip, true) && Game::S().CurrentLevel->ShowLevelStartTipAndStartMusic())
+        return;
+    if (levelState == LevelState::Intro && !std::exchange(m_isCountedDown, true)) CountDown().Forget();
 }
 
 Task<> ZoChallengeLevelController::CountDown() {

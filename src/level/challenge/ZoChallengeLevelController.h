@@ -20,7 +20,7 @@ public:
 
     /// Tells what to do, then the clock runs. Other levels have none.
     void Begin();
-    /// The intro was read, or the tip after it.
+    /// The intro was read, and then the tip of the level's beginning, if it has one.
     void StartLevel();
     /// The level is won.
     void Deactivate();
@@ -61,6 +61,7 @@ private:
     LevelState levelState = LevelState::Disabled;
     float totalTimeInSeconds = 0, timeLeftInSeconds = -1;  // -1: a fresh level
     int numPurchasesMade = 0;
+    bool m_hasAskedForTip = false, m_isCountedDown = false;
 
     Ref<Node> m_timer, m_clock, m_plus;
     Ref<UiLabel> m_time, m_countdown;

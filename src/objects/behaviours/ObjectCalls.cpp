@@ -145,7 +145,7 @@ bool SummonDragonFromPortal(Called portal, CallDetails) {
 bool TeachDoubleTap(Called, CallDetails) {
     if (!Game::InLevelOrHome() || DrawnObject::CurrentLevel()->ID != GlobalDefine::Get().DoubleTipsLevelName)
         return false;
-    for (const char* name : {"Dreamflower_2", "Dreamflower_3"})
+    for (const char* name : TomeTip::k_doubleTapFlowers)
         if (DrawnObject::Here().DrawnObjectLists.ContainsKey(MatchObjectDefinition::Find(name)))
             return TomeTip::ShowDialog(EnumText(GameTipTypeID::Tip_DoubleTap));
     return false;

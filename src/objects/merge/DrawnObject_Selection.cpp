@@ -77,6 +77,9 @@ void DrawnObject::ShowConfirmationPopup() {
                              }});
     auto closer = popup->AddComponent<Component_NGUI_CloseWithExternalTap>();
     closer->Event_ToCallWhenHideIsActivated.Add({closer.Get(), [=] { Destroy(popup); }});
+    busyMode.Subscribe({popup.Get(), [=](bool isBusy) {
+                            if (isBusy) Destroy(popup);
+                        }});
     Tweens::Start(popup, {.name = "PunchConfirmPopup",
                           .kind = TweenKind::PunchScale,
                           .seconds = 1,

@@ -200,6 +200,7 @@ public:
         return WidthInTiles == other.WidthInTiles && HeightInTiles == other.HeightInTiles;
     }
     bool IsAMonsterDef() const { return Type == MatchObjectDefinitionTypeID::Monster; }
+    bool IsABeing() const { return IsAMonsterDef() || Type == MatchObjectDefinitionTypeID::Enemy; }
     bool Matchable() const { return bool(MatchRecipe); }
     /// What a merge of it gives, drawn anew.
     List<std::string> GetMatchOutputList() const;

@@ -11,10 +11,13 @@
 #include "save/cloud/ZoCloudSaveManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
+#include "server/client/GameServer.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
+#include "ui/popups/Component_PopupBtn.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
 
 namespace Texts = ScriptLocalization::Script;
 
@@ -38,6 +41,14 @@ void Tell(std::string header, std::string body) {
 void HUD_Button_CloudSettings::Describe(Fields<HUD_Button_CloudSettings>& fields) {
     fields.Require<&HUD_Button_CloudSettings::Container_Spinner>();
     fields.Require<&HUD_Button_CloudSettings::Container_SyncFailed>();
+}
+void HUD_Button_CloudSettings::Start() {
+    if (auto button = GetComponent<Component_PopupBtn>())
+        button->filter = [] {
+            if (GameServer::IsReachable()) return true;
+            WorldMap_UIEventHandler::Event_GenericConnection_Fail();
+            return false;
+        };
 }
 void HUD_Button_CloudSettings::Update() {
     const ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();

@@ -6,6 +6,7 @@ class UiLabel;
 /// Turns while the save goes to the cloud, and warns when the last one didn't get there.
 class HUD_Button_CloudSettings : public Component {
 public:
+    void Start() override;
     void Update() override;
     static void Describe(Fields<HUD_Button_CloudSettings>& fields);
 

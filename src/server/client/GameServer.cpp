@@ -7,6 +7,7 @@
 #include "engine/core/Static.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Launch.h"
 #include "engine/text/DateTime.h"
 #include "localserver/LocalServer.h"
@@ -59,6 +60,9 @@ const std::string& GameServer::Problem() {
 }
 void GameServer::TryAgain() {
     if (!Problem().empty()) Static<State>().Start();
+}
+bool GameServer::IsReachable() {
+    return !SROptions::UseUnreachableServer() && (Inside() || Device::IsNetworkReachable());
 }
 LocalServer* GameServer::Inside() {
     return Static<State>().inside.get();

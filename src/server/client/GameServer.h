@@ -14,6 +14,8 @@ struct GameServer {
     static const std::string& Problem();
     /// Starts it after all, if it can; its address is another then.
     static void TryAgain();
+    /// Whether a call has a chance. The one inside this process always has, unless a developer cuts it off.
+    static bool IsReachable();
     static constexpr const char* k_nowhere = "http://127.0.0.1:1";  // nothing answers there
     /// For tests and scripts; none when the server is another.
     static LocalServer* Inside();

@@ -4,6 +4,8 @@
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
+#include "engine/files/Files.h"
+#include "engine/files/Resources.h"
 #include "engine/net/Http.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/WebPage.h"
@@ -15,6 +17,7 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiScrollView.h"
 #include "level/Level.h"
+#include "platform/sdk/IHalyardCombine.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/GameServer.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
@@ -56,8 +59,23 @@ void NoticeHelper::ShowNotice() {
     PopupManager::Show(PageOfNews());
 }
 
+namespace {
+/// In the player's language, where there is one.
+std::string PackagedPage(const std::string& fileName) {
+    constexpr std::string_view k_page = ".html";
+    std::string usual = "html/" + fileName, own = usual + "." + Localization::LanguageCode();
+    return Resources::PathOf(Resources::Exists(own, k_page) ? own : usual, k_page);
+}
+}  // namespace
+
 void NoticeHelper::ShowYSZC(const std::string& title, const std::string& fileName) {
-    PopupManager::Show(Make<NoticePageDefinition>(title, GameServer::AddressOf("/" + fileName + ".html")));
+    auto page = Make<NoticePageDefinition>(title, GameServer::AddressOf("/" + fileName + ".html"));
+    if (HalyardBridge::Instance().GetChannelName() == "opposuper") {
+        page->IsInPackage = true;
+        page->Address = PackagedPage(fileName);
+        LogError("从本地加载html:" + page->Address);
+    }
+    PopupManager::Show(page);
 }
 
 NoticePageDefinition::NoticePageDefinition(std::string title, std::string address)
@@ -74,7 +92,10 @@ void NoticeInit::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     SetText(Title, m_page->Title);
     SetText(m_words, Localization::Get("Script/Loading"));
     Show(m_outside, false);
-    ReadPage().Forget();
+    if (m_page->IsInPackage)
+        SetText(m_words, WebPage(Files::TryRead(m_page->Address).value_or("")).text);
+    else
+        ReadPage().Forget();
 }
 
 Task<> NoticeInit::ReadPage() {

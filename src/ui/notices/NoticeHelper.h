@@ -39,6 +39,7 @@ class NoticePageDefinition : public ModalDialogDefinition {
 public:
     NoticePageDefinition(std::string title, std::string address);
     std::string Title, Address;
+    bool IsInPackage = false;  // the address is that of a file
 };
 
 class NoticeInit : public Component, public IModalDialog {

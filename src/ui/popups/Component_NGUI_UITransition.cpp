@@ -51,7 +51,7 @@ void Component_NGUI_UITransition::Show(bool playOpenPageSound) {
     if (!Prepare()) return;
     GetNode()->SetActive(true);
     if (m_state == FullyHidden) {
-        Enter(m_delayTransInBySeconds > 0 ? DelayBeforeTransitionIn : TransitionIn);
+        Enter(UseDelay_TransitionIn() ? DelayBeforeTransitionIn : TransitionIn);
         if (playOpenPageSound && Game::IsLoaded()) AudioManager::Play("SFX_Bundle_PageFlipSound");
     } else if (m_state == TransitionOut) {
         Enter(TransitionIn, m_time.PercentLeft());  // from where it was
@@ -60,21 +60,23 @@ void Component_NGUI_UITransition::Show(bool playOpenPageSound) {
     }
 }
 
-void Component_NGUI_UITransition::HideWithParams(bool playCloseSound) {
+void Component_NGUI_UITransition::HideWithParamsEx(bool playCloseSound, bool skipAutoTransDelay) {
     if (!Prepare()) return;
     if (m_state == DelayBeforeTransitionIn) {
         m_state = FullyHidden;
     } else if (m_state == TransitionIn) {
         Enter(TransitionOut, m_time.PercentLeft());
+    } else if (m_state == DelayBeforeTransitionOut && skipAutoTransDelay) {
+        Enter(TransitionOut);
     } else if (m_state == FullyVisible) {
-        Enter(m_delayTransOutBySeconds > 0 ? DelayBeforeTransitionOut : TransitionOut);
+        Enter(UseDelay_TransitionOut() ? DelayBeforeTransitionOut : TransitionOut);
         if (playCloseSound && !m_triggerTransOutAfterTransIn) AudioManager::PlayDialogClosedSound();
     }
 }
 
 void Component_NGUI_UITransition::HideSoon() {
     HideWithParams(false);
-    if (m_state == DelayBeforeTransitionOut) Enter(TransitionOut);
+    HideWithParamsEx(false, true);
 }
 
 void Component_NGUI_UITransition::Update() {

@@ -15,7 +15,10 @@ public:
     void Show() { Show(PlayPageSounds != YesNoUnsetID::No); }
     void Show(bool playOpenPageSound);
     void Hide() { HideWithParams(PlayPageSounds != YesNoUnsetID::No); }
-    void HideWithParams(bool playCloseSound);
+    /// Cuts the delay before the fade short when that runs already.
+    void HideImmediate() { HideWithParamsEx(PlayPageSounds == YesNoUnsetID::Yes, true); }
+    void HideWithParams(bool playCloseSound) { HideWithParamsEx(playCloseSound, false); }
+    void HideWithParamsEx(bool playCloseSound, bool skipAutoTransDelay);
     /// Silently, and without its delay.
     void HideSoon();
 
@@ -23,6 +26,13 @@ public:
     bool IsShowing() const {
         return m_state == UIStateTransitionID::TransitionIn || m_state == UIStateTransitionID::FullyVisible;
     }
+
+    // In seconds, with the delays.
+    float TotalTransInTime() const { return m_transInSeconds + m_delayTransInBySeconds; }
+    float TotalTransOutTime() const { return m_transOutSeconds + m_delayTransOutBySeconds; }
+    float TotalTransTime() const { return TotalTransInTime() + TotalTransOutTime(); }
+    bool UseDelay_TransitionIn() const { return m_delayTransInBySeconds > 0; }
+    bool UseDelay_TransitionOut() const { return m_delayTransOutBySeconds > 0; }
 
     void Update() override;
     static void Describe(Fields<Component_NGUI_UITransition>& fields);

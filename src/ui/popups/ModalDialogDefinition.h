@@ -8,7 +8,8 @@
 #include "engine/core/Task.h"
 
 /// How a popup joins the others. A stacked one shows at once, and the one that it covers comes back after it.
-ENUM(PopupAdditionMode, ENQUEUE, STACK, REPLACE)
+/// The last way shows nothing.
+ENUM(PopupAdditionMode, ENQUEUE, STACK, REPLACE, STACK_WHEN_CANCEL)
 
 /// What a popup shows and does: given to the `PopupManager`, read by the view of its template.
 class ModalDialogDefinition : public Object {
@@ -23,9 +24,9 @@ public:
     std::string PrefabName;
     bool ObscureScreen = true;  // a backdrop lies behind it, as it always does over another window
     bool CloseWithExternalTap = true;
-    bool Persist = false;              // the view is kept for the next popup of its template
-    bool TransientPersist = false;     // the view is kept while another popup covers it
-    bool AutoClose_Confirm = true;     // else it stays open after a confirmation, until `TryClosePanel`
+    bool Persist = false;           // the view is kept for the next popup of its template
+    bool TransientPersist = false;  // the view is kept while another popup covers it
+    bool AutoClose_Confirm = true;  // else it stays open after a confirmation, until `TryClosePanel`
 
     Callback<void()> ConfirmCallback, CancelCallback;
     Callback<void()> CloseCallback;  // each time it leaves the screen, also for another popup on top of it

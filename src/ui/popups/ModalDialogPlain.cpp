@@ -12,6 +12,10 @@ void FocalObjectView::ShowObject(std::string_view prefabName, bool withRays) {
     ::Show(SpinningRays, withRays);
 }
 
+void FocalObjectView::SetMirrored(bool isMirrored) {
+    Picture->GetNode()->SetLocalScale({isMirrored ? -1.f : 1.f, 1, 1});
+}
+
 void Component_NGUI_ModalDialog1ButtonPlain::Describe(
     Fields<Component_NGUI_ModalDialog1ButtonPlain>& fields) {
     using T = Component_NGUI_ModalDialog1ButtonPlain;

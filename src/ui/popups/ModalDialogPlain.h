@@ -11,6 +11,7 @@ class FocalObjectView : public Component {
 public:
     /// The template's name; none hides the view.
     void ShowObject(std::string_view prefabName, bool withRays);
+    void SetMirrored(bool isMirrored);
     static void Describe(Fields<FocalObjectView>& fields) {
         fields.Require<&FocalObjectView::Picture>().Add<&FocalObjectView::SpinningRays>();
     }

@@ -29,7 +29,7 @@ void PopupManager::Drop(Definition definition) {
 void PopupManager::Show(Definition definition, PopupAdditionMode mode) {
     State& state = Get();
     definition->Result.reset();
-    if (!definition->Check()) {
+    if (mode == PopupAdditionMode::STACK_WHEN_CANCEL || !definition->Check()) {
         definition->m_answer.Set(definition->Result);
         return;
     }
@@ -92,6 +92,11 @@ void PopupManager::RemoveCurrentOrFromQueue(Definition definition) {
         HideCurrent();
     else
         Drop(definition);
+}
+
+void PopupManager::RemoveFromCache(const std::string& prefabName) {
+    State& state = Get();
+    if (!state.transition || state.current->PrefabName != prefabName) state.cache.Remove(prefabName);
 }
 
 void PopupManager::Update() {

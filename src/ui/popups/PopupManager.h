@@ -35,6 +35,9 @@ public:
     /// Closes it, or keeps it from being shown.
     static void RemoveCurrentOrFromQueue(Definition definition);
 
+    /// The next popup of that template gets a new view.
+    static void RemoveFromCache(const std::string& prefabName);
+
     static void ShowLoadingPanel(std::string_view text);
     static void HideLoadingPanel();
     /// Everything closes, unanswered.

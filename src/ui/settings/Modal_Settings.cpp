@@ -1,5 +1,8 @@
 #include "ui/settings/Modal_Settings.h"
 
+#include <algorithm>
+
+#include "account/AuthMgr.h"
 #include "account/IUserService.h"
 #include "core/app/Deployment.h"
 #include "core/app/Utils.h"
@@ -70,6 +73,13 @@ void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
         .Add<&T::m_service>()
         .Add<&T::m_hints>();
     fields.Add<&T::privatePolicyBtn>().Add<&T::privatePolicyBtn_CN>();
+    fields.Add<&T::m_loginContainer>().Add<&T::m_loginApple>();
+    fields.Add<&T::m_loginQQ>().Add<&T::m_loginWechat>();
+    fields.Add<&T::m_IDButton>().Add<&T::m_IDlable>();
+    fields.Handler("LoginDefault", &T::Login<LoginPlatformId::Google>)
+        .Handler("LoginApple", &T::Login<LoginPlatformId::Apple>)
+        .Handler("LoginQQ", &T::Login<LoginPlatformId::QQ>)
+        .Handler("LoginWechat", &T::Login<LoginPlatformId::Wechat>);
     fields.Handler<&T::Event_BatterySettingsTapped>()
         .Handler<&T::Event_LanguageTapped>()
         .Handler<&T::Event_PicturesTapped>()
@@ -101,9 +111,28 @@ void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition> definition
     Show(m_contact, !operators.feedbackAddress.empty());
     Show(m_service, !ServiceContact().empty());
     Show(m_hints, !operators.tipsPage.empty());
+    SetLoginActive(AuthMgr::Instance().SupportLogin() && !AuthMgr::Instance().IsLogin());
     bool isHuawei = HalyardBridge::Instance().GetChannelName() == "huawei";
     Show(privatePolicyBtn, !isHuawei);
     Show(privatePolicyBtn_CN, isHuawei);
+}
+
+void Modal_Settings::SetLoginActive(bool active) {
+    const AuthMgr& accounts = AuthMgr::Instance();
+    const std::vector<LoginPlatformId> offered = accounts.SupportPlatform();
+    for (auto& [way, platform] : {std::pair(m_loginContainer, LoginPlatformId::Google),
+                                  {m_loginApple, LoginPlatformId::Apple},
+                                  {m_loginQQ, LoginPlatformId::QQ},
+                                  {m_loginWechat, LoginPlatformId::Wechat}})
+        Show(way, active && std::ranges::count(offered, platform) > 0);
+    Show(m_IDButton, accounts.SupportLogin() && !active);
+    if (!accounts.IsLogin()) return;
+    SetText(m_IDlable, accounts.GetUserId());
+    ReRir::SetUserId(accounts.GetGameId());
+}
+template <LoginPlatformId Platform>
+void Modal_Settings::Login() {
+    OnShowEditProfileClicked(Platform, {this, [this] { SetLoginActive(false); }});
 }
 
 void Modal_Settings::OnDisable() {
@@ -160,7 +189,7 @@ void Modal_Settings::Event_OpenHintsPageTapped() {
     Device::OpenAddress(GameServer::AddressOf(Deployment::Get().tipsPage));
 }
 void Modal_Settings::CopyUserID() {
-    Device::CopyToClipboard(ZoServices::GetUserService().GetUserID());
+    Device::CopyToClipboard(AuthMgr::Instance().GetUserId());
     PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
         Localization::Get("Dialogs/Settings_OpenTipsButton"), Texts::CopyIDSuccess()));
 }

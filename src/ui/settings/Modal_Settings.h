@@ -40,6 +40,8 @@ public:
     static void OnShowEditProfileClicked(LoginPlatformId platformId, Callback<void()> onSuccess);
 
 private:
+    /// The ways to sign in, or who is signed in.
+    void SetLoginActive(bool active);
     void Event_BatterySettingsTapped();
     void Event_LanguageTapped();
     void Event_PicturesTapped();
@@ -48,6 +50,8 @@ private:
     void Event_ContactUsWithEmailTapped();
     void Event_OpenHintsPageTapped();
     void CopyUserID();
+    template <LoginPlatformId Platform>
+    void Login();
     void OnClick_GDRPPrivacyPolicyButton();
     void OnClick_YSZC();
     void Event_Done();
@@ -55,6 +59,9 @@ private:
     Ref<UiLabel> m_versionLabel, m_userID, m_languageButtonLabel;
     Ref<Node> m_padToggleContainer, m_notchUI, m_contact, m_service, m_hints;
     Ref<Node> privatePolicyBtn, privatePolicyBtn_CN;
+    Ref<Node> m_loginContainer, m_loginApple, m_loginQQ, m_loginWechat;  // the first is the usual way
+    Ref<Node> m_IDButton;
+    Ref<UiLabel> m_IDlable;
     bool start_ShowSoldOutItemStatus = false;
     bool m_isOpen = false;
 };

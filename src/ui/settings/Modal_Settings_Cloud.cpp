@@ -137,8 +137,7 @@ void Modal_Settings::OnShowEditProfileClicked(LoginPlatformId platformId, Callba
             ReRir::SetUserId(AuthMgr::Instance().GetGameId());
             return PopupManager::Show(Notice(Texts::LoginSuccess()));
         }
-        if (status != MigrateStatus::LoginFailed) return;
-        if (message.empty()) message = Localization::Get("Cloud/SignInLater");
+        if (status != MigrateStatus::LoginFailed || message.empty()) return;  // he changed his mind
         auto retry = [=] { OnShowEditProfileClicked(platformId, onSuccess); };
         auto question = Question(Texts::SaveLoginFailed() + message, {&AuthMgr::Instance(), retry});
         question->ConfirmButtonLabel = Texts::SaveRetry();

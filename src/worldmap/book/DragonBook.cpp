@@ -175,7 +175,12 @@ void DragonBook::Add(const MonsterInfo& info) {
 bool DragonBook::AddObj(Ref<DrawnObject> object) {
     Ref<Monster> dragon = object->AsMonster();
     if (!dragon && !object->HasCategory(CategoryID::Eggs)) return false;
-    if (object->Dead() || (dragon && dragon->FromHouse) || GetItem(object->m_guid)) return false;
+    if (object->Dead() || (dragon && dragon->FromHouse)) return false;
+    if (GetItem(object->m_guid)) {
+        LogWarning("Duplicate item in dragon book: " + std::to_string(object->m_guid) + "=" +
+                   object->Definition->PrefabName);
+        return false;
+    }
     Add({.Guid = object->m_guid, .Definition = object->Definition});
     SortBreeds();
     return bool(GetItem(object->m_guid));

@@ -6,6 +6,7 @@
 #include "commerce/shop/ShopMenu.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "engine/platform/MotionSensors.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
@@ -13,6 +14,7 @@
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiSprite.h"
 #include "engine/ui/UiToggle.h"
+#include "fx/motion/GyroReflectionOffsetController.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -64,7 +66,7 @@ void DragonBookTabView::Describe(Fields<DragonBookTabView>& fields) {
     using T = DragonBookTabView;
     fields.Require<&T::toggle>().Add<&T::background>().Add<&T::icon>();
     fields.Add<&T::dpAmount>().Add<&T::itemCount>();
-    fields.Add<&T::newBadge>().Add<&T::mergeIndicator>();
+    fields.Add<&T::newBadge>().Add<&T::eventBadge>().Add<&T::mergeIndicator>();
     fields.Handler<&T::OnTap>();
 }
 
@@ -78,6 +80,7 @@ void DragonBookTabView::ShowBreed(const DragonBookTab& tab, bool isActive) {
     SetText(dpAmount, tab.isDiscovered ? std::to_string(tab.DragonPower()) : "");
     SetText(itemCount, tab.isDiscovered && !isActive ? "x" + std::to_string(tab.items.Count()) : "");
     Show(newBadge, tab.isDiscovered && !tab.isSeen);
+    Show(eventBadge, tab.breed.rarity == RarityID::Event);
     Show(mergeIndicator, tab.CanMerge());
 }
 
@@ -94,6 +97,7 @@ void DragonBookItemView::Describe(Fields<DragonBookItemView>& fields) {
     fields.Add<&T::dragonPowerLabel>().Add<&T::mergeButtonLabel>();
     fields.Add<&T::mergeButton>().Add<&T::renameContainer>();
     fields.Add<&T::dragonPowerContainer>().Add<&T::FarmingBtn>();
+    fields.Add<&T::frameShine>();
     fields.Handler<&T::OnInfo>().Handler<&T::OnMerge>().Handler<&T::OnRename>();
 }
 
@@ -122,6 +126,14 @@ void DragonBookItemView::ShowItem(const DragonBookItem& item, RarityID breedRari
     Show(dragonPowerContainer, item.IsDragon());
     Show(mergeButton, item.CanMerge());
     Show(FarmingBtn, item.IsFarming());
+    Show(frameShine, false);
+    m_rarity = breedRarity;
+}
+
+Ref<Node> DragonBookItemView::GetRarityFrameObject() const {
+    bool isPrecious =
+        m_rarity == RarityID::Premium || m_rarity == RarityID::Event || m_rarity == RarityID::Rare;
+    return isPrecious ? frameShine : nullptr;
 }
 
 void DragonBookItemView::OnInfo() {
@@ -167,9 +179,11 @@ void DragonBookView::InitFromDefinition(Shared<ModalDialogDefinition> definition
 
 void DragonBookView::OnEnable() {
     ++Game::S().NumAndroidBackButtonHandlersShowing;
+    GetComponent<GyroReflectionOffsetController>()->EnableGyroscope();
 }
 void DragonBookView::OnDisable() {
     if (Game::S().NumAndroidBackButtonHandlersShowing > 0) --Game::S().NumAndroidBackButtonHandlersShowing;
+    GetComponent<GyroReflectionOffsetController>()->DisableGyroscope();
     Component_NGUI_ModalDialog_ThreeButton::OnDisable();
 }
 void DragonBookView::Update() {
@@ -239,10 +253,11 @@ void DragonBookView::UpdateGoods() {
 
 void DragonBookView::ShowPage(Ptr<const DragonBookTab> tab, bool isOther) {
     const List<DragonBookItem> none;
-    FillRows<DragonBookItemView>(itemsGrid, "DragonBook_Item", tab ? tab->items : none,
-                                 [&](DragonBookItemView& view, const DragonBookItem& item) {
-                                     view.ShowItem(item, tab->breed.rarity);
-                                 });
+    auto photos = FillRows<DragonBookItemView>(itemsGrid, "DragonBook_Item", tab ? tab->items : none,
+                                               [&](DragonBookItemView& view, const DragonBookItem& item) {
+                                                   view.ShowItem(item, tab->breed.rarity);
+                                               });
+    if (!photos.IsEmpty()) UpdateGyroTextures(*photos.First());
     ShowGoods(tab);
     if (isOther) itemsGrid->GetComponentInParent<UiScrollView>()->ResetPosition();
     ::Show(breedPicture, bool(tab));
@@ -257,6 +272,14 @@ void DragonBookView::ShowPage(Ptr<const DragonBookTab> tab, bool isOther) {
     SetText(breedText, kind->DescriptionShort_Base());
     float size = ScaleOf(*kind) < k_scaleOfYounglings ? k_sizeOfYoung : 1;
     if (breedPicture) breedPicture->GetNode()->SetLocalScale({size, size, 1});
+}
+
+/// The first photo shines when the device is turned.
+void DragonBookView::UpdateGyroTextures(const DragonBookItemView& photo) {
+    Ref<Node> frame = photo.GetRarityFrameObject();
+    if (!frame || !MotionSensors::Get().hasGyroscope) return;
+    ::Show(frame, true);
+    GetComponent<GyroReflectionOffsetController>()->InitTextures(frame->Children());
 }
 
 void DragonBookView::SetStats(int dragonPower, int discoveredKinds) {

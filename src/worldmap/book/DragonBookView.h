@@ -22,7 +22,7 @@ private:
     Ref<UiToggle> toggle;
     Ref<UiSprite> background, icon;
     Ref<UiLabel> dpAmount, itemCount;
-    Ref<Node> newBadge, mergeIndicator;
+    Ref<Node> newBadge, eventBadge, mergeIndicator;
 };
 
 /// Somebody in the album: a dragon or an egg that the player has.
@@ -30,6 +30,8 @@ class DragonBookItemView : public Component {
 public:
     void Awake() override;
     void ShowItem(const DragonBookItem& item, RarityID breedRarity);
+    /// What shines on a precious one's card; none for others.
+    Ref<Node> GetRarityFrameObject() const;
     void OnInfo();
     void OnMerge();
     void OnRename();
@@ -39,7 +41,8 @@ private:
     uint64_t id = 0;
     Ref<UiSprite> frame, icon;
     Ref<UiLabel> nameLabel, levelLabel, dragonPowerLabel, mergeButtonLabel;
-    Ref<Node> mergeButton, renameContainer, dragonPowerContainer, FarmingBtn;
+    Ref<Node> mergeButton, renameContainer, dragonPowerContainer, FarmingBtn, frameShine;
+    RarityID m_rarity{};
     Vector2 m_iconSize, m_nameSize;  // of the template
 };
 
@@ -77,6 +80,7 @@ private:
     bool IsDiscovered(const std::string& breedId);
     bool IsMergeable(const std::string& breedId);
     void SwitchToNextTab(const std::string& breedId);
+    void UpdateGyroTextures(const DragonBookItemView& photo);
     void ShowGoods(Ptr<const DragonBookTab> tab);
     void UpdateGoods();
 

@@ -69,9 +69,11 @@ void ScrollItem_ItemDiscovered::ShowState(bool withRays) {
 void ScrollItem_ItemDiscovered::UpdateDescriptionState() {
     Show(m_itemDesc, m_def->m_discoveryState == Discovered || ShouldShowDescriptionBasedOnChainPosition());
     auto* dragon = dynamic_cast<const MonsterDefinition*>(m_def.Get());
-    SetText(m_itemDesc, dragon ? Texts::DragonPower() + ": " + std::to_string(dragon->DragonPower) + "\n" +
-                                     Texts::CampActionsLabel() + ": " + std::to_string(dragon->WorkCapacity)
-                               : m_def->DescriptionShort_Base());
+    std::string text = m_def->DescriptionShort_Base();
+    if (dragon)
+        text = Texts::DragonPower() + ": [FFF858]" + std::to_string(dragon->DragonPower) + "[-]\n" +
+               Texts::CampActionsLabel() + ": [EDAEFF]" + std::to_string(dragon->WorkCapacity) + "[-]";
+    SetText(m_itemDesc, "[2B2B2B]" + text + "[-]");
 }
 
 /// Whoever has come near learns what is next.

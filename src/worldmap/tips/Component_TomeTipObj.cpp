@@ -11,7 +11,7 @@
 void Component_TomeTipObj::Describe(Fields<Component_TomeTipObj>& fields) {
     using T = Component_TomeTipObj;
     fields.Add<&T::m_bouncingArrow>().Add("QuestionMark", &T::m_questionMark);
-    fields.Add<&T::m_blockAllInputObject>();
+    fields.Add<&T::m_blockAllInputObject>().Handler<&T::DrawnObjectTapped>();
 }
 
 void Component_TomeTipObj::Awake() {

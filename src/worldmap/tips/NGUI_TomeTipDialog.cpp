@@ -12,7 +12,9 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalDialogPlain.h"
+#include "ui/popups/PopupManager.h"
 #include "worldmap/tips/TomeTip.h"
+#include "worldmap/tips/ZoRaziHud.h"
 
 void NGUI_TomeTipDialog::Describe(Fields<NGUI_TomeTipDialog>& fields) {
     using T = NGUI_TomeTipDialog;
@@ -45,6 +47,7 @@ void NGUI_TomeTipDialog::Close() {
     m_currentTomeTip = nullptr;
     if (const Shared<Level>& level = Game::S().CurrentLevel) level->ActivePausers.Remove(this);
     if (m_transition) m_transition->Hide();
+    ZoRaziHud::SetSpeaking(false);
     Component_ObjectInfoBar::SetCovered(false);
     ShowTapArrows(true);
 }
@@ -61,6 +64,8 @@ void NGUI_TomeTipDialog::SetData() {
     if (m_focalObject) m_focalObject->ShowObject(page.focalObject, false);
     Ptr<MatchObjectDefinition> kind =
         hasFocalObject ? MatchObjectDefinition::Find(page.focalObject) : nullptr;
+    // It looks at the text.
+    if (m_focalObject) m_focalObject->SetMirrored(kind && kind->IsABeing());
     SetText(m_name, kind ? kind->Name() : "");
     SetText(m_header, tip.Header());
     SetText(m_wideText, hasFocalObject ? "" : page.Text());
@@ -72,6 +77,7 @@ void NGUI_TomeTipDialog::SetData() {
     Show(m_next, !isLast);
     Show(m_done, isLast);
     Show(m_everywhere, !isLast);
+    ZoRaziHud::SetSpeaking(page.speaker == "Dragon_RAZI_Dialog");
     Tween::PunchScale(m_transition->GetNode(), "Punch TomeTip", 1, 0.025f);
     BouncingArrow::Enable(page.ArrowID);
     // They would point at something else than what the guide speaks of.
@@ -80,6 +86,7 @@ void NGUI_TomeTipDialog::SetData() {
 
 void NGUI_TomeTipDialog::Update() {
     if (!m_currentTomeTip || m_currentTomeTip->PageNumber() < m_currentTomeTip->Steps.Count()) return;
+    if (PopupManager::GetCurrentTransition()) return;  // it covers the tip
     bool isPressed = Input::WentDown("MainAction");
     for (const Touch& touch : Input::Touches()) isPressed |= touch.phase == TouchPhase::Began;
     Ref<Node> pressed = UiEvents::PressedNode();

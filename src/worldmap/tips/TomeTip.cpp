@@ -1,6 +1,7 @@
 #include "worldmap/tips/TomeTip.h"
 
 #include "core/app/Faults.h"
+#include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/game/SavedParts.h"
@@ -11,6 +12,9 @@
 #include "engine/text/Localization.h"
 #include "fx/sound/AudioManager.h"
 #include "level/Level.h"
+#include "level/challenge/ZoChallengeLevelController.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/ProgressRecords.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "worldmap/WorldMapManager.h"
@@ -42,16 +46,16 @@ struct TipRow {
     }
 };
 
-/// A row without an id is a further page of the tip before it.
+/// A row without an id is a further page of the tip before it. A tip replaces the one that is there already.
 void Load(const char* table, Map<std::string, TomeTip>& tips) {
-    tips.Clear();
+    List<std::string> ids;
     TomeTip* last = nullptr;
     for (const ExcelRow& cells : ExcelTextDatabaseLoader(table)) {
         auto row = ReadRow<TipRow>(cells);
         if (row.body.empty()) continue;
         TomeTipStep page{row.header, row.body == "CINEMATIC_ONLY" ? "" : row.body, row.speaker,
                          row.focalObject, row.arrow};
-        if (!row.id.empty() && tips.Contains(row.id)) {
+        if (!row.id.empty() && ids.Contains(row.id)) {
             ReportFault("there are two tips " + row.id);
             last = nullptr;
         } else if (!row.id.empty()) {
@@ -64,7 +68,8 @@ void Load(const char* table, Map<std::string, TomeTip>& tips) {
             tip.LockInput = row.lockInput;
             tip.DeleteOnDone = row.deleteOnDone;
             tip.ForceEvenIfTutorialIsOff = row.force;
-            last = &tips.Add(row.id, std::move(tip));
+            last = &tips.Set(row.id, std::move(tip));
+            ids.Add(row.id);
         }
         if (last)
             last->Steps.Add(std::move(page));
@@ -81,8 +86,10 @@ std::string TomeTipStep::Text() const {
 // ---- All of them ----
 
 Task<> TomeTip::LoadTipsSingle() {
+    S().tipsRegular.Clear();
     Load(ExcelTextDatabase::Dialogs, S().tipsRegular);
     co_await NextFrame();
+    S().tipsRerar = S().tipsRegular;
     Load(ExcelTextDatabase::DialogsRERAR, S().tipsRerar);
 }
 
@@ -171,7 +178,10 @@ bool TomeTip::Show(const Request& request) {
         Callback<void()> showAfterwards{NGUI_TomeTipDialog::Instance(), [=, this] {
                                             if (!isCinematicOnly) Show(afterwards);
                                         }};
-        if (TryStartCinematic(CinematicsTiming::Before, showAfterwards)) return true;
+        if (TryStartCinematic(CinematicsTiming::Before, showAfterwards)) {
+            if (isCinematicOnly) RememberAsShown();
+            return true;
+        }
     }
     S().s_mostRecentTomeTipObjectComponent = request.object;
     DialogComplete = false;
@@ -190,6 +200,11 @@ void TomeTip::Report() const {
                                          PageNumber());
 }
 
+void TomeTip::RememberAsShown() {
+    EverViewed = true;
+    if (!S().TipsShownBefore.Contains(ID)) S().TipsShownBefore.Add(ID);
+}
+
 std::string TomeTip::Header() const {
     return m_locKey_header.empty() ? "" : Localization::Get(m_locKey_header);
 }
@@ -199,10 +214,10 @@ void TomeTip::Advance() {
         ++m_page;
         if (!CurrentStep().m_locKey_header.empty()) m_locKey_header = CurrentStep().m_locKey_header;
     } else {
-        DialogComplete = EverViewed = true;
+        DialogComplete = true;
         Ref<Level> level = Game::S().CurrentLevel;
         if (level) level->TomeTipFinishedShowing();
-        if (!S().TipsShownBefore.Contains(ID)) S().TipsShownBefore.Add(ID);
+        RememberAsShown();
         if (Ref<Component_TomeTipObj> object = S().s_mostRecentTomeTipObjectComponent) {
             object->UpdateQuestionMarkAndEffectsState();
             object->CompletedTheTip();
@@ -221,7 +236,25 @@ void TomeTip::GoBackOnePage() {
     Report();
 }
 
+namespace {
+void PointAtFlower() {
+    for (const char* name : TomeTip::k_doubleTapFlowers) {
+        Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name);
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+            if (object && kind && object->Definition == kind && object->TryAddDoubleTapArrow()) return;
+    }
+}
+}  // namespace
+
 void TomeTip::TomeTipFinishedShowing() {
+    if (Game::InLevelOrHome() && !Game::InAHomeArea()) {
+        const LevelData& level = Game::S().CurrentLevel->Data;
+        if (level.LevelID == GlobalDefine::Get().DoubleTipsLevelName &&
+            ID == EnumText(GameTipTypeID::Tip_DoubleTap))
+            PointAtFlower();
+        else if (level.LevelStartTipID == ID && ZoChallengeLevelController::IsRunning())
+            ZoChallengeLevelController::Instance()->StartLevel();
+    }
     if (ID == "RERAR_ZoziCallForHelp" && Game::InWorld() && FablecrestAppConfig::RERAR_ENABLED())
         WorldMapManager::Instance()->JumpToHighestUnlockedLevel();
     TryStartCinematic(CinematicsTiming::After, [] {

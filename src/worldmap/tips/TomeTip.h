@@ -29,10 +29,13 @@ struct TomeTipStep {
     std::string Text() const;
 };
 
-/// Something that one of the guides tells the player, once or whenever it is asked for. Tips are in two
-/// tables; the player's choice whether the guide accompanies him decides which one counts.
+/// Something that one of the guides tells the player, once or whenever it is asked for. Whom the guide
+/// accompanies has the same tips, but for those that a second table replaces or adds.
 class TomeTip {
 public:
+    /// A dragon picks them for a double tap, which one of the tips teaches.
+    static constexpr const char* k_doubleTapFlowers[] = {"Dreamflower_2", "Dreamflower_3"};
+
     std::string ID;
     std::string m_showInWorldMapAfterLevel;
     std::string m_cinematicsID;  // plays before it or after it
@@ -84,6 +87,7 @@ private:
     static void UpdateEverViewed();
     bool TryStartCinematic(CinematicsTiming timing, Callback<void()> onComplete);
     void Report() const;
+    void RememberAsShown();
 
     std::string m_locKey_header;  // in force
     int m_page = 0;

@@ -9,12 +9,14 @@
 #include "engine/motion/Tweens.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
+#include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/WorldMapManager.h"
 #include "worldmap/tips/CinematicsData.h"
+#include "worldmap/tips/ZoScreenTakeoverAnimation.h"
 
 namespace {
 constexpr float k_barSeconds = 0.3f, k_returnSeconds = 1;
@@ -45,6 +47,9 @@ bool ZoCinematicController::TryStartCinematic(const CinematicsData& cinematic, C
         InputManager::S().IsZoomDisabled = true;
         ZoomToSize(cinematic.Zoom, cinematic.TransitionDuration);
         _screenTakeoverAnimation = AddChild(GetNode(), FindTemplate(cinematic.screenTakeoverId));
+        if (auto takeover = _screenTakeoverAnimation->GetComponent<ZoScreenTakeoverAnimation>())
+            takeover->Init({this, &ZoCinematicController::OnOKClicked});
+        if (const Shared<Level>& level = Game::S().CurrentLevel) level->ActivePausers.Add(this);
         Show(ScreenTakeoverUI, true);
         Show(HUD, false);
         return true;
@@ -121,11 +126,16 @@ void ZoCinematicController::Finish() {
 }
 
 void ZoCinematicController::OnOKClicked() {
+    if (!_screenTakeoverAnimation) return;
     Destroy(_screenTakeoverAnimation);
     Show(ScreenTakeoverUI, false);
     Show(HUD, true);
     InputManager::S().IsZoomDisabled = false;
     ReturnToInitialZoom();
+    Ref<Level> level = Game::S().CurrentLevel;
+    if (!level) return;
+    level->ActivePausers.Remove(this);
+    level->TomeTipFinishedShowing();  // the music waits for what opened the level
 }
 
 void ZoCinematicController::OnDestroy() {
@@ -162,6 +172,7 @@ void ZoCinematicController::StartCustomAnimation(const std::string& id) {
     } else if (id == "gaias_garden_animation") {
         ZoAnalyticsHelper::SendFirstStepsEvent("Level_Start_4", "meet_zomblins", "4");
         AddChild(GetNode(), FindTemplate("Zazuz Izovaz Intro"));
+        AudioManager::Play("SFX_Bundle_EnemyLaugh");
     } else if (id == "first_dragon_merge") {
         FirstDragon().Forget();
     }

@@ -5,6 +5,7 @@
 #include "creatures/Monster.h"
 #include "creatures/OwnedMonsterManager.h"
 #include "data/FablecrestAppConfig.h"
+#include "engine/core/Routine.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Ui.h"
@@ -64,14 +65,17 @@ void ZoRaziHud::ReactToMerge(const DrawnObject& output) {
     auto either = [](Expression a, Expression b) { return Globals::Chance(0.5f) ? a : b; };
     constexpr int k_notable = 4, k_great = 7;
     int level = output.Definition->ItemLevel;
-    if (output.Definition->IsAMonsterDef())
-        React(either(Excited, Happy), 0.7f);
-    else if (level > k_great)
+    // He answers to the first that moves him.
+    if (level > k_great)
         React(Impressed);
     else if (level >= k_notable)
         React(either(Excited, Surprised), 0.5f);
-    else if (output.ChainReactionDepth > 1)
-        React(Excited, 0.5f);
+    if (output.Definition->IsAMonsterDef()) React(either(Excited, Happy), 0.7f);
+    if (output.ChainReactionDepth > 1) React(Excited, 0.5f);
+}
+
+void ZoRaziHud::SetSpeaking(bool isSpeaking) {
+    if (Exists()) ::Show(Instance()->faceSprite, !isSpeaking);
 }
 
 void ZoRaziHud::Look(Expression expression) {
@@ -105,20 +109,26 @@ void ZoRaziHud::PlayRandomSound(Expression expression) {
 
 // ---- What he says ----
 
-Task<> ZoRaziHud::HideLater(Ref<Node> bubble) {
-    co_await Delay(k_goalSeconds, GetDestroyToken());
-    ::Show(bubble, false);
+namespace {
+Routine HideLater(Ref<Node> bubble) {
+    co_yield Seconds{k_goalSeconds};
+    Show(bubble, false);
 }
+/// A tap that hides it earlier ends its time, too.
+void ShowForAWhile(const Ref<Node>& bubble) {
+    Show(bubble, true);
+    if (bubble) bubble->GetComponent<UiSprite>()->StartRoutine(HideLater(bubble));
+}
+}  // namespace
 
 void ZoRaziHud::ShowGoalBubble(const std::string& prefabName, int count) {
     if (!Exists() || !Instance()->GetNode()->IsActiveInTree() || Game::InAnEventArea() ||
         !MatchObjectDefinition::Find(prefabName))
         return;
     ZoRaziHud& guide = *Instance();
-    ::Show(guide.goalBubble, true);
+    ShowForAWhile(guide.goalBubble);
     if (guide.m_goalIcon) guide.m_goalIcon->ShowObject(prefabName, false);
     SetText(guide.m_goalCount, std::to_string(count));
-    guide.HideLater(guide.goalBubble).Forget();
 }
 void ZoRaziHud::OnTapGoalBubble() {
     ::Show(goalBubble, false);
@@ -126,12 +136,11 @@ void ZoRaziHud::OnTapGoalBubble() {
 
 void ZoRaziHud::ShowGenericBubble(const std::string& icon, const std::string& text, const std::string& info) {
     if (!GetNode()->IsActiveInTree() || Game::InAnEventArea()) return;
-    ::Show(genericBubble, true);
+    ShowForAWhile(genericBubble);
     SetSprite(m_icon, icon);
     SetText(m_text, text);
     SetText(m_info, info);
     ::Show(m_info, !info.empty());
-    HideLater(genericBubble).Forget();
 }
 void ZoRaziHud::HideGenericBubble() {
     ::Show(genericBubble, false);

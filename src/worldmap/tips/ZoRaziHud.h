@@ -22,6 +22,8 @@ public:
     static void React(Expression expression, float chance = 1);
     static void ReactToMerge(const DrawnObject& output);
     static void PlayRandomSound(Expression expression);
+    /// While he speaks from a dialog, his corner is empty.
+    static void SetSpeaking(bool isSpeaking);
 
     /// What wins the level, and how many of it.
     static void ShowGoalBubble(const std::string& prefabName, int count);
@@ -37,7 +39,6 @@ public:
 private:
     Task<> Show(Expression expression);
     void Look(Expression expression);
-    Task<> HideLater(Ref<Node> bubble);
 
     Ref<UiSprite> faceSprite;
     Ref<Node> eyelids;

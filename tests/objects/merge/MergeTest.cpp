@@ -275,4 +275,9 @@ TEST_F(Merging, ATapElsewhereIsNoConfirmation) {
         RunFrame();
     }
     EXPECT_EQ(signs->Children().Count(), 0);
+    seed->Tapped();
+    EXPECT_EQ(signs->Children().Count(), 1);
+    seed->busyMode = true;
+    RunFrame();
+    EXPECT_EQ(signs->Children().Count(), 0) << "there is nothing to confirm now";
 }

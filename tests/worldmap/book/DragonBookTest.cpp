@@ -1,6 +1,11 @@
 #include "worldmap/book/DragonBook.h"
 
+#include "engine/platform/MotionSensors.h"
+#include "engine/ui/UiSprite.h"
 #include "tests/objects/merge/Merging.h"
+#include "tests/save/PlayedGame.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
 #include "worldmap/book/DragonBookController.h"
 #include "worldmap/book/DragonBookView.h"
 
@@ -87,4 +92,29 @@ TEST_F(DragonBooks, CountsTiers) {
         if (tier >= 0) expected[size_t(tier)] = 2;
         EXPECT_EQ(counts, expected) << level;
     }
+}
+
+TEST_F(PlayedGame, APreciousCardShinesWhenTheDeviceIsTurned) {
+    auto play = [](int frames) {
+        while (frames-- > 0) RunFrame();
+    };
+    MotionSensors& sensors = MotionSensors::Get();
+    sensors.hasGyroscope = true;
+    sensors.rotationRate = {0, 1, 0};
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    DrawnObject::CreateInFreeCell("Dragon_Kite_2_Root", {});
+    play(5);
+    EXPECT_FALSE(sensors.isGyroscopeOn);
+    PopupManager::Show("ModalDragonBook_v2");
+    play(20);
+    EXPECT_TRUE(sensors.isGyroscopeOn);
+    Ref<Node> book = PopupManager::GetCurrentTransition()->GetNode();
+    auto shine = book->GetComponentInChildren<UiPicture>();
+    ASSERT_TRUE(shine);
+    float before = shine->Area().x;
+    play(10);
+    EXPECT_GT(shine->Area().x, before + 0.1f);
+    PopupManager::HideCurrent();
+    play(20);
+    EXPECT_FALSE(sensors.isGyroscopeOn);
 }

@@ -11,6 +11,7 @@ from kit.fen import paper_boat
 from kit.paper import picture
 from kit.parts import fan, pin
 from kit.pictures.awards import folded_star
+from kit.pictures.chests import TIERS, closed_chest
 from kit.pictures.ground import FAR_FOG, MIDDLE_FOG, NEAR_FOG
 from kit.pictures.icons import icon_camp, icon_gift, lock
 from kit.pictures.zomblins import LIME, zomblin_1
@@ -260,6 +261,14 @@ def tower_gift(art):
     tower(art)
     with art.at(0, -100, scale=.68):
         icon_gift(art)
+
+
+@picture
+def tower_chest(art):
+    """Bars the way to a chest."""
+    tower(art)
+    with art.at(0, -78, scale=.34):
+        closed_chest(art, TIERS[1])
 
 
 def tower(art):

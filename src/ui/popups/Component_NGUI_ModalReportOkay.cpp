@@ -1,0 +1,14 @@
+#include "ui/popups/Component_NGUI_ModalReportOkay.h"
+
+#include "fx/sound/AudioManager.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
+
+void Component_NGUI_ModalReportOkay::Describe(Fields<Component_NGUI_ModalReportOkay>& fields) {
+    fields.Handler<&Component_NGUI_ModalReportOkay::OnExitClicked>();
+}
+void Component_NGUI_ModalReportOkay::OnExitClicked() {
+    GetComponent<Component_NGUI_UITransition>()->HideWithParams(false);
+    PopupManager::RemoveFromQueue(k_popup);
+    AudioManager::PlayDialogClosedSound();
+}

@@ -1,0 +1,39 @@
+#include "ui/settings/Component_RamOptimization.h"
+
+#include "core/services/ZoServices.h"
+#include "engine/platform/App.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiToggle.h"
+#include "save/store/IPersistencyService.h"
+#include "text/ScriptLocalization.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+Task<> AskToRestart() {
+    auto question =
+        ModalGeneric1ButtonDefinition::Create(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
+                                              ScriptLocalization::Script::Label_FirebaseLogoinTips());
+    if (!co_await PopupManager::ShowAsync(question)) co_return;
+    ZoServices::GetDB().SetBool(ZoServices::LowMemoryUseUnity, !Component_RamOptimization::IsOn(), true);
+    App::Quit();
+}
+}  // namespace
+
+void Component_RamOptimization::Describe(Fields<Component_RamOptimization>& fields) {
+    using T = Component_RamOptimization;
+    fields.Require<&T::RamToggle>().Handler<&T::OnClickInfo>().Handler<&T::OnToggle>();
+}
+bool Component_RamOptimization::IsOn() {
+    return ZoServices::GetDB().GetBool(ZoServices::LowMemoryUseUnity, false);
+}
+/// Also after the question, which may have been closed.
+void Component_RamOptimization::OnEnable() {
+    SetChosen(RamToggle, IsOn());
+}
+void Component_RamOptimization::OnClickInfo() {
+    PopupManager::Show("ModalDialogRamOptimizationInfo");
+}
+void Component_RamOptimization::OnToggle() {
+    AskToRestart().Forget();
+}

@@ -1,0 +1,187 @@
+#include "account/AuthMgr.h"
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
+#include "core/game/TableValues.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Errors.h"
+#include "engine/core/Log.h"
+#include "engine/files/Files.h"
+#include "engine/platform/NativeSdk.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiToggle.h"
+#include "level/GameActionHandler.h"
+#include "level/Level.h"
+#include "level/LevelGoals.h"
+#include "loot/Currencies.h"
+#include "objects/merge/DrawnObject.h"
+#include "tests/ui/UiTesting.h"
+#include "ui/GoalInfoPanel.h"
+#include "ui/GuiManager.h"
+#include "ui/InLevel_UIEventHandler.h"
+#include "ui/notices/Discuss_Button.h"
+#include "ui/notices/NoticeHelper.h"
+
+namespace {
+/// A file before those of the package.
+void Overlay(const std::string& file, const std::string& text) {
+    std::string folder = Places::Data() + "/operator";
+    Files::MakeFolder(folder);
+    Files::Write(folder + "/" + file, text);
+    Places::AddOverlay(folder);
+}
+
+/// The screen over a level, without the level.
+struct LevelScreen : GameScreen {
+    void SetUp() override {
+        GameScreen::SetUp();
+        DestroyNow(screen);
+        screen = FindTemplate("Level_HUD")->Create();
+        Run(1);
+    }
+    static void Tap(const char* toggle) {
+        View()->Find(toggle)->GetComponent<UiToggle>()->OnUiClick();
+        Run(1);
+    }
+    static bool IsOn(const char* toggle) {
+        return View()->Find(toggle)->GetComponent<UiToggle>()->IsChosen();
+    }
+};
+}  // namespace
+
+TEST_F(LevelScreen, AGoalIsSkippedForGemsOnly) {
+    TableValues::Load();
+    Currencies::Init();
+    Game::S().IsDataLoaded = true;
+    Shared<Level> level = Game::S().CurrentLevel = Make<Level>();
+    level->ID = level->Data.LevelID = "Level_Test";
+    LevelGoals& goals = level->Data.Goals();
+    for (int cost : {0, 5}) {
+        GoalData row{.GoalID = "for " + std::to_string(cost),
+                     .ObjectiveType = GameActionTypeID::KillZomblins};
+        row.LevelID = level->ID;
+        row.SkipCost = cost;
+        goals.Add(row);
+    }
+    goals.TryUpdateActiveGoalSetIfChainsExist();
+    ASSERT_EQ(goals.ActiveStarGoals.Count(), 2);
+    struct Case {
+        int slot, gems, left;
+    };
+    for (Case each : {Case{0, 9, 9}, Case{1, 4, 4}, Case{1, 9, 4}, Case{1, 9, 9}}) {
+        Currencies::SetCurrencyAmount(CurrencyID::Premium, each.gems);
+        GoalInfoPanel::Instance()->Hide();
+        GoalInfoPanel::Instance()->Toggle(each.slot);
+        GoalInfoPanel::Instance()->SkipQuest();
+        EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), each.left)
+            << each.slot << " with " << each.gems;
+    }
+    EXPECT_FALSE(goals.ActiveStarGoals[0]->Complete());
+    EXPECT_TRUE(goals.ActiveStarGoals[1]->Complete());
+}
+
+TEST_F(LevelScreen, OneOfTwoButtonsSells) {
+    InLevel_UIEventHandler::ShowTrashcanPanel();
+    Run();
+    for (bool isNew : {true, true, false, false}) {
+        Tap(isNew ? "New/Switch" : "Old/Switch");
+        EXPECT_EQ(GameSettings::S().UseNewSellBtn, isNew);
+        EXPECT_EQ(IsOn("New/Switch"), isNew);
+        EXPECT_EQ(IsOn("Old/Switch"), !isNew) << "a second tap leaves it on";
+    }
+}
+
+TEST_F(LevelScreen, KnowsWhoIsReadyForCompany) {
+    for (int power : {7, 8}) {
+        DrawnObject::Here().TotalDragonPower = power;
+        EXPECT_EQ(InLevel_UIEventHandler::IsFriendModeRequirementMet(), power == 8);
+    }
+    EXPECT_FALSE(InLevel_UIEventHandler::ShouldAutoShowCampProfileUI());
+}
+
+TEST(ErrorChannel, TellsOfAnExceptionWhereItWasCaught) {
+    LogCapture log;
+    GuiManager::ErrorMessage(RangeError("far out"), "while loading");
+    EXPECT_TRUE(log.Text().starts_with("Error: Exception: far out\n\nwhile loading")) << log.Text();
+    GuiManager::ErrorMessage(RangeError("nearer"));
+    EXPECT_TRUE(log.Has("Error: nearer"));
+}
+
+TEST_F(LevelScreen, ButtonsOfScorePuzzlesOnlyTellDevelopers) {
+    LogCapture log;
+    auto screen = InLevel_UIEventHandler::Instance();
+    screen->BoosterShovel_Pressed();
+    screen->BoosterBomb_Pressed();
+    screen->BoosterSwapper_Pressed();
+    std::string line = "Error: Competition events are deprecated!\n";
+    EXPECT_EQ(log.Text(), line + line + line);
+}
+
+TEST_F(GameScreen, TheWayToOtherPlayersIsHiddenAndAsksFirst) {
+    Overlay("Deployment.json", R"({"discussionPage": "https://talk.example/fen"})");
+    auto button = Node::Create("discuss", screen)->AddComponent<Discuss_Button>();
+    button->ButtonContainerObj = Node::Create("container", screen);
+    Run(1);
+    EXPECT_FALSE(button->ButtonContainerObj->IsActiveSelf());
+    LogCapture log;
+    for (const char* answer : {"No", "Yes"}) {
+        EXPECT_FALSE(log.Has("talk.example"));
+        button->Pressed();
+        Run();
+        Press(answer);
+    }
+    EXPECT_TRUE(log.Has("would open https://talk.example/fen"));
+}
+
+TEST_F(GameScreen, SettingsOfferEachWayToSignIn) {
+    ZoServices::Init().Forget();
+    Run(40);
+    for (bool canSignIn : {false, true}) {
+        if (canSignIn) {
+            NativeSdk::Switch("sign-in", "failure");
+            AuthMgr::Instance().Init({});
+        }
+        PopupManager::Show("ModalSettings");
+        Run(20);
+        std::string offered;
+        for (const char* row : {"Account", "Google", "Apple", "QQ", "Wechat"})
+            if (View()->Find("About/Cells/" + std::string(row))->IsActiveSelf()) offered += row;
+        EXPECT_EQ(offered, canSignIn ? "Apple" : "");
+        PopupManager::HideCurrent();
+        Run();
+    }
+}
+
+TEST_F(GameScreen, OneShopsPlayersReadThePoliciesWithoutAServer) {
+    NativeSdk::Switch("channel", "opposuper");
+    Localization::SetLanguageCode("de");
+    LogCapture log;
+    NoticeHelper::ShowYSZC("Daten", "yszc");
+    Run();
+    EXPECT_TRUE(log.Has("从本地加载html:build/package/html/yszc.de.html"));
+    std::string words = View()->Find("Scroll/Text")->GetComponent<UiLabel>()->Text();
+    EXPECT_TRUE(words.starts_with("Hallowfen bewahrt dein Camp")) << words;
+}
+
+TEST_F(GameScreen, OnATabletWidgetsKeepTheirShape) {
+    Overlay("Plate.node",
+            R"({"name": "Plate", "UiWidget": {"size": [100, 50]}, "UIAdapter": {"widgets": ["."]}})");
+    for (bool isTablet : {false, true}) {
+        Screen::Resize(isTablet ? 1024 : 1280, isTablet ? 768 : 720);
+        auto plate = FindTemplate("Plate")->Create(screen)->GetComponent<UiWidget>();
+        plate->SetSize({100, 80});
+        EXPECT_EQ(plate->Size(), Vector2(isTablet ? 160 : 100, 80));
+    }
+}
+
+TEST_F(GameScreen, ALongPressCallsWhatTheTemplateNames) {
+    Overlay("Way.node", R"({"name": "Way", "UiWidget": {}, "UiTouchBox": {}, "Discuss_Button": {},
+                            "Component_NGUILongClick": {"OnLongPressed": [".:Pressed"]}})");
+    auto box = FindTemplate("Way")->Create(screen)->GetComponent<UiTouchBox>();
+    Run();
+    EXPECT_FALSE(View());
+    box->LongPressed();
+    Run();
+    EXPECT_TRUE(View());
+}
