@@ -17,6 +17,7 @@
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
@@ -179,7 +180,15 @@ Task<> ZoServices::OnDeleteDataFromDevice() {
     Game::S().InLoginMode = true;
     RewardActions::S().LogoutAccount();
     LogError("删除所有数据");
+    std::exception_ptr onCard;  // what stays there is told once all else is gone
+    try {
+        StorageCard::Delete(account);
+    } catch (...) {
+        onCard = std::current_exception();
+    }
+    constexpr double k_patience = 10;  // seconds
+    auto isAllSent = +[] { return !GetAnalytics().HasPendingEvents(); };
+    if (!isAllSent()) co_await WhenAny(Until(isAllSent), DelayUnscaled(k_patience));
     GetAnalytics().DestroyAnalyticsData();
-    StorageCard::Delete(account);  // where that fails, the player is told
-    co_return;
+    if (onCard) std::rethrow_exception(onCard);
 }
