@@ -10,6 +10,7 @@
 #include "platform/sdk/IHalyardCombine.h"
 #include "save/cloud/CloudDBMgr.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/store/DatabaseCheck.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/RewardActions.h"
 
@@ -27,6 +28,7 @@ std::optional<std::string> IdOfWhoPlays() {
 AuthMgr::AuthMgr() : _gameAccount(Make<GameAccount>()) {
     ZoSyncManagerSQLite::S().player = &WhoPlays;
     LoggerManager::SetPlayer(&IdOfWhoPlays);
+    DatabaseCheck::S().OnBackedUp = [] { AuthMgr::Instance().BackupDatabase(ZoSyncManagerSQLite::DB_NAME); };
     RewardActions::S().LogoutAccount = {this, &AuthMgr::Logout};
     RewardActions::S().MigrateFromSdCard = {
         this, [this](Callback<void(int)> result) { MigrateFromSdCard("fc_db", std::move(result)); }};
@@ -125,7 +127,10 @@ void AuthMgr::LoginForMigrate(MigrateAnswer callback, LoginPlatformId platform) 
                                 }},
                                platform);
 }
-void AuthMgr::MigrateFromLocal(const std::string& database) {
+Task<> AuthMgr::MigrateFromLocal(std::string database) {
     StopMigrate();
-    _userInfo->MigrateFromLocal(database);
+    return _userInfo->MigrateFromLocal(database);
+}
+void AuthMgr::BackupDatabase(const std::string& database) {
+    if (_userInfo && IsLogin() && !InMigrate()) _userInfo->BackupDatabase(database);
 }

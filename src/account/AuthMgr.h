@@ -41,19 +41,20 @@ public:
     /// Answers `k_noToken` when none comes within ten seconds.
     void AsyncToken(Callback<void(std::string)> callback) override;
 
-    // While a save is fetched from another account, each start asks which one counts.
+    // While there are two saves, each start asks which one counts.
     static bool InMigrate();
     static void StartMigrate() { SetMigrate(true); }
     static void StopMigrate() { SetMigrate(false); }
     void LoginForMigrate(MigrateAnswer callback, LoginPlatformId platform) override;
-    void MigrateFromLocal(const std::string& database) override;
+    Task<> MigrateFromLocal(std::string database) override;
 
     bool SupportCloudDB() const override { return _userInfo->SupportCloudDB(); }
     bool SupportLogin() const override { return _userInfo && _userInfo->SupportLogin(); }
     void MigrateFromSdCard(const std::string& database, Callback<void(int)> callback) override {
         _userInfo->MigrateFromSdCard(database, std::move(callback));
     }
-    void BackupDatabase(const std::string& database) override { _userInfo->BackupDatabase(database); }
+    /// Not while the player has to say which save counts.
+    void BackupDatabase(const std::string& database) override;
     void DeleteSdCardDb(Callback<void(bool)> callback) override {
         _userInfo->DeleteSdCardDb(std::move(callback));
     }

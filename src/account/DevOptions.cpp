@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/Device.h"
+#include "engine/text/Numbers.h"
 #include "platform/NativeMgr.h"
 #include "server/client/Fen_Server.h"
 
@@ -47,9 +48,15 @@ void AddAccountOptions() {
               LogError("PlatID:" + AuthMgr::Instance().GetUserId());
           }},
          DeveloperOption("ServerLogout", "登出当前账号", &SignOut).EndsPlay()});
-    DeveloperPanel::Add("测试", {{"CopyUserId", "复制用户ID", [] {
+    DeveloperPanel::Add("测试", {{"CopyUserId", "复制用户ID",
+                                  [] {
                                       Device::CopyToClipboard(AuthMgr::Instance().GetUserId());
                                       NativeMgr::Toast("CopyID:" + AuthMgr::Instance().GetUserId());
+                                  }},
+                                 {"DeleteSDSavedata", "删除sd卡", [] {
+                                      AuthMgr::Instance().DeleteSdCardDb([](bool isDeleted) {
+                                          NativeMgr::Toast("删除sd卡:" + ToText(isDeleted));
+                                      });
                                   }}});
     DeveloperPanel::Add("999_登录",
                         {{"LoginWithFacebook", "facebook登录", &SignIn<LoginPlatformId::Facebook>},

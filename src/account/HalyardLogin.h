@@ -18,12 +18,13 @@ public:
 
     /// Whoever signs in finds his own saves: the SDK knows of no others that would have to be asked for.
     void LoginForMigrate(MigrateAnswer callback, LoginPlatformId platform) override;
-    void MigrateFromLocal(const std::string&) override {}
-    void MigrateFromSdCard(const std::string&, Callback<void(int)>) override {}
-    void BackupDatabase(const std::string&) override {}
-    void DeleteSdCardDb(Callback<void(bool)>) override {}
-    void ShowNativeDialog(Callback<void(bool)>, const std::string&, const std::string&, const std::string&,
-                          const std::string&) override {}
+    // The card is a folder of this machine (`StorageCard`).
+    Task<> MigrateFromLocal(std::string database) override;
+    void MigrateFromSdCard(const std::string& database, Callback<void(int)> callback) override;
+    void BackupDatabase(const std::string& database) override;
+    void DeleteSdCardDb(Callback<void(bool)> callback) override;
+    void ShowNativeDialog(Callback<void(bool)> callback, const std::string& title, const std::string& content,
+                          const std::string& ok, const std::string& cancel) override;
 
     std::vector<LoginPlatformId> SupportPlatform() const override { return {LoginPlatformId::Apple}; }
     void AsyncToken(Callback<void(std::string)> callback) override { callback(""); }
@@ -48,7 +49,9 @@ private:
     Task<> StartMigration(MigrateAnswer callback);
     void OnSignedIn(bool isNews);
     void TellUserId();
+    Task<> WriteToCard(std::string database);
 
-    std::optional<AuthAccountInfo> userInfo;  // who is signed in
-    TaskSource<Outcome> m_run;                // the sign-in under way
+    std::optional<AuthAccountInfo> userInfo;      // who is signed in
+    TaskSource<Outcome> m_run;                    // the sign-in under way
+    bool m_isWriting = false, m_hasNews = false;  // to the card, and for it
 };

@@ -25,10 +25,13 @@ struct IUserInfo {
     virtual void Logout() = 0;
     virtual void Init(Callback<void(bool)> callback) = 0;
 
-    // Saves of other accounts, and on other storage.
+    // Saves of other accounts, and on the storage card.
     virtual void LoginForMigrate(MigrateAnswer callback, LoginPlatformId platform) = 0;
-    virtual void MigrateFromLocal(const std::string& database) = 0;
+    /// This device's save takes the place of another one on the card.
+    virtual Task<> MigrateFromLocal(std::string database) = 0;
+    /// The card's save takes the place of this device's. The answer is a `CardResult`.
     virtual void MigrateFromSdCard(const std::string& database, Callback<void(int result)> callback) = 0;
+    /// Brings the card's copy up to the newest checked one of this device.
     virtual void BackupDatabase(const std::string& database) = 0;
     virtual void DeleteSdCardDb(Callback<void(bool)> callback) = 0;
     virtual void ShowNativeDialog(Callback<void(bool)> callback, const std::string& title,

@@ -66,6 +66,7 @@ private:
     void EnterPlayMode(bool isPlaying);
     Task<> PlayGame();
     Task<bool> BeginCamp(std::string database);
+    Task<bool> AskAboutCard(std::string database);
     Task<bool> ChooseAccount();
     Task<bool> OfferCopy(std::string from, SaveFolders saves);
     Task<bool> FetchServersSave(std::string database);

@@ -55,6 +55,7 @@
 #include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/settings/Modal_Settings.h"
 
 namespace Texts = ScriptLocalization::Script;
 
@@ -283,7 +284,7 @@ Task<> LoginMgr::PlayGame() {
         HideBusyLoading();
         if (!co_await BeginCamp(db)) co_return;
     }
-    if (!IsStillEntering(id)) co_return;
+    if (!IsStillEntering(id) || !co_await AskAboutCard(db) || !IsStillEntering(id)) co_return;
     ReportEntry(id, db);
     if (!AreNumbersPlain()) {
         LogError(std::string("CultureError: ") + std::setlocale(LC_NUMERIC, nullptr));
@@ -305,6 +306,20 @@ Task<bool> LoginMgr::BeginCamp(std::string db) {
     if (!other.empty() && player && !player->AutoSaveData) co_return co_await OfferCopy(other, saves);
     if (other.empty() && saves.HasOtherPlayers() && !co_await ChooseAccount()) co_return false;
     co_return co_await FetchServersSave(db);
+}
+
+/// The card may have what this device has lost, or another save.
+Task<bool> LoginMgr::AskAboutCard(std::string db) {
+    if (Places::Card().empty()) co_return true;
+    HideBusyLoading();
+    AuthMgr& accounts = AuthMgr::Instance();
+    if (!DatabaseCheck::IsEmpty(db))
+        co_return co_await Modal_Settings::DoMigrate(ZoSyncManagerSQLite::DB_NAME);
+    // They come back as the game loads. The next start asks.
+    bool hasOtherCopies = Files::Exists(Files::Join(Places::Data(), k_database)) ||
+                          ZoLocalSaveManager(accounts.GetGameId()).HasBinaryFile(ZoSaveLoad::PLAYER) ||
+                          LocalBinaryDBMgr::ReadDataFromBin(accounts.GetSaveOwner().BackupName());
+    co_return hasOtherCopies || co_await Modal_Settings::CheckSdDb(ZoSyncManagerSQLite::DB_NAME);
 }
 
 /// The server is another than that of his camp, or has lost its file.

@@ -30,6 +30,7 @@
 #include "save/slots/AutoSaveDataMgr.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
+#include "save/store/StorageCard.h"
 #include "server/client/GameServer.h"
 #include "server/client/RewardActions.h"
 #include "services/GameBackendService.h"
@@ -179,8 +180,15 @@ Task<> ZoServices::OnDeleteDataFromDevice() {
     Game::S().InLoginMode = true;
     RewardActions::S().LogoutAccount();
     LogError("删除所有数据");
+    std::exception_ptr onCard;  // what stays there is told once all else is gone
+    try {
+        StorageCard::Delete(account);
+    } catch (...) {
+        onCard = std::current_exception();
+    }
     constexpr double k_patience = 10;  // seconds
     auto isAllSent = +[] { return !GetAnalytics().HasPendingEvents(); };
     if (!isAllSent()) co_await WhenAny(Until(isAllSent), DelayUnscaled(k_patience));
     GetAnalytics().DestroyAnalyticsData();
+    if (onCard) std::rethrow_exception(onCard);
 }

@@ -8,7 +8,7 @@
 namespace {
 // Not among the statics that a fresh engine forgets: the folders belong to the process.
 struct Folders {
-    std::string package = "build/package", data;
+    std::string package = "build/package", data, card;
     std::vector<std::string> overlays;
 };
 Folders& Get() {
@@ -39,4 +39,10 @@ void Places::SetData(std::string folder) {
         chmod(folder.c_str(), 0700);
     }
     Get().data = std::move(folder);
+}
+const std::string& Places::Card() {
+    return Get().card;
+}
+void Places::SetCard(std::string folder) {
+    Get().card = std::move(folder);
 }

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-/// The two folders of the game: what it ships with, and what the player makes.
+/// The folders of the game: what it ships with, and what the player makes.
 struct Places {
     static const std::string& Package();  // read only
     static const std::string& Data();
@@ -12,4 +12,7 @@ struct Places {
     static void AddOverlay(std::string folder);
     /// Makes the folder, readable by the player alone.
     static void SetData(std::string folder);
+    /// The storage card: another place for copies of what the player makes. Empty without one.
+    static const std::string& Card();
+    static void SetCard(std::string folder);
 };

@@ -30,6 +30,7 @@ constexpr const char* k_usage =
   --script FILE   plays touches and commands from a file
   --shots DIR     where scripts write pictures (out)
   --data DIR      the player's data ($XDG_DATA_HOME/hallowfen)
+  --card DIR      a second copy of his saves ($XDG_DATA_HOME/hallowfen-card; with --data alone none)
   --seed N        the seed of chance
   --server URL    the game server (the one inside)
   --language CODE what the system speaks: "de"; headless it is English
@@ -70,6 +71,7 @@ std::optional<LaunchOptions> Read(int argc, char** argv, std::string& problem) {
         std::string* text = name == "--script"     ? &options.script
                             : name == "--shots"    ? &options.pictures
                             : name == "--data"     ? &options.data
+                            : name == "--card"     ? &options.card
                             : name == "--server"   ? &options.server
                             : name == "--language" ? &options.language
                                                    : nullptr;
@@ -88,7 +90,10 @@ std::optional<LaunchOptions> Read(int argc, char** argv, std::string& problem) {
             return {};
         }
     }
-    if (options.data.empty()) options.data = UsualDataFolder();
+    if (options.data.empty()) {
+        options.data = UsualDataFolder();
+        if (options.card.empty()) options.card = options.data + "-card";
+    }
     if (options.isHeadless && !options.seed) options.seed = 1;
     return options;
 }
@@ -168,6 +173,7 @@ int RunApp(int argc, char** argv, std::string_view firstScene) {
     try {
         FindPackage();
         Places::SetData(options->data);
+        Places::SetCard(options->card);
         code = Play(firstScene);
     } catch (...) {
         LogError(CurrentErrorText());

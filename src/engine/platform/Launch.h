@@ -10,6 +10,7 @@ struct LaunchOptions {
     std::string script;            // a file of touches and commands to play
     std::string pictures = "out";  // the folder where scripts write pictures
     std::string data;              // the player's data
+    std::string card;              // the storage card; empty for none
     std::string server;            // empty for the one inside
     std::string language;          // "de"; empty for the system's
     std::optional<uint64_t> seed;  // always set in a headless run

@@ -29,10 +29,26 @@ std::string OrNull(const std::string& text) {
 ZoSyncManagerSQLite::ZoSyncManagerSQLite() = default;
 ZoSyncManagerSQLite::~ZoSyncManagerSQLite() = default;
 
+namespace {
+/// Play goes on without one: the next load tries again.
+void GiveId(SQLiteHelper& database) {
+    if (database.Status() != SQLiteDBStatus::Opened) return;
+    try {
+        RowChanges id;
+        SaveId::Renew(id);
+        database.Write(id);
+    } catch (const DatabaseError& error) {
+        LogError("a save gets no id: " + std::string(error.what()));
+    }
+}
+}  // namespace
+
 void ZoSyncManagerSQLite::DoStart() {
     std::string path = SqliteUtilities::GetDBPath(DB_NAME);
     Files::MakeFolder(Files::FolderOf(path));
+    bool isNew = !Files::Exists(path);
     Use(std::make_shared<SQLiteHelper>(path, true), {});
+    if (isNew) GiveId(*_database);
     if (_database->Status() == SQLiteDBStatus::Opened) return;
     LogError("Failed to open database!");
     ThrowInternalError("DB_OPEN_FAILED", "Failed to open the database" + _database->InvalidMessage());
@@ -184,7 +200,9 @@ struct LoadedFiles {
 
 LoadedFiles ReadFiles(SQLiteHelper& database) {
     LoadedFiles loaded;
+    bool hasId = false;
     for (const auto& [file, data] : database.Query()) {
+        hasId |= file == SaveId::k_row;
         if (file == "__timeStampLong") loaded.stamp = TryParse<int64_t>(data).value_or(0);
         if (DatabaseCheck::IsReserved(file)) continue;
         std::optional<SyncAction> change = ZoSaveLoad::ReadStoredFile({file, data});
@@ -196,6 +214,7 @@ LoadedFiles ReadFiles(SQLiteHelper& database) {
             loaded.damaged.push_back(file);
         }
     }
+    if (!hasId) GiveId(database);
     return loaded;
 }
 }  // namespace
@@ -286,19 +305,17 @@ std::optional<std::vector<ZoKeyValuePair>> ZoSyncManagerSQLite::QueryAllDataToKe
 std::set<std::string> ZoSyncManagerSQLite::StoredFiles() {
     std::set<std::string> files;
     if (!_database || _database->Status() != SQLiteDBStatus::Opened) return files;
-    for (const auto& row : _database->Query()) files.insert(row.first);
+    for (const auto& row : _database->Query())
+        if (!DatabaseCheck::IsReserved(row.first)) files.insert(row.first);
     return files;
 }
 
-void ZoSyncManagerSQLite::CloseConnectionAndClearData() {
-    SetEnabled(false);
-    ClearGameState();
-    Close();
-}
-
-void ZoSyncManagerSQLite::ConnectDbAndReloadData() {
-    SetEnabled(true);
-    Start();
+Task<std::string> ZoSyncManagerSQLite::SetSaveId(std::string id) {
+    return RunOnWorker([database = _database, id] {
+        std::string old = SaveId::Of(database->DBPath());
+        database->Write({{SaveId::k_row, id.empty() ? std::function<std::string()>() : [=] { return id; }}});
+        return old;
+    });
 }
 
 namespace {

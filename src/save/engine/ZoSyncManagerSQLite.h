@@ -41,14 +41,12 @@ public:
     void DeleteBackUpFile() override;
     /// Of all that is on disk, beside the database. It takes the place of an earlier one with that ending.
     static void KeepCopy(const std::string& ending);
-    /// The ids of all rows. It reads the whole database.
+    /// The ids of all files. It reads the whole database.
     std::set<std::string> StoredFiles();
     /// Whether nothing was ever saved.
     bool IsEmpty() { return StoredFiles().empty(); }
-    /// Lets go of the database, so that its file can be replaced; saves go to files of their own until
-    /// `ConnectDbAndReloadData`. What waited to be written is dropped.
-    void CloseConnectionAndClearData();
-    void ConnectDbAndReloadData();
+    /// The present save becomes, or is again, the one with this id. Answers its old one.
+    Task<std::string> SetSaveId(std::string id);
 
     // At the start, in this order: the login checks; the game's data load repairs, then loads.
     /// Whether the database is whole and no older than the local backup.

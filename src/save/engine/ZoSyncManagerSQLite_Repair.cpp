@@ -1,4 +1,6 @@
 // Whether the save database can be trusted, and how it is built anew.
+#include <algorithm>
+
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
@@ -13,10 +15,15 @@ namespace {
 constexpr SQLiteHelper::Table k_storage_b{"storage_b", "BLOB"};
 constexpr int64_t k_backupMayLead = 300;  // seconds
 
+/// Whether nothing was ever saved there.
+bool IsUnused(const SQLiteHelper::Rows& rows) {
+    return std::ranges::all_of(rows, [](const auto& row) { return row.first == SaveId::k_row; });
+}
+
 /// Whether the database holds nothing but the mark of a repair.
 bool IsMarked(SQLiteHelper& database) {
     if (database.Status() != SQLiteDBStatus::Opened) return database.InvalidMessage() == "ok";
-    return database.HasTable(k_storage_b.name) && database.Query().empty();
+    return database.HasTable(k_storage_b.name) && IsUnused(database.Query());
 }
 
 bool IsSound(const std::string& path, int64_t backupTime) {
@@ -36,7 +43,7 @@ bool IsSound(const std::string& path, int64_t backupTime) {
         if (!DatabaseCheck::IsReserved(file)) ++files;
         if (file == "__timeStamp") time = TryParse<int64_t>(data).value_or(0);
     }
-    if (!isSound || (files == 0 && !rows.empty())) {
+    if (!isSound || (files == 0 && !IsUnused(rows))) {
         LogError("common check 存档发生错误");
         return false;
     }
@@ -46,11 +53,12 @@ bool IsSound(const std::string& path, int64_t backupTime) {
 }
 
 /// A whole and checked database of these files beside the old one.
-void Build(const std::string& path, const std::vector<ZoKeyValuePair>& files) {
+void Build(const std::string& path, const std::vector<ZoKeyValuePair>& files, const std::string& id) {
     SQLiteHelper::DeleteFile(path);
     SQLiteHelper database(path, true);
     RowChanges rows;
     for (const ZoKeyValuePair& file : files) rows[file.key] = [&file] { return file.value; };
+    if (!id.empty()) rows[SaveId::k_row] = [&id] { return id; };
     database.Write(rows);
     database.Close();
     if (std::string fault = DatabaseCheck::CheckDB(path); !fault.empty()) throw FormatError(fault);
@@ -65,7 +73,7 @@ Replacement FindReplacement(const std::string& path,
     SQLiteHelper present(path, false);
     bool isMarked = IsMarked(present);
     if (backup && !backup->files.empty()) {
-        Build(path + ".new", backup->files);
+        Build(path + ".new", backup->files, SaveId::Of(isMarked ? path + ".damaged" : path));
         std::string date = "无";
         if (backup->unixDate)
             date = DateTime::FromUnixSeconds(backup->unixDate).ToLocal().Text("yyyy-MM-dd_HH:mm:ss");

@@ -13,10 +13,7 @@
 #include "engine/ui/Ui.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/slots/AutoSaveDataMgr.h"
-#include "save/store/DatabaseCheck.h"
-#include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SyncDataFromDB.h"
-#include "save/store/ZoLocalSaveManager.h"
 #include "save/support/Logger.h"
 #include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
@@ -165,11 +162,7 @@ Task<> Install(std::string gameId, std::string save) {
     LogError(path);
     Busy busy("Script/Login_Downloading_Savedata");
     if (!co_await SaveSyncDataToDBFile::Save(path, std::move(save))) throw FormatError("no save");
-    // Copies of the old one must not come back in its place.
-    Files::Delete(path + ".sync");
-    DatabaseCheck::DeleteBackUpFile(path);
-    ZoLocalSaveManager(gameId).DeleteAllBinaryFiles();
-    LocalBinaryDBMgr::GetInstance().DeleteAllFile(AuthMgr::Instance().GetSaveOwner().BackupName());
+    SaveSyncDataToDBFile::DropCopies(path, AuthMgr::Instance().GetSaveOwner());
 }
 }  // namespace
 

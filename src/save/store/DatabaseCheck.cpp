@@ -197,6 +197,7 @@ Task<> DatabaseCheck::CheckDBWatchDog() {
                 BackUp(*database, copy);
             });
             Track("数据库备份完成:" + Files::NameOf(copy) + "->ok");
+            if (S().OnBackedUp) S().OnBackedUp();
         } catch (...) {
             LogError("the save database could not be backed up: " + CurrentErrorText());
         }

@@ -17,6 +17,7 @@ struct DatabaseCheck {
         bool watchDogStarted = false;
         bool isWatching = false;
         std::shared_ptr<SQLiteHelper> written;               // since the last copy
+        void (*OnBackedUp)() = nullptr;                      // there is a new ".ok"
         void (*OnTrack)(const std::string& text) = nullptr;  // what the watchdog does, for developers
     };
     static Statics& S() { return Static<Statics>(); }

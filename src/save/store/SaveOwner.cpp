@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/text/Hashes.h"
 #include "engine/text/Numbers.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/LocalBinaryDBMgr.h"
@@ -42,6 +43,22 @@ bool SaveOwner::Claim(const std::string& database) const {
         LogError("a save can't be marked: " + std::string(error.what()));
     }
     return true;
+}
+
+std::string SaveId::Of(const std::string& database) {
+    try {
+        SQLiteHelper helper(database, false);
+        if (helper.Status() != SQLiteDBStatus::Opened) return "";
+        for (const auto& [file, data] : helper.Query())
+            if (file == k_row) return data;
+    } catch (const DatabaseError& error) {
+        LogWarning("nobody can tell which save this is: " + std::string(error.what()));
+    }
+    return "";
+}
+
+void SaveId::Renew(RowChanges& rows) {
+    rows[k_row] = [id = NewGuid()] { return id; };
 }
 
 std::optional<SaveFolders::Save> SaveFolders::Read(const std::string& database) {
@@ -107,6 +124,7 @@ void SaveFolders::Copy(const std::string& database) const {
     SQLiteHelper(database, false).CopyTo(fresh);
     RowChanges mark;
     m_player.AddTo(mark);
+    SaveId::Renew(mark);  // both will be played on
     SQLiteHelper copy(fresh, false);
     copy.Write(mark);
     copy.Close();

@@ -23,6 +23,15 @@ struct SaveOwner {
     std::string BackupName() const { return server.empty() ? account : account + "@" + server; }
 };
 
+/// Which save a database holds: its copies have the same id, and another save never has.
+struct SaveId {
+    static constexpr const char* k_row = "__saveId";
+    /// Empty when the database has none, or can't be read.
+    static std::string Of(const std::string& database);
+    /// Marks a database as a save of its own.
+    static void Renew(RowChanges& rows);
+};
+
 /// The saves on this device, as one player finds them. Each lies in a folder of its own.
 class SaveFolders {
 public:

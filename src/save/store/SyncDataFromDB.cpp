@@ -11,7 +11,9 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
+#include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SQLiteHelper.h"
+#include "save/store/ZoLocalSaveManager.h"
 
 namespace {
 void Add(RowChanges& rows, const std::string& key, const std::string& text) {
@@ -23,7 +25,8 @@ Task<bool> SaveSyncDataToDBFile::Save(std::string path, std::string saveData) {
     auto pairs = SaveDataConvert::ConvertDBFromBytes(saveData);
     if (!pairs) co_return false;
     RowChanges rows;
-    for (ZoKeyValuePair& pair : *pairs) Add(rows, pair.key, pair.value);
+    for (ZoKeyValuePair& pair : *pairs)
+        if (pair.key != SaveId::k_row) Add(rows, pair.key, pair.value);
     int64_t now = DateTime::UtcNow().ToUnixMilliseconds();
     Add(rows, "__timeStamp", std::to_string(now / 1000));
     Add(rows, "__timeStampLong", std::to_string(now));
@@ -37,14 +40,27 @@ Task<bool> SaveSyncDataToDBFile::Save(std::string path, std::string saveData) {
         SQLiteHelper::DeleteFile(fresh);
         SQLiteHelper database(fresh, true);
         database.Write(rows);
+        if (std::string id = SaveId::Of(path); !id.empty())  // it goes on as the same one
+            database.Write({{SaveId::k_row, [&] { return id; }}});
         database.Close();
-        if (std::string fault = DatabaseCheck::CheckDB(fresh); !fault.empty()) throw FormatError(fault);
-        bool isDamaged = Files::Exists(path) && !DatabaseCheck::CheckDB(path).empty();
-        if (Files::Exists(path) && !isDamaged)
-            SQLiteHelper(path, false).CopyTo(path + ZoSyncManagerSQLite::k_replaced);
-        SQLiteHelper::Install(fresh, path, isDamaged);
+        Install(fresh, path);
     });
     co_return true;
+}
+
+void SaveSyncDataToDBFile::Install(const std::string& fresh, const std::string& path) {
+    if (std::string fault = DatabaseCheck::CheckDB(fresh); !fault.empty()) throw FormatError(fault);
+    bool isDamaged = Files::Exists(path) && !DatabaseCheck::CheckDB(path).empty();
+    if (Files::Exists(path) && !isDamaged)
+        SQLiteHelper(path, false).CopyTo(path + ZoSyncManagerSQLite::k_replaced);
+    SQLiteHelper::Install(fresh, path, isDamaged);
+}
+
+void SaveSyncDataToDBFile::DropCopies(const std::string& path, const SaveOwner& player) {
+    Files::Delete(path + ".sync");
+    DatabaseCheck::DeleteBackUpFile(path);
+    ZoLocalSaveManager(Files::NameOf(Files::FolderOf(path))).DeleteAllBinaryFiles();
+    LocalBinaryDBMgr::GetInstance().DeleteAllFile(player.BackupName());
 }
 
 SyncDataFromDB::SyncDataFromDB(std::string path) : db_path(std::move(path)) {

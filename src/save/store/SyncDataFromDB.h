@@ -8,12 +8,17 @@
 
 class SQLiteHelper;
 class ZoSyncObject;
+struct SaveOwner;
 
 /// Turns a save blob into a database file of the store's form, in the place of another, which stays beside it
 /// as "PATH.replaced".
 struct SaveSyncDataToDBFile {
     /// False, with the old file as it was, for a blob that can't be read. Nobody may have the file open.
     static Task<bool> Save(std::string path, std::string saveData);
+    /// The same with a finished database. It throws for a damaged one.
+    static void Install(const std::string& fresh, const std::string& path);
+    /// Deletes the copies of a player's old save: they must not come back in the place of a new one.
+    static void DropCopies(const std::string& path, const SaveOwner& player);
 };
 
 /// Looks into a save, a database file or its rows, and says what it is worth.

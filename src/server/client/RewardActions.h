@@ -25,7 +25,7 @@ struct RewardActions {
     Callback<void(std::string levelId)> ResetLevel;
 
     Callback<void()> LogoutAccount;
-    /// Moves the saves of an older game here; the result is a code, or never comes.
+    /// Goes back to the save on the storage card. The result is a `CardResult`.
     Callback<void(Callback<void(int)> result)> MigrateFromSdCard;
     /// Shows what the player's local backup holds, and restores it when the player agrees.
     Callback<void()> RestoreLocalBackup;

@@ -9,6 +9,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "foundation/logging/LoggerManager.h"
+#include "save/store/StorageCard.h"
 #include "server/client/FixRewards.h"
 #include "server/client/RewardActions.h"
 #include "server/client/ServerRewardMgr.h"
@@ -87,8 +88,11 @@ void SendMonthCard() {
 }
 
 void LoadDbFromSdCard() {
-    Needed(RewardActions::S().MigrateFromSdCard)(
-        [](int code) { ToastMgr::Toast("[测试加载sdcard数据]+" + std::to_string(code)); });
+    Needed(RewardActions::S().MigrateFromSdCard)([](int code) {
+        bool isMissing = code == int(CardResult::Missing);
+        ToastMgr::Toast(isMissing ? Localization::Get("Script/SDCardNODB")
+                                  : "[测试加载sdcard数据]+" + std::to_string(code));
+    });
 }
 
 /// Asks for more time as often as the player wants to try again.

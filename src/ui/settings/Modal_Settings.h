@@ -30,6 +30,12 @@ public:
     /// Puts the present save in the place of that version in the cloud. None when another upload runs.
     static Task<std::optional<CloudAnswer>> Upload(std::string version);
 
+    // His save on the storage card (Modal_Settings_Card.cpp), while nobody has that of this device open.
+    /// For who has no save here: offers him the card's. False when he doesn't want to play on.
+    static Task<bool> CheckSdDb(std::string dbName);
+    /// Asks which one counts, where another save lies on the card than here. False as above.
+    static Task<bool> DoMigrate(std::string dbName);
+
     /// Signs in with another account of the player, to go on with its save.
     static void OnShowEditProfileClicked(LoginPlatformId platformId, Callback<void()> onSuccess);
 

@@ -89,7 +89,7 @@ TEST(SaveStore, AFlushAnswersForAllBeforeIt) {
     for (int i = 0; i < 2000; ++i) SaveFile("file" + std::to_string(i % 1500), i);
     EXPECT_TRUE(Await(ZoSyncManager::Instance()->FlushAsync()));
     EXPECT_EQ(RowsOf(DatabasePath())["file499"], R"({"0":1999})");
-    EXPECT_EQ(RowsOf(DatabasePath()).size(), 1502u);
+    EXPECT_EQ(RowsOf(DatabasePath()).size(), 1503u);
 
     // A synchronous flush overtakes a write that is still under way, and that never comes back over it.
     for (int i = 0; i < 40; ++i) {
@@ -348,9 +348,11 @@ TEST(SaveRepair, OnlyADatabaseBehindItsBackupIsRebuilt) {
     EXPECT_FALSE(Await(ZoSyncManagerSQLite::CommonCheck()));
 
     ZoSyncManagerSQLite::S().inRepired = true;
+    std::string id = SaveId::Of(DatabasePath());
     Await(ZoSyncManagerSQLite::CheckAndRepairDB());
     EXPECT_EQ(RowsOf(DatabasePath()),
-              (std::map<std::string, std::string>{{"a", R"({"0":7})"}, {"ServerOrders", "{AP8=}"}}));
+              (std::map<std::string, std::string>{
+                  {"a", R"({"0":7})"}, {"ServerOrders", "{AP8=}"}, {SaveId::k_row, id}}));
     EXPECT_EQ(RowsOf(DatabasePath() + ".damaged")["a"], R"({"0":1})");
     EXPECT_TRUE(Await(store->LoadGameState()));
     SaveFile("a", 8);

@@ -22,6 +22,8 @@
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/records/ProgressRecords.h"
 #include "save/store/IPersistencyService.h"
+#include "save/store/SqliteUtilities.h"
+#include "save/store/StorageCard.h"
 #include "services/analytics/AnalyticsService.h"
 #include "services/policy/GDPRClientService.h"
 #include "services/policy/GDPRDialogs.h"
@@ -306,6 +308,8 @@ TEST_F(Policy, NothingOfThePlayerStays) {
     ZoSaveLoad::Save(SaveData_InnerMetrics(), ZoSaveLoad::METRICS, SyncType::Synchronous);
     Wait(*ZoSaveLoad::S().backup);
     ZoSyncManagerSQLite::KeepCopy(ZoSyncManagerSQLite::k_replaced);
+    Places::SetCard(Places::Data() + "/card");
+    EXPECT_TRUE(StorageCard::Write(SqliteUtilities::GetDBPath(ZoSyncManagerSQLite::DB_NAME), gameId, false));
     ASSERT_TRUE(Wait(Fen_Server::GetInstance().UploadSavedata("his secret", {1}, {1})));
     auto traces = [&] {
         std::vector<std::string> found;
@@ -317,7 +321,7 @@ TEST_F(Policy, NothingOfThePlayerStays) {
         }
         return found;
     };
-    EXPECT_GE(traces().size(), 8u);
+    EXPECT_GE(traces().size(), 9u);
 
     ZoServices::GetGDPRService().ShowPrivacyPolicySettings();
     Press("Yes");
@@ -326,6 +330,7 @@ TEST_F(Policy, NothingOfThePlayerStays) {
     EXPECT_TRUE(FindNode("DeletedDataDialog"));
     EXPECT_FALSE(accounts.IsLogin());
     EXPECT_THAT(traces(), testing::IsEmpty());
+    Places::SetCard("");
 }
 
 TEST(PolicyTexts, AMailAddressHasItsForm) {

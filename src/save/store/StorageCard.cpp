@@ -1,0 +1,123 @@
+#include "save/store/StorageCard.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+
+#include "engine/core/Log.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/store/DatabaseCheck.h"
+#include "save/store/SaveOwner.h"
+
+namespace {
+constexpr int k_private = 0600;  // as the player's data are
+
+/// Of the account's copy; empty without a card. The server names accounts: none is a way out of the card.
+std::string PlaceOf(const std::string& account) {
+    bool isName = !account.empty() && account.find('/') == account.npos && !account.starts_with('.');
+    return isName && !Places::Card().empty() ? Files::Join(Places::Card(), account + "/fc_db.db") : "";
+}
+
+/// Holds the whole card. A card that can't be locked is used all the same.
+class CardLock {
+public:
+    CardLock() : m_folder(open(Places::Card().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+        while (m_folder >= 0 && flock(m_folder, LOCK_EX) < 0 && errno == EINTR) {
+        }
+    }
+    CardLock(const CardLock&) = delete;
+    ~CardLock() {
+        if (m_folder >= 0) close(m_folder);
+    }
+
+private:
+    const int m_folder;
+};
+
+/// Keeps the copy beside its place, where it stays until another one comes.
+void Keep(const std::string& copy, const char* ending) {
+    Files::Delete(copy + ending);
+    if (link(copy.c_str(), (copy + ending).c_str()) < 0) Files::Copy(copy, copy + ending);
+}
+
+bool IsDatabase(const std::string& path) {
+    return SQLiteHelper(path, false).Status() == SQLiteDBStatus::Opened;
+}
+
+void PutAsideNow(const std::string& copy) {
+    Files::Delete(copy + ".damaged");
+    Files::Move(copy, copy + ".damaged");
+}
+}  // namespace
+
+std::string StorageCard::Copy::Id() const {
+    auto row = std::ranges::find(rows, SaveId::k_row, &ZoKeyValuePair::key);
+    return row == rows.end() ? "" : row->value;
+}
+
+StorageCard::Copy StorageCard::Fetch(const std::string& account, const std::string& path) {
+    const std::string place = PlaceOf(account);
+    if (place.empty()) return {};
+    SQLiteHelper::DeleteFile(path);
+    Copy copy;
+    try {
+        std::string bytes;
+        {
+            CardLock lock;
+            bytes = Files::Read(place);
+        }
+        Files::MakeFolder(Files::FolderOf(path));
+        Files::Write(path, bytes);
+        copy.result = DatabaseCheck::CheckDB(path).empty() ? CardResult::Taken : CardResult::Damaged;
+        if (copy.result == CardResult::Taken && DatabaseCheck::IsEmpty(path))
+            copy.result = CardResult::Missing;
+        if (copy.result == CardResult::Taken) {
+            SQLiteHelper database(path, false);
+            copy.rows = ZoSyncManagerSQLite::QueryAllDataToKeyValuePairs(database).value_or(copy.rows);
+        }
+    } catch (const FileError& error) {
+        bool isMissing = error.reason == ENOENT || error.reason == ENOTDIR;
+        copy.result = isMissing ? CardResult::Missing : CardResult::Unreadable;
+        if (!isMissing) LogError("the card's save can't be fetched: " + std::string(error.what()));
+    }
+    if (copy.result != CardResult::Taken) SQLiteHelper::DeleteFile(path);
+    return copy;
+}
+
+bool StorageCard::Write(const std::string& database, const std::string& account, bool replacesOther) {
+    const std::string place = PlaceOf(account);
+    if (place.empty()) return false;
+    Files::MakeFolder(Files::FolderOf(place));
+    CardLock lock;
+    if (!Files::Exists(database)) return false;  // the player has deleted his data
+    const std::string id = SaveId::Of(database);
+    if (id.empty()) return false;
+    for (const std::string& name : Files::List(Files::FolderOf(place)))
+        if (name.ends_with(".new")) Files::Delete(Files::Join(Files::FolderOf(place), name));  // cut short
+    if (Files::Exists(place)) {
+        Files::Read(place);  // what can't be read now may be whole
+        if (!IsDatabase(place)) {
+            PutAsideNow(place);
+        } else if (!DatabaseCheck::IsEmpty(place) && SaveId::Of(place) != id) {
+            if (!replacesOther) return false;
+            Keep(place, ".replaced");
+        }
+    }
+    Files::Replace(place, Files::Read(database), k_private);
+    return true;
+}
+
+void StorageCard::PutAside(const std::string& account) {
+    CardLock lock;
+    if (std::string place = PlaceOf(account); Files::Exists(place)) PutAsideNow(place);
+}
+
+void StorageCard::Delete(const std::string& account) {
+    CardLock lock;
+    if (std::string place = PlaceOf(account); !place.empty()) Files::Delete(Files::FolderOf(place));
+}

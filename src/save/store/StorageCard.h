@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Enum.h"
+#include "save/store/SaveDataConvert.h"
+
+/// What came of a look at the card's copy; the numbers are `IUserInfo::MigrateFromSdCard`'s answers.
+ENUM(CardResult, Taken, Damaged, Missing, Unreadable)
+
+/// A folder outside the player's data that keeps each account's save a second time, as "ACCOUNT/fc_db.db".
+/// Calls wait for each other, also those of another game that uses the card: they belong on a worker.
+struct StorageCard {
+    struct Copy {
+        CardResult result = CardResult::Missing;
+        std::vector<ZoKeyValuePair> rows;
+        std::string Id() const;  // of the save
+    };
+    /// Puts the copy at `path`, on this device, and checks it there. Only a sound one stays.
+    static Copy Fetch(const std::string& account, const std::string& path);
+    /// Copies a database that nobody writes to. Another save than the one that lies there takes its place
+    /// only by the player's word; the old copy then stays as "fc_db.db.replaced". False when nothing was
+    /// written.
+    static bool Write(const std::string& database, const std::string& account, bool replacesOther);
+    static void PutAside(const std::string& account);  // a damaged copy, as "fc_db.db.damaged"
+    static void Delete(const std::string& account);    // all that is kept of it
+};
