@@ -68,7 +68,6 @@ const std::map<std::string, std::string> k_openAnswers = {
     {"/mvc/ping", ""},
     {"/mvc/GameVersion.php", "0"},
     {"/mvc/notice/check", "0"},
-    {"/obj/load_json", "{}"},
     {"/obj/check_version_files", "false"},
     {"/fc_db_invalid.db",
      "SQLite format 3, but nothing else of it"},  // for developers: what a broken disk leaves
@@ -248,10 +247,17 @@ struct LocalServer::Http : httplib::Server {
         }
     }
 
+    /// Of the game, where somebody has written any: "settings.json" beside the database.
+    std::string Settings() const {
+        std::ifstream file(data + "/settings.json");
+        return file ? std::string(std::istreambuf_iterator<char>(file), {}) : "{}";
+    }
+
     std::string Route(const httplib::Request& request, httplib::Response& response, const std::string& body,
                       const std::vector<Part>& parts) {
         const std::string& path = request.path;
         if (auto open = k_openAnswers.find(path); open != k_openAnswers.end()) return open->second;
+        if (path == "/obj/load_json") return Settings();
         if (path == "/mvc/version/QueryTimedBundle") return TimedBundles(Now());
         if (path == "/mvc/version/CheckWorldMapEvent") return WorldMapEvents(Now());
         if (path.ends_with("/checkVersion.php")) return "true";

@@ -4,6 +4,7 @@
 #include "account/HeadIconChange.h"
 #include "account/login/LoginDialog.h"
 #include "account/login/LoginMgr.h"
+#include "account/login/RealNamePanel.h"
 #include "account/login/UserIdentifyPanel.h"
 #include "core/game/SavedParts.h"
 #include "devtools/SROptions.h"
@@ -29,6 +30,7 @@ void RegisterAccount() {
     RegisterComponent<LoginMgr>();
     RegisterComponent<Component_NGUI_ModalLoginDialog>();
     RegisterComponent<UserIdentifyPanel>();
+    RegisterComponent<RealNamePanel>();
     HeadIconChange::Register();
     Console::AddValue(
         "player", [] { return AuthMgr::Instance().IsLogin() ? AuthMgr::Instance().GetGameId() : "nobody"; });

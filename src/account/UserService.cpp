@@ -17,10 +17,15 @@ std::string NewId() {
 }
 }  // namespace
 
+const std::string& UserService::GetUserID() {
+    if (m_userId.empty()) m_userId = NewId();
+    return m_userId;
+}
+
 void UserService::Start() {
     IPersistencyService& store = ZoServices::GetDB();
     m_isFirstInstall = !store.HasKey(k_key);
-    m_userId = store.GetString(k_key);
+    if (!m_isFirstInstall) m_userId = store.GetString(k_key);
     if (!m_isFirstInstall) LogInfo("User found in data storage. Reading userId from database: " + m_userId);
     if (m_userId == k_duplicate) {
         m_userId = NewId();

@@ -5,7 +5,7 @@
 class UserService : public AbstractService, public IUserService {
 public:
     void Start() override;
-    const std::string& GetUserID() const override { return m_userId; }
+    const std::string& GetUserID() override;
     bool IsFirstInstall() const override { return m_isFirstInstall; }
 
 private:

@@ -2,7 +2,6 @@
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
 #include "board/quadtree/QuadTree2D.h"
-#include "core/app/ZoUtils.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "devtools/ConsoleCommands.h"
@@ -20,6 +19,7 @@
 #include "level/LevelGoals.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "platform/Component_NGUI_ModalRateApp.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelRecords.h"
 #include "ui/popups/ModalGenericDefinition.h"
@@ -120,7 +120,8 @@ void AddBoardOptions() {
     DeveloperPanel::Add(
         "202_家园",
         {{"ResetDailyChest", "重置每日宝箱", [] { SROptions::Commands().SpawnNextDailyChest(); }},
-         {"RateApps", "评分", [] { ZoUtils::OpenFablecrestStorePage(); }},
+         {"RateApps", "评分", [] { Component_NGUI_ModalRateApp::ShowPopup(); }},
+         {"AskAfterWins", "胜利后询问玩家", Field<&SROptions::AskAfterWins>},
          DeveloperOption("ClearHomeAll", "重置家园数据",
                          [] {
                              SROptions::Commands().ClearHome();

@@ -16,6 +16,8 @@
 #include "core/start/InitializeServices.h"
 #include "core/start/SceneSheet.h"
 #include "data/ContentForms.h"
+#include "engine/templates/SceneLoader.h"
+#include "save/support/Logger.h"
 
 void RegisterPlayersRecords();  // SavedParts.cpp
 
@@ -36,4 +38,6 @@ void RegisterCore() {
     RegisterSettings<Deployment>("Deployment");
     RegisterSettings<GlobalDefine>("GlobalDefine");
     RegisterPlayersRecords();
+    Scenes::BeforeFirst(
+        [] { Scenes::ActiveChanged().Add(+[](std::string name) { Logger::LogBread("scene: " + name); }); });
 }

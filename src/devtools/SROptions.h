@@ -40,6 +40,7 @@ struct SROptions {
     bool UseOldSaveLevel = false;
     bool ShowLocalID = false;      // of goals, where their panel names them
     bool ManualWakeSleep = false;  // dragons are sent to bed and woken by hand
+    bool AskAfterWins = false;     // what the player thinks, and whether to remind him of the game
     bool LootBoxInfo = false;      // what can be drawn for gems tells its chances
     bool VictoryChests = true;     // wins bring chests
     bool Challenges = true;        // some places have a challenge
@@ -85,7 +86,7 @@ private:
 struct GameDebugHelper {
     bool isDebugMode = false;
     bool TestStuck = false;
-    bool TestInvalidDBFile = false;
+    bool TestInvalidDBFile = false;  // Play finds a damaged database
     bool isEventDevelopMode = false;
     bool IsInReview = false;
     bool skipInitialEvent = false;

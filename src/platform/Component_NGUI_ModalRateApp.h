@@ -1,7 +1,25 @@
 #pragma once
 #include <string>
+#include <vector>
 
-/// The pages of apps in the device's store.
-struct Component_NGUI_ModalRateApp {
+#include "engine/ui/UiSprite.h"
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+/// Asks for one to five stars. Who gives three or more is led to the game's page in the device's store.
+class Component_NGUI_ModalRateApp : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    static void ShowPopup();
+    /// The page of an app in the device's store.
     static void openAPPinMarket(const std::string& appid);
+
+    void Awake() override;
+    void RatePressed();
+    static void Describe(Fields<Component_NGUI_ModalRateApp>& fields);
+
+private:
+    void StarPressed(int star);  // 0 is the first
+
+    std::vector<Ref<UiSprite>> m_stars;
+    Ptr<Sprite> m_full, m_empty;
+    int m_chosen = -1;
 };

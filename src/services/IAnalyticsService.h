@@ -26,6 +26,8 @@ struct IAnalyticsService {
     virtual void MissionEvent(const std::string& id, bool isStart) = 0;
     virtual void MissionFail(const std::string& id, const std::string& reason) = 0;
     virtual void SetUserId(const std::string& userId) = 0;
+    /// Whether something that was reported isn't with its collector yet.
+    virtual bool HasPendingEvents() const = 0;
     /// Forgets what was collected of the player.
     virtual void DestroyAnalyticsData() = 0;
 

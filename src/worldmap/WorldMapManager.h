@@ -92,6 +92,7 @@ private:
 
     Routine OnLevelComplete();
     static void TryShowRewardsDialog();
+    static void TryShowRatingsDialog_AndClearLevelJustWonID();
     static void PrepareLocationChildrenForAppearance(const LevelData& level);
     void TriggerLocationChildrenAppearance(const Location& completed, const LevelData& level, bool tipActive);
 

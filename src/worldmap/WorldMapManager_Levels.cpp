@@ -18,6 +18,7 @@
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
+#include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -95,7 +96,7 @@ Routine WorldMapManager::OnLevelComplete() {
     TryShowRewardsDialog();
     std::string levelId = game.m_levelIDJustCompletedForFirstTime;
     if (levelId.empty()) co_return;
-    game.m_levelJustWon.clear();
+    TryShowRatingsDialog_AndClearLevelJustWonID();
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
     Location completed = GetLocationForLevelID(levelId);
     if (level && completed && !level->LevelUnlockIDs().empty()) {
@@ -105,6 +106,12 @@ Routine WorldMapManager::OnLevelComplete() {
         TriggerLocationChildrenAppearance(completed, *level, TomeTip::ShowAfterLevel(levelId));
     }
     game.m_levelIDJustCompletedForFirstTime.clear();
+}
+
+void WorldMapManager::TryShowRatingsDialog_AndClearLevelJustWonID() {
+    if (std::exchange(Game::S().m_levelJustWon, "").empty()) return;
+    if (Component_NGUI_IsModal::AreAnyPopupsShowing()) return;
+    if (!Game::TryShowRatingDialog()) Game::TryAskForNotificationPermission();
 }
 
 void WorldMapManager::TryShowRewardsDialog() {

@@ -193,6 +193,16 @@ TEST_F(Accounts, FollowTheDeviceInAnyOrder) {
 TEST(UserService, AnIdThatIsLostOrSharedIsMadeAnew) {
     ServiceLocator::Instance().BootService(
         ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    auto first = Make<UserService>(), second = Make<UserService>();
+    const std::string early = first->GetUserID();
+    EXPECT_EQ(early.size(), 32u);
+    EXPECT_NE(second->GetUserID(), early);
+    first->Start();
+    second->Start();  // the device has an id by then
+    EXPECT_EQ(first->GetUserID(), early);
+    EXPECT_EQ(second->GetUserID(), early);
+    EXPECT_TRUE(first->IsFirstInstall());
+
     for (std::string stored : {"", "521214d453fe36d20ac094dec9916bbd"}) {
         ZoServices::GetDB().SetString("userService_UserId", stored);
         auto service = Make<UserService>(), later = Make<UserService>();

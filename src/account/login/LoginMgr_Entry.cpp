@@ -5,6 +5,7 @@
 #include "account/IChannel.h"
 #include "account/login/LoginMgr.h"
 #include "account/login/MustLoginController.h"
+#include "account/login/UserIdentifyPanel.h"
 #include "assets/IResolutionService.h"
 #include "core/app/GlobalDefine.h"
 #include "core/app/Utils.h"
@@ -118,6 +119,13 @@ Task<> CheckSQLiteDB(std::string db) {
     }
 }
 
+/// For developers: no database begins like this.
+void Damage(const std::string& db) {
+    if (!Files::Exists(db)) return;
+    Files::Replace(db, std::string(5, '\0') + Files::Read(db));
+    LogError("测试 损坏存档");
+}
+
 Shared<ModalGeneric2ButtonDefinition> Question(std::string text) {
     auto question = ModalGeneric2ButtonDefinition::Create(
         ScriptLocalization::Dialogs::Settings_OpenTipsButton(), std::move(text));
@@ -224,6 +232,7 @@ Task<> LoginMgr::TryToPlay() {
     if (IsLeaving() || isLoading) co_return;
     EnterPlayMode(false);
     HideBusyLoading();
+    if (answer == Answer::TellName) GetComponent<UserIdentifyPanel>()->ShowRealName();
     if (answer == Answer::SignIn && !AuthMgr::Instance().IsLogin())
         ClickLogin(LoginPlatformId::Default, true);
 }
@@ -256,6 +265,7 @@ Task<> LoginMgr::PlayGame() {
     ShowBusyLoading("");
     TakeOverFirstCamp(folder);
     DeleteLeftovers(folder);
+    if (GameDebugHelper::S().TestInvalidDBFile) Damage(db);
     co_await CheckSQLiteDB(db);
     // Without a database, what he played is in files of their own.
     if (DatabaseCheck::IsEmpty(db) && !ZoLocalSaveManager(id).HasBinaryFile(ZoSaveLoad::PLAYER)) {

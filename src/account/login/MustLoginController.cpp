@@ -8,20 +8,25 @@
 #include "platform/sdk/IHalyardCombine.h"
 
 namespace {
-bool HasTimeLeft() {
+using Answer = MustLoginController::Answer;
+
+Answer MayPlayNow() {
     IHalyardCombine& sdk = HalyardBridge::Instance();
-    if (!sdk.IsSupportAntiAddiction()) return true;
+    if (!sdk.IsSupportAntiAddiction()) return Answer::Enter;
     sdk.SetAntiAddictionDurationLimit(
         {.OnDurationLimitCallback = +[] { ChannelHelper::Instance().TriggerSessionTimeout(); }});
     AntiAddictionInfo info = sdk.QueryAntiAddictionInfo();
     LogInfo("QueryAntiAddictionInfo:" + info.Text());
-    if (!info.isVerifySuccess) LogError("info.state = " + std::to_string(info.state));
-    return info.isVerifySuccess;
+    if (info.isVerifySuccess) return Answer::Enter;
+    LogError("info.state = " + std::to_string(info.state));
+    bool isTooLate = info.state == int(AntiAddictionState::PERIOD_RESTRICT) ||
+                     info.state == int(AntiAddictionState::DURATION_LIMIT);
+    return isTooLate ? Answer::Stay : Answer::TellName;
 }
 }  // namespace
 
 Task<MustLoginController::Answer> MustLoginController::CanEnterGame() {
-    if (AuthMgr::Instance().IsLogin()) co_return HasTimeLeft() ? Answer::Enter : Answer::Stay;
+    if (AuthMgr::Instance().IsLogin()) co_return MayPlayNow();
     bool wantsTo = co_await NativeMgr::Ins().ShowDialog(
         Localization::Get("Misc/Note_Title"), Localization::Get("Misc/Login_Needed"),
         Localization::Get("Misc/Login_GoThere"), Localization::Get("Script/Button_Cancel"));

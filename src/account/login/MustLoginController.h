@@ -2,8 +2,8 @@
 #include "engine/core/Task.h"
 
 /// Who may enter the game: only who is signed in, and, where the device watches over the young, only while
-/// they may play.
+/// they may play: `TellName` when it doesn't know yet who he is.
 struct MustLoginController {
-    enum class Answer { Enter, Stay, SignIn };
+    enum class Answer { Enter, Stay, SignIn, TellName };
     static Task<Answer> CanEnterGame();
 };

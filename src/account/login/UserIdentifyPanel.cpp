@@ -2,6 +2,7 @@
 
 #include "engine/text/Localization.h"
 #include "ui/notices/NoticeHelper.h"
+#include "ui/popups/PopupManager.h"
 
 void UserIdentifyPanel::Describe(Fields<UserIdentifyPanel>& fields) {
     fields.Handler<&UserIdentifyPanel::ShowNoticeYszc>()
@@ -16,4 +17,11 @@ void UserIdentifyPanel::ShowNoticeYhxy() {
 }
 void UserIdentifyPanel::ShowNoticeSlts() {
     NoticeHelper::ShowYSZC(Localization::Get("Misc/Login_AgesTitle"), "slts");
+}
+
+void UserIdentifyPanel::ShowRealName() {
+    auto popup = ModalDialogDefinition::Create("BanHao_RealName");
+    popup->CloseWithExternalTap = false;
+    popup->TransientPersist = true;
+    PopupManager::Show(popup, PopupAdditionMode::STACK);
 }

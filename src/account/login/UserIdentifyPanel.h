@@ -5,6 +5,8 @@
 /// game is made.
 class UserIdentifyPanel : public Component {
 public:
+    /// Asks who he is.
+    void ShowRealName();
     static void Describe(Fields<UserIdentifyPanel>& fields);
 
 private:

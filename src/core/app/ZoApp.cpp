@@ -32,7 +32,8 @@ State& Get() {
 
 Json Read(const char* key) {
     if (!Context::HasContext(k_context))
-        throw ZoException(ZoException::k_contextNotSet, "CoreAppConsts.Context." + std::string(key));
+        throw ZoException(ZoException::k_contextNotSet, "CoreAppConsts.Context." + std::string(key),
+                          &typeid(ZoApp));
     return Context::GetData(k_context, key);
 }
 
@@ -55,7 +56,7 @@ void WriteContext(const ZoAppConfig& config) {
 void ZoApp::Init(const ZoAppConfig& config) {
     State& state = Get();
     if (!state.isUp) {
-        if (config.ZoAppID.empty()) throw ZoException(ZoException::k_notConfigured, "ZoApp");
+        if (config.ZoAppID.empty()) throw ZoException(ZoException::k_notConfigured, "ZoApp", &typeid(ZoApp));
         EventDispatcher::AddEventListener("gdpr-boot-complete",
                                           {&state,
                                            [&state](std::string, EventDispatcher::Payload) {

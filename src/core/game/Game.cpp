@@ -7,6 +7,7 @@
 #include "board/grid/Board.h"
 #include "board/input/InputManager.h"
 #include "core/app/GlobalDefine.h"
+#include "core/app/ZoAppVersionTracker.h"
 #include "core/events/GameEventMgr.h"
 #include "core/events/GameEvents.h"
 #include "core/game/GameSettings.h"
@@ -99,6 +100,8 @@ Task<> Game::UpdateRemoteApplicationSettings() {
     store.SetBool(FCConsts::AUTO_SAVE_OPTIMISATION, settings->AUTO_SAVE_OPTIMISATION);
     store.SetBool(FCConsts::UPLOAD_ADS_LOG, settings->Upload_Ads_Log);
     store.SetBool(FCConsts::ENABLE_SERVER_CMD, settings->EnableServerCmd);
+    if (!settings->LIVE_APP_VERSION.empty())
+        store.SetString(ZoAppVersionConsts::LOCAL_DB_LIVE_APP_VERSION, settings->LIVE_APP_VERSION);
     store.PersistDataSoon();
     GameSettings::S().EnableOldServerCmd = settings->USE_OLD_SERVER_CMD;
 }

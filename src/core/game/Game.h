@@ -132,6 +132,13 @@ public:
     static void LevelCompleted();
     static void Defeated();
 
+    // ---- Questions after a first win (Game_Questions.cpp), for whom `SROptions::AskAfterWins` is on ----
+    /// False when the player wasn't asked; he is once in a run.
+    static bool TryShowRatingDialog();
+    /// While his device mustn't remind him of the game.
+    static void TryAskForNotificationPermission();
+    static void ShowSimpleAppRateFlowiOS();
+
     /// Asks the server how often to save, and for the like.
     static Task<> UpdateRemoteApplicationSettings();
 

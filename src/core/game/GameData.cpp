@@ -125,24 +125,47 @@ Task<> GameData::Load() {
     AdjustEvents::OnLaunch();
 }
 
+namespace {
+/// Play ends with it.
+void ReportLackOfSaves(const char* name, const std::string& problem, bool withDatabase) {
+    CrashReports::Custom(name, problem, "");
+    Logger::UploadException(name, problem, withDatabase);
+    LogError("加载存档发生错误:" + problem + ",存档可能已损坏,无法进入游戏:");
+    Game::ShowFatalFailurePopup();
+}
+
+bool IsStoreEmpty() {
+    try {
+        auto store = ZoSyncManager::Instance().As<ZoSyncManagerSQLite>();
+        return store && store->IsConnected() && store->IsEmpty();
+    } catch (const Error&) {
+        return false;
+    }
+}
+}  // namespace
+
 Task<> GameData::LoadSaves() {
     if (Game::S().InLoginMode) co_return;  // a script came without a login: nobody's saves are open
     if (!ZoSyncManager::IsEnabled()) {
         ZoAnalyticsHelper::SendSaveEvent("syncmanager_disabled");
         co_return LogError("ZoSyncManager is not enabled! Is this intentional?");
     }
-    bool isLoaded = false;
     try {
         co_await ZoSyncManagerSQLite::CheckAndRepairDB();
-        isLoaded = co_await ZoSyncManager::Instance()->LoadGameState();
     } catch (...) {
-        CrashReports::Exception(std::current_exception(), "load12error");
-        Logger::UploadException("load12error", CurrentErrorText(), true);
-        LogError("加载存档发生错误:" + CurrentErrorText() + ",存档可能已损坏,无法进入游戏:");
+        co_return ReportLackOfSaves("load12error", CurrentErrorText(), true);
     }
-    if (!isLoaded) {
-        ZoAnalyticsHelper::SendSaveEvent("load_exception");
-        co_return Game::ShowFatalFailurePopup();
+    std::string problem;
+    try {
+        if (!co_await ZoSyncManager::Instance()->LoadGameState()) problem = "the saves can't be opened";
+    } catch (...) {
+        problem = CurrentErrorText();
+    }
+    if (!problem.empty()) {
+        bool isEmpty = IsStoreEmpty();
+        ZoAnalyticsHelper::SendSaveEvent(isEmpty ? "migrate_exception" : "load_exception");
+        co_return ReportLackOfSaves(isEmpty ? "loadEmptySaveFileError" : "LoadGameState_exception", problem,
+                                    false);
     }
     if (ZoSaveLoad::HasGameData(ZoSaveLoad::PLAYER)) ZoAnalyticsHelper::SendSaveEvent("already_migrated");
     LogInfo("[Game] Initialized game state from local database.");

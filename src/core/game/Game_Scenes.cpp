@@ -117,6 +117,7 @@ Task<bool> FlushAndLoadScene(Request request, std::string name, std::string load
 
 /// The old scene is gone; nothing of it may reach into the new one.
 void SceneChangeCleanup() {
+    Globals::GarbageCollect();
     if (ZoServices::IsReady()) ZoServices::GetTimerService().RemoveAllListeners();
     Game::S().NumModalsShowingOnWorldMap = 0;
     Game::S().OnSelectFilters.Clear();

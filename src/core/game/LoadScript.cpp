@@ -116,6 +116,7 @@ void ReportFailure(const Step& step) {
 Task<> LoadScript::Run() {
     for (const Step& step : k_steps) {
         bool isRead = false;
+        if (GameLoader::Exists()) GameLoader::Instance()->TryShowDebugLoadText(EnumText(step.place));
         try {
             for (const Reader& reader : At(step.place).readers)
                 if (reader.run)

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <string>
 
 #include "engine/core/Fields.h"
 #include "engine/core/Task.h"
@@ -12,6 +13,7 @@ struct RemoteGameSettings {
     bool AUTO_SAVE_OPTIMISATION = true;
     bool EnableServerCmd = true;
     bool USE_OLD_SERVER_CMD = true;
+    std::string LIVE_APP_VERSION;  // the newest that players have; empty for no news
 
     /// Asked for until the server has answered once; none without an answer.
     static Task<std::optional<RemoteGameSettings>> GetRemoteSettings();
@@ -21,5 +23,6 @@ struct RemoteGameSettings {
         fields.Add<&T::AUTO_SAVE_INTERVAL>().Add<&T::Upload_Ads_Log>();
         fields.Add<&T::UPDATE_OPTIMISATION>().Add<&T::AUTO_SAVE_OPTIMISATION>();
         fields.Add<&T::EnableServerCmd>().Add<&T::USE_OLD_SERVER_CMD>();
+        fields.Add<&T::LIVE_APP_VERSION>();
     }
 };

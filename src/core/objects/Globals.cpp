@@ -2,8 +2,11 @@
 
 #include "core/game/Game.h"
 #include "data/FablecrestAppConfig.h"
+#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Tweens.h"
+#include "engine/templates/Template.h"
+#include "foundation/logging/LoggerManager.h"
 #include "fx/FloatingText.h"
 #include "fx/sound/AudioManager.h"
 #include "loot/LootBundle.h"
@@ -14,6 +17,14 @@
 float Globals::k_minDragonPowerMultiplierToDropT2ProxyChest() {
     return FablecrestAppConfig::LOCKED_CHEST_TIER_CONST() *
            FablecrestAppConfig::LOCKED_CHEST_APPEARANCE_MULTIPLIER();
+}
+
+void Globals::GarbageCollect() {
+    constexpr int k_scenes = 3;
+    double start = Time::Reading();
+    ClearIdleTemplates(k_scenes);
+    LoggerManager::Logger().Debug("Garbage Collected. Elapsed milliseconds: " +
+                                  std::to_string(int((Time::Reading() - start) * 1000)));
 }
 
 // ---- Effects that take time. They end early when the scene changes ----

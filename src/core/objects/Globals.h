@@ -40,6 +40,9 @@ public:
     static Shared<Material> HSV_BLACK_Material() { return Material::Find("Resource_Material_HSV_0-0-0"); }
     static float k_minDragonPowerMultiplierToDropT2ProxyChest();
 
+    /// At each change of scene. What the last three scenes used stays, so that nothing opens later for it.
+    static void GarbageCollect();
+
     // ---- Making nodes from templates; none, reported, for a missing one ----
     static Ref<Node> CreateFromPrefab(std::string_view prefabName);
     static Ref<Node> CreateFromPrefabAt(std::string_view prefabName, Vector3 position);

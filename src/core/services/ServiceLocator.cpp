@@ -21,7 +21,7 @@ int ServiceLocator::Position(std::type_index key) const {
 void* ServiceLocator::Find(std::type_index key) {
     int position = Position(key);
     if (position >= 0) return m_services[size_t(position)].part;
-    ZoException error(ZoException::k_noService, Demangled(key.name()));
+    ZoException error(ZoException::k_noService, Demangled(key.name()), &typeid(ServiceLocator));
     Logger().Critical(error.what());
     throw error;
 }
@@ -30,7 +30,7 @@ void ServiceLocator::Boot(const Entry& entry) {
     AbstractService& service = *entry.service;
     service.m_status = EnumServiceStatus::AWAKING;
     if (std::string fault = service.FindFault(); !fault.empty())
-        throw ZoException(ZoException::k_badConfiguration, fault);
+        throw ZoException(ZoException::k_badConfiguration, fault, &typeid(service));
     service.Awake();
     service.m_status = EnumServiceStatus::AWAKE;
     Logger().Info("Service \"" + Demangled(entry.key.name()) + "\" is awake!");
@@ -62,7 +62,7 @@ bool ServiceLocator::BootService(const Entry& entry) {
 }
 
 void ServiceLocator::ThrowNoDependency(std::type_index key) {
-    throw ZoException(ZoException::k_noDependency, Demangled(key.name()));
+    throw ZoException(ZoException::k_noDependency, Demangled(key.name()), &typeid(ServiceLocator));
 }
 
 void ServiceLocator::End(AbstractService& service) {

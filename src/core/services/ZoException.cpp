@@ -21,16 +21,23 @@ struct Messages {
          "Service communication adapter is not ready yet for service \"{0}\""},
         {ZoException::k_badRegistration, "Cannot register error to repository. Reason: {0}"}};
 };
+
+std::string MessageOf(int code, std::string_view argument, const std::type_info* source) {
+    std::string text = "[" + std::to_string(code) + "] ";
+    const std::string* message = Static<Messages>().byCode.Find(code);
+    if (!message) return text + "[message_not_defined]";
+    std::string type = source ? Demangled(source->name()) : "undefined_source";
+    return text + Format(*message, argument) + " [source:" + type + "]";
+}
 }  // namespace
 
-ZoException::ZoException(int code, std::string_view argument)
-    : Error("[" + std::to_string(code) + "] " +
-            Format(Static<Messages>().byCode.Get(code, "[message_not_defined] {0}"), argument)),
-      m_code(code) {}
+ZoException::ZoException(int code, std::string_view argument, const std::type_info* source)
+    : Error(MessageOf(code, argument, source)), m_code(code) {}
 
 void ZoException::RegisterError(int code, const std::string& message) {
-    if (code < 1 || message.empty()) throw ZoException(k_badRegistration, "Invalid parameters...");
+    if (code < 1 || message.empty())
+        throw ZoException(k_badRegistration, "Invalid parameters...", &typeid(ZoException));
     if (Static<Messages>().byCode.Contains(code))
-        throw ZoException(k_badRegistration, "Error code already registered...");
+        throw ZoException(k_badRegistration, "Error code already registered...", &typeid(ZoException));
     Static<Messages>().byCode.Add(code, message);
 }

@@ -1,14 +1,15 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <typeinfo>
 
 #include "engine/core/Errors.h"
 
-/// The numbered errors of the service framework: "[10002] what went wrong".
+/// The numbered errors of the service framework: "[10002] what went wrong [source:ServiceLocator]".
 class ZoException : public Error {
 public:
-    /// The argument fills the placeholder of the number's message.
-    ZoException(int code, std::string_view argument);
+    /// The argument fills the placeholder of the number's message; the source is the class that throws.
+    ZoException(int code, std::string_view argument, const std::type_info* source = nullptr);
     int Code() const { return m_code; }
 
     static constexpr int k_generic = 10000, k_contextNotSet = 10001, k_noService = 10002,

@@ -17,6 +17,7 @@
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
@@ -178,6 +179,8 @@ Task<> ZoServices::OnDeleteDataFromDevice() {
     Game::S().InLoginMode = true;
     RewardActions::S().LogoutAccount();
     LogError("删除所有数据");
+    constexpr double k_patience = 10;  // seconds
+    auto isAllSent = +[] { return !GetAnalytics().HasPendingEvents(); };
+    if (!isAllSent()) co_await WhenAny(Until(isAllSent), DelayUnscaled(k_patience));
     GetAnalytics().DestroyAnalyticsData();
-    co_return;
 }

@@ -14,6 +14,7 @@
 #include "core/app/ZoUtils.h"
 #include "core/game/GameData.h"
 #include "core/game/RemoteGameSettings.h"
+#include "core/start/ComponentLoadingDebug.h"
 #include "core/start/SceneSheet.h"
 #include "devtools/Readout.h"
 #include "devtools/SROptions.h"
@@ -30,6 +31,7 @@
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Launch.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
@@ -130,6 +132,7 @@ void AppLoader::Describe(Fields<AppLoader>& fields) {
 }
 
 void AppLoader::Start() {
+    if (!LaunchOptions::Get().IsAutomatic()) ComponentLoadingDebug::EnterAppLoader();
     Load().Forget();
 }
 

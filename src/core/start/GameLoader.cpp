@@ -4,8 +4,11 @@
 #include "core/game/Game.h"
 #include "core/game/GameData.h"
 #include "core/services/ZoServices.h"
+#include "core/start/ComponentLoadingDebug.h"
 #include "data/ConfigMgr.h"
+#include "devtools/SROptions.h"
 #include "engine/core/Time.h"
+#include "engine/platform/Launch.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "events/live/ZoEventManager.h"
@@ -22,6 +25,7 @@ constexpr int k_texts = 24;
 void GameLoader::Describe(Fields<GameLoader>& fields) {
     using T = GameLoader;
     fields.Require<&T::m_loadProgressBar>().Require<&T::m_label_loadProgress>().Require<&T::m_loadingText>();
+    fields.Require<&T::m_debugLoadText>();
 }
 
 void GameLoader::Awake() {
@@ -30,12 +34,17 @@ void GameLoader::Awake() {
 }
 
 void GameLoader::Start() {
+    if (!LaunchOptions::Get().IsAutomatic()) ComponentLoadingDebug::EnterGameLoader();
     GameData::Load().Forget();
 }
 
 void GameLoader::SetLoadProgressTo(float progress) {
     m_loadProgressBar->SetValue(progress);
     SetText(m_label_loadProgress, std::to_string(int(progress * 100)) + "%");
+}
+
+void GameLoader::TryShowDebugLoadText(std::string_view descriptor) {
+    if (GameDebugHelper::S().isDebugMode) SetText(m_debugLoadText, "Loading: " + std::string(descriptor));
 }
 
 void GameLoader::Update() {

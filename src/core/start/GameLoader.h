@@ -15,12 +15,14 @@ public:
 
     /// 0 to 1.
     void SetLoadProgressTo(float progress);
+    /// What is being read, for developers.
+    void TryShowDebugLoadText(std::string_view descriptor);
 
 private:
     void LoadLevelOrWorld();
 
     Ref<UiProgressBar> m_loadProgressBar;
-    Ref<UiLabel> m_label_loadProgress, m_loadingText;
+    Ref<UiLabel> m_label_loadProgress, m_loadingText, m_debugLoadText;
     Timer m_loadingTextTimer;
     bool loadToGame = false;
 };

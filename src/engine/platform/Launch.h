@@ -14,6 +14,9 @@ struct LaunchOptions {
     std::string language;          // "de"; empty for the system's
     std::optional<uint64_t> seed;  // always set in a headless run
 
+    /// Nobody plays.
+    bool IsAutomatic() const { return isHeadless || !script.empty(); }
+
     static const LaunchOptions& Get();
 };
 

@@ -72,8 +72,15 @@ void SignOut(const Arguments&) {
 }
 
 std::string PlayTime() {
-    if (!State::Is("play-time", "over")) return "";  // nothing is known against the player
-    return R"({"isVerifySuccess":false,"state":3})";
+    if (State::Is("play-time", "over")) return R"({"isVerifySuccess":false,"state":3})";
+    if (State::Is("play-time", "unnamed")) return R"({"isVerifySuccess":false,"state":5})";
+    return "";  // nothing is known against the player
+}
+/// Any name will do, and none is kept.
+bool ConfirmRealName(const Arguments& arguments) {
+    if (arguments.at(0).AsText().empty() || arguments.at(1).AsText().empty()) return false;
+    NativeSdk::Switch("play-time", "left");
+    return true;
 }
 
 // ---- The store. Nothing costs anything there ----
@@ -230,6 +237,7 @@ Json NativeSdk::Call(std::string_view method, const std::vector<Json>& arguments
     if (method == "IsLoadedVideoAd") return !State::Is("ads", "off");
     if (method == "IsSupportAntiAddiction") return !State::Is("play-time", "unlimited");
     if (method == "QueryAntiAddictionInfo") return PlayTime();
+    if (method == "ConfirmRealName") return ConfirmRealName(arguments);
     if (auto action = Actions().Find(method)) {
         (*action)(arguments);
         return {};

@@ -29,7 +29,7 @@ struct NativeSdk {
     ///                 begin; silent: its end is never told, unless a script reports it
     ///     store       off, on, cancel, failure; abroad: it sells nothing there; limit: not to this player;
     ///                 late, twice, lost: how the game hears of a payment
-    ///     play-time   unlimited, left, over
+    ///     play-time   unlimited, left, over; unnamed: not before the player has told who he is
     ///     channel     the name of the shop
     static void Switch(std::string_view name, std::string_view value);
 };

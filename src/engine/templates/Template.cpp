@@ -18,12 +18,17 @@ struct TemplateCache {
         if (!Resources::Exists(name, Resources::k_template)) return nullptr;
         return byName.Add(std::string(name), std::unique_ptr<Template>(new Template(name))).get();
     }
-    void Forget() {
-        for (auto& entry : byName) {
-            DestroyNow(entry.value->m_prototype);
-            entry.value->m_plan.reset();
-            entry.value->m_isRead = false;
-        }
+    static void Forget(Template& each) {
+        DestroyNow(each.m_prototype);
+        each.m_plan.reset();
+        each.m_isRead = false;
+    }
+    void ForgetAll() {
+        for (auto& entry : byName) Forget(*entry.value);
+    }
+    void ForgetIdle(int calls) {
+        for (auto& entry : byName)
+            if (entry.value->m_isRead && ++entry.value->m_idle > calls) Forget(*entry.value);
     }
 };
 
@@ -31,6 +36,7 @@ Template::Template(std::string_view name) : m_name(name) {}
 Template::~Template() = default;
 
 Ref<Node> Template::Prototype() const {
+    m_idle = 0;
     if (m_isRead) return m_prototype;
     m_isRead = true;
     Json json = Resources::LoadJson(m_name, Resources::k_template);
@@ -66,7 +72,10 @@ Ptr<Template> FindTemplate(std::string_view name) {
     return TemplateCache::Get().Find(name);
 }
 void ClearTemplates() {
-    TemplateCache::Get().Forget();
+    TemplateCache::Get().ForgetAll();
+}
+void ClearIdleTemplates(int calls) {
+    TemplateCache::Get().ForgetIdle(calls);
 }
 
 Ref<Node> AddChild(Ref<Node> parent, Ptr<Template> child) {

@@ -31,6 +31,7 @@ private:
     mutable Ref<Node> m_prototype;
     mutable std::unique_ptr<class ClonePlan> m_plan;
     mutable bool m_isRead = false;
+    mutable int m_idle = 0;  // calls of `ClearIdleTemplates` since its last use
     mutable bool m_startsActive = true;
 };
 
@@ -38,6 +39,8 @@ private:
 Ptr<Template> FindTemplate(std::string_view name);
 /// Forgets what was read of all templates; they are read again at their next use.
 void ClearTemplates();
+/// The same for those that nobody has used since that many earlier calls.
+void ClearIdleTemplates(int calls);
 
 /// An instance at the parent's place: local position 0, no rotation, scale 1, and the parent's layer
 /// throughout.

@@ -167,6 +167,9 @@ public:
         if (!info) throw InvalidOperation("the SDK's answer can't be read: " + text);
         return *info;
     }
+    bool ConfirmRealName(const std::string& name, const std::string& idNumber) override {
+        return Ask("ConfirmRealName", name, idNumber).AsBool();
+    }
     void SetAntiAddictionDurationLimit(DurationLimitCallback callback) override {
         Register("SetAntiAddictionDurationLimit", std::move(callback));
     }

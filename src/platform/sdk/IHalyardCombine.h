@@ -35,6 +35,8 @@ struct IHalyardCombine {
 
     virtual bool IsSupportAntiAddiction() = 0;
     virtual AntiAddictionInfo QueryAntiAddictionInfo() = 0;
+    /// False when the device doesn't believe it.
+    virtual bool ConfirmRealName(const std::string& name, const std::string& idNumber) = 0;
     virtual void SetAntiAddictionDurationLimit(DurationLimitCallback callback) = 0;
     virtual void AddPayAmountMonth(int64_t price) = 0;
     virtual void RedPayAmountMonth(int64_t price) = 0;

@@ -273,13 +273,14 @@ void AddSaveOptions() {
                         {{"SimulateSyncIgnore", "模拟长时间未存档", Field<&S::SimulateSyncIgnore>}});
     DeveloperPanel::Add("BUG_SQLITE_Exception", {{"TestSQLiteException_IO_NO_SPACE", "异常_磁盘不足",
                                                   Field<&S::TestSQLiteException_IO_NO_SPACE>}});
-    DeveloperPanel::Add("BUG_存档bug", {{"TestSyncBug", "模拟同步存档错误", Field<&S::TestSyncBug>},
-                                        {"PrintHasSyncDB", "打印是否有同步存档文件", [] {
-                                             LogError(!AuthMgr::Instance().IsLogin() ? "还未登陆"
-                                                      : Files::Exists(GetDBPath() + ".sync")
-                                                          ? "有同步存档！！！！"
-                                                          : "没有同步存档");
-                                         }}});
+    DeveloperPanel::Add("BUG_存档bug",
+                        {{"TestSyncBug", "模拟同步存档错误", Field<&S::TestSyncBug>},
+                         {"TestInvalidDBFile", "测试 损坏存档", Field<&GameDebugHelper::TestInvalidDBFile>},
+                         {"PrintHasSyncDB", "打印是否有同步存档文件", [] {
+                              LogError(!AuthMgr::Instance().IsLogin()         ? "还未登陆"
+                                       : Files::Exists(GetDBPath() + ".sync") ? "有同步存档！！！！"
+                                                                              : "没有同步存档");
+                          }}});
     DeveloperPanel::Add(
         "BUG_精灵丢失_加载关卡时_切换后台",
         {{"OnApplicationPauseBug", "自动触发", Field<&S::OnApplicationPauseBug>},

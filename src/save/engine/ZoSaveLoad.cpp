@@ -163,6 +163,7 @@ bool ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
         fileIds.push_back(file.key);
     }
     SavePoint("ZO_SAVE_POINT");
+    Logger::LogBread(fmt::format("save: {}", fmt::join(fileIds, ", ")));
     // What was refused is neither backed up nor taken for saved.
     if (!manager->ApplyActionToGameState(std::move(action))) {
         LogError("the save was refused");

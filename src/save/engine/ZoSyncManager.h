@@ -75,8 +75,8 @@ public:
     void SetDamaged(const std::string& fileId) { m_damagedFiles.Set(fileId, true); }
     /// The texts of all trees that are not empty.
     std::vector<ZoKeyValuePair> GetAllSaveFile() const;
-    /// All files as they are now in one block, in which they travel. It is packed while the game plays on, and
-    /// shared, as a frame has no time for copies.
+    /// All files as they are now in one block, in which they travel. It is packed while the game plays on,
+    /// and shared, as a frame has no time for copies.
     using PackedSave = std::shared_ptr<SaveDataConvert::Blob>;
     Task<PackedSave> GetBinarySaveFile() const;
     /// The older binary form of each file; those that have none are logged and left out.
@@ -108,7 +108,7 @@ public:
     Event<std::string> OnConnectionErrorEvent;         // the store can't be reached
     Event<std::string, std::string> OnSyncErrorEvent;  // code and message: nothing is saved any more
 
-    /// Fills the game state from the store; false when that isn't possible.
+    /// Fills the game state from the store; false, or a throw, when that isn't possible.
     virtual Task<bool> LoadGameState() = 0;
     /// Deletes every file, in memory and in the store.
     virtual void ClearAllData() = 0;

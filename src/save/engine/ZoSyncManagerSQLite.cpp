@@ -202,18 +202,13 @@ LoadedFiles ReadFiles(SQLiteHelper& database) {
 
 Task<bool> ZoSyncManagerSQLite::LoadGameState() {
     if (!_database) co_return false;
-    LoadedFiles loaded;
-    try {
-        loaded = co_await RunOnWorker([database = _database] {
-            LoadedFiles files = ReadFiles(*database);
-            // The only copy of a file that can't be read now must outlive the next save of that file.
-            if (!files.damaged.empty()) database->CopyTo(database->DBPath() + ".damaged");
-            return files;
-        });
-    } catch (...) {
-        LogError("[ZoSyncManager] the game state can't be loaded: " + CurrentErrorText());
-        co_return false;
-    }
+    Task<LoadedFiles> reading = RunOnWorker([database = _database] {
+        LoadedFiles files = ReadFiles(*database);
+        // The only copy of a file that can't be read now must outlive the next save of that file.
+        if (!files.damaged.empty()) database->CopyTo(database->DBPath() + ".damaged");
+        return files;
+    });
+    LoadedFiles loaded = co_await reading;
     m_lastStamp = std::max(m_lastStamp, loaded.stamp);
     if (loaded.action.Payload.empty() && loaded.damaged.empty()) {
         LogWarning("[ZoSyncManager] LOAD GAME STATE: no data found in database! Is this a new user?");

@@ -1,5 +1,7 @@
 #include "save/support/Logger.h"
 
+#include <deque>
+
 #include "account/AuthMgr.h"
 #include "core/app/Deployment.h"
 #include "core/app/Utils.h"
@@ -29,10 +31,11 @@
 namespace {
 constexpr int64_t k_pauseBetween = 4 * 3600, k_pauseOfCheck = 30, k_pauseOfCopies = 120;  // seconds
 constexpr double k_uploadTimeout = 120, k_copyTimeout = 600;
+constexpr size_t k_breadLines = 200;
 constexpr int k_leastPower = 5;  // of a save that is worth a copy
 
 struct State {
-    std::string _breadBuffer;
+    std::deque<std::string> _breadBuffer;  // lines
     bool isAutoUploading = false;
     int64_t LastUploadTime = 0, LastPower = 0, LastHeal = 0;  // as the support server said
     bool alreadyAutoSave = false;
@@ -87,11 +90,18 @@ void Logger::LogNetwork(std::string_view text) {
 
 void Logger::LogBread(std::string_view text) {
     constexpr double k_toBeijing = 8 * 3600;
-    S()._breadBuffer +=
-        "[" + DateTime::UtcNow().AddSeconds(k_toBeijing).Text() + "][bread]" + std::string(text) + "\r\n";
+    std::deque<std::string>& lines = S()._breadBuffer;
+    lines.push_back("[" + DateTime::UtcNow().AddSeconds(k_toBeijing).Text() + "][bread]" + std::string(text) +
+                    "\r\n");
+    if (lines.size() > k_breadLines) lines.pop_front();
+}
+std::string Logger::GetBreadBuffer() {
+    std::string all;
+    for (const std::string& line : S()._breadBuffer) all += line;
+    return all;
 }
 void Logger::PrintBread() {
-    LogWarning(S()._breadBuffer);
+    LogWarning(GetBreadBuffer());
 }
 
 // ---- Reports ----
@@ -121,7 +131,7 @@ Task<> SendReport(std::string name, std::string text, bool withSave, Callback<vo
             request.parts.push_back({"data", user + "/fc_" + time + ".db", k_type, std::move(save)});
     }
     request.parts.push_back({"ex", user + "/" + name + "_" + time, k_type, std::move(text)});
-    request.parts.push_back({"bread", user + "/bread_" + time, k_type, S()._breadBuffer});
+    request.parts.push_back({"bread", user + "/bread_" + time, k_type, Logger::GetBreadBuffer()});
     HttpAnswer answer = co_await SendHttp(std::move(request));
     LogInfo(answer.error.value_or(answer.body));
     callback(answer.error.value_or(""));

@@ -13,8 +13,9 @@ struct Logger {
     /// A line for the log server.
     static void LogNetwork(std::string_view text);
 
-    // What happened before a failure goes with its report.
+    // What happened before a failure goes with its report: scenes, popups and saves leave a line each.
     static void LogBread(std::string_view text);
+    static std::string GetBreadBuffer();
     static void PrintBread();
 
     /// Reports a failure under a name, with the stack and, when asked, with the player's save database.

@@ -27,6 +27,7 @@ public:
     virtual void MissionEvent(const std::string& /*id*/, bool /*isStart*/) {}
     virtual void MissionFail(const std::string& /*id*/, const std::string& /*reason*/) {}
     virtual void SetUserId(const std::string&) {}
+    virtual bool HasPendingEvents() const { return false; }
     virtual void DestroyAnalyticsData() {}
     /// Something that each report carries, asked for when it is sent.
     virtual void AddConfigFromContext(const std::string& /*key*/, Callback<std::string()>) {}

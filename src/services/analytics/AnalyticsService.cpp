@@ -1,5 +1,7 @@
 #include "services/analytics/AnalyticsService.h"
 
+#include <algorithm>
+
 #include "core/app/Context.h"
 #include "core/app/ZoApp.h"
 #include "core/services/ServiceLocator.h"
@@ -79,6 +81,10 @@ void AnalyticsService::AddConfigFromContext(const std::string& key, const Callba
 }
 void AnalyticsService::RemoveConfigFromContext(const std::string& key) {
     for (const auto& adapter : m_implementations) adapter->RemoveConfigFromContext(key);
+}
+bool AnalyticsService::HasPendingEvents() const {
+    return std::ranges::any_of(m_implementations,
+                               [](const auto& adapter) { return adapter->HasPendingEvents(); });
 }
 void AnalyticsService::DestroyAnalyticsData() {
     for (const auto& adapter : m_implementations) {

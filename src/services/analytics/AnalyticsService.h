@@ -18,6 +18,7 @@ public:
     void MissionEvent(const std::string& id, bool isStart) override;
     void MissionFail(const std::string& id, const std::string& reason) override;
     void SetUserId(const std::string& userId) override;
+    bool HasPendingEvents() const override;
     void DestroyAnalyticsData() override;
     void AddConfigFromContext(const std::string& key, const Callback<std::string()>& data);
     void RemoveConfigFromContext(const std::string& key);

@@ -22,6 +22,7 @@ public:
     void RemoveConfigFromContext(const std::string& key) override {
         m_analytics->config.PayloadAdditions.Remove(key);
     }
+    bool HasPendingEvents() const override { return m_analytics && m_analytics->HasPendingEvents(); }
     void DestroyAnalyticsData() override {
         Logger().Debug("------------------------------- delete 002");
         m_analytics->DestroyAnalyticsData();

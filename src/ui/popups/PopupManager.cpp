@@ -10,6 +10,7 @@
 #include "engine/ui/UiAfterimage.h"
 #include "engine/ui/UiWidget.h"
 #include "fx/sound/AudioManager.h"
+#include "save/support/Logger.h"
 #include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
 #include "ui/popups/CloseBox.h"
@@ -172,6 +173,7 @@ void PopupManager::OpenFirst() {
         Destroy(view);
         return Drop(definition);
     }
+    Logger::LogBread("popup: " + definition->PrefabName);
     state.current = definition;
     state.transition = view->GetComponent<Component_NGUI_UITransition>();
     if (!state.transition) state.transition = view->AddComponent<Component_NGUI_UITransition>();

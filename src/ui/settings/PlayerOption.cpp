@@ -101,6 +101,7 @@ constexpr PlayerOption k_options[] = {
      [](bool isOn) {
          G::S().UIToggleSetting =
              isOn ? UIToggleSettingEnum::WorkQuickCompleteConfirm : UIToggleSettingEnum::None;
+         GameEvent_UIToggleSettingChanged::Fire(UIToggleSettingEnum::WorkQuickCompleteConfirm, isOn);
      }},
     Of<&G::CampAutonomyOn>("CampAutonomy", "AutonomyToggle"),
     Of<&G::MatchCountDisplay>("MatchCount", nullptr, k_isSilent),

@@ -143,10 +143,30 @@ TEST_F(DataLoad, NobodyPlaysOnAfterARestoreThatFailed) {
 }
 
 TEST_F(DataLoad, SavesThatCantBeOpenedAreToldInTheLoader) {
-    ZoSyncManager::S().instance = nullptr;
-    ASSERT_EQ(Play(), GameStateID::Error);
-    EXPECT_EQ(Scenes::Active(), "Scene__GameLoader");
-    EXPECT_TRUE(FindNode("FatalFailure"));
+    struct Unreadable : ZoSyncManagerSQLite {
+        Task<bool> LoadGameState() override { throw FormatError("no saves"); }
+    };
+    struct Case {
+        bool hasSave, failsInRepair;
+        const char* report;
+    };
+    for (Case each : {Case{false, false, "loadEmptySaveFileError"},
+                      {true, false, "LoadGameState_exception"},
+                      {true, true, "load12error"}}) {
+        ResetEngine();
+        ZoSyncManager::SetEnabled(true);
+        ZoSyncManager::CreateInstance(Make<Unreadable>());
+        if (each.hasSave) Write("_Settings", SaveData_Settings());
+        ZoSyncManagerSQLite::S().inRepired = each.failsInRepair;
+        ZoSyncManagerSQLite::S().readBackup = []() -> std::optional<ZoSyncManagerSQLite::Backup> {
+            throw FormatError("no backup");
+        };
+        LogCapture log;
+        ASSERT_EQ(Play(), GameStateID::Error);
+        EXPECT_TRUE(log.Has(each.report)) << each.report << log.Text();
+        EXPECT_EQ(Scenes::Active(), "Scene__GameLoader");
+        EXPECT_TRUE(FindNode("FatalFailure"));
+    }
 }
 
 TEST_F(DataLoad, WhatIsPlayedIsSavedEachMinuteAndWhenMinimised) {

@@ -95,3 +95,18 @@ TEST(EventDispatcher, TheNewestHearsFirstAndSomeOnlyOnce) {
     EXPECT_EQ(EventDispatcher::AddEventListener("", hear), 0);
     EXPECT_EQ(steps, "day! day! first ");
 }
+
+TEST(ZoException, NamesItsNumberAndWhoThrewIt) {
+    struct Case {
+        int code;
+        const std::type_info* source;
+        const char* text;
+    };
+    for (Case each :
+         {Case{10003, &typeid(ServiceLocator),
+               "[10003] Service has dependency to \"x\" but cannot dependent service is null or not "
+               "initialized. [source:ServiceLocator]"},
+          {10000, nullptr, "[10000] An exception occured! Details: x [source:undefined_source]"},
+          {7, &typeid(ServiceLocator), "[7] [message_not_defined]"}})
+        EXPECT_STREQ(ZoException(each.code, "x", each.source).what(), each.text);
+}

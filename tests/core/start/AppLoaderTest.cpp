@@ -6,8 +6,10 @@
 #include "core/app/GlobalDefine.h"
 #include "core/game/RemoteGameSettings.h"
 #include "core/start/AppLoader.h"
+#include "core/start/ComponentLoadingDebug.h"
 #include "data/FileUtils.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Log.h"
 #include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -67,6 +69,20 @@ TEST_F(Loader, OnlyADevelopersDeviceOpensThePanel) {
     EXPECT_FALSE(isOpenAfterTaps());
     DeveloperSwitches::Set("isDebug", true);
     EXPECT_TRUE(isOpenAfterTaps());
+}
+
+TEST_F(Loader, AStartThatHangsIsReported) {
+    for (bool hangs : {true, false}) {
+        Scenes::Load("Scene__Error");
+        RunFrame();
+        LogCapture log;
+        ComponentLoadingDebug::EnterAppLoader();
+        for (int i = 0; i < 5 * 60; ++i) RunFrame();
+        EXPECT_FALSE(log.Has("still shows"));
+        if (!hangs) Scenes::Load("Scene__AppLoader");
+        for (int i = 0; i < 2 * 60; ++i) RunFrame();
+        EXPECT_EQ(log.Has("Scene__Error still shows after 6 s"), hangs);
+    }
 }
 
 TEST_F(Loader, SaysThatFilesAreMissingAndStops) {

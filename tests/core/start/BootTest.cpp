@@ -23,9 +23,13 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/RequestManager.h"
 #include "server/client/RewardActions.h"
+#include "server/client/SimpleHttpRequestMgr.h"
 #include "services/analytics/AnalyticsService.h"
 #include "tests/save/SaveTesting.h"
+#include "ui/notices/NewVersion.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/settings/Modal_Settings.h"
@@ -99,6 +103,43 @@ TEST_F(Boot, TheAnalyticsLearnWhoPlays) {
     FindNode("HUD")->GetComponentInChildren<LoginMgr>(true)->ClickPlayGame();
     for (int i = 0; i < 300 && collector->player.empty(); ++i) RunFrame();
     EXPECT_EQ(collector->player, "1000000001");
+}
+
+TEST_F(Boot, ReportsOfPlayAreSentBeforeTheyAreForgotten) {
+    struct Collector : AbstractAnalyticsAdapter {
+        std::string GetImplementationId() const override { return "test"; }
+        bool HasPendingEvents() const override { return isPending; }
+        void DestroyAnalyticsData() override { isForgotten = true; }
+        bool isPending = true, isForgotten = false;
+    };
+    ZoServices::Init().Forget();
+    Run();
+    StartStore();
+    for (bool isEverSent : {true, false}) {
+        auto collector = Make<Collector>();
+        std::vector<Shared<AbstractAnalyticsAdapter>> adapters{collector};
+        ServiceLocator::Instance().ReplaceService(
+            ServiceLocator::Of<IAnalyticsService>(Make<AnalyticsService>(adapters)));
+        Task<> deletion = ZoServices::OnDeleteDataFromDevice();
+        Run(9 * 60);
+        EXPECT_FALSE(collector->isForgotten);
+        collector->isPending = !isEverSent;
+        Run(isEverSent ? 3 : 2 * 60);
+        EXPECT_TRUE(collector->isForgotten && deletion.IsDone()) << isEverSent;
+    }
+}
+
+TEST_F(Boot, PlayersHearOfANewerVersion) {
+    Files::MakeFolder(Files::Join(Places::Data(), "server"));
+    Files::Write(Files::Join(Places::Data(), "server/settings.json"), R"({"LIVE_APP_VERSION": "999.1"})");
+    Fen_Server::GetInstance();
+    SimpleHttpRequestMgr::Instance().SetHost(RequestManager::Instance().Host);
+    ZoServices::Init().Forget();
+    Run();
+    EXPECT_FALSE(NewVersion::TakeDue());
+    Await(Game::UpdateRemoteApplicationSettings());
+    EXPECT_TRUE(NewVersion::TakeDue());
+    EXPECT_FALSE(NewVersion::TakeDue()) << "once is enough";
 }
 
 TEST_F(Boot, ASyncErrorDuringPlayEndsInTheErrorScene) {

@@ -143,6 +143,18 @@ TEST_F(Templates, WhatIsWrongGivesOneClearLine) {
     EXPECT_EQ(TreeBuilder::MissingReferences(*node)[0], "x.Holder.target: the reference is not set");
 }
 
+TEST_F(Templates, ThoseThatNobodyUsesAreReadAgain) {
+    Put("Used.node", R"({"name": "old"})");
+    Put("Idle.node", R"({"name": "old"})");
+    Ref<Node> used = FindTemplate("Used")->Prototype(), idle = FindTemplate("Idle")->Prototype();
+    for (int scene = 0; scene < 3; ++scene) {
+        ClearIdleTemplates(2);
+        EXPECT_EQ(bool(idle), scene < 2);
+        EXPECT_EQ(FindTemplate("Used")->Prototype(), used);
+    }
+    EXPECT_TRUE(FindTemplate("Idle")->Create());
+}
+
 TEST_F(Templates, ScenesChangeInTheirOrder) {
     Put("One.scene", R"([{"name": "stays", "keep": true, "Target": {}}, {"name": "a", "Target": {}}])");
     Put("Two.scene", R"([{"name": "b", "Target": {}}, {"name": "c", "Holder": {"target": "/b"}}])");

@@ -1,7 +1,7 @@
 #include <atomic>
 
-#include "engine/core/Time.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/text/Numbers.h"
 #include "localserver/Database.h"
 #include "localserver/LocalServer.h"
@@ -198,6 +198,7 @@ TEST_F(Slots, PlayersOfOneDeviceFetchTheirOwn) {
 TEST_F(Slots, HelpersGetASaveThatTheyCanReadAndNoSecrets) {
     PlayOn("A");
     Play(50);
+    for (int i = 0; i < 250; ++i) Logger::LogBread("crumb " + std::to_string(i));
     static std::string told;
     told = "nothing";
     Logger::UploadException(
@@ -209,6 +210,8 @@ TEST_F(Slots, HelpersGetASaveThatTheyCanReadAndNoSecrets) {
     EXPECT_EQ(Await(Logger::UploadUserData(true)), "success");
 
     std::string all = Stored("bytes") + Stored("name");
+    EXPECT_NE(all.find("][bread]crumb 249\r\n"), all.npos);
+    EXPECT_EQ(all.find("][bread]crumb 49\r\n"), all.npos) << "the last 200 lines are enough";
     for (const std::string& secret : {RequestManager::Instance().Token, std::string("secret-of-anna")})
         EXPECT_EQ(all.find(secret), all.npos);
 
