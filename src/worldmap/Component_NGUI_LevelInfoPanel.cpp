@@ -88,6 +88,11 @@ void Component_NGUI_LevelInfoPanel::Slot::SetWords(const std::string& text) {
     Show(plate, !text.empty());
 }
 
+void Component_NGUI_LevelInfoPanel::Awake() {
+    // A chest that leaves its place makes room for the level's.
+    VictoryChestManager::S().UpdatedChests.Add({this, &Component_NGUI_LevelInfoPanel::Refresh});
+}
+
 void Component_NGUI_LevelInfoPanel::ShowForLevel(const std::string& levelId, int cost) {
     ZoPlayer::S().ResetRvChaliceCount();
     m_currentLevelID = levelId;

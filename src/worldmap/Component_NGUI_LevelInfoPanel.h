@@ -20,6 +20,7 @@ class UiWidget;
 /// What a level is about, before it is played: its stars and records, what it gives, and what it costs.
 class Component_NGUI_LevelInfoPanel : public Component, public IFollowsLanguage {
 public:
+    void Awake() override;
     /// The additional cost comes on top of the level's own.
     void ShowForLevel(const std::string& levelId, int additionalCost);
     bool IsShowingFor(const std::string& levelId) const;
@@ -28,9 +29,7 @@ public:
         return IsShowingFor(m_currentLevelID) ? m_currentLevelID : std::string();
     }
     void UpdateLevelInfo();
-    void ShowLanguage() override {
-        if (!m_currentLevelID.empty()) UpdateLevelInfo();
-    }
+    void ShowLanguage() override { Refresh(); }
     int GetCost() const;
 
     uint64_t OriginID = 0;  // of the camp's door that opened it
@@ -54,6 +53,9 @@ public:
     static void Describe(Fields<Component_NGUI_LevelInfoPanel>& fields);
 
 private:
+    void Refresh() {
+        if (!m_currentLevelID.empty()) UpdateLevelInfo();
+    }
     Task<> AskAndReset();
     void SetCost(int cost);
     void ShowGoals(const LevelData& level);

@@ -97,6 +97,11 @@ TEST_F(WorldMap, AChestWithoutAFreePlaceIsHalfTransparent) {
         EXPECT_EQ(UiWidget::AlphaAt(panel->GetNode()->Find("More/Chest/Object/Picture")), isRoom ? 1 : 0.5f);
         VictoryChestManager::AddNewChestToInventory("Chest_Victory_1");
     }
+    VictoryChestManager::CollectChest(0, false);
+    EXPECT_EQ(UiWidget::AlphaAt(FindComponent<Component_NGUI_LevelInfoPanel>()->GetNode()->Find(
+                  "More/Chest/Object/Picture")),
+              1)
+        << "at once";
     EXPECT_FALSE(IsSeen(Panel("Level_Grasslands_4"), "Things/Right"));
     SROptions::S().VictoryChests = false;
     EXPECT_TRUE(IsSeen(Panel("Level_Grasslands_4"), "Things/Right")) << "a rare egg in place of chests";
