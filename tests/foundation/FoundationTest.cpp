@@ -90,12 +90,28 @@ TEST(Helpers, OfTexts) {
     EXPECT_EQ(GlobalHelpers::TruncateFloatString("1.234", 1), "1.2");
     EXPECT_EQ(GlobalHelpers::TruncateFloatString("1.5", 0), "1.");
     EXPECT_EQ(GlobalHelpers::BetterEscapeURL("a b+ü"), "a%20b%2B%C3%BC");
+    EXPECT_EQ(GlobalHelpers::GetRepeatedCharacterString('x', 3), "xxx");
+    EXPECT_EQ(GlobalHelpers::GetRepeatedCharacterString('x', -1), "");
 }
 
 TEST(Helpers, OfNumbers) {
     EXPECT_FALSE(GlobalHelpers::IsOdd(-3) || GlobalHelpers::IsEven(-3));
     EXPECT_EQ(GlobalHelpers::Truncate(-1.279f, 2), -1.27f);
     EXPECT_FALSE(GlobalHelpers::IsFloatNearZero(1e-7f));
+    EXPECT_EQ(GlobalHelpers::LerpDouble(2, 4, 0.25), 2.5);
+    for (auto [x, y] : {std::pair(0.f, 0.f), {0.25f, 0.15625f}, {0.5f, 0.5f}, {1, 1}})
+        EXPECT_EQ(GlobalHelpers::SCurve_Cubic(x), y);
+}
+
+TEST(Helpers, ASettingOfSeveralSwitches) {
+    enum class Lamps { None, Red, Green, Both };
+    Lamps lamps = Lamps::Red;
+    GlobalHelpers::SetEnumSetting(lamps, Lamps::Green, true);
+    EXPECT_EQ(lamps, Lamps::Both);
+    GlobalHelpers::SetEnumSetting(lamps, Lamps::Red, false);
+    EXPECT_EQ(lamps, Lamps::Green);
+    EXPECT_TRUE(GlobalHelpers::EnumSettingEnabled(lamps, Lamps::Green));
+    EXPECT_FALSE(GlobalHelpers::EnumSettingEnabled(lamps, Lamps::Both)) << "it takes all of them";
 }
 
 TEST(Helpers, NoiseHasNoJumps) {
@@ -236,4 +252,15 @@ TEST(Helpers, OfDates) {
     DateTime day = GlobalHelpers::DaysInTheFuture(2);
     EXPECT_EQ(day, DateTime::Now().Date().AddDays(2));
     EXPECT_EQ(day.Hour() + day.Minute(), 0);
+}
+
+TEST(Helpers, DaysBeginHereAndAtTheServerApart) {
+    setenv("TZ", "Asia/Shanghai", 1);  // 8 hours ahead
+    tzset();
+    frameclock::SetFixedStep(1 / 60.0, DateTime(2026, 3, 1, 23, 30, 0, DateTime::Kind::Utc).Ticks());
+    EXPECT_EQ(GlobalHelpers::DaysInTheFuture(1), DateTime(2026, 3, 3));
+    EXPECT_EQ(GlobalHelpers::DaysInTheFutureNetwork(1), DateTime(2026, 3, 1, 16));
+    EXPECT_EQ(GlobalHelpers::NextDayCoolDown(), 16.5 * 3600);
+    unsetenv("TZ");
+    tzset();
 }

@@ -3,11 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "board/grid/Board.h"
+#include "core/app/Context.h"
 #include "core/app/StringUtils.h"
 #include "core/app/ZoApp.h"
 #include "core/app/ZoREST.h"
 #include "core/app/ZoUtils.h"
 #include "core/services/ServiceLocator.h"
+#include "core/services/ZoException.h"
 #include "engine/core/Frame.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/files/Places.h"
@@ -78,6 +80,32 @@ TEST(Utils, TextsAndNames) {
     EXPECT_EQ(CommonUtils::EnumToString(ZoMode::DEBUG, true), "debug");
     Localization::Import("DragonName", "Term,en\nName_0,x\n");
     for (int i = 0; i < 300; ++i) EXPECT_LE(ZoUtils::GenerateRandomPlayerName().size(), 20u);
+}
+
+TEST(Context, KeepsWhatIsThereUnlessItIsToChange) {
+    Context::CreateContext("");
+    EXPECT_FALSE(Context::HasContext("") || Context::HasContext("lamp"));
+    Context::CreateContext("lamp");
+    Context::PutData("lamp", "light", 1);
+    Context::CreateContext("lamp");
+    Context::PutData("lamp", "light", 2);
+    EXPECT_EQ(Context::GetData("lamp", "light").AsInt(), 1);
+    Context::PutData("lamp", "light", 3, true);
+    EXPECT_EQ(Context::GetData("lamp", "light").AsInt(), 3);
+    EXPECT_FALSE(Context::ContainsData("lamp", "oil") || Context::ContainsData("bell", "light"));
+    Context::RemoveData("lamp", "light");
+    EXPECT_FALSE(Context::ContainsData("lamp", "light"));
+    Context::PutData("lamp", "oil", 1);
+    Context::CreateContext("lamp", true);
+    EXPECT_TRUE(Context::HasContext("lamp") && !Context::ContainsData("lamp", "oil"));
+}
+
+TEST(ZoApp, TellsOfItselfOnceItIsUp) {
+    EXPECT_THROW(ZoApp::EnvironmentStr(), ZoException);
+    ZoApp::Init({.ZoAppID = "fen", .DataPolicy = {}});
+    EXPECT_EQ(ZoApp::EnvironmentStr(), "production");
+    EXPECT_EQ(ZoApp::BundleID(), "PACKAGE NAME");
+    EXPECT_EQ(ZoApp::AppBuildNumber(), 1);
 }
 
 TEST(Utils, FramesAreCountedOnRequest) {

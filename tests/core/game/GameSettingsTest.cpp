@@ -33,3 +33,9 @@ TEST(GameSettings, AToastSaysInALevelWhatTheOrbOptionDoes) {
     GameSettings::S().ShowOrbInfo = false;
     EXPECT_FALSE(isShown("Script/BubbleListTips2"));
 }
+
+TEST(GameSettings, ScreensOfTabletsHaveTwoSizes) {
+    EXPECT_EQ(GameSettings::S().PadScale(), 0.75f);
+    GameSettings::S().BigPadUI = false;
+    EXPECT_EQ(GameSettings::S().PadScale(), 0.5f);
+}

@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Json.h"
+#include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
 #include "engine/net/Http.h"
@@ -291,4 +292,19 @@ TEST(CloudPage, TellsTheAgeOfTheLastSave) {
                                  {25 * 3600, "yesterday"},
                                  {48 * 3600, "2 days ago"}})
         EXPECT_EQ(Modal_CloudSaveSettings::AgeText(seconds), text);
+}
+
+TEST(CloudDBMgr, RefusesBeforeTheSignInHasBegun) {
+    Localization::Import("Cloud", Files::Read("content/terms/Cloud.csv"));
+    Localization::SetLanguageCode("en");
+    CloudDBMgr& cloud = CloudDBMgr::getInstance();
+    LogCapture log;
+    for (const auto& [answer, term] : {std::pair(Await(cloud.SaveAll("")), "Cloud/NoUpload"),
+                                       {Await(cloud.ReadSaveFile()), "Cloud/NoDownload"}}) {
+        EXPECT_FALSE(answer.isDone);
+        EXPECT_EQ(answer.message, Localization::Get(term));
+        EXPECT_NE(answer.message, term);
+    }
+    EXPECT_TRUE(log.Has("默认云数据库不支持云备份"));
+    EXPECT_LT(std::abs(cloud.requestNetworkTime().SecondsSince(DateTime::UtcNow())), 5);
 }
