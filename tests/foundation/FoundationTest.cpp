@@ -3,6 +3,7 @@
 #include "core/events/GameEventMgr.h"
 #include "core/events/GameEvents.h"
 #include "devtools/DEBUG.h"
+#include "devtools/RandomDEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/script/Console.h"
@@ -14,6 +15,7 @@
 #include "foundation/GlobalHelpers.h"
 #include "foundation/RandomExtensions.h"
 #include "foundation/Singleton.h"
+#include "foundation/SingletonFactory.h"
 #include "foundation/UberDictionary.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "save/engine/SaveFileKind.h"
@@ -49,6 +51,16 @@ TEST(Random, BoundsAreIncludedAndZeroTakesBothSides) {
     float first = GlobalHelpers::RandomFloat();
     GlobalHelpers::SeedRandom(5);
     EXPECT_EQ(GlobalHelpers::RandomFloat(), first);
+}
+
+TEST(Random, DevelopersSeeEachDraw) {
+    LogCapture log;
+    float number = RandomDEBUG(2, 4, 2, 3);
+    EXPECT_TRUE(2 <= number && number <= 4);
+    EXPECT_TRUE(log.Has("Random between: (2,4). Range = 2"));
+    EXPECT_FALSE(log.Has("Big error in Random."));
+    RandomDEBUG(7, 8, 2, 3);
+    EXPECT_TRUE(log.Has("Big error in Random. Result is greater than max bound."));
 }
 
 TEST(Random, WeightsDecide) {
@@ -208,6 +220,25 @@ TEST(Containers, KeepTheFirstOrTheLastValueAsAsked) {
         EXPECT_EQ(factory.Get("a"), 3);
         EXPECT_EQ(factory.Get("b"), 0);
     }
+}
+
+TEST(Containers, AFactoryCanBeginFilled) {
+    struct Lamp : ISingletonInstance {
+        explicit Lamp(std::string key) : key(std::move(key)) {}
+        std::string GetSingletonKey() const override { return key; }
+        std::string key;
+    };
+    struct Lamps : IFactoryInitalizer {
+        std::vector<Shared<ISingletonInstance>> GetAllData() override { return {first, Make<Lamp>("b")}; }
+        Shared<Lamp> first = Make<Lamp>("a");
+    };
+    auto lamps = Make<Lamps>();
+    SingletonFactory factory(lamps);
+    EXPECT_FALSE(factory.Contains("a"));
+    EXPECT_TRUE(factory.Init(true));
+    factory.Add("a", Make<Lamp>("a"));
+    EXPECT_EQ(factory.Get("a"), lamps->first);
+    EXPECT_TRUE(factory.Contains("b"));
 }
 
 TEST(UberDictionary, TellsDevelopersOfMissingAndDoubleKeysOnly) {

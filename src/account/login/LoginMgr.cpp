@@ -77,6 +77,7 @@ void LoginMgr::Awake() {
 }
 
 void LoginMgr::Start() {
+    _loginController = Make<MustLoginController>();
     AppLoader::GameChannel().EnterLoginScene();
     SetText(version, "Ver:" + Build::VersionWithNumber());
     ShowBusyLoading(Texts::LogoinTips_1());

@@ -2,14 +2,17 @@
 
 #include "core/objects/Component_SurvivesBetweenScenes.h"
 #include "core/objects/DetectDestroy.h"
+#include "core/objects/GameObjectContainer.h"
 #include "core/objects/Globals.h"
 #include "core/objects/LateUpdateDirtyController.h"
+#include "core/objects/TimescaleOverride.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/files/Places.h"
 #include "engine/picking/Collider.h"
 #include "engine/templates/SceneLoader.h"
+#include "engine/templates/TreeBuilder.h"
 #include "foundation/TransformExtensions.h"
 
 TEST(DetectDestroy, TellsItsOwnerOnce) {
@@ -107,4 +110,17 @@ TEST(Component_SurvivesBetweenScenes, KeepsItsNode) {
     Scenes::Load("Scene__Login");
     RunFrame();
     EXPECT_TRUE(kept && !other);
+}
+
+TEST(SceneMarks, ReadWhatASceneGivesThem) {
+    TreeBuilder builder("marks", [](std::string_view) { return Json(); });
+    Ref<Node> top = builder.Build(Json::Parse(R"({"name": "Top", "children": [{"name": "A"}, {"name": "B"}],
+        "GameObjectContainer": {"GameObject1": "B", "GameObject3": "A"},
+        "TimescaleOverride": {"ShouldLogTime": true}})"),
+                                  nullptr);
+    auto nodes = top->GetComponent<GameObjectContainer>();
+    EXPECT_EQ(nodes->GameObject1, top->Find("B"));
+    EXPECT_FALSE(nodes->GameObject2);
+    EXPECT_EQ(nodes->GameObject3, top->Find("A"));
+    EXPECT_TRUE(top->GetComponent<TimescaleOverride>()->ShouldLogTime);
 }

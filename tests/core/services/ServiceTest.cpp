@@ -135,6 +135,11 @@ TEST(ZoException, AMessageIsRegisteredOnce) {
     }
     EXPECT_STREQ(ZoException(20001, "x", &typeid(ServiceLocator)).what(),
                  "[20001] No lamp for x [source:ServiceLocator]");
+    EXPECT_THROW(ZoException::RegisterError(Map<int, std::string>()), ZoException);
+    Map<int, std::string> several{{20002, "No bell"}, {20001, "Again"}, {20003, "No rope"}};
+    EXPECT_THROW(ZoException::RegisterError(several), ZoException);
+    EXPECT_EQ(ZoException::GetErrorMessage(20002), "No bell");
+    EXPECT_EQ(ZoException::GetErrorMessage(20003), "") << "it comes after the refused one";
 }
 
 TEST(Factories, AreFoundByNameAndDestroyedOnRequest) {
