@@ -7,4 +7,7 @@ struct IUserService {
     /// Made once, at the first start; there also for who asks before the service has started.
     virtual const std::string& GetUserID() = 0;
     virtual bool IsFirstInstall() const = 0;
+    /// For advertisements; empty, as this device gives none away.
+    virtual std::string GetIDFA() const = 0;
+    virtual std::string GetDeviceID() const = 0;  // the same on every device
 };

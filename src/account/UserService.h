@@ -7,6 +7,8 @@ public:
     void Start() override;
     const std::string& GetUserID() override;
     bool IsFirstInstall() const override { return m_isFirstInstall; }
+    std::string GetIDFA() const override { return {}; }
+    std::string GetDeviceID() const override { return "device id 001"; }
 
 private:
     std::string m_userId;

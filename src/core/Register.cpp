@@ -9,8 +9,10 @@
 #include "core/game/TableValues.h"
 #include "core/objects/Component_SurvivesBetweenScenes.h"
 #include "core/objects/DetectDestroy.h"
+#include "core/objects/GameObjectContainer.h"
 #include "core/objects/Globals.h"
 #include "core/objects/LateUpdateDirtyController.h"
+#include "core/objects/TimescaleOverride.h"
 #include "core/start/AppLoader.h"
 #include "core/start/GameLoader.h"
 #include "core/start/InitializeServices.h"
@@ -30,6 +32,8 @@ void RegisterCore() {
     RegisterComponent<SpriteAtlasResolver>();
     RegisterComponent<Component_SurvivesBetweenScenes>();
     RegisterComponent<DetectDestroy>();
+    RegisterComponent<GameObjectContainer>();
+    RegisterComponent<TimescaleOverride>();
     RegisterComponent<Globals>();
     RegisterComponent<LateUpdateDirtyController>();
     LoadScript::Read(LoadScriptID::Globals, &TableValues::Load);

@@ -4,10 +4,12 @@
 /// Whether the backend of timed offers can be reached. It always can: what it once answered is packaged now.
 struct IGameBackendService {
     virtual ~IGameBackendService() = default;
+    virtual bool IsAuthenticated() const = 0;
     virtual bool IsAvailable() const = 0;
 };
 
 class GameBackendService : public AbstractService, public IGameBackendService {
 public:
+    bool IsAuthenticated() const override { return true; }
     bool IsAvailable() const override { return true; }
 };

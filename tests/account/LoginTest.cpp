@@ -210,6 +210,17 @@ TEST_F(Login, ASaveThatCantBeFetchedIsAskedAbout) {
     EXPECT_EQ(PowerIn(Database(k_me)), 7);
 }
 
+TEST_F(Login, BeforeThePanelHasStartedNobodyIsAsked) {
+    using Answer = ILoginController::Answer;
+    auto gate = Make<DefaultLoginController>();
+    EXPECT_EQ(Await(gate->CanEnterGame()), Answer::Enter);
+    AuthMgr::Instance().Logout();
+    Until([] { return !AuthMgr::Instance().IsLogin(); });
+    Task<Answer> answer = gate->CanEnterGame();
+    ASSERT_TRUE(answer.IsDone());
+    EXPECT_EQ(answer.Result(), Answer::Stay);
+}
+
 /// As when the game was killed while it made the file.
 TEST_F(Login, AStoreWithoutRecordsDoesntHideTheServersSave) {
     ASSERT_TRUE(

@@ -41,6 +41,14 @@ TEST_F(Creatures, ADragonHarvestsAndGrowsTired) {
     EXPECT_EQ(Count("Seed"), 2);
 }
 
+TEST_F(Creatures, OnlyADragonIsPickedFromAList) {
+    Play({"####", "####"}, true);
+    Ref<DrawnObject> seed = Put("Seed", 0, 0), bush = Put("Bush", 1, 0);
+    EXPECT_FALSE(Globals::GetRandomMonsterFromList({seed, bush}));
+    Ref<Monster> dragon = NewDragon(2, 1);
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(Globals::GetRandomMonsterFromList({seed, dragon, bush}), dragon);
+}
+
 TEST_F(Creatures, WhatMagicHarvestedIsHarvestedAsBeforeAfterwards) {
     Play({"####", "####"}, true);
     Ref<DrawnObject> bush = Put("Bush", 2, 0);

@@ -3,6 +3,7 @@
 #include "core/events/GameEventMgr.h"
 #include "core/events/GameEvents.h"
 #include "devtools/DEBUG.h"
+#include "devtools/RandomDEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/script/Console.h"
@@ -14,6 +15,7 @@
 #include "foundation/GlobalHelpers.h"
 #include "foundation/RandomExtensions.h"
 #include "foundation/Singleton.h"
+#include "foundation/SingletonFactory.h"
 #include "foundation/UberDictionary.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "save/engine/SaveFileKind.h"
@@ -49,6 +51,16 @@ TEST(Random, BoundsAreIncludedAndZeroTakesBothSides) {
     float first = GlobalHelpers::RandomFloat();
     GlobalHelpers::SeedRandom(5);
     EXPECT_EQ(GlobalHelpers::RandomFloat(), first);
+}
+
+TEST(Random, DevelopersSeeEachDraw) {
+    LogCapture log;
+    float number = RandomDEBUG(2, 4, 2, 3);
+    EXPECT_TRUE(2 <= number && number <= 4);
+    EXPECT_TRUE(log.Has("Random between: (2,4). Range = 2"));
+    EXPECT_FALSE(log.Has("Big error in Random."));
+    RandomDEBUG(7, 8, 2, 3);
+    EXPECT_TRUE(log.Has("Big error in Random. Result is greater than max bound."));
 }
 
 TEST(Random, WeightsDecide) {
@@ -90,12 +102,28 @@ TEST(Helpers, OfTexts) {
     EXPECT_EQ(GlobalHelpers::TruncateFloatString("1.234", 1), "1.2");
     EXPECT_EQ(GlobalHelpers::TruncateFloatString("1.5", 0), "1.");
     EXPECT_EQ(GlobalHelpers::BetterEscapeURL("a b+ü"), "a%20b%2B%C3%BC");
+    EXPECT_EQ(GlobalHelpers::GetRepeatedCharacterString('x', 3), "xxx");
+    EXPECT_EQ(GlobalHelpers::GetRepeatedCharacterString('x', -1), "");
 }
 
 TEST(Helpers, OfNumbers) {
     EXPECT_FALSE(GlobalHelpers::IsOdd(-3) || GlobalHelpers::IsEven(-3));
     EXPECT_EQ(GlobalHelpers::Truncate(-1.279f, 2), -1.27f);
     EXPECT_FALSE(GlobalHelpers::IsFloatNearZero(1e-7f));
+    EXPECT_EQ(GlobalHelpers::LerpDouble(2, 4, 0.25), 2.5);
+    for (auto [x, y] : {std::pair(0.f, 0.f), {0.25f, 0.15625f}, {0.5f, 0.5f}, {1, 1}})
+        EXPECT_EQ(GlobalHelpers::SCurve_Cubic(x), y);
+}
+
+TEST(Helpers, ASettingOfSeveralSwitches) {
+    enum class Lamps { None, Red, Green, Both };
+    Lamps lamps = Lamps::Red;
+    GlobalHelpers::SetEnumSetting(lamps, Lamps::Green, true);
+    EXPECT_EQ(lamps, Lamps::Both);
+    GlobalHelpers::SetEnumSetting(lamps, Lamps::Red, false);
+    EXPECT_EQ(lamps, Lamps::Green);
+    EXPECT_TRUE(GlobalHelpers::EnumSettingEnabled(lamps, Lamps::Green));
+    EXPECT_FALSE(GlobalHelpers::EnumSettingEnabled(lamps, Lamps::Both)) << "it takes all of them";
 }
 
 TEST(Helpers, NoiseHasNoJumps) {
@@ -194,6 +222,25 @@ TEST(Containers, KeepTheFirstOrTheLastValueAsAsked) {
     }
 }
 
+TEST(Containers, AFactoryCanBeginFilled) {
+    struct Lamp : ISingletonInstance {
+        explicit Lamp(std::string key) : key(std::move(key)) {}
+        std::string GetSingletonKey() const override { return key; }
+        std::string key;
+    };
+    struct Lamps : IFactoryInitalizer {
+        std::vector<Shared<ISingletonInstance>> GetAllData() override { return {first, Make<Lamp>("b")}; }
+        Shared<Lamp> first = Make<Lamp>("a");
+    };
+    auto lamps = Make<Lamps>();
+    SingletonFactory factory(lamps);
+    EXPECT_FALSE(factory.Contains("a"));
+    EXPECT_TRUE(factory.Init(true));
+    factory.Add("a", Make<Lamp>("a"));
+    EXPECT_EQ(factory.Get("a"), lamps->first);
+    EXPECT_TRUE(factory.Contains("b"));
+}
+
 TEST(UberDictionary, TellsDevelopersOfMissingAndDoubleKeysOnly) {
     UberDictionary<EVENT_ID, int> numbers("Numbers", "Test");
     numbers.Add(EVENT_ID::BUY_ITEM, 1);
@@ -236,4 +283,15 @@ TEST(Helpers, OfDates) {
     DateTime day = GlobalHelpers::DaysInTheFuture(2);
     EXPECT_EQ(day, DateTime::Now().Date().AddDays(2));
     EXPECT_EQ(day.Hour() + day.Minute(), 0);
+}
+
+TEST(Helpers, DaysBeginHereAndAtTheServerApart) {
+    setenv("TZ", "Asia/Shanghai", 1);  // 8 hours ahead
+    tzset();
+    frameclock::SetFixedStep(1 / 60.0, DateTime(2026, 3, 1, 23, 30, 0, DateTime::Kind::Utc).Ticks());
+    EXPECT_EQ(GlobalHelpers::DaysInTheFuture(1), DateTime(2026, 3, 3));
+    EXPECT_EQ(GlobalHelpers::DaysInTheFutureNetwork(1), DateTime(2026, 3, 1, 16));
+    EXPECT_EQ(GlobalHelpers::NextDayCoolDown(), 16.5 * 3600);
+    unsetenv("TZ");
+    tzset();
 }

@@ -80,6 +80,7 @@ void LoginMgr::Awake() {
 }
 
 void LoginMgr::Start() {
+    _loginController = Make<MustLoginController>();
     AppLoader::GameChannel().EnterLoginScene();
     SetText(version, "Ver:" + Build::VersionWithNumber());
     NativeMgr::Ins().InitUmeng(GlobalDefine::Get().channelVersion);

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "account/IUserInfo.h"
+#include "account/login/MustLoginController.h"
 #include "engine/core/Component.h"
 #include "engine/core/Fields.h"
 #include "engine/templates/SceneLoader.h"
@@ -90,4 +91,5 @@ private:
     bool clickedPlayGame = false;  // the player is on his way in
     bool isLoading = false;        // his game loads
     Shared<SceneLoad> _loadingScene;
+    Shared<ILoginController> _loginController = Make<DefaultLoginController>();
 };

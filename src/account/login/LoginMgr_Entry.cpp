@@ -7,7 +7,6 @@
 #include "account/AuthMgr.h"
 #include "account/IChannel.h"
 #include "account/login/LoginMgr.h"
-#include "account/login/MustLoginController.h"
 #include "account/login/UserIdentifyPanel.h"
 #include "assets/IResolutionService.h"
 #include "core/app/GlobalDefine.h"
@@ -220,14 +219,14 @@ void LoginMgr::ClickPlayGame() {
 }
 
 Task<> LoginMgr::TryToPlay() {
-    using Answer = MustLoginController::Answer;
+    using Answer = ILoginController::Answer;
     Answer answer = Answer::Stay;
     try {
         if (co_await HasServer()) {
             if (!Toggle_YSXY->IsChosen()) {
                 ToastMgr::Toast(Localization::Get("Misc/Login_AgreeFirst"));
             } else {
-                Task<Answer> gate = MustLoginController::CanEnterGame();
+                Task<Answer> gate = _loginController->CanEnterGame();
                 if (!gate.IsDone()) ShowBusyLoading(Texts::LogoinTips_3());
                 answer = co_await gate;
             }
@@ -374,6 +373,7 @@ void LoginMgr::EnterGame(const std::string& id) {
     ZoServices::GetAnalytics().SetUserId(id);
     AppLoader::GameChannel().EnterGame();
     if (GameDebugHelper::S().isDebugMode && SROptions::S().FirebaseAutoLogout) AuthMgr::Instance().Logout();
+    _loginController->PlayGame();
     _loadingScene = Scenes::LoadAsync("Scene__GameLoader");
     SceneSheet::CoverBefore(_loadingScene).Forget();
     ZoServices::GetDB().SetBool(AuthMgr::k_isFirstLogin, false);

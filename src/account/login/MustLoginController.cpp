@@ -8,7 +8,7 @@
 #include "platform/sdk/IHalyardCombine.h"
 
 namespace {
-using Answer = MustLoginController::Answer;
+using Answer = ILoginController::Answer;
 
 Answer MayPlayNow() {
     IHalyardCombine& sdk = HalyardBridge::Instance();
@@ -25,7 +25,11 @@ Answer MayPlayNow() {
 }
 }  // namespace
 
-Task<MustLoginController::Answer> MustLoginController::CanEnterGame() {
+Task<Answer> DefaultLoginController::CanEnterGame() {
+    co_return AuthMgr::Instance().IsLogin() ? Answer::Enter : Answer::Stay;
+}
+
+Task<Answer> MustLoginController::CanEnterGame() {
     if (AuthMgr::Instance().IsLogin()) co_return MayPlayNow();
     bool wantsTo = co_await NativeMgr::Ins().ShowDialog(
         Localization::Get("Misc/Note_Title"), Localization::Get("Misc/Login_Needed"),

@@ -1,6 +1,7 @@
 #include "commerce/purchases/HalyardProvider.h"
 
 #include "account/AuthMgr.h"
+#include "account/ChannelHelper.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "engine/core/JsonCodec.h"
@@ -100,6 +101,7 @@ void HalyardProvider::ListenToPayments() {
 }
 
 void HalyardProvider::Fail(Reason reason, std::string message) {
+    ChannelHelper::Instance().BuyComplete();
     _store->OnPurchaseFailed(
         {CurrentPayed ? CurrentPayed->GooglePlayProductID : "", reason, std::move(message)});
 }
@@ -159,6 +161,7 @@ void HalyardProvider::Purchase(Ptr<Pack> pack, const StoreOffer& offer) {
         Logger().Debug(Format("支付:设置userId:{0},PayMode = {1}", userId, _payMode));
     }
     CurrentPayed = pack;
+    ChannelHelper::Instance().BuyProduct(*pack);
     Json payload = Json::MakeObject({{"CindleID", pack->CindleID}, {"UserID", gameId}, {"Server", server}});
     instance.Pay(_queryFromStore ? pack->QUDAO_ID : pack->CindleID, float(offer.price.ToDouble()),
                  pack->Name(), offer.description, payload.Text());
@@ -170,6 +173,7 @@ Task<> HalyardProvider::Deliver(PayCompleteInfo payment) {
     Logger().Debug(
         Format("[Pay]: <color=green>支付-支付完成 id = {0} info = {1}</color>\n", key, payment.Text()));
     Ptr<Pack> pack = Pack::Find(key);
+    if (!pack || pack == CurrentPayed) ChannelHelper::Instance().BuyComplete();  // else an older payment
     if (!pack) co_return;
     Json token =
         Json::MakeObject({{"productId", payment.productId}, {"purchaseToken", payment.purchaseToken}});

@@ -30,5 +30,8 @@ void GlobalDefine::Describe(Fields<GlobalDefine>& fields) {
     fields.Add<&T::OrbMachineAreas>().Add<&T::OrbMachineAreas_Merge>().Add<&T::LandInfo>();
     fields.Add<&T::AutoAddMapNumber>().Add<&T::DoubleTipsLevelName>().Add<&T::MatchObjectMaterial>();
     fields.Add<&T::EggBank>().Add<&T::enabled>().Add<&T::initalEventEnabeld>();
-    fields.Add<&T::initalEventDuration>().Add<&T::validEventLevel>().Add<&T::firestoreInterval>();
+    fields.Add<&T::eventFileName>();
+    fields.Add<&T::activityDev>().Add<&T::LoadLocalEvent>().Add<&T::insertAdsIndicator>();
+    fields.Add<&T::gitCommitId>().Add<&T::icon>().Add<&T::initalEventDuration>();
+    fields.Add<&T::validEventLevel>().Add<&T::firestoreInterval>();
 }

@@ -27,7 +27,7 @@ struct OrbMachineMergeAreas {
 struct GlobalDefine {
     int hardVersionCode = 0;  // what the server, assets and saves know the build by
     int buildTime = 0;
-    std::string channelVersion;
+    std::string channelVersion, gitCommitId, icon;
 
     Vector3 ZoziShipPosition{58.55f, 17.74f, 0};
     Vector3 OrbMachinePosition{47.04f, 20.29f, 0};
@@ -46,7 +46,12 @@ struct GlobalDefine {
 
     bool enabled = false;  // whether live events are loaded from the store
     bool initalEventEnabeld = true;
-    int64_t initalEventDuration = 172800;  // seconds
+    static constexpr int64_t k_eventDuration = 172800;  // seconds
+    int64_t initalEventDuration = k_eventDuration;
+    void ResetEventDuration() { initalEventDuration = k_eventDuration; }
+    // Of builds that bring their events, or films between scenes, along. Nobody reads them yet.
+    std::string eventFileName;
+    bool activityDev = false, LoadLocalEvent = false, insertAdsIndicator = false;
     std::vector<std::string> validEventLevel;
     uint64_t firestoreInterval = 3600;  // seconds between cloud saves
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/text/DateTime.h"
+#include "engine/text/Format.h"
 
 ZoRESTBaseRequest::ZoRESTBaseRequest() : RequestTimestamp(DateTime::UtcNow().ToUnixSeconds()) {}
 
@@ -28,4 +29,17 @@ void ZoRESTErrorResponse::Describe(Fields<ZoRESTErrorResponse>& fields) {
     using T = ZoRESTErrorResponse;
     fields.Inherit<ZoRESTBaseResponse>().Add("errorCode", &T::ErrorCode);
     fields.Add("errorMessage", &T::ErrorMessage).Add("additionalPayload", &T::AdditionalPayload);
+}
+
+ZoRESTErrorResponse ZoRESTUtils::CreateErrorResponse(std::string answer) {
+    ZoRESTErrorResponse response;
+    response.Status = "error";
+    response.ErrorCode = ZoRESTConsts::UNKNWOWN;
+    response.ErrorMessage = answer.empty() ? "Cannot parse error response" : std::move(answer);
+    return response;
+}
+
+std::string ZoRESTUtils::GetLogText(std::string_view address, std::string_view request,
+                                    std::string_view answer) {
+    return Format("<color=green>[REST] {0}</color> request: {1} response: {2}", address, request, answer);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 template <class T>
 class Fields;
@@ -42,4 +43,12 @@ struct ZoRESTErrorResponse : ZoRESTBaseResponse {
 
     int ErrorCode = 0;
     std::string ErrorMessage, AdditionalPayload;
+};
+
+struct ZoRESTUtils {
+    /// Stands for an answer that can't be read.
+    static ZoRESTErrorResponse CreateErrorResponse(std::string answer);
+    /// A call and its answer as a coloured line of the log.
+    static std::string GetLogText(std::string_view address, std::string_view request,
+                                  std::string_view answer);
 };

@@ -149,6 +149,9 @@ void LoadScript::RestoreAll() {
 float LoadScript::GetTotalLoadProgress() {
     return Static<Progress>().done / k_totalWeight;
 }
+void LoadScript::AppendText(std::string_view text) {
+    if (GameLoader::Exists()) GameLoader::Instance()->SetLoadProgressTo(GetTotalLoadProgress(), text);
+}
 Event<LoadScriptID>& LoadScript::PlaceDone() {
     return Static<Progress>().placeDone;
 }

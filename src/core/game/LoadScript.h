@@ -27,5 +27,7 @@ struct LoadScript {
     static void RestoreAll();
     /// 0 to 1.
     static float GetTotalLoadProgress();
+    /// Shows a text beside that.
+    static void AppendText(std::string_view text);
     static Event<LoadScriptID>& PlaceDone();
 };

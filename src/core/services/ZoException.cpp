@@ -1,6 +1,5 @@
 #include "core/services/ZoException.h"
 
-#include "engine/core/Map.h"
 #include "engine/core/Static.h"
 #include "engine/text/Format.h"
 
@@ -40,4 +39,12 @@ void ZoException::RegisterError(int code, const std::string& message) {
     if (Static<Messages>().byCode.Contains(code))
         throw ZoException(k_badRegistration, "Error code already registered...", &typeid(ZoException));
     Static<Messages>().byCode.Add(code, message);
+}
+
+void ZoException::RegisterError(const Map<int, std::string>& messages) {
+    if (messages.Count() == 0) RegisterError(0, "");
+    for (const auto& each : messages) RegisterError(each.key, each.value);
+}
+std::string ZoException::GetErrorMessage(int code) {
+    return Static<Messages>().byCode.Get(code);
 }

@@ -4,6 +4,7 @@
 #include <typeinfo>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Map.h"
 
 /// The numbered errors of the service framework: "[10002] what went wrong [source:ServiceLocator]".
 class ZoException : public Error {
@@ -18,6 +19,10 @@ public:
 
     /// Gives a number a message. Throws for a number below 1, an empty message, and one that is taken.
     static void RegisterError(int code, const std::string& message);
+    /// In their order, up to the first that is refused. Throws for none.
+    static void RegisterError(const Map<int, std::string>& messages);
+    /// With its placeholder; empty for a number without one.
+    static std::string GetErrorMessage(int code);
 
 private:
     int m_code;

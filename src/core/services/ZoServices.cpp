@@ -37,6 +37,7 @@
 #include "services/GameStatsService.h"
 #include "services/IAdvertising.h"
 #include "services/IAnalyticsService.h"
+#include "services/IPingService.h"
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "services/ads/HalyardAds.h"
@@ -137,6 +138,9 @@ IPushNotification& ZoServices::GetPushNotification() {
 }
 IGameStatsService& ZoServices::GetGameStatsService() {
     return ServiceLocator::Instance().GetService<IGameStatsService>();
+}
+IPingService& ZoServices::GetPingService() {
+    return ServiceLocator::Instance().GetService<IPingService>();
 }
 ITimerService& ZoServices::GetTimerService() {
     return ServiceLocator::Instance().GetService<ITimerService>();

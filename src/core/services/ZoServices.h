@@ -9,6 +9,7 @@ struct IGDPRClientService;
 struct IGameBackendService;
 struct IGameStatsService;
 struct IPersistencyService;
+struct IPingService;
 struct IPushNotification;
 struct ITimerService;
 struct IUserService;
@@ -27,6 +28,7 @@ struct ZoServices {
     static IGameBackendService& GetGameBackendService();
     static IPushNotification& GetPushNotification();
     static IGameStatsService& GetGameStatsService();
+    static IPingService& GetPingService();
     static ITimerService& GetTimerService();
 
     /// Boots all services in two stages, one service a frame. The second begins once the player has been

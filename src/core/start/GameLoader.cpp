@@ -8,6 +8,7 @@
 #include "data/ConfigMgr.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Time.h"
+#include "engine/drawing/Screen.h"
 #include "engine/platform/Launch.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
@@ -39,8 +40,29 @@ void GameLoader::Start() {
 }
 
 void GameLoader::SetLoadProgressTo(float progress) {
+    SetLoadProgressTo(progress, "");
+}
+void GameLoader::SetLoadProgressTo(float progress, std::string_view append) {
+    SetSceneLoadProgress(progress);
+    std::string text = std::to_string(int(progress * 100)) + "%";
+    if (!append.empty()) text += " " + std::string(append);
+    SetText(m_label_loadProgress, text);
+}
+void GameLoader::SetSceneLoadProgress(float progress) {
     m_loadProgressBar->SetValue(progress);
-    SetText(m_label_loadProgress, std::to_string(int(progress * 100)) + "%");
+}
+
+void GameLoader::SetLoadingText(std::string_view text) {
+    SetText(m_loadingText, m_loadingTextOverride.empty() ? text : m_loadingTextOverride);
+}
+void GameLoader::SetLoadingTextOverride(std::string text) {
+    m_loadingTextOverride = std::move(text);
+    SetLoadingText(m_loadingTextOverride);
+}
+
+bool GameLoader::UseAspect16x9() {
+    constexpr float k_leastWide = 1.6777778f;
+    return Screen::Aspect() >= k_leastWide;
 }
 
 void GameLoader::TryShowDebugLoadText(std::string_view descriptor) {
@@ -56,7 +78,7 @@ void GameLoader::Update() {
     m_loadingTextTimer.Update(Time::UnscaledDelta());
     if (!m_loadingTextTimer.Done()) return;
     int text = GlobalHelpers::RandomInt(0, k_texts - 1);
-    SetText(m_loadingText, Localization::Get("LoadText/Load_" + std::to_string(text)));
+    SetLoadingText(Localization::Get("LoadText/Load_" + std::to_string(text)));
     m_loadingTextTimer.Reset();
 }
 

@@ -15,14 +15,24 @@ public:
 
     /// 0 to 1.
     void SetLoadProgressTo(float progress);
+    void SetLoadProgressTo(float progress, std::string_view append);  // a text beside the percentage
+    void SetSceneLoadProgress(float progress);                        // the bar alone
+    /// Shows this from now on, in the place of the texts about the game.
+    void SetLoadingTextOverride(std::string text);
     /// What is being read, for developers.
     void TryShowDebugLoadText(std::string_view descriptor);
 
+    // Wide windows, and those of tablets.
+    static bool UseAspect16x9();
+    static bool UseAspect4x3() { return !UseAspect16x9(); }
+
 private:
     void LoadLevelOrWorld();
+    void SetLoadingText(std::string_view text);
 
     Ref<UiProgressBar> m_loadProgressBar;
     Ref<UiLabel> m_label_loadProgress, m_loadingText, m_debugLoadText;
+    std::string m_loadingTextOverride;
     Timer m_loadingTextTimer;
     bool loadToGame = false;
 };

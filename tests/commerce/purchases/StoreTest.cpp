@@ -1,3 +1,4 @@
+#include "account/ChannelHelper.h"
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
@@ -121,8 +122,11 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
     services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
     services.BootService(ServiceLocator::Of<IAnalyticsService>(
         Make<AnalyticsService>(std::vector<Shared<AbstractAnalyticsAdapter>>{revenue})));
+    static int begun;
+    GameEventMgr::Instance().AddEventListener(
+        EVENT_ID::BUY_ITEM, +[] { ++begun; });
     for (const auto& each : cases) {
-        revenue->told = 0;
+        revenue->told = begun = 0;
         SCOPED_TRACE(std::string(each.store) + " " + each.fault.route + " " + each.fault.body);
         PopupManager::SceneExitCleanup();
         int gems = Gems();
@@ -140,6 +144,7 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
         }
         EXPECT_EQ(Gems(), gems + 5 * each.later);
         EXPECT_EQ(revenue->told, each.later);
+        EXPECT_EQ(begun, 1) << "the payment before it has ended";
         EXPECT_FALSE(IsPaymentOpen());
     }
 }

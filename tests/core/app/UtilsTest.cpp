@@ -3,11 +3,15 @@
 #include <gtest/gtest.h>
 
 #include "board/grid/Board.h"
+#include "core/app/Context.h"
+#include "core/app/LanguageExtensions.h"
+#include "core/app/ObjectArrayExtensions.h"
 #include "core/app/StringUtils.h"
 #include "core/app/ZoApp.h"
 #include "core/app/ZoREST.h"
 #include "core/app/ZoUtils.h"
 #include "core/services/ServiceLocator.h"
+#include "core/services/ZoException.h"
 #include "engine/core/Frame.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/files/Places.h"
@@ -80,6 +84,32 @@ TEST(Utils, TextsAndNames) {
     for (int i = 0; i < 300; ++i) EXPECT_LE(ZoUtils::GenerateRandomPlayerName().size(), 20u);
 }
 
+TEST(Context, KeepsWhatIsThereUnlessItIsToChange) {
+    Context::CreateContext("");
+    EXPECT_FALSE(Context::HasContext("") || Context::HasContext("lamp"));
+    Context::CreateContext("lamp");
+    Context::PutData("lamp", "light", 1);
+    Context::CreateContext("lamp");
+    Context::PutData("lamp", "light", 2);
+    EXPECT_EQ(Context::GetData("lamp", "light").AsInt(), 1);
+    Context::PutData("lamp", "light", 3, true);
+    EXPECT_EQ(Context::GetData("lamp", "light").AsInt(), 3);
+    EXPECT_FALSE(Context::ContainsData("lamp", "oil") || Context::ContainsData("bell", "light"));
+    Context::RemoveData("lamp", "light");
+    EXPECT_FALSE(Context::ContainsData("lamp", "light"));
+    Context::PutData("lamp", "oil", 1);
+    Context::CreateContext("lamp", true);
+    EXPECT_TRUE(Context::HasContext("lamp") && !Context::ContainsData("lamp", "oil"));
+}
+
+TEST(ZoApp, TellsOfItselfOnceItIsUp) {
+    EXPECT_THROW(ZoApp::EnvironmentStr(), ZoException);
+    ZoApp::Init({.ZoAppID = "fen", .DataPolicy = {}});
+    EXPECT_EQ(ZoApp::EnvironmentStr(), "production");
+    EXPECT_EQ(ZoApp::BundleID(), "PACKAGE NAME");
+    EXPECT_EQ(ZoApp::AppBuildNumber(), 1);
+}
+
 TEST(Utils, FramesAreCountedOnRequest) {
     EXPECT_EQ(ZoUtils::GetFramesPerSecond(), "");
     ZoUtils::CreateFPSCounter();
@@ -115,4 +145,41 @@ TEST(REST, RecordsKnowTheirNamesAndWhatMustBeThere) {
     EXPECT_FALSE(error->Validate());
     error->ErrorMessage = "gone";
     EXPECT_TRUE(error->Validate());
+}
+
+TEST(REST, AnAnswerThatCantBeReadIsAnError) {
+    for (auto [answer, told] : {std::pair("<html>", "<html>"), {"", "Cannot parse error response"}}) {
+        ZoRESTErrorResponse error = ZoRESTUtils::CreateErrorResponse(answer);
+        EXPECT_TRUE(error.Validate());
+        EXPECT_EQ(error.Status + std::to_string(error.ErrorCode) + error.ErrorMessage,
+                  "error10000" + std::string(told));
+    }
+    EXPECT_EQ(ZoRESTUtils::GetLogText("/gdpr", "{a}", "{1}"),
+              "<color=green>[REST] /gdpr</color> request: {a} response: {1}");
+}
+
+TEST(LanguageExtensions, KnowTheFrameworksLanguages) {
+    for (auto [system, name] : {std::pair(SystemLanguage::French, "Français"),
+                                {SystemLanguage::German, "Deutsch"},
+                                {SystemLanguage::Portuguese, "Português (BR)"},
+                                {SystemLanguage::Russian, "русский язык"},
+                                {SystemLanguage::Italian, "English"},
+                                {SystemLanguage::Thai, "English"}})
+        EXPECT_EQ(LanguageExtensions::GetName(LanguageExtensions::ToLanguage(system)), name);
+    EXPECT_EQ(LanguageExtensions::GetName(Language::TR), "Türkçe");
+    EXPECT_EQ(LanguageExtensions::GetName(Language::NONE), "English");
+}
+
+TEST(ObjectArrayExtensions, ConvertAllItemsOrNone) {
+    struct Thing : Object {};
+    struct Lamp : Thing {};
+    std::vector<Shared<Thing>> things{Make<Lamp>(), Make<Lamp>()};
+    EXPECT_EQ(ObjectArrayExtensions::As<Lamp>(things)[1], things[1]);
+    for (Shared<Thing> other : {Shared<Thing>(), Make<Thing>()}) {
+        things[1] = other;
+        EXPECT_THROW(ObjectArrayExtensions::As<Lamp>(things), InvalidOperation);
+    }
+    EXPECT_EQ(ObjectArrayExtensions::ConvertTo<int>({Json(3), Json(5)}), (std::vector{3, 5}));
+    EXPECT_THROW(ObjectArrayExtensions::ConvertTo<int>({Json(3), Json()}), InvalidOperation);
+    EXPECT_THROW(ObjectArrayExtensions::ConvertTo<int>({Json("three")}), InvalidOperation);
 }

@@ -3,8 +3,11 @@
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/game/LoadScript.h"
+#include "core/start/GameLoader.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
+#include "engine/drawing/Screen.h"
 #include "engine/files/Places.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Localization.h"
@@ -32,4 +35,44 @@ TEST(GameSettings, AToastSaysInALevelWhatTheOrbOptionDoes) {
     DestroyNow(game);
     GameSettings::S().ShowOrbInfo = false;
     EXPECT_FALSE(isShown("Script/BubbleListTips2"));
+}
+
+TEST(GameSettings, ScreensOfTabletsHaveTwoSizes) {
+    EXPECT_EQ(GameSettings::S().PadScale(), 0.75f);
+    GameSettings::S().BigPadUI = false;
+    EXPECT_EQ(GameSettings::S().PadScale(), 0.5f);
+}
+
+TEST(GlobalDefine, TheFirstEventsLengthCanGoBack) {
+    Places::SetPackage("build/package");
+    GlobalDefine define = GlobalDefine::Get();
+    EXPECT_EQ(define.initalEventDuration, 86400);
+    define.ResetEventDuration();
+    EXPECT_EQ(define.initalEventDuration, 172800);
+}
+
+TEST(GameLoader, ShowsTextsInThePlaceOfItsOwn) {
+    Places::SetPackage("build/package");
+    Localization::Initialize();
+    Scenes::Load("Scene__GameLoader");
+    RunFrame();
+    Ref<GameLoader> loader = GameLoader::Instance();
+    auto shown = [](const char* node) { return FindNode(node)->GetComponent<UiLabel>()->Text(); };
+    auto bar = FindNode("Bar")->GetComponent<UiProgressBar>();
+    loader->SetLoadProgressTo(0.257f, "maps");
+    EXPECT_EQ(shown("Percent"), "25% maps");
+    loader->SetSceneLoadProgress(0.5f);
+    EXPECT_EQ(bar->Value(), 0.5f);
+    EXPECT_EQ(shown("Percent"), "25% maps");
+    LoadScript::AppendText("more");
+    EXPECT_EQ(shown("Percent"), std::to_string(int(LoadScript::GetTotalLoadProgress() * 100)) + "% more");
+    loader->SetLoadProgressTo(1);
+    EXPECT_EQ(shown("Percent"), "100%");
+    loader->SetLoadingTextOverride("To the camp");
+    EXPECT_EQ(shown("Text"), "To the camp");
+    for (auto [width, isWide] : {std::pair(1600, true), {1200, false}}) {
+        Screen::Resize(width, 900);
+        EXPECT_EQ(GameLoader::UseAspect16x9(), isWide);
+        EXPECT_NE(GameLoader::UseAspect4x3(), isWide);
+    }
 }

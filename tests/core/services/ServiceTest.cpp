@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/services/EventDispatcher.h"
+#include "core/services/FactoryContainer.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoException.h"
 #include "engine/core/Frame.h"
@@ -109,4 +110,56 @@ TEST(ZoException, NamesItsNumberAndWhoThrewIt) {
           {10000, nullptr, "[10000] An exception occured! Details: x [source:undefined_source]"},
           {7, &typeid(ServiceLocator), "[7] [message_not_defined]"}})
         EXPECT_STREQ(ZoException(each.code, "x", each.source).what(), each.text);
+}
+
+TEST(ZoException, AMessageIsRegisteredOnce) {
+    struct Case {
+        int code;
+        const char *message, *refusal;
+    };
+    for (Case each : {Case{0, "x", "Invalid parameters..."},
+                      {20001, "", "Invalid parameters..."},
+                      {20001, "No lamp for {0}", ""},
+                      {20001, "Another", "Error code already registered..."},
+                      {ZoException::k_badRegistration, "x", "Error code already registered..."}}) {
+        std::string refusal;
+        try {
+            ZoException::RegisterError(each.code, each.message);
+        } catch (const ZoException& error) {
+            EXPECT_EQ(error.Code(), ZoException::k_badRegistration);
+            refusal = error.what();
+        }
+        EXPECT_EQ(refusal, *each.refusal ? "[99999] Cannot register error to repository. Reason: " +
+                                               std::string(each.refusal) + " [source:ZoException]"
+                                         : "");
+    }
+    EXPECT_STREQ(ZoException(20001, "x", &typeid(ServiceLocator)).what(),
+                 "[20001] No lamp for x [source:ServiceLocator]");
+    EXPECT_THROW(ZoException::RegisterError(Map<int, std::string>()), ZoException);
+    Map<int, std::string> several{{20002, "No bell"}, {20001, "Again"}, {20003, "No rope"}};
+    EXPECT_THROW(ZoException::RegisterError(several), ZoException);
+    EXPECT_EQ(ZoException::GetErrorMessage(20002), "No bell");
+    EXPECT_EQ(ZoException::GetErrorMessage(20003), "") << "it comes after the refused one";
+}
+
+TEST(Factories, AreFoundByNameAndDestroyedOnRequest) {
+    struct Forge : IFactory {
+        void Destroy() override { steps += "cold "; }
+    };
+    steps.clear();
+    auto first = Make<Forge>(), second = Make<Forge>();
+    EXPECT_FALSE(FactoryContainer::Register("", first) || FactoryContainer::Register("a", nullptr));
+    EXPECT_TRUE(FactoryContainer::Register("a", first));
+    EXPECT_FALSE(FactoryContainer::Register("a", second, false));
+    EXPECT_EQ(FactoryContainer::Get("a"), first);
+    EXPECT_TRUE(FactoryContainer::Register("a", second) && FactoryContainer::Register("b", first));
+    EXPECT_EQ(FactoryContainer::Get("a"), second);
+    FactoryContainer::Remove("a", false);
+    EXPECT_EQ(steps, "");
+    FactoryContainer::Remove("b", true);
+    EXPECT_EQ(steps, "cold ");
+    EXPECT_FALSE(FactoryContainer::Get("b"));
+    FactoryContainer::Register("c", first);
+    FactoryContainer::Clear();
+    EXPECT_EQ(FactoryContainer::Size(), 0);
 }

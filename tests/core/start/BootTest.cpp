@@ -27,6 +27,7 @@
 #include "server/client/RequestManager.h"
 #include "server/client/RewardActions.h"
 #include "server/client/SimpleHttpRequestMgr.h"
+#include "services/GameBackendService.h"
 #include "services/analytics/AnalyticsService.h"
 #include "tests/save/SaveTesting.h"
 #include "ui/notices/NewVersion.h"
@@ -62,6 +63,10 @@ TEST_F(Boot, AllServicesComeUpOneAFrame) {
     EXPECT_EQ(log->last, "12/14");
     EXPECT_NO_THROW(ZoServices::GetTimerService());
     EXPECT_TRUE(ZoServices::GetUserService().IsFirstInstall());
+    EXPECT_EQ(ZoServices::GetUserService().GetIDFA(), "");
+    EXPECT_EQ(ZoServices::GetUserService().GetDeviceID(), "device id 001");
+    EXPECT_TRUE(ZoServices::GetGameBackendService().IsAuthenticated());
+    EXPECT_THROW(ZoServices::GetPingService(), ZoException) << "the game has none";
     EXPECT_EQ(Context::GetData("ctx/coreapp", "userid").AsText(), ZoServices::GetUserService().GetUserID());
     EXPECT_EQ(ZoApp::RunMode(), ZoMode::PRODUCTION);
 }

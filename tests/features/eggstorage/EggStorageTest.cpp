@@ -1,6 +1,7 @@
 #include <chrono>
 #include <random>
 
+#include "core/events/GameEvents.h"
 #include "engine/text/Codecs.h"
 #include "engine/ui/UiScrollView.h"
 #include "features/eggstorage/Component_NGUI_EggStorage.h"
@@ -108,6 +109,35 @@ TEST_F(EggStorage, GivesBackWhatHasNoCell) {
     for (int i = 0; i < 5; ++i) RunFrame();
     EXPECT_EQ(bubbles(), 1);
     EXPECT_EQ(Storage().StorageData.StorageUsedCnt, 1);
+}
+
+TEST_F(EggStorage, TellsWhatHappensToItsEggs) {
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    static std::string heard;
+    heard.clear();
+    GameEvent_EnterEggStorage::Listen(
+        +[](int cell, Kind egg) { heard += "in " + std::to_string(cell) + egg->PrefabName + ", "; });
+    GameEvent_ExitEggStorage::Listen(
+        +[](int cell, Kind egg) { heard += "out " + std::to_string(cell) + egg->PrefabName + ", "; });
+    GameEvent_EggStorageArrangeStart::Listen(
+        +[](std::vector<std::string> breeds) { heard += "sorts " + std::to_string(breeds.size()) + ", "; });
+    GameEvent_EggStorageArrange::Listen(+[](Kind egg, int first, int end) {
+        heard += egg->PrefabName + std::to_string(first) + "-" + std::to_string(end) + ", ";
+    });
+    GameEvent_EggStorageArrangeEnd::Listen(+[] { heard += "sorted, "; });
+    Kind rock = MatchObjectDefinition::Find("Dragon_Rock_0"),
+         star = MatchObjectDefinition::Find("Dragon_Star_0");
+    for (Kind egg : {rock, star, rock}) Storage().EnterEgg(egg);
+    EXPECT_EQ(heard, "in 0Dragon_Rock_0, in 1Dragon_Star_0, in 2Dragon_Rock_0, ");
+    heard.clear();
+    Storage().StorageData.Arrange(false);
+    bool isRockFirst = Storage().StorageData.EggsInStorage[0] == rock;
+    EXPECT_EQ(heard, isRockFirst ? "sorts 2, Dragon_Rock_00-2, Dragon_Star_02-3, sorted, "
+                                 : "sorts 2, Dragon_Star_00-1, Dragon_Rock_01-3, sorted, ");
+    heard.clear();
+    EXPECT_FALSE(Storage().ExitEgg(isRockFirst ? 2 : 0, rock));
+    EXPECT_TRUE(Storage().ExitEgg(isRockFirst ? 2 : 0, star));
+    EXPECT_EQ(heard, isRockFirst ? "out 2Dragon_Star_0, " : "out 0Dragon_Star_0, ");
 }
 
 /// Also a player who never opened the book, and has a breed only here.

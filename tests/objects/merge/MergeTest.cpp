@@ -34,6 +34,17 @@ TEST_F(Merging, ThreeBecomeOneFiveBecomeTwo) {
     }
 }
 
+TEST_F(Merging, AJumpEndsAtOnceOnTheNearestFreeCell) {
+    Play({"####"});
+    Put("Seed", 0, 0);
+    Ref<DrawnObject> sprout = DrawnObject::Create("Sprout", CreateReason::Default);
+    sprout->SetRootPosition(MetaCell(0, 0, 1, 1).Center);
+    Globals::JumpDropToFreeMetaCell(sprout);
+    EXPECT_EQ(sprout->Position2D(), MetaCell(1, 0, 1, 1).Center);
+    RunFrame();
+    ExpectConsistent();
+}
+
 TEST_F(Merging, AFifthIsAnsweredByTheSoundOfItsLevel) {
     Put("AudioPlayer3D.node", R"({"AudioSource": {}, "Component_PlayingAudio": {}})");
     AudioLibrary::AddBundle("SFX_Bundle_SpecialMatchMade", {"first", "second"});

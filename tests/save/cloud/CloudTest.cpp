@@ -424,3 +424,18 @@ TEST(CloudPage, TellsTheAgeOfTheLastSave) {
     EXPECT_EQ((ZoSaveMetaData{.date = 0, .stars = 3, .dragonPower = 9, .appVersion = "1.0"}.ToString()),
               "[ZoSaveMetaData: date=01/01/1970 00:00:00, stars=3, dragonPower=9, appVersion=1.0]");
 }
+
+TEST(CloudDBMgr, RefusesBeforeTheSignInHasBegun) {
+    Localization::Import("Cloud", Files::Read("content/terms/Cloud.csv"));
+    Localization::SetLanguageCode("en");
+    CloudDBMgr& cloud = CloudDBMgr::getInstance();
+    LogCapture log;
+    for (const auto& [answer, term] : {std::pair(Await(cloud.SaveAll("")), "Cloud/NoUpload"),
+                                       {Await(cloud.ReadSaveFile()), "Cloud/NoDownload"}}) {
+        EXPECT_FALSE(answer.isDone);
+        EXPECT_EQ(answer.message, Localization::Get(term));
+        EXPECT_NE(answer.message, term);
+    }
+    EXPECT_TRUE(log.Has("默认云数据库不支持云备份"));
+    EXPECT_LT(std::abs(cloud.requestNetworkTime().SecondsSince(DateTime::UtcNow())), 5);
+}

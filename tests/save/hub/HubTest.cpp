@@ -78,6 +78,20 @@ TEST(SaveBlob, HoldsEveryFileAndSaysWhatItLeftOut) {
     EXPECT_FALSE(SaveDataConvert::ConvertZoSyncObject2Bytes({}, {}).IsWhole());
 }
 
+TEST(SaveBlob, EachFileHasItsOlderFormAlone) {
+    auto store = StartStore();
+    auto put = [&](const char* file, ZoSyncObject tree) {
+        store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ReplaceFile(file, tree));
+    };
+    put("Note", records::Export(Note{7, "u"}));
+    put("_unknown", records::Export(Note{8, ""}));
+    LogCapture log;
+    Map<std::string, std::string> all = store->GetAllSaveFileBin();
+    ASSERT_EQ(all.Count(), 1);
+    EXPECT_EQ(SaveFileKind::Of("Note").toTree(all.Get("Note")).WriteToJson(), R"({"0":7,"1":"u"})");
+    EXPECT_TRUE(log.Has("存档[_unknown]转换2进制错误"));
+}
+
 TEST(SaveBlob, DamagedOnesAreNoSave) {
     auto blob = SaveDataConvert::ConvertZoSyncObject2Bytes({{"Note", records::Export(Note{7, "seven"})}}, {});
     std::string payload = *UnpackLz4(blob.bytes);

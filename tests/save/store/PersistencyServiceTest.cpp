@@ -2,8 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include "core/services/ServiceLocator.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
+#include "save/store/Crypter.h"
+#include "save/store/ZoLocalSaveManager.h"
+#include "save/store/ZoPersistance.h"
+#include "save/store/ZoSaveDirectory.h"
 
 namespace {
 /// The service as the next start of the game finds it.
@@ -91,4 +99,63 @@ TEST(PersistencyService, AWorkerWritesWithoutUndoingWhatIsNewer) {
     RunFrame();
     ResetEngine();
     EXPECT_EQ(Started().GetInt("value"), 3);
+}
+
+TEST(ZoPersistance, KeepsOneValueAKey) {
+    EXPECT_FALSE(ZoPersistance::Has("ways"));
+    EXPECT_TRUE(ZoPersistance::GetObject<std::vector<int>>("ways").empty());
+    ZoPersistance::SetObject("ways", std::vector{3, 5});
+    EXPECT_EQ(ZoPersistance::GetObject<std::vector<int>>("ways"), (std::vector{3, 5}));
+    Preferences::SetText("ways", "[3, ");
+    LogCapture log;
+    EXPECT_TRUE(ZoPersistance::GetObject<std::vector<int>>("ways").empty());
+    EXPECT_TRUE(log.Has("Exception while deserialing data: [3, "));
+    ZoPersistance::Delete("ways");
+    EXPECT_FALSE(ZoPersistance::Has("ways"));
+}
+
+TEST(ZoSaveDirectory, RemembersTheFolderBeforeTheLastChange) {
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    using Folder = ZoSaveDirectory;
+    EXPECT_EQ(Folder::GetFullPath(Folder::current()), Places::Data());
+    std::string name = Folder::GetNewName();
+    EXPECT_TRUE(name.starts_with("save_1") && name.size() == 23) << name;
+    Folder::Change(name);
+    EXPECT_EQ(Folder::current(), name);
+    EXPECT_EQ(Folder::previous(), Places::Data());
+    Folder::Change("/old/place/save_2/");
+    EXPECT_EQ(Folder::current(), "save_2");
+    EXPECT_EQ(Folder::previous(), Files::Join(Places::Data(), name));
+    Folder::DeletePrevious();
+    EXPECT_EQ(Folder::current() + Folder::previous(), "save_2");
+    Folder::Clear();
+    EXPECT_EQ(Folder::current(), "");
+}
+
+TEST(ZoLocalSaveManager, BacksUpWhatIsWholeAndReplacesNoCopy) {
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    ZoLocalSaveManager saves("files");
+    for (const char* id : {"one", "two", "two_BACKUP", "three_TEMP"}) saves.SaveBinaryData(id, id);
+    std::string target = Files::Join(Places::Data(), "copies");
+    Files::MakeFolder(target);
+    saves.BackupAllSaveFiles(target);
+    EXPECT_EQ(Files::List(target), (std::vector<std::string>{"one.txt", "two.txt"}));
+    EXPECT_EQ(Files::Read(Files::Join(target, "two.txt")), Files::Read(saves.GetFilePath("two")));
+    saves.SaveBinaryData("new", "one");
+    std::string copy = Files::Read(Files::Join(target, "one.txt"));
+    EXPECT_THROW(saves.BackupAllSaveFiles(target), InvalidOperation);
+    EXPECT_EQ(Files::Read(Files::Join(target, "one.txt")), copy);
+}
+
+TEST(LocalFileReader, ReadsLinesAndThenTheRest) {
+    std::string path = Files::Join(Places::Data(), "lines.txt");
+    LocalFileReader missing(path);
+    EXPECT_FALSE(missing.ReadToEnd());
+    Files::Write(path, "one\r\ntwo\nthree");
+    LocalFileReader reader(path);
+    EXPECT_EQ(reader.ReadLine(), "one");
+    EXPECT_EQ(reader.ReadToEnd(), "two\nthree");
+    EXPECT_FALSE(reader.ReadToEnd());
 }

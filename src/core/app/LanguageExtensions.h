@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Enum.h"
+#include "engine/platform/Device.h"
+
+/// The languages of the service framework; the game has more.
+ENUM(Language, NONE, DE, EN, ES, FR, IT, PT_BR, RU, TR)
+
+struct LanguageExtensions {
+    /// As its speakers call it. English stands for none.
+    static std::string GetName(Language language);
+    static Language ToLanguage(SystemLanguage language);
+};

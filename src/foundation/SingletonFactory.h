@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Shared.h"
+#include "foundation/AbstractFactory.h"
+
+/// Something of which there is one, found by its key.
+struct ISingletonInstance : Object {
+    virtual std::string GetSingletonKey() const = 0;
+};
+/// Makes what a factory holds from its start on.
+struct IFactoryInitalizer : Object {
+    virtual std::vector<Shared<ISingletonInstance>> GetAllData() = 0;
+};
+
+class SingletonFactory : public AbstractFactory<std::string, Shared<ISingletonInstance>> {
+public:
+    explicit SingletonFactory(Shared<IFactoryInitalizer> initializer)
+        : m_initializer(std::move(initializer)) {}
+
+    bool Init(bool storeAsSingleton) override {
+        if (!AbstractFactory::Init(storeAsSingleton)) return false;
+        for (const Shared<ISingletonInstance>& instance : m_initializer->GetAllData())
+            Add(instance->GetSingletonKey(), instance);
+        return true;
+    }
+
+private:
+    Shared<IFactoryInitalizer> m_initializer;
+};
