@@ -51,12 +51,14 @@ void Component_ZomblinTower::Start() {
 /// Before the won level lets its places out.
 Task<> Component_ZomblinTower::Fall() {
     constexpr double k_untilSeen = 0.4;  // seconds
+    isFalling = true;
     co_await Delay(k_untilSeen, GetDestroyToken());
     co_await animation->PlayDestroyAnim();
     Show(GetNode(), false);
 }
 
 void Component_ZomblinTower::On_GameObject_Tapped() {
+    if (isFalling) return;  // shaking would cut that short
     animation->PlayTapAnim();
     AudioManager::Play("SFX_Bundle_ZomblinTowerDamaged");
     CycleTapText();

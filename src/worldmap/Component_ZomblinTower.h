@@ -39,6 +39,7 @@ private:
     std::string type;  // "camp", "star" ...
     int tapCount = 0;
     bool isActive = false;  // its level can be entered now
+    bool isFalling = false;
     Ref<Node> arrow;
     Ref<Component_ZomblinTower_Anim> animation;
     std::vector<Ref<Node>> TapTexts;

@@ -64,6 +64,22 @@ TEST_F(GuidesWorld, ATappedTowerSaysOneThingAfterAnother) {
     EXPECT_EQ(said(), "");
 }
 
+TEST_F(GuidesWorld, AFallingTowerDoesNotHeedTaps) {
+    Win("Level_Start_2");
+    Game::S().m_levelIDJustCompletedForFirstTime = "Level_Start_2";
+    OpenMap();
+    Ref<Component_ZomblinTower> falling;
+    for (const Ref<Component_ZomblinTower>& tower : FindComponents<Component_ZomblinTower>())
+        if (tower->GetNode()->Name() == "camp_1") falling = tower;
+    ASSERT_TRUE(falling);
+    for (int frame = 0; frame < 45; ++frame) RunFrame();
+    falling->On_GameObject_Tapped();
+    for (int frame = 0; frame < 10; ++frame) RunFrame();
+    EXPECT_TRUE(falling->GetNode()->IsActiveSelf()) << "it is still on its way down";
+    for (int frame = 0; frame < 90; ++frame) RunFrame();
+    EXPECT_FALSE(falling->GetNode()->IsActiveSelf());
+}
+
 TEST_F(GuidesWorld, TowersCloseWhatLiesBehindThem) {
     EXPECT_TRUE(WorldMapManager::AreAllTowersDestroyed("unheard of"));
     for (const char* level : {"Level_Start_2", "Level_Start_3"}) Win(level);
