@@ -1,5 +1,7 @@
 #include "core/start/ComponentLoadingDebug.h"
 
+#include <fmt/format.h>
+
 #include "engine/core/Waits.h"
 #include "engine/templates/SceneLoader.h"
 #include "save/support/Logger.h"

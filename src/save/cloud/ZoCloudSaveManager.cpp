@@ -26,9 +26,11 @@ constexpr const char *k_isActive = "is_cloud_sync_enabled", *k_known = "cloud_sa
 }
 
 ZoCloudSaveManager::ZoCloudSaveManager() {
+    std::string text = Preferences::GetText(k_pending);
+    if (text.empty()) return;
     SaveData_Cloud saved;
     try {
-        auto tree = ZoSyncObject::ReadFromJson(Preferences::GetText(k_pending));
+        auto tree = ZoSyncObject::ReadFromJson(text);
         if (tree) records::Import(saved, *tree);
     } catch (const FormatError& error) {
         LogError(std::string("what waits for the cloud can't be read: ") + error.what());
