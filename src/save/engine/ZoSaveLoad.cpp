@@ -1,5 +1,7 @@
 #include "save/engine/ZoSaveLoad.h"
 
+#include <fmt/format.h>
+
 #include <utility>
 
 #include "core/events/GameEvents.h"
