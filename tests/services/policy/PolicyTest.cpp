@@ -314,7 +314,9 @@ TEST_F(Policy, NothingOfThePlayerStays) {
     auto traces = [&] {
         std::vector<std::string> found;
         for (const auto& entry : std::filesystem::recursive_directory_iterator(Places::Data())) {
-            std::string path = entry.path(), bytes = entry.is_regular_file() ? Files::Read(path) : "";
+            std::string path = entry.path(), bytes;
+            // Some files are there for a moment only, while others are written.
+            if (entry.is_regular_file()) bytes = Files::TryRead(path).value_or("");
             for (const std::string& trace : {gameId, std::string("his secret")})
                 if (path.find(trace) != path.npos || bytes.find(trace) != bytes.npos) found.push_back(path);
             if (path.find(userId) != path.npos) found.push_back(path);
