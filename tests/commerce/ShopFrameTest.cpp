@@ -4,6 +4,7 @@
 #include "engine/files/Files.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/UiLabel.h"
+#include "loot/CurrencyID.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "tests/level/LevelLife.h"
 #include "text/ScriptLocalization.h"
