@@ -56,7 +56,8 @@ void ShopTicket::SetInfo(Ptr<const ShopRow> row) {
         m_drawnShopItemIcon->GetNode()->SetLocalScale({scale, scale, 1});
     }
     const MatchObjectDefinition& kind = *row->ObjectDef;
-    m_name.Show(m_itemName, kind);
+    // In the dragon book the card's paper tells how rare it is.
+    m_ticket ? m_name.Show(m_itemName, kind) : SetText(m_itemName, kind.Name());
     SetText(m_itemLevel, kind.HasVisibleLevel()
                              ? Texts::ObjectLevelLabel() + " " + std::to_string(kind.VisibleLevel)
                              : "");
