@@ -128,10 +128,10 @@ void AddPurchaseOptions() {
                                                    "ItemLimit_Parcel_1");
           },
           102}});
-    DeveloperPanel::Add("测试", {{"ClearServerTimedBundleSavedata", "清除显示礼包购买信息",
-                                  [] { return Offers::RemoveAllSavedData(); }},
-                                 {"TestSendGift", "发放限时礼包1",
-                                  [] { Offers::OnPurchase("timelimit_offer_1"); }}});
+    DeveloperPanel::Add("测试",
+                        {{"ClearServerTimedBundleSavedata", "清除显示礼包购买信息",
+                          [] { return Offers::RemoveAllSavedData(); }},
+                         {"TestSendGift", "发放限时礼包1", [] { Offers::OnPurchase("timelimit_offer_1"); }}});
     DeveloperPanel::Add(
         "开发测试", {{"DelayShowPurchase", "延迟调出支付界面", Field<&S::DelayShowPurchase>},
                      {"ServerTimedBundleTimeout", "服务器礼包过期测试", Field<&S::ServerTimedBundleTimeout>},
