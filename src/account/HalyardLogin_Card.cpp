@@ -97,10 +97,10 @@ Task<> Take(Save save, Callback<void(int)> callback) {
     callback(int(result));
 }
 
-Task<> Delete(std::string account, Callback<void(bool)> callback) {
+Task<> Delete(Save save, Callback<void(bool)> callback) {
     bool isDeleted = false;
     try {
-        co_await RunOnWorker([=] { StorageCard::Delete(account); });
+        co_await RunOnWorker([=] { StorageCard::Delete(save.account, save.owner); });
         isDeleted = true;
     } catch (...) {
         LogError("the card's save can't be deleted: " + CurrentErrorText());
@@ -149,7 +149,7 @@ void HalyardLogin::MigrateFromSdCard(const std::string& database, Callback<void(
 }
 
 void HalyardLogin::DeleteSdCardDb(Callback<void(bool)> callback) {
-    Delete(AuthMgr::Instance().GetGameId(), std::move(callback)).Forget();
+    Delete(Save(ZoSyncManagerSQLite::DB_NAME), std::move(callback)).Forget();
 }
 
 void HalyardLogin::ShowNativeDialog(Callback<void(bool)> callback, const std::string& title,

@@ -60,6 +60,12 @@ std::string StorageCard::Copy::Id() const {
     return row == rows.end() ? "" : row->value;
 }
 
+void StorageCard::Arrange(const std::string& account, const SaveOwner& player) {
+    if (PlaceOf(account).empty()) return;
+    CardLock lock;
+    SaveFolders(player, account, Places::Card()).ArrangeCopiesOf({player, account});
+}
+
 StorageCard::Copy StorageCard::Fetch(const std::string& account, const std::string& path) {
     const std::string place = PlaceOf(account);
     if (place.empty()) return {};
@@ -104,8 +110,12 @@ bool StorageCard::Write(const std::string& database, const std::string& account,
         if (!IsDatabase(place)) {
             PutAsideNow(place);
         } else if (!DatabaseCheck::IsEmpty(place) && SaveId::Of(place) != id) {
-            if (!replacesOther) return false;
-            Keep(place, ".replaced");
+            if (!DatabaseCheck::CheckDB(place).empty())
+                PutAsideNow(place);
+            else if (!replacesOther)
+                return false;
+            else
+                Keep(place, ".replaced");
         }
     }
     Files::Replace(place, Files::Read(database), k_private);
@@ -117,7 +127,12 @@ void StorageCard::PutAside(const std::string& account) {
     if (std::string place = PlaceOf(account); Files::Exists(place)) PutAsideNow(place);
 }
 
-void StorageCard::Delete(const std::string& account) {
+void StorageCard::Delete(const std::string& account, const SaveOwner& player) {
+    const std::string place = PlaceOf(account);
+    if (place.empty()) return;
     CardLock lock;
-    if (std::string place = PlaceOf(account); !place.empty()) Files::Delete(Files::FolderOf(place));
+    Files::Delete(Files::FolderOf(place));
+    auto fromElsewhere = [&] { return SaveFolders(player, account, Places::Card()).FromElsewhere(); };
+    for (std::string copy = fromElsewhere(); !copy.empty(); copy = fromElsewhere())
+        Files::Delete(Files::FolderOf(copy));
 }
