@@ -245,6 +245,9 @@ TEST_F(Login, CampsStayWithTheirOwnersWhenTheServerHasLostItsFile) {
     };
     beginAs(0);
     ASSERT_TRUE(Await(SaveSyncDataToDBFile::Save(Database(k_me), Blob(4))));
+    Places::SetCard(In("card"));  // nobody is asked about the copy of another, nor of the camp that he left
+    Files::MakeFolder(In("card", k_me));
+    Files::Copy(Database(k_me), In("card", k_me) + "/fc_db.db");
     ResetEngine();
     Files::Delete(In("server"));
 
@@ -264,6 +267,8 @@ TEST_F(Login, CampsStayWithTheirOwnersWhenTheServerHasLostItsFile) {
         Until(IsEntering);
         EXPECT_EQ(PowerIn(Database(k_other)), wantsCopy ? 4 : 0);
     }
+    EXPECT_EQ(PowerIn(In("card", k_me) + "-2/fc_db.db"), 4);
+    Places::SetCard("");
 }
 
 TEST_F(Login, LostAccountsComeBackFromACopyOrThePlayerHearsWhatToDo) {

@@ -98,11 +98,12 @@ StorageCard::Copy StorageCard::Fetch(const std::string& account, const std::stri
 bool StorageCard::Write(const std::string& database, const std::string& account, bool replacesOther) {
     const std::string place = PlaceOf(account);
     if (place.empty()) return false;
-    Files::MakeFolder(Files::FolderOf(place));
+    Files::MakeFolder(Places::Card());
     CardLock lock;
     if (!Files::Exists(database)) return false;  // the player has deleted his data
     const std::string id = SaveId::Of(database);
     if (id.empty()) return false;
+    Files::MakeFolder(Files::FolderOf(place));
     for (const std::string& name : Files::List(Files::FolderOf(place)))
         if (name.ends_with(".new")) Files::Delete(Files::Join(Files::FolderOf(place), name));  // cut short
     if (Files::Exists(place)) {
