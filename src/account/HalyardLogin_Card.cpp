@@ -36,7 +36,14 @@ void LogOnce(const std::string& problem) {
 /// The player has said that what lies there may go.
 Task<> ReplaceOnCard(std::string database, std::string account) {
     try {
-        co_await RunOnWorker([=] { StorageCard::Write(database, account, true); });
+        co_await RunOnWorker([=] {
+            if (std::string fault = DatabaseCheck::CheckDB(database); !fault.empty())
+                throw FormatError(fault);  // the card's is better
+            RowChanges id;
+            SaveId::Renew(id);
+            if (SaveId::Of(database).empty()) SQLiteHelper(database, false).Write(id);
+            StorageCard::Write(database, account, true);
+        });
     } catch (...) {
         LogOnce(CurrentErrorText());  // the next start asks again
     }
@@ -135,13 +142,7 @@ Task<> HalyardLogin::WriteToCard(std::string database) {
 
 Task<> HalyardLogin::MigrateFromLocal(std::string database) {
     Save save(database);
-    co_await RunOnWorker([=] {
-        if (!SaveId::Of(save.path).empty()) return;
-        RowChanges id;
-        SaveId::Renew(id);
-        SQLiteHelper(save.path, false).Write(id);
-    });
-    co_await ReplaceOnCard(save.path, save.account);
+    return ReplaceOnCard(save.path, save.account);
 }
 
 void HalyardLogin::MigrateFromSdCard(const std::string& database, Callback<void(int)> callback) {
