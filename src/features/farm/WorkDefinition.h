@@ -16,6 +16,7 @@ struct OrderDefinition {
 
     std::string Id;
     LootGroupName lootId;     // it draws the goods
+    int rewardType = 0;
     int rewardValueType = 0;  // how a payment speeds the work up, as `Event_SpeedUpWork` has it
     float rewardValue = 0;
 
