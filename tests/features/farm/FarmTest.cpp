@@ -27,11 +27,7 @@ struct Farms : Creatures {
     void SetUp() override {
         Creatures::SetUp();
         ServiceLocator::Instance().TryGetService<ITimerService>()->MarkRemoteTimeClear();
-        Add<MatchObjectDefinition>("Land", "DrawnObject");
-        Kind("Land").InfiniteTaps = true;
-        Kind("Land").TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
-        Kind("Land").WorkID = "Dig";
-        Kind("Land").Event_WorkCompleteFunction = "CustomCall_TriggerTap";
+        AddLand("Land");
         WorkDefinition work;
         work.Id = "Dig";
         work.QuestId = "Order";
@@ -43,6 +39,13 @@ struct Farms : Creatures {
         Play(rows, true);
         Put("Land", 0, 0);
         RunFrame();
+    }
+    void AddLand(const char* name) {
+        Add<MatchObjectDefinition>(name, "DrawnObject");
+        Kind(name).InfiniteTaps = true;
+        Kind(name).TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+        Kind(name).WorkID = "Dig";
+        Kind(name).Event_WorkCompleteFunction = "CustomCall_TriggerTap";
     }
     static Ref<DrawnObject> Land() { return DrawnObject::Here().DrawnObjectLists[&Kind("Land")].First(); }
     static Component_VezWorkerBar& Bar() { return *Land()->WorkBar; }
@@ -227,7 +230,8 @@ TEST_F(Farms, PaymentsLeaveTheBarOfWhatIsLeftFull) {
 struct SharedFarms : Farms {
     void SetUp() override {
         Farms::SetUp();
-        Merging::Put("Land.node", R"({"name": "Land", "DrawnObject": {}, "BoxCollider": {"size": [0.8, 0.8]},
+        AddLand("Field");
+        Merging::Put("Field.node", R"({"name": "Field", "DrawnObject": {}, "BoxCollider": {"size": [0.8, 0.8]},
             "Component_Constructible": {"IsBuilding": false},
             "Component_WorkLandData": {"VezId": "Dragon", "QuestId": "Order", "WorkTime": 60}})");
         Merging::Put("work/ModalSetFarm.node", R"({"name": "Dialog", "UiWidget": {},
@@ -241,7 +245,7 @@ struct SharedFarms : Farms {
         Land()->DestroyDrawnObject(DeathReasonID::Replaced);
         RunFrame();
         for (int x : {0, 2}) {
-            Put("Land", x, 0);
+            Put("Field", x, 0);
             RunFrame();
             At(x).SetArea(FogGroupID(7));
         }
@@ -297,9 +301,25 @@ TEST_F(SharedFarms, DeadGroundTellsWhatItsLandAsksFor) {
         Wait(0.1f);
         return shown ? shown->OrderId : "";
     };
+    EXPECT_EQ(board->GetCell(0, 0)->m_occupant->GetComponent<Component_WorkLandData>()->QuestId, "Order");
     board->GetCell(0, 0)->MakeDead(1);
     RunFrame();
     EXPECT_EQ(ask(), "Order");
     DeadLevel::S().DeadLevels.At(1).questId = "Other";
     EXPECT_EQ(ask(), "Other");
+}
+
+TEST(Orders, AllOfEachFitsOnItsScreen) {
+    constexpr int k_places = 4;
+    std::string package = Places::Package();
+    Places::SetPackage("build/package");
+    LootAdsDefinition::LoadPredefinedBundlesStep(1'000'000).Forget();
+    OrderDefinition::Load();
+    Places::SetPackage(package);
+    EXPECT_FALSE(OrderDefinition::All().IsEmpty());
+    for (const auto& [id, order] : OrderDefinition::All()) {
+        EXPECT_EQ(order.rewardType, 1) << id;
+        EXPECT_GT(order.DrawGoods().Count(), 0) << id;
+        EXPECT_LE(order.DrawGoods().Count(), k_places) << id;
+    }
 }
