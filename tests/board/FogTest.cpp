@@ -372,6 +372,7 @@ TEST_F(Fog, TheMapGivesThingsTheirWork) {
 
 TEST_F(Fog, LandThatLayUnderFogKnowsItsArea) {
     WorkDefinition::All().Add("Dig", {.Id = "Dig", .QuestId = "Order"});
+    key->InfiniteTaps = true;
     Play({"w#A"});
     FogGroupID area = board->m_fogMap.GetFogGroupId(0, 0);
     Area("A")->Unfog();
