@@ -64,18 +64,19 @@ void Component_OrderItem::Describe(Fields<Component_OrderItem>& fields) {
 void Component_ShowOrder::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     auto shown = definition.As<ShowOrderDefinition>();
-    if (!shown || !shown->Target || !shown->Target->WorkBar) throw InvalidOperation("there is no land to work on");
+    if (!shown || !shown->Target || !shown->Target->WorkBar)
+        throw InvalidOperation("there is no land to work on");
     if (shown->Goods.IsEmpty())
         if (auto order = OrderDefinition::Find(shown->OrderId)) shown->Goods = order->DrawGoods();
     Component_OrderItem::Fill(items, shown->Goods);
     m_isAllThere = FarmAreaMgr::IsAllThere(shown->Goods);
-    Update();
 }
 
 /// Nothing is handed over before a dragon works, or after.
 void Component_ShowOrder::Update() {
     auto shown = m_definition.As<ShowOrderDefinition>();
-    SetUsable(btn_Commit, m_isAllThere && shown && shown->Target && shown->Target->WorkBar->CanSpeedUp());
+    if (shown && !IsClosing())
+        SetUsable(btn_Commit, m_isAllThere && shown->Target && shown->Target->WorkBar->CanSpeedUp());
 }
 
 void Component_ShowOrder::OnCommit() {

@@ -78,7 +78,8 @@ void Bar::Awake() {
     m_drawnObject = GetComponent<DrawnObject>();
     m_drawnObject->WorkBar = this;
     m_drawnObject->OnDrawnObjDestroyed.Add({this, [this](Ref<DrawnObject>) {
-                                                if (Status == WorkStatus::Waiting || Status == WorkStatus::Working)
+                                                if (Status == WorkStatus::Waiting ||
+                                                    Status == WorkStatus::Working)
                                                     StopFarm();
                                                 BringDragonBack();
                                             }});

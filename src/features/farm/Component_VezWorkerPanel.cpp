@@ -77,7 +77,9 @@ void Panel::ShowDragon() {
     Show(unknownVez, !kind);
     Show(vezHeader, bool(kind));
     Show(vezLv, bool(kind));
-    SetText(vezCategory, farm->Selected ? farm->Selected->NameToShow() : kind ? kind->Name() : Texts::HomeExplore_20());
+    SetText(vezCategory, farm->Selected ? farm->Selected->NameToShow()
+                         : kind         ? kind->Name()
+                                        : Texts::HomeExplore_20());
     if (!kind) return;
     bool isMissing =
         !farm->Selected && Monster::GetMonsterChainMaxLv(kind->m_locKey_Chain) < kind->ChainPosition;

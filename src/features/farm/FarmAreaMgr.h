@@ -5,8 +5,8 @@
 class DrawnObject;
 enum class FogGroupID : int;
 
-/// How many dragons work in each area of the map's fog, and what is handed over to have them done sooner. Only
-/// lands that share an area ask for it; the count begins anew with each scene.
+/// How many dragons work in each area of the map's fog, and what is handed over to have them done sooner.
+/// Only lands that share an area ask for it; the count begins anew with each scene.
 class FarmAreaMgr {
 public:
     static FarmAreaMgr& Instance() { return SceneStatic<FarmAreaMgr>(); }

@@ -7,7 +7,8 @@
 SetFarmDefinition::SetFarmDefinition(Ref<DrawnObject> land, const char* view)
     : ModalDialogDefinition(view), Target(land) {
     const Component_VezWorkerBar& bar = *land->WorkBar;
-    Selected = bar.Status == WorkStatus::None ? Monster::GetWorkMonsterByVezName(bar.Work().VezId) : bar.Worker();
+    Selected =
+        bar.Status == WorkStatus::None ? Monster::GetWorkMonsterByVezName(bar.Work().VezId) : bar.Worker();
 }
 
 bool SetFarmDefinition::CheckSelected() {

@@ -21,7 +21,8 @@ WorkVezSelectDefinition::WorkVezSelectDefinition(Shared<SetFarmDefinition> farm)
 void SetFarmVez_Item::SetVez(const MonsterInfo& dragon, bool selectMode) {
     _monsterInfo = dragon;
     SetText(vez_name, dragon.NameToShow());
-    SetText(vez_lv, Format(ScriptLocalization::Script::ObjectLevelLabel_WithNumber(), dragon.Definition->ItemLevel));
+    SetText(vez_lv,
+            Format(ScriptLocalization::Script::ObjectLevelLabel_WithNumber(), dragon.Definition->ItemLevel));
     icon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(dragon.Definition->PrefabName));
     Show(btn_work, !selectMode);
     Show(btn_change, !selectMode);

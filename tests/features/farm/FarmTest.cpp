@@ -231,7 +231,8 @@ struct SharedFarms : Farms {
     void SetUp() override {
         Farms::SetUp();
         AddLand("Field");
-        Merging::Put("Field.node", R"({"name": "Field", "DrawnObject": {}, "BoxCollider": {"size": [0.8, 0.8]},
+        Merging::Put("Field.node",
+                     R"({"name": "Field", "DrawnObject": {}, "BoxCollider": {"size": [0.8, 0.8]},
             "Component_Constructible": {"IsBuilding": false},
             "Component_WorkLandData": {"VezId": "Dragon", "QuestId": "Order", "WorkTime": 60}})");
         Merging::Put("work/ModalSetFarm.node", R"({"name": "Dialog", "UiWidget": {},
