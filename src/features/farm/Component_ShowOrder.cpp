@@ -1,5 +1,7 @@
 #include "features/farm/Component_ShowOrder.h"
 
+#include <algorithm>
+
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
