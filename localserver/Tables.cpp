@@ -54,7 +54,8 @@ int64_t Row::Int(const std::string& caption) const {
 }
 
 Table::Table(const std::vector<std::string>& packages, const std::string& name) {
-    for (const std::string& package : packages) Read(package + "/" + name + ".bytes");
+    for (const std::string& package : packages)
+        for (const char* part : {"", "_added"}) Read(package + "/" + name + part + ".bytes");
 }
 
 void Table::Read(const std::string& path) {

@@ -8,7 +8,7 @@
 #include "core/services/ZoServices.h"
 #include "data/ContentForms.h"
 #include "data/FablecrestAppConfig.h"
-#include "data/TableNames.h"
+#include "data/RowReader.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/files/Resources.h"

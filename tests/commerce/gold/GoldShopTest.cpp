@@ -3,8 +3,11 @@
 #include "commerce/ShopSaveManager.h"
 #include "commerce/gold/FrameData.h"
 #include "core/services/ServiceLocator.h"
+#include "features/steam/SteamGift.h"
 #include "foundation/TimerService.h"
 #include "tests/board/SmallBoard.h"
+#include "tests/level/LevelLife.h"
+#include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
 /// Silver for copper, three times at most and once an hour.
 struct GoldShop : SmallBoard {
@@ -58,4 +61,24 @@ TEST_F(GoldShop, TheFirstPurchaseBringsMoreOnlyOnce) {
     EXPECT_EQ(std::pair(ticket.FirstDouble(), ticket.FirstSilver()), std::pair(5, 3));
     ShopSaveManager::HardCoinPurchaseMade(pack);
     EXPECT_EQ(std::pair(ticket.FirstDouble(), ticket.FirstSilver()), std::pair(0, 0));
+}
+
+TEST_F(LevelLife, SomeGoodsAreThereForWhomTheyHelpOrWhoKnowsOfThem) {
+    Places::AddOverlay("build/tour");
+    Play();
+    static bool hasStorage = false;
+    SteamFeature::All().Set(SteamFeature::OrbMachine, {.hasShown = [] { return false; }});
+    SteamFeature::All().Set(SteamFeature::EggStorage, {.hasShown = [] { return hasStorage; }});
+    auto forNewcomers = PremiumCurrencyPackDefinition::Find("Shown_Orbs");
+    ASSERT_EQ(forNewcomers->BundleItems.size(), 1u);
+    EXPECT_EQ(forNewcomers->BundleItems[0].Amount, 2);
+    EXPECT_TRUE(forNewcomers->CheckCondition());
+    hasStorage = true;
+    EXPECT_FALSE(forNewcomers->CheckCondition());
+
+    Ptr<GoldShopDefinition> toy = GoldShopDefinition::Definitions().Last();
+    ASSERT_EQ(toy->CindleID, "Shown_Toy");
+    EXPECT_FALSE(toy->CanShowInShop());
+    Menu_ItemsDiscovered::TryItemDiscovered(MatchObjectDefinition::Find("Chest_5"));
+    EXPECT_TRUE(toy->CanShowInShop());
 }

@@ -1,6 +1,7 @@
 // A player who buys what stands on his board, and a game that is killed after any of his deeds. Each child of
 // these tests is the whole game in the camp; it begins with what the last one left behind. What was paid for
 // must be there once.
+#include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/offers/GiftPacks.h"
 #include "commerce/offers/Modal_ProgressionDupeOffer.h"
@@ -72,18 +73,26 @@ void CheckCases() {
     }
 }
 
-// ---- Gifts, for money ----
+// ---- For money ----
+
+/// How often, by the server's own book.
+int PaidFor(const std::string& product) {
+    localserver::Database book(KilledProcess::Folder() + "/player/server/server.db");
+    localserver::Rows count = book.Query("SELECT count(*) FROM purchases WHERE product = ?", product);
+    return count.Next() ? int(count.Int(0)) : -1;
+}
+void AwaitGoods() {
+    for (int frame = 0; frame < 300 || Preferences::GetText("SdkOwnedPurchases", "[]") != "[]"; ++frame) {
+        if (frame > 20'000) KilledProcess::Fail("a payment stays open");
+        Answer();
+        RunFrame();
+    }
+}
+
+// ---- Gifts ----
 
 constexpr const char *k_parcel = "Gift_Parcel", *k_gift = "ItemLimit_Parcel_1",
                      *k_price = "timelimit_offer_2", *k_inside = "Chest_2";
-
-/// By the server's own book.
-int PaidGifts() {
-    localserver::Database book(KilledProcess::Folder() + "/player/server/server.db");
-    localserver::Rows count =
-        book.Query("SELECT count(*) FROM purchases WHERE product = ?", std::string(k_price));
-    return count.Next() ? int(count.Int(0)) : -1;
-}
 
 List<Ref<DrawnObject>> Bubbles() {
     List<Ref<DrawnObject>> bubbles;
@@ -95,14 +104,10 @@ List<Ref<DrawnObject>> Bubbles() {
 }
 
 void CheckGifts() {
-    for (int frame = 0; frame < 300 || Preferences::GetText("SdkOwnedPurchases", "[]") != "[]"; ++frame) {
-        if (frame > 20'000) KilledProcess::Fail("a payment stays open");
-        Answer();
-        RunFrame();
-    }
-    KilledGame::Expect("gifts", PaidGifts() - KilledGame::Count("cleared"), Bubbles().Count());
-    KilledGame::Expect("parcels", KilledGame::Count("made") - PaidGifts(),
-                       KilledGame::OnBoard(k_parcel).Count());
+    AwaitGoods();
+    int paid = PaidFor(k_price);
+    KilledGame::Expect("gifts", paid - KilledGame::Count("cleared"), Bubbles().Count());
+    KilledGame::Expect("parcels", KilledGame::Count("made") - paid, KilledGame::OnBoard(k_parcel).Count());
 }
 
 [[noreturn]] void BuyGifts(unsigned seed) {
@@ -124,6 +129,35 @@ void CheckGifts() {
         } else if (parcels.Count() < 3 && chance(10)) {
             ++KilledGame::Count("made");
             Create(k_parcel);
+        }
+        if (chance(10)) ZoSaveLoad::SavePlayerData();
+    }
+}
+
+// ---- Baby dragons: each payment brings a chest with four of them ----
+
+constexpr const char *k_babies = "baby_dragons_2", *k_nursery = "Chest_Baby_Dragons";
+
+void CheckBabies() {
+    AwaitGoods();
+    auto chests = KilledGame::OnBoard(k_nursery);
+    KilledGame::Expect("chests", PaidFor(k_babies) - KilledGame::Count("cleared"), chests.Count());
+    for (const Ref<DrawnObject>& chest : chests)
+        KilledGame::Expect("baby dragons", 4, chest->CustomLootBundle()->Count());
+}
+
+[[noreturn]] void BuyBabies(unsigned seed) {
+    std::mt19937 random(seed);
+    auto chance = [&](unsigned of) { return random() % of == 0; };
+    for (;; RunFrame()) {
+        if (chance(4)) Answer();
+        if (chance(30)) {
+            Billing::TryMakePurchase(k_babies);
+            KilledGame::Did();
+        }
+        if (auto chests = KilledGame::OnBoard(k_nursery); chests.Count() > k_most) {
+            chests.First()->DestroyDrawnObject(DeathReasonID::Replaced);
+            ++KilledGame::Count("cleared");
         }
         if (chance(10)) ZoSaveLoad::SavePlayerData();
     }
@@ -154,4 +188,16 @@ TEST(KilledGifts, DISABLED_Plays) {
 }
 TEST(KilledGifts, ComeOnceForEachPayment) {
     KilledGame::KillAfterDeeds("KilledGifts.DISABLED_Plays");
+}
+
+/// Played by the next test, in a process of its own.
+TEST(KilledBabies, DISABLED_Plays) {
+    Places::AddOverlay("build/tour");
+    KilledGame::EnterCamp();
+    CheckBabies();
+    KilledGame::Did();
+    BuyBabies(KilledProcess::Seed());
+}
+TEST(KilledBabies, ComeOnceForEachPayment) {
+    KilledGame::KillAfterDeeds("KilledBabies.DISABLED_Plays");
 }

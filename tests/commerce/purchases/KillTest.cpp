@@ -6,7 +6,6 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/event/EventShopMgr.h"
 #include "commerce/gold/GoldShopDefinition.h"
-#include "commerce/offers/BundleService.h"
 #include "commerce/offers/GiftPacks.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/NativeDialog.h"
@@ -17,7 +16,6 @@
 #include "save/records/ShopRecords.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/Outcome.h"
-#include "services/GameStatsService.h"
 #include "tests/KilledGame.h"
 
 namespace {
@@ -26,9 +24,8 @@ constexpr int k_gems = 5;
 constexpr const char* k_bundle = "timelimit_offer_1";  // has a "Chest_3"
 constexpr const char* k_gift = "ItemLimit_Parcel_1";   // waits for the camp
 constexpr const char* k_giftPrice = "timelimit_offer_2";
-constexpr const char* k_babies = "baby_dragons_2";  // has one, and is paid for like the gift
-constexpr const char* k_offer = "event_offer";      // has a "Chest_3", too
-constexpr int k_points = 1'000'000;                 // for eggs of the event's shop
+constexpr const char* k_offer = "event_offer";  // has a "Chest_3", too
+constexpr int k_points = 1'000'000;             // for eggs of the event's shop
 
 /// How often the player has paid for a product.
 int PaidFor(const std::string& product, const std::string& folder = KilledProcess::Folder()) {
@@ -52,11 +49,6 @@ void Begin() {
     Fen_Server& server = KilledGame::Begin();
     Await(AuthMgr::Instance().GetGameAccount().LoginWithThirdPlat(KilledGame::k_player, "Halyard"));
     if (PlayedGame::Play() != GameStateID::WorldMap) KilledProcess::Fail("the game doesn't begin");
-    ServiceLocator& services = ServiceLocator::Instance();
-    services.BootService(ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()));
-    services.BootService(ServiceLocator::Of<IBundleService>(Make<BundleService>()));
-    ZoServices::GetBundleService().AddBundle({k_babies, {{"Dragon_Grass_1_Root"}}, BundlePurchaseType::IAP});
-    PremiumCurrencyPackDefinition::AddNewDefinitionFromInstance(k_giftPrice, k_babies);
     Ptr<PremiumCurrencyPackDefinition> purse = PremiumCurrencyPackDefinition::Find(k_purse);
     purse->CoolDown = 0;
     purse->BundleItems = {{"Chest_1", BundleItemType::IN_GAME_ITEM, 1}};
@@ -111,8 +103,7 @@ void Check(const std::string& folder) {
     Expect("eggs", spent / Egg().Cost, eggs);
     SaveData_Shop shop;
     GiftPackMgr::SavePart(shop);
-    Expect("gifts and baby dragons", PaidFor(k_giftPrice),
-           int(shop.m_waitDeliverGifts.size()) + count("Dragon_Grass_1_Root"));
+    Expect("gifts", PaidFor(k_giftPrice), int(shop.m_waitDeliverGifts.size()));
 }
 
 void Buy(unsigned seed) {
@@ -120,7 +111,7 @@ void Buy(unsigned seed) {
     ZoEventManager::PrepareBuyEventOffer();
     ZoSaveLoad::SavePlayerData();
     for (;;) {
-        constexpr const char* goods[] = {k_purse, k_bundle, k_gift, k_babies, k_offer};
+        constexpr const char* goods[] = {k_purse, k_bundle, k_gift, k_offer};
         if (random() % 8 == 0) Billing::TryMakePurchase(goods[random() % std::size(goods)]);
         if (random() % 30 == 0) EventShopMgr::Purchase(Egg().CindleID, false).Forget();
         if (random() % 100 == 0) Billing::ObtainOwnedPurchases();
