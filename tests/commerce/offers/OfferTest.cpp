@@ -16,6 +16,7 @@
 #include "foundation/TimerService.h"
 #include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
+#include "save/engine/SaveLoad.h"
 #include "save/records/ShopRecords.h"
 #include "save/store/PersistencyService.h"
 #include "server/client/GameServer.h"
@@ -273,4 +274,23 @@ TEST_F(Offers, TheBabyDragonsAreOfferedToStrongCampsForAWhile) {
     EXPECT_FALSE(isShown());
     ZoServices::GetDB().SetBool(FCConsts::BABY_DRAGON_PACK_TWO_TOGGLE, true);
     EXPECT_FALSE(isShown()) << "it comes once";
+}
+
+TEST_F(Offers, BabyDragonsThatArePaidForWaitForTheirBundleAndForTheCamp) {
+    auto pack = PremiumCurrencyPackDefinition::AddNewDefinitionFromInstance(
+        "timelimit_offer_1", FCConsts::BUNDLE__BABY_DRAGON_PACK_2);
+    auto deliver = [&] { return Await(ProductDeliverManager::DeliverProduct({.RECEIPT_ID = "1"}, pack)); };
+    auto waiting = [] {
+        return std::ranges::count(SaveLoad::LoadBringHomeData().m_drawnObjectsData, "Dragon_Grass_1_Root",
+                                  &SaveData_DrawnObject::m_prefabName);
+    };
+    Go("Level_1");
+    EXPECT_FALSE(deliver());
+    ZoServices::GetBundleService().AddBundle(
+        {pack->CindleID, {{"Dragon_Grass_1_Root"}, {"Dragon_Grass_1_Root"}}, BundlePurchaseType::IAP});
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_TRUE(deliver());
+        EXPECT_EQ(waiting(), 2);
+    }
+    EXPECT_TRUE(ShopSaveManager::HasPurchasedTimedBundleChest(pack->CindleID));
 }
