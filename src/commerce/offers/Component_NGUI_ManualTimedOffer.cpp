@@ -1,5 +1,7 @@
 #include "commerce/offers/Component_NGUI_ManualTimedOffer.h"
 
+#include <utility>
+
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/offers/Modal_TimedBundle.h"

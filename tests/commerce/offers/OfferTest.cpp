@@ -1,3 +1,5 @@
+#include <functional>
+
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/offers/BundleService.h"
