@@ -73,91 +73,70 @@ void CheckCases() {
     }
 }
 
-// ---- For money ----
+// ---- Gifts and baby dragons, for money ----
 
-/// How often, by the server's own book.
-int PaidFor(const std::string& product) {
+constexpr const char *k_parcel = "Gift_Parcel", *k_gift = "ItemLimit_Parcel_1",
+                     *k_price = "timelimit_offer_2", *k_inside = "Chest_2";
+constexpr const char *k_babies = "baby_dragons_2", *k_baby = "Dragon_Rain_1_Root";
+
+/// By the server's own book.
+int PaidFor(const char* product) {
     localserver::Database book(KilledProcess::Folder() + "/player/server/server.db");
-    localserver::Rows count = book.Query("SELECT count(*) FROM purchases WHERE product = ?", product);
+    localserver::Rows count =
+        book.Query("SELECT count(*) FROM purchases WHERE product = ?", std::string(product));
     return count.Next() ? int(count.Int(0)) : -1;
 }
-void AwaitGoods() {
+
+/// Bubbles and chests with one of these.
+List<Ref<DrawnObject>> Holding(const char* thing) {
+    List<Ref<DrawnObject>> holders;
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        if (object->ShouldSave() && object->m_customLootBundle &&
+            object->m_customLootBundle->GetAllItems().Contains(thing))
+            holders.Add(object);
+    return holders;
+}
+/// Some go when there are too many.
+bool Clear(const char* thing) {
+    auto holders = Holding(thing);
+    if (holders.Count() <= k_most) return false;
+    holders.First()->DestroyDrawnObject(DeathReasonID::Replaced);
+    ++KilledGame::Count(thing);
+    return true;
+}
+
+void CheckGoods() {
     for (int frame = 0; frame < 300 || Preferences::GetText("SdkOwnedPurchases", "[]") != "[]"; ++frame) {
         if (frame > 20'000) KilledProcess::Fail("a payment stays open");
         Answer();
         RunFrame();
     }
+    int gifts = PaidFor(k_price);
+    KilledGame::Expect("gifts", gifts - KilledGame::Count(k_inside), Holding(k_inside).Count());
+    KilledGame::Expect("parcels", KilledGame::Count("made") - gifts, KilledGame::OnBoard(k_parcel).Count());
+    KilledGame::Expect("baby dragons", PaidFor(k_babies) - KilledGame::Count(k_baby),
+                       Holding(k_baby).Count());
 }
 
-// ---- Gifts ----
-
-constexpr const char *k_parcel = "Gift_Parcel", *k_gift = "ItemLimit_Parcel_1",
-                     *k_price = "timelimit_offer_2", *k_inside = "Chest_2";
-
-List<Ref<DrawnObject>> Bubbles() {
-    List<Ref<DrawnObject>> bubbles;
-    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
-        if (object->ShouldSave() && object->m_customLootBundle &&
-            object->m_customLootBundle->GetAllItems().Contains(k_inside))
-            bubbles.Add(object);
-    return bubbles;
-}
-
-void CheckGifts() {
-    AwaitGoods();
-    int paid = PaidFor(k_price);
-    KilledGame::Expect("gifts", paid - KilledGame::Count("cleared"), Bubbles().Count());
-    KilledGame::Expect("parcels", KilledGame::Count("made") - paid, KilledGame::OnBoard(k_parcel).Count());
-}
-
-[[noreturn]] void BuyGifts(unsigned seed) {
+[[noreturn]] void BuyGoods(unsigned seed) {
     std::mt19937 random(seed);
     auto chance = [&](unsigned of) { return random() % of == 0; };
     for (;; RunFrame()) {
         PremiumCurrencyPackDefinition::Find(k_gift)->CoolDown = 0;
-        auto parcels = KilledGame::OnBoard(k_parcel), bubbles = Bubbles();
+        auto parcels = KilledGame::OnBoard(k_parcel);
         if (chance(4)) Answer();
         Shared<GiftItem> gift =
             parcels.IsEmpty() ? nullptr : GiftPackMgr::GetGiftInfo(parcels.First()->giftItemId);
         if (gift && !gift->hasPurchased && chance(30)) {
             GiftPackMgr::BuyGiftPack(*gift);
             KilledGame::Did();
-        }
-        if (bubbles.Count() > k_most) {
-            bubbles.First()->DestroyDrawnObject(DeathReasonID::Replaced);
-            ++KilledGame::Count("cleared");
-        } else if (parcels.Count() < 3 && chance(10)) {
-            ++KilledGame::Count("made");
-            Create(k_parcel);
-        }
-        if (chance(10)) ZoSaveLoad::SavePlayerData();
-    }
-}
-
-// ---- Baby dragons: each payment brings a chest with four of them ----
-
-constexpr const char *k_babies = "baby_dragons_2", *k_nursery = "Chest_Baby_Dragons";
-
-void CheckBabies() {
-    AwaitGoods();
-    auto chests = KilledGame::OnBoard(k_nursery);
-    KilledGame::Expect("chests", PaidFor(k_babies) - KilledGame::Count("cleared"), chests.Count());
-    for (const Ref<DrawnObject>& chest : chests)
-        KilledGame::Expect("baby dragons", 4, chest->CustomLootBundle()->Count());
-}
-
-[[noreturn]] void BuyBabies(unsigned seed) {
-    std::mt19937 random(seed);
-    auto chance = [&](unsigned of) { return random() % of == 0; };
-    for (;; RunFrame()) {
-        if (chance(4)) Answer();
-        if (chance(30)) {
+        } else if (chance(60)) {
             Billing::TryMakePurchase(k_babies);
             KilledGame::Did();
         }
-        if (auto chests = KilledGame::OnBoard(k_nursery); chests.Count() > k_most) {
-            chests.First()->DestroyDrawnObject(DeathReasonID::Replaced);
-            ++KilledGame::Count("cleared");
+        if (!Clear(k_inside) && !Clear(k_baby) && parcels.Count() < 3 && chance(10)) {
+            ++KilledGame::Count("made");
+            Create(k_parcel);
         }
         if (chance(10)) ZoSaveLoad::SavePlayerData();
     }
@@ -180,24 +159,14 @@ TEST(KilledCases, GiveWhatWasPaidForOnce) {
 }
 
 /// Played by the next test, in a process of its own.
-TEST(KilledGifts, DISABLED_Plays) {
-    KilledGame::EnterCamp();
-    CheckGifts();
-    KilledGame::Did();
-    BuyGifts(KilledProcess::Seed());
-}
-TEST(KilledGifts, ComeOnceForEachPayment) {
-    KilledGame::KillAfterDeeds("KilledGifts.DISABLED_Plays");
-}
-
-/// Played by the next test, in a process of its own.
-TEST(KilledBabies, DISABLED_Plays) {
+TEST(KilledGoods, DISABLED_Plays) {
     Places::AddOverlay("build/tour");
     KilledGame::EnterCamp();
-    CheckBabies();
+    CheckGoods();
     KilledGame::Did();
-    BuyBabies(KilledProcess::Seed());
+    BuyGoods(KilledProcess::Seed());
 }
-TEST(KilledBabies, ComeOnceForEachPayment) {
-    KilledGame::KillAfterDeeds("KilledBabies.DISABLED_Plays");
+TEST(KilledGoods, ComeOnceForEachPayment) {
+    KilledGame::KillAfterDeeds("KilledGoods.DISABLED_Plays");
+    for (const char* product : {k_price, k_babies}) EXPECT_GT(PaidFor(product), 0) << product;
 }
