@@ -36,6 +36,26 @@ TEST_F(GoldShop, KeepsTheFirstRowOfAnId) {
     EXPECT_EQ(goods[2]->GoldShopTag, ShopTag::YouZhi);
 }
 
+TEST_F(LevelLife, SomeGoodsAreThereForWhomTheyHelpOrWhoKnowsOfThem) {
+    Places::AddOverlay("build/tour");
+    Play();
+    static bool hasStorage = false;
+    SteamFeature::All().Set(SteamFeature::OrbMachine, {.hasShown = [] { return false; }});
+    SteamFeature::All().Set(SteamFeature::EggStorage, {.hasShown = [] { return hasStorage; }});
+    auto forNewcomers = PremiumCurrencyPackDefinition::Find("Shown_Orbs");
+    ASSERT_EQ(forNewcomers->BundleItems.size(), 1u);
+    EXPECT_EQ(forNewcomers->BundleItems[0].Amount, 2);
+    EXPECT_TRUE(forNewcomers->CheckCondition());
+    hasStorage = true;
+    EXPECT_FALSE(forNewcomers->CheckCondition());
+
+    Ptr<GoldShopDefinition> toy = GoldShopDefinition::Definitions().Last();
+    ASSERT_EQ(toy->CindleID, "Shown_Toy");
+    EXPECT_FALSE(toy->CanShowInShop());
+    Menu_ItemsDiscovered::TryItemDiscovered(MatchObjectDefinition::Find("Chest_5"));
+    EXPECT_TRUE(toy->CanShowInShop());
+}
+
 TEST_F(GoldShop, GoodsComeBackUntilTheirLimitIsReached) {
     FrameData silver(GoldShopDefinition::Definitions()[0]);
     EXPECT_EQ(silver.CostIcon, "currencies/icon_copper");
@@ -61,24 +81,4 @@ TEST_F(GoldShop, TheFirstPurchaseBringsMoreOnlyOnce) {
     EXPECT_EQ(std::pair(ticket.FirstDouble(), ticket.FirstSilver()), std::pair(5, 3));
     ShopSaveManager::HardCoinPurchaseMade(pack);
     EXPECT_EQ(std::pair(ticket.FirstDouble(), ticket.FirstSilver()), std::pair(0, 0));
-}
-
-TEST_F(LevelLife, SomeGoodsAreThereForWhomTheyHelpOrWhoKnowsOfThem) {
-    Places::AddOverlay("build/tour");
-    Play();
-    static bool hasStorage = false;
-    SteamFeature::All().Set(SteamFeature::OrbMachine, {.hasShown = [] { return false; }});
-    SteamFeature::All().Set(SteamFeature::EggStorage, {.hasShown = [] { return hasStorage; }});
-    auto forNewcomers = PremiumCurrencyPackDefinition::Find("Shown_Orbs");
-    ASSERT_EQ(forNewcomers->BundleItems.size(), 1u);
-    EXPECT_EQ(forNewcomers->BundleItems[0].Amount, 2);
-    EXPECT_TRUE(forNewcomers->CheckCondition());
-    hasStorage = true;
-    EXPECT_FALSE(forNewcomers->CheckCondition());
-
-    Ptr<GoldShopDefinition> toy = GoldShopDefinition::Definitions().Last();
-    ASSERT_EQ(toy->CindleID, "Shown_Toy");
-    EXPECT_FALSE(toy->CanShowInShop());
-    Menu_ItemsDiscovered::TryItemDiscovered(MatchObjectDefinition::Find("Chest_5"));
-    EXPECT_TRUE(toy->CanShowInShop());
 }
