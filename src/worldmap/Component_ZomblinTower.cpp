@@ -5,6 +5,7 @@
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Static.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Animator.h"
@@ -75,6 +76,9 @@ void Component_ZomblinTower::On_GameObject_Tapped() {
     if (isFalling) return;  // shaking would cut that short
     animation->PlayTapAnim();
     AudioManager::Play("SFX_Bundle_ZomblinTowerDamaged");
+    // They stand close to each other: one speaks at a time.
+    for (const Ref<Component_ZomblinTower>& tower : FindComponents<Component_ZomblinTower>())
+        tower->HideTapText();
     CycleTapText();
     ++tapCount;
     HideTextLater().Forget();

@@ -68,6 +68,9 @@ TEST_F(GuidesWorld, ATappedTowerSaysOneThingAfterAnother) {
     EXPECT_EQ(said(), "Falls ") << "the text before has run out, this one hasn't";
     for (int frame = 0; frame < 60; ++frame) RunFrame();
     EXPECT_EQ(said(), "");
+    tower->On_GameObject_Tapped();
+    FindComponents<Component_ZomblinTower>()[1]->On_GameObject_Tapped();
+    EXPECT_EQ(said(), "") << "another speaks";
 }
 
 TEST_F(GuidesWorld, AFallingTowerDoesNotHeedTaps) {
