@@ -216,8 +216,11 @@ Task<> Component_NGUI_MagicPool::AskToStop() {
 
 // ---- Filling it ----
 
+bool Component_NGUI_MagicPool::CanAddEnergy() {
+    return Pool().GetRemindSecond() / 60 < Pool().Max() / 60;
+}
 bool Component_NGUI_MagicPool::IsFull() const {
-    if (Pool().GetRemindSecond() / 60 < Pool().Max() / 60) return false;
+    if (CanAddEnergy()) return false;
     ToastMgr::Toast(Texts::MP_Full());
     return true;
 }
