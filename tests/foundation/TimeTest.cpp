@@ -184,6 +184,12 @@ TEST_F(Clock, ChargesKeepComingWheneverATickFalls) {
     }
     Pass(7.5);
     for (const auto& timer : started) EXPECT_EQ(timer->rechargeCount, 3) << timer->ID;
+
+    started[0]->Status = EnumTimerStatus::EXPIRED;  // as earlier versions saved some
+    service->SetDirty();
+    service->SetTimerData(service->GetTimerData());
+    service->Reload();
+    EXPECT_TRUE(service->AddListener("beast0", Ear()));
 }
 
 TEST_F(Clock, AReplacedServiceFallsSilent) {
