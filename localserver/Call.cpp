@@ -98,8 +98,7 @@ bool Call::IsPaid(const std::string& order, const char* code) {
 }
 
 bool Call::IsHeld(const std::string& order) {
-    return database
-        .Query("SELECT 1 FROM orders WHERE player = ? AND id = ? AND price > 0", player, order)
+    return database.Query("SELECT 1 FROM orders WHERE player = ? AND id = ? AND price > 0", player, order)
         .Next();
 }
 

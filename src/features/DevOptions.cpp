@@ -111,10 +111,9 @@ void AddHarvestOptions() {
                               if (ZoServices::IsReady()) Pause::Instance().StartCountDown(10);
                           }}});
     using Discount = ChallengeLevelDiscount;
-    DeveloperPanel::Add(
-        "501_挑战折扣",
-        {{"StartChallengeDiscount", "启动", [] { Discount::GetInstance().StartAction(); }},
-         {"StopChallengeDiscount", "停止", [] { Discount::GetInstance().StopAction(); }}});
+    DeveloperPanel::Add("501_挑战折扣",
+                        {{"StartChallengeDiscount", "启动", [] { Discount::GetInstance().StartAction(); }},
+                         {"StopChallengeDiscount", "停止", [] { Discount::GetInstance().StopAction(); }}});
     DeveloperPanel::Add(
         "502_魔法池", {{"OpenMagicPool", "打开界面",
                         [] {

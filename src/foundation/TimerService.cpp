@@ -288,7 +288,7 @@ void TimerService::Tick() {
         if (std::exchange(timer->dirty, false)) m_isChanged = true;
         if (timer->Status == EnumTimerStatus::NeedServerTime) continue;
         if (timer->IsActive()) {
-            Sync(*timer);  // by the clock: the game may have stood still since the last tick
+            Sync(*timer);                 // by the clock: the game may have stood still since the last tick
             if (!timer->rechargeEnabled)  // a begun second counts whole
                 timer->SetRemainingTime(std::ceil(timer->RemainingTime - k_tickIsEarly));
         }

@@ -42,7 +42,9 @@ public:
     static void TimeOut();
     static bool IsHarvesting() { return bool(Current()); }
     /// None without an action.
-    static Ptr<MatchObjectDefinition> Definition() { return IsHarvesting() ? Current()->_definition : nullptr; }
+    static Ptr<MatchObjectDefinition> Definition() {
+        return IsHarvesting() ? Current()->_definition : nullptr;
+    }
     static bool CurrentIsBatch() { return IsHarvesting() && Current()->isBatch; }
     static void Register();
 

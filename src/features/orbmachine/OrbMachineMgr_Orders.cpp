@@ -243,8 +243,8 @@ bool OrbMachineMgr::PutAshore(LootBundle& loot, bool isMerged) {
     if (!orb) return false;
     orb->SetRootPosition(Vector2(GlobalDefine::Get().OrbMachinePosition));
     using enum OrbMachineAreaMgr::MachineAreaType;
-    Globals::MoveDropToTargetPosition(
-        orb, Vector2(OrbMachineAreaMgr::GetRandomPosition(isMerged ? Merge : Pick)));
+    Globals::MoveDropToTargetPosition(orb,
+                                      Vector2(OrbMachineAreaMgr::GetRandomPosition(isMerged ? Merge : Pick)));
     m_hasChanged = true;
     return true;
 }
