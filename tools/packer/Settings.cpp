@@ -61,6 +61,12 @@ struct Source {
             return Problem(path, "the event needs CustomParameters and RewardData");
         if (event.CustomParameters->levelName != event.Name)
             Problem(path + "CustomParameters.levelName", "the event has the name of another level");
+        const ZoEventCustomData& data = *event.CustomParameters;
+        for (const std::string& name : {data.eventResourceIconSpriteName, data.eventTimedOfferIconSpriteName})
+            if (!data.eventAtlasName.empty() && !name.empty())  // a full name is checked wherever it stands
+                if (std::string missing = MissingName(TypeOf<SpriteName>(), data.SpriteOf(name));
+                    !missing.empty())
+                    Problem(path + "CustomParameters.eventAtlasName", missing);
         if (event.GachaData)
             for (const auto& [name, vault] : event.GachaData->GachaTierMap)
                 if (!std::ranges::count(ZoGachaManager::k_keys, name))

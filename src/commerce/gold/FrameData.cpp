@@ -32,7 +32,7 @@ namespace {
 std::string IconOf(GoldShopCurrency currency) {
     const auto& event = ZoEventManager::S().eventDefinition;
     if (currency == GoldShopCurrency::EventBonus && event)
-        return event->zoEventCustomData().eventResourceIconSpriteName;
+        return event->GetEventResourceIconSpriteName();
     return Currencies::CurrencyIconSprite(GoldShopDefinition::WalletOf(currency));
 }
 }  // namespace

@@ -24,7 +24,8 @@ class GameEventBeforeLeaveCamp : public GameEvent<GameEventBeforeLeaveCamp> {};
 class GameEventChallengeDiscount : public GameEvent<GameEventChallengeDiscount, bool> {};
 class GameEventChangeLanguage : public GameEvent<GameEventChangeLanguage> {};
 class GameEventClearMatch : public GameEvent<GameEventClearMatch, Ref<DrawnObject>> {};
-class GameEventDragonPowerChanged : public GameEvent<GameEventDragonPowerChanged, int, int> {};  // from, to
+/// That of a camp, once it is loaded: from, to.
+class GameEventDragonPowerChanged : public GameEvent<GameEventDragonPowerChanged, int, int> {};
 class GameEventFlushComplete : public GameEvent<GameEventFlushComplete> {};
 class GameEventForbiddenStatusChanged : public GameEvent<GameEventForbiddenStatusChanged, bool> {};
 class GameEventGoal : public GameEvent<GameEventGoal, Ref<Goal>> {};

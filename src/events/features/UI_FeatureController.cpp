@@ -11,7 +11,7 @@
 #include "level/Level.h"
 
 namespace {
-/// What developers switch on takes the place of the event's own features.
+/// What developers switch on takes the place of the event's own features, also for all else that asks it.
 void UseDeveloperSwitches(ZoEventCustomData& event) {
     const SROptions& options = SROptions::S();
     if (!GameDebugHelper::S().isDebugMode || !(options.Event_ChineseLong || options.Event_Steam)) return;
@@ -35,14 +35,12 @@ void UI_FeatureController::Describe(Fields<UI_FeatureController>& fields) {
 void UI_FeatureController::PrepareFor(const Level& level) {
     if (!Exists()) return;
     const auto& event = ZoEventManager::S().eventDefinition;
-    if (Game::InAnEventArea() && event && event->GetLevelId() == level.ID)
-        Instance()->LoadLevelComplete(event->zoEventCustomData());
-    else
-        Instance()->ResetSize();
+    if (!Game::InAnEventArea() || !event || event->GetLevelId() != level.ID) return Instance()->ResetSize();
+    UseDeveloperSwitches(event->zoEventCustomData());
+    Instance()->LoadLevelComplete(event->zoEventCustomData());
 }
 
 void UI_FeatureController::LoadLevelComplete(ZoEventCustomData event) {
-    UseDeveloperSwitches(event);
     eventCustomData = std::move(event);
     if (eventCustomData.UILevelFeaturesConfig.IsEmpty()) return;
     for (const auto& feature : eventCustomData.UILevelFeaturesConfig) StartFeature(feature.key);
@@ -73,4 +71,7 @@ void UI_FeatureController::ResetSize() {
 
 void UI_FeatureController::Update() {
     for (const Ref<ILevelFeature>& feature : featuresList) feature->UpdateWithoutScale(Time::UnscaledDelta());
+}
+void UI_FeatureController::LateUpdate() {
+    for (const Ref<ILevelFeature>& feature : featuresList) feature->EndFrame();
 }

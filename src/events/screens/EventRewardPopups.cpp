@@ -315,6 +315,7 @@ void Double::Reject() {
 }
 void Double::Decide(SaveData_Event& event) {
     event.m_hasUserSeenDoubleOffer = true;
+    ZoEventManager::NoteDecided(event);
     ZoSaveLoad::SavePlayerData();
     Close();
 }

@@ -74,9 +74,7 @@ void MagicPoolMgr::FollowGame() {
         pool.SetScene(event == EnumLevelEvent::Exit || !level ? EnumScene::World : KindOf(*level));
         if (event == EnumLevelEvent::Enter) pool.UpdateOpened(DrawnObject::GetCampDragonPower(false));
     });
-    GameEventDragonPowerChanged::Listen(+[](int, int power) {
-        if (Game::InAHomeArea()) Instance().UpdateOpened(power);
-    });
+    GameEventDragonPowerChanged::Listen(+[](int, int power) { Instance().UpdateOpened(power); });
 }
 
 void MagicPoolMgr::SetScene(EnumScene scene) {
