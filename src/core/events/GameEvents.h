@@ -24,8 +24,7 @@ class GameEventBeforeLeaveCamp : public GameEvent<GameEventBeforeLeaveCamp> {};
 class GameEventChallengeDiscount : public GameEvent<GameEventChallengeDiscount, bool> {};
 class GameEventChangeLanguage : public GameEvent<GameEventChangeLanguage> {};
 class GameEventClearMatch : public GameEvent<GameEventClearMatch, Ref<DrawnObject>> {};
-/// That of a camp, once it is loaded: from, to.
-class GameEventDragonPowerChanged : public GameEvent<GameEventDragonPowerChanged, int, int> {};
+class GameEventDragonPowerChanged : public GameEvent<GameEventDragonPowerChanged, int, int> {};  // from, to
 class GameEventFlushComplete : public GameEvent<GameEventFlushComplete> {};
 class GameEventForbiddenStatusChanged : public GameEvent<GameEventForbiddenStatusChanged, bool> {};
 class GameEventGoal : public GameEvent<GameEventGoal, Ref<Goal>> {};
