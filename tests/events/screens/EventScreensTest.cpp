@@ -3,11 +3,18 @@
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "data/ConfigMgr.h"
+#include "devtools/SROptions.h"
+#include "engine/files/Places.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/UiLabel.h"
+#include "engine/ui/UiSprite.h"
+#include "events/features/EventCharger.h"
+#include "events/features/UIFeatureSteamPunk.h"
+#include "events/gacha/ZoGachaManager.h"
 #include "events/live/ZoEventManager.h"
 #include "events/screens/BringHomeFromEvent.h"
 #include "events/screens/Component_NGUI_EventBar.h"
+#include "events/screens/Component_NGUI_ModalLiveEvent.h"
 #include "events/screens/EventButton.h"
 #include "events/screens/EventLevelList.h"
 #include "foundation/TimerService.h"
@@ -64,6 +71,15 @@ struct EventScreens : LevelLife {
     static std::string TextOf(const Ref<Node>& part, const char* path) {
         return part->Find(path)->GetComponent<UiLabel>()->Text();
     }
+    static std::string PictureOf(const Ref<Node>& part, const char* path) {
+        return part->Find(path)->GetComponent<UiSprite>()->GetSprite()->Name();
+    }
+    static Ref<Node> Open(Shared<ModalDialogDefinition> dialog) {
+        PopupManager::Show(dialog);
+        Wait(1);
+        return PopupManager::GetCurrentTransition()->GetNode();
+    }
+    static Ref<Node> Open(const char* prefabName) { return Open(ModalDialogDefinition::Create(prefabName)); }
 };
 }  // namespace
 
@@ -90,6 +106,75 @@ TEST_F(EventScreens, TheBarStopsForEachReward) {
     }
     EXPECT_EQ(rewards, "Flower_3 Flower_4 ");
     EXPECT_EQ(TextOf(bar->GetNode(), "Amount"), "2/10");
+}
+
+TEST_F(EventScreens, AnEventBringsItsOwnPictures) {
+    Play();
+    auto record = Announce(-20, -10, 9000)->Record();
+    ZoEventCustomData& data = *record.CustomParameters;
+    data.eventAtlasName = "shells";
+    data.eventResourceId = "Event_Ticket_1";
+    data.eventResourceIconSpriteName = "shell_2";
+    data.eventTimedOfferIconSpriteName = "shell_5";
+    data.offerItems = {{.PrefabName = "Flower_1"}};
+    record.GachaData.emplace();
+    for (const char* level : ZoGachaManager::k_keys)
+        record.GachaData->GachaTierMap.Set(level, {.PrefabName = "Event_Vault_1"});
+    ZoEventManager::S().events = {Make<ZoEventDefinition>(record)};
+    Go(k_level);
+    Wait(1.5);
+    Ref<Node> bar = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode();
+    EXPECT_EQ(PictureOf(bar, "Icon"), "shells/shell_2");
+    EXPECT_EQ(PictureOf(bar->Parent()->Parent(), "Right/Ways/OfferPile/Pages/EventOffer/Icon"),
+              "shells/shell_5");
+    EXPECT_EQ(PictureOf(Open("EventBonusShop"), "Purse/Points/Icon"), "shells/shell_2");
+    EXPECT_EQ(PictureOf(Open("ModalGachaShop")->Find("Tickets/Cells")->Child(2), "Points/Icon"),
+              "shells/shell_2");
+    ZoEventManager::S().ClickedEventDefinition = ZoEventManager::S().eventDefinition;
+    EXPECT_EQ(PictureOf(Open("ModalDialog_LiveEvent"), "Points/Icon"), "shells/shell_2");
+}
+
+TEST_F(EventScreens, TheDialogShowsTheStepAndTheChosenReward) {
+    Play();
+    ZoEventManager::S().ClickedEventDefinition = Announce(-20, -10, 9000);
+    ZoEventManager::S().userEventData[0].m_eventProgress = 12;
+    Ref<Node> dialog = Open("ModalDialog_LiveEvent"), track = dialog->Find("Track");
+    EXPECT_EQ(TextOf(dialog, "Points/Amount"), "2/10");
+    const auto& discs = track->GetComponent<RewardTrack>()->GetDiscs();
+    auto isPointedAt = [&](int reward) {
+        return std::abs(track->Find("Arrow")->Position().x - discs[reward]->GetNode()->Position().x) < 0.1f;
+    };
+    EXPECT_TRUE(isPointedAt(1));
+    discs[3]->OnClick();
+    EXPECT_TRUE(isPointedAt(3));
+    PopupManager::GetCurrentDefinition()->TryClosePanel();
+    Wait(1);
+
+    ZoEventManager::S().userEventData[0].m_eventProgress = 51;
+    dialog = Open("ModalDialog_LiveEvent");
+    EXPECT_FALSE(dialog->Find("Track/Progress")->IsActiveInTree());
+    EXPECT_FALSE(dialog->Find("Points")->IsActiveInTree());
+}
+
+TEST_F(EventScreens, DevelopersSwitchOnWhatAnEventLacks) {
+    GameDebugHelper::S().isDebugMode = SROptions::S().Event_Steam = true;
+    Play();
+    Announce(-20, -10, 9000);
+    Go(k_level);
+    Wait(1.5);
+    EXPECT_TRUE(UI_FeatureController::Find<UIFeatureSteamPunk>("SteamPunk"));
+    EXPECT_THAT(ZoEventManager::S().eventDefinition->zoEventCustomData().UIFeaturesEnabled,
+                testing::ElementsAre("EventShop"));
+}
+
+TEST_F(EventScreens, ChargersCanHaveDialogsOfTheirOwn) {
+    Places::AddOverlay("build/tour");
+    Play();
+    using Charger = EventChargerDefinition;
+    for (auto size : {Charger::Size::Small, Charger::Size::Medium, Charger::Size::Steam}) {
+        Open(Make<Charger>(Put("Event_Charger"), size));
+        EXPECT_EQ(OpenPopup(), "ModalDialog_Charger " + std::to_string(int(size)));
+    }
 }
 
 TEST_F(EventScreens, PointsFlyToTheBar) {
@@ -214,5 +299,13 @@ TEST_F(EventScreens, ALevelIsPaidForOnce) {
     }
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 7);
     Go("Level_Home");
+    EXPECT_TRUE(goal()->PlusCompleted);
+
+    goal()->PlusCompleted = false;
+    goal()->m_premiumCost = 3;
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 4);
+    auto unlock = Open(Make<UnlockIndexDefinition>(goal()))->GetComponent<Component_UnlockLevelIndex>();
+    for (int i = 0; i < 2; ++i) unlock->DoUnlockByPremium();
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 1);
     EXPECT_TRUE(goal()->PlusCompleted);
 }
