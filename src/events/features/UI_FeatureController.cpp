@@ -11,14 +11,22 @@
 #include "level/Level.h"
 
 namespace {
+constexpr const char* k_testedSteam = R"({"Routers": [
+    {"Cost": 800, "SteamPoint": 20, "TargetEnum": 1, "TargetPoint": 20},
+    {"Cost": 800, "SteamPoint": 20, "TargetEnum": 2, "TargetPoint": 80}], "MaxChargerCnt": 10})";
+
 /// What developers switch on takes the place of the event's own features, also for all else that asks it.
 void UseDeveloperSwitches(ZoEventCustomData& event) {
     const SROptions& options = SROptions::S();
     if (!GameDebugHelper::S().isDebugMode || !(options.Event_ChineseLong || options.Event_Steam)) return;
-    event.UILevelFeaturesConfig = {{options.Event_Steam ? "SteamPunk" : "ChineseLong", "{}"}};
+    event.UILevelFeaturesConfig.Clear();
+    if (options.Event_Steam)
+        event.UILevelFeaturesConfig.Set("SteamPunk", k_testedSteam);
+    else
+        event.UILevelFeaturesConfig.Set("ChineseLong", "{}");
     if (options.Event_Steam && !event.SteamPunkConfig)
         event.SteamPunkConfig = SteamPunkData::Config{
-            {.ID = -1, .SteamPoint = 40, .EggPoint = 20, .OrbPoint = 30, .Cost = 800}, 10};
+            {.ID = -1, .SteamPoint = 40, .EggPoint = 20, .OrbPoint = 30, .Cost = 800}};
     if (!std::ranges::count(event.UIFeaturesEnabled, "EventShop"))
         event.UIFeaturesEnabled.push_back("EventShop");
 }

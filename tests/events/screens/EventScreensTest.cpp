@@ -1,5 +1,6 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "data/ConfigMgr.h"
@@ -185,6 +186,25 @@ TEST_F(EventScreens, PointsFlyToTheBar) {
     Vector2 goal = GuiManager::GetWorldPositionOfGUI(bar);
     Wait(2.45);
     EXPECT_LT((Vector2(text->GetNode()->Position()) - goal).Length(), 0.2f);
+}
+
+TEST_F(EventScreens, OnlyALoadedCampTellsOfNewDragonPower) {
+    Play();
+    int heard = 0;
+    GameEventDragonPowerChanged::Listen([&](int, int) { ++heard; });
+    auto hearDragonAt = [&](const char* level) {
+        Go(level);
+        heard = 0;
+        Put("Dragon_Crimson_1_Root");
+        Wait(0.1);
+        return heard;
+    };
+    EXPECT_EQ(hearDragonAt(k_level), 0);
+    EXPECT_EQ(hearDragonAt("Level_Home"), 1);
+    Go(k_level);
+    heard = 0;
+    Go("Level_Home");  // where it is again
+    EXPECT_EQ(heard, 0);
 }
 
 TEST_F(EventScreens, AButtonForWhatIsAnnouncedOrRuns) {
