@@ -44,7 +44,7 @@ void UI_FeatureController::PrepareFor(const Level& level) {
     if (!Exists()) return;
     const auto& event = ZoEventManager::S().eventDefinition;
     if (!Game::InAnEventArea() || !event || event->GetLevelId() != level.ID) return Instance()->ResetSize();
-    UseDeveloperSwitches(event->zoEventCustomData());
+    UseDeveloperSwitches(event->CustomDataToChange());
     Instance()->LoadLevelComplete(event->zoEventCustomData());
 }
 

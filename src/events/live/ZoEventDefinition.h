@@ -49,7 +49,7 @@ public:
     bool IsDebugEvent() const { return m_record.IsDebugEvent; }
     const ZoLiveEventResponse& Record() const { return m_record; }
     const ZoEventCustomData& zoEventCustomData() const { return *m_record.CustomParameters; }
-    ZoEventCustomData& zoEventCustomData() { return *m_record.CustomParameters; }
+    ZoEventCustomData& CustomDataToChange() { return *m_record.CustomParameters; }  // for developers
     ZoEventType GetEventType() const { return zoEventCustomData().eventType; }
 
     // ---- Rewards for points ----

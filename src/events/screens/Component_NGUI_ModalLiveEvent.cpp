@@ -76,9 +76,11 @@ void RewardText::Show(const std::string& rewardId) {
     bool isToldOf = kind->IsEgg || kind->HasCategory(CategoryID::StoneStorage) ||
                     kind->HasCategory(CategoryID::CoinStorage);
     if (!m_plain) m_plain = currentRewardDescLabel->Style();
-    currentRewardDescLabel->SetStyle(*m_plain);
-    if (!kind->IsAMonsterDef() && !isToldOf && kind->Rarity)
-        return kind->Rarity->FormatRarityLabel(currentRewardDescLabel, kind->Rarity->Name());
+    bool isRarity = !kind->IsAMonsterDef() && !isToldOf && kind->Rarity;
+    TextStyle style = *m_plain;
+    if (isRarity) style.bold = true;  // its outline would fill thin letters
+    currentRewardDescLabel->SetStyle(style);
+    if (isRarity) return kind->Rarity->FormatRarityLabel(currentRewardDescLabel, kind->Rarity->Name());
     SetText(currentRewardDescLabel, kind->IsAMonsterDef()
                                         ? Texts::DragonPower() + ": " + std::to_string(kind->DragonPower)
                                     : isToldOf ? kind->DescriptionShort_Base()

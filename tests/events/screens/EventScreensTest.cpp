@@ -190,9 +190,9 @@ TEST_F(EventScreens, PointsFlyToTheBar) {
 
 TEST_F(EventScreens, OnlyALoadedCampTellsOfNewDragonPower) {
     Play();
-    int heard = 0;
-    GameEventDragonPowerChanged::Listen([&](int, int) { ++heard; });
-    auto hearDragonAt = [&](const char* level) {
+    static int heard = 0;
+    GameEventDragonPowerChanged::Listen([](int, int) { ++heard; });
+    auto hearDragonAt = [](const char* level) {
         Go(level);
         heard = 0;
         Put("Dragon_Crimson_1_Root");
