@@ -10,6 +10,7 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "events/features/EventCharger.h"
+#include "events/features/UIFeatureChineseLong.h"
 #include "events/features/UIFeatureSteamPunk.h"
 #include "events/gacha/ZoGachaManager.h"
 #include "events/live/ZoEventManager.h"
@@ -29,6 +30,7 @@
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
 
 namespace {
 constexpr const char* k_level = "Level_Event_Toys";
@@ -159,6 +161,7 @@ TEST_F(EventScreens, TheDialogShowsTheStepAndTheChosenReward) {
 
 TEST_F(EventScreens, DevelopersSwitchOnWhatAnEventLacks) {
     GameDebugHelper::S().isDebugMode = SROptions::S().Event_Steam = true;
+    Places::AddOverlay("build/tour");
     Play();
     Announce(-20, -10, 9000);
     Go(k_level);
@@ -166,6 +169,38 @@ TEST_F(EventScreens, DevelopersSwitchOnWhatAnEventLacks) {
     EXPECT_TRUE(UI_FeatureController::Find<UIFeatureSteamPunk>("SteamPunk"));
     EXPECT_THAT(ZoEventManager::S().eventDefinition->zoEventCustomData().UIFeaturesEnabled,
                 testing::ElementsAre("EventShop"));
+    Ref<Node> strip = UI_FeatureController::Instance()->GetNode();
+    Ref<Node> tag = AddChild(strip, FindTemplate("Shown_Kettles"));  // with a label for the numbers alone
+    tag->SetActive(true);
+    Wait(0.1);
+    EXPECT_EQ(TextOf(tag, "Lines/First"), "0/10");
+}
+
+namespace {
+struct CountingFeature : ILevelFeature {
+    void Init(const ZoEventCustomData& event, const LevelData&) override { level = event.levelName; }
+    void UpdateWithoutScale(float) override { ++begun; }
+    void EndFrame() override { EXPECT_EQ(++ended, begun); }
+    static void Describe(Fields<CountingFeature>&) {}
+    std::string level;
+    int begun = 0, ended = 0;
+};
+}  // namespace
+
+TEST_F(EventScreens, FeaturesRunWithTheLevelAndSurviveBadSettings) {
+    Play();
+    auto record = Announce(-20, -10, 9000)->Record();
+    record.CustomParameters->UILevelFeaturesConfig.Set("ChineseLong", "{broken");
+    ZoEventManager::S().events = {Make<ZoEventDefinition>(record)};
+    Go(k_level);
+    Ref<UI_FeatureController> strip = UI_FeatureController::Instance();
+    auto feature = strip->GetNode()->AddComponent<CountingFeature>();
+    Wait(1);
+    EXPECT_EQ(feature->level, k_level);
+    EXPECT_GE(feature->ended, 59);
+    strip->Find<UIFeatureChineseLong>("ChineseLong")->ShowDialog();
+    auto beasts = PopupManager::GetCurrentDefinition().As<ChineseLongDialogDefinition>()->data;
+    EXPECT_NEAR(beasts->GetTimerV1(), 600, 5);  // as the widget's template says
 }
 
 TEST_F(EventScreens, ChargersCanHaveDialogsOfTheirOwn) {
@@ -277,9 +312,11 @@ TEST_F(EventScreens, TheWorldMapTellsOfAnEventToo) {
     Play();
     Announce(-20, -10, 9000);
     DrawnObject::Here().TotalDragonPower = 4;
+    WorldMap_UIEventHandler::S().needShowRate = true;
     Game::Request_LoadWorldMap();
     for (int i = 0; i < 3000 && !Game::InWorld(); ++i) RunFrame(false);
     Wait(30);  // once nothing has been new for a while
+    EXPECT_FALSE(WorldMap_UIEventHandler::S().needShowRate);
     EXPECT_EQ(OpenPopup(), "ModalDialog_LiveEvent");
 }
 
