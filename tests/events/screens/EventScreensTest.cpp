@@ -199,6 +199,7 @@ TEST_F(EventScreens, FeaturesRunWithTheLevelAndSurviveBadSettings) {
     EXPECT_EQ(feature->level, k_level);
     EXPECT_GE(feature->ended, 59);
     strip->Find<UIFeatureChineseLong>("ChineseLong")->ShowDialog();
+    Wait(1);
     auto beasts = PopupManager::GetCurrentDefinition().As<ChineseLongDialogDefinition>()->data;
     EXPECT_NEAR(beasts->GetTimerV1(), 600, 5);  // as the widget's template says
 }
