@@ -25,8 +25,8 @@ void UseDeveloperSwitches(ZoEventCustomData& event) {
     else
         event.UILevelFeaturesConfig.Set("ChineseLong", "{}");
     if (options.Event_Steam && !event.SteamPunkConfig)
-        event.SteamPunkConfig = SteamPunkData::Config{
-            {.ID = -1, .SteamPoint = 40, .EggPoint = 20, .OrbPoint = 30, .Cost = 800}};
+        event.SteamPunkConfig =
+            SteamPunkData::Config{{.ID = -1, .SteamPoint = 40, .EggPoint = 20, .OrbPoint = 30, .Cost = 800}};
     if (!std::ranges::count(event.UIFeaturesEnabled, "EventShop"))
         event.UIFeaturesEnabled.push_back("EventShop");
 }

@@ -141,15 +141,16 @@ void RewardTrack::Preview(int tier) {
 void RewardTrack::PointAt(int tier) {
     Show(arrowWidget, tier < rewardDiscs.Count());
     if (!arrowWidget || tier >= rewardDiscs.Count()) return;
-    Vector3 place = arrowWidget->LocalPosition();
-    place.x = rewardsContainer->GetNode()->LocalPosition().x + rewardDiscs[tier]->GetNode()->LocalPosition().x;
+    Vector3 place = arrowWidget->LocalPosition(), first = rewardsContainer->GetNode()->LocalPosition();
+    place.x = first.x + rewardDiscs[tier]->GetNode()->LocalPosition().x;
     arrowWidget->SetLocalPosition(place);
 }
 void RewardTrack::Describe(Fields<RewardTrack>& fields) {
     using T = RewardTrack;
     fields.Require<&T::rewardsContainer>().Require<&T::progressFill>();
     fields.Require<&T::progressContainer>().Add<&T::ProgressFillPreviewImage>();
-    fields.Add<&T::pointer>().Add<&T::arrowWidget>().Require("length", &T::m_length).Require("room", &T::m_room);
+    fields.Add<&T::pointer>().Add<&T::arrowWidget>();
+    fields.Require("length", &T::m_length).Require("room", &T::m_room);
 }
 
 // ---- The dialog ----
@@ -189,7 +190,8 @@ void Component_NGUI_ModalLiveEvent::InitFromDefinition(Shared<ModalDialogDefinit
     auto progress = currentEvent->GetEventProgress(points);
     Show(progressContainer, progress && progress->level < int(thresholds.size()));
     if (progress) {
-        SetText(progressLabel, Format("{0}/{1}", progress->progressInCurrentTier, progress->pointsInCurrentTier));
+        SetText(progressLabel,
+                Format("{0}/{1}", progress->progressInCurrentTier, progress->pointsInCurrentTier));
         float share = progress->relativeProgressInCurrentTier();
         int had = progress->level + (share >= 1 ? 1 : 0);
         track->SetProgress(progress->level, share,

@@ -74,7 +74,8 @@ void DrawnObject::AddDragonPower(int amount) {
 
 int DrawnObject::GetCampDragonPower(bool preferTotal) {
     int power = Here().TotalDragonPower;
-    return IsCampLoaded() && (preferTotal || power > 0) ? power : LevelDataManager::SavedCampStats().m_dragonPower;
+    return IsCampLoaded() && (preferTotal || power > 0) ? power
+                                                        : LevelDataManager::SavedCampStats().m_dragonPower;
 }
 
 // ---- When it is made ----

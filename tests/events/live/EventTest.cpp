@@ -269,7 +269,8 @@ TEST_F(Events, OneVaultIsFreeEveryThreeHours) {
     Load();
     EXPECT_TRUE(ZoGachaManager::IsGachaFree());
     SaveData_Event& saved = *ZoEventManager::GetEventSaveDataForCurrentEvent();
-    for (auto [minutes, isFree] : {std::pair(179, false), {181, true}, {-600, true}}) {  // his clock was ahead
+    constexpr int k_clockWasAhead = -600;
+    for (auto [minutes, isFree] : {std::pair(179, false), {181, true}, {k_clockWasAhead, true}}) {
         saved.m_timeOfLastFreeGacha = DateTime::FromUnixSeconds(now - minutes * 60).ToFileTime();
         EXPECT_EQ(ZoGachaManager::IsGachaFree(), isFree) << minutes;
     }
