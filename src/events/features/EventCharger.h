@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "events/features/SteamPunkData.h"
 #include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "data/TableNames.h"
 #include "engine/core/Enum.h"

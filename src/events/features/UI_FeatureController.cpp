@@ -15,7 +15,7 @@ constexpr const char* k_testedSteam = R"({"Routers": [
     {"Cost": 800, "SteamPoint": 20, "TargetEnum": 1, "TargetPoint": 20},
     {"Cost": 800, "SteamPoint": 20, "TargetEnum": 2, "TargetPoint": 80}], "MaxChargerCnt": 10})";
 
-/// What developers switch on takes the place of the event's own features, also for all else that asks it.
+/// What developers switch on takes the place of the event's own features, whoever asks the event.
 void UseDeveloperSwitches(ZoEventCustomData& event) {
     const SROptions& options = SROptions::S();
     if (!GameDebugHelper::S().isDebugMode || !(options.Event_ChineseLong || options.Event_Steam)) return;

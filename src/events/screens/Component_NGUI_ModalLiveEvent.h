@@ -46,9 +46,9 @@ public:
     static void Describe(Fields<RewardTrack>& fields);
 
 private:
-    Ref<UiGrid> rewardsContainer;
     float ShareOf(float tiers) const;  // of the bar
 
+    Ref<UiGrid> rewardsContainer;
     Ref<Node> progressContainer;  // the bar and what lies on it; gone once all rewards are won
     Ref<UiProgressBar> progressFill, ProgressFillPreviewImage;
     Ref<Node> pointer;  // at the end of the bar
