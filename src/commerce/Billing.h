@@ -38,8 +38,8 @@ public:
     static void ObtainOwnedPurchases();
     /// The same, once the store is open: for the map and the camp, as they open.
     static Task<> ObtainOwnedPurchasesSoon();
-    /// The same at the player's wish. The callback hears whether the store has answered; it stays silent where
-    /// there is no store yet.
+    /// The same at the player's wish. The callback hears whether the store has answered; it stays silent
+    /// where there is no store yet.
     static void RestorePurchases(Callback<void(bool)> completion);
     /// The shop that the game came from may have payments to report.
     static void CheckOrder();

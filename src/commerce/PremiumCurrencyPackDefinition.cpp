@@ -13,8 +13,8 @@
 #include "engine/text/Numbers.h"
 #include "events/live/ZoEventManager.h"
 #include "loot/LootAdsDefinition.h"
-#include "objects/merge/MatchObjectDefinition.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "ui/popups/PopupManager.h"
 

@@ -174,6 +174,6 @@ void Shop::LoadPart(const SaveData_Shop& saved) {
     Read(saved.m_shopBuyCnt, S().ShopBuyCnt);
     ReadOrders(saved.m_eventShopOrders, S().EventShopOrder);
     ReadOrders(saved.m_quickEggOrders, S().QuickEggOrder);
-    if (auto file = ZoSaveLoad::LoadIfSound<SaveData_EventCharger>(SaveData_EventCharger::FileId))
-        ReadOrders(file->m_orders, S().EventChargerOrder);
+    auto charges = ZoSaveLoad::LoadIfSound<SaveData_EventCharger>(SaveData_EventCharger::FileId);
+    ReadOrders(charges ? charges->m_orders : "", S().EventChargerOrder);
 }

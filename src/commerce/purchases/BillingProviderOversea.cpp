@@ -116,7 +116,8 @@ PaymentProof Provider::ProofOf(const StoreItem& paid) {
     auto quick = FromJsonText<QuickReceipt>(payload);
     if (!quick) throw RecipeErrorException("收据中未找到Payload信息");
     const std::string& channel = quick->channel;
-    if (channel == "huawei" || channel == "honor" || channel == "honor_abroad") return {channel, quick->token};
+    if (channel == "huawei" || channel == "honor" || channel == "honor_abroad")
+        return {channel, quick->token};
     return {channel, orderOf(quick->orderId), 10};
 }
 

@@ -17,6 +17,7 @@
 #include "core/game/Game.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
+#include "engine/platform/CrashReports.h"
 #include "engine/text/Format.h"
 #include "events/live/ZoEventManager.h"
 #include "features/magicpool/MagicPoolMgr.h"

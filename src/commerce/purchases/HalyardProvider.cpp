@@ -91,12 +91,12 @@ void HalyardProvider::ListenToPayments() {
     instance.SetPay(pay);
 
     QueryOwnedPurchasesCallback owned;
-    owned.OnSuccessCallback = {
-        this, [this](std::optional<std::vector<PayCompleteInfo>> payments) {
-            if (!payments) return void(m_restored.Set(RestoreResult{.message = "unreadable"}));
-            for (const PayCompleteInfo& payment : *payments) Deliver(payment).Forget();
-            m_restored.Set(RestoreResult{.success = true});
-        }};
+    owned.OnSuccessCallback = {this, [this](std::optional<std::vector<PayCompleteInfo>> payments) {
+                                   if (!payments)
+                                       return void(m_restored.Set(RestoreResult{.message = "unreadable"}));
+                                   for (const PayCompleteInfo& payment : *payments) Deliver(payment).Forget();
+                                   m_restored.Set(RestoreResult{.success = true});
+                               }};
     owned.OnFailedCallback = {this, [this](std::string message) {
                                   Logger().Error("获取未消耗的物品失败:" + message);
                                   m_restored.Set(RestoreResult{.message = message});

@@ -1,6 +1,5 @@
 #include "commerce/purchases/QuickStore.h"
 
-#include "account/IChannel.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/purchases/FakeProvider.h"
 #include "commerce/purchases/HalyardProvider.h"

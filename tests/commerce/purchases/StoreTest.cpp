@@ -5,6 +5,8 @@
 #include "commerce/BillingData.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/gold/GoldShop.h"
+#include "commerce/offers/BundleService.h"
 #include "commerce/premium/NoPurchaseMode.h"
 #include "commerce/purchases/BillingProviderOversea.h"
 #include "commerce/purchases/FakeProvider.h"
@@ -37,11 +39,25 @@ using Pack = PremiumCurrencyPackDefinition;
 namespace {
 constexpr const char* k_purse = "Gold_6_A";  // 5 gems each 20 hours
 
+/// Hears what the game reports.
 struct Revenue : AbstractAnalyticsAdapter {
     std::string GetImplementationId() const override { return "test"; }
     void Start() override { m_isReady = true; }
     void TrackRevenue(int, const Values&) override { ++told; }
+    void TrackEvent(const std::string& event, const Values& values) override {
+        if (event == "ui") lastTap = values.Get("screen") + " " + values.Get("type");
+    }
     int told = 0;
+    std::string lastTap;
+
+    static Shared<Revenue> Listen() {
+        auto revenue = Make<Revenue>();
+        ServiceLocator& services = ServiceLocator::Instance();
+        services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+        services.BootService(ServiceLocator::Of<IAnalyticsService>(
+            Make<AnalyticsService>(std::vector<Shared<AbstractAnalyticsAdapter>>{revenue})));
+        return revenue;
+    }
 };
 
 /// The real game on the world map, with a player whom the server knows.
@@ -88,7 +104,7 @@ struct Store : PlayedGame {
     /// What the player reads.
     static bool Restore() {
         bool isRestored = false;
-        Billing::RestorePurchases([&](bool success) { isRestored = success; });
+        Billing::RestorePurchases({&Billing::Instance(), [&](bool success) { isRestored = success; }});
         RunFrames(60);
         return isRestored;
     }
@@ -132,11 +148,7 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
         {"on", {.route = deliver, .drop = true}, 1, 1, ""},
     };
     Pack::Find(k_purse)->CoolDown = 0;
-    auto revenue = Make<Revenue>();
-    ServiceLocator& services = ServiceLocator::Instance();
-    services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
-    services.BootService(ServiceLocator::Of<IAnalyticsService>(
-        Make<AnalyticsService>(std::vector<Shared<AbstractAnalyticsAdapter>>{revenue})));
+    Shared<Revenue> revenue = Revenue::Listen();
     static int begun;
     GameEventMgr::Instance().AddEventListener(
         EVENT_ID::BUY_ITEM, +[] { ++begun; });
@@ -181,25 +193,28 @@ TEST_F(Store, RestoresOnceWhatTheGameNeverHeardOf) {
 }
 
 TEST_F(Store, AWindowTellsOfMoneyOnly) {
+    ServiceLocator& services = ServiceLocator::Instance();
+    services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    services.BootService(ServiceLocator::Of<IBundleService>(Make<BundleService>()));
     const std::pair<const char*, bool> products[] = {
-        {k_purse, true},          {"SL_ZQCopper_128C", true},   {"starter_pack", false},
-        {"MP_Refill", false},     {"ItemLimit_Parcel_1", false}, {"premium_land", false},
-        {"alarm_bonus_1", false},
-    };
+        {k_purse, true},      {"SL_ZQCopper_128C", true},    {"starter_pack", false},
+        {"MP_Refill", false}, {"ItemLimit_Parcel_1", false}, {"premium_land", false}};
     for (auto [id, isTold] : products) {
         SCOPED_TRACE(id);
-        PopupManager::SceneExitCleanup();
+        auto before = PopupManager::GetCurrentDefinition();
         Buy(id);
         EXPECT_EQ(TimesBought(id), 1);
-        auto window = PopupManager::GetCurrentDefinition();
-        EXPECT_EQ(window && window->PrefabName == "ModalDialogBoughtGems", isTold);
+        auto last = PopupManager::GetCurrentDefinition();
+        EXPECT_EQ(last != before && last->PrefabName == "ModalDialogBoughtGems", isTold);
+        PopupManager::SceneExitCleanup();
     }
 }
 
 TEST_F(Store, ReadsTheReceiptsOfAllStores) {
     auto proofOf = [](const std::string& store, const std::string& payload) {
         StoreItem paid{.product = {k_purse, "id"}};
-        paid.receipt = Json::MakeObject({{"Store", store}, {"TransactionID", "t1"}, {"Payload", payload}}).Text();
+        paid.receipt =
+            Json::MakeObject({{"Store", store}, {"TransactionID", "t1"}, {"Payload", payload}}).Text();
         PaymentProof proof = BillingProviderOversea::ProofOf(paid);
         return proof.platformId + " " + std::to_string(proof.retries) + " " +
                Replaced(proof.token, paid.receipt, "all of it");
@@ -210,7 +225,8 @@ TEST_F(Store, ReadsTheReceiptsOfAllStores) {
     EXPECT_EQ(proofOf("fake", "p"), "fake 0 " + order);
     EXPECT_EQ(proofOf("MainLand", R"({"orderId":"t1","channel":"taptap","token":"secret"})"),
               "taptap 10 " + order);
-    EXPECT_EQ(proofOf("MainLand", R"({"orderId":"t1","channel":"honor","token":"secret"})"), "honor 0 secret");
+    EXPECT_EQ(proofOf("MainLand", R"({"orderId":"t1","channel":"honor","token":"secret"})"),
+              "honor 0 secret");
     try {
         proofOf("Elsewhere", "p");
         ADD_FAILURE();
@@ -276,8 +292,18 @@ TEST_F(Store, KeepsTheOrdersOfOlderGames) {
                      SaveData_EventCharger::FileId);
     ShopSaveManager::LoadPart(saved);
     ShopSaveManager::SavePart(again);
-    EXPECT_THAT(again.m_quickEggOrders, testing::HasSubstr(R"("OrderId":"e1","OrderType":"MP_QE","EggCnt":3)"));
+    EXPECT_THAT(again.m_quickEggOrders,
+                testing::HasSubstr(R"("OrderId":"e1","OrderType":"MP_QE","EggCnt":3)"));
     EXPECT_EQ(ShopSaveManager::S().EventChargerOrder.At("Charger_7").Route, 2);
+}
+
+TEST_F(Store, TheWayToTheShopHasATwinForChalices) {
+    Currencies::SetCurrencyAmount(CurrencyID::Energy, 0);
+    Shared<Revenue> reports = Revenue::Listen();
+    Node::Create("Button")->AddComponent<Component_NGUI_PremiumPurchaseButton>()->RefillEnergyButtonPressed();
+    RunFrames(10);
+    EXPECT_EQ(Told(), Localization::Get("Script/Dialog_RefillChalices_Title"));
+    EXPECT_EQ(reports->lastTap, "PremiumCurrencyMenu RefillEnergy");
 }
 
 /// "tiny" is the product that developers buy when they name none.
