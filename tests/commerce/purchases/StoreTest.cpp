@@ -28,6 +28,7 @@
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "server/client/UserInfo.h"
+#include "services/GameStatsService.h"
 #include "services/analytics/AnalyticsService.h"
 #include "tests/save/PlayedGame.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
@@ -195,6 +196,7 @@ TEST_F(Store, RestoresOnceWhatTheGameNeverHeardOf) {
 TEST_F(Store, AWindowTellsOfMoneyOnly) {
     ServiceLocator& services = ServiceLocator::Instance();
     services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    services.BootService(ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()));
     services.BootService(ServiceLocator::Of<IBundleService>(Make<BundleService>()));
     const std::pair<const char*, bool> products[] = {
         {k_purse, true},      {"SL_ZQCopper_128C", true},    {"starter_pack", false},
