@@ -18,6 +18,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/store/IPersistencyService.h"
+#include "ui/InLevel_UIEventHandler.h"
 #include "ui/ToastMgr.h"
 #include "ui/settings/Modal_Settings.h"
 
@@ -118,6 +119,11 @@ void AddPurchaseOptions() {
               ShopSaveManager::Debug_ChangeIapTimeStamp(O::S().IapCoolDownSaveId, -O::S().IapCoolDownTime);
           },
           23},
+         {"ShowPremiumLand2TimedOffer", "显示付费岛屿2限时礼包",
+          [] {
+              if (Game::InLevelOrHome()) InLevel_UIEventHandler::ShowPremiumLand2TimedOffer(true);
+          },
+          99},
          {"AddTestServerBundle", "添加测试服务器礼包", &Offers::AddTestBundle, 100},
          {"TestAddIapIndicator", "bug修复,修复限时礼包对应关系",
           [] {
@@ -126,10 +132,10 @@ void AddPurchaseOptions() {
                                                    "ItemLimit_Parcel_1");
           },
           102}});
-    DeveloperPanel::Add("测试", {{"ClearServerTimedBundleSavedata", "清除显示礼包购买信息",
-                                  [] { return Offers::RemoveAllSavedData(); }},
-                                 {"TestSendGift", "发放限时礼包1",
-                                  [] { return Offers::PurchaseAsync("timelimit_offer_1"); }}});
+    DeveloperPanel::Add("测试",
+                        {{"ClearServerTimedBundleSavedata", "清除显示礼包购买信息",
+                          [] { return Offers::RemoveAllSavedData(); }},
+                         {"TestSendGift", "发放限时礼包1", [] { Offers::OnPurchase("timelimit_offer_1"); }}});
     DeveloperPanel::Add(
         "开发测试", {{"DelayShowPurchase", "延迟调出支付界面", Field<&S::DelayShowPurchase>},
                      {"ServerTimedBundleTimeout", "服务器礼包过期测试", Field<&S::ServerTimedBundleTimeout>},

@@ -234,6 +234,14 @@ int Pack::PremiumLandIndex() const {
     std::string_view prefix = "premium_land_";
     return IsPremiumLandAdd() ? TryParse<int>(CindleID.substr(prefix.size())).value_or(0) : 0;
 }
+std::string Pack::GearKind() const {
+    return !IsGearPack() ? "" : IsGoldGearPack() ? "Gold" : IsSilverGearPack() ? "Silver" : "Copper";
+}
+std::string Pack::FramePrefabId() const {
+    std::string colour = std::to_string(UIColor);
+    if (IsMonthCard()) return "Shop/MonthCard_" + colour;
+    return "Shop/Recharge_" + colour + (IsGearPack() ? "_" + GearKind() + "Gear" : "");
+}
 bool Pack::CheckCondition() const {
     return CustomCalls::Run(Condition, nullptr, {.parameters = ConditionParams});
 }

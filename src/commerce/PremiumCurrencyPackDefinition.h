@@ -114,4 +114,8 @@ public:
     bool IsGearPack() const { return GoldenGear > 0; }
     bool IsGoldGearPack() const { return IsGearPack() && NumberOfSliver > 0; }
     bool IsSilverGearPack() const { return IsGearPack() && NumberOfSliver < 1 && SilverGear > 0; }
+    /// "Gold", "Silver" or "Copper" for a pack with steam, eggs or bubbles, which looks like it; else empty.
+    std::string GearKind() const;
+    /// The template of its ticket.
+    std::string FramePrefabId() const;
 };

@@ -14,6 +14,7 @@
 #include "commerce/premium/PremiumLand.h"
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "commerce/shop/BuildMenu.h"
+#include "commerce/shop/CRMOfferMenu.h"
 #include "commerce/shop/LegendaryItemsShowcase.h"
 #include "commerce/shop/ShopMenu.h"
 #include "commerce/shop/UberShop.h"
@@ -101,6 +102,7 @@ void RegisterCommerce() {
     RegisterComponent<Component_NGUI_UberShop_Tab>();
     RegisterComponent<Component_NGUI_ShopButton>();
     Component_NGUI_ShopMenu::Register();
+    Component_NGUI_CRMOfferMenu::Register();
     Component_NGUI_BuildMenu::Register();
     Component_NGUI_TimedShopMenu::Register();
     SceneScript::At(SceneMoment::CampLoaded, [] { Billing::ObtainOwnedPurchasesSoon().Forget(); });

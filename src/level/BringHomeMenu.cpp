@@ -50,7 +50,7 @@ const std::string& LevelId() {
 /// Rare things are welcome anyway.
 bool IsForGoalOfCamp(const MatchObjectDefinition& kind) {
     const LevelData* camp = ConfigMgr::Instance()->GetLevels().Get(Globals::k_homeLevelID);
-    if (!camp || (kind.Rarity && kind.Rarity->Rareness > RarityID::Uncommon)) return false;
+    if (!camp || (kind.Rarity && kind.Rarity->IsRare())) return false;
     return std::ranges::any_of(camp->Goals().ActiveStarGoals.Items(), [&](const Shared<Goal>& goal) {
         return goal->Data.ObjectTargetPrefabName == kind.PrefabName &&
                goal->GoalType() != GameActionTypeID::Create;

@@ -5,6 +5,7 @@
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
 #include "commerce/offers/ServerTimedOffers.h"
+#include "commerce/premium/PremiumLand.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -308,12 +309,16 @@ void InLevel_UIEventHandler::OnClearMatch(Ref<DrawnObject>) {
     Component_NGUI_InWorld_Adapter::Hide("NGUI_MergingQuantity");
 }
 
+Ref<Component_NGUI_UITransition> InLevel_UIEventHandler::SpendBanner(CurrencyID currency) {
+    if (!Exists()) return nullptr;
+    return currency == CurrencyID::Emblems ? Instance()->Obj_EggButtonSpendBannerTransitioner
+                                           : Instance()->Obj_BuildButtonSpendBannerTransitioner;
+}
 void InLevel_UIEventHandler::ShowSpendBanner(CurrencyID currency) {
-    if (!Exists()) return;
-    Ref<Component_NGUI_UITransition> banner = currency == CurrencyID::Emblems
-                                                  ? Instance()->Obj_EggButtonSpendBannerTransitioner
-                                                  : Instance()->Obj_BuildButtonSpendBannerTransitioner;
-    if (banner && !banner->IsShowing()) banner->Show();
+    if (auto banner = SpendBanner(currency); banner && !banner->IsShowing()) banner->Show();
+}
+void InLevel_UIEventHandler::HideSpendBanner(CurrencyID currency) {
+    if (auto banner = SpendBanner(currency)) banner->HideSoon();
 }
 
 void InLevel_UIEventHandler::TryShowFogGoalInfoPanel(Ref<Component_FogArea> area) {
@@ -321,6 +326,10 @@ void InLevel_UIEventHandler::TryShowFogGoalInfoPanel(Ref<Component_FogArea> area
     Ref<Node> panel = Board::CreateInWorldUI("NGUI_InWorld_FogGoal", area->GetNode()->Position());
     if (auto label = panel ? panel->GetComponentInChildren<UiLabel>() : nullptr)
         SetText(label, goal.HelpText() + "\n" + goal.CountLabelText());
+}
+
+void InLevel_UIEventHandler::ShowPremiumLand2TimedOffer(bool isGoalComplete) {
+    Component_NGUI_PremiumLand::ShowForPremiumLandId(2, isGoalComplete);
 }
 
 void InLevel_UIEventHandler::ShowCloudDungeonLockPanel() {

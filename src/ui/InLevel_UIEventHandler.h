@@ -117,8 +117,12 @@ public:
     static void ShowDragonsAsleep();
     /// Coins and stone have one.
     static void ShowSpendBanner(CurrencyID currency);
+    /// He is about to spend it.
+    static void HideSpendBanner(CurrencyID currency);
     /// What lifts the fog, and how much of it is done.
     static void TryShowFogGoalInfoPanel(Ref<Component_FogArea> area);
+    /// The camp's second land, which is sold.
+    static void ShowPremiumLand2TimedOffer(bool isGoalComplete);
     /// That the fog waits for a key.
     static void ShowCloudDungeonLockPanel();
 
@@ -154,6 +158,7 @@ private:
     bool _isEvent = false, _initialCheck = true;
     bool didShowRaziHudQuestDialog = false;
 
+    static Ref<Component_NGUI_UITransition> SpendBanner(CurrencyID currency);
     void UpdatePoint();
     void SetHomeUIVisible(bool isVisible);
     void OnPotentialMatch(Ref<DrawnObject> object, int count);

@@ -11,6 +11,7 @@
 void RegisterEventShop() {
     RegisterComponent<Component_NGUI_EventShop>();
     RegisterComponent<Component_EventShopScrollView>();
+    RegisterComponent<GoldShopFilter>();
     Announcements::Add(AnnouncementID::EventOffer, &ZoTimedEventOfferManager::Due);
     SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
         copy(saved.m_shopSaveData.m_eventOfferKey, ZoEventManager::S()._eventOfferPurchaseKey);

@@ -3,10 +3,12 @@
 #include "assets/PrefabDB.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/gold/CurrencyAmounts.h"
+#include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
+#include "foundation/logging/LoggerManager.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/popups/ModalDialogPlain.h"
 
@@ -21,7 +23,8 @@ Shared<Definition> Definition::Ask(Pack pack, std::string body) {
     return question;
 }
 Shared<Definition> Definition::Tell(Pack pack, bool firstDouble) {
-    auto notice = Make<Definition>("ModalDialogBoughtGems", pack);
+    auto notice = Make<Definition>(
+        pack->IsGearPack() ? "ModalDialogBoughtGears" + pack->GearKind() : "ModalDialogBoughtGems", pack);
     notice->FirstDouble = firstDouble;
     notice->ObscureScreen = false;
     return notice;
@@ -39,7 +42,10 @@ void Dialog::Describe(Fields<Component_NGUI_ModalBoughtGems>& fields) {
 void Dialog::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     auto bought = definition.As<Definition>();
+    if (!bought || !bought->Defintion)
+        return ReportFault("BoughtGemsPopupDefinition was invoked with invalid definition: ");
     const PremiumCurrencyPackDefinition& pack = *bought->Defintion;
+    LoggerManager::Logger().Debug("premium pack definition icon prefab : " + pack.IconPrefab);
     SetText(BodyText, bought->Body.empty() ? pack.Name() : bought->Body);
     SetText(m_price, pack.LocalizedCost);
     IconContainer->ShowObject(pack.IconPrefab, true);
@@ -47,9 +53,11 @@ void Dialog::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
 }
 
 void Dialog::Start() {
-    const std::string& particles = m_definition.As<Definition>()->Defintion->ParticlesOnGotGemsDialog;
-    if (WidgetToCreateParticlesOver && !particles.empty())
-        Globals::CreateParticlesOverUI(particles, WidgetToCreateParticlesOver, GetNode());
+    auto bought = m_definition.As<Definition>();
+    if (!WidgetToCreateParticlesOver || !bought || !bought->Defintion) return;
+    const std::string& particles = bought->Defintion->ParticlesOnGotGemsDialog;
+    if (particles.empty()) return LogError("没有设置:ParticlesOnGotGemsDialog");
+    Globals::CreateParticlesOverUI(particles, WidgetToCreateParticlesOver, GetNode());
 }
 
 void Dialog::Event_Hide() {

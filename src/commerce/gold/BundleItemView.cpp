@@ -1,6 +1,7 @@
 #include "commerce/gold/BundleItemView.h"
 
 #include "assets/PrefabDB.h"
+#include "core/app/Faults.h"
 #include "engine/core/Text.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
@@ -21,8 +22,12 @@ void BundleItemView::Describe(Fields<BundleItemView>& fields) {
 void BundleItemView::ShowAll(const Ref<UiGrid>& grid, const std::vector<BundleItem>& items) {
     constexpr size_t k_most = 4;
     std::vector<BundleItem> shown;
-    for (const BundleItem& item : items)
-        if (shown.size() < k_most && MatchObjectDefinition::Find(item.BundleItemID)) shown.push_back(item);
+    for (const BundleItem& item : items) {
+        if (!MatchObjectDefinition::Find(item.BundleItemID))
+            ReportFault("Cannot find Definition for item: " + item.BundleItemID);
+        else if (shown.size() < k_most)
+            shown.push_back(item);
+    }
     FillRows<BundleItemView>(
         grid, "Shop/BundleItem", shown, [](BundleItemView& view, const BundleItem& item) {
             view.m_item = item;

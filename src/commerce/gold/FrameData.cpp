@@ -15,7 +15,7 @@
 
 FrameData::FrameData(Ptr<PremiumCurrencyPackDefinition> pack)
     : SaveID(pack->SaveID),
-      FramePrefabId("Shop/Recharge_" + std::to_string(pack->UIColor)),
+      FramePrefabId(pack->FramePrefabId()),
       Name(pack->Name()),
       MainIcon(pack->IconPrefab),
       Cost(pack->LocalizedCost),

@@ -221,7 +221,7 @@ Shared<ModalDialogDefinition> Goods::Question() const {
     auto question = Make<ModalConfirmPurchaseDefinition>(
         Texts::Dialog_ConfirmPurchase_Header(),
         Format(Texts::BuyItemTips(), Cost, CurrencyName(currency), "", Localization::Get(ItemName)), currency,
-        Cost);
+        Cost, "ModalDialogConfirmPurchase_Bonus");
     question->FocalObject = IconPrefab;
     question->ShowRaysForFocalObject = true;
     return PurchasePresets::PurchaseConfirmation(question);

@@ -8,9 +8,11 @@
 #include "commerce/gold/MonthCardMgr.h"
 #include "core/events/GameEvents.h"
 #include "core/services/ZoServices.h"
+#include "engine/core/Scene.h"
+#include "engine/templates/Template.h"
 #include "engine/text/Format.h"
-#include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "foundation/ITimerService.h"
@@ -67,7 +69,14 @@ void RechargeComponent::Awake() {
         {this, &RechargeComponent::InitMonthCards});  // also with another language
 }
 void RechargeComponent::InitMonthCards() {
-    FillRows<Frame>(
-        MonthCardGrid, "Shop/MonthCard", PremiumCurrencyPackDefinition::GetAllNewMonthCard(),
-        [](Frame& frame, const Ptr<PremiumCurrencyPackDefinition>& pack) { frame.SetInfo(pack); });
+    if (MonthCardFrames.IsEmpty()) {
+        for (const Ptr<PremiumCurrencyPackDefinition>& pack :
+             PremiumCurrencyPackDefinition::GetAllNewMonthCard())
+            if (Ref<Node> made = AddChild(MonthCardGrid->GetNode(), FindTemplate(pack->FramePrefabId()))) {
+                MonthCardFrames.Add(made->GetComponent<Frame>());
+                MonthCardFrames.Last()->SetInfo(pack);
+            }
+        return MonthCardGrid->Reposition();
+    }
+    for (const Ref<Frame>& frame : MonthCardFrames) frame->SetInfo(frame->GetPackDefinition());
 }

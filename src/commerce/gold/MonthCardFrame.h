@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Component.h"
+#include "engine/core/List.h"
 #include "engine/core/Ptr.h"
 
 class CurrencyAmounts;
@@ -12,6 +13,7 @@ class UiSprite;
 class Component_MonthCardFrame : public Component {
 public:
     void SetInfo(Ptr<PremiumCurrencyPackDefinition> pack);
+    Ptr<PremiumCurrencyPackDefinition> GetPackDefinition() const { return _packDefinition; }
     void OnBuy();
     void OnCollect();
     static void Describe(Fields<Component_MonthCardFrame>& fields);
@@ -35,4 +37,5 @@ public:
 private:
     void InitMonthCards();
     Ref<UiGrid> MonthCardGrid;
+    List<Ref<Component_MonthCardFrame>> MonthCardFrames;
 };

@@ -13,11 +13,13 @@
 #include "commerce/gold/MonthCardMgr.h"
 #include "commerce/gold/MonthCardTips.h"
 #include "commerce/gold/RechargeFrame.h"
+#include "commerce/shop/ShopTab.h"
 #include "core/events/GameEventMgr.h"
 #include "core/game/SavedParts.h"
 #include "loot/Currencies.h"
 #include "save/records/PlayerRecord.h"
 #include "server/client/RewardActions.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "ui/HUDButtonSpotManager.h"
 
 namespace {
@@ -47,6 +49,11 @@ void Load() {
             PremiumCurrencyPackDefinition::Find("Google_MonCard").Get());
     };
 }
+void OpenFromShop() {
+    ZoAnalyticsHelper::SendUIEvent("PremiumCurrencyMenu", "Purchase");
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent("iap", "storeOpen", nullptr, "camp");
+    Component_NGUI_PremiumCurrencyMenu::TriggerMenu(true, false);
+}
 }  // namespace
 
 void RegisterGoldShop() {
@@ -75,6 +82,13 @@ void RegisterGoldShop() {
     RegisterComponent<Component_NGUI_PremiumPurchaseButton>();
     RegisterComponent<Component_NGUI_WorldPremiumShortcut>();
     RegisterComponent<Component_NGUI_DailyPassHudButton>();
+    ShopTab::Add({.id = ShopButtonID::IapShop,
+                  .isActive = [] { return true; },
+                  .count = [] { return 0; },
+                  .newCount = [] { return 0; },
+                  .show = &OpenFromShop,
+                  .hide = [] {},
+                  .isPage = false});
     HUDButtonSpotManager::Add({HUDButtonSharedSpotIDs::DailyGems, &AreThereGifts,
                                &Component_NGUI_DailyPassHudButton::DailyPassButtonObj});
 }

@@ -138,6 +138,14 @@ Task<> Mgr::RequestData() {
     state.onChange.CallEach("OnServerBundleChanged");
 }
 
+void Mgr::OnPurchase(const std::string& iapId) {
+    for (const Bundle& bundle : List<Bundle>(Bundles()))
+        if (bundle->IapId == iapId) {
+            DeliverBundle(bundle);
+            return;
+        }
+    Tell("error:未找到限时礼包奖励" + iapId);
+}
 void Mgr::AddTestBundle() {
     constexpr const char* k_product = "timelimit_offer_2";
     if (!Game::IsLoaded() || FindBundleById(k_product)) return;

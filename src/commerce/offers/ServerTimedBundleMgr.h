@@ -45,6 +45,8 @@ struct ServerTimedBundleMgr {
     static void DropRewardsInsideOrb(const List<std::string>& prefabNames, CreateReason reason);
 
     // For developers.
+    /// Hands out one that can be had now, unpaid.
+    static void OnPurchase(const std::string& iapId);
     /// As if the server had announced one more, for a day.
     static void AddTestBundle();
     /// Those of the server can be bought again, and show themselves again.

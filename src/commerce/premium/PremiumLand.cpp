@@ -31,6 +31,7 @@ void Component_NGUI_PremiumLand::Describe(Fields<Component_NGUI_PremiumLand>& fi
 }
 
 void Component_NGUI_PremiumLand::ShowForPremiumLandId(int land, bool isGoalComplete) {
+    if (land < 1) return LogError("Premium land Id unknown: " + std::to_string(land));
     auto pack = PremiumCurrencyPackDefinition::GetPremiumLand(land);
     if (!pack) return LogError("找不到对应岛屿的内购信息" + std::to_string(land));
     auto offer = Make<LandOffer>(land, isGoalComplete);

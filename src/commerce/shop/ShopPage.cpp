@@ -5,6 +5,7 @@
 #include "commerce/shop/ShopTicket.h"
 #include "commerce/shop/UberShop.h"
 #include "engine/ui/FillRows.h"
+#include "ui/InLevel_UIEventHandler.h"
 
 void ShopPage::Describe(Fields<ShopPage>& fields) {
     fields.Require("Grid", &ShopPage::m_grid);
@@ -21,6 +22,8 @@ Ref<ShopPage> ShopPage::Find(ShopButtonID tab) {
 
 void ShopPage::Open() {
     GetNode()->SetActive(true);
+    if (m_tab == ShopButtonID::EggShop) InLevel_UIEventHandler::HideSpendBanner(CurrencyID::Emblems);
+    if (m_tab == ShopButtonID::BuildingShop) InLevel_UIEventHandler::HideSpendBanner(CurrencyID::Stone);
     Refresh();
 }
 

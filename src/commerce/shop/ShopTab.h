@@ -14,6 +14,7 @@ struct ShopTab {
     int (*newCount)() = nullptr;  // what wasn't seen yet
     void (*show)() = nullptr;     // its content, in the open frame
     void (*hide)() = nullptr;
+    bool isPage = true;  // others open something over the shop, and are neither chosen nor remembered
 
     /// What the analytics call its store.
     static const char* StoreType(ShopButtonID id);

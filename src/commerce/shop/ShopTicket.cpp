@@ -22,6 +22,7 @@
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/Rarity.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
@@ -39,7 +40,7 @@ void ShopTicket::Describe(Fields<ShopTicket>& fields) {
     fields.Add<&T::m_drawnCurrencyIcon>();
     fields.Add<&T::m_itemName>().Add<&T::m_itemLevel>();
     fields.Add<&T::m_itemDesc>();
-    fields.Add<&T::m_price>().Add<&T::m_cost>().Add<&T::m_unlockText>();
+    fields.Add<&T::m_price>().Add<&T::m_cost>().Add<&T::m_unlockText>().Add<&T::m_rays>();
     fields.Handler<&T::Event_Pressed>();
 }
 
@@ -55,7 +56,8 @@ void ShopTicket::SetInfo(Ptr<const ShopRow> row) {
         m_drawnShopItemIcon->GetNode()->SetLocalScale({scale, scale, 1});
     }
     const MatchObjectDefinition& kind = *row->ObjectDef;
-    SetText(m_itemName, kind.Name());
+    // In the dragon book the card's paper tells how rare it is.
+    m_ticket ? m_name.Show(m_itemName, kind) : SetText(m_itemName, kind.Name());
     SetText(m_itemLevel, kind.HasVisibleLevel()
                              ? Texts::ObjectLevelLabel() + " " + std::to_string(kind.VisibleLevel)
                              : "");
@@ -73,6 +75,7 @@ void ShopTicket::UpdateInfo() {
                           : canPay  ? TicketKind::Orange
                                     : TicketKind::Dear);
     Show(m_price, !isReady);
+    Show(m_rays, m_row->Unlocked() && m_row->ObjectDef->Rarity && m_row->ObjectDef->Rarity->IsRare());
     SetText(m_unlockText, isReady ? Texts::TapToUnlock() : "");
     if (isLocked) {
         SetSprite(m_drawnCurrencyIcon, "awards/icon_star_full");

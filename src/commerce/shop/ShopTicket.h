@@ -2,6 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Ptr.h"
 #include "engine/core/Task.h"
+#include "objects/merge/RarityName.h"
 #include "text/IFollowsLanguage.h"
 
 class DrawnObject;
@@ -46,5 +47,6 @@ private:
     Ref<Ticket> m_ticket;  // none for goods on other paper
     Ref<UiSprite> m_drawnShopItemIcon, m_drawnCurrencyIcon;
     Ref<UiLabel> m_itemName, m_itemLevel, m_itemDesc, m_cost, m_unlockText;
-    Ref<Node> m_price;
+    RarityName m_name;
+    Ref<Node> m_price, m_rays;
 };

@@ -1,5 +1,6 @@
 #include "commerce/shop/UberShop.h"
 
+#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/shop/LegendaryItemsShowcase.h"
 #include "commerce/shop/ShopPage.h"
 #include "core/game/Game.h"
@@ -15,6 +16,7 @@
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/BouncingArrow.h"
 #include "ui/InLevel_UIEventHandler.h"
+#include "ui/popups/PopupManager.h"
 
 using Shop = Component_NGUI_UberShop;
 using Tab = Component_NGUI_UberShop_Tab;
@@ -99,25 +101,34 @@ void Shop::ShowUberShop() {
     SetEnabled(true);
     RefreshAllPips();
     for (const Ref<Tab>& tab : TabButtons) tab->SetSelected(false);
-    SetTabActive(FirstTab(), true);
+    OpenTab(FirstTab());
     LegendaryItemsShowcase::CheckToShowLegendaryShowcase();
 }
 
-/// The one that was open last, else the first that has anything.
+/// The one that was open last, else the first that has anything, else gems.
 ShopButtonID Shop::FirstTab() const {
     ShopButtonID last = Static<Remembered>().currentTabIndex;
     if (IsActive(last)) return last;
     for (const Ref<Tab>& tab : TabButtons)
-        if (IsActive(tab->Index())) return tab->Index();
-    return ShopButtonID::None;
+        if (tab->Index() != ShopButtonID::IapShop && IsActive(tab->Index())) return tab->Index();
+    return ShopButtonID::IapShop;
+}
+
+void Shop::OpenTab(ShopButtonID tab) {
+    if (tab == ShopButtonID::IapShop && !Game::CanMakePurchase())
+        return PopupManager::Show(PurchasePresets::PurchasesAreOff());
+    SetTabActive(m_openTab, false);
+    SetTabActive(tab, true);
 }
 
 void Shop::SetTabActive(ShopButtonID tab, bool isActive) {
+    const ShopTab* menu = ShopTab::Find(tab);
+    if (!menu) return;
+    (isActive ? menu->show : menu->hide)();
+    if (!menu->isPage) return;
     for (const Ref<Tab>& button : TabButtons)
         if (button->Index() == tab) button->SetSelected(isActive);
-    const ShopTab* menu = ShopTab::Find(tab);
-    if (menu) (isActive ? menu->show : menu->hide)();
-    if (menu && isActive)
+    if (isActive)
         ZoAnalyticsHelper::SendStoreFunnelEvent(ShopTab::StoreType(tab), "storeOpen", nullptr, -1,
                                                 Game::InAnEventArea() ? "event" : "in_game");
     m_openTab = isActive ? tab : ShopButtonID::None;
@@ -125,9 +136,8 @@ void Shop::SetTabActive(ShopButtonID tab, bool isActive) {
 
 void Shop::OnTabClicked(ShopButtonID tab) {
     if (tab == m_openTab || !IsActive(tab)) return;
-    SetTabActive(m_openTab, false);
-    SetTabActive(tab, true);
-    Static<Remembered>().currentTabIndex = tab;
+    OpenTab(tab);
+    if (ShopTab::Find(tab)->isPage) Static<Remembered>().currentTabIndex = tab;
 }
 
 void Shop::CloseShopClicked() {

@@ -53,6 +53,7 @@ public:
 private:
     void Hide();
     void RefreshAllPips();
+    void OpenTab(ShopButtonID tab);
     void SetTabActive(ShopButtonID tab, bool isActive);
     ShopButtonID FirstTab() const;
 

@@ -7,6 +7,7 @@
 #include "foundation/Ranges.h"
 #include "foundation/Singleton.h"
 #include "loot/CurrencyID.h"
+#include "objects/merge/RarityName.h"
 
 class Component_NGUI_LootInfoButton;
 class Component_NGUI_UITransition;
@@ -73,7 +74,8 @@ private:
     Ref<Ticket> m_button;
     Ref<UiSprite> m_drawnShopItemIcon, m_drawnCurrencyIcon;
     Ref<UiLabel> m_itemName, m_itemDesc, m_cost, m_word;
-    Ref<Node> m_price, m_container_soldOut, m_ticks;
+    RarityName m_name;
+    Ref<Node> m_price, m_container_soldOut, m_ticks, m_rays;
     std::vector<Ref<Node>> TickGameObjects;
     Ref<Component_NGUI_LootInfoButton> m_lootInfo;
 };

@@ -18,6 +18,7 @@
 #include "loot/Currencies.h"
 #include "loot/views/LootInformation.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/Rarity.h"
 #include "save/records/ShopRecords.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
@@ -36,7 +37,7 @@ void Item::Describe(Fields<Item>& fields) {
     fields.Add<&Item::m_drawnCurrencyIcon>().Add<&Item::m_itemName>();
     fields.Add<&Item::m_itemDesc>().Add<&Item::m_cost>().Add("Word", &Item::m_word);
     fields.Add("Price", &Item::m_price).Add<&Item::m_container_soldOut>();
-    fields.Add("Ticks", &Item::m_ticks).Add<&Item::TickGameObjects>();
+    fields.Add("Ticks", &Item::m_ticks).Add<&Item::TickGameObjects>().Add<&Item::m_rays>();
     fields.Add("LootInfo", &Item::m_lootInfo).Handler<&Item::Event_Pressed>();
 }
 
@@ -69,6 +70,7 @@ void Item::ShowThing(State state) {
     bool isWaiting = state == State::Waiting, isSoldOut = state == State::SoldOut;
     Show(m_container_soldOut, isSoldOut);
     if (isWaiting || state == State::Closed) {
+        Show(m_rays, false);
         SetSprite(m_drawnShopItemIcon, "things/lost_parcel");
         SetText(m_itemName, ScriptLocalization::Dialogs::Smart_Timed_Shop_Zozi_Mystery_Item_Label());
         return SetText(m_itemDesc, isWaiting ? Localization::Get("Misc/TimedShop_MysteryWaits") : "");
@@ -76,7 +78,8 @@ void Item::ShowThing(State state) {
     const MatchObjectDefinition& kind = *m_offer.object;
     if (m_drawnShopItemIcon)
         m_drawnShopItemIcon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind.PrefabName));
-    SetText(m_itemName, kind.Name());
+    m_name.Show(m_itemName, kind);
+    Show(m_rays, !isSoldOut && kind.Rarity && kind.Rarity->IsRare());
     std::string about =
         kind.HasVisibleLevel() ? Format(Texts::ObjectLevelLabel_WithNumber(), kind.VisibleLevel) + "\n" : "";
     if (!isSoldOut) about += Format(Texts::Smart_Timed_Shop_Quantity_Left(), m_offer.NumLeft());

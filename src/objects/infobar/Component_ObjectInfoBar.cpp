@@ -6,6 +6,7 @@
 #include "core/objects/Globals.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Waits.h"
+#include "engine/drawing/TextLayout.h"
 #include "engine/motion/TweenComponent.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAfterimage.h"
@@ -20,7 +21,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "objects/merge/Rarity.h"
 #include "text/ScriptLocalization.h"
 #include "ui/popups/ModalDialogPlain.h"
 #include "ui/popups/PopupManager.h"
@@ -41,16 +41,7 @@ void Component_FunctionalBar::Describe(Fields<Component_FunctionalBar>& fields) 
 }
 
 void Component_FunctionalBar::ShowTexts(const MatchObjectDefinition& kind, const std::string& words) {
-    SetText(Label_Info, kind.Name());
-    if (!m_plainName) m_plainName = Label_Info->Style();
-    TextStyle style = *m_plainName;
-    bool isSpecial = kind.Rarity && kind.Rarity->Rareness > RarityID::Common;
-    if (isSpecial) {
-        style.effect = TextEffect::Outline8;  // light colours are lost on the paper
-        style.effectDistance = {2, 2};
-    }
-    Label_Info->SetStyle(style);
-    if (isSpecial) kind.Rarity->FormatRarityLabel(Label_Info);
+    m_name.Show(Label_Info, kind);
     SetText(Label_Info_short, words);
     SetText(Label_Level, kind.HasVisibleLevel() ? kind.GetVisibleLevelText() : "");
     if (m_picture) m_picture->ShowObject(kind.PrefabName, false);

@@ -1,10 +1,9 @@
 #pragma once
-#include <optional>
 #include <vector>
 
 #include "engine/core/Enum.h"
-#include "engine/drawing/TextLayout.h"
 #include "foundation/Singleton.h"
+#include "objects/merge/RarityName.h"
 
 class Component_NGUI_UITransition;
 class DrawnObject;
@@ -36,7 +35,7 @@ private:
 
     Ref<FocalObjectView> m_picture;
     Ref<UiLabel> Label_Info, Label_Info_short, Label_Level;
-    std::optional<TextStyle> m_plainName;  // of what has no rarity
+    RarityName m_name;
     Ref<UiButton> m_action;
     Ref<UiLabel> m_actionLabel;
     Ref<Node> BarGrid;      // the tools in a line

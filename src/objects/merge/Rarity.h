@@ -26,6 +26,8 @@ public:
     Color TextColor, TextShadowColor;
 
     std::string Name() const;
+    /// Rays turn behind such things.
+    bool IsRare() const { return Rareness > RarityID::Uncommon; }
     void FormatRarityLabel(const Ref<UiLabel>& label) const;
     void FormatRarityLabel(const Ref<UiLabel>& label, std::string_view text) const;
 

@@ -1,6 +1,7 @@
 #include "commerce/gold/GoldShopDefinition.h"
 
 #include "commerce/ShopSaveManager.h"
+#include "commerce/gold/BoughtGemsPopupDefinition.h"
 #include "commerce/gold/FrameData.h"
 #include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
@@ -74,4 +75,26 @@ TEST_F(GoldShop, TheFirstPurchaseBringsMoreOnlyOnce) {
     EXPECT_EQ(std::pair(ticket.FirstDouble(), ticket.FirstSilver()), std::pair(5, 3));
     ShopSaveManager::HardCoinPurchaseMade(pack);
     EXPECT_EQ(std::pair(ticket.FirstDouble(), ticket.FirstSilver()), std::pair(0, 0));
+}
+
+TEST_F(GoldShop, PacksForMachinesHaveTheLookOfTheirMetal) {
+    const struct {
+        int steam, silver, eggs, bubbles;
+        const char *ticket, *notice;
+    } cases[] = {
+        {0, 20, 0, 0, "Shop/Recharge_2", "ModalDialogBoughtGems"},
+        {300, 20, 5, 0, "Shop/Recharge_2_GoldGear", "ModalDialogBoughtGearsGold"},
+        {150, 0, 5, 60, "Shop/Recharge_2_SilverGear", "ModalDialogBoughtGearsSilver"},
+        {150, 0, 0, 60, "Shop/Recharge_2_CopperGear", "ModalDialogBoughtGearsCopper"},
+    };
+    for (const auto& each : cases) {
+        PremiumCurrencyPackDefinition pack;
+        pack.UIColor = 2;
+        pack.GoldenGear = each.steam;
+        pack.NumberOfSliver = each.silver;
+        pack.SilverGear = each.eggs;
+        pack.CopperGear = each.bubbles;
+        EXPECT_EQ(FrameData(&pack).FramePrefabId, each.ticket);
+        EXPECT_EQ(BoughtGemsPopupDefinition::Tell(&pack, false)->PrefabName, each.notice);
+    }
 }

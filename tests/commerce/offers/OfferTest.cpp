@@ -84,6 +84,18 @@ TEST_F(Offers, TheServersBundlesAreShownWhileTheyCanBeHad) {
     EXPECT_EQ(Shown(), "");
 }
 
+TEST_F(Offers, DevelopersGetOnlyWhatCanBeHadNow) {
+    Announce(Bundle("now", "timelimit_offer_1", -9, 90));
+    Await(ServerTimedBundleMgr::RequestData());
+    const std::pair<const char*, int> cases[] = {{"timelimit_offer_2", 0}, {"timelimit_offer_1", 2}};
+    for (auto [product, chests] : cases) {
+        ServerTimedBundleMgr::OnPurchase(product);
+        RunFrame();
+        EXPECT_EQ(CountInBubbles("Chest_3"), chests);
+    }
+    EXPECT_EQ(Shown(), "");
+}
+
 TEST_F(Offers, ABundlesButtonGoesWithItsTime) {
     Announce(Bundle("soon over", "timelimit_offer_1", -9, 4));
     Await(ServerTimedBundleMgr::RequestData());

@@ -1,7 +1,10 @@
 """What only the gold shop has."""
+import math
+
 from kit.colours import GOLD, KRAFT, PINK, TEAL, WHITE, Ramp
 from kit.paper import picture
-from kit.pictures.currencies import icon_copper, icon_silver, icon_steam
+from kit.pictures.currencies import COPPER, SILVER, icon_copper, icon_silver, icon_steam
+from kit.pictures.icons import cogwheel
 from kit.pictures.things import star_corners
 from kit.shapes import CUT, Oval, above, card, right_of, soft, straight
 
@@ -50,3 +53,30 @@ def handful(art, piece):
     for x, y, turn in ((-34, -52, -12), (38, -58, 10), (4, -38, 0)):
         with art.at(x, y, turn, .92):
             piece(art)
+
+
+@picture
+def gear_gold(art):
+    """Turns behind a pack that is mostly steam."""
+    gear(art, GOLD)
+
+
+@picture
+def gear_silver(art):
+    """Turns behind a pack for the egg storage."""
+    gear(art, SILVER)
+
+
+@picture
+def gear_copper(art):
+    """Turns behind a pack for the bubble machine."""
+    gear(art, COPPER)
+
+
+def gear(art, metal):
+    """A wheel that looks the same on all sides; a thing covers its middle."""
+    art.sheet(cogwheel(150, 14, .86), metal, cast=(4, 8, .3))
+    art.sheet(Oval(0, 0, 108), metal._replace(base=metal.light), cast=None)
+    for step in range(7):
+        turn = math.tau * (step + .5) / 7
+        art.flat(Oval(math.sin(turn) * 86, -math.cos(turn) * 86, 13), metal.shade)

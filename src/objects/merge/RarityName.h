@@ -1,0 +1,17 @@
+#pragma once
+#include <optional>
+
+#include "engine/core/Ref.h"
+#include "engine/drawing/TextLayout.h"
+
+class MatchObjectDefinition;
+class UiLabel;
+
+/// A label on paper that names one kind of objects after the other. Names of rare ones have their colours.
+class RarityName {
+public:
+    void Show(const Ref<UiLabel>& label, const MatchObjectDefinition& kind);
+
+private:
+    std::optional<TextStyle> m_plain;  // of what is common
+};
