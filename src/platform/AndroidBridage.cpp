@@ -1,5 +1,6 @@
 #include "platform/AndroidBridage.h"
 
+#include "core/app/Deployment.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
@@ -8,6 +9,9 @@
 #include "engine/core/Static.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/platform/CrashReports.h"
+#include "engine/platform/Device.h"
+#include "server/client/GameServer.h"
 
 AndroidBridage& AndroidBridage::Ins() {
     struct Holder {
@@ -32,6 +36,13 @@ Task<> AndroidBridage::LoadConfig() {
 void AndroidBridage::Regist(const Callback<void()>& action) {
     LogInfo("AndroidBridage Regist");
     ConfigLoaded ? action() : LoadConfigComplete.Add(action);
+}
+
+void AndroidBridage::ShowPrivate() {
+    Device::OpenAddress(GameServer::AddressOf(Deployment::Get().privacyPage));
+}
+void AndroidBridage::EnableFBTest() {
+    CrashReports::Custom("FBTest", "a report under test", "");
 }
 
 void AndroidBridage::TryLoadDebugInfo() {

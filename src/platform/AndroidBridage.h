@@ -19,6 +19,16 @@ public:
     /// What happens in the game is told to the collector of events.
     bool GetCollectEvents() const { return DeveloperSwitches::Get("collectEvents"); }
     bool GetIsInReview() const { return DeveloperSwitches::Get("IsInReview"); }
+    bool GetUseLanAssetBundle() const { return DeveloperSwitches::Get("UseLanAssetBundle"); }
+    bool GetInvalidDB() const { return DeveloperSwitches::Get("InvalidDBFile"); }
+    /// The device's network has no films; the house's may come.
+    bool GetDisableDeviceAds() const { return DeveloperSwitches::Get("DisableDeviceAds"); }
+    void SetCfg(std::string_view key, bool enabled) { DeveloperSwitches::Set(key, enabled); }
+
+    /// The policy that the device's shop asks for, outside of the game.
+    void ShowPrivate();
+    /// Sends a report that tells whether reports arrive.
+    void EnableFBTest();
 
     /// Takes the address of a developer's own server from the file "Debug.json" among the player's data.
     static void TryLoadDebugInfo();

@@ -17,6 +17,9 @@ struct NativeDesktop : INative {
                           std::string cancel) override {
         return NativeDialog::Show(std::move(title), std::move(content), std::move(ok), std::move(cancel));
     }
+    bool SupportsInsideAppReview() override { return false; }
+    void RequestReview() override {}
+    bool IsTFVersion() override { return false; }
 
     void PrintMemoryUsage() override {
         LogInfo(fmt::format("the game uses {} MB of the device's {} MB", Device::UsedMegabytes(),

@@ -14,6 +14,11 @@ struct INative {
     /// True for the button `ok`.
     virtual Task<bool> ShowDialog(std::string title, std::string content, std::string ok,
                                   std::string cancel) = 0;
+    /// Whether the store asks for stars itself, over the game.
+    virtual bool SupportsInsideAppReview() = 0;
+    virtual void RequestReview() = 0;
+    /// A build that goes to testers before it goes to players.
+    virtual bool IsTFVersion() = 0;
 
     // ---- For developers ----
     virtual void PrintMemoryUsage() = 0;

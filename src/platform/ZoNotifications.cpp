@@ -4,6 +4,7 @@
 
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
+#include "engine/core/Log.h"
 #include "engine/platform/Reminders.h"
 #include "level/AlarmClocks.h"
 #include "level/Level.h"
@@ -17,7 +18,7 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-constexpr const char* k_key = "local_notif_toggle";
+constexpr const char *k_key = "local_notif_toggle", *k_movedKey = "local_notif_migration";
 
 void RemindWhenEnergyIsFull() {
     const auto& wallet = Currencies::S();
@@ -56,6 +57,14 @@ void ZoNotifications::ToggleLocalNotifications() {
     if (!isFeatureEnabled) return;
     ZoServices::GetDB().SetBool(k_key, !isLocalNotificationsOn(), true);
     if (isLocalNotificationsOn()) ZoServices::GetPushNotification().Register();
+}
+
+void ZoNotifications::OnLaunch() {
+    IPersistencyService& values = ZoServices::GetDB();
+    if (!values.HasKey(k_key) || values.GetBool(k_movedKey)) return;
+    LogInfo("[Notifications] Migrating user from previous provider");
+    ZoServices::GetPushNotification().Register();
+    values.SetBool(k_movedKey, true, true);
 }
 
 void ZoNotifications::ScheduleNotifications() {

@@ -8,6 +8,8 @@ struct ZoNotifications {
     static bool isPermissionGranted();
     /// Asks the device for its permission when it is on now.
     static void ToggleLocalNotifications();
+    /// Who had switched them on or off with an earlier provider is registered with the present one, once.
+    static void OnLaunch();
 
     /// What the player may miss from now on.
     static void ScheduleNotifications();

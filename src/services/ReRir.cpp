@@ -9,6 +9,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "foundation/logging/LoggerManager.h"
+#include "platform/AndroidBridage.h"
 #include "server/client/ServerTicketMgr.h"
 #include "services/ads/AbstractAdvertising.h"
 #include "services/ads/PellanorAds.h"
@@ -49,7 +50,8 @@ IAdvertising* Main() {
 }
 
 IAdvertising* FindReady() {
-    bool skipsMain = GameDebugHelper::S().isDebugMode && !SROptions::S().UseDefaultAds;
+    bool skipsMain = AndroidBridage::Ins().GetDisableDeviceAds() ||
+                     (GameDebugHelper::S().isDebugMode && !SROptions::S().UseDefaultAds);
     if (IAdvertising* main = Main();
         main && !skipsMain && main->CanShowRewardedVideo(ReRir::ID_REWARDED_VIDEO))
         return main;

@@ -17,12 +17,10 @@ struct BundleLoaders : testing::Test {
     }
     static void Put(const std::string& place, const std::string& text) {
         std::string folder = Places::Data() + place;
-        Sha256 sum;
-        sum.Add(text);
         Files::MakeFolder(folder);
         Files::Write(folder + "/text.txt", text);
         Files::Write(folder + "/index.json", R"([{"name":"text.txt","size":)" + std::to_string(text.size()) +
-                                                 R"(,"sum":")" + ToHex(sum.Finish()) + "\"}]");
+                                                 R"(,"sum":")" + Sha256Text(text) + "\"}]");
     }
     void Load(IAssetBundleLoader& from, const std::string& name, bool isBound = false) {
         from.LoadAssetBundle(name,

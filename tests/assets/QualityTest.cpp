@@ -24,12 +24,10 @@ struct Quality : GameScreen {
         ZoServices::Init().Forget();
         Run(40);
         std::string folder = Places::Data() + "/server/100/pack_high", text(2'621'440, 'x');
-        Sha256 sum;
-        sum.Add(text);
         Files::MakeFolder(folder);
         Files::Write(folder + "/version.txt", text);
         Files::Write(folder + "/index.json",
-                     R"([{"name":"version.txt","size":2621440,"sum":")" + ToHex(sum.Finish()) + "\"}]");
+                     R"([{"name":"version.txt","size":2621440,"sum":")" + Sha256Text(text) + "\"}]");
         bundles = Make<AssetBundleMgr>(Make<AssetBundleNetLoader>(AssetBundleNetLoader::NetLoaderSetting{
                                            .Version = 100,
                                            .StreamBundles = {"pack_low", "pack_mid"},

@@ -3,16 +3,23 @@
 #include "board/friendcamp/DragonCatalog.h"
 #include "core/app/ZoUtils.h"
 #include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/platform/NativeSdk.h"
 #include "engine/platform/Reminders.h"
 #include "loot/Currencies.h"
 #include "platform/AndroidBridage.h"
+#include "platform/FirebaseWrapper.h"
+#include "platform/NativeMgr.h"
 #include "platform/PushNotificationService.h"
+#include "platform/ShareSDKHelper.h"
+#include "platform/ZoNativeShare.h"
 #include "platform/ZoNotifications.h"
+#include "platform/sdk/HalyardRecords.h"
 #include "save/records/ObjectRecords.h"
 #include "save/store/PersistencyService.h"
 
@@ -49,6 +56,61 @@ TEST(AndroidBridage, TakesOnlyAWebAddressForADevelopersServer) {
     }
 }
 
+TEST(DeviceServices, AnswerWhatTheyAreAsked) {
+    AndroidBridage& bridge = AndroidBridage::Ins();
+    for (const auto& [key, get] : {std::pair("UseLanAssetBundle", &AndroidBridage::GetUseLanAssetBundle),
+                                   {"InvalidDBFile", &AndroidBridage::GetInvalidDB},
+                                   {"DisableDeviceAds", &AndroidBridage::GetDisableDeviceAds}}) {
+        EXPECT_FALSE((bridge.*get)()) << key;
+        bridge.SetCfg(key, true);
+        EXPECT_TRUE((bridge.*get)()) << key;
+    }
+    EXPECT_FALSE(NativeMgr::Ins().IsTFVersion());
+    EXPECT_FALSE(PushNotificationService().IsRegistered());
+    EXPECT_EQ(PushNotificationService().GetToken(), "");
+    PayCompleteInfo payment{.iapData = "secret", .iapSignature = "signed", .purchaseToken = "secret"};
+    EXPECT_NE(payment.Text().find("iapSignature: signed"), std::string::npos);
+    EXPECT_EQ(payment.Text().find("secret"), std::string::npos);
+
+    static std::string heard;
+    heard.clear();
+    auto hear = +[](const Json& value) { heard += value.Text() + " "; };
+    IFirebase& settings = FirebaseWrapper::Ins();
+    settings.SetDefaultRemoteConfig({{"speed", 3}});
+    settings.GetRemoteConfig("speed", hear);
+    settings.GetRemoteConfig("colour", hear);
+    settings.WaitCompleteOrTimeout(
+        +[](bool isReady) { heard += isReady ? "ready" : "late"; }, 0);
+    EXPECT_EQ(heard, "3 null ready");
+    EXPECT_TRUE(settings.IsEnabled() && settings.GetStatus().empty());
+}
+
+TEST(DeviceServices, LeadOutOfTheGame) {
+    LogCapture log;
+    ZoNativeShare::Share("Look & see");
+    EXPECT_EQ(log.Text(), "Info: would open mailto:\n");
+    AndroidBridage::Ins().ShowPrivate();
+    EXPECT_TRUE(log.Has("/yszc.html\n")) << log.Text();
+    AndroidBridage::Ins().EnableFBTest();
+    EXPECT_TRUE(log.Has("crash report: FBTest")) << log.Text();
+}
+
+TEST(ShareSDKHelper, HearsEachResult) {
+    ShareSDKHelper::Start();
+    LogCapture log;
+    NativeSdk::Report("SetAuthorize", "onCancel");
+    NativeSdk::Report("SetShareContent", "onFailure", {R"({"stack": "here", "msg": "too long"})"});
+    for (const char* kind : {"SetGetUserInfo", "SetGetFriendList", "SetFollowFriend"})
+        NativeSdk::Report(kind, "onSuccess", {std::string("\"") + kind + "\""});
+    RunFrame();
+    EXPECT_EQ(log.Text(),
+              "Info: cancel !\n"
+              "Warning: fail! \"here\" \"too long\"\n"
+              "Info: onSuccess: \"SetGetUserInfo\"\n"
+              "Info: onSuccess: \"SetGetFriendList\"\n"
+              "Info: onSuccess: \"SetFollowFriend\"\n");
+}
+
 struct Notifications : testing::Test {
     void SetUp() override {
         auto& services = ServiceLocator::Instance();
@@ -66,6 +128,17 @@ TEST_F(Notifications, AskTheDeviceOnlyWhenTheyAreSwitchedOn) {
     ZoNotifications::ToggleLocalNotifications();
     EXPECT_FALSE(ZoNotifications::isLocalNotificationsOn());
     EXPECT_EQ(log.Text(), "Info: [PushService] [Mock] Registering for push notification\n");
+}
+
+TEST_F(Notifications, MoveOnceToAnotherProvider) {
+    LogCapture log;
+    ZoNotifications::OnLaunch();
+    EXPECT_EQ(log.Text(), "") << "nobody has switched anything yet";
+    ZoServices::GetDB().SetBool("local_notif_toggle", false, true);
+    for (int i = 0; i < 2; ++i) ZoNotifications::OnLaunch();
+    EXPECT_EQ(log.Text(),
+              "Info: [Notifications] Migrating user from previous provider\n"
+              "Info: [PushService] [Mock] Registering for push notification\n");
 }
 
 TEST_F(Notifications, TellWhenTheChalicesAreFull) {

@@ -30,6 +30,10 @@ State& Get() {
     return *Static<Holder>().state;
 }
 
+LogWriter Logger() {
+    return ZoLogger::GetLogWriter("ZoApp");
+}
+
 Json Read(const char* key) {
     if (!Context::HasContext(k_context))
         throw ZoException(ZoException::k_contextNotSet, "CoreAppConsts.Context." + std::string(key),
@@ -49,13 +53,15 @@ void WriteContext(const ZoAppConfig& config) {
     put("bundleid", "PACKAGE NAME");
     put("bundleversion", Build::Version());
     put("bundlebuildnumber", 1);
-    Context::PutData("AnalyticsService", "Environment", int(ZoEnvironment::PRODUCTION));
 }
 }  // namespace
 
 void ZoApp::Init(const ZoAppConfig& config) {
     State& state = Get();
-    if (!state.isUp) {
+    if (state.isUp) {
+        AnalyticsUtils::Debug2ServerTimeStamp(
+            "Orvelle Core App already initialized, skipping init this request!!!");
+    } else {
         if (config.ZoAppID.empty()) throw ZoException(ZoException::k_notConfigured, "ZoApp", &typeid(ZoApp));
         EventDispatcher::AddEventListener("gdpr-boot-complete",
                                           {&state,
@@ -64,16 +70,22 @@ void ZoApp::Init(const ZoAppConfig& config) {
                                                FinishWhenReady();
                                            }},
                                           true);
+        Logger().Info("Creating CoreApp context.");
         WriteContext(config);
+        Logger().Info("Updating necessary Core SDK contexts.");
+        Context::PutData("AnalyticsService", "Environment", int(ZoEnvironment::PRODUCTION));
+        AnalyticsUtils::Debug2ServerTimeStamp("Starting core frameworks... [True]");
         std::vector<Shared<AbstractAnalyticsAdapter>> adapters = {Make<PellanorAnalytics>(),
                                                                   Make<AttributionAdapter>()};
         if (AndroidBridage::Ins().GetCollectEvents()) adapters.push_back(Make<QuillAnalyticsAdapter>());
+        AnalyticsUtils::Debug2ServerTimeStamp("before LoadServices");
         ServiceLocator::LoadServices(
             {ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()),
              ServiceLocator::Of<IUserService>(Make<UserService>()),
              ServiceLocator::Of<IAnalyticsService>(Make<AnalyticsService>(std::move(adapters))),
              ServiceLocator::Of<IGDPRClientService>(Make<GDPRClientService>(config.DataPolicy))})
             .Forget();
+        AnalyticsUtils::Debug2ServerTimeStamp("after LoadServices");
     }
     state.isStarted = true;
     FinishWhenReady();
@@ -82,6 +94,9 @@ void ZoApp::Init(const ZoAppConfig& config) {
 void ZoApp::FinishWhenReady() {
     State& state = Get();
     if (!state.isStarted || !state.isPlayerAsked) return;
+    Logger().Log(LogWriter::Level::Custom,
+                 "GDPR boot complete event received... continuing to initialize the Orvelle Core App...",
+                 ZoLogger::COLOR__YELLOW);
     if (Context::GetData(k_context, "versiontrackingenabled").AsText() == "true")
         ZoAppVersionTracker::Track();
     state.isUp = true;

@@ -110,6 +110,7 @@ void ZoAppVersionTracker::Track() {
         change.FromBuildNumber = last->ToBuildNumber;
     }
     bool isFirst = data.VersionChangeHistory.empty();
+    if (isFirst) Logger().Info("No tracking data found, creating a new one.");
     if (isFirst && ServiceLocator::Instance().GetService<IUserService>().IsFirstInstall())
         change.Action = EnumAction::INSTALL;
     change.Timestamp = std::to_string(DateTime::UtcNow().ToUnixSeconds());

@@ -25,8 +25,10 @@
 #include "engine/input/Input.h"
 #include "engine/platform/App.h"
 #include "engine/platform/DeveloperPanel.h"
+#include "engine/platform/Device.h"
 #include "engine/templates/SceneLoader.h"
 #include "foundation/ITimerService.h"
+#include "foundation/logging/LoggerManager.h"
 #include "level/Level.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/IPersistencyService.h"
@@ -67,6 +69,7 @@ void Game::Awake() {
     Scenes::Loaded().Add({this, &Game::OnSceneLoaded});
     App::Paused().Add({this, &Game::OnPause});
     App::Quitting().Add({this, &Game::RunShutdownTasks});
+    LoggerManager::GetLogger<Game>().Debug("启动存档WatchDog");
     GameEventFlushComplete::Listen({this, [this] { m_unsavedSeconds = 0; }});
     GameEventMgr& events = GameEventMgr::Instance();
     events.AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, {this, [] {
@@ -87,6 +90,7 @@ void Game::Start() {
     if (!ZoServices::IsReady()) return;                               // a script may come without a login
     if (!ZoSyncManagerSQLite::Player()) return QuitByChangeOfUser();  // he signed out on the way in
     ReRir::SetUserId(GameFlow::S().gameId);
+    LogInfo("设置广告UserId:" + GameFlow::S().gameId);
     ZoServices::GetTimerService().UpdateRemoteTime();
     UpdateRemoteApplicationSettings().Forget();
 }
@@ -104,6 +108,7 @@ Task<> Game::UpdateRemoteApplicationSettings() {
         store.SetString(ZoAppVersionConsts::LOCAL_DB_LIVE_APP_VERSION, settings->LIVE_APP_VERSION);
     store.PersistDataSoon();
     GameSettings::S().EnableOldServerCmd = settings->USE_OLD_SERVER_CMD;
+    if (Build::IsDevelopment()) LogInfo("网络获取RemoteGameSettings配置成功!");
 }
 
 // ---- Each frame ----

@@ -1,8 +1,11 @@
 #include "core/game/GameData.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "commerce/ShopSaveManager.h"
+#include "core/app/Faults.h"
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -15,10 +18,12 @@
 #include "data/PackedCodec.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/text/DateTime.h"
+#include "foundation/logging/LoggerManager.h"
 #include "level/Level.h"
 #include "level/NecessaryLevelData.h"
 #include "loot/Currencies.h"
@@ -117,6 +122,7 @@ Task<> GameData::Load() {
         DatabaseCheck::S().OnTrack = [](const std::string& text) { LogInfo(text); };
     DatabaseCheck::StartCheckDBWatchDog();
     if (ZoServices::IsReady()) UpdateLand().Forget();
+    LoggerManager::GetLogger<GameData>().Debug(fmt::format("Game On Game Load {}", Time::FrameClock()));
     AppLoader::RemoveSceneChanged();
     ReportOnce("no_purchase_mode_state_sent",
                [] { ZoAnalyticsHelper::SendNoPurchaseModeEvent(GameSettings::S().NoPurchaseModeOn); });
@@ -164,6 +170,7 @@ Task<> GameData::LoadSaves() {
     }
     if (!problem.empty()) {
         bool isEmpty = IsStoreEmpty();
+        if (isEmpty) ReportFault("Failed to migrate game data: " + problem);
         ZoAnalyticsHelper::SendSaveEvent(isEmpty ? "migrate_exception" : "load_exception");
         co_return ReportLackOfSaves(isEmpty ? "loadEmptySaveFileError" : "LoadGameState_exception", problem,
                                     false);

@@ -2,6 +2,7 @@
 #include "devtools/SROptions.h"
 #include "engine/core/Static.h"
 #include "engine/text/Localization.h"
+#include "platform/NativeMgr.h"
 #include "platform/ZoNotifications.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -48,6 +49,7 @@ void Game::TryAskForNotificationPermission() {
 
 /// Nobody hears the answer.
 void Game::ShowSimpleAppRateFlowiOS() {
+    if (NativeMgr::Ins().SupportsInsideAppReview()) return NativeMgr::Ins().RequestReview();
     auto question = ModalGeneric2ButtonDefinition::Create(
         Text("Dialog_PreRate_Title"), Text("Dialog_PreRate_Body"), Text("Dialog_PreRate_Lots") + " :)");
     question->DeclineButtonLabel = Text("Dialog_PreRate_Meh") + " :|";

@@ -118,6 +118,7 @@ void Game::DistrustClock() {
 
 void Game::RunShutdownTasks() {
     if (std::exchange(S().IsShuttingDown, true)) return;
+    LoggerManager::GetLogger<Game>().Debug("Shutting Down...");
     SaveCurrentSceneAndPlayerData(false).Forget();
     ZoCloudSaveManager::Instance().OnPause();
 }

@@ -1,4 +1,6 @@
 // From one scene to the next: the old one is saved, that is on disk, the new one loads, play begins.
+#include <fmt/format.h>
+
 #include "board/camera/CameraManager.h"
 #include "board/friendcamp/ZoCamp.h"
 #include "board/friendcamp/ZoFriendCamp.h"
@@ -18,6 +20,7 @@
 #include "data/FablecrestAppConfig.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Resources.h"
 #include "engine/templates/SceneLoader.h"
@@ -152,6 +155,7 @@ void BeginLevel(Level& level) {
     Game::Statics& game = Game::S();
     game.GameState = GameStateID::InLevel;
     game.m_mostRecentLevelID = level.ID;
+    LogInfo("Load Level Complete.");
     InputManager::S().allowDrag = true;
     InputManager::S().MuteMode = GameSettings::S().CameraFreeViewFeatureEnabled;
     SetUpCamera(
@@ -185,6 +189,7 @@ Task<> OpenLevel(std::string levelID, bool saveState) {
     co_await PreSceneChange(saveState);
     if (!request.IsWanted()) co_return;
     game.GameState = GameStateID::LoadingLevel;
+    LogWarning(fmt::format("Load Level from XML Started: {}[{}]", levelID, Time::FrameNumber()));
     game.m_nextLevelID = levelID;
     const LevelData* data = ConfigMgr::Instance()->GetLevels().Get(levelID);
     bool isAway = data && !data->IsAHomeArea, isEvent = data && data->IsEventLevel();
@@ -282,7 +287,9 @@ void Game::LoadLevel(const std::string& levelID) {
         ReportFault("Refusing to load level: ZoSyncManager is disconnected!");
         return Request_LoadWorldMap();
     }
-    if (S().IsChangingScenes) return;
+    if (S().IsChangingScenes)
+        return LogError("Tried to load a level while already loading a level! sceneId=" +
+                        EnumText(S().m_currentScene));
     if (ConfigMgr::Instance()->HasLevelData(levelID)) {
         LevelUtils::LeaveCurrentLevel();
         return OpenLevel(levelID, true).Forget();

@@ -13,6 +13,7 @@
 #include "engine/core/Waits.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/Device.h"
+#include "foundation/logging/LoggerManager.h"
 #include "save/support/Logger.h"
 
 namespace {
@@ -105,6 +106,7 @@ void LoadScript::Restore(LoadScriptID place, void (*restore)()) {
 namespace {
 /// Called while the exception is being handled.
 void ReportFailure(const Step& step) {
+    if (step.place == P::Billing) LogError("load iap failed");
     CrashReports::Exception(std::current_exception(), step.failure);
     Logger::UploadException(step.failure, CurrentErrorText(), false);
     // All else can be missing for a while. Without the player's record a new player would take the old one's
@@ -114,7 +116,10 @@ void ReportFailure(const Step& step) {
 }  // namespace
 
 Task<> LoadScript::Run() {
+    CrashReports::Log("Load game data - Start");
     for (const Step& step : k_steps) {
+        LoggerManager::GetLogger<LoadScript>().Debug(
+            fmt::format("initialize script {}", &step - k_steps + 1));
         bool isRead = false;
         if (GameLoader::Exists()) GameLoader::Instance()->TryShowDebugLoadText(EnumText(step.place));
         try {

@@ -98,6 +98,8 @@ void ReadSwitches() {
     debug.isEventDevelopMode = bridge.GetEventDevelopMode();
     debug.skipInitialEvent = bridge.GetSkipInitialEvent();
     debug.IsInReview = bridge.GetIsInReview();
+    debug.TestInvalidDBFile = bridge.GetInvalidDB();
+    LogInfo("_initComplete = true");
     if (!debug.isDebugMode) return;
     DeveloperPanel::EnableGesture();
     ShowReadout();
@@ -117,7 +119,7 @@ bool HasBuildConstants() {
         GlobalDefine::Get();
         return true;
     } catch (const Error& error) {
-        LogError(error.what());
+        LogError("加载游戏GlobalDefine失败,请检查: " + std::string(error.what()));
         return false;
     }
 }
@@ -144,16 +146,22 @@ Task<> AppLoader::Load() {
         co_await NativeMgr::Ins().ShowDialog("Hallowfen", problem, "OK", "Quit");
         co_return App::Quit(1);
     }
+    LogInfo("Init Regist");
     TaskSource<> switched;
     AndroidBridage::Ins().Regist({this, [=] {
                                       ReadSwitches();
                                       switched.Set();
                                   }});
+    LogInfo("AppLoader Init");
+    LogInfo("wait GameDebugger");
     co_await WhenAny(switched.GetTask(), DelayUnscaled(k_patience));
+    if (!switched.IsDone()) LogWarning("wait GameDebugger 超时跳过");
+    LogInfo("GameDebugger Init Complete");
     const Deployment& deployment = Deployment::Get();
     LoggerManager::Init({});
     AddLogServers(deployment.logServers);
     AnalyticsUtils::Debug2ServerTimeStamp("<br>============Start===============<br>LoggerManager初始化成功");
+    LoggerManager::GetLogger<AppLoader>().Debug("InitLoader Complete");
 
     SetText(loading, Localization::Get("Script/InitializeFirebase"));
     if (co_await MustUpdate()) {
@@ -177,6 +185,7 @@ Task<> AppLoader::Load() {
 
     Attribution::SetCustomerId(SDKAnalytics::GetDeviceId());
     IsATE() = true;
+    AnalyticsUtils::Debug2ServerTimeStamp("Complete ShowATTracking");
     co_await JumpToUpdate();
     if (!IsOn()) co_return;
     SetText(loading, Localization::Get("Script/Loading"));

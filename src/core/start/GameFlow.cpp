@@ -152,10 +152,9 @@ Task<> TakeOverSingleFiles(Shared<ZoSyncManagerSQLite> store, bool hadFolder) {
     }
     if (taken.Count() == 0 && isDamaged) ZoAnalyticsHelper::SendSaveEvent("syncdata_fail");
     if (taken.Count() == 0) co_return;
-    if (!store->ApplyActionToGameState(std::move(action)))
+    if (!store->ApplyActionToGameState(std::move(action)) || !co_await store->FlushAsync())
         co_return ZoAnalyticsHelper::SendSaveEvent("apply_fail");
-    if (co_await store->FlushAsync())
-        for (const std::string& fileId : taken) local.DeleteBinaryFile(fileId);
+    for (const std::string& fileId : taken) local.DeleteBinaryFile(fileId);
 }
 
 /// Before there were accounts, such files lay in one place: they become those of the first who begins here.

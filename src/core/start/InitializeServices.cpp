@@ -45,7 +45,7 @@ void InitializeServices::Awake() {
 }
 
 void InitializeServices::Start() {
-    ShareSDKHelper::SubmitPolicyGrantResult();
+    ShareSDKHelper::Start();
     Boot().Forget();
 }
 

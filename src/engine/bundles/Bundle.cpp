@@ -27,9 +27,7 @@ bool IsPlainName(std::string_view name) {
 
 /// On a worker: files can be large.
 void Keep(const std::string& folder, const BundleFile& file, const std::string& bytes) {
-    Sha256 sum;
-    sum.Add(bytes);
-    if (int64_t(bytes.size()) != file.size || ToHex(sum.Finish()) != file.sum)
+    if (int64_t(bytes.size()) != file.size || Sha256Text(bytes) != file.sum)
         throw FormatError(file.name + " is damaged");
     Files::Replace(Files::Join(folder, file.name), bytes);  // nobody checks it again
 }

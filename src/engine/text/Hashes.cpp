@@ -35,6 +35,12 @@ std::string Sha256::Finish() {
     return sum;
 }
 
+std::string Sha256Text(std::string_view bytes) {
+    Sha256 sum;
+    sum.Add(bytes);
+    return ToHex(sum.Finish());
+}
+
 std::string ToHex(std::string_view bytes) {
     std::string text;
     for (unsigned char byte : bytes) {

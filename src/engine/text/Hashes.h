@@ -20,6 +20,9 @@ private:
     struct evp_md_ctx_st* m_context;
 };
 
+/// The SHA-256 sum of one text as 64 small hexadecimal digits.
+std::string Sha256Text(std::string_view bytes);
+
 std::string ToHex(std::string_view bytes);
 /// A new name that nobody else has, "xxxxxxxx-xxxx-4xxx-xxxx-xxxxxxxxxxxx". Different in every run, also in
 /// repeatable ones: servers remember them.

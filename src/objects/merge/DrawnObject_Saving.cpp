@@ -131,6 +131,7 @@ Ref<DrawnObject> DrawnObject::LoadFromSave_Entity(const SaveData_DrawnObject& re
     if (object) {
         object->DroppedFromInstanceLoot = droppedFromInstanceLoot;
     } else {
+        LogError("找不到物品定义 " + record.m_prefabName);
         if (record.m_widthInTiles > 0 && record.m_heightInTiles > 0)
             object = CreateTemporaryObject(record.m_prefabName, record.m_widthInTiles, record.m_heightInTiles,
                                            MatchObjectDefinition::Find(record.m_prefabName));

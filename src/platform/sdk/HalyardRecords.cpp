@@ -43,7 +43,7 @@ void PayCompleteInfo::Describe(Fields<PayCompleteInfo>& fields) {
     fields.Add<&T::currency>().Add<&T::country>().Add<&T::payOrderId>();
 }
 std::string PayCompleteInfo::Text() const {
-    return TextOf(*this, {"iapData", "iapSignature", "purchaseToken"});
+    return TextOf(*this, {"iapData", "purchaseToken"});
 }
 
 void PayLimitInfo::Describe(Fields<PayLimitInfo>& fields) {

@@ -10,12 +10,6 @@
 namespace {
 constexpr int k_noSave = 404;
 
-std::string VersionOf(std::string_view bytes) {
-    Sha256 hash;
-    hash.Add(bytes);
-    return ToHex(hash.Finish());
-}
-
 /// What the save says of itself: nobody noted when it came, and which game made it.
 ZoSaveMetaData SummaryOf(const std::string& bytes) {
     ZoSaveMetaData summary;
@@ -40,13 +34,13 @@ Task<CloudAnswer> AwsServerDB::SaveAll(std::string version) {
     if (there.error && there.status != k_noSave)
         co_return {.hasFailed = true, .message = "server_error:" + *there.error};
     if (!there.error) {
-        std::string present = VersionOf(there.body);
+        std::string present = Sha256Text(there.body);
         bool isOwn = present == version || (m_attempt.version == version && m_attempt.sent == present);
         if (!isOwn)
             co_return {.message = "server_error:", .version = present, .other = SummaryOf(there.body)};
         if (save.blob.IsPoorerThan(there.body)) co_return {.message = Localization::Get("Cloud/NotWhole")};
     }
-    m_attempt = {VersionOf(save.blob.bytes), version};
+    m_attempt = {Sha256Text(save.blob.bytes), version};
     std::string answer = co_await Logger::SendSaveDataBin(k_name, std::move(save.blob.bytes));
     if (!answer.starts_with("success")) co_return {.hasFailed = true, .message = "server_error:" + answer};
     co_return {.isDone = true,
@@ -60,5 +54,5 @@ Task<CloudAnswer> AwsServerDB::ReadSaveFile() {
         co_return {.hasFailed = true,
                    .message = "server error:" +
                               (there.status == k_noSave ? Localization::Get("Cloud/NoSave") : *there.error)};
-    co_return Received(there.body, VersionOf(there.body));
+    co_return Received(there.body, Sha256Text(there.body));
 }

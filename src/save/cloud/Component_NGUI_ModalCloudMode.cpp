@@ -24,6 +24,13 @@ template <LoginPlatformId Platform>
 void SignInWith(Callback<void()> hide) {
     Modal_Settings::OnShowEditProfileClicked(Platform, hide);
 }
+void ShowLoginDialog(bool isLogin) {
+    if (isLogin) return ToastMgr::Toast(Texts::AlreadyLogin());
+    using enum LoginPlatformId;
+    PopupManager::Show(Make<LoginDialogDefinition>(
+        &SignInWith<Google>, &SignInWith<Apple>, &SignInWith<QQ>, &SignInWith<Wechat>, &SignInWith<Facebook>,
+        +[](LoginPlatformId platform) { Modal_Settings::OnShowEditProfileClicked(platform, {}); }));
+}
 }  // namespace
 
 void Component_NGUI_ModalCloudMode::Describe(Fields<Component_NGUI_ModalCloudMode>& fields) {
@@ -90,11 +97,10 @@ void Component_NGUI_ModalCloudMode::CopyUserId() {
     ToastMgr::Toast(Texts::CopyIDSuccess());
 }
 void Component_NGUI_ModalCloudMode::OpenLoginDialog() {
-    if (AuthMgr::Instance().IsLogin()) return ToastMgr::Toast(Texts::AlreadyLogin());
-    using enum LoginPlatformId;
-    PopupManager::Show(Make<LoginDialogDefinition>(
-        &SignInWith<Google>, &SignInWith<Apple>, &SignInWith<QQ>, &SignInWith<Wechat>, &SignInWith<Facebook>,
-        +[](LoginPlatformId platform) { Modal_Settings::OnShowEditProfileClicked(platform, {}); }));
+    ShowLoginDialog(AuthMgr::Instance().IsLogin());
+}
+void Component_NGUI_ModalCloudMode::OpenLoginDialogForCloud() {
+    ShowLoginDialog(AuthMgr::Instance().GetThirdPlugin().IsLogin());
 }
 void Component_NGUI_ModalCloudMode::SaveAllFileWithDialogue() {
     Modal_Settings::SaveAllFileWithDialogue_ByStaticFunc();

@@ -12,6 +12,8 @@ class Component_NGUI_ModalCloudMode : public Component_NGUI_ModalDialog_ThreeBut
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void OnEnable() override;
+    /// For who isn't signed in on the device.
+    static void OpenLoginDialogForCloud();
     static void Describe(Fields<Component_NGUI_ModalCloudMode>& fields);
 
 private:

@@ -116,6 +116,9 @@ void Modal_CloudSaveSettings::Event_TryGiveFirstTimeGems() {
          Replaced(Texts::CloudSave_FirstTimeGems_Received_Body(), "{GEMAMOUNT}", k_amount));
 }
 
+void Modal_CloudSaveSettings::Event_ConnectFacebook_Fail() {
+    Tell(Texts::Cloud_Modal_ConnectFB_Fail_Header(), Texts::Cloud_Modal_ConnectFB_Fail_Body());
+}
 void Modal_CloudSaveSettings::DisconnectPressed() {
     ZoAnalyticsHelper::SendCloudSaveEvent("cloud_logout", k_screen);
     ZoCloudSaveManager::Deactivate();

@@ -25,6 +25,7 @@ public:
 
     /// "2 days ago"
     static std::string AgeText(int64_t seconds);
+    static void Event_ConnectFacebook_Fail();
 
 private:
     void ShowLastSave();

@@ -124,6 +124,7 @@ void ZoSaveLoad::SaveOutcome(Level& level) {
 
 void ZoSaveLoad::SaveEssentials() {
     if (PlayedLevel()) return AutoSaveLevel();
+    LogInfo("[Save] Saving essentials.");
     Save(GetEssentialSaveObjects(false));
 }
 void ZoSaveLoad::SavePlayerData() {

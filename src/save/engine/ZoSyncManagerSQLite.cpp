@@ -10,6 +10,7 @@
 #include "engine/text/DateTime.h"
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
+#include "foundation/logging/LoggerManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/RecordCodec.h"
 #include "save/records/WorldMapRecord.h"
@@ -134,7 +135,8 @@ void PretendFullDisk() {
 
 Task<ZoSyncManager::Answer> ZoSyncManagerSQLite::ExecuteSyncCommand(std::vector<SyncAction> changes) {
     RowChanges rows;
-    if (m_writer->ExecutingTooLong()) {
+    const bool isReset = m_writer->ExecutingTooLong();
+    if (isReset) {
         LogError("[ZoSyncManager SaveSync] 同步时间过长,重置Task!");
         CrashReports::Log(m_writer->ToString());
         CrashReports::Custom("DBExecutingTooLong", m_writer->ToString(), "");
@@ -150,7 +152,10 @@ Task<ZoSyncManager::Answer> ZoSyncManagerSQLite::ExecuteSyncCommand(std::vector<
     try {
         co_await m_writer->Replace(rows);
         PretendFullDisk();
+        if (isReset) LogError("[ZoSyncManager SaveSync] 重置task!成功,num:" + std::to_string(rows.size()));
     } catch (...) {
+        if (isReset)
+            CrashReports::Custom("DBResetFailed", "[ZoSyncManager SaveSync] 重置task!失败,num:0", "");
         ReportFailure(answer);
     }
     co_return answer;
@@ -163,6 +168,7 @@ ZoSyncManager::Answer ZoSyncManagerSQLite::ExecuteSyncCommandNow(std::vector<Syn
     try {
         m_writer->ReplaceSync(rows);
         PretendFullDisk();
+        LoggerManager::GetLogger<ZoSyncManager>().Debug("[ZoSyncManager SaveSync] Complete!");
     } catch (...) {
         ReportFailure(answer);
     }

@@ -41,6 +41,7 @@ public:
         Next();
         sqlite3_reset(m_statement);
     }
+    int ColumnCount() const { return sqlite3_column_count(m_statement); }
     std::string Text(int column) const {
         const void* bytes = sqlite3_column_blob(m_statement, column);
         return bytes ? std::string(static_cast<const char*>(bytes),
@@ -58,6 +59,10 @@ private:
 
 SQLiteHelper::SQLiteHelper(std::string path, bool create, Table table)
     : m_path(std::move(path)), m_table(table) {
+    Start(create);
+}
+
+void SQLiteHelper::Start(bool create) {
     if (!create && !Files::Exists(m_path)) {
         m_status = SQLiteDBStatus::NoExists;
         return;
@@ -73,7 +78,7 @@ SQLiteHelper::SQLiteHelper(std::string path, bool create, Table table)
         }
         Connect(m_path, create);
     } catch (const DatabaseLocked&) {
-        sqlite3_close(m_database);
+        sqlite3_close(std::exchange(m_database, nullptr));
         throw;
     } catch (const Error& error) {
         m_status = SQLiteDBStatus::Invalid;
@@ -92,8 +97,7 @@ void SQLiteHelper::Connect(const std::string& path, bool create) {
     sqlite3_busy_timeout(m_database, S().patience);
     // EXTRA also makes the end of the journal last: found again after a power cut, it would undo the save.
     Execute("PRAGMA synchronous=EXTRA");
-    std::string answer;
-    if (Statement check(*this, "PRAGMA integrity_check"); check.Next()) answer = check.Text(0);
+    std::string answer = Query("PRAGMA integrity_check").at(0).at(0);
     if (answer == "ok" && create)
         Execute(std::string("CREATE TABLE IF NOT EXISTS ") + m_table.name +
                 " (file TEXT PRIMARY KEY NOT NULL, data " + m_table.dataType + ")");
@@ -133,6 +137,19 @@ SQLiteHelper::Rows SQLiteHelper::Query() {
     return rows;
 }
 
+std::vector<std::vector<std::string>> SQLiteHelper::Query(const std::string& sql,
+                                                          const std::vector<std::string>& arguments) {
+    auto lock = Lock();
+    Statement statement(*this, sql);
+    for (size_t i = 0; i < arguments.size(); ++i) statement.Bind(int(i) + 1, arguments[i]);
+    std::vector<std::vector<std::string>> rows;
+    while (statement.Next()) {
+        auto& row = rows.emplace_back(size_t(statement.ColumnCount()));
+        for (size_t i = 0; i < row.size(); ++i) row[i] = statement.Text(int(i));
+    }
+    return rows;
+}
+
 void SQLiteHelper::Write(const RowChanges& changes, const std::atomic<bool>* isDropped) {
     std::map<std::string, std::string> texts;
     for (const auto& [key, text] : changes)
@@ -165,9 +182,7 @@ bool SQLiteHelper::HasTable(const std::string& name) {
 }
 
 bool SQLiteHelper::FindTable(const std::string& name) {
-    Statement select(*this, "SELECT name FROM sqlite_master WHERE type = 'table' AND name = ?");
-    select.Bind(1, name);
-    return select.Next();
+    return !Query("SELECT name FROM sqlite_master WHERE type = 'table' AND name = ?", {name}).empty();
 }
 
 void SQLiteHelper::CopyTo(const std::string& path) {
@@ -209,6 +224,18 @@ void SQLiteHelper::Close() {
     sqlite3_close(m_database);
     m_database = nullptr;
     m_status = SQLiteDBStatus::Closed;
+}
+
+void SQLiteHelper::ReConnect() {
+    auto lock = Lock();
+    if (m_status == SQLiteDBStatus::Closed) Start(false);
+}
+
+void SQLiteHelper::DropTable(bool deleteAll) {
+    auto lock = Lock();
+    Execute(std::string("DROP TABLE IF EXISTS ") + m_table.name);
+    m_status = SQLiteDBStatus::Invalid;
+    if (deleteAll) Files::Delete(m_path + ".sync");
 }
 
 void SQLiteHelper::DeleteFile(const std::string& path) {

@@ -60,13 +60,20 @@ public:
     const std::string& DBPath() const { return m_path; }
 
     Rows Query();
+    /// The rows of any statement, each with the texts of its columns; the arguments stand for its "?".
+    std::vector<std::vector<std::string>> Query(const std::string& sql,
+                                                const std::vector<std::string>& arguments = {});
     /// All or nothing. Nothing, without a failure, when `isDropped` turns true before the end.
     void Write(const RowChanges& changes, const std::atomic<bool>* isDropped = nullptr);
     bool HasTable(const std::string& name);
     /// A whole copy, whatever is being written.
     void CopyTo(const std::string& path);
-    /// Later calls fail. What is being written is written first.
+    /// Later calls fail, until it is connected again. What is being written is written first.
     void Close();
+    /// Does nothing unless it was closed. Throws only `DatabaseLocked`.
+    void ReConnect();
+    /// Every row goes, and on request the copy of them beside the file. From then on the file is Invalid.
+    void DropTable(bool deleteAll);
 
     // For developers.
     static std::string GetSqliteVersion();
@@ -83,6 +90,7 @@ public:
 
 private:
     class Statement;
+    void Start(bool create);
     void Connect(const std::string& path, bool create);
     std::unique_lock<std::recursive_timed_mutex> Lock();
     bool FindTable(const std::string& name);

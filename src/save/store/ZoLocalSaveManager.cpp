@@ -41,8 +41,11 @@ bool ZoLocalSaveManager::SaveBinaryData(std::string_view bytes, const std::strin
         LogInfo("[Local Save] Creating save folder.");
         if (!ZoFileHandler::MakeFolder(GetSavePath())) return false;
     }
+    const bool isNew = !HasBinaryFile(fileId);
+    if (isNew) LogInfo("[Local Save] There is no save file or temp. Saving directly.");
     // What a crash left becomes the record first: it must not go before the new one is whole.
-    if (!Files::Exists(file) && Files::Exists(temp)) ZoFileHandler::Move(temp, file);
+    if (!isNew && !Files::Exists(file) && !ZoFileHandler::Move(temp, file))
+        LogError("[Local Save] Move operation failed for " + fileId + ".");
     if (!ZoFileHandler::Write(file, bytes)) {
         LogError("[Local Save] Save operation failed for " + fileId + ".");
         return false;
@@ -107,6 +110,11 @@ void ZoLocalSaveManager::DeleteAllBinaryFiles() {
     for (const std::string& name : Files::List(GetSavePath()))
         if (name.ends_with(k_damaged)) ZoFileHandler::Delete(Files::Join(GetSavePath(), name));
     ZoAnalyticsHelper::SendSaveEvent("delete_binary");
+}
+bool ZoLocalSaveManager::DeleteFolder(bool recursive) const {
+    if (m_saveDirectory.empty()) return false;
+    LogInfo("[Local Save] Deleting save folder: " + GetSavePath());
+    return (recursive || Files::List(GetSavePath()).empty()) && ZoFileHandler::Delete(GetSavePath());
 }
 void ZoLocalSaveManager::KeepDamaged(const std::string& fileId) const {
     ZoFileHandler::Copy(GetFilePath(fileId), Files::Join(GetSavePath(), fileId + k_damaged));

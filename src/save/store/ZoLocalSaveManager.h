@@ -26,6 +26,8 @@ public:
     Map<std::string, std::string> LoadAllBinaryData() const;
     List<std::string> LoadAllFilenames() const;
     void DeleteAllBinaryFiles();
+    /// With all that is in it, on request; else only an empty one. Never the player's data folder itself.
+    bool DeleteFolder(bool recursive) const;
     /// Copies a file that can't be read to one beside it, which outlives the next save.
     void KeepDamaged(const std::string& fileId) const;
     /// Copies them to a folder; throws for one that is there already.

@@ -1,5 +1,7 @@
 #include "save/support/Logger.h"
 
+#include <fmt/format.h>
+
 #include <deque>
 
 #include "account/AuthMgr.h"
@@ -9,6 +11,7 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -40,6 +43,7 @@ struct State {
     int64_t LastUploadTime = 0, LastPower = 0, LastHeal = 0;  // as the support server said
     bool alreadyAutoSave = false;
     int64_t lastAutoSaveTime = 0;
+    double previewTime = 0;  // of the last `TimeLog`
 };
 State& S() {
     return Static<State>();
@@ -100,6 +104,14 @@ std::string Logger::GetBreadBuffer() {
     for (const std::string& line : S()._breadBuffer) all += line;
     return all;
 }
+std::string Logger::GetBreadHtml() {
+    return Replaced(Replaced(GetBreadBuffer(), "\r\n", "<br>"), "\n", "<br>");
+}
+void Logger::TimeLog(std::string_view text) {
+    double now = Time::Reading();
+    LogWarning(fmt::format("+{:.3f}s[TimeLog][{}]{}", now - std::exchange(S().previewTime, now),
+                           DateTime::UtcNow().ToUnixSeconds(), text));
+}
 void Logger::PrintBread() {
     LogWarning(GetBreadBuffer());
 }
@@ -140,7 +152,7 @@ Task<> SendReport(std::string name, std::string text, bool withSave, Callback<vo
 
 void Logger::UploadException(std::string_view name, std::string_view message, bool uploadSaveFile,
                              Callback<void(std::string)> callback) {
-    LogError(message);
+    LogError(std::string(name) + ": " + std::string(message));
     std::string text = std::string(message) + "\r\n" + StackText();
     // Before anybody has asked for the server, there is nobody to tell.
     if (RequestManager::Instance().Host.empty()) return callback("no server");
@@ -197,18 +209,17 @@ Task<> SendIfWanted(int power, int healedTiles) {
     if (answer.starts_with("true,"))
         Logger::LogNetwork("[定时自动存档]结果:" + co_await Logger::UploadUserData(false));
 }
+}  // namespace
 
-/// Once a run.
-Task<> AutoUploadUserDate() {
+Task<> Logger::AutoUploadUserDate(bool force) {
     int64_t now = Now();
-    if (S().alreadyAutoSave || now - S().lastAutoSaveTime < k_pauseOfCopies) co_return;
+    if (!force && (S().alreadyAutoSave || now - S().lastAutoSaveTime < k_pauseOfCopies)) co_return;
     S().lastAutoSaveTime = now;
-    std::optional<std::string> answer = co_await Logger::UploadSaveDataBin("fc_auto_save");
+    std::optional<std::string> answer = co_await UploadSaveDataBin("fc_auto_save");
     if (!answer) co_return;
     S().alreadyAutoSave = answer->starts_with("success");
-    Logger::LogNetwork(S().alreadyAutoSave ? "[启动存档]成功" : "[启动存档]自动存档错误" + *answer);
+    LogNetwork(S().alreadyAutoSave ? "[启动存档]成功" : "[启动存档]自动存档错误" + *answer);
 }
-}  // namespace
 
 Task<std::optional<std::string>> Logger::UploadSaveDataBin(std::string name, std::string userId) {
     Ref<ZoSyncManager> saves = ZoSyncManager::Instance();

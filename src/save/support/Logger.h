@@ -18,7 +18,10 @@ struct Logger {
     // What happened before a failure goes with its report: scenes, popups and saves leave a line each.
     static void LogBread(std::string_view text);
     static std::string GetBreadBuffer();
+    static std::string GetBreadHtml();
     static void PrintBread();
+    /// A warning in the device's log that tells how long ago the one before was, else the start.
+    static void TimeLog(std::string_view text);
 
     /// Reports a failure under a name, with the stack and, when asked, with the player's save database.
     /// Answers why the report didn't arrive; an empty text when it did.
@@ -27,6 +30,8 @@ struct Logger {
 
     /// Sends copies of the save, as often as the support server wants them. Called after each flush.
     static void OfferSave(int power, int healedTiles);
+    /// Puts the present save beside those copies, once a run, unless it is forced.
+    static Task<> AutoUploadUserDate(bool force = false);
     /// Sends the present save, or that on the disk while it isn't open; answers what the server said.
     static Task<std::string> UploadUserData(bool byUser);
 

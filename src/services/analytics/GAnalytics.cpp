@@ -49,9 +49,7 @@ bool GAConfig::IsValid() const {
 Crypter GAnalytics::MakeCrypter() {
     std::string path = PathOf("quill_analytics_key"), key = Files::TryRead(path).value_or("");
     if (key.size() != 64) {
-        Sha256 random;
-        random.Add(NewGuid() + NewGuid() + NewGuid());
-        key = ToHex(random.Finish());
+        key = Sha256Text(NewGuid() + NewGuid() + NewGuid());
         Files::Replace(path, key, 0600);
     }
     return Crypter(key.substr(0, 32), Crypter::fromHexString(key.substr(32)));

@@ -72,17 +72,26 @@ TEST_F(Loader, OnlyADevelopersDeviceOpensThePanel) {
 }
 
 TEST_F(Loader, AStartThatHangsIsReported) {
-    for (bool hangs : {true, false}) {
-        Scenes::Load("Scene__Error");
-        RunFrame();
-        LogCapture log;
-        ComponentLoadingDebug::EnterAppLoader();
-        for (int i = 0; i < 5 * 60; ++i) RunFrame();
-        EXPECT_FALSE(log.Has("still shows"));
-        if (!hangs) Scenes::Load("Scene__AppLoader");
-        for (int i = 0; i < 2 * 60; ++i) RunFrame();
-        EXPECT_EQ(log.Has("Scene__Error still shows after 6 s"), hangs);
-    }
+    struct Case {
+        void (*enter)();
+        int patience;  // seconds
+        const char* report;
+    };
+    for (const Case& each : {Case{&ComponentLoadingDebug::EnterAppLoader, 6, "AppLoaderTimeout"},
+                             {&ComponentLoadingDebug::EnterGameLoader, 13, "GameLoaderTimeout"}})
+        for (bool hangs : {true, false}) {
+            Scenes::Load("Scene__Error");
+            RunFrame();
+            LogCapture log;
+            each.enter();
+            for (int i = 0; i < (each.patience - 1) * 60; ++i) RunFrame();
+            EXPECT_FALSE(log.Has("still shows"));
+            if (!hangs) Scenes::Load("Scene__AppLoader");
+            for (int i = 0; i < 2 * 60; ++i) RunFrame();
+            EXPECT_EQ(log.Has(std::string(each.report) + ": Scene__Error still shows after " +
+                              std::to_string(each.patience) + " s"),
+                      hangs);
+        }
 }
 
 TEST_F(Loader, SaysThatFilesAreMissingAndStops) {

@@ -28,12 +28,10 @@ std::string MakeFolder(const std::string& name, int size, const std::string& atl
 void WriteIndex(const std::string& folder) {
     Json index = Json::MakeArray();
     for (const std::string& file : Files::List(folder)) {
-        Sha256 sum;
-        sum.Add(Files::Read(folder + "/" + file));
         Json entry;
         entry.Set("name", file);
         entry.Set("size", (long long)Files::Size(folder + "/" + file));
-        entry.Set("sum", ToHex(sum.Finish()));
+        entry.Set("sum", Sha256Text(Files::Read(folder + "/" + file)));
         index.Add(entry);
     }
     Files::Write(folder + "/index.json", index.Text());

@@ -11,17 +11,14 @@
 #include "save/records/PlayerRecord.h"
 #include "save/store/SyncDataFromDB.h"
 #include "server/client/RequestManager.h"
-#include "tests/KilledProcess.h"
 #include "tests/save/FaultyDisk.h"
 #include "tests/save/slots/PlayersDevice.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/settings/Modal_Settings.h"
 
 namespace {
-struct Player : PlayersDevice {
-    const std::string folder = KilledProcess::Folder(), root = Files::FolderOf(folder);
-    std::mt19937 random{KilledProcess::Seed()};
-    Promises here{folder + "/notes"}, cloud{root + "/cloud"};
+struct Player : KilledDevice {
+    Promises cloud{root + "/cloud"};
     Promises seen{folder + "/seen"};  // what this device has sent, or fetched
 
     static bool IsIn(const std::string& file, const std::string& line) {
@@ -36,13 +33,9 @@ struct Player : PlayersDevice {
             1 / 60.0, Time::k_unixEpochTicks + (1'700'000'000 + seconds) * DateTime::k_ticksPerSecond);
     }
     void Begin() {
-        Files::Write(folder + "/accounts",
-                     R"({"accounts":[{"id":"anna","secret":"secret-of-anna"}],"current":0})");
         SetWrongClock();
-        Start(folder);
+        StartSignedIn();
         Context::PutData("ctx/coreapp", "bundleversion", "1.0");
-        AuthMgr::Instance().Init({});
-        while (!AuthMgr::Instance().autoLoginComplete) RunFrame();
         OpenSaves();
         if (auto player = ZoSaveLoad::Load<SaveData_PlayerData>(ZoSaveLoad::PLAYER)) {
             ZoCloudSaveManager::Instance().cloudDBWriteTime = player->cloudDBSaveTime.m_timestamp;
@@ -130,10 +123,7 @@ struct Player : PlayersDevice {
 
     [[noreturn]] void Run() {
         Begin();
-        std::string found = ToText(Power());
-        if (!Promises(folder + "/notes").Allow(found)) KilledProcess::Fail("the save is " + found);
-        here.Becomes(found);
-        here.Keep();
+        CheckWhatWasPromised();
         for (;;) {
             FaultyDisk disk(random() % 8 ? FaultyDisk::None : FaultyDisk::Full);
             switch (random() % 6) {

@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
+#include "engine/files/Preferences.h"
 #include "engine/net/Http.h"
 #include "engine/net/ObjectStorage.h"
 #include "engine/text/Codecs.h"
@@ -16,7 +17,9 @@
 #include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
 #include "save/cloud/CloudDBMgr.h"
+#include "save/cloud/Component_NGUI_ModalCloudMode.h"
 #include "save/cloud/Modal_CloudSaveSettings.h"
+#include "save/cloud/ZoCloudSaveFix.h"
 #include "save/cloud/ZoCloudSaveManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
@@ -409,6 +412,30 @@ TEST_F(Cloud, APoorerSaveDoesNotReplaceAWholeOne) {
     ZoSyncManager::Instance()->ApplyActionToGameState(SyncType::Asynchronous,
                                                       SyncAction_ReplaceFile("A_stats", broken));
     EXPECT_EQ(Upload().substr(0, 25), "A part of your progress c");
+}
+
+TEST_F(Cloud, ThePagesBesideItSayWhatIsWrong) {
+    Modal_CloudSaveSettings::Event_ConnectFacebook_Fail();
+    Run();
+    EXPECT_EQ(Said(), "Your account could not be connected. Please try again.");
+    PopupManager::HideCurrent();
+    Run(20);
+    Component_NGUI_ModalCloudMode::OpenLoginDialogForCloud();
+    Run();
+    EXPECT_EQ(Said(), "") << "he is signed in";
+    AuthMgr::Instance().GetThirdPlugin().Logout();
+    Until([] { return !AuthMgr::Instance().GetThirdPlugin().IsLogin(); });
+    Component_NGUI_ModalCloudMode::OpenLoginDialogForCloud();
+    Run();
+    EXPECT_EQ(Said(), "ModalDialogLogin");
+
+    for (int noted : {0, 1}) {
+        Preferences::SetInt("servoquill_id_was_already_mapped_on_launch", noted);
+        EXPECT_EQ(ZoCloudSaveFix::canApplyFix(), noted == 1);
+        EXPECT_FALSE(ZoCloudSaveFix::didApplyFix());
+    }
+    Preferences::SetInt("cloud_save_fix_applied", 1);
+    EXPECT_TRUE(ZoCloudSaveFix::didApplyFix());
 }
 
 TEST(CloudPage, TellsTheAgeOfTheLastSave) {

@@ -75,6 +75,30 @@ TEST(SaveStore, RowsOfAnyDatabaseAsPairs) {
     EXPECT_EQ(pairs->front().key + pairs->front().value, "a{}");
 }
 
+TEST(SaveStore, ADatabaseIsConnectedAgainAndLosesItsTable) {
+    std::string path = DatabasePath();
+    SQLiteHelper database(path, true);
+    database.Write({{"a", [] { return "1"; }}, {"it's", [] { return "2"; }}});
+    EXPECT_EQ(database.Query("SELECT data, file FROM storage WHERE file = ?", {"it's"}),
+              (std::vector<std::vector<std::string>>{{"2", "it's"}}));
+    database.Close();
+    EXPECT_THROW(database.Query(), DatabaseError);
+    database.ReConnect();
+    EXPECT_EQ(database.Query().size(), 2u);
+
+    Files::Write(path + ".sync", "a copy");
+    for (bool deleteAll : {false, true}) {
+        database.DropTable(deleteAll);
+        EXPECT_THROW(database.Query(), DatabaseError);
+        EXPECT_EQ(Files::Exists(path + ".sync"), !deleteAll);
+    }
+    EXPECT_EQ(SQLiteHelper(path, false).InvalidMessage(), "ok") << "only the table is missing";
+    database.Close();
+    Files::Delete(path);
+    database.ReConnect();
+    EXPECT_EQ(database.Status(), SQLiteDBStatus::NoExists);
+}
+
 TEST(SaveStore, ANewDatabaseIsThereWholeOrNotAtAll) {
     {
         FaultyDisk disk(FaultyDisk::Full);

@@ -281,7 +281,13 @@ TEST(GameStart, ReportsWhatBecameOfSingleFiles) {
     ASSERT_TRUE(Await(GameFlow::LoadDB("12345")));
     ZoLocalSaveManager("12345").SaveBinaryData("?", "x_notes");
     ASSERT_TRUE(Await(GameFlow::LoadDB("12345")));
-    EXPECT_EQ(collector->types, "no_directory no_binary syncdata_fail ");
+    ZoLocalSaveManager("12345").SaveBinaryData("\1\2", "ServerOrders");
+    {
+        FaultyDisk disk(FaultyDisk::Full);
+        ASSERT_TRUE(Await(GameFlow::LoadDB("12345")));
+    }
+    EXPECT_EQ(collector->types, "no_directory no_binary syncdata_fail apply_fail ");
+    EXPECT_TRUE(ZoLocalSaveManager("12345").HasBinaryFile("ServerOrders"));
 }
 
 TEST(GameStart, ASaveAtTheOldPlaceComesAlong) {

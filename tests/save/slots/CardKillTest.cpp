@@ -5,7 +5,6 @@
 #include "localserver/LocalServer.h"
 #include "save/store/StorageCard.h"
 #include "save/store/SyncDataFromDB.h"
-#include "tests/KilledProcess.h"
 #include "tests/save/FaultyDisk.h"
 #include "tests/save/slots/PlayersDevice.h"
 #include "ui/settings/Modal_Settings.h"
@@ -21,18 +20,12 @@ std::string OnCard() {
     return copy.result == CardResult::Taken ? ToText(SyncDataFromDB(copy.rows).Summary().DragonPower) : "";
 }
 
-struct Player : PlayersDevice {
-    const std::string folder = KilledProcess::Folder(), root = Files::FolderOf(folder),
-                      name = Files::NameOf(folder);
-    std::mt19937 random{KilledProcess::Seed()};
-    Promises here{folder + "/notes"}, owner{root + "/owner"};  // the save, and whose the card is
+struct Player : KilledDevice {
+    const std::string name = Files::NameOf(folder);
+    Promises owner{root + "/owner"};  // whose the card is
 
     void Begin() {
-        Files::Write(folder + "/accounts",
-                     R"({"accounts":[{"id":"anna","secret":"secret-of-anna"}],"current":0})");
-        Start(folder);
-        AuthMgr::Instance().Init({});
-        while (!AuthMgr::Instance().autoLoginComplete) RunFrame();
+        StartSignedIn();
         if (AuthMgr::Instance().GetGameId() != k_account) KilledProcess::Fail("another account");
         std::string database = folder + "/" + k_account + "/fc_db.db", onCard = OnCard();
         if (Files::Exists(database)) Await(DatabaseCheck::TryCheckAndFixDB(database));
@@ -81,10 +74,7 @@ struct Player : PlayersDevice {
 
     [[noreturn]] void Run() {
         Begin();
-        std::string found = ToText(Power());
-        if (!Promises(folder + "/notes").Allow(found)) KilledProcess::Fail("the save is " + found);
-        here.Becomes(found);
-        here.Keep();
+        CheckWhatWasPromised();
         for (int newest = atoi(Files::TryRead(root + "/newest").value_or("10").c_str());;) {
             FaultyDisk disk(random() % 8 ? FaultyDisk::None : FaultyDisk::Full);
             Files::Replace(root + "/newest", ToText(++newest));

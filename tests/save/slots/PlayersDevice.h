@@ -6,6 +6,7 @@
 #include "engine/files/Places.h"
 #include "engine/platform/Launch.h"
 #include "engine/text/Localization.h"
+#include "engine/text/Numbers.h"
 #include "engine/ui/UiLabel.h"
 #include "foundation/TimerService.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -15,6 +16,7 @@
 #include "save/slots/SlotScreen.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/PersistencyService.h"
+#include "tests/KilledProcess.h"
 #include "tests/save/SaveTesting.h"
 #include "tests/ui/UiTesting.h"
 
@@ -94,5 +96,29 @@ struct PlayersDevice {
     static void Answer(const char* button) {
         GameScreen::Press(button);
         GameScreen::Run(20);
+    }
+};
+
+/// One that is killed again and again: its folder, beside those of the others, keeps notes of what it was
+/// promised.
+struct KilledDevice : PlayersDevice {
+    const std::string folder = KilledProcess::Folder(), root = Files::FolderOf(folder);
+    std::mt19937 random{KilledProcess::Seed()};
+    Promises here{folder + "/notes"};  // what its save is worth
+
+    /// The device knows who plays.
+    void StartSignedIn() {
+        Files::Write(folder + "/accounts",
+                     R"({"accounts":[{"id":"anna","secret":"secret-of-anna"}],"current":0})");
+        Start(folder);
+        AuthMgr::Instance().Init({});
+        while (!AuthMgr::Instance().autoLoginComplete) RunFrame();
+    }
+    /// Once the saves are open.
+    void CheckWhatWasPromised() {
+        std::string found = ToText(Power());
+        if (!Promises(folder + "/notes").Allow(found)) KilledProcess::Fail("the save is " + found);
+        here.Becomes(found);
+        here.Keep();
     }
 };

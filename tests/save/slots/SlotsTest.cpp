@@ -226,6 +226,26 @@ TEST_F(Slots, HelpersGetASaveThatTheyCanReadAndNoSecrets) {
     EXPECT_EQ(SyncDataFromDB(SaveDataConvert::Unpack(*back)).Summary().DragonPower, 50);
 }
 
+TEST_F(Slots, TheSupportGetsACopyOnceARunUnlessItIsForced) {
+    PlayOn("A");
+    Play(50);
+    ZoSaveLoad::Save(SaveData_LevelStats{}, "A_stats");
+    for (const auto& [isForced, copies] : {std::pair(false, 1), {false, 1}, {true, 2}}) {
+        Await(Logger::AutoUploadUserDate(isForced));
+        EXPECT_EQ(std::ranges::count(Stored("name LIKE '%/fc_auto_save.db'"), '1'), copies);
+    }
+}
+
+TEST(Helpers, ReadWhatHappenedAndHowLongItTook) {
+    Logger::LogBread("one\ntwo");
+    EXPECT_TRUE(Logger::GetBreadHtml().ends_with("][bread]one<br>two<br>")) << Logger::GetBreadHtml();
+    LogCapture log;
+    Logger::TimeLog("the start");
+    Logger::TimeLog("the end");
+    EXPECT_TRUE(log.Has("]the start\nWarning: +0.0")) << log.Text();
+    EXPECT_TRUE(log.Has("s[TimeLog]["));
+}
+
 TEST_F(Slots, HelpersSendAMendedSaveBack) {
     PlayOn("A");
     Play(50);

@@ -7,7 +7,6 @@
 #include "localserver/LocalServer.h"
 #include "server/client/GameServer.h"
 #include "server/client/RequestManager.h"
-#include "tests/KilledProcess.h"
 #include "tests/save/FaultyDisk.h"
 #include "tests/save/slots/PlayersDevice.h"
 
@@ -21,10 +20,8 @@ void SetWrongClock(std::mt19937& random) {
                              Time::k_unixEpochTicks + g_now * DateTime::k_ticksPerSecond + hours * k_hour);
 }
 
-struct Player : PlayersDevice {
-    const std::string folder = KilledProcess::Folder(), root = Files::FolderOf(folder);
-    std::mt19937 random{KilledProcess::Seed()};
-    Promises here{folder + "/notes"}, moving{root + "/moving"};  // his save, and the one on its way
+struct Player : KilledDevice {
+    Promises moving{root + "/moving"};  // the save on its way
 
     int Number(const char* name) { return atoi(Files::TryRead(root + "/" + name).value_or("10").c_str()); }
     void SetNumber(const char* name, int number) { Files::Replace(root + "/" + name, ToText(number)); }
@@ -78,10 +75,7 @@ struct Player : PlayersDevice {
         Start(folder);
         if (random() % 4 == 0) GoBackToACopy();
         OpenSaves();
-        std::string found = ToText(Power());
-        if (!Promises(folder + "/notes").Allow(found)) KilledProcess::Fail("the save is " + found);
-        here.Becomes(found);
-        here.Keep();
+        CheckWhatWasPromised();
         std::string server = RequestManager::Instance().Host;
         for (;;) {
             RequestManager::Instance().Host = random() % 4 ? server : GameServer::k_nowhere;

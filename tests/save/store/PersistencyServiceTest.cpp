@@ -147,6 +147,13 @@ TEST(ZoLocalSaveManager, BacksUpWhatIsWholeAndReplacesNoCopy) {
     std::string copy = Files::Read(Files::Join(target, "one.txt"));
     EXPECT_THROW(saves.BackupAllSaveFiles(target), InvalidOperation);
     EXPECT_EQ(Files::Read(Files::Join(target, "one.txt")), copy);
+
+    EXPECT_FALSE(saves.DeleteFolder(false)) << "there is something in it";
+    EXPECT_EQ(saves.GetBinaryFileCount(), 4);
+    EXPECT_TRUE(saves.DeleteFolder(true));
+    EXPECT_FALSE(Files::Exists(saves.GetSavePath()));
+    EXPECT_FALSE(ZoLocalSaveManager("").DeleteFolder(true));
+    EXPECT_TRUE(Files::Exists(target));
 }
 
 TEST(LocalFileReader, ReadsLinesAndThenTheRest) {

@@ -1,0 +1,24 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "engine/core/Callback.h"
+#include "engine/core/Json.h"
+#include "engine/core/Map.h"
+
+/// Values that a service could change in a game that is out. Nobody does here: each keeps its default.
+/// (Reports of failures go through `CrashReports`.)
+struct IFirebase {
+    virtual ~IFirebase() = default;
+    virtual bool IsEnabled() const = 0;
+    /// Tells whether the service was ready within that many milliseconds.
+    virtual void WaitCompleteOrTimeout(const Callback<void(bool isReady)>& callback, int64_t time) = 0;
+    virtual void SetDefaultRemoteConfig(Map<std::string, Json> defaults) = 0;
+    /// None for a value without a default.
+    virtual void GetRemoteConfig(const std::string& key, const Callback<void(const Json&)>& callback) = 0;
+    virtual std::string GetStatus() const = 0;  // empty: nothing is wrong
+};
+
+struct FirebaseWrapper {
+    static IFirebase& Ins();
+};
