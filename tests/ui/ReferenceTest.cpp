@@ -61,6 +61,7 @@ TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
         "Component_NGUI_ModalDialog_ThreeButton_Obj.Button_Blue",
         "Component_NGUI_ModalDialog_ThreeButton_Obj.Button_Orange",
         "Component_NGUI_ModalDialog_ThreeButton_Obj.ScrollView",
+        "ForbiddenHarvest_Component.StatusGO",
         "MapLocationView.Challenge",
         "PlusDragonPowerInfo.PremiumCoseLabel",
         "PlusDragonPowerInfo.ResourceCostLabel",
