@@ -25,6 +25,7 @@
 #include "engine/ui/UiSprite.h"
 #include "localserver/LocalServer.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/store/DatabaseCheck.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SaveDataConvert.h"
@@ -245,6 +246,9 @@ TEST_F(Login, CampsStayWithTheirOwnersWhenTheServerHasLostItsFile) {
     };
     beginAs(0);
     ASSERT_TRUE(Await(SaveSyncDataToDBFile::Save(Database(k_me), Blob(4))));
+    Places::SetCard(In("card"));  // nobody is asked about the copy of another, nor of the camp that he left
+    Files::MakeFolder(In("card", k_me));
+    Files::Copy(Database(k_me), In("card", k_me) + "/fc_db.db");
     ResetEngine();
     Files::Delete(In("server"));
 
@@ -264,6 +268,40 @@ TEST_F(Login, CampsStayWithTheirOwnersWhenTheServerHasLostItsFile) {
         Until(IsEntering);
         EXPECT_EQ(PowerIn(Database(k_other)), wantsCopy ? 4 : 0);
     }
+    EXPECT_EQ(PowerIn(In("card", k_me) + "-2/fc_db.db"), 4);
+    Places::SetCard("");
+}
+
+TEST_F(Login, ADamagedSaveDoesNotReplaceTheCardsWholeOne) {
+    for (const char* damaged : {"a file", "the database"}) {
+        SCOPED_TRACE(damaged);
+        ResetEngine();
+        Places::SetCard(In("card"));
+        std::string copy = In("card", k_me) + "/fc_db.db";
+        for (const std::string& path : {Database(k_me), copy}) {
+            Files::Delete(Files::FolderOf(path));
+            ASSERT_TRUE(Await(SaveSyncDataToDBFile::Save(path, Blob(4))));
+            SQLiteHelper(path, false).Write({{SaveId::k_row, [] { return "the same"; }}});
+        }
+        if (damaged == std::string("a file"))
+            SQLiteHelper(Database(k_me), false).Write({{"Level_Home", [] { return "{"; }}});
+        else
+            Files::Write(Database(k_me), std::string(5000, 'x'));
+        Begin();
+        Panel()->ClickPlayGame();
+        for (const char* question : {"CardSaveChoice", "ModalDialogGeneric2ButtonMute"}) {
+            auto shown = [] { return PopupManager::GetCurrentDefinition(); };
+            Until([&] { return shown() && shown()->PrefabName == question; });
+            shown()->Confirm();  // the device's counts
+            PopupManager::HideCurrent();
+        }
+        Until([] { return !NativeDialog::Shown().empty(); });
+        NativeDialog::Answer(true);
+        Until(IsEntering);
+        EXPECT_EQ(PowerIn(copy), 4);
+        EXPECT_EQ(DatabaseCheck::CheckDB(copy), "");
+    }
+    Places::SetCard("");
 }
 
 TEST_F(Login, LostAccountsComeBackFromACopyOrThePlayerHearsWhatToDo) {
