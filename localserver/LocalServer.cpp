@@ -92,11 +92,17 @@ std::string HttpDate(time_t seconds) {
 
 /// What the thread is answering: the library keeps it from its handlers.
 thread_local Connection* t_connection = nullptr;
+
+std::vector<std::string> Packages(const LocalServer::Options& options) {
+    std::vector<std::string> packages = options.overlays;
+    packages.insert(packages.begin(), options.package);
+    return packages;
+}
 }  // namespace
 
 struct LocalServer::Http : httplib::Server {
     explicit Http(const LocalServer::Options& options)
-        : tables(options.package),
+        : tables(Packages(options)),
           restored(Repair(FileIn(options.data), k_schema)),
           database(FileIn(options.data)),
           data(options.data),

@@ -3,17 +3,19 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 /// The game's server for one machine: HTTP on 127.0.0.1, and one SQLite file with all it keeps. Its methods
 /// may be called on any thread.
 class LocalServer {
 public:
     struct Options {
-        std::string data;            // the folder of "server.db"; made when missing
-        std::string package;         // where the game's packed tables are: they say what things cost
-        int port = 0;                // 0: a free one
-        int64_t (*now)() = nullptr;  // Unix seconds, asked on any thread; null: the machine's clock
-        double patience = 60;        // seconds that a request, or the taking of its answer, may last
+        std::string data;                   // the folder of "server.db"; made when missing
+        std::string package;                // where the game's packed tables are: they say what things cost
+        std::vector<std::string> overlays;  // packages with further rows
+        int port = 0;                       // 0: a free one
+        int64_t (*now)() = nullptr;         // Unix seconds, asked on any thread; null: the machine's clock
+        double patience = 60;               // seconds that a request, or the taking of its answer, may last
     };
 
     /// Serves from here on. Throws `std::runtime_error` when the port or the folder can't be had.

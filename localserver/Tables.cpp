@@ -53,8 +53,12 @@ int64_t Row::Int(const std::string& caption) const {
     return std::strtoll(Text(caption).c_str(), nullptr, 10);
 }
 
-Table::Table(const std::string& package, const std::string& name) {
-    std::string path = package + "/" + name + ".bytes";
+Table::Table(const std::vector<std::string>& packages, const std::string& name) {
+    for (const std::string& package : packages)
+        for (const char* part : {"", "_added"}) Read(package + "/" + name + part + ".bytes");
+}
+
+void Table::Read(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
     if (!file) return;
     std::string bytes{std::istreambuf_iterator<char>(file), {}};
@@ -89,17 +93,17 @@ const Row* Table::Find(const std::string& caption, const std::string& text) cons
     return nullptr;
 }
 
-Tables::Tables(const std::string& package)
-    : globals(package, "_Data_Globals"),
-      magicPool(package, "_Data_MagicPool"),
-      magicActions(package, "_Data_MagicAction"),
-      bonusShop(package, "_Data_Gold_Shop"),
-      eventShop(package, "_Data_Event_Shop"),
-      steamPoints(package, "_Data_SteamPoint"),
-      products(package, "_Data_Gold"),
-      oldProducts(package, "_Data_Catalog - Dragon Gems"),
-      storageCells(package, "_Data_ESCellDefinitions"),
-      calendar(package) {}
+Tables::Tables(const std::vector<std::string>& packages)
+    : globals(packages, "_Data_Globals"),
+      magicPool(packages, "_Data_MagicPool"),
+      magicActions(packages, "_Data_MagicAction"),
+      bonusShop(packages, "_Data_Gold_Shop"),
+      eventShop(packages, "_Data_Event_Shop"),
+      steamPoints(packages, "_Data_SteamPoint"),
+      products(packages, "_Data_Gold"),
+      oldProducts(packages, "_Data_Catalog - Dragon Gems"),
+      storageCells(packages, "_Data_ESCellDefinitions"),
+      calendar(packages.front()) {}
 
 int64_t Tables::Global(const std::string& name, int64_t missing) const {
     const Row* row = globals.Find("Variable", name);

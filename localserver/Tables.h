@@ -20,18 +20,20 @@ public:
 class Table {
 public:
     Table() = default;
-    /// Empty when the package has no such table; throws `std::runtime_error` for a damaged one.
-    Table(const std::string& package, const std::string& name);
+    /// The rows that each package has of it; throws `std::runtime_error` for a damaged one.
+    Table(const std::vector<std::string>& packages, const std::string& name);
     /// The first row with this cell; null for none.
     const Row* Find(const std::string& caption, const std::string& text) const;
 
 private:
+    void Read(const std::string& path);
     std::vector<Row> m_rows;
 };
 
 /// What the server must know of the game's data: what is sold, for how much, and what it brings.
 struct Tables {
-    explicit Tables(const std::string& package);
+    /// The first package is the game.
+    explicit Tables(const std::vector<std::string>& packages);
     int64_t Global(const std::string& name, int64_t missing) const;
 
     Table globals, magicPool, magicActions, bonusShop, eventShop, steamPoints, products, oldProducts,

@@ -9,6 +9,7 @@
 #include "data/TableNames.h"
 #include "engine/core/Callback.h"
 #include "engine/core/List.h"
+#include "engine/core/Ptr.h"
 
 struct StoreItem;
 

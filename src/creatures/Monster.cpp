@@ -21,6 +21,10 @@
 #include "ui/InLevel_UIEventHandler.h"
 #include "worldmap/tips/ZoCinematicController.h"
 
+std::string MonsterInfo::NameToShow() const {
+    return Name.empty() && Definition ? Definition->Name() : Name;
+}
+
 void DragonIntent::Set(Ref<DrawnObject> target, MonsterStateID actionType) {
     Target = target;
     TargetDef = target->Definition;

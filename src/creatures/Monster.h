@@ -142,8 +142,11 @@ public:
     MonsterInfo CreateMonsterInfo() const;
     /// Who could work on a land now: any dragon, if possible one that is out and about.
     static std::optional<MonsterInfo> GetWorkMonster();
-    /// The lowest of that kind or above it in its chain, or any without a name.
+    /// The lowest of that kind or above it in its chain, or any without a name. Those in their homes come
+    /// last.
     static std::optional<MonsterInfo> GetWorkMonsterByVezName(const std::string& name);
+    /// All of whom the player can choose one, the lowest first.
+    static std::vector<MonsterInfo> GetWorkMonsters(const std::string& name);
     /// The same of those who sleep.
     static std::optional<MonsterInfo> GetSleptMonsterInfo(const std::string& name);
 

@@ -19,6 +19,8 @@ struct MonsterInfo {
     std::shared_ptr<const SaveData_DrawnObject> Record;  // from which it comes back
     MonsterStateID StateID = MonsterStateID::Temp;
 
+    /// Its own, or that of its kind until the player has given it one.
+    std::string NameToShow() const;
     bool CanMerge() const {
         return StateID != MonsterStateID::Farming && StateID != MonsterStateID::WaitFarming;
     }

@@ -50,19 +50,22 @@ int Monster::GetTotalDragonsDiscovered() {
 // ---- For work on a land ----
 
 namespace {
-/// Keeps the lowest of its chain among those that it is shown.
-struct LowestDragon {
+/// Those of a chain, from one of its dragons upwards; any for no name.
+struct KindOfWorker {
+    bool isAny;
     Ptr<MatchObjectDefinition> least;
-    std::optional<MonsterInfo> found{};
 
-    void Look(const MonsterInfo& dragon) {
+    explicit KindOfWorker(const std::string& name)
+        : isAny(name.empty()), least(isAny ? nullptr : MatchObjectDefinition::Find(name)) {}
+    bool Fits(const MonsterInfo& dragon) const {
         const auto& kind = dragon.Definition;
-        if (!kind || !least || kind->m_locKey_Chain != least->m_locKey_Chain ||
-            kind->ChainPosition < least->ChainPosition)
-            return;
-        if (!found || kind->ChainPosition < found->Definition->ChainPosition) found = dragon;
+        return kind && (isAny || (least && kind->m_locKey_Chain == least->m_locKey_Chain &&
+                                  kind->ChainPosition >= least->ChainPosition));
     }
 };
+bool IsLower(const MonsterInfo& one, const MonsterInfo& other) {
+    return one.Definition->ChainPosition < other.Definition->ChainPosition;
+}
 bool CanWork(MonsterStateID state) {
     using Is = MonsterStateID;
     return state != Is::Sleep && state != Is::Farming && state != Is::Temp && state != Is::WaitFarming &&
@@ -83,24 +86,33 @@ std::optional<MonsterInfo> Monster::GetWorkMonster() {
         if (CanWork(dragon.value.StateID)) return dragon.value;
     return {};
 }
+std::vector<MonsterInfo> Monster::GetWorkMonsters(const std::string& name) {
+    KindOfWorker wanted(name);
+    std::vector<MonsterInfo> free;
+    for (const Ref<Monster>& dragon : S().Monsters)
+        if (IsFreeToWork(dragon)) free.push_back(dragon->CreateMonsterInfo());
+    for (const auto& dragon : S().InActiveMonsters)
+        if (CanWork(dragon.value.StateID)) free.push_back(dragon.value);
+    std::erase_if(free, [&](const MonsterInfo& dragon) { return !wanted.Fits(dragon); });
+    std::ranges::stable_sort(free, &IsLower);
+    return free;
+}
 std::optional<MonsterInfo> Monster::GetWorkMonsterByVezName(const std::string& name) {
     if (name.empty()) return GetWorkMonster();
-    LowestDragon lowest{MatchObjectDefinition::Find(name)};
-    for (const Ref<Monster>& dragon : S().Monsters)
-        if (IsFreeToWork(dragon)) lowest.Look(dragon->CreateMonsterInfo());
-    if (lowest.found) return lowest.found;
-    for (const auto& dragon : S().InActiveMonsters)
-        if (CanWork(dragon.value.StateID)) lowest.Look(dragon.value);
-    return lowest.found;
+    std::vector<MonsterInfo> free = GetWorkMonsters(name);
+    if (free.empty()) return {};
+    auto isAbout = [](const MonsterInfo& dragon) { return dragon.StateID != MonsterStateID::Relax; };
+    auto first = std::ranges::find_if(free, isAbout);
+    return first == free.end() ? free.front() : *first;
 }
 std::optional<MonsterInfo> Monster::GetSleptMonsterInfo(const std::string& name) {
-    LowestDragon lowest{MatchObjectDefinition::Find(name)};
-    for (const auto& dragon : S().InActiveMonsters) {
-        if (dragon.value.StateID != MonsterStateID::Sleep) continue;
-        if (name.empty()) return dragon.value;
-        lowest.Look(dragon.value);
-    }
-    return lowest.found;
+    KindOfWorker wanted(name);
+    std::optional<MonsterInfo> lowest;
+    for (const auto& dragon : S().InActiveMonsters)
+        if (dragon.value.StateID == MonsterStateID::Sleep && wanted.Fits(dragon.value) &&
+            (!lowest || IsLower(dragon.value, *lowest)))
+            lowest = dragon.value;
+    return lowest;
 }
 
 // ---- The best ----

@@ -4,6 +4,7 @@
 #include "board/camera/CameraManager.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
+#include "commerce/offers/Component_NGUI_ManualTimedOffer.h"
 #include "commerce/offers/ServerTimedOffers.h"
 #include "commerce/premium/PremiumLand.h"
 #include "core/events/GameEvents.h"
@@ -87,6 +88,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
         .Add<&T::DailyPassHudButton>()
         .Add<&T::Egg_Bank>()
         .Add<&T::ServerTimedBundles>()
+        .Add<&T::ManualTimedOffer>()
         .Add<&T::Land2TimedOfferButton>();
     fields.Add<&T::Obj_EggButtonSpendBannerTransitioner>()
         .Add<&T::Obj_BuildButtonSpendBannerTransitioner>()
@@ -174,6 +176,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
         NoticeHelper::RequestNotice().Forget();
     }
     if (ServerTimedBundles) ServerTimedBundles->Init();
+    if (ManualTimedOffer) ManualTimedOffer->Init();
     if (Land2TimedOfferButton) Land2TimedOfferButton->TryToStartLandOfferChecker();
     if (FablecrestAppConfig::RERAR_ENABLED() && DragonBookPip::ShouldDragonBookButtonBeVisible())
         TomeTip::ShowGameTip(GameTipTypeID::Tip_DragonBook);

@@ -17,6 +17,7 @@ class Component_NGUI_Button_ScrollLock;
 class Component_NGUI_EggBankButton;
 class Component_NGUI_EventBar;
 class Component_NGUI_GoalProgressPopup;
+class Component_NGUI_ManualTimedOffer;
 class Component_NGUI_UITransition;
 class Componet_ServerTimedBundleMgr;
 class DrawnObject;
@@ -60,6 +61,7 @@ public:
     Ref<Component_NGUI_EggBankButton> Egg_Bank;
     Ref<HUD_Button_Discovery> DiscoveryHudButton;
     Ref<Componet_ServerTimedBundleMgr> ServerTimedBundles;
+    Ref<Component_NGUI_ManualTimedOffer> ManualTimedOffer;
     Ref<Component_Land2TimedOffer> Land2TimedOfferButton;
     Ref<Node> DailyPassHudButton;
     // Beside the shops' buttons, for those whose stores are full.

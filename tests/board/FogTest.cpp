@@ -370,6 +370,17 @@ TEST_F(Fog, TheMapGivesThingsTheirWork) {
     EXPECT_FALSE(board->GetCell(2, 0)->m_occupant->WorkBar);
 }
 
+TEST_F(Fog, LandThatLayUnderFogKnowsItsArea) {
+    WorkDefinition::All().Add("Dig", {.Id = "Dig", .QuestId = "Order"});
+    key->InfiniteTaps = true;
+    Play({"w#A"});
+    FogGroupID area = board->m_fogMap.GetFogGroupId(0, 0);
+    Area("A")->Unfog();
+    Wait(3);
+    ASSERT_TRUE(board->GetCell(0, 0));
+    EXPECT_EQ(board->GetCell(0, 0)->m_occupant->WorkBar->fogGroupID, area);
+}
+
 TEST_F(Fog, ThePlayerHidesAllMarkersButThoseThatClear) {
     Play({"A#B"});
     Area("A")->Unfog();

@@ -19,8 +19,8 @@
 
 /// Opens boards from maps that tests draw: "#" is ground, "1" to "3" dead ground, "A" and "B" ground under
 /// fog, "C" under a camp's, "K" under fog that a key opens, "k" its keyhole, "H" a house, "h" one under the
-/// fog "A", "W" one with the work "Dig"; the farthest row first. The package holds nothing but a cell
-/// template and a tileset.
+/// fog "A", "W" one with the work "Dig", "w" one under that fog; the farthest row first. The package holds
+/// nothing but a cell template and a tileset.
 struct SmallBoard : testing::Test {
     static constexpr int k_ground = 1, k_fog = 2, k_house = 3, k_fogB = 4, k_keyFog = 5, k_campFog = 6,
                          k_work = 7,
@@ -77,17 +77,18 @@ struct SmallBoard : testing::Test {
                    [](char sign) { return sign >= '1' && sign <= '3' ? 1 + k_dead + sign - '0' : 0; }),
              layer("Fog",
                    [](char sign) {
-                       return sign == 'A' || sign == 'h' ? 1 + k_fog
-                              : sign == 'B'              ? 1 + k_fogB
-                              : sign == 'C'              ? 1 + k_campFog
-                              : sign == 'K'              ? 1 + k_keyFog
-                                                         : 0;
+                       return sign == 'A' || sign == 'h' || sign == 'w' ? 1 + k_fog
+                              : sign == 'B'                             ? 1 + k_fogB
+                              : sign == 'C'                             ? 1 + k_campFog
+                              : sign == 'K'                             ? 1 + k_keyFog
+                                                                        : 0;
                    }),
              layer("Keys", [](char sign) { return sign == 'k' ? 1 + k_keyFog : 0; }),
-             layer("WorkLand", [](char sign) { return sign == 'W' ? 1 + k_work : 0; }),
+             layer("WorkLand", [](char sign) { return sign == 'W' || sign == 'w' ? 1 + k_work : 0; }),
              layer("Entities",
                    [](char sign) {
-                       return std::string_view("HhkW").find(sign) != std::string_view::npos ? 1 + k_house : 0;
+                       return std::string_view("HhkWw").find(sign) != std::string_view::npos ? 1 + k_house
+                                                                                             : 0;
                    })}}
             .ToBytes();
     }

@@ -1,13 +1,15 @@
-#include "commerce/IBundleService.h"
 #include "commerce/ShopSaveManager.h"
-#include "core/services/AbstractService.h"
+#include "commerce/offers/BundleService.h"
 #include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
 #include "foundation/TimerService.h"
 #include "loot/Currencies.h"
 #include "loot/CurrencyStorage_FixUp.h"
 #include "objects/behaviours/Component_OnTapBehavior.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "save/store/PersistencyService.h"
+#include "services/GameStatsService.h"
 #include "tests/objects/merge/Merging.h"
 
 /// Seeds are worth 40 each, and a store of 100 stone.
@@ -56,18 +58,14 @@ TEST_F(PickUps, WhatDoesNotFitComesBackToTheBoard) {
     EXPECT_EQ(Count("Stone_Overflow"), 1);
 }
 
-/// Two seeds, and 50 stone.
-struct SeedsAndStone : AbstractService, IBundleService {
-    Ptr<const BundleData> GetBundle(const std::string&) const override { return &offer; }
-    void StartBundleTimer(const std::string&, bool) override {}
-    void StopBundleTimer(const std::string&) override {}
-    BundleData offer{"starter_pack_bundle",
-                     {{"Seed"}, {"Seed"}, {"Stone_2_Root", BundleItemType::STONE, 50}}};
-};
-
 TEST_F(PickUps, ABoughtChestLosesNothingToAFullStore) {
-    ServiceLocator::Instance().BootService(ServiceLocator::Of<IBundleService>(Make<SeedsAndStone>()));
-    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    ServiceLocator& services = ServiceLocator::Instance();
+    services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    services.BootService(ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()));
+    services.BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    services.BootService(ServiceLocator::Of<IBundleService>(Make<BundleService>()));
+    ZoServices::GetBundleService().AddBundle(
+        {"starter_pack_bundle", {{"Seed"}, {"Seed"}, {"Stone_2_Root", BundleItemType::STONE, 50}}});
     Kind("Sprout").TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
     Play({"####"});
     Currencies::SetCurrencyAmount(CurrencyID::Stone, 90);

@@ -17,14 +17,17 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
+#include "features/farm/Component_ShowOrder.h"
 #include "fx/Flasher.h"
 #include "fx/FloatingText.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
+#include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/LevelRecords.h"
+#include "ui/popups/PopupManager.h"
 
 void Component_FilledWithDeath::InitDeadLevel(int level, Ref<Node> root, bool giveRevivalScore) {
     const DeadLevel* known = DeadLevel::Find(level);
@@ -219,6 +222,16 @@ void Component_FilledWithDeath::TryDestroyMeter() {
     _meter = nullptr;
     m_immuneText = nullptr;
     m_meterTimeout.reset();
+}
+
+void Component_FilledWithDeath::ShowFarmInfoPopup() const {
+    auto cell = GetComponent<Cell>();
+    Ref<DrawnObject> land = cell ? cell->m_occupant : nullptr;
+    if (!land || !land->Constructible || land->Constructible->IsBuilding) return;
+    const DeadLevel* death = DeadLevel::Find(m_deadLevel);
+    bool namesOrder = death && !death->questId.empty();
+    PopupManager::Show(
+        Make<ShowOrderDefinition>(land, namesOrder ? death->questId : land->Constructible->QuestID));
 }
 
 // ---- Its end ----

@@ -36,6 +36,8 @@ public:
     void RemoveAllDeathComponents() { ReturnToLife(); }
     /// While the player's finger lies on it: how much it needs, or that nothing helps.
     void TryShowMeterFromPlayerTouch();
+    /// What the farm land asks for that stands on this cell.
+    void ShowFarmInfoPopup() const;
     /// After sprites came or went below the root.
     void UpdateRendererSetAndAlignVisuals();
 

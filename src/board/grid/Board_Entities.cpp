@@ -56,8 +56,11 @@ void Board::LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y) {
                    kind->EnglishName);
         if (!object) return;
         object->MakeImmuneToDeathOnCreation = false;
-        if (Ptr<TiledTile> land = m_mapData.Tile(MapTileLayerID::WorkLand, x, y))
+        if (Ptr<TiledTile> land = m_mapData.Tile(MapTileLayerID::WorkLand, x, y)) {
             Component_VezWorkerBar::AddTo(object, WorkDefinition::Find(land->WorkID));
+            Ptr<TiledTile> fog = m_mapData.Tile(MapTileLayerID::Fog, x, y);
+            if (fog && object->WorkBar) object->WorkBar->SetArea(fog->FogGroup);
+        }
         if (key && CloudDungeon::IsWorkFogID(key->FogGroup)) {
             footprint.Anchor()->WorkKey = key->FogGroup;
             AddWorkFogArea(key->FogGroup);

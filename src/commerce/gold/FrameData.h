@@ -5,6 +5,7 @@
 
 #include "commerce/IBundleService.h"
 #include "commerce/gold/CurrencyAmounts.h"
+#include "engine/core/Ptr.h"
 
 class GoldShopDefinition;
 class PremiumCurrencyPackDefinition;

@@ -6,9 +6,12 @@
 
 #include "commerce/offers/OfferChests.h"
 #include "core/services/ZoServices.h"
+#include "data/ContentForms.h"
 #include "data/FablecrestAppConfig.h"
+#include "data/RowReader.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/files/Resources.h"
 #include "foundation/ITimerService.h"
 #include "fx/sound/AudioManager.h"
 #include "objects/merge/DrawnObject.h"
@@ -16,113 +19,172 @@
 #include "save/store/IPersistencyService.h"
 #include "services/GameStatsService.h"
 
-namespace {
-using BundleData = IBundleService::BundleData;
+using enum BundlePurchaseType;
 
-struct Items : std::vector<BundleItem> {
-    Items(std::initializer_list<std::pair<const char*, int>> counts) {
-        for (auto [name, count] : counts) insert(end(), size_t(count), BundleItem{name});
-    }
+namespace {
+constexpr const char* k_campStars = "hometotalstar";
+
+/// Offers that a package adds to those below.
+struct BundleSettings {
+    static constexpr const char* k_name = "config/Bundles";
+    struct Offer {
+        std::string ID;
+        std::vector<ObjectName> Items;
+        BundlePurchaseType PurchaseType{};
+        int GemCost = 0, ExpireSeconds = 0;
+
+        static void Describe(Fields<Offer>& fields) {
+            fields.Add<&Offer::ID>().Add<&Offer::Items>().Add<&Offer::PurchaseType>();
+            fields.Add<&Offer::GemCost>().Add<&Offer::ExpireSeconds>();
+        }
+    };
+    std::vector<Offer> Bundles;
+
+    static void Describe(Fields<BundleSettings>& fields) { fields.Add<&BundleSettings::Bundles>(); }
 };
 
-BundleData TimedChest(int number, int seconds, int stars, int gems, const Items& items) {
-    std::string chest = "TimedBundleChest_" + std::to_string(number);
-    return {LowerCase(chest), items, BundlePurchaseType::GEM, gems, seconds, chest, stars};
-}
-
-std::vector<BundleData> MakeBundles() {
-    Items starterPack{{"Dragon_Crimson_Nest", 2}, {"GoldStorage_5", 1}, {"Dragon_Pegasus_Nest", 3}};
-    starterPack.push_back({"Premium_2_Root", BundleItemType::GEM, 250});
-    const Items ice{
-        {"Dragon_Ice_0", 3}, {"Dragon_Sentinal_Nest", 1}, {"Dragon_Life_2_Root", 1}, {"Fallen_Star_4", 1}};
-    return {
-        {"starter_pack_bundle", starterPack, BundlePurchaseType::IAP, 0, 86400},
-        {"starter_pack_expired_bundle", Items{{"Bones 1", 4}, {"NullSkull1", 1}, {"NullSkull2", 1}}},
-        {"starter_pack_goldchest_bundle", Items{{"Magic_Coin_4_Root", 1},
-                                                {"Dragon_Pegasus_0", 1},
-                                                {"Dragon_Grass_Chest", 1},
-                                                {"Gold_Vault_1", 1}}},
-        TimedChest(1, 1200, 10, 100,
-                   {{"Dreamflower_5", 1},
-                    {"Dragon_Grass_Nest", 4},
-                    {"Dragon_Butterfly_1_Root", 1},
-                    {"MonsterHouse_4", 1}}),
-        TimedChest(2, 3600, 25, 250,
-                   {{"Green_Tree_4", 1},
-                    {"Dragon_Green_Nest", 6},
-                    {"Dragon_Pegasus_1_Root", 1},
-                    {"ChestOfStones_1", 1}}),
-        TimedChest(3, 900, 40, 150,
-                   {{"PileOfRiches_2", 1},
-                    {"Dragon_Crimson_Nest", 4},
-                    {"Dragon_Butterfly_1_Root", 1},
-                    {"GoldStorage_5", 1}}),
-        TimedChest(4, 540, 62, 150,
-                   {{"Dragon_Moon_0", 3},
-                    {"Dragon_Rock_Nest", 4},
-                    {"Dragon_Pegasus_1_Root", 1},
-                    {"StoneStorage_5", 1}}),
-        TimedChest(5, 2700, 95, 250,
-                   {{"Dragon_Skeleton_0", 3},
-                    {"Dragon_Spotted_Nest", 4},
-                    {"Dragon_Butterfly_2_Root", 1},
-                    {"CloudyMountain_1", 1}}),
-        TimedChest(6, 7200, 130, 150,
-                   {{"Dragon_Wood_0", 3},
-                    {"Dragon_Sharp_Nest", 4},
-                    {"Dragon_Pegasus_1_Root", 1},
-                    {"Idol_Kattryx", 4}}),
-        TimedChest(7, 660, 148, 300,
-                   {{"Dragon_Nature_0", 5},
-                    {"Dragon_Tribal_Nest", 4},
-                    {"Dragon_MidasDuck_2_Root", 1},
-                    {"Idol_Gromblin", 4}}),
-        TimedChest(8, 1500, 176, 250,
-                   {{"Dragon_Sun_0", 3},
-                    {"Dragon_Cosmos_Nest", 5},
-                    {"Dragon_MidasDuck_2_Root", 1},
-                    {"Mystery_Egg_1_Nest", 3}}),
-        TimedChest(9, 12000, 201, 400, ice),
-        {"remotetimedbundle_test", ice, BundlePurchaseType::GEM, 150, 120000, "remotetimedbundle_test"},
-        {"baby_dragons_3",
-         Items{{"Dragon_AfterLife_1_Root", 1},
-               {"Dragon_AfterLife_2_Root", 1},
-               {"Dragon_Alien_1_Root", 1},
-               {"Dragon_Aqua_1_Root", 1},
-               {"Dragon_Asian_1_Root", 1},
-               {"Dragon_Aurora_1_Root", 1},
-               {"Dragon_Basket_1_Root", 1},
-               {"Dragon_Beach_1_Root", 1},
-               {"Dragon_Beach_T2_1_Root", 1},
-               {"Dragon_Beast_1_Root", 1}},
-         BundlePurchaseType::IAP, 0, 259200, "baby_dragons_3"},
-    };
-}
-const std::vector<BundleData>& Bundles() {
-    static const std::vector<BundleData> bundles = MakeBundles();
-    return bundles;
+BundleStatus StoredStatus(const std::string& id) {
+    return BundleStatus(ZoServices::GetDB().GetInt("bundlestatus/" + id, int(BundleStatus::ACTIVE)));
 }
 
 /// The game has its chest, and something to put into it.
-bool CanBeOffered(const BundleData& bundle) {
+bool CanBeOffered(const IBundleService::BundleData& bundle) {
     auto isKnown = [](const std::string& name) { return bool(MatchObjectDefinition::Find(name)); };
     return isKnown(bundle.InGameItemID) &&
            std::ranges::any_of(bundle.BundleItems, isKnown, &BundleItem::BundleItemID);
 }
 }  // namespace
 
-void BundleService::Start() {
-    ZoServices::GetGameStatsService().TrackStat("hometotalstar", {this, &BundleService::OnStars});
+void BundleService::Register() {
+    RegisterSettings<BundleSettings>(BundleSettings::k_name);
 }
 
-Ptr<const BundleData> BundleService::GetBundle(const std::string& id) const {
-    auto bundle = std::ranges::find(Bundles(), LowerCase(id), &BundleData::ID);
-    return bundle == Bundles().end() ? nullptr : &*bundle;
+void BundleService::Start() {
+    RefreshBundleData();
+    ZoServices::GetGameStatsService().TrackStat(k_campStars, {this, &BundleService::OnStat});
 }
+
+// ---- The bundles ----
+
+void BundleService::RefreshBundleData() {
+    m_bundles.Clear();
+    m_statuses.Clear();
+    Items starterPack{{"Dragon_Crimson_Nest", 2}, {"GoldStorage_5", 1}, {"Dragon_Pegasus_Nest", 3}};
+    starterPack.push_back({"Premium_2_Root", BundleItemType::GEM, 250});
+    AddBundle({"starter_pack_bundle", starterPack, IAP, 0, 86400});
+    AddBundle({"starter_pack_expired_bundle", Items{{"Bones 1", 4}, {"NullSkull1", 1}, {"NullSkull2", 1}}});
+    AddBundle({"starter_pack_goldchest_bundle", Items{{"Magic_Coin_4_Root", 1},
+                                                      {"Dragon_Pegasus_0", 1},
+                                                      {"Dragon_Grass_Chest", 1},
+                                                      {"Gold_Vault_1", 1}}});
+    AddTimedBundle("TimedBundleChest_1", 1200, 10,
+                   {{"Dreamflower_5", 1},
+                    {"Dragon_Grass_Nest", 4},
+                    {"Dragon_Butterfly_1_Root", 1},
+                    {"MonsterHouse_4", 1}},
+                   GEM, 100);
+    AddTimedBundle(
+        "TimedBundleChest_2", 3600, 25,
+        {{"Green_Tree_4", 1}, {"Dragon_Green_Nest", 6}, {"Dragon_Pegasus_1_Root", 1}, {"ChestOfStones_1", 1}},
+        GEM, 250);
+    AddTimedBundle("TimedBundleChest_3", 900, 40,
+                   {{"PileOfRiches_2", 1},
+                    {"Dragon_Crimson_Nest", 4},
+                    {"Dragon_Butterfly_1_Root", 1},
+                    {"GoldStorage_5", 1}},
+                   GEM, 150);
+    AddTimedBundle(
+        "TimedBundleChest_4", 540, 62,
+        {{"Dragon_Moon_0", 3}, {"Dragon_Rock_Nest", 4}, {"Dragon_Pegasus_1_Root", 1}, {"StoneStorage_5", 1}},
+        GEM, 150);
+    AddTimedBundle("TimedBundleChest_5", 2700, 95,
+                   {{"Dragon_Skeleton_0", 3},
+                    {"Dragon_Spotted_Nest", 4},
+                    {"Dragon_Butterfly_2_Root", 1},
+                    {"CloudyMountain_1", 1}},
+                   GEM, 250);
+    AddTimedBundle(
+        "TimedBundleChest_6", 7200, 130,
+        {{"Dragon_Wood_0", 3}, {"Dragon_Sharp_Nest", 4}, {"Dragon_Pegasus_1_Root", 1}, {"Idol_Kattryx", 4}},
+        GEM, 150);
+    AddTimedBundle("TimedBundleChest_7", 660, 148,
+                   {{"Dragon_Nature_0", 5},
+                    {"Dragon_Tribal_Nest", 4},
+                    {"Dragon_MidasDuck_2_Root", 1},
+                    {"Idol_Gromblin", 4}},
+                   GEM, 300);
+    AddTimedBundle("TimedBundleChest_8", 1500, 176,
+                   {{"Dragon_Sun_0", 3},
+                    {"Dragon_Cosmos_Nest", 5},
+                    {"Dragon_MidasDuck_2_Root", 1},
+                    {"Mystery_Egg_1_Nest", 3}},
+                   GEM, 250);
+    const Items ice{
+        {"Dragon_Ice_0", 3}, {"Dragon_Sentinal_Nest", 1}, {"Dragon_Life_2_Root", 1}, {"Fallen_Star_4", 1}};
+    AddTimedBundle("TimedBundleChest_9", 12000, 201, ice, GEM, 400);
+    AddManuallyTriggeredBundle("remotetimedbundle_test", 120000, ice, GEM, 150);
+    AddManuallyTriggeredBundle("baby_dragons_3", 259200,
+                               {{"Dragon_AfterLife_1_Root", 1},
+                                {"Dragon_AfterLife_2_Root", 1},
+                                {"Dragon_Alien_1_Root", 1},
+                                {"Dragon_Aqua_1_Root", 1},
+                                {"Dragon_Asian_1_Root", 1},
+                                {"Dragon_Aurora_1_Root", 1},
+                                {"Dragon_Basket_1_Root", 1},
+                                {"Dragon_Beach_1_Root", 1},
+                                {"Dragon_Beach_T2_1_Root", 1},
+                                {"Dragon_Beast_1_Root", 1}},
+                               IAP);
+
+    auto settings = Resources::LoadSettings<BundleSettings>(BundleSettings::k_name);
+    for (const BundleSettings::Offer& offer : settings.value_or(BundleSettings()).Bundles) {
+        Items items;
+        for (const std::string& name : offer.Items) items.push_back({name});
+        AddManuallyTriggeredBundle(offer.ID, offer.ExpireSeconds, items, offer.PurchaseType, offer.GemCost);
+    }
+}
+
+void BundleService::AddTimedBundle(const std::string& id, int seconds, int starsToSpawn, Items items,
+                                   BundlePurchaseType purchaseType, int gemCost) {
+    AddBundle(
+        {LowerCase(id),
+         std::move(items),
+         purchaseType,
+         gemCost,
+         seconds,
+         id,
+         BundleType::ENABLE_BY_RULE,
+         {BundleEnableAction::FALL_FROM_SKY, BundleEnableRuleType::CAMP_STARS, k_campStars, starsToSpawn}});
+}
+void BundleService::AddManuallyTriggeredBundle(const std::string& id, int seconds, Items items,
+                                               BundlePurchaseType purchaseType, int gemCost) {
+    AddBundle(
+        {LowerCase(id), std::move(items), purchaseType, gemCost, seconds, id, BundleType::ENABLE_BY_RULE});
+}
+
+void BundleService::AddBundle(BundleData bundle) {
+    if (bundle.ID.empty()) return;
+    std::string id = bundle.ID;
+    m_statuses.Set(id, StoredStatus(id));
+    m_bundles.Set(id, std::make_shared<const BundleData>(std::move(bundle)));
+}
+IBundleService::Bundle BundleService::GetBundle(const std::string& id) const {
+    return m_bundles.Get(LowerCase(id));
+}
+
+BundleStatus BundleService::GetBundleStatus(const std::string& id) const {
+    return m_statuses.Get(LowerCase(id), BundleStatus::EXPIRED);
+}
+void BundleService::SetBundleStatus(const std::string& id, BundleStatus status) {
+    std::string known = LowerCase(id);
+    if (m_bundles.Contains(known)) ZoServices::GetDB().SetInt("bundlestatus/" + known, int(status));
+}
+
+// ---- Offers ----
 
 void BundleService::StartBundleTimer(const std::string& id, bool listen) {
-    auto bundle = std::ranges::find(Bundles(), id, &BundleData::ID);
-    if (bundle == Bundles().end()) return;
+    Bundle bundle = m_bundles.Get(id);
+    if (!bundle) return;
     ZoServices::GetTimerService().AddTimer(Make<TimerData>(id, DateTime::UtcNow(), bundle->ExpireSeconds),
                                            true);
     if (listen) OfferChests::ListenForItsEnd(id);
@@ -134,21 +196,23 @@ void BundleService::StopBundleTimer(const std::string& id) {
     LogInfo(">>>>>>>>>>>>> StopBundleTimer > " + id);
 }
 
-void BundleService::OnStars(std::string stat, int stars) {
+void BundleService::OnStat(std::string stat, int value) {
     using Config = FablecrestAppConfig;
     bool isForMoney = Config::TIMED_BUNDLE_CHESTS_ENABLED();
     if (!isForMoney && !Config::PREMIUM_TIMED_BUNDLE_CHESTS_STATE()) return;
-    for (const BundleData& bundle : Bundles()) {
-        if (bundle.StarsToSpawn == 0 || bundle.StarsToSpawn != stars ||
-            bundle.PurchaseType != (isForMoney ? BundlePurchaseType::IAP : BundlePurchaseType::GEM) ||
-            !CanBeOffered(bundle))
+    for (const auto& [id, bundle] : m_bundles) {
+        const BundleEnableConfig& rule = bundle->EnableConfig;
+        if (bundle->Type != BundleType::ENABLE_BY_RULE || rule.StatKey != stat || rule.StatValue != value ||
+            bundle->PurchaseType != (isForMoney ? IAP : GEM) || !CanBeOffered(*bundle))
             continue;
-        LogInfo(fmt::format("---- ENABLE ----- {} [{} =  {}]", bundle.ID, stat, stars));
-        Ref<DrawnObject> chest = DrawnObject::CreateInFreeCell(
-            bundle.InGameItemID,
-            {.particlesPrefab = "ParticleRoot_EarthImpact", .shakeCameraVerticalImpact = true});
-        if (chest) AudioManager::PlayAt("SFX_StarImpact", chest->GetNode());
-        ZoServices::GetDB().SetInt(bundle.ID, 1);
-        StartBundleTimer(bundle.ID, true);
+        LogInfo(fmt::format("---- ENABLE ----- {} [{} =  {}]", id, stat, value));
+        if (rule.EnableAction == BundleEnableAction::FALL_FROM_SKY) {
+            Ref<DrawnObject> chest = DrawnObject::CreateInFreeCell(
+                bundle->InGameItemID,
+                {.particlesPrefab = "ParticleRoot_EarthImpact", .shakeCameraVerticalImpact = true});
+            if (chest) AudioManager::PlayAt("SFX_StarImpact", chest->GetNode());
+        }
+        ZoServices::GetDB().SetInt(id, 1);
+        StartBundleTimer(id, true);
     }
 }

@@ -9,6 +9,8 @@
 #include "save/store/IPersistencyService.h"
 
 namespace {
+constexpr const char* k_babies = FCConsts::BABY_DRAGON_PACK_TWO_TOGGLE;
+
 void ShortenCampOffers() {
     constexpr int k_seconds = 10;
     SROptions::Commands().ToggleAlwaysProgressionDupe();
@@ -26,7 +28,11 @@ void SwitchEventDupes() {
 }  // namespace
 
 void AddOfferOptions() {
-    DeveloperPanel::Add("测试", {{"SetCaseDuration_Home", "设置家园的双倍球持续时间为10", &ShortenCampOffers},
-                                 {"Toggle_ALWAYS_DUPE", "切换是否一定双倍", &SwitchAlwaysDupe},
-                                 {"Toggle_Event_DUPE", "切换活动双倍开关", &SwitchEventDupes}});
+    DeveloperPanel::Add("测试",
+                        {{"SetCaseDuration_Home", "设置家园的双倍球持续时间为10", &ShortenCampOffers},
+                         {"Toggle_ALWAYS_DUPE", "切换是否一定双倍", &SwitchAlwaysDupe},
+                         {"BabyDragonPack2", "宝宝龙礼包",
+                          [] { return ZoServices::IsReady() && ZoServices::GetDB().GetBool(k_babies); },
+                          [](bool on) { ZoServices::GetDB().SetBool(k_babies, on, true); }},
+                         {"Toggle_Event_DUPE", "切换活动双倍开关", &SwitchEventDupes}});
 }

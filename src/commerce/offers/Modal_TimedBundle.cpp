@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "board/camera/CameraManager.h"
 #include "commerce/Billing.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/offers/OfferChests.h"
+#include "commerce/offers/ServerTimedBundleMgr.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
+#include "data/FCConsts.h"
 #include "data/FablecrestAppConfig.h"
 #include "engine/core/Map.h"
 #include "engine/text/Format.h"
@@ -18,22 +21,29 @@
 #include "events/live/Modal_FinalEventMissionReward_Item.h"
 #include "foundation/GlobalHelpers.h"
 #include "foundation/ITimerService.h"
+#include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
+#include "loot/LootBundle.h"
+#include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
 struct TimedBundleDefinition : ModalDialogDefinition {
-    explicit TimedBundleDefinition(const IBundleService::BundleData& bundle)
-        : ModalDialogDefinition("ModalTimedBundle"), Bundle(&bundle) {}
-    Ptr<const IBundleService::BundleData> Bundle;
+    explicit TimedBundleDefinition(const IBundleService::Bundle& bundle)
+        : ModalDialogDefinition(bundle->ID == FCConsts::BUNDLE__BABY_DRAGON_PACK_2 ? "ModalTimedBundle_Babies"
+                                                                                   : "ModalTimedBundle"),
+          Bundle(bundle) {}
+    IBundleService::Bundle Bundle;
 };
 
 /// Each kind once, with its count, as far as the game knows it.
@@ -53,10 +63,26 @@ int GetPremiumCostForTimedBundle(const IBundleService::BundleData& bundle) {
 std::string ProductOf(const IBundleService::BundleData& bundle) {
     return bundle.ID == "starter_pack_bundle" ? "starter_pack" : bundle.ID;
 }
+
+void PutIntoCamp(const List<std::string>& things) {
+    Ref<DrawnObject> chest =
+        DrawnObject::CreateInFreeCell("Chest_Baby_Dragons", {.particlesPrefab = "ParticleRoot_ShopBuyImpact",
+                                                             .shakeCameraVerticalImpact = true,
+                                                             .allowLootOrb = false,
+                                                             .searchCenter = Vector2()});
+    if (!chest)  // no such chest, or no room for one
+        return ServerTimedBundleMgr::DropRewardsInsideOrb(things, CreateReason::Default);
+    for (const std::string& thing : things) chest->CustomLootBundle()->AddLoot(thing);
+    AudioManager::Play("SFX_Moon_GachaHit");
+    if (Ref<CameraManager> camera = CameraManager::Instance()) camera->SetFollowTarget(chest, true);
+}
 }  // namespace
 
-void Modal_TimedBundle::Show(const BundleData& bundle) {
-    if (!bundle.BundleItems.empty()) PopupManager::Show(Make<TimedBundleDefinition>(bundle));
+Shared<ModalDialogDefinition> Modal_TimedBundle::DefinitionFor(const IBundleService::Bundle& bundle) {
+    return Make<TimedBundleDefinition>(bundle);
+}
+void Modal_TimedBundle::Show(const IBundleService::Bundle& bundle) {
+    if (bundle && !bundle->BundleItems.empty()) PopupManager::Show(DefinitionFor(bundle));
 }
 
 void Modal_TimedBundle::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
@@ -75,13 +101,16 @@ void Modal_TimedBundle::InitFromDefinition(Shared<ModalDialogDefinition> definit
 
 void Modal_TimedBundle::Update() {
     if (!m_bundle) return;
-    if (Shared<TimerData> left = ZoServices::GetTimerService().GetTimer(m_bundle->ID))
-        SetText(timer, TimeSpans::FormatToTheSecond(left->RemainingTime));
+    Shared<TimerData> running = ZoServices::GetTimerService().GetTimer(m_bundle->ID);
+    if (!running) return;
+    std::string left = TimeSpans::FormatToTheSecond(running->RemainingTime);
+    SetText(timer, left);
+    SetText(timerLabelCustom, Format(Texts::Daily_Quest__Giver_UI_TimeLeft(), left));
 }
 
 void Modal_TimedBundle::OnPurchase() {
     if (!Game::CanMakePurchase()) return PopupManager::Show(PurchasePresets::PurchasesAreOff());
-    Ptr<const BundleData> bundle = std::exchange(m_bundle, nullptr);  // a second tap buys nothing more
+    IBundleService::Bundle bundle = std::exchange(m_bundle, nullptr);  // a second tap buys nothing more
     if (!bundle) return;
     CloseButtonPressed();
     if (bundle->PurchaseType == BundlePurchaseType::GEM)
@@ -98,15 +127,37 @@ void Modal_TimedBundle::PurchaseAndCreditTimedBundle(const BundleData& bundle) {
                                                 left ? left->RemainingTime : 0);
         return Currencies::ShowNotEnoughPremiumCurrency();
     }
+    if (bundle.ID.starts_with("timedbundlechest_"))
+        OfferChests::Bought(bundle.ID);
+    else if (!AwardBundleContents(bundle))
+        return;
     Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::BUY_BUNDLE, {.objectName = bundle.ID});
-    OfferChests::Bought(bundle.ID);
     ZoSaveLoad::SavePlayerData();
+}
+
+bool Modal_TimedBundle::AwardBundleContents(const BundleData& bundle) {
+    List<std::string> things;
+    for (const BundleItem& item : bundle.BundleItems) {
+        Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(item.BundleItemID);
+        if (!kind) continue;
+        things.Add(kind->PrefabName);
+        Menu_ItemsDiscovered::TryItemDiscovered(kind);
+    }
+    if (things.IsEmpty()) return false;
+    if (Game::InHomeCampArea() && !Game::S().IsChangingScenes)
+        PutIntoCamp(things);
+    else
+        for (const std::string& thing : things)
+            SaveLoad::AddItemToSavedBringHomeRewards(thing, BringHomeType::Level, CreateReason::Default);
+    OfferChests::Bought(bundle.ID);
+    return true;
 }
 
 void Modal_TimedBundle::Describe(Fields<Modal_TimedBundle>& fields) {
     using T = Modal_TimedBundle;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("Items", &T::m_items).Require<&T::Discount>().Require<&T::timer>();
+    fields.Require("Items", &T::m_items).Require<&T::Discount>();
+    fields.Add<&T::timer>().Add<&T::timerLabelCustom>();
     fields.Add("Button", &T::m_button).Require<&T::buttonLabel>().Add<&T::m_drawnCurrencyIcon>();
     fields.Handler<&T::OnPurchase>();
 }

@@ -6,11 +6,16 @@ class UiGrid;
 class UiLabel;
 class UiSprite;
 
-/// What is in the chest of an offer, how long it can be had, and its price in gems or money.
+/// What is in an offer, how long it can be had, and its price in gems or money.
 class Modal_TimedBundle : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     using BundleData = IBundleService::BundleData;
-    static void Show(const BundleData& bundle);
+    /// Nothing to see without a bundle, or in an empty one.
+    static void Show(const IBundleService::Bundle& bundle);
+    static Shared<ModalDialogDefinition> DefinitionFor(const IBundleService::Bundle& bundle);
+    /// In the camp a chest holds it all, elsewhere it waits for the camp. The caller saves. False, and
+    /// nothing is given, when the game knows nothing of what is in the bundle.
+    static bool AwardBundleContents(const BundleData& bundle);
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void Update() override;
@@ -21,8 +26,8 @@ private:
     static void PurchaseAndCreditTimedBundle(const BundleData& bundle);
 
     Ref<UiGrid> m_items;
-    Ref<UiLabel> Discount, timer, buttonLabel;
+    Ref<UiLabel> Discount, timer, timerLabelCustom, buttonLabel;  // the second has its time in a sentence
     Ref<UiSprite> m_button;
     Ref<Node> m_drawnCurrencyIcon;
-    Ptr<const BundleData> m_bundle;
+    IBundleService::Bundle m_bundle;
 };

@@ -58,7 +58,7 @@ bool Open(Chest chest, const std::string& id, bool isBought) {
     const IBundleService& offers = ZoServices::GetBundleService();
     Shared<TimerData> timer = ZoServices::GetTimerService().GetTimer(id);
     if (!isBought && timer && timer->Status != EnumTimerStatus::EXPIRED) {
-        if (Ptr<const BundleData> offer = offers.GetBundle(id)) Modal_TimedBundle::Show(*offer);
+        Modal_TimedBundle::Show(offers.GetBundle(id));
         if (id == k_starterPack)
             for (const char* step : {"itemClicked", "storeOpen"})
                 ZoAnalyticsHelper::SendStoreFunnelIAPEvent(
@@ -66,7 +66,7 @@ bool Open(Chest chest, const std::string& id, bool isBought) {
         Report(id, "click", timer->RemainingTime);
         return false;
     }
-    Ptr<const BundleData> offer = offers.GetBundle(isBought ? id : "starter_pack_expired_bundle");
+    IBundleService::Bundle offer = offers.GetBundle(isBought ? id : "starter_pack_expired_bundle");
     if (!offer) return false;
     Fill(chest, *offer);
     if (isBought) chest->AssignedBundleID = id;
@@ -166,7 +166,7 @@ void OfferChests::Register() {
                           [](Chest chest, CallDetails) { return CreateTimedBundle(chest, k_starterPack); });
     CustomCalls::Register("Created_GoldChest_SetCustomLootContents", [](Chest chest, CallDetails) {
         if (chest->LoadedFromSave) return false;  // it has them
-        Ptr<const BundleData> offer =
+        IBundleService::Bundle offer =
             ZoServices::GetBundleService().GetBundle("starter_pack_goldchest_bundle");
         if (offer) Fill(chest, *offer);
         return bool(offer);

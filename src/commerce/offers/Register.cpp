@@ -1,6 +1,8 @@
 #include "commerce/offers/Register.h"
 
+#include "commerce/offers/BundleService.h"
 #include "commerce/offers/Component_GiftPack.h"
+#include "commerce/offers/Component_NGUI_ManualTimedOffer.h"
 #include "commerce/offers/ModalEventTimedOffer.h"
 #include "commerce/offers/Modal_ProgressionDupeOffer.h"
 #include "commerce/offers/Modal_TimedBundle.h"
@@ -30,6 +32,7 @@ void RegisterOffers() {
                          true);
         ZoServices::GetGameStatsService().Update("hometotalstar", Parse<int>(words.at(0)));
     });
+    BundleService::Register();
     OfferChests::Register();
     RegisterComponent<Modal_TimedBundle>();
     ZoProgressionDupeController::Register();
@@ -43,6 +46,8 @@ void RegisterOffers() {
     RegisterComponent<Componet_ServerTimedBundleMgr>();
     Announcements::Add(AnnouncementID::Offer, &Componet_ServerTimedBundleMgr::Due);
     RegisterComponent<Component_NGUI_ServerTimedOffer>();
+    RegisterComponent<Component_NGUI_ManualTimedOffer>();
+    Announcements::Add(AnnouncementID::BabyDragons, &Component_NGUI_ManualTimedOffer::Due);
     RegisterComponent<Component_NGUI_ModalEventTimedOffer>();
     RegisterComponent<Modal_FinalEventMissionReward_Item>();
 

@@ -11,10 +11,12 @@
 #include "commerce/gold/DailyPass.h"
 #include "commerce/limit/LimitShopMgr.h"
 #include "commerce/offers/GiftPacks.h"
+#include "commerce/offers/Modal_TimedBundle.h"
 #include "commerce/offers/OfferChests.h"
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
+#include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Format.h"
@@ -72,6 +74,13 @@ Task<bool> StarterPack(Ptr<Pack>) {
 }
 Task<bool> TimedChest(Ptr<Pack> pack) {
     OfferChests::Bought(pack->CindleID);
+    co_return true;
+}
+/// Without its bundle it gives nothing yet: the payment stays open.
+Task<bool> BabyDragons(Ptr<Pack> pack) {
+    IBundleService::Bundle bundle = ZoServices::GetBundleService().GetBundle(pack->CindleID);
+    if (!bundle || !Modal_TimedBundle::AwardBundleContents(*bundle)) co_return false;
+    if (Game::InWorld()) ZoAnalyticsHelper::SendStoreFunnelIAPEvent("iap", "success", pack, "map");
     co_return true;
 }
 Task<bool> Gift(Ptr<Pack> pack) {
@@ -133,6 +142,7 @@ constexpr Kind k_kinds[] = {
     {&Pack::IsPremiumLandAdd, PremiumLand},
     {&Pack::IsStarterPack, StarterPack},
     {&Pack::IsGiftPack, Gift},
+    {&Pack::IsBabyDragonPack2, BabyDragons},
     {&Pack::IsTimedBundle, TimedChest},
     {&Pack::IsAlarmBonus, AlarmBonus},
     {&Pack::IsEventOffer, EventOffer},

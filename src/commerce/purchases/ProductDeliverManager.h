@@ -4,6 +4,7 @@
 
 #include "commerce/BillingData.h"
 #include "commerce/IBundleService.h"
+#include "engine/core/Ptr.h"
 #include "engine/core/Task.h"
 
 class PremiumCurrencyPackDefinition;

@@ -14,11 +14,12 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
-#include "features/farm/Component_VezWorkerPanel.h"
+#include "features/farm/SetFarmDefinition.h"
 #include "features/farm/VezWorkManager.h"
 #include "foundation/ITimerService.h"
 #include "fx/FloatingText.h"
 #include "level/GameActionHandler.h"
+#include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/behaviours/Component_OnTapBehavior.h"
 #include "objects/behaviours/CustomCalls.h"
@@ -66,12 +67,22 @@ void Bar::AddTo(Ref<DrawnObject> land, Ptr<const WorkDefinition> work) {
     auto bar = land->AddComponent<Bar>();
     bar->_workDefinition = work;
     bar->ResetOrderId();
+    if (auto place = bar->SharedPlace()) place->Init(work, work->GemsCost, true);
+}
+void Bar::SetArea(FogGroupID area) {
+    fogGroupID = area;
+    if (auto place = SharedPlace()) place->fogGroupID = area;
 }
 
 void Bar::Awake() {
     m_drawnObject = GetComponent<DrawnObject>();
     m_drawnObject->WorkBar = this;
-    m_drawnObject->OnDrawnObjDestroyed.Add({this, [this](Ref<DrawnObject>) { BringDragonBack(); }});
+    m_drawnObject->OnDrawnObjDestroyed.Add({this, [this](Ref<DrawnObject>) {
+                                                if (Status == WorkStatus::Waiting ||
+                                                    Status == WorkStatus::Working)
+                                                    StopFarm();
+                                                BringDragonBack();
+                                            }});
 }
 void Bar::OnDestroy() {
     if (_timerData) Timers().RemoveListener(_timerData->ID);
@@ -79,6 +90,7 @@ void Bar::OnDestroy() {
 
 void Bar::ResetOrderId() {
     QuestID = Work().ChooseOrder();
+    if (auto place = SharedPlace()) place->QuestID = QuestID;
 }
 std::string Bar::GetTimerID() const {
     return fmt::format("{}_{}_WorkerBar", std::string(m_drawnObject->Definition->PrefabName),
@@ -114,12 +126,12 @@ void Bar::Start() {
         return;
     }
     if (Status == WorkStatus::Working) {
-        const MonsterInfo* dragon = Monster::S().InActiveMonsters.Find(monsterGuid);
-        if (dragon) iconName = dragon->Definition->PrefabName;
+        StartFarm();
+        std::optional<MonsterInfo> dragon = Worker();
         if (!dragon) LogError(fmt::format("找不到工作中的精灵GUID:{}", monsterGuid));
-        AddTimer().Forget();
+        ShowProgress(dragon ? std::string(dragon->Definition->PrefabName) : iconName);
     } else if (Status == WorkStatus::Waiting) {
-        GiveUpWaiting();
+        Status = WorkStatus::None;
         Ref<DrawnObject> object = DrawnObject::Here().GuidMap[monsterGuid];
         Ref<Monster> dragon = object ? object->AsMonster() : nullptr;
         if (dragon && dragon->SavedMonsterState == MonsterStateID::WaitFarming &&
@@ -136,25 +148,56 @@ void Bar::Start() {
 void Bar::WaitMonster(uint64_t dragon) {
     Status = WorkStatus::Waiting;
     monsterGuid = dragon;
+    StartFarm();
 }
 void Bar::GiveUpWaiting() {
-    if (Status == WorkStatus::Waiting) Status = WorkStatus::None;
+    if (Status != WorkStatus::Waiting) return;
+    Status = WorkStatus::None;
+    StopFarm();
 }
 bool Bar::HasWorker(uint64_t dragon) const {
     return monsterGuid == dragon && (Status == WorkStatus::Working || Status == WorkStatus::Complete);
+}
+std::optional<MonsterInfo> Bar::Worker() const {
+    const MonsterInfo* dragon = Monster::S().InActiveMonsters.Find(monsterGuid);
+    return dragon && HasWorker(monsterGuid) ? std::optional(*dragon) : std::nullopt;
+}
+
+Ref<Component_Constructible> Bar::SharedPlace() const {
+    Ref<Component_Constructible> place = m_drawnObject->Constructible;
+    return place && !place->IsBuilding ? place : nullptr;
+}
+void Bar::StartFarm() const {
+    if (auto place = SharedPlace()) place->StartFarm();
+}
+void Bar::StopFarm() const {
+    if (auto place = SharedPlace()) place->StopFarm();
 }
 
 void Bar::StartWork(uint64_t dragon, const std::string& kind) {
     monsterGuid = dragon;
     Status = WorkStatus::Working;
-    iconName = kind;
-    timeRemaining = Work().WorkTime;
+    timeRemaining = timeDuration = Work().WorkTime;
     endTime = Timers().UtcNowStamp() + Work().WorkTime;
-    AddTimer().Forget();
+    ShowProgress(kind);
     if (!Timers().IsRemoteTimeDirty()) ToggleBar();
 }
 
+void Bar::ShowProgress(const std::string& kind) {
+    iconName = kind;
+    AddTimer().Forget();
+}
 Task<> Bar::AddTimer() {
+    std::string land = m_drawnObject->ToString();
+    try {
+        co_await FollowTimer();
+    } catch (const CancelledError&) {
+    } catch (const std::exception& error) {
+        LogError("创建倒计时失败 " + land + " " + error.what());
+    }
+}
+
+Task<> Bar::FollowTimer() {
     ITimerService& timers = Timers();
     Shared<TimerData> timer = timers.GetTimer(GetTimerID());
     if (!timer) {
@@ -173,9 +216,13 @@ Task<> Bar::AddTimer() {
 void Bar::Follow(Shared<TimerData> timer) {
     _timerData = timer;
     timeRemaining = timer->RemainingTime;
+    timeDuration = timer->Duration;
 }
-void Bar::OnTimerCallback(std::string, double, double remaining, EnumTimerStatus status) {
-    if (status == EnumTimerStatus::STARTED) timeRemaining = remaining;
+void Bar::OnTimerCallback(std::string, double duration, double remaining, EnumTimerStatus status) {
+    if (status == EnumTimerStatus::STARTED) {
+        timeRemaining = remaining;
+        timeDuration = duration;
+    }
     if (status == EnumTimerStatus::EXPIRED) OnExpired();
 }
 
@@ -185,6 +232,10 @@ void Bar::OnExpired() {
     Timers().StopTimer(GetTimerID());
     _timerData = nullptr;
     Status = WorkStatus::Complete;
+    if (auto place = SharedPlace()) {
+        place->FinishBuilding();
+        place->ResetWorkDelay().Forget();
+    }
     if (!Monster::S().InActiveMonsters.Contains(monsterGuid))
         LogError(fmt::format("探索完成,但是找不到对应的精灵:{}", monsterGuid));
     BringDragonBack();
@@ -230,7 +281,7 @@ int Bar::Event_SpeedUpWork(int kind, float value) {
     if (kind == 2) seconds = float(Work().WorkTime) * value;
     if (kind == 3) seconds = std::trunc(timer->RemainingTime) - 10;
     seconds = timer->SpeedUpValue(std::trunc(seconds));
-    timeRemaining = timer->RemainingTime;  // a timer without any expires with its next tick
+    Follow(timer);  // one without any time left expires with its next tick
     m_drawnObject->OnDrawnObjProgressTrigger.CallEach("OnDrawnObjProgressTrigger", m_drawnObject);
     return int(seconds);
 }
@@ -245,6 +296,11 @@ float Bar::PercentElapsed() const {
     return Work().WorkTime > 0 ? float(timeRemaining / Work().WorkTime) : 0;
 }
 
+void Bar::OnProgressCallback(Ref<UiProgressBar> slider, Ref<UiLabel> label) const {
+    SetValue(slider, timeDuration > 0 ? float(timeRemaining / timeDuration) : 0);
+    SetText(label, TimeSpans::Format(timeRemaining));
+}
+
 void Bar::Tapped() {
     if (NeedNetwork()) return ToastMgr::Toast(_timerData ? Texts::HomeExplore_19() : Texts::HomeExplore_18());
     if (Status == WorkStatus::Complete) return TryCompleteWork();
@@ -252,7 +308,9 @@ void Bar::Tapped() {
     if (Status == WorkStatus::None && m_drawnObject->CanFarming()) OpenPanel();
 }
 void Bar::OpenPanel() {
-    PopupManager::Show(Make<SetFarmDefinition>(m_drawnObject));
+    bool sharesArea = Status == WorkStatus::None && SharedPlace();
+    PopupManager::Show(Make<SetFarmDefinition>(
+        m_drawnObject, sharesArea ? SetFarmDefinition::k_olderDialog : SetFarmDefinition::k_panel));
 }
 
 void Bar::ToggleBar() {

@@ -12,11 +12,11 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiSprite.h"
+#include "features/farm/Component_ShowOrder.h"
 #include "features/farm/Component_VezWorkerBar.h"
 #include "features/farm/VezWorkManager.h"
+#include "features/farm/WorkVezSelect.h"
 #include "loot/Currencies.h"
-#include "loot/LootAdsDefinition.h"
-#include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
@@ -24,47 +24,23 @@
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 #include "ui/ToastMgr.h"
-#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 using Panel = Component_VezWorkerPanel;
 
 namespace {
-int CountOf(const std::string& name) {
-    return VezWorkManager::GetCountOfRequestedItemAvailableInLevel(name).Count();
+/// Without one the work takes its whole time.
+void DrawOrder(SetFarmDefinition& farm) {
+    const Component_VezWorkerBar& bar = *farm.Target->WorkBar;
+    if (bar.QuestID.empty()) return LogError("工作 " + bar.Work().Id + "没有设置订单id");
+    farm.Order = OrderDefinition::Find(bar.QuestID);
+    if (!farm.Order) return LogError("工作 " + bar.Work().Id + "没有找到订单id的掉落组 " + bar.QuestID);
+    farm.Goods = farm.Order->DrawGoods();
+    if (farm.Goods.IsEmpty())
+        LogError("订单 " + farm.Order->Id + "没有找到订单掉落组的定义 " + std::string(farm.Order->lootId));
 }
 }  // namespace
-
-// ---- What is asked for ----
-
-void Component_OrderItem::Init(const std::string& name, int count) {
-    m_kind = MatchObjectDefinition::Find(name);
-    DrawnObject::CreateIcon_ForNGUI(name, {.container = icon});
-    int owned = CountOf(name);
-    SetText(labelName, m_kind ? m_kind->Name() : "");
-    SetText(lableCount, "x" + std::to_string(count));
-    SetText(progressLabel, Format(owned < count ? Texts::HomeExplore_23() : Texts::HomeExplore_22(), count,
-                                  std::min(owned, count)));
-    Show(SpCheck, owned >= count);
-    Show(lableCount, owned < count);
-}
-
-void Component_OrderItem::ShowItemInfo() {
-    if (!m_kind) return;
-    auto info = ModalGeneric1ButtonDefinition::Create(m_kind->Name(), m_kind->DescriptionShort_Base());
-    info->FocalObject = m_kind->PrefabName;
-    PopupManager::Show(info);
-}
-
-void Component_OrderItem::Describe(Fields<Component_OrderItem>& fields) {
-    using T = Component_OrderItem;
-    fields.Require<&T::icon>().Require<&T::labelName>();
-    fields.Require<&T::lableCount>().Require<&T::progressLabel>();
-    fields.Require<&T::SpCheck>().Handler<&T::ShowItemInfo>();
-}
-
-// ---- The panel ----
 
 void Panel::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
@@ -72,11 +48,7 @@ void Panel::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     if (!farm || !farm->Target) throw InvalidOperation("there is no land to work on");
     const Component_VezWorkerBar& bar = *farm->Target->WorkBar;
     const WorkDefinition& work = bar.Work();
-    if (!farm->Order) {
-        farm->Order = OrderDefinition::Find(bar.QuestID);
-        if (farm->Order) farm->Goods = farm->Order->DrawGoods();
-        if (farm->Goods.IsEmpty()) LogError("工作 " + work.Id + "没有找到订单id的掉落组 " + bar.QuestID);
-    }
+    if (!farm->Order) DrawOrder(*farm);
     S() = {farm->Goods, work.VezId};
     bool isIdle = bar.Status == WorkStatus::None;
     Show(Start_Panel, isIdle);
@@ -90,31 +62,41 @@ void Panel::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
         SetText(labelResources[0], std::to_string(work.ResourceCost));
         SetText(labelResources[1], std::to_string(work.GemsCost));
     }
-    ShowDragon(work);
+    ShowDragon();
     ShowGoods();
     isIdle ? ShowTime(work.WorkTime, 1) : ShowTime(bar.timeRemaining, bar.PercentElapsed());
 }
 
-void Panel::ShowDragon(const WorkDefinition& work) {
-    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(work.VezId);
+/// The one that goes or works; without any, the kind that is wanted.
+void Panel::ShowDragon() {
+    auto farm = Farm();
+    const Component_VezWorkerBar& bar = *farm->Target->WorkBar;
+    Ptr<MatchObjectDefinition> kind =
+        farm->Selected ? farm->Selected->Definition : MatchObjectDefinition::Find(bar.Work().VezId);
+    Show(m_change, bar.Status == WorkStatus::None);
     Show(unknownVez, !kind);
     Show(vezHeader, bool(kind));
     Show(vezLv, bool(kind));
-    SetText(vezCategory, kind ? kind->Name() : Texts::HomeExplore_20());
+    SetText(vezCategory, farm->Selected ? farm->Selected->NameToShow()
+                         : kind         ? kind->Name()
+                                        : Texts::HomeExplore_20());
     if (!kind) return;
-    bool isMissing = Monster::GetMonsterChainMaxLv(kind->m_locKey_Chain) < kind->ChainPosition;
+    bool isMissing =
+        !farm->Selected && Monster::GetMonsterChainMaxLv(kind->m_locKey_Chain) < kind->ChainPosition;
     SetText(vezLv, Format(isMissing ? Texts::HomeExplore_26() : Texts::HomeExplore_25(), kind->ItemLevel));
     vezHeader->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind->PrefabName));
 }
 
 void Panel::ShowGoods() {
-    for (const auto& slot : orders) Show(slot, false);
-    int next = 0;
-    for (const auto& [name, count] : Farm()->Goods) {
-        if (next == orders.Count()) return;
-        Show(orders[next], true);
-        orders[next++]->Init(name, count);
-    }
+    Component_OrderItem::Fill(orders, Farm()->Goods);
+    int more = Farm()->Goods.Count() - orders.Count();
+    Show(m_more, more > 0);
+    SetText(m_moreCount, "+" + std::to_string(more));
+}
+void Panel::ShowOrder() {
+    auto farm = Farm();
+    if (farm && farm->Order && !IsClosing())
+        PopupManager::Show(Make<ShowOrderDefinition>(farm->Target, farm->Order->Id, farm->Goods));
 }
 
 void Panel::ShowTime(double seconds, float share) {
@@ -154,9 +136,12 @@ Task<> AskToWake(Shared<SetFarmDefinition> farm, MonsterInfo sleeper) {
     constexpr int cost = Panel::k_wakeCost;
     auto answer =
         co_await PopupManager::ShowAsyncThird(ModalDialogDefinition::Create("ModalDialogConfirmWakeExplore"));
-    if (!answer) co_return;
-    if (*answer && !Currencies::CanAfford(CurrencyID::Premium, cost))
+    if (!answer) co_return LogInfo("关闭");
+    if (*answer) LogInfo("使用金叶");
+    if (*answer && !Currencies::CanAfford(CurrencyID::Premium, cost)) {
+        LogInfo("货币不足!");
         co_return Currencies::ShowNotEnoughPremiumCurrency();
+    }
     if (!*answer) {
         auto isRewarded =
             co_await ReRir::ShowRewardVideoWithPopupNew(Texts::WatchAdsWakeUpVez(), "WakeExplore");
@@ -168,18 +153,26 @@ Task<> AskToWake(Shared<SetFarmDefinition> farm, MonsterInfo sleeper) {
 }
 }  // namespace
 
+void Panel::ChooseDragon() {
+    auto farm = Farm();
+    if (!farm || IsClosing() || !farm->Target || farm->Target->WorkBar->Status != WorkStatus::None) return;
+    auto choice = Make<WorkVezSelectDefinition>(farm);
+    choice->Monsters.empty() ? StartWork() : PopupManager::Show(choice);
+}
+
 void Panel::StartWork() {
     auto farm = Farm();
     if (!farm || IsClosing() || !farm->Target || !farm->Target->CanFarming()) return;
-    const std::string& wanted = farm->Target->WorkBar->Work().VezId;
-    if (auto dragon = Monster::GetWorkMonsterByVezName(wanted)) {
+    if (farm->CheckSelected()) {
         CloseButtonPressed();
-        VezWorkManager::StartWork(farm->Target, *dragon).Forget();
-    } else if (auto sleeper = Monster::GetSleptMonsterInfo(wanted)) {
-        AskToWake(farm, *sleeper).Forget();
-    } else {
-        ToastMgr::Toast(Texts::HomeExplore_10());
+        return VezWorkManager::StartWork(farm->Target, *farm->Selected).Forget();
     }
+    ShowDragon();
+    if (farm->Selected) return;
+    if (auto sleeper = Monster::GetSleptMonsterInfo(farm->Target->WorkBar->Work().VezId))
+        AskToWake(farm, *sleeper).Forget();
+    else
+        ToastMgr::Toast(Texts::HomeExplore_10());
 }
 
 // ---- Sooner ----
@@ -198,20 +191,14 @@ Task<> PayFor(Shared<SetFarmDefinition> farm, CurrencyID currency, int cost) {
         ToastMgr::Toast(Texts::ResourceNotEnough());
     }
 }
-Task<> HandIn(Shared<SetFarmDefinition> farm) {
-    if (!co_await VezWorkManager::Confirm() || !farm->Target || !farm->Target->WorkBar->CanSpeedUp())
-        co_return;
-    PopupManager::RemoveCurrentOrFromQueue(farm);
-    if (!VezWorkManager::CompleteWorkWithOrder(farm->Target, farm->Goods))
-        ToastMgr::Toast(Texts::HomeExplore_11());
-}
 }  // namespace
 
 void Panel::Pay(CurrencyID currency, int cost) {
     constexpr double k_pause = 2;  // seconds between two payments, against double taps
     auto farm = Farm();
-    if (farm && farm->Order && !IsClosing() && Time::FrameClock() - farm->PaidAt >= k_pause)
-        PayFor(farm, currency, cost).Forget();
+    if (!farm || !farm->Order || IsClosing() || Time::FrameClock() - farm->PaidAt < k_pause) return;
+    LogInfo("点击使用资源完成工作订单!" + farm->Target->WorkBar->Work().Id);
+    PayFor(farm, currency, cost).Forget();
 }
 void Panel::CompleteWithGem() {
     const WorkDefinition& work = Farm()->Target->WorkBar->Work();
@@ -223,10 +210,7 @@ void Panel::CompleteWithGolden() {
 
 void Panel::CompleteWithOrder() {
     auto farm = Farm();
-    if (!farm || IsClosing()) return;
-    for (const auto& [name, count] : farm->Goods)
-        if (CountOf(name) < count) return ToastMgr::Toast(Texts::HomeExplore_11());
-    HandIn(farm).Forget();
+    if (farm && !IsClosing()) HandOver(farm, farm->Target, farm->Goods).Forget();
 }
 
 void Panel::WatchVideo() {
@@ -250,7 +234,9 @@ void Panel::Describe(Fields<Component_VezWorkerPanel>& fields) {
     fields.Require<&T::SpeedUp_Panel>().Require<&T::labelResources>();
     fields.Require<&T::Cooldown_Slider>().Require<&T::Cooldown_label>();
     fields.Require<&T::Sp_Resource>().Require<&T::ExplorerNumber>();
-    fields.Require<&T::EffectOffSprite>();
+    fields.Require<&T::EffectOffSprite>().Add("Change", &T::m_change);
+    fields.Add("More", &T::m_more).Add("MoreCount", &T::m_moreCount);
+    fields.Handler<&T::ChooseDragon>().Handler<&T::ShowOrder>();
     fields.Handler<&T::StartWork>().Handler<&T::CompleteWithGem>();
     fields.Handler<&T::CompleteWithGolden>().Handler<&T::WatchVideo>();
     fields.Handler<&T::CompleteWithOrder>().Handler<&T::OnEffectToggle>();

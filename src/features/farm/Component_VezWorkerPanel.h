@@ -1,40 +1,13 @@
 #pragma once
-#include "features/farm/WorkDefinition.h"
+#include "features/farm/SetFarmDefinition.h"
 #include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
-class Component_NGUI_DrawnObjectIcon;
-class DrawnObject;
-class MatchObjectDefinition;
+class Component_OrderItem;
 class UiLabel;
 class UiProgressBar;
 class UiSprite;
 
 /// The work on a land: begins one, or ends it sooner.
-class SetFarmDefinition : public ModalDialogDefinition {
-public:
-    explicit SetFarmDefinition(Ref<DrawnObject> land)
-        : ModalDialogDefinition("work/ModalWorkDragon"), Target(land) {}
-
-    Ref<DrawnObject> Target;
-    Ptr<const OrderDefinition> Order;
-    OrderDefinition::Goods Goods;  // as they were drawn when it was shown first
-    double PaidAt = -1e9;          // on the frame's clock
-};
-
-/// One kind of things that an order asks for.
-class Component_OrderItem : public Component {
-public:
-    void Init(const std::string& name, int count);
-    void ShowItemInfo();
-    static void Describe(Fields<Component_OrderItem>& fields);
-
-private:
-    Ref<Component_NGUI_DrawnObjectIcon> icon;
-    Ref<UiLabel> labelName, lableCount, progressLabel;
-    Ref<Node> SpCheck;
-    Ptr<MatchObjectDefinition> m_kind;
-};
-
 class Component_VezWorkerPanel : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     static constexpr int k_wakeCost = 30;  // gems
@@ -47,25 +20,27 @@ public:
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void Update() override;
+    void ChooseDragon();
     void StartWork();
     void CompleteWithGem();
     void CompleteWithGolden();
     void CompleteWithOrder();
+    void ShowOrder();
     void WatchVideo();
     void OnEffectToggle();
     static void Describe(Fields<Component_VezWorkerPanel>& fields);
 
 private:
     Shared<SetFarmDefinition> Farm() const { return m_definition.As<SetFarmDefinition>(); }
-    void ShowDragon(const WorkDefinition& work);
+    void ShowDragon();
     void ShowGoods();
     void ShowTime(double seconds, float share);
     void Pay(CurrencyID currency, int cost);
 
     List<Ref<Component_OrderItem>> orders;
     Ref<UiSprite> vezHeader, Sp_Resource;
-    Ref<UiLabel> vezCategory, vezLv, Cooldown_label, ExplorerNumber;
+    Ref<UiLabel> vezCategory, vezLv, Cooldown_label, ExplorerNumber, m_moreCount;
     List<Ref<UiLabel>> labelResources;
     Ref<UiProgressBar> Cooldown_Slider;
-    Ref<Node> unknownVez, Start_Panel, SpeedUp_Panel, EffectOffSprite;
+    Ref<Node> unknownVez, m_change, m_more, Start_Panel, SpeedUp_Panel, EffectOffSprite;
 };

@@ -3,10 +3,13 @@
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/DeveloperPanel.h"
+#include "engine/script/Console.h"
 #include "features/Register.h"
+#include "features/farm/Component_ShowOrder.h"
 #include "features/farm/Component_VezWorkerBar.h"
 #include "features/farm/Component_VezWorkerPanel.h"
 #include "objects/merge/DrawnObject.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 /// Nothing, the selected object, all of its kind, all that can be worked on.
@@ -73,14 +76,36 @@ void CreateDragon() {
     const std::string& dragon = Component_VezWorkerPanel::S().latestDragon;
     if (!dragon.empty()) SROptions::Commands().SpawnObjectType(dragon);
 }
+
+void ForSelectedLand(void (*show)(Ref<DrawnObject> land)) {
+    for (const Ref<DrawnObject>& land : SROptions::GetSelectedObjects())
+        if (land->WorkBar) return show(land);
+}
+void ShowOlderDialog() {
+    ForSelectedLand([](Ref<DrawnObject> land) {
+        PopupManager::Show(Make<SetFarmDefinition>(land, SetFarmDefinition::k_olderDialog));
+    });
+}
+void ShowOrder() {
+    ForSelectedLand([](Ref<DrawnObject> land) {
+        PopupManager::Show(Make<ShowOrderDefinition>(land, land->WorkBar->QuestID));
+    });
+}
 }  // namespace
 
 void AddFarmOptions() {
+    // order ORDER: what the lands ask for, each until its next work.
+    Console::AddCommand("order", [](const std::vector<std::string>& words) {
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+            if (object && object->WorkBar) object->WorkBar->QuestID = words.at(0);
+    });
     DeveloperPanel::Add("105_工作", {{"workType", "工作类型", Field<&Options::workType>},
                                      {"workStep", "执行间隔(s)", Field<&Options::workStep>},
                                      {"FinishWork", "工作立即完成", &FinishWork},
                                      {"StopWork", "停止工作", &StopWork},
                                      {"SteWorkCooldown", "设置工作倒计时10s", &ShortenWork},
                                      {"CreateWorkOrderItems", "生成工作所需订单物品", &CreateGoods},
-                                     {"CreateWorkVez", "生成工作所需的精灵", &CreateDragon}});
+                                     {"CreateWorkVez", "生成工作所需的精灵", &CreateDragon},
+                                     {"ShowSetFarm", "打开旧版工作窗口", &ShowOlderDialog},
+                                     {"ShowWorkOrder", "打开订单窗口", &ShowOrder}});
 }

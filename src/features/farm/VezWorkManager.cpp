@@ -1,7 +1,5 @@
 #include "features/farm/VezWorkManager.h"
 
-#include <fmt/format.h>
-
 #include "core/game/GameSettings.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Monster.h"
@@ -9,10 +7,8 @@
 #include "engine/core/Waits.h"
 #include "features/farm/Component_VezWorkerBar.h"
 #include "features/farm/MonsterExtension.h"
-#include "fx/FloatingText.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
-#include "objects/merge/ObjectAnim.h"
 #include "services/AnalyticsTypes.h"
 #include "ui/popups/PopupManager.h"
 
@@ -82,30 +78,4 @@ Task<std::optional<bool>> VezWorkManager::CompleteWorkWithResources(Ref<DrawnObj
                        {.definition = land->Definition, .itemIID = int64_t(land->m_guid)});
     land->WorkBar->Event_SpeedUpWork(order->rewardValueType, order->rewardValue);
     co_return true;
-}
-
-List<Ref<DrawnObject>> VezWorkManager::GetCountOfRequestedItemAvailableInLevel(const std::string& name) {
-    List<Ref<DrawnObject>> usable;
-    auto kind = MatchObjectDefinition::S().Definitions[name];
-    if (const auto* all = kind ? DrawnObject::Here().DrawnObjectLists.TryGetValue(kind) : nullptr)
-        for (const Ref<DrawnObject>& object : *all)
-            if (object && object->AvailableForGeneralUse()) usable.Add(object);
-    return usable;
-}
-
-/// The goods are gone and the time is off in the same frame: no save has one without the other.
-bool VezWorkManager::CompleteWorkWithOrder(Ref<DrawnObject> land, const OrderDefinition::Goods& goods) {
-    constexpr int k_shareOfTheTime = 2;
-    if (goods.IsEmpty() || !land->WorkBar->CanSpeedUp()) return false;
-    List<Ref<DrawnObject>> taken;
-    for (const auto& [name, count] : goods) {
-        List<Ref<DrawnObject>> usable = GetCountOfRequestedItemAvailableInLevel(name);
-        if (usable.Count() < count) return false;
-        for (int i = 0; i < count; ++i) taken.Add(usable[i]);
-    }
-    for (const Ref<DrawnObject>& item : taken) ObjectAnim::HandOver(item, land, item == taken.Last());
-    int seconds = land->WorkBar->Event_SpeedUpWork(k_shareOfTheTime, 1);
-    FloatingText::CreateInfoText(fmt::format("- {}s", seconds), InfoTextColorID::Green, land,
-                                 TextAppearLocationID::Right);
-    return true;
 }

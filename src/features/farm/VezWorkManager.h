@@ -15,11 +15,6 @@ struct VezWorkManager {
     /// False when the player can't afford it; nothing when he would not, or when the work ended meanwhile.
     static Task<std::optional<bool>> CompleteWorkWithResources(Ref<DrawnObject> land, CurrencyID currency,
                                                                int cost, Ptr<const OrderDefinition> order);
-    /// The goods go from the board to the land, and the work is done. False, with nothing taken, unless all
-    /// of them are there.
-    static bool CompleteWorkWithOrder(Ref<DrawnObject> land, const OrderDefinition::Goods& goods);
-    /// Those on the board that can be handed in.
-    static List<Ref<DrawnObject>> GetCountOfRequestedItemAvailableInLevel(const std::string& name);
     /// Asks first, if the player wants to be asked.
     static Task<bool> Confirm();
 };

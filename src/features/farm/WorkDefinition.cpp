@@ -19,7 +19,7 @@ std::string DrawOne(const std::string& group) {
 
 void OrderDefinition::Describe(Fields<OrderDefinition>& fields) {
     using T = OrderDefinition;
-    fields.Add("ID", &T::Id).Add("Loot ID", &T::lootId);
+    fields.Add("ID", &T::Id).Add("Loot ID", &T::lootId).Add("RewardType", &T::rewardType);
     fields.Add("RewardValueType", &T::rewardValueType).Add("RewardValue", &T::rewardValue);
 }
 void OrderDefinition::Load() {

@@ -15,7 +15,8 @@ struct OrderDefinition {
     using Goods = Map<std::string, int>;  // counts by object
 
     std::string Id;
-    LootGroupName lootId;     // it draws the goods
+    LootGroupName lootId;  // it draws the goods
+    int rewardType = 0;
     int rewardValueType = 0;  // how a payment speeds the work up, as `Event_SpeedUpWork` has it
     float rewardValue = 0;
 

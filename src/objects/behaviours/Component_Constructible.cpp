@@ -1,12 +1,17 @@
 #include "objects/behaviours/Component_Constructible.h"
 
+#include "board/fog/FogGroupID.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
+#include "engine/core/Waits.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiProgressBar.h"
+#include "features/farm/Component_VezWorkerBar.h"
+#include "features/farm/FarmAreaMgr.h"
+#include "foundation/GlobalHelpers.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
@@ -69,8 +74,49 @@ void Component_Constructible::FinishBuilding() {
     HideMeter();
     AudioManager::PlayAt("SFX_BuildingFinished", GetNode());
     if (m_targetDefinition) m_foundation->DestroyAndReplaceWith(m_targetDefinition, true);
+    if (!IsBuilding) StopFarm();
     OnBuildingFinish.CallEach("OnBuildingFinish");
     if (m_spedUp) Tween::ShakeCamera();
+}
+
+// ---- On farm land ----
+
+void Component_Constructible::Init(Ptr<const WorkDefinition> work, int speedUpCost, bool isRealTime) {
+    m_targetDefinition = nullptr;
+    workDefinition = work;
+    VezID = work->VezId;
+    m_speedUpCost = speedUpCost;
+    m_timeLeft = Timer(float(work->WorkTime), isRealTime);
+    RestOrderId();
+}
+int Component_Constructible::Event_SpeedUpWork(int kind, float amount, bool watchedFilm) {
+    constexpr int k_bySeconds = 1;
+    float whole = m_timeLeft.OriginalTime();
+    float seconds = (kind == k_bySeconds ? amount : amount * whole) + (watchedFilm ? whole / 2 : 0);
+    return m_foundation->WorkBar ? m_foundation->WorkBar->Event_SpeedUpWork(k_bySeconds, seconds) : 0;
+}
+
+Task<> Component_Constructible::ResetWorkDelay() {
+    co_await NextFrame(GetDestroyToken());
+    Done = false;
+    m_timeLeft.Reset();
+}
+Task<> Component_Constructible::DestroySelfDelay() {
+    co_await NextFrame(GetDestroyToken());
+    Destroy(Ref<Component>(this));
+}
+
+bool Component_Constructible::CanFarm() const {
+    return fogGroupID == FogGroupID::NONE || FarmAreaMgr::Instance().CanFarm(fogGroupID);
+}
+void Component_Constructible::StartFarm() const {
+    if (fogGroupID != FogGroupID::NONE) FarmAreaMgr::Instance().StartFarm(fogGroupID);
+}
+void Component_Constructible::StopFarm() const {
+    if (fogGroupID != FogGroupID::NONE) FarmAreaMgr::Instance().StopFarm(fogGroupID);
+}
+void Component_Constructible::RestOrderId() const {
+    if (m_foundation->WorkBar) m_foundation->WorkBar->ResetOrderId();
 }
 
 // ---- For gems ----
@@ -107,8 +153,8 @@ void Component_Constructible::SavePart(SaveData_DrawnObject& record) const {
     part.m_speedUpCost = m_speedUpCost;
     part.m_vezId = VezID;
     part.m_questId = QuestID;
-    part.m_fogId = m_fogId;
-    part.m_workId = m_workId;
+    part.m_fogId = EnumText(fogGroupID);
+    if (workDefinition) part.m_workId = workDefinition->Id;
 }
 
 void Component_Constructible::LoadPart(const SaveData_DrawnObject& record) {
@@ -124,8 +170,8 @@ void Component_Constructible::LoadPart(const SaveData_DrawnObject& record) {
     m_speedUpCost = part.m_speedUpCost;
     VezID = part.m_vezId.value_or("");
     QuestID = part.m_questId.value_or("");
-    m_fogId = part.m_fogId.value_or("");
-    m_workId = part.m_workId.value_or("");
+    fogGroupID = GlobalHelpers::GetEnumValue<FogGroupID>(part.m_fogId.value_or(""));
+    workDefinition = WorkDefinition::Find(part.m_workId.value_or(""));
 }
 
 void Component_Constructible::Describe(Fields<Component_Constructible>& fields) {

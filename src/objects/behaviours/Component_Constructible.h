@@ -4,6 +4,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "engine/core/Ptr.h"
+#include "engine/core/Task.h"
 #include "foundation/Timer.h"
 #include "objects/merge/ISavedPart.h"
 
@@ -11,11 +12,14 @@ class Component_ProgressMeter;
 class DrawnObject;
 class MatchObjectDefinition;
 enum class AutonomyLevelID : int;
+enum class FogGroupID : int;
+struct WorkDefinition;
 class Monster;
 
 /// A building site: dragons add their time to it until it becomes what was bought.
 ///
-/// On farm land, where the template sets `IsBuilding` off, it counts the time of a work instead.
+/// On farm land, where the template sets `IsBuilding` off, it keeps all dragons but one out of its area. How
+/// long that one works is known to the land's `Component_VezWorkerBar`.
 class Component_Constructible : public Component, public ISavedPart {
 public:
     void Init(Ptr<MatchObjectDefinition> target, float seconds, int speedUpCost);
@@ -25,6 +29,24 @@ public:
     void ResetTime() { m_timeLeft.Reset(); }  // as if nobody had built yet
     void Event_SpeedUpClicked();
     void Event_SpeedUpConfirmed();
+
+    // ---- On farm land ----
+    void Init(Ptr<const WorkDefinition> work, int speedUpCost, bool isRealTime);
+    /// Takes seconds off (1), or a share of the whole time; half of it more for a film. Answers the seconds.
+    int Event_SpeedUpWork(int kind, float amount, bool watchedFilm);
+    /// From the next frame on it can be worked on again, or is no site any more.
+    Task<> ResetWorkDelay();
+    Task<> DestroySelfDelay();
+    bool CanFarm() const;
+    void StartFarm() const;
+    void StopFarm() const;
+    /// The next work asks for something else.
+    void OnOrderComplete() { RestOrderId(); }
+    void RestOrderId() const;
+
+    std::string VezID, QuestID;  // who works, for which order
+    FogGroupID fogGroupID{};     // the area
+    Ptr<const WorkDefinition> workDefinition;
 
     bool IsBuilding = true;
     bool Done = false;
@@ -47,8 +69,7 @@ private:
     Ref<Component_ProgressMeter> m_progressMeter;
     int m_updatesSinceLastProgress = 0;
     bool m_spedUp = false;
-    int m_speedUpCost = 99;                         // gems
-    std::string VezID, QuestID, m_fogId, m_workId;  // of the work on a farm
+    int m_speedUpCost = 99;  // gems
 };
 
 /// What idle dragons ask when they look for something to build.

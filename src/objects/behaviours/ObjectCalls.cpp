@@ -164,7 +164,7 @@ bool ShowDieLoot(Called object, CallDetails) {
 bool ReLife(Called object, CallDetails) {
     bool isHealed = object->m_metaCell && object->m_metaCell.Anchor()->TryInfiniteHeal();
     if (isHealed) AudioManager::PlayAt("SFX_ActivateNeighborHealer", object->GetNode());
-    Destroy(Ref<Component>(object->Constructible));
+    if (object->Constructible) object->Constructible->DestroySelfDelay().Forget();
     return isHealed;
 }
 

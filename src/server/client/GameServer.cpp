@@ -31,10 +31,11 @@ struct State {
         problem.clear();
         try {
             // By the game's clock: in a headless run that isn't the machine's.
-            inside = std::make_unique<LocalServer>(LocalServer::Options{
-                .data = Files::Join(Places::Data(), "server"), .package = Places::Package(), .now = [] {
-                    return DateTime::UtcNow().ToUnixSeconds();
-                }});
+            inside = std::make_unique<LocalServer>(
+                LocalServer::Options{.data = Files::Join(Places::Data(), "server"),
+                                     .package = Places::Package(),
+                                     .overlays = Places::Overlays(),
+                                     .now = [] { return DateTime::UtcNow().ToUnixSeconds(); }});
             address = inside->Address();
             if (auto time = inside->Restored()) RestoreNotice::AddServer(*time);
         } catch (const std::exception& error) {

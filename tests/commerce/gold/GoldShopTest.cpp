@@ -4,8 +4,11 @@
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
 #include "commerce/gold/FrameData.h"
 #include "core/services/ServiceLocator.h"
+#include "features/steam/SteamGift.h"
 #include "foundation/TimerService.h"
 #include "tests/board/SmallBoard.h"
+#include "tests/level/LevelLife.h"
+#include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
 /// Silver for copper, three times at most and once an hour.
 struct GoldShop : SmallBoard {
@@ -32,6 +35,26 @@ TEST_F(GoldShop, KeepsTheFirstRowOfAnId) {
     EXPECT_EQ(goods[0]->GoldShopTag, ShopTag::ChaoZhi);
     EXPECT_EQ(goods[1]->GoldShopTag, ShopTag::ZhengQi);
     EXPECT_EQ(goods[2]->GoldShopTag, ShopTag::YouZhi);
+}
+
+TEST_F(LevelLife, SomeGoodsAreThereForWhomTheyHelpOrWhoKnowsOfThem) {
+    Places::AddOverlay("build/tour");
+    Play();
+    static bool hasStorage = false;
+    SteamFeature::All().Set(SteamFeature::OrbMachine, {.hasShown = [] { return false; }});
+    SteamFeature::All().Set(SteamFeature::EggStorage, {.hasShown = [] { return hasStorage; }});
+    auto forNewcomers = PremiumCurrencyPackDefinition::Find("Shown_Orbs");
+    ASSERT_EQ(forNewcomers->BundleItems.size(), 1u);
+    EXPECT_EQ(forNewcomers->BundleItems[0].Amount, 2);
+    EXPECT_TRUE(forNewcomers->CheckCondition());
+    hasStorage = true;
+    EXPECT_FALSE(forNewcomers->CheckCondition());
+
+    Ptr<GoldShopDefinition> toy = GoldShopDefinition::Definitions().Last();
+    ASSERT_EQ(toy->CindleID, "Shown_Toy");
+    EXPECT_FALSE(toy->CanShowInShop());
+    Menu_ItemsDiscovered::TryItemDiscovered(MatchObjectDefinition::Find("Chest_5"));
+    EXPECT_TRUE(toy->CanShowInShop());
 }
 
 TEST_F(GoldShop, GoodsComeBackUntilTheirLimitIsReached) {

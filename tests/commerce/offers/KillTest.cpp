@@ -1,6 +1,7 @@
 // A player who buys what stands on his board, and a game that is killed after any of his deeds. Each child of
 // these tests is the whole game in the camp; it begins with what the last one left behind. What was paid for
 // must be there once.
+#include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/offers/GiftPacks.h"
 #include "commerce/offers/Modal_ProgressionDupeOffer.h"
@@ -72,56 +73,68 @@ void CheckCases() {
     }
 }
 
-// ---- Gifts, for money ----
+// ---- Gifts and baby dragons, for money ----
 
 constexpr const char *k_parcel = "Gift_Parcel", *k_gift = "ItemLimit_Parcel_1",
                      *k_price = "timelimit_offer_2", *k_inside = "Chest_2";
+constexpr const char *k_babies = "baby_dragons_2", *k_baby = "Dragon_Rain_1_Root";
 
 /// By the server's own book.
-int PaidGifts() {
+int PaidFor(const char* product) {
     localserver::Database book(KilledProcess::Folder() + "/player/server/server.db");
     localserver::Rows count =
-        book.Query("SELECT count(*) FROM purchases WHERE product = ?", std::string(k_price));
+        book.Query("SELECT count(*) FROM purchases WHERE product = ?", std::string(product));
     return count.Next() ? int(count.Int(0)) : -1;
 }
 
-List<Ref<DrawnObject>> Bubbles() {
-    List<Ref<DrawnObject>> bubbles;
+/// Bubbles and chests with one of these.
+List<Ref<DrawnObject>> Holding(const char* thing) {
+    List<Ref<DrawnObject>> holders;
     for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
         if (object->ShouldSave() && object->m_customLootBundle &&
-            object->m_customLootBundle->GetAllItems().Contains(k_inside))
-            bubbles.Add(object);
-    return bubbles;
+            object->m_customLootBundle->GetAllItems().Contains(thing))
+            holders.Add(object);
+    return holders;
+}
+/// Some go when there are too many.
+bool Clear(const char* thing) {
+    auto holders = Holding(thing);
+    if (holders.Count() <= k_most) return false;
+    holders.First()->DestroyDrawnObject(DeathReasonID::Replaced);
+    ++KilledGame::Count(thing);
+    return true;
 }
 
-void CheckGifts() {
+void CheckGoods() {
     for (int frame = 0; frame < 300 || Preferences::GetText("SdkOwnedPurchases", "[]") != "[]"; ++frame) {
         if (frame > 20'000) KilledProcess::Fail("a payment stays open");
         Answer();
         RunFrame();
     }
-    KilledGame::Expect("gifts", PaidGifts() - KilledGame::Count("cleared"), Bubbles().Count());
-    KilledGame::Expect("parcels", KilledGame::Count("made") - PaidGifts(),
-                       KilledGame::OnBoard(k_parcel).Count());
+    int gifts = PaidFor(k_price);
+    KilledGame::Expect("gifts", gifts - KilledGame::Count(k_inside), Holding(k_inside).Count());
+    KilledGame::Expect("parcels", KilledGame::Count("made") - gifts, KilledGame::OnBoard(k_parcel).Count());
+    KilledGame::Expect("baby dragons", PaidFor(k_babies) - KilledGame::Count(k_baby),
+                       Holding(k_baby).Count());
 }
 
-[[noreturn]] void BuyGifts(unsigned seed) {
+[[noreturn]] void BuyGoods(unsigned seed) {
     std::mt19937 random(seed);
     auto chance = [&](unsigned of) { return random() % of == 0; };
     for (;; RunFrame()) {
         PremiumCurrencyPackDefinition::Find(k_gift)->CoolDown = 0;
-        auto parcels = KilledGame::OnBoard(k_parcel), bubbles = Bubbles();
+        auto parcels = KilledGame::OnBoard(k_parcel);
         if (chance(4)) Answer();
         Shared<GiftItem> gift =
             parcels.IsEmpty() ? nullptr : GiftPackMgr::GetGiftInfo(parcels.First()->giftItemId);
         if (gift && !gift->hasPurchased && chance(30)) {
             GiftPackMgr::BuyGiftPack(*gift);
             KilledGame::Did();
+        } else if (chance(60)) {
+            Billing::TryMakePurchase(k_babies);
+            KilledGame::Did();
         }
-        if (bubbles.Count() > k_most) {
-            bubbles.First()->DestroyDrawnObject(DeathReasonID::Replaced);
-            ++KilledGame::Count("cleared");
-        } else if (parcels.Count() < 3 && chance(10)) {
+        if (!Clear(k_inside) && !Clear(k_baby) && parcels.Count() < 3 && chance(10)) {
             ++KilledGame::Count("made");
             Create(k_parcel);
         }
@@ -146,12 +159,14 @@ TEST(KilledCases, GiveWhatWasPaidForOnce) {
 }
 
 /// Played by the next test, in a process of its own.
-TEST(KilledGifts, DISABLED_Plays) {
+TEST(KilledGoods, DISABLED_Plays) {
+    Places::AddOverlay("build/tour");
     KilledGame::EnterCamp();
-    CheckGifts();
+    CheckGoods();
     KilledGame::Did();
-    BuyGifts(KilledProcess::Seed());
+    BuyGoods(KilledProcess::Seed());
 }
-TEST(KilledGifts, ComeOnceForEachPayment) {
-    KilledGame::KillAfterDeeds("KilledGifts.DISABLED_Plays");
+TEST(KilledGoods, ComeOnceForEachPayment) {
+    KilledGame::KillAfterDeeds("KilledGoods.DISABLED_Plays");
+    for (const char* product : {k_price, k_babies}) EXPECT_GT(PaidFor(product), 0) << product;
 }

@@ -1,6 +1,10 @@
+#include <functional>
+
+#include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/offers/BundleService.h"
 #include "commerce/offers/GiftPacks.h"
+#include "commerce/offers/Modal_TimedBundle.h"
 #include "commerce/offers/OfferChests.h"
 #include "commerce/offers/ProgressionDupe.h"
 #include "commerce/offers/ServerTimedBundleMgr.h"
@@ -13,11 +17,15 @@
 #include "engine/core/Time.h"
 #include "foundation/TimerService.h"
 #include "localserver/LocalServer.h"
+#include "loot/Currencies.h"
+#include "save/engine/SaveLoad.h"
 #include "save/records/ShopRecords.h"
 #include "save/store/PersistencyService.h"
 #include "server/client/GameServer.h"
+#include "services/GameBackendService.h"
 #include "services/GameStatsService.h"
 #include "tests/level/LevelLife.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -214,4 +222,89 @@ TEST_F(Offers, ATimedChestFallsAtItsNumberOfStars) {
     EXPECT_FALSE(Clock().GetTimer("timedbundlechest_1"));
     EXPECT_TRUE(ShopSaveManager::HasPurchasedTimedBundleChest("timedbundlechest_1"));
     EXPECT_FALSE(ShopSaveManager::HasPurchasedTimedBundleChest("timedbundlechest_3"));
+}
+
+TEST_F(Offers, ABundleCanComeWhileTheGameRuns) {
+    auto& bundles = dynamic_cast<BundleService&>(ZoServices::GetBundleService());
+    auto first = [&](const char* id) {
+        IBundleService::Bundle bundle = bundles.GetBundle(id);
+        return bundle ? bundle->BundleItems.at(0).BundleItemID : "none";
+    };
+    bundles.AddTimedBundle("Toys", 60, 7, {{"Toy_1", 1}}, BundlePurchaseType::GEM, 10);
+    EXPECT_EQ(first("TOYS"), "Toy_1");
+    bundles.AddManuallyTriggeredBundle("Toys", 60, {{"Toy_2", 1}}, BundlePurchaseType::GEM);
+    EXPECT_EQ(first("toys"), "Toy_2");
+    bundles.SetBundleStatus("Remotetimedbundle_Test", BundleStatus::PURCHASED);
+    EXPECT_EQ(bundles.GetBundleStatus("remotetimedbundle_test"), BundleStatus::ACTIVE) << "until it is read";
+    bundles.RefreshBundleData();
+    EXPECT_EQ(bundles.GetBundleStatus("remotetimedbundle_test"), BundleStatus::PURCHASED);
+    EXPECT_EQ(first("toys"), "none");
+    EXPECT_EQ(bundles.GetBundleStatus("toys"), BundleStatus::EXPIRED);
+}
+
+TEST_F(Offers, ABundleForGemsGivesWhatIsInIt) {
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 200);
+    Modal_TimedBundle::Show(ZoServices::GetBundleService().GetBundle("remotetimedbundle_test"));
+    for (int i = 0; i < 30; ++i) RunFrame();
+    auto dialog = PopupManager::GetCurrentTransition()->GetComponent<Modal_TimedBundle>();
+    dialog->OnPurchase();
+    dialog->OnPurchase();
+    for (int i = 0; i < 30; ++i) RunFrame();
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 50);
+    EXPECT_EQ(CountInBubbles("Fallen_Star_4"), 1);
+}
+
+TEST_F(Offers, TheBabyDragonsAreOfferedToStrongCampsForAWhile) {
+    const char* const id = FCConsts::BUNDLE__BABY_DRAGON_PACK_2;
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IGameBackendService>(Make<GameBackendService>()));
+    frameclock::SetUtcStart(DateTime(2018, 9, 25).Ticks());
+    auto isShown = [] {
+        for (int i = 0; i < 130; ++i) RunFrame();
+        return bool(FindNode("BabyDragons"));
+    };
+    auto pack = PremiumCurrencyPackDefinition::AddNewDefinitionFromInstance("timelimit_offer_1", id);
+    auto& bundles = dynamic_cast<BundleService&>(ZoServices::GetBundleService());
+    const std::pair<const char*, std::function<void()>> conditions[] = {
+        {"there are none",
+         [&] {
+             bundles.AddManuallyTriggeredBundle(id, 20, {{"Dragon_Grass_1_Root", 1}},
+                                                BundlePurchaseType::IAP);
+         }},
+        {"nobody is chosen",
+         [] { ZoServices::GetDB().SetBool(FCConsts::BABY_DRAGON_PACK_TWO_TOGGLE, true); }},
+        {"the store hasn't named the price", [&] { pack->updatedWithRemote = true; }},
+        {"his dragons are too weak", [] { DrawnObject::Here().TotalDragonPower = 13; }}};
+    pack->updatedWithRemote = false;
+    DrawnObject::Here().TotalDragonPower = 12;
+    for (const auto& [reason, meet] : conditions) {
+        EXPECT_FALSE(isShown()) << reason;
+        meet();
+    }
+    EXPECT_TRUE(isShown());
+    ZoServices::GetDB().SetBool(FCConsts::BABY_DRAGON_PACK_TWO_TOGGLE, false);
+    EXPECT_TRUE(isShown()) << "it has begun";
+    Clock().GetTimer(id)->SpeedUpValue(20);
+    EXPECT_FALSE(isShown());
+    ZoServices::GetDB().SetBool(FCConsts::BABY_DRAGON_PACK_TWO_TOGGLE, true);
+    EXPECT_FALSE(isShown()) << "it comes once";
+}
+
+TEST_F(Offers, BabyDragonsThatArePaidForWaitForTheirBundleAndForTheCamp) {
+    auto pack = PremiumCurrencyPackDefinition::AddNewDefinitionFromInstance(
+        "timelimit_offer_1", FCConsts::BUNDLE__BABY_DRAGON_PACK_2);
+    auto deliver = [&] { return Await(ProductDeliverManager::DeliverProduct({.RECEIPT_ID = "1"}, pack)); };
+    auto waiting = [] {
+        return std::ranges::count(SaveLoad::LoadBringHomeData().m_drawnObjectsData, "Dragon_Grass_1_Root",
+                                  &SaveData_DrawnObject::m_prefabName);
+    };
+    Go("Level_1");
+    EXPECT_FALSE(deliver());
+    ZoServices::GetBundleService().AddBundle(
+        {pack->CindleID, {{"Dragon_Grass_1_Root"}, {"Dragon_Grass_1_Root"}}, BundlePurchaseType::IAP});
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_TRUE(deliver());
+        EXPECT_EQ(waiting(), 2);
+    }
+    EXPECT_TRUE(ShopSaveManager::HasPurchasedTimedBundleChest(pack->CindleID));
 }

@@ -1,12 +1,23 @@
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiProgressBar.h"
+#include "features/farm/Component_ShowOrder.h"
 #include "features/farm/Component_VezWorkerBar.h"
+#include "features/farm/Component_WorkLandData.h"
+#include "features/farm/FarmAreaMgr.h"
+#include "features/farm/ModalSetFarm.h"
 #include "features/farm/MonsterExtension.h"
+#include "features/farm/SetFarmDefinition.h"
 #include "features/farm/VezWorkManager.h"
 #include "loot/Currencies.h"
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootTable.h"
+#include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "tests/creatures/Creatures.h"
+#include "ui/UIPanelManager.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
 
 /// A land in the camp that yields two seeds for ten minutes of work.
 struct Farms : Creatures {
@@ -16,11 +27,7 @@ struct Farms : Creatures {
     void SetUp() override {
         Creatures::SetUp();
         ServiceLocator::Instance().TryGetService<ITimerService>()->MarkRemoteTimeClear();
-        Add<MatchObjectDefinition>("Land", "DrawnObject");
-        Kind("Land").InfiniteTaps = true;
-        Kind("Land").TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
-        Kind("Land").WorkID = "Dig";
-        Kind("Land").Event_WorkCompleteFunction = "CustomCall_TriggerTap";
+        AddLand("Land");
         WorkDefinition work;
         work.Id = "Dig";
         work.QuestId = "Order";
@@ -32,6 +39,13 @@ struct Farms : Creatures {
         Play(rows, true);
         Put("Land", 0, 0);
         RunFrame();
+    }
+    void AddLand(const char* name) {
+        Add<MatchObjectDefinition>(name, "DrawnObject");
+        Kind(name).InfiniteTaps = true;
+        Kind(name).TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+        Kind(name).WorkID = "Dig";
+        Kind(name).Event_WorkCompleteFunction = "CustomCall_TriggerTap";
     }
     static Ref<DrawnObject> Land() { return DrawnObject::Here().DrawnObjectLists[&Kind("Land")].First(); }
     static Component_VezWorkerBar& Bar() { return *Land()->WorkBar; }
@@ -99,13 +113,13 @@ TEST_F(Farms, ADragonWorksUntilTheWholeOrderIsThere) {
     Put("Sprout", 2, 2);
     Put("Flower", 4, 2);
     RunFrame();
-    EXPECT_FALSE(VezWorkManager::CompleteWorkWithOrder(Land(), goods));
+    EXPECT_FALSE(FarmAreaMgr::SubmitOrder(Land(), goods));
     EXPECT_EQ(Count("Sprout") + Count("Flower"), 2) << "nothing is taken for half of it";
     Put("Sprout", 2, 0);
     RunFrame();
-    EXPECT_TRUE(VezWorkManager::CompleteWorkWithOrder(Land(), goods));
+    EXPECT_TRUE(FarmAreaMgr::SubmitOrder(Land(), goods));
     EXPECT_EQ(Count("Sprout") + Count("Flower"), 0);
-    EXPECT_FALSE(VezWorkManager::CompleteWorkWithOrder(Land(), {{"Seed", 0}})) << "it is paid already";
+    EXPECT_FALSE(FarmAreaMgr::SubmitOrder(Land(), {{"Seed", 0}})) << "it is paid already";
     Wait(3);
     EXPECT_EQ(Count("Seed"), 2);
     EXPECT_EQ(Bar().Status, WorkStatus::None);
@@ -172,4 +186,141 @@ TEST_F(Farms, OnlyWorkThatGoesOnIsPaidFor) {
     EXPECT_EQ(pay(30), Paid(true));
     EXPECT_EQ(pay(30), Paid()) << "the time is over";
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 40);
+}
+
+TEST_F(Farms, ThePlayerChoosesAmongAllThatCanGo) {
+    Add<MonsterDefinition>("Grown", "Monster");
+    for (const char* name : {"Dragon", "Grown"}) Kind(name).m_locKey_Chain = "Chain";
+    Kind("Dragon").ChainPosition = 1;
+    Kind("Grown").ChainPosition = 2;
+    WorkDefinition::All().At("Dig").VezId = "Dragon";
+    Put("House", 5, 0);
+    Ref<Monster> grown = Put("Grown", 5, 3)->AsMonster(), young = NewDragon(5, 2), sleeper = NewDragon(4, 3);
+    sleeper->SetActiveState(false, MonsterStateID::Sleep);
+    RunFrame();
+    SetFarmDefinition farm(Land());
+    EXPECT_EQ(farm.Selected->Guid, young->m_guid);
+    std::vector<MonsterInfo> all = Monster::GetWorkMonsters("Dragon");
+    ASSERT_EQ(all.size(), 2u);
+    EXPECT_EQ(all[1].Guid, grown->m_guid);
+    farm.Selected = all[1];
+    EXPECT_TRUE(farm.CheckSelected());
+    grown->SetActiveState(false, MonsterStateID::Relax);
+    RunFrame();
+    EXPECT_TRUE(farm.CheckSelected()) << "it only went home";
+    EXPECT_EQ(farm.Selected->StateID, MonsterStateID::Relax);
+    Monster::S().InActiveMonsters.Remove(farm.Selected->Guid);
+    EXPECT_FALSE(farm.CheckSelected());
+    EXPECT_EQ(farm.Selected->Guid, young->m_guid);
+}
+
+TEST_F(Farms, PaymentsLeaveTheBarOfWhatIsLeftFull) {
+    Send(NewDragon(5, 3));
+    Wait(3);
+    Bar().Event_SpeedUpWork(2, 0.5f);
+    auto slider = Node::Create("Bar", board->GetNode())->AddComponent<UiProgressBar>();
+    auto label = Node::Create("Label", board->GetNode())->AddComponent<UiLabel>();
+    Bar().OnProgressCallback(slider, label);
+    EXPECT_GT(slider->Value(), 0.9f);
+    EXPECT_LT(Bar().PercentElapsed(), 0.6f);
+    EXPECT_FALSE(label->Text().empty());
+}
+
+/// Two lands under the same fog, of which one is worked on at a time.
+struct SharedFarms : Farms {
+    void SetUp() override {
+        Farms::SetUp();
+        AddLand("Field");
+        Merging::Put("Field.node",
+                     R"({"name": "Field", "DrawnObject": {}, "BoxCollider": {"size": [0.8, 0.8]},
+            "Component_Constructible": {"IsBuilding": false},
+            "Component_WorkLandData": {"VezId": "Dragon", "QuestId": "Order", "WorkTime": 60}})");
+        Merging::Put("work/ModalSetFarm.node", R"({"name": "Dialog", "UiWidget": {},
+            "Component_NGUI_UITransition": {}, "ModalSetFarm": {"item": "Dragon"}, "children": [
+                {"name": "Dragon", "SetFarmVez_Item": {"vez_name": "Name", "vez_lv": "Level", "icon": "Icon"},
+                 "children": [{"name": "Name", "UiLabel": {}}, {"name": "Level", "UiLabel": {}},
+                              {"name": "Icon", "UiSprite": {}}]}]})");
+        Merging::Put("work/ModalWorkOrder.node", R"({"name": "Order", "UiWidget": {},
+            "Component_NGUI_UITransition": {}, "Component_ShowOrder": {"items": [], "btn_Commit": "Commit"},
+            "children": [{"name": "Commit", "UiWidget": {}, "UiButton": {}}]})");
+        Land()->DestroyDrawnObject(DeathReasonID::Replaced);
+        RunFrame();
+        for (int x : {0, 2}) {
+            Put("Field", x, 0);
+            RunFrame();
+            At(x).SetArea(FogGroupID(7));
+        }
+        OpenScreen();
+    }
+    void OpenScreen() {
+        Ref<Node> screen = Node::Create("Screen", board->GetNode());
+        screen->AddComponent<UIPanelManager>()->ModalPanel = screen;
+        screen->AddComponent<PopupManager>();
+    }
+    Component_VezWorkerBar& At(int x) { return *board->GetCell(x, 0)->m_occupant->WorkBar; }
+    /// Whether a dragon set off.
+    bool SendTo(int x) {
+        At(x).Tapped();
+        Wait(0.1f);
+        PopupManager::GetCurrentTransition()->GetComponent<ModalSetFarm>()->OnWork();
+        PopupManager::HideCurrent();
+        Wait(0.1f);
+        return At(x).Status == WorkStatus::Waiting;
+    }
+};
+
+TEST_F(SharedFarms, OneDragonWorksInAnAreaAtATime) {
+    EXPECT_FALSE(SendTo(0)) << "there is none";
+    Ref<Monster> lost = NewDragon(5, 3);
+    EXPECT_TRUE(SendTo(0));
+    lost->DestroyDrawnObject(DeathReasonID::SlaveMatched);
+    Wait(0.1f);
+    NewDragon(5, 3);
+    NewDragon(5, 2);
+    EXPECT_TRUE(SendTo(2)) << "the first never arrived";
+    EXPECT_FALSE(SendTo(0));
+    Wait(3);
+    ComeBack();
+    OpenScreen();
+    ASSERT_EQ(At(2).Status, WorkStatus::Working);
+    EXPECT_FALSE(SendTo(0));
+    Ref<Component_Constructible> place = board->GetCell(2, 0)->m_occupant->Constructible;
+    EXPECT_NEAR(place->Event_SpeedUpWork(2, 0.25f, true), 450, 1);
+    At(2).Event_SpeedUpWork(1, 9999);
+    Wait(3);
+    EXPECT_EQ(At(2).Status, WorkStatus::None);
+    EXPECT_FALSE(place->Done) << "it can be worked on again";
+    EXPECT_TRUE(SendTo(0));
+}
+
+TEST_F(SharedFarms, DeadGroundTellsWhatItsLandAsksFor) {
+    auto ask = [&] {
+        board->GetCell(0, 0)->DeathComponent()->ShowFarmInfoPopup();
+        Wait(0.1f);
+        auto shown = PopupManager::GetCurrentDefinition().As<ShowOrderDefinition>();
+        PopupManager::HideCurrent();
+        Wait(0.1f);
+        return shown ? shown->OrderId : "";
+    };
+    EXPECT_EQ(board->GetCell(0, 0)->m_occupant->GetComponent<Component_WorkLandData>()->QuestId, "Order");
+    board->GetCell(0, 0)->MakeDead(1);
+    RunFrame();
+    EXPECT_EQ(ask(), "Order");
+    DeadLevel::S().DeadLevels.At(1).questId = "Other";
+    EXPECT_EQ(ask(), "Other");
+}
+
+TEST(Orders, AllOfEachFitsOnItsScreen) {
+    constexpr int k_places = 4;
+    std::string package = Places::Package();
+    Places::SetPackage("build/package");
+    LootAdsDefinition::LoadPredefinedBundlesStep(1'000'000).Forget();
+    OrderDefinition::Load();
+    Places::SetPackage(package);
+    EXPECT_FALSE(OrderDefinition::All().IsEmpty());
+    for (const auto& [id, order] : OrderDefinition::All()) {
+        EXPECT_EQ(order.rewardType, 1) << id;
+        EXPECT_GT(order.DrawGoods().Count(), 0) << id;
+        EXPECT_LE(order.DrawGoods().Count(), k_places) << id;
+    }
 }

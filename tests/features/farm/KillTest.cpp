@@ -3,6 +3,7 @@
 // lost, and each work must have been paid for and have brought its yield, once.
 #include "creatures/Monster.h"
 #include "features/farm/Component_VezWorkerBar.h"
+#include "features/farm/FarmAreaMgr.h"
 #include "features/farm/VezWorkManager.h"
 #include "level/GameActionHandler.h"
 #include "loot/Currencies.h"
@@ -60,7 +61,7 @@ void Play(unsigned seed) {
             }
             if (!bar.CanSpeedUp() || !chance(30)) continue;
             int before = PaidHalves(bar);
-            if (chance(2) && VezWorkManager::CompleteWorkWithOrder(land, {{k_goods, 1}}))
+            if (chance(2) && FarmAreaMgr::SubmitOrder(land, {{k_goods, 1}}))
                 ++KilledGame::Count("flowers");
             else if (Await(VezWorkManager::CompleteWorkWithResources(
                          land, CurrencyID::Emblems, k_coins, OrderDefinition::Find(bar.QuestID))) == true)
