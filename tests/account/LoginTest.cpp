@@ -23,6 +23,7 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiSprite.h"
+#include "engine/ui/UiToggle.h"
 #include "localserver/LocalServer.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/DatabaseCheck.h"
@@ -168,6 +169,28 @@ TEST_F(Login, TheAgreementWaitsForTheAutomaticSignIn) {
     for (; !AuthMgr::Instance().autoLoginComplete; RunFrame()) ASSERT_FALSE(isShown());
     AuthMgr::Instance().Logout();
     Until(isShown);
+}
+
+TEST_F(Login, OneShopWantsEachVersionToBeAgreedTo) {
+    auto start = [](const std::string& agreedTo) {
+        ZoServices::GetDB().SetString("YSXY_Clicked", agreedTo, true);
+        ResetEngine();
+        NativeSdk::Switch("channel", "mi");
+        Begin();
+        Until([] { return !Panel()->GetNode()->Find("Busy")->IsActiveInTree(); });
+        return Panel()->GetNode()->Find("Controls/Agree/Line/Box")->GetComponent<UiToggle>();
+    };
+    for (const char* before : {"", "0.0.1"}) {
+        Ref<UiToggle> box = start(before);
+        EXPECT_FALSE(AuthMgr::Instance().IsLogin() || box->IsChosen()) << before;
+        EXPECT_TRUE(box->GetNode()->IsActiveInTree());
+        box->OnUiClick();
+        Panel()->ShowLogin();
+        Until([] { return AuthMgr::Instance().IsLogin(); });
+        EXPECT_EQ(ZoServices::GetDB().GetString(AuthMgr::k_agreement), Build::Version());
+    }
+    start(Build::Version());
+    EXPECT_TRUE(AuthMgr::Instance().IsLogin());
 }
 
 TEST_F(Login, WhatPlayersDontSeeHereWorks) {
