@@ -197,6 +197,7 @@ void Component_NGUI_ModalLiveEvent::InitFromDefinition(Shared<ModalDialogDefinit
         track->SetProgress(progress->level, share,
                            std::exchange(Static<SeenRewards>().byEvent.GetOrAdd(currentEvent->GetID()), had));
         reward->Show(progress->rewardId);
+        track->PointAt(std::min(progress->level, int(thresholds.size()) - 1));
     }
 
     bool isUnlocked = ZoEventManager::AreEventsUnlockedForPlayer(*currentEvent);

@@ -71,9 +71,10 @@ void MagicPoolMgr::FollowGame() {
     GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, &TakeServerData);
     GameEventLevelEvent::Listen(+[](Ref<Level> level, EnumLevelEvent event) {
         MagicPoolMgr& pool = Instance();
-        pool.SetScene(event == EnumLevelEvent::Exit || !level ? EnumScene::World : KindOf(*level));
         if (event == EnumLevelEvent::Enter && !(pool.m_isOpened && pool.AllFunctionOpened()))
             pool.UpdateOpened(DrawnObject::GetCampDragonPower(false));
+        // Then its button looks again.
+        pool.SetScene(event == EnumLevelEvent::Exit || !level ? EnumScene::World : KindOf(*level));
     });
     GameEventDragonPowerChanged::Listen(+[](int, int power) { Instance().UpdateOpened(power); });
 }

@@ -157,6 +157,7 @@ TEST_F(EventScreens, TheDialogShowsTheStepAndTheChosenReward) {
     dialog = Open("ModalDialog_LiveEvent");
     EXPECT_FALSE(dialog->Find("Track/Progress")->IsActiveInTree());
     EXPECT_FALSE(dialog->Find("Points")->IsActiveInTree());
+    EXPECT_TRUE(dialog->Find("Track/Arrow")->IsActiveInTree()) << "the last reward is shown";
 }
 
 TEST_F(EventScreens, DevelopersSwitchOnWhatAnEventLacks) {
