@@ -28,14 +28,18 @@ void GuiManager::Message(std::string_view message) {
 }
 
 namespace {
-/// The scene's only one, kept: to look for it means to walk through all that stands on the board.
+/// The scene's only one, kept: to look for it means to walk through all that stands on the board. A hidden one
+/// still counts: developers hide the whole interface, and show it again.
 template <class T>
 Ref<T> OfScene() {
     struct Found {
         Ref<T> component;
     };
     Ref<T>& found = Static<Found>().component;
-    if (!found || !found->GetNode()->IsActiveInTree()) found = FindComponent<T>();
+    if (found && found->GetNode()->IsActiveInTree()) return found;
+    if (Ref<T> shown = FindComponent<T>()) return found = shown;
+    if (!found)
+        for (const Ref<T>& hidden : FindComponents<T>(true)) return found = hidden;
     return found;
 }
 }  // namespace

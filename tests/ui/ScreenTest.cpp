@@ -113,6 +113,11 @@ TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {
     Vector3 behind = GuiManager::GetWorldPositionOfGUI(part);
     EXPECT_NEAR(behind.x, 101, 1e-3f);
     EXPECT_NEAR(behind.y, 48, 1e-3f);
+    for (bool isShown : {false, true}) {  // as developers do
+        screen->SetActive(isShown);
+        EXPECT_EQ(GuiManager::UIRoot(), screen);
+        EXPECT_TRUE(GuiManager::UICamera());
+    }
     DestroyNow(screen);
     Ref<Node> next = FindTemplate("SceneInterface")->Create();
     EXPECT_EQ(GuiManager::UICamera()->GetNode(), next->Find("UiCamera")) << "each scene has its own";
