@@ -15,7 +15,7 @@
 #include "engine/platform/Device.h"
 #include "engine/script/Console.h"
 #include "foundation/logging/LoggerManager.h"
-#include "foundation/logging/PlatformNativeLogger.h"
+#include "foundation/logging/ZoLogger.h"
 #include "objects/behaviours/Component_Constructible.h"
 #include "objects/merge/DrawnObject.h"
 #include "platform/NativeMgr.h"
@@ -86,17 +86,6 @@ void RunCommand() {
     }
 }
 
-bool IsServicesLogOn() {
-    return bool(ZoLogger::GetInstance().GetPlugin<PlatformNativeLoggerPlugin>());
-}
-void SwitchServicesLog(bool on) {
-    ZoLogger& log = ZoLogger::GetInstance();
-    if (on == IsServicesLogOn()) return;
-    if (on)
-        log.AddPlugin(Make<PlatformNativeLoggerPlugin>());
-    else
-        log.RemovePlugin(log.GetPlugin<PlatformNativeLoggerPlugin>());
-}
 /// Rules add up; an empty one says nothing.
 void FilterServicesLog(const std::string& rule) {
     if (!rule.empty()) ZoLogger::GetInstance().SetFilterRule(rule);
@@ -120,8 +109,8 @@ void AddGeneralOptions() {
                                      {"Command", "Command", Field<&O::Command>},
                                      {"RunCommand", "执行Command", &RunCommand}});
     DeveloperPanel::Add("服务日志",
-                        {{"ServicesLog", "显示服务日志", [] { return IsServicesLogOn(); },
-                          [](bool on) { SwitchServicesLog(on); }},
+                        {{"ServicesLog", "显示服务日志", [] { return S::IsServicesLogOn(); },
+                          [](bool on) { S::SetServicesLog(on); }},
                          {"ServicesLogRule", "过滤规则", [] { return O::S().ServicesLogRule; },
                           [](std::string rule) { FilterServicesLog(rule); }}});
     DeveloperPanel::Add("帮助", {{"SavePinnedInfo", "保存当前配置", [] { DeveloperPanel::SavePins(); }}});

@@ -2,7 +2,7 @@
 
 #include "devtools/TemplateAids.h"
 #include "engine/core/Log.h"
-#include "engine/picking/BoxCollider.h"
+#include "engine/picking/Collider.h"
 #include "engine/script/Console.h"
 #include "level/NecessaryLevelData.h"
 #include "objects/behaviours/CustomCalls.h"

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "commerce/Register.h"
 #include "devtools/ConsoleCommands.h"
 #include "devtools/LowFramerateSimulator.h"
+#include "devtools/Register.h"
 #include "devtools/SelfTests.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
@@ -22,6 +24,7 @@ TEST(DeveloperTools, TheServicesLogIsThereOnRequest) {
         return log.Has(std::string("[Info] [") + category + "] " + text);
     };
     auto use = [](const char* option, const char* value) { DeveloperPanel::Use(option, value); };
+    AddGeneralOptions();
     EXPECT_FALSE(hears("Store", "begins"));
     use("ServicesLog", "True");
     EXPECT_TRUE(hears("Store", "begins"));
@@ -34,6 +37,7 @@ TEST(DeveloperTools, TheServicesLogIsThereOnRequest) {
 }
 
 TEST(DeveloperTools, TheStoreRemembersItsSandbox) {
+    AddPurchaseOptions();
     for (bool isOn : {true, false}) {
         DeveloperPanel::Use("IapSandboxMode", ToText(isOn));
         EXPECT_EQ(HalyardBridge::Instance().IsSandbox(), isOn);

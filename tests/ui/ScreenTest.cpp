@@ -113,11 +113,15 @@ TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {
     Vector3 behind = GuiManager::GetWorldPositionOfGUI(part);
     EXPECT_NEAR(behind.x, 101, 1e-3f);
     EXPECT_NEAR(behind.y, 48, 1e-3f);
-    for (bool isShown : {false, true}) {  // as developers do
-        screen->SetActive(isShown);
-        EXPECT_EQ(GuiManager::UIRoot(), screen);
-        EXPECT_TRUE(GuiManager::UICamera());
+    Ref<Node> toasts = FindTemplate("ToastManager")->Create();  // has a root and a camera, too
+    const Ref<Node> root = GuiManager::UIRoot(), camera = GuiManager::UICamera()->GetNode();
+    for (bool isShown : {false, true}) {
+        GuiManager::ToggleUI();
+        EXPECT_EQ(root->IsActiveInTree(), isShown);
+        EXPECT_EQ(GuiManager::UIRoot(), root);
+        EXPECT_EQ(GuiManager::UICamera()->GetNode(), camera);
     }
+    DestroyNow(toasts);
     DestroyNow(screen);
     Ref<Node> next = FindTemplate("SceneInterface")->Create();
     EXPECT_EQ(GuiManager::UICamera()->GetNode(), next->Find("UiCamera")) << "each scene has its own";
