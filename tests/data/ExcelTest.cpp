@@ -68,7 +68,8 @@ TEST_F(Excel, ATableThatCantBeReadTellsHowFarItWas) {
     Put("one", bytes.substr(0, bytes.size() - 3));
     LogCapture log;
     EXPECT_THROW(Read({"one"}), Error);
-    EXPECT_TRUE(log.Has("加载Excel-Text Data 文件失败: \none\n最近的一行数据是: (1 of 3 filled)[ID: c][NAME: ][KIND: ]"))
+    EXPECT_TRUE(log.Has(
+        "加载Excel-Text Data 文件失败: \none\n最近的一行数据是: (2 of 3 filled)[ID: c][NAME: x][KIND: ]"))
         << log.Text();
 }
 

@@ -32,9 +32,10 @@ void TroubleServer(const std::vector<std::string>& words) {
         std::string objects = "[{\"id\":\"" + words.at(1) + "\",\"num\":" + words.at(2) + "}]";
         return server.GiveReward(AuthMgr::Instance().GetUserId(), words.at(1), words.at(1), "Item", objects);
     }
-    if (what == "reward")
-        return server.GiveReward(AuthMgr::Instance().GetUserId(), words.at(1), words.at(1), words.at(1),
-                                 words.size() > 2 ? words[2] : "");
+    if (what == "reward") {
+        const std::string &command = words.at(1), data = words.size() > 2 ? words[2] : "";
+        return server.GiveReward(AuthMgr::Instance().GetUserId(), command + data, command, command, data);
+    }
     if (what == "elsewhere") return server.EndSessions(AuthMgr::Instance().GetUserId());
     LocalServer::Fault fault{.route = words.at(1), .drop = what == "drop", .lose = what == "lose"};
     if (what == "delay") fault.delay = Parse<double>(words.at(2));
