@@ -116,7 +116,8 @@ void AddPurchaseOptions() {
               ShopSaveManager::Debug_ChangeIapTimeStamp(O::S().IapCoolDownSaveId, -O::S().IapCoolDownTime);
           },
           23},
-         {"IapSandboxMode", "内购沙盒模式,荣耀,海外荣耀生效", [] { return HalyardBridge::Instance().IsSandbox(); },
+         {"IapSandboxMode", "内购沙盒模式,荣耀,海外荣耀生效",
+          [] { return HalyardBridge::Instance().IsSandbox(); },
           [](bool on) { HalyardBridge::Instance().SetSandbox(on); }, 24},
          {"ShowPremiumLand2TimedOffer", "显示付费岛屿2限时礼包",
           [] {

@@ -108,11 +108,10 @@ void AddGeneralOptions() {
     DeveloperPanel::Add("100_默认", {{"InitConsole", "初始化Console", [] { S::InitConsole(); }},
                                      {"Command", "Command", Field<&O::Command>},
                                      {"RunCommand", "执行Command", &RunCommand}});
-    DeveloperPanel::Add("服务日志",
-                        {{"ServicesLog", "显示服务日志", [] { return S::IsServicesLogOn(); },
-                          [](bool on) { S::SetServicesLog(on); }},
-                         {"ServicesLogRule", "过滤规则", [] { return O::S().ServicesLogRule; },
-                          [](std::string rule) { FilterServicesLog(rule); }}});
+    DeveloperPanel::Add("服务日志", {{"ServicesLog", "显示服务日志", [] { return S::IsServicesLogOn(); },
+                                      [](bool on) { S::SetServicesLog(on); }},
+                                     {"ServicesLogRule", "过滤规则", [] { return O::S().ServicesLogRule; },
+                                      [](std::string rule) { FilterServicesLog(rule); }}});
     DeveloperPanel::Add("帮助", {{"SavePinnedInfo", "保存当前配置", [] { DeveloperPanel::SavePins(); }}});
     DeveloperPanel::Add("测试Pain",
                         {{"SavePainObject", "保存PainObject", [] { DeveloperPanel::SavePins(); }},

@@ -170,7 +170,8 @@ TEST_F(Quality, PacksHaveTheirSizeOnceTheCacheIsCleared) {
     int64_t size = 0;
     for (const std::string& file : Files::List(folder)) size += Files::Size(folder + "/" + file);
     bundles->ClearCache();
-    Task<float> shipped = bundles->QueryBundleSize("pack_low"), fetched = bundles->QueryBundleSize("pack_high");
+    Task<float> shipped = bundles->QueryBundleSize("pack_low"),
+                fetched = bundles->QueryBundleSize("pack_high");
     Run();
     EXPECT_GT(size, 0);
     EXPECT_FLOAT_EQ(shipped.Result(), float(size) / (1 << 20));

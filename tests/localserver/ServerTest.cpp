@@ -801,7 +801,8 @@ TEST_F(Server, AnEventIsOnEveryDayAndSellsAnewEachWeek) {
     ASSERT_GT(earned, 0);
     Client other(client->address);
     other.SignIn("other");
-    for (const char* page : {"/app_GM/reset_event_currency?levelName=fair", "/app_GM/reset_event_currency?levelName=ball"})
+    for (const char* page :
+         {"/app_GM/reset_event_currency?levelName=fair", "/app_GM/reset_event_currency?levelName=ball"})
         EXPECT_EQ(other.Get(page).status, 200);
     client->Get("/app_GM/reset_event_currency?levelName=ball");
     EXPECT_EQ(points(k_monday + 7 * k_day), earned) << "neither another player's nor another level's";

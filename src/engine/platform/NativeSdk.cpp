@@ -257,11 +257,10 @@ const Map<std::string, void (*)(const Arguments&)>& Actions() {
 const Map<std::string, Json>& Answers() {
     static const Map<std::string, Json> answers = [] {
         Map<std::string, Json> all{{"IsQueryProductInfoFromSdkServer", true}};
-        for (const char* no :
-             {"IsEnablePayOrder", "IsChannelDebug", "HasMoreGame", "IsBlack", "IsAbroad"})
+        for (const char* no : {"IsEnablePayOrder", "IsChannelDebug", "HasMoreGame", "IsBlack", "IsAbroad"})
             all.Add(no, false);
-        for (const char* silent : {"SetDebug", "SetChannelDebug", "SetUserId", "ShowMoreGame",
-                                   "SetPayType", "DisableExit"})
+        for (const char* silent :
+             {"SetDebug", "SetChannelDebug", "SetUserId", "ShowMoreGame", "SetPayType", "DisableExit"})
             all.Add(silent, {});
         return all;
     }();
