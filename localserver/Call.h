@@ -108,6 +108,9 @@ void AddEventCalls(Calls& calls);
 /// refused. Should he come back, he is a new player.
 void ForgetPlayer(Database& database, const std::string& player);
 
+/// As if the player had earned nothing in that level's events; what he was paid for isn't paid again.
+void ClearPoints(Call& call, const std::string& level);
+
 /// Whether the level's next event has begun since the one that started at `start`.
 bool IsRunOver(const Call& call, const std::string& level, int64_t start);
 

@@ -100,6 +100,14 @@ pb::CLQueryLimitShop LimitShop(Call& call, const pb::CLQueryLimitShop&) {
 }
 }  // namespace
 
+void ClearPoints(Call& call, const std::string& level) {
+    for (pb::ShopScoreInfo& score : *call.events.mutable_scores()) {
+        if (score.levelname() != level) continue;
+        score.set_amount(0);
+        score.set_total(0);
+    }
+}
+
 bool IsRunOver(const Call& call, const std::string& level, int64_t start) {
     const auto& runs = call.events.scores();
     return std::any_of(runs.begin(), runs.end(), [&](const pb::ShopScoreInfo& each) {

@@ -380,6 +380,13 @@ struct LocalServer::Http : httplib::Server {
         {"/app/upload_exception", [this](const Visit& visit) { return KeepReport(visit); }},
         {"/app_GM/uploadFile", [this](const Visit& visit) { return KeepReport(visit); }},
         {"/app_GM/get_user_platform", [](const Visit&) { return std::string(k_platform); }},
+        {"/app_GM/reset_event_currency",
+         [this](const Visit& visit) {
+             Call call(database, tables, Now(), visit.player);
+             ClearPoints(call, visit.Value("levelName"));
+             call.Save();
+             return "ok";
+         }},
     };
 
     Sessions SessionsNow() { return Sessions(database, Now()); }

@@ -62,8 +62,13 @@ Task<> AssetBundleNetLoader::LoadBundle(Shared<BundleData> bundle) {
 }
 
 Task<float> AssetBundleNetLoader::QueryBundleSize(std::string name) const {
-    if (IsBundleCached(name)) co_return 0;
-    co_return float(co_await BundleCache::SizeOf(GetAssetBundleUrl(name))) / (1 << 20);
+    const std::string url = GetAssetBundleUrl(name);
+    int64_t size = 0;
+    if (IsShipped(name))  // the question comes for such a one, too, once a developer has cleared the cache
+        for (const std::string& file : Files::List(url)) size += Files::Size(Files::Join(url, file));
+    else if (!IsBundleCached(name))
+        size = co_await BundleCache::SizeOf(url);
+    co_return float(size) / (1 << 20);
 }
 
 void AssetBundleNetLoader::ClearCache(const std::string& name) const {

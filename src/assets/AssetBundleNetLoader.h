@@ -21,7 +21,7 @@ public:
     bool IsBundleCached(const std::string& name) const;
     /// Ends in `Success` with the bundle in memory, or in `Failed`.
     Task<> LoadBundle(Shared<BundleData> bundle);
-    /// Megabytes that its download takes.
+    /// Megabytes that its download takes; of one that was shipped, those that it has.
     Task<float> QueryBundleSize(std::string name) const;
     std::string GetAssetBundleUrl(const std::string& name) const;
     void ClearCache(const std::string& name) const;

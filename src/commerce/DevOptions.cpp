@@ -17,6 +17,7 @@
 #include "events/live/ZoEventManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "platform/sdk/IHalyardCombine.h"
 #include "save/store/IPersistencyService.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/ToastMgr.h"
@@ -119,6 +120,9 @@ void AddPurchaseOptions() {
               ShopSaveManager::Debug_ChangeIapTimeStamp(O::S().IapCoolDownSaveId, -O::S().IapCoolDownTime);
           },
           23},
+         {"IapSandboxMode", "内购沙盒模式,荣耀,海外荣耀生效",
+          [] { return HalyardBridge::Instance().IsSandbox(); },
+          [](bool on) { HalyardBridge::Instance().SetSandbox(on); }, 24},
          {"ShowPremiumLand2TimedOffer", "显示付费岛屿2限时礼包",
           [] {
               if (Game::InLevelOrHome()) InLevel_UIEventHandler::ShowPremiumLand2TimedOffer(true);

@@ -22,8 +22,10 @@
 #include "core/app/Faults.h"
 #include "core/game/SavedParts.h"
 #include "core/game/SceneScript.h"
+#include "engine/core/Log.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "save/records/PlayerRecord.h"
 #include "server/client/RewardActions.h"
 
@@ -57,8 +59,11 @@ void AddConsoleCommands() {
                         [](Words) { ShopSaveManager::S().HardCoinIDsPurchased.clear(); });
     Console::AddCommand("Shop_ResetUnlocks",
                         [](Words) { ShopSaveManager::S().PlayerActivatedUnlocks.clear(); });
-    Console::AddCommand("Shop_ResetTimedShop",
-                        [](Words) { ShopSaveManager::S().SmartTimedShopEntries.clear(); });
+    Console::AddCommand("Shop_ResetTimedShop", [](Words) {
+        ShopSaveManager::S().SmartTimedShopEntries.clear();
+        ZoSaveLoad::SavePlayerData();
+        LogWarning("[Orvelle] DEBUG -- reset timed shop entries");
+    });
     Console::AddCommand("ChangeIapTimeStamp", [](Words words) {
         ShopSaveManager::Debug_ChangeIapTimeStamp(words.at(0), Parse<int>(words.at(1)));
     });

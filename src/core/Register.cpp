@@ -17,6 +17,7 @@
 #include "core/start/GameLoader.h"
 #include "core/start/InitializeServices.h"
 #include "core/start/SceneSheet.h"
+#include "core/start/ZoStartupLogging.h"
 #include "data/ContentForms.h"
 #include "engine/templates/SceneLoader.h"
 #include "save/support/Logger.h"
@@ -28,6 +29,7 @@ void RegisterCore() {
     RegisterComponent<InitializeServices>();
     RegisterComponent<Game>();
     RegisterComponent<GameLoader>();
+    RegisterComponent<ZoStartupLoggingUI>();
     RegisterComponent<SceneSheet>();
     RegisterComponent<SpriteAtlasResolver>();
     RegisterComponent<Component_SurvivesBetweenScenes>();

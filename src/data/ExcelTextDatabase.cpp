@@ -2,12 +2,15 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "core/app/Faults.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/files/Resources.h"
+#include "engine/platform/Device.h"
 
 // The kinds of runs in a row.
 enum Run : uint8_t { k_emptyCells = 0, k_text = 1, k_multiLine = 2 };
@@ -64,14 +67,15 @@ const std::vector<std::string>& ExcelTextDatabase::ResourcesOf(std::string_view 
 
 std::string ExcelTextDatabase::GetGameConf(const std::string& resource) {
     if (SROptions::IsReadConfFilesFromPersistentDataPath()) {
-        std::string folder = Files::Join(Places::Data(), "gameConf");
+        const std::string wanted = Files::Join(Files::Join(Places::Data(), "gameConf"), resource),
+                          folder = Files::FolderOf(wanted), name = Files::NameOf(wanted);
         for (const std::string& file : Files::List(folder)) {
-            if (file.substr(0, file.rfind('.')) != resource) continue;
+            if (file.substr(0, file.rfind('.')) != name) continue;
             std::string path = Files::Join(folder, file);
             LogInfo("读取配置文件: " + path);
             return Files::Read(path);
         }
-        LogInfo("文件未找到，将使用游戏内置的配置文件。\n未找到的文件路径：" + Files::Join(folder, resource));
+        LogInfo("文件未找到，将使用游戏内置的配置文件。\n未找到的文件路径：" + wanted);
     }
     auto bytes = Resources::Load(resource, Resources::k_bytes);
     if (!bytes) throw Error("the packaged table " + resource + " is missing");
@@ -92,6 +96,7 @@ ExcelTextDatabase::ExcelTextDatabase(const std::vector<std::string>& resources) 
 
 bool ExcelTextDatabase::LoadNextFile() {
     while (m_fileId < m_files.size()) {
+        m_row.m_cells.clear();  // they point into the bytes before
         m_bytes = GetGameConf(m_files[m_fileId++]);
         m_reader = ByteReader(m_bytes);
         bool isFirst = m_captions.IsEmpty();
@@ -107,15 +112,24 @@ bool ExcelTextDatabase::LoadNextFile() {
 }
 
 ExcelRow* ExcelTextDatabase::NextRow() {
-    if (m_rowsLeft == 0 && !LoadNextFile()) return nullptr;
-    --m_rowsLeft;
-    ParseNextRow();
-    return &m_row;
+    try {
+        if (m_rowsLeft == 0 && !LoadNextFile()) return nullptr;
+        --m_rowsLeft;
+        ParseNextRow();
+        return &m_row;
+    } catch (const Error&) {
+        std::string text = "加载Excel-Text Data 文件失败: \n" + m_files[m_fileId - 1];
+        if (Build::IsDevelopment() && !m_row.m_cells.empty())
+            text += "\n最近的一行数据是: " + m_row.ToString();
+        LogError(text);
+        throw;
+    }
 }
 
 void ExcelTextDatabase::ParseNextRow() {
     m_row.m_captions = &m_captions;
     m_row.m_cells.resize(size_t(m_captions.Count()));
+    for (ExcelCell& each : m_row.m_cells) each.PointTo({});
     m_row.m_sourceLine = m_reader.Int32();
     ExcelCell *cell = m_row.m_cells.data(), *end = cell + m_row.m_cells.size();
     auto check = [&](ptrdiff_t count) {
@@ -127,7 +141,7 @@ void ExcelTextDatabase::ParseNextRow() {
             case k_emptyCells: {
                 ptrdiff_t count = m_reader.Int32();
                 check(count);
-                for (; count > 0; --count) (cell++)->PointTo({});
+                cell += std::max<ptrdiff_t>(count, 0);
                 break;
             }
             case k_text:
@@ -142,7 +156,6 @@ void ExcelTextDatabase::ParseNextRow() {
                                               m_row.m_sourceLine, kind));
         }
     }
-    while (cell != end) (cell++)->PointTo({});
 }
 
 const ExcelCell& ExcelRow::operator[](std::string_view caption) const {

@@ -139,7 +139,7 @@ bool ConsoleCommands::IsBackPressSimulated() {
 }
 
 void ConsoleCommands::ToggleUI() {
-    if (Ref<Node> root = GuiManager::UIRoot()) root->SetActive(!root->IsActiveSelf());
+    GuiManager::ToggleUI();
 }
 namespace {
 /// What is hidden, and time that stands still, for as long as this lives.

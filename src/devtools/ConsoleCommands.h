@@ -27,6 +27,8 @@ public:
     static void SetLevelStar(std::string levelID, int stars);
     /// Wins all levels up to that place in their chain.
     static void UnlockUntil(int chainNumber, int stars);
+    /// On every map, seasonal ones too.
+    static void WinAllLevels(int stars);
     /// False for one that was played before.
     static bool UnlockLevel(const std::string& levelID, int stars);
     /// The world map shows what was unlocked; elsewhere it does so anyway, when it opens.

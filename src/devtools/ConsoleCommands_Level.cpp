@@ -5,6 +5,7 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
+#include "core/objects/Globals.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
@@ -65,16 +66,30 @@ bool ConsoleCommands::UnlockLevel(const std::string& levelID, int stars) {
     return true;
 }
 
-void ConsoleCommands::UnlockUntil(int chainNumber, int stars) {
+namespace {
+template <class F>
+void WinLevels(int stars, F isMeant) {
     SaveFiles files;
     for (auto&& [id, level] : NecessaryLevelData::S().NecessaryLevelDataDictionary) {
-        bool hasNumber = level.LevelChainNumber > 0;  // camps and events have none
-        if (!hasNumber || level.LevelChainNumber > chainNumber || level.EverCompleted()) continue;
+        if (level.EverCompleted() || !isMeant(level)) continue;
         level.Stats = StatsOfWonLevel(stars);
         AddStats(files, level);
     }
     ZoSaveLoad::Save(std::move(files));
-    UpdateWorldLocations();
+    ConsoleCommands::UpdateWorldLocations();
+}
+}  // namespace
+void ConsoleCommands::UnlockUntil(int chainNumber, int stars) {
+    WinLevels(stars, [&](const NecessaryLevelData& level) {
+        bool hasNumber = level.LevelChainNumber > 0;  // camps and events have none
+        return hasNumber && level.LevelChainNumber <= chainNumber;
+    });
+}
+void ConsoleCommands::WinAllLevels(int stars) {
+    WinLevels(stars, [](const NecessaryLevelData& level) {
+        bool isOnAMap = level.StartsVisible || !level.Parents.empty();  // events are on none
+        return isOnAMap && level.LevelID != Globals::k_homeLevelID;
+    });
 }
 
 void ConsoleCommands::UpdateWorldLocations() {

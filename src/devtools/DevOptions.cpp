@@ -13,16 +13,19 @@
 #include "engine/platform/App.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/Device.h"
+#include "engine/script/Console.h"
 #include "foundation/logging/LoggerManager.h"
+#include "foundation/logging/ZoLogger.h"
 #include "objects/behaviours/Component_Constructible.h"
 #include "objects/merge/DrawnObject.h"
 #include "platform/NativeMgr.h"
 #include "save/support/Logger.h"
+#include "ui/ToastMgr.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
 struct Options {
-    std::string ExceptionMsg;
+    std::string ExceptionMsg, Command, ServicesLogRule;
     bool stopTest = false, HighFps = false, SetNeverSleep = false;
     int targetFps = 0;
     std::vector<std::string> testMemory;
@@ -75,6 +78,20 @@ void RestartBuildings() {
     LogError("数量:" + ToText(count));
 }
 
+void RunCommand() {
+    try {
+        Console::Run(Console::Split(Options::S().Command));
+    } catch (const std::exception& error) {
+        ToastMgr::Toast(error.what());
+    }
+}
+
+/// Rules add up; an empty one says nothing.
+void FilterServicesLog(const std::string& rule) {
+    if (!rule.empty()) ZoLogger::GetInstance().SetFilterRule(rule);
+    Options::S().ServicesLogRule = rule;
+}
+
 template <int half>
 void SetSpeed() {
     Time::SetScale(half / 2.f);
@@ -88,7 +105,13 @@ void SetSleep(bool isAwake) {
 void AddGeneralOptions() {
     using O = Options;
     using S = SROptions;
-    DeveloperPanel::Add("100_默认", {{"InitConsole", "初始化Console", [] { S::InitConsole(); }}});
+    DeveloperPanel::Add("100_默认", {{"InitConsole", "初始化Console", [] { S::InitConsole(); }},
+                                     {"Command", "Command", Field<&O::Command>},
+                                     {"RunCommand", "执行Command", &RunCommand}});
+    DeveloperPanel::Add("服务日志", {{"ServicesLog", "显示服务日志", [] { return S::IsServicesLogOn(); },
+                                      [](bool on) { S::SetServicesLog(on); }},
+                                     {"ServicesLogRule", "过滤规则", [] { return O::S().ServicesLogRule; },
+                                      [](std::string rule) { FilterServicesLog(rule); }}});
     DeveloperPanel::Add("帮助", {{"SavePinnedInfo", "保存当前配置", [] { DeveloperPanel::SavePins(); }}});
     DeveloperPanel::Add("测试Pain",
                         {{"SavePainObject", "保存PainObject", [] { DeveloperPanel::SavePins(); }},

@@ -6,6 +6,7 @@
 #include "devtools/ConsoleCommands.h"
 #include "devtools/OptionsTour.h"
 #include "devtools/SROptions.h"
+#include "devtools/TemplateAids.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
@@ -58,6 +59,8 @@ void RegisterDevtools() {
     AddTestOptions();
     RegisterComponent<ConsoleCommands>();
     RegisterComponent<Autoplayer>();
+    RegisterComponent<DebugAutoTapper>();
+    RegisterComponent<EditorComponentDisabler>();
     Input::AddButton("ToggleUI", "F10");
     Input::AddButton("Delete", "Delete");
     Input::AddButton("CaptureScreenshots", "F12");
@@ -66,6 +69,7 @@ void RegisterDevtools() {
     COMMAND(ResetLevel);
     COMMAND(SetLevelStar);
     COMMAND(UnlockUntil);
+    COMMAND(WinAllLevels);
     COMMAND(UnlockLevel);
     COMMAND(UpdateWorldLocations);
     COMMAND(WinNextLevel);

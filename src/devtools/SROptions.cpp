@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/files/Preferences.h"
+#include "foundation/logging/PlatformNativeLogger.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/store/IPersistencyService.h"
@@ -11,7 +12,7 @@
 
 namespace {
 constexpr const char *k_readConfFiles = "IsReadConfFilesFromCheatingTool",
-                     *k_unreachable = "DEBUG_UseGoogleServer";
+                     *k_unreachable = "DEBUG_UseGoogleServer", *k_servicesLog = "DEBUG_ServicesLog";
 }
 
 void SROptions::InitConsole() {
@@ -54,6 +55,17 @@ bool SROptions::IsReadConfFilesFromPersistentDataPath() {
 }
 void SROptions::SetReadConfFilesFromPersistentDataPath(bool on) {
     Preferences::SetText(k_readConfFiles, on ? "True" : "False");
+}
+bool SROptions::IsServicesLogOn() {
+    return Preferences::GetInt(k_servicesLog) == 1;
+}
+void SROptions::SetServicesLog(bool on) {
+    Preferences::SetInt(k_servicesLog, on);
+    Preferences::SaveSoon();
+    ZoLogger& log = ZoLogger::GetInstance();
+    auto writer = log.GetPlugin<PlatformNativeLoggerPlugin>();
+    if (on && !writer) log.AddPlugin(Make<PlatformNativeLoggerPlugin>());
+    if (!on && writer) log.RemovePlugin(writer);
 }
 bool SROptions::UseUnreachableServer() {
     return S().m_serverInited && Preferences::GetInt(k_unreachable) == 1;

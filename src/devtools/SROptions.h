@@ -66,6 +66,9 @@ struct SROptions {
     // Kept between runs.
     static bool IsReadConfFilesFromPersistentDataPath();
     static void SetReadConfFilesFromPersistentDataPath(bool on);
+    /// What the services log: most of it at the start.
+    static bool IsServicesLogOn();
+    static void SetServicesLog(bool on);
     /// Whether every call of the server is to fail. False until the server's client has asked.
     static bool UseUnreachableServer();
     static bool InitServerTest();  // asks for the first time

@@ -141,10 +141,12 @@ void ForgetFix(const char* key) {
 void SendThings() {
     if (Present()) SaveLoad::AddItemRewardToEventLevel({{"Premium_3_Root", 2}}, Present()->GetID());
 }
-void ClearPoints() {
-    if (!Present()) return;
-    if (!Game::InAnEventArea()) return ToastMgr::Toast("请在活动地图中使用");
-    Fen_Server::ClearEventCurrency(AuthMgr::Instance().GetGameId(), Present()->GetLevelId());
+Task<> ClearPoints() {
+    const Shared<ZoEventDefinition> event = Present();
+    if (!event) co_return;
+    if (!Game::InAnEventArea()) co_return ToastMgr::Toast("请在活动地图中使用");
+    if (co_await Fen_Server::ClearEventCurrency(AuthMgr::Instance().GetGameId(), event->GetLevelId()))
+        EventCurrencyMgr::Instance().AskAgain(*event);
 }
 void AddPoints() {
     constexpr int k_points = 1000;
@@ -232,7 +234,7 @@ void AddEventOptions() {
          {"CreateDailyQuestItems", "生成任务所需物品", &DailyQuestManager::DEBUG_CreateDailyQuestItems}});
     DeveloperPanel::Add("开发测试_年兽",
                         {{"TestLevelEventError3", "测试活动地图错误_db", Field<&S::TestLevelEventError3>},
-                         {"ClearEventBonus", "清空活动积分_活动地图", &ClearPoints},
+                         {"ClearEventBonus", "清空活动积分_活动地图", [] { return ClearPoints(); }},
                          {"CreateV2Item", "生成V2物品", [] { GameEvent_ChineseLongSeedFind::Fire(nullptr); }},
                          {"AddEventCurrency", "增加当前活动积分", &AddPoints},
                          {"PrintEventCurrencyOrders", "打印当前活动积分订单", &PrintPointOrders},

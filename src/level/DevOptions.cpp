@@ -78,7 +78,7 @@ Task<> WinAllLevels() {
     if (!Game::IsLoaded()) co_return;
     // The map opens anew, which closes all popups.
     co_await PopupManager::ShowAsync(ModalGeneric1ButtonDefinition::Create("解锁", "解锁全部"));
-    ConsoleCommands::UnlockUntil(std::numeric_limits<int>::max(), 3);
+    ConsoleCommands::WinAllLevels(3);
 }
 void WinLevelsUntil(const std::string& number) {
     if (!Game::IsLoaded() || number.empty() || Parse<int>(number) <= 0) return;

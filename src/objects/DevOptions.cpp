@@ -69,6 +69,8 @@ void PrintSprites() {
                                  width, height));
             LogError(fmt::format("textureRect = ({}, {}, {}, {})", area.x * width, area.y * height,
                                  area.width * width, area.height * height));
+            LogError(fmt::format("textureRectOffset = ({}, {})", sprite->Pivot().x * area.width * width,
+                                 sprite->Pivot().y * area.height * height));
         }
     }
 }

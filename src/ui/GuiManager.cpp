@@ -28,14 +28,19 @@ void GuiManager::Message(std::string_view message) {
 }
 
 namespace {
-/// The scene's only one, kept: to look for it means to walk through all that stands on the board.
+struct HiddenUI {
+    bool isOn = false;
+};
+/// The scene's only one, kept: to look for it means to walk through all that stands on the board. While a
+/// developer hides it, it stays the same: others belong to no scene.
 template <class T>
 Ref<T> OfScene() {
     struct Found {
         Ref<T> component;
     };
     Ref<T>& found = Static<Found>().component;
-    if (!found || !found->GetNode()->IsActiveInTree()) found = FindComponent<T>();
+    bool isThere = found && (found->GetNode()->IsActiveInTree() || Static<HiddenUI>().isOn);
+    if (!isThere) found = FindComponent<T>();
     return found;
 }
 }  // namespace
@@ -44,6 +49,13 @@ Ref<Node> GuiManager::UIRoot() {
     Ref<UiRoot> found = OfScene<UiRoot>();
     if (!found) LogError("An instance of UIRoot is needed in the scene, but there is none.");
     return found ? found->GetNode() : nullptr;
+}
+
+void GuiManager::ToggleUI() {
+    Ref<Node> root = UIRoot();
+    if (!root || !UICamera()) return;  // both are known from now on
+    Static<HiddenUI>().isOn = root->IsActiveSelf();
+    root->SetActive(!root->IsActiveSelf());
 }
 
 Ref<Camera> GuiManager::UICamera() {

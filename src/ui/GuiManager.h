@@ -25,6 +25,8 @@ public:
     /// The scene's interface, and the camera that sees it; none, logged, without one.
     static Ref<Node> UIRoot();
     static Ref<Camera> UICamera();
+    /// For developers: hides the interface, or shows it again.
+    static void ToggleUI();
     /// Where the board lies behind a part of the interface.
     static Vector3 GetWorldPositionOfGUI(Ref<Node> part);
     static Vector2 GetScreenCenterInScreenSpace();

@@ -165,6 +165,19 @@ TEST_F(Quality, DownloadsGoOnAtTheNextStart) {
     }
 }
 
+TEST_F(Quality, PacksHaveTheirSizeOnceTheCacheIsCleared) {
+    std::string folder = Places::Package() + "/streaming/bindAB/pack_low";
+    int64_t size = 0;
+    for (const std::string& file : Files::List(folder)) size += Files::Size(folder + "/" + file);
+    bundles->ClearCache();
+    Task<float> shipped = bundles->QueryBundleSize("pack_low"),
+                fetched = bundles->QueryBundleSize("pack_high");
+    Run();
+    EXPECT_GT(size, 0);
+    EXPECT_FLOAT_EQ(shipped.Result(), float(size) / (1 << 20));
+    EXPECT_FLOAT_EQ(fetched.Result(), 2.5f);
+}
+
 TEST_F(Quality, AFailingListenerKeepsNobodyWaiting) {
     static int told;
     told = 0;

@@ -58,6 +58,19 @@ TEST_F(Excel, DevelopersCanPutATableInThePlaceOfThePackagedOne) {
     EXPECT_EQ(Read({"one"}), "a;c;");
     SROptions::SetReadConfFilesFromPersistentDataPath(true);
     EXPECT_EQ(Read({"one"}), "d;");
+    Files::MakeFolder(Places::Data() + "/gameConf/Levels");
+    Files::Write(Places::Data() + "/gameConf/Levels/Level_Home.bytes", "a map");
+    EXPECT_EQ(ExcelTextDatabase::GetGameConf("Levels/Level_Home"), "a map");
+}
+
+TEST_F(Excel, ATableThatCantBeReadTellsHowFarItWas) {
+    std::string bytes = k_first.ToBytes();
+    Put("one", bytes.substr(0, bytes.size() - 3));
+    LogCapture log;
+    EXPECT_THROW(Read({"one"}), Error);
+    EXPECT_TRUE(log.Has(
+        "加载Excel-Text Data 文件失败: \none\n最近的一行数据是: (2 of 3 filled)[ID: c][NAME: x][KIND: ]"))
+        << log.Text();
 }
 
 TEST_F(Excel, DamagedDataEndsInAnError) {

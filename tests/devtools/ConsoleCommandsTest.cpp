@@ -1,7 +1,11 @@
 #include "devtools/ConsoleCommands.h"
 
+#include "devtools/TemplateAids.h"
+#include "engine/core/Log.h"
+#include "engine/picking/Collider.h"
 #include "engine/script/Console.h"
 #include "level/NecessaryLevelData.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "tests/objects/merge/Merging.h"
 #include "tests/save/SaveTesting.h"
@@ -33,6 +37,11 @@ TEST(LevelCommands, LevelsCountAsWonAndAreSaved) {
     run("SetLevelStar Level_2 2");
     EXPECT_EQ(stars(), "1s 2s 0 0 ");
     EXPECT_EQ(ZoSaveLoad::Load<SaveData_LevelStats>("Level_2_stats")->m_maxStarsAchieved, 2);
+    levels.At("Level_Home").Parents = levels.At("Level_3").Parents = {"Level_2"};
+    levels.Set("Level_Event", {.LevelID = "Level_Event"});
+    levels.Set("Level_Winter", {.LevelID = "Level_Winter", .StartsVisible = true});
+    run("WinAllLevels 3");
+    EXPECT_EQ(stars(), "1s 2s 3s 0 0 3s ") << "all that a map shows";
     EXPECT_FALSE(ConsoleCommands::Exists()) << "the server's people need none";
 }
 
@@ -85,4 +94,27 @@ TEST_F(ObjectCommands, ANameOrAPartOfItMakesObjects) {
     Run("ReAddMatchObjectData Seed");
     EXPECT_TRUE(MatchObjectDefinition::Find("Seed"));
     EXPECT_THROW(Run("SpawnObjectType"), RangeError);
+}
+
+TEST_F(ObjectCommands, TemplatesCanCarryAids) {
+    static int taps;
+    taps = 0;
+    CustomCalls::Register("CountTaps", [](Ref<DrawnObject>, CallDetails) { return ++taps > 0; });
+    Kind("Seed").InterceptTapFunc = "CountTaps";
+    Ref<DrawnObject> seed = DrawnObject::CreateInFreeCell("Seed", {});
+    seed->AddComponent<DebugAutoTapper>()->On = true;
+    seed->AddComponent<EditorComponentDisabler>()->m_componentsToDisable = {"BoxCollider"};
+    for (int i = 0; i < 5; ++i) RunFrame();
+    EXPECT_GE(taps, 3) << "one a frame";
+    EXPECT_FALSE(seed->GetComponent<BoxCollider>());
+    EXPECT_FALSE(seed->GetComponent<EditorComponentDisabler>());
+
+    LogCapture log;
+    Ref<Node> other = Node::Create("Other");
+    other->AddComponent<DebugAutoTapper>();
+    other->AddComponent<EditorComponentDisabler>();
+    for (int i = 0; i < 2; ++i) RunFrame();
+    EXPECT_TRUE(other->Components().empty()) << "they are of no use here";
+    EXPECT_TRUE(log.Has("needs to be added to an object that has a DrawnObject component"));
+    EXPECT_TRUE(log.Has("EditorComponentDisabler had no component to disable."));
 }

@@ -1,15 +1,47 @@
 #include <gtest/gtest.h>
 
+#include "commerce/Register.h"
 #include "devtools/ConsoleCommands.h"
 #include "devtools/LowFramerateSimulator.h"
+#include "devtools/Register.h"
 #include "devtools/SelfTests.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
+#include "engine/platform/DeveloperPanel.h"
+#include "foundation/logging/ZoLogger.h"
+#include "platform/sdk/IHalyardCombine.h"
 
 TEST(DeveloperTools, TheGameFindsWhatItsSavesRestOnSound) {
     LogCapture log;
     EXPECT_TRUE(RunSelfTests()) << log.Text();
+}
+
+TEST(DeveloperTools, TheServicesLogIsThereOnRequest) {
+    auto hears = [](const char* category, const char* text) {
+        LogCapture log;
+        ZoLogger::GetLogWriter(category).Info(text);
+        return log.Has(std::string("[Info] [") + category + "] " + text);
+    };
+    auto use = [](const char* option, const char* value) { DeveloperPanel::Use(option, value); };
+    AddGeneralOptions();
+    EXPECT_FALSE(hears("Store", "begins"));
+    use("ServicesLog", "True");
+    EXPECT_TRUE(hears("Store", "begins"));
+    use("ServicesLogRule", "Store.info=false");
+    EXPECT_FALSE(hears("Store", "begins"));
+    EXPECT_TRUE(hears("Shop", "begins"));
+    EXPECT_THROW(use("ServicesLogRule", "Store"), FormatError);
+    use("ServicesLog", "False");
+    EXPECT_FALSE(hears("Shop", "begins"));
+}
+
+TEST(DeveloperTools, TheStoreRemembersItsSandbox) {
+    AddPurchaseOptions();
+    for (bool isOn : {true, false}) {
+        DeveloperPanel::Use("IapSandboxMode", ToText(isOn));
+        EXPECT_EQ(HalyardBridge::Instance().IsSandbox(), isOn);
+    }
 }
 
 TEST(DeveloperTools, FramesTakeMoreWorkUntilTheyAreAsSlowAsWanted) {

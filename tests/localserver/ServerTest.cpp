@@ -826,11 +826,20 @@ TEST_F(Server, AnEventIsOnEveryDayAndSellsAnewEachWeek) {
     };
     int earned = points(k_monday + 7 * k_day);
     ASSERT_GT(earned, 0);
+    Client other(client->address);
+    other.SignIn("other");
+    for (const char* page :
+         {"/app_GM/reset_event_currency?levelName=fair", "/app_GM/reset_event_currency?levelName=ball"})
+        EXPECT_EQ(other.Get(page).status, 200);
+    client->Get("/app_GM/reset_event_currency?levelName=ball");
+    EXPECT_EQ(points(k_monday + 7 * k_day), earned) << "neither another player's nor another level's";
     g_now = k_monday + 364 * k_day;  // the device's clock runs ahead for a while
     EXPECT_EQ(points(k_monday + 364 * k_day), 0);
     g_now = k_monday + 8 * k_day;
     EXPECT_EQ(points(k_monday + 7 * k_day), earned);
     EXPECT_EQ(bought(), 1u);
+    client->Get("/app_GM/reset_event_currency?levelName=fair");
+    EXPECT_EQ(points(k_monday + 7 * k_day), 0);
 
     for (const char* damaged : {"[{", "{}", "7", R"([{"from": "x", "record": 7}, null])"}) {
         Files::Write(Files::Join(package, "events/Calendar.json"), damaged);

@@ -72,9 +72,13 @@ void QuickStore::Purchase(const StoreProduct& product, const std::string&) {
 }
 
 Task<> QuickStore::Pay(Ptr<Pack> pack, std::string storeId) {
-    for (int left = 5; left > 0 && SROptions::S().DelayShowPurchase; --left) {
-        ToastMgr::Toast(Format("倒计时:{0}", left));
-        co_await DelayUnscaled(1);
+    if (SROptions::S().DelayShowPurchase) {
+        LogInfo("等待10s");
+        for (int left = 5; left > 0; --left) {
+            ToastMgr::Toast(Format("倒计时:{0}", left));
+            co_await DelayUnscaled(1);
+        }
+        LogInfo("完成");
     }
     bool isWanted = false;
     try {

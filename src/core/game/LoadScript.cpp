@@ -7,6 +7,7 @@
 
 #include "core/game/Game.h"
 #include "core/start/GameLoader.h"
+#include "core/start/ZoStartupLogging.h"
 #include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
@@ -107,6 +108,7 @@ namespace {
 /// Called while the exception is being handled.
 void ReportFailure(const Step& step) {
     if (step.place == P::Billing) LogError("load iap failed");
+    ZoStartupLogging::Log(std::string(step.failure) + ": " + CurrentErrorText());
     CrashReports::Exception(std::current_exception(), step.failure);
     Logger::UploadException(step.failure, CurrentErrorText(), false);
     // All else can be missing for a while. Without the player's record a new player would take the old one's

@@ -101,6 +101,7 @@ void ReadSwitches() {
     debug.TestInvalidDBFile = bridge.GetInvalidDB();
     LogInfo("_initComplete = true");
     if (!debug.isDebugMode) return;
+    if (SROptions::IsServicesLogOn()) SROptions::SetServicesLog(true);
     DeveloperPanel::EnableGesture();
     ShowReadout();
 }

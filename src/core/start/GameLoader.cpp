@@ -1,14 +1,17 @@
 #include "core/start/GameLoader.h"
 
+#include "account/AuthMgr.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/GameData.h"
 #include "core/services/ZoServices.h"
 #include "core/start/ComponentLoadingDebug.h"
+#include "core/start/ZoStartupLogging.h"
 #include "data/ConfigMgr.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Screen.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Launch.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
@@ -36,6 +39,8 @@ void GameLoader::Awake() {
 
 void GameLoader::Start() {
     if (!LaunchOptions::Get().IsAutomatic()) ComponentLoadingDebug::EnterGameLoader();
+    ZoStartupLogging::DisplayUserId(AuthMgr::Instance().GetGameId());
+    ZoStartupLogging::DisplayAppVersion(Build::VersionWithNumber());
     GameData::Load().Forget();
 }
 
@@ -116,6 +121,7 @@ void GameLoader::LoadLevelOrWorld() {
     } catch (...) {
         ReportCaughtError("the choice of the first scene");
     }
+    ZoStartupLogging::Log(isReopening ? "Opening " + id : "Opening the world map");
     ZoAnalyticsHelper::SendLoadEvent(isReopening ? "load_into_level" : "load_into_world", 12);
     if (isReopening)
         Game::LoadLevel(id);

@@ -29,6 +29,7 @@ struct State {
                                            {"play-time", "unlimited"}, {"exit", "off"}, {"update", "off"},
                                            {"channel", "local"}};
     bool didAskForAccount = false;
+    bool isSandbox = false;  // payments are only tried
 
     static State& Get() { return Static<State>(); }
     static bool Is(std::string_view name, std::string_view value) { return Get().switches.At(name) == value; }
@@ -242,6 +243,7 @@ const Map<std::string, void (*)(const Arguments&)>& Actions() {
              Pay(arguments.at(0), arguments.at(1), arguments.at(2), arguments.at(4)).Forget();
          }},
         {"ConsumeOwnedPurchase", Consume},
+        {"SetSandbox", [](const Arguments& arguments) { State::Get().isSandbox = arguments.at(0).AsBool(); }},
         {"ShowRewardAd", [](const Arguments&) { ShowAd().Forget(); }},
         {"ShowNativeAd", [](const Arguments&) { ShowPlainAd("SetNativeAdCallback").Forget(); }},
         {"ShowInterstitialAd", [](const Arguments&) { ShowPlainAd("SetInterstitialAdCallback").Forget(); }},
@@ -264,11 +266,10 @@ const Map<std::string, void (*)(const Arguments&)>& Actions() {
 const Map<std::string, Json>& Answers() {
     static const Map<std::string, Json> answers = [] {
         Map<std::string, Json> all{{"IsQueryProductInfoFromSdkServer", true}};
-        for (const char* no :
-             {"IsEnablePayOrder", "IsChannelDebug", "IsSandbox", "HasMoreGame", "IsBlack", "IsAbroad"})
+        for (const char* no : {"IsEnablePayOrder", "IsChannelDebug", "HasMoreGame", "IsBlack", "IsAbroad"})
             all.Add(no, false);
-        for (const char* silent : {"SetDebug", "SetSandbox", "SetChannelDebug", "SetUserId", "ShowMoreGame",
-                                   "SetPayType", "DisableExit"})
+        for (const char* silent :
+             {"SetDebug", "SetChannelDebug", "SetUserId", "ShowMoreGame", "SetPayType", "DisableExit"})
             all.Add(silent, {});
         return all;
     }();
@@ -278,6 +279,7 @@ const Map<std::string, Json>& Answers() {
 
 Json NativeSdk::Call(std::string_view method, const std::vector<Json>& arguments) {
     if (method == "GetChannelName") return State::Get().switches.At("channel");
+    if (method == "IsSandbox") return State::Get().isSandbox;
     if (method == "IsLoadedVideoAd") return !State::Is("ads", "off");
     if (method == "IsSupportAntiAddiction") return !State::Is("play-time", "unlimited");
     if (method == "QueryAntiAddictionInfo") return PlayTime();

@@ -71,6 +71,11 @@ Ptr<KnownEventCurrency> EventCurrencyMgr::GetCurrency(const ZoEventDefinition& e
     return &points;
 }
 
+void EventCurrencyMgr::AskAgain(const ZoEventDefinition& event) {
+    if (Ptr<KnownEventCurrency> points = GetCurrency(event)) points->m_isSynced = false;
+    GetCurrency(event);
+}
+
 Ptr<KnownEventCurrency> EventCurrencyMgr::GetCurrentCurrency() {
     const auto& event = ZoEventManager::S().eventDefinition;
     return event ? GetCurrency(*event) : nullptr;

@@ -42,6 +42,9 @@ public:
     /// Of the present event, if there is one.
     Ptr<KnownEventCurrency> GetCurrentCurrency();
 
+    /// Somebody else has changed what the server knows.
+    void AskAgain(const ZoEventDefinition& event);
+
     /// What a thing brings as it goes.
     void AddEventCurrency(uint64_t guid, int amount);
 

@@ -162,8 +162,9 @@ public:
                                                                 std::string id);
     Task<Outcome<BoolResultWithEventCurrency, ErrorMessageWithCurrency>> EventChargerBuy(
         EventChargerOrder order);
-    /// For developers: opens the test server's page that does it.
-    static void ClearEventCurrency(std::string_view gameId, std::string_view levelName);
+    /// For developers: whether the game's own server has done it. Of a test server it opens the page that
+    /// does.
+    static Task<bool> ClearEventCurrency(std::string gameId, std::string levelName);
 
 private:
     Fen_Server();

@@ -180,9 +180,13 @@ Task<Outcome<BoolResultWithEventCurrency, ErrorMessageWithCurrency>> Fen_Server:
                    .Result = isPaidNow, .Currency = balances, .EventCurrencyData = points}};
 }
 
-void Fen_Server::ClearEventCurrency(std::string_view gameId, std::string_view levelName) {
-    const std::string& server = Deployment::Get().testServer;
-    Device::OpenAddress((server.empty() ? GameServer::Address() : server) +
-                        "/app_GM/reset_event_currency?uid=" + RequestManager::QueryValue(gameId) +
-                        "&levelName=" + RequestManager::QueryValue(levelName));
+Task<bool> Fen_Server::ClearEventCurrency(std::string gameId, std::string levelName) {
+    const std::string page = "/app_GM/reset_event_currency?uid=" + RequestManager::QueryValue(gameId) +
+                             "&levelName=" + RequestManager::QueryValue(levelName);
+    if (const std::string& server = Deployment::Get().testServer; !server.empty()) {
+        Device::OpenAddress(server + page);
+        co_return false;
+    }
+    auto [answer, error] = co_await RequestManager::Instance().SendHttpGetRequest(page);
+    co_return answer && !error;
 }

@@ -4,6 +4,7 @@
 
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
+#include "data/ConfigMgr.h"
 #include "engine/files/Resources.h"
 #include "engine/text/Localization.h"
 #include "events/live/ZoEventManager.h"
@@ -57,6 +58,10 @@ void ConvertKeys() {
 }
 
 /// The event counted one goal too few.
+/// Old events' levels come and go with the game's versions.
+bool HasLevel(const std::string& id) {
+    return ConfigMgr::Instance()->GetLevels().Get(id) != nullptr;
+}
 bool LacksLastGoal(const SaveData_Event& event) {
     if (event.m_userReceivedFinalMissionReward) return false;
     auto level = ZoSaveLoad::LoadIfSound<SaveData_Level>(k_halloweenLevel);
@@ -92,12 +97,15 @@ List<ServerReward> FixRewards::Query() {
     };
     constexpr const char* halloween = "Level_Event_Halloween_20201028";
     Ptr<SaveData_Event> event = ZoEventManager::GetEventSaveDataByID(halloween);
-    if (event && ZoEventManager::IsUserPlayedTheEvent(k_halloweenLevel, halloween)) {
+    if (event && HasLevel(k_halloweenLevel) &&
+        ZoEventManager::IsUserPlayedTheEvent(k_halloweenLevel, halloween)) {
         if (LacksLastGoal(*event)) add(k_halloween, "");
         std::string prizes = MissedPrizes(*event);
         if (!prizes.empty()) add(k_spin, prizes);
     }
-    if (ZoEventManager::IsUserPlayedTheEvent("Level_Event_Christmas_2020", "Level_Event_Christmas_20201218"))
+    constexpr const char* k_christmasLevel = "Level_Event_Christmas_2020";
+    if (HasLevel(k_christmasLevel) &&
+        ZoEventManager::IsUserPlayedTheEvent(k_christmasLevel, "Level_Event_Christmas_20201218"))
         add(k_xmas, "");
     return rewards;
 }

@@ -16,7 +16,7 @@ namespace {
 /// "server drop /", "server lose /api/", and "server works" after it; "server late 3" holds back all good
 /// answers for three seconds of play, and "server elsewhere" signs the player in on another device. And
 /// "server give STEAMS 600", of which the game hears with the next balances, and "server send Flower_3 2",
-/// which waits for the player as the camp opens, like "server command LoadDBFromSD".
+/// which waits for the player as the camp opens, like any other reward: "server reward COMMAND DATA".
 void TroubleServer(const std::vector<std::string>& words) {
     LocalServer& server = *GameServer::Inside();
     const std::string& what = words.at(0);
@@ -32,8 +32,10 @@ void TroubleServer(const std::vector<std::string>& words) {
         std::string objects = "[{\"id\":\"" + words.at(1) + "\",\"num\":" + words.at(2) + "}]";
         return server.GiveReward(AuthMgr::Instance().GetUserId(), words.at(1), words.at(1), "Item", objects);
     }
-    if (what == "command")
-        return server.GiveReward(AuthMgr::Instance().GetUserId(), words.at(1), words.at(1), words.at(1), "");
+    if (what == "reward") {
+        const std::string &command = words.at(1), data = words.size() > 2 ? words[2] : "";
+        return server.GiveReward(AuthMgr::Instance().GetUserId(), command + data, command, command, data);
+    }
     if (what == "elsewhere") return server.EndSessions(AuthMgr::Instance().GetUserId());
     LocalServer::Fault fault{.route = words.at(1), .drop = what == "drop", .lose = what == "lose"};
     if (what == "delay") fault.delay = Parse<double>(words.at(2));

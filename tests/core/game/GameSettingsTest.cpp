@@ -5,10 +5,13 @@
 #include "core/game/GameSettings.h"
 #include "core/game/LoadScript.h"
 #include "core/start/GameLoader.h"
+#include "core/start/ZoStartupLogging.h"
+#include "devtools/SROptions.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/Screen.h"
 #include "engine/files/Places.h"
+#include "engine/platform/Device.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiLabel.h"
@@ -49,6 +52,19 @@ TEST(GlobalDefine, TheFirstEventsLengthCanGoBack) {
     EXPECT_EQ(define.initalEventDuration, 86400);
     define.ResetEventDuration();
     EXPECT_EQ(define.initalEventDuration, 172800);
+}
+
+TEST(GameLoader, TellsDevelopersWhoStartsWhat) {
+    for (bool isDeveloper : {false, true}) {
+        GameDebugHelper::S().isDebugMode = isDeveloper;
+        Scenes::Load("Scene__GameLoader");
+        RunFrame();
+        ZoStartupLogging::Log("one");
+        ZoStartupLogging::Log("two");
+        const ZoStartupLoggingUI& shown = *ZoStartupLoggingUI::Instance();
+        EXPECT_EQ(shown.AppVersion->Text(), isDeveloper ? Build::VersionWithNumber() : "");
+        EXPECT_EQ(shown.Log->Text(), isDeveloper ? "two" : "");
+    }
 }
 
 TEST(GameLoader, ShowsTextsInThePlaceOfItsOwn) {
