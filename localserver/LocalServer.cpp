@@ -269,7 +269,7 @@ struct LocalServer::Http : httplib::Server {
         if (path.ends_with("/checkVersion.php")) return "true";
         if (path.ends_with(".html")) return PageOf(path, request.get_header_value("Accept-Language"));
         if (path.starts_with("/events/")) return Picture(path);
-        if (path.starts_with("/log/act/")) return "";
+        if (path.starts_with("/log/act/") || path.starts_with("/app/netlog")) return "";
         if (path.starts_with(Measures::k_route)) return Measures(database).Answer(path, body);
         if (path == "/time") return R"({"status":"ok","responseTimestamp":)" + std::to_string(Now()) + "}";
         if (path == std::string("/sdk/") + k_platform + "/login")
