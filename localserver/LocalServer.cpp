@@ -20,6 +20,7 @@
 #include "localserver/Copy.h"
 #include "localserver/Measures.h"
 #include "localserver/Pages.h"
+#include "localserver/Push.h"
 #include "localserver/Repair.h"
 #include "localserver/Saves.h"
 #include "localserver/Sessions.h"
@@ -229,6 +230,7 @@ struct LocalServer::Http : httplib::Server {
                 const httplib::ContentReader* read) {
         try {
             if (Disturb(request, response)) return;
+            if (request.path == "/ws") return TellOfSessionsEnd(request);
             Spool spool(data);
             std::vector<Part> parts;
             if (read) Receive(request, response, *read, spool, parts);
@@ -251,6 +253,24 @@ struct LocalServer::Http : httplib::Server {
             response.status = 500;
             response.set_content("", "text/plain");  // by a text the game would take its session for ended
         }
+    }
+
+    /// Over a connection that stays open until the player signs in elsewhere, or others need its place.
+    void TellOfSessionsEnd(const httplib::Request& request) {
+        Push push(*t_connection, request.get_header_value("Sec-WebSocket-Key"));
+        const std::string token = push.Login();
+        while (!token.empty() && !stopping && !isCrowded) {
+            if (!IsTokenKnown(token)) {
+                pb::LoginEvent event;
+                event.set_addr("127.0.0.1");
+                event.set_time(Now());
+                push.Send(event.GetTypeName(), event.SerializeAsString());
+                break;
+            }
+            if (!push.IsThereAfter(100)) break;
+        }
+        push.Close();
+        t_connection->Cut();  // the library would answer, too
     }
 
     /// Of the game, where somebody has written any: "settings.json" beside the database.
