@@ -1,5 +1,6 @@
 #include "localserver/Push.h"
 
+#include <openssl/evp.h>
 #include <openssl/sha.h>
 #include <poll.h>
 
@@ -12,9 +13,11 @@ constexpr uint8_t k_isLast = 0x80, k_isMasked = 0x80, k_twoBytes = 126;
 
 /// What proves that the server understood the request.
 std::string AcceptanceOf(const std::string& key) {
-    std::string text = key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11", hash(SHA_DIGEST_LENGTH, 0);
-    SHA1(reinterpret_cast<const uint8_t*>(text.data()), text.size(), reinterpret_cast<uint8_t*>(hash.data()));
-    return httplib::detail::base64_encode(hash);
+    std::string text = key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
+    uint8_t hash[SHA_DIGEST_LENGTH], encoded[SHA_DIGEST_LENGTH * 2];
+    SHA1(reinterpret_cast<const uint8_t*>(text.data()), text.size(), hash);
+    int length = EVP_EncodeBlock(encoded, hash, sizeof hash);
+    return {encoded, encoded + length};
 }
 }  // namespace
 

@@ -36,6 +36,8 @@ public:
     /// None before the bundles are there.
     static Ref<SpriteAtlasResolver> Instance();
     void Awake() override;
+    /// Answers a tag's request, now and at each change of the level. Only the first who asks for it hears.
+    void AtlasRegister(std::string tag, AtlasRequests::Answer answer);
     /// Every atlas that was ever asked for changes to that level.
     void SetLevel(const std::string& level);
     /// Only for atlases that are asked for from now on.
@@ -51,7 +53,6 @@ public:
     void PrintInfo() const;  // what each tag shows, for developers
 
 private:
-    void AtlasRegister(std::string tag, AtlasRequests::Answer answer);
     void ApplyLevel(const std::string& tag);
     /// The default level's where the tag has none of that level; null without either.
     const AssetBundleInfo* Find(const std::string& tag, const std::string& level) const;

@@ -79,5 +79,5 @@ Task<> FileUtils::TrySave2DataPath() {
     }
     if (failure.empty()) co_return;
     LogError("加载文件失败:" + failure);
-    LogError("urlPath:" + source + failure);
+    LogError("urlPath:" + source + " " + failure);
 }

@@ -51,6 +51,13 @@ struct WorldMap : LevelLife {
 constexpr const char *k_place = "Level_Grasslands_5", *k_challenge = "Level_Grasslands_5_Challenge1";
 }  // namespace
 
+TEST_F(WorldMap, OffersTheQualityOfThePictures) {
+    PlayedGame::Play();
+    OpenMap();
+    WorldMap_UIEventHandler::Instance()->ResolutionButtonClicked();
+    EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogResolutionChange");
+}
+
 TEST_F(WorldMap, AChaliceComesWhileThePlayerLooks) {
     PlayedGame::Play();
     for (const char* world : {Game::LegacyWorldName, EventWorldMapMgr::EVENT_XMAS}) {
