@@ -958,6 +958,8 @@ TEST(ServerProgram, LosesNothingWhenKilled) {
 
 TEST_F(Server, TakesMeasuresFromAnybody) {
     Client stranger(server->Address());
+    for (const char* log : {"/log/act/main", "/app/netlog", "/app/netlog_goal"})
+        EXPECT_EQ(stranger.Post(log, "log=a&uid=u1").status, 200) << log;
     EXPECT_EQ(stranger.Post("/measures/events", R"({"e":"c","d":{"ev":"merge"},"p":{"level":"L1"}})").body,
               "ok");
     EXPECT_EQ(stranger.Post("/measures/events", R"({"e":"l","d":{}})").body, "ok");
