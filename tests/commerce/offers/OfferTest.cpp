@@ -130,8 +130,8 @@ TEST_F(Offers, ThanksForAMonthsGemsLeadToThoseOfTheDay) {
     product.SubscriptionDays = 30;
     auto open = [] {
         for (int i = 0; i < 30; ++i) RunFrame();
-        auto definition = PopupManager::GetCurrentDefinition();
-        return definition ? definition->PrefabName : "";
+        auto shown = PopupManager::GetCurrentTransition();
+        return shown && shown->IsShowing() ? PopupManager::GetCurrentDefinition()->PrefabName : "";
     };
     struct {
         bool isForAMonth, hasPass;

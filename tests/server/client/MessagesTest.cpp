@@ -22,10 +22,10 @@ void Fill(Message& message, int depth = 0) {
         };
         switch (field->cpp_type()) {
             case FieldDescriptor::CPPTYPE_INT32:
-                set(&Reflection::SetInt32, &Reflection::AddInt32, -number);
+                set(&Reflection::SetInt32, &Reflection::AddInt32, number);
                 break;
             case FieldDescriptor::CPPTYPE_INT64:
-                set(&Reflection::SetInt64, &Reflection::AddInt64, int64_t(number) << 32);
+                set(&Reflection::SetInt64, &Reflection::AddInt64, number * int64_t(5'000'000));
                 break;
             case FieldDescriptor::CPPTYPE_UINT32:
                 set(&Reflection::SetUInt32, &Reflection::AddUInt32, uint32_t(number));

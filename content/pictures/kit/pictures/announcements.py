@@ -2,7 +2,7 @@
 from kit.colours import GRASS_A, KRAFT, WHITE, Ramp
 from kit.paper import picture
 from kit.pictures.backdrops import layer, morning_cloud, stamp
-from kit.pictures.chests import TIERS, closed_chest, open_chest
+from kit.pictures.chests import TIERS, closed_chest
 from kit.pictures.events import (
     LARGE, MIDDLE, MOON, NIGHT, NOTHING, SMALL, event_charger, full_moon, moon, wrapped)
 from kit.pictures.life import orb
@@ -103,12 +103,11 @@ def button_kettle(art):
 
 @picture(**BUTTON)
 def offer_weekend(art):
-    """Life orbs in an open chest."""
-    with art.at(-4, 52, scale=.62):
-        open_chest(art, TIERS[2]._replace(loot=life_orbs))
+    """A life orb that rises behind a chest."""
+    with art.at(-4, 60, scale=.62):
+        closed_chest(art, TIERS[2]._replace(crest=rising_orb))
 
 
-def life_orbs(art):
-    """Three of them, too large for the chest."""
-    for x, y, radius in ((-46, -16, 38), (50, -24, 38), (2, -50, 50)):
-        orb(art, x, y, radius)
+def rising_orb(art):
+    """Seen whole but for its foot."""
+    orb(art, 6, -150, 66)
