@@ -12,6 +12,8 @@ TEST_F(LevelLife, ReportsTellOfPlayUnlessThePlayerMinds) {
     Go("Level_1");
     Current().UpdatePointsCount(70);
     Game::LevelCompleted();
+    RunFrame();
+    Current().m_completedState = LevelCompleteStateID::ReturnToWorldMap;
     for (int frame = 0; frame < 3000 && Game::InLevelOrHome(); ++frame) RunFrame();
     for (const char* report :
          {"DragonPowerIncreased Dragon_Grass_1_Root ", "LevelLoadSuccessful Level_1\n",

@@ -55,6 +55,7 @@ TEST_F(WorldMap, OffersTheQualityOfThePictures) {
     PlayedGame::Play();
     OpenMap();
     WorldMap_UIEventHandler::Instance()->ResolutionButtonClicked();
+    Run(0.5f);
     EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogResolutionChange");
 }
 
