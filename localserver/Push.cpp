@@ -82,6 +82,8 @@ void Push::Send(const std::string& name, const std::string& message) {
 }
 void Push::Close() {
     Write(k_close, "");
+    std::string ignored;
+    while (Read(ignored)) continue;  // until the peer has said so, too
 }
 
 }  // namespace localserver

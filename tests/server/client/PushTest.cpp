@@ -120,5 +120,5 @@ TEST_F(PushChannel, TellsOfASignInElsewhere) {
     EXPECT_FALSE(channel.IsForceLogout);
     Wait(transport.PlatformLogin("Halyard", Credentials("me")));
     EXPECT_TRUE(RunUntil([&] { return channel.IsForceLogout && log.Has("WebSocket closed"); }));
-    EXPECT_FALSE(log.Has("WebSocket reconnect"));
+    EXPECT_FALSE(log.Has("WebSocket reconnect") || log.Has("WebSocket error")) << log.Text();
 }
