@@ -1,5 +1,5 @@
 #pragma once
-#include <functional>
+#include <cstdint>
 #include <string>
 
 #include "localserver/Connection.h"

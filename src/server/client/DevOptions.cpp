@@ -42,7 +42,7 @@ Task<> MeasureServer() {
 /// Whether the pages for developers answer, and what they say of the player's platform.
 Task<> AskForPlatform(std::string server, std::string host) {
     bool isOwn = server.empty();  // no other may learn the session's token
-    HttpRequest request{.url = (isOwn ? GameServer::Address() : server) + "/app_GM/get_user_platform?uid=" +
+    HttpRequest request{.url = GameServer::AddressOf(server + "/app_GM/get_user_platform?uid=") +
                                EscapeUrl(AuthMgr::Instance().GetGameAccount().GetPureGameId())};
     if (isOwn) request.headers.emplace_back("Authorization", "Bearer " + RequestManager::Instance().Token);
     if (!host.empty()) request.headers.emplace_back("Host", host);

@@ -3,6 +3,8 @@
 #include <google/protobuf/util/message_differencer.h>
 #include <gtest/gtest.h>
 
+#include <memory>
+
 #include "engine/files/Files.h"
 #include "server/client/DBManager.h"
 #include "server/client/MapHandle.h"
