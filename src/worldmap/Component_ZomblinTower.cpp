@@ -1,8 +1,12 @@
 #include "worldmap/Component_ZomblinTower.h"
 
+#include <utility>
+
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Static.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Ui.h"
@@ -35,6 +39,17 @@ void Component_ZomblinTower::Describe(Fields<Component_ZomblinTower>& fields) {
     fields.Add<&T::arrow>().Require<&T::animation>().Add<&T::TapTexts>();
 }
 
+namespace {
+/// Once: who leaves the map too early for what the won level opens sees that again, but not the fall.
+bool FallsNow(const std::string& level) {
+    struct Fallen {
+        std::string level;
+    };
+    return level == Game::S().m_levelIDJustCompletedForFirstTime &&
+           std::exchange(Static<Fallen>().level, level) != level;
+}
+}  // namespace
+
 void Component_ZomblinTower::Start() {
     HideTapText();
     std::string level = WorldMapManager::GetLevelOfTower(GetNode()->Name());
@@ -42,7 +57,7 @@ void Component_ZomblinTower::Start() {
     bool isDown = level.empty() || WorldMapManager::IsLevelCompleted(level);
     isActive = !isDown && LocationLevels{level}.IsUnlocked();
     Show(arrow, isActive);
-    if (isDown && !level.empty() && level == Game::S().m_levelIDJustCompletedForFirstTime)
+    if (isDown && !level.empty() && FallsNow(level))
         Fall().Forget();
     else
         Show(GetNode(), !isDown);
@@ -61,6 +76,9 @@ void Component_ZomblinTower::On_GameObject_Tapped() {
     if (isFalling) return;  // shaking would cut that short
     animation->PlayTapAnim();
     AudioManager::Play("SFX_Bundle_ZomblinTowerDamaged");
+    // They stand close to each other: one speaks at a time.
+    for (const Ref<Component_ZomblinTower>& tower : FindComponents<Component_ZomblinTower>())
+        tower->HideTapText();
     CycleTapText();
     ++tapCount;
     HideTextLater().Forget();

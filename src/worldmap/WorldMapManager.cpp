@@ -92,6 +92,7 @@ Task<> WorldMapManager::TryLoadLevels(std::string worldName) {
 }
 
 void WorldMapManager::Awake() {
+    m_saveFile = SaveFile();
     if (levelContainer) worldMapLocations = levelContainer->GetComponentsInChildren<WorldMapLocation>();
     LogInfo("当前地图的MapLocations数量为：" + std::to_string(worldMapLocations.Count()));
     for (const Ref<WorldMapLocation>& marker : worldMapLocations)
@@ -136,13 +137,13 @@ void WorldMapManager::Save() {
     SaveData_Map_World record;
     if (Instance()->cameraManager) record.m_cameraData = Instance()->cameraManager->GetSaveDataObject();
     record.m_mostRecentLevelID = Instance()->mostRecentLevelId;
-    ZoSaveLoad::Save(record, SaveFile());
+    ZoSaveLoad::Save(record, Instance()->m_saveFile);
 }
 void WorldMapManager::Restore() {
     if (!Exists()) return;
-    auto record =
-        ZoSaveLoad::LoadIfSound<SaveData_Map_World>(SaveFile()).value_or(SaveData_Map_World::GetNewData());
     Ref<WorldMapManager> map = Instance();
+    auto record = ZoSaveLoad::LoadIfSound<SaveData_Map_World>(map->m_saveFile)
+                      .value_or(SaveData_Map_World::GetNewData());
     if (record.m_cameraData && map->cameraManager) map->cameraManager->InitFromSaveData(*record.m_cameraData);
     map->mostRecentLevelId = record.m_mostRecentLevelID;
     if (!map->mostRecentLevelId.empty()) map->TeleportPawnTo(map->mostRecentLevelId);

@@ -101,6 +101,7 @@ private:
     Ref<Node> markerPawn;  // stands at the chosen place, once the guide's level is won
     Ref<Node> levelContainer;
     List<Ref<WorldMapLocation>> worldMapLocations;
+    std::string m_saveFile;  // of this world, also once the next is chosen
     float lastClickTime = 0;
     bool SceneLoaded = false;  // until then taps are refused
 };

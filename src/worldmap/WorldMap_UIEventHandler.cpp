@@ -48,6 +48,7 @@ void WorldMap_UIEventHandler::Start() {
     LogInfo("进入世界地图:" + Scenes::Active());
 }
 void WorldMap_UIEventHandler::UpdateUI() {
+    S().needShowRate = false;
     SetText(Label_StarCount, std::to_string(LevelDataManager::TotalStarsEarned()));
     HUDButtonSpotManager::UpdateButtonVisibility();
 }

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "commerce/zozi/TimedShop.h"
+#include "core/app/Context.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/drawing/TextMesh.h"
@@ -78,6 +79,14 @@ TEST_F(Loot, TablesAreTriedInOrderAndMayNameEachOther) {
     auto looped = LootTable::GetLoot_CreateIfNecessary("Loop");
     looped->m_defaultDrop = LootItemChancePair{"", "Loop"};
     EXPECT_EQ(looped->DropPrefab(), "");
+}
+
+TEST_F(Loot, ChestsThatCostGemsComeAsOftenAsTheServerSays) {
+    LoadTables({{"Prizes", "Seed", "Flower", "0.2"}});
+    Kind("Flower").Categories.Add(CategoryID::DropTest);
+    EXPECT_EQ(Rolls("Prizes"), "Flower 2, Seed 8, ");
+    Context::PutData("fcsettingsctx", "locked_chest_frequency", 2.0);
+    EXPECT_EQ(Rolls("Prizes"), "Flower 4, Seed 6, ");
 }
 
 TEST_F(Loot, GroupsGiveOneAllOrEach) {

@@ -73,6 +73,10 @@ TEST_F(Guide, TellsWhatWinsTheLevelAfterEachTip) {
     }
     Open("Level_Grasslands_1");  // begins without one
     EXPECT_TRUE(IsShown("Goal"));
+    for (bool isShown : {false, true}) ZoRaziHud::Instance()->GetNode()->SetActive(isShown);  // a film
+    EXPECT_TRUE(IsShown("Goal"));
+    Run(5 * 60 + 10);
+    EXPECT_FALSE(IsShown("Goal"));
     ZoRaziHud::Instance()->OnTapGoalBubble();
     TomeTip::ShowDialog("Tip_LandFull");
     NGUI_TomeTipDialog::Instance()->Tapped();

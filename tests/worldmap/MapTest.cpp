@@ -1,17 +1,21 @@
 #include "board/camera/CameraManager.h"
 #include "core/game/GameSettings.h"
+#include "core/services/ServiceLocator.h"
 #include "data/ConfigMgr.h"
 #include "devtools/SROptions.h"
 #include "engine/templates/Template.h"
 #include "engine/text/Localization.h"
+#include "foundation/TimerService.h"
 #include "fx/motion/GameObjectTouchScale.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "level/challenge/ChallengeLevelData.h"
+#include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
 #include "loot/VictoryChestManager.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "save/cloud/Modal_CloudSaveSettings.h"
+#include "server/client/GameServer.h"
 #include "tests/level/LevelLife.h"
 #include "tests/ui/UiTesting.h"
 #include "worldmap/Component_MapStarSet.h"
@@ -32,11 +36,16 @@ struct WorldMap : LevelLife {
         for (int frame = 0; frame < int(seconds * 60); ++frame) RunFrame();
     }
     static void OpenMap(const std::string& world = Game::LegacyWorldName) {
+        // The winter map is open on any day.
+        ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+        GameServer::Inside()->AddFault(
+            {.route = "/mvc/version/CheckWorldMapEvent", .status = 200, .body = "XMas:1:99999999999|"});
+        Await(EventWorldMapMgr::RequestEventInfo());
         GameSettings::S().worldMapName = world;
         Game::Request_LoadWorldMap();
-        RunFrame();
-        for (int frame = 0; frame < 600 && !(Game::InWorld() && !Game::S().IsChangingScenes); ++frame)
-            RunFrame();
+        std::string scene = world == Game::LegacyWorldName ? "Scene_WorldMap" : "Scene_WorldMap" + world;
+        for (int frame = 0; frame < 600 && Scenes::Active() != scene; ++frame) RunFrame();
+        ASSERT_EQ(Scenes::Active(), scene);
         Run(0.5f);
     }
     static Ref<Component_NGUI_LevelInfoPanel> Panel(const std::string& level) {
@@ -70,6 +79,15 @@ TEST_F(WorldMap, AChaliceComesWhileThePlayerLooks) {
         Run(3);
         EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), 3) << world;
     }
+}
+
+TEST_F(WorldMap, EachWorldRemembersWhereThePlayerWas) {
+    PlayedGame::Play();
+    WorldMapManager::Instance()->mostRecentLevelId = "Level_Start_1";
+    OpenMap(EventWorldMapMgr::EVENT_XMAS);
+    EXPECT_EQ(WorldMapManager::Instance()->mostRecentLevelId, "");
+    OpenMap();
+    EXPECT_EQ(WorldMapManager::Instance()->mostRecentLevelId, "Level_Start_1");
 }
 
 TEST_F(WorldMap, ARefillSparksThereAsInTheCamp) {

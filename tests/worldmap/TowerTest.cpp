@@ -29,6 +29,12 @@ struct GuidesWorld : PlayedGame {
     }
     static void Win(const std::string& level) { NecessaryLevelData::Of(level).Stats.m_timesWon = 1; }
     static bool IsOpen(const std::string& level) { return LocationLevels{level}.IsUnlocked(); }
+    /// The first that bars the way to the camp.
+    static Ref<Component_ZomblinTower> FirstTower() {
+        for (const Ref<Component_ZomblinTower>& tower : FindComponents<Component_ZomblinTower>(true))
+            if (tower->GetNode()->Name() == "camp_1") return tower;
+        return {};
+    }
 };
 
 TEST_F(GuidesWorld, EachTowerOfTheMapFallsWithALevel) {
@@ -62,15 +68,16 @@ TEST_F(GuidesWorld, ATappedTowerSaysOneThingAfterAnother) {
     EXPECT_EQ(said(), "Falls ") << "the text before has run out, this one hasn't";
     for (int frame = 0; frame < 60; ++frame) RunFrame();
     EXPECT_EQ(said(), "");
+    tower->On_GameObject_Tapped();
+    FindComponents<Component_ZomblinTower>()[1]->On_GameObject_Tapped();
+    EXPECT_EQ(said(), "") << "another speaks";
 }
 
 TEST_F(GuidesWorld, AFallingTowerDoesNotHeedTaps) {
     Win("Level_Start_2");
     Game::S().m_levelIDJustCompletedForFirstTime = "Level_Start_2";
     OpenMap();
-    Ref<Component_ZomblinTower> falling;
-    for (const Ref<Component_ZomblinTower>& tower : FindComponents<Component_ZomblinTower>())
-        if (tower->GetNode()->Name() == "camp_1") falling = tower;
+    Ref<Component_ZomblinTower> falling = FirstTower();
     ASSERT_TRUE(falling);
     for (int frame = 0; frame < 45; ++frame) RunFrame();
     falling->On_GameObject_Tapped();
@@ -78,6 +85,18 @@ TEST_F(GuidesWorld, AFallingTowerDoesNotHeedTaps) {
     EXPECT_TRUE(falling->GetNode()->IsActiveSelf()) << "it is still on its way down";
     for (int frame = 0; frame < 90; ++frame) RunFrame();
     EXPECT_FALSE(falling->GetNode()->IsActiveSelf());
+}
+
+TEST_F(GuidesWorld, ATowerFallsOnce) {
+    Win("Level_Start_2");
+    Game::S().m_levelIDJustCompletedForFirstTime = "Level_Start_2";
+    OpenMap();
+    EXPECT_TRUE(FirstTower()->GetNode()->IsActiveSelf());
+    Game::LoadLevel("Level_Start_1");
+    for (int frame = 0; frame < 300 && !Game::InLevelOrHome(); ++frame) RunFrame();
+    OpenMap();
+    EXPECT_EQ(Game::S().m_levelIDJustCompletedForFirstTime, "Level_Start_2") << "he left before it was shown";
+    EXPECT_FALSE(FirstTower()->GetNode()->IsActiveSelf());
 }
 
 TEST_F(GuidesWorld, TowersCloseWhatLiesBehindThem) {

@@ -130,6 +130,10 @@ void ZoRaziHud::ShowGoalBubble(const std::string& prefabName, int count) {
     if (guide.m_goalIcon) guide.m_goalIcon->ShowObject(prefabName, false);
     SetText(guide.m_goalCount, std::to_string(count));
 }
+/// A film that hid him has stopped the bubble's time.
+void ZoRaziHud::OnEnable() {
+    if (goalBubble && goalBubble->IsActiveSelf()) ShowForAWhile(goalBubble);
+}
 void ZoRaziHud::OnTapGoalBubble() {
     ::Show(goalBubble, false);
 }

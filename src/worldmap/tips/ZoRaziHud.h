@@ -33,6 +33,7 @@ public:
     bool IsGenericBubbleShowing() const;
 
     void Awake() override;
+    void OnEnable() override;
     void OnDisable() override { HideGenericBubble(); }
     static void Describe(Fields<ZoRaziHud>& fields);
 
