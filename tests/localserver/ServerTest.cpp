@@ -370,6 +370,7 @@ TEST_F(Server, ASecondDeviceEndsTheFirstOnesSession) {
     EXPECT_EQ(other.Call(pb::CLUserInfo(), "/mvc/").player().game_id(), "1000000002");
     server->EndSessions("you");
     EXPECT_EQ(other.Get("/mvc/test").status, 401);
+    EXPECT_EQ(other.Get("/ws").status, 400) << "no socket asks so";
 }
 
 TEST_F(Server, RenewsATokenAndKeepsTheOldOneUntilTheNewOneIsUsed) {

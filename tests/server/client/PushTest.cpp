@@ -122,3 +122,10 @@ TEST_F(PushChannel, TellsOfASignInElsewhere) {
     EXPECT_TRUE(RunUntil([&] { return channel.IsForceLogout && log.Has("WebSocket closed"); }));
     EXPECT_FALSE(log.Has("WebSocket reconnect") || log.Has("WebSocket error")) << log.Text();
 }
+
+TEST_F(PushChannel, TellsAStrangerNothingElse) {
+    LogCapture log;
+    WebSocketManager& channel = WebSocketManager::Instance();
+    channel.ConnectToServer("no session's");
+    EXPECT_TRUE(RunUntil([&] { return channel.IsForceLogout && log.Has("WebSocket closed"); }));
+}
