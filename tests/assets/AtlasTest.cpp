@@ -32,7 +32,8 @@ struct Atlases : testing::Test {
             "balls": {"SpriteAtlasName": "balls", "Levels": {
                 "low": {"AssetBundleName": "pack_low", "SpriteAtlasName": "balls"}}}})");
         for (const char* file : {"pack_low/toys", "pack_low/bells", "pack_mid/toys", "pack_mid/bells"})
-            for (const char* ending : {".json", ".png"}) Put("streaming/bindAB/" + std::string(file) + ending, "{}");
+            for (const char* ending : {".json", ".png"})
+                Put("streaming/bindAB/" + std::string(file) + ending, "{}");
 
         std::vector<std::string> names{"main_cfg", "pack_low", "pack_mid", "pack_high"};
         bundles = Make<AssetBundleMgr>(Make<AssetBundleNetLoader>(AssetBundleNetLoader::NetLoaderSetting{

@@ -19,7 +19,7 @@ struct Deployment {
     // Asked for by the server's settings; in the same order.
     std::vector<std::string> oldLogServers = {"/app/netlog", "/app/netlog_golden", "/app/netlog_ironsource",
                                               "/app/netlog_action", "/app/netlog_goal"};
-    std::string measures = "/measures";      // takes purchases, and from developers' devices events of play
+    std::string measures = "/measures";  // takes purchases, and from developers' devices events of play
     std::string eventCollector = "/measures/events";
     std::string supportServer, reportServer;  // for saves and for reports of failures; empty: the game's own
     std::string sharedSecret, dataPolicySecret;
