@@ -18,6 +18,11 @@ public:
     void Cut();
     /// Until then it takes no more than a head: the library would keep all that comes in memory.
     void AllowBody() { m_mayRead = SIZE_MAX; }
+    /// For another piece on a connection that stays open.
+    void GrantTime() {
+        m_since = Clock::now();
+        m_mayRead = k_head;
+    }
 
     bool is_readable() const override;
     bool is_writable() const override;
@@ -30,6 +35,7 @@ public:
 
 private:
     using Clock = std::chrono::steady_clock;
+    static constexpr size_t k_head = 64 << 10;
     bool Await(short event) const;
 
     const int m_socket;
@@ -37,7 +43,7 @@ private:
     const std::atomic<bool>&m_isStopping, &m_isCrowded;
     Clock::time_point m_since = Clock::now();
     bool m_isAnswering = false;
-    size_t m_mayRead = 64 << 10;
+    size_t m_mayRead = k_head;
     char m_buffer[4096];  // the library reads lines byte by byte
     const char *m_next = m_buffer, *m_end = m_buffer;
 };

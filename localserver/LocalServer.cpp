@@ -20,6 +20,7 @@
 #include "localserver/Copy.h"
 #include "localserver/Measures.h"
 #include "localserver/Pages.h"
+#include "localserver/Push.h"
 #include "localserver/Repair.h"
 #include "localserver/Saves.h"
 #include "localserver/Sessions.h"
@@ -229,6 +230,7 @@ struct LocalServer::Http : httplib::Server {
                 const httplib::ContentReader* read) {
         try {
             if (Disturb(request, response)) return;
+            if (request.path == "/ws") return TellOfSessionsEnd(request);
             Spool spool(data);
             std::vector<Part> parts;
             if (read) Receive(request, response, *read, spool, parts);
@@ -253,6 +255,24 @@ struct LocalServer::Http : httplib::Server {
         }
     }
 
+    /// Over a connection that stays open until the player signs in elsewhere, or others need its place.
+    void TellOfSessionsEnd(const httplib::Request& request) {
+        Push push(*t_connection, request.get_header_value("Sec-WebSocket-Key"));
+        const std::string token = push.Login();
+        while (!token.empty() && !stopping && !isCrowded) {
+            if (!IsTokenKnown(token)) {
+                pb::LoginEvent event;
+                event.set_addr("127.0.0.1");
+                event.set_time(Now());
+                push.Send(event.GetTypeName(), event.SerializeAsString());
+                break;
+            }
+            if (!push.IsThereAfter(100)) break;
+        }
+        push.Close();
+        t_connection->Cut();  // the library would answer, too
+    }
+
     /// Of the game, where somebody has written any: "settings.json" beside the database.
     std::string Settings() const {
         std::ifstream file(data + "/settings.json");
@@ -269,7 +289,7 @@ struct LocalServer::Http : httplib::Server {
         if (path.ends_with("/checkVersion.php")) return "true";
         if (path.ends_with(".html")) return PageOf(path, request.get_header_value("Accept-Language"));
         if (path.starts_with("/events/")) return Picture(path);
-        if (path.starts_with("/log/act/")) return "";
+        if (path.starts_with("/log/act/") || path.starts_with("/app/netlog")) return "";
         if (path.starts_with(Measures::k_route)) return Measures(database).Answer(path, body);
         if (path == "/time") return R"({"status":"ok","responseTimestamp":)" + std::to_string(Now()) + "}";
         if (path == std::string("/sdk/") + k_platform + "/login")

@@ -13,7 +13,7 @@ std::string TimedBundles(int64_t now) {
     tm parts;
     strftime(date, sizeof date, "%Y-%m-%d", gmtime_r(&seconds, &parts));
     return std::string(R"([{"Id":"Weekend_)") + date +
-           R"(","DiscountOff":"100%","IapId":"timelimit_offer_1","PngUrl":"","SpriteName":"icons/icon_gift",)" +
+           R"(","DiscountOff":"100%","IapId":"timelimit_offer_1","PngUrl":"/events/offer_weekend.png","SpriteName":"icons/icon_gift",)" +
            R"("PrefabName":"Chest_3","RewardItems":[{"PrefabName":"Chest_3","Amount":1,"isInCamp":true},)" +
            R"({"PrefabName":"Life_Orb_3","Amount":3,"isInCamp":true}],"StartTime":)" + std::to_string(start) +
            R"(,"EndTime":)" + std::to_string(monday + k_week) + "}]";

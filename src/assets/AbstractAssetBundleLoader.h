@@ -10,7 +10,10 @@ public:
     void Unload(bool clear) override;
     void SetAssetVersion(uint32_t version) override { AssetsVer = version; }
 
+    bool debug = true;  // writes to the log what it does
+
 protected:
+    void Log(const std::string& text) const;
     virtual Shared<BundleLoad> CreateNewRequest(const std::string& name, bool isBound) = 0;
     virtual void Clear() {}
 

@@ -88,7 +88,8 @@ Task<> AssetBundleMgr::PlayTrouble(Shared<BundleData> bundle, BundleLoadTest tes
     bundle->SetStatus(BundleLoadState::Loading);
     co_await Delay(test == BundleLoadTest::DownloadFailLongTime ? 60 : 3);
     if (test != BundleLoadTest::NeedWiFi) {
-        LogInfo("[资源加载模块]模拟加载失败");
+        bool isLong = test == BundleLoadTest::DownloadFailLongTime;
+        LogInfo(std::string("[资源加载模块]模拟加载失败") + (isLong ? "LongTime" : ""));
         bundle->SetStatus(BundleLoadState::Failed);
         co_return;
     }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "foundation/logging/LoggerManager.h"
@@ -71,6 +72,15 @@ Task<float> AssetBundleNetLoader::QueryBundleSize(std::string name) const {
     co_return float(size) / (1 << 20);
 }
 
+bool AssetBundleNetLoader::ClearCache() {
+    try {
+        Files::Delete(CacheFolder());
+        return true;
+    } catch (const FileError& error) {
+        LogError(error.what());
+        return false;
+    }
+}
 void AssetBundleNetLoader::ClearCache(const std::string& name) const {
     bool wasKept = m_cache.RemoveAll(name);
     Debug(std::string("清除缓存") + (wasKept ? "True" : "False") + name);

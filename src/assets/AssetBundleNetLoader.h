@@ -25,6 +25,8 @@ public:
     Task<float> QueryBundleSize(std::string name) const;
     std::string GetAssetBundleUrl(const std::string& name) const;
     void ClearCache(const std::string& name) const;
+    /// Of all bundles, whoever fetched them; false when that fails.
+    static bool ClearCache();
 
 private:
     bool IsShipped(const std::string& name) const;

@@ -2,6 +2,7 @@
 
 #include "assets/TickMgr.h"
 #include "engine/core/Log.h"
+#include "engine/text/Format.h"
 
 void BundleOperation::AddCallback(const IAssetBundleLoader::Loaded& callback) {
     if (IsCompleted())
@@ -17,7 +18,10 @@ void BundleOperation::Cancel() {
 Task<> BundleOperation::Run() {
     co_await m_load->Done();
     Shared<Bundle> bundle = m_load->Result();
-    if (!bundle) LogError("加载资源" + BundleName + "失败" + m_load->Error());
+    if (bundle)
+        LogInfo("加载" + BundleName + "成功");
+    else
+        LogError(Format("加载资源{0}失败{1} : {2}", m_load->Address(), m_load->Error(), m_load->Progress()));
     if (m_state == State::Loading)
         End(State::Complete, bundle);
     else if (bundle)

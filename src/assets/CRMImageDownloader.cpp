@@ -81,6 +81,12 @@ void CRMImageDownloader::DeleteUnusedTextures() {
 
 void CRMImageDownloader::AddToCache(const std::string& url, Shared<Texture> texture) {
     m_textureCache.Set(url, std::move(texture));
+    NoteUsage(url);
+}
+void CRMImageDownloader::RemoveFromCache(const std::string& url) {
+    if (m_textureCache.Remove(url)) NoteUsage(url);
+}
+void CRMImageDownloader::NoteUsage(const std::string& url) {
     Map<std::string, DateTime> usages = LastUsages();
     usages.Set(url, DateTime::UtcNow());
     PersistLastUsages(usages);

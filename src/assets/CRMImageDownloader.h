@@ -22,11 +22,14 @@ public:
     /// Calls back at once when the picture is in memory. Answers none for what is no PNG or JPEG picture of a
     /// sensible size; nobody is called when nothing comes.
     void GetImage(const std::string& url, const Success& success);
+    /// From memory; the file stays.
+    void RemoveFromCache(const std::string& url);
 
 private:
     Task<> Obtain(std::string url, std::string path);
     static Task<HttpAnswer> Fetch(std::string url);
     void AddToCache(const std::string& url, Shared<Texture> texture);
+    void NoteUsage(const std::string& url);
     void DeleteUnusedTextures();
     Map<std::string, DateTime> LastUsages() const;
     void PersistLastUsages(const Map<std::string, DateTime>& usages);

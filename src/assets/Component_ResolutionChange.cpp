@@ -39,6 +39,12 @@ void Component_ResolutionChange::Describe(Fields<Component_ResolutionChange>& fi
     fields.Handler<&T::Save>().Handler<&T::Close>();
 }
 
+void Component_ResolutionChange::Open() {
+    auto popup = ModalDialogDefinition::Create("ModalDialogResolutionChange");
+    popup->CloseWithExternalTap = false;
+    PopupManager::Show(popup);
+}
+
 void Component_ResolutionChange::Awake() {
     crtSettings = Resolutions().QueryCurrentResolution();
     SetText(CurrentResolution, Format(Localization::Get("Script/ResolutionChange_Setting"),

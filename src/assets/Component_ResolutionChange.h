@@ -7,6 +7,9 @@ class UiLabel;
 /// Lets the player choose the quality of the pictures.
 class Component_ResolutionChange : public Component {
 public:
+    /// Shows the choice over what is open; only its own buttons close it.
+    static void Open();
+
     void Awake() override;
     void Update() override;
     void ClickLow() { Select(ResolutionEnum::Low); }

@@ -42,7 +42,8 @@ void CheckAtlasBug() {
     LogError("开始检查");
     if (auto atlases = SpriteAtlasResolver::Instance())
         for (const auto& atlas : atlases->GetAllAtlasConfig())
-            if (atlas.value.SpriteAtlasName.empty()) LogError("配置文件的 atlasName 为空");
+            if (!atlas.value.Source || atlas.value.Source->SpriteAtlasName.empty())
+                LogError("配置文件的 atlasName 为空");
     std::set<std::string> missing;
     for (const Ref<SpriteRenderer>& renderer : FindComponents<SpriteRenderer>())
         if (Ptr<Sprite> sprite = renderer->GetSprite(); sprite && !sprite->IsBound())

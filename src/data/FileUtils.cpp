@@ -58,11 +58,12 @@ Task<> FileUtils::TrySave2DataPath() {
     for (const Json& version : versions.Items()) isKnown |= version.AsInt() == m_version;
     if (isKnown && Files::TryRead(folder + "/BuildTime") == buildTime) co_return;
 
-    std::string failure;
+    std::string failure, source;
     try {
         Files::MakeFolder(folder);
         for (const std::string& name : std::set(m_paths)) {
-            std::string bytes = co_await Files::ReadAsync(Files::Join(Places::Package(), name));
+            source = Files::Join(Places::Package(), name);
+            std::string bytes = co_await Files::ReadAsync(source);
             std::string target = folder + "/" + name;
             Files::MakeFolder(Files::FolderOf(target));
             // On disk before the marks below say so: the machine may lose its power.
@@ -76,5 +77,7 @@ Task<> FileUtils::TrySave2DataPath() {
     } catch (const Error& error) {
         failure = error.what();
     }
-    if (!failure.empty()) LogError("加载文件失败:" + failure);
+    if (failure.empty()) co_return;
+    LogError("加载文件失败:" + failure);
+    LogError("urlPath:" + source + " " + failure);
 }

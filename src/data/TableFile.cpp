@@ -7,13 +7,17 @@
 #include "engine/files/Files.h"
 
 namespace {
-/// Up to that many bytes from a place in the file.
-std::string ReadAt(const std::string& path, size_t offset, size_t count) {
+/// Up to that many bytes from a place in the file; none, logged, when it can't be opened.
+std::optional<std::string> ReadAt(const std::string& path, size_t offset, size_t count,
+                                  const char* operation) {
+    int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) {
+        LogError(std::string(operation) + " 文件不存在:" + path);
+        return {};
+    }
     int64_t size = Files::Size(path);
     count = size_t(std::clamp<int64_t>(size - int64_t(offset), 0, int64_t(count)));
     std::string bytes(count, '\0');
-    int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-    if (file < 0) throw FileError("can't open", path, errno);
     ssize_t got = pread(file, bytes.data(), count, off_t(offset));
     close(file);
     bytes.resize(size_t(std::max<ssize_t>(got, 0)));
@@ -30,17 +34,18 @@ std::string Locate(const std::string& name, const char* operation) {
 std::optional<std::string> TableFile::LoadHead() {
     std::string path = Locate(m_name, "LoadHead");
     if (path.empty()) return {};
-    std::string start = ReadAt(path, 0, 5);
-    ByteReader bytes(start);
+    auto start = ReadAt(path, 0, 5, "LoadHead");
+    if (!start) return {};
+    ByteReader bytes(*start);
     uint32_t length = bytes.CompactUInt();
     m_headSize = bytes.Position() + length;
-    std::string head = ReadAt(path, bytes.Position(), length);
-    if (head.size() < length) throw UnderflowError("the table " + m_name + " ends inside its head");
+    auto head = ReadAt(path, bytes.Position(), length, "LoadHead");
+    if (head && head->size() < length) throw UnderflowError("the table " + m_name + " ends inside its head");
     return head;
 }
 
 std::optional<std::string> TableFile::LoadData(TableEntry entry) const {
     std::string path = Locate(m_name, "LoadData");
     if (path.empty()) return {};
-    return ReadAt(path, m_headSize + entry.offset, entry.length);
+    return ReadAt(path, m_headSize + entry.offset, entry.length, "LoadData");
 }

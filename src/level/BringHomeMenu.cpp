@@ -32,6 +32,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ReRir.h"
+#include "services/TrackReports.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/Ticket.h"
@@ -135,9 +136,11 @@ bool Component_NGUI_BringHomeMenuItem::TrySelectThisItem() {
         Currencies::ShowNotEnoughPremiumCurrency();
         return false;
     }
-    if (cost > 0)
+    if (cost > 0) {
         Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::BRING_HOME_ITEM,
                            {.definition = m_offer.kind});
+        TrackReports::Tell("SpendGems Take Home:", m_offer.kind->Name(), cost);
+    }
     static constexpr const char* k_stings[] = {"",
                                                "SFX_SpendLow",
                                                "SFX_SpendMed",

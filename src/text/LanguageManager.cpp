@@ -5,9 +5,36 @@
 #include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Static.h"
 #include "engine/text/Localization.h"
 #include "foundation/GlobalHelpers.h"
 #include "text/IFollowsLanguage.h"
+
+namespace {
+struct State {
+    std::vector<std::string> richCodes;
+    int englishIndex = -1;
+};
+}  // namespace
+
+std::vector<std::string>& LanguageManager::LanguageCodesThatSupportRichText() {
+    return Static<State>().richCodes;
+}
+bool LanguageManager::LanguageSupportsRichText(std::string_view code) {
+    return std::ranges::count(LanguageCodesThatSupportRichText(), code) > 0;
+}
+
+int LanguageManager::GetLanguageIndex(std::string_view name) {
+    auto language = std::ranges::find(LocalizedLanguageNameToCode, name, &Language::name);
+    return language == std::end(LocalizedLanguageNameToCode) ? -1
+                                                             : int(language - LocalizedLanguageNameToCode);
+}
+int LanguageManager::EnglishIndex() {
+    return Static<State>().englishIndex;
+}
+void LanguageManager::TrySetEnglishIndex() {
+    Static<State>().englishIndex = GetLanguageIndex("English");
+}
 
 void LanguageManager::Initialize() {
     Localization::Initialize();

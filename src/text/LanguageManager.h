@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <vector>
 
 /// The languages of the game, and the player's choice among them.
 struct LanguageManager {
@@ -16,6 +17,16 @@ struct LanguageManager {
         {"Dutch", "nl"},   {"Swedish", "sv"}, {"中文", "zh-CN"},  {"繁体中文", "zh-TW"}, {"日本語", "ja"},
         {"Español", "es"}, {"한국어", "ko"},  {"Italiano", "it"}, {"ภาษาไทย", "th"},
     };
+
+    /// Those whose texts may have rich forms; none has yet.
+    static std::vector<std::string>& LanguageCodesThatSupportRichText();
+    static bool LanguageSupportsRichText(std::string_view code);
+    static bool CurrentLanguageSupportsRichText() { return LanguageSupportsRichText(CurrentLangaugeCode()); }
+
+    /// Its place above, by its name; -1 for one that is not offered.
+    static int GetLanguageIndex(std::string_view name);
+    static int EnglishIndex();  // -1 until the next has run
+    static void TrySetEnglishIndex();
 
     static void Initialize();
     static std::string CurrentLangaugeCode();

@@ -2,6 +2,7 @@
 
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
+#include "text/HideLanguage.h"
 #include "text/LanguageManager.h"
 #include "text/Localization_ObjectHiderShower.h"
 #include "text/Localization_TextObjectToggler.h"
@@ -13,6 +14,8 @@ void RegisterText() {
     RegisterComponent<TermLabel>();
     RegisterComponent<Localization_ObjectHiderShower>();
     RegisterComponent<Localization_TextObjectToggler>();
+    RegisterComponent<HideCN>();
+    RegisterComponent<HideEN>();
     RegisterComponent<LanguageSelectorItem>();
     RegisterComponent<Modal_LanguageSelector>();
     Console::AddValue("language", LanguageManager::CurrentLangaugeCode);

@@ -1,5 +1,6 @@
 #include "worldmap/WorldMap_UIEventHandler.h"
 
+#include "assets/Component_ResolutionChange.h"
 #include "core/game/Game.h"
 #include "data/FablecrestAppConfig.h"
 #include "engine/core/Log.h"
@@ -37,6 +38,7 @@ void WorldMap_UIEventHandler::Describe(Fields<WorldMap_UIEventHandler>& fields) 
     fields.Handler<&T::WatchRewardedVideoButtonClicked>();
     fields.Handler<&T::CampButtonClicked>()
         .Handler<&T::SkipToLastLevelButtonClicked>()
+        .Handler<&T::ResolutionButtonClicked>()
         .Handler<&T::Event_StarCountPressed>();
 }
 
@@ -76,6 +78,9 @@ void WorldMap_UIEventHandler::CampButtonClicked() {
         PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Texts::Dialog_CampButtonFail_Title(),
                                                                  Texts::Dialog_CampButtonFail_Body()));
     Show(CampUIButtonArrow, false);
+}
+void WorldMap_UIEventHandler::ResolutionButtonClicked() {
+    Component_ResolutionChange::Open();
 }
 void WorldMap_UIEventHandler::SkipToLastLevelButtonClicked() {
     WorldMapManager::Instance()->JumpToHighestUnlockedLevel();

@@ -33,6 +33,7 @@ public:
     void CampButtonClicked();
     void SkipToLastLevelButtonClicked();
     static void Event_GenericConnection_Fail();
+    void ResolutionButtonClicked();
     void Event_StarCountPressed();
     /// How many the player has, of how many there are.
     static void ExplainStars();

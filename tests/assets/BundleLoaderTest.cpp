@@ -4,6 +4,7 @@
 #include "assets/StreamAssetBundleLoader.h"
 #include "assets/TickMgr.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/text/Hashes.h"
 
@@ -57,7 +58,9 @@ TEST_F(BundleLoaders, AskersShareALoad) {
     EXPECT_FALSE(loader->CheckAssetBundle("fonts"));
     Load(*loader, "fonts", true);
     Load(*loader, "nothing");
+    LogCapture log;
     Wait();
+    EXPECT_TRUE(log.Has("加载资源" + home + "/server/7/nothing失败"));
     EXPECT_EQ(heard, "events:seven events:seven nothing:none fonts:app ");
     EXPECT_TRUE(loader->CheckAssetBundle("fonts"));
     Files::Delete(Places::Data() + "/server");

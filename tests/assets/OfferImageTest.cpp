@@ -75,6 +75,12 @@ TEST_F(OfferImages, AreFetchedOnceAndKept) {
     Get(images, "/a/boat.JPG");
     Wait(1);
     EXPECT_EQ(heard, "3 3 3 3 5 ");
+    images->RemoveFromCache(url + "/a/ship.png");
+    Get(images, "/a/ship.png");
+    EXPECT_EQ(heard, "3 3 3 3 5 ") << "it must be read again";
+    Wait(1);
+    EXPECT_EQ(heard, "3 3 3 3 5 3 ");
+    EXPECT_EQ(asked, 2);
 }
 
 TEST_F(OfferImages, AreAskedForFourTimes) {

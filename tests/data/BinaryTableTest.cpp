@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include "assets/PrefabDB.h"
 #include "data/ConfigMgr.h"
@@ -158,7 +159,23 @@ TEST_F(BinaryTables, AreCopiedOnceABuild) {
     FileUtils::Instance()->SetVersion(9, 101);
     Copy();
     EXPECT_TRUE(log.Has("加载文件失败:"));
+    EXPECT_TRUE(log.Has("urlPath:" + Places::Package() + "/lb/levels.bytes"));
     EXPECT_FALSE(Files::Exists(FileUtils::DataPath() + "/Ver9/BuildTime"));
+}
+
+TEST_F(BinaryTables, AreMissedWhenARecordIsAskedFor) {
+    Copy();
+    ConfigMgr::Instance()->Init();
+    std::string path = FileUtils::Instance()->GetFilePath("lb/levels.bytes");
+    LogCapture log;
+    Files::Delete(path);
+    ASSERT_EQ(mknod(path.c_str(), S_IFSOCK | 0600, 0), 0);  // it is there, but can't be opened
+    EXPECT_FALSE(ConfigMgr::Instance()->GetLevels().Get("Level_3"));
+    EXPECT_TRUE(log.Has("LoadData 文件不存在:" + path));
+    Files::Delete(path);
+    Files::Delete(Places::Package() + "/lb/levels.bytes");
+    EXPECT_FALSE(ConfigMgr::Instance()->GetLevels().Get("Level_3"));
+    EXPECT_TRUE(log.Has("LoadData 未找到文件路径:levels"));
 }
 
 TEST(TableNumbers, HaveFourBytes) {

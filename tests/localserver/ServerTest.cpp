@@ -370,6 +370,7 @@ TEST_F(Server, ASecondDeviceEndsTheFirstOnesSession) {
     EXPECT_EQ(other.Call(pb::CLUserInfo(), "/mvc/").player().game_id(), "1000000002");
     server->EndSessions("you");
     EXPECT_EQ(other.Get("/mvc/test").status, 401);
+    EXPECT_EQ(other.Get("/ws").status, 400) << "no socket asks so";
 }
 
 TEST_F(Server, RenewsATokenAndKeepsTheOldOneUntilTheNewOneIsUsed) {
@@ -994,6 +995,8 @@ TEST(ServerProgram, LosesNothingWhenKilled) {
 
 TEST_F(Server, TakesMeasuresFromAnybody) {
     Client stranger(server->Address());
+    for (const char* log : {"/log/act/main", "/app/netlog", "/app/netlog_goal"})
+        EXPECT_EQ(stranger.Post(log, "log=a&uid=u1").status, 200) << log;
     EXPECT_EQ(stranger.Post("/measures/events", R"({"e":"c","d":{"ev":"merge"},"p":{"level":"L1"}})").body,
               "ok");
     EXPECT_EQ(stranger.Post("/measures/events", R"({"e":"l","d":{}})").body, "ok");

@@ -7,7 +7,9 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/UiLabel.h"
 #include "text/BadWordsDetection.h"
+#include "text/HideLanguage.h"
 #include "text/LanguageManager.h"
+#include "text/LaterTerms.h"
 #include "text/Localization_ObjectHiderShower.h"
 #include "text/Localization_TextObjectToggler.h"
 #include "text/ProfanityCheck.h"
@@ -49,6 +51,14 @@ TEST_F(Texts, MissingOnesSpeakToDevelopersOnly) {
     EXPECT_TRUE(log.Has("没有找到该Term:[Script/None]对应"));
 }
 
+TEST_F(Texts, OfYoungerFeaturesHaveAChineseStandIn) {
+    GameDebugHelper::S().isDebugMode = true;
+    LaterTerms::Register();
+    EXPECT_EQ(LaterTerms::CheckUnLocalizedKey(), std::vector<std::string_view>())
+        << "the package has them all";
+    EXPECT_NE(Localization::Get("Ads/MakeOrbForAds", "zh-CN"), Localization::Get("Ads/MakeOrbForAds", "en"));
+}
+
 TEST_F(Texts, TheWholeScreenFollowsTheLanguageAtOnce) {
     struct Faulty : Component, IFollowsLanguage {
         void ShowLanguage() override { throw InvalidOperation("a fault"); }
@@ -82,6 +92,26 @@ TEST_F(Texts, OnlyARealSwitchIsTold) {
     EXPECT_EQ(LanguageManager::GetCurrentLanguageName(), "繁体中文");
     Localization::SetLanguageCode("fr-CA");
     EXPECT_EQ(LanguageManager::GetCurrentLanguageName(), "fr-CA");
+}
+
+TEST_F(Texts, PartsForOneLanguageHide) {
+    Ref<Node> fromTheStart = Node::Create("a"), whenTold = Node::Create("b");
+    fromTheStart->AddComponent<HideCN>();
+    auto hider = whenTold->AddComponent<HideEN>();
+    EXPECT_FALSE(fromTheStart->IsActiveSelf());
+    EXPECT_TRUE(whenTold->IsActiveSelf());
+    hider->HideSelf();
+    EXPECT_FALSE(whenTold->IsActiveSelf());
+
+    EXPECT_EQ(LanguageManager::GetLanguageIndex("Deutsch"), 1);
+    EXPECT_EQ(LanguageManager::GetLanguageIndex("Klingon"), -1);
+    EXPECT_EQ(LanguageManager::EnglishIndex(), -1);
+    LanguageManager::TrySetEnglishIndex();
+    EXPECT_EQ(LanguageManager::EnglishIndex(), 0);
+    EXPECT_FALSE(LanguageManager::CurrentLanguageSupportsRichText());
+    LanguageManager::LanguageCodesThatSupportRichText() = {"de", "en"};
+    EXPECT_TRUE(LanguageManager::CurrentLanguageSupportsRichText());
+    EXPECT_FALSE(LanguageManager::LanguageSupportsRichText("fr"));
 }
 
 TEST_F(Texts, FloatingTextsKeepWhatStandsAroundTheTerm) {

@@ -60,6 +60,14 @@ struct WorldMap : LevelLife {
 constexpr const char *k_place = "Level_Grasslands_5", *k_challenge = "Level_Grasslands_5_Challenge1";
 }  // namespace
 
+TEST_F(WorldMap, OffersTheQualityOfThePictures) {
+    PlayedGame::Play();
+    OpenMap();
+    WorldMap_UIEventHandler::Instance()->ResolutionButtonClicked();
+    Run(0.5f);
+    EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogResolutionChange");
+}
+
 TEST_F(WorldMap, AChaliceComesWhileThePlayerLooks) {
     PlayedGame::Play();
     for (const char* world : {Game::LegacyWorldName, EventWorldMapMgr::EVENT_XMAS}) {

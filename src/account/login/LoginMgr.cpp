@@ -4,6 +4,7 @@
 #include "account/ChannelHelper.h"
 #include "account/IChannel.h"
 #include "account/login/LoginDialog.h"
+#include "assets/Component_ResolutionChange.h"
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
@@ -221,9 +222,7 @@ void LoginMgr::ShowNotice() {
 }
 
 void LoginMgr::ShowResolution() {
-    auto popup = ModalDialogDefinition::Create("ModalDialogResolutionChange");
-    popup->CloseWithExternalTap = false;
-    PopupManager::Show(popup);
+    Component_ResolutionChange::Open();
 }
 
 void LoginMgr::ShowAutoSavePanel() {

@@ -12,6 +12,7 @@
 #include "engine/ui/UiSprite.h"
 #include "events/live/ZoEventManager.h"
 #include "save/store/IPersistencyService.h"
+#include "server/client/GameServer.h"
 #include "text/TimeSpans.h"
 #include "ui/popups/PopupManager.h"
 
@@ -52,7 +53,7 @@ void Button::ShowPicture() {
     };
     Shared<CRMImageDownloader>& pictures = ZoEventManager::S().pictures;
     if (!pictures) pictures = Make<CRMImageDownloader>(ZoServices::GetDB());
-    pictures->GetImage(m_offer->PngUrl, {this, take});
+    pictures->GetImage(GameServer::AddressOf(m_offer->PngUrl), {this, take});
 }
 
 void Button::Update() {

@@ -16,8 +16,10 @@ struct Deployment {
     std::string eventServer = "/event/";  // with a folder for players, and one for developers of events
     std::vector<std::string> logServers = {"/log/act/main", "/log/act/golden", "/log/act/ads",
                                            "/log/act/action", "/log/act/goal"};
-    std::vector<std::string> oldLogServers;  // asked for by the server's settings; in the same order
-    std::string measures = "/measures";      // takes purchases, and from developers' devices events of play
+    // Asked for by the server's settings; in the same order.
+    std::vector<std::string> oldLogServers = {"/app/netlog", "/app/netlog_golden", "/app/netlog_ironsource",
+                                              "/app/netlog_action", "/app/netlog_goal"};
+    std::string measures = "/measures";  // takes purchases, and from developers' devices events of play
     std::string eventCollector = "/measures/events";
     std::string supportServer, reportServer;  // for saves and for reports of failures; empty: the game's own
     std::string sharedSecret, dataPolicySecret;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "commerce/gold/DailyPass.h"
 #include "engine/core/Component.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
@@ -43,6 +44,13 @@ private:
 struct Counter {
     Ref<FrameCounter> frames;
 };
+
+Task<> ThankForGems(Shared<ModalDialogDefinition> thanks, bool is30DayOffer) {
+    co_await PopupManager::ShowAsync(thanks);
+    const std::optional<DailyPass>& pass = DailyPass::Instance();
+    if (is30DayOffer && pass && pass->DaysLeftToCollect > 0)
+        DailyPass::ShowDailyGemsCollectedDialogAndTryGiveGems();
+}
 
 std::vector<int> ParseVersion(std::string_view version) {
     std::string text = version.empty() ? Build::Version() : std::string(version);
@@ -93,6 +101,7 @@ std::string ZoUtils::GenerateRandomPlayerName() {
 
 void ZoUtils::ShowGemsAwardedPopup(int gems, bool is30DayOffer) {
     const char* body = is30DayOffer ? "Script/GemCredit_Friends_Body" : "Script/GemCredit_Body";
-    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
-        Format(Localization::Get("Script/GemCredit_Header"), gems), Format(Localization::Get(body), gems)));
+    auto thanks = ModalGeneric1ButtonDefinition::Create(
+        Format(Localization::Get("Script/GemCredit_Header"), gems), Format(Localization::Get(body), gems));
+    ThankForGems(thanks, is30DayOffer).Forget();
 }

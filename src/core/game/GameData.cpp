@@ -35,6 +35,7 @@
 #include "server/client/Fen_Server.h"
 #include "services/AdjustEvents.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "text/LaterTerms.h"
 
 namespace {
 constexpr const char* k_dataFiles[] = {"lb/goals.bytes",
@@ -118,8 +119,10 @@ Task<> GameData::Load() {
         float(std::clamp(FablecrestAppConfig::AUTO_SAVE_INTERVAL(), k_oftenest, k_seldomest));
     Game::S().IsDataLoaded = true;
     CrashReports::SetKey("IsDebugMode", GameDebugHelper::S().isDebugMode ? "True" : "False");
-    if (GameDebugHelper::S().isDebugMode)
+    if (GameDebugHelper::S().isDebugMode) {
         DatabaseCheck::S().OnTrack = [](const std::string& text) { LogInfo(text); };
+        LaterTerms::Register();
+    }
     DatabaseCheck::StartCheckDBWatchDog();
     if (ZoServices::IsReady()) UpdateLand().Forget();
     LoggerManager::GetLogger<GameData>().Debug(fmt::format("Game On Game Load {}", Time::FrameClock()));

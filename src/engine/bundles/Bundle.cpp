@@ -80,6 +80,7 @@ void Bundle::Unload(bool withObjects) {
 
 Shared<BundleLoad> BundleLoad::FromFolder(std::string folder) {
     auto load = Make<BundleLoad>();
+    load->m_address = folder;
     if (Files::IsFolder(folder))
         load->m_bundle = Make<Bundle>(std::move(folder));
     else
@@ -119,6 +120,7 @@ Task<> BundleLoad::Run(std::string folder, std::string url, std::string name, st
 Shared<BundleLoad> BundleCache::Open(std::string url, std::string name, int version) const {
     if (!IsPlainName(name)) throw FormatError("no name for a bundle: " + name);
     auto load = Make<BundleLoad>();
+    load->m_address = url;
     load->Run(m_folder, std::move(url), std::move(name), std::to_string(version)).Forget();
     return load;
 }

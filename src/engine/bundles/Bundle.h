@@ -31,6 +31,7 @@ public:
     /// Done at once: the bundle lies in that folder, or fails without it.
     static Shared<BundleLoad> FromFolder(std::string folder);
 
+    const std::string& Address() const { return m_address; }  // where it comes from
     float Progress() const { return m_progress; }
     bool IsDone() const { return m_done.IsDone(); }
     const std::string& Error() const { return m_error; }  // empty unless it failed
@@ -42,7 +43,7 @@ private:
     Task<> Run(std::string folder, std::string url, std::string name, std::string version);
 
     float m_progress = 0;
-    std::string m_error;
+    std::string m_address, m_error;
     Shared<Bundle> m_bundle;
     TaskSource<> m_done;
 };

@@ -31,6 +31,7 @@
 #include "objects/merge/ObjectAnim.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ProgressRecords.h"
+#include "services/TrackReports.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
@@ -46,7 +47,9 @@ void DrawnObject::TryTrackNewDragonPower() {
     if (!ShouldCountDragonPower()) return;
     AddDragonPower(Definition->DragonPower);
     GoalManager::DragonPowerChanged();
-    if (!LoadedFromSave && Game::InAHomeArea()) ThrowDragonPowerFloatingText();
+    if (LoadedFromSave || !Game::InAHomeArea()) return;
+    TrackReports::Tell("DragonPowerIncreased", Definition->PrefabName, Here().TotalDragonPower);
+    ThrowDragonPowerFloatingText();
 }
 
 void DrawnObject::ThrowDragonPowerFloatingText() {

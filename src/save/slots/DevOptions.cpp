@@ -34,11 +34,11 @@ struct RequestResultDTO {
 
 /// Puts a player's save in the place of the present one, once the developer agrees.
 Task<> FetchSave() {
-    const std::string& server = Deployment::Get().testServer;
-    HttpAnswer answer = co_await SendHttp(
-        {.url = (server.empty() ? GameServer::Address() : server) +
-                "/app_GM/auto_savedata/download_savedata?uid=" + EscapeUrl(Options::S().AutoSaveDataUserID) +
-                "&md=" + EscapeUrl(Options::S().AutoSaveDataMD)});
+    HttpAnswer answer =
+        co_await SendHttp({.url = GameServer::AddressOf(Deployment::Get().testServer +
+                                                        "/app_GM/auto_savedata/download_savedata?uid=") +
+                                  EscapeUrl(Options::S().AutoSaveDataUserID) +
+                                  "&md=" + EscapeUrl(Options::S().AutoSaveDataMD)});
     if (answer.error) co_return LogError("获取失败");
     auto result = FromJsonText<RequestResultDTO>(answer.body);
     if (!result) co_return LogError("错误");

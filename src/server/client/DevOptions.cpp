@@ -10,6 +10,7 @@
 #include "server/client/GameServer.h"
 #include "server/client/Register.h"
 #include "server/client/RequestManager.h"
+#include "server/client/WebSocketManager.h"
 #include "server/messages/player.pb.h"
 
 namespace {
@@ -41,7 +42,7 @@ Task<> MeasureServer() {
 /// Whether the pages for developers answer, and what they say of the player's platform.
 Task<> AskForPlatform(std::string server, std::string host) {
     bool isOwn = server.empty();  // no other may learn the session's token
-    HttpRequest request{.url = (isOwn ? GameServer::Address() : server) + "/app_GM/get_user_platform?uid=" +
+    HttpRequest request{.url = GameServer::AddressOf(server + "/app_GM/get_user_platform?uid=") +
                                EscapeUrl(AuthMgr::Instance().GetGameAccount().GetPureGameId())};
     if (isOwn) request.headers.emplace_back("Authorization", "Bearer " + RequestManager::Instance().Token);
     if (!host.empty()) request.headers.emplace_back("Host", host);
@@ -60,7 +61,11 @@ void AddServerOptions() {
     using S = SROptions;
     DeveloperPanel::Add("401_网络测试",
                         {{"UseGoogleServer", "使用谷歌作为服务器,模拟国内网络异常",
-                          [] { return S::UseUnreachableServer(); }, [](bool on) { SetUnreachable(on); }}});
+                          [] { return S::UseUnreachableServer(); }, [](bool on) { SetUnreachable(on); }},
+                         {"ConnectPushChannel", "连接推送通道", [] {
+                              const std::string& token = RequestManager::Instance().Token;
+                              WebSocketManager::Instance().ConnectToServer(token);
+                          }}});
     DeveloperPanel::Add("204_精灵", {{"TestHttpDelay", "测试http延迟", [] { return MeasureServer(); }}});
     DeveloperPanel::Add("开发测试_网络延迟", {{"NetworkLag", "延迟开启", [] { return S::S().NetworkLag; },
                                                [](bool on) { S::S().SetNetworkLag(on); }},

@@ -14,6 +14,7 @@
 #include "platform/AndroidBridage.h"
 #include "save/support/RestoreNotice.h"
 #include "server/client/FenServerCfg.h"
+#include "server/client/RequestManager.h"
 
 namespace {
 struct State {
@@ -53,8 +54,9 @@ const std::string& GameServer::Address() {
     return Static<State>().address;
 }
 std::string GameServer::AddressOf(std::string_view pathOrAddress) {
-    return pathOrAddress.starts_with('/') ? Address() + std::string(pathOrAddress)
-                                          : std::string(pathOrAddress);
+    if (!pathOrAddress.starts_with('/')) return std::string(pathOrAddress);
+    const std::string& inUse = RequestManager::Instance().Host;  // empty until the client was made
+    return (inUse.empty() ? Address() : inUse) + std::string(pathOrAddress);
 }
 const std::string& GameServer::Problem() {
     return Static<State>().problem;

@@ -8,7 +8,8 @@ class LocalServer;
 /// inside this process, started when it is first asked for. What that one keeps lies below the player's data.
 struct GameServer {
     static const std::string& Address();
-    /// The whole address of "/time"; one that names its own host stays as it is.
+    /// The whole address of "/time", on the way to the server that the game takes now; one that names its own
+    /// host stays as it is.
     static std::string AddressOf(std::string_view pathOrAddress);
     /// What keeps the server inside from starting; empty for nothing. Nobody can sign in then.
     static const std::string& Problem();

@@ -6,6 +6,10 @@
 /// the player leaves one, he has earned his reward.
 class PellanorAds : public AbstractAdvertising {
 public:
+    std::string adsFolder;  // for players of films that can't read the package
+    /// Copies a film of the package there; false, logged, when that fails.
+    Task<bool> CopyMp4ToPersistentDataPath(std::string fileName) const;
+
     void Start() override { FollowServer().Forget(); }
     void Destroy() override { m_isFollowing = false; }
     bool IsRewardedVideoLoaded(const std::string&) const override { return m_isEnabled; }

@@ -16,6 +16,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/ProgressRecords.h"
+#include "services/TrackReports.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "worldmap/WorldMapManager.h"
 #include "worldmap/tips/CinematicsData.h"
@@ -118,6 +119,7 @@ void TomeTip::UpdateEverViewed() {
 }
 
 void TomeTip::ResetAllProgress() {
+    TrackReports::Tell("ResetTutorial");
     S().TipsShownBefore.Clear();
     UpdateEverViewed();
     GameSettings& settings = GameSettings::S();

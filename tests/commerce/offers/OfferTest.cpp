@@ -2,6 +2,7 @@
 
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/gold/DailyPass.h"
 #include "commerce/offers/BundleService.h"
 #include "commerce/offers/GiftPacks.h"
 #include "commerce/offers/Modal_TimedBundle.h"
@@ -10,6 +11,7 @@
 #include "commerce/offers/ServerTimedBundleMgr.h"
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "core/app/Context.h"
+#include "core/app/ZoUtils.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "data/FCConsts.h"
@@ -110,6 +112,38 @@ TEST_F(Offers, ABundlesButtonGoesWithItsTime) {
     for (bool isThere : {true, false}) {
         for (int i = 0; i < 150; ++i) RunFrame();
         EXPECT_EQ(bool(FindNode("soon over")), isThere);
+    }
+}
+
+TEST_F(Offers, TheWeekendsHasItsOwnPicture) {
+    frameclock::SetUtcStart(DateTime(2024, 6, 8).Ticks());  // a Saturday
+    Await(ServerTimedBundleMgr::RequestData());
+    auto picture = [] {
+        Ref<Node> button = FindNode("Weekend_2024-06-07");
+        return button && button->Find("Web")->IsActiveSelf();
+    };
+    EXPECT_TRUE(RunUntil(picture));
+}
+
+TEST_F(Offers, ThanksForAMonthsGemsLeadToThoseOfTheDay) {
+    PremiumCurrencyPackDefinition product;
+    product.SubscriptionDays = 30;
+    auto open = [] {
+        for (int i = 0; i < 30; ++i) RunFrame();
+        auto shown = PopupManager::GetCurrentTransition();
+        return shown && shown->IsShowing() ? PopupManager::GetCurrentDefinition()->PrefabName : "";
+    };
+    struct {
+        bool isForAMonth, hasPass;
+        const char* next;
+    } cases[] = {{false, true, ""}, {true, false, ""}, {true, true, "ModalCollectDailyGems"}};
+    for (const auto& [isForAMonth, hasPass, next] : cases) {
+        DailyPass::Instance().reset();
+        if (hasPass) DailyPass::Instance().emplace(product);
+        ZoUtils::ShowGemsAwardedPopup(50, isForAMonth);
+        EXPECT_EQ(open(), "ModalDialogGeneric1Button");
+        PopupManager::HideCurrent();
+        EXPECT_EQ(open(), next);
     }
 }
 

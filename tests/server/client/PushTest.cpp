@@ -46,6 +46,8 @@ struct PushServer {
 };
 
 std::string g_error;
+
+struct PushChannel : SignedIn {};
 }  // namespace
 
 TEST(Push, TheChannelIsReadyButOpensNothing) {
@@ -107,4 +109,23 @@ TEST(Push, EachFailedAttemptWaitsLonger) {
         return opened.size() == 4;
     }));
     for (int i = 0; i < 4; ++i) EXPECT_NEAR(opened[i] - closed[i], i, 0.1);
+}
+
+TEST_F(PushChannel, TellsOfASignInElsewhere) {
+    LogCapture log;
+    WebSocketManager& channel = WebSocketManager::Instance();
+    channel.ConnectToServer(transport.Token);
+    ASSERT_TRUE(RunUntil([&] { return log.Has("WebSocket connected"); }));
+    Wait(client.QueryMagicPool());
+    EXPECT_FALSE(channel.IsForceLogout);
+    Wait(transport.PlatformLogin("Halyard", Credentials("me")));
+    EXPECT_TRUE(RunUntil([&] { return channel.IsForceLogout && log.Has("WebSocket closed"); }));
+    EXPECT_FALSE(log.Has("WebSocket reconnect") || log.Has("WebSocket error")) << log.Text();
+}
+
+TEST_F(PushChannel, TellsAStrangerNothingElse) {
+    LogCapture log;
+    WebSocketManager& channel = WebSocketManager::Instance();
+    channel.ConnectToServer("no session's");
+    EXPECT_TRUE(RunUntil([&] { return channel.IsForceLogout && log.Has("WebSocket closed"); }));
 }

@@ -1,4 +1,6 @@
+#include "core/app/Utils.h"
 #include "core/events/GameEventMgr.h"
+#include "foundation/TimerService.h"
 #include "save/engine/ServerSaves.h"
 #include "server/messages/player.pb.h"
 #include "tests/localserver/ServerProcess.h"
@@ -149,6 +151,18 @@ TEST_F(OtherWay, IsTakenWhenTheFirstDoesNotAnswer) {
     EXPECT_EQ(transport.Version, "7");
     Fen_Server::GetInstance().SetNormalMode();
     EXPECT_EQ(transport.Host, "http://127.0.0.1:1");
+}
+TEST_F(OtherWay, LeadsToAllThatTheServerDoes) {
+    Begin(GameServer::k_nowhere, server.Address());
+    EXPECT_TRUE(Wait(Fen_Server::GetInstance().Login3rd(Credentials("me"), "Halyard")).answer);
+    auto clock = Make<TimerService>();
+    clock->UpdateRemoteTime();
+    Wait(clock->UntilConnectServerTime());
+    EXPECT_NEAR(double(clock->RemoteLastUpdatedTime()), double(time(nullptr)), 60);
+    EXPECT_TRUE(Wait(Utils::RequestTimeBundleDefinition()));
+    EXPECT_TRUE(Wait(Utils::CheckNoticeStatus()));
+    EXPECT_EQ(GameServer::AddressOf("/events/a.png"), server.Address() + "/events/a.png");
+    EXPECT_EQ(GameServer::AddressOf("http://other/a.png"), "http://other/a.png");
 }
 TEST_F(OtherWay, IsLeftAloneWhileTheFirstAnswersInAnyWay) {
     server.AddFault({.route = "/mvc/ping", .status = 500});

@@ -4,6 +4,9 @@
 
 #include "engine/core/Time.h"
 #include "server/client/ApiManager.h"
+#include "server/client/CLMagicPoolApi.h"
+#include "server/client/CLMailApi.h"
+#include "server/client/CLMonthCardApi.h"
 #include "server/client/CLPendingApi.h"
 #include "server/client/CLPlayerApi.h"
 #include "server/client/CLSaveDataApi.h"
@@ -22,6 +25,25 @@ std::string Text(const Outcome<T>& outcome) {
 }
 
 std::string g_notice;
+
+/// Answers all requests in one way.
+struct SmallServer {
+    explicit SmallServer(const httplib::Server::Handler& answer) {
+        http.set_keep_alive_timeout(1);  // for as long it waits at its end
+        http.Get(".*", answer);
+        http.Post(".*", answer);
+        address = "http://127.0.0.1:" + std::to_string(http.bind_to_any_port("127.0.0.1"));
+        thread = std::thread([this] { http.listen_after_bind(); });
+        while (!http.is_running()) std::this_thread::yield();
+    }
+    ~SmallServer() {
+        http.stop();
+        thread.join();
+    }
+    httplib::Server http;
+    std::string address;
+    std::thread thread;
+};
 }  // namespace
 
 TEST_F(Transport, EveryOutcomeIsAValue) {
@@ -75,19 +97,14 @@ TEST_F(Transport, OnlySavesMayBeLong) {
 }
 
 TEST_F(Transport, RequestsLookAsTheServerExpects) {
-    httplib::Server echo;
-    auto tell = [](const httplib::Request& request, httplib::Response& response) {
+    SmallServer echo([](const httplib::Request& request, httplib::Response& response) {
         std::string text = request.method + " " + request.target;
         for (const char* name : {"Content-Type", "Version", "Authorization", "JsonData"})
             if (request.has_header(name))
                 text += "\n" + std::string(name) + ": " + request.get_header_value(name);
         response.set_content(text + "\n" + request.body, "text/plain");
-    };
-    echo.set_keep_alive_timeout(1);  // for as long it waits at its end
-    echo.Get(".*", tell);
-    echo.Post(".*", tell);
-    transport.Host = "http://127.0.0.1:" + std::to_string(echo.bind_to_any_port("127.0.0.1"));
-    std::thread thread([&] { echo.listen_after_bind(); });
+    });
+    transport.Host = echo.address;
     transport.Token = "secret";
     LogCapture log;
 
@@ -107,8 +124,53 @@ TEST_F(Transport, RequestsLookAsTheServerExpects) {
     Wait(transport.PlatformLogin("Halyard", R"({"token": "pass"})"));
     EXPECT_TRUE(log.Has("/sdk/Halyard/login")) << log.Text();
     EXPECT_FALSE(log.Has("secret") || log.Has("pass"));
-    echo.stop();
-    thread.join();
+}
+
+TEST_F(Transport, CallsThatTheGameDoesWithoutAreReady) {
+    std::string heard, answer;
+    SmallServer server([&](const httplib::Request& request, httplib::Response& response) {
+        heard = request.path + " " + request.body;
+        response.set_content(answer, "application/proto");
+    });
+    transport.Host = server.address;
+    auto check = [&](const auto& sent, const auto& given, auto call) {
+        answer = given.SerializeAsString();
+        auto got = Wait(call(sent));
+        EXPECT_EQ(heard, "/api/" + sent.GetTypeName() + " " + sent.SerializeAsString());
+        if constexpr (requires { got.answer; })
+            EXPECT_EQ(got.answer->SerializeAsString(), answer);
+        else
+            EXPECT_EQ(got.SerializeAsString(), answer);
+    };
+    auto& player = ApiManager::GetApi<CLPlayerApi>();
+    auto& cards = ApiManager::GetApi<CLMonthCardApi>();
+    pb::DBPlayer account;
+    account.set_user_name("Juniper");
+    pb::CLPlayerSetName name;
+    name.set_user_name("Juniper");
+    check(name, account, [&](const auto& r) { return player.SetName(r); });
+    pb::CLCompleteFlow flow;
+    flow.set_id("f7");
+    check(flow, flow, [&](const auto& r) { return player.CLCompleteFlow(r); });
+
+    pb::DBMonthCard owned;
+    owned.add_list()->set_id("MoonCard_A");
+    pb::CLMonthCardBuy bought;
+    bought.set_id("MoonCard_A");
+    check(bought, owned, [&](const auto& r) { return cards.Buy(r); });
+    pb::CLMonthCardCollect collected;
+    collected.set_id("MoonCard_A");
+    check(collected, owned, [&](const auto& r) { return cards.Collect(r); });
+
+    pb::DBMagicPool pool;
+    pool.set_current_energy(7200);
+    check(pb::DBMagicPool(), pool, [](const auto&) { return ApiManager::GetApi<CLMagicPoolApi>().Get(); });
+    pb::CLMail mail;
+    mail.set_guid("m7");
+    check(mail, mail, [](const auto& r) { return ApiManager::GetApi<CLMailApi>().DeleteMail(r); });
+    pb::CLVerifyMakeOrb orbs;
+    orbs.add_orders();
+    check(orbs, orbs, [](const auto& r) { return ApiManager::GetApi<CLStorageApi>().CLVerifyMakeOrb(r); });
 }
 
 TEST_F(Transport, TwoHundredRequestsAtOnceEndInTime) {

@@ -1,10 +1,11 @@
-"""What the server shows of live events: a wide picture each, and one for its button."""
+"""What the server shows of live events, a wide picture each and one for its button, and of offers."""
 from kit.colours import GRASS_A, KRAFT, WHITE, Ramp
 from kit.paper import picture
 from kit.pictures.backdrops import layer, morning_cloud, stamp
-from kit.pictures.chests import closed_chest
+from kit.pictures.chests import TIERS, closed_chest
 from kit.pictures.events import (
     LARGE, MIDDLE, MOON, NIGHT, NOTHING, SMALL, event_charger, full_moon, moon, wrapped)
+from kit.pictures.life import orb
 from kit.pictures.mushrooms import mushroom_2, mushroom_4, mushroom_5
 from kit.pictures.things import star_corners
 from kit.pictures.toys import (
@@ -98,3 +99,15 @@ def button_moon(art):
 def button_kettle(art):
     """A kettle on its stove."""
     stand(art, event_charger, -2, 76, .62)
+
+
+@picture(**BUTTON)
+def offer_weekend(art):
+    """A life orb that rises behind a chest."""
+    with art.at(-4, 60, scale=.62):
+        closed_chest(art, TIERS[2]._replace(crest=rising_orb))
+
+
+def rising_orb(art):
+    """Seen whole but for its foot."""
+    orb(art, 6, -150, 66)

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Node.h"
+
+/// Hides its node from the start, whatever the language is.
+class HideCN : public Component {
+public:
+    void Awake() override { HideSelf(); }
+    void HideSelf() { GetNode()->SetActive(false); }
+};
+
+/// Hides its node when it is told to.
+class HideEN : public Component {
+public:
+    void HideSelf() { GetNode()->SetActive(false); }
+};
