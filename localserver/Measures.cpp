@@ -34,7 +34,7 @@ std::string Measures::Answer(const std::string& path, const std::string& body) {
                                report.at("order_id").get<std::string>(), report.dump());
             return Success({{"msg", "ok"}, {"state", "ok"}});
         }
-        if (call == "events") {
+        if (call == "events" || call == "events/id-mapping") {
             m_database.Run("INSERT INTO measured_events (name, report) VALUES (?, ?)",
                            sent.at("d").value("ev", sent.at("e").get<std::string>()), sent.dump());
             m_database.Run("DELETE FROM measured_events WHERE id <= ?", m_database.LastId() - k_kept);

@@ -19,6 +19,7 @@ struct Deployment {
     std::vector<std::string> oldLogServers;  // asked for by the server's settings; in the same order
     std::string measures = "/measures";      // takes purchases, and from developers' devices events of play
     std::string eventCollector = "/measures/events";
+    std::string eventSandbox = "/measures/events";  // for tries of what collects them
     std::string supportServer, reportServer;  // for saves and for reports of failures; empty: the game's own
     std::string sharedSecret, dataPolicySecret;
     std::string attributionToken, revenueToken;
@@ -48,6 +49,7 @@ struct Deployment {
             .Add<&Deployment::oldLogServers>()
             .Add<&Deployment::measures>()
             .Add<&Deployment::eventCollector>()
+            .Add<&Deployment::eventSandbox>()
             .Add<&Deployment::supportServer>()
             .Add<&Deployment::reportServer>()
             .Add<&Deployment::sharedSecret>()
