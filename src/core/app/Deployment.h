@@ -21,6 +21,7 @@ struct Deployment {
     std::string eventCollector = "/measures/events";
     std::string eventSandbox = "/measures/events";  // for tries of what collects them
     std::string supportServer, reportServer;  // for saves and for reports of failures; empty: the game's own
+    std::string dataPolicyServer;             // sends players copies of their data; none so far
     std::string sharedSecret, dataPolicySecret;
     std::string attributionToken, revenueToken;
     Map<std::string, std::string> eventTokens;                  // by the event's name
@@ -54,6 +55,7 @@ struct Deployment {
             .Add<&Deployment::reportServer>()
             .Add<&Deployment::sharedSecret>()
             .Add<&Deployment::dataPolicySecret>()
+            .Add<&Deployment::dataPolicyServer>()
             .Add<&Deployment::attributionToken>()
             .Add<&Deployment::revenueToken>()
             .Add<&Deployment::eventTokens>()
