@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Callback.h"
 #include "engine/core/Component.h"
 
 class Component_NGUI_UITransition;
