@@ -1,0 +1,41 @@
+#include "engine/core/Log.h"
+#include "engine/platform/NativeDialog.h"
+#include "loot/LootAdsDefinition.h"
+#include "objects/behaviours/WatchVideoAds.h"
+#include "services/ReRir.h"
+#include "services/ads/NativeDialogAds.h"
+#include "tests/objects/merge/Merging.h"
+#include "ui/popups/ModalDialogDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+struct BoardFilms : Merging {};
+
+TEST_F(BoardFilms, BringThingsUntilNoneIsLeft) {
+    auto loot = std::make_shared<LootAdsDefinition>();
+    loot->GroupProb = 1'000'000;
+    loot->m_Type = 2;
+    loot->ItemID = {"Flower"};
+    loot->ItemCnt = {2};
+    loot->ItemProb = {1};
+    LootAdsDefinition::S().Definitions.Add("Films", loot);
+    Kind("Seed").AdsLootID = "Films";
+    Kind("Seed").AdsAutoDie = true;
+    ReRir::ReplaceService(Make<NativeDialogAds>());
+    Play({"######"});
+    Ref<DrawnObject> giver = Put("Seed", 0, 0);
+    auto films = giver->GetNode()->AddComponent<WatchVideoAds>();
+    giver->adsLeftCount = 1;
+    RunFrame();
+    for (bool isWatched : {false, true}) {
+        LogCapture log;
+        films->OnUpgradeClicked();
+        PopupManager::GetCurrentDefinition()->Confirm();
+        PopupManager::HideCurrent();
+        EXPECT_TRUE(giver->IsBusy());
+        NativeDialog::Answer(isWatched);
+        Wait(6);
+        EXPECT_EQ(Count("Flower"), isWatched ? 2 : 0);
+        EXPECT_EQ(log.Has("获得物品->Flower"), isWatched);
+        EXPECT_EQ(bool(giver), !isWatched);
+    }
+}
