@@ -97,6 +97,11 @@ bool Call::IsPaid(const std::string& order, const char* code) {
     return true;
 }
 
+bool Call::IsHeld(const std::string& order) {
+    return database.Query("SELECT 1 FROM orders WHERE player = ? AND id = ? AND price > 0", player, order)
+        .Next();
+}
+
 void Call::Remember(const std::string& order, pb::AssetName asset, int feature, int64_t price) {
     database.Run("REPLACE INTO orders (player, id, asset, feature, price) VALUES (?, ?, ?, ?, ?)", player,
                  order, int64_t(asset), int64_t(feature), price);

@@ -43,6 +43,8 @@ public:
     void Pay(const std::string& order, pb::AssetName asset, int64_t price, const char* code);
     /// Whether the order is paid. Refuses one that was taken back: it was late.
     bool IsPaid(const std::string& order, const char* code);
+    /// Paid, and not taken back.
+    bool IsHeld(const std::string& order);
     /// `feature` is the magic feature that paid with its time, or 0.
     void Remember(const std::string& order, pb::AssetName asset, int feature, int64_t price);
     void TakeBack(const std::string& order);

@@ -126,6 +126,13 @@ pb::CLRefundFeatureOrder RefundFeatureOrder(Call& call, const pb::CLRefundFeatur
     return PoolAfterOrder<pb::CLRefundFeatureOrder>(call);
 }
 
+/// Its eggs are safe in the game: it can't be taken back any more.
+pb::DBMagicPool CompleteOrder(Call& call, const pb::CLCompleteEggOrder& request) {
+    if (request.order_id().empty()) throw Refusal{400, "M1"};
+    call.Remember(request.order_id(), pb::AssetName(), 0, 0);
+    return call.Pool();
+}
+
 pb::CLUncompleteEggOrder SettleOrders(Call& call, const pb::CLUncompleteEggOrder& request) {
     for (auto orders :
          {&request.egg_orders(), &request.add_orders(), &request.make_orders(), &request.merge_orders()})
@@ -146,6 +153,7 @@ void AddPoolCalls(Calls& calls) {
     calls.Add("/api/", ConsumeTicket);
     calls.Add("/api/", UseFeatureOrder);
     calls.Add("/api/", RefundFeatureOrder);
+    calls.Add("/api/", CompleteOrder);
     calls.Add("/api/", SettleOrders);
 }
 

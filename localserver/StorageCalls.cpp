@@ -23,7 +23,8 @@ pb::CLUnlockEggStorage UnlockStorage(Call& call, const pb::CLUnlockEggStorage&) 
 pb::CLUnlockCell UnlockCell(Call& call, const pb::CLUnlockCell& request) {
     pb::DBEggStorage& storage = *call.info.mutable_eggstorage();
     if (!storage.unlocked()) throw Refusal{400, "E2"};
-    int more = std::min(request.cell_index(), k_mostCells) - storage.size();
+    bool isRepeated = request.has_order() && call.IsPaid(request.order().order_id(), "E1");
+    int more = isRepeated ? 0 : std::min(request.cell_index(), k_mostCells) - storage.size();
     if (more > k_mostCellsAhead) throw Refusal{400, "E3"};
     if (more > 0) {
         // Those of the table cost something else, which the game has taken.
@@ -33,8 +34,22 @@ pb::CLUnlockCell UnlockCell(Call& call, const pb::CLUnlockCell& request) {
         call.Take(pb::ESTORE, sold * call.tables.Global("EggStorage_CellUnlockCost", 1), "E4");
         storage.set_size(storage.size() + more);
     }
+    if (request.has_order() && !isRepeated)  // the game takes the gold: it is its own
+        call.Remember(request.order().order_id(), pb::GOLDEN, 0, std::max(request.order().egg_cnt(), 1));
     pb::CLUnlockCell answer;
     *answer.mutable_storage() = storage;
+    return answer;
+}
+
+/// Those that never came are refused from now on: the game doesn't pay for them.
+pb::CLUnlockOrders UnlockOrders(Call& call, const pb::CLUnlockOrders& request) {
+    pb::CLUnlockOrders answer;
+    for (const std::string& order : request.orders()) {
+        if (call.IsHeld(order))
+            answer.add_ret_orders(order);
+        else
+            call.TakeBack(order);
+    }
     return answer;
 }
 
@@ -74,6 +89,7 @@ pb::CLRecoveryFlow RecoverFlows(Call& call, const pb::CLRecoveryFlow& request) {
 void AddStorageCalls(Calls& calls) {
     calls.Add("/api/", UnlockStorage);
     calls.Add("/api/", UnlockCell);
+    calls.Add("/api/", UnlockOrders);
     calls.Add("/api/", UnlockMachine);
     calls.Add("/api/", MakeOrb);
     calls.Add("/api/", MergeOrb);

@@ -1,5 +1,6 @@
 #include "assets/PrefabDB.h"
 
+#include "assets/VezOrb.h"
 #include "core/app/Faults.h"
 #include "data/ConfigMgr.h"
 #include "data/ContentForms.h"
@@ -20,6 +21,7 @@ struct Loaded {
 
 void PrefabDB::Register() {
     RegisterSettings<ObjectIcons>(k_icons);
+    RegisterComponent<VezOrb>();
 }
 
 Ptr<Template> PrefabDB::GetPrefab(std::string_view name) {
@@ -44,7 +46,11 @@ Ref<SpriteRenderer> PrefabDB::GetSpriteRendererFromPrefab(std::string_view name,
             shown = "Icon/" + head;
     Ptr<Template> found = GetPrefab(shown);
     Ref<Node> prototype = found ? found->Prototype() : nullptr;
-    return prototype ? prototype->GetComponentInChildren<SpriteRenderer>(true) : nullptr;
+    if (!prototype) return nullptr;
+    if (auto own = prototype->GetComponent<SpriteRenderer>()) return own;
+    if (auto marked = prototype->GetComponentInChildren<VezOrb>(true))
+        if (auto renderer = marked->GetComponent<SpriteRenderer>()) return renderer;
+    return prototype->GetComponentInChildren<SpriteRenderer>(true);
 }
 
 Ptr<Sprite> PrefabDB::GetSpriteFromSpriteReference(std::string_view name, bool useIcon) {

@@ -15,6 +15,7 @@
 #include "features/eggstorage/EggStorageMgr.h"
 #include "features/harvest/ForbiddenHarvest.h"
 #include "features/harvest/SuperAction.h"
+#include "features/magicpool/ChallengeLevelDiscount.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "features/orbmachine/OrbMachineMgr.h"
 #include "objects/merge/DrawnObject.h"
@@ -89,7 +90,9 @@ void ScrollToLine() {
 }
 
 void UnlockMachine(bool isUnlocked) {
-    if (Game::IsLoaded()) Machine().MachineData.Unlocked = isUnlocked;
+    if (!Game::IsLoaded()) return;
+    Machine().MachineData.Unlocked = isUnlocked;
+    if (isUnlocked) Machine().MachineData.PageIndex = OrbMachineData::How;
 }
 void ForgetChargers() {
     if (ZoServices::IsReady()) ZoServices::GetDB().SetBool(EventChargerMgr::k_hasSeen, false);
@@ -107,9 +110,10 @@ void AddHarvestOptions() {
                          {"SetHarvestForbiddenCooldown", "设置禁止采集时间-10s", [] {
                               if (ZoServices::IsReady()) Pause::Instance().StartCountDown(10);
                           }}});
-    // What a challenge costs follows the pool's second feature.
-    DeveloperPanel::Add("501_挑战折扣", {{"StartChallengeDiscount", "启动", [] { StartMagic<2>(); }},
-                                         {"StopChallengeDiscount", "停止", [] { StopMagic(); }}});
+    using Discount = ChallengeLevelDiscount;
+    DeveloperPanel::Add("501_挑战折扣",
+                        {{"StartChallengeDiscount", "启动", [] { Discount::GetInstance().StartAction(); }},
+                         {"StopChallengeDiscount", "停止", [] { Discount::GetInstance().StopAction(); }}});
     DeveloperPanel::Add(
         "502_魔法池", {{"OpenMagicPool", "打开界面",
                         [] {

@@ -1,5 +1,6 @@
 #include "foundation/TimerService.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/app/Deployment.h"
@@ -236,6 +237,7 @@ List<std::string> TimerService::GetTimerIDList() const {
 bool TimerService::AddListener(const std::string& id, const Listener& listener) {
     Shared<TimerData> timer = m_timers.Get(id);
     if (!listener || !timer || timer->Status != EnumTimerStatus::STARTED) return false;
+    DropStaleListeners();
     m_listeners.push_back({id, listener});
     if (!timer->IsStrict) timer->SyncTime();
     if (!m_isTicking) {
@@ -249,9 +251,13 @@ void TimerService::RemoveListener(const std::string& id) {
     std::erase_if(m_listeners, [&](const Heard& each) { return each.id == id; });
 }
 
+void TimerService::DropStaleListeners() {
+    std::erase_if(m_listeners, [](const Heard& each) { return each.callback.IsStale(); });
+}
+
 bool TimerService::HasListener(const std::string& id) const {
     return std::any_of(m_listeners.begin(), m_listeners.end(),
-                       [&](const Heard& each) { return each.id == id; });
+                       [&](const Heard& each) { return each.id == id && !each.callback.IsStale(); });
 }
 
 Task<> TimerService::TickEachSecond(CancelToken token) {
@@ -268,6 +274,7 @@ Task<> TimerService::TickEachSecond(CancelToken token) {
 }
 
 void TimerService::Tick() {
+    DropStaleListeners();
     std::vector<Heard> heard = m_listeners;  // one that hears may add or remove others
     List<std::string> ticked;
     for (const Heard& each : heard) {
@@ -281,11 +288,11 @@ void TimerService::Tick() {
         if (std::exchange(timer->dirty, false)) m_isChanged = true;
         if (timer->Status == EnumTimerStatus::NeedServerTime) continue;
         if (timer->IsActive()) {
-            // By the clock: the game may have stood still since the last tick. A begun second counts whole.
-            Sync(*timer);
-            timer->SetRemainingTime(std::ceil(timer->RemainingTime - k_tickIsEarly));
+            Sync(*timer);                 // by the clock: the game may have stood still since the last tick
+            if (!timer->rechargeEnabled)  // a begun second counts whole
+                timer->SetRemainingTime(std::ceil(timer->RemainingTime - k_tickIsEarly));
         }
-        if (timer->RemainingTime <= 0) Complete(timer, each.callback).Forget();
+        if (timer->RemainingTime <= 0 && !timer->rechargeEnabled) Complete(timer).Forget();
     }
     heard = m_listeners;
     for (const Heard& each : heard) {
@@ -299,7 +306,7 @@ void TimerService::Tick() {
     }
 }
 
-Task<> TimerService::Complete(Shared<TimerData> timer, Listener listener) {
+Task<> TimerService::Complete(Shared<TimerData> timer) {
     if (timer->IsStrict) {
         timer->Status = EnumTimerStatus::NeedServerTime;
         co_await UntilConnectServerTime();
@@ -308,8 +315,12 @@ Task<> TimerService::Complete(Shared<TimerData> timer, Listener listener) {
     timer->RemainingTime = 0;
     timer->Status = EnumTimerStatus::EXPIRED;
     m_isChanged = true;
+    DropStaleListeners();
+    auto first = std::find_if(m_listeners.begin(), m_listeners.end(),
+                              [&](const Heard& each) { return each.id == timer->ID; });
+    if (first == m_listeners.end()) co_return;
     try {
-        listener(timer->ID, timer->Duration, 0, EnumTimerStatus::EXPIRED);
+        Listener(first->callback)(timer->ID, timer->Duration, 0, EnumTimerStatus::EXPIRED);
     } catch (...) {
         LogError("执行定时回调完成错误:" + CurrentErrorText());
     }
@@ -347,6 +358,9 @@ void TimerService::Read() {
     for (const TimerRecord& record : ZoJson::Deserialize<std::vector<TimerRecord>>(m_saved)) {
         if (record.ID.empty() || m_timers.Contains(record.ID)) continue;
         auto timer = Make<TimerData>(record);
+        // Earlier versions could end one that recharges.
+        if (timer->rechargeEnabled && timer->Status == EnumTimerStatus::EXPIRED)
+            timer->Status = EnumTimerStatus::STARTED;
         // Those by the device's clock begin anew when that was set back, instead of waiting until then.
         if (!timer->IsStrict && timer->ActivationTime > now) timer->SetActivationTime(now);
         m_timers.Add(record.ID, timer);

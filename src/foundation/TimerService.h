@@ -65,7 +65,9 @@ private:
     Task<> Refresh(Shared<TimerData> timer);
     /// The time left, by the clock that the timer runs on.
     void Sync(TimerData& timer);
-    Task<> Complete(Shared<TimerData> timer, Listener listener);
+    Task<> Complete(Shared<TimerData> timer);
+    /// Those of the scenes before, whose owners are gone, would hear in place of the present ones.
+    void DropStaleListeners();
     void Read();
     Task<> TickEachSecond(CancelToken token);
     void Tick();

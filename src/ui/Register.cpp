@@ -34,6 +34,7 @@
 #include "ui/TabletSupport.h"
 #include "ui/Ticket.h"
 #include "ui/ToastMgr.h"
+#include "ui/ToggleDisabledToast.h"
 #include "ui/UIAdapter.h"
 #include "ui/UIPanelManager.h"
 #include "ui/VictoryScreen.h"
@@ -108,6 +109,7 @@ void RegisterGameUi() {
     RegisterComponent<ScoreBackdrop>();
     RegisterComponent<VictoryScreen>();
     RegisterComponent<Component_PageController>();
+    RegisterComponent<ToggleDisabledToast>();
     RegisterComponent<Component_NGUI_Button_ScrollLock>();
     RegisterComponent<Component_NGUI_HiddenHomeUI>();
     RegisterComponent<ComponentNGUIButtonCameraFreeView>();

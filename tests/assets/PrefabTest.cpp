@@ -36,3 +36,21 @@ TEST(Prefabs, ARowOfADownloadFollowsIt) {
     EXPECT_EQ(begun + resumed, 2);
     Places::SetPackage(package);
 }
+
+TEST(Prefabs, ShowsThePictureThatIsMarked) {
+    std::string package = Places::Package();
+    Places::SetPackage(Places::Data());
+    std::string children = R"("children": [{"name": "Shade", "SpriteRenderer": {}}, {"name": "Body", )";
+    Files::Write(Places::Data() + "/Plain.node", "{" + children + R"("SpriteRenderer": {}}]})");
+    Files::Write(Places::Data() + "/Marked.node",
+                 "{" + children + R"("SpriteRenderer": {}, "VezOrb": {}}]})");
+    Files::Write(Places::Data() + "/Itself.node",
+                 R"({"SpriteRenderer": {}, )" + children + R"("SpriteRenderer": {}, "VezOrb": {}}]})");
+    auto picture = [](const char* name) {
+        return PrefabDB::GetSpriteRendererFromPrefab(name)->GetNode()->Name();
+    };
+    EXPECT_EQ(picture("Plain"), "Shade");
+    EXPECT_EQ(picture("Marked"), "Body");
+    EXPECT_EQ(picture("Itself"), "Itself");
+    Places::SetPackage(package);
+}

@@ -163,6 +163,35 @@ TEST_F(Clock, WhoStoppedListeningHearsNoMore) {
     EXPECT_EQ(heard, "closed ");
 }
 
+TEST_F(Clock, WhoIsGoneCountsForNothing) {
+    Shared<TimerData> earlier = Make<TimerData>();
+    service->GetTimerDataByTimerId(
+        "case", 2, {earlier.Get(), [](std::string, double, double, EnumTimerStatus) { heard += "earlier "; }},
+        0, 0);
+    earlier = {};
+    EXPECT_FALSE(service->HasListener("case"));
+    EXPECT_TRUE(service->AddListener("case", Ear()));
+    Pass(3.5);
+    EXPECT_EQ(heard, "case1 case0! ");
+}
+
+TEST_F(Clock, ChargesKeepComingWheneverATickFalls) {
+    std::vector<Shared<TimerData>> started;
+    for (int ms = 0; ms < 100; ms += 5) {  // a frame's length
+        auto timer = service->GetTimerDataByTimerId("beast" + std::to_string(ms), 3, Ear(), 5, 1);
+        timer->SetActivationTime(DateTime::UtcNow().AddSeconds(-ms / 1000.0));
+        started.push_back(timer);
+    }
+    Pass(7.5);
+    for (const auto& timer : started) EXPECT_EQ(timer->rechargeCount, 3) << timer->ID;
+
+    started[0]->Status = EnumTimerStatus::EXPIRED;  // as earlier versions saved some
+    service->SetDirty();
+    service->SetTimerData(service->GetTimerData());
+    service->Reload();
+    EXPECT_TRUE(service->AddListener("beast0", Ear()));
+}
+
 TEST_F(Clock, AReplacedServiceFallsSilent) {
     service->GetTimerDataByTimerId("worker", 60, Ear(), 0, 0);
     ServiceLocator::Instance().ReplaceService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));

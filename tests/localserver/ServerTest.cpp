@@ -561,6 +561,20 @@ TEST_F(Server, TakesBackOrdersWhoseEffectWasNeverSaved) {
     EXPECT_EQ(client->Refusal(sort), "E1");
 }
 
+TEST_F(Server, NeitherTakesBackNorRepeatsWhatIsComplete) {
+    server->GiveAssets("me", "SLIVER", 8);
+    client->Call(Energy(pb::BY_SILVER));
+    client->Call(StartOf(4, 1));
+    EXPECT_EQ(client->Call(Use("egg", 10, 4)).remain_time(), 1200);
+    pb::CLCompleteEggOrder complete;
+    complete.set_order_id("egg");
+    pb::CLUncompleteEggOrder settle;
+    settle.add_egg_orders("egg");
+    for (int i = 0; i < 2; i++) client->Call<pb::DBMagicPool>(complete);
+    EXPECT_EQ(client->Call(settle).pool_info().expiration(), g_now + 1200);
+    EXPECT_EQ(client->Refusal(Use("egg", 10, 4)), "M1");
+}
+
 TEST_F(Server, OpensTheEggStorageCellByCell) {
     pb::CLUnlockCell cell;
     cell.set_cell_index(23);
@@ -580,6 +594,19 @@ TEST_F(Server, OpensTheEggStorageCellByCell) {
     EXPECT_EQ(client->Refusal(cell), "E3");
     cell.set_cell_index(5);
     EXPECT_EQ(client->Call(cell).storage().size(), 23);
+
+    server->GiveAssets("me", "ESTORE", 4);
+    cell = OrderOf<pb::CLUnlockCell>("paid", 50);
+    for (int size : {24, 25}) {
+        cell.set_cell_index(size);
+        EXPECT_EQ(client->Call(cell).storage().size(), 24) << "an order opens its cells once";
+    }
+    pb::CLUnlockOrders known;
+    known.add_orders("paid");
+    known.add_orders("lost");
+    EXPECT_EQ(client->Call(known).ret_orders_size(), 1);
+    cell.mutable_order()->set_order_id("lost");
+    EXPECT_EQ(client->Refusal(cell), "E1") << "it comes late: nobody pays for it";
 }
 
 TEST_F(Server, DeliversEachPurchaseOnce) {

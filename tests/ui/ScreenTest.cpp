@@ -2,6 +2,7 @@
 #include "engine/platform/Device.h"
 #include "engine/templates/TreeBuilder.h"
 #include "engine/ui/UiLabel.h"
+#include "engine/ui/UiToggle.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "tests/ui/UiTesting.h"
@@ -10,6 +11,7 @@
 #include "ui/HUD_HelpshiftMailPip.h"
 #include "ui/LevelCurtain.h"
 #include "ui/ToastMgr.h"
+#include "ui/ToggleDisabledToast.h"
 
 TEST_F(GameScreen, ToastsLieBelowEachOtherAndAreUsedAgain) {
     Ref<Node> manager = FindTemplate("ToastManager")->Create(screen);
@@ -41,6 +43,25 @@ TEST_F(GameScreen, ToastsLieBelowEachOtherAndAreUsedAgain) {
     EXPECT_EQ(shown().Count(), 2);
     for (const Ref<PoolItem>& item : shown())
         EXPECT_LT(item->GetNode()->Position().y, -0.7f) << "its title is at the top";
+}
+
+TEST_F(GameScreen, WhatCantBeChosenTellsWhy) {
+    Ref<Node> manager = FindTemplate("ToastManager")->Create(screen);
+    Ref<Node> choice = FindTemplate("Magic_Feature")->Create(screen);
+    auto toggle = choice->GetComponent<UiToggle>();
+    auto why = choice->GetComponent<ToggleDisabledToast>();
+    why->ToastString = "Not before {0}.";
+    why->ToastParams = {"noon"};
+    toggle->SetEnabled(false);
+    for (auto part : choice->GetComponents<IUiTouchable>()) part->OnUiClick();
+    EXPECT_FALSE(toggle->IsChosen());
+    auto toasts = manager->GetComponentsInChildren<PoolItem>();
+    ASSERT_EQ(toasts.Count(), 1);
+    EXPECT_EQ(toasts[0]->GetComponentInChildren<UiLabel>()->Text(), "Not before noon.");
+    toggle->SetEnabled(true);
+    for (auto part : choice->GetComponents<IUiTouchable>()) part->OnUiClick();
+    EXPECT_TRUE(toggle->IsChosen());
+    EXPECT_EQ(manager->GetComponentsInChildren<PoolItem>().Count(), 1);
 }
 
 TEST_F(GameScreen, ToastsHearThatALoadBegins) {

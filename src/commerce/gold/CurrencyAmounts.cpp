@@ -35,6 +35,7 @@ void CurrencyAmounts::Show(List<CurrencyAmount> amounts) {
         ::Show(place.node, isUsed);
         if (!isUsed) continue;
         SetSprite(place.icon, Currencies::CurrencyIconSprite(amounts[i].currency));
-        SetText(place.amount, "+" + GlobalHelpers::FormatWithCommas(amounts[i].amount));
+        SetText(place.amount,
+                (amounts[i].isWhole ? "" : "+") + GlobalHelpers::FormatWithCommas(amounts[i].amount));
     }
 }

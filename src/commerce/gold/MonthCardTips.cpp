@@ -54,7 +54,7 @@ void Dialog::ShowCards() {
     }
     m_amounts->Show({{CurrencyID::Premium, gems},
                      {CurrencyID::Sliver, silver},
-                     {CurrencyID::Energy, Currencies::S().EnergyAdditional}});
+                     {CurrencyID::Energy, Currencies::GetCurrencyCap(CurrencyID::Energy), true}});
     DateTime now = ZoServices::GetTimerService().UtcNow();
     SetText(DaysLeft, TimeSpans::Format(now.Date().AddDays(1).SecondsSince(now)));
     bool isDone = hasDaysLeft && !MonthCardMgr::Ins().HasGemsToCollectToday();  // until tomorrow

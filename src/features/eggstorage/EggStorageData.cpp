@@ -121,23 +121,20 @@ void EggStorageData::Init(Names& dataSet, int totalSize, std::vector<int> client
 
     int rows = std::max(RowsFor(total + Block()), TableValues::Get().EggStorage_MinRow);
     std::vector<Egg> eggs(size_t(rows * PerRow()));
-    int used = 0;
     for (int i = total - 1; i >= 0; --i) {
         if (const std::string* name = dataSet.Find(i)) {
             eggs[size_t(i)] = MatchObjectDefinition::Find(*name);
             dataSet.Remove(i);
         }
-        if (!eggs[size_t(i)]) {
+        if (eggs[size_t(i)])
+            CountChain(*eggs[size_t(i)], 1);
+        else
             EmptyIndex.push_back(i);
-            continue;
-        }
-        CountChain(*eggs[size_t(i)], 1);
-        ++used;
     }
     EggsInStorage.Clear();
     EggsInStorage.AddRange(std::move(eggs));
-    StorageUsedCnt = used;
     TotalSize = total;
+    CalculateSize();
     _tempIndex = 0;
     _needArrange = true;
     _isDirty = false;
@@ -175,6 +172,12 @@ Egg EggStorageData::RemoveEgg(int index) {
     EggsInStorage.Replace(index, nullptr);
     StorageUsedCnt = StorageUsedCnt - 1;
     return egg;
+}
+
+void EggStorageData::CalculateSize() {
+    int used = 0;
+    for (int i = 0; i < TotalSize; ++i) used += bool(EggsInStorage[i]);
+    StorageUsedCnt = used;
 }
 
 int EggStorageData::GetEmptyCnt() const {

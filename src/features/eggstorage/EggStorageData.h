@@ -51,6 +51,8 @@ public:
     Egg RemoveEgg(int index);
     bool HasEnoughSpace(int count) const { return int(EmptyIndex.size()) - _tempIndex >= count; }
     int GetEmptyCnt() const;
+    /// Counts what is in it.
+    void CalculateSize();
     Names GetAllEggs() const;
     /// In order, with the free cells behind; the toast tells the player.
     void Arrange(bool toast);

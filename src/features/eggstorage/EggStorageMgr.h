@@ -18,6 +18,11 @@ public:
 
     int Settings() const;  // bits of `EggStorageSettingEnum`
     void SetSettings(int bits);
+    /// Whether all of these are on.
+    bool GetConfig(EggStorageSettingEnum bits) const { return (Settings() & int(bits)) == int(bits); }
+    void SetConfig(EggStorageSettingEnum bit, bool on) {
+        SetSettings(on ? Settings() | int(bit) : Settings() & ~int(bit));
+    }
 };
 
 /// The camp's egg storage, behind its boat: things go in and out, and more cells are bought. What leaves the

@@ -111,7 +111,9 @@ void ForbiddenHarvest_Component::Start() {
     ShowStatus();
 }
 void ForbiddenHarvest_Component::ShowStatus() {
-    Show(Main, ForbiddenHarvestMgr::Instance().IsCountDown() && Game::InAHomeArea());
+    bool isForbidden = ForbiddenHarvestMgr::Instance().IsCountDown();
+    Show(Main, isForbidden && Game::InAHomeArea());
+    Show(StatusGO, !isForbidden);
 }
 
 void ForbiddenHarvest_Component::Update() {
@@ -136,5 +138,5 @@ Shared<ModalDialogDefinition> ForbiddenHarvest_Component::TellEnd() {
 
 void ForbiddenHarvest_Component::Describe(Fields<ForbiddenHarvest_Component>& fields) {
     using T = ForbiddenHarvest_Component;
-    fields.Require<&T::Main>().Require<&T::CoolDownTxt>();
+    fields.Require<&T::Main>().Require<&T::CoolDownTxt>().Add<&T::StatusGO>();
 }

@@ -51,6 +51,7 @@ private:
     void ShowStatus();
 
     Ref<Node> Main;
+    Ref<Node> StatusGO;  // shown while there is no pause
     Ref<UiLabel> CoolDownTxt;
     double m_nextQuestion = 0;
 };

@@ -36,6 +36,9 @@ void SetSuper(const Ref<DrawnObject>& object, bool on) {
 }
 }  // namespace
 
+SuperAction_Cancellation::SuperAction_Cancellation(const Ref<Level>& level)
+    : m_source(level ? CancelSource({level->GetLevelEndCancellationTokenSource()}) : CancelSource()) {}
+
 Shared<SuperAction_Component>& SuperAction_Component::Current() {
     return Static<Running>().action;
 }
@@ -122,18 +125,18 @@ void SuperAction_Component::OnLevelEvent(const Level& level, EnumLevelEvent even
     Begin();
 }
 void SuperAction_Component::Begin() {
-    m_work = CancelSource();
+    m_work = SuperAction_Cancellation(Game::S().CurrentLevel);
     Work(m_work.GetToken()).Forget();
 }
 /// The dragons do as they like again, and the things are as they were.
 void SuperAction_Component::Rest() {
-    m_work.Cancel();
+    m_work.Stop();
     for (const Ref<Monster>& dragon : std::exchange(_monsters, {}))
         if (dragon) dragon->SetToIdleIfInterruptible(true);
     LeaveThings();
 }
 void SuperAction_Component::LeaveThings() {
-    m_work.Cancel();
+    m_work.Stop();
     for (uint64_t guid : _drawnGuidList) SetSuper(ObjectOf(guid), false);
 }
 void SuperAction_Component::OnDragonLeft(const Ref<Monster>& dragon) {

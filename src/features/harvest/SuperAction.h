@@ -14,6 +14,21 @@ class MatchObjectDefinition;
 class Monster;
 enum class EnumLevelEvent : int;
 
+/// Ends something by hand, or together with a level.
+class SuperAction_Cancellation {
+public:
+    SuperAction_Cancellation() = default;
+    explicit SuperAction_Cancellation(const Ref<Level>& level);
+    void Stop() { m_source.Cancel(); }
+    CancelToken GetToken() const { return m_source.GetToken(); }
+    static CancelToken GetCancellationToken(const Ref<Level>& level) {
+        return SuperAction_Cancellation(level).GetToken();
+    }
+
+private:
+    CancelSource m_source;
+};
+
 /// What the magic of the pool makes of a harvest: up to five dragons harvest a thing at once, and faster,
 /// then others of its kind, or in a batch all that there is. It belongs to a level, rests while the player is
 /// elsewhere, and ends with the magic.
@@ -25,9 +40,12 @@ public:
     static void StopAction();
     /// The dragons finish what they do.
     static void TimeOut();
+    static bool IsHarvesting() { return bool(Current()); }
     /// None without an action.
-    static Ptr<MatchObjectDefinition> Definition() { return Current() ? Current()->_definition : nullptr; }
-    static bool CurrentIsBatch() { return Current() && Current()->isBatch; }
+    static Ptr<MatchObjectDefinition> Definition() {
+        return IsHarvesting() ? Current()->_definition : nullptr;
+    }
+    static bool CurrentIsBatch() { return IsHarvesting() && Current()->isBatch; }
     static void Register();
 
     SuperAction_Component(const std::string& level, bool batch) : currentLevel(level), isBatch(batch) {}
@@ -52,5 +70,5 @@ private:
     Ptr<MatchObjectDefinition> _definition;
     std::vector<uint64_t> _drawnGuidList;  // in the order in which they were taken
     std::vector<Ref<Monster>> _monsters;
-    CancelSource m_work;
+    SuperAction_Cancellation m_work;
 };

@@ -24,6 +24,7 @@
 #include "text/TimeSpans.h"
 #include "ui/Ticket.h"
 #include "ui/ToastMgr.h"
+#include "ui/ToggleDisabledToast.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -76,9 +77,12 @@ void Component_NGUI_MagicPool::InitFromDefinition(Shared<ModalDialogDefinition> 
     for (int i = 0; i < Features.Count(); ++i) {
         Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(std::to_string(i + 1));
         Show(Features[i], bool(action));
-        bool isClosed = action && !WhyClosed(*action).empty();
+        if (!action || Pool().IsActive(action->Id)) continue;
+        std::string reason = WhyClosed(*action);
+        Features[i]->SetEnabled(reason.empty());
+        Features[i]->GetComponent<ToggleDisabledToast>()->ToastString = reason;
         for (const auto& sprite : Features[i]->GetComponentsInChildren<UiSprite>(true))
-            sprite->SetGrey(isClosed);
+            sprite->SetGrey(!reason.empty());
     }
     // The magic that works comes first, unless the player came to fill the pool.
     if (Pool().IsMagicEnabled() && reason != Def::Charge)
@@ -212,8 +216,11 @@ Task<> Component_NGUI_MagicPool::AskToStop() {
 
 // ---- Filling it ----
 
+bool Component_NGUI_MagicPool::CanAddEnergy() {
+    return Pool().GetRemindSecond() / 60 < Pool().Max() / 60;
+}
 bool Component_NGUI_MagicPool::IsFull() const {
-    if (Pool().GetRemindSecond() / 60 < Pool().Max() / 60) return false;
+    if (CanAddEnergy()) return false;
     ToastMgr::Toast(Texts::MP_Full());
     return true;
 }

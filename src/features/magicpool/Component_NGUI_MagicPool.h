@@ -20,6 +20,7 @@ public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void Start() override;
     static void Describe(Fields<Component_NGUI_MagicPool>& fields);
+    static bool CanAddEnergy();
 
     void OnTapChargeBar();
     void StartAction();
@@ -41,7 +42,7 @@ private:
     int Minutes() const;
     int LastIndex() const;
     bool IsRunning() const;
-    bool IsFull() const;
+    bool IsFull() const;  // which the player is told
     Task<> AskToStart();
     Task<> AskToStop();
     Task<> AskForSilver();

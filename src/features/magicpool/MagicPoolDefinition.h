@@ -18,7 +18,10 @@ constexpr bool IsIn(EnumScene scene, int scenes) {
 /// What the pool can do: a row of the table.
 struct MagicAction {
     /// By the name that the table writes. Each belongs to the part of the game that knows.
-    static Map<std::string, bool (*)()>& Checks() { return Static<Map<std::string, bool (*)()>>(); }
+    static Map<std::string, bool (*)()>& Checks() {
+        static auto* checks = new Map<std::string, bool (*)()>;
+        return *checks;
+    }
 
     std::string Id;
     int ActiveScene = 0, StartScene = 0, StopScene = 0;  // sets of `EnumScene`

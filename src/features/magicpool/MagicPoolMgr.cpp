@@ -72,11 +72,10 @@ void MagicPoolMgr::FollowGame() {
     GameEventLevelEvent::Listen(+[](Ref<Level> level, EnumLevelEvent event) {
         MagicPoolMgr& pool = Instance();
         pool.SetScene(event == EnumLevelEvent::Exit || !level ? EnumScene::World : KindOf(*level));
-        if (event == EnumLevelEvent::Enter) pool.UpdateOpened(DrawnObject::GetCampDragonPower(false));
+        if (event == EnumLevelEvent::Enter && !(pool.m_isOpened && pool.AllFunctionOpened()))
+            pool.UpdateOpened(DrawnObject::GetCampDragonPower(false));
     });
-    GameEventDragonPowerChanged::Listen(+[](int, int power) {
-        if (Game::InAHomeArea()) Instance().UpdateOpened(power);
-    });
+    GameEventDragonPowerChanged::Listen(+[](int, int power) { Instance().UpdateOpened(power); });
 }
 
 void MagicPoolMgr::SetScene(EnumScene scene) {
@@ -91,6 +90,12 @@ void MagicPoolMgr::UpdateOpened(int vezPower) {
             m_functionsOpened |= action.value.IdByte();
 }
 
+bool MagicPoolMgr::AllFunctionOpened() const {
+    int all = k_harvestPause;
+    for (const auto& action : MagicPoolDefinition::S().Actions) all |= action.value.IdByte();
+    return (m_functionsOpened & all) == all;
+}
+
 bool MagicPoolMgr::WorksHere(const std::string& feature) const {
     Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(feature);
     return action && IsActive(feature) && WorksHere(*action);
@@ -103,6 +108,11 @@ void MagicPoolMgr::SetData(const MagicPool& pool) {
     m_level = pool.max_energy_level;
     m_energy = pool.current_energy;
     SetActionInfo(pool.active_feature, pool.remain, false);
+}
+
+void MagicPoolMgr::SetLv(int level) {
+    m_level = level;
+    GameEventMagicPoolChanged::Fire();
 }
 
 void MagicPoolMgr::SetActionInfo(int feature, int seconds, bool tell) {

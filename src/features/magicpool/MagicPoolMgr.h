@@ -54,6 +54,8 @@ public:
     int64_t GetActiveRemindTime() const;  // seconds; negative once it is over
     int GetActiveTimeTier() const { return m_timeTier; }
     int GetRemindSecond() const { return m_energy; }
+    void SetRemindSecs(int seconds) { m_energy = seconds; }
+    void SetLv(int level);
     bool IsMagicPoolMax() const { return m_level > 4; }
     int64_t Max() const;     // seconds
     float Cost() const;      // of the next level
@@ -84,6 +86,7 @@ public:
     bool WorksHere(const std::string& feature) const;
     bool IsFunctionOpened(uint8_t bit) const { return (m_functionsOpened & bit) != 0; }
     bool IsOpened() const { return m_isOpened; }  // the pool has its button
+    bool AllFunctionOpened() const;
     /// The camp has such a power now. What is open stays so.
     void UpdateOpened(int vezPower);
     /// For developers: the player has opened nothing of it yet.

@@ -11,6 +11,7 @@
 #include "text/ScriptLocalization.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/DragonBreedLoader.h"
 
 namespace Texts = ScriptLocalization::Script;
 
@@ -24,6 +25,10 @@ void Component_LootDetailItem::SetLootBundle(const Shared<LootBundle>& bundle) {
 }
 void Component_LootDetailItem::ShowPrefab(const std::string& name) {
     prefabName = name;
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name);
+    if (kind && kind->IsAMonsterDef() && !kind->IsEgg &&
+        DragonBreedLoader::GetImgByChainId(kind->m_locKey_Chain).empty())
+        LogInfo("没有该精灵链的头像" + kind->m_locKey_Chain);  // its own picture does as well
     m_picture->SetSprite(PrefabDB::GetSpriteFromSpriteReference(name, true));
 }
 

@@ -22,12 +22,16 @@
 #include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
+using Page = OrbMachineData::Page;
 
 namespace {
 constexpr Color k_white{1, 1, 1}, k_grey{0.5f, 0.5f, 0.5f};
 
 OrbMachineMgr& Machine() {
     return OrbMachineMgr::GetInstance();
+}
+Observable<int>& PageIndex() {
+    return Machine().MachineData.PageIndex;
 }
 Observable<bool>& IsMaking() {
     return OrbMachineToBubbleMgr::Instance().InBubbleMode;
@@ -50,9 +54,11 @@ void Component_OrbMachine::Describe(Fields<Component_OrbMachine>& fields) {
 void Component_OrbMachine::Start() {
     SetText(m_price, std::to_string(OrbMachineMgr::UnlockPoint));
     for (int i = 0; i < m_tabs.Count(); ++i)
-        m_tabs[i]->Changed.Add({this, [this, i](bool isOn) {
-                                    if (isOn) ShowPage(i + How);
+        m_tabs[i]->Changed.Add({this, [i](bool isOn) {
+                                    if (isOn) PageIndex() = i + Page::How;
                                 }});
+    PageIndex() = !Machine().MachineData.Unlocked ? Page::Locked : IsMaking() ? Page::Make : Page::Merge;
+    PageIndex().Subscribe({this, &Component_OrbMachine::ShowPage});
     Machine().MachineData.Unlocked.Subscribe({this, &Component_OrbMachine::OnUnlocked});
     IsMaking().Subscribe({this, [this](bool isMaking) {
                               Show(m_start, !isMaking);
@@ -64,12 +70,15 @@ void Component_OrbMachine::Start() {
 
 void Component_OrbMachine::OnUnlocked(bool isUnlocked) {
     Show(m_whenUnlocked, isUnlocked);
-    ShowPage(!isUnlocked ? Locked : m_page == Locked ? How : IsMaking() ? Make : Merge);
+    if (!isUnlocked)
+        PageIndex() = Page::Locked;
+    else if (PageIndex() == Page::Locked)
+        PageIndex() = Page::How;
 }
 void Component_OrbMachine::ShowPage(int page) {
-    m_page = page;
+    if (page >= Page::How && !Machine().MachineData.Unlocked) return;
     for (int i = 0; i < m_pages.Count(); ++i) Show(m_pages[i], i == page);
-    if (page >= How) SetChosen(m_tabs[page - How], true);
+    if (page >= Page::How) SetChosen(m_tabs[page - Page::How], true);
 }
 
 void Component_OrbMachine::Unlock() {
@@ -96,6 +105,11 @@ void Component_OrbMachine::OpenMagicPool() {
 }
 
 Task<> Component_OrbMachine::SortBundles() {
+    if (PageIndex() != Page::Merge) {
+        if (co_await OrbMachineMgr::Ask("BuyConfirm_Universal", Texts::BM_GoToMergeBubbleTips()))
+            PageIndex() = Page::Merge;
+        co_return;
+    }
     if (!Machine().MachineData.NeedSort()) co_return ToastMgr::Toast(Texts::NeedNoSorting());
     if (GameSettings::S().OrbMachineSortOrbConfirm &&
         !co_await OrbMachineMgr::Ask("BuyConfirm_Universal", Texts::BM_SortingTips()))

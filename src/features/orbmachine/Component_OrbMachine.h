@@ -15,7 +15,6 @@ public:
     static void Describe(Fields<Component_OrbMachine>& fields);
 
 private:
-    enum Page { None = -1, Locked, How, Make, Merge };
     void ShowPage(int page);
     void OnUnlocked(bool isUnlocked);
     void Unlock();
@@ -31,7 +30,6 @@ private:
     Ref<Node> m_whenUnlocked;
     Ref<UiButton> m_start, m_stop;
     Ref<UiLabel> m_price;
-    int m_page = None;
 };
 
 /// The bubbles in the machine. A tap takes one out.

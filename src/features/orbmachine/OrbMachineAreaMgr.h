@@ -3,6 +3,8 @@
 
 /// Where bubbles land that leave the machine.
 struct OrbMachineAreaMgr {
+    enum class MachineAreaType { Pick, Merge };  // of single ones, and of that which all became
+    static Vector3 GetRandomPosition(MachineAreaType type);
     /// Anywhere in one of the areas.
     static Vector3 GetRandomPosition(const OrbMachineMergeAreas& areas);
     /// The rotation is in degrees, against the clock.

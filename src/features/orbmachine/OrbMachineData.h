@@ -12,6 +12,8 @@ public:
     Observable<bool> Unlocked = false;  // the server lets it run
     Observable<bool> HasShown = false;  // its boat lies off the shore
     Observable<int> OrbsCnt = 0;        // how many bubbles are in it; tells of another order, too
+    enum Page { Locked, How, Make, Merge };
+    Observable<int> PageIndex = Locked;  // of its screen
     // What a whole wave takes: only the same kind, or its family.
     bool MakeOrbSameDefinition = true, AddOrbMachineSameDefinition = true;
 
@@ -29,6 +31,7 @@ public:
     // ---- Settings ----
     int SettingFlags() const { return m_settings; }
     void SetSettingFlags(int flags) { m_settings = flags; }
+    void ResetSetting() { m_settings = DefaultSetting; }
     void SetSetting(OrbMachineSettingsEnum flags, bool enabled);
     bool IsSettingEnabled(OrbMachineSettingsEnum flags) const {
         return (m_settings & int(flags)) == int(flags);

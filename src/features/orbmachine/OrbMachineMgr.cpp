@@ -3,12 +3,15 @@
 #include <algorithm>
 
 #include "account/AuthMgr.h"
+#include "assets/PrefabDB.h"
 #include "core/app/GlobalDefine.h"
 #include "core/events/GameEventMgr.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/game/LoadScript.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Localization.h"
 #include "features/eggstorage/EggStorageMgr.h"
@@ -64,9 +67,11 @@ struct OrbMachineDataLazySave : ILazySaveData {
 };
 
 void OrbMachineMgr::Init() {
+    _mgrs = {&OrbMachineToBubbleMgr::Instance()};
     m_hasChanged = false;
-    auto settings = ZoSaveLoad::LoadIfSound<SaveData_OrbMachineSettings>(k_settings);
-    MachineData.SetSettingFlags(settings ? settings->m_makeSetting : OrbMachineData::DefaultSetting);
+    MachineData.ResetSetting();
+    if (auto settings = ZoSaveLoad::LoadIfSound<SaveData_OrbMachineSettings>(k_settings))
+        MachineData.SetSettingFlags(settings->m_makeSetting);
     GameSettings::S().OrbMachineSortOrbConfirm = Asks(SortOrb_Confirm);
     MachineData.Clear();
     MachineData.HasShown = false;
@@ -126,22 +131,29 @@ void OrbMachineMgr::Register() {
 
 void OrbMachineMgr::EnterHome() {
     tempOrbCnt = 0;
-    _drawnShip = DrawnObject::Create(k_ship, CreateReason::OrbMachine);
-    if (_drawnShip) _drawnShip->SetRootPosition(Vector2(GlobalDefine::Get().OrbMachinePosition));
+    SpawnShip();
     auto& filters = Game::S().OnTapFilter;
     filters.Add({this, &OrbMachineMgr::CheckMakeBubble});
     filters.Add({this, &OrbMachineMgr::CheckMergeBubble});
     StartTick().Forget();
+    for (Ptr<IOrbMachineMgr> part : _mgrs) part->OnEnterHome();
+}
+void OrbMachineMgr::SpawnShip() {
+    if (!MatchObjectDefinition::Find(k_ship) || !PrefabDB::PrefabExists(k_ship))
+        return LogInfo(std::string("没有物品[") + k_ship + "]配置表表或者预制体");
+    _drawnShip = DrawnObject::Create(k_ship, CreateReason::OrbMachine);
+    _drawnShip->SetRootPosition(Vector2(GlobalDefine::Get().OrbMachinePosition));
 }
 void OrbMachineMgr::ExitHome() {
     auto& filters = Game::S().OnTapFilter;
     filters.Remove({this, &OrbMachineMgr::CheckMakeBubble});
     filters.Remove({this, &OrbMachineMgr::CheckMergeBubble});
-    OrbMachineToBubbleMgr::Instance().SetToBubbleMode(false);
+    for (Ptr<IOrbMachineMgr> part : _mgrs) part->OnExitHome();
 }
 Task<> OrbMachineMgr::StartTick() {
     CancelToken levelEnd = Game::S().CurrentLevel->GetLevelEndCancellationTokenSource();
-    while (!co_await OrCancelled(Delay(1, levelEnd))) OrbMachineToBubbleMgr::Instance().OnTick();
+    while (!co_await OrCancelled(Delay(1, levelEnd)))
+        for (Ptr<IOrbMachineMgr> part : _mgrs) part->OnTick(Time::GameTime());
 }
 
 void OrbMachineMgr::OnTap() {
@@ -269,11 +281,16 @@ bool OrbMachineMgr::CheckMergeBubble(Ref<DrawnObject> object, TapBehaviorInput) 
     if (!CanBeAdd2OrbMachine(*object))
         ShowOrbNotWork(true);
     else
-        (Asks(AddOrb_ModeOne) ? StartAddOrb2Machine(object) : ShowAddMachinePanel(object)).Forget();
+        Add(object, Asks(AddOrb_ModeOne));
     return true;
 }
+void OrbMachineMgr::OnLongTouch(Ref<DrawnObject> orb) {
+    if (IsAddOrb2MachineMode() && CanBeAdd2OrbMachine(*orb)) Add(orb, !Asks(AddOrb_ModeOne));
+}
+void OrbMachineMgr::Add(Ref<DrawnObject> orb, bool onlyOne) {
+    (onlyOne ? StartAddOrb2Machine(orb) : ShowAddMachinePanel(orb)).Forget();
+}
 
-/// A tap takes one or all, as the player chose; the bar offers the other.
 void OrbMachineMgr::AddTools() {
     static constexpr auto canAdd = [](DrawnObject& object, bool tapTakesOne) {
         return Game::InHomeCampArea() && IsAddOrb2MachineMode() && CanBeAdd2OrbMachine(object) &&
@@ -285,8 +302,7 @@ void OrbMachineMgr::AddTools() {
                                  object.IsValidCategoryForMakeBubble() && object.CanQuickMakeBubble();
                       },
                       [](const Ref<DrawnObject>& object) { Machine().StartMakeOrbChain(object).Forget(); }});
-    InfoBarTool::Add({"Add2Machine", [](DrawnObject& object) { return canAdd(object, true); },
-                      [](const Ref<DrawnObject>& orb) { Machine().ShowAddMachinePanel(orb).Forget(); }});
-    InfoBarTool::Add({"Add2MachineGroup", [](DrawnObject& object) { return canAdd(object, false); },
-                      [](const Ref<DrawnObject>& orb) { Machine().StartAddOrb2Machine(orb).Forget(); }});
+    static constexpr auto add = [](const Ref<DrawnObject>& orb) { Machine().OnLongTouch(orb); };
+    InfoBarTool::Add({"Add2Machine", [](DrawnObject& object) { return canAdd(object, true); }, add});
+    InfoBarTool::Add({"Add2MachineGroup", [](DrawnObject& object) { return canAdd(object, false); }, add});
 }

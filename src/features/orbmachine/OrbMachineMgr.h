@@ -8,6 +8,7 @@
 class DrawnObject;
 class Level;
 class MatchObjectDefinition;
+struct IOrbMachineMgr;
 enum class CurrencyID : int;
 enum class TapBehaviorInput : int;
 struct MagicPoolAction;
@@ -66,6 +67,8 @@ public:
     Task<> StartAddOrb2Machine(Ref<DrawnObject> orb);
     /// All bubbles like it.
     Task<> ShowAddMachinePanel(Ref<DrawnObject> orb);
+    /// A tap takes one bubble or all like it, as the player chose; this does the other.
+    void OnLongTouch(Ref<DrawnObject> orb);
     /// True when all became one.
     Task<bool> MergeOrbs();
     /// One comes back to the camp.
@@ -76,12 +79,14 @@ private:
     static void AddTools();
     void Init();
     void EnterHome();
+    void SpawnShip();
     void ExitHome();
     Task<> StartTick();
 
     // Whether a tap did something here.
     bool CheckMakeBubble(Ref<DrawnObject> object, TapBehaviorInput input);
     bool CheckMergeBubble(Ref<DrawnObject> object, TapBehaviorInput input);
+    void Add(Ref<DrawnObject> orb, bool onlyOne);
 
     bool Asks(OrbMachineSettingsEnum flag) const { return MachineData.IsSettingEnabled(flag); }
     bool RefuseToAdd(const Ref<DrawnObject>& orb) const;
@@ -98,6 +103,10 @@ private:
 
     Ref<DrawnObject> _drawnShip;
     Ptr<MatchObjectDefinition> m_activeDefinition;
+    void AddTempOrb(int count = 1) { tempOrbCnt += count; }
+    void RemoveTempOrb(int count = 1) { tempOrbCnt -= count; }
+
+    std::vector<Ptr<IOrbMachineMgr>> _mgrs;
     int tempOrbCnt = 0;  // on their way into the machine
     bool m_hasChanged = false;
     friend struct OrbMachineDataLazySave;

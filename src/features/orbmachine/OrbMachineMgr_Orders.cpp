@@ -188,9 +188,9 @@ Task<> OrbMachineMgr::StartAddOrb2Machine(Ref<DrawnObject> orb) {
                                                  k_minutesForOrb, std::atoi(MagicPoolMgr::k_orbMachine));
     CancelToken levelEnd = LevelEnd();
     BusyObjects busy({orb});
-    ++tempOrbCnt;
+    AddTempOrb();
     bool isPaid = co_await Add2MachineServer(order);
-    if (!levelEnd.IsCancelled()) --tempOrbCnt;  // the next visit counts anew
+    if (!levelEnd.IsCancelled()) RemoveTempOrb();  // the next visit counts anew
     busy.Release();
     if (!isPaid || !orb || !CanBeAdd2OrbMachine(*orb)) co_return;
     AddSingleBundle(orb);
@@ -221,11 +221,11 @@ Task<> OrbMachineMgr::ShowAddMachinePanel(Ref<DrawnObject> orb) {
         ServerOrderMgr::Create(QuickEggOrder::k_addOrb, kind->PrefabName, k_minutesForOrb * count,
                                std::atoi(MagicPoolMgr::k_orbMachine));
     BusyObjects busy(QuerySameOrbs(kind, MachineData.AddOrbMachineSameDefinition), count);
-    tempOrbCnt += count;
+    AddTempOrb(count);
     PopupManager::ShowLoadingPanel("loading...");
     bool isPaid = co_await Add2MachineServer(order);
     PopupManager::HideLoadingPanel();
-    if (!levelEnd.IsCancelled()) tempOrbCnt -= count;
+    if (!levelEnd.IsCancelled()) RemoveTempOrb(count);
     busy.Release();
     if (!isPaid) co_return;
     List<Ref<DrawnObject>> orbs = QuerySameOrbs(kind, MachineData.AddOrbMachineSameDefinition);
@@ -241,11 +241,10 @@ bool OrbMachineMgr::PutAshore(LootBundle& loot, bool isMerged) {
     Ref<DrawnObject> orb =
         LootOrb::Create(loot, isMerged ? CreateReason::OrbMachineMerged : CreateReason::ExitOrbMachine);
     if (!orb) return false;
-    const GlobalDefine& places = GlobalDefine::Get();
-    orb->SetRootPosition(Vector2(places.OrbMachinePosition));
-    Globals::MoveDropToTargetPosition(
-        orb, Vector2(OrbMachineAreaMgr::GetRandomPosition(isMerged ? places.OrbMachineAreas_Merge
-                                                                   : places.OrbMachineAreas)));
+    orb->SetRootPosition(Vector2(GlobalDefine::Get().OrbMachinePosition));
+    using enum OrbMachineAreaMgr::MachineAreaType;
+    Globals::MoveDropToTargetPosition(orb,
+                                      Vector2(OrbMachineAreaMgr::GetRandomPosition(isMerged ? Merge : Pick)));
     m_hasChanged = true;
     return true;
 }

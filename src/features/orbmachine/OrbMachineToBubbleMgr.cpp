@@ -15,8 +15,8 @@ void OrbMachineToBubbleMgr::ToOrbComplete() {
     _startTime = Time::GameTime();
 }
 
-void OrbMachineToBubbleMgr::OnTick() {
-    bool isIdle = Time::GameTime() - _startTime >= TableValues::Get().OrbMachine_MakeBubbleIdleTime;
+void OrbMachineToBubbleMgr::OnTick(double time) {
+    bool isIdle = time - _startTime >= TableValues::Get().OrbMachine_MakeBubbleIdleTime;
     if (InBubbleMode && isIdle && !Game::IsModalShowingInLevel()) ShowAutoClosePanel().Forget();
 }
 Task<> OrbMachineToBubbleMgr::ShowAutoClosePanel() {

@@ -11,10 +11,11 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/MagicPool.h"
+#include "services/AnalyticsTypes.h"
 
 namespace {
 constexpr const char* k_file = "ServerOrders";
-constexpr int k_charged = 1, k_settled = 4;
+constexpr int k_open = 0, k_charged = 1, k_settled = 4;
 constexpr int k_queries = 6;
 
 int64_t Now() {
@@ -194,6 +195,33 @@ Task<> ServerOrderMgr::TakeBack(List<std::string> orders) {
     Currencies::UpdateCurrenciesFromServer(*balances);
     for (const std::string& id : sorted) S().QuickEggOrders.Remove(id);
     if (!sorted.IsEmpty()) SaveOrders();
+}
+
+Task<> ServerOrderMgr::QueryUnlockOrders(List<std::string> orders, int64_t timeStamp) {
+    std::optional<List<std::string>> held;
+    for (int i = 0; i < k_queries && !held; ++i) {
+        if (i > 0) co_await DelayUnscaled(1);
+        held = co_await Fen_Server::GetInstance().QueryUnlockOrders(orders, timeStamp);
+    }
+    if (!held) co_return;
+    for (const std::string& id : orders) {
+        const QuickEggOrder* order = S().QuickEggOrders.Find(id);
+        if (!order) continue;
+        int price = order->EggCnt;
+        bool isHeld = held->Contains(id);
+        if (order->OrderStatus == k_open && isHeld)
+            Currencies::Charge(CurrencyID::Premium, price, EnumEconSpendType::UNLOCK_EGG_CELL);
+        else if (order->OrderStatus == k_charged && !isHeld)
+            Currencies::Credit(CurrencyID::Premium, price, EnumEconEarnType::REFUND_EGG_CELL);
+        else
+            continue;
+        Settle(id);
+    }
+    co_await ZoSaveLoad::SaveAll();
+}
+
+Task<bool> ServerOrderMgr::CompleteOrders(std::string orderId) {
+    return Fen_Server::GetInstance().CompleteQuickEggOrder(std::move(orderId));
 }
 
 void ServerOrderMgr::Register() {

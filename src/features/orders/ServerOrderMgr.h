@@ -42,6 +42,11 @@ public:
     static void Clear() { S().QuickEggOrders.Clear(); }
     /// Settles what an earlier run left open, and takes the server's word on the balances.
     static Task<> QueryUnConsumedOrder();
+    /// Of cells that are paid with gems: charges for those that the server opened, and pays back what it
+    /// never heard of.
+    static Task<> QueryUnlockOrders(List<std::string> orders, int64_t timeStamp);
+    /// The effect of a quick egg's order is safe. False without an answer.
+    static Task<bool> CompleteOrders(std::string orderId);
     static void Register();
 
 private:

@@ -103,6 +103,8 @@ public:
     Task<MagicPoolAction> QueryUnCompleteEggOrder(List<std::string> eggOrders, List<std::string> addOrders,
                                                   List<std::string> makeOrders, List<std::string> mergeOrbs,
                                                   int64_t stamp);
+    /// The eggs of a quick order are safe. False without an answer.
+    Task<bool> CompleteQuickEggOrder(std::string orderId);
 
     // Egg storage and orb machine: the balances, or none when it failed. The player is told why.
 
@@ -110,6 +112,8 @@ public:
     /// Also gives the storage's size in cells, -1 when it failed.
     Task<std::pair<int, std::optional<ServerBalances>>> UnlockCell(int index,
                                                                    std::optional<QuickEggOrder> order);
+    /// Which of these orders for cells it has carried out.
+    Task<std::optional<List<std::string>>> QueryUnlockOrders(List<std::string> orders, int64_t timeStamp);
     Task<std::optional<ServerBalances>> UnlockOrbMachine();
     /// The answer comes after `minTime` seconds at the earliest. Quiet: the player is told nothing.
     Task<std::optional<ServerBalances>> MakeOrbSingle(QuickEggOrder order, float minTime, bool quiet);

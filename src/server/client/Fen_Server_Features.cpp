@@ -155,6 +155,13 @@ Task<MagicPoolAction> Fen_Server::QueryUnCompleteEggOrder(List<std::string> eggO
     co_return result;
 }
 
+Task<bool> Fen_Server::CompleteQuickEggOrder(std::string orderId) {
+    pb::CLCompleteEggOrder request;
+    request.set_order_id(orderId);
+    auto outcome = co_await PoolApi().CLCompleteEggOrder(request);
+    co_return !outcome.error;
+}
+
 void Fen_Server::ToastESError(std::string_view errorKey) {
     const char* term = errorKey == "E2"   ? "Script/ES_E2"
                        : errorKey == "E3" ? "Script/UnlockPreviousGridFirst"
@@ -177,6 +184,20 @@ Task<std::pair<int, std::optional<ServerBalances>>> Fen_Server::UnlockCell(
     if (order) *request.mutable_order() = MessageOf(*order);
     auto outcome = co_await StorageApi().CLUnlockCell(request);
     co_return {outcome.answer ? outcome.answer->storage().size() : -1, BalancesOf(outcome)};
+}
+
+Task<std::optional<List<std::string>>> Fen_Server::QueryUnlockOrders(List<std::string> orders,
+                                                                     int64_t timeStamp) {
+    pb::CLUnlockOrders request;
+    request.set_stamp(timeStamp);
+    for (const std::string& id : orders) request.add_orders(id);
+    auto [answer, error] = co_await StorageApi().CLUnlockOrders(request);
+    if (error) {
+        ToastESError(*error);
+        co_return std::nullopt;
+    }
+    const auto& held = answer->ret_orders();
+    co_return List(std::vector<std::string>(held.begin(), held.end()));
 }
 
 Task<std::optional<ServerBalances>> Fen_Server::MakeOrbSingle(QuickEggOrder order, float minTime,

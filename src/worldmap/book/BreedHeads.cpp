@@ -10,7 +10,7 @@
 #include "worldmap/DragonBreedLoader.h"
 
 void BreedHead::Describe(Fields<BreedHead>& fields) {
-    fields.Require<&BreedHead::Sprite>().Add<&BreedHead::Indicate>();
+    fields.Require<&BreedHead::Sprite>().Add<&BreedHead::Indicate>().Add<&BreedHead::Lock>();
     fields.Handler<&BreedHead::OnTap>();
 }
 void BreedHead::ShowHead(const DragonHead& head, const BreedHeadsDefinition& choice) {
@@ -18,7 +18,8 @@ void BreedHead::ShowHead(const DragonHead& head, const BreedHeadsDefinition& cho
     m_chain = head.id;
     Sprite->SetSprite(PrefabDB::GetSpriteFromSpriteReference("Icon/" + head.img));
     Sprite->SetColor(canChoose ? Color() : DragonHead::k_lockedTint);
-    GetComponent<UiButton>()->SetUsable(canChoose);
+    GetComponent<UiButton>()->SetUsable(canChoose || !choice.Conf.ButtonDisabledWhenLocked);
+    Show(Lock, !canChoose && choice.Conf.ShowLockSprite);
     Show(Indicate, choice.IsMergeable && choice.IsMergeable(head.id));
 }
 void BreedHead::OnTap() {
@@ -34,7 +35,9 @@ void BreedHeads::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     auto choice = definition.As<BreedHeadsDefinition>();
     if (!choice) return;
     std::vector<DragonHead> heads = DragonBreedLoader::S().HeadList.Items();
-    std::erase_if(heads, [&](const DragonHead& head) { return head.isHidden && !choice->IsUnlock(head.id); });
+    std::erase_if(heads, [&](const DragonHead& head) {
+        return (head.isHidden || choice->Conf.HideLockedIcon) && !choice->IsUnlock(head.id);
+    });
     std::ranges::stable_sort(heads, {}, [&](const DragonHead& head) { return !choice->IsUnlock(head.id); });
     FillRows<BreedHead>(Heads, "BreedHead", heads,
                         [&](BreedHead& row, const DragonHead& head) { row.ShowHead(head, *choice); });

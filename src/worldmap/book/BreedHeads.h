@@ -8,18 +8,25 @@ class UiGrid;
 class UiSprite;
 struct DragonHead;
 
+/// What becomes of the heads that can't be chosen: they are mere shapes at the end, unless they are left out.
+struct HeadIconDisplayConf {
+    bool HideLockedIcon = false;
+    bool ShowLockSprite = false;
+    bool ButtonDisabledWhenLocked = true;  // else a tap chooses them all the same
+};
+
 /// The player chooses one of the breeds by their heads.
 class BreedHeadsDefinition : public ModalDialogDefinition {
 public:
     using Test = Callback<bool(const std::string& chain)>;
 
-    /// Breeds that can't be chosen are mere shapes, at the end.
     BreedHeadsDefinition(Test canChoose, Callback<void(std::string)> onClick)
         : ModalDialogDefinition("ModalDragonBook_HeadImage"),
           IsUnlock(std::move(canChoose)),
           onClickAction(std::move(onClick)) {}
     const Test IsUnlock;
-    Test IsMergeable;                                 // these have a check
+    Test IsMergeable;  // these have a check
+    HeadIconDisplayConf Conf;
     const Callback<void(std::string)> onClickAction;  // with the chain
 };
 
@@ -32,7 +39,7 @@ public:
 private:
     std::string m_chain;
     Ref<UiSprite> Sprite;
-    Ref<Node> Indicate;
+    Ref<Node> Indicate, Lock;
 };
 
 class BreedHeads : public Component_NGUI_ModalDialog_ThreeButton {

@@ -187,6 +187,8 @@ TEST_F(Offers, AGlassCaseGoesWithItsTimeUnlessItIsBought) {
 
     ZoProgressionDupeController::CreateCase(Put("Flower_4"));
     for (int i = 0; i < 60; ++i) RunFrame();
+    Go("Level_1");
+    Go("Level_Home");
     small = find("ProgressionDupe_Case_1x1");
     ASSERT_TRUE(small);
     Clock().GetTimer(ZoProgressionDupeController::GetDupeId(*small))->SpeedUpValue(3599);

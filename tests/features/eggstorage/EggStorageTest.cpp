@@ -153,6 +153,17 @@ TEST_F(EggStorage, IsInTheDragonBook) {
     EXPECT_EQ(tab->items.Count(), 1);
 }
 
+TEST(EggStorageSettings, AreBits) {
+    using enum EggStorageSettingEnum;
+    EggStorageSetting setting;
+    setting.SetConfig(ExitConfirm, false);
+    EXPECT_FALSE(setting.ExitConfirm);
+    EXPECT_TRUE(setting.GetConfig(MergeInbox));
+    EXPECT_FALSE(setting.GetConfig(EggStorageSettingEnum(int(MergeInbox) | int(ExitConfirm))));
+    setting.SetConfig(ExitConfirm, true);
+    EXPECT_TRUE(setting.ExitConfirm);
+}
+
 /// However many cells there are, only those in sight cost anything.
 TEST_F(EggStorage, ScrollsThroughAllCellsAtFullSpeed) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);

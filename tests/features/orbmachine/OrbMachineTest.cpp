@@ -1,6 +1,7 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Localization.h"
+#include "engine/ui/UiButton.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "features/orbmachine/OrbMachineAreaMgr.h"
 #include "features/orbmachine/OrbMachineMgr.h"
@@ -17,6 +18,8 @@
 #include "server/client/GameServer.h"
 #include "server/client/UserInfo.h"
 #include "tests/save/PlayedGame.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr const char* k_thing = "Flower_5";
@@ -190,6 +193,33 @@ TEST_F(OrbMachine, KeepsItsBubblesInTheirOrder) {
     ASSERT_EQ(PlayAgain(), GameStateID::InLevel);
     EXPECT_EQ(Machine().MachineData.BundlesInOrbMachine()[1]->GetPrefabNameAtIndex(0), "Shell_1");
     EXPECT_FALSE(Machine().MachineData.NeedSort());
+}
+
+TEST_F(OrbMachine, ALongTouchDoesWhatATapDoesnt) {
+    Machine().OnLongTouch(MakeBubble());
+    RunFrames(60);
+    EXPECT_EQ(Inside(), 1);
+    Machine().MachineData.SetSetting(OrbMachineSettingsEnum::AddOrb_ModeOne, true);
+    Machine().OnLongTouch(MakeBubble());
+    RunFrames(5);
+    EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialog_BubbleChoiceTips2");
+}
+
+TEST_F(OrbMachine, LeadsToItsBubblesWhoWantsToSortThem) {
+    OrbMachineData& data = Machine().MachineData;
+    data.Unlocked = true;
+    Machine().OnTap();
+    RunFrames(30);
+    Ref<Node> screen = PopupManager::GetCurrentTransition()->GetNode();
+    ASSERT_EQ(data.PageIndex, OrbMachineData::Merge);
+    data.PageIndex = OrbMachineData::How;
+    screen->Find("Merge/Tidy")->GetComponent<UiButton>()->Click();
+    RunFrames(5);
+    ASSERT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "BuyConfirm_Universal");
+    PopupManager::GetCurrentDefinition()->Confirm();
+    PopupManager::GetCurrentDefinition()->TryClosePanel();
+    RunFrames(30);
+    EXPECT_EQ(data.PageIndex, OrbMachineData::Merge);
 }
 
 TEST_F(OrbMachine, PutsTheKettleOutWhenThePlayerLeaves) {

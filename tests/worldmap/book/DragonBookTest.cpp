@@ -1,11 +1,13 @@
 #include "worldmap/book/DragonBook.h"
 
 #include "engine/platform/MotionSensors.h"
+#include "engine/ui/UiButton.h"
 #include "engine/ui/UiSprite.h"
 #include "tests/objects/merge/Merging.h"
 #include "tests/save/PlayedGame.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/book/BreedHeads.h"
 #include "worldmap/book/DragonBookController.h"
 #include "worldmap/book/DragonBookView.h"
 
@@ -49,6 +51,39 @@ TEST_F(DragonBooks, OffersWhatThereIsEnoughOf) {
         ASSERT_EQ(book.GetBreeds()[0].items.Count(), each.eggs) << "the discovered breed comes first";
         EXPECT_EQ(book.GetBreeds()[0].items[0].CanMerge(), each.canMerge) << each.eggs;
         EXPECT_EQ(book.GetBreeds()[0].CanMerge(), each.isMarked) << each.eggs;
+    }
+}
+
+/// One of two breeds can be chosen.
+TEST(BreedHeads, ShowTheOthersAsTheyAreTold) {
+    Places::SetPackage("build/package");
+    std::string chosen;
+    Ref<Node> owner = Node::Create("owner");
+    DragonBreedLoader::S().HeadList = {{.id = "Had", .img = "Crimson"}, {.id = "Missing", .img = "Crimson"}};
+    struct {
+        HeadIconDisplayConf conf;
+        const char* seen;
+    } cases[] = {{{}, "had missing(grey)"},
+                 {{.HideLockedIcon = true}, "had"},
+                 {{.ShowLockSprite = true}, "had missing(grey, lock)"},
+                 {{.ButtonDisabledWhenLocked = false}, "had missing"}};
+    for (const auto& each : cases) {
+        auto choice = Make<BreedHeadsDefinition>(
+            BreedHeadsDefinition::Test{owner, [](const std::string& id) { return id == "Had"; }},
+            Callback<void(std::string)>{owner, [&](std::string id) { chosen = id; }});
+        choice->Conf = each.conf;
+        Ref<Node> screen = FindTemplate(choice->PrefabName)->Create();
+        screen->GetComponent<BreedHeads>()->InitFromDefinition(choice);
+        std::string seen;
+        for (const auto& head : screen->GetComponentsInChildren<BreedHead>()) {
+            bool isUsable = head->GetComponent<UiButton>()->IsUsable();
+            bool hasLock = head->GetNode()->Find("Lock")->IsActiveSelf();
+            seen += seen.empty() ? "had" : " missing";
+            if (!isUsable) seen += hasLock ? "(grey, lock)" : "(grey)";
+        }
+        EXPECT_EQ(seen, each.seen);
+        Destroy(screen);
+        RunFrame();
     }
 }
 

@@ -1,0 +1,21 @@
+#pragma once
+#include "core/events/GameEvents.h"
+#include "engine/core/Static.h"
+
+/// A discount on challenge levels that developers switch. What players pay follows the pool's magic instead.
+class ChallengeLevelDiscount {
+public:
+    static ChallengeLevelDiscount& GetInstance() { return Static<ChallengeLevelDiscount>(); }
+
+    bool IsStarted() const { return m_isStarted; }
+    void StartAction() { Set(true); }
+    void StopAction() { Set(false); }
+
+private:
+    void Set(bool isStarted) {
+        m_isStarted = isStarted;
+        GameEventChallengeDiscount::Fire(isStarted);
+    }
+
+    bool m_isStarted = false;
+};

@@ -1,0 +1,10 @@
+#pragma once
+
+/// A part of the bubble machine that follows the player's visits to the camp.
+struct IOrbMachineMgr {
+    virtual ~IOrbMachineMgr() = default;
+    virtual void OnEnterHome() {}
+    virtual void OnExitHome() {}
+    /// Once a second, with the game's time in seconds.
+    virtual void OnTick(double time) = 0;
+};

@@ -1,0 +1,18 @@
+#include "ui/ToggleDisabledToast.h"
+
+#include "engine/text/Format.h"
+#include "engine/ui/UiToggle.h"
+#include "ui/ToastMgr.h"
+
+void ToggleDisabledToast::OnUiClick() {
+    auto toggle = GetComponent<UiToggle>();
+    if (!toggle || toggle->IsOn()) return;
+    if (Localizated || ToastParams.empty()) return ToastMgr::Toast(ToastString);
+    std::vector<FormatValue> values(ToastParams.begin(), ToastParams.end());
+    ToastMgr::Toast(FormatValues(ToastString, values.data(), int(values.size())));
+}
+
+void ToggleDisabledToast::Describe(Fields<ToggleDisabledToast>& fields) {
+    using T = ToggleDisabledToast;
+    fields.Add<&T::ToastString>().Add<&T::ToastParams>().Add<&T::Localizated>();
+}

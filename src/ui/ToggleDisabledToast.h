@@ -1,0 +1,16 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/ui/UiTouchBox.h"
+
+/// Tells who taps the toggle beside it, while that is disabled, why he can't have it.
+class ToggleDisabledToast : public Component, public IUiTouchable {
+public:
+    std::string ToastString;
+    std::vector<std::string> ToastParams;  // what its placeholders show
+    bool Localizated = false;              // it stands as it is
+
+    void OnUiClick() override;
+    static void Describe(Fields<ToggleDisabledToast>& fields);
+};

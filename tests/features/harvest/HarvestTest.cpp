@@ -1,0 +1,44 @@
+#include <gtest/gtest.h>
+
+#include "core/services/ServiceLocator.h"
+#include "engine/core/Frame.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/templates/Template.h"
+#include "features/harvest/ForbiddenHarvest.h"
+#include "features/harvest/SuperAction.h"
+#include "foundation/TimerService.h"
+#include "level/Level.h"
+#include "save/store/PersistencyService.h"
+
+TEST(HarvestPause, HidesWhatIsThereOnlyWithoutOne) {
+    ServiceLocator& services = ServiceLocator::Instance();
+    services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    services.BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    std::string package = Places::Package();
+    Places::SetPackage(Places::Data());
+    Files::Write(Places::Data() + "/Pause.node", R"({"name": "Pause",
+        "ForbiddenHarvest_Component": {"Main": "Main", "CoolDownTxt": "Main", "StatusGO": "Offer"},
+        "children": [{"name": "Main", "UiLabel": {}}, {"name": "Offer"}]})");
+    Ref<Node> view = FindTemplate("Pause")->Create();
+    Places::SetPackage(package);
+    auto isOffered = [&](double seconds) {
+        ForbiddenHarvestMgr::Instance().StartCountDown(seconds);
+        RunFrame();
+        return view->Find("Offer")->IsActiveSelf();
+    };
+    EXPECT_FALSE(isOffered(60));
+    EXPECT_TRUE(isOffered(0));
+}
+
+TEST(SuperHarvest, EndsByHandOrWithItsLevel) {
+    SuperAction_Cancellation byHand;
+    EXPECT_FALSE(byHand.GetToken().IsCancelled());
+    byHand.Stop();
+    EXPECT_TRUE(byHand.GetToken().IsCancelled());
+    auto level = Make<Level>();
+    CancelToken token = SuperAction_Cancellation::GetCancellationToken(level);
+    EXPECT_FALSE(token.IsCancelled());
+    level->TriggerLevelEnd({});
+    EXPECT_TRUE(token.IsCancelled());
+}
