@@ -3,8 +3,8 @@
 #include "engine/core/Task.h"
 #include "services/IPingService.h"
 
-/// Reports once a minute that a new player is there, in the first week after he installed the game. Stops when
-/// that is switched off.
+/// Reports once a minute that a new player is there, in the first week after he installed the game. Stops
+/// when that is switched off.
 class PingService : public AbstractService, public IPingService {
 public:
     // Milliseconds.

@@ -82,6 +82,6 @@ void WatchVideoAds::Reward() {
     for (const auto& [name, count] : *drawn)
         for (int left = count; left > 0; --left) {
             LogInfo("获得物品->" + name);
-            DrawnObject::CreateAtPointAndSwoopToFreeCell(name, place, CreateReason::Default);
+            DrawnObject::CreateAtPointAndSwoopToFreeCell(name, place, CreateReason::WatchVideo);
         }
 }

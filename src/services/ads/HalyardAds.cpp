@@ -13,11 +13,11 @@
 void HalyardAds::Awake() {
     // As the settings' switch keeps it.
     GameSettings::S().AdsPersonalization = ZoServices::GetDB().GetBool("quick_ads_personalization", true);
-    HalyardBridge::Instance().SetRewardAdCallback({
-        .OnRewardedCallback = {this, [this] { OnAdsResult(Result::Rewarded); }},
-        .OnFailedCallback = {this, [this](std::string message) { OnAdsResult(Result::Failed, message); }},
-        .OnShowCallback = {},
-        .OnClosedCallback = {this, [this] { OnAdsResult(Result::Closed); }}});
+    HalyardBridge::Instance().SetRewardAdCallback(
+        {.OnRewardedCallback = {this, [this] { OnAdsResult(Result::Rewarded); }},
+         .OnFailedCallback = {this, [this](std::string message) { OnAdsResult(Result::Failed, message); }},
+         .OnShowCallback = {},
+         .OnClosedCallback = {this, [this] { OnAdsResult(Result::Closed); }}});
     TellPersonalization();
     GameEventMgr::Instance().AddEventListener(EVENT_ID::ADS_PERSONALIZATION,
                                               {this, [] { TellPersonalization(); }});
@@ -57,8 +57,7 @@ void HalyardAds::OnAdsResult(Result result, const std::string& message) {
         case Result::NotReady: ToastMgr::Toast(Localization::Get("Ads/Ads_NotReady")); break;
         default:
             ToastMgr::Toast(Localization::Get("Ads/Ads_Failed"));
-            logger.Error(
-                Format("[{0}]广告sdk返回错误:{1}", m_unitID, message.empty() ? "null" : message));
+            logger.Error(Format("[{0}]广告sdk返回错误:{1}", m_unitID, message.empty() ? "null" : message));
     }
     m_rewardHelper->OnShowFailed(m_unitID);  // else whoever offered the film would wait for ever
 }

@@ -12,7 +12,8 @@ const Shared<GAnalytics>& Analytics() {
 }
 /// The same, for who needs it now.
 GAnalytics* Started() {
-    if (!Analytics()) LogWarning("SDK has not been initialized. Initialize it first with QuillAnalytics.Init().");
+    if (!Analytics())
+        LogWarning("SDK has not been initialized. Initialize it first with QuillAnalytics.Init().");
     return Analytics().Get();
 }
 }  // namespace

@@ -52,9 +52,8 @@ GAnalytics::GAnalytics(GAConfig given, Crypter crypter)
       m_buffer(Make<EventBuffer>(PathOf("quill_analytics_buffer"), config.AnalyticsEndpoint(), crypter,
                                  config.bufferType)) {
     Debug("Initializing Quill Analytics in DEBUG mode.");
-    m_buffer->onAnswer = {this, [this](bool hasArrived) {
-                              hasArrived ? config.SetSDKOnline() : config.SetSDKOffline();
-                          }};
+    m_buffer->onAnswer = {
+        this, [this](bool hasArrived) { hasArrived ? config.SetSDKOnline() : config.SetSDKOffline(); }};
     m_buffer->KickQueue();
     StartSession();
     if (!m_store.Has(k_installSent)) {

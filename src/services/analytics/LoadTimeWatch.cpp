@@ -19,7 +19,8 @@ void LoadTimeWatch::StartWatch(const std::string& key) {
 void LoadTimeWatch::StopWatch(const std::string& key, bool remove) {
     Watch* watch = m_watches.Find(key);
     if (!watch) return LogError("未找到加载时间统计key: " + key);
-    if (std::exchange(watch->isRunning, false)) watch->milliseconds += (Time::Reading() - watch->since) * 1000;
+    if (std::exchange(watch->isRunning, false))
+        watch->milliseconds += (Time::Reading() - watch->since) * 1000;
     LogWarning(Format("统计加载时间：{0} : {1} ms", key, watch->milliseconds));
     if (remove) m_watches.Remove(key);
 }

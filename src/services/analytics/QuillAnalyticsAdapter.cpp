@@ -10,7 +10,8 @@
 #include "server/client/GameServer.h"
 
 void QuillAnalyticsAdapter::SetService(IAnalyticsService* service) {
-    Event<const AnalyticsImplementationEvent&>::Listener listener{this, &QuillAnalyticsAdapter::OnImplementationEvent};
+    Event<const AnalyticsImplementationEvent&>::Listener listener{
+        this, &QuillAnalyticsAdapter::OnImplementationEvent};
     if (service)
         service->ImplementationEvent().Add(listener);
     else if (GetService())

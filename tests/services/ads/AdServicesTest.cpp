@@ -175,7 +175,7 @@ TEST_F(HouseFilms, MayBringAnEgg) {
     Run();
     EXPECT_EQ(InnerMetrics::S().TimeStamp_MostRecentAdDialog.m_timestamp, TimeStamp().Seconds());
     ASSERT_TRUE(View());
-    EXPECT_EQ(View()->Find("Yes/Label")->GetComponent<UiLabel>()->Text(), "Watch for an egg");
+    EXPECT_EQ(View()->Find("Yes/Label")->GetComponent<UiLabel>()->Text(), "Watch for an\u00a0egg");
     Press("Yes");
     EXPECT_FALSE(View());
     EXPECT_FALSE(AdManager::Ready());

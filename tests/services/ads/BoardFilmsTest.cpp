@@ -5,6 +5,7 @@
 #include "services/ReRir.h"
 #include "services/ads/NativeDialogAds.h"
 #include "tests/objects/merge/Merging.h"
+#include "ui/UIPanelManager.h"
 #include "ui/popups/ModalDialogDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -21,7 +22,12 @@ TEST_F(BoardFilms, BringThingsUntilNoneIsLeft) {
     Kind("Seed").AdsLootID = "Films";
     Kind("Seed").AdsAutoDie = true;
     ReRir::ReplaceService(Make<NativeDialogAds>());
+    Merging::Put("ModalDialogGeneric2Button.node",
+                 R"({"name": "Question", "UiWidget": {}, "Component_NGUI_UITransition": {}})");
     Play({"######"});
+    Ref<Node> screen = Node::Create("Screen", board->GetNode());
+    screen->AddComponent<UIPanelManager>()->ModalPanel = screen;
+    screen->AddComponent<PopupManager>();
     Ref<DrawnObject> giver = Put("Seed", 0, 0);
     auto films = giver->GetNode()->AddComponent<WatchVideoAds>();
     giver->adsLeftCount = 1;
@@ -29,8 +35,9 @@ TEST_F(BoardFilms, BringThingsUntilNoneIsLeft) {
     for (bool isWatched : {false, true}) {
         LogCapture log;
         films->OnUpgradeClicked();
-        PopupManager::GetCurrentDefinition()->Confirm();
-        PopupManager::HideCurrent();
+        RunFrame();
+        PopupManager::GetCurrentDefinition()->ConfirmCallback();
+        PopupManager::RemoveCurrentOrFromQueue(PopupManager::GetCurrentDefinition());
         EXPECT_TRUE(giver->IsBusy());
         NativeDialog::Answer(isWatched);
         Wait(6);

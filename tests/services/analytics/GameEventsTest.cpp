@@ -14,7 +14,8 @@ TEST_F(GameEvents, HaveTheirKeysInOrder) {
     static MatchObjectDefinition flower;
     flower.EnglishName = "Moon Bell";
     flower.PrefabName = "Flower_2";
-    const std::string object = "item=MoonBell item_level=0 item_fid= item_iid=5 item_id=Flower_2 item_co=0 ";
+    flower.ItemLevel = flower.ChainPosition = 2;
+    const std::string object = "item=MoonBell item_level=2 item_fid= item_iid=5 item_id=Flower_2 item_co=2 ";
     const std::string noObject = "item= item_level=-1 item_fid= item_iid=-1 item_co=-1 ";
     Game::S().IsDataLoaded = true;
     struct Case {
