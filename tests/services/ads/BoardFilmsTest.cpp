@@ -30,8 +30,8 @@ TEST_F(BoardFilms, BringThingsUntilNoneIsLeft) {
     screen->AddComponent<PopupManager>();
     Ref<DrawnObject> giver = Put("Seed", 0, 0);
     auto films = giver->GetNode()->AddComponent<WatchVideoAds>();
-    giver->adsLeftCount = 1;
     RunFrame();
+    giver->adsLeftCount = 1;
     for (bool isWatched : {false, true}) {
         LogCapture log;
         films->OnUpgradeClicked();
