@@ -9,7 +9,8 @@
 namespace localserver {
 namespace {
 using Json = nlohmann::json;
-constexpr int64_t k_kept = 10'000;  // events
+constexpr const char* k_events = "events";
+constexpr int64_t k_kept = 10'000;  // of them
 
 std::string Success(Json data) {
     return Json{{"data", std::move(data)}, {"success", true}}.dump();
@@ -34,7 +35,7 @@ std::string Measures::Answer(const std::string& path, const std::string& body) {
                                report.at("order_id").get<std::string>(), report.dump());
             return Success({{"msg", "ok"}, {"state", "ok"}});
         }
-        if (call == "events") {
+        if (call == k_events || call == k_events + std::string("/id-mapping")) {
             m_database.Run("INSERT INTO measured_events (name, report) VALUES (?, ?)",
                            sent.at("d").value("ev", sent.at("e").get<std::string>()), sent.dump());
             m_database.Run("DELETE FROM measured_events WHERE id <= ?", m_database.LastId() - k_kept);

@@ -10,8 +10,19 @@ enum class ZoEnvironment : int;
 
 /// A message from one adapter of the analytics to those that know its type.
 struct AnalyticsImplementationEvent {
+    explicit AnalyticsImplementationEvent(std::string type, Json data = {})
+        : type(std::move(type)), data(std::move(data)) {}
+    virtual ~AnalyticsImplementationEvent() = default;
+
     std::string type;
     Json data;
+};
+/// Somebody has learnt by which advert the player came.
+struct AttributionIdEvent : AnalyticsImplementationEvent {
+    explicit AttributionIdEvent(std::string adId)
+        : AnalyticsImplementationEvent("AttributionIdEvent"), adId(std::move(adId)) {}
+
+    std::string adId;
 };
 
 /// Tells what happens in the game to those who want to know how it is played. Features report through

@@ -15,14 +15,19 @@
 #include "save/records/ProgressRecords.h"
 #include "save/records/SettingsRecord.h"
 #include "server/client/GameServer.h"
+#include "services/CRMAttributeManagementService.h"
 #include "services/InnerMetrics.h"
 #include "services/ReRir.h"
 #include "services/ZoPlayer.h"
+#include "services/ads/Component_NGUI_VideoFailed.h"
+#include "services/ads/Component_NGUI_WatchVideoAds.h"
 #include "services/ads/Component_SimpleAds.h"
 #include "services/ads/CoolDownInfo.h"
+#include "services/ads/HUD_Button_Ad.h"
 #include "services/ads/VideoHelper.h"
 #include "services/policy/GDPRClientService.h"
 #include "services/policy/GDPRDialogs.h"
+#include "ui/HUDButtonSpotManager.h"
 #include "ui/ToastMgr.h"
 
 namespace {
@@ -65,6 +70,12 @@ void RegisterServices() {
     RegisterComponent<VideoHelper>();
     RegisterComponent<CoolDownInfo>();
     RegisterComponent<Component_SimpleAds>();
+    RegisterComponent<Component_NGUI_VideoFailed>();
+    RegisterComponent<Component_NGUI_WatchVideoAds>();
+    RegisterComponent<CRMAttributeHelper>();
+    RegisterComponent<HUD_Button_Ad>();
+    HUDButtonSpotManager::Add(
+        {HUDButtonSharedSpotIDs::Ad, &HUD_Button_Ad::WantsToShow, &HUD_Button_Ad::AdButtonObj});
     SavedParts<SaveData_Settings>::AddPairs([](auto& saved, auto copy) {
         copy(saved.m_rvChaliceWatchCount, ZoPlayer::S().rvChaliceWatchCount);
         copy(saved.m_rvChaliceWatchTime, ZoPlayer::S().rvChaliceWatchTime);

@@ -13,6 +13,7 @@ struct ZoPlayer {
 
     void IncrementRvChaliceCount();
     void ResetRvChaliceCount();  // if its time is over
+    void ForceResetChaliceCount() { rvChaliceWatchCount = 0; }
     void IncrementRvDragonSleepCount();
     void ResetRvDragonSleepCount();
     /// Also true for what is no time.

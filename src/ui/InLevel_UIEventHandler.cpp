@@ -86,6 +86,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add<&T::ScorePointsFlyTarget>()
         .Add<&T::DiscoveryHudButton>()
         .Add<&T::DailyPassHudButton>()
+        .Add<&T::AdHudButton>()
         .Add<&T::Egg_Bank>()
         .Add<&T::ServerTimedBundles>()
         .Add<&T::ManualTimedOffer>()

@@ -63,7 +63,7 @@ public:
     Ref<Componet_ServerTimedBundleMgr> ServerTimedBundles;
     Ref<Component_NGUI_ManualTimedOffer> ManualTimedOffer;
     Ref<Component_Land2TimedOffer> Land2TimedOfferButton;
-    Ref<Node> DailyPassHudButton;
+    Ref<Node> DailyPassHudButton, AdHudButton;
     // Beside the shops' buttons, for those whose stores are full.
     Ref<Component_NGUI_UITransition> Obj_EggButtonSpendBannerTransitioner,
         Obj_BuildButtonSpendBannerTransitioner;

@@ -99,6 +99,10 @@ void WorldMap_UIEventHandler::UpdateRewardedVideoButton() {
     if (isOffered) ZoAnalyticsHelper::SendRewardedFunnelEvent("精力广告", "显示");
 }
 
+bool WorldMap_UIEventHandler::IsChaliceUnderThreshold(int amount) {
+    return amount < Currencies::GetCurrencyCap(CurrencyID::Energy);
+}
+
 void WorldMap_UIEventHandler::OfferChalice() {
     auto reward = [] {
         int amount = FablecrestAppConfig::RV_CHALICE_REWARD();

@@ -40,6 +40,8 @@ public:
     void WatchRewardedVideoButtonClicked() { OfferChalice(); }
     /// A chalice for a film.
     static void OfferChalice();
+    /// Whether there is room for one more.
+    static bool IsChaliceUnderThreshold(int amount);
     void Update() override { UpdateRewardedVideoButton(); }
 
     static void Describe(Fields<WorldMap_UIEventHandler>& fields);

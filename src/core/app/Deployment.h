@@ -21,7 +21,9 @@ struct Deployment {
                                               "/app/netlog_action", "/app/netlog_goal"};
     std::string measures = "/measures";  // takes purchases, and from developers' devices events of play
     std::string eventCollector = "/measures/events";
+    std::string eventSandbox = "/measures/events";  // for tries of what collects them
     std::string supportServer, reportServer;  // for saves and for reports of failures; empty: the game's own
+    std::string dataPolicyServer;             // sends players copies of their data; none so far
     std::string sharedSecret, dataPolicySecret;
     std::string attributionToken, revenueToken;
     Map<std::string, std::string> eventTokens;                  // by the event's name
@@ -50,10 +52,12 @@ struct Deployment {
             .Add<&Deployment::oldLogServers>()
             .Add<&Deployment::measures>()
             .Add<&Deployment::eventCollector>()
+            .Add<&Deployment::eventSandbox>()
             .Add<&Deployment::supportServer>()
             .Add<&Deployment::reportServer>()
             .Add<&Deployment::sharedSecret>()
             .Add<&Deployment::dataPolicySecret>()
+            .Add<&Deployment::dataPolicyServer>()
             .Add<&Deployment::attributionToken>()
             .Add<&Deployment::revenueToken>()
             .Add<&Deployment::eventTokens>()

@@ -80,6 +80,8 @@ void WatchVideoAds::Reward() {
     LootAdsDefinition::Drawn drawn = loot ? loot->Prob() : LootAdsDefinition::Drawn();
     if (!drawn) return LogError("该掉落组没有掉落物品" + kind->AdsLootID);
     for (const auto& [name, count] : *drawn)
-        for (int left = count; left > 0; --left)
-            DrawnObject::CreateAtPointAndSwoopToFreeCell(name, place, CreateReason::Default);
+        for (int left = count; left > 0; --left) {
+            LogInfo("获得物品->" + name);
+            DrawnObject::CreateAtPointAndSwoopToFreeCell(name, place, CreateReason::WatchVideo);
+        }
 }

@@ -18,7 +18,7 @@ ENUM(CreateReason, Default, Merge, MergeChance, MergeOverflow, FromOrb, Harvest,
      EventCurrencyReward, EventFinalReward, EventGacha, CreateLevelLootOrb, QuestShip, IAP, IAP_MonthCard,
      ServerReward, DailyReward, FromSave, InMetaCell, Fog, FogGoal, Silhoutte, Key_Cloud_Dungeon, Particle,
      ForNGUI, IconForWorld, OrbIcon, BattleEffect, SpawnEnemy, OrbMachine, OrbMachineMerged, ExitOrbMachine,
-     BonusShop, EventShop, EggStorage, EggStorageOverflow, DebugTools)
+     BonusShop, EventShop, EggStorage, EggStorageOverflow, WatchVideo, DebugTools)
 
 /// Whether an icon is drawn over its widget or behind it.
 ENUM(RenderQueueModifierID, FRONT, BACK)

@@ -14,6 +14,11 @@ void AbstractAdvertising::RemoveListener(AdEvent eventType, const Listener& call
     if (auto found = std::ranges::find(listeners, callBack); found != listeners.end()) listeners.erase(found);
 }
 
+bool AbstractAdvertising::HasListener(AdEvent event) const {
+    const Listeners* listeners = m_listeners.Find(event);
+    return listeners && !(listeners->once.empty() && listeners->always.empty());
+}
+
 void AbstractAdvertising::Fire(AdEvent event, const AdEventData& data) {
     mainthread::RunOrPost([self = Shared(this), event, data] {
         Listeners& listeners = self->m_listeners.GetOrAdd(event);

@@ -21,6 +21,7 @@ public:
 protected:
     /// From any thread. Those who hear a single event come first.
     void Fire(AdEvent event, const AdEventData& data = {});
+    bool HasListener(AdEvent event) const;
 
     Shared<AdRewardHelper> m_rewardHelper;
 

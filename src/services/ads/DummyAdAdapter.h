@@ -22,3 +22,6 @@ public:
     void HideBanner() override;
     void SetBannerPosition(BannerPosition bannerPosition) override;
 };
+
+/// The same on Android, until that has a network of its own.
+class DummyAndroidAdAdapter : public DummyAdAdapter {};

@@ -13,10 +13,11 @@
 void HalyardAds::Awake() {
     // As the settings' switch keeps it.
     GameSettings::S().AdsPersonalization = ZoServices::GetDB().GetBool("quick_ads_personalization", true);
-    HalyardBridge::Instance().SetRewardAdCallback({.OnRewardedCallback = {this, &HalyardAds::OnRewarded},
-                                                   .OnFailedCallback = {this, &HalyardAds::OnFailed},
-                                                   .OnShowCallback = {},
-                                                   .OnClosedCallback = {this, &HalyardAds::OnClosed}});
+    HalyardBridge::Instance().SetRewardAdCallback(
+        {.OnRewardedCallback = {this, [this] { OnAdsResult(Result::Rewarded); }},
+         .OnFailedCallback = {this, [this](std::string message) { OnAdsResult(Result::Failed, message); }},
+         .OnShowCallback = {},
+         .OnClosedCallback = {this, [this] { OnAdsResult(Result::Closed); }}});
     TellPersonalization();
     GameEventMgr::Instance().AddEventListener(EVENT_ID::ADS_PERSONALIZATION,
                                               {this, [] { TellPersonalization(); }});
@@ -38,22 +39,25 @@ void HalyardAds::ShowRewardedVideo(const std::string&, bool, int unitID) {
     HalyardBridge::Instance().ShowRewardAd();
 }
 
-void HalyardAds::OnRewarded() {
+void HalyardAds::OnAdsResult(Result result, const std::string& message) {
+    const CategoryLogger logger = LoggerManager::GetLogger<HalyardAds>();
+    if (result == Result::Loaded) {
+        AdEventData data;
+        data.ID = m_unitID;
+        return Fire(AdEvent::REWARDED_LOADED, data);
+    }
     m_isPlaying = false;
-    LoggerManager::GetLogger<HalyardAds>().Debug(Format("[{0}]收到奖励回调", m_unitID));
-    m_rewardHelper->OnAdRewarded(m_unitID);
-}
-
-void HalyardAds::OnClosed() {
-    m_isPlaying = false;
-    LoggerManager::GetLogger<HalyardAds>().Debug(Format("[{0}]收到关闭回调", m_unitID));
-    m_rewardHelper->OnAdClosed(m_unitID, true);
-}
-
-void HalyardAds::OnFailed(std::string message) {
-    m_isPlaying = false;
-    ToastMgr::Toast(Localization::Get("Ads/Ads_Failed"));
-    LoggerManager::GetLogger<HalyardAds>().Error(
-        Format("[{0}]广告sdk返回错误:{1}", m_unitID, message.empty() ? "null" : message));
-    m_rewardHelper->OnShowFailed(m_unitID);
+    switch (result) {
+        case Result::Rewarded:
+            logger.Debug(Format("[{0}]收到奖励回调", m_unitID));
+            return m_rewardHelper->OnAdRewarded(m_unitID);
+        case Result::Closed:
+            logger.Debug(Format("[{0}]收到关闭回调", m_unitID));
+            return m_rewardHelper->OnAdClosed(m_unitID, true);
+        case Result::NotReady: ToastMgr::Toast(Localization::Get("Ads/Ads_NotReady")); break;
+        default:
+            ToastMgr::Toast(Localization::Get("Ads/Ads_Failed"));
+            logger.Error(Format("[{0}]广告sdk返回错误:{1}", m_unitID, message.empty() ? "null" : message));
+    }
+    m_rewardHelper->OnShowFailed(m_unitID);  // else whoever offered the film would wait for ever
 }

@@ -12,13 +12,14 @@ public:
     void ShowRewardedVideo(const std::string& adUnitId, bool reloadAfterDismiss, int unitID) override;
     bool IsRewardedVideoPlaying() const override { return m_isPlaying; }
 
+    /// What the SDK says of a film: the latest one, as it doesn't tell which one it means.
+    ENUM_IN_CLASS(Result, NotReady = -2, Failed, Loaded, Rewarded, Closed)
+    void OnAdsResult(Result result, const std::string& message = {});
+
 private:
-    void OnRewarded();
-    void OnClosed();
-    void OnFailed(std::string message);
     /// Whether the networks may choose films by what the player likes.
     static void TellPersonalization();
 
-    int m_unitID = 0;  // of the latest show: the SDK doesn't tell which one it means
+    int m_unitID = 0;  // of the latest show
     bool m_isPlaying = false;
 };

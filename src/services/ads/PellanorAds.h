@@ -16,10 +16,22 @@ public:
     bool CanShowRewardedVideo(const std::string&) const override { return m_isEnabled; }
     void ShowRewardedVideo(const std::string& adUnitId, bool reloadAfterDismiss, int unitID) override;
     bool IsRewardedVideoPlaying() const override { return m_isPlaying; }
+    void SetUserId(const std::string& userId) override;
+
+    // It has no other adverts, and says so to developers.
+    void PrepareInterstitial(const std::string&) override { LacksInterstitials(); }
+    bool IsInterstitialLoaded(const std::string&) const override;
+    void ShowInterstitial(const std::string&, bool) override { LacksInterstitials(); }
+    void ShowInsertAds(int scene) override;
+    void ShowBanner() override { LacksBanners(); }
+    void HideBanner() override { LacksBanners(); }
+    void SetBannerPosition(BannerPosition) override { LacksBanners(); }
 
 private:
     Task<> FollowServer();
     void Reward(int unitID);
+    static void LacksInterstitials();
+    static void LacksBanners();
 
     bool m_isEnabled = false;  // until the server's first answer
     bool m_isFollowing = true;

@@ -11,9 +11,9 @@
 namespace {
 constexpr double k_patience = 30;  // seconds
 
-void SetOnline(Json& event, const std::string& online) {
+void MarkOffline(Json& event) {
     Json payload = event["p"];
-    payload.Set("o", online);
+    payload.Set("o", "0");
     event.Set("p", payload);
 }
 }  // namespace
@@ -43,7 +43,6 @@ EventBuffer::Waiting EventBuffer::Enciphered(Json event) const {
 
 void EventBuffer::Send(Json event) {
     if (m_isDestroyed) return;
-    SetOnline(event, m_online);
     m_events.push_back(Enciphered(std::move(event)));
     // The first one may be on its way.
     if (m_events.size() > k_most) m_events.erase(m_events.begin() + 1);
@@ -51,24 +50,29 @@ void EventBuffer::Send(Json event) {
     KickQueue();
 }
 
+Task<bool> EventBuffer::Post(std::string endpoint, Json event) {
+    HttpAnswer answer = co_await SendHttp({.url = endpoint,
+                                           .headers = {{"Content-Type", "application/json"}},
+                                           .timeout = k_patience,
+                                           .largestAnswer = 1024,
+                                           .body = event.Text()});
+    if (!answer.error && answer.body == "ok") co_return true;
+    LogWarning(
+        Format("[GA, HTTP] There was an error sending event, event will be buffered in local storage. "
+               "Details: {0} Code: {1}",
+               answer.error.value_or(""), answer.status));
+    co_return false;
+}
+
 Task<> EventBuffer::SendAll() {
     if (m_isSending) co_return;
     m_isSending = true;
     while (!m_events.empty()) {
-        HttpAnswer answer = co_await SendHttp({.url = m_endpoint,
-                                               .headers = {{"Content-Type", "application/json"}},
-                                               .timeout = k_patience,
-                                               .largestAnswer = 1024,
-                                               .body = m_events.front().event.Text()});
+        bool hasArrived = co_await Post(m_endpoint, m_events.front().event);
         if (m_isDestroyed) co_return;
-        bool hasArrived = !answer.error && answer.body == "ok";
-        m_online = hasArrived ? "1" : "0";
+        onAnswer(hasArrived);
         if (!hasArrived) {
-            LogWarning(
-                Format("[GA, HTTP] There was an error sending event, event will be buffered in local "
-                       "storage. Details: {0} Code: {1}",
-                       answer.error.value_or(""), answer.status));
-            SetOnline(m_events.front().event, m_online);
+            MarkOffline(m_events.front().event);
             m_events.front() = Enciphered(m_events.front().event);
             break;
         }

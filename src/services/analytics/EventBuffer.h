@@ -2,6 +2,7 @@
 #include <deque>
 #include <string>
 
+#include "engine/core/Callback.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Json.h"
 #include "engine/core/Shared.h"
@@ -18,13 +19,17 @@ public:
     static constexpr size_t k_most = 500;
 
     EventBuffer(std::string fileName, std::string endpoint, Crypter crypter, BufferType type);
-    /// Each event tells in "p.o" whether the one before it has arrived.
+    /// One that doesn't arrive tells so in "p.o" when it comes again.
     void Send(Json event);
+    Callback<void(bool hasArrived)> onAnswer;
     /// Tries again with the oldest one. Otherwise the next event does.
     void KickQueue() { SendAll().Forget(); }
     bool HasPendingEvents() const { return !m_events.empty(); }
     /// Nothing is sent any more, and nothing stays.
     void Destroy();
+
+    /// Sends one event, and says whether the collector has it.
+    static Task<bool> Post(std::string endpoint, Json event);
 
 private:
     struct Waiting {
@@ -42,6 +47,5 @@ private:
     Crypter m_crypter;
     BufferType m_type;
     std::deque<Waiting> m_events;
-    std::string m_online = "1";
     bool m_isSending = false, m_isWriting = false, m_isChanged = false, m_isDestroyed = false;
 };

@@ -34,17 +34,6 @@ std::string Timezone() {
 }
 }  // namespace
 
-bool GAConfig::IsValid() const {
-    const char* fault =
-        ApplicationId.empty()  ? "Config does not provide an application identifier."
-        : UserUniqueId.empty() ? "Config does not provide a unique user identifier."
-        : ApplicationVersion.empty()
-            ? "Config does not provide an Application Version, events will not be logged without a version."
-            : nullptr;
-    if (fault) LogWarning(fault);
-    return !fault;
-}
-
 /// The key is the installation's own, and nobody else can read it.
 Crypter GAnalytics::MakeCrypter() {
     std::string path = PathOf("quill_analytics_key"), key = Files::TryRead(path).value_or("");
@@ -60,8 +49,11 @@ GAnalytics::GAnalytics(GAConfig config) : GAnalytics(std::move(config), MakeCryp
 GAnalytics::GAnalytics(GAConfig given, Crypter crypter)
     : config(std::move(given)),
       m_store(PathOf("quill_analytics_store"), crypter),
-      m_buffer(Make<EventBuffer>(PathOf("quill_analytics_buffer"), config.AnalyticsEndpoint, crypter,
+      m_buffer(Make<EventBuffer>(PathOf("quill_analytics_buffer"), config.AnalyticsEndpoint(), crypter,
                                  config.bufferType)) {
+    Debug("Initializing Quill Analytics in DEBUG mode.");
+    m_buffer->onAnswer = {
+        this, [this](bool hasArrived) { hasArrived ? config.SetSDKOnline() : config.SetSDKOffline(); }};
     m_buffer->KickQueue();
     StartSession();
     if (!m_store.Has(k_installSent)) {
@@ -100,6 +92,10 @@ void GAnalytics::OnPaused(bool isPaused) {
 
 // ---- Events ----
 
+void GAnalytics::Debug(const char* text) const {
+    if (config.Mode == GAMode::DEBUG) LogInfo(text);
+}
+
 Json GAnalytics::Event(const char* type, Json details, const Values& parameters) const {
     Json payload = Json::MakeObject();
     for (const auto& [key, value] : parameters) payload.Set(key, value);
@@ -109,7 +105,7 @@ Json GAnalytics::Event(const char* type, Json details, const Values& parameters)
                        " . Ignoring payload addition, continue with parameter provided.");
         else
             payload.Set(key, value());
-    payload.Set("o", "1");
+    payload.Set("o", config.isSDKOnline);
     payload.Set("t", std::to_string(Now()));
     return Json::MakeObject({{"t", Now()},
                              {"u", config.UserUniqueId},
@@ -121,8 +117,9 @@ Json GAnalytics::Event(const char* type, Json details, const Values& parameters)
 }
 
 void GAnalytics::TrackInstall() {
+    Debug("Tracking install.");
     m_buffer->Send(Event("i",
-                         Json::MakeObject({{"idfa_gaid", ""},  // the device has no such id
+                         Json::MakeObject({{"idfa_gaid", config.IDFA},
                                            {"device", Device::Model()},
                                            {"os", Device::OperatingSystem()},
                                            {"app_version", config.ApplicationVersion},
@@ -130,12 +127,14 @@ void GAnalytics::TrackInstall() {
                          {}));
 }
 void GAnalytics::TrackLogin() {
+    Debug("Tracking login.");
     m_buffer->Send(Event(
         "l", Json::MakeObject({{"app_version", config.ApplicationVersion}, {"sdk_version", k_sdkVersion}}),
         {}));
 }
 void GAnalytics::TrackEvent(const std::string& name, const Values& parameters) {
     if (m_isDestroyed) return;
+    Debug("Tracking Event.");
     m_buffer->Send(
         Event("c", Json::MakeObject({{"ev", name}, {"app_version", config.ApplicationVersion}}), parameters));
 }
@@ -147,10 +146,25 @@ Json Revenue(int amount, const GAConfig& config) {
 }  // namespace
 
 void GAnalytics::TrackRevenue(int amount, const Values& parameters) {
-    if (!m_isDestroyed) m_buffer->Send(Event("r", Revenue(amount, config), parameters));
+    if (m_isDestroyed) return;
+    Debug("Tracking Revenue.");
+    m_buffer->Send(Event("r", Revenue(amount, config), parameters));
 }
 Json GAnalytics::CreateServerRevenueEvent(int amount, const Values& parameters) const {
-    return m_isDestroyed ? Json() : Event("s", Revenue(amount, config), parameters);
+    if (m_isDestroyed) return {};
+    Debug("Creating Server Revenue Event.");
+    return Event("s", Revenue(amount, config), parameters);
+}
+
+Task<bool> GAnalytics::TrackAttribution(std::string attributionId, std::string idfa) {
+    if (m_isDestroyed) co_return false;
+    Debug("Tracking Attribution.");
+    Json event =
+        Event("c", Json::MakeObject({{"ev", "id_mapping"}, {"app_version", config.ApplicationVersion}}),
+              {{"adid", attributionId}, {"idfa", idfa}, {"platform", "android"}});
+    bool hasArrived = co_await EventBuffer::Post(config.AttributionEndPoint(), event);
+    Debug(hasArrived ? "Attribution sending results in success." : "Attribution sending results in fail.");
+    co_return hasArrived;
 }
 
 void GAnalytics::DestroyAnalyticsData() {

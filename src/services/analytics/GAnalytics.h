@@ -7,13 +7,29 @@
 #include "services/analytics/DictionaryFile.h"
 #include "services/analytics/EventBuffer.h"
 
+/// In `DEBUG` each step is logged.
+ENUM(GAMode, DEBUG, PROD)
+ENUM(GAEnvironment, Sandbox, Production)
+
 struct GAConfig {
-    std::string ApplicationId, UserUniqueId, ApplicationVersion, AnalyticsEndpoint;
+    std::string ApplicationId, UserUniqueId, ApplicationVersion;
+    std::string IDFA;                                 // the device's id for advertisements
+    std::string sandboxEndpoint, productionEndpoint;  // the collector's addresses
+    GAEnvironment Env = GAEnvironment::Production;
+    GAMode Mode = GAMode::PROD;
     BufferType bufferType = BufferType::SYNC;
+    std::string isSDKOnline = "1";                               // or "0": the latest event has not arrived
     Map<std::string, Callback<std::string()>> PayloadAdditions;  // what each event carries besides
 
-    /// Logs what is missing.
-    bool IsValid() const;
+    void AddToPayload(const std::string& key, const Callback<std::string()>& text) {
+        PayloadAdditions.Set(key, text);
+    }
+    void SetSDKOnline() { isSDKOnline = "1"; }
+    void SetSDKOffline() { isSDKOnline = "0"; }
+    const std::string& AnalyticsEndpoint() const {
+        return Env == GAEnvironment::Sandbox ? sandboxEndpoint : productionEndpoint;
+    }
+    std::string AttributionEndPoint() const { return AnalyticsEndpoint() + "/id-mapping"; }
 };
 
 /// Sends events of play to a collector: the installation, each session, what the game reports and what was
@@ -26,6 +42,8 @@ public:
     void TrackEvent(const std::string& name, const Values& parameters);
     void TrackRevenue(int amount, const Values& parameters);
     Json CreateServerRevenueEvent(int amount, const Values& parameters) const;
+    /// By which advert the player came. False when that has not arrived: it doesn't wait for another try.
+    Task<bool> TrackAttribution(std::string attributionId, std::string idfa);
     bool HasPendingEvents() const { return m_buffer->HasPendingEvents(); }
     /// Deletes what is on the device; nothing is collected from then on.
     void DestroyAnalyticsData();
@@ -35,6 +53,7 @@ public:
 private:
     explicit GAnalytics(GAConfig config, Crypter crypter);
     static Crypter MakeCrypter();
+    void Debug(const char* text) const;
     Json Event(const char* type, Json details, const Values& parameters) const;
     void TrackInstall();
     void TrackLogin();

@@ -1,35 +1,38 @@
 #pragma once
 #include "services/analytics/AbstractAnalyticsAdapter.h"
-#include "services/analytics/GAnalytics.h"
+#include "services/analytics/GA.h"
 
 /// Tells the collector of events all that is reported. Only developers' devices have it.
 class QuillAnalyticsAdapter : public AbstractAnalyticsAdapter {
 public:
-    std::string GetImplementationId() const override { return "QuillAnalytics"; }
+    static constexpr const char *IMPLEMENTATION_ID = "QuillAnalytics",
+                                *ATTRIBUTION_SENT_DB_KEY = "AttributionSent";
+
+    std::string GetImplementationId() const override { return IMPLEMENTATION_ID; }
+    void SetService(IAnalyticsService* service) override;
     void Start() override;
+    void Destroy() override { SetService(nullptr); }
     void TrackEvent(const std::string& event, const Values& values) override {
-        m_analytics->TrackEvent(event, values);
+        GA::TrackEvent(event, values);
     }
-    void TrackRevenue(int amount, const Values& values) override {
-        m_analytics->TrackRevenue(amount, values);
-    }
+    void TrackRevenue(int amount, const Values& values) override { GA::TrackRevenue(amount, values); }
     Json CreateServerRevenueEvent(int amount, const Values& values) override {
-        return m_analytics->CreateServerRevenueEvent(amount, values);
+        return GA::CreateServerRevenueEvent(amount, values);
     }
     void AddConfigFromContext(const std::string& key, Callback<std::string()> data) override {
-        m_analytics->config.PayloadAdditions.Set(key, data);
+        Config().AddToPayload(key, data);
     }
-    void RemoveConfigFromContext(const std::string& key) override {
-        m_analytics->config.PayloadAdditions.Remove(key);
-    }
-    bool HasPendingEvents() const override { return m_analytics && m_analytics->HasPendingEvents(); }
-    void DestroyAnalyticsData() override {
-        Logger().Debug("------------------------------- delete 002");
-        m_analytics->DestroyAnalyticsData();
-    }
+    void RemoveConfigFromContext(const std::string& key) override { Config().PayloadAdditions.Remove(key); }
+    bool HasPendingEvents() const override { return GA::HasPendingEvents(); }
+    void DestroyAnalyticsData() override;
 
 private:
-    bool ReadConfig(GAConfig& config) const;
+    /// That of the collection which runs, or is to run.
+    GAConfig& Config() { return GA::Config() ? *GA::Config() : m_config; }
+    bool ReadConfig();
+    void OnImplementationEvent(const AnalyticsImplementationEvent& event);
+    Task<> TellAttribution(std::string adId);
 
-    Shared<GAnalytics> m_analytics;
+    GAConfig m_config;
+    bool m_isTellingAttribution = false;
 };

@@ -9,6 +9,7 @@
 #include "core/services/ZoServices.h"
 #include "engine/core/EngineRandom.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Resources.h"
 #include "engine/platform/App.h"
@@ -17,6 +18,7 @@
 #include "engine/templates/Template.h"
 #include "engine/text/Format.h"
 #include "foundation/logging/ZoLogger.h"
+#include "platform/NativeMgr.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/GameServer.h"
 #include "services/IAnalyticsService.h"
@@ -79,12 +81,35 @@ void SetLastReadAdNetworks() {
 bool IsAdNetworksChanged() {
     if (Store().GetString(k_adNetworksVersion) == ZoApp::AppVersion()) return false;
     std::optional<std::string> list = Resources::Load(k_networkList, Resources::k_text);
-    if (!list) return false;
-    auto now = FromJsonText<AdNetworkList>(*list);
-    auto before = FromJsonText<AdNetworkList>(Store().GetString(k_adNetworks));
+    if (!list) {
+        Logger().Debug("[GDPR] Generated network list is null");
+        return false;
+    }
+    std::string last = Store().GetString(k_adNetworks);
+    if (last.empty()) {
+        Logger().Debug("[GDPR] Last read network list is empty");
+        return true;
+    }
+    auto now = FromJsonText<AdNetworkList>(*list), before = FromJsonText<AdNetworkList>(last);
     if (!now || !before || !now->Equals(*before)) return true;
     Store().SetString(k_adNetworksVersion, ZoApp::AppVersion());
     return false;
+}
+
+/// Whether the player must be asked, once more if it is about other networks.
+bool IsConsentVisible(ConsentStatus consent) {
+    bool isFirstTime = consent == ConsentStatus::NO_RESPONSE, wasShown = Store().GetBool(k_consentShown);
+    bool isChanged = IsAdNetworksChanged(), isVisible = isChanged || (isFirstTime && !wasShown);
+    Logger().Debug(
+        Format("Consent Visibility Status Detection for EEA User: {0} (First Time = {1}, Showed "
+               "Once = {2}), Is Ad Network List Changed : {3}",
+               isVisible, isFirstTime, wasShown, isChanged));
+    return isVisible;
+}
+
+Task<> CallAfter(Task<> wait, Callback<void()> callback) {
+    co_await wait;
+    callback();
 }
 
 template <class Request>
@@ -118,6 +143,11 @@ void GDPRClientService::Start() {
     App::Focused().Add({this, [](bool isFocused) {
                             if (isFocused) Translator::SwitchTranslationViaSystemLanguage(Device::Language());
                         }});
+    if (Json value = Context::GetData("GDPRClientService", "RollbackTimeScaleValue"); value.IsNumber())
+        rollbackTimeScale = float(value.AsFloat());
+    else
+        Logger().Warning(
+            "Context has not been initialised with rollback time scale value. It will be set to 1f.");
     if (BuildDialogQueue(Store().GetBool(k_termsAccepted), GetConsentStatus())) {
         dialogController->OnQueueCompleted.Add({this, &GDPRClientService::CompleteProcess});
         dialogController->Dequeue();
@@ -129,11 +159,11 @@ void GDPRClientService::Start() {
 
 bool GDPRClientService::BuildDialogQueue(bool areTermsAccepted, ConsentStatus consent) {
     bool needsNotice = originalLocale.empty() || (!areTermsAccepted && !IsJapanese());
-    bool isFirstTime = consent == ConsentStatus::NO_RESPONSE && !Store().GetBool(k_consentShown);
-    bool needsConsent = !IsJapanese() && (isFirstTime || IsAdNetworksChanged()) && !SkipsConsent();
+    bool needsConsent = !IsJapanese() && IsConsentVisible(consent) && !SkipsConsent();
     if ((!needsNotice && !needsConsent) || !Dialogs()) return false;
     GDPRDialogController::DialogQueue& queue = dialogController->BuildQueue();
-    if (needsNotice) queue.Add(DialogType::Notice);
+    if (needsNotice)
+        queue.Add(DialogType::Notice, {.EXISTING_PLAYER_FIRST_TIME_AFTER_CORVATH = areTermsAccepted});
     if (needsNotice && areTermsAccepted) Store().SetBool(k_termsSynced, false, true);
     if (needsConsent) queue.Add(DialogType::Consent, {.SHOW_WITH_ALLOW_DENY = true});
     LogInfo(Format("Skip GDPR, isEEA:{0}", !currentLocale.empty() && IsEEAUser()));
@@ -150,12 +180,7 @@ void GDPRClientService::CompleteProcess() {
     }
     if (!Store().GetBool(k_consentShown) || GetConsentStatus() == ConsentStatus::NO_RESPONSE)
         App::Paused().Add({this, &GDPRClientService::OnPause});
-    DispatchBootComplete().Forget();
-}
-
-Task<> GDPRClientService::DispatchBootComplete() {
-    co_await Delay(0.1);
-    DispatchConsent("gdpr-boot-complete");
+    delayedCall(0.1, [] { DispatchConsent("gdpr-boot-complete"); });
 }
 
 /// Who has moved to another country may have to be asked.
@@ -188,6 +213,26 @@ ConsentStatus GDPRClientService::GetConsentStatus() const {
 }
 bool GDPRClientService::IsEEAUser() const {
     return DataPolicy::Util::IsEEAUser(currentLocale);
+}
+
+void GDPRClientService::setTimeScale(float scale) {
+    Time::SetScale(scale);
+}
+Task<bool> GDPRClientService::ShowMyDataDialog(std::string title, std::string content, std::string confirm,
+                                               std::string cancel) {
+    return NativeMgr::Ins().ShowDialog(title, content, confirm, cancel);
+}
+void GDPRClientService::delayedCall(double seconds, Callback<void()> callback) {
+    CallAfter(Delay(seconds), callback).Forget();
+}
+void GDPRClientService::delayedAction(double seconds, Callback<void()> callback) {
+    CallAfter(DelayUnscaled(seconds), callback).Forget();
+}
+std::string GDPRClientService::getLastLocale() {
+    return Store().GetString(k_lastLocale);
+}
+bool GDPRClientService::isTermsOfServiceStatusSynced() {
+    return Store().GetBool(k_termsSynced);
 }
 
 // ---- The dialogs ----
@@ -379,13 +424,8 @@ Task<> GDPRClientService::DeletePersonalData() {
             isDeleted = false;
         }
     }
-    if (isDeleted) QuitLater().Forget();
+    if (isDeleted) delayedCall(GDPRClientServiceConsts::WAIT_TIME_BEFORE_CLOSE, [] { App::Quit(); });
     co_await ShowNext({isDeleted ? DialogType::DeletedData : DialogType::Error});
-}
-
-Task<> GDPRClientService::QuitLater() {
-    co_await Delay(GDPRClientServiceConsts::WAIT_TIME_BEFORE_CLOSE);
-    App::Quit();
 }
 
 void GDPRClientService::OnDeletedDataResult() {

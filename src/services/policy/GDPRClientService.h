@@ -17,6 +17,7 @@ struct IGDPRClientService {
     virtual ~IGDPRClientService() = default;
     /// Asks whether the player's data is to be deleted. False when that can't be done now.
     virtual bool ShowPrivacyPolicySettings() = 0;
+    virtual void OverrideRollbackTimeScaleValue(float value) = 0;
     virtual ConsentStatus GetConsentStatus() const = 0;
     virtual bool IsEEAUser() const = 0;
 };
@@ -29,8 +30,21 @@ public:
     void Start() override;
 
     bool ShowPrivacyPolicySettings() override;
+    void OverrideRollbackTimeScaleValue(float value) override { rollbackTimeScale = value; }
     ConsentStatus GetConsentStatus() const override;
     bool IsEEAUser() const override;
+
+    /// The speed of the game to which it is to go back after a dialog that stops it. None does so far.
+    float RollbackTimeScale() const { return rollbackTimeScale; }
+    static void setTimeScale(float scale);
+    /// Asks by the device's own means.
+    static Task<bool> ShowMyDataDialog(std::string title, std::string content, std::string confirm,
+                                       std::string cancel);
+    // After some time of the game, and after some of the clock.
+    static void delayedCall(double seconds, Callback<void()> callback);
+    static void delayedAction(double seconds, Callback<void()> callback);
+    static std::string getLastLocale();
+    static bool isTermsOfServiceStatusSynced();
 
     /// The dialogs, made anew when they went with their scene; none when the package hasn't them.
     Ref<GDPRDialogController> Dialogs();
@@ -42,7 +56,6 @@ private:
     // The start.
     bool BuildDialogQueue(bool areTermsAccepted, ConsentStatus consent);
     void CompleteProcess();
-    static Task<> DispatchBootComplete();
     void OnPause(bool isPaused);
 
     // What the player answers.
@@ -63,7 +76,6 @@ private:
     void OpenPrivacyPolicy(DialogType from);
 
     Task<> DeletePersonalData();
-    static Task<> QuitLater();
     template <class Request, class... Handlers>
     void Ask(void (IGDPRClientAPIAdapter::*operation)(Request, Handlers...), Request request,
              Callback<Next(const Json& userData)> answered);
@@ -77,4 +89,5 @@ private:
     DataPolicyPeers m_peers;
     Ref<GDPRDialogController> dialogController;
     std::string originalLocale, currentLocale;
+    float rollbackTimeScale = 1;
 };

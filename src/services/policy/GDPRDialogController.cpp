@@ -1,9 +1,11 @@
 #include "services/policy/GDPRDialogController.h"
 
+#include "engine/core/Errors.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Scene.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
+#include "services/policy/GDPRClientService.h"
 
 void GDPRDialogController::Describe(Fields<GDPRDialogController>& fields) {
     using T = GDPRDialogController;
@@ -14,6 +16,7 @@ void GDPRDialogController::Describe(Fields<GDPRDialogController>& fields) {
     fields.Add<&T::successDialog>().Add<&T::deleteMyDataDialog>();
     fields.Add<&T::deleteMyDataConfirmationDialog>();
     fields.Add<&T::deletedDataDialog>().Add<&T::errorDialog>();
+    fields.Add<&T::googleUMPConsentDialog>();
 }
 
 Ref<GDPRDialogController> GDPR_DUMMY::Load() {
@@ -43,17 +46,19 @@ Ref<Node> GDPRDialogController::DialogOf(DialogType type) {
         case DialogType::DeleteMyDataConfirmation: return m_screens->deleteMyDataConfirmationDialog;
         case DialogType::DeletedData: return m_screens->deletedDataDialog;
         case DialogType::Error: return m_screens->errorDialog;
+        case DialogType::GoogleUMPConsent: return m_screens->googleUMPConsentDialog;
         default: return nullptr;
     }
 }
 
-void GDPRDialogController::ShowDialog(DialogType type, DialogOptions options) {
+void GDPRDialogController::ShowDialog(DialogType type, DialogOptions options, Callback<void()> onLoad) {
     if (type == m_current.type) return;
     Show(DialogOf(m_current.type), false);
-    m_current = {type, options};
+    m_current = {type, options, onLoad, {}};
     Ref<Node> dialog = DialogOf(type);
     if (!dialog || !dialog->GetComponent<IGDPRControllerAware>()->RequestShow(options)) return;
     Show(GetNode(), true);
+    onLoad();
     OnShow(type);
 }
 
@@ -91,6 +96,14 @@ GDPRDialogController::DialogType GDPRDialogController::Dequeue() {
     }
     QueueStack next = std::move(m_queue->m_entries.front());
     m_queue->m_entries.pop_front();
-    ShowDialog(next.type, next.options);
+    if (next.insteadOfDialog)
+        next.insteadOfDialog(*this);
+    else
+        ShowDialog(next.type, next.options, next.onLoad);
     return next.type;
+}
+
+void GDPRDialogController::SetClientService(Ref<GDPRClientService> clientService) {
+    if (!clientService) throw InvalidOperation("a service is missing: clientService");
+    m_clientService = clientService;
 }

@@ -7,13 +7,16 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Event.h"
 
+class GDPRClientService;
+
 /// The player's answer to whether he may be shown advertising made for him.
 ENUM(ConsentStatus, NO_RESPONSE, ACCEPT, DENY)
 
 /// What a dialog is shown with; each reads its own.
 struct DialogOptions {
     bool SHOW_WITH_ALLOW_DENY = false;  // the consent dialog: a question, otherwise a switch
-    bool SKIP_CONSENT = false;          // the privacy settings: without the consent
+    bool EXISTING_PLAYER_FIRST_TIME_AFTER_CORVATH = false;  // the notice
+    bool SKIP_CONSENT = false;                              // the privacy settings: without the consent
     std::string CONFIRMATION_EMAIL;
     bool SHOW_ENTER_EMAIL_ERROR = false;
     ConsentStatus CONSENT_STATUS = ConsentStatus::NO_RESPONSE;
@@ -30,17 +33,31 @@ public:
     struct QueueStack {
         DialogType type = DialogType::None;
         DialogOptions options;
+        Callback<void()> onLoad;                                // when the dialog has come
+        Callback<void(GDPRDialogController&)> insteadOfDialog;  // runs in its place
     };
     class DialogQueue {
     public:
-        DialogQueue& Add(DialogType type, DialogOptions options = {}) {
-            m_entries.push_back({type, std::move(options)});
+        DialogQueue& Add(QueueStack entry) {
+            m_entries.push_back(std::move(entry));
             return *this;
         }
-        /// It comes next.
-        DialogQueue& Promote(DialogType type, DialogOptions options = {}) {
-            m_entries.push_front({type, std::move(options)});
+        DialogQueue& Add(DialogType type, DialogOptions options = {}, Callback<void()> onLoad = {}) {
+            return Add({type, std::move(options), std::move(onLoad), {}});
+        }
+        DialogQueue& Add(DialogType type, Callback<void(GDPRDialogController&)> insteadOfDialog) {
+            return Add({type, {}, {}, std::move(insteadOfDialog)});
+        }
+        // The same for what comes next.
+        DialogQueue& Promote(QueueStack entry) {
+            m_entries.push_front(std::move(entry));
             return *this;
+        }
+        DialogQueue& Promote(DialogType type, DialogOptions options = {}, Callback<void()> onLoad = {}) {
+            return Promote({type, std::move(options), std::move(onLoad), {}});
+        }
+        DialogQueue& Promote(DialogType type, Callback<void(GDPRDialogController&)> insteadOfDialog) {
+            return Promote({type, {}, {}, std::move(insteadOfDialog)});
         }
 
     private:
@@ -50,7 +67,7 @@ public:
 
     DialogType CurrentDialogType() const { return m_current.type; }
     /// In place of the present one, which nobody hears of. Nothing for the type that is there already.
-    void ShowDialog(DialogType type, DialogOptions options = {});
+    void ShowDialog(DialogType type, DialogOptions options = {}, Callback<void()> onLoad = {});
     /// The next one of the queue follows. `closed`: the player dismissed it without an answer.
     void HideDialog(bool closed);
     void ShowLoading();
@@ -61,7 +78,13 @@ public:
     /// Shows the next one; none is left when it answers `None`.
     DialogType Dequeue();
     /// What is shown now comes back after what takes its place.
-    void PromoteCurrentIntoQueue() { BuildQueue().Promote(m_current.type, m_current.options); }
+    void PromoteCurrentIntoQueue() { BuildQueue().Promote(m_current); }
+    /// The same after all others.
+    void PutCurrentIntoQueue() { BuildQueue().Add(m_current); }
+
+    /// Who decides what follows. Throws when there is none.
+    void SetClientService(Ref<GDPRClientService> clientService);
+    Ref<GDPRClientService> ClientService() const { return m_clientService; }
 
     // What the player answered. The dialog is still there when the event is told, and goes afterwards.
     void HideDialogWithTermsOfServiceResult(bool accepted) { Answer(OnTermOfServiceResult, accepted); }
@@ -113,11 +136,13 @@ private:
 
     Ref<Node> loadingIndicator;
     Ref<Node> noticeDialog, consentDialog, privacySettingsDialog, showMyDataDialog, confirmationDialog,
-        successDialog, deleteMyDataDialog, deleteMyDataConfirmationDialog, deletedDataDialog, errorDialog;
+        successDialog, deleteMyDataDialog, deleteMyDataConfirmationDialog, deletedDataDialog, errorDialog,
+        googleUMPConsentDialog;
     Ref<GDPRDialogController> m_screens;  // the template of the dialogs, with the references above
     bool m_isInitialised = false;
     QueueStack m_current;
     std::optional<DialogQueue> m_queue;
+    Ref<GDPRClientService> m_clientService;
 };
 
 /// A dialog, as the controller sees it.

@@ -47,6 +47,7 @@ void NoticeDialog::Describe(Fields<NoticeDialog>& fields) {
     fields.Inherit<GDPRDialog>().Require<&NoticeDialog::noticeBody>();
 }
 bool NoticeDialog::RequestShow(const DialogOptions& options) {
+    showForExistingPlayers = options.EXISTING_PLAYER_FIRST_TIME_AFTER_CORVATH;
     SetText(noticeBody, Format(ScriptLocalization::Get("Policy/Notice_BodyForNewPlayers"),
                                GDPRClientServiceConsts::k_publisher));
     return GDPRDialog::RequestShow(options);
@@ -228,5 +229,6 @@ void RegisterGDPRDialogs() {
     RegisterComponent<DeleteMyDataConfirmationDialog>();
     RegisterComponent<DeletedDataDialog>();
     RegisterComponent<ErrorDialog>();
+    RegisterComponent<GoogleUMPConsent>();
     RegisterComponent<TextClickHandler>();
 }

@@ -52,10 +52,13 @@ public:
     bool RequestShow(const DialogOptions& options) override;
     void ConfirmButtonPressed() override { m_controller->HideDialogWithTermsOfServiceResult(true); }
     void CancelButtonPressed() override;
+    /// Whether he played before these terms.
+    bool IsForExistingPlayer() const { return showForExistingPlayers; }
     static void Describe(Fields<NoticeDialog>& fields);
 
 private:
     Ref<UiLabel> noticeBody;
+    bool showForExistingPlayers = false;
 };
 
 /// Advertising made for the player. The question has two answers, the setting a switch.
@@ -149,6 +152,13 @@ public:
 
 private:
     Ref<UiLabel> errorTitle, errorBody;
+};
+
+/// The place of a form that a platform would bring along. This one has none, so it never shows.
+class GoogleUMPConsent : public GDPRDialog<GDPRDialogController::DialogType::GoogleUMPConsent> {
+public:
+    bool RequestShow(const DialogOptions&) override { return false; }
+    bool RequestHide() override { return true; }
 };
 
 /// Opens what the links in a dialog's text stand for. It lies on the text, whose dialog has a name that ends

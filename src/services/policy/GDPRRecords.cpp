@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "core/app/Deployment.h"
 #include "engine/core/Errors.h"
+#include "engine/core/JsonCodec.h"
 #include "engine/core/Text.h"
 #include "engine/text/Format.h"
 
@@ -87,6 +89,22 @@ std::string GetLanguageContentRESTResponse::CreateValidationString(const std::st
     return Format("{0}-{1}-{2}", LanguageText.Text(), ResponseTimestamp, secret);
 }
 
+Map<std::string, std::string> GetLanguageContentRESTResponse::LanguageTextDict() const {
+    Map<std::string, std::string> phrases;
+    for (const auto& [key, phrase] : LanguageText.Members()) phrases.Set(key, phrase.AsText());
+    return phrases;
+}
+
+// ---- Networks ----
+
+const std::vector<std::string> AdNetworkList::partnerList = {
+    "adcolony",    "admob",  "aerserv",  "applovin",   "baidu",   "chartboost", "conversant",
+    "doubleclick", "fyber",  "inmobi",   "ironsource", "mopub",   "oath",       "salesforce",
+    "smaato",      "tapjoy", "pellanor", "vungle",     "yeahmobi"};
+const std::vector<std::string> AdNetworkList::mopubPartnerList = {
+    "adcolony",   "applovin", "chartboost", "conversant", "facebook", "flurry",   "ironsource",
+    "lifestreet", "mobfox",   "mobilecore", "onemobile",  "tapjoy",   "pellanor", "vungle"};
+
 void AdNetworkList::Describe(Fields<AdNetworkList>& fields) {
     using T = AdNetworkList;
     fields.Add<&T::localNetworkList>().Add<&T::partnerNetworkList>();
@@ -97,4 +115,43 @@ bool AdNetworkList::Equals(const AdNetworkList& other) const {
            std::ranges::all_of(localNetworkList, [&](const std::string& name) {
                return std::ranges::find(other.localNetworkList, name) != other.localNetworkList.end();
            });
+}
+
+// ---- The way to the server ----
+
+using Adapter = IGDPRClientAPIAdapter;
+
+void Adapter::Post(const char* path, const Json& request, const Success& success, const Failure& failure) {
+    PostStatusToServer(Deployment::Get().dataPolicyServer, request, path, success, failure);
+}
+void Adapter::AcceptToS(AcceptToSRESTRequest request, Success success, Failure failure) {
+    Post("/accept", ToJson(request), success, failure);
+}
+void Adapter::AcceptConsent(AcceptConsentRESTRequest request, Success success, Failure failure) {
+    Post("/consent/accept", ToJson(request), success, failure);
+}
+void Adapter::DenyConsent(DenyConsentRESTRequest request, Success success, Failure failure) {
+    Post("/consent/deny", ToJson(request), success, failure);
+}
+void Adapter::ShowPersonalDataRequest(ShowPersonalDataRequestRESTRequest request, Success success,
+                                      Failure failure) {
+    Post("/personal-data/show", ToJson(request), success, failure);
+}
+void Adapter::VerifyEmailForShowPersonalData(VerifyEmailForShowPersonalDataRESTRequest request,
+                                             Success success, Failure failure) {
+    Post("/personal-data/verify-email", ToJson(request), success, failure);
+}
+void Adapter::DeletePersonalDataRequest(DeletePersonalDataRequestRESTRequest request, Success success,
+                                        Failure failure) {
+    Post("/personal-data/delete", ToJson(request), success, failure);
+}
+void Adapter::GetTextRequest(GetTextRESTRequest request, Success success, Failure failure) {
+    Post("/get-text", ToJson(request), success, failure);
+}
+void Adapter::GetLanguageContentRequest(GetLanguageContentRESTRequest request, Success success,
+                                        Failure failure) {
+    Post("/get-language-content", ToJson(request), success, failure);
+}
+void Adapter::GetUserData(GetUserDataRESTRequest request, Success success, Failure failure) {
+    Post("/get-user-data", ToJson(request), success, failure);
 }

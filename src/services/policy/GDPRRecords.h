@@ -8,6 +8,7 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Json.h"
+#include "engine/core/Map.h"
 
 // What the game and a server of the data policy say to each other, in JSON. A request is sent only when it
 // is whole, an answer only counts when it is.
@@ -85,32 +86,46 @@ struct GetLanguageContentRESTResponse : ZoRESTBaseResponse {
     bool Validate() const override { return ZoRESTBaseResponse::Validate() && !LanguageText.IsNone(); }
     std::string CreateValidationString(const std::string& secret) const;
     static void Describe(Fields<GetLanguageContentRESTResponse>& fields);
+    Map<std::string, std::string> LanguageTextDict() const;
+
     std::string Language;
     Json LanguageText;  // phrases by key
 };
 
 /// The advertising networks that the game works with. New ones need the player's consent anew.
 struct AdNetworkList {
+    AdNetworkList() = default;
+    /// With the partners of today.
+    explicit AdNetworkList(std::vector<std::string> local)
+        : localNetworkList(std::move(local)),
+          partnerNetworkList(partnerList),
+          mopubPartnerNetworkList(mopubPartnerList) {}
     static void Describe(Fields<AdNetworkList>& fields);
     /// Whether the game's own networks are the same, in any order.
     bool Equals(const AdNetworkList& other) const;
+
     std::vector<std::string> localNetworkList, partnerNetworkList, mopubPartnerNetworkList;
+    static const std::vector<std::string> partnerList, mopubPartnerList;
 };
 
-/// The way to a server of the data policy.
+/// The way to a server of the data policy: each request goes to a path of its own.
 struct IGDPRClientAPIAdapter {
     using Success = Callback<void(const ZoRESTBaseResponse&, const std::string& text)>;
     using Failure = Callback<void(const ZoRESTErrorResponse&, const std::string& text)>;
 
     virtual ~IGDPRClientAPIAdapter() = default;
-    virtual void AcceptToS(AcceptToSRESTRequest, Success, Failure) = 0;
-    virtual void AcceptConsent(AcceptConsentRESTRequest, Success, Failure) = 0;
-    virtual void DenyConsent(DenyConsentRESTRequest, Success, Failure) = 0;
-    virtual void ShowPersonalDataRequest(ShowPersonalDataRequestRESTRequest, Success, Failure) = 0;
-    virtual void VerifyEmailForShowPersonalData(VerifyEmailForShowPersonalDataRESTRequest, Success,
-                                                Failure) = 0;
-    virtual void DeletePersonalDataRequest(DeletePersonalDataRequestRESTRequest, Success, Failure) = 0;
-    virtual void GetTextRequest(GetTextRESTRequest, Success, Failure) = 0;
-    virtual void GetLanguageContentRequest(GetLanguageContentRESTRequest, Success, Failure) = 0;
-    virtual void GetUserData(GetUserDataRESTRequest, Success, Failure) = 0;
+    virtual void AcceptToS(AcceptToSRESTRequest, Success, Failure);
+    virtual void AcceptConsent(AcceptConsentRESTRequest, Success, Failure);
+    virtual void DenyConsent(DenyConsentRESTRequest, Success, Failure);
+    virtual void ShowPersonalDataRequest(ShowPersonalDataRequestRESTRequest, Success, Failure);
+    virtual void VerifyEmailForShowPersonalData(VerifyEmailForShowPersonalDataRESTRequest, Success, Failure);
+    virtual void DeletePersonalDataRequest(DeletePersonalDataRequestRESTRequest, Success, Failure);
+    virtual void GetTextRequest(GetTextRESTRequest, Success, Failure);
+    virtual void GetLanguageContentRequest(GetLanguageContentRESTRequest, Success, Failure);
+    virtual void GetUserData(GetUserDataRESTRequest, Success, Failure);
+    virtual void PostStatusToServer(const std::string& address, const Json& request,
+                                    const std::string& actionPath, Success, Failure) = 0;
+
+private:
+    void Post(const char* path, const Json& request, const Success& success, const Failure& failure);
 };

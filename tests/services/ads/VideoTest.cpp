@@ -214,16 +214,20 @@ TEST_F(VideoOffers, ExplainAMissingReward) {
 }
 
 TEST(NativeDialogAds, AskHowTheVideoWent) {
-    ReRir::ReplaceService(Make<NativeDialogAds>());
     auto heard = Make<Heard>();
-    for (bool isWatched : {true, false}) {
-        ReRir::ShowRewardedVideo("test", heard->Listen(""));
-        EXPECT_TRUE(ReRir::IsPlayingRewardVideo());
-        NativeDialog::Answer(isWatched);
-        EXPECT_FALSE(ReRir::IsPlayingRewardVideo());
-        RunSeconds(6);
+    for (Shared<NativeDialogAds> ads :
+         {Make<NativeDialogAds>(), Shared<NativeDialogAds>(Make<TestInGameAds>())}) {
+        ReRir::ReplaceService(ads);
+        heard->text.clear();
+        for (bool isWatched : {true, false}) {
+            ReRir::ShowRewardedVideo("test", heard->Listen(""));
+            EXPECT_TRUE(ReRir::IsPlayingRewardVideo());
+            NativeDialog::Answer(isWatched);
+            EXPECT_FALSE(ReRir::IsPlayingRewardVideo());
+            RunSeconds(6);
+        }
+        EXPECT_EQ(heard->text, "+ - ");
     }
-    EXPECT_EQ(heard->text, "+ - ");
 }
 
 TEST(DummyAdAdapter, SomeHearOneEventOnly) {

@@ -5,7 +5,6 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "core/app/Context.h"
 #include "core/game/Game.h"
-#include "core/services/ServiceLocator.h"
 #include "creatures/Monster.h"
 #include "level/Level.h"
 #include "level/NecessaryLevelData.h"
@@ -14,59 +13,13 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ProgressRecords.h"
-#include "save/store/PersistencyService.h"
 #include "services/AdjustEvents.h"
 #include "services/AnalyticsTypes.h"
 #include "services/InnerMetrics.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "services/analytics/AnalyticsService.h"
 #include "tests/objects/merge/Merging.h"
 #include "tests/save/SaveTesting.h"
-
-namespace {
-struct Collector : AbstractAnalyticsAdapter {
-    explicit Collector(std::string id = "test", bool getsReady = true)
-        : id(std::move(id)), getsReady(getsReady) {}
-    std::string GetImplementationId() const override { return id; }
-    void Start() override {
-        calls += "start ";
-        m_isReady = getsReady;
-    }
-    void TrackEvent(const std::string& event, const Values& given) override {
-        calls += event + " ";
-        values = given;
-    }
-    void TrackRevenue(int amount, const Values& given) override {
-        calls += std::to_string(amount) + " ";
-        values = given;
-    }
-    void MissionEvent(const std::string& mission, bool) override { calls += mission + " "; }
-    Json CreateServerRevenueEvent(int amount, const Values&) override { return amount; }
-    using AbstractAnalyticsAdapter::SetConfigFromContext;
-
-    std::string id, calls;
-    bool getsReady;
-    Values values;
-};
-
-/// "key=value" of the last report, in its order.
-std::string Report(const Collector& collector, std::string_view without = "") {
-    std::string text;
-    for (const auto& [key, value] : collector.values)
-        if (without.empty() || without.find(key) == without.npos) text += key + "=" + value + " ";
-    return text;
-}
-
-Shared<AnalyticsService> Boot(std::vector<Shared<AbstractAnalyticsAdapter>> adapters) {
-    auto service = Make<AnalyticsService>(std::move(adapters));
-    ServiceLocator::Instance().ReplaceService(ServiceLocator::Of<IAnalyticsService>(service));
-    return service;
-}
-void BootStore() {
-    ServiceLocator::Instance().BootService(
-        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
-}
-}  // namespace
+#include "tests/services/analytics/Collecting.h"
 
 TEST(AnalyticsService, HearsNothingBeforeItIsReady) {
     auto first = Make<Collector>("a"), second = Make<Collector>("b");
@@ -109,16 +62,6 @@ TEST(AnalyticsService, AdaptersReadTheirSettings) {
         EXPECT_EQ(each.isText ? text : std::to_string(number), each.value);
     }
 }
-
-struct GameEvents : testing::Test {
-    GameEvents() {
-        BootStore();
-        Boot({collector});
-    }
-    Shared<Collector> collector = Make<Collector>();
-    static constexpr std::string_view k_common =
-        "家园龙力 家园星星总数 关卡获得的星星数量 时间戳 帧率 精力 金叶 宝石 食材 宝石上限 食材上限";
-};
 
 TEST_F(GameEvents, SayWhatThePlayerHasOnceTheGameHasLoaded) {
     ZoAnalyticsHelper::SendLoadEvent("core_services_init", 1);

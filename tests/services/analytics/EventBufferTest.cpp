@@ -5,11 +5,12 @@
 #include <thread>
 
 #include "engine/core/Frame.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/platform/App.h"
-#include "services/analytics/GAnalytics.h"
+#include "services/analytics/GA.h"
 
 namespace {
 struct Events : testing::Test {
@@ -30,13 +31,15 @@ struct Events : testing::Test {
         server.stop();
         thread.join();
     }
-    Shared<GAnalytics> Start(BufferType type = BufferType::ASYNC) {
-        return Make<GAnalytics>(GAConfig{.ApplicationId = "fen",
-                                         .UserUniqueId = "me",
-                                         .ApplicationVersion = "1",
-                                         .AnalyticsEndpoint = address,
-                                         .bufferType = type});
+    GAConfig Config(BufferType type = BufferType::ASYNC) {
+        return {.ApplicationId = "fen",
+                .UserUniqueId = "me",
+                .ApplicationVersion = "1",
+                .sandboxEndpoint = "http://127.0.0.1:1",  // where nobody listens
+                .productionEndpoint = address,
+                .bufferType = type};
     }
+    Shared<GAnalytics> Start(BufferType type = BufferType::ASYNC) { return Make<GAnalytics>(Config(type)); }
     void Wait(double seconds = 0.5) {
         for (int i = 0; i < seconds * 60; ++i) RunFrame();
     }
@@ -110,4 +113,38 @@ TEST_F(Events, BelongToSessions) {
     for (const char* name : {"quill_analytics_buffer", "quill_analytics_store",
                              "quill_analytics_store.signature", "quill_analytics_key"})
         EXPECT_FALSE(Files::Exists(FileOf(name))) << name;
+}
+
+TEST_F(Events, NeedACollectionThatRuns) {
+    LogCapture log;
+    const char* early = "SDK has not been initialized. Initialize it first with QuillAnalytics.Init().";
+    GA::TrackEvent("early", {});
+    EXPECT_TRUE(log.Has(early));
+    EXPECT_TRUE(GA::CreateServerRevenueEvent(5, {}).IsNone());
+    GA::Init({.ApplicationId = "fen"});
+    EXPECT_TRUE(log.Has("Config does not provide a unique user identifier."));
+    EXPECT_TRUE(log.Has("Invalid configuration provided."));
+
+    GAConfig config = Config();
+    config.Env = GAEnvironment::Sandbox;
+    EXPECT_EQ(config.AttributionEndPoint(), "http://127.0.0.1:1/id-mapping");
+    config.Env = GAEnvironment::Production;
+    config.Mode = GAMode::DEBUG;
+    config.SetSDKOffline();
+    config.AddToPayload("build", [] { return std::string("7"); });
+    GA::Init(config);
+    EXPECT_FALSE(log.Has("Already initialized, no action taken."));
+    GA::Init(config);
+    EXPECT_TRUE(log.Has("Already initialized, no action taken."));
+    Wait();
+    GA::TrackRevenue(5, {});
+    Wait();
+    EXPECT_EQ(Heard(), "i0 l0 r1 ") << "it was offline at first";
+    EXPECT_EQ(GA::CreateServerRevenueEvent(5, {})["p"].Text().substr(0, 20), R"({"build":"7","o":"1")");
+    for (const char* line : {"Initializing Quill Analytics in DEBUG mode.", "Tracking install.",
+                             "Tracking login.", "Tracking Revenue.", "Creating Server Revenue Event."})
+        EXPECT_TRUE(log.Has(line)) << line;
+
+    EXPECT_FALSE(GA::TrackAttribution("ad7").Result());
+    EXPECT_TRUE(log.Has("You need to provide IDFA either via parameter or in Config for Attribution."));
 }

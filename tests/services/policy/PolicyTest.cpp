@@ -3,16 +3,20 @@
 #include <filesystem>
 
 #include "account/AuthMgr.h"
+#include "core/app/Context.h"
 #include "core/services/EventDispatcher.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "core/start/GameFlow.h"
+#include "engine/core/Errors.h"
 #include "engine/core/Frame.h"
+#include "engine/core/JsonCodec.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Places.h"
 #include "engine/platform/App.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/NativeDialog.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiInput.h"
@@ -54,28 +58,22 @@ struct Funnel : AbstractAnalyticsAdapter {
 /// A server that knows a player's address, when `email` is set, and refuses everything otherwise.
 struct Server : IGDPRClientAPIAdapter {
     std::string email, asked;
-    template <class Request>
-    void Answer(const char* what, const Request& request, const Success& success, const Failure& failure) {
-        asked += what + std::string(request.Validate() ? " " : "(not whole) ");
+    void PostStatusToServer(const std::string&, const Json& request, const std::string& path, Success success,
+                            Failure failure) override {
+        asked += path + " " + request["email"].AsText() + "\n";
         if (email.empty()) return failure({}, "");
         DataPolicy::UserDataResponse response;
         response.userdata.Set("email", email);
         success(response, "");
     }
-    void AcceptToS(AcceptToSRESTRequest, Success, Failure) override {}
-    void AcceptConsent(AcceptConsentRESTRequest, Success, Failure) override {}
-    void DenyConsent(DenyConsentRESTRequest, Success, Failure) override {}
-    void ShowPersonalDataRequest(ShowPersonalDataRequestRESTRequest r, Success s, Failure f) override {
-        Answer("show", r, s, f);
+};
+
+/// What the policy's service writes to its log.
+struct Lines : ZoLogger::Plugin {
+    void Write(const ZoLogger::Line& line) override {
+        if (line.category.name == "GDPRClientService") text += std::string(line.message) + "\n";
     }
-    void VerifyEmailForShowPersonalData(VerifyEmailForShowPersonalDataRESTRequest r, Success s,
-                                        Failure f) override {
-        Answer("verify", r, s, f);
-    }
-    void DeletePersonalDataRequest(DeletePersonalDataRequestRESTRequest, Success, Failure) override {}
-    void GetTextRequest(GetTextRESTRequest, Success, Failure) override {}
-    void GetLanguageContentRequest(GetLanguageContentRESTRequest, Success, Failure) override {}
-    void GetUserData(GetUserDataRESTRequest r, Success s, Failure f) override { Answer("data", r, s, f); }
+    std::string text;
 };
 
 struct Policy : testing::Test {
@@ -217,6 +215,126 @@ TEST_F(Policy, WhoIsTooYoungDeclinesAndPlaysOn) {
               "consent_notice/visible change_consent_status/consent_on change_consent_status/ok ");
 }
 
+TEST_F(Policy, DialogsComeInTheirOrder) {
+    Boot();
+    std::string told;
+    Ref<GDPRDialogController> dialogs = service->Dialogs();
+    auto tell = [&](const char* text) {
+        return Callback<void()>{service.Get(), [&told, text] { told += text; }};
+    };
+    dialogs->BuildQueue()
+        .Add(DialogType::Success, {}, tell("success "))
+        .Add(DialogType::None, {service.Get(),
+                                [&](GDPRDialogController& dialogs) {
+                                    told += "instead ";
+                                    dialogs.ShowDialog(DialogType::Notice, {}, tell("notice "));
+                                }})
+        .Promote(DialogType::Error, {}, tell("error "));
+    dialogs->Dequeue();
+    dialogs->PutCurrentIntoQueue();
+    for (int i = 0; i < 3; ++i) {
+        dialogs->HideDialog(true);
+        Run();
+    }
+    EXPECT_EQ(told, "error success instead notice error ");
+    EXPECT_EQ(Shown(), DialogType::Error) << "it was put behind the others";
+    dialogs->HideDialog(true);
+
+    dialogs->ShowDialog(DialogType::GoogleUMPConsent, {}, tell("form "));
+    EXPECT_EQ(Shown(), DialogType::GoogleUMPConsent);
+    EXPECT_FALSE(told.ends_with("form ")) << "this device has none";
+    dialogs->HideDialog(false);
+    EXPECT_EQ(Shown(), DialogType::None);
+
+    EXPECT_THROW(dialogs->SetClientService(nullptr), InvalidOperation);
+    dialogs->SetClientService(service);
+    EXPECT_EQ(dialogs->ClientService().Get(), service.Get());
+}
+
+TEST_F(Policy, NewNetworksNeedTheConsentAnew) {
+    auto lines = Make<Lines>();
+    ZoLogger::GetInstance().AddPlugin(lines);
+    std::string folder = Places::Data() + "/operator";
+    Files::MakeFolder(folder);
+    Places::AddOverlay(folder);
+    auto workWith = [&](std::vector<std::string> networks) {
+        Files::Write(folder + "/NetworkList.txt", ToJson(AdNetworkList(std::move(networks))).Text());
+    };
+    workWith({"pellanor", "halyard"});
+    Device::SetLocale("");
+    Boot();
+    EXPECT_TRUE(FindNode("NoticeDialog")->GetComponent<NoticeDialog>()->IsForExistingPlayer());
+    IPersistencyService& store = ZoServices::GetDB();
+    store.SetInt("data_policy_consent_status", int(ConsentStatus::NO_RESPONSE));
+    Press("Accept");
+    // The player moves to other countries, and gets other versions of the game.
+    auto comeBack = [&](const char* locale, bool isNewVersion) {
+        if (isNewVersion) store.SetString("consent_last_controlled_app_version_network_list", "0.1");
+        Device::SetLocale(locale);
+        lines->text.clear();
+        App::Paused().CallEach("test", true);
+        App::Paused().CallEach("test", false);
+        Run();
+        return Shown();
+    };
+    const std::string visible = "Consent Visibility Status Detection for EEA User: ";
+    EXPECT_EQ(comeBack("fr_FR", false), DialogType::Notice) << "he came from nowhere";
+    Press("Accept");
+    EXPECT_EQ(comeBack("de_DE", true), DialogType::None);
+    EXPECT_EQ(lines->text, visible +
+                               "False (First Time = True, Showed Once = True), "
+                               "Is Ad Network List Changed : False\n");
+    EXPECT_EQ(GDPRClientService::getLastLocale(), "de_DE");
+    workWith({"halyard", "pellanor"});
+    EXPECT_EQ(comeBack("fr_FR", true), DialogType::None) << "in another order";
+    workWith({"halyard", "pellanor", "third"});
+    EXPECT_EQ(comeBack("de_DE", false), DialogType::None) << "this version was checked";
+    EXPECT_EQ(comeBack("fr_FR", true), DialogType::Consent);
+    EXPECT_EQ(lines->text, visible +
+                               "True (First Time = True, Showed Once = True), "
+                               "Is Ad Network List Changed : True\n");
+    Press("Allow");
+    EXPECT_EQ(comeBack("de_DE", false), DialogType::None);
+    store.SetString("consent_last_read_ad_network_list", "");
+    EXPECT_EQ(comeBack("fr_FR", true), DialogType::Consent);
+    EXPECT_TRUE(lines->text.starts_with("[GDPR] Last read network list is empty\n"));
+    service->Dialogs()->HideDialog(true);
+    Files::Delete(folder + "/NetworkList.txt");
+    EXPECT_EQ(comeBack("de_DE", true), DialogType::None);
+    EXPECT_TRUE(lines->text.starts_with("[GDPR] Generated network list is null\n"));
+}
+
+TEST_F(Policy, ItsServiceHasSmallHelp) {
+    auto lines = Make<Lines>();
+    ZoLogger::GetInstance().AddPlugin(lines);
+    const char* missing =
+        "Context has not been initialised with rollback time scale value. It will be set to 1f.\n";
+    Boot();
+    EXPECT_EQ(lines->text.find(missing), std::string::npos);
+    Context::RemoveData("GDPRClientService", "RollbackTimeScaleValue");
+    Boot();
+    EXPECT_NE(lines->text.find(missing), std::string::npos);
+    EXPECT_EQ(service->RollbackTimeScale(), 1);
+    service->OverrideRollbackTimeScaleValue(0.5f);
+    EXPECT_EQ(service->RollbackTimeScale(), 0.5f);
+
+    std::string called;
+    GDPRClientService::delayedCall(0.1, {service.Get(), [&] { called += "game "; }});
+    GDPRClientService::delayedAction(0.1, {service.Get(), [&] { called += "clock "; }});
+    GDPRClientService::setTimeScale(0);
+    Run(20);
+    EXPECT_EQ(called, "clock ");
+    GDPRClientService::setTimeScale(1);
+    Run(20);
+    EXPECT_EQ(called, "clock game ");
+    EXPECT_TRUE(GDPRClientService::isTermsOfServiceStatusSynced());
+
+    Task<bool> answer = GDPRClientService::ShowMyDataDialog("Your data", "Send a copy?", "Yes", "No");
+    EXPECT_FALSE(answer.IsDone());
+    NativeDialog::Answer(true);
+    EXPECT_TRUE(answer.Result());
+}
+
 TEST_F(Policy, DataIsDeletedAfterTwoQuestions) {
     Boot();
     Around().isReachable = false;
@@ -294,7 +412,9 @@ TEST_F(Policy, ACopyOfTheDataNeedsAServer) {
     service->Dialogs()->ShowDialog(DialogType::Confirmation);
     EXPECT_EQ(Shown(), DialogType::ShowMyData);
     EXPECT_TRUE(FindNode("Problem"));
-    EXPECT_EQ(server.asked, "show show verify data(not whole) ");
+    EXPECT_EQ(server.asked,
+              "/personal-data/show fern@mill.org\n/personal-data/show fern@mill.org\n"
+              "/personal-data/verify-email fern@mill.org\n/get-user-data \n");
 }
 
 TEST_F(Policy, NothingOfThePlayerStays) {

@@ -43,8 +43,10 @@ TEST(PolicyRecords, AnswersCountWhenTheyAreWhole) {
 }
 
 TEST(PolicyRecords, ListsOfNetworksAreTheSameInAnyOrder) {
-    AdNetworkList list{.localNetworkList = {"a", "b"}},
-        other{.localNetworkList = {"b", "a"}, .partnerNetworkList = {"c"}};
+    AdNetworkList list({"a", "b"}), other({"b", "a"});
+    EXPECT_EQ(list.partnerNetworkList.size(), 19u);
+    EXPECT_EQ(list.mopubPartnerNetworkList.size(), 14u);
+    other.partnerNetworkList = {"c"};
     EXPECT_TRUE(list.Equals(other));
     other.localNetworkList = {"b", "c"};
     EXPECT_FALSE(list.Equals(other));
@@ -68,10 +70,60 @@ TEST(PolicyTexts, FollowTheDevice) {
     EXPECT_EQ(Translator::Instance().GetPhrase("Consent_Maybe"), "{Consent_Maybe}");
     Translator::SwitchTranslationViaSystemLanguage(SystemLanguage::ChineseTraditional);
     EXPECT_EQ(Translator::Instance().Language(), SupportedLanguage::EN);
+    EXPECT_EQ(Translator::Instance().GetPhrase("Consent_Maybe", {"1", "2"}),
+              "{Consent_Maybe with ARGS  1, 2}");
+    EXPECT_NE(Translator::Instance().GetPhrase("Notice_BodyForNewPlayers", {"Fern"}).find("to Fern's"),
+              std::string::npos);
+    for (auto [name, language, hasOtherLetters] : {std::tuple("Japanese", SupportedLanguage::JP, true),
+                                                   {"Klingon", SupportedLanguage::JP, true},
+                                                   {"Russian", SupportedLanguage::RU, true},
+                                                   {"Portuguese", SupportedLanguage::EN, false}}) {
+        Translator::SwitchTranslationViaSystemLanguageString(name);
+        EXPECT_EQ(Translator::Instance().Language(), language) << name;
+        EXPECT_EQ(Translator::Instance().NeedsCustomFont(), hasOtherLetters) << name;
+        EXPECT_GE(Translator::Instance().GetCustomFontAsset(), 0) << name;
+    }
     for (const CsvRow& row : ParseCsv(terms)) {
         EXPECT_EQ(row.cells.size(), 10u) << row.cells[0];
         for (const std::string& cell : row.cells) EXPECT_FALSE(cell.empty()) << row.cells[0];
     }
+}
+
+TEST(PolicyTexts, CanBeNewer) {
+    Localization::Import("Policy", Files::Read("content/terms/Policy.csv"));
+    Translator& texts = Translator::Instance();
+    texts.SetTranslationsFromJSON(R"({"status":"ok","language":"German",
+        "languageText":{"Consent_On":"AN","Consent_Maybe":"VIELLEICHT"}})");
+    EXPECT_EQ(texts.Language(), SupportedLanguage::DE);
+    EXPECT_EQ(texts.GetPhrase("Consent_On"), "AN");
+    EXPECT_EQ(texts.GetPhrase("Consent_Off"), "Abbrechen");
+    EXPECT_EQ(texts.GetPhrase("Consent_Maybe"), "{Consent_Maybe}") << "no dialog asks for it";
+    texts.SetTranslationsFromJSON("torn {");
+    Translator::SwitchTranslation(SupportedLanguage::EN);
+    EXPECT_EQ(texts.GetPhrase("Consent_On"), "ON");
+}
+
+TEST(PolicyRecords, EachRequestHasItsPath) {
+    struct Server : IGDPRClientAPIAdapter {
+        void PostStatusToServer(const std::string&, const Json&, const std::string& path, Success,
+                                Failure) override {
+            paths += path + " ";
+        }
+        std::string paths;
+    };
+    Server server;
+    server.AcceptToS({}, {}, {});
+    server.AcceptConsent({}, {}, {});
+    server.DenyConsent({}, {}, {});
+    server.ShowPersonalDataRequest({}, {}, {});
+    server.VerifyEmailForShowPersonalData({}, {}, {});
+    server.DeletePersonalDataRequest({}, {}, {});
+    server.GetTextRequest({}, {}, {});
+    server.GetLanguageContentRequest({}, {}, {});
+    server.GetUserData({}, {}, {});
+    EXPECT_EQ(server.paths,
+              "/accept /consent/accept /consent/deny /personal-data/show /personal-data/verify-email "
+              "/personal-data/delete /get-text /get-language-content /get-user-data ");
 }
 
 TEST(AdConsent, WhoListensHearsItInOrder) {

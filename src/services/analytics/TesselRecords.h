@@ -1,0 +1,49 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Fields.h"
+#include "engine/core/Json.h"
+
+// What the game and a service of experiments say to each other, in JSON: which variants a player has.
+
+namespace CRMService::CorvathTessel {
+/// A request with a key of its own.
+struct TesselBaseRequest {
+    TesselBaseRequest() = default;
+    TesselBaseRequest(std::string appId, std::string environment, std::string clientId, std::string playerId,
+                      std::string corvathId);
+    static void Describe(Fields<TesselBaseRequest>& fields);
+
+    std::string AppID, Environment, ClientId, PlayerId, CorvathId;
+    std::string RequestKey;
+    int64_t RequestTimestamp = 0;  // unix seconds
+};
+
+/// Asks for the variants of a player of whom the attributes tell, and who has had those of the assignments.
+struct TesselGetAssignmetsRequest : TesselBaseRequest {
+    TesselGetAssignmetsRequest() = default;
+    TesselGetAssignmetsRequest(std::string appId, std::string environment, std::string clientId,
+                               std::string playerId, std::string corvathId, Json attributes,
+                               std::vector<Json> assignments)
+        : TesselBaseRequest(std::move(appId), std::move(environment), std::move(clientId),
+                            std::move(playerId), std::move(corvathId)),
+          Attributes(std::move(attributes)),
+          Assignments(std::move(assignments)) {}
+    static void Describe(Fields<TesselGetAssignmetsRequest>& fields);
+
+    Json Attributes;
+    std::vector<Json> Assignments;
+};
+
+struct TesselBaseResponse {};
+struct TesselErrorResponse : TesselBaseResponse {
+    static void Describe(Fields<TesselErrorResponse>& fields);
+    int ErrorCode = 0;
+    std::string ErrorMessage;
+};
+struct TesselGetAssignmentsResponse : TesselBaseResponse {
+    static void Describe(Fields<TesselGetAssignmentsResponse>& fields);
+    std::vector<Json> Data;
+};
+}  // namespace CRMService::CorvathTessel
