@@ -31,7 +31,7 @@
 #include "objects/merge/ObjectAnim.h"
 #include "save/records/ObjectRecords.h"
 #include "services/AnalyticsTypes.h"
-#include "services/TrackReports.h"
+#include "services/Track.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/tips/TomeTip.h"
@@ -355,7 +355,7 @@ void Component_MonsterHome::Event_SpeedUpConfirmed() {
     AudioManager::PlayAt("SFX_WakeDragons", GetNode());
     Currencies::Charge(CurrencyID::Premium, m_agreedUponSpeedUpCost, EnumEconSpendType::WAKE_UP,
                        {.definition = m_drawnObject->Definition, .itemIID = int64_t(m_drawnObject->m_guid)});
-    TrackReports::Tell("SpendGems_SpeedUpSleep", m_agreedUponSpeedUpCost);
+    Track::Tell("SpendGems_SpeedUpSleep", m_agreedUponSpeedUpCost);
 }
 
 void Component_MonsterHome::SpedUp_WakeAllDragons() {

@@ -32,7 +32,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ReRir.h"
-#include "services/TrackReports.h"
+#include "services/Track.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/Ticket.h"
@@ -139,7 +139,7 @@ bool Component_NGUI_BringHomeMenuItem::TrySelectThisItem() {
     if (cost > 0) {
         Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::BRING_HOME_ITEM,
                            {.definition = m_offer.kind});
-        TrackReports::Tell("SpendGems Take Home:", m_offer.kind->Name(), cost);
+        Track::Tell("SpendGems Take Home:", m_offer.kind->Name(), cost);
     }
     static constexpr const char* k_stings[] = {"",
                                                "SFX_SpendLow",

@@ -29,7 +29,7 @@
 #include "save/records/LevelStatsRecord.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ReRir.h"
-#include "services/TrackReports.h"
+#include "services/Track.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
@@ -208,9 +208,9 @@ void Level::CountWin() {
             ++stats.m_numProgressRewardsCollected;
         }
     }
-    if (stats.m_timesWon == 0) TrackReports::Tell("LevelWin_FirstTime", Data.LevelID);
-    TrackReports::Tell("LevelWin_Time", Data.LevelID, PlayerTime / 60);
-    TrackReports::Tell("LevelWin_Points", Data.LevelID, Points);
+    if (stats.m_timesWon == 0) Track::Tell("LevelWin_FirstTime", Data.LevelID);
+    Track::Tell("LevelWin_Time", Data.LevelID, PlayerTime / 60);
+    Track::Tell("LevelWin_Points", Data.LevelID, Points);
     ++stats.m_timesWon;
     stats.m_maxStarsAchieved = std::max(stats.m_maxStarsAchieved, Data.Goals().GetNumStarGoalsComplete());
     stats.m_highScore = std::max(stats.m_highScore, Points);

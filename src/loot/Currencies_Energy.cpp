@@ -14,7 +14,7 @@
 #include "loot/views/Component_CurrencyBar.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
-#include "services/TrackReports.h"
+#include "services/Track.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/PopupManager.h"
@@ -71,7 +71,7 @@ void RefillEnergy() {
     AudioManager::Play("SFX_RefillEnergy");
     ShowRefillParticles();
     Currencies::Charge(C::Premium, cost, EnumEconSpendType::BUY_ENERGY);
-    TrackReports::Tell("SpendGems_RefillChalices", cost);
+    Track::Tell("SpendGems_RefillChalices", cost);
     ZoSaveLoad::SaveEssentials();
 }
 

@@ -1,15 +1,32 @@
 #pragma once
+#include <fmt/format.h>
+
 #include <string>
 
+#include "engine/core/Event.h"
 #include "engine/core/Ref.h"
 #include "services/InnerMetrics.h"
 
 class DrawnObject;
 class MatchObjectDefinition;
 
-/// The player's say in whether his play is measured, and how reports name things. It is saved with his
-/// metrics.
+/// Where the game tells of play, for whoever collects it. Nobody does yet. The player's say in whether he is
+/// measured is saved with his metrics.
 struct Track {
+    /// "SpendGems DragonHome 5"
+    static Event<std::string>& Heard() {
+        struct Listeners {
+            Event<std::string> heard;
+        };
+        return Static<Listeners>().heard;
+    }
+    template <class... T>
+    static void Tell(std::string what, const T&... values) {
+        if (Disabled() || Heard().IsEmpty()) return;
+        ((what += fmt::format(" {}", values)), ...);
+        Heard().CallEach("Track", what);
+    }
+
     static bool Enabled() { return InnerMetrics::S().MetricsOn; }
     static bool Disabled() { return !Enabled(); }
     static void Enable() { OptInOutChanged(false); }

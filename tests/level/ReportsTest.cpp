@@ -1,5 +1,5 @@
 #include "core/game/Game.h"
-#include "services/TrackReports.h"
+#include "services/Track.h"
 #include "tests/level/LevelLife.h"
 #include "worldmap/tips/TomeTip.h"
 
@@ -7,7 +7,7 @@ TEST_F(LevelLife, ReportsTellOfPlayUnlessThePlayerMinds) {
     static std::string heard;
     heard.clear();
     Play();
-    TrackReports::Heard().Add([](std::string report) { heard += report + "\n"; });
+    Track::Heard().Add([](std::string report) { heard += report + "\n"; });
     Put("Dragon_Grass_1_Root");
     Go("Level_1");
     Current().UpdatePointsCount(70);

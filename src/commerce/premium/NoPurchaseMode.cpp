@@ -9,7 +9,7 @@
 #include "foundation/GlobalHelpers.h"
 #include "fx/sound/AudioManager.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "services/TrackReports.h"
+#include "services/Track.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/Terms.h"
 #include "ui/popups/ModalGenericDefinition.h"
@@ -21,7 +21,7 @@ namespace {
 void Switch(bool isOn) {
     GameSettings::S().NoPurchaseModeOn = isOn;
     ZoAnalyticsHelper::SendNoPurchaseModeEvent(isOn);
-    TrackReports::Tell("SettingChanged", "NoPurchaseMode", isOn);
+    Track::Tell("SettingChanged", "NoPurchaseMode", isOn);
     Component_NGUI_PremiumPurchaseButton::UpdateStatusForCurrentNoPurchaseMode();
     auto note = isOn ? ModalGeneric1ButtonDefinition::Create(Texts::Dialog_EnableNoPurchaseMode_Title(),
                                                              Texts::Dialog_EnableNoPurchaseMode_Body())

@@ -35,7 +35,7 @@
 #include "services/AdjustEvents.h"
 #include "services/AnalyticsTypes.h"
 #include "services/InnerMetrics.h"
-#include "services/TrackReports.h"
+#include "services/Track.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/popups/PopupManager.h"
 
@@ -182,7 +182,7 @@ void Celebrate(const BillingData& data, Ptr<Pack> pack) {
         ++InnerMetrics::S().NumPurchasesMade;
         InnerMetrics::S().TimeStamp_MostRecentSpend = TimeStamp().GetSaveDataObject();
         AdjustEvents::OnPurchase();
-        TrackReports::Tell("PurchaseGems", pack->CindleID, InnerMetrics::S().NumPurchasesMade);
+        Track::Tell("PurchaseGems", pack->CindleID, InnerMetrics::S().NumPurchasesMade);
     }
     GameEventPremium::Fire(pack);
     AudioManager::Play("SFX_PremiumPurchased");

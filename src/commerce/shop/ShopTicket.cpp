@@ -25,7 +25,7 @@
 #include "objects/merge/Rarity.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
-#include "services/TrackReports.h"
+#include "services/Track.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/Ticket.h"
@@ -142,8 +142,8 @@ bool ShopTicket::TryPay(int cost) {
     Currencies::Charge(m_row->CurrencyType, cost, EnumEconSpendType::BUY_ITEM,
                        {.definition = m_row->ObjectDef});
     PurchaseHistoryManager::IncPurchaseCount(m_row->ObjectDef->Name());
-    TrackReports::Tell("PurchasedStoreOrBuildItem", m_row->ObjectDef->PrefabName, cost,
-                       EnumText(m_row->CurrencyType));
+    Track::Tell("PurchasedStoreOrBuildItem", m_row->ObjectDef->PrefabName, cost,
+                EnumText(m_row->CurrencyType));
     ZoSaveLoad::SavePlayerData();
     FloatingText::CreateInfoText(TextForBought(), InfoTextColorID::Green, bought,
                                  TextAppearLocationID::Right);

@@ -24,7 +24,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "services/AnalyticsTypes.h"
-#include "services/TrackReports.h"
+#include "services/Track.h"
 
 using Row = TimedShopMenu_ItemDefinition;
 using Menu = Component_NGUI_TimedShopMenu;
@@ -155,7 +155,7 @@ bool TimedShopOffer::TryBuy() const {
     ++Saved()->m_timesPurchased;
     Currencies::Charge(row->CurrencyType, cost, EnumEconSpendType::BUY_ITEM_ZOZI, {.definition = object});
     PurchaseHistoryManager::IncPurchaseCount(object->Name());
-    TrackReports::Tell("PurchasedStoreOrBuildItem", object->PrefabName, cost, EnumText(row->CurrencyType));
+    Track::Tell("PurchasedStoreOrBuildItem", object->PrefabName, cost, EnumText(row->CurrencyType));
     ZoSaveLoad::SavePlayerData();
     FloatingText::CreateInfoText("+" + object->Name() + "!", InfoTextColorID::Green, bought,
                                  TextAppearLocationID::Right);

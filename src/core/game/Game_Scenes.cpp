@@ -33,7 +33,7 @@
 #include "level/LevelUtils.h"
 #include "level/challenge/ZoChallengeLevelController.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "services/TrackReports.h"
+#include "services/Track.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
@@ -203,7 +203,7 @@ Task<> OpenLevel(std::string levelID, bool saveState) {
     if (GameDebugHelper::S().isDebugMode && SROptions::S().OnApplicationPauseBug && isAway)
         Game::SaveCurrentSceneAndPlayerData(false).Forget();
     GoalManager::EnableGoalProgression();
-    TrackReports::Tell(level ? "LevelLoadSuccessful" : "ErrorLoadingLevel", levelID);
+    Track::Tell(level ? "LevelLoadSuccessful" : "ErrorLoadingLevel", levelID);
     if (level) co_return BeginLevel(*level);
     game.CurrentLevel = nullptr;
     ZoAnalyticsHelper::SendLoadFailedEvent(levelID);

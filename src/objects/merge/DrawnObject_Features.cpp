@@ -31,7 +31,7 @@
 #include "objects/merge/ObjectAnim.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ProgressRecords.h"
-#include "services/TrackReports.h"
+#include "services/Track.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
@@ -48,7 +48,7 @@ void DrawnObject::TryTrackNewDragonPower() {
     AddDragonPower(Definition->DragonPower);
     GoalManager::DragonPowerChanged();
     if (LoadedFromSave || !Game::InAHomeArea()) return;
-    TrackReports::Tell("DragonPowerIncreased", Definition->PrefabName, Here().TotalDragonPower);
+    Track::Tell("DragonPowerIncreased", Definition->PrefabName, Here().TotalDragonPower);
     ThrowDragonPowerFloatingText();
 }
 

@@ -36,7 +36,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "services/AnalyticsTypes.h"
-#include "services/TrackReports.h"
+#include "services/Track.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
 #include "worldmap/tips/TomeTip.h"
@@ -110,7 +110,7 @@ void DrawnObject::TapPaymentConfirmed() {
     Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::UNLOCK,
                        {.definition = Definition, .itemIID = int64_t(m_guid)});
     FCUtils::ReportChest("unlock", this);
-    TrackReports::Tell("SpendGems_UnlockChest", cost);
+    Track::Tell("SpendGems_UnlockChest", cost);
     m_onTapCostPaid = true;
     TryRemoveLock(true);
 }

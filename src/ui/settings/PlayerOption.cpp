@@ -18,7 +18,7 @@
 #include "fx/sound/MusicManager.h"
 #include "platform/ZoNotifications.h"
 #include "save/store/IPersistencyService.h"
-#include "services/TrackReports.h"
+#include "services/Track.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/LevelExit.h"
 #include "ui/ToastMgr.h"
@@ -159,7 +159,7 @@ void PlayerOptionSwitch::Toggled(bool isOn) {
     const PlayerOption& option = PlayerOption::Named(m_option);
     if (option.get() == isOn) return;
     option.set(isOn);
-    TrackReports::Tell("SettingChanged", option.name, isOn);
+    Track::Tell("SettingChanged", option.name, isOn);
     if (option.event) ZoAnalyticsHelper::SendUIEvent("ModalSettings", option.event);
     if (option.isHeard) AudioManager::Play(isOn ? "SFX_OptionToggleOn" : "SFX_OptionToggleOff");
 }

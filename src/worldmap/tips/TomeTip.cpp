@@ -16,7 +16,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/ProgressRecords.h"
-#include "services/TrackReports.h"
+#include "services/Track.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "worldmap/WorldMapManager.h"
 #include "worldmap/tips/CinematicsData.h"
@@ -119,7 +119,7 @@ void TomeTip::UpdateEverViewed() {
 }
 
 void TomeTip::ResetAllProgress() {
-    TrackReports::Tell("ResetTutorial");
+    Track::Tell("ResetTutorial");
     S().TipsShownBefore.Clear();
     UpdateEverViewed();
     GameSettings& settings = GameSettings::S();
