@@ -22,6 +22,7 @@ struct Deployment {
     std::string supportServer, reportServer;  // for saves and for reports of failures; empty: the game's own
     std::string sharedSecret, dataPolicySecret;
     std::string attributionToken, revenueToken;
+    std::string publisherAppId;                                 // the game, for the publisher's services
     Map<std::string, std::string> eventTokens;                  // by the event's name
     std::string feedbackAddress;                                // for opinions, by mail
     std::string customerServiceNumber, customerServiceAddress;  // in QQ, and for mail
@@ -54,6 +55,7 @@ struct Deployment {
             .Add<&Deployment::dataPolicySecret>()
             .Add<&Deployment::attributionToken>()
             .Add<&Deployment::revenueToken>()
+            .Add<&Deployment::publisherAppId>()
             .Add<&Deployment::eventTokens>()
             .Add<&Deployment::feedbackAddress>()
             .Add<&Deployment::customerServiceNumber>()

@@ -18,6 +18,7 @@ struct MotionSensors {
     float PitchRate() const { return rotationRate.x * k_degreesPerRadian; }
     float RollRate() const { return -rotationRate.y * k_degreesPerRadian; }
     float YawRate() const { return rotationRate.z * k_degreesPerRadian; }
+    Vector3 GyroAngles() const { return attitude.Angles(); }  // degrees, each 0 to 360
 
     /// From the next frame on it is held like this: to the right and upwards, in units of gravity.
     void Tilt(Vector2 tilt) { m_tilt = tilt; }

@@ -123,7 +123,8 @@ void Component_PlayingAudio::KillAudioManually() {
     if (m_clipLoopID == k_MUSIC) return;
     if (!m_source)
         ReportFault(
-            "AudioManager is trying to destroy an audio clip that is null. Perhaps something else destroyed it "
+            "AudioManager is trying to destroy an audio clip that is null. Perhaps something else destroyed "
+            "it "
             "first?");
     Destroy(GetNode());
 }
