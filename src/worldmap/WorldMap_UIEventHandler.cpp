@@ -46,6 +46,7 @@ void WorldMap_UIEventHandler::Start() {
     LogInfo("进入世界地图:" + Scenes::Active());
 }
 void WorldMap_UIEventHandler::UpdateUI() {
+    S().needShowRate = false;
     SetText(Label_StarCount, std::to_string(LevelDataManager::TotalStarsEarned()));
     HUDButtonSpotManager::UpdateButtonVisibility();
 }

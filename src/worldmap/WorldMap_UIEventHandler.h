@@ -18,6 +18,11 @@ public:
     Ref<Node> DailyPassHudButton;
     Ref<Component_CurrencyBar> Bar_Energy;
 
+    struct Statics {
+        bool needShowRate = false;  // the player could be asked what he thinks of the game; nobody does
+    };
+    static Statics& S() { return Static<Statics>(); }
+
     void Start() override;
     /// After stars came, or another save.
     void UpdateUI();

@@ -242,6 +242,8 @@ const Typo k_typos[] = {
     {"settings/events/Calendar.json", "\"Toy_2\"", "\"Toy_22\"", "there is no object Toy_22"},
     {"settings/events/Calendar.json", "MaxChargerCnt", "MaxChargrCnt", "MaxChargrCnt: no such field"},
     {"settings/events/Calendar.json", "\"medium\"", "\"medum\"", "medum: there is no such vault"},
+    {"settings/events/Calendar.json", "\"eventResourceIcon",
+     "\"eventAtlasName\": \"shells\", \"eventResourceIcon", "there is no sprite shells/tools/icon_ticket"},
     {"settings/GlobalDefine.json", "LandInfo", "LandInf", "LandInf: no such field"},
     // Numbers that say nothing, or belong to another one.
     {"tables/_Data_DailyQuests.csv", "\"8,12\"", "\"12,8\"", "12,8 ends before it begins"},

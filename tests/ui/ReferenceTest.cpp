@@ -68,6 +68,7 @@ TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
         "PlusDragonPowerInfo.ScoreCostLabel",
         "TabletSupport.mobileSprite",
         "TabletSupport.padSprite",
+        "UIFeatureSteamPunk.Count",
         "UiButton.moved",
         "UiPressScale.target",
     };

@@ -51,6 +51,11 @@ struct Source {
         return value;
     }
 
+    void CheckSprite(const ZoEventCustomData& event, const std::string& name, const std::string& path) const {
+        if (name.empty() || !MissingByForm(name).empty()) return;  // that is told anyway
+        std::string missing = MissingName(TypeOf<SpriteName>(), event.SpriteOf(name));
+        if (!missing.empty()) Problem(path, missing);
+    }
     void CheckEvent(const ZoLiveEventResponse& event, const std::string& path) const {
         for (const auto& [name, picture] : event.ExternalResources)
             if (!fs::exists(packer.Package() / picture.substr(std::min<size_t>(1, picture.size()))))
@@ -61,6 +66,11 @@ struct Source {
             return Problem(path, "the event needs CustomParameters and RewardData");
         if (event.CustomParameters->levelName != event.Name)
             Problem(path + "CustomParameters.levelName", "the event has the name of another level");
+        const ZoEventCustomData& data = *event.CustomParameters;
+        CheckSprite(data, data.eventResourceIconSpriteName,
+                    path + "CustomParameters.eventResourceIconSpriteName");
+        CheckSprite(data, data.eventTimedOfferIconSpriteName,
+                    path + "CustomParameters.eventTimedOfferIconSpriteName");
         if (event.GachaData)
             for (const auto& [name, vault] : event.GachaData->GachaTierMap)
                 if (!std::ranges::count(ZoGachaManager::k_keys, name))

@@ -649,6 +649,24 @@ def drum():
     )
 
 
+@sound(level=-3)
+def great_drums():
+    """The great one walks on two pairs of them, with a bell round its neck."""
+    return mix(
+        *((0.2 * i, 0.7 + 0.1 * i, thud(pitch, 0.45)) for i, pitch in enumerate((110, 80, 110, 70))),
+        (0.6, 0.3, bell('D4', 1.1)),
+        (0.62, 0.6, voice((80, 96, 84), ('o', 'a', 'o'), 0.3, 0.7, 149)),
+    )
+
+
+@sound(level=-5)
+def great_laugh():
+    return mix(
+        (0, 0.8, voice((98, 112, 104, 92), ('o', 'o', 'a', 'o'), 0.19, 0.6, 151)),
+        *((0.02 + 0.175 * i, 0.35, thud(90, 0.2)) for i in range(4)),
+    )
+
+
 @sound(151, 157, 163, level=-3)
 def firework(seed):
     random = np.random.default_rng(seed)

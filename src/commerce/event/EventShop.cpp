@@ -28,7 +28,7 @@ void Component_NGUI_EventShop::InitFromDefinition(Shared<ModalDialogDefinition> 
     if (std::exchange(m_visit, definition) != definition) OfferPages();
     const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
     if (!event) return;
-    SetSprite(m_eventIcon, event->zoEventCustomData().eventResourceIconSpriteName);
+    SetSprite(m_eventIcon, event->GetEventResourceIconSpriteName());
     if (event->IsDebugEvent())
         LogError(Format(
             "如果需要测试活动积分商店,请使用event/set_debug_event?uid={0}&eventId={1}&eventName={2}"

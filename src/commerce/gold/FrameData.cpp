@@ -31,8 +31,7 @@ FrameData::FrameData(Ptr<PremiumCurrencyPackDefinition> pack)
 namespace {
 std::string IconOf(GoldShopCurrency currency) {
     const auto& event = ZoEventManager::S().eventDefinition;
-    if (currency == GoldShopCurrency::EventBonus && event)
-        return event->zoEventCustomData().eventResourceIconSpriteName;
+    if (currency == GoldShopCurrency::EventBonus && event) return event->GetEventResourceIconSpriteName();
     return Currencies::CurrencyIconSprite(GoldShopDefinition::WalletOf(currency));
 }
 }  // namespace

@@ -28,7 +28,8 @@ using Manager = DailyQuestManager;
 
 void Component_DailyQuest_Ship::Describe(Fields<Component_DailyQuest_Ship>& fields) {
     using T = Component_DailyQuest_Ship;
-    fields.Add("NewQuest", &T::m_newQuest).Add("VortexOff", &T::m_vortexOff);
+    fields.Add("NewQuest", &T::m_newQuest);
+    fields.Add("VortexOn", &T::m_vortexOn).Add("VortexOff", &T::m_vortexOff);
 }
 
 void Component_DailyQuest_Ship::Start() {
@@ -47,6 +48,7 @@ void Component_DailyQuest_Ship::ShowShip(bool isShown) {
     m_isShown = isShown;
     m_ship->SetEnabled(isShown);
     m_collider->SetEnabled(isShown);
+    Show(m_vortexOn, isShown);
     Show(m_vortexOff, !isShown);
     Show(m_newQuest, false);
     if (m_progress) Destroy(m_progress->GetNode());

@@ -26,7 +26,7 @@ private:
     Ref<DrawnObject> m_object;
     Ref<Renderer> m_ship;
     Ref<BoxCollider> m_collider;
-    Ref<Node> m_newQuest, m_vortexOff;
+    Ref<Node> m_newQuest, m_vortexOn, m_vortexOff;
     Ref<Component_NGUI_DailyQuest_Progress> m_progress;
     bool m_isShown = false, m_isFirstFrame = true;
 };

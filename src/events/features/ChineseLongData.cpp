@@ -99,7 +99,11 @@ void ChineseLongData::SpawnEnemy(const std::string& prefabName) const {
     Ref<Enemy> beast = DrawnObject::Create(prefabName, CreateReason::SpawnEnemy)->AsEnemy();
     beast->SetRootPosition(SpawnPlace());
     beast->SpawnInit();
-    AudioManager::PlayAt("SFX_Bundle_EnemyAppear_NIAN", beast->GetNode());
-    if (Globals::Chance(0.25f)) AudioManager::PlayAt("SFX_Bundle_EnemyLaugh_NIAN", beast->GetNode());
+    bool isGreat = beast->Definition->ItemLevel > 1;
+    AudioManager::PlayAt(isGreat ? "SFX_Bundle_EnemyAppear_NIAN_Great" : "SFX_Bundle_EnemyAppear_NIAN",
+                         beast->GetNode());
+    if (Globals::Chance(0.25f))
+        AudioManager::PlayAt(isGreat ? "SFX_Bundle_EnemyLaugh_NIAN_Great" : "SFX_Bundle_EnemyLaugh_NIAN",
+                             beast->GetNode());
     ObjectAnim::PlayNewEnemyAppear(beast);
 }

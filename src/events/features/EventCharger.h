@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "events/features/SteamPunkData.h"
 #include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
@@ -9,8 +11,12 @@ class UiLabel;
 /// Asks whether to start a charger of the board.
 class EventChargerDefinition : public ModalDialogDefinition {
 public:
-    explicit EventChargerDefinition(Ref<DrawnObject> charger)
-        : ModalDialogDefinition("ModalDialog_Charger"), drawnObject(charger) {
+    /// Each but the first has a dialog of its own; nothing opens these yet.
+    enum class Size { Any, Small, Medium, Steam };
+    explicit EventChargerDefinition(Ref<DrawnObject> charger, Size size = Size::Any)
+        : ModalDialogDefinition(size == Size::Any ? "ModalDialog_Charger"
+                                                  : "ModalDialog_Charger " + std::to_string(int(size))),
+          drawnObject(charger) {
         TransientPersist = true;  // the question comes on top of it
     }
     Ref<DrawnObject> drawnObject;

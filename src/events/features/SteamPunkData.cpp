@@ -23,8 +23,9 @@ struct Row : SteamPointDefinition {
 struct Changes {
     std::optional<SteamPointDefinition> SteamPointDef;
     int MaxChargerCnt = 0;
+    std::vector<SteamPunkData::Router> Routers;
     static void Describe(Fields<Changes>& fields) {
-        fields.Add<&Changes::SteamPointDef>().Add<&Changes::MaxChargerCnt>();
+        fields.Add<&Changes::SteamPointDef>().Add<&Changes::MaxChargerCnt>().Add<&Changes::Routers>();
     }
 };
 }  // namespace
@@ -33,6 +34,10 @@ void SteamPointDefinition::Describe(Fields<SteamPointDefinition>& fields) {
     using T = SteamPointDefinition;
     fields.Add<&T::ID>().Add<&T::Prefab>().Add<&T::SteamPoint>();
     fields.Add<&T::EggPoint>().Add<&T::OrbPoint>().Add<&T::Cost>();
+}
+void SteamPunkData::Router::Describe(Fields<Router>& fields) {
+    fields.Add<&Router::Cost>().Add<&Router::SteamPoint>();
+    fields.Add<&Router::TargetEnum>().Add<&Router::TargetPoint>();
 }
 void SteamPointDefinition::RegisterTable() {
     ::RegisterTable<Row>(ExcelTextDatabase::kSteamPoint);
@@ -61,5 +66,6 @@ std::optional<SteamPunkData::Config> SteamPunkData::ConfigOf(const ZoLiveEventRe
     if (!changes) LogError("the chargers of an event can't be read: " + *text);
     if (changes && changes->SteamPointDef) config.SteamPointDef = *changes->SteamPointDef;
     if (changes && changes->MaxChargerCnt > 0) config.MaxChargerCnt = changes->MaxChargerCnt;
+    if (changes) config.Routers = std::move(changes->Routers);
     return config;
 }

@@ -1,8 +1,10 @@
 #pragma once
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "data/TableNames.h"
+#include "engine/core/Enum.h"
 #include "engine/core/Fields.h"
 
 struct ZoLiveEventResponse;
@@ -21,9 +23,18 @@ struct SteamPointDefinition {
 
 /// The chargers of a steam event.
 struct SteamPunkData {
+    ENUM_IN_CLASS(RouterEnum, ORB = 1, EGG_STORAGE, STEAM)
+    /// A choice of what a charge fills up besides steam. Chargers offer none yet.
+    struct Router {
+        int Cost = 0, SteamPoint = 0;
+        RouterEnum TargetEnum = RouterEnum::ORB;
+        int TargetPoint = 0;
+        static void Describe(Fields<Router>& fields);
+    };
     struct Config {
         SteamPointDefinition SteamPointDef;
         int MaxChargerCnt = 10;
+        std::vector<Router> Routers;
     };
     /// None for an event without chargers, or whose level doesn't say what they cost.
     static std::optional<Config> ConfigOf(const ZoLiveEventResponse& event);

@@ -39,7 +39,8 @@ void ShowLine(const Ref<UiLabel>& label, const std::string& text) {
 
 void UIFeatureChineseLong::Describe(Fields<UIFeatureChineseLong>& fields) {
     using T = UIFeatureChineseLong;
-    fields.Add("Cooldown", &T::m_cooldown).Add("Count", &T::m_count).Handler<&T::ShowDialog>();
+    fields.Add("Config", &T::m_config).Add("Cooldown", &T::m_cooldown).Add("Count", &T::m_count);
+    fields.Handler<&T::ShowDialog>();
 }
 
 void UIFeatureChineseLong::Init(const ZoEventCustomData& event, const LevelData&) {
@@ -48,7 +49,7 @@ void UIFeatureChineseLong::Init(const ZoEventCustomData& event, const LevelData&
     if (config && std::min(config->SpawnEnemyTime, config->SpawnEnemyTimeV2) < 1) config.reset();
     if (!config) LogError("the year beasts of an event can't be read: " + text);
     const std::string level = event.levelName;
-    m_data = Make<ChineseLongData>(config.value_or(ChineseLongData::Config()), level);
+    m_data = Make<ChineseLongData>(config.value_or(m_config), level);
     if (ZoSaveLoad::HasGameData(FileOf(level)))
         if (auto record = ZoSaveLoad::LoadIfSound<SaveData_LevelChineseLong>(FileOf(level)))
             m_data->LoadFromSaveData(*record);

@@ -20,6 +20,7 @@ public:
 private:
     static ChineseLongData& Present();  // of the level that is played
 
+    ChineseLongData::Config m_config;  // of an event whose own can't be read
     Shared<ChineseLongData> m_data;
     Ref<UiLabel> m_cooldown, m_count;
 };

@@ -11,6 +11,7 @@
 
 void UIFeatureSteamPunk::Describe(Fields<UIFeatureSteamPunk>& fields) {
     fields.Add("ActivationInfo", &UIFeatureSteamPunk::m_activationInfo);
+    fields.Add("Count", &UIFeatureSteamPunk::m_count);
     fields.Handler<&UIFeatureSteamPunk::ShowOverview>();
 }
 
@@ -27,6 +28,7 @@ void UIFeatureSteamPunk::Start() {
 void UIFeatureSteamPunk::ShowChargers(int count) {
     SetText(m_activationInfo,
             Format(ScriptLocalization::Script::EventChargerActivationInfo(), count, m_config->MaxChargerCnt));
+    SetText(m_count, Format("{0}/{1}", count, m_config->MaxChargerCnt));
 }
 
 void UIFeatureSteamPunk::ShowOverview() {

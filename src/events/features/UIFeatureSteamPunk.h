@@ -21,7 +21,7 @@ private:
     void ShowChargers(int count);
 
     std::optional<SteamPunkData::Config> m_config;
-    Ref<UiLabel> m_activationInfo;
+    Ref<UiLabel> m_activationInfo, m_count;
 };
 
 /// What the chargers brought so far.

@@ -11,14 +11,22 @@
 #include "level/Level.h"
 
 namespace {
-/// What developers switch on takes the place of the event's own features.
+constexpr const char* k_testedSteam = R"({"Routers": [
+    {"Cost": 800, "SteamPoint": 20, "TargetEnum": 1, "TargetPoint": 20},
+    {"Cost": 800, "SteamPoint": 20, "TargetEnum": 2, "TargetPoint": 80}], "MaxChargerCnt": 10})";
+
+/// What developers switch on takes the place of the event's own features, whoever asks the event.
 void UseDeveloperSwitches(ZoEventCustomData& event) {
     const SROptions& options = SROptions::S();
     if (!GameDebugHelper::S().isDebugMode || !(options.Event_ChineseLong || options.Event_Steam)) return;
-    event.UILevelFeaturesConfig = {{options.Event_Steam ? "SteamPunk" : "ChineseLong", "{}"}};
+    event.UILevelFeaturesConfig.Clear();
+    if (options.Event_Steam)
+        event.UILevelFeaturesConfig.Set("SteamPunk", k_testedSteam);
+    else
+        event.UILevelFeaturesConfig.Set("ChineseLong", "{}");
     if (options.Event_Steam && !event.SteamPunkConfig)
-        event.SteamPunkConfig = SteamPunkData::Config{
-            {.ID = -1, .SteamPoint = 40, .EggPoint = 20, .OrbPoint = 30, .Cost = 800}, 10};
+        event.SteamPunkConfig =
+            SteamPunkData::Config{{.ID = -1, .SteamPoint = 40, .EggPoint = 20, .OrbPoint = 30, .Cost = 800}};
     if (!std::ranges::count(event.UIFeaturesEnabled, "EventShop"))
         event.UIFeaturesEnabled.push_back("EventShop");
 }
@@ -35,14 +43,12 @@ void UI_FeatureController::Describe(Fields<UI_FeatureController>& fields) {
 void UI_FeatureController::PrepareFor(const Level& level) {
     if (!Exists()) return;
     const auto& event = ZoEventManager::S().eventDefinition;
-    if (Game::InAnEventArea() && event && event->GetLevelId() == level.ID)
-        Instance()->LoadLevelComplete(event->zoEventCustomData());
-    else
-        Instance()->ResetSize();
+    if (!Game::InAnEventArea() || !event || event->GetLevelId() != level.ID) return Instance()->ResetSize();
+    UseDeveloperSwitches(event->CustomDataToChange());
+    Instance()->LoadLevelComplete(event->zoEventCustomData());
 }
 
 void UI_FeatureController::LoadLevelComplete(ZoEventCustomData event) {
-    UseDeveloperSwitches(event);
     eventCustomData = std::move(event);
     if (eventCustomData.UILevelFeaturesConfig.IsEmpty()) return;
     for (const auto& feature : eventCustomData.UILevelFeaturesConfig) StartFeature(feature.key);
@@ -73,4 +79,7 @@ void UI_FeatureController::ResetSize() {
 
 void UI_FeatureController::Update() {
     for (const Ref<ILevelFeature>& feature : featuresList) feature->UpdateWithoutScale(Time::UnscaledDelta());
+}
+void UI_FeatureController::LateUpdate() {
+    for (const Ref<ILevelFeature>& feature : featuresList) feature->EndFrame();
 }

@@ -17,6 +17,8 @@ public:
     virtual void Init(const ZoEventCustomData& event, const LevelData& level) = 0;
     /// Each frame, in seconds that run on while the game is paused.
     virtual void UpdateWithoutScale(float /*seconds*/) {}
+    /// Each frame, once all else was updated.
+    virtual void EndFrame() {}
     std::string GetName() const { return GetNode()->Name(); }
 
     void OnEnable() override;
@@ -43,6 +45,7 @@ public:
     void ResetSize();
 
     void Update() override;
+    void LateUpdate() override;
     static void Describe(Fields<UI_FeatureController>& fields);
 
 private:

@@ -34,8 +34,7 @@ void Component_GachaTier::SetTier(GachaLevel level) {
     SetText(Points, points.Min == points.Max ? std::to_string(points.Min)
                     : isSmall                ? Format("{0}+", points.Min)
                                              : Format("{0}-{1}", points.Min, points.Max));
-    SetSprite(ResourceIcon,
-              ZoEventManager::S().eventDefinition->zoEventCustomData().eventResourceIconSpriteName);
+    SetSprite(ResourceIcon, ZoEventManager::S().eventDefinition->GetEventResourceIconSpriteName());
     std::vector<std::string> rewards = ZoGachaManager::GetRewardPrefabNames(tier, Rewards.Count());
     for (int i = 0; i < Rewards.Count(); ++i) {
         Show(Rewards[i], i < int(rewards.size()));

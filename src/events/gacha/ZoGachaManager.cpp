@@ -34,9 +34,11 @@ constexpr const char* k_newVaults = "EVENT_VAULTS_OPENED";  // the event's id
 DateTime Now() {
     return ZoServices::GetTimerService().UtcNow();
 }
+/// Long ago without one, and when the player's clock ran ahead then.
 int64_t LastFreeGacha() {
     Ptr<SaveData_Event> saved = ZoEventManager::GetEventSaveDataForCurrentEvent();
-    return DateTime::FromFileTime(saved ? saved->m_timeOfLastFreeGacha : 0).ToUnixSeconds();
+    int64_t last = DateTime::FromFileTime(saved ? saved->m_timeOfLastFreeGacha : 0).ToUnixSeconds();
+    return last <= Now().ToUnixSeconds() ? last : 0;
 }
 /// Until the next free one; negative once it is there.
 int64_t SecondsLeft() {

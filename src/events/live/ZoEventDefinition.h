@@ -49,6 +49,7 @@ public:
     bool IsDebugEvent() const { return m_record.IsDebugEvent; }
     const ZoLiveEventResponse& Record() const { return m_record; }
     const ZoEventCustomData& zoEventCustomData() const { return *m_record.CustomParameters; }
+    ZoEventCustomData& CustomDataToChange() { return *m_record.CustomParameters; }  // for developers
     ZoEventType GetEventType() const { return zoEventCustomData().eventType; }
 
     // ---- Rewards for points ----
@@ -62,9 +63,16 @@ public:
     }
     std::string GetEventOfferKey() const;  // of the store's product
 
-    // ---- Its pictures: none until they have come ----
+    // ---- Its pictures ----
+    // Full names of sprites; empty without one.
+    std::string GetEventResourceIconSpriteName() const {
+        return zoEventCustomData().SpriteOf(zoEventCustomData().eventResourceIconSpriteName);
+    }
+    std::string GetEventTimedOfferIconSpriteName() const {
+        return zoEventCustomData().SpriteOf(zoEventCustomData().eventTimedOfferIconSpriteName);
+    }
     std::string GetExternalResourcePath(std::string_view name) const;
-    Shared<Texture> teaserTexture, iconTexture;
+    Shared<Texture> teaserTexture, iconTexture;  // none until they have come
 
 private:
     static int64_t Until(int64_t stamp);

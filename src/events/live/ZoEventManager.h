@@ -98,6 +98,8 @@ struct ZoEventManager {
     static bool ShouldShowEventPromo();
     static Ptr<SaveData_Event> ShouldShowUpSellPopup();
     static Ptr<SaveData_Event> ShouldShowEventDoublePopup();
+    /// Nothing more is offered for it.
+    static void NoteDecided(const SaveData_Event& event);
     /// Tells the player of an event that he can play now. None when he knows of them all.
     static Shared<ModalDialogDefinition> DueAnnouncement();
 

@@ -14,6 +14,7 @@
 #include "save/records/LevelStatsRecord.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/popups/ModalGenericDefinition.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
 
 namespace {
 constexpr int k_tiersForOffers = 4;
@@ -127,7 +128,13 @@ Ptr<SaveData_Event> ZoEventManager::ShouldShowUpSellPopup() {
     });
 }
 
+void ZoEventManager::NoteDecided(const SaveData_Event& event) {
+    if (event.m_eventId == k_initialEvent) WorldMap_UIEventHandler::S().needShowRate = true;
+}
 Ptr<SaveData_Event> ZoEventManager::ShouldShowEventDoublePopup() {
-    return FindOffer(&SaveData_Event::m_hasUserSeenDoubleOffer,
-                     [](const SaveData_Event& event) { return event.TiersReached() >= k_tiersForOffers; });
+    return FindOffer(&SaveData_Event::m_hasUserSeenDoubleOffer, [](const SaveData_Event& event) {
+        if (event.TiersReached() >= k_tiersForOffers) return true;
+        NoteDecided(event);
+        return false;
+    });
 }

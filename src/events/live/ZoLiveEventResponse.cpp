@@ -40,6 +40,9 @@ void ZoEventActionReward::Describe(Fields<ZoEventActionReward>& fields) {
     fields.Add<&T::Action>().Add<&T::Multipliers>();
 }
 
+std::string ZoEventCustomData::SpriteOf(const std::string& name) const {
+    return eventAtlasName.empty() || name.empty() ? name : eventAtlasName + "/" + name;
+}
 void ZoEventCustomData::Describe(Fields<ZoEventCustomData>& fields) {
     using T = ZoEventCustomData;
     fields.Add<&T::levelName>().Add<&T::shopUnlockThreshold>();
@@ -53,7 +56,9 @@ void ZoEventCustomData::Describe(Fields<ZoEventCustomData>& fields) {
     fields.Add<&T::offerKey>().Add<&T::offerPrefabName>();
     fields.Add<&T::offerItems>().Add<&T::actionRewards>();
     fields.Add<&T::finalMissionRewards>();
-    fields.Add<&T::productionServerUrl>();
+    fields.Add<&T::productionServerUrl>().Add<&T::sandboxServerUrl>();
+    fields.Add<&T::eventBackdropSpriteName>().Add<&T::eventBackdropShade>();
+    fields.Add<&T::assetBundles>().Add<&T::gachaProgressUnlockThreshold>();
     fields.Add<&T::eventType>().Add<&T::eventSize>();
 }
 
@@ -67,7 +72,9 @@ void ZoLiveEventResponse::Describe(Fields<ZoLiveEventResponse>& fields) {
     fields.Add<&T::CurrencyToPrefabNameDict>();
     fields.Add<&T::ExternalResources>().Add<&T::platformMinVersion>();
     fields.Add<&T::Localizations>().Add<&T::IsDebugEvent>();
-    fields.Add<&T::CustomParameters>();
+    fields.Add<&T::CustomParameters>().Add<&T::Description>();
+    fields.Add<&T::Platform>().Add<&T::AppId>().Add<&T::CustomData>();
+    fields.Add<&T::IsActive>().Add<&T::ModifyTimeStamp>();
 }
 
 std::optional<ZoLiveEventResponse> ZoLiveEventResponse::Parse(std::string_view json) {

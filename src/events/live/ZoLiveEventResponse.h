@@ -76,20 +76,27 @@ struct ZoEventCustomData {
     // So many cells of the event's board must be healed for each.
     int shopUnlockThreshold = 70, gachaUnlockThreshold = 0, offerNotificationThreshold = 2;
     int dragonPowerThreshold = 25;  // of the camp, to play the event
-    std::string eventAtlasName;
+    // Its own pictures are in that atlas; without one, each has its full name.
+    std::string eventAtlasName, eventResourceIconSpriteName, eventTimedOfferIconSpriteName;
     Map<std::string, std::string> UILevelFeaturesConfig;  // features of its level, each with its settings
     std::vector<EventFeatureName> UIFeaturesEnabled;
     ObjectName eventResourceId;
-    SpriteName eventResourceIconSpriteName, eventTimedOfferIconSpriteName;
     ProductName offerKey;
     ObjectName offerPrefabName;
     std::vector<ZoEventRewardItem> offerItems;
     std::vector<ZoEventActionReward> actionRewards;
     std::vector<ZoEventRewardItem> finalMissionRewards;
     std::string productionServerUrl;  // where its pictures are
+    // Not used yet, but kept with the rest.
+    std::string sandboxServerUrl, eventBackdropSpriteName, eventBackdropShade;
+    std::vector<std::string> assetBundles;
+    int gachaProgressUnlockThreshold = 0;
     ZoEventType eventType = ZoEventType::Grinding;
     ZoEventSize eventSize = ZoEventSize::Small;
     std::optional<SteamPunkData::Config> SteamPunkConfig;  // made of the above and of tables
+
+    /// The full name of one of its pictures.
+    std::string SpriteOf(const std::string& name) const;
     static void Describe(Fields<ZoEventCustomData>& fields);
 };
 
@@ -107,6 +114,10 @@ struct ZoLiveEventResponse {
     Map<std::string, Map<std::string, std::string>> Localizations;  // by the text's name, then by language
     bool IsDebugEvent = false;
     std::optional<ZoEventCustomData> CustomParameters;
+    // Not used yet, but kept with the rest.
+    std::string Description, Platform, AppId, CustomData;
+    bool IsActive = false;
+    int64_t ModifyTimeStamp = 0;
 
     static std::optional<ZoLiveEventResponse> Parse(std::string_view json);
     /// Of a record that has just come from the server. False when no build can play it.

@@ -36,10 +36,10 @@ Routine Component_NGUI_EventBar::WatchConnection() {
 }
 
 void Component_NGUI_EventBar::SetEventCurrencyIcon(const ZoEventDefinition& event) {
-    const ZoEventCustomData& data = event.zoEventCustomData();
     m_tiers = event.RewardTiers();
-    Show(resourceIcon, !data.eventResourceId.empty());
-    if (!data.eventResourceIconSpriteName.empty()) SetSprite(resourceIcon, data.eventResourceIconSpriteName);
+    Show(resourceIcon, !event.zoEventCustomData().eventResourceId.empty());
+    std::string icon = event.GetEventResourceIconSpriteName();
+    if (!icon.empty()) SetSprite(resourceIcon, icon);
 }
 
 void Component_NGUI_EventBar::ShowProgress(const ZoEventProgress& progress) {

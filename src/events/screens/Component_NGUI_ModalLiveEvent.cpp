@@ -75,11 +75,16 @@ void RewardText::Show(const std::string& rewardId) {
     SetText(currentRewardNameLabel, kind->InfoPanelHeadlineText());
     bool isToldOf = kind->IsEgg || kind->HasCategory(CategoryID::StoneStorage) ||
                     kind->HasCategory(CategoryID::CoinStorage);
+    if (!m_plain) m_plain = currentRewardDescLabel->Style();
+    bool isRarity = !kind->IsAMonsterDef() && !isToldOf && kind->Rarity;
+    TextStyle style = *m_plain;
+    if (isRarity) style.bold = true;  // its outline would fill thin letters
+    currentRewardDescLabel->SetStyle(style);
+    if (isRarity) return kind->Rarity->FormatRarityLabel(currentRewardDescLabel, kind->Rarity->Name());
     SetText(currentRewardDescLabel, kind->IsAMonsterDef()
                                         ? Texts::DragonPower() + ": " + std::to_string(kind->DragonPower)
-                                    : isToldOf     ? kind->DescriptionShort_Base()
-                                    : kind->Rarity ? kind->Rarity->Name()
-                                                   : "");
+                                    : isToldOf ? kind->DescriptionShort_Base()
+                                               : "");
 }
 void RewardText::Describe(Fields<RewardText>& fields) {
     using T = RewardText;
@@ -117,8 +122,9 @@ void RewardTrack::SetProgress(int tier, float share, std::optional<int> seen) {
                                                 : Disc::Look::Uncompleted);
         if (isNew) rewardDiscs[i]->Win(k_pageComesUp + k_apart * float(i - *seen));
     }
-    float part = m_room / m_length / float(std::max(rewardDiscs.Count(), 1));
-    float value = tier >= rewardDiscs.Count() ? 1 : std::min((float(tier) + share) * part, 1.f);
+    PointAt(tier);
+    Show(progressContainer, tier < rewardDiscs.Count());
+    float value = ShareOf(float(tier) + share);
     progressFill->SetValue(value);
     if (pointer) {
         Vector3 place = pointer->LocalPosition();
@@ -126,10 +132,25 @@ void RewardTrack::SetProgress(int tier, float share, std::optional<int> seen) {
         pointer->SetLocalPosition({std::clamp((value - 0.5f) * m_length, -inside, inside), place.y, place.z});
     }
 }
+float RewardTrack::ShareOf(float tiers) const {
+    return std::min(tiers * m_room / m_length / float(std::max(rewardDiscs.Count(), 1)), 1.f);
+}
+void RewardTrack::Preview(int tier) {
+    SetValue(ProgressFillPreviewImage, ShareOf(float(tier)));
+}
+void RewardTrack::PointAt(int tier) {
+    Show(arrowWidget, tier < rewardDiscs.Count());
+    if (!arrowWidget || tier >= rewardDiscs.Count()) return;
+    Vector3 place = arrowWidget->LocalPosition(), first = rewardsContainer->GetNode()->LocalPosition();
+    place.x = first.x + rewardDiscs[tier]->GetNode()->LocalPosition().x;
+    arrowWidget->SetLocalPosition(place);
+}
 void RewardTrack::Describe(Fields<RewardTrack>& fields) {
     using T = RewardTrack;
     fields.Require<&T::rewardsContainer>().Require<&T::progressFill>();
-    fields.Add<&T::pointer>().Require("length", &T::m_length).Require("room", &T::m_room);
+    fields.Require<&T::progressContainer>().Add<&T::ProgressFillPreviewImage>();
+    fields.Add<&T::pointer>().Add<&T::arrowWidget>();
+    fields.Require("length", &T::m_length).Require("room", &T::m_room);
 }
 
 // ---- The dialog ----
@@ -151,7 +172,8 @@ void Component_NGUI_ModalLiveEvent::InitFromDefinition(Shared<ModalDialogDefinit
     SetText(howToPlayLabel, data.eventType == ZoEventType::Grinding ? Texts::Event_HowTo_Grind()
                             : data.eventType == ZoEventType::Merge5 ? Texts::Event_HowTo_Merge5()
                                                                     : Texts::Event_HowTo_Combo());
-    if (!data.eventResourceIconSpriteName.empty()) SetSprite(resourceIcon, data.eventResourceIconSpriteName);
+    std::string icon = currentEvent->GetEventResourceIconSpriteName();
+    if (!icon.empty()) SetSprite(resourceIcon, icon);
     ShowFigures(figures, currentEvent->GetLevelId());
 
     std::vector<std::string> ids;
@@ -161,15 +183,15 @@ void Component_NGUI_ModalLiveEvent::InitFromDefinition(Shared<ModalDialogDefinit
         thresholds.push_back(tier.scoreThreshold);
     }
     track->SetRewards(ids, thresholds);
-    for (const auto& disc : track->GetDiscs())
-        disc->clickCallback = {this, [this, id = disc->rewardId] {
-                                   reward->Show(id);
-                                   Tween::PunchScale(reward->GetNode(), "Punch Event Reward", 1.5f, 0.25f);
-                               }};
+    for (int i = 0; i < track->GetDiscs().Count(); ++i)
+        track->GetDiscs()[i]->clickCallback = {this, [=, this] { OnClickReward(i); }};
     Ptr<SaveData_Event> saved = ZoEventManager::GetEventSaveData(*currentEvent);
     int points = saved ? saved->m_eventProgress : 0;
-    SetText(progressLabel, GlobalHelpers::FormatWithCommas(points));
-    if (auto progress = currentEvent->GetEventProgress(points)) {
+    auto progress = currentEvent->GetEventProgress(points);
+    Show(progressContainer, progress && progress->level < int(thresholds.size()));
+    if (progress) {
+        SetText(progressLabel,
+                Format("{0}/{1}", progress->progressInCurrentTier, progress->pointsInCurrentTier));
         float share = progress->relativeProgressInCurrentTier();
         int had = progress->level + (share >= 1 ? 1 : 0);
         track->SetProgress(progress->level, share,
@@ -183,6 +205,12 @@ void Component_NGUI_ModalLiveEvent::InitFromDefinition(Shared<ModalDialogDefinit
             Format(Texts::Event_Popup_Requirements_Not_Met(), data.dragonPowerThreshold));
     SetText(buttonLabel, LeadsToLevel() ? Texts::Level_Play() : Texts::Button_Okay());
     Update();
+}
+
+void Component_NGUI_ModalLiveEvent::OnClickReward(int tier) {
+    track->PointAt(tier);
+    reward->Show(track->GetDiscs()[tier]->rewardId);
+    Tween::PunchScale(reward->GetNode(), "Punch Event Reward", 1.5f, 0.25f);
 }
 
 void Component_NGUI_ModalLiveEvent::Update() {
@@ -212,7 +240,7 @@ void Component_NGUI_ModalLiveEvent::Describe(Fields<Component_NGUI_ModalLiveEven
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require<&T::titleLabel>().Require<&T::howToPlayLabel>();
     fields.Require<&T::buttonLabel>().Require<&T::timeLeftLabel>();
-    fields.Require<&T::progressLabel>().Add<&T::resourceIcon>();
+    fields.Require<&T::progressContainer>().Require<&T::progressLabel>().Add<&T::resourceIcon>();
     fields.Require<&T::track>().Require<&T::reward>();
     fields.Require<&T::figures>().Require<&T::entryRequirement>();
     fields.Require<&T::entryRequirementLabel>();

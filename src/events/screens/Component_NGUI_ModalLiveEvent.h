@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/List.h"
+#include "engine/drawing/TextLayout.h"
 #include "events/live/ZoEventDefinition.h"
 #include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
@@ -37,13 +38,21 @@ public:
     /// Those before the tier are had; the share is that of the present one. Who knows how many the player has
     /// seen here lets him see the others won.
     void SetProgress(int tier, float share, std::optional<int> seen = {});
+    /// How far the bar would reach with so many rewards.
+    void Preview(int tier);
+    /// Has the arrow stand over that reward.
+    void PointAt(int tier);
     const Discs& GetDiscs() const { return rewardDiscs; }
     static void Describe(Fields<RewardTrack>& fields);
 
 private:
+    float ShareOf(float tiers) const;  // of the bar
+
     Ref<UiGrid> rewardsContainer;
-    Ref<UiProgressBar> progressFill;
+    Ref<Node> progressContainer;  // the bar and what lies on it; gone once all rewards are won
+    Ref<UiProgressBar> progressFill, ProgressFillPreviewImage;
     Ref<Node> pointer;  // at the end of the bar
+    Ref<Node> arrowWidget;
     float m_length = 0, m_room = 0;
     Discs rewardDiscs;
 };
@@ -57,6 +66,7 @@ public:
 private:
     Ref<UiSprite> currentRewardImage;
     Ref<UiLabel> currentRewardNameLabel, currentRewardDescLabel;
+    std::optional<TextStyle> m_plain;  // of words that aren't a rarity
 };
 
 /// A live event: how to win points there, what they bring, how long it goes on, and the way to it.
@@ -69,10 +79,12 @@ public:
     static void Describe(Fields<Component_NGUI_ModalLiveEvent>& fields);
 
 private:
+    void OnClickReward(int tier);
     bool LeadsToLevel() const;
 
     Shared<ZoEventDefinition> currentEvent;
     Ref<UiLabel> titleLabel, howToPlayLabel, buttonLabel, timeLeftLabel, progressLabel;
+    Ref<Node> progressContainer;  // the points of the present step
     Ref<UiSprite> resourceIcon;
     Ref<RewardTrack> track;
     Ref<RewardText> reward;

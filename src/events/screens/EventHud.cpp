@@ -8,6 +8,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
+#include "engine/ui/UiSprite.h"
 #include "events/live/ZoEventManager.h"
 #include "level/Level.h"
 #include "level/LevelGoals.h"
@@ -88,10 +89,13 @@ Routine HUD_EventOfferButton::Watch() {
         co_yield Seconds{1};
         bool isOffered = ShouldAppear();
         Show(Button, isOffered);
-        if (isOffered)
-            SetText(TimeLabel,
-                    TimeSpans::Format(double(ZoEventManager::S().eventDefinition->GetTimeUntilEventEnds())));
+        if (isOffered) ShowEvent(*ZoEventManager::S().eventDefinition);
     }
+}
+void HUD_EventOfferButton::ShowEvent(const ZoEventDefinition& event) {
+    std::string icon = event.GetEventTimedOfferIconSpriteName();
+    if (!icon.empty()) SetSprite(Icon, icon);
+    SetText(TimeLabel, TimeSpans::Format(double(event.GetTimeUntilEventEnds())));
 }
 bool HUD_EventOfferButton::ShouldAppear() {
     const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
@@ -106,6 +110,6 @@ void HUD_EventOfferButton::OnClick() {
 }
 void HUD_EventOfferButton::Describe(Fields<HUD_EventOfferButton>& fields) {
     using T = HUD_EventOfferButton;
-    fields.Require<&T::Button>().Require<&T::TimeLabel>();
+    fields.Require<&T::Button>().Require<&T::Icon>().Require<&T::TimeLabel>();
     fields.Handler<&T::OnClick>();
 }

@@ -5,6 +5,8 @@
 class ModalDialogDefinition;
 class UiLabel;
 class UiProgressBar;
+class UiSprite;
+class ZoEventDefinition;
 
 // Around the event's bar, in its level.
 
@@ -46,7 +48,9 @@ public:
 private:
     static bool ShouldAppear();
     Routine Watch();
+    void ShowEvent(const ZoEventDefinition& event);
 
     Ref<Node> Button;
+    Ref<UiSprite> Icon;
     Ref<UiLabel> TimeLabel;
 };

@@ -132,17 +132,17 @@ void KeepInCamp(const Goal& goal) {
     ZoSaveLoad::Save(camp, ZoSaveLoad::GetLevelFileName(Globals::k_homeLevelID));
 }
 
+void Pay(Goal& goal, CurrencyID currency, int price) {
+    if (goal.PlusCompleted) return;
+    if (!Currencies::CanAfford(currency, price))
+        return ToastMgr::Toast(Localization::Get("Script/ResourceNotEnough"));
+    Currencies::Charge(currency, price, EnumEconSpendType::UNLOCK_LEVEL_INDEX);
+    goal.PlusCompleted = true;
+    KeepInCamp(goal);
+    PopupManager::RemoveFromQueue(UnlockIndexDefinition::k_prefabName);
+}
 void AskFor(const Ref<Goal>& goal, CurrencyID currency, int price, const char* nameTerm) {
-    auto pay = [=] {
-        if (goal->PlusCompleted) return;
-        if (!Currencies::CanAfford(currency, price))
-            return ToastMgr::Toast(Localization::Get("Script/ResourceNotEnough"));
-        Currencies::Charge(currency, price, EnumEconSpendType::UNLOCK_LEVEL_INDEX);
-        goal->PlusCompleted = true;
-        KeepInCamp(*goal);
-        PopupManager::RemoveFromQueue(UnlockIndexDefinition::k_prefabName);
-    };
-    PlusDragonPowerInfo::AskToPay(price, nameTerm, {goal, pay});
+    PlusDragonPowerInfo::AskToPay(price, nameTerm, {goal, [=] { Pay(*goal, currency, price); }});
 }
 }  // namespace
 
@@ -154,6 +154,9 @@ void Unlock::UnlockByStone() {
 }
 void Unlock::UnlockByGold() {
     AskFor(goal, CurrencyID::Premium, goal->m_premiumCost, "Obj/Name/Premium_1_Root");
+}
+void Unlock::DoUnlockByPremium() {
+    Pay(*goal, CurrencyID::Premium, goal->m_premiumCost);
 }
 /// A film lowers all prices.
 void Unlock::WatchVideo() {
@@ -170,5 +173,6 @@ void Unlock::Describe(Fields<Component_UnlockLevelIndex>& fields) {
     fields.Require<&Unlock::ResourcesGem>().Require<&Unlock::ResourcesStone>();
     fields.Require<&Unlock::GoldStone>().Add<&Unlock::Labels>();
     fields.Handler<&Unlock::UnlockByGem>().Handler<&Unlock::UnlockByStone>();
-    fields.Handler<&Unlock::UnlockByGold>().Handler<&Unlock::WatchVideo>();
+    fields.Handler<&Unlock::UnlockByGold>().Handler<&Unlock::DoUnlockByPremium>();
+    fields.Handler<&Unlock::WatchVideo>();
 }

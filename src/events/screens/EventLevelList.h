@@ -73,7 +73,8 @@ public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void UnlockByGem();  // coins
     void UnlockByStone();
-    void UnlockByGold();  // gems
+    void UnlockByGold();       // gems
+    void DoUnlockByPremium();  // the same without a question
     void WatchVideo();
     static void Describe(Fields<Component_UnlockLevelIndex>& fields);
 

@@ -108,6 +108,7 @@ void Upsell::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
             Format(Texts::Thanksgiving_End_of_Event_Offer1(), kind ? kind->Name() : rewardId));
     SetText(ButtonDescription, GlobalHelpers::FormatWithCommas(purchaseCost));
     reward->Show(rewardId);
+    track->Preview(m_reached + 1);
 }
 
 void Upsell::OnPurchaseClicked() {
@@ -315,6 +316,7 @@ void Double::Reject() {
 }
 void Double::Decide(SaveData_Event& event) {
     event.m_hasUserSeenDoubleOffer = true;
+    ZoEventManager::NoteDecided(event);
     ZoSaveLoad::SavePlayerData();
     Close();
 }

@@ -75,9 +75,7 @@ void MagicPoolMgr::FollowGame() {
         if (event == EnumLevelEvent::Enter && !(pool.m_isOpened && pool.AllFunctionOpened()))
             pool.UpdateOpened(DrawnObject::GetCampDragonPower(false));
     });
-    GameEventDragonPowerChanged::Listen(+[](int, int power) {
-        if (Game::InAHomeArea()) Instance().UpdateOpened(power);
-    });
+    GameEventDragonPowerChanged::Listen(+[](int, int power) { Instance().UpdateOpened(power); });
 }
 
 void MagicPoolMgr::SetScene(EnumScene scene) {

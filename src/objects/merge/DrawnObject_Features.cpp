@@ -60,16 +60,22 @@ void DrawnObject::ReduceDragonPower() {
     GoalManager::DragonPowerChanged();
 }
 
+namespace {
+bool IsCampLoaded() {
+    return Game::InAHomeArea() && Game::S().GameState != GameStateID::LoadingLevel;
+}
+}  // namespace
+
 void DrawnObject::AddDragonPower(int amount) {
     int before = Here().TotalDragonPower;
     Here().TotalDragonPower += amount;
-    GameEventDragonPowerChanged::Fire(before, Here().TotalDragonPower);
+    if (IsCampLoaded()) GameEventDragonPowerChanged::Fire(before, Here().TotalDragonPower);
 }
 
 int DrawnObject::GetCampDragonPower(bool preferTotal) {
     int power = Here().TotalDragonPower;
-    bool isCounted = Game::InAHomeArea() && Game::S().GameState != GameStateID::LoadingLevel;
-    return isCounted && (preferTotal || power > 0) ? power : LevelDataManager::SavedCampStats().m_dragonPower;
+    return IsCampLoaded() && (preferTotal || power > 0) ? power
+                                                        : LevelDataManager::SavedCampStats().m_dragonPower;
 }
 
 // ---- When it is made ----

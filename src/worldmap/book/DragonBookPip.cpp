@@ -40,12 +40,13 @@ void DragonBookPip::Awake() {
     objects.OnObjectSpawn.Add({this, &DragonBookPip::TryUpdateDragonBookPIP});
     objects.OnBecomeAlive.Add({this, &DragonBookPip::TryUpdateDragonBookPIP});
     objects.OnObjectDestroy.Add({this, &DragonBookPip::TryUpdateDragonBookPIP});
-    GameEventDragonPowerChanged::Listen({this, &DragonBookPip::OnDragonPower});
+    GameEventDragonPowerChanged::Listen({this, [this](int, int) { TryAppear(); }});
+    GameEventLevelEvent::Listen({this, [this](Ref<Level>, EnumLevelEvent) { TryAppear(); }});
     GameEventPopupWindowChanged::Listen({this, &DragonBookPip::OnPopup});
     Show(GetNode(), ShouldDragonBookButtonBeVisible());
 }
 
-void DragonBookPip::OnDragonPower(int, int) {
+void DragonBookPip::TryAppear() {
     if (ShouldDragonBookButtonBeVisible()) Show(GetNode(), true);
 }
 void DragonBookPip::TryUpdateDragonBookPIP(Ref<DrawnObject> object) {

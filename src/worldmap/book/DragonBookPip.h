@@ -21,7 +21,7 @@ public:
 
 private:
     void TryUpdateDragonBookPIP(Ref<DrawnObject> object);
-    void OnDragonPower(int before, int now);
+    void TryAppear();
     void OnPopup(bool) { IsDirty = true; }  // the player may prefer other merges now
 
     bool IsDirty = true;  // counted anew at the end of the frame

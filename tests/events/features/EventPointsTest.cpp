@@ -148,4 +148,9 @@ TEST_F(EventPoints, AnEventMayChangeItsChargers) {
         EXPECT_EQ(std::pair(config.SteamPointDef.Cost, config.MaxChargerCnt), std::pair(each.cost, each.most))
             << each.config;
     }
+    auto routers = Event("x", R"({"Routers": [{"TargetEnum": 2, "TargetPoint": 80}]})")
+                       ->zoEventCustomData()
+                       .SteamPunkConfig->Routers;
+    ASSERT_EQ(routers.size(), 1u);
+    EXPECT_EQ(routers[0].TargetEnum, SteamPunkData::RouterEnum::EGG_STORAGE);
 }

@@ -9,6 +9,7 @@
 #include "save/store/PersistencyService.h"
 #include "server/messages/eshop.pb.h"
 #include "tests/server/client/SignedIn.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
 
 namespace {
 /// What the game's server announces.
@@ -76,11 +77,12 @@ TEST_F(Events, OneForEachLevel) {
 }
 
 TEST_F(Events, ComeFromTheLastListWhenTheServerIsAway) {
-    Announce({Record("toys", "Toys", 90), Record("short", "Moon", 2)});
+    Announce({Record("toys", "Toys", 90), Record("short", "Moon", 2, R"(, "CustomData": "for later")")});
     EXPECT_EQ(Load(), "toys short Success");
     server.EndFaults();
     server.AddFault({.route = "/mvc/pb.CLEventListConfig", .drop = true});
     EXPECT_EQ(Load(), "toys short Success");
+    EXPECT_EQ(ZoEventManager::S().eventDefinition->Record().CustomData, "for later");
     while (clock.UtcNowStamp() < now + 4) RunFrame();
     EXPECT_EQ(Load(), "toys short Success");  // one that runs is enough
     while (clock.UtcNowStamp() < now + 92) RunFrame();
@@ -236,7 +238,7 @@ TEST_F(Events, OffersAfterTheEndDependOnWhatWasReached) {
     } cases[] = {{35, false, false}, {45, true, true}, {55, false, true}};
     for (const auto& each : cases) {
         ZoEventManager::S().userEventData = {{.m_eventId = "running", .m_timeOfEventEnd = now + 90},
-                                             {.m_eventId = "over",
+                                             {.m_eventId = ZoEventManager::k_initialEvent,
                                               .m_eventProgress = each.points,
                                               .m_timeOfEventEnd = now - 5,
                                               .m_rewardProgressThresholds = {10, 20, 30, 40, 50}}};
@@ -245,6 +247,7 @@ TEST_F(Events, OffersAfterTheEndDependOnWhatWasReached) {
         EXPECT_EQ(bool(ZoEventManager::ShouldShowEventDoublePopup()), each.offersTwice) << each.points;
         EXPECT_EQ(over.m_hasUserSeenEventUpSellPopup, !each.offersMore);
         EXPECT_EQ(over.m_hasUserSeenDoubleOffer, !each.offersTwice);
+        EXPECT_EQ(std::exchange(WorldMap_UIEventHandler::S().needShowRate, false), !each.offersTwice);
     }
 }
 
@@ -266,8 +269,9 @@ TEST_F(Events, OneVaultIsFreeEveryThreeHours) {
     Load();
     EXPECT_TRUE(ZoGachaManager::IsGachaFree());
     SaveData_Event& saved = *ZoEventManager::GetEventSaveDataForCurrentEvent();
-    for (int minutes : {179, 181}) {
+    constexpr int k_clockWasAhead = -600;
+    for (auto [minutes, isFree] : {std::pair(179, false), {181, true}, {k_clockWasAhead, true}}) {
         saved.m_timeOfLastFreeGacha = DateTime::FromUnixSeconds(now - minutes * 60).ToFileTime();
-        EXPECT_EQ(ZoGachaManager::IsGachaFree(), minutes > 180) << minutes;
+        EXPECT_EQ(ZoGachaManager::IsGachaFree(), isFree) << minutes;
     }
 }

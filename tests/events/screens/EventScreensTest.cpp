@@ -1,13 +1,22 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "data/ConfigMgr.h"
+#include "devtools/SROptions.h"
+#include "engine/files/Places.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/UiLabel.h"
+#include "engine/ui/UiSprite.h"
+#include "events/features/EventCharger.h"
+#include "events/features/UIFeatureChineseLong.h"
+#include "events/features/UIFeatureSteamPunk.h"
+#include "events/gacha/ZoGachaManager.h"
 #include "events/live/ZoEventManager.h"
 #include "events/screens/BringHomeFromEvent.h"
 #include "events/screens/Component_NGUI_EventBar.h"
+#include "events/screens/Component_NGUI_ModalLiveEvent.h"
 #include "events/screens/EventButton.h"
 #include "events/screens/EventLevelList.h"
 #include "foundation/TimerService.h"
@@ -21,6 +30,7 @@
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
 
 namespace {
 constexpr const char* k_level = "Level_Event_Toys";
@@ -64,6 +74,15 @@ struct EventScreens : LevelLife {
     static std::string TextOf(const Ref<Node>& part, const char* path) {
         return part->Find(path)->GetComponent<UiLabel>()->Text();
     }
+    static std::string PictureOf(const Ref<Node>& part, const char* path) {
+        return part->Find(path)->GetComponent<UiSprite>()->GetSprite()->Name();
+    }
+    static Ref<Node> Open(Shared<ModalDialogDefinition> dialog) {
+        PopupManager::Show(dialog);
+        Wait(1);
+        return PopupManager::GetCurrentTransition()->GetNode();
+    }
+    static Ref<Node> Open(const char* prefabName) { return Open(ModalDialogDefinition::Create(prefabName)); }
 };
 }  // namespace
 
@@ -92,6 +111,109 @@ TEST_F(EventScreens, TheBarStopsForEachReward) {
     EXPECT_EQ(TextOf(bar->GetNode(), "Amount"), "2/10");
 }
 
+TEST_F(EventScreens, AnEventBringsItsOwnPictures) {
+    Play();
+    auto record = Announce(-20, -10, 9000)->Record();
+    ZoEventCustomData& data = *record.CustomParameters;
+    data.eventAtlasName = "shells";
+    data.eventResourceId = "Event_Ticket_1";
+    data.eventResourceIconSpriteName = "shell_2";
+    data.eventTimedOfferIconSpriteName = "shell_5";
+    data.offerItems = {{.PrefabName = "Flower_1"}};
+    record.GachaData.emplace();
+    for (const char* level : ZoGachaManager::k_keys)
+        record.GachaData->GachaTierMap.Set(level, {.PrefabName = "Event_Vault_1"});
+    ZoEventManager::S().events = {Make<ZoEventDefinition>(record)};
+    Go(k_level);
+    Wait(1.5);
+    Ref<Node> bar = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode();
+    EXPECT_EQ(PictureOf(bar, "Icon"), "shells/shell_2");
+    EXPECT_EQ(PictureOf(bar->Parent()->Parent(), "Right/Ways/OfferPile/Pages/EventOffer/Icon"),
+              "shells/shell_5");
+    EXPECT_EQ(PictureOf(Open("EventBonusShop"), "Purse/Points/Icon"), "shells/shell_2");
+    EXPECT_EQ(PictureOf(Open("ModalGachaShop")->Find("Tickets/Cells")->Child(2), "Points/Icon"),
+              "shells/shell_2");
+    ZoEventManager::S().ClickedEventDefinition = ZoEventManager::S().eventDefinition;
+    EXPECT_EQ(PictureOf(Open("ModalDialog_LiveEvent"), "Points/Icon"), "shells/shell_2");
+}
+
+TEST_F(EventScreens, TheDialogShowsTheStepAndTheChosenReward) {
+    Play();
+    ZoEventManager::S().ClickedEventDefinition = Announce(-20, -10, 9000);
+    ZoEventManager::S().userEventData[0].m_eventProgress = 12;
+    Ref<Node> dialog = Open("ModalDialog_LiveEvent"), track = dialog->Find("Track");
+    EXPECT_EQ(TextOf(dialog, "Points/Amount"), "2/10");
+    const auto& discs = track->GetComponent<RewardTrack>()->GetDiscs();
+    auto isPointedAt = [&](int reward) {
+        return std::abs(track->Find("Arrow")->Position().x - discs[reward]->GetNode()->Position().x) < 0.1f;
+    };
+    EXPECT_TRUE(isPointedAt(1));
+    discs[3]->OnClick();
+    EXPECT_TRUE(isPointedAt(3));
+    PopupManager::GetCurrentDefinition()->TryClosePanel();
+    Wait(1);
+
+    ZoEventManager::S().userEventData[0].m_eventProgress = 51;
+    dialog = Open("ModalDialog_LiveEvent");
+    EXPECT_FALSE(dialog->Find("Track/Progress")->IsActiveInTree());
+    EXPECT_FALSE(dialog->Find("Points")->IsActiveInTree());
+}
+
+TEST_F(EventScreens, DevelopersSwitchOnWhatAnEventLacks) {
+    GameDebugHelper::S().isDebugMode = SROptions::S().Event_Steam = true;
+    Places::AddOverlay("build/tour");
+    Play();
+    Announce(-20, -10, 9000);
+    Go(k_level);
+    Wait(1.5);
+    EXPECT_TRUE(UI_FeatureController::Find<UIFeatureSteamPunk>("SteamPunk"));
+    EXPECT_THAT(ZoEventManager::S().eventDefinition->zoEventCustomData().UIFeaturesEnabled,
+                testing::ElementsAre("EventShop"));
+    Ref<Node> strip = UI_FeatureController::Instance()->GetNode();
+    Ref<Node> tag = AddChild(strip, FindTemplate("Shown_Kettles"));  // with a label for the numbers alone
+    tag->SetActive(true);
+    Wait(0.1);
+    EXPECT_EQ(TextOf(tag, "Lines/First"), "0/10");
+}
+
+namespace {
+struct CountingFeature : ILevelFeature {
+    void Init(const ZoEventCustomData& event, const LevelData&) override { level = event.levelName; }
+    void UpdateWithoutScale(float) override { ++begun; }
+    void EndFrame() override { EXPECT_EQ(++ended, begun); }
+    static void Describe(Fields<CountingFeature>&) {}
+    std::string level;
+    int begun = 0, ended = 0;
+};
+}  // namespace
+
+TEST_F(EventScreens, FeaturesRunWithTheLevelAndSurviveBadSettings) {
+    Play();
+    auto record = Announce(-20, -10, 9000)->Record();
+    record.CustomParameters->UILevelFeaturesConfig.Set("ChineseLong", "{broken");
+    ZoEventManager::S().events = {Make<ZoEventDefinition>(record)};
+    Go(k_level);
+    Ref<UI_FeatureController> strip = UI_FeatureController::Instance();
+    auto feature = strip->GetNode()->AddComponent<CountingFeature>();
+    Wait(1);
+    EXPECT_EQ(feature->level, k_level);
+    EXPECT_GE(feature->ended, 59);
+    strip->Find<UIFeatureChineseLong>("ChineseLong")->ShowDialog();
+    Wait(1);
+    auto beasts = PopupManager::GetCurrentDefinition().As<ChineseLongDialogDefinition>()->data;
+    EXPECT_NEAR(beasts->GetTimerV1(), 600, 5);  // as the widget's template says
+}
+
+TEST_F(EventScreens, ChargersCanHaveDialogsOfTheirOwn) {
+    Places::AddOverlay("build/tour");
+    Play();
+    using Charger = EventChargerDefinition;
+    for (auto size : {Charger::Size::Small, Charger::Size::Medium, Charger::Size::Steam}) {
+        Open(Make<Charger>(Put("Event_Charger"), size));
+        EXPECT_EQ(OpenPopup(), "ModalDialog_Charger " + std::to_string(int(size)));
+    }
+}
+
 TEST_F(EventScreens, PointsFlyToTheBar) {
     Play();
     Ref<Node> bar = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode();
@@ -100,6 +222,25 @@ TEST_F(EventScreens, PointsFlyToTheBar) {
     Vector2 goal = GuiManager::GetWorldPositionOfGUI(bar);
     Wait(2.45);
     EXPECT_LT((Vector2(text->GetNode()->Position()) - goal).Length(), 0.2f);
+}
+
+TEST_F(EventScreens, OnlyALoadedCampTellsOfNewDragonPower) {
+    Play();
+    static int heard = 0;
+    GameEventDragonPowerChanged::Listen([](int, int) { ++heard; });
+    auto hearDragonAt = [](const char* level) {
+        Go(level);
+        heard = 0;
+        Put("Dragon_Crimson_1_Root");
+        Wait(0.1);
+        return heard;
+    };
+    EXPECT_EQ(hearDragonAt(k_level), 0);
+    EXPECT_EQ(hearDragonAt("Level_Home"), 1);
+    Go(k_level);
+    heard = 0;
+    Go("Level_Home");  // where it is again
+    EXPECT_EQ(heard, 0);
 }
 
 TEST_F(EventScreens, AButtonForWhatIsAnnouncedOrRuns) {
@@ -172,9 +313,11 @@ TEST_F(EventScreens, TheWorldMapTellsOfAnEventToo) {
     Play();
     Announce(-20, -10, 9000);
     DrawnObject::Here().TotalDragonPower = 4;
+    WorldMap_UIEventHandler::S().needShowRate = true;
     Game::Request_LoadWorldMap();
     for (int i = 0; i < 3000 && !Game::InWorld(); ++i) RunFrame(false);
     Wait(30);  // once nothing has been new for a while
+    EXPECT_FALSE(WorldMap_UIEventHandler::S().needShowRate);
     EXPECT_EQ(OpenPopup(), "ModalDialog_LiveEvent");
 }
 
@@ -214,5 +357,13 @@ TEST_F(EventScreens, ALevelIsPaidForOnce) {
     }
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 7);
     Go("Level_Home");
+    EXPECT_TRUE(goal()->PlusCompleted);
+
+    goal()->PlusCompleted = false;
+    goal()->m_premiumCost = 3;
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 4);
+    auto unlock = Open(Make<UnlockIndexDefinition>(goal()))->GetComponent<Component_UnlockLevelIndex>();
+    for (int i = 0; i < 2; ++i) unlock->DoUnlockByPremium();
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 1);
     EXPECT_TRUE(goal()->PlusCompleted);
 }

@@ -176,6 +176,17 @@ def ferry_buoy(art):
 
 
 @picture
+def ferry_whirl(art):
+    """The water turns under the boat while there is an errand. Seen from above: the template lays it flat."""
+    art.flat(Oval(0, 0, 200), SKY.shade, .3)
+    art.flat(Oval(0, 0, 132), SKY.shade, .3)
+    for turn in range(0, 360, 72):
+        with art.at(0, 0, turn):
+            art.line(Pen(186, 0).curve((176, 96), (96, 142), (22, 118)), '#d6f4ff', 11, .9)
+            art.line(Pen(120, 20).curve((100, 74), (54, 92), (10, 74)), '#d6f4ff', 8, .75)
+
+
+@picture
 def errand_sign(art):
     """Somebody has something to ask."""
     leaf_shape = soft((-52, -132), (0, -150), (52, -132), (60, -88), (44, -48), (14, -38), (2, -6, CUT),
