@@ -59,15 +59,16 @@ TEST(Switches, KnowTheirDefaultsAndTheirSources) {
 
     std::string defaults = "TrueTrueFalse 30 2 2 " + Deployment::Get().invitePage;
     EXPECT_EQ(stored(), defaults);
-    auto store = Make<PersistencyService>();
-    ServiceLocator::Instance().BootService(ServiceLocator::Of<IPersistencyService>(store));
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    auto& store = ServiceLocator::Instance().GetService<IPersistencyService>();
     EXPECT_EQ(stored(), defaults);
-    for (const char* key : {"reporting_enabled", "use_eos_for_events"}) store->SetBool(key, false);
-    store->SetBool("asset_bundle_enabled", true);
-    store->SetInt("friendsNotificationsPollingInterval_v2", 5);
-    store->SetInt("rv_chalice_daily_limit", 6);
-    store->SetInt("rv_dragon_sleep_limit", 7);
-    store->SetString("friends_invite_url", "https://fen.example");
+    for (const char* key : {"reporting_enabled", "use_eos_for_events"}) store.SetBool(key, false);
+    store.SetBool("asset_bundle_enabled", true);
+    store.SetInt("friendsNotificationsPollingInterval_v2", 5);
+    store.SetInt("rv_chalice_daily_limit", 6);
+    store.SetInt("rv_dragon_sleep_limit", 7);
+    store.SetString("friends_invite_url", "https://fen.example");
     EXPECT_EQ(stored(), "FalseFalseTrue 5 6 7 https://fen.example");
 }
 

@@ -36,6 +36,10 @@ void RegisterPlatform() {
     Console::AddCommand("tilt", [](const std::vector<std::string>& words) {
         MotionSensors::Get().Tilt({Parse<float>(words.at(0)), Parse<float>(words.at(1))});
     });
+    Console::AddValue("tilt", [] {
+        Vector3 down = MotionSensors::Get().acceleration;
+        return FixedText(down.x, 1) + " " + FixedText(down.y + 1, 1);
+    });
     Console::AddCommand("switch", [](const std::vector<std::string>& words) {
         DeveloperSwitches::Set(words.at(0), words.at(1) == "on");
     });

@@ -182,9 +182,9 @@ TEST_F(Presses, TheSignOfALongOneGoesWhenItsAnimationClosesOrAfterItsTime) {
     Play({"######"});
     Node::Create("Bar")->AddComponent<Component_ObjectInfoBar>();
     Ref<DrawnObject> seed = Put("Seed", 1, 0);
-    auto sign = [] { return FindNode("Sign(Clone)"); };
+    auto sign = [] { return FindNode("LongPressSign(Clone)"); };
     for (const char* parts : {"", R"(, "Component_AnimationEvent": {})"}) {
-        SmallBoard::Put("LongPressSign.node", R"({"name": "Sign")" + std::string(parts) + "}");
+        SmallBoard::Put("LongPressSign.node", R"({"name": "LongPressSign")" + std::string(parts) + "}");
         PrefabDB::Clear();
         Hold(seed);
         Wait(1.5f);
