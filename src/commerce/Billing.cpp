@@ -1,5 +1,6 @@
 #include "commerce/Billing.h"
 
+#include "account/IChannel.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
@@ -7,9 +8,11 @@
 #include "commerce/purchases/QuickStore.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
+#include "core/start/AppLoader.h"
 #include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Waits.h"
+#include "engine/platform/NativeSdk.h"
 #include "engine/text/Format.h"
 #include "foundation/logging/LoggerManager.h"
 #include "platform/sdk/HalyardRecords.h"
@@ -75,13 +78,25 @@ void Billing::Initialize() {
 Task<> Billing::Initialization() {
     _status = BillingStatus::Initializing;
     Logger().Debug("[Billing]初始化Billing...");
-    co_await NextFrame();  // other folders bring products, too
+    Logger().Debug("[Billing]初始化Billing = " + ToText(co_await StartOnlineServices()));
     if (GameDebugHelper::S().isDebugMode && SROptions::S().DelayBillingInitialization)
         co_await DelayUnscaled(SROptions::S().DelayBillingTime);
     m_StoreController =
         Make<Purchasing>("MainLand", Make<QuickStore>(), _provider->GetConfiguration(IAPNAME_START),
                          Ref<PurchaseListener>(this));
     m_StoreController->Initialize();
+}
+
+/// A store may work without them.
+Task<bool> Billing::StartOnlineServices() {
+    co_await NextFrame();  // other folders bring products, too
+    try {
+        NativeSdk::Call("StartOnlineServices", {"Test"});
+        co_return true;
+    } catch (const std::exception& error) {
+        _errorMsg = std::string("online services: ") + error.what();
+        co_return false;
+    }
 }
 
 void Billing::OnInitialized(Purchasing& purchasing) {
@@ -111,6 +126,21 @@ Task<> Billing::ObtainOwnedPurchasesSoon() {
     co_await Until(
         +[] { return !InLevel_UIEventHandler::IsBannerShown(); });  // the thanks would lie below it
     ObtainOwnedPurchases();
+}
+
+void Billing::RestorePurchases(Callback<void(bool)> completion) {
+    Instance().Restore(std::move(completion)).Forget();
+}
+Task<> Billing::Restore(Callback<void(bool)> completion) {
+    if (!m_initialized.IsDone()) co_return Logger().Error("RestorePurchases FAIL. Not initialized.");
+    Logger().Debug("准备恢复内购...");
+    auto [success, message] = co_await m_StoreController->Extension<QuickStore>()->RestoreTransactions();
+    Logger().Debug(Format("内购恢复结果:{0} msg = {1}", success, message.empty() ? "空" : message));
+    completion(success);
+}
+
+void Billing::CheckOrder() {
+    AppLoader::GameChannel().CheckOrder();
 }
 void Billing::SetLostOrderMode(bool on) {
     if (Instance().m_StoreController)
@@ -220,7 +250,8 @@ Task<> Billing::VerifyAndDeliver(StoreItem paid) {
     if (paid.product.storeId == m_buying) _status = BillingStatus::Ready;
     if (isOver && !m_closed.contains(paid.transactionId)) {
         if (!paid.transactionId.empty()) m_closed.insert(paid.transactionId);
-        Logger().Debug(Format("[{0}]完成订单{1}", paid.transactionId, paid.product.storeId));
+        Logger().Debug(Format("[{0}]完成订单{1}", paid.transactionId.empty() ? "空订单" : paid.transactionId,
+                              paid.product.storeId));
         ShopSaveManager::PayComplete(paid.product.storeId);
         m_StoreController->Confirm(paid);
     }

@@ -2,6 +2,7 @@
 #include <set>
 #include <string>
 
+#include "engine/core/Callback.h"
 #include "engine/core/Ptr.h"
 #include "engine/core/Static.h"
 #include "engine/core/Task.h"
@@ -37,6 +38,11 @@ public:
     static void ObtainOwnedPurchases();
     /// The same, once the store is open: for the map and the camp, as they open.
     static Task<> ObtainOwnedPurchasesSoon();
+    /// The same at the player's wish. The callback hears whether the store has answered; it stays silent
+    /// where there is no store yet.
+    static void RestorePurchases(Callback<void(bool)> completion);
+    /// The shop that the game came from may have payments to report.
+    static void CheckOrder();
     /// For developers: payments stay open.
     static void SetLostOrderMode(bool on);
 
@@ -49,6 +55,8 @@ private:
 
     void Fail(const StoreItem& item, const PurchaseFailure& failure);
     Task<> Initialization();
+    Task<bool> StartOnlineServices();
+    Task<> Restore(Callback<void(bool)> completion);
     Task<> Buy(Ptr<PremiumCurrencyPackDefinition> pack);
     Task<> VerifyAndDeliver(StoreItem paid);
 

@@ -20,6 +20,7 @@
 #include "save/store/IPersistencyService.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/ToastMgr.h"
+#include "ui/settings/Modal_Settings.h"
 
 namespace {
 struct Options {
@@ -103,6 +104,9 @@ void AddPurchaseOptions() {
          {"LostOrder", "掉单模式", [] { return O::S().LostOrder; },
           [](bool on) { Billing::SetLostOrderMode(O::S().LostOrder = on); }, 11},
          {"ObtainOwnedPurchases", "手动补单", &Billing::ObtainOwnedPurchases, 12},
+         {"RestorePurchaseContainer", "设置中显示恢复购买",
+          [] { return Modal_Settings::GetConfig().RestorePurchaseContainer; },
+          [](bool on) { Modal_Settings::GetConfig().RestorePurchaseContainer = on; }, 12},
          {"FakeStore", "FakeStore", Field<&S::FakeStore>, 12},  // from the next data load on
          {"DelayBillingTime", "延迟商店初始化时间(秒)", Field<&S::DelayBillingTime>, 13},
          {"DelayBillingInitialization", "延迟商店初始化", Field<&S::DelayBillingInitialization>, 14},

@@ -14,6 +14,7 @@
 #include "events/live/ZoEventManager.h"
 #include "loot/LootAdsDefinition.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "ui/popups/PopupManager.h"
 
@@ -114,6 +115,8 @@ void Pack::LoadDefinitions() {
         auto row = ReadRow<CatalogueRow>(cells);
         if (row.CindleID.empty()) continue;
         row.ProductType = row.TypeOfProduct();
+        row.Price_CN = int(row.Cost);
+        if (row.ItemName.empty()) row.ItemName = TermName("未定义商品" + row.CindleID);
         for (size_t i = 0; i < row.items.size(); ++i)
             if (!row.items[i].empty())
                 row.BundleItems.push_back(
@@ -220,6 +223,10 @@ void Pack::UpdateWithRemoteStoreData(const std::vector<StoreItem>& products) {
 std::string Pack::Name() const {
     std::string name = Localization::Get(ItemName);
     return name.empty() ? std::string(ItemName) : name;
+}
+std::string Pack::NameInQuestion() const {
+    Ptr<MatchObjectDefinition> object = NewPack ? nullptr : MatchObjectDefinition::Find(IconPrefab);
+    return object ? object->Name() : Name();
 }
 int Pack::PremiumLandIndex() const {
     if (IsPremiumLand()) return 1;

@@ -25,7 +25,8 @@ public:
     std::string QUDAO_ID;                             // on the product server of the device's SDK
     TermName ItemName;
     TemplateName IconPrefab, ParticlesOnGotGemsDialog;
-    float Cost = 0;
+    float Cost = 0;    // in yuan
+    int Price_CN = 0;  // the same in whole ones, of the older table
     ::ProductType ProductType{};
 
     int NumberOfGems = 0, NumberOfSliver = 0, NumberOfCopper = 0;  // gems a day, for a month card
@@ -51,6 +52,8 @@ public:
 
     /// As players read it.
     std::string Name() const;
+    /// The same when he is asked to buy it: a product of the older table that is an object bears its name.
+    std::string NameInQuestion() const;
 
     // As the store says, once it has answered.
     std::string LocalizedCost = "???", LocalizedProductName = "???";

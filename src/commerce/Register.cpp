@@ -19,6 +19,7 @@
 #include "commerce/shop/ShopMenu.h"
 #include "commerce/shop/UberShop.h"
 #include "commerce/zozi/TimedShop.h"
+#include "core/app/Faults.h"
 #include "core/game/SavedParts.h"
 #include "core/game/SceneScript.h"
 #include "engine/script/Console.h"
@@ -61,6 +62,13 @@ void AddConsoleCommands() {
     Console::AddCommand("ChangeIapTimeStamp", [](Words words) {
         ShopSaveManager::Debug_ChangeIapTimeStamp(words.at(0), Parse<int>(words.at(1)));
     });
+    // TestPurchase [STORE-ID]: the product "tiny", or the one with that name in the store.
+    Console::AddCommand("TestPurchase", [](Words words) {
+        auto pack = words.empty() ? PremiumCurrencyPackDefinition::Find("tiny")
+                                  : PremiumCurrencyPackDefinition::GetDefinitions(words[0]);
+        if (!pack) return ReportFault("there is no product " + (words.empty() ? "tiny" : words[0]));
+        Billing::TryMakePurchase(pack->CindleID);
+    });
     // buy ID: asks nothing; what the device's store asks stays.
     Console::AddCommand("buy", [](Words words) { Billing::TryMakePurchase(words.at(0)); });
 }
@@ -98,6 +106,7 @@ void RegisterCommerce() {
     Component_NGUI_BuildMenu::Register();
     Component_NGUI_TimedShopMenu::Register();
     SceneScript::At(SceneMoment::CampLoaded, [] { Billing::ObtainOwnedPurchasesSoon().Forget(); });
+    SceneScript::At(SceneMoment::LevelBegun, &Billing::CheckOrder);
     RegisterOffers();
     RegisterGoldShop();
     RegisterEventShop();

@@ -2,6 +2,7 @@
 
 #include "account/AuthMgr.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/gold/GoldShopDefinition.h"
 #include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "core/services/ZoServices.h"
@@ -9,6 +10,7 @@
 #include "foundation/ITimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/records/EventRecords.h"
 
 using Shop = ShopSaveManager;
 
@@ -70,12 +72,23 @@ double Shop::SecondsToWait(const PremiumCurrencyPackDefinition& pack) {
     return std::clamp(double(pack.CoolDown) - passed, 0.0, double(pack.CoolDown));
 }
 
+namespace {
+/// False for what was never bought.
+bool ChangeTime(Map<std::string, uint64_t>& times, const std::string& saveId, int seconds) {
+    uint64_t* time = times.Find(saveId);
+    if (time) *time = uint64_t(std::max<int64_t>(int64_t(*time) + seconds, 0));
+    return time;
+}
+}  // namespace
+
 void Shop::Debug_ChangeIapTimeStamp(const std::string& cindleId, int seconds) {
     Ptr<PremiumCurrencyPackDefinition> pack = PremiumCurrencyPackDefinition::Find(cindleId);
-    uint64_t* time = pack ? S().IapBuyTime.Find(pack->SaveID) : nullptr;
-    if (!time) return;
-    *time = uint64_t(std::max<int64_t>(int64_t(*time) + seconds, 0));
-    GameEventPremium::Fire(pack);
+    if (pack && ChangeTime(S().IapBuyTime, pack->SaveID, seconds)) GameEventPremium::Fire(pack);
+    for (const Ptr<GoldShopDefinition>& goods : GoldShopDefinition::Definitions()) {
+        if (goods->CindleID != cindleId || !ChangeTime(S().IapBuyTime, goods->SaveID, seconds)) continue;
+        ChangeTime(S().BonusShopBuyTime, goods->SaveID, seconds);  // which the shop shows
+        GameEventGoldShopDefinition::Fire(goods);
+    }
 }
 
 void Shop::InitServerData() {
@@ -127,15 +140,28 @@ template <class T>
 void Read(const std::string& text, T& value) {
     value = FromJsonText<T>(text).value_or(T());
 }
+
+template <class Order>
+void ReadOrders(const std::string& text, Map<std::string, Order>& byId) {
+    std::vector<Order> orders;
+    Read(text, orders);
+    byId.Clear();
+    for (const Order& order : orders) byId.Set(order.OrderId, order);
+}
+template <class Order>
+std::string TextOf(const Map<std::string, Order>& byId) {
+    std::vector<Order> orders;
+    for (const auto& [id, order] : byId) orders.push_back(order);
+    return orders.empty() ? "" : ToJson(orders).Text();
+}
 }  // namespace
 
 void Shop::SavePart(SaveData_Shop& saved) {
     saved.m_iapIndicator = ToJson(S().IapIndicator).Text();
     saved.m_iapBuyTime = ToJson(S().IapBuyTime).Text();
     saved.m_shopBuyCnt = ToJson(S().ShopBuyCnt).Text();
-    std::vector<ShopOrder> orders;
-    for (const auto& [id, order] : S().EventShopOrder) orders.push_back(order);
-    saved.m_eventShopOrders = orders.empty() ? "" : ToJson(orders).Text();
+    saved.m_eventShopOrders = TextOf(S().EventShopOrder);
+    saved.m_quickEggOrders = TextOf(S().QuickEggOrder);
 }
 void Shop::LoadPart(const SaveData_Shop& saved) {
     Read(saved.m_iapIndicator.empty() ? SaveData_Shop::GetIndicatorFromDB() : saved.m_iapIndicator,
@@ -146,8 +172,8 @@ void Shop::LoadPart(const SaveData_Shop& saved) {
     for (const auto& [id, time] : S().IapBuyTime)
         if (time > now) S().IapBuyTime.At(id) = now;
     Read(saved.m_shopBuyCnt, S().ShopBuyCnt);
-    std::vector<ShopOrder> orders;
-    Read(saved.m_eventShopOrders, orders);
-    S().EventShopOrder.Clear();
-    for (const ShopOrder& order : orders) S().EventShopOrder.Set(order.OrderId, order);
+    ReadOrders(saved.m_eventShopOrders, S().EventShopOrder);
+    ReadOrders(saved.m_quickEggOrders, S().QuickEggOrder);
+    auto charges = ZoSaveLoad::LoadIfSound<SaveData_EventCharger>(SaveData_EventCharger::FileId);
+    ReadOrders(charges ? charges->m_orders : "", S().EventChargerOrder);
 }

@@ -8,6 +8,8 @@
 #include "engine/core/Map.h"
 #include "engine/core/Ptr.h"
 #include "engine/core/Static.h"
+#include "events/features/EventChargerOrder.h"
+#include "features/orders/QuickEggOrder.h"
 #include "save/records/ShopRecords.h"
 
 class PremiumCurrencyPackDefinition;
@@ -31,7 +33,11 @@ struct ShopSaveManager {
     Ids UncheckedOrders;                         // of the device's store; they are never forgotten
     Ids DeliveredReceipt;                        // what the server has yet to hear of
     Map<std::string, std::string> IapIndicator;  // store id to the product that is paid for as that one
-    Map<std::string, ShopOrder> EventShopOrder;  // by id: sent to the server, and not completed
+    // Orders by id: sent to the server, and not completed.
+    Map<std::string, ShopOrder> EventShopOrder;
+    // The same of older games, which only go on from save to save, and those of a file of their own.
+    Map<std::string, ::QuickEggOrder> QuickEggOrder;
+    Map<std::string, ::EventChargerOrder> EventChargerOrder;
 
     static ShopSaveManager& S() { return Static<ShopSaveManager>(); }
     static bool Has(const Ids& ids, const std::string& id) { return std::ranges::count(ids, id) > 0; }

@@ -40,7 +40,7 @@ void RegisterEvents() {
     EventCurrencyMgr::Register();
     RegisterSettings<ZoLiveEventResponse>("events/InitalEvent");
     RegisterLevelFeatures();
-    SaveFileKind::Register<SaveData_EventCharger>("EventChargerOrder");
+    SaveFileKind::Register<SaveData_EventCharger>(SaveData_EventCharger::FileId);
     SaveFileKind::Register<SaveData_LevelChineseLong>("*_ChineseLong");
     SavedParts<SaveData_Settings>::AddPairs([](auto& saved, auto copy) {
         copy(saved.m_playerName, Static<ZoLeaderboardController>().PlayerName);

@@ -1,5 +1,6 @@
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
 
+#include "assets/PrefabDB.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/gold/CurrencyAmounts.h"
 #include "core/app/Faults.h"
@@ -16,7 +17,9 @@ using Dialog = Component_NGUI_ModalBoughtGems;
 
 Shared<Definition> Definition::Ask(Pack pack, std::string body) {
     auto question = Make<Definition>("BuyConfirm", pack);
-    question->Body = std::move(body);
+    question->Body = body.empty() ? pack->NameInQuestion() : std::move(body);
+    if (pack->IconPrefab.empty() || !PrefabDB::GetSpriteFromSpriteReference(pack->IconPrefab))
+        LogError("找不到该内购商品的 预制体信息");
     return question;
 }
 Shared<Definition> Definition::Tell(Pack pack, bool firstDouble) {

@@ -9,6 +9,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiToggle.h"
 #include "level/LevelDataManager.h"
+#include "loot/Currencies.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
@@ -65,7 +66,7 @@ void Component_NGUI_PremiumCurrencyMenu::TriggerLimitShop() {
 void Component_NGUI_PremiumPurchaseButton::Describe(Fields<Component_NGUI_PremiumPurchaseButton>& fields) {
     using T = Component_NGUI_PremiumPurchaseButton;
     fields.Add<&T::m_purchaseLockIcon>();
-    fields.Handler<&T::PurchaseButtonPressed>();
+    fields.Handler<&T::PurchaseButtonPressed>().Handler<&T::RefillEnergyButtonPressed>();
 }
 void Component_NGUI_PremiumPurchaseButton::OnEnable() {
     Show(m_purchaseLockIcon, !Game::CanMakePurchase());
@@ -82,6 +83,10 @@ void Component_NGUI_PremiumPurchaseButton::PurchaseButtonPressed() {
     if (Game::CanMakePurchase()) return Component_NGUI_PremiumCurrencyMenu::TriggerMenu(false, false);
     PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
         Texts::Dialog_PurchaseFail_NoPurchaseMode_Title(), Texts::Dialog_PurchaseFail_NoPurchaseMode_Body()));
+}
+void Component_NGUI_PremiumPurchaseButton::RefillEnergyButtonPressed() {
+    ZoAnalyticsHelper::SendUIEvent("PremiumCurrencyMenu", "RefillEnergy");
+    Currencies::ShowRefillEnergyDialog();
 }
 
 void Component_NGUI_WorldPremiumShortcut::Describe(Fields<Component_NGUI_WorldPremiumShortcut>& fields) {

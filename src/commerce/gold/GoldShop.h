@@ -25,6 +25,7 @@ class Component_NGUI_PremiumPurchaseButton : public Component {
 public:
     void OnEnable() override;
     void PurchaseButtonPressed();
+    void RefillEnergyButtonPressed();  // of its twin beside the chalices
     /// On all of them, after the switch.
     static void UpdateStatusForCurrentNoPurchaseMode();
     static void Describe(Fields<Component_NGUI_PremiumPurchaseButton>& fields);

@@ -107,6 +107,7 @@ void MarkBought(const std::string& giftId) {
 
 /// What can't be dropped stays on the list, for the next time that the camp opens.
 void PurchaseComplete(const std::string& giftId) {
+    Tell("发放GiftPack[进入家园]" + giftId);
     try {
         Ptr<const GiftPackDefinition> pack = GiftPackDefinition::Find(giftId);
         if (!pack) throw InvalidOperation("there is no gift pack " + giftId);
@@ -140,6 +141,7 @@ void Mgr::BuyGiftPack(const GiftItem& item) {
 }
 
 void Mgr::OnPurchaseComplete(const std::string& giftId) {
+    Tell("发放GiftPack[等待进入家园]" + giftId);
     S().WaitDeliverGift.push_back(giftId);
     if (Game::InAHomeArea() && !Game::S().IsChangingScenes) PurchaseComplete(giftId);
 }

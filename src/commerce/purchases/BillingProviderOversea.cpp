@@ -32,26 +32,7 @@ std::string PlaceName() {
     return "关卡:" + (Game::S().CurrentLevel ? Game::S().CurrentLevel->ID : "");
 }
 
-/// What the game's server gets to see of a payment.
-struct Proof {
-    std::string platformId, token;
-    int retries = 0;  // while the server hasn't heard of the payment itself
-};
-
-Proof ProofOf(const StoreItem& paid) {
-    Json receipt = Json::Parse(paid.receipt);
-    if (!receipt["Store"].IsText()) throw RecipeErrorException("收据中未找到Store信息");
-    if (!receipt["Payload"].IsText()) throw RecipeErrorException("收据中未找到Payload信息");
-    auto quick = FromJsonText<QuickReceipt>(receipt["Payload"].AsText());
-    if (!quick) throw RecipeErrorException("收据中未找到Payload信息");
-    const std::string& channel = quick->channel;
-    if (channel == "huawei" || channel == "honor" || channel == "honor_abroad")
-        return {channel, quick->token, 0};
-    Json token = Json::MakeObject({{"orderId", quick->orderId}, {"productId", paid.product.id}});
-    return {channel, token.Text(), 10};
-}
-
-Task<PurchaseResult> Validate(Proof proof, std::string storeId) {
+Task<PurchaseResult> Validate(PaymentProof proof, std::string storeId) {
     for (int tries = 0;; ++tries) {
         auto [result, error] =
             co_await Fen_Server::GetInstance().Purchase(proof.platformId, proof.token, storeId);
@@ -119,26 +100,80 @@ Provider::Pack Provider::QueryPremiumPackByProduct(const StoreItem& product) {
 
 // ---- A payment ----
 
+PaymentProof Provider::ProofOf(const StoreItem& paid) {
+    Json receipt = Json::Parse(paid.receipt);
+    if (!receipt["Store"].IsText()) throw RecipeErrorException("收据中未找到Store信息");
+    if (!receipt["Payload"].IsText()) throw RecipeErrorException("收据中未找到Payload信息");
+    const std::string &store = receipt["Store"].AsText(), &payload = receipt["Payload"].AsText();
+    auto orderOf = [&](const std::string& id) {
+        return Json::MakeObject({{"orderId", id}, {"productId", paid.product.id}}).Text();
+    };
+    if (store == "AppleAppStore") return {"apple", paid.receipt};
+    if (store == "GooglePlay") return {"google", payload};
+    if (store == "fake") return {"fake", orderOf(receipt["TransactionID"].AsText())};
+    if (store != "MainLand") throw RecipeErrorException("未支持的商店:" + store);
+
+    auto quick = FromJsonText<QuickReceipt>(payload);
+    if (!quick) throw RecipeErrorException("收据中未找到Payload信息");
+    const std::string& channel = quick->channel;
+    if (channel == "huawei" || channel == "honor" || channel == "honor_abroad")
+        return {channel, quick->token};
+    return {channel, orderOf(quick->orderId), 10};
+}
+
 Task<bool> Provider::VerifyPurchase(StoreItem paid) {
     const std::string& storeId = paid.product.storeId;
     PurchaseResult result = co_await Validate(ProofOf(paid), storeId);
     Currencies::UpdateCurrenciesFromServer(result.currencys);
-
-    Pack pack = QueryPremiumPackByProduct(paid);
-    if (!pack) {
-        Logger().Error(Format("内购,获取主礼包{0}对应的从属礼包失败", paid.product.id));
-        co_return false;
-    }
-    BillingData data{.CONTENT_ID = storeId,
+    BillingData data{.REWARD_ID = paid.product.id,
+                     .CONTENT_ID = storeId,
+                     .CURRENCY = paid.offer.currency,
+                     .REVENUE = paid.offer.price,
                      .ORDER_ID = paid.transactionId,
                      .RECEIPT_ID = result.orderId,
-                     .CURRENCY = paid.offer.currency,
-                     .REVENUE = paid.offer.price};
-    Logger().Debug("Billing:" + data.CONTENT_ID + " " + data.RECEIPT_ID);
-    if (!co_await ProductDeliverManager::DeliverProduct(data, pack)) co_return false;
+                     .SHOP_ID = result.orderId};
+    co_return co_await ProcessDeliverProduct(data);
+}
 
-    Logger().Debug(Format("购买商品{0}成功，结束订单(完成)", storeId));
-    if (co_await Fen_Server::GetInstance().PurchaseDeliver(result.orderId))
-        ShopSaveManager::RemoveCompletedOrder(result.orderId);
+Provider::Pack Provider::PackToDeliver(const BillingData& data) const {
+    Pack sold = storeIapMap.Get(data.CONTENT_ID);
+    if (!sold) {
+        Logger().Error(Format("内购,获取商店ID{0}对应的礼包失败", data.CONTENT_ID));
+        return nullptr;
+    }
+    if (data.PayloadDevelopment.empty()) {
+        Pack chosen = ShopSaveManager::GetPremiumPackFromMasterPack(sold);
+        if (!chosen) Logger().Error(Format("内购,获取主礼包{0}对应的从属礼包失败", sold->CindleID));
+        return chosen;
+    }
+    ShopSaveManager::PayComplete(data.CONTENT_ID);
+    Pack instead = PremiumCurrencyPackDefinition::Find(data.PayloadDevelopment);
+    if (!instead)
+        Logger().Error(Format("内购,获取PayloadDevelopment:{0}对应的礼包失败", data.PayloadDevelopment));
+    return instead;
+}
+
+Task<bool> Provider::ProcessDeliverProduct(BillingData data) {
+    Logger().Debug("Billing:" + data.Text());
+    Pack pack = PackToDeliver(data);
+    if (!pack || !co_await ProductDeliverManager::DeliverProduct(data, pack)) co_return false;
+
+    Logger().Debug(Format("购买商品{0}成功，结束订单(完成)", data.CONTENT_ID));
+    if (co_await Fen_Server::GetInstance().PurchaseDeliver(data.RECEIPT_ID))
+        ShopSaveManager::RemoveCompletedOrder(data.RECEIPT_ID);
     co_return true;
+}
+
+std::string BillingData::Text() const {
+    return Json::MakeObject({{"REWARD_ID", REWARD_ID},
+                             {"CONTENT_ID", CONTENT_ID},
+                             {"CURRENCY", CURRENCY},
+                             {"REVENUE", REVENUE.Text()},
+                             {"ORDER_ID", ORDER_ID},
+                             {"RECEIPT_ID", RECEIPT_ID},
+                             {"SHOP_ID", SHOP_ID},
+                             {"RECEIPT", RECEIPT},
+                             {"QUANTITY", QUANTITY},
+                             {"PayloadDevelopment", PayloadDevelopment}})
+        .Text();
 }

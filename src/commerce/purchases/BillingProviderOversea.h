@@ -8,6 +8,7 @@
 #include "engine/platform/Purchasing.h"
 
 class PremiumCurrencyPackDefinition;
+struct BillingData;
 
 ENUM(BillingFailureId, NotInitialize, Error, ProductNotAvailable, Failed)
 
@@ -18,6 +19,12 @@ struct RecipeErrorException : Error {
         : Error(std::move(message)), Reason(reason), NeedConsume(needConsume) {}
     PurchaseFailureReason Reason;
     bool NeedConsume;  // it never will be: the store may forget it
+};
+
+/// What the game's server gets to see of a payment.
+struct PaymentProof {
+    std::string platformId, token;
+    int retries = 0;  // while the server hasn't heard of the payment itself
 };
 
 /// What is sold, and how a payment becomes goods: the game's server checks it, the goods are handed out and
@@ -41,9 +48,15 @@ public:
     /// True when the payment can be closed, false when something is missing that may come yet. Throws
     /// `RecipeErrorException` for one that is refused.
     Task<bool> VerifyPurchase(StoreItem paid);
+    /// From the receipt, which each store writes in its own way. Throws for one that can't be read.
+    static PaymentProof ProofOf(const StoreItem& paid);
+    /// The second half: the server knows the payment. True as above.
+    Task<bool> ProcessDeliverProduct(BillingData data);
     static Pack QueryPremiumPackByProduct(const StoreItem& product);
 
 private:
+    Pack PackToDeliver(const BillingData& data) const;
+
     Map<std::string, Pack> storeIapMap;  // by store id
     std::optional<std::string> m_indicatorBefore;
 };

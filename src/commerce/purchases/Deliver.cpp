@@ -19,6 +19,7 @@
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
+#include "engine/platform/CrashReports.h"
 #include "engine/text/Format.h"
 #include "events/live/ZoEventManager.h"
 #include "features/magicpool/MagicPoolMgr.h"
@@ -47,7 +48,10 @@ CategoryLogger Logger() {
 }
 
 void DropItemsOf(const Pack& pack, CreateReason reason) {
+    if (pack.BundleItems.empty()) return;
     Deliver::DropBonusItemsFromPack(pack.BundleItems, reason);
+    Logger().Debug((Game::InHomeCampArea() ? "(家园)内购发送物品奖励 " : "(世界地图)内购发送物品奖励 ") +
+                   pack.CindleID + " 完成");
 }
 
 /// The first purchase may bring twice the gems.
@@ -68,8 +72,9 @@ Task<bool> AlarmBonus(Ptr<Pack> pack) {
     co_return true;
 }
 
-Task<bool> StarterPack(Ptr<Pack>) {
+Task<bool> StarterPack(Ptr<Pack> pack) {
     OfferChests::Bought("starter_pack_bundle");
+    Logger().Debug("发放内购新手宝箱奖励" + pack->CindleID);
     co_return true;
 }
 Task<bool> TimedChest(Ptr<Pack> pack) {
@@ -88,16 +93,21 @@ Task<bool> Gift(Ptr<Pack> pack) {
     co_return true;
 }
 /// An event that isn't there gives nothing yet: the payment stays open until it comes.
-Task<bool> EventOffer(Ptr<Pack>) {
+Task<bool> EventOffer(Ptr<Pack> pack) {
+    Logger().Debug("准备发放活动礼包" + pack->CindleID);
     constexpr double k_patience = 20;  // seconds
     auto isReady = [] { return ZoEventManager::IsEventLoaded() && Deliver::IsSettled(); };
     if (co_await WhenAny(Until(isReady), DelayUnscaled(k_patience)) == 1) co_return false;
     Ref<ZoEventDefinition> event = ZoEventManager::GetCurrentEventByEventOffer();
-    if (event && ZoTimedEventOfferManager::OnPurchaseEventOffer(*event)) co_return true;
+    if (event && ZoTimedEventOfferManager::OnPurchaseEventOffer(*event)) {
+        Logger().Debug("发放活动礼包" + pack->CindleID + " Complete");
+        co_return true;
+    }
     Logger().Error("发放礼包失败,无法找到购买的礼包对应的活动:" + ZoEventManager::S()._eventOfferPurchaseKey);
     co_return false;
 }
 Task<bool> ServerBundle(Ptr<Pack> pack) {
+    Logger().Debug(Format(">>>>>> 准备发放活动限时礼包 {0}", pack->CindleID));
     return ServerTimedBundleMgr::PurchaseAsync(pack->CindleID);
 }
 Task<bool> Subscription(Ptr<Pack> pack) {
@@ -135,6 +145,7 @@ Task<bool> Currency(Ptr<Pack> pack) {
 struct Kind {
     bool (Pack::*is)() const;
     Task<bool> (*deliver)(Ptr<Pack> pack);
+    bool isTold = false;  // a window says what he got
 };
 constexpr Kind k_kinds[] = {
     {&Pack::IsSubscription, Subscription},
@@ -147,22 +158,23 @@ constexpr Kind k_kinds[] = {
     {&Pack::IsAlarmBonus, AlarmBonus},
     {&Pack::IsEventOffer, EventOffer},
     {&Pack::IsServerTimedBundle, ServerBundle},
-    {&Pack::IsServerLimitShop, LimitShop},
+    {&Pack::IsServerLimitShop, LimitShop, true},
     {&Pack::IsMagicPoolBundle, MagicPool},
 };
 
+constexpr Kind k_currency{nullptr, Currency, true};
+
 /// The first kind that fits counts; all else is money of the game.
-Task<bool> DoDeliver(Ptr<Pack> pack) {
-    auto kind = std::ranges::find_if(k_kinds, [&](const Kind& each) { return (*pack.*each.is)(); });
-    return (kind == std::end(k_kinds) ? Currency : kind->deliver)(pack);
+const Kind& KindOf(const Pack& pack) {
+    auto kind = std::ranges::find_if(k_kinds, [&](const Kind& each) { return (pack.*each.is)(); });
+    return kind == std::end(k_kinds) ? k_currency : *kind;
 }
 
 /// What the shops remember, and what the player sees and hears.
 void Celebrate(const BillingData& data, Ptr<Pack> pack) {
     ZoAnalyticsHelper::SendRevenueEvent(pack, data);
+    if (KindOf(*pack).isTold) PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, IsDoubled(*pack)));
     bool isLand = pack->IsPremiumLand() || pack->IsPremiumLandAdd();
-    if (!isLand && !pack->IsAlarmBonus() && !pack->IsSubscription())
-        PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, IsDoubled(*pack)));
     if (!isLand && !pack->IsStarterPack() && !pack->IsTimedBundle()) Shop::HardCoinPurchaseMade(*pack);
     Shop::SavePurchaseTimeStamp(pack->SaveID);
     if (!pack->IsServerTimedBundle()) {  // the server has delivered that
@@ -189,7 +201,7 @@ Task<bool> DeliverOnce(BillingData data, Ptr<Pack> pack) {
         co_return false;  // its payment is closed
     } else {
         co_await Until(&Deliver::IsSettled);
-        if (!co_await DoDeliver(pack)) {
+        if (!co_await KindOf(*pack).deliver(pack)) {
             Logger().Warning(Format("处理订单失败{0}-{1}", receiptId, pack->CindleID));
             co_return false;
         }
@@ -215,7 +227,8 @@ Task<bool> Deliver::DeliverProduct(BillingData data, Ptr<Pack> pack) {
     try {
         isDelivered = co_await DeliverOnce(data, pack);
     } catch (const std::exception& error) {
-        Logger().Error(Format("订单发送奖励失败{0},{1}", pack->CindleID, error.what()));
+        Logger().Error(
+            Format("订单发送奖励失败{0},{1},stack:{2}", pack->CindleID, error.what(), StackText()));
     }
     Static<Receipts>().underWay.erase(data.RECEIPT_ID);
     co_return isDelivered;

@@ -3,7 +3,7 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "devtools/SROptions.h"
 #include "engine/core/EngineRandom.h"
-#include "engine/core/Json.h"
+#include "engine/core/JsonCodec.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Format.h"
 #include "platform/NativeMgr.h"
@@ -34,10 +34,27 @@ Task<> FakeProvider::Ask(Ptr<PremiumCurrencyPackDefinition> pack) {
     std::string order = "order_" + number, transaction = "trans_" + number;
     Json token =
         Json::MakeObject({{"orderId", order}, {"transactionId", transaction}, {"productId", storeId}});
-    _store->OnPurchaseSucceeded(storeId, {.payOrderId = "payOrderId_" + number,
-                                          .orderId = order,
-                                          .itemId = storeId,
-                                          .transactionId = transaction,
-                                          .channel = "fake",
-                                          .token = token.Text()});
+    QuickReceipt receipt{.payOrderId = "payOrderId_" + number,
+                         .orderId = order,
+                         .itemId = storeId,
+                         .transactionId = transaction,
+                         .channel = "fake",
+                         .token = token.Text()};
+    _store->OnPurchaseSucceeded(storeId, ToJson(receipt).Text(), transaction);
+}
+
+namespace {
+[[noreturn]] void Refuse() {
+    throw InvalidOperation("Editor实现不应该触发该方法");
+}
+}  // namespace
+
+void FakeProvider::Success(const PaymentResult&, ProductPack) {
+    Refuse();
+}
+void FakeProvider::Failed(const PaymentResult&, ProductPack, const std::string&) {
+    Refuse();
+}
+void FakeProvider::Cancel(const PaymentResult&, ProductPack) {
+    Refuse();
 }

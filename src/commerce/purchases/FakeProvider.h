@@ -9,8 +9,12 @@ public:
     void RetrieveProducts(std::vector<StoreProduct> products) override;
     void Purchase(Ptr<PremiumCurrencyPackDefinition> pack, const StoreOffer& offer) override;
     void ConsumeOwnedPurchase(const std::string&, const QuickReceipt&) override {}
-    void Finish(const std::string&) override {}
     std::string GetChannelId() override { return "Fake"; }
+
+    // No shop takes its payments.
+    void Success(const PaymentResult&, ProductPack) override;
+    void Failed(const PaymentResult&, ProductPack, const std::string&) override;
+    void Cancel(const PaymentResult&, ProductPack) override;
 
 private:
     Task<> Ask(Ptr<PremiumCurrencyPackDefinition> pack);

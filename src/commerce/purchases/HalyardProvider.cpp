@@ -92,11 +92,15 @@ void HalyardProvider::ListenToPayments() {
 
     QueryOwnedPurchasesCallback owned;
     owned.OnSuccessCallback = {this, [this](std::optional<std::vector<PayCompleteInfo>> payments) {
-                                   if (!payments) return;
+                                   if (!payments)
+                                       return void(m_restored.Set(RestoreResult{.message = "unreadable"}));
                                    for (const PayCompleteInfo& payment : *payments) Deliver(payment).Forget();
+                                   m_restored.Set(RestoreResult{.success = true});
                                }};
-    owned.OnFailedCallback = {this,
-                              [](std::string message) { Logger().Error("获取未消耗的物品失败:" + message); }};
+    owned.OnFailedCallback = {this, [this](std::string message) {
+                                  Logger().Error("获取未消耗的物品失败:" + message);
+                                  m_restored.Set(RestoreResult{.message = message});
+                              }};
     instance.SetQueryOwnedPurchase(owned);
 }
 
@@ -190,10 +194,20 @@ Task<> HalyardProvider::Deliver(PayCompleteInfo payment) {
     if (!transactionIdDict.Contains(receipt.transactionId))
         transactionIdDict.Add(receipt.transactionId, payment.iapData);
     co_await NextFrame();
-    _store->OnPurchaseSucceeded(pack->GooglePlayProductID, receipt);
+    _store->OnPurchaseSucceeded(pack->GooglePlayProductID, ToJson(receipt).Text(), receipt.transactionId);
 }
 
-void HalyardProvider::Finish(const std::string& transactionId) {
+void HalyardProvider::Success(const PaymentResult& payment, ProductPack pack) {
+    _store->OnPurchaseSucceeded(pack->GooglePlayProductID, "", payment.OrderId);
+}
+void HalyardProvider::Failed(const PaymentResult&, ProductPack pack, const std::string&) {
+    _store->OnPurchaseFailed({pack->GooglePlayProductID, Reason::Unknown, "UnknownError"});
+}
+void HalyardProvider::Cancel(const PaymentResult&, ProductPack pack) {
+    _store->OnPurchaseFailed({pack->GooglePlayProductID, Reason::UserCancelled, "UserCancel"});
+}
+
+void HalyardProvider::Finish(const StoreProduct&, const std::string& transactionId) {
     const std::string* iapData = transactionIdDict.Find(transactionId);
     if (!iapData) return;
     instance.ConsumeOwnedPurchase(transactionId, *iapData);
@@ -204,6 +218,11 @@ void HalyardProvider::ObtainOwnedPurchases() {
     if (checkOwnedCount <= 0) return;
     --checkOwnedCount;
     instance.QueryOwnedPurchase();
+}
+Task<RestoreResult> HalyardProvider::RestoreTransactions() {
+    if (m_restored.IsDone()) m_restored.Rearm();
+    instance.QueryOwnedPurchase();
+    return m_restored.GetTask();
 }
 void HalyardProvider::ConsumeOwnedPurchase(const std::string& itemId, const QuickReceipt& receipt) {
     PayCompleteInfo payment;

@@ -15,7 +15,11 @@ public:
     void Purchase(Ptr<PremiumCurrencyPackDefinition> pack, const StoreOffer& offer) override;
     void ObtainOwnedPurchases() override;
     void ConsumeOwnedPurchase(const std::string& itemId, const QuickReceipt& receipt) override;
-    void Finish(const std::string& transactionId) override;
+    Task<RestoreResult> RestoreTransactions() override;
+    void Success(const PaymentResult& payment, ProductPack pack) override;
+    void Failed(const PaymentResult& payment, ProductPack pack, const std::string& reason) override;
+    void Cancel(const PaymentResult& payment, ProductPack pack) override;
+    void Finish(const StoreProduct& product, const std::string& transactionId) override;
     std::string GetChannelId() override;
     bool UseGameLostOrderSystem() override;
     void SetLostOrderMode(bool on) override { _lostModeOn = on; }
@@ -29,6 +33,7 @@ private:
     IHalyardCombine& instance;
     const bool _queryFromStore;  // the SDK knows the products
     int checkOwnedCount;         // how often it may still be asked for open payments
+    TaskSource<RestoreResult> m_restored;
     bool _lostModeOn = false;
     Ptr<PremiumCurrencyPackDefinition> CurrentPayed;
     Map<std::string, std::string> transactionIdDict;  // open payments, with what the SDK says of each

@@ -4,6 +4,7 @@
 #include "commerce/purchases/FakeProvider.h"
 #include "commerce/purchases/HalyardProvider.h"
 #include "commerce/purchases/StorePlugins.h"
+#include "core/start/AppLoader.h"
 #include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
@@ -30,11 +31,16 @@ std::vector<StoreOffer> BaseStoreProvider::GetProductsByExcel(const std::vector<
     return offers;
 }
 
+Task<RestoreResult> BaseStoreProvider::RestoreTransactions() {
+    co_return {.message = "RestorePurchases not supported on this platform. Current = " + GetChannelId()};
+}
+
 QuickStore::QuickStore() = default;
 QuickStore::~QuickStore() = default;
 
 void QuickStore::Initialize(Ref<Purchasing> purchasing) {
     _callback = purchasing;
+    AppLoader::GameChannel().AddPayResultListener(Ref<IPayResultListener>(this));
     if (FakeProvider::IsWanted())
         _provider = Make<FakeProvider>();
     else
@@ -55,9 +61,14 @@ void QuickStore::OnProductsRetrieved(const std::vector<StoreOffer>& offers) {
     _callback->OnProductsRetrieved(offers);
 }
 
+Ptr<Pack> QuickStore::FindSold(const std::string& id) {
+    Ptr<Pack> pack = Pack::Find(id);
+    if (!pack) OnPurchaseFailed({"", PurchaseFailureReason::ProductUnavailable, "找不到该商品" + id});
+    return pack;
+}
+
 void QuickStore::Purchase(const StoreProduct& product, const std::string&) {
-    if (Ptr<Pack> pack = Pack::Find(product.id)) return Pay(pack, product.storeId).Forget();
-    OnPurchaseFailed({"", PurchaseFailureReason::ProductUnavailable, "找不到该商品" + product.id});
+    if (Ptr<Pack> pack = FindSold(product.id)) Pay(pack, product.storeId).Forget();
 }
 
 Task<> QuickStore::Pay(Ptr<Pack> pack, std::string storeId) {
@@ -74,13 +85,9 @@ Task<> QuickStore::Pay(Ptr<Pack> pack, std::string storeId) {
     _provider->Purchase(pack, _productDescriptionsDict.Get(storeId));
 }
 
-void QuickStore::OnPurchaseSucceeded(const std::string& storeId, const QuickReceipt& receipt) {
-    _callback->OnPurchaseSucceeded(storeId, ToJson(receipt).Text(), receipt.transactionId);
-}
-
 void QuickStore::FinishTransaction(const StoreProduct& product, const std::string& transactionId) {
     LogInfo("交易结束,删除" + product.id + "交易信息id" + transactionId);
-    _provider->Finish(transactionId);
+    Finish(product, transactionId);
     if (_ReIssuePlugin) _ReIssuePlugin->OnPurchaseFinished(transactionId);
 }
 
@@ -89,4 +96,22 @@ void QuickStore::ObtainOwnedPurchases() {
         _ReIssuePlugin->ObtainOwnedPurchases();
     else
         _provider->ObtainOwnedPurchases();
+}
+Task<RestoreResult> QuickStore::RestoreTransactions() {
+    return _ReIssuePlugin ? _ReIssuePlugin->RestoreTransactions() : _provider->RestoreTransactions();
+}
+
+// ---- Payments that a shop has taken itself ----
+
+void QuickStore::Success(const PaymentResult& payment, ProductPack) {
+    if (Ptr<Pack> pack = FindSold(payment.ProductId)) _provider->Success(payment, pack);
+}
+void QuickStore::Failed(const PaymentResult& payment, ProductPack, const std::string& reason) {
+    if (Ptr<Pack> pack = FindSold(payment.ProductId)) _provider->Failed(payment, pack, reason);
+}
+void QuickStore::Cancel(const PaymentResult& payment, ProductPack) {
+    if (Ptr<Pack> pack = FindSold(payment.ProductId)) _provider->Cancel(payment, pack);
+}
+void QuickStore::Finish(const StoreProduct& product, const std::string& transactionId) {
+    _provider->Finish(product, transactionId);
 }

@@ -2,12 +2,12 @@
 #include <string>
 #include <vector>
 
+#include "account/IChannel.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Map.h"
 #include "engine/core/Task.h"
 #include "engine/platform/Purchasing.h"
 
-class PremiumCurrencyPackDefinition;
 class QuickStore;
 class ReIssueByGamePlugin;
 class StorePlugin;
@@ -28,18 +28,26 @@ struct QuickReceipt {
 
 ENUM(PayMode, Normal, Wechat, AliPay)
 
-/// Who takes the money for the store. It tells the store what comes of each request.
-class BaseStoreProvider : public Object {
+/// How the store looked for payments that are open.
+struct RestoreResult {
+    bool success = false;
+    std::string message;
+};
+
+/// Who takes the money for the store. It tells the store what comes of each request, and what it hears of
+/// payments that a shop has taken itself.
+class BaseStoreProvider : public Object, public IPayResultListener {
 public:
     virtual void Init(Ref<QuickStore> store) { _store = store; }
     virtual void RetrieveProducts(std::vector<StoreProduct> products) = 0;
     virtual void Purchase(Ptr<PremiumCurrencyPackDefinition> pack, const StoreOffer& offer) = 0;
     /// Paid orders that were never delivered come again.
     virtual void ObtainOwnedPurchases() {}
+    /// The same at the player's wish. Ends once they are reported.
+    virtual Task<RestoreResult> RestoreTransactions();
     /// Delivers one of them that the game's server knows.
     virtual void ConsumeOwnedPurchase(const std::string& itemId, const QuickReceipt& receipt) = 0;
-    /// The goods are delivered.
-    virtual void Finish(const std::string& transactionId) = 0;
+    void Finish(const StoreProduct&, const std::string&) override {}
     virtual std::string GetChannelId() = 0;
     /// The game's server keeps the orders that were never delivered.
     virtual bool UseGameLostOrderSystem() { return false; }
@@ -55,7 +63,7 @@ protected:
 };
 
 /// The store "MainLand", which the game brings itself.
-class QuickStore : public PaymentStore {
+class QuickStore : public PaymentStore, public IPayResultListener {
 public:
     QuickStore();
     ~QuickStore() override;
@@ -66,14 +74,29 @@ public:
     void FinishTransaction(const StoreProduct& product, const std::string& transactionId) override;
 
     void ObtainOwnedPurchases();
+    Task<RestoreResult> RestoreTransactions();
     void SetLostOrderMode(bool on) { _provider->SetLostOrderMode(on); }
 
+    // The product of such a payment is the one that it names.
+    void Success(const PaymentResult& payment, ProductPack) override;
+    void Failed(const PaymentResult& payment, ProductPack, const std::string& reason) override;
+    void Cancel(const PaymentResult& payment, ProductPack) override;
+    void Finish(const StoreProduct& product, const std::string& transactionId) override;
+
     // For the provider.
+    void SetUpFailed(StoreSetupFailure reason, const std::string& message) {
+        _callback->OnSetupFailed(reason, message);
+    }
     void OnProductsRetrieved(const std::vector<StoreOffer>& offers);
-    void OnPurchaseSucceeded(const std::string& storeId, const QuickReceipt& receipt);
+    void OnPurchaseSucceeded(const std::string& storeId, const std::string& receipt,
+                             const std::string& transactionId) {
+        _callback->OnPurchaseSucceeded(storeId, receipt, transactionId);
+    }
     void OnPurchaseFailed(const PurchaseFailure& failure) { _callback->OnPurchaseFailed(failure); }
 
 private:
+    /// The product; none, with its failure told, when there is no such one.
+    ProductPack FindSold(const std::string& id);
     Task<> Pay(Ptr<PremiumCurrencyPackDefinition> pack, std::string storeId);
 
     Ref<Purchasing> _callback;

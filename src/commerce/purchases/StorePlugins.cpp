@@ -22,17 +22,21 @@ Task<bool> TapTapPlugin::BeforePurchase(Ref<BaseStoreProvider> provider) {
     co_return true;
 }
 
-Task<> ReIssueByGamePlugin::CheckOrder() {
+Task<RestoreResult> ReIssueByGamePlugin::RestoreTransactions() {
     std::string gameId = AuthMgr::Instance().GetGameAccount().GetPureGameId();
     auto [answer, error] = co_await ApiManager::GetApi<CLPlayerApi>().QueryUndeliveredOrder<RequestResultDTO>(
         "/sdk/order/list_undo?userId=" + gameId + "&platform=" + storeProvider->GetChannelId());
-    if (!answer || !answer->Success) co_return;
+    if (!answer || !answer->Success) co_return {.message = answer ? answer->ErrCode : "the server is silent"};
     auto orders = FromJsonText<QueryPurchaseOrderResult>(answer->Data);
-    if (!orders) co_return LogError("the server's list of open orders can't be read");
+    if (!orders) {
+        LogError("the server's list of open orders can't be read");
+        co_return {.message = "unreadable"};
+    }
     for (const PurchaseOrderInfo& order : orders->list)
         if (!std::ranges::count(undeliveredOrders, order.cpOrderId, &PurchaseOrderInfo::cpOrderId))
             undeliveredOrders.push_back(order);
     TriggerNextOrder();
+    co_return {.success = true};
 }
 
 void ReIssueByGamePlugin::TriggerNextOrder() {

@@ -22,11 +22,11 @@ public:
 class ReIssueByGamePlugin : public Object {
 public:
     explicit ReIssueByGamePlugin(Ref<BaseStoreProvider> provider) : storeProvider(provider) {}
-    void ObtainOwnedPurchases() { CheckOrder().Forget(); }
+    void ObtainOwnedPurchases() { RestoreTransactions().Forget(); }
+    Task<RestoreResult> RestoreTransactions();
     void OnPurchaseFinished(const std::string& transactionId);
 
 private:
-    Task<> CheckOrder();
     void TriggerNextOrder();
 
     Ref<BaseStoreProvider> storeProvider;

@@ -122,6 +122,12 @@ bool IsOwned(const Json& product) {
     return false;
 }
 
+void TellOwnedPurchases(const Arguments&) {
+    const char* kind = "SetQueryOwnedPurchase";
+    State::Is("store", "off") ? Tell(kind, "onFailure", {"this device has no store"})
+                              : Tell(kind, "onSuccess", {OwnedPurchases().Text()});
+}
+
 /// There is nothing to ask: it says once that no money is needed.
 Task<> Pay(Json product, Json price, Json name, Json payload) {
     const char* kind = "SetPay";
@@ -226,8 +232,11 @@ const Map<std::string, void (*)(const Arguments&)>& Actions() {
         {"SilentSignIn", [](const Arguments&) { SignIn("SetSilentSignIn").Forget(); }},
         {"SignOut", SignOut},
         {"QueryProductInfo", TellProducts},
-        {"QueryOwnedPurchase",
-         [](const Arguments&) { Tell("SetQueryOwnedPurchase", "onSuccess", {OwnedPurchases().Text()}); }},
+        {"QueryOwnedPurchase", TellOwnedPurchases},
+        {"StartOnlineServices",
+         [](const Arguments&) {
+             if (State::Is("store", "off")) throw InvalidOperation("this device has no store");
+         }},
         {"Pay",
          [](const Arguments& arguments) {
              Pay(arguments.at(0), arguments.at(1), arguments.at(2), arguments.at(4)).Forget();

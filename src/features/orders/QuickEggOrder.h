@@ -2,6 +2,8 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/core/Fields.h"
+
 /// A paid action whose price the server takes. It is written down before it is sent, so that none is paid
 /// twice or for nothing.
 struct QuickEggOrder {
@@ -16,4 +18,10 @@ struct QuickEggOrder {
     int OrderStatus = 0;     // 1: charged by the game, 4: settled
     int64_t Stamp = 0;       // when it was made, in Unix seconds by the server's clock
     uint16_t FeatureId = 0;  // the magic feature that pays with its time, or the pool's level before
+
+    static void Describe(Fields<QuickEggOrder>& fields) {
+        using T = QuickEggOrder;
+        fields.Add<&T::OrderId>().Add<&T::OrderType>().Add<&T::EggCnt>();
+        fields.Add<&T::OrderStatus>().Add<&T::Stamp>().Add<&T::FeatureId>();
+    }
 };

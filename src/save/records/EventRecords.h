@@ -99,8 +99,9 @@ struct SaveData_DailyQuest {
     }
 };
 
-/// Its file is "EventChargerOrder".
+/// A file of its own.
 struct SaveData_EventCharger {
+    static constexpr const char* FileId = "EventChargerOrder";
     static constexpr int Format = 1;
     std::string m_orders;  // those that are under way, as JSON
 

@@ -4,6 +4,7 @@
 
 #include "account/AuthMgr.h"
 #include "account/IUserService.h"
+#include "commerce/Billing.h"
 #include "core/app/Deployment.h"
 #include "core/app/Utils.h"
 #include "core/app/ZoApp.h"
@@ -71,7 +72,8 @@ void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
         .Add<&T::m_notchUI>()
         .Add<&T::m_contact>()
         .Add<&T::m_service>()
-        .Add<&T::m_hints>();
+        .Add<&T::m_hints>()
+        .Add<&T::m_RestorePurchaseContainer>();
     fields.Add<&T::privatePolicyBtn>().Add<&T::privatePolicyBtn_CN>();
     fields.Add<&T::m_loginContainer>().Add<&T::m_loginApple>();
     fields.Add<&T::m_loginQQ>().Add<&T::m_loginWechat>();
@@ -84,6 +86,7 @@ void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
         .Handler<&T::Event_LanguageTapped>()
         .Handler<&T::Event_PicturesTapped>()
         .Handler<&T::Event_ResetTutorialTapped>()
+        .Handler<&T::Event_RestorePurchasesButtonPressed>()
         .Handler<&T::EmailDeveloper_Confirmed>()
         .Handler<&T::Event_ContactUsWithEmailTapped>()
         .Handler<&T::Event_OpenHintsPageTapped>()
@@ -111,6 +114,7 @@ void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition> definition
     Show(m_contact, !operators.feedbackAddress.empty());
     Show(m_service, !ServiceContact().empty());
     Show(m_hints, !operators.tipsPage.empty());
+    Show(m_RestorePurchaseContainer, GetConfig().RestorePurchaseContainer);
     SetLoginActive(AuthMgr::Instance().SupportLogin() && !AuthMgr::Instance().IsLogin());
     bool isHuawei = HalyardBridge::Instance().GetChannelName() == "huawei";
     Show(privatePolicyBtn, !isHuawei);
@@ -164,6 +168,22 @@ void Modal_Settings::Event_ResetTutorialTapped() {
         TomeTip::ResetAllProgress();
         TellSuccess(Texts::Dialog_ResetTutorialSuccess_Body());
         AudioManager::Play("SFX_OptionToggleOn");
+    };
+    PopupManager::Show(question);
+}
+
+void Modal_Settings::Event_RestorePurchasesButtonPressed() {
+    auto question = ModalGeneric2ButtonDefinition::Create(Texts::Dialog_RestorePurchases_Header(),
+                                                          Texts::Dialog_RestorePurchases_Body(),
+                                                          Texts::Dialog_RestorePurchases_ConfirmButton());
+    question->ConfirmCallback = [] {
+        Billing::RestorePurchases([](bool success) {
+            PopupManager::Show(
+                success ? ModalGeneric1ButtonDefinition::Create(Texts::Dialog_PurchasesRestored_Header(),
+                                                                Texts::Dialog_PurchasesRestored_Body())
+                        : ModalGeneric1ButtonDefinition::Create(Texts::Dialog_PurchasesRestoreFailed_Header(),
+                                                                Texts::Dialog_PurchasesRestoreFailed_Body()));
+        });
     };
     PopupManager::Show(question);
 }

@@ -8,12 +8,18 @@
 class UiLabel;
 class UiToggle;
 
+/// Rows of the settings that players don't see.
+struct Modal_SettingsConfig {
+    bool RestorePurchaseContainer = false;
+};
+
 /// What the player can choose about the game, on three pages. It is saved when the screen closes.
 class Modal_Settings : public Component, public IModalDialog {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void OnDisable() override;
     static void Describe(Fields<Modal_Settings>& fields);
+    static Modal_SettingsConfig& GetConfig() { return Static<Modal_SettingsConfig>(); }
 
     // The player's save in the cloud (Modal_Settings_Cloud.cpp). One upload and one download at a time; what
     // came of them is told to the player.
@@ -46,6 +52,7 @@ private:
     void Event_LanguageTapped();
     void Event_PicturesTapped();
     void Event_ResetTutorialTapped();
+    void Event_RestorePurchasesButtonPressed();
     void EmailDeveloper_Confirmed();
     void Event_ContactUsWithEmailTapped();
     void Event_OpenHintsPageTapped();
@@ -57,7 +64,7 @@ private:
     void Event_Done();
 
     Ref<UiLabel> m_versionLabel, m_userID, m_languageButtonLabel;
-    Ref<Node> m_padToggleContainer, m_notchUI, m_contact, m_service, m_hints;
+    Ref<Node> m_padToggleContainer, m_notchUI, m_contact, m_service, m_hints, m_RestorePurchaseContainer;
     Ref<Node> privatePolicyBtn, privatePolicyBtn_CN;
     Ref<Node> m_loginContainer, m_loginApple, m_loginQQ, m_loginWechat;  // the first is the usual way
     Ref<Node> m_IDButton;

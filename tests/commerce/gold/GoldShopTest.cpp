@@ -3,6 +3,7 @@
 #include "commerce/ShopSaveManager.h"
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
 #include "commerce/gold/FrameData.h"
+#include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
 #include "features/steam/SteamGift.h"
 #include "foundation/TimerService.h"
@@ -70,6 +71,21 @@ TEST_F(GoldShop, GoodsComeBackUntilTheirLimitIsReached) {
         ShopSaveManager::S().BonusShopBuyTime.At("silver") -= 3600;
         EXPECT_EQ(silver.IsSoldOut(), left == 0);
     }
+}
+
+TEST_F(GoldShop, DevelopersTurnBackTheTimeOfGoods) {
+    FrameData silver(GoldShopDefinition::Definitions()[0]);
+    int told = 0;
+    auto listener = Make<Object>();
+    GameEventGoldShopDefinition::Listen({listener.Get(), [&](Ptr<GoldShopDefinition>) { ++told; }});
+    ShopSaveManager::Debug_ChangeIapTimeStamp("Silver", -3600);
+    EXPECT_EQ(told, 0) << "it was never bought";
+    ShopSaveManager::SavePurchaseTimeStamp("silver");
+    ShopSaveManager::SavePurchaseTimeStamp_Server("silver");
+    ShopSaveManager::Debug_ChangeIapTimeStamp("Silver", -3600);
+    EXPECT_EQ(told, 1);
+    EXPECT_FALSE(silver.IsSoldOut());
+    EXPECT_EQ(silver.NumLeft(), 2);
 }
 
 TEST_F(GoldShop, TheFirstPurchaseBringsMoreOnlyOnce) {

@@ -1,8 +1,15 @@
+#include <gmock/gmock.h>
+
 #include "account/ChannelHelper.h"
 #include "commerce/Billing.h"
+#include "commerce/BillingData.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/gold/GoldShop.h"
+#include "commerce/offers/BundleService.h"
 #include "commerce/premium/NoPurchaseMode.h"
+#include "commerce/purchases/BillingProviderOversea.h"
+#include "commerce/purchases/FakeProvider.h"
 #include "core/services/ServiceLocator.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Text.h"
@@ -10,14 +17,18 @@
 #include "engine/files/Preferences.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/platform/NativeSdk.h"
+#include "engine/script/Console.h"
 #include "engine/text/Localization.h"
 #include "foundation/TimerService.h"
 #include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/EventRecords.h"
 #include "save/store/PersistencyService.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "server/client/UserInfo.h"
+#include "services/GameStatsService.h"
 #include "services/analytics/AnalyticsService.h"
 #include "tests/save/PlayedGame.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
@@ -29,11 +40,25 @@ using Pack = PremiumCurrencyPackDefinition;
 namespace {
 constexpr const char* k_purse = "Gold_6_A";  // 5 gems each 20 hours
 
+/// Hears what the game reports.
 struct Revenue : AbstractAnalyticsAdapter {
     std::string GetImplementationId() const override { return "test"; }
     void Start() override { m_isReady = true; }
     void TrackRevenue(int, const Values&) override { ++told; }
+    void TrackEvent(const std::string& event, const Values& values) override {
+        if (event == "ui") lastTap = values.Get("screen") + " " + values.Get("type");
+    }
     int told = 0;
+    std::string lastTap;
+
+    static Shared<Revenue> Listen() {
+        auto revenue = Make<Revenue>();
+        ServiceLocator& services = ServiceLocator::Instance();
+        services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+        services.BootService(ServiceLocator::Of<IAnalyticsService>(
+            Make<AnalyticsService>(std::vector<Shared<AbstractAnalyticsAdapter>>{revenue})));
+        return revenue;
+    }
 };
 
 /// The real game on the world map, with a player whom the server knows.
@@ -77,6 +102,13 @@ struct Store : PlayedGame {
     static int Gems() { return Currencies::GetCurrencyAmount(CurrencyID::Premium); }
     static bool IsPaymentOpen() { return Preferences::GetText("SdkOwnedPurchases", "[]") != "[]"; }
     static int TimesBought(const char* id) { return int(ShopSaveManager::GetShopPurchaseCnt(id)); }
+    /// What the player reads.
+    static bool Restore() {
+        bool isRestored = false;
+        Billing::RestorePurchases({&Billing::Instance(), [&](bool success) { isRestored = success; }});
+        RunFrames(60);
+        return isRestored;
+    }
 };
 }  // namespace
 
@@ -117,11 +149,7 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
         {"on", {.route = deliver, .drop = true}, 1, 1, ""},
     };
     Pack::Find(k_purse)->CoolDown = 0;
-    auto revenue = Make<Revenue>();
-    ServiceLocator& services = ServiceLocator::Instance();
-    services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
-    services.BootService(ServiceLocator::Of<IAnalyticsService>(
-        Make<AnalyticsService>(std::vector<Shared<AbstractAnalyticsAdapter>>{revenue})));
+    Shared<Revenue> revenue = Revenue::Listen();
     static int begun;
     GameEventMgr::Instance().AddEventListener(
         EVENT_ID::BUY_ITEM, +[] { ++begun; });
@@ -147,6 +175,150 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
         EXPECT_EQ(begun, 1) << "the payment before it has ended";
         EXPECT_FALSE(IsPaymentOpen());
     }
+}
+
+TEST_F(Store, RestoresOnceWhatTheGameNeverHeardOf) {
+    int gems = Gems();
+    NativeSdk::Switch("store", "lost");
+    Buy(k_purse);
+    EXPECT_EQ(Gems(), gems);
+    NativeSdk::Switch("store", "off");
+    EXPECT_FALSE(Restore());
+    EXPECT_EQ(Gems(), gems);
+    NativeSdk::Switch("store", "on");
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(Restore());
+        EXPECT_EQ(Gems(), gems + 5);
+    }
+    EXPECT_FALSE(IsPaymentOpen());
+}
+
+TEST_F(Store, AWindowTellsOfMoneyOnly) {
+    ServiceLocator& services = ServiceLocator::Instance();
+    services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    services.BootService(ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()));
+    services.BootService(ServiceLocator::Of<IBundleService>(Make<BundleService>()));
+    const std::pair<const char*, bool> products[] = {
+        {k_purse, true},      {"SL_ZQCopper_128C", true},    {"starter_pack", false},
+        {"MP_Refill", false}, {"ItemLimit_Parcel_1", false}, {"premium_land", false}};
+    for (auto [id, isTold] : products) {
+        SCOPED_TRACE(id);
+        auto before = PopupManager::GetCurrentDefinition();
+        Buy(id);
+        EXPECT_EQ(TimesBought(id), 1);
+        auto last = PopupManager::GetCurrentDefinition();
+        EXPECT_EQ(last != before && last->PrefabName == "ModalDialogBoughtGems", isTold);
+        PopupManager::SceneExitCleanup();
+    }
+}
+
+TEST_F(Store, ReadsTheReceiptsOfAllStores) {
+    auto proofOf = [](const std::string& store, const std::string& payload) {
+        StoreItem paid{.product = {k_purse, "id"}};
+        paid.receipt =
+            Json::MakeObject({{"Store", store}, {"TransactionID", "t1"}, {"Payload", payload}}).Text();
+        PaymentProof proof = BillingProviderOversea::ProofOf(paid);
+        return proof.platformId + " " + std::to_string(proof.retries) + " " +
+               Replaced(proof.token, paid.receipt, "all of it");
+    };
+    const std::string order = R"({"orderId":"t1","productId":"Gold_6_A"})";
+    EXPECT_EQ(proofOf("AppleAppStore", "p"), "apple 0 all of it");
+    EXPECT_EQ(proofOf("GooglePlay", "p"), "google 0 p");
+    EXPECT_EQ(proofOf("fake", "p"), "fake 0 " + order);
+    EXPECT_EQ(proofOf("MainLand", R"({"orderId":"t1","channel":"taptap","token":"secret"})"),
+              "taptap 10 " + order);
+    EXPECT_EQ(proofOf("MainLand", R"({"orderId":"t1","channel":"honor","token":"secret"})"),
+              "honor 0 secret");
+    try {
+        proofOf("Elsewhere", "p");
+        ADD_FAILURE();
+    } catch (const RecipeErrorException& refusal) {
+        EXPECT_STREQ(refusal.what(), "未支持的商店:Elsewhere");
+        EXPECT_FALSE(refusal.NeedConsume);
+    }
+}
+
+/// A shop that takes payments itself reports them to the store.
+TEST_F(Store, HearsOfPaymentsFromAShop) {
+    Ref<PurchaseListener> billing(&Billing::Instance());
+    std::vector<StoreProduct> products{{k_purse, Pack::Find(k_purse)->GooglePlayProductID}};
+    auto shop = Make<Purchasing>("MainLand", Make<QuickStore>(), products, billing);
+    shop->Initialize();
+    RunFrames(10);
+    auto listener = shop->Extension<IPayResultListener>();
+    const PaymentResult known{.ProductId = k_purse, .OrderId = "o1"}, unknown{.ProductId = "nothing"};
+    auto told = [] {
+        RunFrames(10);
+        return Told();
+    };
+    listener->Cancel(known, nullptr);
+    EXPECT_EQ(told(), "Cancelled");
+    listener->Failed(known, nullptr, "broken");
+    EXPECT_EQ(told(), "Not finished");
+    PopupManager::SceneExitCleanup();
+    listener->Success(unknown, nullptr);
+    EXPECT_EQ(told(), Localization::Get("Script/Dialog_Purcahase_Unavailable_Title"));
+    PopupManager::SceneExitCleanup();
+    int gems = Gems();
+    listener->Success(known, nullptr);  // without a receipt
+    EXPECT_EQ(told(), "Not finished");
+    EXPECT_EQ(Gems(), gems);
+    EXPECT_THROW(FakeProvider().Success(known, nullptr), Error);
+
+    auto closed = Make<Purchasing>("MainLand", Make<QuickStore>(), products, billing);
+    closed->Initialize();
+    closed->Extension<QuickStore>()->SetUpFailed(StoreSetupFailure::AppNotKnown, "no such game");
+    EXPECT_FALSE(Billing::Ready());
+    PopupManager::SceneExitCleanup();
+    Buy(k_purse);
+    EXPECT_EQ(PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->BodyText,
+              Localization::Get("Script/Dialog_Purcahase_NotAvailable_Body"));
+}
+
+TEST_F(Store, DeliversAnotherProductInstead) {
+    auto provider = Make<BillingProviderOversea>();
+    provider->GetConfiguration(Billing::IAPNAME_START);
+    BillingData payment{.CONTENT_ID = Pack::Find("premium_land")->GooglePlayProductID, .RECEIPT_ID = "T99"};
+    payment.PayloadDevelopment = "nothing";
+    EXPECT_FALSE(Await(provider->ProcessDeliverProduct(payment)));
+    payment.PayloadDevelopment = k_purse;
+    EXPECT_TRUE(Await(provider->ProcessDeliverProduct(payment)));
+    EXPECT_EQ(TimesBought(k_purse), 1);
+    EXPECT_FALSE(ShopSaveManager::DidPurchasePremiumLand(1));
+}
+
+TEST_F(Store, KeepsTheOrdersOfOlderGames) {
+    SaveData_Shop saved, again;
+    saved.m_quickEggOrders = R"([{"OrderId":"e1","OrderType":"MP_QE","EggCnt":3}])";
+    ZoSaveLoad::Save(SaveData_EventCharger{.m_orders = R"([{"UID":7,"OrderId":"Charger_7","Route":2}])"},
+                     SaveData_EventCharger::FileId);
+    ShopSaveManager::LoadPart(saved);
+    ShopSaveManager::SavePart(again);
+    EXPECT_THAT(again.m_quickEggOrders,
+                testing::HasSubstr(R"("OrderId":"e1","OrderType":"MP_QE","EggCnt":3)"));
+    EXPECT_EQ(ShopSaveManager::S().EventChargerOrder.At("Charger_7").Route, 2);
+}
+
+TEST_F(Store, TheWayToTheShopHasATwinForChalices) {
+    Currencies::SetCurrencyAmount(CurrencyID::Energy, 0);
+    Shared<Revenue> reports = Revenue::Listen();
+    Node::Create("Button")->AddComponent<Component_NGUI_PremiumPurchaseButton>()->RefillEnergyButtonPressed();
+    RunFrames(10);
+    EXPECT_EQ(Told(), Localization::Get("Script/Dialog_RefillChalices_Title"));
+    EXPECT_EQ(reports->lastTap, "PremiumCurrencyMenu RefillEnergy");
+}
+
+/// "tiny" is the product that developers buy when they name none.
+TEST_F(Store, SellsToDevelopers) {
+    Pack::Find(k_purse)->CoolDown = 0;
+    int gems = Gems();
+    Console::Run({"TestPurchase", Pack::Find(k_purse)->GooglePlayProductID});
+    RunFrames(60);
+    EXPECT_EQ(Gems(), gems + 5);
+    Pack::AddNewDefinitionFromInstance(k_purse, "tiny");
+    Console::Run({"TestPurchase"});
+    RunFrames(60);
+    EXPECT_EQ(TimesBought("tiny"), 1);
 }
 
 TEST_F(Store, SellsNothingTwiceWhileAPaymentIsLookedInto) {

@@ -187,7 +187,11 @@ TEST_F(GameEvents, ReportRevenueToTheCent) {
     };
     PremiumCurrencyPackDefinition pack{.CindleID = "gems_1", .DebugAnalyticsStoreItemName = ""};
     for (Case each : {Case{"4.99", "499"}, Case{"4.990", "499"}, Case{"0.995", "100"}, Case{"0.985", "98"}}) {
-        BillingData payment{"content", "order", "receipt", "CNY", *Decimal::Parse(each.price)};
+        BillingData payment{.CONTENT_ID = "content",
+                            .CURRENCY = "CNY",
+                            .REVENUE = *Decimal::Parse(each.price),
+                            .ORDER_ID = "order",
+                            .RECEIPT_ID = "receipt"};
         ZoAnalyticsHelper::SendRevenueEvent(&pack, payment);
         EXPECT_EQ(Report(*collector),
                   std::string("pl_in_game_id=gems_1 pl_content_id=content pl_order_id=order "
