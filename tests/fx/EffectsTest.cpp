@@ -10,6 +10,7 @@
 #include "fx/motion/Component_BurstToTarget.h"
 #include "fx/particles/Component_EffectController.h"
 #include "fx/particles/CriticalMassRemoval.h"
+#include "fx/particles/ParticleManager.h"
 #include "fx/particles/RemoveParticlesOnLoadFromSave.h"
 #include "tests/objects/merge/Merging.h"
 #include "ui/GUI_InWorld.h"
@@ -55,6 +56,8 @@ TEST_F(Effects, WhatIsBuiltWronglyIsReportedAndGoesOn) {
     EXPECT_FALSE(stray->GetComponent<FloatingText>() || stray->GetComponent<RemoveParticlesOnLoadFromSave>());
     EXPECT_TRUE(log.Has("Somehow floating text was made without being initialized."));
     EXPECT_TRUE(log.Has("did not have ParticlesToRemove reference set in editor."));
+    ParticleManager::RemoveLoopedParticlesFrom("Sparks", stray, "7", true);
+    EXPECT_TRUE(log.Has("Trying to remove particle system Sparks from stray, but none was found."));
     Ref<FloatingText> hidden = FloatingText::CreateInfoText(
         "7", InfoTextColorID::Blue, DrawnObject::Create("Spark", CreateReason::Particle));
     EXPECT_TRUE(

@@ -181,11 +181,11 @@ TEST_F(Presses, TheSignOfALongOneGoesWhenItsAnimationClosesOrAfterItsTime) {
     GameSettings::S().LongTouchIndicatorEnabled = GameSettings::S().LongTouchTipsSeen = true;
     Play({"######"});
     Node::Create("Bar")->AddComponent<Component_ObjectInfoBar>();
-    Ref<DrawnObject> seed = Put("Seed", 1, 0);
     auto sign = [] { return FindNode("LongPressSign(Clone)"); };
     for (const char* parts : {"", R"(, "Component_AnimationEvent": {})"}) {
         SmallBoard::Put("LongPressSign.node", R"({"name": "LongPressSign")" + std::string(parts) + "}");
         PrefabDB::Clear();
+        Ref<DrawnObject> seed = Put("Seed", *parts ? 4 : 1, 0);
         Hold(seed);
         Wait(1.5f);
         ASSERT_TRUE(sign());
