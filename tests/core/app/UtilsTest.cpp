@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "board/grid/Board.h"
 #include "core/app/Context.h"
 #include "core/app/LanguageExtensions.h"
