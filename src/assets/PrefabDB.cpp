@@ -53,13 +53,16 @@ Ref<SpriteRenderer> PrefabDB::GetSpriteRendererFromPrefab(std::string_view name,
     return prototype->GetComponentInChildren<SpriteRenderer>(true);
 }
 
-Ptr<Sprite> PrefabDB::GetSpriteFromSpriteReference(std::string_view name, bool useIcon) {
+Ptr<Sprite> PrefabDB::GetSpriteFromSpriteReference(std::string_view name, bool useIcon, bool* isOutOfList) {
     std::string object(name);
+    if (isOutOfList) *isOutOfList = false;
     if (auto config = ConfigMgr::Instance(); config->IsLoaded() && MatchObjectDefinition::Find(object)) {
         auto& icons = config->GetMatchObjectSpriteDefs();
         icons.GetDefaultArray();  // its ids are known once it was read
-        if (icons.ContainsKey(object))
+        if (icons.ContainsKey(object)) {
+            if (isOutOfList) *isOutOfList = true;
             return Static<Loaded>().icons.sprites[icons.GetById(object).SpriteIndex];
+        }
     }
     Ref<SpriteRenderer> renderer = GetSpriteRendererFromPrefab(name, useIcon);
     return renderer ? renderer->GetSprite() : nullptr;

@@ -21,7 +21,9 @@ struct PrefabDB {
     static void Clear() { ClearTemplates(); }
     static void Register();
     /// The picture that shows an object in menus: out of the list of icons, else what the template shows.
-    static Ptr<Sprite> GetSpriteFromSpriteReference(std::string_view name, bool useIcon = false);
+    /// Says on request which of them it was.
+    static Ptr<Sprite> GetSpriteFromSpriteReference(std::string_view name, bool useIcon = false,
+                                                    bool* isOutOfList = nullptr);
     /// What draws the template's picture: the template itself, else its child with a `VezOrb`, else the first
     /// one below it. As an icon, a dragon shows the head of its breed.
     static Ref<SpriteRenderer> GetSpriteRendererFromPrefab(std::string_view name, bool useIcon = false);

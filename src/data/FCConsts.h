@@ -112,6 +112,10 @@ struct FCConsts {
 
     static constexpr const char* FRIENDS_NOTIFICATIONS_POLLING_INTERVAL_FIELD =
         "friendsNotificationsPollingInterval_v2";
+    static constexpr const char* FRIENDS_ENABLED_FIELD = "friendsEnabledField";
+    static constexpr const char* LOOT_BOX_INFO_ENABLED_FIELD = "lootBoxInfoEnabled";
+    static constexpr const char* UPLOAD_CAMP_TO_NAKAMA = "upload_camp_to_nakama_enabled";
+    static constexpr const char* CRM_SERVER_ATTRIBUTES_ENABLED = "crm_server_attributes_enabled";
     static constexpr const char* REPORTING_ENABLED = "reporting_enabled";
     static constexpr const char* UPDATE_OPTIMISATION_ENABLED = "update_optimisation_enabled";
 
@@ -179,12 +183,15 @@ struct FCConsts {
     static constexpr const char* AB_TEST_KEY__INITIAL_GEM_AMOUNT = "initial_gem_amount";
     static constexpr const char* AB_TEST_KEY__EGG_BANK = "egg_bank";
 
-    // Numbers.
+    // Numbers and switches.
     static constexpr int EVENT_POPUP_DRAGON_POWER = 7;
     static constexpr float GEM_COST_PER_EVENT_CURRENCY_EVENT_OVER_OFFER = 0.15f;
     static constexpr int NUMBER_OF_REWARDS_TO_UNLOCK_EVENT_OVER_OFFER = 3;
     static constexpr int AUTO_SAVE_INTERVAL_DEFAULT = 60;
     static constexpr int FRIENDS_REPORT_MIN_CHARACTER = 1;
+    static constexpr int FRIENDS_NOTIFICATIONS_POLLING_INTERVAL_DEFAULT = 30;
+    static constexpr bool FRIENDS_ENABLED_DEFAULT = true;
+    static constexpr bool crmUseServerAttributes = false;
     static constexpr int SYNC_DATA_VERSION_KEY = -1;
     static constexpr int PROGRESSION_DUPE_DURATION_HOME_DEFAULT = 3600;
     static constexpr int PROGRESSION_DUPE_DURATION_EVENT_DEFAULT = 600;

@@ -4,7 +4,6 @@
 #include "core/app/Deployment.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
-#include "data/FCConsts.h"
 #include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/files/Preferences.h"
@@ -39,6 +38,13 @@ struct AtStart {
 }  // namespace
 
 using Config = FablecrestAppConfig;
+
+const std::string& Config::APPLICATION_TOKEN_ADJUST() {
+    return Deployment::Get().attributionToken;
+}
+const std::string& Config::CORVATH_APP_ID() {
+    return Deployment::Get().publisherAppId;
+}
 
 bool Config::MANUAL_WAKE_SLEEP_ENABLED() {
     return SROptions::S().ManualWakeSleep;
@@ -146,7 +152,8 @@ bool Config::ASSET_BUNDLE_ENABLED() {
     return Stored(FCConsts::ASSET_BUNDLE_ENABLED, false);
 }
 int Config::FRIENDS_NOTIFICATIONS_POLLING_INTERVAL() {
-    return Stored(FCConsts::FRIENDS_NOTIFICATIONS_POLLING_INTERVAL_FIELD, 30);
+    return Stored(FCConsts::FRIENDS_NOTIFICATIONS_POLLING_INTERVAL_FIELD,
+                  FCConsts::FRIENDS_NOTIFICATIONS_POLLING_INTERVAL_DEFAULT);
 }
 bool Config::FRIEND_REPORTING_ENABLED() {
     return Stored(FCConsts::REPORTING_ENABLED, true);

@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
 
+#include "data/FCConsts.h"
+
 class Json;
 template <class T>
 class Fields;
@@ -17,7 +19,13 @@ struct FablecrestAppConfig {
     static constexpr int CHALLENGE_LEVEL_VARIANT = 0;
     static constexpr int CHALLENGE_LEVEL_MAX_WIN_STARS = 3;
     static constexpr int PREMIUM_SHOP_2_STATE = 1;
-    static constexpr bool CRM_SERVER_ATTRIBUTES_ENABLED = false;
+    static constexpr bool CRM_SERVER_ATTRIBUTES_ENABLED = FCConsts::crmUseServerAttributes;
+    static constexpr bool UPLOAD_CAMP_TO_NAKAMA_ENABLED = false;
+    static constexpr bool COMPLETE_TRANSACTIONS = true;
+    static constexpr const char* APPLICATION_ID_SERVOQUILL = "fablecresta";  // with the services
+    // What the operator's other services know the game by.
+    static const std::string& APPLICATION_TOKEN_ADJUST();
+    static const std::string& CORVATH_APP_ID();
 
     /// A developers' switch: homes have buttons that wake their dragons and send all to bed.
     static bool MANUAL_WAKE_SLEEP_ENABLED();

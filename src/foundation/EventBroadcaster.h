@@ -31,3 +31,17 @@ private:
     };
     Map<K, Shared<Listeners>> m_listeners;
 };
+
+/// The same for any object that shows its `Broadcaster`.
+struct ListenableExtensions {
+    static void AddListener(auto& instance, const auto& eventType, const auto& callBack) {
+        instance.Broadcaster.AddListener(eventType, callBack);
+    }
+    static void RemoveListener(auto& instance, const auto& eventType, const auto& callBack) {
+        instance.Broadcaster.RemoveListener(eventType, callBack);
+    }
+    static void FireListeners(auto& instance, const auto& eventType, const auto& optionalData) {
+        instance.Broadcaster.FireListeners(eventType, optionalData);
+    }
+    static void ResetListeners(auto& instance) { instance.Broadcaster.ResetListeners(); }
+};

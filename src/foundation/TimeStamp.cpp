@@ -2,6 +2,7 @@
 
 #include "engine/text/DateTime.h"
 #include "foundation/Timer.h"
+#include "save/records/RecordCodec.h"
 #include "save/records/TimeRecords.h"
 
 namespace {
@@ -9,6 +10,15 @@ int64_t Now() {
     return (DateTime::UtcNow().Ticks() - DateTime(1970, 1, 1).Ticks()) / DateTime::k_ticksPerSecond;
 }
 }  // namespace
+
+TimeStamp::TimeStamp(ZoBinaryReader& reader) {
+    SaveData_TimeStamp record;
+    records::Read(record, reader);
+    InitFromSaveData(record);
+}
+void TimeStamp::Write(ByteWriter& bytes) const {
+    records::Write(GetSaveDataObject(), bytes);
+}
 
 void TimeStamp::ResetTo(int secondsFromNow) {
     m_timestamp = uint64_t(Now() + secondsFromNow);

@@ -2,6 +2,8 @@
 #include <cstdint>
 #include <string>
 
+class ByteWriter;
+class ZoBinaryReader;
 struct SaveData_TimeStamp;
 
 /// A moment in whole seconds since 1970, by the device's clock.
@@ -11,6 +13,8 @@ public:
 
     explicit TimeStamp(int secondsFromNow = 0) { ResetTo(secondsFromNow); }
     explicit TimeStamp(const SaveData_TimeStamp& record) { InitFromSaveData(record); }
+    explicit TimeStamp(ZoBinaryReader& reader);  // what `Write` wrote
+    static TimeStamp Current() { return TimeStamp(); }
 
     void SetToNow() { ResetTo(0); }
     void ResetTo(int secondsFromNow);
@@ -33,6 +37,7 @@ public:
 
     SaveData_TimeStamp GetSaveDataObject() const;
     void InitFromSaveData(const SaveData_TimeStamp& record);
+    void Write(ByteWriter& bytes) const;
 
 private:
     uint64_t m_timestamp = 0;

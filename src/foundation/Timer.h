@@ -18,6 +18,7 @@ public:
         : IsRealTime(isRealTime), m_timeLeft(seconds), m_originalTime(seconds) {}
     /// Draws the full time from the range, at each `Reset` anew.
     explicit Timer(RangeF range) : Timer(range.Random()) { m_timeRange = range; }
+    Timer(float min, float max) : Timer(RangeF{min, max}) {}
     Timer(float hours, float minutes, float seconds) : Timer(GetSeconds(hours, minutes, seconds)) {}
     explicit Timer(const SaveData_Timer& record) { InitFromSaveData(record); }
 

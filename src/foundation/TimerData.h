@@ -57,9 +57,13 @@ public:
     /// While paused nothing ticks; the time counts as elapsed afterwards.
     void Pause() { paused = true; }
     void Resume() { paused = false; }
+    bool IsPaused() const { return paused; }
 
     void SetRechargeData(bool enabled, int max, int count);
     bool IsFull() const { return rechargeCount >= rechargeMax; }
+    int GetRechargeCnt() const { return rechargeCount; }
+    int GetRechargeMax() const { return rechargeMax; }
+    void ResetChargeCnt() { rechargeCount = 0; }
     bool ConsumeRechargeCnt(int count);
 
     /// Seconds of the present run. Should the clock have been set back, it goes on from what was left, or

@@ -1,4 +1,10 @@
 #pragma once
+#include <bit>
+#include <cmath>
+#include <cstdint>
+#include <numbers>
+#include <optional>
+
 #include "engine/core/Node.h"
 #include "engine/core/Scene.h"
 
@@ -27,4 +33,24 @@ struct VectorExtensions {
         Vector3 way = b - a;
         return way.x * way.x + way.y * way.y + way.z * way.z <= range * range;
     }
+    /// With other coordinates in place of its own.
+    static Vector3 With(Vector3 v, std::optional<float> x, std::optional<float> y = {},
+                        std::optional<float> z = {}) {
+        return {x.value_or(v.x), y.value_or(v.y), z.value_or(v.z)};
+    }
+    static Vector3 Plus(Vector3 v, float x, float y = 0, float z = 0) { return v + Vector3(x, y, z); }
+};
+
+struct MathExtensions {
+    /// In degrees from straight up, clockwise.
+    static float Angle(Vector2 way) { return std::atan2(way.x, way.y) * k_degreesPerRadian; }
+    /// The way of length 1, in degrees from the right, against the clock.
+    static Vector2 Unit(float degrees) {
+        float angle = degrees / k_degreesPerRadian;
+        return {std::cos(angle), std::sin(angle)};
+    }
+    static bool IsPowerOfTwo(uint32_t number) { return std::has_single_bit(number); }
+
+private:
+    static constexpr float k_degreesPerRadian = 180 / std::numbers::pi_v<float>;
 };

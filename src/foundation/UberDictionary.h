@@ -1,6 +1,9 @@
 #pragma once
 #include <optional>
+#include <utility>
+#include <vector>
 
+#include "engine/core/Errors.h"
 #include "engine/core/List.h"
 #include "engine/core/Map.h"
 
@@ -48,6 +51,32 @@ public:
     }
     void Clear() { m_map.Clear(); }
     int Count() const { return m_map.Count(); }
+
+    /// One side of all entries, in their order; whoever walks over it sees the entries of that moment.
+    template <auto Side>
+    class SideOfAll {
+    public:
+        explicit SideOfAll(const Map<K, V>& map) : m_map(&map) {}
+        struct Walk {
+            typename Map<K, V>::template Walk<true> at;
+            const auto& operator*() const { return (*at).*Side; }
+            Walk& operator++() { return ++at, *this; }
+            bool operator!=(const Walk& end) const { return at != end.at; }
+        };
+        Walk begin() const { return {m_map->begin()}; }
+        Walk end() const { return {m_map->end()}; }
+
+    private:
+        const Map<K, V>* m_map;
+    };
+    auto Keys() const { return SideOfAll<&Map<K, V>::Entry::key>(m_map); }
+    auto Values() const { return SideOfAll<&Map<K, V>::Entry::value>(m_map); }
+    /// From that place on; throws when they don't fit.
+    void CopyTo(std::vector<std::pair<K, V>>& array, size_t arrayIndex) const {
+        if (arrayIndex > array.size() || array.size() - arrayIndex < size_t(Count()))
+            throw RangeError("there is no room for " + std::to_string(Count()) + " entries");
+        for (const auto& entry : m_map) array[arrayIndex++] = {entry.key, entry.value};
+    }
     List<std::string> GetKeysAsStrings() const {
         List<std::string> texts;
         for (const auto& entry : m_map) texts.Add(TextOf(entry.key));

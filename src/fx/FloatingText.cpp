@@ -76,6 +76,11 @@ bool ShowText(Ref<Node> node, const std::string& text, TextTypeID type) {
 
 /// Beside the object, so that both can be read.
 Vector3 PlaceFor(Ref<Node> text, Ref<DrawnObject> object, TextAppearLocationID where) {
+    auto toggler = text->GetComponentInChildren<Localization_TextObjectToggler>(true);
+    if (toggler && !toggler->GetActiveTextGameObject()) {
+        ReportFault("Found null text mesh object in TextObjectToggler in FloatingText::GetPositionForText()");
+        return {1, 1, 1};
+    }
     Vector3 place = object->m_root->Position();
     Bounds around = Globals::GetTotalBounds(object->m_root, true);
     Vector3 middle = around.Center(),
@@ -343,6 +348,10 @@ Ref<FloatingText> FloatingText::Reparent(Ref<Node> parent) {
 // ---- Its life ----
 
 void FloatingText::Update() {
+    if (m_madeInFrame < 0) {
+        ReportFault("Somehow floating text was made without being initialized.");
+        return Destroy(Ref<Component>(this));
+    }
     if (!m_isRising) {
         // Bars of what was made together with it hang there only then.
         if (Time::FrameNumber() == m_madeInFrame) return;

@@ -99,7 +99,7 @@ private:
     Ref<Node> m_overUI;  // above it while it is shown over the interface, whose units are smaller
     Motion m_motion;
     Rect m_box;  // from its place, at scale 1
-    int m_madeInFrame = 0;
+    int m_madeInFrame = -1;
     bool m_isRising = false;
     Timer m_lifetime{k_secondsToLive};
     bool m_startedToMoveToPosition = false, m_startedScaleOut = false;

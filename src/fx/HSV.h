@@ -8,6 +8,8 @@
 struct HSV {
     static constexpr float V_WHITE = 10, V_BLACKOUT = -1;
 
+    static const HSV BrightWhite, Blackout;
+
     float H = 0, S = 1, V = 1;
 
     /// The material that can do so; its copies too.
@@ -19,3 +21,5 @@ struct HSV {
     static HSV ExtractFrom(const Material& material, bool reportMissing = false);
     void ApplyTo(Material& material) const;
 };
+
+inline constexpr HSV HSV::BrightWhite{0, 1, V_WHITE}, HSV::Blackout{0, 0, V_BLACKOUT};

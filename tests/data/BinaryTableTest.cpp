@@ -132,9 +132,12 @@ TEST_F(BinaryTables, ObjectsShowTheirIconOrTheHeadOfTheirBreed) {
     dragon.m_locKey_Chain = "Chain/Moor";
     MatchObjectDefinition::S().Definitions.Add("Dragon_1", &dragon);
     MatchObjectDefinition::S().Definitions.Add("Flower_1", &flower);
-    EXPECT_EQ(PrefabDB::GetSpriteFromSpriteReference("Dragon_1")->Name(), "i/dragon");
+    bool isOutOfList = true;
+    EXPECT_EQ(PrefabDB::GetSpriteFromSpriteReference("Dragon_1", false, &isOutOfList)->Name(), "i/dragon");
+    EXPECT_FALSE(isOutOfList);
     EXPECT_EQ(PrefabDB::GetSpriteFromSpriteReference("Dragon_1", true)->Name(), "i/head");
-    EXPECT_EQ(PrefabDB::GetSpriteFromSpriteReference("Flower_1")->Name(), "i/flower");
+    EXPECT_EQ(PrefabDB::GetSpriteFromSpriteReference("Flower_1", false, &isOutOfList)->Name(), "i/flower");
+    EXPECT_TRUE(isOutOfList);
     dragon.IsEgg = true;
     EXPECT_EQ(PrefabDB::GetSpriteFromSpriteReference("Dragon_1", true)->Name(), "i/dragon");
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/app/Context.h"
+#include "core/app/Deployment.h"
 #include "core/services/ServiceLocator.h"
 #include "data/FablecrestAppConfig.h"
 #include "data/LoadedXmlData.h"
@@ -9,6 +10,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/files/Preferences.h"
+#include "engine/text/Numbers.h"
 #include "foundation/TimerService.h"
 #include "save/store/PersistencyService.h"
 #include "server/client/RequestManager.h"
@@ -35,6 +37,39 @@ TEST(Switches, AskTheirSourceAtEveryRead) {
     EXPECT_FALSE(Config::CHILD_MODE_ON());
     Preferences::SetInt("child_mode_on", 1);
     EXPECT_FALSE(Config::CHILD_MODE_ON()) << "only this one is read once";
+}
+
+/// Those that nothing in the game asks for yet.
+TEST(Switches, KnowTheirDefaultsAndTheirSources) {
+    auto remote = [] { return std::pair(Config::IN_BUNDLE_TEST(), Config::REMOTE_TIMED_BUNDLES_ENABLED()); };
+    auto stored = [] {
+        return ToText(Config::FRIEND_REPORTING_ENABLED()) + ToText(Config::USE_EOS_FOR_EVENTS()) +
+               ToText(Config::ASSET_BUNDLE_ENABLED()) + " " +
+               ToText(Config::FRIENDS_NOTIFICATIONS_POLLING_INTERVAL()) + " " +
+               ToText(Config::RV_CHALICE_DAILY_THRESHOLD()) + " " +
+               ToText(Config::RV_DRAGON_SLEEP_DAILY_THRESHOLD()) + " " + Config::FRIENDS_INVITE_URL();
+    };
+    EXPECT_EQ(remote(), std::pair(false, false));
+    EXPECT_TRUE(Config::CUSTOM_CHALICE_DATA().IsNone());
+    for (const char* key : {"download_asset_bundles", "remote_bundles_enabled"})
+        Context::PutData("fcsettingsctx", key, true);
+    Context::PutData("fcsettingsctx", "chalice_data", Json::Parse(R"({"cost": 2})"));
+    EXPECT_EQ(remote(), std::pair(true, true));
+    EXPECT_EQ(Config::CUSTOM_CHALICE_DATA()["cost"].AsInt(), 2);
+
+    std::string defaults = "TrueTrueFalse 30 2 2 " + Deployment::Get().invitePage;
+    EXPECT_EQ(stored(), defaults);
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    auto& store = ServiceLocator::Instance().GetService<IPersistencyService>();
+    EXPECT_EQ(stored(), defaults);
+    for (const char* key : {"reporting_enabled", "use_eos_for_events"}) store.SetBool(key, false);
+    store.SetBool("asset_bundle_enabled", true);
+    store.SetInt("friendsNotificationsPollingInterval_v2", 5);
+    store.SetInt("rv_chalice_daily_limit", 6);
+    store.SetInt("rv_dragon_sleep_limit", 7);
+    store.SetString("friends_invite_url", "https://fen.example");
+    EXPECT_EQ(stored(), "FalseFalseTrue 5 6 7 https://fen.example");
 }
 
 TEST(Switches, OfTheServerTestActOnlyOnceTheClientHasAsked) {

@@ -12,10 +12,12 @@
 #include "foundation/ChanceBag.h"
 #include "foundation/ConcurrentQueue.h"
 #include "foundation/EventBroadcaster.h"
+#include "foundation/ExternalTypeUtil.h"
 #include "foundation/GlobalHelpers.h"
 #include "foundation/RandomExtensions.h"
 #include "foundation/Singleton.h"
 #include "foundation/SingletonFactory.h"
+#include "foundation/TransformExtensions.h"
 #include "foundation/UberDictionary.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "save/engine/SaveFileKind.h"
@@ -89,6 +91,8 @@ TEST(Random, LooksDrawNothingFromTheGame) {
     List<int> list{1, 2, 3, 4, 5, 6, 7, 8, 9}, sorted = list;
     RandomExtensions::Shuffle(list);
     EXPECT_TRUE(sorted.Contains(RandomExtensions::Random(list)));
+    Vector2 point = RandomExtensions::RandomPoint({{2, 5, 0}, {3, 5, 9}});
+    EXPECT_TRUE(2 <= point.x && point.x <= 3 && point.y == 5);
     EXPECT_EQ(GlobalHelpers::RandomFloat(), first);
     list.Sort();
     EXPECT_EQ(list.Items(), sorted.Items());
@@ -113,6 +117,27 @@ TEST(Helpers, OfNumbers) {
     EXPECT_EQ(GlobalHelpers::LerpDouble(2, 4, 0.25), 2.5);
     for (auto [x, y] : {std::pair(0.f, 0.f), {0.25f, 0.15625f}, {0.5f, 0.5f}, {1, 1}})
         EXPECT_EQ(GlobalHelpers::SCurve_Cubic(x), y);
+}
+
+TEST(Helpers, OfVectorsAndRanges) {
+    for (auto [way, angle] : {std::pair(Vector2(0, 2), 0.f), {{3, 0}, 90}, {{-1, -1}, -135}})
+        EXPECT_FLOAT_EQ(MathExtensions::Angle(way), angle);
+    EXPECT_EQ(MathExtensions::Unit(90), Vector2(0, 1));
+    for (auto [number, is] : {std::pair(0u, false), {1, true}, {96, false}, {1u << 31, true}})
+        EXPECT_EQ(MathExtensions::IsPowerOfTwo(number), is) << number;
+    EXPECT_EQ(VectorExtensions::With({1, 2, 3}, {}, 7), Vector3(1, 7, 3));
+    EXPECT_EQ(VectorExtensions::Plus({1, 2, 3}, 1, 0, -3), Vector3(2, 2, 0));
+
+    EXPECT_FALSE(ExternalTypeUtil::NewRangeF({}, 4) || ExternalTypeUtil::NewRangeI({}, 4));
+    EXPECT_EQ(ExternalTypeUtil::NewRangeF(2), (RangeF{2, 2}));
+    EXPECT_EQ(ExternalTypeUtil::NewRangeI(2, 4), (RangeI{2, 4}));
+    RangeF range{1, 5};
+    EXPECT_EQ(range.Span() + range.Midpoint(), 7);
+    EXPECT_EQ(range.GetValueAtPercentOfRange(2), 9) << "also beyond its end";
+    EXPECT_EQ(range.GetPercentOfRangeAtValue(2), 0.25f);
+    EXPECT_EQ(range.ClampF(-3) + range.ClampF(2) + range.ClampF(9), 8);
+    for (float least : {0.f, 3.f}) range.ClampMinAt(least);
+    EXPECT_EQ(range, (RangeF{3, 5}));
 }
 
 TEST(Helpers, ASettingOfSeveralSwitches) {
@@ -169,6 +194,17 @@ TEST(Events, ReachTheirListeners) {
     EXPECT_THROW(ear->bus.FireListeners("a", 2), ChangedError);
     ear->bus.FireListeners("b", 3);
     EXPECT_EQ(heard, "a1 a2 ");
+    struct Radio : Object {
+        EventBroadcaster<std::string, int> Broadcaster;
+    };
+    auto radio = Make<Radio>();
+    EventBroadcaster<std::string, int>::Listener listener{ear.Get(), &Ear::Hear};
+    for (const char* key : {"x", "y"}) ListenableExtensions::AddListener(*radio, key, listener);
+    ListenableExtensions::RemoveListener(*radio, "x", listener);
+    for (const char* key : {"x", "y"}) ListenableExtensions::FireListeners(*radio, key, 1);
+    ListenableExtensions::ResetListeners(*radio);
+    ListenableExtensions::FireListeners(*radio, "y", 2);
+    EXPECT_EQ(std::exchange(heard, "a1 a2 "), "a1 a2 y1 ");
 
     GameEventGoal::Fire(nullptr);
     GameEventDragonPowerChanged::Listen([](int from, int to) { heard += std::to_string(to - from); });
@@ -257,6 +293,22 @@ TEST(UberDictionary, TellsDevelopersOfMissingAndDoubleKeysOnly) {
         EXPECT_EQ(numbers[EVENT_ID::BUY_ITEM], 1);
     }
     EXPECT_EQ(numbers.GetKeysAsStrings()[0], "BUY_ITEM");
+}
+
+TEST(UberDictionary, ShowsItsSidesAsTheyAreAndCopiesWhatFits) {
+    UberDictionary<std::string, int> numbers;
+    auto keys = numbers.Keys();
+    auto values = numbers.Values();
+    numbers.Add("a", 1);
+    numbers.Add("b", 2);
+    std::string seen;
+    for (const std::string& key : keys) seen += key;
+    for (int value : values) seen += std::to_string(value);
+    EXPECT_EQ(seen, "ab12");
+    std::vector<std::pair<std::string, int>> copy(3);
+    EXPECT_THROW(numbers.CopyTo(copy, 2), RangeError);
+    numbers.CopyTo(copy, 1);
+    EXPECT_EQ(copy, (std::vector<std::pair<std::string, int>>{{"", 0}, {"a", 1}, {"b", 2}}));
 }
 
 TEST(ConcurrentQueue, GivesItemsInTheirOrder) {

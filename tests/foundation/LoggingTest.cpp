@@ -5,6 +5,7 @@
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/files/Places.h"
+#include "engine/text/Format.h"
 #include "foundation/logging/LoggerManager.h"
 #include "foundation/logging/ZoLogger.h"
 
@@ -74,6 +75,15 @@ TEST_F(LogServer, EntriesWaitForThePlayer) {
     Run(5);
     EXPECT_EQ(Heard(), "02");
     EXPECT_EQ(batches[0].substr(0, 3), "u7|");
+}
+
+TEST_F(LogServer, HearsWhenTheStartReachedWhat) {
+    player = "me";
+    LoggerManager::AppendUrl(LoggerManager::NetWorkActionID, url);
+    AnalyticsUtils::Debug2ServerTimeStamp("camp {0}", 7);
+    while (Heard().empty()) RunFrame();
+    std::lock_guard guard(lock);
+    EXPECT_NE(batches[0].find("camp 7_<"), std::string::npos) << batches[0];
 }
 
 TEST_F(LogServer, ANewAddressCostsNoEntry) {

@@ -11,6 +11,7 @@
 #include "foundation/TimerService.h"
 #include "foundation/ZoClock.h"
 #include "localserver/LocalServer.h"
+#include "save/engine/ZoBinaryReader.h"
 #include "save/records/TimeRecords.h"
 #include "save/store/PersistencyService.h"
 #include "server/client/GameServer.h"
@@ -62,6 +63,20 @@ TEST_F(Clock, ATimerTiedToTheWallClockRunsOnUntilThen) {
     EXPECT_EQ(plain.TimeLeft(), 4);
 }
 
+TEST_F(Clock, ATimerCanBeSetToAnyMoment) {
+    Timer timer(8.f, 8.f);
+    timer.Update(2);
+    timer.Invert();
+    EXPECT_EQ(timer.TimeLeft(), 2);
+    timer.ResetToPercent(0.75f);
+    EXPECT_EQ(timer.TimeLeft(), 6);
+    EXPECT_EQ(timer.EndTime(), TimeStamp(6).Seconds());
+    timer.SetEndTime(TimeStamp(30).Seconds());
+    timer.Update(7);
+    EXPECT_FALSE(timer.Done()) << "now it is tied to the wall clock";
+    EXPECT_EQ(timer.TimeLeft(), 30);
+}
+
 TEST(Timer, ShowsTheLastUnitAsBegun) {
     Localization::Import(
         "Script",
@@ -93,6 +108,13 @@ TEST_F(Clock, AppointmentsRepeat) {
     EXPECT_TRUE(TimeStamp(-3600).HappenedWithin_Hours(1));
     EXPECT_FALSE(TimeStamp(-3601).HappenedWithin_Hours(1));
     EXPECT_FALSE(TimeStamp(5).HappenedWithin_Hours(1));
+    EXPECT_TRUE(TimeStamp(-2 * 86400).HappenedWithin_Days(2));
+    EXPECT_FALSE(TimeStamp(-2 * 86400 - 1).HappenedWithin_Days(2));
+    ByteWriter bytes;
+    TimeStamp::Current().Write(bytes);
+    Pass(5);
+    ZoBinaryReader reader(bytes.Bytes());
+    EXPECT_EQ(TimeStamp(reader).SecondsLeft(), -5);
 }
 
 TEST_F(Clock, BegunSecondsCountWhole) {
@@ -221,7 +243,46 @@ TEST_F(Clock, ChargesGrowBackWhileNobodyLooks) {
     EXPECT_TRUE(empty.IsFull());
     EXPECT_FALSE(empty.ConsumeRechargeCnt(4));
     EXPECT_TRUE(empty.ConsumeRechargeCnt(2));
-    EXPECT_EQ(empty.rechargeCount, 1);
+    EXPECT_EQ(empty.GetRechargeCnt(), 1);
+    empty.ResetChargeCnt();
+    EXPECT_EQ(empty.GetRechargeMax() - empty.GetRechargeCnt(), 3);
+    empty.Pause();
+    EXPECT_TRUE(empty.IsPaused());
+}
+
+TEST_F(Clock, ARunIsShortenedByAShareOrBySeconds) {
+    TimerData timer("worker", DateTime::UtcNow(), 100);
+    timer.SetRemainingTime(60);
+    EXPECT_EQ(timer.SpeedUpAdv(2, 0.25), 25) << "of the whole run";
+    EXPECT_EQ(timer.SpeedUpAdv(1, 10.7), 10);
+    EXPECT_EQ(timer.RemainingTime, 25);
+    EXPECT_EQ(timer.SpeedUpAdv(1, 99), 25) << "no more than is left";
+}
+
+TEST_F(Clock, TimersOfOldOffersGoOnceThereAreTooMany) {
+    for (int count : {99, 100}) {
+        while (service->GetTimerIDList().Count() < count - 2)
+            service->AddTimer(Make<TimerData>("worker" + std::to_string(service->GetTimerIDList().Count()),
+                                              DateTime::UtcNow(), 9),
+                              false);
+        for (const char* offer : {"ProgressionDupe_Case_1x17", "ProgressionDupe_Case_1x18"})
+            service->AddTimer(Make<TimerData>(offer, DateTime::UtcNow(), 9), false);
+        service->OnHomeLoadComplete({7});
+        EXPECT_EQ(service->GetTimerIDList().Count(), 99);
+        EXPECT_EQ(service->GetTimerIDList().Contains("ProgressionDupe_Case_1x18"), count == 99);
+        EXPECT_TRUE(service->GetTimerIDList().Contains("ProgressionDupe_Case_1x17"));
+        service->RemoveTimer("ProgressionDupe_Case_1x17");
+        service->RemoveTimer("ProgressionDupe_Case_1x18");
+    }
+}
+
+TEST_F(Clock, AnyPagesDateWillDoForTheTime) {
+    GameServer::Inside()->AddFault({.route = "/time", .status = 500});
+    int64_t before = TimeStamp::Current().Seconds();
+    service->UpdateRemoteTime();
+    Pass(5);
+    EXPECT_FALSE(service->IsRemoteTimeDirty());
+    EXPECT_GE(service->RemoteLastUpdatedTime(), before);
 }
 
 TEST_F(Clock, TimersAreSavedButTheTemporaryOnes) {

@@ -1,5 +1,6 @@
 #include "assets/PrefabDB.h"
 #include "core/objects/Globals.h"
+#include "engine/core/Log.h"
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/motion/Tweens.h"
@@ -9,6 +10,8 @@
 #include "fx/motion/Component_BurstToTarget.h"
 #include "fx/particles/Component_EffectController.h"
 #include "fx/particles/CriticalMassRemoval.h"
+#include "fx/particles/ParticleManager.h"
+#include "fx/particles/RemoveParticlesOnLoadFromSave.h"
 #include "tests/objects/merge/Merging.h"
 #include "ui/GUI_InWorld.h"
 
@@ -38,6 +41,41 @@ TEST_F(Effects, TextsRiseFlyAndEnd) {
     FloatingText::CreateDragonPowerUpAtLocation({}, 1);
     Wait(1);
     EXPECT_NEAR(FindComponent<FloatingText>()->GetNode()->LocalScale().x, 1, 0.01f);
+}
+
+TEST_F(Effects, WhatIsBuiltWronglyIsReportedAndGoesOn) {
+    Play({"####"});
+    Merging::Put("FloatingTextPro_InfoNormal_Blue.node",
+                 R"({"name": "Info", "Localization_TextObjectToggler": {"texts": ["Text"]},
+        "children": [{"name": "Text", "active": false, "TextMesh": {}}]})");
+    LogCapture log;
+    Ref<Node> stray = Node::Create("stray");
+    stray->AddComponent<FloatingText>();
+    stray->AddComponent<RemoveParticlesOnLoadFromSave>();
+    Wait(0.1f);
+    EXPECT_FALSE(stray->GetComponent<FloatingText>() || stray->GetComponent<RemoveParticlesOnLoadFromSave>());
+    EXPECT_TRUE(log.Has("Somehow floating text was made without being initialized."));
+    EXPECT_TRUE(log.Has("did not have ParticlesToRemove reference set in editor."));
+    ParticleManager::RemoveLoopedParticlesFrom("Sparks", stray, "7", true);
+    EXPECT_TRUE(log.Has("Trying to remove particle system Sparks from stray, but none was found."));
+    Ref<FloatingText> hidden = FloatingText::CreateInfoText(
+        "7", InfoTextColorID::Blue, DrawnObject::Create("Spark", CreateReason::Particle));
+    EXPECT_TRUE(
+        log.Has("Found null text mesh object in TextObjectToggler in FloatingText::GetPositionForText()"));
+    EXPECT_EQ(hidden->GetNode()->Position(), Vector3(1, 1, 1));
+}
+
+TEST_F(Effects, WhatComesBackFromASaveDoesntAppearAnew) {
+    Merging::Put("Chest.node", R"({"name": "Chest", "DrawnObject": {}, "children": [{"name": "Dust"}],
+        "RemoveParticlesOnLoadFromSave": {"ParticlesToRemove": "Dust", "Owner": "."}})");
+    for (bool isSaved : {false, true}) {
+        Ref<Node> chest = Globals::CreateFromPrefab("Chest");
+        auto object = chest->GetComponent<DrawnObject>();
+        object->SetEnabled(false);  // it stands nowhere
+        object->LoadedFromSave = isSaved;
+        Wait(0.1f);
+        EXPECT_EQ(chest->ChildCount(), isSaved ? 0 : 1);
+    }
 }
 
 TEST_F(Effects, TextsKeepClearOfEachOther) {
@@ -153,6 +191,12 @@ TEST_F(Effects, AfterAFlashAllSpritesHaveTheFirstOnesMaterial) {
     EXPECT_EQ(lamp->SharedMaterial(), shade->SharedMaterial());
     Wait(0.3f);
     EXPECT_FALSE(Flasher::IsFlashing(node));
+    Flasher::Flash(node, HSV::BrightWhite, HSV::Blackout, 0.2f);
+    Wait(0.1f);
+    HSV half = *HSV::ExtractFrom(node);
+    EXPECT_NEAR(half.S, 0.5f, 0.1f);
+    EXPECT_NEAR(half.V, 4.5f, 1);
+    Wait(0.2f);
     EXPECT_EQ(shade->Queue(), 7);
     EXPECT_EQ(lamp->SharedMaterial(), shade->SharedMaterial());
 }

@@ -120,6 +120,17 @@ TEST_F(Sounds, BundlesGiveTheClipThatIsAskedFor) {
     EXPECT_TRUE(AudioManager::GetClip("SFX_Bundle_WinQualityStamps", BundlePlayTypeID::BasedOnItemLevel));
     EXPECT_TRUE(log.Has("no item level was passed in"));
     EXPECT_FALSE(AudioManager::GetClip("SFX_Nothing"));
+    EXPECT_TRUE(AudioManager::GetClip("SFX_Bundle_WinQualityStamps", BundlePlayTypeID(7)));
+    EXPECT_TRUE(log.Has("Unimplemented BundlePlayTypeID in AudioBundle.GetClip(): 7"));
+}
+
+TEST_F(Sounds, WhoseSourceIsGoneMakeRoomAllTheSame) {
+    AudioManager::Play("SFX_SelectObject1");
+    Destroy(Ref<Component>(Latest()));
+    LogCapture log;
+    Run(3);
+    EXPECT_EQ(Playing(), 0);
+    EXPECT_TRUE(log.Has("AudioManager is trying to destroy an audio clip that is null."));
 }
 
 TEST_F(Music, FadesBetweenSilenceAndItsBaseline) {
@@ -151,6 +162,9 @@ TEST_F(Music, SilencedBeforeItBeganItStillCan) {
     player->FadeOut(1);
     Run(2);
     ASSERT_TRUE(player);
+    LogCapture log;
+    music->BeginNextTrack();
+    EXPECT_TRUE(log.Has("cannot play next track because m_nextTrack is null."));
     music->TryStartOrContinueTrack();
     EXPECT_NE(Track(), "");
 }

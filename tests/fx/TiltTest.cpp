@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Frame.h"
+#include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/platform/MotionSensors.h"
+#include "engine/script/Console.h"
 #include "engine/ui/UiSprite.h"
 #include "fx/motion/Accelerometer.h"
 #include "fx/motion/AccelerometerParallaxLayer.h"
@@ -34,6 +36,22 @@ TEST(Tilt, LayersFollowItFromWhereTheCameraRests) {
     EXPECT_NEAR(layer->LocalPosition().y, 5 - 2 * 0.7f, 0.001f) << "back home while the camera moves";
     rest(40);
     EXPECT_EQ(layer->LocalPosition(), Vector3(5, 5, 3));
+}
+
+TEST(Tilt, TheCommandHoldsTheDeviceAndTurnsItOnce) {
+    MotionSensors& sensors = MotionSensors::Get();
+    RunFrame();
+    EXPECT_FALSE(sensors.hasGyroscope) << "a headless run stands still";
+    Console::Run({"tilt", "0.2", "-0.1"});
+    RunFrame();
+    EXPECT_EQ(sensors.acceleration, Vector3(0.2f, -1.1f, 0));
+    EXPECT_NEAR(sensors.RollRate() * Time::Delta(), 11.46f, 0.01f) << "degrees";
+    EXPECT_NEAR(sensors.PitchRate() * Time::Delta(), -5.73f, 0.01f);
+    EXPECT_NEAR(sensors.GyroAngles().x, 360 - 5.73f, 0.01f);
+    EXPECT_NEAR(sensors.GyroAngles().y, 360 - 11.46f, 0.01f);
+    RunFrame();
+    EXPECT_EQ(sensors.rotationRate, Vector3());
+    EXPECT_EQ(sensors.acceleration, Vector3(0.2f, -1.1f, 0));
 }
 
 TEST(Tilt, TurningMovesWhatShines) {

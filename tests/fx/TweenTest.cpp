@@ -94,6 +94,9 @@ TEST_F(Idling, LegsAndRootMovesReport) {
     EXPECT_EQ(legs, 3);
     EXPECT_EQ(object->Position2D(), Vector2(3, 4));
     EXPECT_NE(object->Z(), 77) << "its depth fits the place";
+    Tween::ScaleTo_Root(object, "flatten", 0.2f, 4, 0.5f, TweenLoop::None);
+    Wait(0.3);
+    EXPECT_EQ(Vector2(object->m_root->LocalScale()), Vector2(4, 0.5f));
     EXPECT_EQ(moved->LocalPosition(), object->m_originalPosition);
 }
 

@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "data/ConfigMgr.h"
 #include "devtools/SROptions.h"
+#include "engine/platform/MotionSensors.h"
 #include "engine/templates/Template.h"
 #include "engine/text/Localization.h"
 #include "foundation/TimerService.h"
@@ -66,6 +67,24 @@ TEST_F(WorldMap, OffersTheQualityOfThePictures) {
     WorldMap_UIEventHandler::Instance()->ResolutionButtonClicked();
     Run(0.5f);
     EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogResolutionChange");
+}
+
+TEST_F(WorldMap, ItsWavesFollowThePointerTheFarOnesLeast) {
+    PlayedGame::Play();
+    for (const char* world : {Game::LegacyWorldName, EventWorldMapMgr::EVENT_XMAS}) {
+        MotionSensors::Get().Tilt({});
+        OpenMap(world);
+        auto place = [](const char* wave) { return FindNode("Waves")->Find(wave)->LocalPosition(); };
+        Vector3 far = place("Far"), middle = place("Middle"), near = place("Near");
+        Run(1);
+        EXPECT_EQ(place("Near"), near) << "it lies still as long as the pointer does";
+        MotionSensors::Get().Tilt({0.3f, -0.3f});
+        Run(0.5f);
+        EXPECT_GT(place("Far").x, far.x + 0.01f) << world;
+        EXPECT_GT(place("Middle").x - middle.x, place("Far").x - far.x);
+        EXPECT_GT(place("Near").x - near.x, place("Middle").x - middle.x);
+        EXPECT_LT(place("Near").y, near.y);
+    }
 }
 
 TEST_F(WorldMap, AChaliceComesWhileThePlayerLooks) {

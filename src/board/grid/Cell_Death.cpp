@@ -86,8 +86,7 @@ void Cell::HideDeadeningMeter() {
     if (!m_deadeningMeter) return;
     m_deadeningMeter->DetachProgressBar();
     m_deadeningMeter = nullptr;
-    ParticleManager::RemoveLoopedParticlesFrom(
-        k_deadeningParticles, ParticleManager::GetKey(k_deadeningParticles, UniqueCellID()), true);
+    ParticleManager::RemoveLoopedParticlesFrom(k_deadeningParticles, GetNode(), UniqueCellID(), true);
     SetEnabled(false);
 }
 

@@ -26,6 +26,7 @@ struct Deployment {
     std::string dataPolicyServer;             // sends players copies of their data; none so far
     std::string sharedSecret, dataPolicySecret;
     std::string attributionToken, revenueToken;
+    std::string publisherAppId;                                 // the game, for the publisher's services
     Map<std::string, std::string> eventTokens;                  // by the event's name
     std::string feedbackAddress;                                // for opinions, by mail
     std::string customerServiceNumber, customerServiceAddress;  // in QQ, and for mail
@@ -60,6 +61,7 @@ struct Deployment {
             .Add<&Deployment::dataPolicyServer>()
             .Add<&Deployment::attributionToken>()
             .Add<&Deployment::revenueToken>()
+            .Add<&Deployment::publisherAppId>()
             .Add<&Deployment::eventTokens>()
             .Add<&Deployment::feedbackAddress>()
             .Add<&Deployment::customerServiceNumber>()

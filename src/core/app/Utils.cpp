@@ -11,6 +11,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/core/Waits.h"
+#include "engine/core/WorkerPool.h"
 #include "engine/files/Preferences.h"
 #include "engine/net/Http.h"
 #include "engine/platform/CrashReports.h"
@@ -45,7 +46,7 @@ Task<std::optional<std::string>> AskFilled(std::string path) {
 }  // namespace
 
 int Utils::GetProcessorCount() {
-    return std::clamp(Device::ProcessorCount() - 1, 1, 5);
+    return background::PoolSize();
 }
 
 void Utils::TryFirstInstall() {

@@ -10,8 +10,7 @@ struct ZoKeyValuePair;
 
 /// Small questions to the machine and to the game's server.
 struct Utils {
-    /// For the worker pool: all processors but one, 1 to 5.
-    static int GetProcessorCount();
+    static int GetProcessorCount();  // those that the worker pool uses
     /// Remembers when the game was first started.
     static void TryFirstInstall();
     static std::string GetInstallTime();

@@ -14,6 +14,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/start/GameFlow.h"
 #include "data/FCConsts.h"
+#include "data/FablecrestAppConfig.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
@@ -58,8 +59,8 @@ State& Get() {
 void WriteContexts() {
     const Deployment& deployment = Deployment::Get();
     Context::PutData("ctx/common", "shared_s", deployment.sharedSecret);
-    Context::PutData("AnalyticsService", "ApplicationId", "fablecresta");
-    Context::PutData("AnalyticsService", "AdjustAppToken", deployment.attributionToken);
+    Context::PutData("AnalyticsService", "ApplicationId", FablecrestAppConfig::APPLICATION_ID_SERVOQUILL);
+    Context::PutData("AnalyticsService", "AdjustAppToken", FablecrestAppConfig::APPLICATION_TOKEN_ADJUST());
     Context::PutData("AnalyticsService", "BufferType", 1);  // events wait until there are several
     Context::PutData("AnalyticsService", "AdjustAttributionEventToken", "...");
     Context::PutData("AnalyticsService", "AdjustRevenueEventToken", deployment.revenueToken);
@@ -160,7 +161,7 @@ Task<> ZoServices::Init() {
     WriteContexts();
     AnalyticsUtils::Debug2ServerTimeStamp("END CONTEXT INITIALIZER");
     ZoApp::Init(
-        {.ZoAppID = "fablecresta",
+        {.ZoAppID = FablecrestAppConfig::APPLICATION_ID_SERVOQUILL,
          .DataPolicy = {.isServerReachable = &GameServer::IsReachable,
                         .deleteServerData = [] { return AutoSaveDataMgr::Ins().DeleteUserSaveData(); },
                         .deleteDeviceData = &ZoServices::OnDeleteDataFromDevice}});

@@ -11,6 +11,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/MathTypes.h"
+#include "engine/core/WorkerPool.h"
 
 namespace {
 thread_local bool t_isMain = false;
@@ -76,8 +77,6 @@ struct State {
 
     std::deque<std::unique_ptr<Work>> jobs;
     std::vector<std::thread> threads;
-    const int poolSize = Clamp(int(std::thread::hardware_concurrency()) - 1, 1, 5);
-
     void Serve() {
         std::unique_lock guard(lock);
         while (true) {
@@ -97,6 +96,11 @@ State& Get() {
     return *state;
 }
 }  // namespace
+
+int PoolSize() {
+    static const int size = Clamp(int(std::thread::hardware_concurrency()) - 1, 1, 5);
+    return size;
+}
 
 Ticket Begin() {
     State& state = Get();
@@ -121,7 +125,7 @@ void RunOnPool(Work* work) {
     State& state = Get();
     std::lock_guard guard(state.lock);
     state.jobs.emplace_back(work);
-    if (int(state.threads.size()) < state.poolSize)
+    if (int(state.threads.size()) < PoolSize())
         state.threads.emplace_back([&state] { state.Serve(); }).detach();
     state.waiting.notify_one();
 }

@@ -6,6 +6,7 @@
 #include "engine/platform/DeveloperSwitches.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/DeviceLayer.h"
+#include "engine/platform/MotionSensors.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/platform/NativeSdk.h"
 #include "engine/platform/VideoPlayer.h"
@@ -16,6 +17,7 @@
 void RegisterPlatform() {
     RegisterComponent<VideoPlayer>();
     AddToFrame(FrameStep::Events, DeviceLayer::ReadInput);
+    AddToFrame(FrameStep::Events, [] { MotionSensors::Get().Read(); });
     Console::AddCommand("quit", [](const std::vector<std::string>& words) {
         App::Quit(words.empty() ? 0 : Parse<int>(words[0]));
     });
@@ -29,6 +31,14 @@ void RegisterPlatform() {
         WindowNotices()(WindowNotice::Minimised);
         Console::Run(words);
         WindowNotices()(WindowNotice::Restored);
+    });
+    // tilt X Y: to the right and upwards, in units of gravity.
+    Console::AddCommand("tilt", [](const std::vector<std::string>& words) {
+        MotionSensors::Get().Tilt({Parse<float>(words.at(0)), Parse<float>(words.at(1))});
+    });
+    Console::AddValue("tilt", [] {
+        Vector3 down = MotionSensors::Get().acceleration;
+        return FixedText(down.x, 1) + " " + FixedText(down.y + 1, 1);
     });
     Console::AddCommand("switch", [](const std::vector<std::string>& words) {
         DeveloperSwitches::Set(words.at(0), words.at(1) == "on");

@@ -3,7 +3,7 @@
 #include "devtools/SROptions.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
-#include "engine/text/Numbers.h"
+#include "engine/text/Format.h"
 #include "foundation/logging/NetworkLogSink.h"
 
 namespace {
@@ -49,4 +49,7 @@ void LoggerManager::SetPlayer(std::optional<std::string> (*userId)()) {
 void AnalyticsUtils::Debug2ServerTimeStamp(std::string_view text) {
     LoggerManager::GetLogger<AnalyticsUtils>().Debug(
         std::string(text) + "_<" + ToText(float(Time::Reading())) + ">", LoggerManager::NetWorkActionID);
+}
+void AnalyticsUtils::Debug2ServerTimeStamp(std::string_view format, const FormatValue& argument) {
+    Debug2ServerTimeStamp(FormatValues(format, &argument, 1));
 }

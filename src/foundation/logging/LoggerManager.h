@@ -6,6 +6,7 @@
 
 #include "engine/platform/CategoryLogger.h"
 
+class FormatValue;
 class NetworkLogSink;
 
 /// The loggers of the whole game. Entries marked with one of the five events go to the log server, once a
@@ -42,4 +43,5 @@ private:
 /// Marks of the start-up's course, for the log server.
 struct AnalyticsUtils {
     static void Debug2ServerTimeStamp(std::string_view text);
+    static void Debug2ServerTimeStamp(std::string_view format, const FormatValue& argument);
 };

@@ -24,5 +24,6 @@ void AccelerometerParallaxLayer::LateUpdate() {
     } else {
         shift *= 1 - k_collapseRate;
     }
-    GetNode()->SetLocalPosition(m_startingLocalPosition + Vector3(shift));
+    Vector3 place = m_startingLocalPosition + Vector3(shift);
+    if (place != GetNode()->LocalPosition()) GetNode()->SetLocalPosition(place);
 }

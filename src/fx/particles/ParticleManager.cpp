@@ -24,6 +24,18 @@ Ref<Node> Add(const std::string& prefabName, Ref<Node> parent, Vector3 position,
     }
     return effect;
 }
+
+void Remove(const std::string& prefabName, const std::string& key, const std::string& where,
+            bool showErrors) {
+    Map<std::string, Ref<Node>>& effects = SceneStatic<Looped>().effects;
+    if (!effects.Contains(key)) {
+        if (showErrors)
+            ReportFault("Trying to remove particle system " + prefabName + where + ", but none was found.");
+        return;
+    }
+    Destroy(effects.At(key));
+    effects.Remove(key);
+}
 }  // namespace
 
 Ref<Node> ParticleManager::AddLoopedParticlesTo(const std::string& prefabName, Ref<Node> target,
@@ -39,13 +51,9 @@ Ref<Node> ParticleManager::AddLoopedParticlesAt(const std::string& prefabName, V
 
 void ParticleManager::RemoveLoopedParticlesFrom(const std::string& prefabName, const std::string& key,
                                                 bool showErrors) {
-    Map<std::string, Ref<Node>>& effects = SceneStatic<Looped>().effects;
-    if (!effects.Contains(key)) {
-        if (showErrors)
-            ReportFault("Trying to remove particle system " + prefabName + " with key: " + key +
-                        ", but none was found.");
-        return;
-    }
-    Destroy(effects.At(key));
-    effects.Remove(key);
+    Remove(prefabName, key, " with key: " + key, showErrors);
+}
+void ParticleManager::RemoveLoopedParticlesFrom(const std::string& prefabName, Ref<Node> target,
+                                                const std::string& uniqueId, bool showErrors) {
+    Remove(prefabName, GetKey(prefabName, uniqueId), " from " + target->Name(), showErrors);
 }

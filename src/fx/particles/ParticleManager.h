@@ -12,6 +12,8 @@ struct ParticleManager {
                                           const std::string& key);
     static void RemoveLoopedParticlesFrom(const std::string& prefabName, const std::string& key,
                                           bool showErrors);
+    static void RemoveLoopedParticlesFrom(const std::string& prefabName, Ref<Node> target,
+                                          const std::string& uniqueId, bool showErrors);
     static std::string GetKey(const std::string& prefabName, const std::string& uniqueId) {
         return uniqueId + prefabName;
     }

@@ -101,6 +101,7 @@ Ptr<SoundClip> AudioManager::GetClip(std::string_view sound, BundlePlayTypeID ty
                     "AudioBundle.GetClip() that takes an int as an item level");
             return clips[(std::max(itemLevel.value_or(0), 1) - 1) % clips.Count()];
     }
+    ReportFault("Unimplemented BundlePlayTypeID in AudioBundle.GetClip(): " + EnumText(type));
     return clips[0];
 }
 

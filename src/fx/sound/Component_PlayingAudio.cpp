@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/app/Faults.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "fx/sound/AudioManager.h"
@@ -112,14 +113,20 @@ void Component_PlayingAudio::Update() {
             m_state = AudioStateID::PlayingNormally;
     }
     bool playsOnce = m_clipLoopID == k_NONE && m_state != AudioStateID::NotStarted;
-    if (playsOnce && (m_secondsLeft -= Time::UnscaledDelta()) <= 0 && !m_source->IsHeard())
+    if (playsOnce && (m_secondsLeft -= Time::UnscaledDelta()) <= 0 && !(m_source && m_source->IsHeard()))
         KillAudioManually();
 }
 
 void Component_PlayingAudio::KillAudioManually() {
     m_state = AudioStateID::Finished;
-    m_source->Stop();
-    if (m_clipLoopID != k_MUSIC) Destroy(GetNode());
+    if (m_source) m_source->Stop();
+    if (m_clipLoopID == k_MUSIC) return;
+    if (!m_source)
+        ReportFault(
+            "AudioManager is trying to destroy an audio clip that is null. Perhaps something else destroyed "
+            "it "
+            "first?");
+    Destroy(GetNode());
 }
 
 void Component_PlayingAudio::OnDisable() {

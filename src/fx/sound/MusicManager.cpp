@@ -71,6 +71,9 @@ void MusicManager::Event_FadeOutComplete() {
 void MusicManager::BeginNextTrack() {
     auto next = std::exchange(m_next, {});
     m_current = next.track;
+    if (!next.track)
+        return ReportFault(
+            "BeginNextTrack() in MusicManager cannot play next track because m_nextTrack is null.");
     m_audioPlayer->InitMusic(next.track, next.volume, next.pause, next.fadeIn, next.fadeInTime);
     UpdateMute();
 }

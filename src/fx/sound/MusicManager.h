@@ -29,6 +29,8 @@ public:
     void TryStartOrContinueTrack();
     void RequestTrack(Ptr<SoundClip> track, float volume, bool fadeOutCurrentTrack, float fadeOutTime,
                       float pauseBetweenTracks, bool fadeInNextTrack, float fadeInTime);
+    /// The one that was asked for last; it doesn't wait for the present one to fade.
+    void BeginNextTrack();
     void StopTrack();
     Ptr<SoundClip> GetCurrentMusicTrack() const { return m_current; }
     Ref<Component_PlayingAudio> AudioPlayer() const { return m_audioPlayer; }
@@ -45,8 +47,6 @@ public:
     static void Describe(Fields<MusicManager>& fields);
 
 private:
-    void BeginNextTrack();
-
     std::vector<Ptr<SoundClip>> MUSIC_Home, MUSIC_Level, MUSIC_World;
     std::vector<float> VOLUME_Home, VOLUME_Level, VOLUME_World;
     int WorldMusicIndex = 0;      // of this scene's map

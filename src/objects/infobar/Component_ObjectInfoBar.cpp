@@ -14,6 +14,7 @@
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
 #include "features/orbmachine/OrbMachineToBubbleMgr.h"
+#include "fx/motion/Component_AnimationEvent.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "objects/behaviours/CustomCalls.h"
@@ -259,7 +260,10 @@ Task<> ShowLongPressSign(Ref<DrawnObject> object) {
     Bounds drawn = object->DrawnBounds();
     sign->SetPosition({drawn.Center().x, drawn.max.y, object->Z() - 2});  // the finger hides the rest
     if (auto motion = sign->GetComponent<ScaleTween>()) motion->seconds /= speed;
-    co_await Delay(k_seconds / speed);
+    if (auto animation = sign->GetComponent<Component_AnimationEvent>())
+        co_await animation->WaitComplete();
+    else
+        co_await Delay(k_seconds / speed);
     Destroy(sign);
 }
 }  // namespace

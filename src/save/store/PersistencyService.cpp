@@ -126,7 +126,7 @@ void PersistencyService::Keep(const std::string& key, const IDataStoreAdapter::V
 }
 
 void PersistencyService::SyncDatabases() {
-    auto mark = &AnalyticsUtils::Debug2ServerTimeStamp;
+    void (*mark)(std::string_view) = &AnalyticsUtils::Debug2ServerTimeStamp;
     mark("Syncing databases ToForeign!");
     for (const auto& database : m_databases)
         ForEach([&](const std::string& key, const auto& value) { database->Set(key, value); });

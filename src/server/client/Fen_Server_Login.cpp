@@ -22,7 +22,7 @@ Map<std::string, V> MapOf(const google::protobuf::Map<std::string, V>& entries) 
 UserInfo InfoOf(const pb::CLUserInfo& snapshot) {
     const pb::DBPlayer& player = snapshot.player();
     UserInfo info;
-    info.Guid = player.user_id();
+    info.Guid = info.Passwd = player.user_id();
     info.ServerId = snapshot.server_id();
     info.GameID = !player.game_id().empty() ? player.game_id()
                   : !player.index().empty() ? player.index()

@@ -19,6 +19,7 @@ struct ShopStatus {
 struct UserInfo {
     std::string GameID;                          // names the saves
     std::string Guid;                            // the server's own id of the player
+    std::string Passwd;                          // the same: the session's token opens the account, not this
     std::string ServerId;                        // whose ids these are; empty where servers don't say it
     Map<std::string, std::string> PlatformInfo;  // the player's id on each sign-in platform
     std::string LastLoginPlatform;

@@ -4,7 +4,6 @@
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/text/Hashes.h"
-#include "engine/text/Numbers.h"
 
 DictionaryFile::DictionaryFile(std::string fileName, Crypter crypter)
     : m_fileName(std::move(fileName)),
@@ -23,11 +22,6 @@ DictionaryFile::DictionaryFile(std::string fileName, Crypter crypter)
 std::string DictionaryFile::Signature(const std::string& content) const {
     // Whoever can't encipher can't make one either.
     return Md5Text(content + m_fileName);
-}
-
-int64_t DictionaryFile::GetLong(std::string_view key, int64_t missing) const {
-    const std::string* text = m_values.Find(key);
-    return text ? TryParse<int64_t>(*text).value_or(missing) : missing;
 }
 
 void DictionaryFile::Write() const {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "board/grid/Board.h"
 #include "core/app/Context.h"
 #include "core/app/LanguageExtensions.h"
@@ -16,6 +18,7 @@
 #include "engine/core/JsonCodec.h"
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
+#include "engine/platform/Device.h"
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
 #include "localserver/LocalServer.h"
@@ -61,6 +64,10 @@ TEST_F(Server, AVersionThatIsThroughItsReviewNeverAsksAgain) {
     EXPECT_FALSE(Wait(Utils::CheckInReview()));
     Answer("/mvc/version/IsReview", "true");
     EXPECT_FALSE(Wait(Utils::CheckInReview()));
+    std::string address = Utils::GetReviewURL();
+    EXPECT_NE(address.find("/mvc/version/IsReview?version=" + Build::Version() + "&language=en&"),
+              address.npos)
+        << address;
 }
 
 TEST(Utils, VersionsCompareByTheirParts) {
@@ -108,6 +115,10 @@ TEST(ZoApp, TellsOfItselfOnceItIsUp) {
     EXPECT_EQ(ZoApp::EnvironmentStr(), "production");
     EXPECT_EQ(ZoApp::BundleID(), "PACKAGE NAME");
     EXPECT_EQ(ZoApp::AppBuildNumber(), 1);
+}
+
+TEST(Utils, TheWorkersLeaveAProcessorToTheGame) {
+    EXPECT_EQ(Utils::GetProcessorCount(), std::clamp(Device::ProcessorCount() - 1, 1, 5));
 }
 
 TEST(Utils, FramesAreCountedOnRequest) {

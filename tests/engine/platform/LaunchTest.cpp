@@ -9,6 +9,7 @@
 #include "engine/core/MainThread.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/input/Input.h"
 
 namespace {
 /// A game of one empty scene.
@@ -73,7 +74,7 @@ TEST_F(Launch, WhatCannotBeDoneIsSaid) {
     EXPECT_TRUE(log.Has("--card needs another folder than --data"));
 }
 
-TEST(LaunchForAPlayer, OpensTheSoundDevice) {
+TEST(LaunchForAPlayer, OpensTheSoundDeviceAndFeelsThePointer) {
     // In a process of its own: this one has drawn already and keeps what that needs.
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     auto play = [] {
@@ -84,7 +85,8 @@ TEST(LaunchForAPlayer, OpensTheSoundDevice) {
         Places::SetPackage(folder);
         Files::MakeFolder(folder);
         Files::Write(folder + "/Start.scene", "[]");
-        Files::Write(folder + "/script.txt", "quit");
+        Files::Write(folder + "/script.txt", "wait 0.1\nexpect tilt \"0.3 -0.3\"\nquit");
+        inject::Mouse({9999, 0}, false);
         int code = Launch::Run({"--data", folder, "--script", folder + "/script.txt"});
         Files::Delete(folder);
         _exit(code);

@@ -1,3 +1,4 @@
+#include "assets/PrefabDB.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
@@ -5,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "features/farm/Component_VezWorkerBar.h"
 #include "fx/FloatingText.h"
+#include "fx/motion/Component_AnimationEvent.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/ObjectAnim.h"
@@ -173,6 +175,28 @@ TEST_F(Presses, WhatIsGoneLeavesTheFingerAndTheStrip) {
     EXPECT_TRUE(seed->IsJustHidden());
     EXPECT_FALSE(strip->ShownObject());
     EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
+}
+
+TEST_F(Presses, TheSignOfALongOneGoesWhenItsAnimationClosesOrAfterItsTime) {
+    GameSettings::S().LongTouchIndicatorEnabled = GameSettings::S().LongTouchTipsSeen = true;
+    Play({"######"});
+    Node::Create("Bar")->AddComponent<Component_ObjectInfoBar>();
+    auto sign = [] { return FindNode("LongPressSign(Clone)"); };
+    for (const char* parts : {"", R"(, "Component_AnimationEvent": {})"}) {
+        SmallBoard::Put("LongPressSign.node", R"({"name": "LongPressSign")" + std::string(parts) + "}");
+        PrefabDB::Clear();
+        Ref<DrawnObject> seed = Put("Seed", *parts ? 4 : 1, 0);
+        Hold(seed);
+        Wait(1.5f);
+        ASSERT_TRUE(sign());
+        Wait(2);
+        ASSERT_EQ(bool(sign()), *parts != 0);
+        if (sign())
+            sign()->GetComponent<Component_AnimationEvent>()->OnEvent(
+                Component_AnimationEvent::EventTime::Close);
+        Hold(seed, false);
+        EXPECT_FALSE(sign());
+    }
 }
 
 TEST_F(Presses, PartnersAreFoundWithoutBeingClaimed) {

@@ -20,6 +20,7 @@ TEST_F(Session, TheSignInTellsWhatTheServerKnows) {
     EXPECT_EQ(me.GetThirdId(), "me");
     EXPECT_EQ(me.GameID.size(), 10u);
     EXPECT_NE(me.GameID, me.Guid);
+    EXPECT_EQ(me.Passwd, me.Guid);
     EXPECT_EQ(me.MagicPool.active_feature, -1);
     EXPECT_FALSE(me.AutoSaveData);
 

@@ -1,0 +1,31 @@
+#include "engine/platform/MotionSensors.h"
+
+#include "engine/core/Time.h"
+#include "engine/drawing/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Launch.h"
+
+namespace {
+constexpr float k_tiltAtTheEdge = 0.3f;
+
+Vector2 PointerTilt() {
+    auto tilt = [](float place, int size) {
+        return Clamp(place / float(size) * 2 - 1, -1.f, 1.f) * k_tiltAtTheEdge;
+    };
+    Vector2 pointer = Input::MousePosition();
+    return {tilt(pointer.x, Screen::Width()), tilt(pointer.y, Screen::Height())};
+}
+}  // namespace
+
+void MotionSensors::Read() {
+    if (!LaunchOptions::Get().isHeadless) Tilt(PointerTilt());
+    if (!m_tilt) return;
+    hasGyroscope = true;
+    acceleration = {m_tilt->x, m_tilt->y - 1, 0};
+    // Small tilts are as large in units of gravity as in radians.
+    Vector2 turned = *m_tilt - m_tiltBefore;
+    m_tiltBefore = *m_tilt;
+    float seconds = Time::Delta();
+    rotationRate = seconds > 0 ? Vector3(turned.y, -turned.x) / seconds : Vector3();
+    attitude = Quaternion::FromAngles(Vector3(m_tilt->y, -m_tilt->x) * k_degreesPerRadian);
+}
