@@ -36,7 +36,14 @@ void LogOnce(const std::string& problem) {
 /// The player has said that what lies there may go.
 Task<> ReplaceOnCard(std::string database, std::string account) {
     try {
-        co_await RunOnWorker([=] { StorageCard::Write(database, account, true); });
+        co_await RunOnWorker([=] {
+            if (std::string fault = DatabaseCheck::CheckDB(database); !fault.empty())
+                throw FormatError(fault);  // the card's is better
+            RowChanges id;
+            SaveId::Renew(id);
+            if (SaveId::Of(database).empty()) SQLiteHelper(database, false).Write(id);
+            StorageCard::Write(database, account, true);
+        });
     } catch (...) {
         LogOnce(CurrentErrorText());  // the next start asks again
     }
@@ -97,10 +104,10 @@ Task<> Take(Save save, Callback<void(int)> callback) {
     callback(int(result));
 }
 
-Task<> Delete(std::string account, Callback<void(bool)> callback) {
+Task<> Delete(Save save, Callback<void(bool)> callback) {
     bool isDeleted = false;
     try {
-        co_await RunOnWorker([=] { StorageCard::Delete(account); });
+        co_await RunOnWorker([=] { StorageCard::Delete(save.account, save.owner); });
         isDeleted = true;
     } catch (...) {
         LogError("the card's save can't be deleted: " + CurrentErrorText());
@@ -135,13 +142,7 @@ Task<> HalyardLogin::WriteToCard(std::string database) {
 
 Task<> HalyardLogin::MigrateFromLocal(std::string database) {
     Save save(database);
-    co_await RunOnWorker([=] {
-        if (!SaveId::Of(save.path).empty()) return;
-        RowChanges id;
-        SaveId::Renew(id);
-        SQLiteHelper(save.path, false).Write(id);
-    });
-    co_await ReplaceOnCard(save.path, save.account);
+    return ReplaceOnCard(save.path, save.account);
 }
 
 void HalyardLogin::MigrateFromSdCard(const std::string& database, Callback<void(int)> callback) {
@@ -149,7 +150,7 @@ void HalyardLogin::MigrateFromSdCard(const std::string& database, Callback<void(
 }
 
 void HalyardLogin::DeleteSdCardDb(Callback<void(bool)> callback) {
-    Delete(AuthMgr::Instance().GetGameId(), std::move(callback)).Forget();
+    Delete(Save(ZoSyncManagerSQLite::DB_NAME), std::move(callback)).Forget();
 }
 
 void HalyardLogin::ShowNativeDialog(Callback<void(bool)> callback, const std::string& title,

@@ -27,6 +27,7 @@ AndroidBridage& AndroidBridage::Ins() {
 
 Task<> AndroidBridage::LoadConfig() {
     co_await DeveloperSwitches::Load();
+    LogInfo("ReceiveFromGameHelper======True");
     ConfigLoaded = true;
     LogInfo("ConfigLoaded True");
     LoadConfigComplete.CallEach("the notice of the developer's switches");

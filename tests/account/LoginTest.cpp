@@ -23,8 +23,10 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiSprite.h"
+#include "engine/ui/UiToggle.h"
 #include "localserver/LocalServer.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/store/DatabaseCheck.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SaveDataConvert.h"
@@ -169,6 +171,28 @@ TEST_F(Login, TheAgreementWaitsForTheAutomaticSignIn) {
     Until(isShown);
 }
 
+TEST_F(Login, OneShopWantsEachVersionToBeAgreedTo) {
+    auto start = [](const std::string& agreedTo) {
+        ZoServices::GetDB().SetString("YSXY_Clicked", agreedTo, true);
+        ResetEngine();
+        NativeSdk::Switch("channel", "mi");
+        Begin();
+        Until([] { return !Panel()->GetNode()->Find("Busy")->IsActiveInTree(); });
+        return Panel()->GetNode()->Find("Controls/Agree/Line/Box")->GetComponent<UiToggle>();
+    };
+    for (const char* before : {"", "0.0.1"}) {
+        Ref<UiToggle> box = start(before);
+        EXPECT_FALSE(AuthMgr::Instance().IsLogin() || box->IsChosen()) << before;
+        EXPECT_TRUE(box->GetNode()->IsActiveInTree());
+        box->OnUiClick();
+        Panel()->ShowLogin();
+        Until([] { return AuthMgr::Instance().IsLogin(); });
+        EXPECT_EQ(ZoServices::GetDB().GetString(AuthMgr::k_agreement), Build::Version());
+    }
+    start(Build::Version());
+    EXPECT_TRUE(AuthMgr::Instance().IsLogin());
+}
+
 TEST_F(Login, WhatPlayersDontSeeHereWorks) {
     Ref<Node> panel = Panel()->GetNode();
     EXPECT_FALSE(panel->Find("SignInPage")->IsActiveInTree());
@@ -245,6 +269,9 @@ TEST_F(Login, CampsStayWithTheirOwnersWhenTheServerHasLostItsFile) {
     };
     beginAs(0);
     ASSERT_TRUE(Await(SaveSyncDataToDBFile::Save(Database(k_me), Blob(4))));
+    Places::SetCard(In("card"));  // nobody is asked about the copy of another, nor of the camp that he left
+    Files::MakeFolder(In("card", k_me));
+    Files::Copy(Database(k_me), In("card", k_me) + "/fc_db.db");
     ResetEngine();
     Files::Delete(In("server"));
 
@@ -264,6 +291,40 @@ TEST_F(Login, CampsStayWithTheirOwnersWhenTheServerHasLostItsFile) {
         Until(IsEntering);
         EXPECT_EQ(PowerIn(Database(k_other)), wantsCopy ? 4 : 0);
     }
+    EXPECT_EQ(PowerIn(In("card", k_me) + "-2/fc_db.db"), 4);
+    Places::SetCard("");
+}
+
+TEST_F(Login, ADamagedSaveDoesNotReplaceTheCardsWholeOne) {
+    for (const char* damaged : {"a file", "the database"}) {
+        SCOPED_TRACE(damaged);
+        ResetEngine();
+        Places::SetCard(In("card"));
+        std::string copy = In("card", k_me) + "/fc_db.db";
+        for (const std::string& path : {Database(k_me), copy}) {
+            Files::Delete(Files::FolderOf(path));
+            ASSERT_TRUE(Await(SaveSyncDataToDBFile::Save(path, Blob(4))));
+            SQLiteHelper(path, false).Write({{SaveId::k_row, [] { return "the same"; }}});
+        }
+        if (damaged == std::string("a file"))
+            SQLiteHelper(Database(k_me), false).Write({{"Level_Home", [] { return "{"; }}});
+        else
+            Files::Write(Database(k_me), std::string(5000, 'x'));
+        Begin();
+        Panel()->ClickPlayGame();
+        for (const char* question : {"CardSaveChoice", "ModalDialogGeneric2ButtonMute"}) {
+            auto shown = [] { return PopupManager::GetCurrentDefinition(); };
+            Until([&] { return shown() && shown()->PrefabName == question; });
+            shown()->Confirm();  // the device's counts
+            PopupManager::HideCurrent();
+        }
+        Until([] { return !NativeDialog::Shown().empty(); });
+        NativeDialog::Answer(true);
+        Until(IsEntering);
+        EXPECT_EQ(PowerIn(copy), 4);
+        EXPECT_EQ(DatabaseCheck::CheckDB(copy), "");
+    }
+    Places::SetCard("");
 }
 
 TEST_F(Login, LostAccountsComeBackFromACopyOrThePlayerHearsWhatToDo) {

@@ -16,7 +16,7 @@ bool IsSet(const FieldInfo& field, const Component& component) {
 
 /// Parts of a scene refer to their neighbours, so a scene is made as a whole.
 std::vector<Ref<Node>> Make(const std::filesystem::path& file) {
-    std::string name = file.stem().string();
+    std::string name = file.lexically_relative("build/package").replace_extension().string();
     if (file.extension() == Resources::k_template) return {FindTemplate(name)->Prototype()};
     if (file.extension() != Resources::k_scene) return {};
     TreeBuilder builder(
@@ -38,7 +38,7 @@ TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
                     isAnywhere[std::string(component->GetType().name) + "." + field.name] |=
                         IsSet(field, *component);
     };
-    for (const auto& file : std::filesystem::directory_iterator("build/package"))
+    for (const auto& file : std::filesystem::recursive_directory_iterator("build/package"))
         for (const Ref<Node>& top : Make(file.path())) {
             ASSERT_TRUE(top) << file.path();
             top->ForEachInTree(true, look);

@@ -44,6 +44,7 @@
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SQLiteHelper.h"
+#include "save/store/StorageCard.h"
 #include "save/store/SyncDataFromDB.h"
 #include "save/support/Logger.h"
 #include "save/support/RestoreNotice.h"
@@ -310,8 +311,15 @@ Task<bool> LoginMgr::BeginCamp(std::string db) {
 /// The card may have what this device has lost, or another save.
 Task<bool> LoginMgr::AskAboutCard(std::string db) {
     if (Places::Card().empty()) co_return true;
-    HideBusyLoading();
     AuthMgr& accounts = AuthMgr::Instance();
+    try {
+        co_await RunOnWorker([id = accounts.GetGameId(), player = accounts.GetSaveOwner()] {
+            StorageCard::Arrange(id, player);
+        });
+    } catch (...) {  // he can still play
+        LogError("the card can't be put in order: " + CurrentErrorText());
+    }
+    HideBusyLoading();
     if (!DatabaseCheck::IsEmpty(db))
         co_return co_await Modal_Settings::DoMigrate(ZoSyncManagerSQLite::DB_NAME);
     // They come back as the game loads. The next start asks.

@@ -186,7 +186,7 @@ Task<> ZoServices::OnDeleteDataFromDevice() {
     LogError("删除所有数据");
     std::exception_ptr onCard;  // what stays there is told once all else is gone
     try {
-        StorageCard::Delete(account);
+        StorageCard::Delete(account, player.value_or(SaveOwner()));
     } catch (...) {
         onCard = std::current_exception();
     }

@@ -130,8 +130,10 @@ namespace {
 /// stays, and counts as damaged as long as the database has nothing newer.
 Task<> TakeOverSingleFiles(Shared<ZoSyncManagerSQLite> store, bool hadFolder) {
     ZoLocalSaveManager& local = *ZoSaveLoad::S().localManager;
-    if (local.GetBinaryFileCount() == 0)
+    if (local.GetBinaryFileCount() == 0) {
+        LogInfo("[MIGRATE] Player is already migrated or this is a new user.");
         co_return ZoAnalyticsHelper::SendSaveEvent(hadFolder ? "no_binary" : "no_directory");
+    }
     std::set<std::string> stored = store->StoredFiles();
     ZoSyncAction action(SyncType::Asynchronous);
     List<std::string> taken;
@@ -152,8 +154,13 @@ Task<> TakeOverSingleFiles(Shared<ZoSyncManagerSQLite> store, bool hadFolder) {
     }
     if (taken.Count() == 0 && isDamaged) ZoAnalyticsHelper::SendSaveEvent("syncdata_fail");
     if (taken.Count() == 0) co_return;
-    if (!store->ApplyActionToGameState(std::move(action)) || !co_await store->FlushAsync())
+    if (!store->ApplyActionToGameState(std::move(action)) || !co_await store->FlushAsync()) {
+        LogError(
+            "[MIGRATE] Failed to migrate save files! Local binary files will be preserved for now. Error=" +
+            store->ErrorCode());
         co_return ZoAnalyticsHelper::SendSaveEvent("apply_fail");
+    }
+    LogWarning("[MIGRATE] Migrated save files to local database.");
     for (const std::string& fileId : taken) local.DeleteBinaryFile(fileId);
 }
 

@@ -6,6 +6,7 @@
 
 #include "engine/audio/AudioDevice.h"
 #include "engine/core/EngineRandom.h"
+#include "engine/core/Errors.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
@@ -173,6 +174,9 @@ int RunApp(int argc, char** argv, std::string_view firstScene) {
     try {
         FindPackage();
         Places::SetData(options->data);
+        // A copy would take the place of the save itself, which is open.
+        if (std::error_code error; std::filesystem::equivalent(options->data, options->card, error))
+            throw InvalidOperation("--card needs another folder than --data");
         Places::SetCard(options->card);
         code = Play(firstScene);
     } catch (...) {

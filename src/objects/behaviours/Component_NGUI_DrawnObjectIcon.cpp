@@ -57,6 +57,8 @@ void Component_NGUI_DrawnObjectIcon::Punch() {
 
 void Component_NGUI_DrawnObjectIcon::Update() {
     if (!m_drawnObject || m_started) return;
+    Vector3 room = GetComponent<UiWidget>()->WorldBounds().Size();
+    if (room.x <= 0 || room.y <= 0) return;  // the widget has yet to unfold
     Fit();
     if (!m_started)
         ReportFault("Trying to initialize a DrawnObject Icon using a width of 0! That's bad. Object: " +

@@ -41,10 +41,14 @@ Task<std::optional<TextPairs>> AliyunOOS::GetPostData() {
     accounts.AsyncToken({this, [asked](std::string token) { asked.Set(std::move(token)); }});
     std::string token = co_await asked.GetTask();
     if (token == AuthMgr::k_noToken) co_return {};
-    co_return TextPairs{{"token", token},
-                        {"ClientId", accounts.GetUserId()},
-                        {"AuthType", accounts.AuthType()},
-                        {"SecondType", accounts.SecondType()}};
+    TextPairs form{{"ClientId", accounts.GetUserId()},
+                   {"AuthType", accounts.AuthType()},
+                   {"SecondType", accounts.SecondType()}};
+    Json logged;
+    for (const auto& [name, value] : form) logged.Set(name, value);
+    LogInfo("postdata = " + logged.Text());
+    form.insert(form.begin(), {"token", token});  // which no log ever gets
+    co_return form;
 }
 
 Task<AliyunOOS::STSCredentialsReq> AliyunOOS::QuerySTSFromServer() {
@@ -157,5 +161,6 @@ Task<CloudAnswer> AliyunOOS::ReadSaveFile() {
         co_return {.message = Localization::Get("Script/InvalidSaveDataFormat"),
                    .version = answer.version,
                    .other = summary};
+    LogInfo("Get object succeeded");
     co_return Received(answer.bytes, answer.version);
 }

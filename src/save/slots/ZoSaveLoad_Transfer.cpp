@@ -166,6 +166,7 @@ Task<> Upload(Ref<IProgressPanel> panel) {
     auto [path, error] = co_await Send(panel);
     if (panel) panel->ProgressComplete();
     if (path) {
+        LogInfo("转移存档路径:" + *path);
         Logger::LogNetwork("上传转移存档! " + *path);
         Keys().SetString(k_uploaded, *path, true);
         co_return ToastTerm("Script/SwitchingPhone_12");

@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Codecs.h"
 #include "engine/text/Localization.h"
+#include "foundation/logging/LoggerManager.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/DatabaseCheck.h"
@@ -105,7 +106,9 @@ std::optional<std::vector<ZoKeyValuePair>> SaveDataConvert::ConvertDBFromBytes(s
     if (IsDatabase(data)) return {};
     try {
         return Unpack(data);
-    } catch (const InvalidSaveDataFormat&) {
+    } catch (const InvalidSaveDataFormat& error) {
+        LoggerManager::Logger().Error(std::string("加载高版本存档错误:") + error.what(),
+                                      LoggerManager::NetWorkEventID);
         ToastMgr::Toast(Localization::Get("Script/InvalidSaveDataFormat"));
     } catch (const std::exception&) {
         LogError(CurrentErrorText());

@@ -4,7 +4,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
-#include "engine/files/Places.h"
 #include "engine/text/Hashes.h"
 #include "engine/text/Numbers.h"
 #include "save/store/DatabaseCheck.h"
@@ -78,10 +77,10 @@ std::optional<SaveFolders::Save> SaveFolders::Read(const std::string& database) 
     return {};
 }
 
-SaveFolders::SaveFolders(SaveOwner player, const std::string& gameId)
-    : m_player(std::move(player)), m_place(Files::Join(Places::Data(), gameId)) {
-    for (const std::string& name : Files::List(Places::Data())) {
-        std::string folder = Files::Join(Places::Data(), name);
+SaveFolders::SaveFolders(SaveOwner player, const std::string& gameId, const std::string& root)
+    : m_player(std::move(player)), m_place(Files::Join(root, gameId)) {
+    for (const std::string& name : Files::List(root)) {
+        std::string folder = Files::Join(root, name);
         auto save = Read(Files::Join(folder, k_database));
         if (save && folder == m_place)
             m_here = save;
@@ -91,17 +90,26 @@ SaveFolders::SaveFolders(SaveOwner player, const std::string& gameId)
     std::ranges::stable_sort(m_elsewhere, std::greater(), &Save::time);
 }
 
-void SaveFolders::Arrange() {
+void SaveFolders::MoveHere(bool makesRoom) {
     bool isHere = m_here && m_here->owner == m_player;
     auto his = std::ranges::find(m_elsewhere, m_player, &Save::owner);
     if (!isHere && his != m_elsewhere.end()) {
         if (Files::Exists(m_place)) MoveAside(m_place);
         Files::Move(Files::FolderOf(his->database), m_place);
-    } else if (m_here && !m_here->owner.Allows(m_player)) {
+    } else if (!isHere && makesRoom) {
         MoveAside(m_place);
     }
+}
+
+void SaveFolders::Arrange() {
+    MoveHere(m_here && !m_here->owner.Allows(m_player));
     // Nor did older backups say whose they are.
     if (FromElsewhere().empty()) LocalBinaryDBMgr::HandOver(m_player.account, m_player.BackupName());
+}
+
+void SaveFolders::ArrangeCopiesOf(const SaveFolders& saves) {
+    auto isCopyOf = [this](const Save& save) { return m_here && save.owner == m_here->owner; };
+    MoveHere(std::ranges::any_of(saves.m_elsewhere, isCopyOf));
 }
 
 std::string SaveFolders::FromElsewhere() const {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/files/Places.h"
 #include "save/store/SQLiteHelper.h"
 
 /// Whom a save belongs to. The server's numbers, after which the folders of the saves are named, can't tell:
@@ -32,14 +33,18 @@ struct SaveId {
     static void Renew(RowChanges& rows);
 };
 
-/// The saves on this device, as one player finds them. Each lies in a folder of its own.
+/// The saves on this device, or their copies on a card, as one player finds them. Each lies in a folder of
+/// its own.
 class SaveFolders {
 public:
-    SaveFolders(SaveOwner player, const std::string& gameId);
+    SaveFolders(SaveOwner player, const std::string& gameId, const std::string& root = Places::Data());
 
     /// Moves his save into the folder of his number, wherever it lies. Somebody else's makes room there, and
     /// is found in the same way. Nobody may have them open.
     void Arrange();
+    /// The same with copies of these saves. One whose save is gone stays: who has its number now may be the
+    /// player who lost it.
+    void ArrangeCopiesOf(const SaveFolders& saves);
     /// The database of his newest save from another server; empty for none.
     std::string FromElsewhere() const;
     /// Puts a copy of that database into the folder of his number.
@@ -59,6 +64,7 @@ private:
         return save.owner.account == m_player.account && save.owner != m_player;
     }
     static std::optional<Save> Read(const std::string& database);
+    void MoveHere(bool makesRoom);
 
     const SaveOwner m_player;
     const std::string m_place;  // the folder of his number

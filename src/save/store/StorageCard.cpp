@@ -60,6 +60,12 @@ std::string StorageCard::Copy::Id() const {
     return row == rows.end() ? "" : row->value;
 }
 
+void StorageCard::Arrange(const std::string& account, const SaveOwner& player) {
+    if (PlaceOf(account).empty()) return;
+    CardLock lock;
+    SaveFolders(player, account, Places::Card()).ArrangeCopiesOf({player, account});
+}
+
 StorageCard::Copy StorageCard::Fetch(const std::string& account, const std::string& path) {
     const std::string place = PlaceOf(account);
     if (place.empty()) return {};
@@ -92,11 +98,12 @@ StorageCard::Copy StorageCard::Fetch(const std::string& account, const std::stri
 bool StorageCard::Write(const std::string& database, const std::string& account, bool replacesOther) {
     const std::string place = PlaceOf(account);
     if (place.empty()) return false;
-    Files::MakeFolder(Files::FolderOf(place));
+    Files::MakeFolder(Places::Card());
     CardLock lock;
     if (!Files::Exists(database)) return false;  // the player has deleted his data
     const std::string id = SaveId::Of(database);
     if (id.empty()) return false;
+    Files::MakeFolder(Files::FolderOf(place));
     for (const std::string& name : Files::List(Files::FolderOf(place)))
         if (name.ends_with(".new")) Files::Delete(Files::Join(Files::FolderOf(place), name));  // cut short
     if (Files::Exists(place)) {
@@ -104,8 +111,12 @@ bool StorageCard::Write(const std::string& database, const std::string& account,
         if (!IsDatabase(place)) {
             PutAsideNow(place);
         } else if (!DatabaseCheck::IsEmpty(place) && SaveId::Of(place) != id) {
-            if (!replacesOther) return false;
-            Keep(place, ".replaced");
+            if (!DatabaseCheck::CheckDB(place).empty())
+                PutAsideNow(place);
+            else if (!replacesOther)
+                return false;
+            else
+                Keep(place, ".replaced");
         }
     }
     Files::Replace(place, Files::Read(database), k_private);
@@ -117,7 +128,12 @@ void StorageCard::PutAside(const std::string& account) {
     if (std::string place = PlaceOf(account); Files::Exists(place)) PutAsideNow(place);
 }
 
-void StorageCard::Delete(const std::string& account) {
+void StorageCard::Delete(const std::string& account, const SaveOwner& player) {
+    const std::string place = PlaceOf(account);
+    if (place.empty()) return;
     CardLock lock;
-    if (std::string place = PlaceOf(account); !place.empty()) Files::Delete(Files::FolderOf(place));
+    Files::Delete(Files::FolderOf(place));
+    auto fromElsewhere = [&] { return SaveFolders(player, account, Places::Card()).FromElsewhere(); };
+    for (std::string copy = fromElsewhere(); !copy.empty(); copy = fromElsewhere())
+        Files::Delete(Files::FolderOf(copy));
 }

@@ -5,6 +5,8 @@
 #include "engine/core/Enum.h"
 #include "save/store/SaveDataConvert.h"
 
+struct SaveOwner;
+
 /// What came of a look at the card's copy; the numbers are `IUserInfo::MigrateFromSdCard`'s answers.
 ENUM(CardResult, Taken, Damaged, Missing, Unreadable)
 
@@ -16,6 +18,8 @@ struct StorageCard {
         std::vector<ZoKeyValuePair> rows;
         std::string Id() const;  // of the save
     };
+    /// Before the player uses the card: other accounts of this device may have had his number.
+    static void Arrange(const std::string& account, const SaveOwner& player);
     /// Puts the copy at `path`, on this device, and checks it there. Only a sound one stays.
     static Copy Fetch(const std::string& account, const std::string& path);
     /// Copies a database that nobody writes to. Another save than the one that lies there takes its place
@@ -23,5 +27,5 @@ struct StorageCard {
     /// written.
     static bool Write(const std::string& database, const std::string& account, bool replacesOther);
     static void PutAside(const std::string& account);  // a damaged copy, as "fc_db.db.damaged"
-    static void Delete(const std::string& account);    // all that is kept of it
+    static void Delete(const std::string& account, const SaveOwner& player);  // all that is kept of him
 };

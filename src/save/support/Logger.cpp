@@ -287,6 +287,7 @@ Task<std::string> Logger::UploadSaveData(std::string path) {
 
 namespace {
 Task<std::optional<std::string>> Fetch(HttpRequest request) {
+    LogInfo("发送请求");
     HttpAnswer answer = co_await SendHttp(std::move(request));
     if (answer.error) LogError(*answer.error);
     if (answer.status == 404) LogError("没有存档");
@@ -339,12 +340,15 @@ Task<std::optional<std::string>> Logger::LoadSaveDataFromServer(std::string path
     request.headers.emplace_back("Path", path);
     request.timeout = timeout;
     request.onDownload = &ShowProgress;
+    LogInfo("DownloadSaveDataBin use new: " + request.url);
+    LogInfo("发送请求");
     ShowProgress(0);
     HttpAnswer answer = co_await SendHttp(std::move(request));
     Utils::HideLoadingInfo();
     if (answer.error) LogWarning(*answer.error);
     if (answer.status == 404) LogError("没有存档");
     if (answer.error || answer.status != 200) co_return failed;
+    LogInfo("收到存档");
     if (std::string problem = ProblemOf(answer.body); !problem.empty()) co_return failed + problem;
     Utils::LoadBinaryDate(std::move(answer.body), "从服务器载入新存档").Forget();
     co_return std::nullopt;

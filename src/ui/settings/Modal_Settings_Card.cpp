@@ -7,6 +7,8 @@
 #include "engine/platform/App.h"
 #include "engine/text/Numbers.h"
 #include "save/slots/SlotScreen.h"
+#include "save/store/DatabaseCheck.h"
+#include "save/store/SaveOwner.h"
 #include "save/store/StorageCard.h"
 #include "save/store/SyncDataFromDB.h"
 #include "text/ScriptLocalization.h"
@@ -28,8 +30,10 @@ Task<Saves> Look(std::string dbName) {
     std::string account = AuthMgr::Instance().GetGameId();
     std::string path = Files::Join(Files::Join(Places::Data(), account), dbName + ".db");
     return RunOnWorker([=] {
-        Saves saves{.card = StorageCard::Fetch(account, path + ".card"), .hereId = SaveId::Of(path)};
+        Saves saves{.card = StorageCard::Fetch(account, path + ".card")};
         SQLiteHelper::DeleteFile(path + ".card");
+        // Once a damaged save is mended from an older backup, it must not replace a whole copy unasked.
+        if (DatabaseCheck::CheckDB(path).empty()) saves.hereId = SaveId::Of(path);
         SyncDataFromDB here(path);
         here.GetData();
         saves.here = here.Summary();

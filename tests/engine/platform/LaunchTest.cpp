@@ -69,6 +69,8 @@ TEST_F(Launch, WhatCannotBeDoneIsSaid) {
     EXPECT_TRUE(log.Has("the scene Nowhere is missing"));
     EXPECT_EQ(Run({"--headless", "--data", "/dev/null/x"}), 1);
     EXPECT_TRUE(log.Has("/dev/null/x"));
+    EXPECT_EQ(Run({"--headless", "--data", folder, "--card", folder + "/"}), 1);
+    EXPECT_TRUE(log.Has("--card needs another folder than --data"));
 }
 
 TEST(LaunchForAPlayer, OpensTheSoundDevice) {

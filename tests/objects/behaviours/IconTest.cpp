@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/picking/Collider.h"
 #include "engine/ui/UiWidget.h"
@@ -34,6 +35,21 @@ TEST_F(Merging, AnIconFillsItsWidgetAndGivesWayToTheNext) {
     EXPECT_FALSE(seed);
     EXPECT_EQ(slot->PrefabNameOfDrawnObject(), "Sprout");
     EXPECT_EQ(Count("Seed") + Count("Sprout"), 0);
+}
+
+TEST_F(Merging, AnIconWaitsForItsWidgetToUnfold) {
+    Merging::Put("Seed.node", R"({"name": "Seed", "DrawnObject": {}, "TextMesh": {"text": "wide"}})");
+    Ref<Node> node = Node::Create("Slot");
+    node->SetLocalScale({1, 0, 1});
+    node->AddComponent<UiWidget>()->SetSize({60, 60});
+    auto slot = node->AddComponent<Component_NGUI_DrawnObjectIcon>();
+    LogCapture log;
+    Ref<DrawnObject> seed = DrawnObject::CreateIcon_ForNGUI("Seed", {.container = slot});
+    RunFrame();
+    EXPECT_EQ(log.Text(), "");
+    node->SetLocalScale({1, 1, 1});
+    RunFrame();
+    EXPECT_NEAR(seed->DrawnBounds().Size().x, 60, 0.1f);
 }
 
 TEST_F(Merging, AWidgetSaysWhereItsIconStands) {

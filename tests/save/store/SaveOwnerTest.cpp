@@ -2,6 +2,7 @@
 
 #include "engine/files/Places.h"
 #include "save/store/LocalBinaryDBMgr.h"
+#include "save/store/StorageCard.h"
 #include "tests/save/SaveTesting.h"
 
 namespace {
@@ -9,18 +10,18 @@ struct Save {
     const char *folder, *account, *server;
 };
 /// The saves say in a record where they came from.
-void Put(const Save& save) {
-    std::string folder = Files::Join(Places::Data(), save.folder);
+void Put(const Save& save, const std::string& root = Places::Data()) {
+    std::string folder = Files::Join(root, save.folder);
     Files::MakeFolder(folder);
     RowChanges rows{{"from", [=] { return save.folder; }}};
     if (*save.account) SaveOwner{save.account, save.server}.AddTo(rows);
     SQLiteHelper(folder + "/fc_db.db", true).Write(rows);
 }
 /// "7:anna's 8:ben's"
-std::string Found() {
+std::string Found(const std::string& root = Places::Data()) {
     std::string found;
-    for (const std::string& folder : Files::List(Places::Data())) {
-        std::string database = Files::Join(Places::Data(), folder) + "/fc_db.db";
+    for (const std::string& folder : Files::List(root)) {
+        std::string database = Files::Join(root, folder) + "/fc_db.db";
         if (Files::Exists(database)) found += folder + ":" + RowsOf(database)["from"] + " ";
     }
     return found;
@@ -58,6 +59,42 @@ TEST(SaveFolders, APlayerFindsHisOwnSaveAndNobodyElses) {
         SaveFolders(anna, "7").DeleteElsewhere();
         EXPECT_EQ(SaveFolders(anna, "7").FromElsewhere(), "");
     }
+}
+
+/// A server that lost its file gives one player the number of another, whose copy lies on the card.
+TEST(SaveFolders, NobodyFindsTheCopyOfAnotherSaveOfThisDevice) {
+    struct Case {
+        std::vector<Save> saves, copies;
+        const char* arranged;
+    };
+    const std::string card = Places::Data() + "-card";
+    Places::SetCard(card);
+    for (const Case& each : std::initializer_list<Case>{
+             {{{"7", "anna", "here"}}, {{"7", "anna", "here"}}, "7:7 "},
+             {{{"7", "anna", "here"}, {"7-2", "ben", "here"}},
+              {{"7", "ben", "here"}, {"8", "anna", "here"}},
+              "7:8 7-2:7 "},
+             {{{"7-2", "ben", "there"}}, {{"7", "ben", "there"}}, "7-2:7 "},
+             {{{"7-2", "anna", "there"}}, {{"7", "anna", "there"}}, "7-2:7 "},
+             // Of another data folder, or of one that is lost: he is asked.
+             {{{"7", "anna", "here"}}, {{"7", "ben", "here"}}, "7:7 "},
+             {{}, {{"7", "ben", "there"}, {"8", "cleo", "there"}}, "7:7 8:8 "},
+             {{}, {{"7", "anna", "there"}}, "7:7 "},
+         }) {
+        for (const std::string& name : Files::List(Places::Data()))
+            Files::Delete(Files::Join(Places::Data(), name));
+        Files::Delete(card);
+        for (const Save& save : each.saves) Put(save);
+        for (const Save& copy : each.copies) Put(copy, card);
+        SCOPED_TRACE(Found() + "and " + Found(card));
+        StorageCard::Arrange("7", {"anna", "here"});
+        EXPECT_EQ(Found(card), each.arranged);
+        StorageCard::Delete("7", {"anna", "here"});
+        EXPECT_EQ(SaveFolders({"anna", "here"}, "7", card).FromElsewhere(), "");
+        EXPECT_FALSE(Files::Exists(card + "/7"));
+    }
+    Places::SetCard("");
+    Files::Delete(card);
 }
 
 TEST(SaveFolders, AnUnmarkedSaveIsClaimedOnceAndACopyLeavesTheFirstOne) {

@@ -46,6 +46,12 @@ TEST_F(Card, ACopyIsReplacedByItsOwnSaveOrByThePlayersWord) {
               "-", "-"},
              {"damaged", [](const std::string& path) { Files::Write(path, std::string(5000, 'x')); }, "me",
               false, true, "me", "-", ""},
+             {"another with a damaged file",
+              [](const std::string& path) {
+                  Make(path, "it");
+                  SQLiteHelper(path, false).Write({{"b", [] { return R"({"0":"cu)"; }}});
+              },
+              "me", false, true, "me", "-", "it"},
          }) {
         SCOPED_TRACE(each.name);
         Files::Delete(Places::Card());
@@ -60,7 +66,7 @@ TEST_F(Card, ACopyIsReplacedByItsOwnSaveOrByThePlayersWord) {
         EXPECT_EQ(Files::Exists(there + ".1-2.new"), !*each.here);
         EXPECT_EQ(StorageCard::Fetch("7", here + ".card").Id(), *each.there == '-' ? "" : each.there);
     }
-    StorageCard::Delete("7");
+    StorageCard::Delete("7", {"anna", "here"});
     EXPECT_EQ(Files::List(Places::Card()), std::vector<std::string>());
 }
 
