@@ -468,7 +468,7 @@ TEST_F(Store, SellsOnceWhatIsForGood) {
     Pack::AddNewDefinitionFromInstance("timelimit_offer_1", "timedbundlechest_1");
     ShopSaveManager::S().PurchasedTimedBundleChests = {"timedbundlechest_1"};
     Buy("timedbundlechest_1");
-    EXPECT_EQ(TimesBought("timedbundlechest_1"), 0) << "it would stay shut";
+    EXPECT_FALSE(IsPaymentOpen()) << "there is nothing left to give for it";
     Buy("premium_land");
     EXPECT_TRUE(ShopSaveManager::DidPurchasePremiumLand(1));
     Buy("premium_land");  // from a panel that was open meanwhile
