@@ -43,6 +43,7 @@ bool Shop::HardCoinEverPurchased(const PremiumCurrencyPackDefinition& pack) {
 bool Shop::HasForGood(const PremiumCurrencyPackDefinition& pack) {
     if (pack.IsStarterPack()) return S().DidPurchaseStarterPack;
     if (pack.IsAlarmBonus()) return HardCoinEverPurchased(pack);
+    if (pack.IsTimedBundle()) return HasPurchasedTimedBundleChest(pack.CindleID);
     return DidPurchasePremiumLand(pack.PremiumLandIndex());
 }
 

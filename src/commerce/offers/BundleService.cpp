@@ -187,7 +187,10 @@ void BundleService::StartBundleTimer(const std::string& id, bool listen) {
     if (!bundle) return;
     ZoServices::GetTimerService().AddTimer(Make<TimerData>(id, DateTime::UtcNow(), bundle->ExpireSeconds),
                                            true);
-    if (listen) OfferChests::ListenForItsEnd(id);
+    if (listen) {
+        LogInfo(">>>>>>>>>>>>> ADd listener > " + id);
+        OfferChests::ListenForItsEnd(id);
+    }
     LogInfo(">>>>>>>>>>>>> StartBundleTimer > " + id);
 }
 void BundleService::StopBundleTimer(const std::string& id) {

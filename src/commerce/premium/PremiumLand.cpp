@@ -35,7 +35,7 @@ void Component_NGUI_PremiumLand::ShowForPremiumLandId(int land, bool isGoalCompl
     auto pack = PremiumCurrencyPackDefinition::GetPremiumLand(land);
     if (!pack) return LogError("找不到对应岛屿的内购信息" + std::to_string(land));
     auto offer = Make<LandOffer>(land, isGoalComplete);
-    offer->ConfirmCallback = {offer.Get(), [=] { Billing::TryMakePurchase(pack->CindleID); }};
+    offer->ConfirmCallback = {offer.Get(), [=] { pack->TryMakePurchaseNotFromShop(); }};
     PopupManager::Show(offer);
 }
 

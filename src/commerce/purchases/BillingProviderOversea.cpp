@@ -73,7 +73,8 @@ Provider::Pack Provider::PrepareBuy(Pack pack) const {
 }
 
 Task<bool> Provider::StartPurchase(Pack pack) {
-    const std::string* before = ShopSaveManager::S().IapIndicator.Find(pack->GooglePlayProductID);
+    m_started = pack->GooglePlayProductID;
+    const std::string* before = ShopSaveManager::S().IapIndicator.Find(m_started);
     m_indicatorBefore = before ? std::optional(*before) : std::nullopt;
     ShopSaveManager::PreparePayForPack(*pack);
     Logger().Debug("尝试购买道具:" + pack->CindleID);
@@ -82,6 +83,7 @@ Task<bool> Provider::StartPurchase(Pack pack) {
 }
 
 void Provider::ForgetPurchase(const std::string& storeId, bool isUnknown) {
+    if (storeId != m_started) return;  // another shop tells of a payment of its own
     if (m_indicatorBefore)
         ShopSaveManager::AddIapIndicator(storeId, *m_indicatorBefore);
     else if (!isUnknown)

@@ -245,6 +245,9 @@ TEST_F(Store, HearsOfPaymentsFromAShop) {
     auto shop = Make<Purchasing>("MainLand", Make<QuickStore>(), products, billing);
     shop->Initialize();
     RunFrames(10);
+    // Of a gift that failed before, the store knows only what it costs.
+    NativeSdk::Switch("store", "failure");
+    for (int tries = 0; tries < 2; ++tries) Buy("ItemLimit_Parcel_1");
     auto listener = shop->Extension<IPayResultListener>();
     const PaymentResult known{.ProductId = k_purse, .OrderId = "o1"}, unknown{.ProductId = "nothing"};
     auto told = [] {
@@ -255,6 +258,7 @@ TEST_F(Store, HearsOfPaymentsFromAShop) {
     EXPECT_EQ(told(), "Cancelled");
     listener->Failed(known, nullptr, "broken");
     EXPECT_EQ(told(), "Not finished");
+    EXPECT_FALSE(ShopSaveManager::S().IapIndicator.Contains(products[0].storeId)) << "it is no gift";
     PopupManager::SceneExitCleanup();
     listener->Success(unknown, nullptr);
     EXPECT_EQ(told(), Localization::Get("Script/Dialog_Purcahase_Unavailable_Title"));
@@ -460,7 +464,11 @@ TEST_F(Store, EndsPaymentsAsTheDeveloperSays) {
     }
 }
 
-TEST_F(Store, SellsLandAndRemembersIt) {
+TEST_F(Store, SellsOnceWhatIsForGood) {
+    Pack::AddNewDefinitionFromInstance("timelimit_offer_1", "timedbundlechest_1");
+    ShopSaveManager::S().PurchasedTimedBundleChests = {"timedbundlechest_1"};
+    Buy("timedbundlechest_1");
+    EXPECT_FALSE(IsPaymentOpen()) << "there is nothing left to give for it";
     Buy("premium_land");
     EXPECT_TRUE(ShopSaveManager::DidPurchasePremiumLand(1));
     Buy("premium_land");  // from a panel that was open meanwhile
