@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/events/GameEvents.h"
