@@ -57,11 +57,12 @@ def goal(chain, index):
     what, count = FIRST[chain][place] if number == 1 else later(chain, number, place)
     row = {'LevelID': 'Level_Home', 'Chain': chain, 'GoalID': f'{chain}_{index + 1}', 'Count': count}
     if isinstance(what, str):
-        objective, text = ('Have', 'HaveDragon') if chain == 'C' else ('Create', 'Create')
+        objective, text = 'Have' if chain == 'C' else 'Create', 'Create'
         row |= {'ObjectiveType': objective, 'ObjectTargetPrefabName': what, 'IconPrefab': what}
     else:
         row['ObjectiveType'], row['ObjectTargetCategory'], row['IconPrefab'], text = what
-    row |= {'KeyText': f'Script/Goal_{text}', 'KeyHelp': f'Script/Goal_{text}_Help'}
+        objective = text
+    row |= {'KeyText': f'Script/Goal_{objective}', 'KeyHelp': f'Script/Goal_{text}_Help'}
     if number > 1:
         star = 7 if index + 1 == GOALS else 6 if place == ROUND - 1 else (number + 1) // 2
         row |= {'SkipCost': 5 * number, 'OverrideStarIndex': star}
