@@ -298,7 +298,8 @@ struct LocalServer::Http : httplib::Server {
         if (path == "/mvc/version/QueryTimedBundle") return TimedBundles(Now());
         if (path == "/mvc/version/CheckWorldMapEvent") return WorldMapEvents(Now());
         if (path.ends_with("/checkVersion.php")) return "true";
-        if (path.ends_with(".html")) return PageOf(package, path, request.get_header_value("Accept-Language"));
+        if (path.ends_with(".html"))
+            return PageOf(package, path, request.get_header_value("Accept-Language"));
         if (path.starts_with("/events/")) return Picture(path);
         if (path.starts_with("/log/act/") || path.starts_with("/app/netlog")) return "";
         if (path.starts_with(Measures::k_route)) return Measures(database).Answer(path, body);

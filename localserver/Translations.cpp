@@ -45,7 +45,8 @@ std::string NewerTexts(const std::string& folder, const std::string& build, cons
     std::string newest = VersionOf(tables);
     if (tables.empty() || tables.size() > LZ4_MAX_INPUT_SIZE || newest == version) return "false";
     std::string packed(size_t(LZ4_compressBound(int(tables.size()))), '\0');
-    packed.resize(size_t(LZ4_compress_default(tables.data(), packed.data(), int(tables.size()), int(packed.size()))));
+    packed.resize(
+        size_t(LZ4_compress_default(tables.data(), packed.data(), int(tables.size()), int(packed.size()))));
     return "true;" + newest + ";" + packed + Number(tables.size());
 }
 

@@ -882,7 +882,8 @@ TEST_F(Server, GivesOutNewerTexts) {
     auto tables = LocalizeUpdater::ReadPayload(*UnpackLz4(std::string_view(answer).substr(end + 1)));
     EXPECT_EQ(tables, (LocalizeUpdater::Tables{{"Script", "Term,en,de\nPlay,Go,Los\n"}}));
     EXPECT_EQ(ask("17", version), "false");
-    for (const char* build : {"18", "", "../translations/17", "17/."}) EXPECT_EQ(ask(build, ""), "false") << build;
+    for (const char* build : {"18", "", "../translations/17", "17/."})
+        EXPECT_EQ(ask(build, ""), "false") << build;
     Files::Write(Files::Join(folder, "Misc.csv"), "Term,en\n");
     EXPECT_TRUE(ask("17", version).starts_with("true;"));
 }
@@ -893,8 +894,10 @@ TEST_F(Server, ShowsItsPagesInTheLanguageOfWhoAsks) {
                  "Term,en,de,pt,zh-CN,zh-TW\nHints_1,Wait.,Warte.,Espere.,等,等等\nAges_1,8,8,8,8,8\n");
     struct {
         const char *language, *word;
-    } cases[] = {{"de", "Warte."},       {"de-AT,de;q=0.9,en;q=0.8", "Warte."}, {"pt-BR", "Espere."}, {"zh", "等"},
-                 {"zh-Hant-HK", "等等"}, {"zh-TW", "等等"},                       {"fr", "Wait."},      {"", "Wait."}};
+    } cases[] = {{"de", "Warte."},       {"de-AT,de;q=0.9,en;q=0.8", "Warte."},
+                 {"pt-BR", "Espere."},   {"zh", "等"},
+                 {"zh-Hant-HK", "等等"}, {"zh-TW", "等等"},
+                 {"fr", "Wait."},        {"", "Wait."}};
     for (auto& [language, word] : cases)
         EXPECT_TRUE(client->Post("/tips.html", "", std::string("Accept-Language: ") + language)
                         .body.ends_with("\n<p>" + std::string(word) + "</p>"))

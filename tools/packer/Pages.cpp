@@ -4,6 +4,7 @@
 #include "text/LanguageManager.h"
 
 void PackPages(Packer& packer) {
+    if (!std::filesystem::exists(packer.Content() / "terms/Pages.csv")) return;
     for (std::string page : {"yszc", "yhxy", "slts"})
         for (auto& [name, code] : LanguageManager::LocalizedLanguageNameToCode)
             packer.Write("html/" + page + (code == "en" ? "" : "." + std::string(code)) + ".html",
