@@ -5,9 +5,11 @@ JOINTS has the places of the joints in the whole picture, which templates need.
 from kit.breeds import each_breed
 from kit.colours import GOLD
 from kit.paper import picture
-from kit.parts import fan, lantern, limb, pin
-from kit.pictures.dragons import (
-    adult_body, baby_body, baby_head, child_body, dressed_head, great_body, shell, shell_cap)
+from kit.parts import fan, limb, pin
+from kit.pictures.dragons import adult_body, adult_tail, dressed_head
+from kit.pictures.eggs import shell
+from kit.pictures.great_dragons import great_body, great_tail
+from kit.pictures.young_dragons import baby_body, baby_head, baby_tail, child_body, child_tail, shell_cap
 from kit.shapes import Oval, soft_line
 
 JOINTS = {
@@ -50,11 +52,7 @@ def puppet_shadow(art):
     art.ground_shadow(90, 36, 8, -2)
 
 
-@piece('baby', 'tail')
-def baby_tail(art, breed):
-    """With the first, small lantern."""
-    limb(art, breed.skin, (16, -20, 36), (56, -10, 26), (84, -16, 16), (88, -34, 9))
-    lantern(art, 88, -52, .8)
+piece('baby', 'tail')(baby_tail)
 
 
 piece('baby', 'body')(baby_body)
@@ -83,11 +81,7 @@ def baby_lid(art, breed):
         lid(art, breed, *(-20, -6, 11.5, 15.5, 4))
 
 
-@piece('child', 'tail')
-def child_tail(art, breed):
-    """The lantern high."""
-    limb(art, breed.skin, (52, -62, 42), (92, -62, 28), (112, -92, 17), (104, -124, 10))
-    lantern(art, 102, -144, .94)
+piece('child', 'tail')(child_tail)
 
 
 @piece('child', 'body')
@@ -121,11 +115,7 @@ def child_lid(art, breed):
         lid(art, breed, *(-20, -6, 11.5, 15.5, 4))
 
 
-@piece('adult', 'tail')
-def adult_tail(art, breed):
-    """Long enough to lie on."""
-    limb(art, breed.skin, (20, -30, 50), (74, -16, 36), (106, -34, 24), (104, -68, 14))
-    lantern(art, 101, -94, 1.08)
+piece('adult', 'tail')(adult_tail)
 
 
 @piece('adult', 'body')
@@ -156,11 +146,7 @@ def adult_lid(art, breed):
         lid(art, breed, *(-17, -8, 10.5, 14, 4.7))
 
 
-@piece('great', 'tail', scale=GREAT)
-def great_tail(art, breed):
-    """The largest lantern."""
-    limb(art, breed.skin, (30, -34, 60), (96, -18, 42), (140, -40, 28), (138, -84, 16))
-    lantern(art, 135, -114, 1.25)
+piece('great', 'tail', scale=GREAT)(great_tail)
 
 
 @piece('great', 'body', scale=GREAT)
