@@ -10,10 +10,13 @@
 #include "commerce/shop/ShopMenu.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/MainThread.h"
+#include "engine/drawing/Screen.h"
 #include "engine/text/DateTime.h"
 #include "level/GoalManager.h"
 #include "level/LevelDataManager.h"
 #include "loot/DailyChests.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/merge/MatchRecipe.h"
 #include "services/AnalyticsTypes.h"
 #include "ui/InLevel_UIEventHandler.h"
 
@@ -80,7 +83,11 @@ public:
         int day = TheDiary().day;
         frameclock::SetUtcStart(DateTime(2024, 1, 1, 18).AddDays(day - 1).Ticks());  // a Monday
         m_pace = 10;
-        co_await SignIn();
+        Screen::Close();  // drawing takes longer than all else
+        co_await DoLines("until scene Scene__Login 20\nwait 1\ntap Play");
+        while (!Game::InLevelOrHome() && Game::S().GameState != GameStateID::WorldMap) co_await NextFrame();
+        if (Game::InLevelOrHome()) Game::Request_LoadWorldMap();  // he got stuck there
+        co_await DoLines("until scene Scene_WorldMap 20\nwait 2");
         if (day == 1)
             for (const char* level : {"Level_Start_1", "Level_Start_2", "Level_Start_3", "Level_Start_4"})
                 co_await Win(level);
@@ -88,7 +95,7 @@ public:
         if (day % 30 == 1) co_await TakeGifts();
         co_await DoLines("buy Gold_6_A\nwait 3");
         co_await ClearView();
-        if (std::string level = NextLevel(); !level.empty()) co_await Win(level);
+        for (double end = Minute() + 4; Minute() < end && !NextLevel().empty();) co_await Win(NextLevel());
         if (day > 1 && co_await PlayEvent(8)) co_await LeaveEvent();
         co_await StayInCamp(8);
     }
@@ -106,9 +113,11 @@ private:
             TakeNextGoals();
             co_await BuyTimedChests();
             co_await Shop();
+            co_await OpenThings();
+            co_await MergeThings();
             co_await ClearView();
-            co_await DoLines("autoplay 120");
-            co_await PlayOn(120);
+            co_await DoLines("autoplay 60");
+            co_await PlayOn(60);
         }
         Look();
         co_await ClearView();
@@ -121,9 +130,57 @@ private:
         InLevel_UIEventHandler::ShowGoals();
     }
 
-    /// A home and an egg at a time, and nests while enough gems are left for the next chest that falls.
+    /// Chests, nests, ripe wonders: all that a tap makes give something.
+    Task<> OpenThings() {
+        for (const Ref<DrawnObject>& thing : List(DrawnObject::GetAllDrawnObjects()).Items()) {
+            if (!IsThere(thing) || !thing->Definition->TapBehavior || thing->Dead()) continue;
+            if (thing->Definition->TapBehavior->CreateOnTap.empty() || thing->OnTapRequiresPayment()) continue;
+            if (Board::Instance()->EmptyLivingCells.Count() < 8) break;
+            if (thing->HasTapsAvailable()) thing->ConfirmedTap();
+        }
+        co_await DoLines("wait 2");
+    }
+    /// Five at a time, or three of what a goal asks for and of what dragons hatch from. A merge takes a player some
+    /// seconds.
+    Task<> MergeThings() {
+        constexpr int k_most = 20;
+        for (int merges = 0; merges < k_most; ++merges) {
+            List<Ref<DrawnObject>> chosen;
+            int best = 0;
+            for (auto& [kind, all] : Alike()) {
+                bool isDragon = kind->IsAMonsterDef() || kind->HasCategory(CategoryID::Eggs);
+                bool isWanted = IsWanted(*kind);
+                if (kind->HasCategory(CategoryID::TreasureChests) ||
+                    (kind->HasCategory(CategoryID::MonsterHouse) && !isWanted) ||
+                    all.Count() < (isDragon || isWanted ? 3 : 5))
+                    continue;
+                int worth = isWanted ? 2000 : isDragon ? 1000 : all.Count();
+                if (worth > best) chosen = all;
+                best = std::max(best, worth);
+            }
+            if (chosen.IsEmpty()) break;
+            Merge(chosen);
+            double end = Time::FrameClock() + 4;
+            frameclock::SetFixedStep(1.0 / m_pace);
+            while (Time::FrameClock() < end) co_await NextFrame();
+            frameclock::SetFixedStep(1 / 60.0);
+        }
+    }
+    /// Merges of it lead to what a goal asks for.
+    static bool IsWanted(const MatchObjectDefinition& kind) {
+        const MatchObjectDefinition* each = &kind;
+        for (int tier = 0; tier < 7 && each && each->MatchRecipe; ++tier) {
+            const std::string& next = each->MatchRecipe->m_defaultOutput.m_outputPrefabName;
+            for (const Shared<Goal>& goal : Goals().ActiveStarGoals)
+                if (!goal->Complete() && goal->Data.ObjectTargetPrefabName == next) return true;
+            each = MatchObjectDefinition::Find(next).Get();
+        }
+        return false;
+    }
+
+    /// Homes and eggs, and nests while enough gems are left for the next chest that falls.
     Task<> Shop() {
-        if (Currencies::GetCurrencyAmount(CurrencyID::Stone) >= 250) {
+        if (Currencies::GetCurrencyAmount(CurrencyID::Stone) >= 100) {
             for (const char* button : {"Ways/Shop", "Frame/Homes", "\"Acorn Nook\""}) co_await Press(button);
             co_await ReadTips();
             co_await DoLines("key escape");

@@ -162,7 +162,7 @@ protected:
         for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas)
             if (area && area->PremiumID() > 0 && area->FogGoal()->Complete() && !area->IsClearing()) {
                 area->Tapped();
-                co_await DoLines("wait 1\ntap Buy\nwait 1\nanswer yes\nwait 12");
+                co_await DoLines("wait 1\ntap Buy\nwait 1\ntap Okay\nwait 12");
                 break;
             }
     }
@@ -171,20 +171,25 @@ protected:
     }
     /// Those of one kind, as the dragon book does.
     static void MergeDragons() {
+        for (auto& [kind, all] : Alike())
+            if (all.Count() >= 3 && (kind->IsAMonsterDef() || kind->HasCategory(CategoryID::Eggs)))
+                return Merge(all);
+    }
+    /// What could merge, by its kind.
+    static Map<Ptr<MatchObjectDefinition>, List<Ref<DrawnObject>>> Alike() {
         Map<Ptr<MatchObjectDefinition>, List<Ref<DrawnObject>>> kinds;
         for (const Ref<DrawnObject>& each : DrawnObject::GetAllDrawnObjects().Items())
-            if (IsThere(each) && each->IsMergeableFromDragonBookUI() && each->Definition->MatchRecipe &&
-                (each->AsMonster() || each->HasCategory(CategoryID::Eggs)))
+            if (IsThere(each) && each->IsMergeableFromDragonBookUI() && each->Definition->MatchRecipe)
                 kinds.GetOrAdd(each->Definition).Add(each);
-        for (auto& [kind, all] : kinds) {
-            if (all.Count() < 3) continue;
-            while (all.Count() > 5 || all.Count() == 4) all.RemoveAt(all.Count() - 1);
-            Ref<DrawnObject> leader = all[0];
-            all.RemoveAt(0);
-            leader->m_matchPartners = all;
-            leader->TryActivateMatch();
-            return;
-        }
+        return kinds;
+    }
+    /// Three or five of them.
+    static void Merge(List<Ref<DrawnObject>> all) {
+        while (all.Count() > 5 || all.Count() == 4) all.RemoveAt(all.Count() - 1);
+        Ref<DrawnObject> leader = all[0];
+        all.RemoveAt(0);
+        leader->m_matchPartners = all;
+        leader->TryActivateMatch();
     }
     Task<> HelpZozi() {
         if (!DailyQuestManager::HasQuest()) co_return;
