@@ -1,8 +1,13 @@
 #include "devtools/SelfTests.h"
 
+#include <any>
+#include <optional>
+
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/Map.h"
+#include "engine/core/Static.h"
 #include "engine/text/Codecs.h"
 #include "engine/text/Hashes.h"
 #include "engine/text/Numbers.h"
@@ -98,6 +103,46 @@ bool TestSyncData() {
     return test.hasPassed;
 }
 }  // namespace
+
+bool RunIntKeysTest() {
+    Test test("Json Int Keys");
+    try {
+        Json json = Json::Parse(R"({ 1: [1.44,2,3,"hello",15], 2: {"key1":"value1", "key2":256}, )"
+                                R"(3: "The quick brown fox \"jumps\" over the lazy dog " })");
+        test.Check("decode int keys", json["2"]["key2"].AsInt() == 256);
+    } catch (const FormatError&) {
+        LogWarning("the JSON reader does not accept integer keys");
+        return false;
+    }
+    return test.hasPassed;
+}
+
+namespace {
+struct SyncInt {
+    int value = 0;
+};
+template <class T>
+struct Sync {
+    T value;
+};
+struct Test_Boxing {
+    static constexpr int Format = 4;
+    SyncInt SyncFormat{Format};
+    Map<int, std::any> _dict;
+};
+}  // namespace
+
+int RunTest_Boxing(bool w) {
+    constexpr int k_format = Test_Boxing::Format;
+    Test_Boxing& test = Static<Test_Boxing>();
+    test._dict.Set(0, k_format);
+    test._dict.Set(1, SyncInt{k_format});
+    test._dict.Set(2, test.SyncFormat);
+    test._dict.Set(3, k_format);
+    test._dict.Set(4, w ? std::optional(k_format) : std::nullopt);
+    test._dict.Set(5, Sync<int>{k_format});
+    return std::any_cast<Sync<int>>(test._dict.At(5)).value;
+}
 
 bool RunSelfTests() {
     bool json = TestJson(), hash = TestSha256(), tree = TestSyncData();
