@@ -1,9 +1,9 @@
 #include "devtools/GameDebug.h"
 
 #include "account/AuthMgr.h"
-#include "core/game/Game.h"
+#include "account/login/LoginMgr.h"
+#include "engine/core/Scene.h"
 #include "engine/platform/Device.h"
-#include "engine/templates/SceneLoader.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Numbers.h"
 #include "engine/ui/Ui.h"
@@ -55,8 +55,10 @@ Task<> GameDebug::Upload(std::string userId) {
     if (AuthMgr::Instance().IsLogin()) AuthMgr::Instance().BackupDatabase(ZoSyncManagerSQLite::DB_NAME);
 }
 
-/// Past the login: without a save that was opened there, nobody's is touched.
+/// As who presses Play: that opens his saves.
 void GameDebug::EnterGame() {
     CloseButtonPressed();
-    if (!Game::IsLoaded()) MainThreadDispatcher::Enqueue([] { Scenes::Load("Scene__GameLoader"); });
+    MainThreadDispatcher::Enqueue([] {
+        if (Ref<LoginMgr> login = FindComponent<LoginMgr>()) login->ClickPlayGame();
+    });
 }
