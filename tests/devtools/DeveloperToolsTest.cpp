@@ -5,6 +5,8 @@
 #include "devtools/LowFramerateSimulator.h"
 #include "devtools/Register.h"
 #include "devtools/SelfTests.h"
+#include "devtools/TemplateAids.h"
+#include "devtools/TestTask.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
@@ -15,6 +17,38 @@
 TEST(DeveloperTools, TheGameFindsWhatItsSavesRestOnSound) {
     LogCapture log;
     EXPECT_TRUE(RunSelfTests()) << log.Text();
+}
+
+TEST(DeveloperTools, OtherSelfTestsSayWhatTheyFind) {
+    LogCapture log;
+    EXPECT_FALSE(RunIntKeysTest());
+    EXPECT_TRUE(log.Has("the JSON reader does not accept integer keys"));
+    for (bool withValue : {true, false}) EXPECT_EQ(RunTest_Boxing(withValue), 4);
+}
+
+TEST(DeveloperTools, WhoWaitsForATaskGoesOnWithItsSuccessor) {
+    LogCapture log;
+    Node::Create("Waiting")->AddComponent<TestTask>();
+    auto lines = [&](int seconds) {
+        for (int i = 0; i < seconds * 60; ++i) RunFrame();
+        std::string text = log.Text();
+        int count = 0;
+        for (size_t at = 0; (at = text.find("1 = Waiting ,2 = Waiting", at)) != text.npos; ++at) ++count;
+        return count;
+    };
+    EXPECT_EQ(lines(3), 0);
+    EXPECT_EQ(lines(2), 1);
+    EXPECT_EQ(lines(4), 2);
+}
+
+TEST(DeveloperTools, AnEditorsAidsDoNothingInTheGame) {
+    Ref<Node> node = Node::Create("Aids");
+    node->AddComponent<KeyObjectDebugTool>();
+    node->AddComponent<MapLevelEditorHelper>();
+    RunFrame();
+    EXPECT_TRUE(node->IsActiveSelf());
+    node->AddComponent<UIDebugChooseProfile>();
+    EXPECT_FALSE(node->IsActiveSelf());
 }
 
 TEST(DeveloperTools, TheServicesLogIsThereOnRequest) {
