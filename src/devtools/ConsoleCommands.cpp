@@ -19,6 +19,7 @@
 #include "loot/VictoryChestManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
+#include "platform/Component_NGUI_ModalRateApp.h"
 #include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
@@ -146,6 +147,10 @@ void ConsoleCommands::ShowTutorial(const std::string& tip) {
     bool before = std::exchange(DEBUG::S().Tips_AllowRepeats, true);
     TomeTip::ShowDialog(tip);
     DEBUG::S().Tips_AllowRepeats = before;
+}
+
+void ConsoleCommands::TryShowRatingDialog() {
+    Component_NGUI_ModalRateApp::ShowPopup();
 }
 
 void ConsoleCommands::ToggleCameraDebug() {

@@ -127,6 +127,7 @@ public:
     void ToggleLevelUnlocks();
     /// Also one that was shown before and comes only once.
     void ShowTutorial(const std::string& tip);
+    void TryShowRatingDialog();
     void ToggleUI();
     /// See `ScreenshotSetCapture`.
     void CaptureScreenshots();

@@ -5,6 +5,7 @@
 #include "devtools/Autoplayer.h"
 #include "devtools/ConsoleCommands.h"
 #include "devtools/GameDebug.h"
+#include "devtools/Note.h"
 #include "devtools/OptionsTour.h"
 #include "devtools/PerfTest_LoadScene.h"
 #include "devtools/RandomPointInRotatedRect.h"
@@ -69,6 +70,7 @@ void RegisterDevtools() {
     RegisterComponent<UIDebugChooseProfile>();
     RegisterComponent<KeyObjectDebugTool>();
     RegisterComponent<MapLevelEditorHelper>();
+    RegisterComponent<Note>();
     RegisterComponent<RandomPointInRotatedRect>();
     RegisterComponent<ScreenshotSetCapture>();
     RegisterComponent<PerfTest_LoadScene>();
@@ -146,6 +148,7 @@ void RegisterDevtools() {
     COMMAND(SimulateAndroidBackButtonPress);
     COMMAND(ToggleLevelUnlocks);
     COMMAND(ShowTutorial);
+    COMMAND(TryShowRatingDialog);
     COMMAND(ToggleUI);
     COMMAND(CaptureScreenshots);
     COMMAND(ToggleCameraDebug);
