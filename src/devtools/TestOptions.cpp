@@ -1,4 +1,6 @@
 // What developers measure and try, and the switches of `DEBUG`.
+#include <algorithm>
+
 #include "board/camera/CameraManager.h"
 #include "core/app/ZoUtils.h"
 #include "core/game/Game.h"
@@ -45,7 +47,7 @@ void ShowRandomPoints(bool on) {
     shown = node->AddComponent<RandomPointInRotatedRect>();
     shown->size = {Options::S().sizeX, Options::S().sizeY};
     shown->rotationAngle = Options::S().rotationAngle;
-    shown->IntervalTime = Options::S().IntervalTime;
+    shown->IntervalTime = std::max(Options::S().IntervalTime, 0.1f);
     shown->Execute = shown->CreateOrbs = true;
 }
 

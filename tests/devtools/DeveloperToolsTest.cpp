@@ -79,7 +79,7 @@ TEST(DeveloperTools, NotesOutliveTheirXml) {
 TEST(DeveloperTools, SavedGamesTellOfThemselves) {
     const char* row =
         R"({"id":{"value":"7"},"gameData":{"save":"x","metadata":"{\"date\":\"May\",\"stars\":3,)"
-        R"(\"dragonPower\":5000000000}"},"createdAt":1.5,"updatedAt":2,"idMappings":)"
+        R"(\"dragonPower\":5000000000}"},"createdAt":1.5,"updatedAt":2.5,"idMappings":)"
         R"({"quillUserId":"q","tesselUserId":"t","cloudSaveGameDataId":"c"}})";
     auto read = FromJsonText<savedgames::Row>(row);
     ASSERT_TRUE(read);
