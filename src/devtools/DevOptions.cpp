@@ -26,7 +26,7 @@
 namespace {
 struct Options {
     std::string ExceptionMsg, Command, ServicesLogRule;
-    bool stopTest = false, HighFps = false, SetNeverSleep = false;
+    bool stopTest = false, HighFps = false, SetNeverSleep = false, FirebaseCredentialError = false;
     int targetFps = 0;
     std::vector<std::string> testMemory;
 
@@ -168,5 +168,6 @@ void AddGeneralOptions() {
          {"SimulateAndroidBackButtonPress", "模拟安卓后退",
           [] { S::Commands().SimulateAndroidBackButtonPress(); }},
          {"DelayDirtyTime", "延迟10s与服务器同步时间", Field<&S::DelayDirtyTime>},
+         {"FirebaseCredentialError", "Firebase登录证书错误", Field<&O::FirebaseCredentialError>},
          {"DevelopedMode", "开发模式", Field<&S::DevelopedMode>}});
 }

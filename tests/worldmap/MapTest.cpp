@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "data/ConfigMgr.h"
 #include "devtools/SROptions.h"
+#include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/MotionSensors.h"
 #include "engine/templates/Template.h"
 #include "engine/text/Localization.h"
@@ -67,6 +68,19 @@ TEST_F(WorldMap, OffersTheQualityOfThePictures) {
     WorldMap_UIEventHandler::Instance()->ResolutionButtonClicked();
     Run(0.5f);
     EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogResolutionChange");
+}
+
+TEST_F(WorldMap, DevelopersCanShowTheWayToTheTestLevel) {
+    PlayedGame::Play();
+    for (const char* world : {Game::LegacyWorldName, EventWorldMapMgr::EVENT_XMAS}) {
+        OpenMap(world);
+        Ref<Node> marker = FindNode("Markers")->Find("Level_TestMap");
+        EXPECT_FALSE(marker->IsActiveSelf()) << world;
+        DeveloperPanel::Use("ShowTestLevel");
+        ASSERT_TRUE(marker->IsActiveInTree()) << world;
+        marker->GetComponent<UiButton>()->Click();
+        EXPECT_TRUE(WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript->IsShowingFor("Level_1"));
+    }
 }
 
 TEST_F(WorldMap, ItsWavesFollowThePointerTheFarOnesLeast) {

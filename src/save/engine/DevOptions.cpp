@@ -12,6 +12,7 @@
 #include "engine/net/Http.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/DeviceAccounts.h"
+#include "engine/script/Console.h"
 #include "engine/text/DateTime.h"
 #include "level/Level.h"
 #include "platform/NativeMgr.h"
@@ -153,10 +154,19 @@ void SaveChosen() {
 
 // ---- Faults of the database ----
 
+/// Answers whether there is a sound store to write to.
+bool PutRow(const std::string& store, const std::string& file, const std::string& data) {
+    SQLiteHelper database(store, false);
+    if (database.Status() != SQLiteDBStatus::Opened) return false;
+    database.Write({{file, [&] { return data; }}});
+    return true;
+}
 void OverwriteRow(const char* file, const char* data, const char* done) {
-    if (!Files::Exists(GetDBPath())) return LogError("没有存档文件");
-    SQLiteHelper(GetDBPath(), false).Write({{file, [data] { return data; }}});
-    LogError(done);
+    LogError(PutRow(GetDBPath(), file, data) ? done : "没有存档文件");
+}
+Task<> ReplaceData(std::string file, std::string data) {
+    if (co_await RunOnWorker([=, store = GetDBPath()] { return PutRow(store, file, data); }))
+        LogError("修改完成!");
 }
 
 void CopyAndPast() {
@@ -326,6 +336,10 @@ void AddSaveOptions() {
          {"DevFiles", "要保存的存档,以逗号分隔", Field<&O::DevFiles>},
          {"SaveForDev", "保存这些存档", &SaveChosen},
          {"TestSaveLevelAdv", "保存玩家和当前关卡", [] { ZoSaveLoad::TestSaveLevelAdv(); }}});
+    // ReplaceData FILE DATA: what the store has of a file from now on.
+    Console::AddCommand("ReplaceData", [](const std::vector<std::string>& words) {
+        ReplaceData(words.at(0), words.at(1)).Forget();
+    });
     DeveloperPanel::Add("原生测试",
                         {{"TestSqliteCrashEnabled", "测试SqliteCrash", Field<&O::TestSqliteCrashEnabled>},
                          {"TestSqliteCrash", "测试SqliteCrash", [] { return CrashWhileWriting(); }}});
