@@ -11,6 +11,7 @@
 #include "fx/motion/GameObjectTouchScale.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
+#include "level/Register.h"
 #include "level/challenge/ChallengeLevelData.h"
 #include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
@@ -71,6 +72,7 @@ TEST_F(WorldMap, OffersTheQualityOfThePictures) {
 }
 
 TEST_F(WorldMap, DevelopersCanShowTheWayToTheTestLevel) {
+    AddLevelOptions();
     PlayedGame::Play();
     for (const char* world : {Game::LegacyWorldName, EventWorldMapMgr::EVENT_XMAS}) {
         OpenMap(world);

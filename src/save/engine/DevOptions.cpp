@@ -336,10 +336,6 @@ void AddSaveOptions() {
          {"DevFiles", "要保存的存档,以逗号分隔", Field<&O::DevFiles>},
          {"SaveForDev", "保存这些存档", &SaveChosen},
          {"TestSaveLevelAdv", "保存玩家和当前关卡", [] { ZoSaveLoad::TestSaveLevelAdv(); }}});
-    // ReplaceData FILE DATA: what the store has of a file from now on.
-    Console::AddCommand("ReplaceData", [](const std::vector<std::string>& words) {
-        ReplaceData(words.at(0), words.at(1)).Forget();
-    });
     DeveloperPanel::Add("原生测试",
                         {{"TestSqliteCrashEnabled", "测试SqliteCrash", Field<&O::TestSqliteCrashEnabled>},
                          {"TestSqliteCrash", "测试SqliteCrash", [] { return CrashWhileWriting(); }}});
@@ -360,4 +356,12 @@ void AddSaveOptions() {
         "BUG_精灵丢失_加载关卡时_切换后台",
         {{"OnApplicationPauseBug", "自动触发", Field<&S::OnApplicationPauseBug>},
          {"OnApplicationPauseBugReProduct", "复现bug", Field<&S::OnApplicationPauseBugReProduct>}});
+}
+
+void RegisterSaveEngine() {
+    AddSaveOptions();
+    // ReplaceData FILE DATA: what the store has of a file from now on.
+    Console::AddCommand("ReplaceData", [](const std::vector<std::string>& words) {
+        ReplaceData(words.at(0), words.at(1)).Forget();
+    });
 }

@@ -86,7 +86,7 @@ TEST(DeveloperPanel, NumbersKeepWithinTheirBoundsAndAreToldWhenSet) {
     TapRow(0);
     for (const char* key : {"Up", "Down", "Down", "Down"}) inject::Key(key, true);
     RunFrame();
-    inject::Key("Return", true);
+    inject::Key("Enter", true);
     RunFrame();
     EXPECT_EQ(Options::S().speed, 2.7f);
 }

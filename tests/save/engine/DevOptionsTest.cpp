@@ -49,7 +49,6 @@ TEST(SaveOptions, ShowDevelopersWhatIsSaved) {
 }
 
 TEST(SaveOptions, PutAnyFileIntoTheStore) {
-    AddSaveOptions();
     auto replace = [](const char* file, const char* data) {
         LogCapture log;
         Console::Run({"ReplaceData", file, data});
