@@ -159,7 +159,8 @@ void AddGeneralOptions() {
               malloc_trim(0);
           }},
          {"targetFps", "目标帧率", Field<&O::targetFps>},
-         {"SetTargetFPS", "设置帧率", [] { App::SetFrameRate(O::S().targetFps); }},
+         {"SetTargetFPS", "设置帧率",
+          [] { App::SetFrameRate(O::S().targetFps > 0 ? O::S().targetFps : 60); }},
          {"HighFps", "启用高帧率", [] { return O::S().HighFps; },
           [](bool on) { App::SetFrameRate((O::S().HighFps = on) ? 60 : 30); }},
          {"SetNeverSleep", "常亮", [] { return O::S().SetNeverSleep; }, [](bool on) { SetSleep(on); }},

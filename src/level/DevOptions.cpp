@@ -123,7 +123,6 @@ void AddLevelOptions() {
     DeveloperPanel::Add(
         "101_关卡",
         {
-            {"CompleteLevel", "通关当前关卡", [] { SROptions::Commands().Win(); }, -1},
             {"EnterXMasMap", "进入圣诞大地图",
              [] {
                  if (!Game::IsLoaded()) return;

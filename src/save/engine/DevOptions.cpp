@@ -213,7 +213,7 @@ Task<> SaveAndTravel() {
         Game::SaveCurrentSceneAndPlayerData(false).Forget();
         if (EngineRandom::Int(1, 200) <= 130) continue;
         if (Game::InAwayLevel() && Game::S().CurrentLevel->m_state == LevelStateID::Playing)
-            DeveloperPanel::Use("CompleteLevel");
+            SROptionsSuperRoot::CompleteLevel();
         else if (Game::InAHomeArea() || !Game::IsCampUnlocked())
             DeveloperPanel::Use("EnterLevel");
         else
