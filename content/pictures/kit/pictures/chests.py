@@ -4,7 +4,7 @@ from typing import Callable, NamedTuple
 from kit.breeds import PLAIN
 from kit.colours import CORAL, CREAM, GOLD, LEAF, Ramp
 from kit.parts import fan, leaf, pin
-from kit.pictures.dragons import shell
+from kit.pictures.eggs import shell
 from kit.pictures.flowers import marigold
 from kit.pictures.icons import lock
 from kit.pictures.things import (

@@ -2,7 +2,7 @@
 from contextlib import contextmanager
 
 from kit.colours import CORAL, CREAM, INK, SKY, TEAL, Ramp
-from kit.breeds import paper_star
+from kit.breeds.ornaments import paper_star
 from kit.paper import picture
 from kit.parts import eye, limb, pin
 from kit.shapes import CUT, Oval, Pen, above, below, left_of, right_of, soft, soft_line, straight

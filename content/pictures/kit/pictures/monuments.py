@@ -1,11 +1,14 @@
 """Monuments that dragons build to themselves: a statue of every age, two cells by two."""
-from kit.breeds import Breed
+from kit.breeds.breed import Breed
 from kit.colours import CORAL, GOLD, TEAL, Ramp
 from kit.paper import picture
 from kit.parts import limb
-from kit.pictures.dragons import adult, baby, child, great, shell
+from kit.pictures.dragons import adult
+from kit.pictures.eggs import shell
 from kit.pictures.flowers import marigold
+from kit.pictures.great_dragons import great
 from kit.pictures.stones import CARVED, PALE, ROSE, SAND, SLATE, moss, stone
+from kit.pictures.young_dragons import baby, child
 from kit.shapes import CUT, Oval, left_of, right_of, soft, soft_line, straight
 
 FAR_STONE = Ramp(PALE.light, PALE.shade, PALE.shade, CARVED)

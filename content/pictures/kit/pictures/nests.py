@@ -3,7 +3,7 @@ from kit.breeds import each_breed
 from kit.colours import CORAL, CREAM, KRAFT, PINK, TEAL, WHITE, Ramp
 from kit.paper import picture
 from kit.parts import leaf, pin
-from kit.pictures.dragons import NEST_INSIDE, nest, shell
+from kit.pictures.eggs import NEST_INSIDE, nest, shell
 from kit.pictures.flowers import POINTED_PETAL, petal
 from kit.shapes import Oval, Pen, right_of, soft
 

@@ -1,5 +1,5 @@
 """Who one meets in the fen: the shopkeeper, and the ferryman who brings quests."""
-from kit.breeds import crystal, paper_star, woolly
+from kit.breeds.ornaments import crystal, paper_star, woolly
 from kit.colours import CORAL, CREAM, GOLD, INK, KRAFT, PINK, SKY, TEAL, VIOLET, WHITE, Ramp
 from kit.paper import picture
 from kit.parts import eye, fan, lantern, limb, pin

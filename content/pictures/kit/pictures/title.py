@@ -4,7 +4,7 @@ from kit.fen import lily, lily_pad, reeds
 from kit.paper import PICTURES, picture
 from kit.parts import fan, lantern, leaf
 from kit.pictures.backdrops import LEFT, RIGHT, SCREEN, layer, stamp, willow
-from kit.pictures.dragons import dragon_baby
+from kit.pictures.young_dragons import dragon_baby
 from kit.pictures.flowers import marigold
 from kit.pictures.icons import icon_camp
 from kit.shapes import CUT, Oval, Punched, below, card, soft, straight, straight_line
