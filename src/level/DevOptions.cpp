@@ -195,7 +195,7 @@ void AddLevelOptions() {
                          {"ShowNextQuest", "显示指定任务", &ChooseNextQuest},
                          {"ShowQuestLocalID", "显示任务ID", [] { SROptions::S().ShowLocalID = true; }},
                          {"HideQuestLocalID", "隐藏任务ID", [] { SROptions::S().ShowLocalID = false; }}});
-    DeveloperPanel::Add("开发测试", {{"LoadLubanGoal", "加载新任务配置", &ReadGoals<LoadLuban>},
-                                     {"LoadOldGoal", "加载旧任务配置",
-                                      &ReadGoals<[] { GoalManager::LoadGoals_DEBUG(); }>}});
+    DeveloperPanel::Add(
+        "开发测试", {{"LoadLubanGoal", "加载新任务配置", &ReadGoals<LoadLuban>},
+                     {"LoadOldGoal", "加载旧任务配置", &ReadGoals<[] { GoalManager::LoadGoals_DEBUG(); }>}});
 }

@@ -231,7 +231,8 @@ Json SpriteSheet(const std::string& atlas, const Json& sprites) {
         double width = sprite["size"][0].AsFloat(), height = sprite["size"][1].AsFloat(),
                pixel = cell * k_share / std::max(width, height), index = double(pictures.Items().size());
         double x = std::fmod(index, columns) * cell + (sprite["pivot"][0].AsFloat() - 0.5) * width * pixel,
-               y = -std::floor(index / columns) * cell + (sprite["pivot"][1].AsFloat() - 0.5) * height * pixel;
+               y = -std::floor(index / columns) * cell +
+                   (sprite["pivot"][1].AsFloat() - 0.5) * height * pixel;
         Json renderer, picture;
         renderer.Set("sprite", atlas + "/" + name);
         renderer.Set("sortingLayer", "Screen UI");

@@ -65,9 +65,9 @@ TEST(DeveloperPanel, OptionsAreListedUsedAndPinned) {
 }
 
 TEST(DeveloperPanel, NumbersKeepWithinTheirBoundsAndAreToldWhenSet) {
-    DeveloperPanel::Add("100_Game", {DeveloperOption("speed", "Speed", Field<&Options::speed>)
-                                         .NumberRange(0.5, 3)
-                                         .Increment(0.1)});
+    DeveloperPanel::Add(
+        "100_Game",
+        {DeveloperOption("speed", "Speed", Field<&Options::speed>).NumberRange(0.5, 3).Increment(0.1)});
     static std::string told;
     told.clear();
     DeveloperPanel::OnPropertyChanged().Add(+[](std::string name) { told += name + " "; });
