@@ -1,6 +1,4 @@
 // What developers measure and try, and the switches of `DEBUG`.
-#include <algorithm>
-
 #include "board/camera/CameraManager.h"
 #include "core/app/ZoUtils.h"
 #include "core/game/Game.h"
@@ -47,7 +45,7 @@ void ShowRandomPoints(bool on) {
     shown = node->AddComponent<RandomPointInRotatedRect>();
     shown->size = {Options::S().sizeX, Options::S().sizeY};
     shown->rotationAngle = Options::S().rotationAngle;
-    shown->IntervalTime = std::max(Options::S().IntervalTime, 0.1f);
+    shown->IntervalTime = Options::S().IntervalTime;
     shown->Execute = shown->CreateOrbs = true;
 }
 
@@ -100,15 +98,16 @@ void AddTestOptions() {
               Static<ReadoutOptions>().showsFrameRate = on;
           }},
          {"LowFramerateSimulator", "模拟低帧率", [] { return L::IsOn(); }, [](bool on) { L::Switch(on); }},
-         {"m_targetFPS", "模拟帧率", [] { return L::S().m_targetFPS; },
-          [](float rate) { L::S().m_targetFPS = std::max(rate, 1.f); }},
+         DeveloperOption("m_targetFPS", "模拟帧率", Field<&L::Options::m_targetFPS>).NumberRange(1, 60),
          {"m_lagSpikeEveryNSeconds", "卡顿间隔(s)", Field<&L::Options::m_lagSpikeEveryNSeconds>}});
     DeveloperPanel::Add("随机点", {{"Execute", "生成", [] { return bool(O::S().shown); },
                                     [](bool on) { ShowRandomPoints(on); }},
                                    {"sizeX", "宽", Field<&O::sizeX>},
                                    {"sizeY", "高", Field<&O::sizeY>},
                                    {"rotationAngle", "角度", Field<&O::rotationAngle>},
-                                   {"IntervalTime", "间隔(s)", Field<&O::IntervalTime>}});
+                                   DeveloperOption("IntervalTime", "间隔(s)", Field<&O::IntervalTime>)
+                                       .NumberRange(0.1, 60)
+                                       .Increment(0.1)});
 
 #define SWITCH(Name) {#Name, #Name, Field<&D::Name>}
     DeveloperPanel::Add("DEBUG", {SWITCH(PrintDebugLogMessages),

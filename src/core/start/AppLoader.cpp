@@ -103,7 +103,8 @@ void ReadSwitches() {
     LogInfo("_initComplete = true");
     if (!debug.isDebugMode) return;
     if (SROptions::IsServicesLogOn()) SROptions::SetServicesLog(true);
-    DeveloperPanel::EnableGesture();
+    SROptions::AddSuperRoot();
+    DeveloperPanel::EnableGesture();  // with the pins that were saved
     ShowReadout();
 }
 
