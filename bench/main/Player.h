@@ -162,7 +162,9 @@ protected:
         for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas)
             if (area && area->PremiumID() > 0 && area->FogGoal()->Complete() && !area->IsClearing()) {
                 area->Tapped();
-                co_await DoLines("wait 1\ntap Buy\nwait 1\ntap Okay\nwait 12");
+                co_await DoLines("wait 1");
+                if (Console::Get("popup") != "none") co_await DoLines("tap Buy\nwait 1\ntap Okay");
+                co_await DoLines("wait 12");
                 break;
             }
     }
