@@ -81,6 +81,7 @@ public:
 
     Task<> PlayADay() {
         int day = TheDiary().day;
+        s_isDayOver = false;
         frameclock::SetUtcStart(DateTime(2024, 1, 1, 18).AddDays(day - 1).Ticks());  // a Monday
         m_pace = 10;
         Screen::Close();  // drawing takes longer than all else
@@ -98,6 +99,7 @@ public:
         for (double end = Minute() + 4; Minute() < end && !NextLevel().empty();) co_await Win(NextLevel());
         if (day > 1 && co_await PlayEvent(8)) co_await LeaveEvent();
         co_await StayInCamp(8);
+        s_isDayOver = true;
     }
 
 private:
@@ -120,6 +122,7 @@ private:
             co_await PlayOn(60);
         }
         Look();
+        EndPlay();
         co_await ClearView();
         co_await DoLines("tap ToWorldMap\nuntil scene Scene_WorldMap 20\nwait 2");
     }
@@ -160,10 +163,7 @@ private:
             }
             if (chosen.IsEmpty()) break;
             Merge(chosen);
-            double end = Time::FrameClock() + 4;
-            frameclock::SetFixedStep(1.0 / m_pace);
-            while (Time::FrameClock() < end) co_await NextFrame();
-            frameclock::SetFixedStep(1 / 60.0);
+            co_await DoLines("wait 4");
         }
     }
     /// Merges of it lead to what a goal asks for.
@@ -213,6 +213,8 @@ private:
             !DrawnObject::CreateInFreeCell(chosen->PrefabName, {.reason = CreateReason::BuyFromShop}))
             return false;
         chosen->Purchased();
+        ++s_bought;
+        s_paid += cost;
         Currencies::Charge(chosen->CurrencyType, cost, EnumEconSpendType::BUY_ITEM,
                            {.definition = chosen->ObjectDef});
         return true;
@@ -260,18 +262,27 @@ private:
                     goals += fmt::format("{} {}  ", goal->Data.GoalID, goal->CountLabelText());
                     break;
                 }
-        s_state = fmt::format("power {:4}, stars {:3} + {:3}, coins {:4}, stone {:4}, gems {:4}, cells free {:3}, "
-                              "dead {}, things {:3}, dragons {:3}, next {}",
+        Map<std::string, int> powers;
+        for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects().Items())
+            if (IsThere(thing)) powers.GetOrAdd(thing->Definition->PrefabName) += thing->Definition->DragonPower;
+        std::string strongest;
+        for (const auto& [name, sum] : powers)
+            if (sum * 25 > power) strongest += fmt::format("{} {} ", name, sum);
+        s_state = strongest + fmt::format("power {:4}, stars {:3} + {:3}, coins {:4}, stone {:4}, gems {:4}, cells free {:3}, "
+                              "dead {}, things {:3}, dragons {:3}, bought {} for {}, next {}",
                               power, LevelDataManager::S().TotalLevelStarsEarned, stars,
                               Currencies::GetCurrencyAmount(CurrencyID::Emblems),
                               Currencies::GetCurrencyAmount(CurrencyID::Stone),
                               Currencies::GetCurrencyAmount(CurrencyID::Premium),
                               Board::Instance()->EmptyLivingCells.Count(), *Console::Get("dead cells"),
-                              DrawnObject::GetAllDrawnObjects().Count(), Monster::NumMonsters(), goals);
+                              DrawnObject::GetAllDrawnObjects().Count(), Monster::NumMonsters(), std::exchange(s_bought, 0),
+                              std::exchange(s_paid, 0), goals);
     }
 
 public:
     static inline std::string s_state;  // of his camp, when he left it
+    static inline bool s_isDayOver = false;
+    static inline int s_bought = 0, s_paid = 0;  // in the shop
 };
 
 void PlayMonths(benchmark::State& state) {
@@ -288,6 +299,7 @@ void PlayMonths(benchmark::State& state) {
         for (int stuck = 0; diary.day <= k_days && stuck < 3; ++diary.day) {
             double began = ProcessorMilliseconds();
             bool isWell = Visit(&Resident::PlayADay, data.path, diary.day);
+            if (isWell && !Resident::s_isDayOver) return;  // somebody asked the program to end
             std::puts(fmt::format("day {:3}, {:4.1f} s{}: {}\n   {}", diary.day,
                                   (ProcessorMilliseconds() - began) / 1000, isWell ? "" : ", STUCK",
                                   Resident::s_state, diary.News())
