@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
 #include "commerce/Billing.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
@@ -91,6 +92,8 @@ void Modal_TimedBundle::InitFromDefinition(Shared<ModalDialogDefinition> definit
     FillRows<Modal_FinalEventMissionReward_Item>(
         m_items, "ModalEventReward_Item", KindsIn(*m_bundle),
         [](Modal_FinalEventMissionReward_Item& row, const auto& kind) { row.SetItem(kind.key, kind.value); });
+    if (m_figure && MatchObjectDefinition::Find(m_bundle->InGameItemID))
+        m_figure->SetSprite(PrefabDB::GetSpriteFromSpriteReference(m_bundle->InGameItemID));
     SetText(Discount, Format(Texts::Discount_Off(), "85%"));
     bool isForGems = m_bundle->PurchaseType == BundlePurchaseType::GEM;
     ::Show(m_drawnCurrencyIcon, isForGems);
@@ -156,7 +159,7 @@ bool Modal_TimedBundle::AwardBundleContents(const BundleData& bundle) {
 void Modal_TimedBundle::Describe(Fields<Modal_TimedBundle>& fields) {
     using T = Modal_TimedBundle;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("Items", &T::m_items).Require<&T::Discount>();
+    fields.Require("Items", &T::m_items).Add("Figure", &T::m_figure).Add<&T::Discount>();
     fields.Add<&T::timer>().Add<&T::timerLabelCustom>();
     fields.Add("Button", &T::m_button).Require<&T::buttonLabel>().Add<&T::m_drawnCurrencyIcon>();
     fields.Handler<&T::OnPurchase>();
