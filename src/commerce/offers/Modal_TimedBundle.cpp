@@ -47,12 +47,13 @@ struct TimedBundleDefinition : ModalDialogDefinition {
     IBundleService::Bundle Bundle;
 };
 
-/// Each kind once, with its count, as far as the game knows it.
+/// Each kind once, with its count, as far as the game knows it. Money is counted in gems, not in handfuls.
 Map<std::string, int> KindsIn(const IBundleService::BundleData& bundle) {
     Map<std::string, int> kinds;
-    for (const BundleItem& item : bundle.BundleItems)
-        if (MatchObjectDefinition::Find(item.BundleItemID))
-            kinds.GetOrAdd(item.BundleItemID) += std::max(item.Amount, 1);
+    for (const BundleItem& item : bundle.BundleItems) {
+        std::string kind = item.Type == BundleItemType::GEM ? "Premium_1_Root" : item.BundleItemID;
+        if (MatchObjectDefinition::Find(kind)) kinds.GetOrAdd(kind) += std::max(item.Amount, 1);
+    }
     return kinds;
 }
 
