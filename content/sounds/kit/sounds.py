@@ -346,9 +346,9 @@ def tear(seconds, seed):
 def egg_box():
     """Four eggs settle in their carton."""
     return mix(
-        (0, 0.35, puff(0.2, 250, 1400)),
-        (0.05, 0.4, knock(300, 0.16, 0.5)),
-        (0.14, 0.6, sparkle(('F4', 'A4', 'C5', 'F5'), 0.075, marimba)),
+        (0, 0.5, knock(300, 0.16, 0.6)),
+        (0, 0.2, puff(0.2, 250, 1400)),
+        (0.07, 0.6, sparkle(('F4', 'A4', 'C5', 'F5'), 0.075, marimba)),
     )
 
 
