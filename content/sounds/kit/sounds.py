@@ -342,6 +342,42 @@ def tear(seconds, seed):
     )
 
 
+@sound(level=-1)
+def egg_box():
+    """Four eggs settle in their carton."""
+    return mix(
+        (0, 0.5, knock(300, 0.16, 0.6)),
+        (0, 0.2, puff(0.2, 250, 1400)),
+        (0.07, 0.6, sparkle(('F4', 'A4', 'C5', 'F5'), 0.075, marimba)),
+    )
+
+
+@sound(level=1)
+def bunk_bed():
+    """Wood on wood, and two nests that find their places."""
+    return room(
+        mix(
+            (0, 0.5, knock(230, 0.2, 0.7)),
+            (0.16, 0.45, knock(310, 0.2, 0.7)),
+            (0.3, 0.55, sparkle(('F4', 'C5', 'A5'), 0.09, harp)),
+            (0.55, 0.35, bell('F5', 1.4)),
+        ),
+        0.7,
+        0.2,
+    )
+
+
+@sound(level=0)
+def riches():
+    """A tub is emptied."""
+    return mix(
+        (0, 0.4, knock(240, 0.2, 0.6)),
+        (0.06, 0.55, sparkle(('C6', 'A5', 'F5', 'C6', 'D6', 'F6'), 0.05, celesta)),
+        (0.1, 0.35, rustle(0.4, 26)),
+        (0.36, 0.5, brass('F6')),
+    )
+
+
 @sound(level=-2)
 def purse():
     return mix(
