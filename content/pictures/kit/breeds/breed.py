@@ -3,7 +3,7 @@
 Parts of the head are drawn round the middle of a grown dragon's skull.
 """
 from kit.colours import CORAL, CREAM, GOLD, RED_INK, TEAL, Ramp
-from kit.parts import fan, leaf, limb
+from kit.parts import eye, fan, leaf, limb
 from kit.shapes import Oval
 
 FAR_HORN = Ramp(GOLD.light, GOLD.shade, GOLD.shade, '#c9652f')
@@ -14,6 +14,7 @@ class Breed:
     skin, ink, cheek = CORAL, RED_INK, '#ffb391'
     wing_card, wing_dip = TEAL, .9
     shell, mark = CREAM, TEAL
+    belly, fold, fold_width = CREAM, '#ecca9c', 1
     hides_brow = False          # under a hat
 
     @property
@@ -82,6 +83,10 @@ class Breed:
 
     def shoes(self, art, *feet):
         """What the near feet wear: each foot is the middle of its sole and its size."""
+
+    def eye(self, art, *pupil):
+        """The one eye that is to be seen."""
+        eye(art, *pupil)
 
     def muzzle(self, art):
         """What lies over its nose and mouth."""

@@ -4,7 +4,7 @@ import math
 from kit.colours import CREAM, GOLD, LEAF, PINK, VIOLET, Ramp
 from kit.pictures.flowers import heart, petal_ring
 from kit.pictures.things import star_corners
-from kit.shapes import CUT, Oval, Pen, below, left_of, right_of, soft, straight
+from kit.shapes import CUT, Oval, Pen, below, left_of, right_of, soft, soft_line, straight
 
 DAISY = Ramp('#ffffff', '#fffdf6', '#fff4de', '#e3c9c0')
 CATTAIL = Ramp('#e9b489', '#b5764f', '#8f5540', '#643a3a')
@@ -75,3 +75,21 @@ def bow(art, x, y, size):
         for side in (-1, 1):
             art.sheet(soft((0, 0, CUT), (side * 20, -24), (side * 36, -12), (side * 30, 14)), PINK)
         art.sheet(Oval(0, -2, 9), GOLD, rim=(1.4, 1.8))
+
+
+def spread(start, end, count, radius, end_radius=None):
+    """The turn and reach of each feather of a wing that opens from one angle to another, the lowest first."""
+    for index in reversed(range(count)):
+        share = index / (count - 1)
+        yield start + (end - start) * (.07 + .87 * share), radius + ((end_radius or radius) - radius) * share
+
+
+def spiral(x, y, radius, rounds, turn=0, clockwise=True):
+    """A rolled line that ends in its middle, from `turn` on: 0 is up."""
+    steps = round(rounds * 8)
+    points = []
+    for step in range(steps + 1):
+        angle = math.radians(turn + (45 if clockwise else -45) * step)
+        reach = radius * (1 - step / steps * .86)
+        points.append((x + math.sin(angle) * reach, y - math.cos(angle) * reach))
+    return soft_line(*points)

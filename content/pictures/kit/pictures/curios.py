@@ -1,14 +1,15 @@
 """What stands on far land: snails that sleep in the way, charts, and things that play or give."""
 import math
 
-from kit.breeds import Plain
+from kit.breeds import PLAIN
 from kit.colours import CORAL, CREAM, GOLD, INK, KRAFT, LEAF, PINK, SKY, TEAL, VIOLET, WHITE, Ramp
 from kit.fen import paper_boat, reeds
 from kit.paper import picture
 from kit.parts import eye, fan, gold_points, lantern, leaf, limb, pin
-from kit.pictures.dragons import baby_head
+
 from kit.pictures.stones import PALE, ROSE, ROUND_STONE, SAND, SLATE, moss, stone
-from kit.pictures.toys import block, striped, valance
+from kit.pictures.toys import block, striped
+from kit.pictures.young_dragons import baby_head
 from kit.shapes import (
     CUT, Oval, Pen, above, below, card, left_of, right_of, soft, soft_line, straight, straight_line)
 
@@ -265,7 +266,7 @@ def puppet_booth(art):
     art.sheet(Oval(44, -274, 22), GOLD, light=left_of((40, -300), (30, -250)))
     art.line(straight_line((-34, -190), (-30, -110)), KRAFT.light, 7)
     with art.at(-36, -204, scale=.92):
-        baby_head(art, Plain())
+        baby_head(art, PLAIN)
     for x, ramp in ((-118, TEAL), (106, TEAL)):
         curtain(art, x, 1 if x < 0 else -1, ramp)
     # The front below it, in stripes.

@@ -1,8 +1,8 @@
 """Dragons at their largest."""
 from kit.breeds import each_breed
-from kit.colours import CREAM, GOLD
+from kit.colours import GOLD
 from kit.parts import fan, lantern, limb, pin
-from kit.pictures.dragons import BELLY_FOLD, adult_legs, dressed_head
+from kit.pictures.dragons import adult_legs, dressed_head
 from kit.pictures.eggs import shell
 from kit.shapes import Pen, right_of, soft
 
@@ -33,9 +33,9 @@ def great_body(art, breed):
                    shade=right_of((10, -290), (8, -220), (40, -150), (50, -80), (12, 0))):
         with art.at(4, 0, scale=1.2):
             breed.coat(art)
-    with art.sheet(belly, CREAM, cast=(2, 2, .2)):
+    with art.sheet(belly, breed.belly, cast=(2, 2, .2)):
         for y in (-226, -192, -158, -124, -90, -56):
-            art.line(Pen(-110, y).bend((-48, y + 12), (-4, y - 5)), BELLY_FOLD, 3)
+            art.line(Pen(-110, y).bend((-48, y + 12), (-4, y - 5)), breed.fold, 3 * breed.fold_width)
     with art.at(4, 0, scale=1.2):
         adult_legs(art, breed)
         breed.belt(art)

@@ -1,9 +1,8 @@
 """Dragons that are still small."""
 from kit.breeds import PLAIN, each_breed
-from kit.colours import CREAM
 from kit.paper import picture
 from kit.parts import lantern, limb, pin
-from kit.pictures.dragons import BELLY_FOLD, face, jaw
+from kit.pictures.dragons import face, jaw
 from kit.pictures.eggs import shell
 from kit.shapes import CUT, Pen, above, below, right_of, soft
 
@@ -36,9 +35,9 @@ def baby_body(art, breed):
     with art.sheet(trunk, breed.skin, shade=right_of((4, -120), (22, -70), (30, -30), (0, 0))):
         with art.at(0, 0, scale=.56):
             breed.coat(art)
-    with art.sheet(belly, CREAM, cast=(2, 2, .2)):
+    with art.sheet(belly, breed.belly, cast=(2, 2, .2)):
         for y in (-62, -42):
-            art.line(Pen(-60, y).bend((-30, y + 7), (4, y - 3)), BELLY_FOLD, 2.6)
+            art.line(Pen(-60, y).bend((-30, y + 7), (4, y - 3)), breed.fold, 2.6 * breed.fold_width)
     with art.at(-36, -10):
         art.sheet(soft((-20, -8), (0, -17), (20, -6), (18, 8), (-18, 9)), breed.skin)
     with art.at(8, -8):
@@ -54,7 +53,7 @@ def baby_head(art, breed):
     """Round forehead, short snout, no brow."""
     skull = soft((47, 6), (43, -30), (14, -53), (-24, -50), (-46, -28), (-56, -16), (-66, -8),
                  (-69, 7), (-56, 15), (-38, 12), (-20, 18), (-4, 27), (12, 38), (34, 32))
-    jaw(art, (-60, 4), (-61, 24), (-42, 40), (-4, 44), (30, 36), (34, 0), (-20, -6))
+    jaw(art, breed, (-60, 4), (-61, 24), (-42, 40), (-4, 44), (30, 36), (34, 0), (-20, -6))
     art.sheet(skull, breed.skin,
               light=above((-90, 6), (-60, -2), (-46, -12), (-30, -32), (0, -40), (20, -70)),
               shade=right_of((30, -50), (31, -4), (20, 20), (-6, 32, CUT), (0, 54)))
@@ -106,8 +105,10 @@ def child_body(art, breed):
     with art.sheet(trunk, breed.skin, shade=shade):
         with art.at(12, -8, scale=.6):
             breed.coat(art)
-    art.sheet(belly, CREAM, cast=(2, 2, .2))
-    art.sheet(thigh, breed.skin, shade=right_of((70, -90), (64, -50), (52, -26), (54, 8)))
+    art.sheet(belly, breed.belly, cast=(2, 2, .2))
+    with art.sheet(thigh, breed.skin, shade=right_of((70, -90), (64, -50), (52, -26), (54, 8))):
+        with art.at(28, -2, scale=.6):
+            breed.coat(art)
     art.sheet(front_leg, breed.skin, shade=right_of((-10, -90), (-22, -50), (-28, 8)))
     breed.shoes(art, (-36, 0, .9), (56, 0, .95))
 
