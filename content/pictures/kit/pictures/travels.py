@@ -66,25 +66,25 @@ def pipes(art, x, y, size):
 
 @picture
 def whistle_3(art):
-    """A horn that rolls like the fog, on a stand, with a pleated bell."""
-    art.ground_shadow(104, 38, 8)
-    for x, turn in ((-34, 14), (44, -14)):
-        with art.at(x, 4, turn):
-            art.sheet(straight((-9, -78), (9, -78), (12, 0), (-12, 0)), KRAFT, shade=right_of((2, -90), (2, 9)))
-    limb(art, SKY.turned_away(), (82, -150, 18), (98, -104, 26), (64, -62, 34), (4, -58, 40))
-    limb(art, SKY, (22, -176, 14), (70, -188, 18), (92, -148, 24))
-    limb(art, SKY, (14, -58, 40), (-38, -78, 50), (-56, -126, 60), (-48, -158, 72))
-    for x, y, turn in ((-8, -66, 70), (90, -122, -6)):
-        with art.at(x, y, turn):
-            art.sheet(card(-29, -8, 58, 17, 6), GOLD, shade=right_of((10, -60), (10, 60)), cast=(1.5, 3, .3))
-    with art.at(-50, -166, -16):
-        gold_points(art, 0, 0, (84, 56, 28, 0), 30, 104)
-        art.sheet(Oval(0, 0, 82, 62), CORAL, shade=below((-100, 10), (0, 26), (100, 6)))
-        art.sheet(Oval(0, -2, 64, 46), GOLD.turned_away(), cast=None)
-        fan(art, 0, 34, -64, 64, 5, 74, GOLD, dip=.92)
-        art.flat(Oval(0, 24, 20, 13), INK)
-    art.sheet(soft((10, -168), (14, -188), (30, -186), (32, -164), (18, -158)), GOLD, cast=(1.5, 3, .3))
-    pipes(art, 62, 8, .34)
+    """A horn that opens like a flower, on a box of its own."""
+    art.ground_shadow(106, 40, 8)
+    box = soft((-46, -62, CUT), (84, -62, CUT), (92, 8, CUT), (-54, 8, CUT))
+    art.sheet(box, KRAFT, shade=right_of((48, -80), (52, 30)))
+    art.line(straight_line((-42, -8), (80, -8)), CREAM.base, 4, dash='9 8')
+    limb(art, SKY, (92, -150, 14), (98, -104, 18), (74, -66, 22), (36, -66, 26), (14, -92, 30), (2, -116, 34))
+    art.sheet(card(78, -172, 28, 28, 8), GOLD, shade=right_of((95, -190), (95, -120)), cast=(1.5, 3, .3))
+    with art.at(6, -108, -34):
+        gold_points(art, 0, -84, (66, 44, 22, 0), 30, 78)
+        bell = soft((-17, 4, CUT), (-22, -46), (-82, -100, CUT), (82, -100, CUT), (22, -46), (17, 4, CUT))
+        art.sheet(bell, CORAL, light=left_of((-30, -140), (-9, -50), (-8, 20)),
+                  shade=right_of((30, -140), (9, -50), (7, 20)))
+        with art.sheet(Oval(0, -100, 84, 36), GOLD, rim=(1.4, 2.4), cast=None):
+            for pleat in range(-75, 90, 30):
+                with art.at(0, -84, pleat):
+                    art.flat(straight((0, 0), (0, -120), (30, -110)), GOLD.light)
+            art.flat(Oval(0, -88, 24, 11), CORAL.shade)
+        art.sheet(card(-24, -10, 48, 17, 6), GOLD, shade=right_of((8, -60), (8, 60)), cast=(1.5, 3, .3))
+    pipes(art, 92, 18, .34)
 
 
 @picture
