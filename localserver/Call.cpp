@@ -3,9 +3,11 @@
 #include <google/protobuf/io/coded_stream.h>
 #include <google/protobuf/io/zero_copy_stream_impl_lite.h>
 
+#include <openssl/sha.h>
 #include <sys/random.h>
 
 #include <algorithm>
+#include <span>
 #include <stdexcept>
 
 namespace localserver {
@@ -22,6 +24,12 @@ std::string Bytes(const google::protobuf::Message& message) {
     coded.Trim();
     return bytes;
 }
+
+std::string Hex(std::span<const unsigned char> bytes) {
+    std::string text;
+    for (unsigned char byte : bytes) text += {"0123456789abcdef"[byte >> 4], "0123456789abcdef"[byte & 15]};
+    return text;
+}
 }  // namespace
 
 pb::ShopScoreInfo ForGame(pb::ShopScoreInfo score) {
@@ -32,9 +40,13 @@ pb::ShopScoreInfo ForGame(pb::ShopScoreInfo score) {
 std::string RandomText() {
     unsigned char bytes[16];
     if (getrandom(bytes, sizeof bytes, 0) != sizeof bytes) throw std::runtime_error("no random numbers");
-    std::string text;
-    for (unsigned char byte : bytes) text += {"0123456789abcdef"[byte >> 4], "0123456789abcdef"[byte & 15]};
-    return text;
+    return Hex(bytes);
+}
+
+std::string VersionOf(const std::string& bytes) {
+    unsigned char hash[SHA256_DIGEST_LENGTH];
+    SHA256(reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), hash);
+    return Hex(hash);
 }
 
 std::string NewPlayer(const Tables& tables, int64_t now, const std::string& player, const std::string& gameId,

@@ -1,24 +1,12 @@
 #include "localserver/CloudCalls.h"
 
 #include <httplib.h>
-#include <openssl/sha.h>
 
 #include "localserver/Call.h"
 
 namespace localserver {
 namespace {
 constexpr int64_t k_keyLasts = 3600, k_leastLeft = 120;  // seconds
-
-std::string VersionOf(const std::string& bytes) {
-    uint8_t hash[SHA256_DIGEST_LENGTH];
-    SHA256(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size(), hash);
-    std::string text;
-    for (uint8_t byte : hash) {
-        text += "0123456789abcdef"[byte >> 4];
-        text += "0123456789abcdef"[byte & 15];
-    }
-    return text;
-}
 
 std::string KeyText(const std::string& id, const std::string& token, int64_t ends) {
     return R"({"AccessKeyId":")" + id + R"(","SecurityToken":")" + token + R"(","Expiration":")" +

@@ -27,6 +27,7 @@
 #include "localserver/Spool.h"
 #include "localserver/Support.h"
 #include "localserver/Threads.h"
+#include "localserver/Translations.h"
 
 using namespace localserver;
 
@@ -69,7 +70,6 @@ const std::map<std::string, std::string> k_openAnswers = {
     {"/mvc/ping", ""},
     {"/mvc/GameVersion.php", "0"},
     {"/mvc/notice/check", "0"},
-    {"/obj/check_version_files", "false"},
     {"/fc_db_invalid.db",
      "SQLite format 3, but nothing else of it"},  // for developers: what a broken disk leaves
 };
@@ -81,6 +81,15 @@ bool IsFromWebPage(const httplib::Request& request) {
     host.resize(std::min(host.rfind(':'), host.size()));
     return request.has_header("Origin") || (host != "127.0.0.1" && host != "localhost") ||
            (!site.empty() && site != "none");
+}
+
+/// Of a form that was sent as "name=value&...": numbers and the like, which need no decoding.
+std::string FormValue(const std::string& form, const std::string& name) {
+    std::string fields = "&" + form;
+    size_t at = fields.find("&" + name + "=");
+    if (at == fields.npos) return {};
+    at += name.size() + 2;
+    return fields.substr(at, fields.find('&', at) - at);
 }
 
 /// "Tue, 14 Nov 2023 22:13:20 GMT"
@@ -284,10 +293,13 @@ struct LocalServer::Http : httplib::Server {
         const std::string& path = request.path;
         if (auto open = k_openAnswers.find(path); open != k_openAnswers.end()) return open->second;
         if (path == "/obj/load_json") return Settings();
+        if (path == "/obj/check_version_files")
+            return NewerTexts(data + "/translations", FormValue(body, "hardCore"), FormValue(body, "ver"));
         if (path == "/mvc/version/QueryTimedBundle") return TimedBundles(Now());
         if (path == "/mvc/version/CheckWorldMapEvent") return WorldMapEvents(Now());
         if (path.ends_with("/checkVersion.php")) return "true";
-        if (path.ends_with(".html")) return PageOf(path, request.get_header_value("Accept-Language"));
+        if (path.ends_with(".html"))
+            return PageOf(package, path, request.get_header_value("Accept-Language"));
         if (path.starts_with("/events/")) return Picture(path);
         if (path.starts_with("/log/act/") || path.starts_with("/app/netlog")) return "";
         if (path.starts_with(Measures::k_route)) return Measures(database).Answer(path, body);

@@ -23,6 +23,7 @@
 #include "server/messages/player.pb.h"
 #include "tests/localserver/Client.h"
 #include "tests/localserver/ServerProcess.h"
+#include "text/LocalizeUpdater.h"
 
 namespace {
 std::atomic<int64_t> g_now;
@@ -861,6 +862,47 @@ TEST_F(Server, GivesOutThePicturesOfEventsAndNothingElse) {
     std::string parts = "Range: bytes=0-";
     for (int i = 0; i < 1000; i++) parts += ",0-";  // a thousand times the picture
     EXPECT_EQ(client->Post("/events/teaser_fair.png", "", parts).status, 416);
+}
+
+TEST_F(Server, GivesOutNewerTexts) {
+    auto ask = [&](const std::string& build, const std::string& version) {
+        return client
+            ->Post("/obj/check_version_files", "hardCore=" + build + "&ver=" + version,
+                   "Content-Type: application/x-www-form-urlencoded")
+            .body;
+    };
+    EXPECT_EQ(ask("17", ""), "false");
+    std::string folder = Files::Join(data, "translations/17");
+    Files::MakeFolder(folder);
+    Files::Write(Files::Join(folder, "Script.csv"), "Term,en,de\nPlay,Go,Los\n");
+    std::string answer = ask("17", "old");
+    ASSERT_TRUE(answer.starts_with("true;"));
+    size_t end = answer.find(';', 5);
+    std::string version = answer.substr(5, end - 5);
+    auto tables = LocalizeUpdater::ReadPayload(*UnpackLz4(std::string_view(answer).substr(end + 1)));
+    EXPECT_EQ(tables, (LocalizeUpdater::Tables{{"Script", "Term,en,de\nPlay,Go,Los\n"}}));
+    EXPECT_EQ(ask("17", version), "false");
+    for (const char* build : {"18", "", "../translations/17", "17/."})
+        EXPECT_EQ(ask(build, ""), "false") << build;
+    Files::Write(Files::Join(folder, "Misc.csv"), "Term,en\n");
+    EXPECT_TRUE(ask("17", version).starts_with("true;"));
+}
+
+TEST_F(Server, ShowsItsPagesInTheLanguageOfWhoAsks) {
+    Files::MakeFolder(Files::Join(package, "terms"));
+    Files::Write(Files::Join(package, "terms/Pages.csv"),
+                 "Term,en,de,pt,zh-CN,zh-TW\nHints_1,Wait.,Warte.,Espere.,等,等等\nAges_1,8,8,8,8,8\n");
+    struct {
+        const char *language, *word;
+    } cases[] = {{"de", "Warte."},       {"de-AT,de;q=0.9,en;q=0.8", "Warte."},
+                 {"pt-BR", "Espere."},   {"zh", "等"},
+                 {"zh-Hant-HK", "等等"}, {"zh-TW", "等等"},
+                 {"fr", "Wait."},        {"", "Wait."}};
+    for (auto& [language, word] : cases)
+        EXPECT_TRUE(client->Post("/tips.html", "", std::string("Accept-Language: ") + language)
+                        .body.ends_with("\n<p>" + std::string(word) + "</p>"))
+            << language;
+    EXPECT_EQ(client->Get("/none.html").status, 404);
 }
 
 TEST_F(Server, ListsRewardsUntilTheyAreDone) {

@@ -5,24 +5,44 @@
 
 #include "Packer.h"
 #include "engine/core/Text.h"
+#include "engine/drawing/TextLayout.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/text/Csv.h"
 
 namespace {
-/// "{0}", "{NAME}" and the like.
-std::set<std::string> Placeholders(const std::string& text) {
+// How much longer a text may be than in English and German: a share, and a few letters.
+constexpr float k_longer = 1.25f, k_letters = 90;
+
+/// "{0}", "{NAME}", "[link=place]" and the like.
+std::set<std::string> Marks(const std::string& text) {
     std::set<std::string> found;
-    for (size_t at = 0, end;
-         (at = text.find('{', at)) != text.npos && (end = text.find('}', at)) != text.npos; at = end)
-        found.insert(text.substr(at, end - at));
+    for (size_t at = 0, end; (at = text.find_first_of("{[", at)) != text.npos; at = end) {
+        end = text.find(text[at] == '{' ? '}' : ']', at);
+        if (end == text.npos) break;
+        found.insert(text.substr(at, ++end - at));
+    }
     return found;
 }
+
+/// A text as the game draws it, without line breaks of its own.
+struct Drawn {
+    float width = 0;
+    std::string missing;  // where the first letter begins that no font has
+
+    Drawn(const std::string& text) {
+        TextLayout layout(text, {});
+        width = layout.Size().x;
+        for (const TextLayout::Glyph& glyph : layout.Glyphs())
+            if (!glyph.index && missing.empty()) missing = text.substr(size_t(glyph.character));
+    }
+};
 
 void Check(Packer& packer, const Packer::Path& file, const std::vector<CsvRow>& rows) {
     if (rows.empty()) return packer.Problem(file, 1, 1, "the captions are missing");
     const std::vector<std::string>& captions = rows[0].cells;
     size_t english = size_t(std::ranges::find(captions, "en") - captions.begin());
+    size_t german = size_t(std::ranges::find(captions, "de") - captions.begin());
     if (english == captions.size()) return packer.Problem(file, 1, 1, "the column en is missing");
     std::set<std::string> names;
     std::set<std::pair<size_t, std::string>> chains;
@@ -40,10 +60,20 @@ void Check(Packer& packer, const Packer::Path& file, const std::vector<CsvRow>& 
         for (size_t i = english; i < cells.size() && cells[0].starts_with("Chain/"); ++i)
             if (!cells[i].empty() && !chains.emplace(i, cells[i]).second)
                 packer.Problem(file, line, int(i) + 1, "another chain has the name " + cells[i]);
-        std::set<std::string> known = Placeholders(cells[english]);
-        for (size_t i = english + 1; i < cells.size(); ++i)
-            if (!std::ranges::includes(known, Placeholders(cells[i])))
-                packer.Problem(file, line, int(i) + 1, "a placeholder that the English text hasn't");
+        // Screens are made for the longer one of these two.
+        float room = Drawn(cells[english]).width;
+        if (german < cells.size()) room = std::max(room, Drawn(cells[german]).width);
+        std::set<std::string> marks = Marks(cells[english]);
+        for (size_t i = english; i < cells.size(); ++i) {
+            if (cells[i].empty()) continue;
+            if (Marks(cells[i]) != marks)
+                packer.Problem(file, line, int(i) + 1, "other placeholders or marks than in English");
+            Drawn drawn(cells[i]);
+            if (!drawn.missing.empty())
+                packer.Problem(file, line, int(i) + 1, "no font can write " + drawn.missing);
+            if (drawn.width > k_longer * room + k_letters)
+                packer.Problem(file, line, int(i) + 1, "much longer than in English and German");
+        }
     }
 }
 

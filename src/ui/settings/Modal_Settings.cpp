@@ -107,7 +107,7 @@ void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition> definition
     }
     SetText(m_versionLabel, Format("v{0} b{1}", ZoApp::AppVersion(), ZoApp::AppBuildNumber()));
     SetText(m_userID, ZoServices::GetUserService().GetUserID());
-    SetText(m_languageButtonLabel, LanguageManager::GetCurrentLanguageName());
+    ShowLanguage();
     Show(m_padToggleContainer, GuiManager::Aspect4x3());
     Show(m_notchUI, Device::SafeArea().width < float(Screen::Width()));
     const Deployment& operators = Deployment::Get();
@@ -119,6 +119,10 @@ void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition> definition
     bool isHuawei = HalyardBridge::Instance().GetChannelName() == "huawei";
     Show(privatePolicyBtn, !isHuawei);
     Show(privatePolicyBtn_CN, isHuawei);
+}
+
+void Modal_Settings::ShowLanguage() {
+    SetText(m_languageButtonLabel, LanguageManager::GetCurrentLanguageName());
 }
 
 void Modal_Settings::SetLoginActive(bool active) {

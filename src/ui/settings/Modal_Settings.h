@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Static.h"
 #include "save/cloud/ICloudDB.h"
+#include "text/IFollowsLanguage.h"
 #include "ui/popups/ModalDialogDefinition.h"
 
 class UiLabel;
@@ -14,10 +15,11 @@ struct Modal_SettingsConfig {
 };
 
 /// What the player can choose about the game, on three pages. It is saved when the screen closes.
-class Modal_Settings : public Component, public IModalDialog {
+class Modal_Settings : public Component, public IModalDialog, public IFollowsLanguage {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void OnDisable() override;
+    void ShowLanguage() override;
     static void Describe(Fields<Modal_Settings>& fields);
     static Modal_SettingsConfig& GetConfig() { return Static<Modal_SettingsConfig>(); }
 
