@@ -26,7 +26,7 @@
 namespace {
 struct Options {
     std::string ExceptionMsg, Command, ServicesLogRule;
-    bool stopTest = false, HighFps = false, SetNeverSleep = false;
+    bool stopTest = false, HighFps = false, SetNeverSleep = false, FirebaseCredentialError = false;
     int targetFps = 0;
     std::vector<std::string> testMemory;
 
@@ -159,7 +159,8 @@ void AddGeneralOptions() {
               malloc_trim(0);
           }},
          {"targetFps", "目标帧率", Field<&O::targetFps>},
-         {"SetTargetFPS", "设置帧率", [] { App::SetFrameRate(O::S().targetFps); }},
+         {"SetTargetFPS", "设置帧率",
+          [] { App::SetFrameRate(O::S().targetFps > 0 ? O::S().targetFps : 60); }},
          {"HighFps", "启用高帧率", [] { return O::S().HighFps; },
           [](bool on) { App::SetFrameRate((O::S().HighFps = on) ? 60 : 30); }},
          {"SetNeverSleep", "常亮", [] { return O::S().SetNeverSleep; }, [](bool on) { SetSleep(on); }},
@@ -168,5 +169,6 @@ void AddGeneralOptions() {
          {"SimulateAndroidBackButtonPress", "模拟安卓后退",
           [] { S::Commands().SimulateAndroidBackButtonPress(); }},
          {"DelayDirtyTime", "延迟10s与服务器同步时间", Field<&S::DelayDirtyTime>},
+         {"FirebaseCredentialError", "Firebase登录证书错误", Field<&O::FirebaseCredentialError>},
          {"DevelopedMode", "开发模式", Field<&S::DevelopedMode>}});
 }

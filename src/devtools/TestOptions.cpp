@@ -69,7 +69,7 @@ Task<> ShowRandomPoints() {
         Vector2 place = OrbMachineAreaMgr::GetRandomPosition(center, {o.sizeX, o.sizeY}, o.rotationAngle);
         if (Ref<DrawnObject> orb = LootOrb::Create("Flower_1", CreateReason::DebugTools))
             orb->SetRootPosition(place);
-        co_await Delay(std::max(o.IntervalTime, 0.1f));
+        co_await Delay(o.IntervalTime);
     }
     Options::S().Execute = false;
 }
@@ -116,8 +116,7 @@ void AddTestOptions() {
               Static<ReadoutOptions>().showsFrameRate = on;
           }},
          {"LowFramerateSimulator", "模拟低帧率", [] { return L::IsOn(); }, [](bool on) { L::Switch(on); }},
-         {"m_targetFPS", "模拟帧率", [] { return L::S().m_targetFPS; },
-          [](float rate) { L::S().m_targetFPS = std::max(rate, 1.f); }},
+         DeveloperOption("m_targetFPS", "模拟帧率", Field<&L::Options::m_targetFPS>).NumberRange(1, 60),
          {"m_lagSpikeEveryNSeconds", "卡顿间隔(s)", Field<&L::Options::m_lagSpikeEveryNSeconds>}});
     DeveloperPanel::Add("随机点", {{"Execute", "生成", [] { return O::S().Execute; },
                                     [](bool on) {
@@ -127,7 +126,9 @@ void AddTestOptions() {
                                    {"sizeX", "宽", Field<&O::sizeX>},
                                    {"sizeY", "高", Field<&O::sizeY>},
                                    {"rotationAngle", "角度", Field<&O::rotationAngle>},
-                                   {"IntervalTime", "间隔(s)", Field<&O::IntervalTime>}});
+                                   DeveloperOption("IntervalTime", "间隔(s)", Field<&O::IntervalTime>)
+                                       .NumberRange(0.1, 60)
+                                       .Increment(0.1)});
 
 #define SWITCH(Name) {#Name, #Name, Field<&D::Name>}
     DeveloperPanel::Add("DEBUG", {SWITCH(PrintDebugLogMessages),

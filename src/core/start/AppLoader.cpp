@@ -102,7 +102,8 @@ void ReadSwitches() {
     LogInfo("_initComplete = true");
     if (!debug.isDebugMode) return;
     if (SROptions::IsServicesLogOn()) SROptions::SetServicesLog(true);
-    DeveloperPanel::EnableGesture();
+    SROptions::AddSuperRoot();
+    DeveloperPanel::EnableGesture();  // with the pins that were saved
     ShowReadout();
 }
 

@@ -60,7 +60,8 @@ std::string HostOf(const std::string& address) {
 void AddServerOptions() {
     using S = SROptions;
     DeveloperPanel::Add("401_网络测试",
-                        {{"UseGoogleServer", "使用谷歌作为服务器,模拟国内网络异常",
+                        {{"NetworkPlaceholder", "占位用,无作用", [] {}},
+                         {"UseGoogleServer", "使用谷歌作为服务器,模拟国内网络异常",
                           [] { return S::UseUnreachableServer(); }, [](bool on) { SetUnreachable(on); }},
                          {"ConnectPushChannel", "连接推送通道", [] {
                               const std::string& token = RequestManager::Instance().Token;
@@ -69,7 +70,8 @@ void AddServerOptions() {
     DeveloperPanel::Add("204_精灵", {{"TestHttpDelay", "测试http延迟", [] { return MeasureServer(); }}});
     DeveloperPanel::Add("开发测试_网络延迟", {{"NetworkLag", "延迟开启", [] { return S::S().NetworkLag; },
                                                [](bool on) { S::S().SetNetworkLag(on); }},
-                                              {"NetWorkLagTime", "延迟时间", Field<&S::NetWorkLagTime>}});
+                                              {"NetWorkLagTime", "延迟时间", Field<&S::NetWorkLagTime>},
+                                              {"Placement_devnet", "占位", [] {}}});
     DeveloperPanel::Add(
         "开发测试",
         {{"RequestGameFen", "请求测试服", [] { return AskForPlatform(Deployment::Get().testServer, ""); }},
