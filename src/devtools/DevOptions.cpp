@@ -18,6 +18,7 @@
 #include "foundation/logging/ZoLogger.h"
 #include "objects/behaviours/Component_Constructible.h"
 #include "objects/merge/DrawnObject.h"
+#include "platform/AndroidBridage.h"
 #include "platform/NativeMgr.h"
 #include "save/support/Logger.h"
 #include "ui/ToastMgr.h"
@@ -141,7 +142,11 @@ void AddGeneralOptions() {
                         {{"TestMemoryLink", "测试内存泄漏", [] { return ChangeScenes(); }},
                          {"TestMemoryLink_Stop", "测试内存泄漏(打断测试)", [] { O::S().stopTest = true; }},
                          {"ShowLoading", "开启遮罩", [] { PopupManager::ShowLoadingPanel("测试模式..."); }},
-                         {"HideLoading", "关闭遮罩", [] { PopupManager::HideLoadingPanel(); }}});
+                         {"HideLoading", "关闭遮罩", [] { PopupManager::HideLoadingPanel(); }},
+                         {"CheckGoodAndroidClass", "安卓原生正常类检测", [] {
+                              bool isThere = AndroidBridage::HasClass("ConfigUtils");
+                              ToastMgr::Toast(isThere ? "有 config utils 类" : "没有检测到 config utils 类");
+                          }}});
     DeveloperPanel::Add("BUG_建造", {{"ResetBuildTime", "重置时间不正确的建筑", &RestartBuildings}});
     DeveloperPanel::Add("BUG_提前进活动", {{"EventDelay", "延迟活动预告/开始时间", Field<&S::EventDelay>}});
     DeveloperPanel::Add("游戏速度", {{"TimeHalf", "倍速X0.5", &SetSpeed<1>},

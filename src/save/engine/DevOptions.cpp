@@ -104,10 +104,14 @@ void CheckAllFiles() {
     if (!ZoSyncManager::Instance()) return;
     for (const std::string& file : ZoSyncManager::Instance()->GetFilenames()) {
         if (ZoSaveLoad::IsBinary(file)) continue;
+        if (!SaveFileKind::IsKnown(file)) {
+            LogError("找不到该 文件对应的 类型 -> " + file);
+            continue;
+        }
         try {
             SaveFileKind::Of(file).verify(ZoSyncManager::Instance()->GetGameState(file));
         } catch (const std::exception& error) {
-            LogError("找不到该 文件对应的 类型 -> " + file + ": " + error.what());
+            LogError(file + ": " + error.what());
         }
     }
 }
