@@ -363,6 +363,13 @@ def ticket():
     )
 
 
+@sound(level=-6)
+def signpost():
+    """Three boards turn on their post, and swing back."""
+    return mix(*((at, level, knock(pitch, 0.16, 0.6)) for at, level, pitch in
+                 ((0, 0.5, 390), (0.08, 0.45, 455), (0.17, 0.4, 530), (0.33, 0.2, 450))))
+
+
 @sound(level=-1)
 def tombola():
     """A drum full of slips turns once, slower and slower, and gives one away."""
