@@ -12,6 +12,7 @@
 #include "engine/core/MainThread.h"
 #include "engine/drawing/Screen.h"
 #include "engine/text/DateTime.h"
+#include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
 #include "level/LevelDataManager.h"
 #include "loot/DailyChests.h"
@@ -46,6 +47,7 @@ public:
     void Note(const std::string& what) {
         if (m_days.emplace(what, day).second) m_news += "  " + what;
     }
+    int DaysSince(const std::string& what) const { return day - m_days.at(what); }
     std::string News() { return std::exchange(m_news, ""); }
     /// Beside the plan; a quarter more or less is as planned.
     void Compare() const {
@@ -96,13 +98,32 @@ public:
         if (day % 30 == 1) co_await TakeGifts();
         co_await DoLines("buy Gold_6_A\nwait 3");
         co_await ClearView();
-        for (double end = Minute() + 4; Minute() < end && !NextLevel().empty();) co_await Win(NextLevel());
-        if (day > 1 && co_await PlayEvent(8)) co_await LeaveEvent();
+        for (double end = Minute() + 4; Minute() < end && !LevelToPlay().empty();) co_await Win(LevelToPlay());
+        if (day > 1 && co_await PlayEvent(8)) {
+            EndPlay();
+            Game::Request_LoadWorldMap();
+            co_await DoLines("until scene Scene_WorldMap 20\nwait 2");
+            co_await ClearView();
+        }
         co_await StayInCamp(8);
         s_isDayOver = true;
     }
 
 private:
+    /// The next one, or the one of the main way that has most stars left for him.
+    static std::string LevelToPlay() {
+        std::string chosen = NextLevel();
+        int most = 0;
+        for (const char* region : {"Level_Start_", "Level_Grasslands_", "Level_Outskirts_"})
+            for (int i = 1; i <= 4 && NextLevel().empty(); ++i) {
+                const auto& level = NecessaryLevelData::Of(region + std::to_string(i));
+                int left = level.MaxStars - level.Stats.m_maxStarsAchieved;
+                if (left > most) chosen = level.LevelID;
+                most = std::max(most, left);
+            }
+        return chosen;
+    }
+
     Task<> StayInCamp(double minutes) {
         co_await Enter("Level_Home");
         co_await DoLines("wait 3");
@@ -115,6 +136,7 @@ private:
             TakeNextGoals();
             co_await BuyTimedChests();
             co_await Shop();
+            SellLife();
             co_await OpenThings();
             co_await MergeThings();
             co_await ClearView();
@@ -128,11 +150,30 @@ private:
     }
     static LevelGoals& Goals() { return Game::S().CurrentLevel->Data.Goals(); }
     static void TakeNextGoals() {
+        Diary& diary = TheDiary();
+        for (const Shared<Goal>& goal : Goals().ActiveStarGoals) {
+            diary.Note("began " + goal->Data.GoalID);
+            // After a week he has had enough of it.
+            if (goal->Complete() || !goal->CanPayToSkip() || diary.DaysSince("began " + goal->Data.GoalID) < 7 ||
+                !Currencies::CanAfford(CurrencyID::Premium, goal->Data.SkipCost))
+                continue;
+            Currencies::Charge(CurrencyID::Premium, goal->Data.SkipCost, EnumEconSpendType::SKIP_GOAL, {});
+            goal->Skip();
+            diary.Note("skipped " + goal->Data.GoalID);
+        }
         Goals().TryUpdateActiveGoalSetIfChainsExist();
         GoalManager::RefreshActiveGoals();
         InLevel_UIEventHandler::ShowGoals();
     }
 
+    /// Where all land lives, what heals it only takes room.
+    static void SellLife() {
+        if (!Board::Instance()->DeadCells.IsEmpty()) return;
+        for (const Ref<DrawnObject>& thing : List(DrawnObject::GetAllDrawnObjects()).Items())
+            if (IsThere(thing) && thing->Definition->PrefabName.starts_with("Life_") &&
+                Board::Instance()->EmptyLivingCells.Count() < 150)
+                thing->TrySell(true);
+    }
     /// Chests, nests, ripe wonders: all that a tap makes give something.
     Task<> OpenThings() {
         for (const Ref<DrawnObject>& thing : List(DrawnObject::GetAllDrawnObjects()).Items()) {
@@ -161,10 +202,25 @@ private:
                 if (worth > best) chosen = all;
                 best = std::max(best, worth);
             }
+            if (List<Ref<DrawnObject>> onDeadLand = FindMergeOnDeadLand(); !onDeadLand.IsEmpty())
+                chosen = onDeadLand;
             if (chosen.IsEmpty()) break;
             Merge(chosen);
             co_await DoLines("wait 4");
         }
+    }
+    /// One that lies there and two from elsewhere, if a goal asks for it.
+    static List<Ref<DrawnObject>> FindMergeOnDeadLand() {
+        if (std::ranges::none_of(Goals().ActiveStarGoals.Items(), [](const Shared<Goal>& goal) {
+                return !goal->Complete() && goal->GoalType() == GameActionTypeID::HealDeadLandWithMatch;
+            }))
+            return {};
+        auto alike = Alike();
+        for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects().Items())
+            if (IsThere(thing) && thing->Dead() && thing->Definition->MatchRecipe)
+                if (const auto* others = alike.Find(thing->Definition); others && others->Count() >= 2)
+                    return {thing, (*others)[0], (*others)[1]};
+        return {};
     }
     /// Merges of it lead to what a goal asks for.
     static bool IsWanted(const MatchObjectDefinition& kind) {

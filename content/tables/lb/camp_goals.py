@@ -63,6 +63,8 @@ def goal(chain, index):
         row['ObjectiveType'], row['ObjectTargetCategory'], row['IconPrefab'], text = what
         objective = text
     row |= {'KeyText': f'Script/Goal_{objective}', 'KeyHelp': f'Script/Goal_{text}_Help'}
+    if what is ON_DEAD_LAND:
+        row['SkipCost'] = 5  # there may be no dead land left
     if number > 1:
         star = 7 if index + 1 == GOALS else 6 if place == ROUND - 1 else (number + 1) // 2
         row |= {'SkipCost': 5 * number, 'OverrideStarIndex': star}
