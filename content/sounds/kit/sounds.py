@@ -765,12 +765,14 @@ def dig():
 
 
 @sound(level=-5)
-def bones():
+def straw():
+    """An armful, dropped: dry stalks, the ground, and a few that come later."""
     return mix(
-        *(
-            (at, 0.5, knock(pitch, 0.12, 0.8))
-            for at, pitch in ((0, 620), (0.06, 780), (0.13, 540), (0.19, 700), (0.29, 480))
-        )
+        (0, 0.35, kalimba('C5', 0.5)),
+        (0, 0.8, rustle(0.42, 44, 900, 5200, 61)),
+        *((at, 0.2, knock(pitch, 0.07, 0.3)) for at, pitch in ((0.04, 620), (0.11, 780), (0.17, 540), (0.36, 700))),
+        (0.14, 0.4, thud(150, 0.18)),
+        (0.34, 0.35, rustle(0.2, 8, 1200, 5600, 62)),
     )
 
 
