@@ -141,8 +141,11 @@ private:
             co_await MergeThings();
             co_await ClearView();
             co_await DoLines("autoplay 60");
+            background::SetInOrder(false);
             co_await PlayOn(60);
+            background::SetInOrder(true);
         }
+        co_await BuyTimedChests();
         Look();
         EndPlay();
         co_await ClearView();
@@ -166,18 +169,26 @@ private:
         InLevel_UIEventHandler::ShowGoals();
     }
 
+    /// Nobody waits for what workers do meanwhile.
+    static Task<> PassTime(double seconds) {
+        background::SetInOrder(false);
+        for (double end = Time::FrameClock() + seconds; Time::FrameClock() < end;) co_await NextFrame();
+        background::SetInOrder(true);
+    }
     /// Where all land lives, what heals it only takes room.
+    static bool IsUselessLife(const Ref<DrawnObject>& thing) {
+        return Board::Instance()->DeadCells.IsEmpty() && thing->Definition->PrefabName.starts_with("Life_");
+    }
     static void SellLife() {
-        if (!Board::Instance()->DeadCells.IsEmpty()) return;
         for (const Ref<DrawnObject>& thing : List(DrawnObject::GetAllDrawnObjects()).Items())
-            if (IsThere(thing) && thing->Definition->PrefabName.starts_with("Life_") &&
-                Board::Instance()->EmptyLivingCells.Count() < 150)
+            if (IsThere(thing) && IsUselessLife(thing) && Board::Instance()->EmptyLivingCells.Count() < 150)
                 thing->TrySell(true);
     }
     /// Chests, nests, ripe wonders: all that a tap makes give something.
     Task<> OpenThings() {
         for (const Ref<DrawnObject>& thing : List(DrawnObject::GetAllDrawnObjects()).Items()) {
-            if (!IsThere(thing) || !thing->Definition->TapBehavior || thing->Dead()) continue;
+            if (!IsThere(thing) || !thing->Definition->TapBehavior || thing->Dead() || IsUselessLife(thing))
+                continue;
             if (thing->Definition->TapBehavior->CreateOnTap.empty() || thing->OnTapRequiresPayment()) continue;
             if (Board::Instance()->EmptyLivingCells.Count() < 8) break;
             if (thing->HasTapsAvailable()) thing->ConfirmedTap();
@@ -206,7 +217,7 @@ private:
                 chosen = onDeadLand;
             if (chosen.IsEmpty()) break;
             Merge(chosen);
-            co_await DoLines("wait 4");
+            co_await PassTime(4);
         }
     }
     /// One that lies there and two from elsewhere, if a goal asks for it.
@@ -284,7 +295,7 @@ private:
             if (!bundle || !Currencies::CanAfford(CurrencyID::Premium, bundle->GemCost)) continue;
             chest->ConfirmedTap();
             co_await DoLines("wait 1");
-            if (Console::Get("popup") == "none") continue;
+            if (Console::Get("popup") != "ModalTimedBundle") continue;
             co_await DoLines("tap Buy\nwait 2");
             TheDiary().Note("bought " + name);
             if (chest) chest->ConfirmedTap();
