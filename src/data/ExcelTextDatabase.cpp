@@ -147,6 +147,7 @@ void ExcelTextDatabase::ParseNextRow() {
             case k_text:
                 check(1);
                 (cell++)->PointTo(m_reader.SevenBitText());
+                ++CreateStringCnt;
                 break;
             case k_multiLine:
                 throw FormatError(

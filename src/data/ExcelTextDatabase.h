@@ -88,6 +88,8 @@ public:
     /// The bytes of a packaged table.
     static std::string GetGameConf(const std::string& resource);
 
+    int CreateStringCnt = 0;  // cells with a text that were read
+
 private:
     bool LoadNextFile();
     void ParseNextRow();
@@ -123,6 +125,8 @@ public:
     };
     Walk begin() { return Walk(&m_database); }
     Walk end() { return Walk(nullptr); }
+    int CreateStringCnt() const { return m_database.CreateStringCnt; }
+    void ResetCreateStringCnt() { m_database.CreateStringCnt = 0; }
 
 private:
     ExcelTextDatabase m_database;
