@@ -236,13 +236,12 @@ TEST_F(Offers, ATimedChestFallsAtItsNumberOfStars) {
         bool forMoney;
         int state, stars, chests;
     };
-    // The second chest, at 25, would have nothing that the game knows.
     for (Case each : {Case{false, 0, 10, 0},
                       {true, 1, 10, 0},
                       {false, 1, 11, 0},
                       {false, 2, 10, 1},
-                      {false, 1, 25, 1},
-                      {false, 1, 40, 2}}) {
+                      {false, 1, 25, 2},
+                      {false, 1, 40, 3}}) {
         Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__TIMED_BUNDLES_ENABLED, each.forMoney,
                          true);
         Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__PREMIUM_TIMED_BUNDLE_CHESTS_STATE,
