@@ -3,6 +3,7 @@
 #include "core/game/TableValues.h"
 #include "data/ExcelTextDatabase.h"
 #include "devtools/SROptions.h"
+#include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -53,6 +54,18 @@ TEST_F(Excel, ResourcesFollowEachOther) {
     catalog.SevenBitText("two");
     Put("one_catalog", catalog.Bytes());
     EXPECT_EQ(Read({"one", "none"}), "d;");
+}
+
+TEST_F(Excel, ALongTableIsReadOverSeveralFrames) {
+    ExcelTable table{{"Id", "Name"}, {}};
+    for (int i = 0; i < 1500; ++i) table.rows.push_back({i, {"row", std::to_string(i)}});
+    Put("_Data_Combos", table.ToBytes());
+    Task<ExcelTable> all = ExcelTextDatabase::LoadExcel(ExcelTextDatabase::kCombos);
+    EXPECT_FALSE(all.IsDone());
+    RunFrame();
+    RunFrame();
+    ASSERT_TRUE(all.IsDone());
+    EXPECT_EQ(all.Result().ToBytes(), table.ToBytes());
 }
 
 TEST_F(Excel, DevelopersCanPutATableInThePlaceOfThePackagedOne) {
