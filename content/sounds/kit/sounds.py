@@ -399,6 +399,38 @@ def ticket():
     )
 
 
+@sound(level=-6)
+def signpost():
+    """Three boards turn on their post, and swing back."""
+    return mix(*((at, level, knock(pitch, 0.16, 0.6)) for at, level, pitch in
+                 ((0, 0.5, 390), (0.08, 0.45, 455), (0.17, 0.4, 530), (0.33, 0.2, 450))))
+
+
+@sound(level=-1)
+def tombola():
+    """A drum full of slips turns once, slower and slower, and gives one away."""
+    turns = [0.0, 0.09, 0.18, 0.28, 0.39, 0.52, 0.68]
+    return mix(
+        (0, 0.4, rustle(0.85, 34, 900, 5200, seed=71)),
+        *((at, 0.3 - 0.02 * i, knock(520 + 12 * i, 0.08, 0.8)) for i, at in enumerate(turns)),
+        (0.86, 0.55, sparkle(('F5', 'C6'), 0.08, kalimba)),
+        (0.94, 0.3, bell('F5', 1.1)),
+    )
+
+
+@sound(
+    (('F5', 0), ('A5', 0.22), ('C6', 0.5), ('D6', 0.72), ('C6', 1.0), ('A5', 1.22), ('F5', 1.5)),
+    (('D6', 0), ('C6', 0.3), ('A5', 0.6), ('G5', 0.94), ('F5', 1.34), ('D5', 1.84)),
+    level=-5,
+)
+def music_box(notes):
+    """Wound up, it plays a few notes of its tune; the second one runs down."""
+    return mix(
+        *((0.09 * i, 0.16, knock(900 + 60 * i, 0.05, 0.9)) for i in range(3)),
+        *((0.3 + at, 0.5, celesta(note, 1.1)) for note, at in notes),
+    )
+
+
 @sound(level=-1)
 def chest():
     return mix(

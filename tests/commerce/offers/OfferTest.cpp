@@ -1,4 +1,6 @@
 #include <functional>
+#include <string>
+#include <vector>
 
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
@@ -20,6 +22,7 @@
 #include "foundation/TimerService.h"
 #include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/SaveLoad.h"
 #include "save/records/ShopRecords.h"
 #include "save/store/PersistencyService.h"
@@ -228,6 +231,15 @@ TEST_F(Offers, AGlassCaseGoesWithItsTimeUnlessItIsBought) {
     Clock().GetTimer(ZoProgressionDupeController::GetDupeId(*small))->SpeedUpValue(3599);
     for (int i = 0; i < 180; ++i) RunFrame();
     EXPECT_FALSE(small) << "while the player looks on";
+}
+
+TEST_F(Offers, AllThatChestsPromiseIsInTheGame) {
+    std::vector<std::string> ids{"starter_pack_goldchest_bundle", "starter_pack_bundle",
+                                 "starter_pack_expired_bundle"};
+    for (int i = 1; i <= 9; ++i) ids.push_back("timedbundlechest_" + std::to_string(i));
+    for (const std::string& id : ids)
+        for (const BundleItem& item : ZoServices::GetBundleService().GetBundle(id)->BundleItems)
+            EXPECT_TRUE(MatchObjectDefinition::Find(item.BundleItemID)) << id << ": " << item.BundleItemID;
 }
 
 TEST_F(Offers, ATimedChestFallsAtItsNumberOfStars) {

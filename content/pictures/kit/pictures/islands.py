@@ -1,4 +1,4 @@
-"""The regions of the fen, seen on the world map, with a middle that is free for levels; and land that the camp can grow by."""
+"""The regions of the world map, whose middle is free for levels; islets; and land that the camp can grow by."""
 import math
 
 from kit.colours import (
@@ -8,8 +8,10 @@ from kit.paper import picture
 from kit.parts import fan, fringe, lantern, leaf, limb, pin
 from kit.pictures.bushes import foliage
 from kit.pictures.flowers import cup, petal_ring
+from kit.pictures.ground import HONEY
 from kit.pictures.homes import STONE
 from kit.pictures.things import star_corners
+from kit.pictures.travels import stump, whistle
 from kit.pictures.trees import BARK, HIGH_TIER, LOW_TIER
 from kit.shapes import (
     CUT, Oval, Pen, above, below, right_of, soft, soft_line, straight, straight_line)
@@ -23,6 +25,7 @@ SNOW = Ramp(WHITE, '#f6fcff', '#e8f4fa', '#bcd8e6')
 ICE = Ramp('#f4feff', '#d2f0f9', '#b3e0f0', '#84bdd8')
 NIGHT = Ramp('#c7d2ff', '#8196e6', '#667bd4', '#4c59b0')
 SURF = '#8fdcd6'
+WHITE_WING = Ramp(WHITE, '#f4fbfa', '#e3f3f4', '#b9d8df')
 
 
 @picture
@@ -260,6 +263,70 @@ def island_pine(art):
     for x, y in ((-96, -186), (-48, -172), (6, -168), (58, -174), (100, -190), (-56, -250), (-2, -240), (54, -252)):
         lantern(art, x, y, .8)
     art.sheet(straight(*star_corners(0, -326, 30, 14)), GOLD, shade=right_of((0, -370), (0, -326, CUT), (-20, -280)))
+
+
+@picture
+def islet_honey(art):
+    """A beehive on the sand, whose honey runs down to the shore."""
+    island(art, SAND, (1, .93, 1.02, .95, 1.02, .92, 1, .96, 1.03, .9, 1.02, .95))
+    pond = soft((-236, -34), (-150, -74), (60, -84), (222, -50), (250, 12), (150, 52), (112, 116), (64, 126), (40, 70),
+                (-40, 78), (-80, 132), (-128, 120), (-146, 54), (-230, 28))
+    with art.at(0, 5):
+        art.flat(pond, SAND.shade)
+    art.sheet(pond, HONEY, cast=None, light=above((-260, 0), (-100, -40), (260, -60)))
+    for x, y, size in ((-262, -54, 1.3), (278, -36, 1.2), (-226, 96, .9), (236, 92, 1)):
+        map_mushroom(art, x, y, size, CORAL if x < 0 else VIOLET)
+    art.flat(Oval(14, 8, 150, 44), SHADOW, .28)
+    for y, width, height in ((0, 118, 66), (-46, 124, 66), (-92, 112, 62), (-136, 86, 56), (-174, 50, 44)):
+        ring = soft((-width, y - height * .3), (-width * .9, y - height), (0, y - height * 1.14), (width * .9, y - height),
+                    (width, y - height * .3), (width * .8, y + 8), (0, y + 20), (-width * .8, y + 8))
+        art.sheet(ring, GOLD, shade=right_of((width * .3, -400), (width * .45, y), (width * .2, 60)), cast=(2, 5, .26))
+    art.flat(Pen(-34, 8).to(-34, -20).arc(34, 34, (34, -20)).to(34, 8).close(), '#8a4a2c')
+    for x, y, turn in ((-168, -176, -14), (150, -218, 12), (196, -128, -8)):
+        bee(art, x, y, turn)
+
+
+def bee(art, x, y, turn):
+    """A round bee."""
+    with art.at(x, y, turn):
+        for side in (-1, 1):
+            art.sheet(Oval(side * 13 + 4, -24, 13, 19, side * 26), WHITE_WING, cast=None)
+        with art.sheet(Oval(0, 0, 30, 22), GOLD, cast=(2, 4, .26)):
+            for stripe in (-4, 13):
+                art.line(straight_line((stripe, -30), (stripe, 30)), INK, 8)
+        art.flat(Oval(-18, -4, 4, 5), INK)
+
+
+@picture
+def islet_rock(art):
+    """A bare rock on which the wind plays a whistle."""
+    island(art, HIGHLAND, (.97, 1.02, .92, 1, .95, 1.02, .97, .93, 1.02, .96, 1, .94))
+    for x, y, width, height in ((150, -60, 130, 190), (-190, -56, 110, 150), (248, -24, 72, 90)):
+        peak(art, x, y, width, height)
+    art.flat(Oval(-4, 44, 130, 34), SHADOW, .28)
+    whistle(art, -10, -40, 1.5)
+    for x, y, size, ramp in ((-252, 64, .7, GOLD), (206, 92, .8, PINK), (-120, 118, .6, PINK)):
+        map_flower(art, x, y, size, ramp)
+    for x, y, size in ((88, -176, 1), (128, -238, .8), (-104, -214, .7)):
+        with art.at(x, y, scale=size):
+            art.line(straight_line((12, 0), (12, -56)), INK, 7)
+            art.line(soft_line((12, -56), (30, -44), (36, -24)), INK, 7)
+            art.flat(Oval(0, 0, 14, 10, -16), INK)
+
+
+@picture
+def islet_orchard(art):
+    """Stumps that sleep in the grass, among berries."""
+    island(art, GRASS_A, (1.02, .95, 1, .92, 1.03, .96, 1, .94, 1.02, .92, 1, .97))
+    for x, y, size in ((-214, -40, .9), (206, -44, .86), (0, 30, 1.3)):
+        with art.at(x, y, scale=size):
+            stump(art)
+    for x, y in ((-124, -82), (110, -90), (-262, 46), (262, 40), (-136, 118), (164, 110)):
+        art.flat(Oval(x + 6, y + 2, 40, 12), SHADOW, .28)
+        art.sheet(soft((x - 36, y), (x - 30, y - 38), (x, y - 54), (x + 30, y - 38), (x + 36, y), (x, y + 8)), LIT_LEAF,
+                  shade=right_of((x + 8, y - 90), (x + 14, y + 30)))
+        for across, up in ((-14, 18), (10, 32), (16, 10)):
+            art.sheet(Oval(x + across, y - up, 8), CORAL, rim=(1.2, 1.6), cast=None)
 
 
 @picture
