@@ -137,6 +137,9 @@ private:
             co_await BuyTimedChests();
             co_await Shop();
             SellLife();
+            for (const char* kind : {"Tombola", "Chart_1", "Chart_2"})
+                if (Count(kind) > 0) Tap(kind);
+            co_await ClearView();
             co_await OpenThings();
             co_await MergeThings();
             co_await ClearView();
@@ -146,10 +149,38 @@ private:
             background::SetInOrder(true);
         }
         co_await BuyTimedChests();
-        Look();
         EndPlay();
+        co_await VisitIslet();
+        Look();
         co_await ClearView();
         co_await DoLines("tap ToWorldMap\nuntil scene Scene_WorldMap 20\nwait 2");
+    }
+    static int Count(const char* kind) {
+        return DrawnObject::GetObjectCountOfType(MatchObjectDefinition::Find(kind));
+    }
+    /// Gems are what he can spare. Each is won once.
+    Task<> VisitIslet() {
+        int islet = 1;
+        while (islet <= 3 && NecessaryLevelData::Of(fmt::format("Level_Islet_{}", islet)).EverCompleted())
+            ++islet;
+        if (islet > 3 || Count("Signpost") == 0 || Currencies::GetCurrencyAmount(CurrencyID::Energy) < 2)
+            co_return;
+        co_await ClearView();
+        Tap("Signpost");
+        const std::string choose = fmt::format("until popup EventLevelList 5\nwait 1\ntap Cells/EventLevelButton:{}", islet);
+        co_await DoLines(choose + "\nwait 1");
+        if (Console::Get("popup") == "IndexUnlock")
+            co_await DoLines("tap Gems\nwait 1\ntap Yes\n" + choose);
+        co_await DoLines(fmt::format("until popup LevelInfoContainer 3\nwait 1\ntap Play\nuntil level Level_Islet_{} 20",
+                                     islet));
+        Play();
+        co_await DoLines("autoplay 900");
+        co_await PlayOn(1000);
+        EndPlay();
+        if (Console::Get("autoplay") != "won") TheDiary().Note(fmt::format("lost islet {}", islet));
+        for (int i = 0; i < 60 && !Game::InAHomeArea(); ++i) co_await LookOn();
+        co_await DoLines("until level Level_Home 20\nwait 3");
+        co_await ClearView();
     }
     static LevelGoals& Goals() { return Game::S().CurrentLevel->Data.Goals(); }
     static void TakeNextGoals() {
@@ -317,6 +348,10 @@ private:
             if (!fog.contains(group)) diary.Note("land " + EnumText(group));
         for (const auto& [name, kind] : MatchObjectDefinition::S().Definitions)
             if (kind->m_discoveryState != DiscoveryItemStateID::Undiscovered) diary.Note(name);
+        if (diary.day == k_days)
+            for (const auto& [name, kind] : MatchObjectDefinition::S().Definitions)
+                if (kind->Saves && kind->Rarity && kind->m_discoveryState == DiscoveryItemStateID::Undiscovered)
+                    diary.Note("never found: " + std::string(name));
         for (const auto& [tag, rows] : Component_NGUI_ShopMenu::MenuItemDefinitionsPerTag())
             for (const auto& row : rows)
                 if (row->StarsToUnlock > 0 && !row->Locked()) diary.Note("shop " + row->SaveID);

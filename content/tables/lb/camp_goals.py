@@ -37,10 +37,10 @@ FIRST = {
 def later(chain, number, place):
     """What a goal asks for after the first round, and how many of them."""
     if chain == 'A':
-        return ('Flower_5', 'Shell_5', 'Bush_5', 'Mushroom_5', 'Rock_4', 'Tree_5', 'Life_Flower_3',
-                'Blowball_3')[place], number - 1
+        what = ('Flower_5', 'Shell_4', 'Bush_5', 'Mushroom_4', 'Rock_3', 'Tree_5', 'Life_Flower_3', 'Blowball_3')[place]
+        return what, number // 2 if what == 'Blowball_3' else number - 1
     if chain == 'B':
-        what, count = ((CHESTS, 6), (BUSHES, 80), (FIVES, 20), (ROCKS, 5), (COMBOS, 14), (WITHERED, 3), (WORK, 4),
+        what, count = ((CHESTS, 6), (BUSHES, 80), (FIVES, 20), (ROCKS, 3), (COMBOS, 8), (WITHERED, 3), (WORK, 4),
                        (HARVEST, 200))[place]
         return what, count * number
     if number > GOALS // ROUND:
