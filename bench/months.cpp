@@ -1,8 +1,7 @@
-// 160 days with half an hour each evening, by a player who chooses simply: on which day he reaches what, and what
-// he never finds. It takes long, so each evening's saves are kept in build/months/: the next run goes on after the
-// last of them. Whoever wants to go on from another day deletes those behind it.
+// 160 days with half an hour each evening, by a player who chooses simply: on which day he reaches what, and
+// what he never finds. It takes long, so each evening's saves are kept in build/months/: the next run goes on
+// after the last of them. Whoever wants to go on from another day deletes those behind it.
 #include <map>
-#include <set>
 
 #include "bench/main/Player.h"
 #include "commerce/IBundleService.h"
@@ -47,6 +46,7 @@ public:
     void Note(const std::string& what) {
         if (m_days.emplace(what, day).second) m_news += "  " + what;
     }
+    bool Knows(const std::string& what) const { return m_days.contains(what); }
     int DaysSince(const std::string& what) const { return day - m_days.at(what); }
     std::string News() { return std::exchange(m_news, ""); }
     /// Beside the plan; a quarter more or less is as planned.
@@ -65,10 +65,10 @@ public:
 
 private:
     static constexpr std::pair<const char*, int> k_planned[] = {
-        {"camp star 10", 2},    {"camp star 25", 12},   {"camp star 40", 22},   {"camp star 62", 31},
-        {"camp star 95", 52},   {"camp star 130", 78},  {"camp star 148", 92},  {"camp star 176", 113},
-        {"camp star 201", 159}, {"power 100", 7},       {"power 350", 22},      {"power 600", 36},
-        {"power 850", 47},      {"power 1300", 67},     {"power 2200", 100},
+        {"camp star 10", 2},    {"camp star 25", 12},  {"camp star 40", 22},  {"camp star 62", 31},
+        {"camp star 95", 52},   {"camp star 130", 78}, {"camp star 148", 92}, {"camp star 176", 113},
+        {"camp star 201", 159}, {"land R", 22},        {"land Q", 36},        {"land S", 47},
+        {"land T", 67},         {"land U", 100},
     };
     std::map<std::string, int> m_days;
     std::string m_news;
@@ -98,7 +98,8 @@ public:
         if (day % 30 == 1) co_await TakeGifts();
         co_await DoLines("buy Gold_6_A\nwait 3");
         co_await ClearView();
-        for (double end = Minute() + 4; Minute() < end && !LevelToPlay().empty();) co_await Win(LevelToPlay());
+        for (double end = Minute() + 4; Minute() < end && !LevelToPlay().empty();)
+            co_await Win(LevelToPlay());
         if (day > 1 && co_await PlayEvent(8)) {
             EndPlay();
             Game::Request_LoadWorldMap();
@@ -167,12 +168,12 @@ private:
             co_return;
         co_await ClearView();
         Tap("Signpost");
-        const std::string choose = fmt::format("until popup EventLevelList 5\nwait 1\ntap Cells/EventLevelButton:{}", islet);
+        const std::string choose =
+            fmt::format("until popup EventLevelList 5\nwait 1\ntap Cells/EventLevelButton:{}", islet);
         co_await DoLines(choose + "\nwait 1");
-        if (Console::Get("popup") == "IndexUnlock")
-            co_await DoLines("tap Gems\nwait 1\ntap Yes\n" + choose);
-        co_await DoLines(fmt::format("until popup LevelInfoContainer 3\nwait 1\ntap Play\nuntil level Level_Islet_{} 20",
-                                     islet));
+        if (Console::Get("popup") == "IndexUnlock") co_await DoLines("tap Gems\nwait 1\ntap Yes\n" + choose);
+        co_await DoLines(fmt::format(
+            "until popup LevelInfoContainer 3\nwait 1\ntap Play\nuntil level Level_Islet_{} 20", islet));
         Play();
         co_await DoLines("autoplay 900");
         co_await PlayOn(1000);
@@ -188,7 +189,8 @@ private:
         for (const Shared<Goal>& goal : Goals().ActiveStarGoals) {
             diary.Note("began " + goal->Data.GoalID);
             // After a week he has had enough of it.
-            if (goal->Complete() || !goal->CanPayToSkip() || diary.DaysSince("began " + goal->Data.GoalID) < 7 ||
+            if (goal->Complete() || !goal->CanPayToSkip() ||
+                diary.DaysSince("began " + goal->Data.GoalID) < 7 ||
                 !Currencies::CanAfford(CurrencyID::Premium, goal->Data.SkipCost))
                 continue;
             Currencies::Charge(CurrencyID::Premium, goal->Data.SkipCost, EnumEconSpendType::SKIP_GOAL, {});
@@ -220,14 +222,15 @@ private:
         for (const Ref<DrawnObject>& thing : List(DrawnObject::GetAllDrawnObjects()).Items()) {
             if (!IsThere(thing) || !thing->Definition->TapBehavior || thing->Dead() || IsUselessLife(thing))
                 continue;
-            if (thing->Definition->TapBehavior->CreateOnTap.empty() || thing->OnTapRequiresPayment()) continue;
+            if (thing->Definition->TapBehavior->CreateOnTap.empty() || thing->OnTapRequiresPayment())
+                continue;
             if (Board::Instance()->EmptyLivingCells.Count() < 8) break;
             if (thing->HasTapsAvailable()) thing->ConfirmedTap();
         }
         co_await DoLines("wait 2");
     }
-    /// Five at a time, or three of what a goal asks for and of what dragons hatch from. A merge takes a player some
-    /// seconds.
+    /// Five at a time, or three of what a goal asks for and of what dragons hatch from. A merge takes a
+    /// player some seconds.
     Task<> MergeThings() {
         constexpr int k_most = 20;
         for (int merges = 0; merges < k_most; ++merges) {
@@ -311,8 +314,6 @@ private:
             !DrawnObject::CreateInFreeCell(chosen->PrefabName, {.reason = CreateReason::BuyFromShop}))
             return false;
         chosen->Purchased();
-        ++s_bought;
-        s_paid += cost;
         Currencies::Charge(chosen->CurrencyType, cost, EnumEconSpendType::BUY_ITEM,
                            {.definition = chosen->ObjectDef});
         return true;
@@ -334,57 +335,52 @@ private:
         }
     }
 
+    /// What is new since he last left his camp, and how it is now.
     static void Look() {
         Diary& diary = TheDiary();
         int stars = Goals().GoalsCompleteInAllChains(), power = DrawnObject::Here().TotalDragonPower;
         for (int each : {10, 15, 25, 40, 62, 95, 130, 148, 176, 201})
             if (stars >= each) diary.Note(fmt::format("camp star {}", each));
-        for (int each : {25, 45, 60, 100, 160, 230, 350, 600, 850, 1300, 2200})
-            if (power >= each) diary.Note(fmt::format("power {}", each));
-        std::set<FogGroupID> fog;
-        for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas)
-            if (area && !area->IsClearing()) fog.insert(group);
-        for (const auto& [group, goal] : Goals().FogGoals)
-            if (!fog.contains(group)) diary.Note("land " + EnumText(group));
+        NoteLand();
         for (const auto& [name, kind] : MatchObjectDefinition::S().Definitions)
-            if (kind->m_discoveryState != DiscoveryItemStateID::Undiscovered) diary.Note(name);
-        if (diary.day == k_days)
-            for (const auto& [name, kind] : MatchObjectDefinition::S().Definitions)
-                if (kind->Saves && kind->Rarity && kind->m_discoveryState == DiscoveryItemStateID::Undiscovered)
-                    diary.Note("never found: " + std::string(name));
+            if (kind->m_discoveryState != DiscoveryItemStateID::Undiscovered)
+                diary.Note(name);
+            else if (diary.day == k_days && kind->Saves && kind->Rarity)
+                diary.Note("never found: " + std::string(name));
         for (const auto& [tag, rows] : Component_NGUI_ShopMenu::MenuItemDefinitionsPerTag())
             for (const auto& row : rows)
                 if (row->StarsToUnlock > 0 && !row->Locked()) diary.Note("shop " + row->SaveID);
         for (const auto& [level, known] : NecessaryLevelData::S().NecessaryLevelDataDictionary)
             if (known.EverCompleted()) diary.Note("won " + level);
-        std::string goals;
-        for (GoalChainID chain : {GoalChainID::A, GoalChainID::B, GoalChainID::C})
-            for (const Shared<Goal>& goal : Goals().GetGoalChain(chain))
-                if (!goal->Complete()) {
-                    goals += fmt::format("{} {}  ", goal->Data.GoalID, goal->CountLabelText());
-                    break;
-                }
-        Map<std::string, int> powers;
-        for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects().Items())
-            if (IsThere(thing)) powers.GetOrAdd(thing->Definition->PrefabName) += thing->Definition->DragonPower;
-        std::string strongest;
-        for (const auto& [name, sum] : powers)
-            if (sum * 25 > power) strongest += fmt::format("{} {} ", name, sum);
-        s_state = strongest + fmt::format("power {:4}, stars {:3} + {:3}, coins {:4}, stone {:4}, gems {:4}, cells free {:3}, "
-                              "dead {}, things {:3}, dragons {:3}, bought {} for {}, next {}",
-                              power, LevelDataManager::S().TotalLevelStarsEarned, stars,
-                              Currencies::GetCurrencyAmount(CurrencyID::Emblems),
-                              Currencies::GetCurrencyAmount(CurrencyID::Stone),
-                              Currencies::GetCurrencyAmount(CurrencyID::Premium),
-                              Board::Instance()->EmptyLivingCells.Count(), *Console::Get("dead cells"),
-                              DrawnObject::GetAllDrawnObjects().Count(), Monster::NumMonsters(), std::exchange(s_bought, 0),
-                              std::exchange(s_paid, 0), goals);
+
+        s_state = fmt::format(
+            "power {:4}, stars {:2} + {:3}, coins {:4}, stone {:4}, gems {:4}, cells free "
+            "{:3}, dead {}, things {:3}, dragons {:3}, next",
+            power, LevelDataManager::S().TotalLevelStarsEarned, stars,
+            Currencies::GetCurrencyAmount(CurrencyID::Emblems),
+            Currencies::GetCurrencyAmount(CurrencyID::Stone),
+            Currencies::GetCurrencyAmount(CurrencyID::Premium), Board::Instance()->EmptyLivingCells.Count(),
+            *Console::Get("dead cells"), DrawnObject::GetAllDrawnObjects().Count(), Monster::NumMonsters());
+        for (const Shared<Goal>& goal : Goals().ActiveStarGoals)
+            if (!goal->Complete())
+                s_state += fmt::format("  {} {}", goal->Data.GoalID, goal->CountLabelText());
+    }
+    /// Some fog shows itself only when its time has come.
+    static void NoteLand() {
+        Diary& diary = TheDiary();
+        for (const auto& [group, goal] : Goals().FogGoals) {
+            const auto* area = Board::Instance()->m_fogMap.FogAreas.TryGetValue(group);
+            const std::string name = EnumText(group);
+            if (area && *area && !(*area)->IsClearing())
+                diary.Note("fog " + name);
+            else if (diary.Knows("fog " + name))
+                diary.Note("land " + name);
+        }
     }
 
 public:
     static inline std::string s_state;  // of his camp, when he left it
     static inline bool s_isDayOver = false;
-    static inline int s_bought = 0, s_paid = 0;  // in the shop
 };
 
 void PlayMonths(benchmark::State& state) {
@@ -408,6 +404,7 @@ void PlayMonths(benchmark::State& state) {
                           .c_str());
             std::fflush(stdout);
             stuck = isWell ? 0 : stuck + 1;
+            fs::remove_all(Kept(diary.day));
             fs::copy(data.path, Kept(diary.day), fs::copy_options::recursive);
             diary.Keep(Kept(diary.day));
         }

@@ -167,7 +167,8 @@ protected:
             if (area && area->PremiumID() > 0 && area->FogGoal()->Complete() && !area->IsClearing()) {
                 area->Tapped();
                 co_await DoLines("wait 1");
-                if (Console::Get("popup") == "PremiumLandPanel") co_await DoLines("tap Buy\nwait 1\ntap Okay");
+                if (Console::Get("popup") == "PremiumLandPanel")
+                    co_await DoLines("tap Buy\nwait 1\ntap Okay");
                 co_await DoLines("wait 12");
                 break;
             }
