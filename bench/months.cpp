@@ -188,9 +188,9 @@ private:
         Diary& diary = TheDiary();
         for (const Shared<Goal>& goal : Goals().ActiveStarGoals) {
             diary.Note("began " + goal->Data.GoalID);
-            // After a week he has had enough of it.
+            // After some days he has had enough of it.
             if (goal->Complete() || !goal->CanPayToSkip() ||
-                diary.DaysSince("began " + goal->Data.GoalID) < 7 ||
+                diary.DaysSince("began " + goal->Data.GoalID) < 4 ||
                 !Currencies::CanAfford(CurrencyID::Premium, goal->Data.SkipCost))
                 continue;
             Currencies::Charge(CurrencyID::Premium, goal->Data.SkipCost, EnumEconSpendType::SKIP_GOAL, {});
