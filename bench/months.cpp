@@ -137,7 +137,7 @@ private:
             TakeNextGoals();
             co_await BuyTimedChests();
             co_await Shop();
-            SellLife();
+            MakeRoom();
             for (const char* kind : {"Tombola", "Chart_1", "Chart_2"})
                 if (Count(kind) > 0) Tap(kind);
             co_await ClearView();
@@ -190,7 +190,7 @@ private:
             diary.Note("began " + goal->Data.GoalID);
             // After some days he has had enough of it.
             if (goal->Complete() || !goal->CanPayToSkip() ||
-                diary.DaysSince("began " + goal->Data.GoalID) < 4 ||
+                diary.DaysSince("began " + goal->Data.GoalID) < 3 ||
                 !Currencies::CanAfford(CurrencyID::Premium, goal->Data.SkipCost))
                 continue;
             Currencies::Charge(CurrencyID::Premium, goal->Data.SkipCost, EnumEconSpendType::SKIP_GOAL, {});
@@ -212,10 +212,15 @@ private:
     static bool IsUselessLife(const Ref<DrawnObject>& thing) {
         return Board::Instance()->DeadCells.IsEmpty() && thing->Definition->PrefabName.starts_with("Life_");
     }
-    static void SellLife() {
-        for (const Ref<DrawnObject>& thing : List(DrawnObject::GetAllDrawnObjects()).Items())
-            if (IsThere(thing) && IsUselessLife(thing) && Board::Instance()->EmptyLivingCells.Count() < 150)
-                thing->TrySell(true);
+    /// Of what merges no further, five are enough.
+    static void MakeRoom() {
+        Map<Ptr<MatchObjectDefinition>, int> kept;
+        for (const Ref<DrawnObject>& thing : List(DrawnObject::GetAllDrawnObjects()).Items()) {
+            if (Board::Instance()->EmptyLivingCells.Count() > 150) return;
+            if (!IsThere(thing) || thing->AsMonster()) continue;
+            bool isLast = !thing->Definition->MatchRecipe && ++kept.GetOrAdd(thing->Definition) > 5;
+            if (isLast || IsUselessLife(thing)) thing->TrySell(true);
+        }
     }
     /// Chests, nests, ripe wonders: all that a tap makes give something.
     Task<> OpenThings() {
@@ -281,7 +286,7 @@ private:
 
     /// Homes and eggs, and nests while enough gems are left for the next chest that falls.
     Task<> Shop() {
-        if (Currencies::GetCurrencyAmount(CurrencyID::Stone) >= 100) {
+        if (Currencies::GetCurrencyAmount(CurrencyID::Stone) >= 100 && Count("MonsterHouse_1") < 8) {
             for (const char* button : {"Ways/Shop", "Frame/Homes", "\"Acorn Nook\""}) co_await Press(button);
             co_await ReadTips();
             co_await DoLines("key escape");
