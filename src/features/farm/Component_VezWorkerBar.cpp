@@ -261,7 +261,7 @@ void Bar::TryCompleteWork() {
             FloatingText::CreateInfoText(Texts::Info_NotEnoughSpace(), InfoTextColorID::Red, land);
         return;
     }
-    Status = WorkStatus::None;
+    if (!land->IsDying()) Status = WorkStatus::None;  // or a land that goes would be back unworked, if saved now
     land->TryRemoveTapArrow();
     GameActionHandler::RegisterAction(GameActionTypeID::Work, land, 1);
 }

@@ -42,6 +42,16 @@ TEST_F(Lives, ALifeGoesOnWhereItWasAndEndsOnce) {
     EXPECT_TRUE(ZoServices::GetTimerService().GetTimerIDList().IsEmpty());
 }
 
+TEST_F(Lives, WhatIsMergedLeavesNoTimerBehind) {
+    Combine("Flower", "Seed");
+    Play({"####", "####"});
+    for (int x : {0, 1, 3}) Begin(Put("Flower", x, 0));
+    Drop(board->GetCell(3, 0)->m_occupant, 2, 0);
+    Wait(3);
+    ASSERT_EQ(Count("Flower"), 0);
+    EXPECT_TRUE(ZoServices::GetTimerService().GetTimerIDList().IsEmpty());
+}
+
 TEST_F(Lives, WhatIsHeldWhenItsTimeIsUpDiesAfterwards) {
     Play({"####"});
     Ref<DrawnObject> flower = Put("Flower", 1, 0);
