@@ -58,10 +58,11 @@ bool CanBeOffered(const IBundleService::BundleData& bundle) {
 }
 /// Or in a bubble, which takes what finds no room.
 bool IsInCamp(const std::string& chest) {
-    return std::ranges::any_of(DrawnObject::GetAllDrawnObjects().Items(), [&](const Ref<DrawnObject>& object) {
-        return object->PrefabName == chest ||
-               (object->HasCustomLoot() && object->CustomLootBundle()->GetPrefabNameAtIndex(0) == chest);
-    });
+    return std::ranges::any_of(
+        DrawnObject::GetAllDrawnObjects().Items(), [&](const Ref<DrawnObject>& object) {
+            return object->PrefabName == chest ||
+                   (object->HasCustomLoot() && object->CustomLootBundle()->GetPrefabNameAtIndex(0) == chest);
+        });
 }
 }  // namespace
 

@@ -261,7 +261,8 @@ void Bar::TryCompleteWork() {
             FloatingText::CreateInfoText(Texts::Info_NotEnoughSpace(), InfoTextColorID::Red, land);
         return;
     }
-    if (!land->IsDying()) Status = WorkStatus::None;  // or a land that goes would be back unworked, if saved now
+    // One that goes with its work is saved as done until it is gone.
+    if (!land->IsDying()) Status = WorkStatus::None;
     land->TryRemoveTapArrow();
     GameActionHandler::RegisterAction(GameActionTypeID::Work, land, 1);
 }
