@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "board/fog/Component_FilledWithDeath.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
@@ -17,8 +15,8 @@ void LifeTimer::Awake() {
     SetEnabled(false);
     m_drawnObject = GetComponent<DrawnObject>();
     if (!m_drawnObject) return;
+    m_drawnObject->OnTriggerLifeCycle.Add({this, &LifeTimer::ForgetWhatIsGone});
     m_timerId = m_drawnObject->ToString();
-    m_drawnObject->OnDrawnObjDestroyed.Add({this, &LifeTimer::ForgetForGood});
     timerData = ZoServices::GetTimerService().GetTimer(m_timerId);
     if (timerData)
         FollowTimer();
@@ -40,6 +38,15 @@ void LifeTimer::BeginLife(RangeF span) {
                              std::string(m_drawnObject->Definition->PrefabName), span.ToString(),
                              CurrentErrorText()));
     }
+}
+
+/// What was merged or sold never comes back. Whatever else leaves the board may return, with its time.
+void LifeTimer::ForgetWhatIsGone(DrawnObjectLifeCycle step) {
+    using enum DeathReasonID;
+    DeathReasonID reason = m_drawnObject->m_deathReason;
+    if (step == DrawnObjectLifeCycle::Death &&
+        (reason == MasterMatched || reason == SlaveMatched || reason == Sold))
+        Clear();
 }
 
 void LifeTimer::OnDestroy() {
@@ -89,15 +96,8 @@ void LifeTimer::SetToDie() {
     SetEnabled(!dies && !m_drawnObject->IsDying());
 }
 
-/// What only goes into a bubble, a home or a store comes back with the time that it has left.
-void LifeTimer::ForgetForGood(Ref<DrawnObject> object) {
-    using enum DeathReasonID;
-    constexpr DeathReasonID returning[] = {None, Replaced, ToBubble, ToHouse, ToStorage};
-    if (std::ranges::find(returning, object->m_deathReason) == std::end(returning))
-        ZoServices::GetTimerService().StopTimer(m_timerId);
-}
-
 void LifeTimer::OnLifeCycle(DrawnObjectLifeCycle step) {
+    if (step == DrawnObjectLifeCycle::Death) return ZoServices::GetTimerService().StopTimer(m_timerId);
     if (step != DrawnObjectLifeCycle::DeathLootCreate) return;
     if (auto left = LootAdsDefinition::Find(m_drawnObject->Definition->ExtraLootID))
         DrawnObject::CreateAtPointAndSwoopToFreeCell(*left, m_drawnObject->Position2D());

@@ -42,16 +42,6 @@ TEST_F(Lives, ALifeGoesOnWhereItWasAndEndsOnce) {
     EXPECT_TRUE(ZoServices::GetTimerService().GetTimerIDList().IsEmpty());
 }
 
-TEST_F(Lives, WhatIsMergedLeavesNoTimerBehind) {
-    Combine("Flower", "Seed");
-    Play({"####", "####"});
-    for (int x : {0, 1, 3}) Begin(Put("Flower", x, 0));
-    Drop(board->GetCell(3, 0)->m_occupant, 2, 0);
-    Wait(3);
-    ASSERT_EQ(Count("Flower"), 0);
-    EXPECT_TRUE(ZoServices::GetTimerService().GetTimerIDList().IsEmpty());
-}
-
 TEST_F(Lives, WhatIsHeldWhenItsTimeIsUpDiesAfterwards) {
     Play({"####"});
     Ref<DrawnObject> flower = Put("Flower", 1, 0);
@@ -77,4 +67,20 @@ TEST_F(Lives, TimeOnDeadLandDoesntCount) {
     Wait(3);
     ASSERT_FALSE(flower->Dead());
     EXPECT_NEAR(life->TimeRemaining(), 58, 2);
+}
+
+TEST_F(Lives, WhatWasMergedOrSoldLeavesNoTimer) {
+    Kind("Seed").ExtraTime = RangeF{60, 60};
+    Play({"######"});
+    List<Ref<DrawnObject>> objects{Put("Seed", 0, 0), Put("Seed", 1, 0), Put("Seed", 3, 0),
+                                   Put("Flower", 5, 0)};
+    RunFrame();
+    for (const Ref<DrawnObject>& object : objects) Begin(object);
+    auto timers = [] { return ZoServices::GetTimerService().GetTimerIDList().Count(); };
+    EXPECT_EQ(timers(), 4);
+    Drop(objects[2], 2, 0);
+    Wait(3);
+    EXPECT_EQ(timers(), 1);
+    objects[3]->DestroyDrawnObject(DeathReasonID::Sold);
+    EXPECT_EQ(timers(), 0);
 }
