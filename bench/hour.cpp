@@ -2,7 +2,7 @@
 // longest.
 #include <set>
 
-#include "bench/main/PlayedGame.h"
+#include "bench/main/Player.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
 #include "core/events/GameEvents.h"
@@ -81,7 +81,7 @@ private:
 
 /// He wants all stars, takes what is free, and stays in the camp for as long as the plan says. There he plays
 /// for half of the time and looks on for the other. In levels he is quicker than most.
-class NewPlayer : public Object {
+class NewPlayer : public Player {
 public:
     Task<> PlayTheHour() {
         co_await SignIn();
@@ -94,19 +94,19 @@ public:
                                                             Minute());
                                          }});
         for (const char* level : {"Level_Start_1", "Level_Start_2", "Level_Start_3", "Level_Start_4"})
-            co_await Win(level);
+            co_await Beat(level);
         co_await LookAtMapUntil(10);
         co_await StayInCamp(7);
         co_await TakeGifts();
-        co_await Win("Level_Grasslands_1");
-        co_await Win("Level_Grasslands_2");
+        co_await Beat("Level_Grasslands_1");
+        co_await Beat("Level_Grasslands_2");
         co_await LookAtMapUntil(25);
         co_await StayInCamp(4);
-        co_await Win("Level_Grasslands_3");
+        co_await Beat("Level_Grasslands_3");
         co_await LookAtMapUntil(36);
         co_await StayInCamp(7);
-        co_await Win("Level_Grasslands_4");
-        co_await Win("Level_Outskirts_1");
+        co_await Beat("Level_Grasslands_4");
+        co_await Beat("Level_Outskirts_1");
         co_await LookAtMapUntil(55);
         co_await StayInCamp(5);
         m_news.Tell();
@@ -153,7 +153,7 @@ public:
         std::puts(fmt::format("day {}", Day()).c_str());
         if (Day() == 1) {
             for (const char* level : {"Level_Start_1", "Level_Start_2", "Level_Start_3", "Level_Start_4"})
-                co_await Win(level);
+                co_await Beat(level);
             co_await StayInCamp(7);
             co_await TakeGifts();
         } else {
@@ -161,8 +161,11 @@ public:
             co_await DoLines("buy Gold_6_A\nwait 3");
             co_await ClearView();
         }
-        for (double end = Minute() + 6; Minute() < end && !NextLevel().empty();) co_await Win(NextLevel());
-        if (Day() > 1) co_await PlayEvent(8);
+        for (double end = Minute() + 6; Minute() < end && !NextLevel().empty();) co_await Beat(NextLevel());
+        if (Day() > 1 && co_await PlayEvent(8)) {
+            Tell(fmt::format("the event {}", ZoEventManager::GetCurrentEventCurrency()));
+            co_await LeaveEvent();
+        }
         co_await StayInCamp(4);
     }
     /// 0 for who doesn't play the week.
@@ -174,13 +177,6 @@ public:
 private:
     static constexpr std::array k_currencies{CurrencyID::Emblems, CurrencyID::Stone, CurrencyID::Premium,
                                              CurrencyID::Energy};
-
-    Task<> SignIn() {
-        co_await DoLines("until scene Scene__Login 20");
-        FrameTimes::Get().login = ProcessorMilliseconds();
-        co_await DoLines("wait 1\ntap Play\nuntil scene Scene_WorldMap 20\nwait 2");
-    }
-    double Minute() const { return Time::FrameClock() / 60; }
 
     void Tell(const std::string& stage) {
         std::string has = fmt::format("{:5.1f} min  {:20}", Minute(), stage);
@@ -194,20 +190,7 @@ private:
         std::fflush(stdout);
     }
 
-    /// Counts what comes in, closes what opens by itself, and waits.
-    Task<> PlayOn(double seconds) {
-        double end = Time::FrameClock() + seconds, popupSince = end;
-        while (Time::FrameClock() < end && Console::Get("autoplay") == "playing") {
-            co_await NextFrame();
-            Count();
-            if (Console::Get("popup") == "none") popupSince = Time::FrameClock();
-            if (Time::FrameClock() - popupSince > 3) {
-                co_await ClosePopup();
-                popupSince = Time::FrameClock();
-            }
-        }
-    }
-    void Count() {
+    void Count() override {
         for (CurrencyID each : k_currencies) {
             int now = Currencies::GetCurrencyAmount(each);
             int& had = m_had.GetOrAdd(each);
@@ -220,56 +203,9 @@ private:
         }
     }
 
-    Task<> Enter(std::string level) {
-        co_await DoLines("place " + level + "\nwait 1");
-        co_await ClearView();
-        co_await DoLines("tap Play\nuntil level " + level + " 20");
-    }
-    Task<> Win(std::string level) {
-        co_await Enter(level);
-        // Who doesn't get all stars in five minutes is glad to win.
-        co_await DoLines("autoplay 300 stars");
-        co_await PlayOn(400);
-        if (Console::Get("autoplay") == "late") {
-            co_await DoLines("autoplay 900");
-            co_await PlayOn(1000);
-        }
-        co_await DoLines("expect autoplay won");
-        for (int i = 0; i < 60 && Game::S().GameState != GameStateID::WorldMap; ++i) co_await LookOn();
-        co_await DoLines("until scene Scene_WorldMap 20\nwait 4");
-        Count();
+    Task<> Beat(std::string level) {
+        co_await Win(level);
         Tell(level);
-    }
-
-    /// The victory goes on with each tap; then he takes home what is ticked.
-    Task<> LookOn() {
-        co_await DoLines("wait 1");
-        bool isChoosing = Component_NGUI_BringHomeMenu::Exists() &&
-                          Component_NGUI_BringHomeMenu::Instance()->GetNode()->IsActiveInTree();
-        co_await DoLines(isChoosing ? "wait 1\ntap 640 660" : "tap 640 400");
-    }
-
-    /// The first of the main way that isn't won yet.
-    static std::string NextLevel() {
-        for (const char* region : {"Level_Grasslands_", "Level_Outskirts_"})
-            for (int i = 1; i <= 4; ++i)
-                if (std::string level = region + std::to_string(i);
-                    !NecessaryLevelData::Of(level).EverCompleted())
-                    return level;
-        return "";
-    }
-    Task<> PlayEvent(double minutes) {
-        Ref<ZoEventDefinition> event = ZoEventManager::GetEventByEventOffer();
-        if (!event || !ZoEventManager::AreEventsUnlockedForPlayer(*event)) co_return;
-        const std::string level = event->GetLevelId();
-        co_await DoLines("level " + level + "\nuntil level " + level + " 20\nwait 2");
-        co_await ClearView();
-        co_await DoLines(fmt::format("autoplay {}", minutes * 60));
-        co_await PlayOn(minutes * 60);
-        Tell(fmt::format("{} {}", level.substr(6), ZoEventManager::GetCurrentEventCurrency()));
-        co_await ClearView();
-        co_await DoLines("tap Exit\nwait 1\ntap Map\nuntil scene Scene_WorldMap 20\nwait 2");
-        co_await ClearView();
     }
 
     /// In levels others take longer. What the camp has for them must be there in time all the same.
@@ -301,32 +237,6 @@ private:
         if (Day() > 0) TellWhatWaits();
         co_await ClearView();
     }
-    /// Reads what speaks to him, and closes what lies over the board.
-    Task<> ClearView() {
-        co_await ReadTips();
-        while (Console::Get("popup") != "none") co_await ClosePopup();
-    }
-    /// What announces itself stays until it is answered.
-    Task<> ClosePopup() {
-        auto shown = Console::Get("popup");
-        co_await DoLines("key escape\nwait 1");
-        if (Console::Get("popup") == shown) co_await DoLines("tap Close\nwait 1");
-        // The gift of an event that is over asks once more.
-        if (Console::Get("popup") == "ModalDialogGeneric2Button") co_await DoLines("tap Okay\nwait 1");
-    }
-    Task<> ReadTips() {
-        co_await DoLines("wait 0.5");
-        while (Console::Get("tip") != "none") co_await DoLines("tap Speech\nwait 1");
-    }
-    Task<> Press(std::string button) {
-        co_await ClearView();
-        co_await DoLines("tap " + button);
-    }
-    static void Tap(const char* kind) {
-        for (const Ref<DrawnObject>& each :
-             DrawnObject::Here().DrawnObjectLists[MatchObjectDefinition::Find(kind)].Items())
-            return each->ConfirmedTap();
-    }
     /// Four eggs to begin with, then a chest and an egg in turns. What is too dear only shakes its head.
     Task<> Shop() {
         for (const char* button : {"Ways/Shop", "Frame/Homes", "\"Acorn Nook\""}) co_await Press(button);
@@ -342,67 +252,6 @@ private:
         co_await ReadTips();
         co_await DoLines("key escape");
     }
-    /// The day's purse and two cards of the month.
-    Task<> TakeGifts() {
-        for (const char* gift : {"Gold_6_A", "MoonCard_A", "MoonCard_B"}) {
-            co_await DoLines("buy " + std::string(gift) + "\nwait 3");
-            Count();
-            co_await ClearView();
-        }
-    }
-    /// What lies about, chests that he won, work on the farm, merges of eggs and dragons, and new land.
-    Task<> SeeToCamp() {
-        for (const char* kind : {"Magic_Coin_", "Stone_", "Premium_", "Fallen_Star_", "JeweledEggNormal"})
-            for (const Ref<DrawnObject>& each : List(DrawnObject::GetAllDrawnObjects()).Items())
-                if (IsThere(each) && each->Definition->TapBehavior &&
-                    std::string_view(each->Definition->PrefabName).starts_with(kind))
-                    each->ConfirmedTap();
-        co_await DoLines("wait 2");
-        Count();
-
-        using Chests = VictoryChestManager;
-        for (int i = 0; i < Chests::chestCount; ++i) {
-            VictoryChestState state = Chests::S().chestsInventory[size_t(i)].GetState();
-            if (state == VictoryChestState::Ready) Chests::CollectChest(i, false);
-            if (state == VictoryChestState::Locked && !Chests::IsUnlockingInProgress())
-                Chests::StartUnlocking(i);
-        }
-        for (const Ref<DrawnObject>& land : List(DrawnObject::GetAllDrawnObjects()).Items()) {
-            if (!IsThere(land) || !land->CanFarming() || land->WorkBar->Status != WorkStatus::None) continue;
-            if (auto dragon = Monster::GetWorkMonsterByVezName(land->WorkBar->Work().VezId))
-                VezWorkManager::StartWork(land, *dragon).Forget();
-            co_await DoLines("wait 3");
-        }
-        MergeDragons();
-        co_await DoLines("wait 5");
-        co_await ClearView();
-        for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas)
-            if (area && area->PremiumID() > 0 && area->FogGoal()->Complete() && !area->IsClearing()) {
-                area->Tapped();
-                co_await DoLines("wait 1\ntap Buy\nwait 1\nanswer yes\nwait 12");
-                break;
-            }
-    }
-    static bool IsThere(const Ref<DrawnObject>& thing) {
-        return thing && !thing->IsIcon && thing->IsInASelectableState();
-    }
-    /// Those of one kind, as the dragon book does.
-    static void MergeDragons() {
-        Map<Ptr<MatchObjectDefinition>, List<Ref<DrawnObject>>> kinds;
-        for (const Ref<DrawnObject>& each : DrawnObject::GetAllDrawnObjects().Items())
-            if (IsThere(each) && each->IsMergeableFromDragonBookUI() && each->Definition->MatchRecipe &&
-                (each->AsMonster() || each->HasCategory(CategoryID::Eggs)))
-                kinds.GetOrAdd(each->Definition).Add(each);
-        for (auto& [kind, all] : kinds) {
-            if (all.Count() < 3) continue;
-            while (all.Count() > 5 || all.Count() == 4) all.RemoveAt(all.Count() - 1);
-            Ref<DrawnObject> leader = all[0];
-            all.RemoveAt(0);
-            leader->m_matchPartners = all;
-            leader->TryActivateMatch();
-            return;
-        }
-    }
     static void TellWhatWaits() {
         std::puts(
             fmt::format("{:11}levels won {}, cells free {}, dead {}, dragons {}, chests won {}, silver {}, "
@@ -415,19 +264,6 @@ private:
                         *Console::Get("goals"))
                 .c_str());
         std::fflush(stdout);
-    }
-    Task<> HelpZozi() {
-        if (!DailyQuestManager::HasQuest()) co_return;
-        if (DailyQuestManager::ShouldShowCollectItemsButton()) {
-            Tap(DailyQuestManager::k_ship);
-            co_await DoLines(
-                "until popup ModalDailyQuest 5\nwait 1\ntap Give/Button\nuntil popup none 5\nwait 3");
-        }
-        if (DailyQuestManager::IsCompleted()) {
-            Tap(DailyQuestManager::k_ship);
-            co_await DoLines(
-                "until popup ModalDailyQuest 5\nwait 1\ntap Collect\nuntil popup none 5\nwait 3");
-        }
     }
 
     Map<CurrencyID, int> m_had, m_earned;

@@ -25,22 +25,26 @@ double RealMilliseconds() {
         .count();
 }
 
-/// The camp, with land all around as far as the largest camp reaches.
+/// The camp, with land all around as far as the largest camp reaches. The parts that are added to its map need its size.
 void EnlargeCamp() {
     constexpr int k_width = 100, k_height = 85;
-    const std::string folder = "/tmp/hallowfen-bench-year", name = "/Levels/Level_Home.bytes";
-    MapFile map = MapFile::Read(Files::Read(Places::Package() + name));
-    for (MapFile::Layer& layer : map.layers) {
-        MapFile::Layer large{layer.name, k_width, k_height, {}};
-        large.gids.resize(size_t(k_width) * k_height,
-                          layer.name == "Ground" ? std::ranges::max(layer.gids) : 0);
-        for (int row = 0; row < layer.height; ++row)
-            std::copy_n(layer.gids.begin() + row * layer.width, layer.width,
-                        large.gids.begin() + (k_height - layer.height + row) * k_width);
-        layer = large;
-    }
+    const std::string folder = "/tmp/hallowfen-bench-year", home = "Level_Home.bytes";
     Files::MakeFolder(folder + "/Levels");
-    Files::Write(folder + name, map.ToBytes());
+    for (const auto& file : std::filesystem::directory_iterator(Places::Package() + "/Levels")) {
+        const std::string name = file.path().filename();
+        if (name != home && !name.starts_with("Level_Home - Add ")) continue;
+        MapFile map = MapFile::Read(Files::Read(file.path()));
+        for (MapFile::Layer& layer : map.layers) {
+            MapFile::Layer large{layer.name, k_width, k_height, {}};
+            large.gids.resize(size_t(k_width) * k_height,
+                              name == home && layer.name == "Ground" ? std::ranges::max(layer.gids) : 0);
+            for (int row = 0; row < layer.height; ++row)
+                std::copy_n(layer.gids.begin() + row * layer.width, layer.width,
+                            large.gids.begin() + (k_height - layer.height + row) * k_width);
+            layer = large;
+        }
+        Files::Write(folder + "/Levels/" + name, map.ToBytes());
+    }
     Places::AddOverlay(folder);
 }
 

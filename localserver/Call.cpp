@@ -2,6 +2,7 @@
 
 #include <google/protobuf/io/coded_stream.h>
 #include <google/protobuf/io/zero_copy_stream_impl_lite.h>
+#include <google/protobuf/util/json_util.h>
 
 #include <openssl/sha.h>
 #include <sys/random.h>
@@ -178,8 +179,17 @@ Calls::Calls() {
     AddEventCalls(*this);
 }
 
-std::string Calls::Answer(const std::string& path, Call& call, const std::string& body) const {
-    return m_answers.at(path)(call, body);
+void Calls::Read(google::protobuf::Message& message, const std::string& body, bool isJson) {
+    bool isRead = isJson ? google::protobuf::util::JsonStringToMessage(body, &message).ok()
+                         : message.ParseFromString(body);
+    if (!isRead) throw Refusal{400, "E_BODY"};
+}
+std::string Calls::Write(const google::protobuf::Message& message, bool isJson) {
+    std::string text;
+    if (!isJson) return message.SerializeAsString();
+    if (!google::protobuf::util::MessageToJsonString(message, &text).ok())
+        throw std::runtime_error("a message can't be written as JSON");
+    return text;
 }
 
 }  // namespace localserver

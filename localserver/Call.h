@@ -72,7 +72,7 @@ std::string VersionOf(const std::string& bytes);
 std::string NewPlayer(const Tables& tables, int64_t now, const std::string& player, const std::string& gameId,
                       const std::string& platform, const std::string& openId);
 
-/// What each message is answered with, by path: "/api/pb.CLBonusBuy".
+/// What each message is answered with, by path: "/api/pb.CLBonusBuy". Who sends JSON gets JSON.
 class Calls {
 public:
     Calls();  // knows all
@@ -80,19 +80,24 @@ public:
     template <class Request, class Answer>
     void Add(const char* route, Answer (*answer)(Call&, const Request&)) {
         m_answers[std::string(route) + Request::descriptor()->full_name()] =
-            [answer](Call& call, const std::string& body) {
+            [answer](Call& call, const std::string& body, bool isJson) {
                 Request request;
-                if (!request.ParseFromString(body)) throw Refusal{400, "E_BODY"};
+                Read(request, body, isJson);
                 Answer result = answer(call, request);
                 if constexpr (requires { result.mutable_assets(); }) *result.mutable_assets() = call.Assets();
-                return result.SerializeAsString();
+                return Write(result, isJson);
             };
     }
     bool Knows(const std::string& path) const { return m_answers.count(path) != 0; }
-    std::string Answer(const std::string& path, Call& call, const std::string& body) const;
+    std::string Answer(const std::string& path, Call& call, const std::string& body, bool isJson) const {
+        return m_answers.at(path)(call, body, isJson);
+    }
 
 private:
-    std::map<std::string, std::function<std::string(Call&, const std::string& body)>> m_answers;
+    static void Read(google::protobuf::Message& message, const std::string& body, bool isJson);
+    static std::string Write(const google::protobuf::Message& message, bool isJson);
+
+    std::map<std::string, std::function<std::string(Call&, const std::string& body, bool isJson)>> m_answers;
 };
 
 /// What is sold for a while, as JSON. Anybody may ask.

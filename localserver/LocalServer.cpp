@@ -316,7 +316,8 @@ struct LocalServer::Http : httplib::Server {
         if (answer != playerAnswers.end())
             return answer->second({request, response, body, parts, token, player});
         Call call(database, tables, Now(), player);
-        std::string message = calls.Answer(path, call, body);
+        bool isJson = request.get_header_value("Content-Type").starts_with("application/json");
+        std::string message = calls.Answer(path, call, body, isJson);
         call.Save();
         return message;
     }
@@ -362,6 +363,10 @@ struct LocalServer::Http : httplib::Server {
     };
     const std::map<std::string, std::function<std::string(const Visit&)>> playerAnswers = {
         {"/mvc/test", [this](const Visit& visit) { return SessionsNow().Renew(visit.token); }},
+        {"/mvc/error",
+         [](const Visit&) -> std::string {
+             throw Refusal{400, "E_TEST"};
+         }},
         {"/sdk/order/list_undo", [this](const Visit& visit) { return OpenOrders(database, visit.player); }},
         {"/obj/check",
          [this](const Visit& visit) {
@@ -410,6 +415,7 @@ struct LocalServer::Http : httplib::Server {
              return SupportOf(visit).Save(visit.request.get_header_value("Path"));
          }},
         {"/app/upload_exception", [this](const Visit& visit) { return KeepReport(visit); }},
+        {"/app/upload_save_file", [this](const Visit& visit) { return KeepReport(visit); }},
         {"/app_GM/uploadFile", [this](const Visit& visit) { return KeepReport(visit); }},
         {"/app_GM/get_user_platform", [](const Visit&) { return std::string(k_platform); }},
         {"/app_GM/reset_event_currency",

@@ -41,7 +41,7 @@ inline void RegisterFolders() {
     RegisterCloudSave();
     RegisterServerClient();
     RegisterSaveSlots();
-    AddSaveOptions();
+    RegisterSaveEngine();
     RegisterServices();
     RegisterCommerce();
     RegisterEvents();

@@ -186,31 +186,33 @@ struct PlayersFolder {
     }
 };
 
-/// Starts the game for a new player, who plays the plan to its end, and tells of the slowest frames. He may
-/// come back so many times, each with other luck.
+/// Starts the game for a player, who plays the plan to its end. False when he got stuck.
 template <class Player>
-void PlayGame(benchmark::State& state, Task<> (Player::*plan)(), int visits = 1) {
+bool Visit(Task<> (Player::*plan)(), const std::string& data, int seed) {
     static std::function<void()> s_begin;
     s_begin = [plan] { PlayToEnd(Make<Player>(), plan).Forget(); };
-    const PlayersFolder data;
     SetLogToConsole(false);
-    FrameTimes& times = FrameTimes::Get();
     [[maybe_unused]] static const bool isReady = [] {
         FrameTimes::Get().Begin();
         Scenes::BeforeFirst([] { s_begin(); });
         return true;
     }();
-    times.Reset();
+    std::vector<std::string> words{"game", "--headless", "--data", data, "--seed", std::to_string(seed)};
+    std::vector<char*> arguments;
+    for (std::string& word : words) arguments.push_back(word.data());
+    return RunApp(int(arguments.size()), arguments.data(), "Scene__AppLoader") == 0;
+}
 
+/// Starts the game for a new player, and tells of the slowest frames. He may come back so many times, each with
+/// other luck.
+template <class Player>
+void PlayGame(benchmark::State& state, Task<> (Player::*plan)(), int visits = 1) {
+    const PlayersFolder data;
+    FrameTimes& times = FrameTimes::Get();
+    times.Reset();
     for (auto _ : state)
-        for (int visit = 1; visit <= visits; ++visit) {
-            std::vector<std::string> words{"game",    "--headless", "--data",
-                                           data.path, "--seed",     std::to_string(visit)};
-            std::vector<char*> arguments;
-            for (std::string& word : words) arguments.push_back(word.data());
-            if (RunApp(int(arguments.size()), arguments.data(), "Scene__AppLoader") != 0)
-                return state.SkipWithError("the player got stuck");
-        }
+        for (int visit = 1; visit <= visits; ++visit)
+            if (!Visit(plan, data.path, visit)) return state.SkipWithError("the player got stuck");
     times.Tell();
     state.counters["ms to the login"] = times.login;  // of the first that is run
     state.counters["ms a frame"] = times.whole / std::max(times.frames, 1);

@@ -8,6 +8,7 @@
 #include "engine/text/Numbers.h"
 #include "platform/NativeMgr.h"
 #include "server/client/Fen_Server.h"
+#include "ui/ToastMgr.h"
 
 namespace {
 template <LoginPlatformId platform>
@@ -31,8 +32,17 @@ Task<> SignInWithSession() {
     bool success = co_await AuthMgr::Instance().LoginAccountWithCache();
     LogInfo(std::string("LoginAccountWithCache: ") + (success ? "True" : "False"));
 }
-Task<> TestSession() {
-    LogInfo(co_await Fen_Server::GetInstance().Test());
+template <Task<std::string> (Fen_Server::*test)()>
+Task<> TestServer() {
+    LogInfo(co_await (Fen_Server::GetInstance().*test)());
+}
+
+struct Options {
+    std::string TwitterPin;
+};
+/// The device signs its players in by itself: no web page waits for a number.
+void SignInWithPin() {
+    ToastMgr::Toast("没有等待PIN的网页登录");
 }
 }  // namespace
 
@@ -41,7 +51,8 @@ void AddAccountOptions() {
         "900_服务器",
         {{"GameLoginWithThirdPlatform", "使用第三方账号,登录游戏账号", [] { return SignInAtServer(); }},
          {"LoginWithID_Passwd", "游戏普通登录", [] { return SignInWithSession(); }},
-         {"TestLoginInfo", "测试登录信息", [] { return TestSession(); }},
+         {"TestLoginInfo", "测试登录信息", [] { return TestServer<&Fen_Server::Test>(); }},
+         {"TestError", "测试请求错误", [] { return TestServer<&Fen_Server::TestError>(); }},
          {"DumpGameAccount", "查看游戏账号",
           [] {
               LogError("GameID:" + AuthMgr::Instance().GetGameId());
@@ -64,7 +75,9 @@ void AddAccountOptions() {
                          DeveloperOption("LogoutFirebase", "登出firebase", &SignOut).EndsPlay(),
                          {"LoginWithTwitter", "twitter登录", &SignIn<LoginPlatformId::Twitter>, 10},
                          {"LoginWithYahoo", "yahoo登录", &SignIn<LoginPlatformId::Yahoo>, 11},
-                         {"LoginWithMicrosoft", "microsoft登录", &SignIn<LoginPlatformId::Microsoft>, 12}});
+                         {"TwitterPin", "twitterPin", Field<&Options::TwitterPin>, 11},
+                         {"LoginWithMicrosoft", "microsoft登录", &SignIn<LoginPlatformId::Microsoft>, 12},
+                         {"LoginWithTwitterPin", "twitter登录(Pin)", &SignInWithPin, 12}});
     DeveloperPanel::Add(
         "BUG_地覆盖变气泡",
         {{"FirebaseAutoLogout", "触发Firebase自动登出", Field<&SROptions::FirebaseAutoLogout>},

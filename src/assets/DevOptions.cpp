@@ -1,12 +1,8 @@
-#include <set>
-
 #include "assets/IBundleMgr.h"
 #include "assets/Register.h"
 #include "assets/SpriteAtlasResolver.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/core/Log.h"
-#include "engine/core/NodeQueries.h"
-#include "engine/core/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/drawing/SpriteRenderer.h"
@@ -37,18 +33,22 @@ void ShowTemplate() {
     node->SetLocalPosition({float(index % 10 - 5) * 3, float(index / 10) * -0.5f + 7, 3});
     node->SetLocalScale({0.5f, 0.5f, 0.5f});
 }
-/// Names what is in the scene and has no picture to show.
+/// Names each picture of an atlas that can't be shown.
+void CheckAtlas(const std::string& atlas) {
+    if (atlas.empty()) return LogError("配置文件的 atlasName 为空");
+    const std::string name = atlas + "_sprites";
+    Ptr<Template> pictures = FindTemplate(name);
+    if (!pictures || !pictures->Prototype()) return LogError(name + " 为空 没有该预制体");
+    for (const Ref<SpriteRenderer>& renderer :
+         pictures->Prototype()->GetComponentsInChildren<SpriteRenderer>(true))
+        if (Ptr<Sprite> sprite = renderer->GetSprite(); sprite && !sprite->IsBound())
+            LogError(name + "中的 " + sprite->Name() + " 的纹理为空. 需要检查");
+}
 void CheckAtlasBug() {
     LogError("开始检查");
     if (auto atlases = SpriteAtlasResolver::Instance())
-        for (const auto& atlas : atlases->GetAllAtlasConfig())
-            if (!atlas.value.Source || atlas.value.Source->SpriteAtlasName.empty())
-                LogError("配置文件的 atlasName 为空");
-    std::set<std::string> missing;
-    for (const Ref<SpriteRenderer>& renderer : FindComponents<SpriteRenderer>())
-        if (Ptr<Sprite> sprite = renderer->GetSprite(); sprite && !sprite->IsBound())
-            missing.insert(sprite->Name());
-    for (const std::string& name : missing) LogError(name + "的纹理为空. 需要检查");
+        for (const auto& [tag, atlas] : atlases->GetAllAtlasConfig())
+            CheckAtlas(atlas.Source ? atlas.Source->SpriteAtlasName : "");
     LogError("检查结束,若错误过多,请等待图片都加载完成之后.再次尝试检测");
 }
 }  // namespace

@@ -6,6 +6,7 @@
 #include "assets/IBundleMgr.h"
 #include "assets/PrefabDB.h"
 #include "assets/ProgressItem.h"
+#include "assets/SpriteAtlasResolver.h"
 #include "assets/SpriteAtlasSettings.h"
 #include "assets/TickMgr.h"
 #include "core/services/ServiceLocator.h"
@@ -30,6 +31,10 @@ void RegisterAssets() {
     Console::AddValue("quality", [] {
         auto* resolutions = ServiceLocator::Instance().TryGetService<IResolutionService>();
         return resolutions ? EnumText(resolutions->QueryCurrentResolution()) : std::string();
+    });
+    // SetAtlasLevel LEVEL: "low", "mid" or "high" pictures until the player chooses.
+    Console::AddCommand("SetAtlasLevel", [](const std::vector<std::string>& words) {
+        if (auto atlases = SpriteAtlasResolver::Instance()) atlases->SetLevel(words.at(0));
     });
     // missing QUALITY TROUBLE: as if its pictures had to be fetched first, with a `BundleLoadTest`.
     Console::AddCommand("missing", [](const std::vector<std::string>& words) {

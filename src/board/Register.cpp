@@ -129,6 +129,13 @@ void RegisterBoard() {
     // keyholes: opens them all.
     Console::AddCommand(
         "keyholes", [](const std::vector<std::string>&) { Board::Instance()->UnlockAllKeyHole().Forget(); });
+    // look COLUMN ROW ZOOM: the camera over a place of the map, land or not. Zoom is half the height of the view.
+    Console::AddCommand("look", [](const std::vector<std::string>& words) {
+        auto number = [&](size_t at) { return TryParse<float>(words.at(at)).value(); };
+        Vector2 place = Board::MapGridToWorld(number(0) + 0.5f, number(1) + 0.5f);
+        CameraManager::Instance()->SetZoom(number(2));
+        CameraManager::Instance()->CenterAt(place.x, place.y);
+    });
     // Its place and its zoom.
     Console::AddValue("camera", [] {
         Ref<CameraManager> camera = CameraManager::Instance();

@@ -27,7 +27,7 @@ namespace {
 struct Options {
     std::string IAPID, IapCoolDownSaveId;
     int IapCoolDownTime = 0;  // seconds
-    bool LostOrder = false;
+    bool LostOrder = false, LimitShop_DEVELOPED_MODE = false;
     int MagicCount = 0;
 
     static Options& S() { return Static<Options>(); }
@@ -145,6 +145,9 @@ void AddPurchaseOptions() {
                      {"ServerTimedBundleTimeout", "服务器礼包过期测试", Field<&S::ServerTimedBundleTimeout>},
                      {"ClearLimitTestRecord", "清空限时商店测试购买记录",
                       [] { LimitShopMgr::Instance().DEBUG_ClearTestBuyRecord(); }}});
+    DeveloperPanel::Add("303_限时商店", {{"LimitShop_DEVELOPED_MODE", "使用测试服限时商店配置,推荐登陆前开启",
+                                          Field<&O::LimitShop_DEVELOPED_MODE>},
+                                         {"LimitShopPlaceholder", "占位用,无作用", [] {}}});
     DeveloperPanel::Add("BUG_加载缓慢",
                         {{"MagicCount", "生成特殊数量的魔法气泡", Field<&O::MagicCount>},
                          {"QuickReProduct", "快速模拟", &NoteCases},

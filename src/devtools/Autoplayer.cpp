@@ -192,8 +192,8 @@ bool Autoplayer::Move() {
 
 Autoplayer::Use Autoplayer::UseOf(const MatchObjectDefinition& kind) const {
     if (LeadsTo(kind, Wanted())) return Use::Winning;
-    for (CategoryID category :
-         {CategoryID::Eggs, CategoryID::Nests, CategoryID::TreasureChests, CategoryID::LootOrbs})
+    for (CategoryID category : {CategoryID::Eggs, CategoryID::Nests, CategoryID::TreasureChests,
+                                CategoryID::LootOrbs, CategoryID::DragonPortals})
         if (kind.HasCategory(category)) return Use::Helpful;
     bool isLife = kind.HasCategory(CategoryID::LifeOrbs) || kind.HasCategory(CategoryID::LifeFlowers) ||
                   LeadsTo(kind, "Life_Flower_1");

@@ -5,16 +5,12 @@
 #include "core/services/ZoServices.h"
 #include "data/FCConsts.h"
 #include "devtools/DEBUG.h"
+#include "devtools/ScreenshotSetCapture.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
-#include "engine/core/Waits.h"
-#include "engine/drawing/Screen.h"
-#include "engine/files/Files.h"
-#include "engine/files/Places.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
-#include "engine/text/DateTime.h"
-#include "engine/text/Numbers.h"
+#include "engine/templates/Template.h"
 #include "foundation/ITimerService.h"
 #include "fx/motion/Tween.h"
 #include "level/LevelDataManager.h"
@@ -23,13 +19,11 @@
 #include "loot/VictoryChestManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
+#include "platform/Component_NGUI_ModalRateApp.h"
 #include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "ui/GuiManager.h"
-#include "ui/HudSwitches.h"
-#include "ui/InLevel_UIEventHandler.h"
-#include "worldmap/discoveries/HUD_Button_Discovery.h"
 #include "worldmap/tips/TomeTip.h"
 
 // ---- The wallet and the stars ----
@@ -141,46 +135,8 @@ bool ConsoleCommands::IsBackPressSimulated() {
 void ConsoleCommands::ToggleUI() {
     GuiManager::ToggleUI();
 }
-namespace {
-/// What is hidden, and time that stands still, for as long as this lives.
-class Pose {
-public:
-    Pose() {
-        Time::SetScale(0);
-        if (!Game::InLevelOrHome() || !InLevel_UIEventHandler::Exists()) return;
-        const InLevel_UIEventHandler& hud = *InLevel_UIEventHandler::Instance();
-        Hide(hud.ScorePointsFlyTarget);
-        if (hud.DiscoveryHudButton) Hide(hud.DiscoveryHudButton->GetNode());
-        if (hud.ScrollLockButton) Hide(hud.ScrollLockButton->GetNode());
-    }
-    Pose(const Pose&) = delete;
-    ~Pose() {
-        Time::SetScale(m_scale);
-        for (const Ref<Node>& part : m_hidden)
-            if (part) part->SetActive(true);
-    }
-
-private:
-    void Hide(Ref<Node> part) {
-        if (!part || !part->IsActiveSelf()) return;
-        m_hidden.Add(part);
-        part->SetActive(false);
-    }
-    const float m_scale = Time::Scale();
-    List<Ref<Node>> m_hidden;
-};
-
-Task<> TakePicture() {
-    Pose pose;
-    co_await Frames(2);
-    std::string folder = Files::Join(Places::Data(), "Screenshots");
-    Files::MakeFolder(folder);
-    std::string file = Files::Join(folder, ToText(DateTime::UtcNow().Ticks()) + ".png");
-    if (Screen::Save(file)) LogInfo("Screenshot: " + file);
-}
-}  // namespace
 void ConsoleCommands::CaptureScreenshots() {
-    if (!m_picture || m_picture.IsDone()) (m_picture = TakePicture()).Forget();
+    if (!ScreenshotSetCapture::Exists()) FindTemplate("ScreenshotSetCapture")->Create();
 }
 
 void ConsoleCommands::ToggleLevelUnlocks() {
@@ -191,6 +147,10 @@ void ConsoleCommands::ShowTutorial(const std::string& tip) {
     bool before = std::exchange(DEBUG::S().Tips_AllowRepeats, true);
     TomeTip::ShowDialog(tip);
     DEBUG::S().Tips_AllowRepeats = before;
+}
+
+void ConsoleCommands::TryShowRatingDialog() {
+    Component_NGUI_ModalRateApp::ShowPopup();
 }
 
 void ConsoleCommands::ToggleCameraDebug() {

@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/core/Map.h"
 #include "engine/core/Task.h"
@@ -57,6 +58,8 @@ public:
     void SpawnMass(const std::string& text, std::optional<int> count = {});
     /// Two lists of words between commas.
     void SpawnFromList(const std::string& ids, const std::string& counts);
+    void SpawnFromList_Ex(const std::optional<std::vector<std::string>>& ids,
+                          const std::optional<std::vector<int>>& counts);
     void SpawnFlowers();
     void SpawnAllObjects();
     void SpawnAllEggs();
@@ -124,8 +127,9 @@ public:
     void ToggleLevelUnlocks();
     /// Also one that was shown before and comes only once.
     void ShowTutorial(const std::string& tip);
+    void TryShowRatingDialog();
     void ToggleUI();
-    /// A picture without what tells of this player, into the folder "Screenshots" among his data.
+    /// See `ScreenshotSetCapture`.
     void CaptureScreenshots();
     void ToggleCameraDebug();
     void ShakeCamera(float amount, float seconds);
@@ -136,5 +140,4 @@ public:
 
 private:
     Map<std::string, Ptr<MatchObjectDefinition>> dataCache;  // taken out of the registry
-    Task<> m_picture;                                        // that is being taken
 };

@@ -44,15 +44,20 @@ void ConsoleCommands::SpawnMass(const std::string& text, std::optional<int> coun
 }
 
 void ConsoleCommands::SpawnFromList(const std::string& ids, const std::string& counts) {
-    std::vector<std::string_view> names = Split(ids, ','), numbers = Split(counts, ',');
-    if (names.size() != numbers.size())
+    std::vector<std::string> names;
+    for (std::string_view name : Split(ids, ',')) names.emplace_back(name);
+    std::vector<int> numbers;
+    for (std::string_view number : Split(counts, ',')) numbers.push_back(Parse<int>(number));
+    SpawnFromList_Ex(names, numbers);
+}
+void ConsoleCommands::SpawnFromList_Ex(const std::optional<std::vector<std::string>>& ids,
+                                       const std::optional<std::vector<int>>& counts) {
+    if (!ids || !counts) return ReportFault("Either the IDs string array or Counts int array were null.");
+    if (ids->size() != counts->size())
         return ReportFault(
             "Expected 2 arrays: string array of IDs, and int array of counts. They need to match in length. "
             "Lengths were not matching.");
-    std::vector<int> each;  // all are read before the first is made
-    for (std::string_view number : numbers) each.push_back(Parse<int>(number));
-    for (size_t i = 0; i < names.size(); ++i)
-        Spawn(std::string(names[i]), each[i], {}, CreateReason::Default);
+    for (size_t i = 0; i < ids->size(); ++i) Spawn((*ids)[i], (*counts)[i], {}, CreateReason::Default);
 }
 
 void ConsoleCommands::SpawnFlowers() {

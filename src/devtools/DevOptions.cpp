@@ -18,6 +18,7 @@
 #include "foundation/logging/ZoLogger.h"
 #include "objects/behaviours/Component_Constructible.h"
 #include "objects/merge/DrawnObject.h"
+#include "platform/AndroidBridage.h"
 #include "platform/NativeMgr.h"
 #include "save/support/Logger.h"
 #include "ui/ToastMgr.h"
@@ -26,7 +27,7 @@
 namespace {
 struct Options {
     std::string ExceptionMsg, Command, ServicesLogRule;
-    bool stopTest = false, HighFps = false, SetNeverSleep = false;
+    bool stopTest = false, HighFps = false, SetNeverSleep = false, FirebaseCredentialError = false;
     int targetFps = 0;
     std::vector<std::string> testMemory;
 
@@ -141,7 +142,11 @@ void AddGeneralOptions() {
                         {{"TestMemoryLink", "测试内存泄漏", [] { return ChangeScenes(); }},
                          {"TestMemoryLink_Stop", "测试内存泄漏(打断测试)", [] { O::S().stopTest = true; }},
                          {"ShowLoading", "开启遮罩", [] { PopupManager::ShowLoadingPanel("测试模式..."); }},
-                         {"HideLoading", "关闭遮罩", [] { PopupManager::HideLoadingPanel(); }}});
+                         {"HideLoading", "关闭遮罩", [] { PopupManager::HideLoadingPanel(); }},
+                         {"CheckGoodAndroidClass", "安卓原生正常类检测", [] {
+                              bool isThere = AndroidBridage::HasClass("ConfigUtils");
+                              ToastMgr::Toast(isThere ? "有 config utils 类" : "没有检测到 config utils 类");
+                          }}});
     DeveloperPanel::Add("BUG_建造", {{"ResetBuildTime", "重置时间不正确的建筑", &RestartBuildings}});
     DeveloperPanel::Add("BUG_提前进活动", {{"EventDelay", "延迟活动预告/开始时间", Field<&S::EventDelay>}});
     DeveloperPanel::Add("游戏速度", {{"TimeHalf", "倍速X0.5", &SetSpeed<1>},
@@ -159,7 +164,8 @@ void AddGeneralOptions() {
               malloc_trim(0);
           }},
          {"targetFps", "目标帧率", Field<&O::targetFps>},
-         {"SetTargetFPS", "设置帧率", [] { App::SetFrameRate(O::S().targetFps); }},
+         {"SetTargetFPS", "设置帧率",
+          [] { App::SetFrameRate(O::S().targetFps > 0 ? O::S().targetFps : 60); }},
          {"HighFps", "启用高帧率", [] { return O::S().HighFps; },
           [](bool on) { App::SetFrameRate((O::S().HighFps = on) ? 60 : 30); }},
          {"SetNeverSleep", "常亮", [] { return O::S().SetNeverSleep; }, [](bool on) { SetSleep(on); }},
@@ -168,5 +174,6 @@ void AddGeneralOptions() {
          {"SimulateAndroidBackButtonPress", "模拟安卓后退",
           [] { S::Commands().SimulateAndroidBackButtonPress(); }},
          {"DelayDirtyTime", "延迟10s与服务器同步时间", Field<&S::DelayDirtyTime>},
+         {"FirebaseCredentialError", "Firebase登录证书错误", Field<&O::FirebaseCredentialError>},
          {"DevelopedMode", "开发模式", Field<&S::DevelopedMode>}});
 }

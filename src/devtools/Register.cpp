@@ -4,9 +4,15 @@
 
 #include "devtools/Autoplayer.h"
 #include "devtools/ConsoleCommands.h"
+#include "devtools/GameDebug.h"
+#include "devtools/Note.h"
 #include "devtools/OptionsTour.h"
+#include "devtools/PerfTest_LoadScene.h"
+#include "devtools/RandomPointInRotatedRect.h"
 #include "devtools/SROptions.h"
+#include "devtools/ScreenshotSetCapture.h"
 #include "devtools/TemplateAids.h"
+#include "devtools/TestTask.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
@@ -61,9 +67,19 @@ void RegisterDevtools() {
     RegisterComponent<Autoplayer>();
     RegisterComponent<DebugAutoTapper>();
     RegisterComponent<EditorComponentDisabler>();
+    RegisterComponent<UIDebugChooseProfile>();
+    RegisterComponent<KeyObjectDebugTool>();
+    RegisterComponent<MapLevelEditorHelper>();
+    RegisterComponent<Note>();
+    RegisterComponent<RandomPointInRotatedRect>();
+    RegisterComponent<ScreenshotSetCapture>();
+    RegisterComponent<PerfTest_LoadScene>();
+    RegisterComponent<TestTask>();
+    RegisterComponent<GameDebug>();
     Input::AddButton("ToggleUI", "F10");
     Input::AddButton("Delete", "Delete");
     Input::AddButton("CaptureScreenshots", "F12");
+    Input::AddButton("NextScene", "N");
 
     // The console knows each command by the name of its method.
     COMMAND(ResetLevel);
@@ -132,6 +148,7 @@ void RegisterDevtools() {
     COMMAND(SimulateAndroidBackButtonPress);
     COMMAND(ToggleLevelUnlocks);
     COMMAND(ShowTutorial);
+    COMMAND(TryShowRatingDialog);
     COMMAND(ToggleUI);
     COMMAND(CaptureScreenshots);
     COMMAND(ToggleCameraDebug);

@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/files/Preferences.h"
+#include "engine/platform/DeveloperPanel.h"
 #include "foundation/logging/PlatformNativeLogger.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
@@ -48,6 +49,15 @@ List<Ref<DrawnObject>> SROptions::GM_GetAllObjects(bool (*test)(const DrawnObjec
         if ((withDead || isLiving) && test(*object)) objects.Add(object);
     }
     return objects;
+}
+
+void SROptions::AddSuperRoot() {
+    if (std::exchange(S().m_hasSuperRoot, true)) return;
+    DeveloperPanel::Add("101_关卡",
+                        {{"CompleteLevel", "通关当前关卡", [] { SROptionsSuperRoot::CompleteLevel(); }, -1}});
+}
+void SROptionsSuperRoot::CompleteLevel() {
+    SROptions::Commands().Win();
 }
 
 bool SROptions::IsReadConfFilesFromPersistentDataPath() {

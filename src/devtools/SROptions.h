@@ -63,6 +63,9 @@ struct SROptions {
     /// Those on the board that pass the test; the dead and those of keyholes on request.
     static List<Ref<DrawnObject>> GM_GetAllObjects(bool (*test)(const DrawnObject&), bool withDead = false);
 
+    /// Once the panel can be opened, it can win levels, too.
+    static void AddSuperRoot();
+
     // Kept between runs.
     static bool IsReadConfFilesFromPersistentDataPath();
     static void SetReadConfFilesFromPersistentDataPath(bool on);
@@ -82,7 +85,12 @@ struct SROptions {
     static SROptions& S() { return Static<SROptions>(); }
 
 private:
-    bool m_serverInited = false;
+    bool m_serverInited = false, m_hasSuperRoot = false;
+};
+
+/// The panel's second list, of one row.
+struct SROptionsSuperRoot {
+    static void CompleteLevel();
 };
 
 /// What the native side says of a developer's device; all off for players.

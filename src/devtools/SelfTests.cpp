@@ -1,8 +1,13 @@
 #include "devtools/SelfTests.h"
 
+#include <any>
+#include <optional>
+
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/Map.h"
+#include "engine/core/Static.h"
 #include "engine/text/Codecs.h"
 #include "engine/text/Hashes.h"
 #include "engine/text/Numbers.h"
@@ -18,13 +23,14 @@ public:
     ~Test() { LogInfo(" ===== END TEST: " + m_title + " ====="); }
 
     void Check(const std::string& what, bool isRight, const std::string& why = "") {
-        if (isRight) return LogInfo(what + ": PASSED!");
+        if (isRight) return LogInfo(what + ": PASSED!" + why);
         LogError(what + ": FAILED!" + why);
         hasPassed = false;
     }
     template <class T>
     void Expect(const std::string& what, T expected, T result) {
-        Check(what, result == expected, "  expected=" + ToText(expected) + "  result=" + ToText(result));
+        bool isRight = result == expected;
+        Check(what, isRight, isRight ? "" : "  expected=" + ToText(expected) + "  result=" + ToText(result));
     }
 
     bool hasPassed = true;
@@ -40,12 +46,13 @@ bool TestJson() {
         R"("int":65536,"float":3.1415926,"b":true,"null":null})";
     Test test("Json Encoding");
     const Json json = Json::Parse(k_document);
-    test.Expect("decode int", 65536, int(json["int"].AsInt()));
-    test.Expect("decode float", 1.44f, float(json["array"][0].AsFloat()));
+    test.Check("decode int", json["int"].AsInt() == 65536);
+    test.Check("decode float", float(json["array"][0].AsFloat()) == 1.44f);
     test.Check("decode string", json["str"].AsText() == "The quick brown fox \"jumps\" over the lazy dog.");
     test.Check("decode unicode", json["unicode"].AsText() == "ぁ Menú sesión");
-    test.Expect("decode nested int", 256, int(Json::Parse(json["obj"].Text())["key2"].AsInt()));
+    test.Check("decode nested int", Json::Parse(json["obj"].Text())["key2"].AsInt() == 256);
     LogInfo(json.Text());
+    LogInfo(k_document);
     test.Check("re-encode json", json.Text() == k_document);
     return test.hasPassed;
 }
@@ -83,7 +90,11 @@ bool TestSyncData() {
     ZoSyncObject tree = make(3, 3.14159f);
     tree.SetValue(TestNested, make(345, 7.89f));
     check("", tree, 3, 3.14159f);
-    test.Expect("missing value", 0, tree.GetInt(TestMissing));
+    try {
+        test.Check("missing value", tree.GetInt(TestMissing) == 0);
+    } catch (const Error& error) {
+        test.Check("missing value", false, std::string("  Exception caught: ") + error.what());
+    }
     check("nested ", tree.GetSyncObject(TestNested), 345, 7.89f);
     std::string json = tree.WriteToJson();
     LogInfo(json);
@@ -91,13 +102,53 @@ bool TestSyncData() {
     check("decoded ", ZoSyncObject::ReadFromJson(json).value_or(ZoSyncObject()), 3, 3.14159f);
     try {
         tree.GetFloat(TestNested);
-        test.Check("invalid value", false, "  a tree was read as a number");
-    } catch (const FormatError&) {
-        test.Check("invalid value", true);
+        test.Check("invalid value", false, "  expected InvalidCastException, got nothing.");
+    } catch (const FormatError& error) {
+        test.Check("invalid value", true, std::string("  Exception caught: ") + error.what());
     }
     return test.hasPassed;
 }
 }  // namespace
+
+bool RunIntKeysTest() {
+    Test test("Json Int Keys");
+    try {
+        Json json = Json::Parse(R"({ 1: [1.44,2,3,"hello",15], 2: {"key1":"value1", "key2":256}, )"
+                                R"(3: "The quick brown fox \"jumps\" over the lazy dog " })");
+        test.Check("decode int keys", json["2"]["key2"].AsInt() == 256);
+    } catch (const FormatError&) {
+        LogWarning("the JSON reader does not accept integer keys");
+        return false;
+    }
+    return test.hasPassed;
+}
+
+namespace {
+struct SyncInt {
+    int value = 0;
+};
+template <class T>
+struct Sync {
+    T value;
+};
+struct Test_Boxing {
+    static constexpr int Format = 4;
+    SyncInt SyncFormat{Format};
+    Map<int, std::any> _dict;
+};
+}  // namespace
+
+int RunTest_Boxing(bool w) {
+    constexpr int k_format = Test_Boxing::Format;
+    Test_Boxing& test = Static<Test_Boxing>();
+    test._dict.Set(0, k_format);
+    test._dict.Set(1, SyncInt{k_format});
+    test._dict.Set(2, test.SyncFormat);
+    test._dict.Set(3, k_format);
+    test._dict.Set(4, w ? std::optional(k_format) : std::nullopt);
+    test._dict.Set(5, Sync<int>{k_format});
+    return std::any_cast<Sync<int>>(test._dict.At(5)).value;
+}
 
 bool RunSelfTests() {
     bool json = TestJson(), hash = TestSha256(), tree = TestSyncData();

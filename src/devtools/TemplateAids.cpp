@@ -24,3 +24,7 @@ void EditorComponentDisabler::Start() {
         if (std::ranges::count(m_componentsToDisable, component->GetType().name) > 0) Destroy(component);
     Destroy(Ref<Component>(this));
 }
+
+void UIDebugChooseProfile::Awake() {
+    GetNode()->SetActive(false);
+}

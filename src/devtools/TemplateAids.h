@@ -7,7 +7,7 @@
 
 class DrawnObject;
 
-// What developers put on templates to try something.
+// What developers put on templates and into scenes to try something.
 
 /// Taps its thing in every frame while it is on.
 class DebugAutoTapper : public Component {
@@ -32,3 +32,21 @@ public:
         fields.Add<&EditorComponentDisabler::m_componentsToDisable>();
     }
 };
+
+/// Once chose the profile under test; its screen goes as soon as it comes.
+class UIDebugChooseProfile : public Component {
+public:
+    void Awake() override;
+};
+
+// What an editor would use. In the game they do nothing.
+
+class KeyObjectDebugTool : public Component {
+public:
+    List<Ref<Node>> keyObjects;
+    static void Describe(Fields<KeyObjectDebugTool>& fields) {
+        fields.Add<&KeyObjectDebugTool::keyObjects>();
+    }
+};
+
+class MapLevelEditorHelper : public Component {};

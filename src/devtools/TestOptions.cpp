@@ -3,10 +3,13 @@
 #include "core/app/ZoUtils.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
+#include "core/start/AppLoader.h"
 #include "data/FCConsts.h"
 #include "devtools/ConsoleCommands.h"
 #include "devtools/DEBUG.h"
 #include "devtools/LowFramerateSimulator.h"
+#include "devtools/PerfTest_LoadScene.h"
+#include "devtools/RandomPointInRotatedRect.h"
 #include "devtools/Readout.h"
 #include "devtools/Register.h"
 #include "devtools/SROptions.h"
@@ -15,11 +18,6 @@
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/DeveloperPanel.h"
-#include "engine/text/Format.h"
-#include "features/orbmachine/OrbMachineAreaMgr.h"
-#include "level/Level.h"
-#include "loot/LootOrb.h"
-#include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "save/support/Logger.h"
@@ -28,50 +26,27 @@
 namespace {
 struct Options {
     int AutoSaveTime = 0;
-    int _sceneIndex = -1;  // of the place that was opened last
-    // Of bubbles that show where random points of a turned rectangle lie.
+    // Of the next rectangle that shows random points.
     float sizeX = 4, sizeY = 2, rotationAngle = 0, IntervalTime = 1;
-    bool Execute = false;
+    Ref<RandomPointInRotatedRect> shown;
 
     static Options& S() { return Static<Options>(); }
 };
 
-/// Opens one place after the other and tells how long each takes.
-Task<> GoToNextScene() {
-    constexpr const char* k_places[] = {"Level_Home", "Scene_WorldMap", "Level_Start_2"};
-    if (!Game::IsLoaded() || Game::S().IsChangingScenes) co_return;
-    int& index = Options::S()._sceneIndex;
-    index = (index + 1) % int(std::size(k_places));
-    const std::string name = k_places[index];
-    bool isMap = name == "Scene_WorldMap";
-    LogInfo("Loading scene: " + name);
-    double start = Time::Reading(), asked = Time::FrameClock();
-    isMap ? Game::Request_LoadWorldMap() : Game::LoadLevel(name);
-    auto isThere = [=] {
-        const Shared<Level>& level = Game::S().CurrentLevel;
-        return !Game::S().IsChangingScenes &&
-               (isMap ? Game::InWorld() : level && level->ID == name && Game::InLevelOrHome());
-    };
-    constexpr double k_patience = 60;
-    while (!isThere()) {
-        if (Time::FrameClock() - asked > k_patience) co_return;  // the player went elsewhere
-        co_await NextFrame();
-    }
-    std::string time = ToText(int((Time::Reading() - start) * 1000));
-    LogInfo("  >> scene load time: " + time);
-    ToastMgr::Toast(Format("Time to load {0}: {1} ms", name, time));
-}
-
-Task<> ShowRandomPoints() {
-    const Options& o = Options::S();
-    while (o.Execute && Game::InLevelOrHome() && CameraManager::Instance()) {
-        Vector3 center{CameraManager::Instance()->Position2D(), 0};
-        Vector2 place = OrbMachineAreaMgr::GetRandomPosition(center, {o.sizeX, o.sizeY}, o.rotationAngle);
-        if (Ref<DrawnObject> orb = LootOrb::Create("Flower_1", CreateReason::DebugTools))
-            orb->SetRootPosition(place);
-        co_await Delay(std::max(o.IntervalTime, 0.1f));
-    }
-    Options::S().Execute = false;
+/// Around the middle of the screen, wherever that goes.
+void ShowRandomPoints(bool on) {
+    Ref<RandomPointInRotatedRect>& shown = Options::S().shown;
+    if (on == bool(shown)) return;
+    if (!on) return Destroy(shown->GetNode());
+    if (!Game::InLevelOrHome() || !CameraManager::Instance()) return;
+    Ref<Node> node = Node::Create("RandomPointInRotatedRect");
+    node->SetParent(CameraManager::Instance()->GetNode());
+    node->SetLocalPosition({});
+    shown = node->AddComponent<RandomPointInRotatedRect>();
+    shown->size = {Options::S().sizeX, Options::S().sizeY};
+    shown->rotationAngle = Options::S().rotationAngle;
+    shown->IntervalTime = Options::S().IntervalTime;
+    shown->Execute = shown->CreateOrbs = true;
 }
 
 void SetAutoSaveTime() {
@@ -106,7 +81,14 @@ void AddTestOptions() {
     DeveloperPanel::Add(
         "测试", {{"ZoSyncObject_TestBehaviour", "存档树自检",
                   [] { ToastMgr::Toast(RunSelfTests() ? "自检通过" : "自检失败,请查看日志"); }},
-                 {"GoToNextScene", "加载下一个场景并计时", [] { return GoToNextScene(); }},
+                 {"PerfTest_LoadScene", "显示场景加载计时", [] { return PerfTest_LoadScene::Exists(); },
+                  [](bool on) { PerfTest_LoadScene::Switch(on); }},
+                 {"GoToNextScene", "加载下一个场景并计时",
+                  [] {
+                      PerfTest_LoadScene::Switch(true);
+                      PerfTest_LoadScene::Instance()->GoToNextScene();
+                  }},
+                 {"LoadDebug", "账号调试界面", &AppLoader::LoadDebug},
                  {"CaptureScreenshots", "无界面截图", [] { SROptions::Commands().CaptureScreenshots(); }}});
     DeveloperPanel::Add(
         "帧率",
@@ -116,18 +98,16 @@ void AddTestOptions() {
               Static<ReadoutOptions>().showsFrameRate = on;
           }},
          {"LowFramerateSimulator", "模拟低帧率", [] { return L::IsOn(); }, [](bool on) { L::Switch(on); }},
-         {"m_targetFPS", "模拟帧率", [] { return L::S().m_targetFPS; },
-          [](float rate) { L::S().m_targetFPS = std::max(rate, 1.f); }},
+         DeveloperOption("m_targetFPS", "模拟帧率", Field<&L::Options::m_targetFPS>).NumberRange(1, 60),
          {"m_lagSpikeEveryNSeconds", "卡顿间隔(s)", Field<&L::Options::m_lagSpikeEveryNSeconds>}});
-    DeveloperPanel::Add("随机点", {{"Execute", "生成", [] { return O::S().Execute; },
-                                    [](bool on) {
-                                        if (std::exchange(O::S().Execute, on) != on && on)
-                                            ShowRandomPoints().Forget();
-                                    }},
+    DeveloperPanel::Add("随机点", {{"Execute", "生成", [] { return bool(O::S().shown); },
+                                    [](bool on) { ShowRandomPoints(on); }},
                                    {"sizeX", "宽", Field<&O::sizeX>},
                                    {"sizeY", "高", Field<&O::sizeY>},
                                    {"rotationAngle", "角度", Field<&O::rotationAngle>},
-                                   {"IntervalTime", "间隔(s)", Field<&O::IntervalTime>}});
+                                   DeveloperOption("IntervalTime", "间隔(s)", Field<&O::IntervalTime>)
+                                       .NumberRange(0.1, 60)
+                                       .Increment(0.1)});
 
 #define SWITCH(Name) {#Name, #Name, Field<&D::Name>}
     DeveloperPanel::Add("DEBUG", {SWITCH(PrintDebugLogMessages),

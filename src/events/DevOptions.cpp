@@ -10,6 +10,7 @@
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/files/Preferences.h"
 #include "engine/platform/App.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/script/Console.h"
@@ -34,11 +35,11 @@
 namespace {
 /// Those of the calendar, by the ends of their names.
 ENUM(DebugEventName, None, Toys, Moon, Kettle)
-constexpr const char* k_eventPrefix = "Level_Event_";
+constexpr const char *k_eventPrefix = "Level_Event_", *k_activityDev = "DevPanel_DEV_EVENT_key";
 
 struct Options {
     std::string TargetEventName = "Toys", TargetEventTime = "72";  // hours
-    bool trailer = false, trailerWait = false;
+    bool trailer = false, trailerWait = false, EVENT_DEVELOPED_MODE = false;
     DebugEventName eventName = DebugEventName::None;
     std::string ChineseLongTime;  // "first phase,second phase" in seconds
 
@@ -205,7 +206,10 @@ void AddEventOptions() {
         "300_活动",
         {{"TryGiveEndMissionReward", "领取最终奖励", [] { ZoEventManager::TryGiveEndMissionReward(); }},
          {"SkipInitialEvent", "跳过新手活动", Field<&GameDebugHelper::skipInitialEvent>},
+         {"EVENT_DEVELOPED_MODE", "使用测试服活动,推荐登录前开启", Field<&O::EVENT_DEVELOPED_MODE>},
          {"EndNow", "立即结束", &EndEvents},
+         {"ActivityDev", "连接开发服", [] { return Preferences::GetInt(k_activityDev) == 1; },
+          [](bool on) { Preferences::SetInt(k_activityDev, on); }},
          DeveloperOption("ClearEventData", "清空活动信息", [] { return ClearAllAndQuit(); }).EndsPlay(),
          {"PrintEventLevelCfg", "打印有效的活动关卡", &PrintEventLevels}});
     DeveloperPanel::Add(

@@ -178,5 +178,6 @@ void AddWorkshopOptions() {
                                         }},
                                        {"HasUnlockedOrbMachine", "泡泡机解锁",
                                         [] { return Game::IsLoaded() && Machine().MachineData.Unlocked; },
-                                        [](bool isUnlocked) { UnlockMachine(isUnlocked); }}});
+                                        [](bool isUnlocked) { UnlockMachine(isUnlocked); }},
+                                       {"Placement505", "占位", [] {}}});
 }

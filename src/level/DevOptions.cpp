@@ -6,6 +6,7 @@
 #include "devtools/ConsoleCommands.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/DeveloperPanel.h"
@@ -23,6 +24,7 @@
 #include "ui/popups/PopupManager.h"
 #include "worldmap/EventWorldMapMgr.h"
 #include "worldmap/MapLocationMgr.h"
+#include "worldmap/WorldMapLocation.h"
 #include "worldmap/WorldMapManager.h"
 
 namespace {
@@ -56,11 +58,13 @@ void FollowGuide(bool isOn) {
     GameSettings::S().worldMapName = Game::LegacyWorldName;
     Game::Request_LoadWorldMap();
 }
-void EnterTestLevel() {
+void ShowTestLevel() {
     if (!WorldMapManager::Exists()) return Tell("Debug", "请在大地图使用");
-    for (auto&& [id, level] : NecessaryLevelData::S().NecessaryLevelDataDictionary)
-        if (const LevelData* data = ConfigMgr::Instance()->GetLevels().Get(id); data && data->IsTest)
-            return Enter(id);
+    Ref<Node> markers = FindNode("Markers"), marker = markers ? markers->Find("Level_TestMap") : nullptr;
+    if (!marker) return;
+    if (auto location = marker->GetComponent<WorldMapLocation>())
+        WorldMapManager::Instance()->OpenLevel(location);
+    marker->SetActive(true);  // no way leads to its level
 }
 
 void PrintStars() {
@@ -103,10 +107,15 @@ void LogKeyHoles() {
     for (const auto& [key, keyhole] : Board::Instance()->QueryKeyHole())
         LogInfo(key + " " + keyhole.chainName + "\n" + keyhole.GetChainInfo());
 }
+/// Says how long it takes to read them.
+template <void (*read)()>
 void ReadGoals() {
     double start = Time::Reading();
-    ConfigMgr::Goals("goals").LoadAll([](const std::string&, const std::vector<GoalData>&) {});
+    read();
     LogInfo("加载完成:" + ToText(int((Time::Reading() - start) * 1000)));
+}
+void LoadLuban() {
+    ConfigMgr::Goals("goals").LoadAll([](const std::string&, const std::vector<GoalData>&) {});
 }
 }  // namespace
 
@@ -114,7 +123,6 @@ void AddLevelOptions() {
     DeveloperPanel::Add(
         "101_关卡",
         {
-            {"CompleteLevel", "通关当前关卡", [] { SROptions::Commands().Win(); }, -1},
             {"EnterXMasMap", "进入圣诞大地图",
              [] {
                  if (!Game::IsLoaded()) return;
@@ -136,7 +144,7 @@ void AddLevelOptions() {
              }},
             {"JumpTo50", "移动到50关", [] { MoveToLevel(50); }},
             {"JumpTo100", "移动到100关", [] { MoveToLevel(100); }},
-            {"ShowTestLevel", "显示测试关卡", [] { EnterTestLevel(); }},
+            {"ShowTestLevel", "显示测试关卡", [] { ShowTestLevel(); }},
             {"UnlockLevel", "解锁全部关卡", [] { return WinAllLevels(); }},
             {"ClearTutorial", "清空教程记录", [] { SROptions::Commands().ResetTutorial(); }},
             {"ClearLevelTimes", "清空通关记录", [] { SROptions::Commands().ResetTimeWin(); }},
@@ -187,5 +195,7 @@ void AddLevelOptions() {
                          {"ShowNextQuest", "显示指定任务", &ChooseNextQuest},
                          {"ShowQuestLocalID", "显示任务ID", [] { SROptions::S().ShowLocalID = true; }},
                          {"HideQuestLocalID", "隐藏任务ID", [] { SROptions::S().ShowLocalID = false; }}});
-    DeveloperPanel::Add("开发测试", {{"LoadLubanGoal", "加载新任务配置", &ReadGoals}});
+    DeveloperPanel::Add(
+        "开发测试", {{"LoadLubanGoal", "加载新任务配置", &ReadGoals<LoadLuban>},
+                     {"LoadOldGoal", "加载旧任务配置", &ReadGoals<[] { GoalManager::LoadGoals_DEBUG(); }>}});
 }

@@ -10,6 +10,7 @@
 #include "creatures/Monster.h"
 #include "creatures/OwnedMonsterManager.h"
 #include "data/ConfigMgr.h"
+#include "data/RowReader.h"
 #include "engine/core/Log.h"
 #include "foundation/logging/LoggerManager.h"
 #include "level/GameActionHandler.h"
@@ -251,6 +252,13 @@ Shared<Goal> GoalManager::GetPremiumLandGoal(int land) {
     for (const auto& [group, goal] : camp->Goals().FogGoals)
         if (PremiumLandID(goal->GoalType()) == land) return goal;
     return nullptr;
+}
+
+std::vector<GoalData> GoalManager::LoadGoals_DEBUG() {
+    std::vector<GoalData> goals;
+    for (const ExcelRow& row : ExcelTextDatabaseLoader(ExcelTextDatabase::kGoals))
+        goals.push_back(ReadRow<GoalData>(row));
+    return goals;
 }
 
 bool GoalManager::VerifyGoalIndex(int goalIndex) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/core/List.h"
 #include "engine/core/Shared.h"
@@ -7,6 +8,7 @@
 class DrawnObject;
 class Goal;
 class LevelData;
+struct GoalData;
 enum class GameActionTypeID : int;
 
 /// Counts what happens on the board towards the goals of the level that is played. What comes while they may
@@ -43,6 +45,8 @@ struct GoalManager {
     static void InitActiveGoalsWithSaveFileData(const std::string& levelID);
     /// Of the camp's lands for sale, 1 to 7; none for one that the tables lack.
     static Shared<Goal> GetPremiumLandGoal(int land);
+    /// All that the tables have, read from their old form.
+    static std::vector<GoalData> LoadGoals_DEBUG();
     /// Whether a star stands there.
     static bool VerifyGoalIndex(int goalIndex);
 };

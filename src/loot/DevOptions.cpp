@@ -11,6 +11,10 @@
 #include "objects/merge/DrawnObject.h"
 
 namespace {
+struct Options {
+    float OrbX = 0.25f;
+};
+
 /// A bubble of a single thing becomes that thing, where it hangs.
 void FallDown(const Ref<DrawnObject>& orb) {
     const Shared<LootBundle>& loot = orb->m_customLootBundle;
@@ -59,7 +63,8 @@ void AddBubbleOptions() {
                           [] {
                               if (Board::Exists()) BoardOrbs::TapAllLootOrb().Forget();
                           }},
-                         {"ResortOrbColorByObj", "重新排序_选中物品", [] { LineUpFromSelected(); }}});
+                         {"ResortOrbColorByObj", "重新排序_选中物品", [] { LineUpFromSelected(); }},
+                         {"OrbX", "奖励球位置", Field<&Options::OrbX>}});
     DeveloperPanel::Add("宝箱", {{"LootBoxInfo", "显示掉落概率", Field<&SROptions::LootBoxInfo>},
                                  {"ReduceChestTime", "解锁中的宝箱剩余30秒",
                                   [] { VictoryChestManager::Debug_ReduceUnlockTimeInUnlockingChest(); }}});

@@ -23,6 +23,7 @@ public:
     bool GetInvalidDB() const { return DeveloperSwitches::Get("InvalidDBFile"); }
     /// The device's network has no films; the house's may come.
     bool GetDisableDeviceAds() const { return DeveloperSwitches::Get("DisableDeviceAds"); }
+    static bool HasClass(const std::string& className) { return DeveloperSwitches::HasClass(className); }
     void SetCfg(std::string_view key, bool enabled) { DeveloperSwitches::Set(key, enabled); }
 
     /// The policy that the device's shop asks for, outside of the game.

@@ -4,12 +4,14 @@
 
 #include "assets/AssetBundleMgr.h"
 #include "assets/DefaultResolutionService.h"
+#include "assets/Register.h"
 #include "assets/SpriteAtlasResolver.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/Device.h"
 #include "save/store/PersistencyService.h"
 
@@ -133,6 +135,15 @@ TEST_F(Atlases, BundlesFromElsewhereHaveSlots) {
     loader->Unload();
     EXPECT_EQ(Heard(), "moon loads none ");
     EXPECT_FALSE(loader->GetAssetBundle("fair"));
+}
+
+TEST_F(Atlases, DevelopersFindThePicturesThatCantBeShown) {
+    Put("toys_sprites.node", R"({"children": [{"SpriteRenderer": {"sprite": "toys/ball"}}]})");
+    AddAssetOptions();
+    LogCapture log;
+    DeveloperPanel::Use("CheckAtlasBug");
+    EXPECT_TRUE(log.Has("toys_sprites中的 toys/ball 的纹理为空. 需要检查")) << log.Text();
+    EXPECT_TRUE(log.Has("bells_sprites 为空 没有该预制体"));
 }
 
 TEST_F(Atlases, FetchedBundlesCanBeDeleted) {

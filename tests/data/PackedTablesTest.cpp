@@ -10,6 +10,8 @@
 #include "data/FileUtils.h"
 #include "engine/core/Frame.h"
 #include "engine/files/Places.h"
+#include "level/GoalManager.h"
+#include "level/RecordText.h"
 
 TEST(PackedTables, AllOpenAndGiveTheirRowsByCaption) {
     Places::SetPackage("build/package");
@@ -31,6 +33,13 @@ TEST(PackedTables, AllOpenAndGiveTheirRowsByCaption) {
     tables.Init();
     EXPECT_NO_THROW(tables.GetLevels());
     EXPECT_FALSE(tables.HasLevelData("no such level"));
+
+    std::vector<std::string> goals, old;
+    ConfigMgr::Goals("goals").LoadAll([&](const std::string&, const std::vector<GoalData>& level) {
+        for (const GoalData& goal : level) goals.push_back(RecordText(goal));
+    });
+    for (const GoalData& goal : GoalManager::LoadGoals_DEBUG()) old.push_back(RecordText(goal));
+    EXPECT_EQ(old, goals);
 }
 
 TEST(PackedTables, TheGlobalValuesAreRead) {

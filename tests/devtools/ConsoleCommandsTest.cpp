@@ -1,5 +1,7 @@
 #include "devtools/ConsoleCommands.h"
 
+#include "devtools/RandomPointInRotatedRect.h"
+#include "devtools/SROptions.h"
 #include "devtools/TemplateAids.h"
 #include "engine/core/Log.h"
 #include "engine/picking/Collider.h"
@@ -89,11 +91,33 @@ TEST_F(ObjectCommands, ANameOrAPartOfItMakesObjects) {
     EXPECT_EQ(Counts(), "3 0 0 ");
     Run("SpawnFromList Seed,Sprout 1,2");
     EXPECT_EQ(Counts(), "4 2 0 ");
+    LogCapture log;
+    SROptions::Commands().SpawnFromList_Ex({}, std::vector{1});
+    EXPECT_TRUE(log.Has("Either the IDs string array or Counts int array were null."));
+    EXPECT_EQ(Counts(), "4 2 0 ");
     Run("RemoveMatchObjectData Seed");
     EXPECT_FALSE(MatchObjectDefinition::Find("Seed"));
     Run("ReAddMatchObjectData Seed");
     EXPECT_TRUE(MatchObjectDefinition::Find("Seed"));
     EXPECT_THROW(Run("SpawnObjectType"), RangeError);
+}
+
+TEST_F(ObjectCommands, RandomPointsLieInTheirTurnedRectangle) {
+    Ref<Node> node = Node::Create("Points");
+    node->SetLocalPosition({10, 20});
+    auto shown = node->AddComponent<RandomPointInRotatedRect>();
+    shown->size = {8, 0.2f};
+    shown->rotationAngle = 90;
+    shown->IntervalTime = 0.05f;
+    Wait(1);
+    EXPECT_EQ(shown->points.Count(), 0);
+    shown->Execute = true;
+    Wait(1);
+    EXPECT_GE(shown->points.Count(), 15);
+    for (const Vector3& point : shown->points) {
+        EXPECT_NEAR(point.x, 10, 0.11);
+        EXPECT_NEAR(point.y, 20, 4.01);
+    }
 }
 
 TEST_F(ObjectCommands, TemplatesCanCarryAids) {

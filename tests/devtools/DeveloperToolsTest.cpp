@@ -1,10 +1,15 @@
 #include <gtest/gtest.h>
 
 #include "commerce/Register.h"
+#include "data/LoadedXmlData.h"
 #include "devtools/ConsoleCommands.h"
 #include "devtools/LowFramerateSimulator.h"
+#include "devtools/Note.h"
 #include "devtools/Register.h"
+#include "devtools/SavedGameRecords.h"
 #include "devtools/SelfTests.h"
+#include "devtools/TemplateAids.h"
+#include "devtools/TestTask.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
@@ -15,6 +20,73 @@
 TEST(DeveloperTools, TheGameFindsWhatItsSavesRestOnSound) {
     LogCapture log;
     EXPECT_TRUE(RunSelfTests()) << log.Text();
+}
+
+TEST(DeveloperTools, OtherSelfTestsSayWhatTheyFind) {
+    LogCapture log;
+    EXPECT_FALSE(RunIntKeysTest());
+    EXPECT_TRUE(log.Has("the JSON reader does not accept integer keys"));
+    for (bool withValue : {true, false}) EXPECT_EQ(RunTest_Boxing(withValue), 4);
+}
+
+TEST(DeveloperTools, WhoWaitsForATaskGoesOnWithItsSuccessor) {
+    LogCapture log;
+    Node::Create("Waiting")->AddComponent<TestTask>();
+    auto lines = [&](int seconds) {
+        for (int i = 0; i < seconds * 60; ++i) RunFrame();
+        std::string text = log.Text();
+        int count = 0;
+        for (size_t at = 0; (at = text.find("1 = Waiting ,2 = Waiting", at)) != text.npos; ++at) ++count;
+        return count;
+    };
+    EXPECT_EQ(lines(3), 0);
+    EXPECT_EQ(lines(2), 1);
+    EXPECT_EQ(lines(4), 2);
+}
+
+TEST(DeveloperTools, AnEditorsAidsDoNothingInTheGame) {
+    Ref<Node> node = Node::Create("Aids");
+    node->AddComponent<KeyObjectDebugTool>();
+    node->AddComponent<MapLevelEditorHelper>();
+    RunFrame();
+    EXPECT_TRUE(node->IsActiveSelf());
+    node->AddComponent<UIDebugChooseProfile>();
+    EXPECT_FALSE(node->IsActiveSelf());
+}
+
+TEST(DeveloperTools, NotesOutliveTheirXml) {
+    Ref<Node> node = Node::Create("Gate");
+    Ref<Note> note = node->AddComponent<Note>(), copy = Node::Create("Copy")->AddComponent<Note>();
+    note->text = "opens <late>";
+    note->tags = {"door", "later"};
+    note->scrollPos = {1.5f, -2};
+    note->expanded = false;
+    auto document = Make<XmlDataItem>();
+    Shared<XmlDataItem> element = note->GetNode(document);
+    EXPECT_EQ(element->Name, "Note");
+    EXPECT_EQ(element->Attribute("tags"), "door;later");
+    element->Attributes.Set("height", "tall");
+    copy->SetNode(*element);
+    EXPECT_EQ(copy->text, note->text);
+    EXPECT_EQ(copy->tagsStr, "door; later");
+    EXPECT_EQ(copy->scrollPos, note->scrollPos);
+    EXPECT_FALSE(copy->expanded);
+    EXPECT_EQ(copy->height, 45) << "tall is no number";
+    note->isOfTemplate = true;
+    EXPECT_EQ(note->title(), "Template: Gate");
+}
+
+TEST(DeveloperTools, SavedGamesTellOfThemselves) {
+    const char* row =
+        R"({"id":{"value":"7"},"gameData":{"save":"x","metadata":"{\"date\":\"May\",\"stars\":3,)"
+        R"(\"dragonPower\":5000000000}"},"createdAt":1.5,"updatedAt":2.5,"idMappings":)"
+        R"({"quillUserId":"q","tesselUserId":"t","cloudSaveGameDataId":"c"}})";
+    auto read = FromJsonText<savedgames::Row>(row);
+    ASSERT_TRUE(read);
+    EXPECT_EQ(ToJson(*read).Text(), row);
+    EXPECT_EQ(read->gameData.GetMetadata().dragonPower, 5'000'000'000);
+    for (const char* metadata : {"", "{", "[1]"})
+        EXPECT_EQ(savedgames::GameData({.metadata = metadata}).GetMetadata().stars, 0) << metadata;
 }
 
 TEST(DeveloperTools, TheServicesLogIsThereOnRequest) {

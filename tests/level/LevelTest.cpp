@@ -2,6 +2,7 @@
 #include <tuple>
 
 #include "board/grid/Board.h"
+#include "board/grid/Cell.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
 #include "creatures/Monster.h"
@@ -37,6 +38,20 @@
 namespace {
 constexpr const char* k_dragon = "Dragon_Rock_3_Root";
 }  // namespace
+
+TEST_F(LevelLife, HoneyHoldsWhatLiesOnIt) {
+    Play();
+    Go("Level_Islet_1");
+    int held = 0, loose = 0;
+    for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects()) {
+        if (thing->Definition->PrefabName != "Mushroom_1" || thing->Dead()) continue;
+        bool isHeld = thing->m_metaCell.Anchor()->IsSticky;
+        EXPECT_EQ(thing->IsInADraggableState(), !isHeld);
+        ++(isHeld ? held : loose);
+    }
+    EXPECT_GT(held, 0);
+    EXPECT_GT(loose, 0);
+}
 
 TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
     Play();

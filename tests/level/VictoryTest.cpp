@@ -3,10 +3,8 @@
 #include "board/fog/Component_FilledWithDeath.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
-#include "core/app/Context.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
-#include "data/FCConsts.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "foundation/TimerService.h"
 #include "level/AlarmClocks.h"
@@ -120,8 +118,6 @@ TEST_F(LevelLife, AThingThatListsLevelsBringsItsWinnerOneReward) {
 TEST_F(LevelLife, AlarmClocksOfEarlyStarsAreOverWhereNoneFindsRoom) {
     using Clocks = ZoAlarmClockManager;
     Play();
-    Context::PutData(FCConsts::SETTINGS__CONTEXT_KEY, FCConsts::AB_TEST_KEY__ALARM_BONUSES_ENABLED, true,
-                     false);
     int stars = 0;
     for (const auto& [id, goal] : Current().Data.Goals().AllGoalsIDMap)
         if (!goal->IsFogGoal() && stars < 22 && ++stars) goal->ForceComplete();

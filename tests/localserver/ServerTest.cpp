@@ -186,6 +186,15 @@ TEST_F(Server, RefusesWithTheCodesThatTheGameKnows) {
     EXPECT_EQ(stranger.Get("/mvc/ping").Header("Date"), "Tue, 14 Nov 2023 22:13:20 GMT");
 }
 
+TEST_F(Server, AnswersJsonWithJson) {
+    auto ask = [&](const char* message, const char* body) {
+        return client->Post(std::string("/api/pb.") + message, body, "Content-Type: application/json").body;
+    };
+    EXPECT_EQ(ask("Ping", R"({"time":"5"})"), R"({"time":"1700000000000"})");
+    EXPECT_EQ(ask("Ping", R"({"time":)"), "E_BODY");
+    EXPECT_EQ(ask("CLGetForbidTime", std::string(100'000, '[').c_str()), "E_BODY");
+}
+
 TEST_F(Server, OutlivesWhatIsNoRequest) {
     for (std::string bytes :
          {std::string(10'000, '\0'), std::string("GET /mvc/test HTTP/1.1\r\nAuth"),
@@ -456,6 +465,14 @@ TEST_F(Server, KeepsSavesForThoseWhoHelp) {
     EXPECT_EQ(save("two"), large);
     EXPECT_EQ(save("none"), "");
     EXPECT_EQ(save("three"), "E0");
+    // A whole database is no packed save: it must not come back as the newest one.
+    EXPECT_EQ(client
+                  ->Post("/app/upload_save_file", parts + "--b--\r\n",
+                         "Content-Type: multipart/form-data; boundary=b")
+                  .body,
+              "ok");
+    EXPECT_EQ(save(""), "");
+    EXPECT_EQ(save("one"), "1");
 }
 
 TEST_F(Server, ForgetsAPlayerWholly) {

@@ -39,6 +39,11 @@ TEST(AndroidBridage, TellsWhoeverAskedOnceTheCompanionHasAnswered) {
     EXPECT_EQ(late->calls, 1);
 }
 
+TEST(AndroidBridage, FindsWhatIsLoaded) {
+    EXPECT_TRUE(AndroidBridage::HasClass("malloc"));
+    EXPECT_FALSE(AndroidBridage::HasClass("ConfigUtils"));
+}
+
 TEST(AndroidBridage, TakesOnlyAWebAddressForADevelopersServer) {
     std::string& address = GameDebugHelper::S().Debug_Server_Url;
     AndroidBridage::TryLoadDebugInfo();

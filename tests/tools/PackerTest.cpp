@@ -49,6 +49,8 @@ TEST_F(Packing, DrawsFoldersIntoAtlases) {
     EXPECT_EQ(sprite["pivot"].Text(), "[0.5,0.25]");
     EXPECT_EQ(sprite["borders"].Text(), "[1.0,2.0,3.0,4.0]");
     EXPECT_TRUE(Files::Read(package + "/streaming/bindAB/pack_low/board.png").starts_with("\x89PNG"));
+    Json sheet = Json::Parse(Files::Read(package + "/board_sprites.node"));
+    EXPECT_EQ(sheet["children"][1]["SpriteRenderer"]["sprite"].AsText(), "board/b");
     Files::Delete(content + "/pictures/board/a.svg");
     EXPECT_EQ(Pack(), "");
     atlas = Json::Parse(Files::Read(package + "/streaming/bindAB/pack_high/board.json"));

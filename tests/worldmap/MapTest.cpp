@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "data/ConfigMgr.h"
 #include "devtools/SROptions.h"
+#include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/MotionSensors.h"
 #include "engine/templates/Template.h"
 #include "engine/text/Localization.h"
@@ -10,6 +11,7 @@
 #include "fx/motion/GameObjectTouchScale.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
+#include "level/Register.h"
 #include "level/challenge/ChallengeLevelData.h"
 #include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
@@ -67,6 +69,20 @@ TEST_F(WorldMap, OffersTheQualityOfThePictures) {
     WorldMap_UIEventHandler::Instance()->ResolutionButtonClicked();
     Run(0.5f);
     EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogResolutionChange");
+}
+
+TEST_F(WorldMap, DevelopersCanShowTheWayToTheTestLevel) {
+    AddLevelOptions();
+    PlayedGame::Play();
+    for (const char* world : {Game::LegacyWorldName, EventWorldMapMgr::EVENT_XMAS}) {
+        OpenMap(world);
+        Ref<Node> marker = FindNode("Markers")->Find("Level_TestMap");
+        EXPECT_FALSE(marker->IsActiveSelf()) << world;
+        DeveloperPanel::Use("ShowTestLevel");
+        ASSERT_TRUE(marker->IsActiveInTree()) << world;
+        marker->GetComponent<UiButton>()->Click();
+        EXPECT_TRUE(WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript->IsShowingFor("Level_1"));
+    }
 }
 
 TEST_F(WorldMap, ItsWavesFollowThePointerTheFarOnesLeast) {

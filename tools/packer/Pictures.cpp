@@ -17,6 +17,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
 #include "engine/files/Files.h"
+#include "engine/files/Resources.h"
 
 namespace fs = std::filesystem;
 
@@ -221,12 +222,40 @@ void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const
     packer.Write(image, png);
 }
 
+/// The template "ATLAS_sprites" shows all pictures of an atlas in a square, for developers.
+Json SpriteSheet(const std::string& atlas, const Json& sprites) {
+    constexpr double k_side = 5, k_share = 0.9;  // units, and how much of its place a picture may fill
+    double columns = std::ceil(std::sqrt(double(sprites.Members().size()))), cell = k_side / columns;
+    Json pictures = Json::MakeArray();
+    for (const auto& [name, sprite] : sprites.Members()) {
+        double width = sprite["size"][0].AsFloat(), height = sprite["size"][1].AsFloat(),
+               pixel = cell * k_share / std::max(width, height), index = double(pictures.Items().size());
+        double x = std::fmod(index, columns) * cell + (sprite["pivot"][0].AsFloat() - 0.5) * width * pixel,
+               y = -std::floor(index / columns) * cell +
+                   (sprite["pivot"][1].AsFloat() - 0.5) * height * pixel;
+        Json renderer, picture;
+        renderer.Set("sprite", atlas + "/" + name);
+        renderer.Set("sortingLayer", "Screen UI");
+        picture.Set("name", name);
+        picture.Set("position", Json::MakeArray({x, y}));
+        picture.Set("scale", pixel * k_pixelsPerUnit);
+        picture.Set("SpriteRenderer", renderer);
+        pictures.Add(picture);
+    }
+    Json sheet;
+    sheet.Set("name", atlas + "_sprites");
+    sheet.Set("children", pictures);
+    return sheet;
+}
+
 /// How large all sprites are, for those whose atlases are not there yet.
 Json SpriteSizes(Packer& packer, const std::map<std::string, std::vector<fs::path>>& atlases) {
     Json sprites = Json::MakeObject();
     for (const auto& [atlas, files] : atlases) {
         Json packed = Json::Parse(Files::Read(packer.Package() / "streaming/bindAB" /
                                               (std::string("pack_") + k_levels[0].name) / (atlas + ".json")));
+        packer.Write(atlas + "_sprites" + std::string(Resources::k_template),
+                     SpriteSheet(atlas, packed["sprites"]).Text());
         for (const auto& [name, sprite] : packed["sprites"].Members())
             sprites.Set(atlas + "/" + name, Json::MakeArray({sprite["size"][0], sprite["size"][1],
                                                              sprite["pivot"][0], sprite["pivot"][1]}));

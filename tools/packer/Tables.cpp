@@ -77,6 +77,10 @@ ExcelTable Joined(const Table& table) {
     return whole;
 }
 
+std::string BytesFile(const std::string& name) {
+    return name + std::string(Resources::k_bytes);
+}
+
 // ---- Binary tables ----
 
 /// The rows of a sheet as records. What can't be read is reported by the check of the cells.
@@ -167,6 +171,8 @@ void PackBinary(Packer& packer, const fs::path& name, const Tables& tables) {
         PackSummaries(packer, AllRecords<LevelData>(sheet), goals);
     } else if (name == "lb/goals") {
         bytes = Grouped<GoalData, std::string>(sheet, [](const GoalData& goal) { return goal.LevelID; });
+        // Developers can compare how long the text takes to read.
+        packer.Write(BytesFile("_Data_Goals"), sheet.table.ToBytes());
     } else if (name == "lb/drawnobjectspriteconfigs") {
         bytes = Grouped<DrawnSpriteConfig, int>(sheet, defaultGroup);
     } else if (name == "lb/matchobjectspritedefs") {
@@ -178,10 +184,6 @@ void PackBinary(Packer& packer, const fs::path& name, const Tables& tables) {
 }
 
 // ---- Text tables ----
-
-std::string BytesFile(const std::string& name) {
-    return name + std::string(Resources::k_bytes);
-}
 
 /// What is packed over another package adds its rows to the tables of that one: the game reads both.
 void WriteAddition(Packer& packer, const std::string& name, Table& table) {

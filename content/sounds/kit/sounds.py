@@ -342,6 +342,42 @@ def tear(seconds, seed):
     )
 
 
+@sound(level=-1)
+def egg_box():
+    """Four eggs settle in their carton."""
+    return mix(
+        (0, 0.5, knock(300, 0.16, 0.6)),
+        (0, 0.2, puff(0.2, 250, 1400)),
+        (0.07, 0.6, sparkle(('F4', 'A4', 'C5', 'F5'), 0.075, marimba)),
+    )
+
+
+@sound(level=1)
+def bunk_bed():
+    """Wood on wood, and two nests that find their places."""
+    return room(
+        mix(
+            (0, 0.5, knock(230, 0.2, 0.7)),
+            (0.16, 0.45, knock(310, 0.2, 0.7)),
+            (0.3, 0.55, sparkle(('F4', 'C5', 'A5'), 0.09, harp)),
+            (0.55, 0.35, bell('F5', 1.4)),
+        ),
+        0.7,
+        0.2,
+    )
+
+
+@sound(level=0)
+def riches():
+    """A tub is emptied."""
+    return mix(
+        (0, 0.4, knock(240, 0.2, 0.6)),
+        (0.06, 0.55, sparkle(('C6', 'A5', 'F5', 'C6', 'D6', 'F6'), 0.05, celesta)),
+        (0.1, 0.35, rustle(0.4, 26)),
+        (0.36, 0.5, brass('F6')),
+    )
+
+
 @sound(level=-2)
 def purse():
     return mix(
@@ -360,6 +396,38 @@ def ticket():
         )[: int(1.2 * RATE)],
         0,
         0.35,
+    )
+
+
+@sound(level=-6)
+def signpost():
+    """Three boards turn on their post, and swing back."""
+    return mix(*((at, level, knock(pitch, 0.16, 0.6)) for at, level, pitch in
+                 ((0, 0.5, 390), (0.08, 0.45, 455), (0.17, 0.4, 530), (0.33, 0.2, 450))))
+
+
+@sound(level=-1)
+def tombola():
+    """A drum full of slips turns once, slower and slower, and gives one away."""
+    turns = [0.0, 0.09, 0.18, 0.28, 0.39, 0.52, 0.68]
+    return mix(
+        (0, 0.4, rustle(0.85, 34, 900, 5200, seed=71)),
+        *((at, 0.3 - 0.02 * i, knock(520 + 12 * i, 0.08, 0.8)) for i, at in enumerate(turns)),
+        (0.86, 0.55, sparkle(('F5', 'C6'), 0.08, kalimba)),
+        (0.94, 0.3, bell('F5', 1.1)),
+    )
+
+
+@sound(
+    (('F5', 0), ('A5', 0.22), ('C6', 0.5), ('D6', 0.72), ('C6', 1.0), ('A5', 1.22), ('F5', 1.5)),
+    (('D6', 0), ('C6', 0.3), ('A5', 0.6), ('G5', 0.94), ('F5', 1.34), ('D5', 1.84)),
+    level=-5,
+)
+def music_box(notes):
+    """Wound up, it plays a few notes of its tune; the second one runs down."""
+    return mix(
+        *((0.09 * i, 0.16, knock(900 + 60 * i, 0.05, 0.9)) for i in range(3)),
+        *((0.3 + at, 0.5, celesta(note, 1.1)) for note, at in notes),
     )
 
 
@@ -729,12 +797,14 @@ def dig():
 
 
 @sound(level=-5)
-def bones():
+def straw():
+    """An armful, dropped: dry stalks, the ground, and a few that come later."""
     return mix(
-        *(
-            (at, 0.5, knock(pitch, 0.12, 0.8))
-            for at, pitch in ((0, 620), (0.06, 780), (0.13, 540), (0.19, 700), (0.29, 480))
-        )
+        (0, 0.35, kalimba('C5', 0.5)),
+        (0, 0.8, rustle(0.42, 44, 900, 5200, 61)),
+        *((at, 0.2, knock(pitch, 0.07, 0.3)) for at, pitch in ((0.04, 620), (0.11, 780), (0.17, 540), (0.36, 700))),
+        (0.14, 0.4, thud(150, 0.18)),
+        (0.34, 0.35, rustle(0.2, 8, 1200, 5600, 62)),
     )
 
 

@@ -3,8 +3,8 @@
 #include "core/services/AbstractService.h"
 #include "engine/core/Map.h"
 
-/// Knows the bundles, and lets the timed chests fall onto the camp. They come only to players whom the
-/// server's settings choose for it.
+/// Knows the bundles, and lets the timed chests fall onto the camp. Settings say whether they come at all,
+/// and whether they are for gems or for money.
 class BundleService : public AbstractService, public IBundleService {
 public:
     void Start() override;

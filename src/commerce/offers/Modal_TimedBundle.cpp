@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
 #include "commerce/Billing.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
@@ -46,12 +47,13 @@ struct TimedBundleDefinition : ModalDialogDefinition {
     IBundleService::Bundle Bundle;
 };
 
-/// Each kind once, with its count, as far as the game knows it.
+/// Each kind once, with its count, as far as the game knows it. Money is counted in gems, not in handfuls.
 Map<std::string, int> KindsIn(const IBundleService::BundleData& bundle) {
     Map<std::string, int> kinds;
-    for (const BundleItem& item : bundle.BundleItems)
-        if (MatchObjectDefinition::Find(item.BundleItemID))
-            kinds.GetOrAdd(item.BundleItemID) += std::max(item.Amount, 1);
+    for (const BundleItem& item : bundle.BundleItems) {
+        std::string kind = item.Type == BundleItemType::GEM ? "Premium_1_Root" : item.BundleItemID;
+        if (MatchObjectDefinition::Find(kind)) kinds.GetOrAdd(kind) += std::max(item.Amount, 1);
+    }
     return kinds;
 }
 
@@ -91,6 +93,8 @@ void Modal_TimedBundle::InitFromDefinition(Shared<ModalDialogDefinition> definit
     FillRows<Modal_FinalEventMissionReward_Item>(
         m_items, "ModalEventReward_Item", KindsIn(*m_bundle),
         [](Modal_FinalEventMissionReward_Item& row, const auto& kind) { row.SetItem(kind.key, kind.value); });
+    if (m_figure && MatchObjectDefinition::Find(m_bundle->InGameItemID))
+        m_figure->SetSprite(PrefabDB::GetSpriteFromSpriteReference(m_bundle->InGameItemID));
     SetText(Discount, Format(Texts::Discount_Off(), "85%"));
     bool isForGems = m_bundle->PurchaseType == BundlePurchaseType::GEM;
     ::Show(m_drawnCurrencyIcon, isForGems);
@@ -156,7 +160,7 @@ bool Modal_TimedBundle::AwardBundleContents(const BundleData& bundle) {
 void Modal_TimedBundle::Describe(Fields<Modal_TimedBundle>& fields) {
     using T = Modal_TimedBundle;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("Items", &T::m_items).Require<&T::Discount>();
+    fields.Require("Items", &T::m_items).Add("Figure", &T::m_figure).Add<&T::Discount>();
     fields.Add<&T::timer>().Add<&T::timerLabelCustom>();
     fields.Add("Button", &T::m_button).Require<&T::buttonLabel>().Add<&T::m_drawnCurrencyIcon>();
     fields.Handler<&T::OnPurchase>();

@@ -27,7 +27,7 @@ private:
 
     Ref<UiGrid> m_items;
     Ref<UiLabel> Discount, timer, timerLabelCustom, buttonLabel;  // the second has its time in a sentence
-    Ref<UiSprite> m_button;
+    Ref<UiSprite> m_figure, m_button;
     Ref<Node> m_drawnCurrencyIcon;
     IBundleService::Bundle m_bundle;
 };

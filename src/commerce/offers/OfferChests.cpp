@@ -1,13 +1,17 @@
 #include "commerce/offers/OfferChests.h"
 
+#include "board/grid/Board.h"
 #include "commerce/IBundleService.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/offers/Modal_TimedBundle.h"
+#include "core/game/Game.h"
+#include "core/game/SceneScript.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "foundation/ITimerService.h"
+#include "level/Level.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
 #include "loot/PickUps.h"
@@ -16,7 +20,9 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
@@ -92,6 +98,28 @@ bool OpenGoldChest(Chest chest, CallDetails) {
     return true;
 }
 
+/// The map has one under fog. A camp that was rid of this fog before gets it now, in its place.
+void PutDownStarterChest() {
+    constexpr const char *k_name = "Starter_Chest", *k_isThere = "FEN_STARTER_CHEST_IS_THERE";
+    IPersistencyService& store = ZoServices::GetDB();
+    Ref<Board> board = Board::Instance();
+    if (!board || store.GetBool(k_isThere, false)) return;
+    for (int x = 0; x < board->m_mapData.Width(); ++x)
+        for (int y = 0; y < board->m_mapData.Height(); ++y) {
+            Ptr<TiledTile> tile = board->m_mapData.Tile(MapTileLayerID::Entities, x, y);
+            if (!tile || tile->PrefabName() != k_name || board->m_fogMap.FoggedAt(x, y)) continue;
+            const auto* there =
+                DrawnObject::Here().DrawnObjectLists.TryGetValue(MatchObjectDefinition::Find(k_name));
+            bool isKnown = (there && !there->IsEmpty()) || store.GetInt(k_starterPack, 0) != 0;
+            if (!isKnown)
+                DrawnObject::CreateInFreeCell(
+                    k_name, {.searchCenter = Board::MapGridToWorld(float(x) + 0.5f, float(y) + 0.5f)});
+            ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous).Forget();
+            ZoSaveLoad::MarkOnceSaved(k_isThere).Forget();
+            return;
+        }
+}
+
 // ---- The time that an offer is still there, over its chest ----
 
 bool IsBought(const std::string& id) {
@@ -155,10 +183,12 @@ void OfferChests::Bought(const std::string& bundleId) {
         if (!isStarterPack && LowerCase(chest->Definition->PrefabName) != bundleId) continue;
         chest->TryRemoveLock(true);
         chest->DetachProgressBar();
+        MasterObjectMover::Instance().DeselectIfActiveObject(chest, false);  // so that the next tap opens it
     }
 }
 
 void OfferChests::Register() {
+    SceneScript::At(SceneMoment::CampLoaded, &PutDownStarterChest);
     CustomCalls::Register("Created_TimeBundleChest", [](Chest chest, CallDetails) {
         return CreateTimedBundle(chest, LowerCase(chest->Definition->PrefabName));
     });

@@ -9,11 +9,9 @@
 #include "commerce/offers/OfferChests.h"
 #include "commerce/offers/ProgressionDupe.h"
 #include "commerce/offers/ServerTimedOffers.h"
-#include "core/app/Context.h"
 #include "core/game/SavedParts.h"
 #include "core/game/SceneScript.h"
 #include "core/services/ZoServices.h"
-#include "data/FCConsts.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 #include "events/live/Modal_FinalEventMissionReward_Item.h"
@@ -25,11 +23,8 @@
 
 void RegisterOffers() {
     AddOfferOptions();
-    // As if the server had chosen the player for timed chests, and the camp had so many stars now.
+    // As if the camp had so many stars now.
     Console::AddCommand("CampStars", [](const std::vector<std::string>& words) {
-        using C = FCConsts;
-        Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__PREMIUM_TIMED_BUNDLE_CHESTS_STATE, 1,
-                         true);
         ZoServices::GetGameStatsService().Update("hometotalstar", Parse<int>(words.at(0)));
     });
     BundleService::Register();

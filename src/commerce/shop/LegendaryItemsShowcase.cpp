@@ -33,7 +33,8 @@ void LegendaryItemsShowcase::CheckToShowLegendaryShowcase() {
 void LegendaryItemsShowcase::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     std::vector<Ptr<MatchObjectDefinition>> goods;
-    for (ShopButtonID tab : {ShopButtonID::NestShop, ShopButtonID::ChestShop, ShopButtonID::EggShop})
+    using enum ShopButtonID;
+    for (ShopButtonID tab : {PremiumNestShop, PremiumShop, NestShop, ChestShop, EggShop})
         for (const auto& item : Component_NGUI_ShopMenu::GetCandidateShopItemDefinitions(tab))
             goods.push_back(item->ObjectDef);
     auto rareness = [](const Ptr<MatchObjectDefinition>& kind) {

@@ -23,26 +23,28 @@ namespace {
 constexpr const char* k_dragonNameBaseLocKey = "DragonName/Name_";
 constexpr int k_maxDragonNameIndex = 277, k_longestName = 20;
 
-/// Counts the frames of each second.
-class FrameCounter : public Component {
+/// How many frames a second there were lately.
+class FPSCounterMB : public Component {
 public:
     void Update() override {
-        ++m_frames;
+        ++frames;
         double seconds = Time::FrameClock() - m_start;
-        if (seconds < 1) return;
-        m_text = GlobalHelpers::TruncateFloatString(ToText(float(m_frames / seconds)), 1);
+        if (seconds < frequency) return;
+        sFPS = FixedText(frames / seconds, nbDecimal);
         m_start = Time::FrameClock();
-        m_frames = 0;
+        frames = 0;
     }
-    const std::string& Text() const { return m_text; }
+    const std::string& FramePerSecond() const { return sFPS; }
 
 private:
+    static constexpr int nbDecimal = 1;
+    static constexpr double frequency = 0.5;  // seconds
     double m_start = Time::FrameClock();
-    int m_frames = 0;
-    std::string m_text;
+    int frames = 0;
+    std::string sFPS;
 };
 struct Counter {
-    Ref<FrameCounter> frames;
+    Ref<FPSCounterMB> frames;
 };
 
 Task<> ThankForGems(Shared<ModalDialogDefinition> thanks, bool is30DayOffer) {
@@ -78,15 +80,15 @@ void ZoUtils::OpenFablecrestStorePage() {
 }
 
 std::string ZoUtils::GetFramesPerSecond() {
-    Ref<FrameCounter> counter = Static<Counter>().frames;
-    return counter ? counter->Text() : "";
+    Ref<FPSCounterMB> counter = Static<Counter>().frames;
+    return counter ? counter->FramePerSecond() : "";
 }
 
 void ZoUtils::CreateFPSCounter() {
     if (Static<Counter>().frames) return;
     Ref<Node> node = Node::Create("_quill_fps_counter");
     node->KeepAcrossScenes();
-    Static<Counter>().frames = node->AddComponent<FrameCounter>();
+    Static<Counter>().frames = node->AddComponent<FPSCounterMB>();
 }
 
 std::string ZoUtils::GenerateRandomPlayerName() {

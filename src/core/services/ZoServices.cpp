@@ -77,6 +77,8 @@ void WriteContexts() {
                      true);
     Context::PutData(C::SETTINGS__CONTEXT_KEY, C::SETTINGS__KEY__REWARDED_VIDEO_ENABLED, true, true);
     Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__EGG_BANK, ToJson(GlobalDefine::Get().EggBank));
+    // Chests for gems fall onto the camp.
+    Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__PREMIUM_TIMED_BUNDLE_CHESTS_STATE, 1, true);
     // Less than a day, so that there is a new errand for who comes at the same hour each day.
     Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__ZOZI_REFRESH_TIME, 20);
 }

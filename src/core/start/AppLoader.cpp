@@ -45,6 +45,7 @@
 #include "server/client/RequestManager.h"
 #include "server/client/SimpleHttpRequestMgr.h"
 #include "services/analytics/SDKAnalytics.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr double k_patience = 5;  // seconds, for another game to end, for the switches and for the version
@@ -102,7 +103,8 @@ void ReadSwitches() {
     LogInfo("_initComplete = true");
     if (!debug.isDebugMode) return;
     if (SROptions::IsServicesLogOn()) SROptions::SetServicesLog(true);
-    DeveloperPanel::EnableGesture();
+    SROptions::AddSuperRoot();
+    DeveloperPanel::EnableGesture();  // with the pins that were saved
     ShowReadout();
 }
 
@@ -214,6 +216,10 @@ bool& AppLoader::IsATE() {
         bool isOn = false;
     };
     return Static<Tracking>().isOn;
+}
+
+void AppLoader::LoadDebug() {
+    PopupManager::Show("GameDebug");
 }
 
 IChannel& AppLoader::GameChannel() {

@@ -15,6 +15,8 @@ public:
     /// Scene changes are marked in the log until the game has loaded.
     static void RemoveSceneChanged();
     static IChannel& GameChannel();
+    /// For developers: the screen for the account.
+    static void LoadDebug();
     /// Whether the game tells who brought the player what he does.
     static bool& IsATE();
 

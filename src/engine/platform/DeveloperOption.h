@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -32,6 +34,8 @@ struct DeveloperOption {
     Callback<std::string()> get;      // of the others: values travel as text
     Callback<void(std::string)> set;  // throws for what it doesn't take; none of a value that is only shown
     std::vector<std::string> choices;
+    // Of numbers: what is set beyond the bounds becomes the nearest, and the keys Up and Down take a step.
+    double minimum = -std::numeric_limits<double>::infinity(), maximum = -minimum, increment = 1;
     bool isPinned = false, endsPlay = false;
 
     template <std::invocable F, class V = std::invoke_result_t<F>>
@@ -69,6 +73,22 @@ struct DeveloperOption {
     DeveloperOption EndsPlay() && {
         endsPlay = true;
         return std::move(*this);
+    }
+
+    DeveloperOption NumberRange(double least, double most) && {
+        minimum = least;
+        maximum = most;
+        return std::move(*this);
+    }
+    DeveloperOption Increment(double step) && {
+        increment = step;
+        return std::move(*this);
+    }
+    /// The value that is set for a text.
+    std::string WithinBounds(const std::string& text) const {
+        if (kind != OptionKind::Number) return text;
+        double value = Parse<double>(text), bound = std::clamp(value, minimum, maximum);
+        return value == bound ? text : ToText(bound);
     }
 
 private:

@@ -17,6 +17,7 @@ constexpr const char* k_pins = "DevPanelPinnedList";
 
 struct Panel {
     std::vector<DeveloperOption> options;
+    Event<std::string> changed;
     Shared<DeviceView> view;
 
     static Panel& Get() { return Static<Panel>(); }
@@ -73,7 +74,12 @@ const std::vector<DeveloperOption>& DeveloperPanel::Options() {
 void DeveloperPanel::Use(std::string_view name, const std::string& value) {
     const DeveloperOption& option = Panel::Get().Find(name);
     if (option.kind != OptionKind::Action && !option.set) throw InvalidOperation("the option is only shown");
-    option.kind == OptionKind::Action ? option.run() : option.set(value);
+    if (option.kind == OptionKind::Action) return option.run();
+    option.set(option.WithinBounds(value));
+    OnPropertyChanged()(option.name);
+}
+Event<std::string>& DeveloperPanel::OnPropertyChanged() {
+    return Panel::Get().changed;
 }
 
 void DeveloperPanel::Pin(std::string_view name, bool isPinned) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <string_view>
 
+#include "engine/core/Event.h"
 #include "engine/platform/DeveloperOption.h"
 
 /// Options for developers, by category: on the screen, and as the console's command "option NAME [VALUE]".
@@ -12,6 +13,8 @@ struct DeveloperPanel {
     static const std::vector<DeveloperOption>& Options();
     /// Runs an action or sets a value.
     static void Use(std::string_view name, const std::string& value = {});
+    /// Tells the name of each option whose value was set.
+    static Event<std::string>& OnPropertyChanged();
 
     /// Pinned options come first in the panel, too.
     static void Pin(std::string_view name, bool isPinned = true);

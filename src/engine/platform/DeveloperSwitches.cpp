@@ -1,5 +1,7 @@
 #include "engine/platform/DeveloperSwitches.h"
 
+#include <dlfcn.h>
+
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
 #include "engine/core/Waits.h"
@@ -18,4 +20,7 @@ bool DeveloperSwitches::Get(std::string_view name) {
 }
 void DeveloperSwitches::Set(std::string_view name, bool on) {
     Static<Switches>().on.Set(std::string(name), on);
+}
+bool DeveloperSwitches::HasClass(const std::string& name) {
+    return dlsym(RTLD_DEFAULT, name.c_str());
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <string_view>
 
 #include "engine/core/Task.h"
@@ -9,4 +10,6 @@ struct DeveloperSwitches {
     static Task<> Load();
     static bool Get(std::string_view name);
     static void Set(std::string_view name, bool on);
+    /// Whether the process has loaded that part of a developer's companion: the symbol of a library.
+    static bool HasClass(const std::string& name);
 };

@@ -59,8 +59,16 @@ void OptionsView::Type() {
         if (typed.key == "Backspace")
             while (!m_typed.empty() && (uint8_t(m_typed.back()) & 0xc0) == 0x80) m_typed.pop_back();
         if (typed.key == "Backspace" && !m_typed.empty()) m_typed.pop_back();
+        if (typed.key == "Up" || typed.key == "Down") Step(typed.key == "Up");
         if (typed.key == "Enter" || typed.key == "Escape") return EndTyping(typed.key == "Enter");
     }
+}
+void OptionsView::Step(bool isUp) {
+    const auto& options = DeveloperPanel::Options();
+    auto option = std::ranges::find(options, m_typedName, &DeveloperOption::name);
+    if (option == options.end() || option->kind != OptionKind::Number) return;
+    double value = TryParse<double>(m_typed).value_or(0) + (isUp ? option->increment : -option->increment);
+    m_typed = option->WithinBounds(ToText(std::round(value * 1000) / 1000));
 }
 void OptionsView::EndTyping(bool isAccepted) {
     if (m_typedName.empty()) return;

@@ -7,8 +7,8 @@
 #include "engine/platform/DeviceScroll.h"
 
 /// The developer's panel at the right edge. A tap on a category folds it out; one on an option runs an
-/// action, turns a switch, takes the next choice, or lets the value be typed. One on its star pins it to the
-/// top; one beside the panel closes it.
+/// action, turns a switch, takes the next choice, or lets the value be typed: Up and Down change a number by
+/// a step. One on its star pins it to the top; one beside the panel closes it.
 class OptionsView : public DeviceView {
 public:
     bool Update() override;
@@ -25,6 +25,7 @@ private:
     void AddRow(const DeveloperOption& option);
     void Tap(const DeveloperOption& option);
     void Type();
+    void Step(bool isUp);
     void EndTyping(bool isAccepted);
 
     std::vector<Row> m_rows;

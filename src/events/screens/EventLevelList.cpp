@@ -28,6 +28,7 @@
 #include "services/AnalyticsTypes.h"
 #include "services/ReRir.h"
 #include "ui/ToastMgr.h"
+#include "ui/popups/ModalDialogPlain.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/LevelInfoDialog.h"
 
@@ -63,6 +64,13 @@ void EventLevelListPanel::Describe(Fields<EventLevelListPanel>& fields) {
 
 // ---- A level ----
 
+namespace {
+/// Where the goal that opens a level has a picture of it.
+void ShowIsland(const Ref<FocalObjectView>& view, const Ref<Goal>& goal) {
+    if (view && goal && !goal->Data.IconPrefab.empty()) view->ShowObject(goal->Data.IconPrefab, false);
+}
+}  // namespace
+
 void ShowLevelPanelBtn::SetLevel(const std::string& levelId, uint64_t originId) {
     LevelID = levelId;
     originID = originId;
@@ -72,6 +80,7 @@ void ShowLevelPanelBtn::SetLevel(const std::string& levelId, uint64_t originId) 
         LogError("没有配置关卡表中" + levelId + "的[UnlockIndexGoal]字段?");
     else if (camp)
         UnlockGoal = camp->Goals().GetGoal(level->UnlockIndexGoal).Get();
+    ShowIsland(Picture, UnlockGoal);
     const NecessaryLevelData& played = NecessaryLevelData::Of(levelId);
     SetText(m_name, Localization::Get(played.M_LocKey_OnMap));
     for (int i = 0; i < Stars.Count(); ++i)
@@ -92,7 +101,7 @@ void ShowLevelPanelBtn::ShowPanel() {
 }
 void ShowLevelPanelBtn::Describe(Fields<ShowLevelPanelBtn>& fields) {
     using T = ShowLevelPanelBtn;
-    fields.Require("Name", &T::m_name).Require<&T::locked>().Add<&T::Stars>();
+    fields.Require("Name", &T::m_name).Require<&T::locked>().Add<&T::Stars>().Add<&T::Picture>();
     fields.Handler<&T::ShowPanel>();
 }
 
@@ -108,6 +117,7 @@ void Unlock::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     goal = definition.As<UnlockIndexDefinition>()->goal;
     for (const Ref<UiLabel>& label : Labels)
         SetText(label, Format(Localization::Get("Script/TakeEventItemCost"), ""));
+    ShowIsland(Picture, goal);
     UpdateInfo();
     GameEventGoal::Unlisten({this, &Unlock::OnGoal});
     GameEventGoal::Listen({this, &Unlock::OnGoal});
@@ -171,7 +181,7 @@ void Unlock::WatchVideo() {
 void Unlock::Describe(Fields<Component_UnlockLevelIndex>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require<&Unlock::ResourcesGem>().Require<&Unlock::ResourcesStone>();
-    fields.Require<&Unlock::GoldStone>().Add<&Unlock::Labels>();
+    fields.Require<&Unlock::GoldStone>().Add<&Unlock::Labels>().Add<&Unlock::Picture>();
     fields.Handler<&Unlock::UnlockByGem>().Handler<&Unlock::UnlockByStone>();
     fields.Handler<&Unlock::UnlockByGold>().Handler<&Unlock::DoUnlockByPremium>();
     fields.Handler<&Unlock::WatchVideo>();

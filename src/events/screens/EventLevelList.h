@@ -6,6 +6,7 @@
 #include "engine/core/Ptr.h"
 #include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
+class FocalObjectView;
 class Goal;
 class UiGrid;
 class UiLabel;
@@ -53,6 +54,7 @@ private:
     Ref<UiLabel> m_name;
     Ref<Node> locked;
     List<Ref<UiSprite>> Stars;
+    Ref<FocalObjectView> Picture;
     std::string LevelID;
     uint64_t originID = 0;
     Ref<Goal> UnlockGoal;
@@ -85,4 +87,5 @@ private:
     Ref<Goal> goal;
     Ref<UiLabel> ResourcesGem, ResourcesStone, GoldStone;  // the prices in coins, stone and gems
     List<Ref<UiLabel>> Labels;                             // before them
+    Ref<FocalObjectView> Picture;
 };

@@ -89,6 +89,11 @@ void RegisterTapCalls() {
         if (isTap) VideoReward(object);
         return isTap;
     });
+    CustomCalls::Register("CustomCall_OfferVideo", [](Tapped object, CallDetails) {
+        auto films = object->GetComponent<WatchVideoAds>();
+        if (films) films->OnUpgradeClicked();
+        return bool(films);
+    });
     CustomCalls::Register("CustomCall_UnlockCharger", [](Tapped object, CallDetails) {
         UnlockCharger(object).Forget();
         return true;

@@ -12,6 +12,7 @@
 #include "engine/net/Http.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/DeviceAccounts.h"
+#include "engine/script/Console.h"
 #include "engine/text/DateTime.h"
 #include "level/Level.h"
 #include "platform/NativeMgr.h"
@@ -103,10 +104,14 @@ void CheckAllFiles() {
     if (!ZoSyncManager::Instance()) return;
     for (const std::string& file : ZoSyncManager::Instance()->GetFilenames()) {
         if (ZoSaveLoad::IsBinary(file)) continue;
+        if (!SaveFileKind::IsKnown(file)) {
+            LogError("找不到该 文件对应的 类型 -> " + file);
+            continue;
+        }
         try {
             SaveFileKind::Of(file).verify(ZoSyncManager::Instance()->GetGameState(file));
         } catch (const std::exception& error) {
-            LogError("找不到该 文件对应的 类型 -> " + file + ": " + error.what());
+            LogError(file + ": " + error.what());
         }
     }
 }
@@ -153,10 +158,19 @@ void SaveChosen() {
 
 // ---- Faults of the database ----
 
+/// Answers whether there is a sound store to write to.
+bool PutRow(const std::string& store, const std::string& file, const std::string& data) {
+    SQLiteHelper database(store, false);
+    if (database.Status() != SQLiteDBStatus::Opened) return false;
+    database.Write({{file, [&] { return data; }}});
+    return true;
+}
 void OverwriteRow(const char* file, const char* data, const char* done) {
-    if (!Files::Exists(GetDBPath())) return LogError("没有存档文件");
-    SQLiteHelper(GetDBPath(), false).Write({{file, [data] { return data; }}});
-    LogError(done);
+    LogError(PutRow(GetDBPath(), file, data) ? done : "没有存档文件");
+}
+Task<> ReplaceData(std::string file, std::string data) {
+    if (co_await RunOnWorker([=, store = GetDBPath()] { return PutRow(store, file, data); }))
+        LogError("修改完成!");
 }
 
 void CopyAndPast() {
@@ -203,7 +217,7 @@ Task<> SaveAndTravel() {
         Game::SaveCurrentSceneAndPlayerData(false).Forget();
         if (EngineRandom::Int(1, 200) <= 130) continue;
         if (Game::InAwayLevel() && Game::S().CurrentLevel->m_state == LevelStateID::Playing)
-            DeveloperPanel::Use("CompleteLevel");
+            SROptionsSuperRoot::CompleteLevel();
         else if (Game::InAHomeArea() || !Game::IsCampUnlocked())
             DeveloperPanel::Use("EnterLevel");
         else
@@ -346,4 +360,12 @@ void AddSaveOptions() {
         "BUG_精灵丢失_加载关卡时_切换后台",
         {{"OnApplicationPauseBug", "自动触发", Field<&S::OnApplicationPauseBug>},
          {"OnApplicationPauseBugReProduct", "复现bug", Field<&S::OnApplicationPauseBugReProduct>}});
+}
+
+void RegisterSaveEngine() {
+    AddSaveOptions();
+    // ReplaceData FILE DATA: what the store has of a file from now on.
+    Console::AddCommand("ReplaceData", [](const std::vector<std::string>& words) {
+        ReplaceData(words.at(0), words.at(1)).Forget();
+    });
 }

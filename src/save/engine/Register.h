@@ -2,3 +2,4 @@
 
 /// In the developer's panel.
 void AddSaveOptions();
+void RegisterSaveEngine();

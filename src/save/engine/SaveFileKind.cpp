@@ -32,6 +32,9 @@ const SaveFileKind& SaveFileKind::Of(std::string_view fileId) {
     if (!found) throw InvalidOperation("no record is known for the save file " + std::string(fileId));
     return found->kind;
 }
+bool SaveFileKind::IsKnown(std::string_view fileId) {
+    return Find(fileId);
+}
 std::string SaveFileKind::NameOf(std::string_view fileId) {
     const Named* found = Find(fileId);
     return found ? found->name : "空";

@@ -43,6 +43,7 @@ struct SaveFileKind {
     }
     /// Throws for a file whose record nobody registered.
     static const SaveFileKind& Of(std::string_view fileId);
+    static bool IsKnown(std::string_view fileId);
     static std::string NameOf(std::string_view fileId);  // of the record; "空" without one
     /// Left by old games: what it says is in another file, and no record reads it.
     static bool IsObsolete(std::string_view fileId) { return fileId == "Level_Home_homeStats"; }

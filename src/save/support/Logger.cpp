@@ -133,9 +133,10 @@ std::string ReadDatabase(const std::string& path) {
     }
 }
 
+constexpr const char* k_type = "multipart/form-data";
+
 Task<> SendReport(std::string name, std::string text, bool withSave, Callback<void(std::string)> callback) {
     std::string user = UserId(), time = ToText(DateTime::UtcNow().ToUnixSeconds());
-    constexpr const char* k_type = "multipart/form-data";
     HttpRequest request = To(Deployment::Get().reportServer, "/app/upload_exception");
     if (withSave) {
         std::string save = co_await RunOnWorker([path = DatabasePath()] { return ReadDatabase(path); });
@@ -238,7 +239,7 @@ Task<std::string> Logger::SendSaveDataBin(std::string name, std::string save, st
     if (!userId.empty()) request.headers.emplace_back("isUserPath", "True");
     if (userId.empty()) userId = UserId();
     request.headers.emplace_back("userID", userId);
-    request.parts.push_back({"data", userId + "/" + name + ".db", "multipart/form-data", std::move(save)});
+    request.parts.push_back({"data", userId + "/" + name + ".db", k_type, std::move(save)});
     request.timeout = k_copyTimeout;
     co_return co_await Answer(std::move(request));
 }
@@ -275,10 +276,21 @@ Task<std::string> Logger::UploadUserData(bool byUser) {
     co_return co_await Answer(std::move(request));
 }
 
+Task<std::string> Logger::UploadSaveFile(std::string userId) {
+    std::string time = ToText(DateTime::UtcNow().ToUnixSeconds());
+    HttpRequest request = ToSupport("/app/upload_save_file");
+    std::string save = co_await RunOnWorker([path = DatabasePath()] { return ReadDatabase(path); });
+    request.parts.push_back({"data", userId + "/fc_" + time + ".db", k_type, std::move(save)});
+    if (!Places::Card().empty())
+        request.parts.push_back({"sddata", userId + "/sddata_" + time + ".txt", k_type, Places::Card()});
+    request.timeout = k_copyTimeout;
+    co_return co_await Answer(std::move(request));
+}
+
 Task<std::string> Logger::UploadSaveData(std::string path) {
     HttpRequest request = To(Deployment::Get().testServer, "/app_GM/uploadFile");
-    request.parts.push_back({"file", AuthMgr::Instance().GetGameId() + "_" + Files::NameOf(path),
-                             "multipart/form-data", Files::Read(path)});
+    request.parts.push_back(
+        {"file", AuthMgr::Instance().GetGameId() + "_" + Files::NameOf(path), k_type, Files::Read(path)});
     request.timeout = k_copyTimeout;
     co_return co_await Answer(std::move(request));
 }

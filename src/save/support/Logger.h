@@ -53,6 +53,8 @@ struct Logger {
     static Task<std::optional<std::string>> DownloadSaveDataBin(std::string path);
     /// A database that can't be read.
     static Task<std::optional<std::string>> DownloadBrokenStore();
+    /// Sends the save's database as it is, and where the storage card lies; answers what the server said.
+    static Task<std::string> UploadSaveFile(std::string userId);
     /// Sends a file to the server for tests; answers what that said.
     static Task<std::string> UploadSaveData(std::string path);
 

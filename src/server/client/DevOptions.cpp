@@ -1,3 +1,5 @@
+#include <google/protobuf/util/json_util.h>
+
 #include "account/AuthMgr.h"
 #include "core/app/Deployment.h"
 #include "devtools/SROptions.h"
@@ -6,6 +8,7 @@
 #include "engine/net/Http.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/text/Codecs.h"
+#include "engine/text/Format.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "server/client/Register.h"
@@ -31,12 +34,16 @@ Task<> MeasureServer() {
     LogInfo(error ? "HTTP ping failed: " + *error : "HTTP ping success: " + Since(start) + *page);
     pb::Ping ping;
     ping.set_time((Time::UtcTicks() - Time::k_unixEpochTicks) / 10000);
+    HttpRequest request{.url = server.Host + "/api/pb.Ping",
+                        .headers = {{"Content-Type", "application/json"}}};
+    if (!server.Token.empty()) request.headers.emplace_back("Authorization", "Bearer " + server.Token);
+    google::protobuf::util::MessageToJsonString(ping, &request.body.emplace());
     start = Time::Reading();
-    auto [pong, refusal] = co_await server.SendMessageErr<pb::Pong>("api", ping);
-    if (refusal)
-        LogError("HTTP POST failed err=" + *refusal);
+    HttpAnswer pong = co_await SendHttp(std::move(request));
+    if (pong.error)
+        LogError(Format("HTTP POST failed err={0} ret={1}", *pong.error, pong.body));
     else
-        LogInfo("HTTP POST success: " + Since(start) + pong->ShortDebugString());
+        LogInfo("HTTP POST success: " + Since(start) + " " + pong.body);
 }
 
 /// Whether the pages for developers answer, and what they say of the player's platform.
@@ -60,7 +67,8 @@ std::string HostOf(const std::string& address) {
 void AddServerOptions() {
     using S = SROptions;
     DeveloperPanel::Add("401_网络测试",
-                        {{"UseGoogleServer", "使用谷歌作为服务器,模拟国内网络异常",
+                        {{"NetworkPlaceholder", "占位用,无作用", [] {}},
+                         {"UseGoogleServer", "使用谷歌作为服务器,模拟国内网络异常",
                           [] { return S::UseUnreachableServer(); }, [](bool on) { SetUnreachable(on); }},
                          {"ConnectPushChannel", "连接推送通道", [] {
                               const std::string& token = RequestManager::Instance().Token;
@@ -69,7 +77,8 @@ void AddServerOptions() {
     DeveloperPanel::Add("204_精灵", {{"TestHttpDelay", "测试http延迟", [] { return MeasureServer(); }}});
     DeveloperPanel::Add("开发测试_网络延迟", {{"NetworkLag", "延迟开启", [] { return S::S().NetworkLag; },
                                                [](bool on) { S::S().SetNetworkLag(on); }},
-                                              {"NetWorkLagTime", "延迟时间", Field<&S::NetWorkLagTime>}});
+                                              {"NetWorkLagTime", "延迟时间", Field<&S::NetWorkLagTime>},
+                                              {"Placement_devnet", "占位", [] {}}});
     DeveloperPanel::Add(
         "开发测试",
         {{"RequestGameFen", "请求测试服", [] { return AskForPlatform(Deployment::Get().testServer, ""); }},

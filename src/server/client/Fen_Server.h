@@ -63,6 +63,8 @@ public:
     Task<Outcome<UserInfo, ErrorMessage>> GetUserInfo();
     /// Empty while the session lasts, or when nobody says that it doesn't. Its end is announced.
     Task<std::string> Test();
+    /// For developers: asks for what the server always refuses, and answers why.
+    Task<std::string> TestError();
 
     // Copies of the save, in slots. Slot 7 has the newest automatic one, slot 6 the one that moves to another
     // device.

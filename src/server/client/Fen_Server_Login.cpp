@@ -85,3 +85,7 @@ Task<std::string> Fen_Server::Test() {
     if (renewed && RequestManager::IsToken(*renewed)) transport.Token = *renewed;
     co_return error.value_or("");
 }
+Task<std::string> Fen_Server::TestError() {
+    auto [answer, error] = co_await RequestManager::Instance().SendHttpGetRequest("/mvc/error");
+    co_return error ? *error : *answer;
+}

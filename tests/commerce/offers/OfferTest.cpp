@@ -1,4 +1,6 @@
 #include <functional>
+#include <string>
+#include <vector>
 
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
@@ -20,6 +22,7 @@
 #include "foundation/TimerService.h"
 #include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/SaveLoad.h"
 #include "save/records/ShopRecords.h"
 #include "save/store/PersistencyService.h"
@@ -230,19 +233,27 @@ TEST_F(Offers, AGlassCaseGoesWithItsTimeUnlessItIsBought) {
     EXPECT_FALSE(small) << "while the player looks on";
 }
 
+TEST_F(Offers, AllThatChestsPromiseIsInTheGame) {
+    std::vector<std::string> ids{"starter_pack_goldchest_bundle", "starter_pack_bundle",
+                                 "starter_pack_expired_bundle"};
+    for (int i = 1; i <= 9; ++i) ids.push_back("timedbundlechest_" + std::to_string(i));
+    for (const std::string& id : ids)
+        for (const BundleItem& item : ZoServices::GetBundleService().GetBundle(id)->BundleItems)
+            EXPECT_TRUE(MatchObjectDefinition::Find(item.BundleItemID)) << id << ": " << item.BundleItemID;
+}
+
 TEST_F(Offers, ATimedChestFallsAtItsNumberOfStars) {
     using C = FCConsts;
     struct Case {
         bool forMoney;
         int state, stars, chests;
     };
-    // The second chest, at 25, would have nothing that the game knows.
     for (Case each : {Case{false, 0, 10, 0},
                       {true, 1, 10, 0},
                       {false, 1, 11, 0},
                       {false, 2, 10, 1},
-                      {false, 1, 25, 1},
-                      {false, 1, 40, 2}}) {
+                      {false, 1, 25, 2},
+                      {false, 1, 40, 3}}) {
         Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__TIMED_BUNDLES_ENABLED, each.forMoney,
                          true);
         Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__PREMIUM_TIMED_BUNDLE_CHESTS_STATE,

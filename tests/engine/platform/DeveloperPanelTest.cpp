@@ -14,6 +14,7 @@ ENUM(Weather, Sun, Rain)
 
 struct Options {
     int eggs = 1, ran = 0;
+    float speed = 1;
     bool isFast = false;
     std::string name = "Berry";
     Weather weather = Weather::Sun;
@@ -61,6 +62,33 @@ TEST(DeveloperPanel, OptionsAreListedUsedAndPinned) {
     DeveloperPanel::LoadPins();
     EXPECT_EQ(DeveloperPanel::Pinned(), (std::vector<std::string>{"fast", "eggs"}));
     EXPECT_THROW(AddOptions(), InvalidOperation) << "names are there once";
+}
+
+TEST(DeveloperPanel, NumbersKeepWithinTheirBoundsAndAreToldWhenSet) {
+    DeveloperPanel::Add(
+        "100_Game",
+        {DeveloperOption("speed", "Speed", Field<&Options::speed>).NumberRange(0.5, 3).Increment(0.1)});
+    static std::string told;
+    told.clear();
+    DeveloperPanel::OnPropertyChanged().Add(+[](std::string name) { told += name + " "; });
+    for (auto [text, speed] : {std::pair{"2.25", 2.25f}, {"0", 0.5f}, {"100", 3.f}}) {
+        DeveloperPanel::Use("speed", text);
+        EXPECT_EQ(Options::S().speed, speed) << text;
+    }
+    EXPECT_EQ(told, "speed speed speed ");
+    EXPECT_THROW(DeveloperPanel::Use("speed", "fast"), FormatError);
+    EXPECT_EQ(told, "speed speed speed ") << "nothing was set";
+
+    ASSERT_TRUE(Screen::Open(1280, 720, true));
+    DeveloperPanel::Pin("speed");
+    DeveloperPanel::Show(true);
+    RunFrame();
+    TapRow(0);
+    for (const char* key : {"Up", "Down", "Down", "Down"}) inject::Key(key, true);
+    RunFrame();
+    inject::Key("Enter", true);
+    RunFrame();
+    EXPECT_EQ(Options::S().speed, 2.7f);
 }
 
 TEST(DeveloperPanel, ItsRowsReactToTaps) {

@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/platform/DeveloperPanel.h"
+#include "engine/script/Console.h"
 #include "save/engine/Register.h"
 #include "tests/save/SaveTesting.h"
 
@@ -45,4 +46,23 @@ TEST(SaveOptions, ShowDevelopersWhatIsSaved) {
     EXPECT_FALSE(flush.IsDone()) << "writes wait";
     EXPECT_TRUE(Await(flush));
     background::SetInOrder(true);
+}
+
+TEST(SaveOptions, PutAnyFileIntoTheStore) {
+    auto replace = [](const char* file, const char* data) {
+        LogCapture log;
+        Console::Run({"ReplaceData", file, data});
+        for (int i = 0; i < 5; ++i) RunFrame();
+        return log.Has("修改完成!");
+    };
+    EXPECT_FALSE(replace("Level_Home", "{")) << "there is no store yet";
+    auto store = StartStore();
+    SaveFile("Level_Home", 7);
+    ASSERT_TRUE(FlushSync());
+    constexpr const char* k_hostile = "a'); DROP TABLE storage; --";
+    EXPECT_TRUE(replace("Level_Home", "{"));
+    EXPECT_TRUE(replace(k_hostile, k_hostile));
+    auto rows = RowsOf(DatabasePath());
+    EXPECT_EQ(rows["Level_Home"], "{");
+    EXPECT_EQ(rows[k_hostile], k_hostile);
 }

@@ -95,6 +95,12 @@ TEST_F(Session, OnlyATokenReplacesAToken) {
     EXPECT_EQ(s_ends, 0);
 }
 
+TEST_F(Session, OutlastsATestOfItsErrors) {
+    EXPECT_EQ(Wait(client.TestError()), "E_TEST");
+    EXPECT_EQ(Wait(client.Test()), "");
+    EXPECT_EQ(s_ends, 0);
+}
+
 TEST_F(Session, AFailedSignInSaysWhy) {
     EXPECT_EQ(Wait(client.Login3rd("{}", "Halyard")).error->Text(),
               "ErrorCode:E_CRED,ErrorType:,Message:null");

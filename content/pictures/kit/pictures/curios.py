@@ -3,10 +3,9 @@ import math
 
 from kit.breeds import PLAIN
 from kit.colours import CORAL, CREAM, GOLD, INK, KRAFT, LEAF, PINK, SKY, TEAL, VIOLET, WHITE, Ramp
-from kit.fen import paper_boat, reeds
+from kit.fen import folded_boat, reeds
 from kit.paper import picture
 from kit.parts import eye, fan, gold_points, lantern, leaf, limb, pin
-
 from kit.pictures.stones import PALE, ROSE, ROUND_STONE, SAND, SLATE, moss, stone
 from kit.pictures.toys import block, striped
 from kit.pictures.young_dragons import baby_head
@@ -28,25 +27,26 @@ GLASS = Ramp('#ffffff', '#eafcff', '#cdf1f7', '#8fcbdc')
 def signpost(art):
     """A post with a board for each islet, and a paper boat for a weather vane."""
     art.ground_shadow(84, 34, 8)
-    reeds(art, 40, -2, .34, (150, 14), (190, -8))
-    block(art, KRAFT, 2, (-9, -246), (9, -246), (11, 4), (-11, 4))
-    board(art, -198, -1, -4, GOLD, drop_of_honey)
-    board(art, -142, 1, 4, SKY, whistle)
-    board(art, -88, -1, 3, CORAL, sleeping_tree)
-    paper_boat(art, 0, -246, .62)
-    stone(art, -30, 12, 56, 34, SLATE)
-    stone(art, 10, 16, 44, 28, SAND, ROUND_STONE)
+    reeds(art, 44, 6, .4)
+    block(art, KRAFT, 2, (-10, -262), (10, -262), (12, 4), (-12, 4))
+    board(art, -212, -1, -4, GOLD, drop_of_honey)
+    board(art, -150, 1, 4, SKY, whistle)
+    board(art, -90, -1, 3, CORAL, sleeping_tree)
+    with art.at(0, -268, -6, .72):
+        folded_boat(art, .72)
+    stone(art, -30, 12, 60, 36, SLATE)
+    stone(art, 12, 16, 48, 30, SAND, ROUND_STONE)
 
 
 def board(art, y, side, turn, ramp, sign):
     """An arrow of card that points left (-1) or right (1)."""
     with art.at(0, y, turn):
-        art.sheet(straight((-44 * side, -22), (62 * side, -22), (94 * side, 0), (62 * side, 22),
-                           (-44 * side, 22), (-32 * side, 0)), ramp,
-                  light=above((-120, -6), (0, -8), (120, -6)), shade=below((-120, 12), (0, 12), (120, 12)))
-        with art.at(36 * side, 0):
+        art.sheet(straight((-50 * side, -26), (66 * side, -26), (104 * side, 0), (66 * side, 26),
+                           (-50 * side, 26), (-36 * side, 0)), ramp,
+                  light=above((-120, -8), (0, -10), (120, -8)), shade=below((-120, 15), (0, 15), (120, 15)))
+        with art.at(42 * side, -1, scale=1.25):
             sign(art)
-        pin(art, 0, 0, 6)
+        pin(art, 0, 0, 7)
 
 
 def drop_of_honey(art):
@@ -98,15 +98,15 @@ def spiral(art, x, y, radius, colour, width, turns=2.1, start=-30):
 
 @picture
 def snail_1(art):
-    """A rolled shell, with moss on it and a nightcap over all."""
+    """A rolled shell under a nightcap."""
     art.ground_shadow(128, 46, 10)
     snail_body(art)
     with art.sheet(Oval(22, -96, 84, 82), CORAL, light=left_of((-10, -200), (-46, -110), (-30, 0)),
                    shade=right_of((60, -200), (76, -96), (36, 0))):
         spiral(art, 20, -92, 82, CORAL.rim, 9)
         spiral(art, 23, -88, 82, CORAL.shade, 4)
-    moss(art, 26, -158, 112)
     nightcap(art)
+    leaf(art, 86, -44, 46, 24, 66)
 
 
 def nightcap(art):
@@ -185,7 +185,9 @@ def chart_1(art):
             art.line(Pen(22, -136).to(44, -114).lift(44, -136).to(22, -114), CORAL.shade, 8)
         roll(art, -168, 74)
         roll(art, -12, 80)
-    art.sheet(soft((58, 0), (82, -14), (96, 4), (76, 16)), CORAL, shade=right_of((78, -30), (82, 30)))
+    with art.at(66, -6, -7):
+        art.sheet(straight((-9, -8), (9, -8), (16, 42), (4, 34), (-8, 46)), CORAL, shade=right_of((2, -20), (6, 60)))
+        art.sheet(Oval(0, -6, 14), CORAL, rim=(1.4, 1.8), shade=right_of((4, -30), (6, 20)))
 
 
 def roll(art, y, half):
@@ -209,8 +211,11 @@ def chart_2(art):
             sea = SEA.light if lit else SEA.shade
             art.flat(soft((-130, -40, CUT), (-70, -58), (-26, -30), (30, -44), (70, -70), (130, -60, CUT),
                           (130, 60, CUT), (-130, 60, CUT)), sea)
-            art.flat(Oval(-32, -96, 26, 17), LEAF.light if lit else LEAF.base)
-            art.flat(Oval(58, -28, 22, 12), LEAF.light if lit else LEAF.base)
+            for x, y, size in ((-64, -22, .8), (62, -26, 1)):
+                with art.at(x, y, scale=size):
+                    art.flat(soft((-26, 0), (-12, -15), (10, -12), (28, 2), (8, 14), (-16, 12)), PAPER.light)
+                    art.flat(soft((-18, 0), (-9, -10), (8, -8), (20, 2), (6, 9), (-12, 8)),
+                             LEAF.light if lit else LEAF.base)
             art.line(soft_line((-84, -90), (-50, -70), (-14, -76), (18, -58), (54, -88)), CORAL.base, 6,
                      dash='9 9')
     art.line(straight_line((56, -88), (60, -176)), KRAFT.shade, 6)
@@ -224,16 +229,16 @@ def chart_2(art):
 def tombola(art):
     """A drum of lots between two trestles, with a crank."""
     art.ground_shadow(116, 46, 8)
-    for x in (-84, 84):
-        art.line(straight_line((x - 20, 0), (x, -128), (x + 20, 0)), KRAFT.shade, 13)
-        art.line(straight_line((x - 22, -2), (x - 2, -130), (x + 18, -2)), KRAFT.light, 7)
-    block(art, WOOD, 40, (-108, -26), (108, -26), (108, -10), (-108, -10))
-    with art.at(0, -128, 90):
-        striped(art, ((-74, 60), (-60, 72), (0, 78), (60, 72), (74, 60)), (CORAL, CREAM), 9)
-    for x in (-66, 66):
-        art.sheet(card(x - 7, -204, 14, 152, 7), GOLD, shade=right_of((x + 1, -220), (x + 1, 0)))
-    art.sheet(Oval(0, -128, 42), GOLD)
-    with art.sheet(Oval(0, -128, 33), GLASS, cast=None):
+    trestle(art, 84)
+    block(art, WOOD, 40, (-92, -26), (108, -26), (108, -10), (-92, -10))
+    drum = Pen(-58, -208).to(58, -208).arc(24, 80, (58, -48)).to(-58, -48).close()
+    with art.sheet(drum, CREAM, shade=below((-120, -84), (120, -84))):
+        for row, colour in enumerate((CORAL.light, CORAL.base, CORAL.shade)):
+            art.flat(card(-90, -192 + row * 54, 180, 27, 0), colour)
+    art.sheet(Oval(-58, -128, 24, 80), GOLD, shade=below((-90, -96), (-30, -96)))
+    art.sheet(Oval(-59, -128, 16, 64), WOOD, cast=None, rim=(1.4, 2))
+    art.sheet(Oval(18, -128, 42), GOLD)
+    with art.at(18, 0), art.sheet(Oval(0, -128, 33), GLASS, cast=None):
         for x, y, turn, ramp in ((-18, -106, 20, PINK), (12, -104, -24, TEAL), (-4, -120, 48, GOLD),
                                  (22, -120, 10, VIOLET), (-24, -124, -36, SKY)):
             lot(art, x, y, turn, ramp)
@@ -241,9 +246,18 @@ def tombola(art):
     art.line(straight_line((88, -128), (116, -128), (116, -96)), KRAFT.shade, 9)
     art.sheet(Oval(118, -90, 12), CORAL, shade=right_of((120, -110), (122, -70)))
     pin(art, 86, -128, 8)
-    pin(art, -86, -128, 8)
+    trestle(art, -66)
+    pin(art, -66, -128, 8)
     for x, y, turn, ramp in ((-44, 12, -12, TEAL), (-12, 20, 18, PINK), (52, 14, -30, GOLD)):
         lot(art, x, y, turn, ramp)
+
+
+def trestle(art, x):
+    """Two legs that hold the axle."""
+    legs = straight_line((x - 20, 0), (x, -128), (x + 20, 0))
+    art.line(legs, KRAFT.shade, 13)
+    with art.at(-2, -2):
+        art.line(legs, KRAFT.light, 7)
 
 
 def lot(art, x, y, turn, ramp):
@@ -253,7 +267,7 @@ def lot(art, x, y, turn, ramp):
                   shade=below((-20, 0), (20, 0)))
 
 
-@picture
+@picture(scale=1.06)
 def puppet_booth(art):
     """A striped booth where paper plays, two cells by two."""
     art.ground_shadow(196, 92, 14, 14, .55)

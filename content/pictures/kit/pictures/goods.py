@@ -1,12 +1,14 @@
 """What only the gold shop has."""
 import math
 
-from kit.colours import GOLD, KRAFT, PINK, TEAL, WHITE, Ramp
+from kit.colours import CORAL, GOLD, KRAFT, PINK, TEAL, WHITE, Ramp
 from kit.paper import picture
+from kit.parts import leaf
 from kit.pictures.currencies import COPPER, SILVER, icon_copper, icon_silver, icon_steam
+from kit.pictures.flowers import petal_ring
 from kit.pictures.icons import cogwheel
 from kit.pictures.things import star_corners
-from kit.shapes import CUT, Oval, above, card, right_of, soft, straight
+from kit.shapes import CUT, Oval, Pen, above, card, left_of, right_of, soft, straight
 
 GLASS = Ramp(WHITE, '#d7fbf4', '#b4f0e6', '#7fcfc9')
 
@@ -80,3 +82,25 @@ def gear(art, metal):
     for step in range(7):
         turn = math.tau * (step + .5) / 7
         art.flat(Oval(math.sin(turn) * 86, -math.cos(turn) * 86, 13), metal.shade)
+
+
+@picture
+def garden_basket(art):
+    """A basket with flowers and berries to plant."""
+    art.ground_shadow(84, 32, 6)
+    handle = Pen(-62, -62).curve((-60, -176), (60, -176), (62, -62))
+    art.line(handle, KRAFT.shade, 13)
+    art.line(handle, KRAFT.light, 6)
+    for x, turn in ((-52, -38), (52, 40), (-22, -12), (26, 16)):
+        leaf(art, x * .7, -60, 62, 30, turn)
+    for x, y, ramp in ((-34, -86, TEAL), (30, -90, TEAL), (0, -104, PINK)):
+        petal_ring(art, x, y, 7, 17, 22, ramp)
+        art.sheet(Oval(x, y, 8), GOLD, cast=None)
+    for x, y in ((-14, -72), (12, -70), (48, -70), (-52, -68)):
+        art.sheet(Oval(x, y, 13), CORAL, shade=right_of((x + 4, y - 20), (x + 5, y + 20)))
+    basket = (Pen(-74, -62).arc(74, 20, (74, -62), clockwise=False).to(56, -2).arc(56, 15, (-56, -2), clockwise=True)
+              .close())
+    with art.sheet(basket, KRAFT, light=left_of((-40, -70), (-32, 20)), shade=right_of((32, -70), (26, 20))):
+        for y in (-46, -30, -14):
+            art.line(Pen(-76, y).arc(74, 20, (76, y), clockwise=False), KRAFT.shade, 4, .7, '12 9')
+    art.line(Pen(-76, -60).arc(75, 20, (76, -60), clockwise=False), KRAFT.light, 9)

@@ -1,17 +1,20 @@
-"""The six regions of the fen, seen on the world map. The middle of each is free for levels."""
+"""The regions of the world map, whose middle is free for levels; islets; and land that the camp can grow by."""
 import math
 
 from kit.colours import (
-    CORAL, CREAM, GOLD, GRASS_A, KRAFT, LIT_LEAF, PINK, SHADOW, SKY, VIOLET, WHITE, Ramp)
-from kit.fen import paper_boat
+    CORAL, CREAM, GOLD, GRASS_A, INK, KRAFT, LIT_LEAF, PINK, SHADOW, SKY, VIOLET, WHITE, Ramp)
+from kit.fen import lily_pad, paper_boat, reeds
 from kit.paper import picture
 from kit.parts import fan, fringe, lantern, leaf, limb, pin
+from kit.pictures.bushes import foliage
 from kit.pictures.flowers import cup, petal_ring
+from kit.pictures.ground import HONEY
 from kit.pictures.homes import STONE
 from kit.pictures.things import star_corners
+from kit.pictures.travels import stump, whistle
 from kit.pictures.trees import BARK, HIGH_TIER, LOW_TIER
 from kit.shapes import (
-    CUT, Oval, Pen, above, below, right_of, soft, straight, straight_line)
+    CUT, Oval, Pen, above, below, right_of, soft, soft_line, straight, straight_line)
 
 ROCK = Ramp('#e9f6f4', '#a9c8cf', '#8fb4bf', '#5e8a9c')
 WOOD = Ramp('#c3f0b4', '#86d493', '#6cc487', '#46a47d')
@@ -22,6 +25,7 @@ SNOW = Ramp(WHITE, '#f6fcff', '#e8f4fa', '#bcd8e6')
 ICE = Ramp('#f4feff', '#d2f0f9', '#b3e0f0', '#84bdd8')
 NIGHT = Ramp('#c7d2ff', '#8196e6', '#667bd4', '#4c59b0')
 SURF = '#8fdcd6'
+WHITE_WING = Ramp(WHITE, '#f4fbfa', '#e3f3f4', '#b9d8df')
 
 
 @picture
@@ -259,6 +263,165 @@ def island_pine(art):
     for x, y in ((-96, -186), (-48, -172), (6, -168), (58, -174), (100, -190), (-56, -250), (-2, -240), (54, -252)):
         lantern(art, x, y, .8)
     art.sheet(straight(*star_corners(0, -326, 30, 14)), GOLD, shade=right_of((0, -370), (0, -326, CUT), (-20, -280)))
+
+
+@picture
+def islet_honey(art):
+    """A beehive on the sand, whose honey runs down to the shore."""
+    island(art, SAND, (1, .93, 1.02, .95, 1.02, .92, 1, .96, 1.03, .9, 1.02, .95))
+    pond = soft((-236, -34), (-150, -74), (60, -84), (222, -50), (250, 12), (150, 52), (112, 116), (64, 126), (40, 70),
+                (-40, 78), (-80, 132), (-128, 120), (-146, 54), (-230, 28))
+    with art.at(0, 5):
+        art.flat(pond, SAND.shade)
+    art.sheet(pond, HONEY, cast=None, light=above((-260, 0), (-100, -40), (260, -60)))
+    for x, y, size in ((-262, -54, 1.3), (278, -36, 1.2), (-226, 96, .9), (236, 92, 1)):
+        map_mushroom(art, x, y, size, CORAL if x < 0 else VIOLET)
+    art.flat(Oval(14, 8, 150, 44), SHADOW, .28)
+    for y, width, height in ((0, 118, 66), (-46, 124, 66), (-92, 112, 62), (-136, 86, 56), (-174, 50, 44)):
+        ring = soft((-width, y - height * .3), (-width * .9, y - height), (0, y - height * 1.14), (width * .9, y - height),
+                    (width, y - height * .3), (width * .8, y + 8), (0, y + 20), (-width * .8, y + 8))
+        art.sheet(ring, GOLD, shade=right_of((width * .3, -400), (width * .45, y), (width * .2, 60)), cast=(2, 5, .26))
+    art.flat(Pen(-34, 8).to(-34, -20).arc(34, 34, (34, -20)).to(34, 8).close(), '#8a4a2c')
+    for x, y, turn in ((-168, -176, -14), (150, -218, 12), (196, -128, -8)):
+        bee(art, x, y, turn)
+
+
+def bee(art, x, y, turn):
+    """A round bee."""
+    with art.at(x, y, turn):
+        for side in (-1, 1):
+            art.sheet(Oval(side * 13 + 4, -24, 13, 19, side * 26), WHITE_WING, cast=None)
+        with art.sheet(Oval(0, 0, 30, 22), GOLD, cast=(2, 4, .26)):
+            for stripe in (-4, 13):
+                art.line(straight_line((stripe, -30), (stripe, 30)), INK, 8)
+        art.flat(Oval(-18, -4, 4, 5), INK)
+
+
+@picture
+def islet_rock(art):
+    """A bare rock on which the wind plays a whistle."""
+    island(art, HIGHLAND, (.97, 1.02, .92, 1, .95, 1.02, .97, .93, 1.02, .96, 1, .94))
+    for x, y, width, height in ((150, -60, 130, 190), (-190, -56, 110, 150), (248, -24, 72, 90)):
+        peak(art, x, y, width, height)
+    art.flat(Oval(-4, 44, 130, 34), SHADOW, .28)
+    whistle(art, -10, -40, 1.5)
+    for x, y, size, ramp in ((-252, 64, .7, GOLD), (206, 92, .8, PINK), (-120, 118, .6, PINK)):
+        map_flower(art, x, y, size, ramp)
+    for x, y, size in ((88, -176, 1), (128, -238, .8), (-104, -214, .7)):
+        with art.at(x, y, scale=size):
+            art.line(straight_line((12, 0), (12, -56)), INK, 7)
+            art.line(soft_line((12, -56), (30, -44), (36, -24)), INK, 7)
+            art.flat(Oval(0, 0, 14, 10, -16), INK)
+
+
+@picture
+def islet_orchard(art):
+    """Stumps that sleep in the grass, among berries."""
+    island(art, GRASS_A, (1.02, .95, 1, .92, 1.03, .96, 1, .94, 1.02, .92, 1, .97))
+    for x, y, size in ((-214, -40, .9), (206, -44, .86), (0, 30, 1.3)):
+        with art.at(x, y, scale=size):
+            stump(art)
+    for x, y in ((-124, -82), (110, -90), (-262, 46), (262, 40), (-136, 118), (164, 110)):
+        art.flat(Oval(x + 6, y + 2, 40, 12), SHADOW, .28)
+        art.sheet(soft((x - 36, y), (x - 30, y - 38), (x, y - 54), (x + 30, y - 38), (x + 36, y), (x, y + 8)), LIT_LEAF,
+                  shade=right_of((x + 8, y - 90), (x + 14, y + 30)))
+        for across, up in ((-14, 18), (10, 32), (16, 10)):
+            art.sheet(Oval(x + across, y - up, 8), CORAL, rim=(1.2, 1.6), cast=None)
+
+
+@picture
+def island_cape(art):
+    """Land 4: reeds round a creek, and a jetty with a boat."""
+    island(art, SAND, (.98, 1.03, .94, .9, 1.03, .96, .92, 1.02, 1, .93, 1.03, .95))
+    art.flat(soft((-150, -132), (-60, -146), (70, -146), (150, -124), (90, -84), (-30, -70), (-120, -92)), SAND.shade)
+    pond(art, soft((-146, -128), (-60, -141), (70, -141), (143, -121), (88, -86), (-30, -74), (-114, -95)))
+    for end in range(4):
+        art.sheet(straight((-208 + end * 34, -94 - end * 4), (-180 + end * 34, -98 - end * 4), (-172 + end * 34, -72 - end * 4),
+                           (-200 + end * 34, -68 - end * 4)), KRAFT, rim=(1.4, 1.8), cast=(2, 5, .25))
+    paper_boat(art, 26, -106, .9)
+    for x, y, size in ((-262, -56, .62), (176, -104, .56), (238, -74, .64), (300, -20, .5), (-238, 104, .42)):
+        reeds(art, x, y, size, (130, -20), (164, 12))
+    for x, y, size, turn, ramp in ((-306, -8, .8, -12, PINK), (236, 96, 1, 12, SKY), (272, 74, .7, -8, PINK)):
+        map_shell(art, x, y, size, turn, ramp)
+
+
+def pond(art, shore):
+    """Still water with a bright edge."""
+    art.flat(shore, SKY.shade)
+    with art.at(0, 5):
+        art.flat(shore, SKY.base)
+
+
+@picture
+def island_roses(art):
+    """Land 5: a garden that has grown over its gate."""
+    island(art, GRASS_A, (.95, 1.02, .96, 1, .92, 1.03, .97, 1, .94, 1.02, .93, 1))
+    for x, ramp in ((-62, CREAM), (62, CREAM)):
+        art.flat(Oval(x + 8, -90, 20, 7), SHADOW, .28)
+        art.sheet(straight((x - 9, -186), (x + 9, -186), (x + 11, -88), (x - 11, -88)), ramp,
+                  shade=right_of((x + 2, -200), (x + 2, -80)))
+    arch = Pen(-76, -180).arc(76, 78, (76, -180)).to(54, -180).arc(54, 54, (-54, -180), clockwise=False).close()
+    art.sheet(arch, CREAM, shade=right_of((10, -270), (30, -170)))
+    for x, y, width, height in ((-76, -88, 62, 54), (-52, -194, 56, 50), (0, -230, 70, 46), (52, -196, 58, 52), (78, -88, 66, 58),
+                                (-176, -92, 96, 74), (-262, -48, 88, 66), (176, -96, 96, 78), (272, -50, 92, 68), (-236, 108, 60, 44),
+                                (246, 106, 66, 46)):
+        art.flat(Oval(x + 6, y + 2, width * .5, 8), SHADOW, .22 if y > -150 else 0)
+        foliage(art, x, y - height * .42, width, height)
+        for across, up in ((-.24, .3), (.22, .62), (.02, .86), (.3, .16)):
+            rose(art, x + across * width, y - up * height, .11 * width + 2.5)
+
+
+def rose(art, x, y, radius):
+    """Two sheets wound round each other."""
+    art.sheet(Oval(x, y, radius, radius * .92), CORAL, rim=(1, 1.4), cast=(1, 2, .2))
+    art.flat(Oval(x - radius * .12, y - radius * .1, radius * .56, radius * .5), CORAL.shade)
+    art.flat(Oval(x - radius * .2, y - radius * .2, radius * .34, radius * .3), CORAL.light)
+
+
+@picture
+def island_ponds(art):
+    """Land 6: three ponds, and somebody's ducks of folded paper."""
+    island(art, WOOD, (1, .94, 1.03, .95, .98, .92, 1.02, .95, 1.03, .94, 1, .96))
+    for x, y, width, height in ((-150, -84, 116, 34), (78, -108, 138, 38), (246, -34, 84, 26)):
+        pond(art, Oval(x, y, width, height))
+    for x, y, size in ((-176, -86, .9), (56, -106, 1.25), (132, -98, .8), (250, -34, .8)):
+        duck(art, x, y, size)
+    lily_pad(art, -96, -76, 20, 40)
+    lily_pad(art, 2, -118, 18, 200)
+    for x, y, size in ((-276, -60, .62), (-34, -118, .54), (224, -92, .6), (322, -14, .42), (-250, 92, .42)):
+        reeds(art, x, y, size, (130, -20), (164, 12))
+    for x, y, size, ramp in ((-206, 112, .5, GOLD), (240, 104, .56, PINK), (278, 78, .42, GOLD)):
+        map_flower(art, x, y, size, ramp)
+
+
+def duck(art, x, y, size):
+    """It swims to the left."""
+    with art.at(x, y, scale=size):
+        art.flat(Oval(0, 3, 38, 8), SKY.rim, .55)
+        with art.sheet(soft((-34, -14), (-16, -20), (12, -24), (40, -36, CUT), (34, -6), (14, 4), (-20, 4)), GOLD,
+                       shade=below((-40, -6), (10, -4), (50, -20))):
+            art.line(soft_line((-4, -16), (14, -8), (30, -18)), GOLD.shade, 3)
+        art.sheet(Oval(-24, -34, 16, 15), GOLD, cast=(1, 2, .2))
+        art.sheet(soft((-38, -36, CUT), (-56, -30), (-50, -24), (-36, -26, CUT)), CORAL, cast=None)
+        art.flat(Oval(-28, -38, 3, 4), INK)
+
+
+@picture
+def island_ridge(art):
+    """Land 7: bare peaks round a green hollow, where it always rains a little."""
+    island(art, HIGHLAND, (.96, 1.03, .94, 1, .95, 1.02, .9, 1.03, .96, 1, .93, 1.02))
+    for x, y, width, height in ((-206, -84, 92, 150), (206, -88, 96, 164), (-286, -40, 60, 84), (296, -42, 62, 92)):
+        peak(art, x, y, width, height)
+    hill(art, 0, -92, 132, 54)
+    for turn, length in ((-52, 74), (52, 74)):
+        leaf(art, 0, -140, length, 44, turn)
+    art.line(straight_line((0, -106), (0, -146)), LIT_LEAF.shade, 8)
+    for x, y in ((-58, -206), (-22, -194), (18, -208), (54, -192)):
+        art.flat(soft((x, y - 13, CUT), (x + 6, y + 2), (x, y + 8), (x - 6, y + 2)), SKY.base)
+    art.sheet(soft((-98, -236), (-84, -268), (-50, -272), (-24, -302), (22, -300), (44, -276), (82, -272), (100, -240), (60, -224),
+                   (-60, -224)), CREAM, shade=below((-110, -240), (0, -236), (110, -256)))
+    for x, y, size, ramp in ((-92, -84, .44, PINK), (98, -84, .44, GOLD), (-226, 106, .42, PINK), (232, 102, .5, GOLD)):
+        map_flower(art, x, y, size, ramp)
 
 
 def island(art, ramp, shore):

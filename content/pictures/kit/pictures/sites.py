@@ -1,15 +1,17 @@
 """Buildings that are not homes: sites where one is being built, storages, the trash can."""
 from kit.board import on_board
-from kit.colours import CORAL, CREAM, GOLD, SKY, TEAL, WHITE, Ramp
+from kit.colours import CORAL, CREAM, GOLD, PINK, RED_INK, SKY, TEAL, WHITE, Ramp
 from kit.paper import picture
 from kit.parts import leaf
 from kit.pictures.monuments import drum, garland
 from kit.pictures.stones import PALE, SLATE
 from kit.pictures.things import ribbon
 from kit.pictures.treasure import leaning_coin, stack, wall
-from kit.shapes import CUT, Oval, Pen, left_of, right_of, soft, soft_line, straight, straight_line
+from kit.shapes import CUT, Oval, Pen, below, left_of, right_of, soft, soft_line, straight, straight_line
 
 PLANK = Ramp('#ffeccb', '#f3cd97', '#e0b177', '#ab7656')
+CLAY = Ramp('#ffd9b8', '#f0a074', '#dc7d58', '#a8504a')
+PUFF = Ramp('#ffffff', '#f6fbfb', '#e2f0f0', '#b4d3d6')
 SOIL = Ramp('#e9c79c', '#cf9f74', '#bd8a62', '#94664f')
 ZINC = Ramp('#f0fafa', '#c4dcdf', '#a2c2c9', '#6b93a2')
 GLASS = Ramp('#ffffff', '#dff6f6', '#b5e3e4', '#7fc0ca')
@@ -155,6 +157,76 @@ def awning(art, stripes):
                   ramp.turned_away(), rim=(0, 0))
         art.sheet(straight(back[0], back[1], front[1], front[0]),
                   ramp._replace(base=ramp.light if stripe < 3 else ramp.base), rim=(1.2, 2))
+
+
+@picture
+def storage_piggy(art):
+    """A piggy bank that has never been hungry."""
+    art.ground_shadow(176, 72, 8)
+    for x in (-84, 84):
+        art.sheet(soft((x - 30, -50, CUT), (x - 26, 8), (x, 16), (x + 26, 8), (x + 30, -50, CUT)), PINK.turned_away())
+    art.line(soft_line((146, -132), (176, -150), (166, -178), (148, -164), (164, -140), (194, -152)), PINK.shade, 13)
+    art.line(soft_line((146, -134), (176, -152), (166, -180), (148, -166), (164, -142), (194, -154)), PINK.light, 7)
+    with art.at(24, -286, 8, 1.05):
+        leaning_coin(art, 0, 64, .95, 6)
+    body = soft((0, -262), (-92, -246), (-152, -186), (-164, -112), (-130, -40), (-60, -8), (40, -6), (120, -36), (160, -106),
+                (146, -186), (90, -246))
+    with art.sheet(body, PINK, light=left_of((-20, -280), (-84, -200), (-116, -110), (-90, 20)),
+                   shade=right_of((70, -280), (112, -180), (104, -90), (30, 10))):
+        art.flat(Oval(88, -84, 16, 14), PINK.base, .6)
+        art.line(soft_line((-150, -64), (-40, -40), (60, -42), (156, -70)), CREAM.base, 5, .9, dash='13 11')
+    art.flat(Oval(26, -246, 42, 8, 3), PINK.shade)
+    art.flat(Oval(26, -244, 34, 4.5, 3), INSIDE.base)
+    for x, turn in ((-118, -22), (-10, 16)):
+        with art.at(x, -226, turn):
+            art.sheet(soft((-32, 22, CUT), (-36, -18), (-12, -62, CUT), (24, -26), (34, 18, CUT), (0, 28)), PINK,
+                      shade=right_of((-8, -70), (2, -20), (-4, 40)))
+    for x in (-66, 62):
+        with art.at(x, 0):
+            art.sheet(soft((-34, -46, CUT), (-32, 8), (0, 20), (32, 8), (34, -46, CUT)), PINK,
+                      shade=right_of((8, -60), (10, 30)))
+    for x in (-122, -24):
+        art.line(soft_line((x - 15, -150), (x, -160), (x + 15, -150)), RED_INK, 7)
+    art.flat(Oval(-4, -116, 17, 11), PINK.light)
+    art.sheet(Oval(-82, -118, 44, 34), PINK._replace(base=PINK.light), shade=below((-140, -106), (-82, -96), (-30, -108)))
+    for x in (-96, -68):
+        art.flat(Oval(x, -120, 7, 11), RED_INK)
+    with art.at(66, -120, 8):
+        art.sheet(straight((-30, -28), (26, -32), (32, 24), (-24, 28)), TEAL, cast=(1.5, 2.5, .3))
+        art.line(Pen(-14, -12).to(16, 10).lift(14, -14).to(-12, 12), CREAM.base, 4.4)
+
+
+@picture
+def storage_kiln(art):
+    """A kiln that dozes between two fires, with its bricks around it."""
+    art.ground_shadow(184, 74, 8)
+    for x, y, radius in ((34, -374, 13), (58, -400, 19), (36, -428, 24)):
+        art.sheet(Oval(x, y, radius * 1.2, radius), PUFF, rim=(1.6, 2),
+                  shade=right_of((x + 4, y - 30), (x + 4, y), (x - 10, y + 30)))
+    with art.at(118, -18):
+        wall(art, ((-.5, .5, 0), (.5, .5, 0), (0, .5, 1)), size=1.2)
+    body = soft((-34, -344, CUT), (-46, -280), (-96, -210), (-128, -120), (-126, -30), (-90, 4), (0, 20), (90, 4), (126, -30),
+                (128, -120), (96, -210), (46, -280), (34, -344, CUT))
+    with art.sheet(body, CLAY, light=left_of((-14, -360), (-30, -270), (-84, -130), (-72, 40)),
+                   shade=right_of((14, -360), (34, -260), (84, -120), (56, 40))):
+        for row, y in enumerate(range(-320, 20, 34)):
+            art.line(soft_line((-140, y - 12), (0, y + 12), (140, y - 12)), CLAY.shade, 3, .55)
+            for x in range(-112 + row % 2 * 28, 130, 56):
+                drop = 12 - 24 * (x / 140) ** 2
+                art.line(straight_line((x, y + drop), (x * 1.02, y + drop + 34)), CLAY.shade, 3, .45)
+    art.sheet(soft((-44, -338, CUT), (-46, -358, CUT), (0, -366), (46, -358, CUT), (44, -338, CUT), (0, -328)), TEAL,
+              shade=right_of((14, -380), (14, -320)))
+    art.sheet(soft((-54, 12, CUT), (-58, -48), (-34, -88), (0, -98), (34, -88), (58, -48), (54, 12, CUT), (0, 20)), SLATE)
+    with art.sheet(soft((-40, 12, CUT), (-44, -44), (-24, -72), (0, -80), (24, -72), (44, -44), (40, 12, CUT), (0, 18)), INSIDE,
+                   cast=None):
+        art.glow(Oval(0, 4, 74, 66), (0, '#fff3a6', 1), (.5, '#ffb03a', .9), (1, '#f86a50', 0))
+    for x in (-46, 46):
+        art.line(soft_line((x - 19, -164), (x, -152), (x + 19, -164)), '#5a2a2a', 7)
+    art.line(soft_line((-13, -128), (0, -121), (13, -128)), '#5a2a2a', 5.6)
+    for x in (-70, 72):
+        art.flat(Oval(x, -136, 14, 9), '#ffb391', .8)
+    with art.at(-122, 14):
+        wall(art, ((-.1, .5, 0), (0, -.5, 0)), size=1.1)
 
 
 @picture

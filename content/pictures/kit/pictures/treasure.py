@@ -2,13 +2,13 @@
 from contextlib import contextmanager
 
 from kit.board import on_board
-from kit.colours import CORAL, GOLD, KRAFT, TEAL, WHITE, Ramp
+from kit.colours import CORAL, CREAM, GOLD, KRAFT, TEAL, WHITE, Ramp
 from kit.paper import picture
 from kit.parts import fan, leaf, pin
 from kit.pictures.homes import STONE
 from kit.pictures.things import COIN_DISH, COIN_EDGE, coin_disc, gem_stone, ribbon
 from kit.shapes import (
-    CUT, Oval, Pen, left_of, right_of, soft, soft_line, straight, straight_line)
+    CUT, Oval, Pen, below, left_of, right_of, soft, soft_line, straight, straight_line)
 
 SACK = Ramp('#ffe9c6', '#edc48c', '#d9a86c', '#a8745a')
 COIN_HEIGHT = 13
@@ -235,6 +235,49 @@ def bricks_carton(art):
     """What didn't fit into the store."""
     with carton(art), art.at(0, -54):
         wall(art, ((-.5, 0, 0), (.5, 0, 0), (0, 0, 1)), size=.94)
+
+
+@picture
+def coin_bath(art):
+    """A bathtub on gold feet, full of coins and with a duck's share of them on the ground."""
+    art.ground_shadow(136, 48, 8, 4)
+    for side in (-1, 1):
+        art.sheet(soft((side * 56, -26, CUT), (side * 90, -20, CUT), (side * 92, 2), (side * 72, 14), (side * 60, 0)), GOLD,
+                  shade=right_of((side * 76, -40), (side * 78, 20)))
+    art.sheet(Oval(0, -104, 122, 34), TEAL.turned_away(), cast=None)
+    heap(art, ((-62, -108, 3), (58, -110, 3), (-4, -114, 6), (-34, -94, 4), (32, -94, 4), (-82, -92, 2), (82, -92, 2),
+               (0, -84, 4)))
+    leaning_coin(art, -46, -104, .62, -16)
+    leaning_coin(art, 40, -110, .7, 12)
+    tub = (Pen(-124, -104).arc(124, 34, (124, -104), clockwise=False).curve((120, -40), (92, -8), (50, 0))
+           .bend((0, 8), (-50, 0)).curve((-92, -8), (-120, -40), (-124, -104)).close())
+    with art.sheet(tub, TEAL, light=left_of((-76, -110), (-66, -40), (-30, 20)),
+                   shade=right_of((60, -110), (56, -40), (10, 20))):
+        art.line(Pen(-128, -52).arc(126, 34, (128, -52), clockwise=False), TEAL.rim, 3, .8, '10 9')
+    art.line(Pen(-124, -106).arc(124, 34, (124, -106), clockwise=False), CREAM.shade, 17)
+    art.line(Pen(-124, -109).arc(124, 34, (124, -109), clockwise=False), CREAM.base, 13)
+    stack(art, 114, 18, 1)
+
+
+@picture
+def brick_barrow(art):
+    """A wheelbarrow with more bricks than it should carry."""
+    art.ground_shadow(128, 44, 8, 2)
+    art.line(straight_line((-6, -50), (136, -84)), '#7f5648', 13)
+    art.line(straight_line((-6, -53), (136, -87)), KRAFT.light, 7)
+    art.sheet(straight((62, -50), (76, -50), (82, 8), (70, 10)), KRAFT.turned_away())
+    with art.at(-2, -86):
+        wall(art, ((-1, .5, 0), (0, .5, 0), (1, .5, 0), (-1, -.5, 0), (0, -.5, 0), (1, -.5, 0), (-.5, .5, 1), (.5, .5, 1),
+                   (-.4, -.5, 1), (.1, .2, 2)), size=.94)
+    body = soft((-114, -104, CUT), (104, -118, CUT), (66, -38, CUT), (-58, -30, CUT), roundness=.1)
+    with art.sheet(body, CORAL, light=left_of((-60, -120), (-28, -20)), shade=right_of((58, -130), (30, -20))):
+        art.line(straight_line((-110, -92), (104, -106)), CREAM.base, 4, dash='11 10')
+    art.sheet(Oval(-76, -22, 36), SACK.turned_away(), shade=right_of((-66, -70), (-60, -22), (-80, 30)))
+    art.sheet(Oval(-76, -22, 22), TEAL, cast=None, shade=right_of((-70, -70), (-66, -22), (-78, 30)))
+    pin(art, -76, -22, 7)
+    art.sheet(straight((-82, -28), (-70, -18), (24, -44), (20, -58)), KRAFT, cast=(1.5, 2.5, .3))
+    with art.at(136, -86, -14):
+        art.sheet(straight((-10, -9), (24, -9), (24, 9), (-10, 9)), GOLD, shade=below((-20, 2), (30, 2)))
 
 
 @picture

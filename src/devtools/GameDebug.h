@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/ui/UiLabel.h"
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+/// The developers' screen for the account: who is signed in, and his save for those who look for faults.
+class GameDebug : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void CheckLogin();
+    void Login();
+    void UploadFile();
+    void ShowMsg(const std::string& text);
+    void CopyUserId();
+    void EnterGame();
+    static void Describe(Fields<GameDebug>& fields);
+
+private:
+    Task<> Upload(std::string userId);
+
+    Ref<Node> loginButton, copyButton;
+    Ref<UiLabel> UserID;
+};

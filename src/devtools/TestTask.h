@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Fields.h"
+#include "engine/core/Static.h"
+#include "engine/core/Task.h"
+
+/// Tries whether those who wait for a task go on when it ends, and can wait for its successor at once.
+class TestTask : public Component {
+public:
+    Ref<Node> go;
+    float time = 0;
+    /// What everybody waits for; replaced once it has ended.
+    static TaskSource<Ref<TestTask>>& source() { return Static<Source>().source; }
+
+    void Start() override;
+    static Task<> Test1();
+    static void Describe(Fields<TestTask>& fields) { fields.Add<&TestTask::go>().Add<&TestTask::time>(); }
+
+private:
+    struct Source {
+        TaskSource<Ref<TestTask>> source;
+    };
+    Task<> TestCall();
+};
