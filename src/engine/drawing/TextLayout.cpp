@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <memory>
 
 #include "engine/core/Fields.h"
@@ -163,17 +164,18 @@ private:
     hb_buffer_t* m_buffer = hb_buffer_create();
 };
 
-/// Where a line may end, in any language.
+/// Where a line may end, in any language: Japanese and Korean ones only between phrases and words.
 class LineBreaker {
 public:
-    LineBreaker() {
-        UErrorCode error = U_ZERO_ERROR;
-        m_breaks = ubrk_open(UBRK_LINE, "", nullptr, 0, &error);
-    }
     ~LineBreaker() {
-        if (m_breaks) ubrk_close(m_breaks);
+        for (auto& [locale, breaks] : m_all)
+            if (breaks) ubrk_close(breaks);
     }
     void Read(std::string_view text) {
+        Fonts::Han han = HanOf(text);
+        m_breaks = For(han == Fonts::Han::Japanese ? "ja@lw=phrase"
+                       : han == Fonts::Han::Korean ? "ko@lw=keepall"
+                                                   : "");
         UErrorCode error = U_ZERO_ERROR;
         UText* opened = utext_openUTF8(nullptr, text.data(), int64_t(text.size()), &error);
         if (m_breaks) ubrk_setUText(m_breaks, opened, &error);
@@ -182,6 +184,14 @@ public:
     bool CanBreakBefore(int byte) { return m_breaks && ubrk_isBoundary(m_breaks, byte); }
 
 private:
+    UBreakIterator* For(const char* locale) {
+        auto [found, isNew] = m_all.try_emplace(locale);
+        UErrorCode error = U_ZERO_ERROR;
+        if (isNew) found->second = ubrk_open(UBRK_LINE, locale, nullptr, 0, &error);
+        return found->second;
+    }
+
+    std::map<std::string, UBreakIterator*> m_all;
     UBreakIterator* m_breaks = nullptr;
 };
 
