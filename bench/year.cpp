@@ -25,7 +25,8 @@ double RealMilliseconds() {
         .count();
 }
 
-/// The camp, with land all around as far as the largest camp reaches. The parts that are added to its map need its size.
+/// The camp, with land all around as far as the largest camp reaches. The parts that are added to its map
+/// need its size.
 void EnlargeCamp() {
     constexpr int k_width = 100, k_height = 85;
     const std::string folder = "/tmp/hallowfen-bench-year", home = "Level_Home.bytes";

@@ -1,5 +1,7 @@
 #include "assets/CRMImageDownloader.h"
 
+#include <set>
+
 #include "core/app/Deployment.h"
 #include "engine/core/Event.h"
 #include "engine/core/JsonCodec.h"
@@ -70,12 +72,15 @@ void CRMImageDownloader::PersistLastUsages(const Map<std::string, DateTime>& usa
 
 void CRMImageDownloader::DeleteUnusedTextures() {
     Map<std::string, DateTime> usages = LastUsages(), kept;
-    for (const auto& [url, used] : usages) {
-        if (DateTime::UtcNow().SecondsSince(used) <= k_cooldownHours * 3600)
-            kept.Add(url, used);
-        else if (std::string path = PathOf(url); !path.empty())
+    std::set<std::string> used;  // files: one may have come from several addresses
+    for (const auto& [url, time] : usages)
+        if (DateTime::UtcNow().SecondsSince(time) <= k_cooldownHours * 3600) {
+            kept.Add(url, time);
+            used.insert(PathOf(url));
+        }
+    for (const auto& usage : usages)
+        if (std::string path = PathOf(usage.key); !path.empty() && !used.contains(path))
             ZoFileHandler::Delete(path);
-    }
     if (kept.Count() < usages.Count()) PersistLastUsages(kept);
 }
 

@@ -40,7 +40,7 @@ void Component_ResolutionDownload::InitFromDefinition(Shared<ModalDialogDefiniti
 
 void Component_ResolutionDownload::ChangeStatue(Status status) {
     Show(AskingGo, status == Status::Asking);
-    Show(DownloadingGo, status == Status::Loading);
+    Show(DownloadingGo, status != Status::Asking);
     SetText(LoadingPack, Format(Localization::Get("Script/ResourcePackDownload_1"),
                                 IResolutionService::QueryResolutionName(m_resolution)));
     if (status == Status::Asking) ShowSize().Forget();

@@ -9,7 +9,7 @@ class UiProgressBar;
 /// Asks whether a picture quality's pack may be fetched, or shows how far it is.
 class ResolutionDownloadDefinition : public ModalDialogDefinition {
 public:
-    ENUM_IN_CLASS(Status, Asking, Loading)
+    ENUM_IN_CLASS(Status, Asking, Loading, Complete)
 
     ResolutionDownloadDefinition(Status status, std::string packName)
         : ModalDialogDefinition("ModalDialogResourcePackDownload"),

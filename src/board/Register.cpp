@@ -129,7 +129,8 @@ void RegisterBoard() {
     // keyholes: opens them all.
     Console::AddCommand(
         "keyholes", [](const std::vector<std::string>&) { Board::Instance()->UnlockAllKeyHole().Forget(); });
-    // look COLUMN ROW ZOOM: the camera over a place of the map, land or not. Zoom is half the height of the view.
+    // look COLUMN ROW ZOOM: the camera over a place of the map, land or not. Zoom is half the height of the
+    // view.
     Console::AddCommand("look", [](const std::vector<std::string>& words) {
         auto number = [&](size_t at) { return TryParse<float>(words.at(at)).value(); };
         Vector2 place = Board::MapGridToWorld(number(0) + 0.5f, number(1) + 0.5f);

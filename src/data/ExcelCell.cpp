@@ -37,6 +37,12 @@ int64_t ExcelCell::Int64() const {
     return Whole<int64_t>();
 }
 
+std::string ExcelCell::StringNoSpaces() const {
+    std::string text = String();
+    std::erase(text, ' ');
+    return text;
+}
+
 float ExcelCell::Float() const {
     if (m_text.empty()) return 0;
     auto value = TryParse<float>(m_text);

@@ -22,6 +22,7 @@ public:
 
     std::string String() const { return std::string(m_text); }
     std::string_view View() const { return m_text; }
+    std::string StringNoSpaces() const;
     bool HasValue() const { return !m_text.empty(); }
     int Int32() const;
     int64_t Int64() const;

@@ -7,6 +7,7 @@
 #include "core/app/Faults.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
+#include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/files/Resources.h"
@@ -147,6 +148,7 @@ void ExcelTextDatabase::ParseNextRow() {
             case k_text:
                 check(1);
                 (cell++)->PointTo(m_reader.SevenBitText());
+                ++CreateStringCnt;
                 break;
             case k_multiLine:
                 throw FormatError(
@@ -202,6 +204,19 @@ UberDictionary<std::string, ExcelCell> ExcelTextDatabase::GetTwoColumnDictionary
                         value.String() + "]!");
     }
     return values;
+}
+
+Task<ExcelTable> ExcelTextDatabase::LoadExcel(std::string table) {
+    ExcelTextDatabase database(ResourcesOf(table));
+    ExcelTable all;
+    while (const ExcelRow* row = database.NextRow()) {
+        std::vector<std::string> cells;
+        for (const ExcelCell& cell : row->GetData()) cells.push_back(cell.String());
+        all.rows.push_back({row->SourceLine(), std::move(cells)});
+        if (all.rows.size() % 1000 == 0) co_await NextFrame();
+    }
+    for (const auto& caption : database.m_captions) all.captions.push_back(caption.key);
+    co_return all;
 }
 
 std::string ExcelTable::ToBytes() const {

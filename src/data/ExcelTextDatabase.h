@@ -5,8 +5,11 @@
 
 #include "data/ExcelCell.h"
 #include "engine/core/Map.h"
+#include "engine/core/Task.h"
 #include "foundation/ByteReader.h"
 #include "foundation/UberDictionary.h"
+
+struct ExcelTable;
 
 /// A row that is being read. It and its cells are good until the next row is asked for.
 class ExcelRow {
@@ -87,6 +90,10 @@ public:
                                                                          std::string_view table);
     /// The bytes of a packaged table.
     static std::string GetGameConf(const std::string& resource);
+    /// All rows of a table, read a thousand a frame.
+    static Task<ExcelTable> LoadExcel(std::string table);
+
+    int CreateStringCnt = 0;  // cells with a text that were read
 
 private:
     bool LoadNextFile();
@@ -123,6 +130,8 @@ public:
     };
     Walk begin() { return Walk(&m_database); }
     Walk end() { return Walk(nullptr); }
+    int CreateStringCnt() const { return m_database.CreateStringCnt; }
+    void ResetCreateStringCnt() { m_database.CreateStringCnt = 0; }
 
 private:
     ExcelTextDatabase m_database;

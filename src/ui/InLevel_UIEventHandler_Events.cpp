@@ -2,6 +2,7 @@
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
+#include "data/FCConsts.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
 #include "events/gacha/ZoGachaManager.h"
@@ -104,7 +105,8 @@ void Hud::ToggleEventInfoPanel() {
 
 void Hud::GachaButton_Pressed() {
     LogInfo("Gacha button pressed");
-    ZoAnalyticsHelper::SendStoreFunnelEvent("gacha", "storeOpen", nullptr, -1, "event");
+    ZoAnalyticsHelper::SendStoreFunnelEvent(
+        FCConsts::STORE_TYPE__GACHA, FCConsts::STORE_FUNNEL_EVENT_TYPE__STORE_OPEN, nullptr, -1, "event");
     PopupManager::Show("ModalGachaShop");
 }
 

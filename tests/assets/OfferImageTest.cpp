@@ -140,13 +140,16 @@ TEST_F(OfferImages, OldAddressesHaveAFasterCopy) {
 TEST_F(OfferImages, GoWhenNobodyUsesThem) {
     DateTime now = DateTime::UtcNow();
     Files::MakeFolder(FileOf(""));
-    for (const char* name : {"old.png", "young.png"}) Files::Write(FileOf(name), picture);
+    for (const char* name : {"old.png", "young.png", "moved.png"}) Files::Write(FileOf(name), picture);
     Map<std::string, DateTime> usages{{url + "/old.png", now.AddSeconds(-96 * 3600 - 60)},
-                                      {url + "/young.png", now.AddSeconds(-96 * 3600 + 60)}};
+                                      {url + "/young.png", now.AddSeconds(-96 * 3600 + 60)},
+                                      {"http://formerly/moved.png", now.AddSeconds(-96 * 3600 - 60)},
+                                      {url + "/moved.png", now}};
     store->SetString("crm_images_last_usages", ToJson(usages).Text(), true);
     auto images = Make<CRMImageDownloader>(*store);
     EXPECT_FALSE(Files::Exists(FileOf("old.png")));
     EXPECT_TRUE(Files::Exists(FileOf("young.png")));
+    EXPECT_TRUE(Files::Exists(FileOf("moved.png"))) << "the server has another address at each start";
     Get(images, "/young.png");  // from now on it counts anew
     Wait(120);
     Make<CRMImageDownloader>(*store);

@@ -1,5 +1,6 @@
 #include "assets/AssetBundleMgr.h"
 #include "assets/BundleDownloaderQueue.h"
+#include "assets/Component_ResolutionDownload.h"
 #include "assets/DefaultResolutionService.h"
 #include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
@@ -135,6 +136,11 @@ TEST_F(Quality, MayHaveToBeFetchedFirst) {
     Press("Buttons/Plain");
     EXPECT_EQ(Resolutions().QueryCurrentResolution(), ResolutionEnum::High);
     EXPECT_FALSE(screen->Find("Interface/Downloads/Indicator/Button")->IsActiveSelf());
+
+    PopupManager::Show(Make<ResolutionDownloadDefinition>(ResolutionDownloadDefinition::Status::Complete,
+                                                          Resolutions().GetPackName(ResolutionEnum::High)));
+    Run();
+    EXPECT_TRUE(View()->Find("Loading")->IsActiveInTree());
 }
 
 TEST_F(Quality, DownloadsGoOnAtTheNextStart) {

@@ -3,6 +3,7 @@
 #include "core/game/TableValues.h"
 #include "data/ExcelTextDatabase.h"
 #include "devtools/SROptions.h"
+#include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -37,6 +38,10 @@ TEST_F(Excel, ResourcesFollowEachOther) {
     Put("two", k_second.ToBytes());
     EXPECT_EQ(Read({"one", "none", "two"}), "a;c;d;");
     EXPECT_EQ(Read({"none"}), "");
+    ExcelTextDatabaseLoader counted(std::vector<std::string>{"one", "two"});
+    for (const ExcelRow& row : counted)
+        if (row["Id"].View() == "a") counted.ResetCreateStringCnt();
+    EXPECT_EQ(counted.CreateStringCnt(), 3) << "of c, x and d";
     EXPECT_THROW(Read({"missing"}), Error);
     for (const ExcelRow& row : ExcelTextDatabaseLoader(std::vector<std::string>{"one"})) {
         EXPECT_EQ(row.ToString(), "(2 of 3 filled)[ID: a][NAME: ][KIND: b]");
@@ -49,6 +54,18 @@ TEST_F(Excel, ResourcesFollowEachOther) {
     catalog.SevenBitText("two");
     Put("one_catalog", catalog.Bytes());
     EXPECT_EQ(Read({"one", "none"}), "d;");
+}
+
+TEST_F(Excel, ALongTableIsReadOverSeveralFrames) {
+    ExcelTable table{{"Id", "Name"}, {}};
+    for (int i = 0; i < 1500; ++i) table.rows.push_back({i, {"row", std::to_string(i)}});
+    Put("_Data_Combos", table.ToBytes());
+    Task<ExcelTable> all = ExcelTextDatabase::LoadExcel(ExcelTextDatabase::kCombos);
+    EXPECT_FALSE(all.IsDone());
+    RunFrame();
+    RunFrame();
+    ASSERT_TRUE(all.IsDone());
+    EXPECT_EQ(all.Result().ToBytes(), table.ToBytes());
 }
 
 TEST_F(Excel, DevelopersCanPutATableInThePlaceOfThePackagedOne) {
@@ -116,6 +133,7 @@ TEST_F(Excel, CellsConvert) {
     EXPECT_EQ(ExcelCell("0.5, 2").RangeF(), (RangeF{0.5, 2}));
     for (const char* text : {"", "1,2,3", "5,"}) EXPECT_FALSE(ExcelCell(text).RangeI()) << text;
     EXPECT_EQ(ExcelCell("a, b,,c ").StringArray(), (std::vector<std::string>{"a", "b", "", "c"}));
+    EXPECT_EQ(ExcelCell(" a b, c ").StringNoSpaces(), "ab,c");
     EXPECT_EQ(ExcelCell(" -12 ").Int32(), -12);
     EXPECT_EQ(ExcelCell("1.5").Float(), 1.5f);
     EXPECT_EQ(ExcelCell("RED").Enum<Color_>(), Color_::RED);

@@ -63,6 +63,8 @@ TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
         "Component_NGUI_ModalDialog_ThreeButton_Obj.ScrollView",
         "ForbiddenHarvest_Component.StatusGO",
         "MapLocationView.Challenge",
+        "Modal_TimedBonus.Discount",
+        "Modal_TimedBonus.DiscountBadge",
         "PlusDragonPowerInfo.PremiumCoseLabel",
         "PlusDragonPowerInfo.ResourceCostLabel",
         "PlusDragonPowerInfo.ScoreCostLabel",

@@ -22,7 +22,7 @@ from kit.instruments import (
     thud,
     voice,
 )
-from kit.synth import RATE, band, curve, fading, finish, glide, looped, mix, noise, ring, room, soften, times
+from kit.synth import RATE, band, curve, fading, finish, glide, hz, looped, mix, noise, ring, room, soften, times
 
 SOUNDS = {}
 LOUDNESS = -12  # of a merge
@@ -980,3 +980,29 @@ def puppet_play_loop():
     taps = [((i * 4 + 2) * step, 0.14, knock(620, 0.12, 0.5)) for i in range(8)]
     length = int((len(tune) * step + 0.25) * RATE)
     return looped(np.pad(mix(*notes, *steps, *taps), (0, length))[:length])
+
+
+@sound(level=-3)
+def pipes():
+    """Reed pipes that somebody calls with."""
+    call = (0, 'C5', 0.24), (0.17, 'F5', 0.24), (0.34, 'A5', 0.34), (0.6, 'C6', 0.8)
+    notes = [(at, 0.5, ocarina(note, length)) for at, note, length in call]
+    return room(mix((0, 0.25, puff(0.5, 900, 4200, 21)), *notes), 0.7, 0.1)
+
+
+@sound(level=-2)
+def fog_horn():
+    """Two deep notes over the water, and the camp answers."""
+    call = (0, 'F3', 0.5), (0.42, 'C4', 1.1)
+    notes = [(at, 0.5 / part, ocarina(hz(note) * part, length)) for at, note, length in call for part in range(1, 6)]
+    answer = (1.0, 0.2, ocarina('F5', 0.3)), (1.18, 0.24, ocarina('A5', 0.6))
+    return room(mix((0, 0.5, knock(460, 0.2, 0.6)), *notes, *answer), 0.9, 0.14)
+
+
+@sound(level=-4)
+def rooster():
+    """A clock winds itself up, and crows as softly as it can."""
+    crow = (0.34, 'F5', 0.16), (0.48, 'A5', 0.16), (0.62, 'C6', 0.5), (1.02, 'A5', 0.5)
+    notes = [(at, 0.5, ocarina(note, length)) for at, note, length in crow]
+    ticks = [(i * 0.08, 0.3, knock(1100 if i % 2 else 900, 0.07, 0.6)) for i in range(4)]
+    return room(mix(*ticks, *notes), 0.6, 0.08)

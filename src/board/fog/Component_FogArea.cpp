@@ -241,7 +241,8 @@ void Component_FogArea::Offer(bool isGoalComplete) {
 
 void Component_FogArea::SendFunnelEvent(const char* type) {
     auto pack = PremiumCurrencyPackDefinition::GetPremiumLand(PremiumID());
-    std::string store = PremiumID() == 1 ? "premium_land" : "premium_land_" + std::to_string(PremiumID());
+    std::string store =
+        PremiumID() == 1 ? FCConsts::STORE_TYPE__PREMIUM_LAND : "premium_land_" + std::to_string(PremiumID());
     ZoAnalyticsHelper::SendStoreFunnelIAPEvent(store, type, pack, "camp");
 }
 

@@ -4,6 +4,7 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/gold/CurrencyAmounts.h"
 #include "core/game/Game.h"
+#include "data/FCConsts.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
@@ -28,7 +29,9 @@ Task<> Ask(Ptr<Pack> pack) {
         co_return Billing::TryMakePurchase(pack->CindleID);
     }
     ZoAnalyticsHelper::SendUIEvent("DailyPassConfirm", "Cancel");
-    ZoAnalyticsHelper::SendStoreFunnelIAPEvent("iap", "cancel", pack, Game::InWorld() ? "map" : "in_game");
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
+                                               FCConsts::STORE_FUNNEL_EVENT_TYPE__CANCEL, pack,
+                                               Game::InWorld() ? "map" : "in_game");
 }
 }  // namespace
 

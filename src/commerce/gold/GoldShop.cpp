@@ -5,6 +5,7 @@
 #include "commerce/gold/GoldShopPage.h"
 #include "commerce/gold/MonthCardMgr.h"
 #include "core/game/Game.h"
+#include "data/FCConsts.h"
 #include "engine/core/Scene.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiToggle.h"
@@ -78,7 +79,8 @@ void Component_NGUI_PremiumPurchaseButton::UpdateStatusForCurrentNoPurchaseMode(
 }
 void Component_NGUI_PremiumPurchaseButton::PurchaseButtonPressed() {
     ZoAnalyticsHelper::SendUIEvent("PremiumCurrencyMenu", "Purchase");
-    ZoAnalyticsHelper::SendStoreFunnelIAPEvent("iap", "storeOpen", nullptr,
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
+                                               FCConsts::STORE_FUNNEL_EVENT_TYPE__STORE_OPEN, nullptr,
                                                Game::InWorld() ? "map" : "in_game");
     if (Game::CanMakePurchase()) return Component_NGUI_PremiumCurrencyMenu::TriggerMenu(false, false);
     PopupManager::Show(ModalGeneric1ButtonDefinition::Create(

@@ -16,6 +16,7 @@
 #include "commerce/shop/ShopTab.h"
 #include "core/events/GameEventMgr.h"
 #include "core/game/SavedParts.h"
+#include "data/FCConsts.h"
 #include "loot/Currencies.h"
 #include "save/records/PlayerRecord.h"
 #include "server/client/RewardActions.h"
@@ -51,7 +52,8 @@ void Load() {
 }
 void OpenFromShop() {
     ZoAnalyticsHelper::SendUIEvent("PremiumCurrencyMenu", "Purchase");
-    ZoAnalyticsHelper::SendStoreFunnelIAPEvent("iap", "storeOpen", nullptr, "camp");
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent(
+        FCConsts::STORE_TYPE__IAP, FCConsts::STORE_FUNNEL_EVENT_TYPE__STORE_OPEN, nullptr, "camp");
     Component_NGUI_PremiumCurrencyMenu::TriggerMenu(true, false);
 }
 }  // namespace

@@ -7,6 +7,7 @@
 #include "commerce/offers/OfferChests.h"
 #include "core/services/ZoServices.h"
 #include "data/ContentForms.h"
+#include "data/FCConsts.h"
 #include "data/FablecrestAppConfig.h"
 #include "data/RowReader.h"
 #include "engine/core/Log.h"
@@ -44,7 +45,8 @@ struct BundleSettings {
 };
 
 BundleStatus StoredStatus(const std::string& id) {
-    return BundleStatus(ZoServices::GetDB().GetInt("bundlestatus/" + id, int(BundleStatus::ACTIVE)));
+    return BundleStatus(ZoServices::GetDB().GetInt(FCConsts::PERSISTENCY_KEY__BUNDLE_STATUS_KEY_PREFIX + id,
+                                                   int(BundleStatus::ACTIVE)));
 }
 
 /// The game has its chest, and something to put into it.
@@ -71,49 +73,50 @@ void BundleService::RefreshBundleData() {
     m_statuses.Clear();
     Items starterPack{{"Dragon_Crimson_Nest", 2}, {"GoldStorage_5", 1}, {"Dragon_Pegasus_Nest", 3}};
     starterPack.push_back({"Premium_2_Root", BundleItemType::GEM, 250});
-    AddBundle({"starter_pack_bundle", starterPack, IAP, 0, 86400});
-    AddBundle({"starter_pack_expired_bundle", Items{{"Bones 1", 4}, {"NullSkull1", 1}, {"NullSkull2", 1}}});
-    AddBundle({"starter_pack_goldchest_bundle", Items{{"Magic_Coin_4_Root", 1},
-                                                      {"Dragon_Pegasus_0", 1},
-                                                      {"Dragon_Grass_Chest", 1},
-                                                      {"Gold_Vault_1", 1}}});
-    AddTimedBundle("TimedBundleChest_1", 1200, 10,
+    AddBundle({FCConsts::BUNDLE__STARTER_PACK__ID, starterPack, IAP, 0, 86400});
+    AddBundle({FCConsts::BUNDLE__STARTER_PACK_EXPIRED__ID,
+               Items{{"Bones 1", 4}, {"NullSkull1", 1}, {"NullSkull2", 1}}});
+    AddBundle({FCConsts::BUNDLE__STARTER_PACK_GOLDCHEST__ID, Items{{"Magic_Coin_4_Root", 1},
+                                                                   {"Dragon_Pegasus_0", 1},
+                                                                   {"Dragon_Grass_Chest", 1},
+                                                                   {"Gold_Vault_1", 1}}});
+    AddTimedBundle(FCConsts::BUNDLE__TIMED_BUNDLE_1__ID, 1200, 10,
                    {{"Dreamflower_5", 1},
                     {"Dragon_Grass_Nest", 4},
                     {"Dragon_Butterfly_1_Root", 1},
                     {"MonsterHouse_4", 1}},
                    GEM, 100);
     AddTimedBundle(
-        "TimedBundleChest_2", 3600, 25,
+        FCConsts::BUNDLE__TIMED_BUNDLE_2__ID, 3600, 25,
         {{"Green_Tree_4", 1}, {"Dragon_Green_Nest", 6}, {"Dragon_Pegasus_1_Root", 1}, {"ChestOfStones_1", 1}},
         GEM, 250);
-    AddTimedBundle("TimedBundleChest_3", 900, 40,
+    AddTimedBundle(FCConsts::BUNDLE__TIMED_BUNDLE_3__ID, 900, 40,
                    {{"PileOfRiches_2", 1},
                     {"Dragon_Crimson_Nest", 4},
                     {"Dragon_Butterfly_1_Root", 1},
                     {"GoldStorage_5", 1}},
                    GEM, 150);
     AddTimedBundle(
-        "TimedBundleChest_4", 540, 62,
+        FCConsts::BUNDLE__TIMED_BUNDLE_4__ID, 540, 62,
         {{"Dragon_Moon_0", 3}, {"Dragon_Rock_Nest", 4}, {"Dragon_Pegasus_1_Root", 1}, {"StoneStorage_5", 1}},
         GEM, 150);
-    AddTimedBundle("TimedBundleChest_5", 2700, 95,
+    AddTimedBundle(FCConsts::BUNDLE__TIMED_BUNDLE_5__ID, 2700, 95,
                    {{"Dragon_Skeleton_0", 3},
                     {"Dragon_Spotted_Nest", 4},
                     {"Dragon_Butterfly_2_Root", 1},
                     {"CloudyMountain_1", 1}},
                    GEM, 250);
     AddTimedBundle(
-        "TimedBundleChest_6", 7200, 130,
+        FCConsts::BUNDLE__TIMED_BUNDLE_6__ID, 7200, 130,
         {{"Dragon_Wood_0", 3}, {"Dragon_Sharp_Nest", 4}, {"Dragon_Pegasus_1_Root", 1}, {"Idol_Kattryx", 4}},
         GEM, 150);
-    AddTimedBundle("TimedBundleChest_7", 660, 148,
+    AddTimedBundle(FCConsts::BUNDLE__TIMED_BUNDLE_7__ID, 660, 148,
                    {{"Dragon_Nature_0", 5},
                     {"Dragon_Tribal_Nest", 4},
                     {"Dragon_MidasDuck_2_Root", 1},
                     {"Idol_Gromblin", 4}},
                    GEM, 300);
-    AddTimedBundle("TimedBundleChest_8", 1500, 176,
+    AddTimedBundle(FCConsts::BUNDLE__TIMED_BUNDLE_8__ID, 1500, 176,
                    {{"Dragon_Sun_0", 3},
                     {"Dragon_Cosmos_Nest", 5},
                     {"Dragon_MidasDuck_2_Root", 1},
@@ -121,8 +124,8 @@ void BundleService::RefreshBundleData() {
                    GEM, 250);
     const Items ice{
         {"Dragon_Ice_0", 3}, {"Dragon_Sentinal_Nest", 1}, {"Dragon_Life_2_Root", 1}, {"Fallen_Star_4", 1}};
-    AddTimedBundle("TimedBundleChest_9", 12000, 201, ice, GEM, 400);
-    AddManuallyTriggeredBundle("remotetimedbundle_test", 120000, ice, GEM, 150);
+    AddTimedBundle(FCConsts::BUNDLE__TIMED_BUNDLE_9__ID, 12000, 201, ice, GEM, 400);
+    AddManuallyTriggeredBundle(FCConsts::BUNDLE__TIMED_REMOTE_TEST_ID, 120000, ice, GEM, 150);
     AddManuallyTriggeredBundle("baby_dragons_3", 259200,
                                {{"Dragon_AfterLife_1_Root", 1},
                                 {"Dragon_AfterLife_2_Root", 1},
@@ -177,7 +180,8 @@ BundleStatus BundleService::GetBundleStatus(const std::string& id) const {
 }
 void BundleService::SetBundleStatus(const std::string& id, BundleStatus status) {
     std::string known = LowerCase(id);
-    if (m_bundles.Contains(known)) ZoServices::GetDB().SetInt("bundlestatus/" + known, int(status));
+    if (m_bundles.Contains(known))
+        ZoServices::GetDB().SetInt(FCConsts::PERSISTENCY_KEY__BUNDLE_STATUS_KEY_PREFIX + known, int(status));
 }
 
 // ---- Offers ----

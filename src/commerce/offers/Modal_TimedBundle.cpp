@@ -63,7 +63,8 @@ int GetPremiumCostForTimedBundle(const IBundleService::BundleData& bundle) {
 }
 /// The product behind a bundle that is sold for money.
 std::string ProductOf(const IBundleService::BundleData& bundle) {
-    return bundle.ID == "starter_pack_bundle" ? "starter_pack" : bundle.ID;
+    return bundle.ID == FCConsts::BUNDLE__STARTER_PACK__ID ? FCConsts::BUNDLE__STARTER_PACK__PREMIUM_PACK_ID
+                                                           : bundle.ID;
 }
 
 void PutIntoCamp(const List<std::string>& things) {

@@ -8,6 +8,7 @@
 #include "core/game/Game.h"
 #include "core/game/SceneScript.h"
 #include "core/services/ZoServices.h"
+#include "data/FCConsts.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "foundation/ITimerService.h"
@@ -30,7 +31,7 @@
 namespace {
 using Chest = Ref<DrawnObject>;
 using BundleData = IBundleService::BundleData;
-constexpr const char* k_starterPack = "starter_pack_bundle";
+constexpr const char* k_starterPack = FCConsts::BUNDLE__STARTER_PACK__ID;
 
 /// Its objects, as far as the game knows them, take the place of what the chest held.
 void Fill(const Chest& chest, const BundleData& offer) {
@@ -66,13 +67,17 @@ bool Open(Chest chest, const std::string& id, bool isBought) {
     if (!isBought && timer && timer->Status != EnumTimerStatus::EXPIRED) {
         Modal_TimedBundle::Show(offers.GetBundle(id));
         if (id == k_starterPack)
-            for (const char* step : {"itemClicked", "storeOpen"})
+            for (const char* step : {FCConsts::STORE_FUNNEL_EVENT_TYPE__ITEM_CLICKED,
+                                     FCConsts::STORE_FUNNEL_EVENT_TYPE__STORE_OPEN})
                 ZoAnalyticsHelper::SendStoreFunnelIAPEvent(
-                    "starter_pack", step, PremiumCurrencyPackDefinition::Find("starter_pack"), "camp");
+                    FCConsts::STORE_TYPE__STARTER_PACK, step,
+                    PremiumCurrencyPackDefinition::Find(FCConsts::BUNDLE__STARTER_PACK__PREMIUM_PACK_ID),
+                    "camp");
         Report(id, "click", timer->RemainingTime);
         return false;
     }
-    IBundleService::Bundle offer = offers.GetBundle(isBought ? id : "starter_pack_expired_bundle");
+    IBundleService::Bundle offer =
+        offers.GetBundle(isBought ? id : FCConsts::BUNDLE__STARTER_PACK_EXPIRED__ID);
     if (!offer) return false;
     Fill(chest, *offer);
     if (isBought) chest->AssignedBundleID = id;
@@ -92,8 +97,9 @@ bool OpenGoldChest(Chest chest, CallDetails) {
         ZoServices::GetDB().SetInt(k_starterPack, 1);
         ZoServices::GetBundleService().StartBundleTimer(k_starterPack, true);
     }
-    ZoAnalyticsHelper::SendStoreFunnelIAPEvent("starter_pack", "starterPackClicked",
-                                               PremiumCurrencyPackDefinition::Find("starter_pack"), "camp");
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent(
+        FCConsts::STORE_TYPE__STARTER_PACK, FCConsts::STORE_FUNNEL_EVENT_TYPE__STARTER_PACK_CLICKED,
+        PremiumCurrencyPackDefinition::Find(FCConsts::BUNDLE__STARTER_PACK__PREMIUM_PACK_ID), "camp");
     chest->DestroyDrawnObject();
     return true;
 }
@@ -197,7 +203,7 @@ void OfferChests::Register() {
     CustomCalls::Register("Created_GoldChest_SetCustomLootContents", [](Chest chest, CallDetails) {
         if (chest->LoadedFromSave) return false;  // it has them
         IBundleService::Bundle offer =
-            ZoServices::GetBundleService().GetBundle("starter_pack_goldchest_bundle");
+            ZoServices::GetBundleService().GetBundle(FCConsts::BUNDLE__STARTER_PACK_GOLDCHEST__ID);
         if (offer) Fill(chest, *offer);
         return bool(offer);
     });

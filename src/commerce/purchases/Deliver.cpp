@@ -17,6 +17,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
+#include "data/FCConsts.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/CrashReports.h"
@@ -68,13 +69,14 @@ Task<bool> PremiumLand(Ptr<Pack> pack) {
 }
 
 Task<bool> AlarmBonus(Ptr<Pack> pack) {
-    ZoAnalyticsHelper::SendStoreFunnelIAPEvent("iap", "success", pack, "camp");
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
+                                               FCConsts::STORE_FUNNEL_EVENT_TYPE__SUCCESS, pack, "camp");
     ZoAlarmClockManager::OnPurchaseAlarm(pack->CindleID);
     co_return true;
 }
 
 Task<bool> StarterPack(Ptr<Pack> pack) {
-    OfferChests::Bought("starter_pack_bundle");
+    OfferChests::Bought(FCConsts::BUNDLE__STARTER_PACK__ID);
     Logger().Debug("发放内购新手宝箱奖励" + pack->CindleID);
     co_return true;
 }
@@ -86,7 +88,9 @@ Task<bool> TimedChest(Ptr<Pack> pack) {
 Task<bool> BabyDragons(Ptr<Pack> pack) {
     IBundleService::Bundle bundle = ZoServices::GetBundleService().GetBundle(pack->CindleID);
     if (!bundle || !Modal_TimedBundle::AwardBundleContents(*bundle)) co_return false;
-    if (Game::InWorld()) ZoAnalyticsHelper::SendStoreFunnelIAPEvent("iap", "success", pack, "map");
+    if (Game::InWorld())
+        ZoAnalyticsHelper::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
+                                                   FCConsts::STORE_FUNNEL_EVENT_TYPE__SUCCESS, pack, "map");
     co_return true;
 }
 Task<bool> Gift(Ptr<Pack> pack) {

@@ -1,4 +1,5 @@
 #include "commerce/shop/ShopTab.h"
+#include "data/FCConsts.h"
 
 #include <algorithm>
 #include <vector>
@@ -12,9 +13,9 @@ std::vector<ShopTab>& Tabs() {
 
 const char* ShopTab::StoreType(ShopButtonID id) {
     switch (id) {
-        case ShopButtonID::BuildingShop: return "build_shop";
-        case ShopButtonID::EggShop: return "egg_shop";
-        default: return "shop";
+        case ShopButtonID::BuildingShop: return FCConsts::STORE_TYPE__BUILD;
+        case ShopButtonID::EggShop: return FCConsts::STORE_TYPE__EGG;
+        default: return FCConsts::STORE_TYPE__SHOP;
     }
 }
 void ShopTab::Add(const ShopTab& tab) {

@@ -9,6 +9,7 @@
 #include "commerce/shop/ShopRow.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "data/FCConsts.h"
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
@@ -117,17 +118,18 @@ Task<> ShopTicket::Buy() {
     auto tell = [&](const char* step) {
         ZoAnalyticsHelper::SendStoreFunnelEvent(StoreType(), step, m_row->ObjectDef, -1, "in_game");
     };
-    tell("itemClicked");
+    tell(FCConsts::STORE_FUNNEL_EVENT_TYPE__ITEM_CLICKED);
     if (m_row->CurrencyType == CurrencyID::Premium) {
         _purchaseInProgress = true;
         auto answer = co_await PurchasePresets::AskForGems(m_row->ObjectDef, cost);
         if (!self) co_return;
         _purchaseInProgress = false;
-        if (answer == PurchasePresets::Answer::TooDear) co_return tell("fail");
+        if (answer == PurchasePresets::Answer::TooDear)
+            co_return tell(FCConsts::STORE_FUNNEL_EVENT_TYPE__FAIL);
         if (answer == PurchasePresets::Answer::No) co_return;
     }
-    if (!TryPay(cost)) co_return tell("fail");
-    tell("success");
+    if (!TryPay(cost)) co_return tell(FCConsts::STORE_FUNNEL_EVENT_TYPE__FAIL);
+    tell(FCConsts::STORE_FUNNEL_EVENT_TYPE__SUCCESS);
     if (IsInShop())
         GetComponentInParent<ShopPage>()->Refresh();
     else if (m_row->CurrencyType == CurrencyID::Premium)

@@ -4,6 +4,7 @@
 #include "commerce/shop/LegendaryItemsShowcase.h"
 #include "commerce/shop/ShopPage.h"
 #include "core/game/Game.h"
+#include "data/FCConsts.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAfterimage.h"
 #include "engine/ui/UiButton.h"
@@ -129,7 +130,8 @@ void Shop::SetTabActive(ShopButtonID tab, bool isActive) {
     for (const Ref<Tab>& button : TabButtons)
         if (button->Index() == tab) button->SetSelected(isActive);
     if (isActive)
-        ZoAnalyticsHelper::SendStoreFunnelEvent(ShopTab::StoreType(tab), "storeOpen", nullptr, -1,
+        ZoAnalyticsHelper::SendStoreFunnelEvent(ShopTab::StoreType(tab),
+                                                FCConsts::STORE_FUNNEL_EVENT_TYPE__STORE_OPEN, nullptr, -1,
                                                 Game::InAnEventArea() ? "event" : "in_game");
     m_openTab = isActive ? tab : ShopButtonID::None;
 }

@@ -6,6 +6,7 @@
 #include "commerce/zozi/TimedShop.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "data/FCConsts.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/FillRows.h"
@@ -117,9 +118,10 @@ void Item::Event_Pressed() {
 
 Task<> Item::Buy() {
     auto tell = [offer = m_offer](const char* step) {
-        ZoAnalyticsHelper::SendStoreFunnelEvent("shop", step, offer.object, -1, "in_game");
+        ZoAnalyticsHelper::SendStoreFunnelEvent(FCConsts::STORE_TYPE__SHOP, step, offer.object, -1,
+                                                "in_game");
     };
-    tell("itemClicked");
+    tell(FCConsts::STORE_FUNNEL_EVENT_TYPE__ITEM_CLICKED);
     int cost = m_offer.GetCurrentCost();
     if (m_offer.row->CurrencyType == CurrencyID::Premium && cost > 0) {
         Ref<Item> self = this;
@@ -127,11 +129,13 @@ Task<> Item::Buy() {
         auto answer = co_await PurchasePresets::AskForGems(m_offer.object, cost);
         if (!self) co_return;
         _purchaseInProgress = false;
-        if (answer == PurchasePresets::Answer::TooDear) co_return tell("fail");
+        if (answer == PurchasePresets::Answer::TooDear)
+            co_return tell(FCConsts::STORE_FUNNEL_EVENT_TYPE__FAIL);
         if (answer == PurchasePresets::Answer::No) co_return;
     }
     if (cost < 1 || Currencies::CanAfford(m_offer.row->CurrencyType, cost)) m_button->TearOff();
-    tell(m_offer.TryBuy() ? "success" : "fail");
+    tell(m_offer.TryBuy() ? FCConsts::STORE_FUNNEL_EVENT_TYPE__SUCCESS
+                          : FCConsts::STORE_FUNNEL_EVENT_TYPE__FAIL);
 }
 
 // ---- The shop ----

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cerrno>
 
+#include "account/AuthMgr.h"
 #include "account/PellanorChannel.h"
 #include "core/app/Deployment.h"
 #include "core/app/GlobalDefine.h"
@@ -21,6 +22,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/core/Text.h"
+#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -185,7 +187,14 @@ Task<> AppLoader::Load() {
     InitResult sdk = co_await InitSDK();
     if (!sdk.Success) LogError("InitSDK: " + sdk.Msg);
     if (!sdk.EnterGame) co_return LogError("渠道初始化失败 无法进入游戏");
+    EnterGame();
+}
 
+void AppLoader::EnterGame() {
+    EnterLoginScene().Forget();
+}
+
+Task<> AppLoader::EnterLoginScene() {
     Attribution::SetCustomerId(SDKAnalytics::GetDeviceId());
     IsATE() = true;
     AnalyticsUtils::Debug2ServerTimeStamp("Complete ShowATTracking");
@@ -218,6 +227,12 @@ bool& AppLoader::IsATE() {
     return Static<Tracking>().isOn;
 }
 
+void AppLoader::EnterGameLoader() {
+    AuthMgr::Instance().Init(+[](bool) { Scenes::Load("Scene__GameLoader"); });
+}
+void AppLoader::OnHide(bool isShown) {
+    Time::SetScale(isShown ? 1 : 0);
+}
 void AppLoader::LoadDebug() {
     PopupManager::Show("GameDebug");
 }

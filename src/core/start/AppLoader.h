@@ -15,6 +15,15 @@ public:
     /// Scene changes are marked in the log until the game has loaded.
     static void RemoveSceneChanged();
     static IChannel& GameChannel();
+    void EnterGame();
+
+    // For devices that go other ways.
+
+    /// Signs the player in and loads the game, without the login scene.
+    static void EnterGameLoader();
+    /// The game's time stands still while the device shows something else.
+    static void OnHide(bool isShown);
+
     /// For developers: the screen for the account.
     static void LoadDebug();
     /// Whether the game tells who brought the player what he does.
@@ -22,6 +31,7 @@ public:
 
 private:
     Task<> Load();
+    Task<> EnterLoginScene();
     Task<bool> MustUpdate();
     static Task<InitResult> InitSDK();
     Task<> JumpToUpdate();

@@ -4,6 +4,7 @@
 
 #include "commerce/event/ZoTimedEventOfferManager.h"
 #include "core/game/Game.h"
+#include "data/FCConsts.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
@@ -104,7 +105,8 @@ bool HUD_EventOfferButton::ShouldAppear() {
            !event->GetEventOfferItems().empty() && !ZoTimedEventOfferManager::IsBought(*event);
 }
 void HUD_EventOfferButton::OnClick() {
-    ZoAnalyticsHelper::SendStoreFunnelEvent("event_offer", "storeOpen", nullptr, -1,
+    ZoAnalyticsHelper::SendStoreFunnelEvent(FCConsts::STORE_TYPE__EVENT_TIMED_OFFER,
+                                            FCConsts::STORE_FUNNEL_EVENT_TYPE__STORE_OPEN, nullptr, -1,
                                             Game::InAHomeArea() ? "camp" : "event");
     PopupManager::Show("ModalTimedOffer");
 }

@@ -6,6 +6,7 @@
 #include "assets/PrefabDB.h"
 #include "core/game/Game.h"
 #include "data/ConfigMgr.h"
+#include "data/FCConsts.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/motion/Tweens.h"
 #include "engine/text/Format.h"
@@ -197,7 +198,7 @@ using Double = Component_NGUI_ModalLiveEvent_DoubleItems;
 
 namespace {
 int NextCost(int spins) {
-    return Double::EVENT_DOUBLE_SPIN_COSTS[std::min(spins, 5)];
+    return FCConsts::EVENT_DOUBLE_SPIN_COSTS[std::min(spins, 5)];
 }
 /// As many as can be, at most three, each as likely.
 std::vector<bool> GenerateDoublingVector(int count) {

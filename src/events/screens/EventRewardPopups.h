@@ -84,7 +84,6 @@ private:
 
 class Component_NGUI_ModalLiveEvent_DoubleItems : public EventOffer {
 public:
-    static constexpr int EVENT_DOUBLE_SPIN_COSTS[] = {170, 20, 40, 80, 160, 320};  // gems
     static constexpr int k_doubled = 3;
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

@@ -1,6 +1,7 @@
 #include "save/cloud/CloudSaveDialogs.h"
 
 #include "core/app/ZoUtils.h"
+#include "data/FCConsts.h"
 #include "engine/core/Text.h"
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
@@ -16,7 +17,8 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 using Definition = CloudSaveMismatchPopupDefinition;
-constexpr const char *k_found = "cloud_save_found", *k_choice = "cloud_upload_choice";
+constexpr const char *k_found = FCConsts::CLOUD_FUNNEL_SCREEN__SAVE_FOUND,
+                     *k_choice = FCConsts::CLOUD_FUNNEL_SCREEN__UPLOAD_CHOICE;
 
 void Retrieve() {
     auto question = ModalGeneric2ButtonDefinition::Create(Texts::RetrieveCloudSave_Header(),
@@ -24,11 +26,14 @@ void Retrieve() {
                                                           Texts::RetrieveCloudSave_ConfirmButton());
     question->ConfirmCallback = +[] {
         Modal_Settings::LoadCloudFile(+[] {
-            ZoAnalyticsHelper::SendCloudSaveEvent("retrieve_save_cancel2", k_found);
+            ZoAnalyticsHelper::SendCloudSaveEvent(
+                FCConsts::CLOUD_FUNNEL_EVENT_TYPE__RETRIEVE_REMOTE_SAVE_CANCEL2, k_found);
         }).Forget();
     };
-    question->CancelCallback =
-        +[] { ZoAnalyticsHelper::SendCloudSaveEvent("retrieve_save_cancel", k_found); };
+    question->CancelCallback = +[] {
+        ZoAnalyticsHelper::SendCloudSaveEvent(FCConsts::CLOUD_FUNNEL_EVENT_TYPE__RETRIEVE_REMOTE_SAVE_CANCEL,
+                                              k_found);
+    };
     PopupManager::Show(question, PopupAdditionMode::REPLACE);
 }
 }  // namespace
@@ -77,7 +82,7 @@ void Modal_CloudSaves::InitFromDefinition(Shared<ModalDialogDefinition> definiti
 }
 
 void Modal_CloudSaves::KeepLocalPressed() {
-    ZoAnalyticsHelper::SendCloudSaveEvent("keep_current", k_found);
+    ZoAnalyticsHelper::SendCloudSaveEvent(FCConsts::CLOUD_FUNNEL_EVENT_TYPE__KEEP_LOCAL_SAVE, k_found);
     if (auto found = m_definition.As<Definition>())
         PopupManager::Show(Make<Definition>(Definition::Type::LOCAL_CHOICE, found->Mismatch),
                            PopupAdditionMode::REPLACE);
@@ -98,7 +103,7 @@ void Modal_CloudSaveFound::Describe(Fields<Modal_CloudSaveFound>& fields) {
 
 void Modal_CloudSaveFound::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Modal_CloudSaves::InitFromDefinition(definition);
-    ZoAnalyticsHelper::SendCloudSaveEvent("save_found", k_found);
+    ZoAnalyticsHelper::SendCloudSaveEvent(FCConsts::CLOUD_FUNNEL_EVENT_TYPE__REMOTE_SAVE_FOUND, k_found);
     auto found = definition.As<Definition>();
     if (!found) return;
     const ZoSaveMetaData& cloud = found->Mismatch.remoteMetadata;
@@ -144,7 +149,8 @@ void Modal_CloudSaveUploadChoice::Describe(Fields<Modal_CloudSaveUploadChoice>& 
 void Modal_CloudSaveUploadChoice::UploadPressed() {
     auto chosen = m_definition.As<Definition>();
     if (!chosen) return;
-    ZoAnalyticsHelper::SendCloudSaveEvent("upload_save", k_choice);
+    ZoAnalyticsHelper::SendCloudSaveEvent(FCConsts::CLOUD_FUNNEL_EVENT_TYPE__UPLOAD_LOCAL_TO_REMOTE,
+                                          k_choice);
     auto question = ModalGeneric2ButtonDefinition::Create(Texts::CloudSave_Upload_UploadConfirm_Header(),
                                                           Texts::CloudSave_Upload_UploadConfirm_Body(),
                                                           Texts::CloudSave_Upload_UploadConfirm_Button());
@@ -152,7 +158,9 @@ void Modal_CloudSaveUploadChoice::UploadPressed() {
                                  [version = chosen->Mismatch.version] { Upload(version).Forget(); }};
     question->CloseCallback = {question.Get(), [asked = question.Get()] {
                                    if (!asked->Result.value_or(false))
-                                       ZoAnalyticsHelper::SendCloudSaveEvent("upload_save_cancel", k_choice);
+                                       ZoAnalyticsHelper::SendCloudSaveEvent(
+                                           FCConsts::CLOUD_FUNNEL_EVENT_TYPE__UPLOAD_LOCAL_TO_REMOTE_CANCEL,
+                                           k_choice);
                                }};
     PopupManager::Show(question, PopupAdditionMode::REPLACE);
 }

@@ -1,6 +1,7 @@
 #include "save/cloud/Modal_CloudSaveSettings.h"
 
 #include "core/services/ZoServices.h"
+#include "data/FCConsts.h"
 #include "engine/core/Text.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
@@ -22,8 +23,8 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-constexpr const char *k_collected = "collected_fb_first_time_gem_bonus", *k_screen = "cloud_settings",
-                     *k_amount = "+25";
+constexpr const char *k_collected = "collected_fb_first_time_gem_bonus",
+                     *k_screen = FCConsts::CLOUD_FUNNEL_SCREEN__SETTINGS, *k_amount = "+25";
 
 /// Until the mark is on disk, the gems of this run count.
 struct Gift {
@@ -69,7 +70,8 @@ void Modal_CloudSaveSettings::Describe(Fields<Modal_CloudSaveSettings>& fields) 
 
 void Modal_CloudSaveSettings::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
-    ZoAnalyticsHelper::SendCloudSaveEvent("open", "map");
+    ZoAnalyticsHelper::SendCloudSaveEvent(FCConsts::CLOUD_FUNNEL_EVENT_TYPE__OPEN_SETTINGS,
+                                          FCConsts::CLOUD_FUNNEL_SCREEN__MAP);
     Show(Container_Connected, ZoCloudSaveManager::isActive());
     Show(Container_NotConnected, !ZoCloudSaveManager::isActive());
     Show(Container_FirstTimeGemBonus, IsGiftLeft());
@@ -111,7 +113,7 @@ void Modal_CloudSaveSettings::Event_TryGiveFirstTimeGems() {
     ZoSaveLoad::SavePlayerData();
     ZoSaveLoad::MarkOnceSaved(k_collected).Forget();
     AudioManager::Play("SFX_PremiumPurchased");
-    ZoAnalyticsHelper::SendCloudSaveEvent("claim_gift", k_screen);
+    ZoAnalyticsHelper::SendCloudSaveEvent(FCConsts::CLOUD_FUNNEL_EVENT_TYPE__GIFT_REWARDED, k_screen);
     Tell(Replaced(Texts::CloudSave_FirstTimeGems_Received_Header(), "{GEMAMOUNT}", k_amount),
          Replaced(Texts::CloudSave_FirstTimeGems_Received_Body(), "{GEMAMOUNT}", k_amount));
 }
@@ -120,7 +122,7 @@ void Modal_CloudSaveSettings::Event_ConnectFacebook_Fail() {
     Tell(Texts::Cloud_Modal_ConnectFB_Fail_Header(), Texts::Cloud_Modal_ConnectFB_Fail_Body());
 }
 void Modal_CloudSaveSettings::DisconnectPressed() {
-    ZoAnalyticsHelper::SendCloudSaveEvent("cloud_logout", k_screen);
+    ZoAnalyticsHelper::SendCloudSaveEvent(FCConsts::CLOUD_FUNNEL_EVENT_TYPE__CLOUD_LOGOUT, k_screen);
     ZoCloudSaveManager::Deactivate();
     Tell(Texts::Cloud_Modal_DisconnectFB_Success_Header(), Texts::Cloud_Modal_DisconnectFB_Success_Body());
     AudioManager::Play("SFX_OptionToggleOff");

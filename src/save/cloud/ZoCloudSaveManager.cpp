@@ -5,6 +5,7 @@
 #include "account/AuthMgr.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
+#include "data/FCConsts.h"
 #include "engine/core/Log.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/CrashReports.h"
@@ -46,7 +47,8 @@ bool ZoCloudSaveManager::isActive() {
 void ZoCloudSaveManager::Deactivate() {
     ZoServices::GetDB().SetBool(k_isActive, false, true);
     LogInfo("[CloudSave] Deactivated cloud save");
-    ZoAnalyticsHelper::SendCloudSaveEvent("deactivate", ZoAnalyticsHelper::GetCurrentScreenId());
+    ZoAnalyticsHelper::SendCloudSaveEvent(FCConsts::CLOUD_FUNNEL_EVENT_TYPE__CLOUD_DEACTIVATE,
+                                          ZoAnalyticsHelper::GetCurrentScreenId());
 }
 
 std::string ZoCloudSaveManager::Stamps() const {

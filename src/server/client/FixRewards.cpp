@@ -57,11 +57,11 @@ void ConvertKeys() {
     GameSettings::S().ConvertedRewardKey = true;
 }
 
-/// The event counted one goal too few.
 /// Old events' levels come and go with the game's versions.
 bool HasLevel(const std::string& id) {
     return ConfigMgr::Instance()->GetLevels().Get(id) != nullptr;
 }
+/// The event counted one goal too few.
 bool LacksLastGoal(const SaveData_Event& event) {
     if (event.m_userReceivedFinalMissionReward) return false;
     auto level = ZoSaveLoad::LoadIfSound<SaveData_Level>(k_halloweenLevel);

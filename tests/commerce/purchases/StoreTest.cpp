@@ -73,6 +73,7 @@ struct Store : PlayedGame {
         ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
         Await(Fen_Server::GetInstance().Login3rd(R"({"plat":"local","token":"a","openid":"me"})", "Halyard"));
         ASSERT_EQ(Play(), GameStateID::WorldMap);
+        ShopSaveManager::S().HardCoinIDsPurchased.push_back(k_purse);  // the first one brings twice as much
         RunFrames(60);
     }
     /// The game begins again, on a device that was changed meanwhile.

@@ -10,6 +10,7 @@
 #include "data/FileUtils.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -54,6 +55,17 @@ TEST_F(Loader, LeadsToTheLoginWithServerAndTablesReady) {
     auto settings = RemoteGameSettings::GetRemoteSettings();
     ASSERT_TRUE(settings.IsDone()) << "they were fetched before";
     EXPECT_EQ(settings.Result()->AUTO_SAVE_INTERVAL, 90);
+}
+
+TEST_F(Loader, DevicesCanGoOtherWays) {
+    ASSERT_EQ(Run(), "Scene__Login");
+    AppLoader::OnHide(false);
+    EXPECT_EQ(Time::Scale(), 0);
+    AppLoader::OnHide(true);
+    EXPECT_EQ(Time::Scale(), 1);
+    AppLoader::EnterGameLoader();
+    for (int i = 0; i < 100 && Scenes::Active() == "Scene__Login"; ++i) RunFrame();
+    EXPECT_EQ(Scenes::Active(), "Scene__GameLoader");
 }
 
 TEST_F(Loader, OnlyADevelopersDeviceOpensThePanel) {

@@ -6,7 +6,7 @@ from kit.colours import CORAL, CREAM, GOLD, INK, KRAFT, LEAF, PINK, SKY, TEAL, V
 from kit.fen import folded_boat, reeds
 from kit.paper import picture
 from kit.parts import eye, fan, gold_points, lantern, leaf, limb, pin
-from kit.pictures.stones import PALE, ROSE, ROUND_STONE, SAND, SLATE, moss, stone
+from kit.pictures.stones import PALE, ROUND_STONE, SAND, SLATE, stone
 from kit.pictures.toys import block, striped
 from kit.pictures.young_dragons import baby_head
 from kit.shapes import (
