@@ -15,6 +15,7 @@ void LifeTimer::Awake() {
     SetEnabled(false);
     m_drawnObject = GetComponent<DrawnObject>();
     if (!m_drawnObject) return;
+    m_drawnObject->OnTriggerLifeCycle.Add({this, &LifeTimer::ForgetWhatIsGone});
     m_timerId = m_drawnObject->ToString();
     timerData = ZoServices::GetTimerService().GetTimer(m_timerId);
     if (timerData)
@@ -37,6 +38,15 @@ void LifeTimer::BeginLife(RangeF span) {
                              std::string(m_drawnObject->Definition->PrefabName), span.ToString(),
                              CurrentErrorText()));
     }
+}
+
+/// What was merged or sold never comes back. Whatever else leaves the board may return, with its time.
+void LifeTimer::ForgetWhatIsGone(DrawnObjectLifeCycle step) {
+    using enum DeathReasonID;
+    DeathReasonID reason = m_drawnObject->m_deathReason;
+    if (step == DrawnObjectLifeCycle::Death &&
+        (reason == MasterMatched || reason == SlaveMatched || reason == Sold))
+        Clear();
 }
 
 void LifeTimer::OnDestroy() {

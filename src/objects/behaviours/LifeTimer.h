@@ -45,6 +45,7 @@ private:
     void FollowTimer();
     void Resume();
     void OnTimerCallback(std::string id, double duration, double remaining, EnumTimerStatus status);
+    void ForgetWhatIsGone(DrawnObjectLifeCycle step);
     void OnLifeCycle(DrawnObjectLifeCycle step);
 
     Ref<DrawnObject> m_drawnObject;

@@ -68,3 +68,19 @@ TEST_F(Lives, TimeOnDeadLandDoesntCount) {
     ASSERT_FALSE(flower->Dead());
     EXPECT_NEAR(life->TimeRemaining(), 58, 2);
 }
+
+TEST_F(Lives, WhatWasMergedOrSoldLeavesNoTimer) {
+    Kind("Seed").ExtraTime = RangeF{60, 60};
+    Play({"######"});
+    List<Ref<DrawnObject>> objects{Put("Seed", 0, 0), Put("Seed", 1, 0), Put("Seed", 3, 0),
+                                   Put("Flower", 5, 0)};
+    RunFrame();
+    for (const Ref<DrawnObject>& object : objects) Begin(object);
+    auto timers = [] { return ZoServices::GetTimerService().GetTimerIDList().Count(); };
+    EXPECT_EQ(timers(), 4);
+    Drop(objects[2], 2, 0);
+    Wait(3);
+    EXPECT_EQ(timers(), 1);
+    objects[3]->DestroyDrawnObject(DeathReasonID::Sold);
+    EXPECT_EQ(timers(), 0);
+}
