@@ -53,14 +53,14 @@ Ref<SpriteRenderer> PrefabDB::GetSpriteRendererFromPrefab(std::string_view name,
     return prototype->GetComponentInChildren<SpriteRenderer>(true);
 }
 
-Ptr<Sprite> PrefabDB::GetSpriteFromSpriteReference(std::string_view name, bool useIcon, bool* isOutOfList) {
+Ptr<Sprite> PrefabDB::GetSpriteFromSpriteReference(std::string_view name, bool useIcon, bool* isFromList) {
     std::string object(name);
-    if (isOutOfList) *isOutOfList = false;
+    if (isFromList) *isFromList = false;
     if (auto config = ConfigMgr::Instance(); config->IsLoaded() && MatchObjectDefinition::Find(object)) {
         auto& icons = config->GetMatchObjectSpriteDefs();
         icons.GetDefaultArray();  // its ids are known once it was read
         if (icons.ContainsKey(object)) {
-            if (isOutOfList) *isOutOfList = true;
+            if (isFromList) *isFromList = true;
             return Static<Loaded>().icons.sprites[icons.GetById(object).SpriteIndex];
         }
     }

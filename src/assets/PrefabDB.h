@@ -23,7 +23,7 @@ struct PrefabDB {
     /// The picture that shows an object in menus: out of the list of icons, else what the template shows.
     /// Says on request which of them it was.
     static Ptr<Sprite> GetSpriteFromSpriteReference(std::string_view name, bool useIcon = false,
-                                                    bool* isOutOfList = nullptr);
+                                                    bool* isFromList = nullptr);
     /// What draws the template's picture: the template itself, else its child with a `VezOrb`, else the first
     /// one below it. As an icon, a dragon shows the head of its breed.
     static Ref<SpriteRenderer> GetSpriteRendererFromPrefab(std::string_view name, bool useIcon = false);

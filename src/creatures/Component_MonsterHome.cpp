@@ -355,6 +355,7 @@ void Component_MonsterHome::Event_SpeedUpConfirmed() {
     AudioManager::PlayAt("SFX_WakeDragons", GetNode());
     Currencies::Charge(CurrencyID::Premium, m_agreedUponSpeedUpCost, EnumEconSpendType::WAKE_UP,
                        {.definition = m_drawnObject->Definition, .itemIID = int64_t(m_drawnObject->m_guid)});
+    Track::SpendGems(Game::S().CurrentLevel->ID, m_agreedUponSpeedUpCost, "Speed Up Sleep");
     Track::Tell("SpendGems_SpeedUpSleep", m_agreedUponSpeedUpCost);
 }
 

@@ -138,7 +138,7 @@ bool Component_NGUI_BringHomeMenuItem::TrySelectThisItem() {
     if (cost > 0) {
         Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::BRING_HOME_ITEM,
                            {.definition = m_offer.kind});
-        Track::Tell("SpendGems Take Home:", m_offer.kind->Name(), cost);
+        Track::SpendGems(LevelId(), cost, "Take Home: " + Track::GetDrawnObjDisplayName(*m_offer.kind));
     }
     static constexpr const char* k_stings[] = {"",
                                                "SFX_SpendLow",

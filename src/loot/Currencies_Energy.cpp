@@ -15,6 +15,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
 #include "services/Track.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/PopupManager.h"
@@ -71,6 +72,7 @@ void RefillEnergy() {
     AudioManager::Play("SFX_RefillEnergy");
     ShowRefillParticles();
     Currencies::Charge(C::Premium, cost, EnumEconSpendType::BUY_ENERGY);
+    Track::SpendGems(ZoAnalyticsHelper::GetCurrentScreenId(), cost, "Refill Chalices");
     Track::Tell("SpendGems_RefillChalices", cost);
     ZoSaveLoad::SaveEssentials();
 }

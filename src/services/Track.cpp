@@ -14,8 +14,10 @@ std::string Track::GetDrawnObjDisplayName(Ref<DrawnObject> object) {
     return GetDrawnObjDisplayName(*object->Definition);
 }
 
-void Track::ObjectCreated(const std::string&, Ref<DrawnObject> object, int) {
+void Track::ObjectCreated(const std::string& homeLevelId, Ref<DrawnObject> object, int countInLevel) {
     if (Enabled() && !object->Definition->TrackCreationInHomeLevels)
-        ReportFault("Trying to track creation of an object that isn't marked as desired for tracking: " +
-                    object->Definition->EnglishName);
+        return ReportFault(
+            "Trying to track creation of an object that isn't marked as desired for tracking: " +
+            object->Definition->EnglishName);
+    Tell("ObjectCreated", homeLevelId, GetDrawnObjDisplayName(object), countInLevel);
 }

@@ -13,7 +13,7 @@ class MatchObjectDefinition;
 /// Where the game tells of play, for whoever collects it. Nobody does yet. The player's say in whether he is
 /// measured is saved with his metrics.
 struct Track {
-    /// "SpendGems DragonHome 5"
+    /// "LevelWin_Points Level_1 70"
     static Event<std::string>& Heard() {
         struct Listeners {
             Event<std::string> heard;
@@ -33,6 +33,10 @@ struct Track {
     static void Disable() { OptInOutChanged(true); }
     static void OptInOutChanged(bool isOptedOut) { InnerMetrics::S().MetricsOn = !isOptedOut; }
 
+    /// "SpendGems Level_Home 5 Unlock Chest"; what was free is no news.
+    static void SpendGems(const std::string& place, int amount, const std::string& thing) {
+        if (amount > 0) Tell("SpendGems", place, amount, thing);
+    }
     /// "Fen Flowers-3": the chain, or else the thing, and its level where players see one.
     static std::string GetDrawnObjDisplayName(const MatchObjectDefinition& kind);
     static std::string GetDrawnObjDisplayName(Ref<DrawnObject> object);

@@ -41,19 +41,18 @@ BadWordsDetection::Essential BadWordsDetection::Essence(std::string_view text) {
     return essence;
 }
 
-bool BadWordsDetection::IsExistBadWords(std::string_view text) {
-    std::u32string letters = Essence(text).letters;
+Map<size_t, size_t> BadWordsDetection::DetectBadWords(std::u32string_view letters) {
+    Map<size_t, size_t> words;
     for (size_t i = 0; i < letters.size(); ++i)
-        if (BlockedWords::Get().LengthAt(letters, i) > 0) return true;
-    return false;
+        if (size_t length = BlockedWords::Get().LengthAt(letters, i)) words.Add(i, length);
+    return words;
 }
 
 std::string BadWordsDetection::Filter(std::string_view text, char mask) {
     Essential essence = Essence(text);
     std::vector<size_t> masked;
-    for (size_t i = 0; i < essence.letters.size(); ++i)
-        for (size_t length = BlockedWords::Get().LengthAt(essence.letters, i); length-- > 0;)
-            masked.push_back(essence.places[i + length]);
+    for (const auto& [start, length] : DetectBadWords(essence.letters))
+        for (size_t i = start; i < start + length; ++i) masked.push_back(essence.places[i]);
     std::string result;
     for (size_t place = 0; !text.empty(); ++place) {
         char32_t character = TakeCharacter(text);

@@ -3,10 +3,12 @@
 #include "core/app/Faults.h"
 #include "data/RowReader.h"
 #include "engine/core/Text.h"
+#include "text/LanguageManager.h"
 #include "text/ScriptLocalization.h"
 
 void Localization_TextObjectToggler::Describe(Fields<Localization_TextObjectToggler>& fields) {
-    fields.Add("texts", &Localization_TextObjectToggler::m_texts)
+    fields.Add("richText", &Localization_TextObjectToggler::m_richText)
+        .Add("texts", &Localization_TextObjectToggler::m_texts)
         .Add("term", &Localization_TextObjectToggler::m_locKey);
 }
 
@@ -17,6 +19,11 @@ void Localization_TextObjectToggler::Awake() {
 }
 
 void Localization_TextObjectToggler::ShowLanguage() {
+    if (m_richText) {
+        bool isRich = LanguageManager::CurrentLanguageSupportsRichText();
+        m_richText->GetNode()->SetActive(isRich);
+        for (const Ref<TextMesh>& mesh : m_texts) mesh->GetNode()->SetActive(!isRich);
+    }
     if (!m_locKey.empty()) ShowOnAll(GetText_ByLocKey(m_locKey, m_prepend, m_append, m_replace));
 }
 
@@ -45,10 +52,12 @@ void Localization_TextObjectToggler::SetText(std::string_view text, std::string_
 }
 
 Ref<Node> Localization_TextObjectToggler::GetActiveTextGameObject() const {
-    bool isActive = !m_texts.empty() && m_texts[0]->GetNode()->IsActiveInTree();
-    return isActive ? m_texts[0]->GetNode() : nullptr;
+    return IsRichTextActive()        ? m_richText->GetNode()
+           : IsPlainTextMeshActive() ? m_texts[0]->GetNode()
+                                     : nullptr;
 }
 
 void Localization_TextObjectToggler::ShowOnAll(std::string_view text) {
+    if (m_richText) m_richText->SetText(text);
     for (const Ref<TextMesh>& mesh : m_texts) mesh->SetText(text);
 }

@@ -4,7 +4,7 @@
 #include "text/IFollowsLanguage.h"
 
 /// Shows one text on all its text meshes: a term with other texts around it, which follows the language, or a
-/// plain text.
+/// plain text. In languages that support rich texts, a mesh of its own takes their place.
 class Localization_TextObjectToggler : public Component, public IFollowsLanguage {
 public:
     /// "{#}" in the translation stands for the replacement. Without a term nothing changes.
@@ -16,6 +16,8 @@ public:
     void SetText(std::string_view text, std::string_view unlocalizedPrepend = {},
                  std::string_view unlocalizedAppend = {});
     std::string GetText() const { return m_texts.empty() ? "" : m_texts[0]->Text(); }
+    bool IsRichTextActive() const { return m_richText && m_richText->GetNode()->IsActiveInTree(); }
+    bool IsPlainTextMeshActive() const { return !m_texts.empty() && m_texts[0]->GetNode()->IsActiveInTree(); }
     /// None while it is hidden.
     Ref<Node> GetActiveTextGameObject() const;
 
@@ -26,6 +28,7 @@ public:
 private:
     void ShowOnAll(std::string_view text);
 
+    Ref<TextMesh> m_richText;
     std::vector<Ref<TextMesh>> m_texts;
     TermName m_locKey;
     std::string m_prepend, m_append, m_replace;

@@ -19,6 +19,7 @@
 #include "data/FablecrestAppConfig.h"
 #include "engine/files/Resources.h"
 #include "engine/platform/CrashReports.h"
+#include "engine/platform/DeveloperPanel.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
@@ -39,6 +40,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "save/store/PersistencyService.h"
 #include "server/client/ServerRewardMgr.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "text/TimeSpans.h"
 #include "ui/BouncingArrow.h"
 #include "ui/Component_MatchIndicator.h"
@@ -81,7 +83,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Handler<&T::ResetLootOrb>();
     fields.Add<&T::raziHud>().Add<&T::objectiveDisc>().Add<&T::headIcon>();
     fields.Add<&T::ScrollLockButton>().Add<&T::CameraFreeViewLockButton>().Add<&T::Obj_CompleteLevelQuick>();
-    fields.Handler<&T::ExitLevelClicked>();
+    fields.Handler<&T::ExitLevelClicked>().Handler<&T::DevConsoleButtonClicked>();
     fields.Handler<&T::HideHomeUI>().Handler<&T::ShowHomeUI>();
     fields.Add<&T::ScorePointsFlyTarget>()
         .Add<&T::DiscoveryHudButton>()
@@ -243,6 +245,11 @@ void InLevel_UIEventHandler::ResetLevelCamera() {
         camera->CenterAt(start->center.x, start->center.y);
     if (camera) camera->SetZoom(k_zoomAtStart);
     ToastMgr::Toast(Localization::Get("Script/CameraResetTips"));
+}
+
+void InLevel_UIEventHandler::DevConsoleButtonClicked() {
+    ZoAnalyticsHelper::SendUIEvent("InLevel", "DevConsoleButton");
+    DeveloperPanel::Show(true);
 }
 
 void InLevel_UIEventHandler::ShowTrashcanPanel() {

@@ -96,6 +96,7 @@ public:
     void ResetLevelCamera();
     void ResetLootOrb();  // lines the bubbles up
     void ExitLevelClicked();
+    void DevConsoleButtonClicked();  // on no player's screen
     /// The two looks of the button that sells.
     static void ShowTrashcanPanel();
 

@@ -132,12 +132,12 @@ TEST_F(BinaryTables, ObjectsShowTheirIconOrTheHeadOfTheirBreed) {
     dragon.m_locKey_Chain = "Chain/Moor";
     MatchObjectDefinition::S().Definitions.Add("Dragon_1", &dragon);
     MatchObjectDefinition::S().Definitions.Add("Flower_1", &flower);
-    bool isOutOfList = true;
-    EXPECT_EQ(PrefabDB::GetSpriteFromSpriteReference("Dragon_1", false, &isOutOfList)->Name(), "i/dragon");
-    EXPECT_FALSE(isOutOfList);
+    bool isFromList = true;
+    EXPECT_EQ(PrefabDB::GetSpriteFromSpriteReference("Dragon_1", false, &isFromList)->Name(), "i/dragon");
+    EXPECT_FALSE(isFromList);
     EXPECT_EQ(PrefabDB::GetSpriteFromSpriteReference("Dragon_1", true)->Name(), "i/head");
-    EXPECT_EQ(PrefabDB::GetSpriteFromSpriteReference("Flower_1", false, &isOutOfList)->Name(), "i/flower");
-    EXPECT_TRUE(isOutOfList);
+    EXPECT_EQ(PrefabDB::GetSpriteFromSpriteReference("Flower_1", false, &isFromList)->Name(), "i/flower");
+    EXPECT_TRUE(isFromList);
     dragon.IsEgg = true;
     EXPECT_EQ(PrefabDB::GetSpriteFromSpriteReference("Dragon_1", true)->Name(), "i/dragon");
 }

@@ -75,6 +75,7 @@ TEST(Random, WeightsDecide) {
     bag.Remove(*pair);
     EXPECT_EQ(bag.Count(), 2);
     EXPECT_NE(bag.Random(), pair->Item);
+    while (bag.HasElements()) bag.Remove(bag.RandomPair().value());
     EXPECT_EQ(ChanceBag<int>().Random(), 0);
     WeightedList<int> list;
     EXPECT_EQ(list.GetRandomElementWeighted(), 0);
@@ -256,6 +257,7 @@ TEST(Containers, KeepTheFirstOrTheLastValueAsAsked) {
         EXPECT_EQ(factory.Get("a"), 3);
         EXPECT_EQ(factory.Get("b"), 0);
     }
+    EXPECT_EQ((KeyValueContainer<std::string, int>("drawer").ContainerKey), "drawer");
 }
 
 TEST(Containers, AFactoryCanBeginFilled) {

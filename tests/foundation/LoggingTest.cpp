@@ -142,5 +142,8 @@ TEST(CategoryLog, RulesSwitchLevels) {
     log.SetFilterRule("*.verbose=1");
     EXPECT_TRUE(heard("Shop", Verbose));
     EXPECT_THROW(log.SetFilterRule("Shop.debug"), FormatError);
-    EXPECT_THROW(log.SetFilterRule("Shop.=true"), FormatError);
+    EXPECT_THROW(log.SetFilterRule("Later.=true"), FormatError);
+    EXPECT_TRUE(heard("Later", Info)) << "a refused rule changes nothing";
+    log.ClearPlugins();
+    EXPECT_FALSE(heard("Later", Info));
 }

@@ -104,6 +104,8 @@ TEST_F(Clock, AppointmentsRepeat) {
     EXPECT_EQ(stamp.Appointment_GetElapsedCycles(10, true), 3);
     EXPECT_EQ(stamp.SecondsLeft(), 5);
     EXPECT_EQ(stamp.Appointment_GetElapsedCycles(10, true), 0);
+    stamp.SetToNow();
+    EXPECT_EQ(stamp.SecondsLeft(), 0);
     EXPECT_EQ(TimeStamp(-1).Appointment_GetElapsedCycles(0, true), 1);
     EXPECT_TRUE(TimeStamp(-3600).HappenedWithin_Hours(1));
     EXPECT_FALSE(TimeStamp(-3601).HappenedWithin_Hours(1));

@@ -170,6 +170,9 @@ TEST(Motions, SizesFollowTouchesAndTheZoom) {
     camera->SetZoom(8);
     RunFrame();
     EXPECT_EQ(sign->LocalScale(), Vector3(4, 6, 2));
+    sign->GetComponent<Component_MaintainScale>()->SetNewScale({1, 2, 1});
+    RunFrame();
+    EXPECT_EQ(sign->LocalScale(), Vector3(2, 4, 2));
 
     auto touch = place->AddComponent<GameObjectTouchScale>();
     Wait(0.1);

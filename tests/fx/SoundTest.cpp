@@ -100,6 +100,11 @@ TEST_F(Sounds, LoopsEndWithWhatMakesThemOthersAreHeardToTheirEnd) {
     EXPECT_EQ(AudioManager::LoopAt("SFX_EnemyChannelMagic_LOOP", hidden), -1);
     EXPECT_EQ(Playing(), 0) << "what is hidden makes no sound";
     EXPECT_EQ(dragon->ChildCount(), 1);
+    AudioManager::S().IsSoundOn = false;
+    RunFrame();
+    EXPECT_EQ(dragon->ChildCount(), 0) << "the player wants silence";
+    AudioManager::S().IsSoundOn = true;
+    AudioManager::LoopAt("SFX_EnemyChannelMagic_LOOP", dragon);
     Destroy(dragon);
     RunFrame();
     EXPECT_TRUE(AudioManager::S().Loops.IsEmpty());

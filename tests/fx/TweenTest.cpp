@@ -78,6 +78,9 @@ TEST_F(Idling, StoppedObjectsComeToRestAtOnceOrEaseBack) {
     EXPECT_EQ(Tweens::Count(body), 2);
     Wait(0.4);
     Tweens::StopAll(body);
+    Tween::ScaleToZero(object, "shrink", 0.2f);
+    Wait(0.3);
+    EXPECT_EQ(body->LocalScale().x, 0);
     Tween::EaseBackToOriginalEverything(object);
     Wait(0.3);
     ExpectAtRest();

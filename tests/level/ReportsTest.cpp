@@ -8,6 +8,7 @@ TEST_F(LevelLife, ReportsTellOfPlayUnlessThePlayerMinds) {
     heard.clear();
     Play();
     Track::Heard().Add([](std::string report) { heard += report + "\n"; });
+    MatchObjectDefinition::Find("Dragon_Grass_1_Root")->TrackCreationInHomeLevels = true;
     Put("Dragon_Grass_1_Root");
     Go("Level_1");
     Current().UpdatePointsCount(70);
@@ -15,9 +16,9 @@ TEST_F(LevelLife, ReportsTellOfPlayUnlessThePlayerMinds) {
     RunFrame();
     Current().m_completedState = LevelCompleteStateID::ReturnToWorldMap;
     for (int frame = 0; frame < 3000 && Game::InLevelOrHome(); ++frame) RunFrame();
-    for (const char* report :
-         {"DragonPowerIncreased Dragon_Grass_1_Root ", "LevelLoadSuccessful Level_1\n",
-          "LevelWin_FirstTime Level_1\n", "LevelWin_Time Level_1 ", "LevelWin_Points Level_1 70\n"})
+    for (const char* report : {"DragonPowerIncreased Dragon_Grass_1_Root ", "ObjectCreated Level_Home ",
+                               "LevelLoadSuccessful Level_1\n", "LevelWin_FirstTime Level_1\n",
+                               "LevelWin_Time Level_1 ", "LevelWin_Points Level_1 70\n"})
         EXPECT_NE(heard.find(report), heard.npos) << report << "in:\n" << heard;
 
     heard.clear();

@@ -135,6 +135,25 @@ TEST_F(Texts, FloatingTextsKeepWhatStandsAroundTheTerm) {
     EXPECT_FALSE(empty->IsActiveSelf());
 }
 
+TEST_F(Texts, RichOnesHaveAMeshOfTheirOwn) {
+    Ref<Node> node = Node::CreateInactive("text");
+    Ref<TextMesh> plain = Node::Create("plain", node)->AddComponent<TextMesh>(),
+                  rich = Node::Create("rich", node)->AddComponent<TextMesh>();
+    auto toggler = node->AddComponent<Localization_TextObjectToggler>();
+    auto& fields = FieldsOf<Localization_TextObjectToggler>();
+    *static_cast<std::vector<Ref<TextMesh>>*>(fields.Find("texts")->In(toggler.Get())) = {plain};
+    *static_cast<Ref<TextMesh>*>(fields.Find("richText")->In(toggler.Get())) = rich;
+    LanguageManager::LanguageCodesThatSupportRichText() = {"de"};
+    node->SetActive(true);
+    toggler->SetText_ByLocKey("Script/Won");
+    EXPECT_TRUE(toggler->IsPlainTextMeshActive());
+    EXPECT_FALSE(toggler->IsRichTextActive());
+    LanguageManager::PlayerSelectedNewLanguage("Deutsch");
+    EXPECT_FALSE(toggler->IsPlainTextMeshActive());
+    EXPECT_EQ(toggler->GetActiveTextGameObject(), rich->GetNode());
+    EXPECT_EQ(rich->Text(), "{#} gewonnen");
+}
+
 TEST(Names, UnkindOnesAreFound) {
     struct {
         const char* name;

@@ -6,6 +6,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
+#include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/NativeSdk.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
@@ -116,6 +117,11 @@ TEST_F(LevelScreen, ButtonsOfScorePuzzlesOnlyTellDevelopers) {
     screen->BoosterSwapper_Pressed();
     std::string line = "Error: Competition events are deprecated!\n";
     EXPECT_EQ(log.Text(), line + line + line);
+}
+
+TEST_F(LevelScreen, OpensTheDevelopersPanel) {
+    InLevel_UIEventHandler::Instance()->DevConsoleButtonClicked();
+    EXPECT_TRUE(DeveloperPanel::IsShown());
 }
 
 TEST_F(GameScreen, TheWayToOtherPlayersIsHiddenAndAsksFirst) {

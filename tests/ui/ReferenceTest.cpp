@@ -62,6 +62,7 @@ TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
         "Component_NGUI_ModalDialog_ThreeButton_Obj.Button_Orange",
         "Component_NGUI_ModalDialog_ThreeButton_Obj.ScrollView",
         "ForbiddenHarvest_Component.StatusGO",
+        "Localization_TextObjectToggler.richText",
         "MapLocationView.Challenge",
         "Modal_TimedBonus.Discount",
         "Modal_TimedBonus.DiscountBadge",

@@ -84,7 +84,8 @@ LogWriter ZoLogger::GetLogWriter(std::string_view name) {
 }
 
 void ZoLogger::SetFilterRule(std::string_view rule) {
-    GetAffectedLogLevelsByRule(rule, " ");  // throws for one that no category could take
+    // Throws for one that its own category couldn't take, though that may come only later.
+    GetAffectedLogLevelsByRule(rule, Trimmed(rule.substr(0, rule.find('.'))));
     m_rules.emplace_back(rule);
     for (auto& entry : m_categories) Apply(rule, *entry.value);
 }

@@ -112,6 +112,8 @@ void Component_PlayingAudio::Update() {
         else if (share >= 1)
             m_state = AudioStateID::PlayingNormally;
     }
+    // Others are soon over: the player who wants silence waits for no loop.
+    if (m_clipLoopID > 0 && !AudioManager::S().IsSoundOn) return KillAudioManually();
     bool playsOnce = m_clipLoopID == k_NONE && m_state != AudioStateID::NotStarted;
     if (playsOnce && (m_secondsLeft -= Time::UnscaledDelta()) <= 0 && !(m_source && m_source->IsHeard()))
         KillAudioManually();

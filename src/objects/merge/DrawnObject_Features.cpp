@@ -94,6 +94,8 @@ void DrawnObject::Init_TrySatisfyGoals() {
             if (wasUnknown && !Definition->IsFog &&
                 Definition->m_discoveryState == DiscoveryItemStateID::JustDiscoveredAndUnlockable)
                 ZoAnalyticsHelper::SendDiscoverEvent(CurrentLevel()->ID, Definition, m_guid);
+            if (Definition->TrackCreationInHomeLevels && Game::InAHomeArea())
+                Track::ObjectCreated(CurrentLevel()->ID, this, GetObjectCountOfType(Definition));
         }
         GoalManager::HaveObjects(this);
     } else if (DroppedFromInstanceLoot) {

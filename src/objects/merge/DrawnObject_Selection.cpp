@@ -20,6 +20,7 @@
 #include "engine/ui/UiButton.h"
 #include "fx/sound/AudioManager.h"
 #include "level/Component_LevelMeter.h"
+#include "level/Level.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/Component_Spawner.h"
@@ -110,6 +111,7 @@ void DrawnObject::TapPaymentConfirmed() {
     Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::UNLOCK,
                        {.definition = Definition, .itemIID = int64_t(m_guid)});
     FCUtils::ReportChest("unlock", this);
+    Track::SpendGems(CurrentLevel()->ID, cost, "Unlock Chest");
     Track::Tell("SpendGems_UnlockChest", cost);
     m_onTapCostPaid = true;
     TryRemoveLock(true);

@@ -17,6 +17,10 @@ constexpr float k_pointsPerInch = 160;  // on a screen of common density
 void Log(const std::string& text) {
     LogInfo("[AdUnitIDStore] " + text);
 }
+/// Which unit is taken depends on the platform.
+void LogChoice(const std::string& text) {
+    LogInfo("[AdUnitIDStoreBackendAndroid] " + text);
+}
 
 const char* TestRoleOf(AdType type) {
     switch (type) {
@@ -73,7 +77,7 @@ AdUnitIDStore::AdUnitIDStore(const std::vector<AdUnitInfo>& units, bool testMode
 
 void AdUnitIDStore::SetScreenHasEnoughSpaceToShowBanner(bool hasSpace) {
     if (std::exchange(m_hasBannerSpace, hasSpace) != hasSpace)
-        Log("Screen Has Enough Space To Show Banner Value Has Changed: " + ToText(hasSpace));
+        LogChoice("Screen Has Enough Space To Show Banner Value Has Changed: " + ToText(hasSpace));
 }
 
 // ---- Choosing ----
@@ -90,7 +94,8 @@ const AdUnitInfo* AdUnitIDStore::GetAdUnitInfo(std::string_view infoId, bool* is
             device = AdDeviceType::MOBILE;
             unit = m_units.GetAdUnitInfo(device, infoId);
             if (!unit) return nullptr;
-            Log("[Fallback] Replacing Tablet Unit ID with Mobile Unit ID, because we don't have enough space "
+            LogChoice(
+                "[Fallback] Replacing Tablet Unit ID with Mobile Unit ID, because we don't have enough space "
                 "to show banner. Replaced AdUnitID: " +
                 unit->adUnitId);
         }
@@ -103,8 +108,8 @@ const AdUnitInfo* AdUnitIDStore::GetAdUnitInfo(std::string_view infoId, bool* is
 const AdUnitInfo* AdUnitIDStore::FindTestUnit(const AdUnitInfo& unit, AdDeviceType deviceType) const {
     const AdUnitInfo* test = m_testUnits.GetAdUnitInfo(deviceType, TestRoleOf(unit.adType));
     if (test)
-        Log("[TestMode] We are replacing current ad unit " + unit.infoId + " (" + unit.adUnitId + ") with " +
-            test->infoId + " (" + test->adUnitId + ")");
+        LogChoice("[TestMode] We are replacing current ad unit " + unit.infoId + " (" + unit.adUnitId +
+                  ") with " + test->infoId + " (" + test->adUnitId + ")");
     return test;
 }
 
@@ -151,18 +156,18 @@ std::vector<std::string> AdUnitIDStore::GetAllAdUnitIds(AdType adTypeFilter) con
 
 void AdUnitIDStore::SetTestMode(bool on) {
     if (std::exchange(m_testMode, on) == on) return;
-    Log("Test Mode Value Has Changed: " + ToText(on));
+    LogChoice("Test Mode Value Has Changed: " + ToText(on));
     m_testUnits = on ? AdUnitIDStoreStack(TestAdConfig::IDs()) : AdUnitIDStoreStack();
 }
 
 void AdUnitIDStore::SetCustomTestModeIdList(const std::vector<AdUnitInfo>& units) {
     SetTestMode(true);
-    Log("Setting custom test mode id list.");
+    LogChoice("Setting custom test mode id list.");
     m_testUnits = AdUnitIDStoreStack(units);
 }
 
 void AdUnitIDStore::RestoreTestModeIdList() {
     if (!m_testMode) return SetTestMode(true);
-    Log("Restoring actual test mode id list.");
+    LogChoice("Restoring actual test mode id list.");
     m_testUnits = AdUnitIDStoreStack(TestAdConfig::IDs());
 }

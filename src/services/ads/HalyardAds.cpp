@@ -3,6 +3,7 @@
 #include "core/events/GameEventMgr.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
+#include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "foundation/logging/LoggerManager.h"
@@ -33,8 +34,13 @@ bool HalyardAds::IsRewardedVideoLoaded(const std::string&) const {
     return HalyardBridge::Instance().IsLoadedRewardAdAd();
 }
 
+bool HalyardAds::IsRewardedVideoPlaying() const {
+    constexpr double k_longestFilm = 120;  // seconds
+    return m_playsSince && Time::FrameClock() - *m_playsSince < k_longestFilm;
+}
+
 void HalyardAds::ShowRewardedVideo(const std::string&, bool, int unitID) {
-    m_isPlaying = true;
+    m_playsSince = Time::FrameClock();
     m_unitID = unitID;
     HalyardBridge::Instance().ShowRewardAd();
 }
@@ -46,7 +52,7 @@ void HalyardAds::OnAdsResult(Result result, const std::string& message) {
         data.ID = m_unitID;
         return Fire(AdEvent::REWARDED_LOADED, data);
     }
-    m_isPlaying = false;
+    m_playsSince.reset();
     switch (result) {
         case Result::Rewarded:
             logger.Debug(Format("[{0}]收到奖励回调", m_unitID));

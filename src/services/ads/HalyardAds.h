@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "services/ads/AbstractAdvertising.h"
 
 /// Films of the networks that the device's SDK brings along: it chooses one, and says how the film ended.
@@ -10,7 +12,8 @@ public:
         return IsRewardedVideoLoaded(unitType);
     }
     void ShowRewardedVideo(const std::string& adUnitId, bool reloadAfterDismiss, int unitID) override;
-    bool IsRewardedVideoPlaying() const override { return m_isPlaying; }
+    /// The game rests meanwhile, but not for ever when nothing is heard of a film. Its reward still counts.
+    bool IsRewardedVideoPlaying() const override;
 
     /// What the SDK says of a film: the latest one, as it doesn't tell which one it means.
     ENUM_IN_CLASS(Result, NotReady = -2, Failed, Loaded, Rewarded, Closed)
@@ -20,6 +23,6 @@ private:
     /// Whether the networks may choose films by what the player likes.
     static void TellPersonalization();
 
-    int m_unitID = 0;  // of the latest show
-    bool m_isPlaying = false;
+    int m_unitID = 0;                    // of the latest show
+    std::optional<double> m_playsSince;  // on the frame's clock
 };

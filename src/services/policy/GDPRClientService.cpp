@@ -196,15 +196,20 @@ void GDPRClientService::OnPause(bool isPaused) {
 // ---- What others ask ----
 
 bool GDPRClientService::ShowPrivacyPolicySettings() {
+    bool isReachable = m_peers.isServerReachable();
     if (!Dialogs()) {
-        Logger().Critical("Internet is not reachable and DialogController is not instantiating.");
+        if (!isReachable)
+            Logger().Critical("Internet is not reachable and DialogController is not instantiating.");
         return false;
     }
-    if (!m_peers.isServerReachable()) {
+    if (!isReachable) {
         dialogController->ShowDialog(DialogType::Error, {.CONNECTION_ERROR = true});
         return false;
     }
-    dialogController->ShowDialog(DialogType::DeleteMyData);
+    ConsentStatus consent = GetConsentStatus();
+    bool wasAsked = consent != ConsentStatus::NO_RESPONSE || Store().GetBool(k_consentShown);
+    dialogController->ShowDialog(DialogType::DeleteMyData,
+                                 {.SKIP_CONSENT = !wasAsked || SkipsConsent(), .CONSENT_STATUS = consent});
     return true;
 }
 

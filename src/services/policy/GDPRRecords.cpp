@@ -6,6 +6,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Text.h"
+#include "engine/platform/Device.h"
 #include "engine/text/Format.h"
 
 namespace DataPolicy {
@@ -44,7 +45,8 @@ const std::vector<std::string_view>& Util::EEACountries() {
         "HU", "MT", "NL", "AT", "PL", "PT", "RO", "SI", "SK", "FI", "SE", "GB", "IS", "LI", "NO", "CH"};
     return countries;
 }
-bool Util::IsEEAUser(const std::string& locale) {
+bool Util::IsEEAUser(const std::optional<std::string>& given) {
+    std::string locale = given ? *given : Device::Locale();
     if (locale.empty()) throw InvalidOperation("Locale is not a valid string. (currentLocale)");
     std::vector<std::string_view> parts = Split(locale, '_');
     if (parts.size() < 2) return false;
@@ -52,6 +54,10 @@ bool Util::IsEEAUser(const std::string& locale) {
     for (char& c : country)
         if (c >= 'a' && c <= 'z') c -= 'a' - 'A';
     return std::ranges::find(EEACountries(), country) != EEACountries().end();
+}
+
+void IdLookupRequest::Describe(Fields<IdLookupRequest>& fields) {
+    fields.Add<&IdLookupRequest::fromNetwork>().Add<&IdLookupRequest::uids>();
 }
 }  // namespace DataPolicy
 

@@ -43,8 +43,15 @@ struct UserDataResponse : ZoRESTBaseResponse {
 struct Util {
     /// Countries of the European Economic Area, and those with its rules.
     static const std::vector<std::string_view>& EEACountries();
-    /// Of a locale such as "de_DE"; throws for an empty one.
-    static bool IsEEAUser(const std::string& locale);
+    /// Of a locale such as "de_DE", or else of the device's; throws for an empty one.
+    static bool IsEEAUser(const std::optional<std::string>& locale = {});
+};
+
+/// Asks who the players are that another network knows by these ids.
+struct IdLookupRequest {
+    static void Describe(Fields<IdLookupRequest>& fields);
+    int fromNetwork = 0;
+    std::vector<std::string> uids;
 };
 }  // namespace DataPolicy
 

@@ -85,7 +85,10 @@ constexpr PlayerOption k_options[] = {
          Device::KeepScreenAwake(isOn);
      }},
     {"TapEffect", [] { return Component_EffectController::S().EffectEnabled; },
-     [](bool isOn) { Component_EffectController::S().EffectEnabled = isOn; }, nullptr, k_isSilent},
+     [](bool isOn) {
+         isOn ? Component_EffectController::OpenEffect() : Component_EffectController::CloseEffect();
+     },
+     nullptr, k_isSilent},
     {"NewSellButton", [] { return G::S().UseNewSellBtn; },
      [](bool isOn) {
          G::S().UseNewSellBtn = isOn;

@@ -16,6 +16,7 @@
 #include "core/services/ZoException.h"
 #include "engine/core/Frame.h"
 #include "engine/core/JsonCodec.h"
+#include "engine/core/Task.h"
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/Device.h"
@@ -119,6 +120,16 @@ TEST(ZoApp, TellsOfItselfOnceItIsUp) {
 
 TEST(Utils, TheWorkersLeaveAProcessorToTheGame) {
     EXPECT_EQ(Utils::GetProcessorCount(), std::clamp(Device::ProcessorCount() - 1, 1, 5));
+}
+
+TEST(Utils, NobodyWaitsForeverForATask) {
+    TaskSource<> quick, never;
+    Task<bool> inTime = Utils::WaitTaskCompleteOrTimeout(quick.GetTask(), 200),
+               late = Utils::WaitTaskCompleteOrTimeout(never.GetTask(), 200);
+    quick.Set();
+    for (int i = 0; i < 20; ++i) RunFrame();
+    EXPECT_TRUE(inTime.Result());
+    EXPECT_FALSE(late.Result());
 }
 
 TEST(Utils, FramesAreCountedOnRequest) {

@@ -20,7 +20,11 @@ TEST_F(Merging, AnIconFillsItsWidgetAndGivesWayToTheNext) {
     Ref<DrawnObject> seed = DrawnObject::CreateIcon_ForNGUI("Seed", options);
     RunFrame();
     ASSERT_EQ(slot->DrawnObj(), seed);
-    EXPECT_FALSE(seed->GetComponentInChildren<ShadowCompanion>(true)->GetNode()->IsActiveSelf());
+    auto shadow = seed->GetComponentInChildren<ShadowCompanion>(true);
+    EXPECT_FALSE(shadow->GetNode()->IsActiveSelf());
+    shadow->TurnOnShadow();
+    EXPECT_TRUE(shadow->GetNode()->IsActiveSelf());
+    shadow->TurnOffShadow();
     Bounds drawn = seed->DrawnBounds();
     EXPECT_NEAR(drawn.Size().x, 60, 0.1f);
     EXPECT_LT(drawn.Size().y, 60);

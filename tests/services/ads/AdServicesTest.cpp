@@ -58,6 +58,17 @@ TEST(HalyardAds, EachAnswerOfTheDeviceHasItsOutcome) {
         for (int i = 0; i < 60 * 6; ++i) RunFrame();
         EXPECT_EQ(heard->text, outcome) << EnumText(answer);
     }
+
+    // It says nothing: the game goes on without it, and the reward may still come.
+    heard->text.clear();
+    ReRir::ShowRewardedVideo("test", {heard.Get(), [&](bool) { heard->text += "late"; }});
+    for (int i = 0; i < 60 * 110; ++i) RunFrame();
+    EXPECT_TRUE(ReRir::IsPlayingRewardVideo());
+    for (int i = 0; i < 60 * 11; ++i) RunFrame();
+    EXPECT_FALSE(ReRir::IsPlayingRewardVideo());
+    ads->OnAdsResult(Rewarded);
+    RunFrame();
+    EXPECT_EQ(heard->text, "late");
 }
 
 TEST(DummyAndroidAdAdapter, AnswersAtOnce) {

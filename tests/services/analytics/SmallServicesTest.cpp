@@ -116,8 +116,11 @@ TEST_F(Tracking, FollowsThePlayersChoice) {
     Play({"##"});
     Ref<DrawnObject> seed = Merging::Put("Seed", 0, 0);
     Kind("Seed").EnglishName = "Old Seed";
+    static std::string heard;
+    heard.clear();
+    Track::Heard().Add([](std::string report) { heard += report + "\n"; });
     struct Case {
-        bool isMeasured, isMarked, isTold;
+        bool isMeasured, isMarked, isFault;
     };
     for (Case each : {Case{false, false, false}, Case{true, true, false}, Case{true, false, true}}) {
         Track::OptInOutChanged(!each.isMeasured);
@@ -126,9 +129,12 @@ TEST_F(Tracking, FollowsThePlayersChoice) {
         Track::ObjectCreated("Level_Home", seed, 1);
         EXPECT_EQ(log.Has("Trying to track creation of an object that isn't marked as desired for tracking: "
                           "Old Seed"),
-                  each.isTold && Build::IsDevelopment());
+                  each.isFault && Build::IsDevelopment());
     }
     std::string name = Track::GetDrawnObjDisplayName(seed);
+    Track::SpendGems("Level_Home", 0, "Nothing");
+    Track::SpendGems("Level_Home", 5, "Unlock Chest");
+    EXPECT_EQ(heard, "ObjectCreated Level_Home " + name + " 1\nSpendGems Level_Home 5 Unlock Chest\n");
     Kind("Seed").VisibleLevel = 3;
     EXPECT_EQ(Track::GetDrawnObjDisplayName(seed), name + "-3");
 }

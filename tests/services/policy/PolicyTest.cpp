@@ -32,6 +32,7 @@
 #include "services/policy/GDPRClientService.h"
 #include "services/policy/GDPRDialogs.h"
 #include "services/policy/GDPRRecords.h"
+#include "tests/RunUntil.h"
 #include "tests/server/client/SignedIn.h"
 
 using DialogType = GDPRDialogController::DialogType;
@@ -451,6 +452,7 @@ TEST_F(Policy, NothingOfThePlayerStays) {
     for (int i = 0; i < 1000 && !FindNode("DeletedDataDialog"); ++i) RunFrame();
     EXPECT_TRUE(FindNode("DeletedDataDialog"));
     EXPECT_FALSE(accounts.IsLogin());
+    RunUntil([&] { return traces().empty(); });  // the copy of the server's database follows later
     EXPECT_THAT(traces(), testing::IsEmpty());
     Places::SetCard("");
 }

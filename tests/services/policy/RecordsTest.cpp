@@ -3,6 +3,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/files/Files.h"
+#include "engine/platform/Device.h"
 #include "engine/text/Csv.h"
 #include "engine/text/Localization.h"
 #include "services/policy/GDPRManager.h"
@@ -42,6 +43,11 @@ TEST(PolicyRecords, AnswersCountWhenTheyAreWhole) {
     EXPECT_EQ(texts->CreateValidationString("S"), R"({"Consent_On":"AN"}-7-S)");
 }
 
+TEST(PolicyRecords, PlayersCanBeAskedForByOtherNetworks) {
+    const char* text = R"({"fromNetwork":2,"uids":["fern","moss"]})";
+    EXPECT_EQ(ToJson(*FromJsonText<DataPolicy::IdLookupRequest>(text)).Text(), text);
+}
+
 TEST(PolicyRecords, ListsOfNetworksAreTheSameInAnyOrder) {
     AdNetworkList list({"a", "b"}), other({"b", "a"});
     EXPECT_EQ(list.partnerNetworkList.size(), 19u);
@@ -59,6 +65,8 @@ TEST(PolicyRecords, CountriesOfTheArea) {
          {std::pair("de_DE", true), {"en_gb", true}, {"en_US", false}, {"de", false}, {"zh_CN_DE", false}})
         EXPECT_EQ(DataPolicy::Util::IsEEAUser(locale), isIn) << locale;
     EXPECT_THROW(DataPolicy::Util::IsEEAUser(""), InvalidOperation);
+    Device::SetLocale("fr_FR");
+    EXPECT_TRUE(DataPolicy::Util::IsEEAUser());
 }
 
 TEST(PolicyTexts, FollowTheDevice) {
