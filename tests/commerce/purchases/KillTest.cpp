@@ -51,6 +51,7 @@ void Begin() {
     if (PlayedGame::Play() != GameStateID::WorldMap) KilledProcess::Fail("the game doesn't begin");
     Ptr<PremiumCurrencyPackDefinition> purse = PremiumCurrencyPackDefinition::Find(k_purse);
     purse->CoolDown = 0;
+    purse->FirstDouble = false;
     purse->BundleItems = {{"Chest_1", BundleItemType::IN_GAME_ITEM, 1}};
     ZoEventManager::LoadEvent();
     for (int frame = 0; !ZoEventManager::IsEventLoaded(); ++frame) {
