@@ -15,6 +15,7 @@
 #include "engine/files/Resources.h"
 #include "foundation/ITimerService.h"
 #include "fx/sound/AudioManager.h"
+#include "loot/LootBundle.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/store/IPersistencyService.h"
@@ -54,6 +55,14 @@ bool CanBeOffered(const IBundleService::BundleData& bundle) {
     auto isKnown = [](const std::string& name) { return bool(MatchObjectDefinition::Find(name)); };
     return isKnown(bundle.InGameItemID) &&
            std::ranges::any_of(bundle.BundleItems, isKnown, &BundleItem::BundleItemID);
+}
+/// Or in a bubble, which takes what finds no room.
+bool IsInCamp(const std::string& chest) {
+    return std::ranges::any_of(
+        DrawnObject::GetAllDrawnObjects().Items(), [&](const Ref<DrawnObject>& object) {
+            return object->PrefabName == chest ||
+                   (object->HasCustomLoot() && object->CustomLootBundle()->GetPrefabNameAtIndex(0) == chest);
+        });
 }
 }  // namespace
 
@@ -212,6 +221,8 @@ void BundleService::OnStat(std::string stat, int value) {
         if (bundle->Type != BundleType::ENABLE_BY_RULE || rule.StatKey != stat || rule.StatValue != value ||
             bundle->PurchaseType != (isForMoney ? IAP : GEM) || !CanBeOffered(*bundle))
             continue;
+        // A star whose reward had not dropped when the game was closed is reached once more.
+        if (IsInCamp(bundle->InGameItemID)) continue;
         LogInfo(fmt::format("---- ENABLE ----- {} [{} =  {}]", id, stat, value));
         if (rule.EnableAction == BundleEnableAction::FALL_FROM_SKY) {
             Ref<DrawnObject> chest = DrawnObject::CreateInFreeCell(

@@ -261,7 +261,8 @@ void Bar::TryCompleteWork() {
             FloatingText::CreateInfoText(Texts::Info_NotEnoughSpace(), InfoTextColorID::Red, land);
         return;
     }
-    Status = WorkStatus::None;
+    // One that goes with its work is saved as done until it is gone.
+    if (!land->IsDying()) Status = WorkStatus::None;
     land->TryRemoveTapArrow();
     GameActionHandler::RegisterAction(GameActionTypeID::Work, land, 1);
 }

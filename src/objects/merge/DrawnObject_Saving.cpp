@@ -1,5 +1,7 @@
 // Objects as records, and back.
 #include <fmt/format.h>
+
+#include <algorithm>
 #include <cmath>
 
 #include "core/app/Faults.h"
@@ -196,7 +198,8 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
 void DrawnObject::LoadUsesFromSave(const SaveData_DrawnObject& record) {
     const Kind kind = OriginalDefinition;
     adsLeftCount = record.m_adsLeftCount;
-    adsRefreshTime = record.m_adsRefreshTime;
+    // Never later than tomorrow, should the clock have been set back.
+    adsRefreshTime = std::min(record.m_adsRefreshTime, Utils::GetNextDayStamp());
     if (kind && kind->AdsCount > 0 && Utils::GetNowStamp() >= adsRefreshTime) {
         adsRefreshTime = Utils::GetNextDayStamp();
         adsLeftCount = kind->AdsCount;

@@ -252,6 +252,7 @@ TEST_F(Offers, ATimedChestFallsAtItsNumberOfStars) {
                       {true, 1, 10, 0},
                       {false, 1, 11, 0},
                       {false, 2, 10, 1},
+                      {false, 1, 10, 1},  // once more, after the game was closed too early
                       {false, 1, 25, 2},
                       {false, 1, 40, 3}}) {
         Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__TIMED_BUNDLES_ENABLED, each.forMoney,

@@ -151,6 +151,17 @@ TEST_F(Farms, TheYieldWaitsForRoom) {
     EXPECT_EQ(Monster::NumMonsters(), 1);
 }
 
+TEST_F(Farms, WhatGoesWithItsWorkIsSavedAsDoneUntilItIsGone) {
+    Kind("Land").Event_WorkCompleteFunction = "CustomCall_SetToDie";
+    Kind("Land").Event_DestroyedFunction = "CustomCall_CheckUnlockWorkFog";
+    Send(NewDragon(5, 3));
+    Wait(3);
+    Bar().Event_SpeedUpWork(1, 9999);
+    for (int i = 0; i < 300 && !Land()->IsDying(); ++i) RunFrame();
+    ASSERT_TRUE(Land()->IsDying() && Land()->ShouldSave());
+    EXPECT_EQ(Land()->GetSaveDataObject().m_WorkBarData->m_WorkStatus, int(WorkStatus::Complete));
+}
+
 TEST_F(Farms, ALandIsFreeAgainWhateverHappensOnTheWay) {
     Ref<Monster> first = NewDragon(5, 3), second = NewDragon(5, 2);
     Send(first);

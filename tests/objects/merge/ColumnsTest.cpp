@@ -255,6 +255,16 @@ TEST_F(Columns, InAnEventSomeThingsCanNeitherBeSoldNorThrownAway) {
     }
 }
 
+TEST_F(Columns, FilmsComeBackTomorrowWhateverTheClockSaidWhenTheLastWasSeen) {
+    Read("Flower", {{"AdsCount", "1"}});
+    Play({"####"});
+    Ref<DrawnObject> flower = Put("Flower", 0, 0);
+    RunFrame();
+    int64_t tomorrow = std::exchange(flower->adsRefreshTime, flower->adsRefreshTime + 9000000);
+    Reopen({"####"}, Save());
+    EXPECT_EQ(board->GetCell(0, 0)->m_occupant->adsRefreshTime, tomorrow);
+}
+
 TEST_F(Columns, OthersOnlyMarkAThing) {
     const MatchObjectDefinition& kind = Read("Flower", {{"AdsCount", "3"},
                                                         {"AdsCountBornEmpty", "x"},
