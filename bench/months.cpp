@@ -1,8 +1,7 @@
-// 160 days with half an hour each evening, by a player who chooses simply: on which day he reaches what, and what
-// he never finds. It takes long, so each evening's saves are kept in build/months/: the next run goes on after the
-// last of them. Whoever wants to go on from another day deletes those behind it.
+// 160 days with half an hour each evening, by a player who chooses simply: on which day he reaches what, and
+// what he never finds. It takes long, so each evening's saves are kept in build/months/: the next run goes on
+// after the last of them. Whoever wants to go on from another day deletes those behind it.
 #include <map>
-#include <set>
 
 #include "bench/main/Player.h"
 #include "commerce/IBundleService.h"
@@ -12,6 +11,7 @@
 #include "engine/core/MainThread.h"
 #include "engine/drawing/Screen.h"
 #include "engine/text/DateTime.h"
+#include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
 #include "level/LevelDataManager.h"
 #include "loot/DailyChests.h"
@@ -46,6 +46,8 @@ public:
     void Note(const std::string& what) {
         if (m_days.emplace(what, day).second) m_news += "  " + what;
     }
+    bool Knows(const std::string& what) const { return m_days.contains(what); }
+    int DaysSince(const std::string& what) const { return day - m_days.at(what); }
     std::string News() { return std::exchange(m_news, ""); }
     /// Beside the plan; a quarter more or less is as planned.
     void Compare() const {
@@ -63,10 +65,10 @@ public:
 
 private:
     static constexpr std::pair<const char*, int> k_planned[] = {
-        {"camp star 10", 2},    {"camp star 25", 12},   {"camp star 40", 22},   {"camp star 62", 31},
-        {"camp star 95", 52},   {"camp star 130", 78},  {"camp star 148", 92},  {"camp star 176", 113},
-        {"camp star 201", 159}, {"power 100", 7},       {"power 350", 22},      {"power 600", 36},
-        {"power 850", 47},      {"power 1300", 67},     {"power 2200", 100},
+        {"camp star 10", 2},    {"camp star 25", 12},  {"camp star 40", 22},  {"camp star 62", 31},
+        {"camp star 95", 52},   {"camp star 130", 78}, {"camp star 148", 92}, {"camp star 176", 113},
+        {"camp star 201", 159}, {"land R", 22},        {"land Q", 36},        {"land S", 47},
+        {"land T", 67},         {"land U", 100},
     };
     std::map<std::string, int> m_days;
     std::string m_news;
@@ -81,6 +83,7 @@ public:
 
     Task<> PlayADay() {
         int day = TheDiary().day;
+        s_isDayOver = false;
         frameclock::SetUtcStart(DateTime(2024, 1, 1, 18).AddDays(day - 1).Ticks());  // a Monday
         m_pace = 10;
         Screen::Close();  // drawing takes longer than all else
@@ -95,12 +98,33 @@ public:
         if (day % 30 == 1) co_await TakeGifts();
         co_await DoLines("buy Gold_6_A\nwait 3");
         co_await ClearView();
-        for (double end = Minute() + 4; Minute() < end && !NextLevel().empty();) co_await Win(NextLevel());
-        if (day > 1 && co_await PlayEvent(8)) co_await LeaveEvent();
+        for (double end = Minute() + 4; Minute() < end && !LevelToPlay().empty();)
+            co_await Win(LevelToPlay());
+        if (day > 1 && co_await PlayEvent(8)) {
+            EndPlay();
+            Game::Request_LoadWorldMap();
+            co_await DoLines("until scene Scene_WorldMap 20\nwait 2");
+            co_await ClearView();
+        }
         co_await StayInCamp(8);
+        s_isDayOver = true;
     }
 
 private:
+    /// The next one, or the one of the main way that has most stars left for him.
+    static std::string LevelToPlay() {
+        std::string chosen = NextLevel();
+        int most = 0;
+        for (const char* region : {"Level_Start_", "Level_Grasslands_", "Level_Outskirts_"})
+            for (int i = 1; i <= 4 && NextLevel().empty(); ++i) {
+                const auto& level = NecessaryLevelData::Of(region + std::to_string(i));
+                int left = level.MaxStars - level.Stats.m_maxStarsAchieved;
+                if (left > most) chosen = level.LevelID;
+                most = std::max(most, left);
+            }
+        return chosen;
+    }
+
     Task<> StayInCamp(double minutes) {
         co_await Enter("Level_Home");
         co_await DoLines("wait 3");
@@ -113,35 +137,105 @@ private:
             TakeNextGoals();
             co_await BuyTimedChests();
             co_await Shop();
+            MakeRoom();
+            for (const char* kind : {"Tombola", "Chart_1", "Chart_2"})
+                if (Count(kind) > 0) Tap(kind);
+            co_await ClearView();
             co_await OpenThings();
             co_await MergeThings();
             co_await ClearView();
             co_await DoLines("autoplay 60");
+            background::SetInOrder(false);
             co_await PlayOn(60);
+            background::SetInOrder(true);
         }
+        co_await BuyTimedChests();
+        EndPlay();
+        co_await VisitIslet();
         Look();
         co_await ClearView();
         co_await DoLines("tap ToWorldMap\nuntil scene Scene_WorldMap 20\nwait 2");
     }
+    static int Count(const char* kind) {
+        return DrawnObject::GetObjectCountOfType(MatchObjectDefinition::Find(kind));
+    }
+    /// Gems are what he can spare. Each is won once.
+    Task<> VisitIslet() {
+        int islet = 1;
+        while (islet <= 3 && NecessaryLevelData::Of(fmt::format("Level_Islet_{}", islet)).EverCompleted())
+            ++islet;
+        if (islet > 3 || Count("Signpost") == 0 || Currencies::GetCurrencyAmount(CurrencyID::Energy) < 2)
+            co_return;
+        co_await ClearView();
+        Tap("Signpost");
+        const std::string choose =
+            fmt::format("until popup EventLevelList 5\nwait 1\ntap Cells/EventLevelButton:{}", islet);
+        co_await DoLines(choose + "\nwait 1");
+        if (Console::Get("popup") == "IndexUnlock") co_await DoLines("tap Gems\nwait 1\ntap Yes\n" + choose);
+        co_await DoLines(fmt::format(
+            "until popup LevelInfoContainer 3\nwait 1\ntap Play\nuntil level Level_Islet_{} 20", islet));
+        Play();
+        co_await DoLines("autoplay 900");
+        co_await PlayOn(1000);
+        EndPlay();
+        if (Console::Get("autoplay") != "won") TheDiary().Note(fmt::format("lost islet {}", islet));
+        for (int i = 0; i < 60 && !Game::InAHomeArea(); ++i) co_await LookOn();
+        co_await DoLines("until level Level_Home 20\nwait 3");
+        co_await ClearView();
+    }
     static LevelGoals& Goals() { return Game::S().CurrentLevel->Data.Goals(); }
     static void TakeNextGoals() {
+        Diary& diary = TheDiary();
+        for (const Shared<Goal>& goal : Goals().ActiveStarGoals) {
+            diary.Note("began " + goal->Data.GoalID);
+            // After some days he has had enough of it.
+            if (goal->Complete() || !goal->CanPayToSkip() ||
+                diary.DaysSince("began " + goal->Data.GoalID) < 3 ||
+                !Currencies::CanAfford(CurrencyID::Premium, goal->Data.SkipCost))
+                continue;
+            Currencies::Charge(CurrencyID::Premium, goal->Data.SkipCost, EnumEconSpendType::SKIP_GOAL, {});
+            goal->Skip();
+            diary.Note("skipped " + goal->Data.GoalID);
+        }
         Goals().TryUpdateActiveGoalSetIfChainsExist();
         GoalManager::RefreshActiveGoals();
         InLevel_UIEventHandler::ShowGoals();
     }
 
+    /// Nobody waits for what workers do meanwhile.
+    static Task<> PassTime(double seconds) {
+        background::SetInOrder(false);
+        for (double end = Time::FrameClock() + seconds; Time::FrameClock() < end;) co_await NextFrame();
+        background::SetInOrder(true);
+    }
+    /// Where all land lives, what heals it only takes room.
+    static bool IsUselessLife(const Ref<DrawnObject>& thing) {
+        return Board::Instance()->DeadCells.IsEmpty() && thing->Definition->PrefabName.starts_with("Life_");
+    }
+    /// Of what merges no further, five are enough.
+    static void MakeRoom() {
+        Map<Ptr<MatchObjectDefinition>, int> kept;
+        for (const Ref<DrawnObject>& thing : List(DrawnObject::GetAllDrawnObjects()).Items()) {
+            if (Board::Instance()->EmptyLivingCells.Count() > 150) return;
+            if (!IsThere(thing) || thing->AsMonster()) continue;
+            bool isLast = !thing->Definition->MatchRecipe && ++kept.GetOrAdd(thing->Definition) > 5;
+            if (isLast || IsUselessLife(thing)) thing->TrySell(true);
+        }
+    }
     /// Chests, nests, ripe wonders: all that a tap makes give something.
     Task<> OpenThings() {
         for (const Ref<DrawnObject>& thing : List(DrawnObject::GetAllDrawnObjects()).Items()) {
-            if (!IsThere(thing) || !thing->Definition->TapBehavior || thing->Dead()) continue;
-            if (thing->Definition->TapBehavior->CreateOnTap.empty() || thing->OnTapRequiresPayment()) continue;
+            if (!IsThere(thing) || !thing->Definition->TapBehavior || thing->Dead() || IsUselessLife(thing))
+                continue;
+            if (thing->Definition->TapBehavior->CreateOnTap.empty() || thing->OnTapRequiresPayment())
+                continue;
             if (Board::Instance()->EmptyLivingCells.Count() < 8) break;
             if (thing->HasTapsAvailable()) thing->ConfirmedTap();
         }
         co_await DoLines("wait 2");
     }
-    /// Five at a time, or three of what a goal asks for and of what dragons hatch from. A merge takes a player some
-    /// seconds.
+    /// Five at a time, or three of what a goal asks for and of what dragons hatch from. A merge takes a
+    /// player some seconds.
     Task<> MergeThings() {
         constexpr int k_most = 20;
         for (int merges = 0; merges < k_most; ++merges) {
@@ -158,13 +252,25 @@ private:
                 if (worth > best) chosen = all;
                 best = std::max(best, worth);
             }
+            if (List<Ref<DrawnObject>> onDeadLand = FindMergeOnDeadLand(); !onDeadLand.IsEmpty())
+                chosen = onDeadLand;
             if (chosen.IsEmpty()) break;
             Merge(chosen);
-            double end = Time::FrameClock() + 4;
-            frameclock::SetFixedStep(1.0 / m_pace);
-            while (Time::FrameClock() < end) co_await NextFrame();
-            frameclock::SetFixedStep(1 / 60.0);
+            co_await PassTime(4);
         }
+    }
+    /// One that lies there and two from elsewhere, if a goal asks for it.
+    static List<Ref<DrawnObject>> FindMergeOnDeadLand() {
+        if (std::ranges::none_of(Goals().ActiveStarGoals.Items(), [](const Shared<Goal>& goal) {
+                return !goal->Complete() && goal->GoalType() == GameActionTypeID::HealDeadLandWithMatch;
+            }))
+            return {};
+        auto alike = Alike();
+        for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects().Items())
+            if (IsThere(thing) && thing->Dead() && thing->Definition->MatchRecipe)
+                if (const auto* others = alike.Find(thing->Definition); others && others->Count() >= 2)
+                    return {thing, (*others)[0], (*others)[1]};
+        return {};
     }
     /// Merges of it lead to what a goal asks for.
     static bool IsWanted(const MatchObjectDefinition& kind) {
@@ -180,7 +286,7 @@ private:
 
     /// Homes and eggs, and nests while enough gems are left for the next chest that falls.
     Task<> Shop() {
-        if (Currencies::GetCurrencyAmount(CurrencyID::Stone) >= 100) {
+        if (Currencies::GetCurrencyAmount(CurrencyID::Stone) >= 100 && Count("MonsterHouse_1") < 8) {
             for (const char* button : {"Ways/Shop", "Frame/Homes", "\"Acorn Nook\""}) co_await Press(button);
             co_await ReadTips();
             co_await DoLines("key escape");
@@ -226,7 +332,7 @@ private:
             if (!bundle || !Currencies::CanAfford(CurrencyID::Premium, bundle->GemCost)) continue;
             chest->ConfirmedTap();
             co_await DoLines("wait 1");
-            if (Console::Get("popup") == "none") continue;
+            if (Console::Get("popup") != "ModalTimedBundle") continue;
             co_await DoLines("tap Buy\nwait 2");
             TheDiary().Note("bought " + name);
             if (chest) chest->ConfirmedTap();
@@ -234,44 +340,52 @@ private:
         }
     }
 
+    /// What is new since he last left his camp, and how it is now.
     static void Look() {
         Diary& diary = TheDiary();
         int stars = Goals().GoalsCompleteInAllChains(), power = DrawnObject::Here().TotalDragonPower;
         for (int each : {10, 15, 25, 40, 62, 95, 130, 148, 176, 201})
             if (stars >= each) diary.Note(fmt::format("camp star {}", each));
-        for (int each : {25, 45, 60, 100, 160, 230, 350, 600, 850, 1300, 2200})
-            if (power >= each) diary.Note(fmt::format("power {}", each));
-        std::set<FogGroupID> fog;
-        for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas)
-            if (area && !area->IsClearing()) fog.insert(group);
-        for (const auto& [group, goal] : Goals().FogGoals)
-            if (!fog.contains(group)) diary.Note("land " + EnumText(group));
+        NoteLand();
         for (const auto& [name, kind] : MatchObjectDefinition::S().Definitions)
-            if (kind->m_discoveryState != DiscoveryItemStateID::Undiscovered) diary.Note(name);
+            if (kind->m_discoveryState != DiscoveryItemStateID::Undiscovered)
+                diary.Note(name);
+            else if (diary.day == k_days && kind->Saves && kind->Rarity)
+                diary.Note("never found: " + std::string(name));
         for (const auto& [tag, rows] : Component_NGUI_ShopMenu::MenuItemDefinitionsPerTag())
             for (const auto& row : rows)
                 if (row->StarsToUnlock > 0 && !row->Locked()) diary.Note("shop " + row->SaveID);
         for (const auto& [level, known] : NecessaryLevelData::S().NecessaryLevelDataDictionary)
             if (known.EverCompleted()) diary.Note("won " + level);
-        std::string goals;
-        for (GoalChainID chain : {GoalChainID::A, GoalChainID::B, GoalChainID::C})
-            for (const Shared<Goal>& goal : Goals().GetGoalChain(chain))
-                if (!goal->Complete()) {
-                    goals += fmt::format("{} {}  ", goal->Data.GoalID, goal->CountLabelText());
-                    break;
-                }
-        s_state = fmt::format("power {:4}, stars {:3} + {:3}, coins {:4}, stone {:4}, gems {:4}, cells free {:3}, "
-                              "dead {}, things {:3}, dragons {:3}, next {}",
-                              power, LevelDataManager::S().TotalLevelStarsEarned, stars,
-                              Currencies::GetCurrencyAmount(CurrencyID::Emblems),
-                              Currencies::GetCurrencyAmount(CurrencyID::Stone),
-                              Currencies::GetCurrencyAmount(CurrencyID::Premium),
-                              Board::Instance()->EmptyLivingCells.Count(), *Console::Get("dead cells"),
-                              DrawnObject::GetAllDrawnObjects().Count(), Monster::NumMonsters(), goals);
+
+        s_state = fmt::format(
+            "power {:4}, stars {:2} + {:3}, coins {:4}, stone {:4}, gems {:4}, cells free "
+            "{:3}, dead {}, things {:3}, dragons {:3}, next",
+            power, LevelDataManager::S().TotalLevelStarsEarned, stars,
+            Currencies::GetCurrencyAmount(CurrencyID::Emblems),
+            Currencies::GetCurrencyAmount(CurrencyID::Stone),
+            Currencies::GetCurrencyAmount(CurrencyID::Premium), Board::Instance()->EmptyLivingCells.Count(),
+            *Console::Get("dead cells"), DrawnObject::GetAllDrawnObjects().Count(), Monster::NumMonsters());
+        for (const Shared<Goal>& goal : Goals().ActiveStarGoals)
+            if (!goal->Complete())
+                s_state += fmt::format("  {} {}", goal->Data.GoalID, goal->CountLabelText());
+    }
+    /// Some fog shows itself only when its time has come.
+    static void NoteLand() {
+        Diary& diary = TheDiary();
+        for (const auto& [group, goal] : Goals().FogGoals) {
+            const auto* area = Board::Instance()->m_fogMap.FogAreas.TryGetValue(group);
+            const std::string name = EnumText(group);
+            if (area && *area && !(*area)->IsClearing())
+                diary.Note("fog " + name);
+            else if (diary.Knows("fog " + name))
+                diary.Note("land " + name);
+        }
     }
 
 public:
     static inline std::string s_state;  // of his camp, when he left it
+    static inline bool s_isDayOver = false;
 };
 
 void PlayMonths(benchmark::State& state) {
@@ -288,12 +402,14 @@ void PlayMonths(benchmark::State& state) {
         for (int stuck = 0; diary.day <= k_days && stuck < 3; ++diary.day) {
             double began = ProcessorMilliseconds();
             bool isWell = Visit(&Resident::PlayADay, data.path, diary.day);
+            if (isWell && !Resident::s_isDayOver) return;  // somebody asked the program to end
             std::puts(fmt::format("day {:3}, {:4.1f} s{}: {}\n   {}", diary.day,
                                   (ProcessorMilliseconds() - began) / 1000, isWell ? "" : ", STUCK",
                                   Resident::s_state, diary.News())
                           .c_str());
             std::fflush(stdout);
             stuck = isWell ? 0 : stuck + 1;
+            fs::remove_all(Kept(diary.day));
             fs::copy(data.path, Kept(diary.day), fs::copy_options::recursive);
             diary.Keep(Kept(diary.day));
         }

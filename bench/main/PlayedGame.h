@@ -203,8 +203,8 @@ bool Visit(Task<> (Player::*plan)(), const std::string& data, int seed) {
     return RunApp(int(arguments.size()), arguments.data(), "Scene__AppLoader") == 0;
 }
 
-/// Starts the game for a new player, and tells of the slowest frames. He may come back so many times, each with
-/// other luck.
+/// Starts the game for a new player, and tells of the slowest frames. He may come back so many times, each
+/// with other luck.
 template <class Player>
 void PlayGame(benchmark::State& state, Task<> (Player::*plan)(), int visits = 1) {
     const PlayersFolder data;

@@ -23,7 +23,9 @@ class Player : public Object {
 protected:
     /// In each frame of play.
     virtual void Count() {}
-    int m_pace = 60;  // frames in a second of play
+    int m_pace = 60;  // frames in a second of play; screens that come and go need all 60
+    void Play() { frameclock::SetFixedStep(1.0 / m_pace); }
+    static void EndPlay() { frameclock::SetFixedStep(1 / 60.0); }
 
     Task<> SignIn() {
         co_await DoLines("until scene Scene__Login 20");
@@ -33,7 +35,6 @@ protected:
     double Minute() const { return Time::FrameClock() / 60; }
     /// Counts what comes in, closes what opens by itself, and waits.
     Task<> PlayOn(double seconds) {
-        frameclock::SetFixedStep(1.0 / m_pace);
         double end = Time::FrameClock() + seconds, popupSince = end;
         while (Time::FrameClock() < end && Console::Get("autoplay") == "playing") {
             co_await NextFrame();
@@ -44,12 +45,12 @@ protected:
                 popupSince = Time::FrameClock();
             }
         }
-        frameclock::SetFixedStep(1 / 60.0);
     }
     Task<> Enter(std::string level) {
         co_await DoLines("place " + level + "\nwait 1");
         co_await ClearView();
         co_await DoLines("tap Play\nuntil level " + level + " 20");
+        Play();
     }
     Task<> Win(std::string level) {
         co_await Enter(level);
@@ -60,6 +61,7 @@ protected:
             co_await DoLines("autoplay 900");
             co_await PlayOn(1000);
         }
+        EndPlay();
         co_await DoLines("expect autoplay won");
         for (int i = 0; i < 60 && Game::S().GameState != GameStateID::WorldMap; ++i) co_await LookOn();
         co_await DoLines("until scene Scene_WorldMap 20\nwait 4");
@@ -90,11 +92,13 @@ protected:
         const std::string level = event->GetLevelId();
         co_await DoLines("level " + level + "\nuntil level " + level + " 20\nwait 2");
         co_await ClearView();
+        Play();
         co_await DoLines(fmt::format("autoplay {}", minutes * 60));
         co_await PlayOn(minutes * 60);
         co_return true;
     }
     Task<> LeaveEvent() {
+        EndPlay();
         co_await ClearView();
         co_await DoLines("tap Exit\nwait 1\ntap Map\nuntil scene Scene_WorldMap 20\nwait 2");
         co_await ClearView();
@@ -163,7 +167,8 @@ protected:
             if (area && area->PremiumID() > 0 && area->FogGoal()->Complete() && !area->IsClearing()) {
                 area->Tapped();
                 co_await DoLines("wait 1");
-                if (Console::Get("popup") != "none") co_await DoLines("tap Buy\nwait 1\ntap Okay");
+                if (Console::Get("popup") == "PremiumLandPanel")
+                    co_await DoLines("tap Buy\nwait 1\ntap Okay");
                 co_await DoLines("wait 12");
                 break;
             }
@@ -181,7 +186,8 @@ protected:
     static Map<Ptr<MatchObjectDefinition>, List<Ref<DrawnObject>>> Alike() {
         Map<Ptr<MatchObjectDefinition>, List<Ref<DrawnObject>>> kinds;
         for (const Ref<DrawnObject>& each : DrawnObject::GetAllDrawnObjects().Items())
-            if (IsThere(each) && each->IsMergeableFromDragonBookUI() && each->Definition->MatchRecipe)
+            if (IsThere(each) && !each->Dead() && each->IsMergeableFromDragonBookUI() &&
+                each->Definition->MatchRecipe)
                 kinds.GetOrAdd(each->Definition).Add(each);
         return kinds;
     }

@@ -37,10 +37,10 @@ FIRST = {
 def later(chain, number, place):
     """What a goal asks for after the first round, and how many of them."""
     if chain == 'A':
-        return ('Flower_5', 'Shell_5', 'Bush_5', 'Mushroom_5', 'Rock_5', 'Tree_5', 'Life_Flower_3',
-                'Blowball_3')[place], number - 1
+        return ('Flower_4', 'Shell_4', 'Bush_5', 'Mushroom_4', 'Rock_3', 'Tree_5', 'Life_Flower_3',
+                'Blowball_3')[place], 1 + number // 4
     if chain == 'B':
-        what, count = ((CHESTS, 6), (BUSHES, 80), (FIVES, 20), (ROCKS, 8), (COMBOS, 14), (WITHERED, 3), (WORK, 4),
+        what, count = ((CHESTS, 3), (BUSHES, 80), (FIVES, 20), (ROCKS, 2), (COMBOS, 3), (WITHERED, 2), (WORK, 3),
                        (HARVEST, 200))[place]
         return what, count * number
     if number > GOALS // ROUND:
@@ -63,6 +63,8 @@ def goal(chain, index):
         row['ObjectiveType'], row['ObjectTargetCategory'], row['IconPrefab'], text = what
         objective = text
     row |= {'KeyText': f'Script/Goal_{objective}', 'KeyHelp': f'Script/Goal_{text}_Help'}
+    if what is ON_DEAD_LAND:
+        row['SkipCost'] = 5  # there may be no dead land left
     if number > 1:
         star = 7 if index + 1 == GOALS else 6 if place == ROUND - 1 else (number + 1) // 2
         row |= {'SkipCost': 5 * number, 'OverrideStarIndex': star}
