@@ -90,8 +90,7 @@ void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
     SetText(m_labelName, dragon && !dragon->FirstName.empty() ? dragon->FirstName : kind.Name() + count);
     SetText(m_labelDesc,
             IsVictoryChest(kind)     ? VictoryChestManager::FormatHours(ToInt(kind.TimedUnlockSeconds))
-            : kind.HasVisibleLevel() ? Texts::ObjectLevelLabel() + " " + std::to_string(kind.VisibleLevel) +
-                                           "\n" + kind.DescriptionShort_Base()
+            : kind.HasVisibleLevel() ? kind.GetVisibleLevelText() + "\n" + kind.DescriptionShort_Base()
                                      : kind.DescriptionShort_Base());
     ShowRarity();
     SetText(m_labelCost, Globals::FormatWithCommas(offer.Cost()));

@@ -81,7 +81,8 @@ std::string Goal::Translate(const std::string& term) const {
     }
     if (target) {
         std::string level = target->HasVisibleLevel() ? std::to_string(target->VisibleLevel) : "?";
-        text = Replaced(text, "{Lvl}", Localization::Get("Script/ObjectLevelLabel") + " " + level);
+        text = Replaced(text, "{Lvl}",
+                        Replaced(Localization::Get("Script/ObjectLevelLabel_WithNumber"), "{0}", level));
     }
     text = Replaced(text, "{#}", std::to_string(TimesToComplete));
     return Replaced(text, "{DNW}", Localization::Get("Script/Goal_DoesNotWork"));

@@ -11,11 +11,14 @@ std::string TimeSpans::Format(double span) {
     int64_t seconds = int64_t(std::max(span, 0.0)), days = seconds / 86400, hours = seconds / 3600 % 24,
             minutes = seconds / 60 % 60;
     auto text = [](const std::string& unit, int64_t count) { return ::Format(unit, count); };
-    if (days) return text(Texts::Time_Day_Plural(), days) + ", " + text(Texts::Time_Hour_Plural(), hours);
+    auto both = [](const std::string& first, const std::string& rest) {
+        return ::Format(Texts::Time_Both(), first, rest);
+    };
+    if (days) return both(text(Texts::Time_Day_Plural(), days), text(Texts::Time_Hour_Plural(), hours));
     if (hours)
-        return text(Texts::Time_Hour_Plural(), hours) + ", " + text(Texts::Time_Minute_Plural(), minutes);
+        return both(text(Texts::Time_Hour_Plural(), hours), text(Texts::Time_Minute_Plural(), minutes));
     std::string rest = text(Texts::Time_Second_Plural(), seconds % 60);
-    return minutes ? text(Texts::Time_Minute_Plural(), minutes) + ", " + rest : rest;
+    return minutes ? both(text(Texts::Time_Minute_Plural(), minutes), rest) : rest;
 }
 
 std::string TimeSpans::FormatWithUnits(double span) {

@@ -1,6 +1,7 @@
 // What players read: content/terms/CATEGORY.csv, a term a line and a language a column. The game reads the
 // files as they are.
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "Packer.h"
@@ -77,6 +78,24 @@ void Check(Packer& packer, const Packer::Path& file, const std::vector<CsvRow>& 
     }
 }
 
+/// What one file says in a language, all do: only names may stay as they are where letters are ours.
+void CheckLanguages(Packer& packer, const std::map<Packer::Path, std::vector<CsvRow>>& files) {
+    static const std::set<std::string> namesOnly{"DragonName.csv", "Music.csv"};
+    static const std::set<std::string> otherLetters{"ru", "zh-CN", "zh-TW", "ja", "ko", "th"};
+    std::set<std::string> languages;
+    for (const auto& [file, rows] : files)
+        if (!rows.empty()) languages.insert(rows[0].cells.begin() + 1, rows[0].cells.end());
+    for (const auto& [file, rows] : files)
+        for (const std::string& language : languages) {
+            if (rows.empty() || (namesOnly.contains(file.filename()) && !otherLetters.contains(language)))
+                continue;
+            size_t column = size_t(std::ranges::find(rows[0].cells, language) - rows[0].cells.begin());
+            for (const auto& [line, cells] : rows)
+                if (column >= cells.size() || cells[column].empty())
+                    packer.Problem(file, line, int(column) + 1, "no text in " + language);
+        }
+}
+
 /// What names must not hold: a word a line, with remarks behind "#".
 void PackBadWords(Packer& packer) {
     std::string words;
@@ -102,11 +121,13 @@ const std::set<std::string>& PackedTerms() {
 }
 
 void PackTerms(Packer& packer) {
+    std::map<Packer::Path, std::vector<CsvRow>> files;
     for (const Packer::Path& file : packer.Files("terms", {".csv"})) {
         std::string text = Files::Read(file);
-        Check(packer, file, ParseCsv(text));
+        Check(packer, file, files[file] = ParseCsv(text));
         packer.Write("terms" / file.filename(), text);
     }
+    CheckLanguages(packer, files);
     PackBadWords(packer);
     packer.DeleteOthers(".csv");
 }

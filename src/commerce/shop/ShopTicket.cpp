@@ -60,9 +60,7 @@ void ShopTicket::SetInfo(Ptr<const ShopRow> row) {
     const MatchObjectDefinition& kind = *row->ObjectDef;
     // In the dragon book the card's paper tells how rare it is.
     m_ticket ? m_name.Show(m_itemName, kind) : SetText(m_itemName, kind.Name());
-    SetText(m_itemLevel, kind.HasVisibleLevel()
-                             ? Texts::ObjectLevelLabel() + " " + std::to_string(kind.VisibleLevel)
-                             : "");
+    SetText(m_itemLevel, kind.GetVisibleLevelText());
     SetText(m_itemDesc, kind.DescriptionShort_Base());
     UpdateInfo();
 }

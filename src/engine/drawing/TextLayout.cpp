@@ -163,17 +163,21 @@ private:
     hb_buffer_t* m_buffer = hb_buffer_create();
 };
 
-/// Where a line may end, in any language.
+/// Where a line may end, in any language: Japanese and Korean ones only between phrases.
 class LineBreaker {
 public:
     LineBreaker() {
         UErrorCode error = U_ZERO_ERROR;
-        m_breaks = ubrk_open(UBRK_LINE, "", nullptr, 0, &error);
+        m_anywhere = ubrk_open(UBRK_LINE, "", nullptr, 0, &error);
+        m_phrases = ubrk_open(UBRK_LINE, "ja@lw=phrase", nullptr, 0, &error);
     }
     ~LineBreaker() {
-        if (m_breaks) ubrk_close(m_breaks);
+        for (UBreakIterator* breaks : {m_anywhere, m_phrases})
+            if (breaks) ubrk_close(breaks);
     }
     void Read(std::string_view text) {
+        Fonts::Han han = HanOf(text);
+        m_breaks = han == Fonts::Han::Japanese || han == Fonts::Han::Korean ? m_phrases : m_anywhere;
         UErrorCode error = U_ZERO_ERROR;
         UText* opened = utext_openUTF8(nullptr, text.data(), int64_t(text.size()), &error);
         if (m_breaks) ubrk_setUText(m_breaks, opened, &error);
@@ -182,7 +186,7 @@ public:
     bool CanBreakBefore(int byte) { return m_breaks && ubrk_isBoundary(m_breaks, byte); }
 
 private:
-    UBreakIterator* m_breaks = nullptr;
+    UBreakIterator *m_anywhere, *m_phrases, *m_breaks = nullptr;
 };
 
 struct Line {

@@ -25,9 +25,7 @@ void Component_NGUI_RewardScrollItem::SetInfo(const MatchObjectDefinition& kind,
     if (m_drawnRewardItemIcon)
         DrawnObject::CreateIcon_ForNGUI(kind.PrefabName, {.container = m_drawnRewardItemIcon});
     SetText(m_itemName, kind.Name());
-    SetText(m_itemLevel, kind.HasVisibleLevel() ? ScriptLocalization::Script::ObjectLevelLabel() + " " +
-                                                      std::to_string(kind.VisibleLevel)
-                                                : "");
+    SetText(m_itemLevel, kind.GetVisibleLevelText());
     SetText(m_itemDesc, kind.DescriptionShort_Base());
     if (kind.Rarity) {
         if (enabled) kind.Rarity->FormatRarityLabel(m_itemName);

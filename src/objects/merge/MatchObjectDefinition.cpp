@@ -374,7 +374,7 @@ std::string Definition::DescriptionShort_Base() const {
 }
 std::string Definition::InfoPanelHeadlineText() const {
     if (VisibleLevel < 1) return Name();
-    return Name() + " - " + Localization::Get("Script/ObjectLevelLabel") + " " + std::to_string(VisibleLevel);
+    return Name() + " - " + GetVisibleLevelText();
 }
 std::string Definition::GetVisibleLevelText() const {
     return VisibleLevel < 1 ? ""

@@ -42,11 +42,10 @@ void ScrollItem_ItemDiscovered::SetInfo(Ptr<MatchObjectDefinition> kind, bool is
     m_baubelIcon->SetSprite(picture);
     m_baubelIcon->SetFlat(k_silhouette);
     SetText(m_labelName, kind->Name());
-    SetText(m_labelLevel, kind->IsEgg ? Texts::Egg()
-                          : kind->HasVisibleLevel()
-                              ? Texts::ObjectLevelLabel() + " " + std::to_string(kind->VisibleLevel)
-                          : kind->IsWonder() ? Texts::HeroItem()
-                                             : "");
+    SetText(m_labelLevel, kind->IsEgg               ? Texts::Egg()
+                          : kind->HasVisibleLevel() ? kind->GetVisibleLevelText()
+                          : kind->IsWonder()        ? Texts::HeroItem()
+                                                    : "");
     ShowState(false);
 }
 

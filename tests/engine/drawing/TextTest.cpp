@@ -47,6 +47,8 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageDoes) {
         {"red green blue", {"red green ", "blue"}},
         {"one\ntwo", {"one\n", "two"}},
         {"欢迎回到，龙之谷", {"欢迎回到，", "龙之谷"}},  // no line begins with a comma
+        {"赤いドラゴン", {"赤い", "ドラゴン"}},  // between phrases, never within one
+        {"붉은 드래곤알", {"붉은 ", "드래곤알"}},
         {"สวัสดีครับ ยินดีต้อนรับ", {"สวัสดีครับ ", "ยินดีต้อนรับ"}},
     };
     for (const Case& each : cases) {
