@@ -91,6 +91,10 @@ public:
         while (!Game::InLevelOrHome() && Game::S().GameState != GameStateID::WorldMap) co_await NextFrame();
         if (Game::InLevelOrHome()) Game::Request_LoadWorldMap();  // he got stuck there
         co_await DoLines("until scene Scene_WorldMap 20\nwait 2");
+        GameActionHandler::S().OnAction.Add({this, [](GameActionTypeID action, Ref<DrawnObject> thing, int) {
+                                                 if (action == GameActionTypeID::Create)
+                                                     TheDiary().Note(thing->Definition->PrefabName);
+                                             }});
         if (day == 1)
             for (const char* level : {"Level_Start_1", "Level_Start_2", "Level_Start_3", "Level_Start_4"})
                 co_await Win(level);
@@ -348,10 +352,8 @@ private:
             if (stars >= each) diary.Note(fmt::format("camp star {}", each));
         NoteLand();
         for (const auto& [name, kind] : MatchObjectDefinition::S().Definitions)
-            if (kind->m_discoveryState != DiscoveryItemStateID::Undiscovered)
-                diary.Note(name);
-            else if (diary.day == k_days && kind->Saves && kind->Rarity)
-                diary.Note("never found: " + std::string(name));
+            if (diary.day == k_days && kind->Saves && kind->Rarity && !diary.Knows(name))
+                diary.Note("never had: " + std::string(name));
         for (const auto& [tag, rows] : Component_NGUI_ShopMenu::MenuItemDefinitionsPerTag())
             for (const auto& row : rows)
                 if (row->StarsToUnlock > 0 && !row->Locked()) diary.Note("shop " + row->SaveID);

@@ -63,11 +63,10 @@ def goal(chain, index):
         row['ObjectiveType'], row['ObjectTargetCategory'], row['IconPrefab'], text = what
         objective = text
     row |= {'KeyText': f'Script/Goal_{objective}', 'KeyHelp': f'Script/Goal_{text}_Help'}
-    if what is ON_DEAD_LAND:
-        row['SkipCost'] = 5  # there may be no dead land left
+    if number > 1 or place > 4:  # there may be no dead land left, or no trees
+        row['SkipCost'] = 5 * number
     if number > 1:
-        star = 7 if index + 1 == GOALS else 6 if place == ROUND - 1 else (number + 1) // 2
-        row |= {'SkipCost': 5 * number, 'OverrideStarIndex': star}
+        row['OverrideStarIndex'] = 7 if index + 1 == GOALS else 6 if place == ROUND - 1 else (number + 1) // 2
     return row
 
 
