@@ -194,7 +194,7 @@ private:
             diary.Note("began " + goal->Data.GoalID);
             // After some days he has had enough of it.
             if (goal->Complete() || !goal->CanPayToSkip() ||
-                diary.DaysSince("began " + goal->Data.GoalID) < 3 ||
+                diary.DaysSince("began " + goal->Data.GoalID) < 5 ||
                 !Currencies::CanAfford(CurrencyID::Premium, goal->Data.SkipCost))
                 continue;
             Currencies::Charge(CurrencyID::Premium, goal->Data.SkipCost, EnumEconSpendType::SKIP_GOAL, {});

@@ -38,9 +38,9 @@ def later(chain, number, place):
     """What a goal asks for after the first round, and how many of them."""
     if chain == 'A':
         return ('Flower_4', 'Shell_4', 'Bush_5', 'Mushroom_4', 'Rock_3', 'Tree_5', 'Life_Flower_3',
-                'Blowball_3')[place], 1 + number // 4
+                'Blowball_3')[place], number // 2
     if chain == 'B':
-        what, count = ((CHESTS, 3), (BUSHES, 80), (FIVES, 20), (ROCKS, 2), (COMBOS, 3), (WITHERED, 2), (WORK, 3),
+        what, count = ((CHESTS, 5), (BUSHES, 80), (FIVES, 20), (ROCKS, 2), (COMBOS, 5), (WITHERED, 3), (WORK, 4),
                        (HARVEST, 200))[place]
         return what, count * number
     if number > GOALS // ROUND:
