@@ -235,8 +235,9 @@ TEST_F(GoalTest, PricesFallByAShareAboveTheirFloorAndByAStepBelow) {
 }
 
 TEST_F(GoalTest, ItsTextNamesWhatItIsAbout) {
-    Localization::Import("Script",
-                         "Term,en\nMake,{#} {NAME}: {Lvl}\nObjectLevelLabel,Level\nSeedName,Button\n");
+    Localization::Import(
+        "Script",
+        "Term,en\nMake,{#} {NAME}: {Lvl}\nObjectLevelLabel_WithNumber,Level {0}\nSeedName,Button\n");
     Kind("Seed").m_locKey_Name = "Script/SeedName";
     Goal goal({.ObjectTargetPrefabName = "Seed", .Count = 4, .KeyText = "Script/Make"});
     EXPECT_EQ(goal.Text(), "4 Button: Level ?");

@@ -44,12 +44,10 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageDoes) {
         std::string text;
         std::vector<std::string> lines;
     } cases[] = {
-        {"red green blue", {"red green ", "blue"}},
-        {"one\ntwo", {"one\n", "two"}},
+        {"red green blue", {"red green ", "blue"}},     {"one\ntwo", {"one\n", "two"}},
         {"欢迎回到，龙之谷", {"欢迎回到，", "龙之谷"}},  // no line begins with a comma
-        {"赤いドラゴン", {"赤い", "ドラゴン"}},  // between phrases, never within one
-        {"붉은 드래곤알", {"붉은 ", "드래곤알"}},
-        {"สวัสดีครับ ยินดีต้อนรับ", {"สวัสดีครับ ", "ยินดีต้อนรับ"}},
+        {"赤いドラゴン", {"赤い", "ドラゴン"}},          // between phrases, never within one
+        {"붉은 드래곤알", {"붉은 ", "드래곤알"}},       {"สวัสดีครับ ยินดีต้อนรับ", {"สวัสดีครับ ", "ยินดีต้อนรับ"}},
     };
     for (const Case& each : cases) {
         TextLayout layout(each.text, Wide(55));

@@ -1,3 +1,4 @@
+#include "engine/text/Localization.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "features/farm/Component_ShowOrder.h"
@@ -226,6 +227,7 @@ TEST_F(Farms, ThePlayerChoosesAmongAllThatCanGo) {
 }
 
 TEST_F(Farms, PaymentsLeaveTheBarOfWhatIsLeftFull) {
+    Localization::Import("Script", "Term,en\nTime_Both,{0} {1}\nTime_Second_Plural,{0} s\n");
     Send(NewDragon(5, 3));
     Wait(3);
     Bar().Event_SpeedUpWork(2, 0.5f);
