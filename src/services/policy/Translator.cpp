@@ -1,5 +1,7 @@
 #include "services/policy/Translator.h"
 
+#include <set>
+
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Static.h"
 #include "engine/drawing/Fonts.h"
@@ -50,8 +52,12 @@ void Translator::SwitchTranslationViaSystemLanguageString(std::string_view name)
 // ---- Phrases ----
 
 std::string Translator::Find(std::string_view key) const {
-    const std::string* newer = m_newer.Find(key);
-    return newer ? *newer : Localization::Get("Policy/" + std::string(key), CodeOf(m_language));
+    if (const std::string* newer = m_newer.Find(key)) return *newer;
+    std::string code = CodeOf(m_language), own = Localization::LanguageCode();
+    // The game speaks some languages that the policy's service doesn't know.
+    static const std::set<std::string> unknown{"pt", "nl", "sv", "zh-TW", "th"};
+    if (m_language == SupportedLanguage::EN && unknown.contains(own)) code = own;
+    return Localization::Get("Policy/" + std::string(key), code);
 }
 
 std::string Translator::GetPhrase(std::string_view key) const {

@@ -74,7 +74,7 @@ TEST(PolicyTexts, FollowTheDevice) {
     Localization::Import("Policy", terms);
     EXPECT_EQ(Translator::Instance().GetPhrase("Consent_Off"), "OFF");
     Translator::SwitchTranslationViaSystemLanguage(SystemLanguage::German);
-    EXPECT_EQ(Translator::Instance().GetPhrase("Consent_Off"), "Abbrechen");
+    EXPECT_EQ(Translator::Instance().GetPhrase("Consent_Off"), "AUS");
     EXPECT_EQ(Translator::Instance().GetPhrase("Consent_Maybe"), "{Consent_Maybe}");
     Translator::SwitchTranslationViaSystemLanguage(SystemLanguage::ChineseTraditional);
     EXPECT_EQ(Translator::Instance().Language(), SupportedLanguage::EN);
@@ -82,6 +82,9 @@ TEST(PolicyTexts, FollowTheDevice) {
               "{Consent_Maybe with ARGS  1, 2}");
     EXPECT_NE(Translator::Instance().GetPhrase("Notice_BodyForNewPlayers", {"Fern"}).find("to Fern's"),
               std::string::npos);
+    Localization::SetLanguageCode("nl");  // which the service doesn't know
+    EXPECT_EQ(Translator::Instance().GetPhrase("Consent_Off"), "UIT");
+    Localization::SetLanguageCode("en");
     for (auto [name, language, hasOtherLetters] : {std::tuple("Japanese", SupportedLanguage::JP, true),
                                                    {"Klingon", SupportedLanguage::JP, true},
                                                    {"Russian", SupportedLanguage::RU, true},
@@ -92,7 +95,7 @@ TEST(PolicyTexts, FollowTheDevice) {
         EXPECT_GE(Translator::Instance().GetCustomFontAsset(), 0) << name;
     }
     for (const CsvRow& row : ParseCsv(terms)) {
-        EXPECT_EQ(row.cells.size(), 10u) << row.cells[0];
+        EXPECT_EQ(row.cells.size(), 15u) << row.cells[0];
         for (const std::string& cell : row.cells) EXPECT_FALSE(cell.empty()) << row.cells[0];
     }
 }
@@ -104,7 +107,7 @@ TEST(PolicyTexts, CanBeNewer) {
         "languageText":{"Consent_On":"AN","Consent_Maybe":"VIELLEICHT"}})");
     EXPECT_EQ(texts.Language(), SupportedLanguage::DE);
     EXPECT_EQ(texts.GetPhrase("Consent_On"), "AN");
-    EXPECT_EQ(texts.GetPhrase("Consent_Off"), "Abbrechen");
+    EXPECT_EQ(texts.GetPhrase("Consent_Off"), "AUS");
     EXPECT_EQ(texts.GetPhrase("Consent_Maybe"), "{Consent_Maybe}") << "no dialog asks for it";
     texts.SetTranslationsFromJSON("torn {");
     Translator::SwitchTranslation(SupportedLanguage::EN);
