@@ -239,13 +239,15 @@ private:
     }
     /// Four eggs to begin with, then a chest and an egg in turns. What is too dear only shakes its head.
     Task<> Shop() {
-        for (const char* button : {"Ways/Shop", "Frame/Homes", "\"Acorn Nook\""}) co_await Press(button);
+        for (const char* button : {"Ways/Shop", "Frame/Homes", "Obj/Name/MonsterHouse_1"})
+            co_await Press(button);
         for (bool isBought = true; isBought;) {
             bool isEgg = m_bought < 4 || m_bought % 2 == 1;
             int coins = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
             co_await Press(isEgg ? "Frame/Eggs" : "Frame/Chests");
-            const char* egg = Day() > 1 && m_bought % 4 == 3 ? "\"Amber Egg\"" : "\"Ember Egg\"";
-            co_await Press(isEgg ? egg : "\"Ferry Chest\"");
+            const char* egg =
+                Day() > 1 && m_bought % 4 == 3 ? "Obj/Name/Dragon_Rock_0" : "Obj/Name/Dragon_Crimson_0";
+            co_await Press(isEgg ? egg : "Obj/Name/Chest_1");
             isBought = Currencies::GetCurrencyAmount(CurrencyID::Emblems) < coins;
             m_bought += isBought;
         }

@@ -291,7 +291,8 @@ private:
     /// Homes and eggs, and nests while enough gems are left for the next chest that falls.
     Task<> Shop() {
         if (Currencies::GetCurrencyAmount(CurrencyID::Stone) >= 100 && Count("MonsterHouse_1") < 8) {
-            for (const char* button : {"Ways/Shop", "Frame/Homes", "\"Acorn Nook\""}) co_await Press(button);
+            for (const char* button : {"Ways/Shop", "Frame/Homes", "Obj/Name/MonsterHouse_1"})
+                co_await Press(button);
             co_await ReadTips();
             co_await DoLines("key escape");
         }
