@@ -40,9 +40,9 @@ def later(chain, number, place):
         return ('Flower_4', 'Shell_4', 'Bush_5', 'Mushroom_4', 'Rock_3', 'Tree_5', 'Life_Flower_3',
                 'Blowball_3')[place], number // 2
     if chain == 'B':
-        what, count = ((CHESTS, 5), (BUSHES, 80), (FIVES, 20), (ROCKS, 2), (COMBOS, 5), (WITHERED, 3), (WORK, 4),
-                       (HARVEST, 200))[place]
-        return what, count * number
+        what, unit = ((CHESTS, 1), (BUSHES, 20), (FIVES, 5), (ROCKS, 1), (COMBOS, 2), (WITHERED, 1), (WORK, 1),
+                      (HARVEST, 50))[place]
+        return what, unit * (number + 6)
     if number > GOALS // ROUND:
         return f'Dragon_{BREEDS[place]}_4_Root', 1
     if place in (3, 7):
