@@ -125,6 +125,17 @@ TEST_F(Creatures, TheCampsDragonsAreSavedOnceAndApartFromTheirLand) {
     }
 }
 
+TEST_F(Creatures, WhoIsSoldIsInNoSaveFromThenOn) {
+    Play({"####"}, true);
+    Ref<Monster> dragon = NewDragon(1, 0);
+    SaveData_OwnedMonsters owned;
+    for (int left : {1, 0}) {
+        OwnedMonsterManager::Save(owned);
+        EXPECT_EQ(owned.OwnedMonsters.Count(), left);
+        EXPECT_EQ(dragon->TrySetToSetToDying(DeathReasonID::Sold), left == 1);
+    }
+}
+
 TEST_F(Creatures, AHouseGivesBackWhoItTookIn) {
     Play({"####", "####"}, true);
     auto home = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
