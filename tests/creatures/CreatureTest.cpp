@@ -356,6 +356,16 @@ TEST_F(Creatures, AShotHumsWhileItWaits) {
     launcher->StopShooting();
     Wait(1);
     EXPECT_EQ(hums(), 0);
+
+    LogCapture log;
+    launcher->StartShootingAt(zomblin);
+    Wait(0.5f);
+    EXPECT_EQ(Count("Shot"), 1);
+    Monster::S().Monsters[0]->DestroyDrawnObject(DeathReasonID::Sold);
+    EXPECT_EQ(Count("Shot"), 0) << "it goes with its dragon";
+    Wait(1);
+    EXPECT_EQ(hums(), 0);
+    EXPECT_FALSE(log.Has("DestroyDrawnObject"));
 }
 
 TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {
