@@ -358,11 +358,17 @@ TEST_F(Creatures, AShotHumsWhileItWaits) {
     EXPECT_EQ(hums(), 0);
 
     LogCapture log;
+    Ref<Monster> dragon = Monster::S().Monsters[0];
+    dragon->InitiateAttackOn(zomblin);
+    for (int i = 0; i < 600 && zomblin->m_numDragonAttackers == 0; ++i) RunFrame();
+    launcher->StopShooting();
     launcher->StartShootingAt(zomblin);
     Wait(0.5f);
     EXPECT_EQ(Count("Shot"), 1);
-    Monster::S().Monsters[0]->DestroyDrawnObject(DeathReasonID::Sold);
+    EXPECT_EQ(zomblin->m_numDragonAttackers, 1);
+    dragon->DestroyDrawnObject(DeathReasonID::SlaveMatched);
     EXPECT_EQ(Count("Shot"), 0) << "it goes with its dragon";
+    EXPECT_EQ(zomblin->m_numDragonAttackers, 0);
     Wait(1);
     EXPECT_EQ(hums(), 0);
     EXPECT_FALSE(log.Has("DestroyDrawnObject"));
