@@ -18,11 +18,13 @@
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "tests/ui/UiTesting.h"
+#include "ui/Component_PageController.h"
 #include "ui/GoalInfoPanel.h"
 #include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/notices/Discuss_Button.h"
 #include "ui/notices/NoticeHelper.h"
+#include "ui/popups/Component_NGUI_GenericPopup.h"
 
 namespace {
 /// A file before those of the package.
@@ -190,4 +192,39 @@ TEST_F(GameScreen, ALongPressCallsWhatTheTemplateNames) {
     box->LongPressed();
     Run();
     EXPECT_TRUE(View());
+}
+
+TEST_F(GameScreen, OneOfSeveralPagesIsShown) {
+    Overlay("Book.node",
+            R"({"name": "Book", "Component_PageController": {"pages": ["0", "1"], "toggles": ["To0", "To1"]},
+                             "children": [{"name": "0"}, {"name": "1"}, {"name": "To0", "UiToggle": {"group": 7}},
+                                          {"name": "To1", "UiToggle": {"group": 7}}]})");
+    Ref<Node> book = FindTemplate("Book")->Create(screen);
+    auto pages = book->GetComponent<Component_PageController>();
+    auto expect = [&](int page) {
+        EXPECT_EQ(pages->CurrentPage, page);
+        for (int i : {0, 1}) EXPECT_EQ(book->Find(std::to_string(i))->IsActiveSelf(), i == page);
+    };
+    expect(0);
+    book->Find("To1")->GetComponent<UiToggle>()->OnUiClick();
+    expect(1);
+    pages->SetPage(2);
+    expect(1);
+    pages->SetPage(0);
+    expect(0);
+}
+
+TEST_F(GameScreen, AQuestionOfTheScreenHasTwoAnswers) {
+    Overlay("Ask.node", R"({"name": "Ask", "Component_NGUI_GenericPopup": {}, "children": [
+                            {"name": "Yes", "UiWidget": {}, "UiTouchBox": {}, "UiButton": {"onClick": ["..:OnConfirmClicked"]}},
+                            {"name": "No", "UiWidget": {}, "UiTouchBox": {}, "UiButton": {"onClick": ["..:OnCancelClicked"]}}]})");
+    Ref<Node> ask = FindTemplate("Ask")->Create(screen);
+    auto press = [&](const char* button) { ask->Find(button)->GetComponent<UiButton>()->Click(); };
+    press("Yes");  // nobody has asked yet
+    std::string heard;
+    ask->GetComponent<Component_NGUI_GenericPopup>()->Init({ask, [&] { heard += "yes "; }},
+                                                           {ask, [&] { heard += "no "; }});
+    press("No");
+    press("Yes");
+    EXPECT_EQ(heard, "no yes ");
 }
