@@ -13,15 +13,18 @@ void Component_NGUI_AutoCenterChild::Describe(Fields<Component_NGUI_AutoCenterCh
 
 void Component_NGUI_AutoCenterChild::Start() {
     CenterOnChild->Finished.Add({this, &Component_NGUI_AutoCenterChild::OnCentered});
-    if (!SaveKey.empty()) {
-        std::string key = "AutoCenterSaveData_" + SaveKey;
-        SetLastIndex(ZoServices::GetDB().GetInt(key, -1));
-        LastIndex.Subscribe({this, [key](int index) { ZoServices::GetDB().SetInt(key, index); }});
-    }
     StartRoutine(TakeTurns());
+}
+void Component_NGUI_AutoCenterChild::GoOnFromLastTime() {
+    if (SaveKey.empty()) return;
+    std::string key = "AutoCenterSaveData_" + SaveKey;
+    SetLastIndex(ZoServices::GetDB().GetInt(key, -1));
+    LastIndex.Subscribe({this, [key](int index) { ZoServices::GetDB().SetInt(key, index); }});
 }
 
 Routine Component_NGUI_AutoCenterChild::TakeTurns() {
+    co_yield NextStep{};  // the pages are in their places then
+    GoOnFromLastTime();
     while (true) {
         co_yield Seconds{1};
         bool isHeld = m_scrollView->IsDragged() || GameSettings::S().EventEntryRotationDisabled;

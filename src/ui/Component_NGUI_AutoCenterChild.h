@@ -18,6 +18,7 @@ public:
 
 private:
     Routine TakeTurns();
+    void GoOnFromLastTime();
     void MoveOn();
     void OnCentered(Ref<Node> page);
 

@@ -2,6 +2,7 @@
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/game/TableValues.h"
+#include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
@@ -17,6 +18,7 @@
 #include "level/LevelGoals.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
+#include "save/store/PersistencyService.h"
 #include "tests/ui/UiTesting.h"
 #include "ui/Component_PageController.h"
 #include "ui/GoalInfoPanel.h"
@@ -227,4 +229,22 @@ TEST_F(GameScreen, AQuestionOfTheScreenHasTwoAnswers) {
     press("No");
     press("Yes");
     EXPECT_EQ(heard, "no yes ");
+}
+
+TEST_F(GameScreen, PagesThatTakeTurnsGoOnAfterTheLastOneThatWasSeen) {
+    Overlay("Tour.node", R"({"name": "Tour", "extends": "Hud_Events", "at": {
+                             "Pages": {"Component_NGUI_AutoCenterChild": {"SaveKey": "Tour"}},
+                             "Pages/Buttons": {"children": [{"name": "0"}, {"name": "1"}, {"name": "2"}]}}})");
+    auto store = Make<PersistencyService>();
+    ServiceLocator::Instance().ReplaceService(ServiceLocator::Of<IPersistencyService>(store));
+    constexpr const char* k_key = "AutoCenterSaveData_Tour";
+    for (int last : {-1, 0, 1}) {
+        store->SetInt(k_key, last, false);
+        Ref<Node> tour = FindTemplate("Tour")->Create(screen);
+        Run(60);
+        EXPECT_EQ(store->GetInt(k_key, -1), last + 1);
+        Ref<Node> page = tour->Find("Pages/Buttons")->Children()[last + 1];
+        EXPECT_NEAR(tour->Find("Pages")->ToLocal(page->Position()).y, -66, 1) << "in the middle";
+        DestroyNow(tour);
+    }
 }
