@@ -311,8 +311,8 @@ bool Autoplayer::OpenFog() {
 namespace {
 /// A tap on it opens a question, which only players answer.
 bool Asks(const OnTapBehaviorDefinition& behavior) {
-    return behavior.CustomScript == "CustomCall_OpenCharger" ||
-           behavior.CustomScript == "CustomCall_BringHomeFromEvent";
+    return behavior.Event_CustomTapFunction == "CustomCall_OpenCharger" ||
+           behavior.Event_CustomTapFunction == "CustomCall_BringHomeFromEvent";
 }
 }  // namespace
 

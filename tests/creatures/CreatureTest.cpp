@@ -125,6 +125,17 @@ TEST_F(Creatures, TheCampsDragonsAreSavedOnceAndApartFromTheirLand) {
     }
 }
 
+TEST_F(Creatures, WhoIsSoldIsInNoSaveFromThenOn) {
+    Play({"####"}, true);
+    Ref<Monster> dragon = NewDragon(1, 0);
+    SaveData_OwnedMonsters owned;
+    for (int left : {1, 0}) {
+        OwnedMonsterManager::Save(owned);
+        EXPECT_EQ(owned.OwnedMonsters.Count(), left);
+        EXPECT_EQ(dragon->TrySetToSetToDying(DeathReasonID::Sold), left == 1);
+    }
+}
+
 TEST_F(Creatures, AHouseGivesBackWhoItTookIn) {
     Play({"####", "####"}, true);
     auto home = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
@@ -345,6 +356,22 @@ TEST_F(Creatures, AShotHumsWhileItWaits) {
     launcher->StopShooting();
     Wait(1);
     EXPECT_EQ(hums(), 0);
+
+    LogCapture log;
+    Ref<Monster> dragon = Monster::S().Monsters[0];
+    dragon->InitiateAttackOn(zomblin);
+    for (int i = 0; i < 600 && zomblin->m_numDragonAttackers == 0; ++i) RunFrame();
+    launcher->StopShooting();
+    launcher->StartShootingAt(zomblin);
+    Wait(0.5f);
+    EXPECT_EQ(Count("Shot"), 1);
+    EXPECT_EQ(zomblin->m_numDragonAttackers, 1);
+    dragon->DestroyDrawnObject(DeathReasonID::SlaveMatched);
+    EXPECT_EQ(Count("Shot"), 0) << "it goes with its dragon";
+    EXPECT_EQ(zomblin->m_numDragonAttackers, 0);
+    Wait(1);
+    EXPECT_EQ(hums(), 0);
+    EXPECT_FALSE(log.Has("DestroyDrawnObject"));
 }
 
 TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {
