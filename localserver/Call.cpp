@@ -4,12 +4,12 @@
 #include <google/protobuf/io/zero_copy_stream_impl_lite.h>
 #include <google/protobuf/util/json_util.h>
 
-#include <openssl/sha.h>
 #include <sys/random.h>
 
 #include <algorithm>
-#include <span>
 #include <stdexcept>
+
+#include "engine/text/Hashes.h"
 
 namespace localserver {
 namespace {
@@ -25,12 +25,6 @@ std::string Bytes(const google::protobuf::Message& message) {
     coded.Trim();
     return bytes;
 }
-
-std::string Hex(std::span<const unsigned char> bytes) {
-    std::string text;
-    for (unsigned char byte : bytes) text += {"0123456789abcdef"[byte >> 4], "0123456789abcdef"[byte & 15]};
-    return text;
-}
 }  // namespace
 
 pb::ShopScoreInfo ForGame(pb::ShopScoreInfo score) {
@@ -39,15 +33,9 @@ pb::ShopScoreInfo ForGame(pb::ShopScoreInfo score) {
 }
 
 std::string RandomText() {
-    unsigned char bytes[16];
+    char bytes[16];
     if (getrandom(bytes, sizeof bytes, 0) != sizeof bytes) throw std::runtime_error("no random numbers");
-    return Hex(bytes);
-}
-
-std::string VersionOf(const std::string& bytes) {
-    unsigned char hash[SHA256_DIGEST_LENGTH];
-    SHA256(reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), hash);
-    return Hex(hash);
+    return ToHex({bytes, sizeof bytes});
 }
 
 std::string NewPlayer(const Tables& tables, int64_t now, const std::string& player, const std::string& gameId,

@@ -65,8 +65,6 @@ pb::ShopScoreInfo ForGame(pb::ShopScoreInfo score);
 
 /// 128 random bits in hexadecimal digits.
 std::string RandomText();
-/// What tells contents apart: their hash.
-std::string VersionOf(const std::string& bytes);
 
 /// The records of a player that has just been made, ready for the database.
 std::string NewPlayer(const Tables& tables, int64_t now, const std::string& player, const std::string& gameId,

@@ -2,6 +2,7 @@
 
 #include <httplib.h>
 
+#include "engine/text/Hashes.h"
 #include "localserver/Call.h"
 
 namespace localserver {
@@ -58,17 +59,17 @@ std::string CloudStorage::Answer(const httplib::Request& request, httplib::Respo
     if (request.method != "POST") {
         if (!isThere) throw Refusal{404, "E_OBJECT"};
         std::string bytes = object.Text(0);
-        response.set_header("ETag", VersionOf(bytes));
+        response.set_header("ETag", Sha256Text(bytes));
         response.set_header("Note", object.Text(1));
         return request.has_param("head") ? "" : bytes;
     }
     if (request.has_header("If-Match") &&
-        request.get_header_value("If-Match") != (isThere ? VersionOf(object.Text(0)) : "none"))
+        request.get_header_value("If-Match") != (isThere ? Sha256Text(object.Text(0)) : "none"))
         throw Refusal{412, "E_CHANGED"};
     m_database.Run("INSERT OR REPLACE INTO objects VALUES (?, ?, ?)", bucket, name, Blob{body});
     m_database.Run("INSERT OR REPLACE INTO object_notes VALUES (?, ?, ?)", bucket, name,
                    request.get_header_value("Note"));
-    response.set_header("ETag", VersionOf(body));
+    response.set_header("ETag", Sha256Text(body));
     return "";
 }
 

@@ -83,13 +83,15 @@ bool IsFromWebPage(const httplib::Request& request) {
            (!site.empty() && site != "none");
 }
 
-/// Of a form that was sent as "name=value&...": numbers and the like, which need no decoding.
+/// Of a form that was sent as "name=value&...".
 std::string FormValue(const std::string& form, const std::string& name) {
-    std::string fields = "&" + form;
-    size_t at = fields.find("&" + name + "=");
-    if (at == fields.npos) return {};
-    at += name.size() + 2;
-    return fields.substr(at, fields.find('&', at) - at);
+    for (size_t from = 0, end; from < form.size(); from = end + 1) {
+        end = std::min(form.find('&', from), form.size());
+        size_t value = from + name.size() + 1;
+        if (value <= end && form.compare(from, name.size() + 1, name + "=") == 0)
+            return httplib::detail::decode_url(form.substr(value, end - value), true);
+    }
+    return "";
 }
 
 /// "Tue, 14 Nov 2023 22:13:20 GMT"
@@ -351,15 +353,6 @@ struct LocalServer::Http : httplib::Server {
         const std::string &token, &player;
         std::string Value(const char* name) const { return request.get_param_value(name); }
         std::string Content(const Part& part) const { return body.substr(part.from, part.size); }
-        std::string FormValue(const std::string& name) const {
-            for (size_t from = 0, end; from < body.size(); from = end + 1) {
-                end = std::min(body.find('&', from), body.size());
-                size_t value = from + name.size() + 1;
-                if (value <= end && body.compare(from, name.size() + 1, name + "=") == 0)
-                    return httplib::detail::decode_url(body.substr(value, end - value), true);
-            }
-            return "";
-        }
     };
     const std::map<std::string, std::function<std::string(const Visit&)>> playerAnswers = {
         {"/mvc/test", [this](const Visit& visit) { return SessionsNow().Renew(visit.token); }},
@@ -399,9 +392,9 @@ struct LocalServer::Http : httplib::Server {
          [this](const Visit& visit) { return SupportOf(visit).Check(Now()); }},
         {"/app/uploadSavedataPost.lua",
          [this](const Visit& visit) {
-             std::string save = visit.FormValue("data");
+             std::string save = FormValue(visit.body, "data");
              if (save.empty()) return "success: there is no save";
-             SupportOf(visit).Keep(visit.FormValue("fileName"), "ver:1:" + save, true, Now());
+             SupportOf(visit).Keep(FormValue(visit.body, "fileName"), "ver:1:" + save, true, Now());
              return "success";
          }},
         {"/app/uploadBinData.lua",

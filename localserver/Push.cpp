@@ -1,9 +1,9 @@
 #include "localserver/Push.h"
 
-#include <openssl/evp.h>
 #include <openssl/sha.h>
 #include <poll.h>
 
+#include "engine/text/Codecs.h"
 #include "localserver/Call.h"
 
 namespace localserver {
@@ -14,10 +14,9 @@ constexpr uint8_t k_isLast = 0x80, k_isMasked = 0x80, k_twoBytes = 126;
 /// What proves that the server understood the request.
 std::string AcceptanceOf(const std::string& key) {
     std::string text = key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
-    uint8_t hash[SHA_DIGEST_LENGTH], encoded[SHA_DIGEST_LENGTH * 2];
+    uint8_t hash[SHA_DIGEST_LENGTH];
     SHA1(reinterpret_cast<const uint8_t*>(text.data()), text.size(), hash);
-    int length = EVP_EncodeBlock(encoded, hash, sizeof hash);
-    return {encoded, encoded + length};
+    return ToBase64({reinterpret_cast<const char*>(hash), sizeof hash});
 }
 }  // namespace
 

@@ -9,7 +9,8 @@
 #include <iterator>
 #include <vector>
 
-#include "localserver/Call.h"
+#include "engine/text/Codecs.h"
+#include "engine/text/Hashes.h"
 
 namespace fs = std::filesystem;
 
@@ -42,12 +43,9 @@ std::string TablesIn(const fs::path& folder) {
 std::string NewerTexts(const std::string& folder, const std::string& build, const std::string& version) {
     if (build.empty() || build.find_first_not_of("0123456789") != build.npos) return "false";
     std::string tables = TablesIn(folder + "/" + build);
-    std::string newest = VersionOf(tables);
+    std::string newest = Sha256Text(tables);
     if (tables.empty() || tables.size() > LZ4_MAX_INPUT_SIZE || newest == version) return "false";
-    std::string packed(size_t(LZ4_compressBound(int(tables.size()))), '\0');
-    packed.resize(
-        size_t(LZ4_compress_default(tables.data(), packed.data(), int(tables.size()), int(packed.size()))));
-    return "true;" + newest + ";" + packed + Number(tables.size());
+    return "true;" + newest + ";" + PackLz4(tables);
 }
 
 }  // namespace localserver

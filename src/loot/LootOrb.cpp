@@ -4,6 +4,7 @@
 
 #include "assets/PrefabDB.h"
 #include "assets/TemplateNames.h"
+#include "core/app/GlobalDefine.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
 #include "engine/drawing/SpriteRenderer.h"
@@ -91,7 +92,9 @@ void LootOrb::Describe(Fields<LootOrb>& fields) {
 void LootOrb::Awake() {
     m_drawnObject = GetComponent<DrawnObject>();
     if (m_drawnObject) m_drawnObject->MakeImmuneToDeathOnCreation = true;
-    if (treasureRenderer) m_originalPositionOfInnerSprite = treasureRenderer->GetNode()->LocalPosition();
+    if (!treasureRenderer) return;
+    m_originalPositionOfInnerSprite = treasureRenderer->GetNode()->LocalPosition();
+    treasureRenderer->SetSharedMaterial(Material::Find(GlobalDefine::Get().MatchObjectMaterial));
 }
 
 void LootOrb::Start() {

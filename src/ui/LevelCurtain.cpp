@@ -37,13 +37,17 @@ void LevelCurtain::Close(const std::string& text) {
     if (Ref<ToastMgr> toasts = ToastMgr::Instance()) toasts->ResetCamera();
     GetNode()->SetActive(true);
     Show(m_bar, true);
-    SetText(m_text, text);
+    SetText(text);
     SetProgress(0);
+}
+
+void LevelCurtain::SetText(const std::string& text) {
+    ::SetText(m_text, text);
 }
 
 void LevelCurtain::SetProgress(float progress) {
     SetValue(m_bar, progress);
-    SetText(m_percent, std::to_string(int(progress * 100)) + "%");
+    ::SetText(m_percent, std::to_string(int(progress * 100)) + "%");
 }
 
 void LevelCurtain::Update() {

@@ -14,6 +14,8 @@ public:
     static void Describe(Fields<LevelCurtain>& fields);
 
     void Close(const std::string& text);
+    void Open() { m_isLeaving = false; }  // for a player who stays after all
+    void SetText(const std::string& text);
     bool IsClosed() const { return m_alpha >= 1; }
     void SetProgress(float progress);  // 0 to 1
 

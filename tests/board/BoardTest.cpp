@@ -3,6 +3,7 @@
 #include "SmallBoard.h"
 #include "board/Register.h"
 #include "board/fog/CloudDungeon.h"
+#include "board/friendcamp/ZoWanderer.h"
 #include "core/game/Game.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
@@ -325,8 +326,31 @@ TEST_F(Boards, AKeyholeWaitsForItsKey) {
     Stand(key, 1, 0);
     key->m_metaCell.Vacate(key);
     EXPECT_FALSE(board->EmptyLivingCells.Contains(cell));
+    for (int x : {0, 2}) Stand(NewObject(house), x, 0);
+    List<Ref<DrawnObject>> homeless{NewObject(flower)};
+    auto findRoom = [&] {
+        return board->GetEmptyCellListNear(cell->Center(), -1, CellProximitySearchTypeID::PreferCloser, false,
+                                           &flower, homeless);
+    };
+    EXPECT_FALSE(board->GetRandomEmptyCell());
+    EXPECT_TRUE(findRoom().IsEmpty());
     cell->IsUnlocked = true;
+    EXPECT_EQ(board->GetRandomEmptyCell(), cell);
+    EXPECT_EQ(findRoom().Count(), 1);
     Stand(key, 1, 0);
     key->m_metaCell.Vacate(key);
     EXPECT_TRUE(board->EmptyLivingCells.Contains(cell));
+}
+
+TEST_F(Boards, AStrollerGoesOneWayAtATimeUntilItIsStopped) {
+    auto stroller = Node::Create("Dragon")->AddComponent<ZoWanderer>();
+    for (int start = 0; start < 2; ++start)
+        stroller->StartWandering(60, {0, 0}, [] { return Vector2(100, 0); });  // one unit a frame
+    for (int frame = 0; frame < 10; ++frame) RunFrame();
+    float way = stroller->GetNode()->Position().x;
+    EXPECT_GT(way, 0);
+    EXPECT_LE(way, 10.1f);
+    stroller->StopWandering();
+    RunFrame();
+    EXPECT_EQ(stroller->GetNode()->Position().x, way);
 }

@@ -388,6 +388,9 @@ TEST_F(Fog, ThePlayerHidesAllMarkersButThoseThatClear) {
     EXPECT_TRUE(IsMarked(Area("A")));
     EXPECT_FALSE(IsMarked(Area("B")));
     EXPECT_EQ(GameSettings::S().LevelUIDisabled, 1);
+    board->GetCell(1, 0)->WorkKey = Group("WorkFog_1");
+    board->GetCell(1, 0)->CheckUnlockWorkFog();
+    EXPECT_FALSE(IsMarked(Area("B"))) << "that fog is gone already";
     SetPower(5);
     EXPECT_TRUE(IsMarked(Area("B"))) << "it has news";
     EXPECT_EQ(GameSettings::S().LevelUIDisabled, 0);

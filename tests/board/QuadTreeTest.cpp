@@ -59,6 +59,8 @@ TEST(QuadTree, JoinsWhatIsNoLongerCrowded) {
 
 TEST(QuadTree, BoxesThatTouchDoNotMeet) {
     Rectangle box{0, 0, 2, 1};
+    EXPECT_TRUE((box == Rectangle{0.00005f, 0, 2, 1}));
+    EXPECT_FALSE((box == Rectangle{0, 0, 2, 1.001f}));
     EXPECT_TRUE(box.Intersects({3, 1, 1.5f, 1}));
     EXPECT_FALSE(box.Intersects({3, 0, 1, 1}));
     EXPECT_FALSE(box.Intersects({0, 3, 5, 1}));

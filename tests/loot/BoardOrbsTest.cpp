@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "core/app/GlobalDefine.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "loot/LootBundle.h"
 #include "loot/LootController.h"
@@ -57,6 +58,8 @@ TEST_F(LevelLife, BubblesHaveTheColourOfWhatIsInThemIfThePlayerLikesIt) {
     Play();
     Ref<DrawnObject> orb = LootOrb::Create(List<std::string>{"Dragon_Star_0"}, CreateReason::Default);
     RunFrame();
+    auto content = orb->GetNode()->Find("Treasure")->GetComponent<SpriteRenderer>();
+    EXPECT_EQ(content->SharedMaterial()->Name(), GlobalDefine::Get().MatchObjectMaterial);
     auto look = [&] {
         std::vector<Ptr<Sprite>> sprites;
         for (const auto& each : orb->GetComponentsInChildren<SpriteRenderer>())

@@ -1,3 +1,4 @@
+#include "core/game/Game.h"
 #include "engine/drawing/Camera.h"
 #include "engine/platform/Device.h"
 #include "engine/templates/TreeBuilder.h"
@@ -72,6 +73,21 @@ TEST_F(GameScreen, ToastsHearThatALoadBegins) {
     screen = FindTemplate("Level_HUD")->Create();
     LevelCurtain::Current()->Close("Level");
     EXPECT_EQ(heard, 1);
+}
+
+TEST_F(GameScreen, TheCurtainOpensForWhoStaysAfterAll) {
+    DestroyNow(screen);
+    screen = FindTemplate("Level_HUD")->Create();
+    Ref<LevelCurtain> curtain = LevelCurtain::Current();
+    Game::S().GameState = GameStateID::WorldMap;
+    curtain->Close("Leaving");
+    curtain->SetText("Staying");
+    EXPECT_EQ(curtain->GetComponentInChildren<UiLabel>()->Text(), "Staying");
+    Run(150);
+    EXPECT_TRUE(curtain->IsClosed());
+    curtain->Open();
+    Run(150);
+    EXPECT_FALSE(curtain->GetNode()->IsActiveSelf());
 }
 
 TEST_F(GameScreen, NumbersCountUpInSteps) {

@@ -6,6 +6,7 @@ void ZoWanderer::StartWandering(float speed, RangeF idleTimeRange, Callback<Vect
     m_speed = speed;
     m_idleTimeRange = idleTimeRange;
     m_getDestination = std::move(getDestination);
+    StopWandering();  // one way at a time
     StartRoutine(Wander());
 }
 

@@ -8,6 +8,7 @@ class ZoWanderer : public Component {
 public:
     /// Units and seconds.
     void StartWandering(float speed, RangeF idleTimeRange, Callback<Vector2()> getDestination);
+    void StopWandering() { StopAllRoutines(); }
 
 private:
     Routine Wander();

@@ -173,7 +173,7 @@ List<Ref<Cell>> Board::GetEmptyCellListNear(Vector2 world, int searchRadius, Cel
     auto ring = [&](int radius) {
         List<Ref<Cell>> cells = GetCellRing(center, radius);
         cells.RemoveAll([&](const Ref<Cell>& cell) {
-            if (!cell->m_occupant) return !allowDeadCells && cell->Dead();
+            if (!cell->m_occupant) return cell->IsLockedKeyhole() || (!allowDeadCells && cell->Dead());
             if (cell->m_occupant->Definition == definition) objects.Remove(cell->m_occupant);
             return true;
         });
@@ -214,7 +214,7 @@ List<Ref<Cell>> Board::GetDeadCellsClosestTo(Vector2 world, int count, DeadCellS
 Ref<Cell> Board::GetRandomEmptyCell(const CellFilter& filter) const {
     List<Ref<Cell>> cells;
     for (const Ref<Cell>& cell : EmptyCells)
-        if (!filter || filter(cell)) cells.Add(cell);
+        if (!cell->IsLockedKeyhole() && (!filter || filter(cell))) cells.Add(cell);
     return GlobalHelpers::RandomElement(cells);
 }
 MetaCell Board::GetRandomEmptyMetaCellWith1X1(const CellFilter& filter) const {

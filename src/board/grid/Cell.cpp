@@ -234,8 +234,10 @@ FogGroupID Cell::FogGroupInMapData() const {
 void Cell::CheckUnlockWorkFog() {
     if (WorkKey == FogGroupID::NONE) return;
     m_board->m_fogMap.UnlockMap(WorkKey, "");
+    auto area = m_board->m_fogMap.FogAreas[WorkKey];
+    if (!area) return;  // gone since an earlier time
     FogAreaController::GetInstance().SetFogAreaVisible(true);
-    if (auto area = m_board->m_fogMap.FogAreas[WorkKey]) area->Unfog();
+    area->Unfog();
     LogInfo("解锁工作地块:" + EnumText(WorkKey));
 }
 

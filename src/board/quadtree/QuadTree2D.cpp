@@ -19,6 +19,12 @@ bool operator==(const Point& a, const Point& b) {
     return std::abs(a.x - b.x) < 0.001f && std::abs(a.y - b.y) < 0.001f;
 }
 
+bool operator==(const Rectangle& a, const Rectangle& b) {
+    auto isSame = [](float one, float other) { return std::abs(one - other) < 0.0001f; };
+    return isSame(a.centerX, b.centerX) && isSame(a.centerY, b.centerY) && isSame(a.width, b.width) &&
+           isSame(a.height, b.height);
+}
+
 bool Rectangle::Contains(const Point& point) const {
     return centerX - width <= point.x && point.x < centerX + width && centerY - height <= point.y &&
            point.y < centerY + height;

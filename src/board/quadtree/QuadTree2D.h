@@ -30,6 +30,7 @@ struct Rectangle {
     /// Boxes that only touch do not.
     bool Intersects(const Rectangle& other) const;
     std::string ToString() const;
+    friend bool operator==(const Rectangle& a, const Rectangle& b);
 };
 
 struct Circle {

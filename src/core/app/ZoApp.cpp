@@ -1,5 +1,7 @@
 #include "core/app/ZoApp.h"
 
+#include <cctype>
+
 #include "account/UserService.h"
 #include "core/app/Context.h"
 #include "core/app/ZoAppVersionTracker.h"
@@ -34,10 +36,12 @@ LogWriter Logger() {
     return ZoLogger::GetLogWriter("ZoApp");
 }
 
-Json Read(const char* key) {
-    if (!Context::HasContext(k_context))
-        throw ZoException(ZoException::k_contextNotSet, "CoreAppConsts.Context." + std::string(key),
-                          &typeid(ZoApp));
+Json Read(const std::string& key) {
+    if (!Context::HasContext(k_context)) {
+        std::string name = "CoreAppConsts.Context.KEY__";
+        for (char letter : key) name += char(std::toupper(letter));
+        throw ZoException(ZoException::k_contextNotSet, name, &typeid(ZoApp));
+    }
     return Context::GetData(k_context, key);
 }
 
@@ -79,7 +83,7 @@ void ZoApp::Init(const ZoAppConfig& config) {
                                                                   Make<AttributionAdapter>()};
         if (AndroidBridage::Ins().GetCollectEvents()) adapters.push_back(Make<QuillAnalyticsAdapter>());
         AnalyticsUtils::Debug2ServerTimeStamp("before LoadServices");
-        ServiceLocator::LoadServices(
+        ServiceLocator::LoadServicesCoroutine(
             {ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()),
              ServiceLocator::Of<IUserService>(Make<UserService>()),
              ServiceLocator::Of<IAnalyticsService>(Make<AnalyticsService>(std::move(adapters))),

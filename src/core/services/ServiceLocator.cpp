@@ -85,7 +85,15 @@ void ServiceLocator::ReplaceService(const Entry& entry) {
     BootService(entry);
 }
 
-Task<> ServiceLocator::LoadServices(std::vector<Entry> services) {
+bool ServiceLocator::LoadServices(const std::vector<Entry>& services) {
+    bool areAllBooted = true;
+    for (const Entry& entry : services) areAllBooted = BootService(entry) && areAllBooted;
+    m_isBooted = true;
+    Logger().Info(std::string("Loading services ") + (areAllBooted ? "completed successfully!" : "failed!"));
+    return areAllBooted;
+}
+
+Task<> ServiceLocator::LoadServicesCoroutine(std::vector<Entry> services) {
     for (const Entry& entry : services) {
         ServiceLocator& locator = Instance();
         locator.LoadProgress.CallEach("the progress of services", std::to_string(locator.m_inited++) + "/" +

@@ -25,7 +25,9 @@ public:
 
     /// Boots a batch, one service a frame, and tells the progress as "3/14". A failing service ends the
     /// batch.
-    static Task<> LoadServices(std::vector<Entry> services);
+    static Task<> LoadServicesCoroutine(std::vector<Entry> services);
+    /// The same at once. False when one of them was refused.
+    bool LoadServices(const std::vector<Entry>& services);
     /// Wakes and starts a service. False, logged, when it is none or its interface is taken.
     bool BootService(const Entry& entry);
     /// Ends the service that has the interface now, and boots the new one in its place.

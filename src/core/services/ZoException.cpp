@@ -1,7 +1,6 @@
 #include "core/services/ZoException.h"
 
 #include "engine/core/Static.h"
-#include "engine/text/Format.h"
 
 namespace {
 struct Messages {
@@ -28,10 +27,20 @@ std::string MessageOf(int code, std::string_view argument, const std::type_info*
     std::string type = source ? Demangled(source->name()) : "undefined_source";
     return text + Format(*message, argument) + " [source:" + type + "]";
 }
+
+std::string OwnMessage(int code, std::string_view message, const std::vector<FormatValue>& arguments) {
+    std::string text = "[" + std::to_string(code) + "] ";
+    if (!message.empty()) return text + FormatValues(message, arguments.data(), int(arguments.size()));
+    std::string list;
+    for (const FormatValue& argument : arguments) list += (list.empty() ? "" : ", ") + argument.Text("");
+    return text + " [message_not_defined] " + (list.empty() ? "" : "[args:" + list + "]");
+}
 }  // namespace
 
 ZoException::ZoException(int code, std::string_view argument, const std::type_info* source)
     : Error(MessageOf(code, argument, source)), m_code(code) {}
+ZoException::ZoException(int code, std::string_view message, const std::vector<FormatValue>& arguments)
+    : Error(OwnMessage(code, message, arguments)), m_code(code) {}
 
 void ZoException::RegisterError(int code, const std::string& message) {
     if (code < 1 || message.empty())

@@ -2,15 +2,19 @@
 #include <string>
 #include <string_view>
 #include <typeinfo>
+#include <vector>
 
 #include "engine/core/Errors.h"
 #include "engine/core/Map.h"
+#include "engine/text/Format.h"
 
 /// The numbered errors of the service framework: "[10002] what went wrong [source:ServiceLocator]".
 class ZoException : public Error {
 public:
     /// The argument fills the placeholder of the number's message; the source is the class that throws.
     ZoException(int code, std::string_view argument, const std::type_info* source = nullptr);
+    /// With a text of its own, whose placeholders the arguments fill.
+    ZoException(int code, std::string_view message, const std::vector<FormatValue>& arguments);
     int Code() const { return m_code; }
 
     static constexpr int k_generic = 10000, k_contextNotSet = 10001, k_noService = 10002,

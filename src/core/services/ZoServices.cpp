@@ -98,7 +98,7 @@ Task<> BootSecondStage(std::string, EventDispatcher::Payload) {
     Shared<AssetBundleMgr> bundles = MakeBundleMgr();
     auto ads = Make<HalyardAds>();
     ads->RegisterProvider(ZoServices::GetAnalytics());
-    co_await ServiceLocator::LoadServices(
+    co_await ServiceLocator::LoadServicesCoroutine(
         {ServiceLocator::Of<IBundleMgr>(bundles),
          ServiceLocator::Of<IResolutionService>(Make<DefaultResolutionService>(*bundles)),
          ServiceLocator::Of<IAdvertising>(ads),

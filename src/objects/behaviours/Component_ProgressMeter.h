@@ -5,6 +5,7 @@
 #include "engine/core/Component.h"
 
 class Component_SpeedUpButton;
+class DrawnObject;
 class UiLabel;
 class UiProgressBar;
 
@@ -49,8 +50,10 @@ public:
 
 private:
     void FollowBusyMode();
+    void HideWhileBusy(bool isBusy);
 
     Ref<Node> m_positionRelativeTo;
+    Ref<DrawnObject> m_object;  // there, if one is
     float m_verticalDisplacement = 0;
     Vector3 m_lastPosition;
     UpdateCallback m_callback;

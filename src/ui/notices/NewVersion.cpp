@@ -19,7 +19,11 @@ bool IsNewerVersionLive() {
     if (!ZoServices::IsReady()) return false;
     std::string live =
         ZoServices::GetDB().GetString(ZoAppVersionConsts::LOCAL_DB_LIVE_APP_VERSION, ZoApp::AppVersion());
-    return ZoUtils::CompareAppVersions(live, ZoApp::AppVersion()) > 0;
+    try {
+        return ZoUtils::CompareAppVersions(live, ZoApp::AppVersion()) > 0;
+    } catch (const FormatError&) {
+        return false;  // the server's settings may name anything
+    }
 }
 }  // namespace
 

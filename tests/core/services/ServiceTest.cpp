@@ -46,7 +46,7 @@ TEST(ServiceLocator, BootsABatchOneServiceAFrame) {
     auto& locator = ServiceLocator::Instance();
     auto hall = Make<Hall>();
     locator.LoadProgress.Add({hall.Get(), &Hall::Progress});
-    auto boot = ServiceLocator::LoadServices(
+    auto boot = ServiceLocator::LoadServicesCoroutine(
         {ServiceLocator::Of<ILamp>(Make<Lamp>(1)), ServiceLocator::Of<IBell>(Make<Bell>())});
     EXPECT_EQ(steps, "1/14 ");
     EXPECT_THROW(locator.GetService<ILamp>(), ZoException);
@@ -64,11 +64,15 @@ TEST(ServiceLocator, BootsABatchOneServiceAFrame) {
     locator.Destroy();
     EXPECT_FALSE(locator.IsBooted() || locator.HasService<ILamp>());
     EXPECT_TRUE(steps.ends_with("out3 ")) << steps;
+    auto lamp = ServiceLocator::Of<ILamp>(Make<Lamp>(4));
+    EXPECT_TRUE(locator.LoadServices({lamp, ServiceLocator::Of<IBell>(Make<Bell>())}));
+    EXPECT_TRUE(steps.ends_with("lamp4 bell:4 ")) << steps;
+    EXPECT_FALSE(locator.LoadServices({lamp}));
 }
 
 TEST(ServiceLocator, AFaultyServiceEndsItsBatch) {
     steps.clear();
-    auto boot = ServiceLocator::LoadServices(
+    auto boot = ServiceLocator::LoadServicesCoroutine(
         {ServiceLocator::Of<IBell>(Make<Faulty>()), ServiceLocator::Of<ILamp>(Make<Lamp>(1))});
     RunFrame();
     RunFrame();
@@ -110,6 +114,8 @@ TEST(ZoException, NamesItsNumberAndWhoThrewIt) {
           {10000, nullptr, "[10000] An exception occured! Details: x [source:undefined_source]"},
           {7, &typeid(ServiceLocator), "[7] [message_not_defined]"}})
         EXPECT_STREQ(ZoException(each.code, "x", each.source).what(), each.text);
+    EXPECT_STREQ(ZoException(7, "No {0} in {1}", {"lamp", 2}).what(), "[7] No lamp in 2");
+    EXPECT_STREQ(ZoException(7, "", {"lamp", 2}).what(), "[7]  [message_not_defined] [args:lamp, 2]");
 }
 
 TEST(ZoException, AMessageIsRegisteredOnce) {

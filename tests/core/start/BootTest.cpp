@@ -142,6 +142,8 @@ TEST_F(Boot, PlayersHearOfANewerVersion) {
     ZoServices::Init().Forget();
     Run();
     EXPECT_FALSE(NewVersion::TakeDue());
+    ZoServices::GetDB().SetString("liveAppVersion", "soon");
+    EXPECT_FALSE(NewVersion::TakeDue());
     Await(Game::UpdateRemoteApplicationSettings());
     EXPECT_TRUE(NewVersion::TakeDue());
     EXPECT_FALSE(NewVersion::TakeDue()) << "once is enough";

@@ -217,6 +217,7 @@ TEST_F(Presses, WhoIsTargettedTremblesUntilItIsOver) {
     Play({"######"});
     Ref<DrawnObject> seed = Put("Seed", 1, 0);
     RunFrame();
+    ObjectAnim::PlayObjectHitByProjectile(seed);
     ObjectAnim::PlayObjectTargettedByEnemy(seed);
     float farthest = 0;
     for (int frame = 0; frame < 120; ++frame) {
