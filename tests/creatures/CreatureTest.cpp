@@ -125,6 +125,17 @@ TEST_F(Creatures, TheCampsDragonsAreSavedOnceAndApartFromTheirLand) {
     }
 }
 
+TEST_F(Creatures, WhoIsSoldIsInNoSaveFromThenOn) {
+    Play({"####"}, true);
+    Ref<Monster> dragon = NewDragon(1, 0);
+    SaveData_OwnedMonsters owned;
+    for (int left : {1, 0}) {
+        OwnedMonsterManager::Save(owned);
+        EXPECT_EQ(owned.OwnedMonsters.Count(), left);
+        EXPECT_EQ(dragon->TrySetToSetToDying(DeathReasonID::Sold), left == 1);
+    }
+}
+
 TEST_F(Creatures, AHouseGivesBackWhoItTookIn) {
     Play({"####", "####"}, true);
     auto home = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
@@ -359,6 +370,16 @@ TEST_F(Creatures, AShotHumsWhileItWaits) {
     launcher->StopShooting();
     Wait(1);
     EXPECT_EQ(hums(), 0);
+
+    LogCapture log;
+    launcher->StartShootingAt(zomblin);
+    Wait(0.5f);
+    EXPECT_EQ(Count("Shot"), 1);
+    Monster::S().Monsters[0]->DestroyDrawnObject(DeathReasonID::Sold);
+    EXPECT_EQ(Count("Shot"), 0) << "it goes with its dragon";
+    Wait(1);
+    EXPECT_EQ(hums(), 0);
+    EXPECT_FALSE(log.Has("DestroyDrawnObject"));
 }
 
 TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {
