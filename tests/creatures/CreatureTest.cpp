@@ -187,6 +187,20 @@ TEST_F(Creatures, WhatADragonTookAlongIntoAHouseItSetsDownAfterwards) {
     EXPECT_EQ(BoardFaults(), "");
 }
 
+TEST_F(Creatures, WhatADragonCarriesItPutsBesideTheSameFamily) {
+    Play({"##########"}, true);
+    for (const char* name : {"Seed", "Sprout"}) {
+        Kind(name).HasChain = true;
+        Kind(name).m_locKey_Chain = "Chain/Flowers";
+        Kind(name).EnglishChainName = "Flowers";
+    }
+    Put("Sprout", 9, 0);
+    NewDragon(1, 0)->CarryAndDrop(Put("Seed", 0, 0));
+    Wait(10);
+    Ref<DrawnObject> beside = board->GetCell(8, 0)->m_occupant;
+    EXPECT_TRUE(beside && beside->PrefabName == "Seed");
+}
+
 /// On its way through a door it grows thin.
 TEST_F(Creatures, ADragonThatIsCalledBackAtADoorIsWholeAgain) {
     for (bool isHouseGone : {false, true}) {
