@@ -43,6 +43,7 @@ public:
         }
     }
     BinaryTable(const BinaryTable&) = delete;
+    virtual ~BinaryTable() = default;
 
     /// Null for a key that the table lacks.
     const Record* Get(const Key& key) {
@@ -56,8 +57,10 @@ public:
     }
     /// Keeps a record that was read elsewhere; one that is there already stays.
     const Record* Enter(const Key& key, Record record) {
-        const Record* known = m_records.Find(key);
-        return known ? known : &m_records.Add(key, std::move(record));
+        if (const Record* known = m_records.Find(key)) return known;
+        const Record& entered = m_records.Add(key, std::move(record));
+        OnRead(entered);
+        return &entered;
     }
     /// Calls back for every key, in the order of the file, with its record.
     template <class F>
@@ -72,6 +75,8 @@ public:
     int DataCount() const { return m_entries.Count(); }
 
 private:
+    virtual void OnRead(const Record&) {}
+
     TableFile m_file;
     Map<Key, TableEntry> m_entries;  // in the order of the file
     Map<Key, Record> m_records;

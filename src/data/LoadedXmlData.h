@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <string_view>
 
 #include "engine/core/List.h"
 #include "engine/core/Shared.h"
@@ -29,6 +30,9 @@ public:
     explicit LoadedXmlData(const std::string& resourcePath);
     const Shared<XmlDataItem>& Data() const { return mData; }
     bool HadLoadError = true;
+
+    /// The tree of a text in XML, below a root without a name. Throws `FormatError` where the text is none.
+    static Shared<XmlDataItem> BuildLoadedXmlData(std::string_view xml);
 
 private:
     Shared<XmlDataItem> mData = Make<XmlDataItem>();

@@ -9,6 +9,9 @@ struct DrawnSpriteConfig {
         fields.Require<&DrawnSpriteConfig::SpriteId>().Require<&DrawnSpriteConfig::SpriteIndex>();
     }
     const std::string& Id() const { return SpriteId; }
+    std::string ToString() const {
+        return "{ SpriteId:" + SpriteId + ",SpriteIndex:" + std::to_string(SpriteIndex) + ",}";
+    }
 };
 
 /// Which icon an object template has, by its index in the list of object icons.
@@ -20,6 +23,9 @@ struct MatchObjectSpriteDefinition {
         fields.Require<&MatchObjectSpriteDefinition::SpriteIndex>();
     }
     const std::string& Id() const { return PrefabId; }
+    std::string ToString() const {
+        return "{ PrefabId:" + PrefabId + ",SpriteIndex:" + std::to_string(SpriteIndex) + ",}";
+    }
 };
 
 /// A table of sprites in numbered groups. An entry is found by its id once its group was read.
@@ -28,13 +34,7 @@ class SpriteTable : public BinaryTable<int, std::vector<Record>> {
 public:
     using BinaryTable<int, std::vector<Record>>::BinaryTable;
 
-    const std::vector<Record>* GetArray(int group) {
-        bool isNew = !this->IsRead(group);
-        const std::vector<Record>* records = this->Get(group);
-        if (records && isNew)
-            for (const Record& record : *records) m_byId.Add(record.Id(), &record);
-        return records;
-    }
+    const std::vector<Record>* GetArray(int group) { return this->Get(group); }
     const std::vector<Record>* GetDefaultArray() { return GetArray(0); }
     const Record& GetById(const std::string& id) const {
         const Record* const* record = m_byId.Find(id);
@@ -47,5 +47,9 @@ public:
     bool ContainsKey(const std::string& id) const { return m_byId.Contains(id); }
 
 private:
+    void OnRead(const std::vector<Record>& records) override {
+        for (const Record& record : records) m_byId.Add(record.Id(), &record);
+    }
+
     Map<std::string, const Record*> m_byId;
 };

@@ -28,7 +28,7 @@ struct TransformExtensions {
     }
 };
 
-struct VectorExtensions {
+struct Vector3Extensions {
     static bool IsInRange(Vector3 a, Vector3 b, float range) {
         Vector3 way = b - a;
         return way.x * way.x + way.y * way.y + way.z * way.z <= range * range;

@@ -95,7 +95,10 @@ TEST_F(BinaryTables, GoalsAndSpritesComeInGroups) {
     auto& sprites = config->GetMatchObjectSpriteDefs();
     EXPECT_THROW(sprites.GetById("Flower_1"), RangeError);
     sprites.GetDefaultArray();
-    EXPECT_EQ(sprites.GetById("Flower_1").SpriteIndex, 3);
+    EXPECT_EQ(sprites.GetById("Flower_1").ToString(), "{ PrefabId:Flower_1,SpriteIndex:3,}");
+    SpriteTable<MatchObjectSpriteDefinition> all("matchobjectspritedefs");
+    all.LoadAll([](int, const auto&) {});
+    EXPECT_TRUE(all.ContainsKey("Flower_1")) << "whichever way its group was read";
 }
 
 TEST_F(BinaryTables, StarsAreTheGoalsOutsideOfChainsExceptInCamps) {

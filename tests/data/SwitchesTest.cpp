@@ -112,3 +112,24 @@ TEST(Xml, NoResourceIsThereAndTreesAnswerByName) {
     EXPECT_EQ(map->GetTextAsIntFromFirstElementWithName("width"), 12);
     EXPECT_THROW(map->AttributeInt32("rows"), FormatError);
 }
+
+TEST(Xml, ATextBecomesATree) {
+    auto root = LoadedXmlData::BuildLoadedXmlData(R"(<?xml version="1.0"?>
+<!-- <old/> --><map rows = "3" name='a > b'>
+  <cell id="1"/><note>fire &amp; &#x6D;oor</note><cell id="2"><cell/></cell>
+</map>)");
+    auto map = root->GetFirstElementWithName("map");
+    ASSERT_TRUE(map);
+    EXPECT_FALSE(map->GetFirstElementWithName("old"));
+    EXPECT_EQ(map->AttributeInt32("rows"), 3);
+    EXPECT_EQ(map->Attribute("name"), "a > b");
+    EXPECT_EQ(map->GetTextFromFirstElementWithName("note"), "fire & moor");
+    const auto cells = map->DataItems["cell"];
+    ASSERT_EQ(cells.Count(), 2);
+    EXPECT_EQ(cells[1]->AttributeInt32("id"), 2);
+    EXPECT_EQ(cells[1]->GetFirstElementWithName("cell")->Parent, cells[1]);
+
+    for (const char* broken :
+         {"<", "</a>", "<a>", "<a></b>", "<a b></a>", "<a b=c/>", "<a b=\"", "< a/>", "<!--"})
+        EXPECT_THROW(LoadedXmlData::BuildLoadedXmlData(broken), FormatError) << broken;
+}

@@ -126,8 +126,8 @@ TEST(Helpers, OfVectorsAndRanges) {
     EXPECT_EQ(MathExtensions::Unit(90), Vector2(0, 1));
     for (auto [number, is] : {std::pair(0u, false), {1, true}, {96, false}, {1u << 31, true}})
         EXPECT_EQ(MathExtensions::IsPowerOfTwo(number), is) << number;
-    EXPECT_EQ(VectorExtensions::With({1, 2, 3}, {}, 7), Vector3(1, 7, 3));
-    EXPECT_EQ(VectorExtensions::Plus({1, 2, 3}, 1, 0, -3), Vector3(2, 2, 0));
+    EXPECT_EQ(Vector3Extensions::With({1, 2, 3}, {}, 7), Vector3(1, 7, 3));
+    EXPECT_EQ(Vector3Extensions::Plus({1, 2, 3}, 1, 0, -3), Vector3(2, 2, 0));
 
     EXPECT_FALSE(ExternalTypeUtil::NewRangeF({}, 4) || ExternalTypeUtil::NewRangeI({}, 4));
     EXPECT_EQ(ExternalTypeUtil::NewRangeF(2), (RangeF{2, 2}));

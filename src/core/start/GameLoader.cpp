@@ -29,7 +29,7 @@ constexpr int k_texts = 24;
 void GameLoader::Describe(Fields<GameLoader>& fields) {
     using T = GameLoader;
     fields.Require<&T::m_loadProgressBar>().Require<&T::m_label_loadProgress>().Require<&T::m_loadingText>();
-    fields.Require<&T::m_debugLoadText>();
+    fields.Require<&T::m_debugLoadText>().Add<&T::_enableAfterLoading>();
 }
 
 void GameLoader::Awake() {
@@ -41,6 +41,7 @@ void GameLoader::Start() {
     if (!LaunchOptions::Get().IsAutomatic()) ComponentLoadingDebug::EnterGameLoader();
     ZoStartupLogging::DisplayUserId(AuthMgr::Instance().GetGameId());
     ZoStartupLogging::DisplayAppVersion(Build::VersionWithNumber());
+    for (const Ref<Node>& node : _enableAfterLoading) Show(node, false);
     GameData::Load().Forget();
 }
 
@@ -76,8 +77,9 @@ void GameLoader::TryShowDebugLoadText(std::string_view descriptor) {
 
 void GameLoader::Update() {
     if (Game::IsLoaded()) {
-        if (!std::exchange(loadToGame, true)) LoadLevelOrWorld();
-        return;
+        if (std::exchange(loadToGame, true)) return;
+        for (const Ref<Node>& node : _enableAfterLoading) Show(node, true);
+        return LoadLevelOrWorld();
     }
     if (!ZoServices::IsReady() || Game::S().GameState == GameStateID::Error) return;
     m_loadingTextTimer.Update(Time::UnscaledDelta());

@@ -26,6 +26,8 @@ public:
     static bool UseAspect16x9();
     static bool UseAspect4x3() { return !UseAspect16x9(); }
 
+    List<Ref<Node>> _enableAfterLoading;  // hidden until all data is read
+
 private:
     void LoadLevelOrWorld();
     void SetLoadingText(std::string_view text);

@@ -2,10 +2,9 @@
 
 #include <algorithm>
 #include <array>
-#include <charconv>
 
 #include "engine/core/Text.h"
-#include "engine/text/Utf8.h"
+#include "engine/text/Codecs.h"
 
 namespace {
 constexpr std::array<std::string_view, 5> k_unread{"title", "script", "style", "svg", "noscript"};
@@ -15,35 +14,6 @@ constexpr std::array<std::string_view, 5> k_lines{"br", "div", "li", "tr", "hr"}
 template <size_t N>
 bool Contains(const std::array<std::string_view, N>& names, std::string_view name) {
     return std::ranges::find(names, name) != names.end();
-}
-
-/// The character behind "#39" or "#x27"; 0 for none.
-unsigned NumberedCharacter(std::string_view name) {
-    bool isHex = name.starts_with("#x") || name.starts_with("#X");
-    const char *begin = name.data() + (isHex ? 2 : 1), *end = name.data() + name.size();
-    unsigned code = 0;
-    bool isWhole = std::from_chars(begin, end, code, isHex ? 16 : 10).ptr == end;
-    return isWhole && code > 31 && code < 0x110000 ? code : 0;
-}
-
-/// Takes "&amp;" and the like off the text; a lone "&" is itself.
-std::string TakeEntity(std::string_view& html) {
-    constexpr std::pair<std::string_view, std::string_view> k_named[] = {
-        {"amp", "&"}, {"lt", "<"}, {"gt", ">"}, {"quot", "\""}, {"apos", "'"}, {"nbsp", " "}, {"copy", "©"}};
-    size_t end = html.substr(0, 10).find(';');
-    if (end != html.npos) {
-        std::string_view name = html.substr(1, end - 1);
-        std::string text;
-        for (const auto& [known, character] : k_named)
-            if (name == known) text = character;
-        if (unsigned code = name.starts_with('#') ? NumberedCharacter(name) : 0) AppendCharacter(text, code);
-        if (!text.empty()) {
-            html.remove_prefix(end + 1);
-            return text;
-        }
-    }
-    html.remove_prefix(1);
-    return "&";
 }
 
 /// Words in lines: blanks in a row count as one, empty lines in a row too.
@@ -83,13 +53,9 @@ WebPage::WebPage(std::string_view html) {
     const std::string lower = LowerCase(page);
     Lines lines;
     while (!html.empty()) {
-        if (html[0] == '&') {
-            lines.Add(TakeEntity(html));
-            continue;
-        }
         if (html[0] != '<') {
-            size_t end = std::min(html.find_first_of("<&"), html.size());
-            lines.Add(html.substr(0, end));
+            size_t end = std::min(html.find('<'), html.size());
+            lines.Add(UnescapeMarkup(html.substr(0, end)));
             html.remove_prefix(end);
             continue;
         }

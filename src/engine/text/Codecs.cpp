@@ -4,9 +4,11 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <charconv>
 #include <cstring>
 
 #include "engine/core/Errors.h"
+#include "engine/text/Utf8.h"
 
 namespace {
 constexpr std::string_view k_alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
@@ -140,4 +142,46 @@ std::string EscapeUrl(std::string_view text) {
         }
     }
     return escaped;
+}
+
+namespace {
+/// The character behind "#39" or "#x27"; 0 for none.
+unsigned NumberedCharacter(std::string_view name) {
+    bool isHex = name.starts_with("#x") || name.starts_with("#X");
+    const char *begin = name.data() + (isHex ? 2 : 1), *end = name.data() + name.size();
+    unsigned code = 0;
+    bool isWhole = std::from_chars(begin, end, code, isHex ? 16 : 10).ptr == end;
+    bool isControl = code < ' ' && code != '\t' && code != '\n' && code != '\r';
+    return isWhole && !isControl && code < 0x110000 ? code : 0;
+}
+
+std::string TakeEntity(std::string_view& text) {
+    constexpr std::pair<std::string_view, std::string_view> k_named[] = {
+        {"amp", "&"}, {"lt", "<"}, {"gt", ">"}, {"quot", "\""}, {"apos", "'"}, {"nbsp", " "}, {"copy", "©"}};
+    size_t end = text.substr(0, 10).find(';');
+    if (end != text.npos) {
+        std::string_view name = text.substr(1, end - 1);
+        std::string plain;
+        for (const auto& [known, character] : k_named)
+            if (name == known) plain = character;
+        if (unsigned code = name.starts_with('#') ? NumberedCharacter(name) : 0) AppendCharacter(plain, code);
+        if (!plain.empty()) {
+            text.remove_prefix(end + 1);
+            return plain;
+        }
+    }
+    text.remove_prefix(1);
+    return "&";
+}
+}  // namespace
+
+std::string UnescapeMarkup(std::string_view text) {
+    std::string plain;
+    while (!text.empty()) {
+        size_t end = std::min(text.find('&'), text.size());
+        plain += text.substr(0, end);
+        text.remove_prefix(end);
+        if (!text.empty()) plain += TakeEntity(text);
+    }
+    return plain;
 }

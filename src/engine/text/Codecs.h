@@ -20,3 +20,5 @@ std::optional<std::string> Gunzip(std::string_view packed);
 
 /// For a value in an address or a form: UTF-8 bytes as "%C3%BC", a blank as "+".
 std::string EscapeUrl(std::string_view text);
+/// With the characters that "&amp;", "&#252;" and the like stand for in HTML and XML. A lone "&" is itself.
+std::string UnescapeMarkup(std::string_view text);

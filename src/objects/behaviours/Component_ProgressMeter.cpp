@@ -37,13 +37,21 @@ void Component_ProgressMeter::Init(Ref<Node> positionObject, Ref<Node> panel, fl
 }
 
 void Component_ProgressMeter::FollowBusyMode() {
-    auto object = m_positionRelativeTo->GetComponentInChildren<DrawnObject>();
-    if (!object) return;
-    object->busyMode.Subscribe({this, [this](bool isBusy) { Show(ProgressBar, !isBusy); }});
+    const Callback<void(bool)> listener{this, &Component_ProgressMeter::HideWhileBusy};
+    if (m_object) m_object->busyMode.Unsubscribe(listener);  // the panel hung over another one
+    m_object = m_positionRelativeTo->GetComponentInChildren<DrawnObject>();
+    if (m_object) m_object->busyMode.Subscribe(listener);
+}
+void Component_ProgressMeter::HideWhileBusy(bool isBusy) {
+    Show(ProgressBar, !isBusy);
 }
 
 void Component_ProgressMeter::DetachProgressBar() {
     Destroy(ProgressBar);
+    Destroy(Ref<Component>(this));
+}
+void Component_ProgressMeter::Detach() {
+    ProgressBar = nullptr;
     Destroy(Ref<Component>(this));
 }
 void Component_ProgressMeter::OnDestroy() {

@@ -5,6 +5,7 @@
 #include "engine/core/Component.h"
 
 class Component_SpeedUpButton;
+class DrawnObject;
 class UiLabel;
 class UiProgressBar;
 
@@ -25,6 +26,8 @@ public:
               bool overWorld = true);
     /// Ends the meter with its panel.
     void DetachProgressBar();
+    /// Ends only the meter: its panel stays where it is.
+    void Detach();
 
     /// Runs in each frame while the panel is there.
     void CallOnUpdate(UpdateCallback callback) { m_callback = std::move(callback); }
@@ -49,8 +52,10 @@ public:
 
 private:
     void FollowBusyMode();
+    void HideWhileBusy(bool isBusy);
 
     Ref<Node> m_positionRelativeTo;
+    Ref<DrawnObject> m_object;  // there, if one is
     float m_verticalDisplacement = 0;
     Vector3 m_lastPosition;
     UpdateCallback m_callback;

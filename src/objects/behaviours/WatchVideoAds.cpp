@@ -67,7 +67,8 @@ Task<> WatchVideoAds::Watch() {
     m_object->SetBusy(token);
     bool isRewarded = co_await ReRir::AwaitRewardedVideo("watchVideoAds", TableValues::Get().ConnectTimeOut);
     if (!m_object) co_return LogError("物品已被销毁!");
-    if (!m_object->UnSetBusy(token)) co_return LogError("无法解锁该物品!");
+    // A film takes longer than the object stays busy by itself.
+    if (!m_object->UnSetBusy(token) && m_object->IsBusy()) co_return LogError("无法解锁该物品!");
     if (isRewarded) Reward();
 }
 

@@ -14,6 +14,7 @@
 #include "engine/core/Scene.h"
 #include "engine/motion/Tweens.h"
 #include "engine/platform/CrashReports.h"
+#include "engine/platform/Device.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/motion/Component_BaseAnimTween.h"
 #include "fx/motion/Component_LocalPositionFixer.h"
@@ -52,9 +53,11 @@ void LogIfRare(const std::string& name, CreateReason reason) {
         std::ranges::find(rare, name) == std::end(rare))
         return;
     std::string place = Game::InAwayLevel() ? " - " + Game::S().CurrentLevel->ID : " - Home ";
-    LoggerManager::Logger().Debug(fmt::format("生成特殊物品{} log - 游戏状态:{}{}途径:{} ", name,
-                                              EnumText(Game::S().GameState), place, EnumText(reason)),
-                                  LoggerManager::NetWorkEventID);
+    std::string line = fmt::format("生成特殊物品{} log - 游戏状态:{}{}途径:{} ", name,
+                                   EnumText(Game::S().GameState), place, EnumText(reason));
+    if (reason == CreateReason::Default) line += StackText();  // nobody said why
+    LoggerManager::Logger().Debug(line, LoggerManager::NetWorkEventID);
+    if (Build::IsDevelopment()) LogError(line);
 }
 
 Ref<DrawnObject> ObjectIn(const Ref<Node>& node) {

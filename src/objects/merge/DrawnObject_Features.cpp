@@ -106,12 +106,16 @@ void DrawnObject::Init_TrySatisfyGoals() {
 }
 
 void DrawnObject::TryGiveCreationPoints() {
+    constexpr float k_additionalMultiplierPerChainDepthForCreationPoints = 0.8f;
+    constexpr float k_chanceForBonusPointsOnMatch = 0.05f, k_chanceIncreasePerChainDepth = 0.25f;
     if (!CreatedByMatch || Definition->CreationScore < 1) return;
     int score = Definition->CreationScore;
-    int points = score + ToInt(float(ChainReactionDepth - 1) * 0.8f * float(score));
+    float more = float(ChainReactionDepth - 1) * k_additionalMultiplierPerChainDepthForCreationPoints;
+    int points = score + ToInt(more * float(score));
     FloatingText::CreateObjectMatchedPointsText(points, this);
     CurrentLevel()->UpdatePointsCount(points);
-    if (Globals::Chance(float(ChainReactionDepth) * 0.25f + 0.05f)) DropBonusPoints();
+    float chance = float(ChainReactionDepth) * k_chanceIncreasePerChainDepth + k_chanceForBonusPointsOnMatch;
+    if (Globals::Chance(chance)) DropBonusPoints();
 }
 
 void DrawnObject::DropBonusPoints() {

@@ -29,9 +29,10 @@ void PunchScale(const Ref<DrawnObject>& object, const char* name, float growthX,
                          .y = growthY * rest.y});
 }
 
+/// One that lasts begins even while a single one runs.
 void PunchPosition(const Ref<Node>& node, const char* name, float seconds, Vector2 way,
                    TweenLoop loop = TweenLoop::None) {
-    if (node && !Tweens::IsRunning(node, name))
+    if (node && (loop != TweenLoop::None || !Tweens::IsRunning(node, name)))
         Tweens::Start(node, {.name = name,
                              .kind = TweenKind::PunchPosition,
                              .seconds = seconds,

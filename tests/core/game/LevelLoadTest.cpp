@@ -3,6 +3,7 @@
 #include "core/game/Game.h"
 #include "core/game/GameData.h"
 #include "core/game/GameSettings.h"
+#include "core/start/GameLoader.h"
 #include "data/FileUtils.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
@@ -86,6 +87,17 @@ TEST_F(LevelLoad, WhatCantBeOpenedLeadsToTheMap) {
     Files::Write(Places::Data() + "/Levels/Level_Home.bytes", "no map");
     Game::LoadLevel("Level_Home");
     ExpectErrorScene();
+}
+
+TEST_F(LevelLoad, SomeThingsWaitForTheData) {
+    Scenes::Loaded().Add(
+        +[](std::string, int) { GameLoader::Instance()->_enableAfterLoading = {FindNode("Logo")}; });
+    RunFrame();
+    Ref<Node> logo = GameLoader::Instance()->_enableAfterLoading[0];
+    EXPECT_FALSE(logo->IsActiveSelf());
+    while (!Game::IsLoaded()) RunFrame();
+    RunFrame();
+    EXPECT_TRUE(logo->IsActiveSelf());
 }
 
 TEST_F(LevelLoad, TheWorldMapComesFirst) {

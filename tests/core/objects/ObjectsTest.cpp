@@ -57,7 +57,7 @@ TEST(TransformExtensions, ReachTheDirectChildren) {
     Ref<Node> top = Node::Create("top"), child = Node::Create("child", top),
               deep = Node::Create("deep", child);
     top->SetPosition({3, 4, 0});
-    EXPECT_TRUE(VectorExtensions::IsInRange(top->Position(), {}, 5));
+    EXPECT_TRUE(Vector3Extensions::IsInRange(top->Position(), {}, 5));
     TransformExtensions::ResetToOrigin(top);
     EXPECT_EQ(deep->Position(), Vector3());
     TransformExtensions::SetChildrenActive(top, false);

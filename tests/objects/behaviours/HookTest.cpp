@@ -14,6 +14,7 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/ProgressMeterParts.h"
 #include "tests/objects/merge/Merging.h"
 #include "ui/GUI_InWorld.h"
 
@@ -21,7 +22,7 @@ struct Hooks : Merging {
     void Play(const std::vector<std::string>& rows) {
         Merging::Play(rows);
         Ref<Node> signs = Node::Create("Signs", board->GetNode());
-        signs->AddComponent<GUI_InWorld>()->m_overWorldUIRoot = signs;
+        signs->AddComponent<GUI_InWorld>()->OverWorldUI = signs;
     }
     Ref<DrawnObject> found;
 };
@@ -94,6 +95,10 @@ TEST_F(Hooks, APanelServesOneOwnerOrEachHasItsOwn) {
         toggle(b);
         EXPECT_TRUE(ofB->IsActiveSelf());
         EXPECT_EQ(firstCalls, 3);
+        for (bool isBusy : {true, false}) {
+            a->busyMode = isBusy;
+            EXPECT_TRUE(ofB->IsActiveSelf()) << "it has left that one";
+        }
         b->DestroyDrawnObject();
         EXPECT_FALSE(ofB->IsActiveSelf());
         EXPECT_EQ(ofA->IsActiveSelf(), !single);
@@ -128,6 +133,11 @@ TEST_F(Hooks, AnOffersChestShowsHowLongItIsThere) {
                 EXPECT_EQ(meter->Toggle(), isShown);
                 EXPECT_EQ(meter->ProgressBar->IsActiveInTree(), isShown);
             }
+            Ref<Node> panel = meter->ProgressBar;
+            meter->Detach();
+            RunFrame();
+            EXPECT_FALSE(chest->GetProgressBar());
+            EXPECT_TRUE(panel);
         }
         Leave();
         timers.RemoveTimer("flower");
@@ -135,9 +145,39 @@ TEST_F(Hooks, AnOffersChestShowsHowLongItIsThere) {
     }
 }
 
+TEST_F(Hooks, ACountdownTakesItsPanelAlongOrSaysThatAllIsGone) {
+    for (const std::string end : {"KillMeter", "ShowExpired"}) {
+        Merging::Put(end + ".node", R"({"name": "Panel", "UiWidget": {}, "UiProgressBar": {},
+            "ProgressMeter_TimeDown": {"m_meter": ".", "m_sprite_clock": "Clock", "m_sprite_skull": "Skull",
+                                       "m_endState": ")" +
+                                        end + R"("},
+            "Component_ProgressMeterState": {"ActiveMarker": "Mark"},
+            "children": [{"name": "Clock"}, {"name": "Skull", "active": false}, {"name": "Mark"}]})");
+        Ref<Node> panel = FindTemplate(end)->Create();
+        auto countdown = panel->GetComponent<ProgressMeter_TimeDown>();
+        countdown->m_duration = 20;
+        for (float left : {5.f, 0.f}) {
+            countdown->m_secondsLeft = left;
+            RunFrame();
+            EXPECT_EQ(panel->GetComponent<UiProgressBar>()->Value(), left / 20);
+        }
+        for (bool isOn : {false, true}) {
+            panel->GetComponent<Component_ProgressMeterState>()->SetData(isOn);
+            EXPECT_EQ(panel->Find("Mark")->IsActiveSelf(), isOn);
+        }
+        countdown->m_secondsLeft = -0.1f;
+        RunFrame();
+        EXPECT_EQ(bool(panel), end == "ShowExpired");
+        if (!panel) continue;
+        EXPECT_TRUE(panel->Find("Skull")->IsActiveSelf());
+        EXPECT_FALSE(panel->Find("Clock")->IsActiveSelf());
+        DestroyNow(panel);
+    }
+}
+
 TEST_F(Hooks, AChestGivesUpAllThatItHolds) {
     Kind("Flower").TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
-    Kind("Flower").TapBehavior->CustomScript = "Drop_Loot_CustomLootOnly";
+    Kind("Flower").TapBehavior->Event_CustomTapFunction = "Drop_Loot_CustomLootOnly";
     Kind("Flower").NumTaps = {1, 1};
     Kind("Seed").MatchRecipe = nullptr;
     for (int room : {7, 2}) {

@@ -1,5 +1,6 @@
 // What others know of an object: its guid, its place in a family, its order, what hangs on it.
 #include "Merging.h"
+#include "engine/core/Log.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiLabel.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
@@ -61,6 +62,23 @@ TEST_F(Merging, AThingShowsWhatItHasBesidesItself) {
     for (bool isShown : {false, true}) {
         seed->ObjContainer->SetActive(isShown);
         EXPECT_EQ(seed->GetNode()->Find("Sign/Arrow")->IsActiveInTree(), isShown);
+    }
+}
+
+TEST_F(Merging, TheLogServerHearsOfRareThingsThatAPlayerGains) {
+    constexpr const char* bag = "DovazuzBloomBag";
+    Put(std::string(bag) + ".node", R"({"name": "Bag", "DrawnObject": {}})");
+    auto kind = std::make_unique<MatchObjectDefinition>();
+    kind->PrefabName = bag;
+    MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
+    Play({"##"});
+    for (auto [reason, isTold, isTraced] : {std::tuple(CreateReason::Default, true, true),
+                                            {CreateReason::BuyFromShop, true, false},
+                                            {CreateReason::FromSave, false, false}}) {
+        LogCapture log;
+        DrawnObject::Create(bag, reason);
+        EXPECT_EQ(log.Has("生成特殊物品DovazuzBloomBag"), isTold) << EnumText(reason);
+        EXPECT_EQ(log.Has("DrawnObject::Create"), isTraced) << EnumText(reason);
     }
 }
 
