@@ -22,7 +22,7 @@ void Frame(benchmark::State& state) {
     Ref<Board> board = OpenLargest(map);
     Ref<Node> signs = Node::Create("Signs", board->GetNode());
     auto interface = signs->AddComponent<GUI_InWorld>();  // for the bars of those at work
-    interface->m_overWorldUIRoot = interface->m_flyingShadowUIRoot = signs;
+    interface->OverWorldUI = interface->FlyingShadowUI = signs;
     Game::S().CurrentLevel->m_state = LevelStateID::Playing;
     OwnedMonsterManager::Init({});
     Fill(board, 10, [](MatchObjectDefinition& bush) {

@@ -182,6 +182,7 @@ void Monster::DestroyDrawnObject(DeathReasonID reason) {
     if (AutonomyLevel == AutonomyLevelID::Super) GameEventSuperAction::Fire(this, false);
     if (MonsterState == MonsterStateID::Build) StopBuilding();
     if (MonsterState == MonsterStateID::Harvest) StopHarvesting();
+    if (MonsterState == MonsterStateID::Attack) StopAttacking();
     if (MonsterState == MonsterStateID::WaitFarming) StopFarming();
     if (!S().Monsters.Remove(this) && !IsIcon && m_initialized && !m_destroyedImmediately)
         ReportFault("Trying to remove Monster from Monsters List, but it isn't there: " + GetNode()->Name() +

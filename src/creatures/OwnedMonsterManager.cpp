@@ -80,8 +80,13 @@ void OwnedMonsterManager::UpdateMonsterData(SaveData_DrawnObject record) {
 }
 
 void OwnedMonsterManager::UpdateAllOwnedMonsterDataFromCurrentLevel() {
-    for (const Ref<Monster>& dragon : List(Monster::S().Monsters))
-        if (dragon && BelongsToOwned(*dragon)) Registry::Get().Put(dragon->GetSaveDataObject());
+    for (const Ref<Monster>& dragon : List(Monster::S().Monsters)) {
+        if (!dragon) continue;
+        if (BelongsToOwned(*dragon))
+            Registry::Get().Put(dragon->GetSaveDataObject());
+        else if (dragon->m_deathReason == DeathReasonID::Sold)  // the player has its price already
+            TryRemoveMonster(dragon);
+    }
 }
 
 void OwnedMonsterManager::TryRemoveMonster(Ref<Monster> dragon) {

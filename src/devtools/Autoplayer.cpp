@@ -311,8 +311,8 @@ bool Autoplayer::OpenFog() {
 namespace {
 /// A tap on it opens a question, which only players answer.
 bool Asks(const OnTapBehaviorDefinition& behavior) {
-    return behavior.CustomScript == "CustomCall_OpenCharger" ||
-           behavior.CustomScript == "CustomCall_BringHomeFromEvent";
+    return behavior.Event_CustomTapFunction == "CustomCall_OpenCharger" ||
+           behavior.Event_CustomTapFunction == "CustomCall_BringHomeFromEvent";
 }
 }  // namespace
 
@@ -340,7 +340,7 @@ bool Autoplayer::Tap(Use use) {
 
 bool Autoplayer::Fight() {
     for (const Ref<Enemy>& enemy : List(Enemy::S().Enemies).Items())
-        if (enemy && enemy->CanBeAttacked() && enemy->m_numDragonAttackers == 0 && HasIdleDragon()) {
+        if (enemy && enemy->BeingIsAttackable() && enemy->m_numDragonAttackers == 0 && HasIdleDragon()) {
             Tell("sends all dragons to " + std::string(enemy->Definition->PrefabName));
             enemy->DoubleTapped();
             return true;

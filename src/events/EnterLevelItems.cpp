@@ -35,8 +35,8 @@ void FixEventLevelPanelBug() {
 /// What a thing that lists levels has for whoever won one of them.
 void BringRewardHome(const SaveData_DrawnObject& door) {
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(door.m_prefabName);
-    if (!kind || !kind->TapBehavior || kind->TapBehavior->CustomScriptAlways.empty() ||
-        kind->TapBehavior->CustomScriptAlways[0] != "CustomCall_ShowEventLevelListPanel")
+    if (!kind || !kind->TapBehavior || kind->TapBehavior->Event_CustomTapFunctionAlways.empty() ||
+        kind->TapBehavior->Event_CustomTapFunctionAlways[0] != "CustomCall_ShowEventLevelListPanel")
         return;
     Ptr<LootAdsDefinition> loot = LootAdsDefinition::Find(kind->ExtraLootID);
     LootAdsDefinition::Drawn drawn = loot ? loot->Prob() : std::nullopt;

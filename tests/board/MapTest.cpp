@@ -102,7 +102,7 @@ TEST(PackedLevels, Open) {
         for (int frame = 0; frame < 100000 && !Game::S().IsDataLoaded; ++frame) RunFrame();
         ASSERT_TRUE(Game::S().IsDataLoaded) << log.Text();
         Ref<Node> signs = Node::Create("Signs", Node::Create("Board")->AddComponent<Board>()->GetNode());
-        signs->AddComponent<GUI_InWorld>()->m_overWorldUIRoot = signs;
+        signs->AddComponent<GUI_InWorld>()->OverWorldUI = signs;
         Shared<Level> level = Level::Load(name);
         ASSERT_TRUE(level) << log.Text();
         EXPECT_GT(Board::Instance()->LivingCells.Count(), 50);

@@ -125,6 +125,17 @@ TEST_F(Creatures, TheCampsDragonsAreSavedOnceAndApartFromTheirLand) {
     }
 }
 
+TEST_F(Creatures, WhoIsSoldIsInNoSaveFromThenOn) {
+    Play({"####"}, true);
+    Ref<Monster> dragon = NewDragon(1, 0);
+    SaveData_OwnedMonsters owned;
+    for (int left : {1, 0}) {
+        OwnedMonsterManager::Save(owned);
+        EXPECT_EQ(owned.OwnedMonsters.Count(), left);
+        EXPECT_EQ(dragon->TrySetToSetToDying(DeathReasonID::Sold), left == 1);
+    }
+}
+
 TEST_F(Creatures, AHouseGivesBackWhoItTookIn) {
     Play({"####", "####"}, true);
     auto home = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
@@ -174,6 +185,20 @@ TEST_F(Creatures, WhatADragonTookAlongIntoAHouseItSetsDownAfterwards) {
     EXPECT_EQ(Count("Seed"), 1);
     EXPECT_FALSE(Monster::S().Monsters[0]->m_carryObject);
     EXPECT_EQ(BoardFaults(), "");
+}
+
+TEST_F(Creatures, WhatADragonCarriesItPutsBesideTheSameFamily) {
+    Play({"##########"}, true);
+    for (const char* name : {"Seed", "Sprout"}) {
+        Kind(name).HasChain = true;
+        Kind(name).m_locKey_Chain = "Chain/Flowers";
+        Kind(name).EnglishChainName = "Flowers";
+    }
+    Put("Sprout", 9, 0);
+    NewDragon(1, 0)->CarryAndDrop(Put("Seed", 0, 0));
+    Wait(10);
+    Ref<DrawnObject> beside = board->GetCell(8, 0)->m_occupant;
+    EXPECT_TRUE(beside && beside->PrefabName == "Seed");
 }
 
 /// On its way through a door it grows thin.
@@ -345,6 +370,22 @@ TEST_F(Creatures, AShotHumsWhileItWaits) {
     launcher->StopShooting();
     Wait(1);
     EXPECT_EQ(hums(), 0);
+
+    LogCapture log;
+    Ref<Monster> dragon = Monster::S().Monsters[0];
+    dragon->InitiateAttackOn(zomblin);
+    for (int i = 0; i < 600 && zomblin->m_numDragonAttackers == 0; ++i) RunFrame();
+    launcher->StopShooting();
+    launcher->StartShootingAt(zomblin);
+    Wait(0.5f);
+    EXPECT_EQ(Count("Shot"), 1);
+    EXPECT_EQ(zomblin->m_numDragonAttackers, 1);
+    dragon->DestroyDrawnObject(DeathReasonID::SlaveMatched);
+    EXPECT_EQ(Count("Shot"), 0) << "it goes with its dragon";
+    EXPECT_EQ(zomblin->m_numDragonAttackers, 0);
+    Wait(1);
+    EXPECT_EQ(hums(), 0);
+    EXPECT_FALSE(log.Has("DestroyDrawnObject"));
 }
 
 TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {

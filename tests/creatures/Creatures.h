@@ -57,7 +57,7 @@ struct Creatures : Merging {
         level->Data.IsAHomeArea = isCamp;
         level->m_state = LevelStateID::Playing;
         Ref<Node> signs = Node::Create("Signs", board->GetNode());
-        signs->AddComponent<GUI_InWorld>()->m_overWorldUIRoot = signs;
+        signs->AddComponent<GUI_InWorld>()->OverWorldUI = signs;
     }
     /// The next play goes on with what was saved.
     void LeaveToComeBack() {

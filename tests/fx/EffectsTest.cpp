@@ -98,7 +98,7 @@ TEST_F(Effects, TextsKeepClearOfABarThatComesWithThem) {
     Merging::Put("FloatingTextPro_DragonPower_Up.node", R"({"name": "Power", "TextMesh": {}})");
     Play({"####", "####"});
     Ref<Node> signs = Node::Create("signs", board->GetNode());
-    signs->AddComponent<GUI_InWorld>()->m_overWorldUIRoot = signs;
+    signs->AddComponent<GUI_InWorld>()->OverWorldUI = signs;
     FloatingText::CreateDragonPowerUpAtLocation({1, 2, 0}, 1);
     Ref<UiSprite> bar = Node::Create("bar", signs)->AddComponent<UiSprite>();
     bar->SetSize({2, 0.4f});

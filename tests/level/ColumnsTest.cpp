@@ -121,6 +121,11 @@ TEST_F(LevelLife, ATomeThatIsReadWinsTheLevelAndGoes) {
     Current().Data.TomeTipID = TipName("Tip_LandFull");
     Ref<DrawnObject> tome = Put("Shown_Tome");
     RunFrame(false);
+    for (bool wasRead : {true, false}) {
+        tip->EverViewed = wasRead;
+        tome->GetComponent<Component_TomeTipObj>()->UpdateQuestionMarkAndEffectsState();
+        EXPECT_EQ(tome->GetNode()->Find("Extras/Mark")->IsActiveSelf(), !wasRead);
+    }
     Ref<Node> lock = tome->GetNode()->Find("Lock");
     ASSERT_TRUE(lock->IsActiveSelf()) << "nothing else can be touched";
     EXPECT_EQ(BouncingArrow::Shown(), "TomeTipPointer");

@@ -87,7 +87,7 @@ TEST_F(LevelLife, AThingThatListsLevelsBringsItsWinnerOneReward) {
         LootAdsDefinition::S().Definitions.Set("Prize", loot);
         Ptr<MatchObjectDefinition> door = MatchObjectDefinition::Find(doorKind);
         door->TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
-        door->TapBehavior->CustomScriptAlways = {CallName("CustomCall_ShowEventLevelListPanel")};
+        door->TapBehavior->Event_CustomTapFunctionAlways = {CallName("CustomCall_ShowEventLevelListPanel")};
         door->ExtraLootID = LootGroupName("Prize");
     };
     Play();

@@ -158,11 +158,11 @@ void Board::TryRemoveLevelDyingVFX() const {
 
 Ref<Node> Board::InWorldUIRoot(bool isNeeded) {
     Ref<GUI_InWorld> ui = FindInWorldUI(isNeeded);
-    return ui ? ui->m_overWorldUIRoot : nullptr;
+    return ui ? ui->OverWorldUI : nullptr;
 }
 Ref<Node> Board::InWorldUIRootFlyingShadow() {
     Ref<GUI_InWorld> ui = FindInWorldUI();
-    return ui ? ui->m_flyingShadowUIRoot : nullptr;
+    return ui ? ui->FlyingShadowUI : nullptr;
 }
 Ref<Node> Board::CreateInWorldUI(const std::string& prefabName, Vector2 place) {
     Ptr<Template> prefab = PrefabDB::GetPrefab(prefabName);

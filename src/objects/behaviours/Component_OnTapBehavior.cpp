@@ -60,7 +60,7 @@ void Component_OnTapBehavior::AddToLoaded(Ref<DrawnObject> object, const SaveDat
 
 void Component_OnTapBehavior::TapAlways(TapBehaviorInput input) {
     if (IsSilent()) return;
-    for (const std::string& name : m_behavior->CustomScriptAlways)
+    for (const std::string& name : m_behavior->Event_CustomTapFunctionAlways)
         if (!m_owner || CustomCalls::Run(name, m_owner, {.input = input})) return;
 }
 
@@ -73,12 +73,12 @@ void Component_OnTapBehavior::Tap(TapBehaviorInput input) {
     }
     if (m_owner->OnTapAudioOverride)
         AudioManager::PlayAt(m_owner->OnTapAudioOverride, m_owner->GetNode());
-    else if (!m_behavior->Audio.empty())
-        AudioManager::PlayAt(m_behavior->Audio, m_owner->GetNode());
-    if (!m_behavior->Particles.empty())
-        Globals::CreateFromPrefabAt(m_behavior->Particles, m_owner->GetNode()->Position());
+    else if (!m_behavior->AudioClip.empty())
+        AudioManager::PlayAt(m_behavior->AudioClip, m_owner->GetNode());
+    if (!m_behavior->OnTapParticles.empty())
+        Globals::CreateFromPrefabAt(m_behavior->OnTapParticles, m_owner->GetNode()->Position());
     if (!OnTapBehaviorDefinition::Rejects(m_behavior->CustomTap_InvalidInput, input))
-        CustomCalls::Run(m_behavior->CustomScript, m_owner, {.input = input});
+        CustomCalls::Run(m_behavior->Event_CustomTapFunction, m_owner, {.input = input});
     if (!m_owner) return;
     if (m_tapBehaviorSuccess) GameActionHandler::RegisterAction(GameActionTypeID::Activate, m_owner, 1);
     if (m_owner->State() == MatchStateID::Death) return;  // the behaviour has opened it as a whole

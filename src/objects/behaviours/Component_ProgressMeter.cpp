@@ -50,6 +50,10 @@ void Component_ProgressMeter::DetachProgressBar() {
     Destroy(ProgressBar);
     Destroy(Ref<Component>(this));
 }
+void Component_ProgressMeter::Detach() {
+    ProgressBar = nullptr;
+    Destroy(Ref<Component>(this));
+}
 void Component_ProgressMeter::OnDestroy() {
     if (ProgressBar && ProgressBar != GetNode()) Destroy(ProgressBar);  // its owner went with it
 }

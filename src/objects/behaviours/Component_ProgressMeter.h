@@ -26,6 +26,8 @@ public:
               bool overWorld = true);
     /// Ends the meter with its panel.
     void DetachProgressBar();
+    /// Ends only the meter: its panel stays where it is.
+    void Detach();
 
     /// Runs in each frame while the panel is there.
     void CallOnUpdate(UpdateCallback callback) { m_callback = std::move(callback); }

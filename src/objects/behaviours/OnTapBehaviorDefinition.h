@@ -23,10 +23,11 @@ struct OnTapBehaviorDefinition {
     std::optional<bool> UseLootOrb;      // the loot comes in bubbles
     bool UseLootOrbWhenTooFull = false;  // only what finds no room does
     bool DieOnTap = false, ShrinkOnTap = false;
-    TemplateName Particles;
-    SoundName Audio;
-    CallName CustomScript;
-    std::vector<CallName> CustomScriptAlways;  // also without taps; one that answers true ends the row
+    TemplateName OnTapParticles;
+    SoundName AudioClip;
+    CallName Event_CustomTapFunction;
+    /// Also without taps; one that answers true ends the row.
+    std::vector<CallName> Event_CustomTapFunctionAlways;
     float AutoTap_Seconds = 0;
     int RechargesTaps = 0;  // 0 for no recharge
     float RechargeTapEveryNSeconds = 0;

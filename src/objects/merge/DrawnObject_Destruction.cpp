@@ -3,6 +3,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "creatures/Component_ProjectileLauncher.h"
 #include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Scene.h"
@@ -58,6 +59,7 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
     if (Here().s_dropTargetMostRecentTarget == this) HideDropTargetHighlightAndInfo();
     OnDrawnObjDestroyed.CallEach("OnDrawnObjDestroyed", this);
     RemoveGreenArrow();
+    if (m_projectileLauncher) m_projectileLauncher->StopShooting();
     ClearCurrentPushList();
     if (m_targetMetaCell) m_targetMetaCell.UnhighlightAnyRedCells();
     VacateMetaCell();

@@ -258,6 +258,8 @@ void DrawnObject::UpdateDying() {
 
 void DrawnObject::TriggerDeathLootTableAndKillMe() {
     if (_matchState == MatchStateID::Dying) DoTriggerDeathLootTableAndKillMe();
+    // No frame follows for who leaves the camp: it would be saved alive, with its loot beside it.
+    if (_matchState == MatchStateID::Dying && Game::S().IsChangingScenes) DestroyDrawnObject();
 }
 
 void DrawnObject::UpdateLifetimeAndTimers() {
@@ -358,8 +360,9 @@ bool DrawnObject::ShouldCreateDeathLoot() const {
 }
 bool DrawnObject::ShouldSave() const {
     if (!m_root || !HasSavablePosition() || _matchState == MatchStateID::BeingCarried) return false;
+    bool isPaid = m_deathReason == DeathReasonID::Sold;
     if (_matchState == MatchStateID::Death ||
-        (_matchState == MatchStateID::Dying && !ShouldCreateDeathLoot()))
+        (_matchState == MatchStateID::Dying && (isPaid || !ShouldCreateDeathLoot())))
         return false;
     return Definition->Saves;
 }

@@ -17,6 +17,7 @@
 #include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/WorkableOn.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/FCUtils.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "objects/merge/Rarity.h"
@@ -266,11 +267,7 @@ List<Ref<DrawnObject>> DrawnObject::GetCanBringHomeList() {
     for (const Ref<DrawnObject>& object : GetAllDrawnObjects())
         if (object->CanBringHome()) chosen.push_back(object);
     std::ranges::stable_sort(chosen, [](const Ref<DrawnObject>& a, const Ref<DrawnObject>& b) {
-        bool isDragon = bool(a->AsMonster());
-        if (isDragon != bool(b->AsMonster())) return isDragon;
-        return a->Definition->CreationScore > b->Definition->CreationScore;
+        return Comparer_SortForTakeHomeFromLevel::Compare(*a, *b) < 0;
     });
-    List<Ref<DrawnObject>> sorted;
-    for (const Ref<DrawnObject>& object : chosen) sorted.Add(object);
-    return sorted;
+    return List(std::move(chosen));
 }

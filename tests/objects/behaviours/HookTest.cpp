@@ -22,7 +22,7 @@ struct Hooks : Merging {
     void Play(const std::vector<std::string>& rows) {
         Merging::Play(rows);
         Ref<Node> signs = Node::Create("Signs", board->GetNode());
-        signs->AddComponent<GUI_InWorld>()->m_overWorldUIRoot = signs;
+        signs->AddComponent<GUI_InWorld>()->OverWorldUI = signs;
     }
     Ref<DrawnObject> found;
 };
@@ -133,6 +133,11 @@ TEST_F(Hooks, AnOffersChestShowsHowLongItIsThere) {
                 EXPECT_EQ(meter->Toggle(), isShown);
                 EXPECT_EQ(meter->ProgressBar->IsActiveInTree(), isShown);
             }
+            Ref<Node> panel = meter->ProgressBar;
+            meter->Detach();
+            RunFrame();
+            EXPECT_FALSE(chest->GetProgressBar());
+            EXPECT_TRUE(panel);
         }
         Leave();
         timers.RemoveTimer("flower");
@@ -172,7 +177,7 @@ TEST_F(Hooks, ACountdownTakesItsPanelAlongOrSaysThatAllIsGone) {
 
 TEST_F(Hooks, AChestGivesUpAllThatItHolds) {
     Kind("Flower").TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
-    Kind("Flower").TapBehavior->CustomScript = "Drop_Loot_CustomLootOnly";
+    Kind("Flower").TapBehavior->Event_CustomTapFunction = "Drop_Loot_CustomLootOnly";
     Kind("Flower").NumTaps = {1, 1};
     Kind("Seed").MatchRecipe = nullptr;
     for (int room : {7, 2}) {

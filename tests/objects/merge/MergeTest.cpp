@@ -274,7 +274,7 @@ TEST_F(Merging, ATapElsewhereIsNoConfirmation) {
     Play({"##"});
     Put("NGUI_InWorld_Confirmation.node", R"({"name": "Confirmation"})");
     Ref<Node> signs = Node::Create("Signs", board->GetNode());
-    signs->AddComponent<GUI_InWorld>()->m_overWorldUIRoot = signs;
+    signs->AddComponent<GUI_InWorld>()->OverWorldUI = signs;
     Kind("Seed").ConfirmOnTap = ConfirmOnTapStrength::xx;
     Ref<DrawnObject> seed = Put("Seed", 0, 0);
     RunFrame();

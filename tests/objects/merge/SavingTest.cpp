@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "Merging.h"
+#include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "creatures/OwnedMonsterManager.h"
@@ -144,6 +145,28 @@ TEST_F(Saving, WhoWasAboutToLeaveItsLootStillDoes) {
     EXPECT_EQ(Count("Seed"), 0);
     EXPECT_EQ(Count("Flower"), 1);
     ExpectConsistent();
+}
+
+TEST_F(Saving, WhatBreaksOrIsSoldIsGoneForWhoLeavesMeanwhile) {
+    Play({"####"});
+    static int bonuses;
+    bonuses = 0;
+    CustomCalls::Register("Gives_Bonus", [](Ref<DrawnObject>, CallDetails) { return ++bonuses > 0; });
+    Kind("Seed").Event_DestroyedFunction = "Gives_Bonus";
+    Kind("Seed").StartingHP = 10;
+    Put("Seed", 0, 0);
+    Put("Seed", 2, 0);
+    RunFrame();
+    EXPECT_TRUE(board->GetCell(0, 0)->m_occupant->DoDamage(10));
+    EXPECT_EQ(Save()->m_drawnObjectsData.size(), 2u) << "its bonus is still owed";
+    EXPECT_TRUE(board->GetCell(2, 0)->m_occupant->TrySetToSetToDying(DeathReasonID::Sold));
+    EXPECT_EQ(Save()->m_drawnObjectsData.size(), 1u) << "the player has its price";
+
+    Game::S().IsChangingScenes = true;
+    GameEventBeforeLeaveCamp::Fire();
+    Game::S().IsChangingScenes = false;
+    EXPECT_EQ(bonuses, 2);
+    EXPECT_TRUE(Save()->m_drawnObjectsData.empty());
 }
 
 TEST_F(Saving, TapsComeBackWhileTheGameIsClosed) {
