@@ -21,9 +21,9 @@ struct Words {
 constexpr Words k_words[] = {
     {"en", "You’ve been chosen!",
      "Within a few weeks you will get a special feature that only a few players have. Stay tuned!"},
-    {"fr", "Vous faites partie des heureux élus !",
-     "Dans quelques semaines, vous aurez une fonction spéciale réservée à peu de joueurs. Restez à l’écoute "
-     "!"},
+    {"fr", "Vous faites partie des heureux élus\u00a0!",
+     "Dans quelques semaines, vous aurez une fonction spéciale réservée à peu de joueurs. Restez à "
+     "l’écoute\u00a0!"},
     {"de", "Du wurdest auserwählt!",
      "In ein paar Wochen bekommst du eine besondere Funktion, die nur wenige haben. Bleib dran!"},
     {"es", "¡Te han elegido!",
