@@ -121,7 +121,7 @@ MetaCell PlaceBesideItsLike(const DrawnObject& object, MetaCellSearch search) {
     List<MetaCell> alike = board->GetMetaCellsWithOccupantOfType(kind, false);
     if (alike.IsEmpty() && kind->HasChain)
         alike =
-            board->GetMetaCellsWithOccupantOfSameChainAs(kind->m_locKey_Chain, kind->ChainPosition, false);
+            board->GetMetaCellsWithOccupantOfSameChainAs(kind->EnglishChainName, kind->ChainPosition, false);
     if (alike.IsEmpty()) return {};
     search.allowOverlapOfCenter = false;
     search.adjacency = CellAdjacencySearchTypeID::PreferAdjacent;

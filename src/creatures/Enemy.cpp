@@ -116,17 +116,17 @@ Ref<Enemy> Enemy::GetEnemyWithLeastLife() {
 
 // ---- The player and his dragons ----
 
-bool Enemy::CanBeAttacked() const {
+bool Enemy::BeingIsAttackable() const {
     using M = MatchStateID;
     return !Killed && (State() == M::Idle || State() == M::SwoopingToCell ||
                        State() == M::SwoopingToOffGridLocation || State() == M::PostSwoopStillSelected);
 }
 void Enemy::Tapped() {
     Being::Tapped();
-    if (CanBeAttacked()) Monster::TrySendAttackerToTarget(this);
+    if (BeingIsAttackable()) Monster::TrySendAttackerToTarget(this);
 }
 void Enemy::DoubleTapped() {
-    if (CanBeAttacked()) Monster::TrySendAllAttackersToTarget(this);
+    if (BeingIsAttackable()) Monster::TrySendAllAttackersToTarget(this);
 }
 
 // ---- What it does ----

@@ -53,7 +53,7 @@ public:
 
     void Tapped() override;
     void DoubleTapped() override;
-    bool CanBeAttacked() const;
+    bool BeingIsAttackable() const;
 
     Ptr<EnemyDefinition> EnemyDef() const;
     static int GetNumLivingEnemies() { return S().Enemies.Count(); }

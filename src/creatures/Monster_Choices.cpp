@@ -107,7 +107,7 @@ void Monster::ChooseAction() {
 bool Monster::TryFight() {
     List<Ref<DrawnObject>> targets;
     for (const Ref<Enemy>& enemy : Enemy::S().Enemies)
-        if (enemy && enemy->CanBeAttacked() && InRangeToAttack(enemy)) targets.Add(enemy);
+        if (enemy && enemy->BeingIsAttackable() && InRangeToAttack(enemy)) targets.Add(enemy);
     if (targets.IsEmpty())
         for (const Ref<DrawnObject>& object : Here().LivingDragonBreakables)
             if (object && object->AvailableForGeneralUse() && InRangeToAttack(object)) targets.Add(object);

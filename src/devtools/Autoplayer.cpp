@@ -340,7 +340,7 @@ bool Autoplayer::Tap(Use use) {
 
 bool Autoplayer::Fight() {
     for (const Ref<Enemy>& enemy : List(Enemy::S().Enemies).Items())
-        if (enemy && enemy->CanBeAttacked() && enemy->m_numDragonAttackers == 0 && HasIdleDragon()) {
+        if (enemy && enemy->BeingIsAttackable() && enemy->m_numDragonAttackers == 0 && HasIdleDragon()) {
             Tell("sends all dragons to " + std::string(enemy->Definition->PrefabName));
             enemy->DoubleTapped();
             return true;

@@ -79,7 +79,10 @@ void RegisterObjects() {
     RegisterComponent<Component_TrashButtonPanel>();
     RegisterInfoBarTools();
     SavedParts<SaveData_PlayerData>::Add(
-        [](SaveData_PlayerData& saved) { saved._objectBarStatus = int(Component_ObjectInfoBar::S().Status); },
+        [](SaveData_PlayerData& saved) {
+            saved._objectBarStatus = int(Component_ObjectInfoBar::S().Status);
+            saved.m_showingInfoBar = Component_ObjectInfoBar::S().Status != ObjectBarStatus::Hidden;
+        },
         [](const SaveData_PlayerData& saved) {
             // The choice of the third bar holds for one run.
             auto status = ObjectBarStatus(saved._objectBarStatus);

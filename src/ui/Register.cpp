@@ -124,7 +124,7 @@ void RegisterGameUi() {
     AddScreenOptions();
     RegisterComponent<CompleteLevelQuicklyButton>();
     RegisterComponent<Component_NGUI_ModalLevelOptions>();
-    RegisterComponent<ModalChallengeExit>();
+    RegisterComponent<Modal_ChallengeExit>();
     RegisterComponent<Modal_Settings>();
     RegisterComponent<Modal_Battery>();
     RegisterComponent<PlayerOptionSwitch>();

@@ -125,6 +125,30 @@ TEST_F(Creatures, TheCampsDragonsAreSavedOnceAndApartFromTheirLand) {
     }
 }
 
+namespace {
+struct Unreadable : Component, ISavedPart {
+    void SavePart(SaveData_DrawnObject&) const override {}
+    void LoadPart(const SaveData_DrawnObject& record) override {
+        if (record.m_monsterData->m_name == "Thorn") throw InvalidOperation("its save is damaged");
+    }
+};
+}  // namespace
+
+TEST_F(Creatures, OneWithADamagedSaveKeepsNoneAwayAndStaysInIt) {
+    RegisterComponent<Unreadable>();
+    Put("Dragon.node", R"({"name": "Dragon", "Monster": {}, "Unreadable": {}})");
+    Play({"####", "####"}, true);
+    NewDragon(0, 1)->FirstName = "Thorn";
+    NewDragon(3, 1);
+    LeaveToComeBack();
+    Play({"####", "####"}, true);
+    RunFrame();
+    EXPECT_EQ(Monster::NumMonsters(), 1);
+    SaveData_OwnedMonsters owned;
+    OwnedMonsterManager::Save(owned);
+    EXPECT_EQ(owned.OwnedMonsters.Count(), 2);
+}
+
 TEST_F(Creatures, WhoIsSoldIsInNoSaveFromThenOn) {
     Play({"####"}, true);
     Ref<Monster> dragon = NewDragon(1, 0);
@@ -185,6 +209,20 @@ TEST_F(Creatures, WhatADragonTookAlongIntoAHouseItSetsDownAfterwards) {
     EXPECT_EQ(Count("Seed"), 1);
     EXPECT_FALSE(Monster::S().Monsters[0]->m_carryObject);
     EXPECT_EQ(BoardFaults(), "");
+}
+
+TEST_F(Creatures, WhatADragonCarriesItPutsBesideTheSameFamily) {
+    Play({"##########"}, true);
+    for (const char* name : {"Seed", "Sprout"}) {
+        Kind(name).HasChain = true;
+        Kind(name).m_locKey_Chain = "Chain/Flowers";
+        Kind(name).EnglishChainName = "Flowers";
+    }
+    Put("Sprout", 9, 0);
+    NewDragon(1, 0)->CarryAndDrop(Put("Seed", 0, 0));
+    Wait(10);
+    Ref<DrawnObject> beside = board->GetCell(8, 0)->m_occupant;
+    EXPECT_TRUE(beside && beside->PrefabName == "Seed");
 }
 
 /// On its way through a door it grows thin.

@@ -141,6 +141,9 @@ TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {
     Rect box = GuiManager::GetScreenSpaceRectOfSize(281, 1000);
     EXPECT_EQ(Vector2(box.x, box.y), Vector2(499, 0)) << "in whole pixels, and never outside";
     EXPECT_EQ(Vector2(box.width, box.height), Vector2(281, 1000));
+    Rect region = GuiManager::GetScreenSpaceRectByRatio(0.25f, 0.5f, 0.7504f, 1);
+    EXPECT_EQ(Vector2(region.x, region.y), Vector2(320, 360));
+    EXPECT_EQ(Vector2(region.width, region.height), Vector2(640, 360)) << "in whole pixels, too";
     Rect upperHalf = GuiManager::GetWorldSpaceRectOfScreenByRatio(0, 0.5f, 1, 1);
     EXPECT_NEAR(upperHalf.x, 93.6f, 1e-3f);
     EXPECT_NEAR(upperHalf.y, 53.6f, 1e-3f) << "the upper edge";

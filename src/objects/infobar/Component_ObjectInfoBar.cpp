@@ -3,11 +3,11 @@
 #include "board/grid/Board.h"
 #include "core/events/GameEvents.h"
 #include "core/game/GameSettings.h"
-#include "core/objects/Globals.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Waits.h"
 #include "engine/drawing/TextLayout.h"
 #include "engine/motion/TweenComponent.h"
+#include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAfterimage.h"
 #include "engine/ui/UiButton.h"
@@ -142,7 +142,7 @@ void Component_FunctionalBar::TryTriggerObjectAction() {
 void Component_ObjectInfoBar::Describe(Fields<Component_ObjectInfoBar>& fields) {
     using T = Component_ObjectInfoBar;
     fields.Require("Bars", &T::m_bars).Require<&T::SwitchBarContainer>();
-    fields.Add("Nothing", &T::m_nothing).Add<&T::ShowHideButton_RightArrow>();
+    fields.Add("Nothing", &T::m_nothing).Add<&T::ShowHideButton_RightArrow>().Add<&T::IndicatorAnim>();
     fields.Handler<&T::ShowHideButtonPressed>()
         .Handler<&T::SwitchToShortBar>()
         .Handler<&T::SwitchToLongBar>()
@@ -252,11 +252,9 @@ void Component_ObjectInfoBar::Update() {
 }
 
 namespace {
-Task<> ShowLongPressSign(Ref<DrawnObject> object) {
+Task<> ShowLongPressSign(Ref<Node> sign, Ref<DrawnObject> object) {
     constexpr float k_seconds = 2;
     const float speed = Component_ObjectInfoBar::S().AnimationSpeed;
-    Ref<Node> sign = Globals::CreateFromPrefab("LongPressSign");
-    if (!sign) co_return;
     Bounds drawn = object->DrawnBounds();
     sign->SetPosition({drawn.Center().x, drawn.max.y, object->Z() - 2});  // the finger hides the rest
     if (auto motion = sign->GetComponent<ScaleTween>()) motion->seconds /= speed;
@@ -272,6 +270,7 @@ Task<> ShowLongPressSign(Ref<DrawnObject> object) {
 void Component_ObjectInfoBar::ShowLongPress() {
     if (!std::exchange(GameSettings::S().LongTouchTipsSeen, true))
         PopupManager::Show("ModalDialogLongPressTips");
-    if (Ref<DrawnObject> object = MasterObjectMover::Instance().ActiveObject())
-        ShowLongPressSign(object).Forget();
+    Ref<DrawnObject> object = MasterObjectMover::Instance().ActiveObject();
+    if (object && !IndicatorAnim.empty())
+        ShowLongPressSign(IndicatorAnim[S().AnimatorCnt++ % IndicatorAnim.size()]->Create(), object).Forget();
 }

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/core/Enum.h"
+#include "engine/core/Ptr.h"
 #include "foundation/Singleton.h"
 #include "objects/merge/RarityName.h"
 
@@ -11,6 +12,7 @@ class FocalObjectView;
 class InfoBarButton;
 class MatchObjectDefinition;
 class ObjectInfoBar_SellBtn;
+class Template;
 class UiButton;
 class UiLabel;
 class UiWidget;
@@ -54,6 +56,7 @@ public:
     struct Statics {
         ObjectBarStatus Status = ObjectBarStatus::Full;
         float AnimationSpeed = 1;  // of the sign over what is pressed for long
+        size_t AnimatorCnt = 0;    // signs shown
     };
     static Statics& S() { return Static<Statics>(); }
 
@@ -93,7 +96,8 @@ private:
     std::vector<Ref<Component_FunctionalBar>> m_bars;  // by the player's preference
     Ref<Node> m_nothing;                               // in their place while nothing is selected
     Ref<Node> SwitchBarContainer;
-    Ref<Node> ShowHideButton_RightArrow;  // there while the bar is hidden
+    Ref<Node> ShowHideButton_RightArrow;       // there while the bar is hidden
+    std::vector<Ptr<Template>> IndicatorAnim;  // over what is pressed for long, by turns
     Ref<DrawnObject> m_activeInfoObject;
     bool m_isFilled = false;   // with an object, or a kind
     bool m_isCleared = false;  // nothing is selected, and the strip doesn't show it yet

@@ -4,14 +4,14 @@
 #include "core/game/Game.h"
 #include "engine/ui/Ui.h"
 #include "level/Level.h"
+#include "objects/behaviours/Component_ObjectLabel.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "worldmap/tips/TomeTip.h"
 
 void Component_TomeTipObj::Describe(Fields<Component_TomeTipObj>& fields) {
     using T = Component_TomeTipObj;
-    fields.Add<&T::m_bouncingArrow>().Add("QuestionMark", &T::m_questionMark);
-    fields.Add<&T::m_blockAllInputObject>().Handler<&T::DrawnObjectTapped>();
+    fields.Add<&T::m_bouncingArrow>().Add<&T::m_blockAllInputObject>().Handler<&T::DrawnObjectTapped>();
 }
 
 void Component_TomeTipObj::Awake() {
@@ -30,7 +30,8 @@ void Component_TomeTipObj::Start() {
 
 void Component_TomeTipObj::UpdateQuestionMarkAndEffectsState() {
     bool isInviting = !m_tomeTip->EverViewed && m_tomeTip->MayBeShown();
-    Show(m_questionMark, isInviting);
+    auto object = GetComponent<DrawnObject>();
+    if (object && object->ObjContainer) object->ObjContainer->SetActive(isInviting);
     Show(m_blockAllInputObject, isInviting && m_tomeTip->LockInput);
 }
 

@@ -18,6 +18,5 @@ public:
 private:
     Ptr<TomeTip> m_tomeTip;
     Ref<Node> m_bouncingArrow;
-    Ref<Node> m_questionMark;         // with all that shines around the thing
     Ref<Node> m_blockAllInputObject;  // takes all touches until the tip was read
 };

@@ -1,4 +1,3 @@
-#include "assets/PrefabDB.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
@@ -179,18 +178,20 @@ TEST_F(Presses, WhatIsGoneLeavesTheFingerAndTheStrip) {
 
 TEST_F(Presses, TheSignOfALongOneGoesWhenItsAnimationClosesOrAfterItsTime) {
     GameSettings::S().LongTouchIndicatorEnabled = GameSettings::S().LongTouchTipsSeen = true;
+    SmallBoard::Put("Timed.node", R"({"name": "Timed"})");
+    SmallBoard::Put("Played.node", R"({"name": "Played", "Component_AnimationEvent": {}})");
+    SmallBoard::Put("Strip.node", R"({"name": "Strip", "children": [{"name": "Chooser"}],
+        "Component_ObjectInfoBar": {"Bars": [], "SwitchBarContainer": "Chooser", "IndicatorAnim": ["Timed", "Played"]}})");
     Play({"######"});
-    Node::Create("Bar")->AddComponent<Component_ObjectInfoBar>();
-    auto sign = [] { return FindNode("LongPressSign(Clone)"); };
-    for (const char* parts : {"", R"(, "Component_AnimationEvent": {})"}) {
-        SmallBoard::Put("LongPressSign.node", R"({"name": "LongPressSign")" + std::string(parts) + "}");
-        PrefabDB::Clear();
-        Ref<DrawnObject> seed = Put("Seed", *parts ? 4 : 1, 0);
+    FindTemplate("Strip")->Create();
+    for (bool isPlayed : {false, true}) {  // they take turns
+        auto sign = [=] { return FindNode(isPlayed ? "Played(Clone)" : "Timed(Clone)"); };
+        Ref<DrawnObject> seed = Put("Seed", isPlayed ? 4 : 1, 0);
         Hold(seed);
         Wait(1.5f);
         ASSERT_TRUE(sign());
         Wait(2);
-        ASSERT_EQ(bool(sign()), *parts != 0);
+        ASSERT_EQ(bool(sign()), isPlayed);
         if (sign())
             sign()->GetComponent<Component_AnimationEvent>()->OnEvent(
                 Component_AnimationEvent::EventTime::Close);
