@@ -26,7 +26,7 @@ int ConfigMgr::GetTotalStarsPossible() {
             return;
         }
         // In camps and events the stars are goals in chains, elsewhere those outside.
-        bool areInChains = level.IsAHomeArea || level.EventType != 0;
+        bool areInChains = level.IsAHomeArea || level.IsEventLevel();
         if (const std::vector<GoalData>* goals = GetGoalsByLevelID(id))
             for (const GoalData& goal : *goals) stars += (goal.Chain != GoalChainID::NONE) == areInChains;
     });

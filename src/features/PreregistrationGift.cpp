@@ -2,7 +2,7 @@
 
 #include "core/game/Game.h"
 #include "core/game/SavedParts.h"
-#include "core/services/ZoServices.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Localization.h"
@@ -26,20 +26,21 @@ void PreregistrationGift::Register() {
 }
 
 Shared<ModalDialogDefinition> PreregistrationGift::TryGive() {
+    auto* clock = ServiceLocator::Instance().TryGetService<ITimerService>();
     if (!Game::InHomeCampArea() || Device::Language() != SystemLanguage::Japanese ||
-        Static<State>().isGiven || !ZoServices::IsReady() ||
-        ZoServices::GetTimerService().UtcNow() >= DateTime(2020, 9, 8))
+        Static<State>().isGiven || !clock || clock->UtcNow() >= DateTime(2020, 9, 8))
         return {};
+    const std::string content = "17";
+    Ptr<LootAdsDefinition> loot = LootAdsDefinition::Find(content);
+    if (!loot) {
+        LogError("该掉落组没有掉落物品" + content);
+        return {};
+    }
+    DrawnObject::CreateAtPointAndSwoopToFreeCell(*loot, {});
+    Static<State>().isGiven = true;
+    ZoSaveLoad::AutoSaveLevel();
     auto message = ModalGeneric1ButtonDefinition::Create(Localization::Get("Script/preregistContenTitle"),
                                                          Localization::Get("Script/preregistContent"));
     message->FocalObject = "Dragon_Sakura_1_Root";
-    const std::string content = "17";
-    if (Ptr<LootAdsDefinition> loot = LootAdsDefinition::Find(content)) {
-        DrawnObject::CreateAtPointAndSwoopToFreeCell(*loot, {});
-        Static<State>().isGiven = true;
-        ZoSaveLoad::AutoSaveLevel();
-    } else {
-        LogError("该掉落组没有掉落物品" + content);
-    }
     return message;
 }

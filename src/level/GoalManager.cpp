@@ -34,12 +34,6 @@ Ref<Level> Current() {
     return Game::S().CurrentLevel;
 }
 
-/// In an event, all chains progress at once. A copy: goals that are reached may change the list.
-Goals StarGoals() {
-    if (!Current()) return {};
-    const LevelGoals& goals = Current()->Data.Goals();
-    return Game::InAnEventArea() ? goals.AllStarGoals() : goals.ActiveStarGoals;
-}
 Goals OpenGoals(const Goals& goals, GameActionTypeID type) {
     Goals open;
     for (const Shared<Goal>& goal : goals)
@@ -47,7 +41,7 @@ Goals OpenGoals(const Goals& goals, GameActionTypeID type) {
     return open;
 }
 Goals OpenStarGoals(GameActionTypeID type) {
-    return OpenGoals(StarGoals(), type);
+    return OpenGoals(GoalManager::StarGoals(), type);
 }
 
 bool ProgressAllowed() {
@@ -61,7 +55,7 @@ void CheckEventGoalsAndUpload(const std::string& functionName) {
     LoggerManager::Logger().Error("EventGoalsProgressNotAllowed-" + functionName +
                                       ", gameStatus:" + EnumText(Game::S().GameState) +
                                       ", currentLevel:True, goalInfo:" + Current()->GoalProgressInfo() +
-                                      ", starGoals:" + std::to_string(StarGoals().Count()),
+                                      ", starGoals:" + std::to_string(GoalManager::StarGoals().Count()),
                                   LoggerManager::NetWorkGoalID);
 }
 bool ProgressAllowedOrTell(const std::string& functionName) {
@@ -232,6 +226,12 @@ void GoalManager::CheckForLevelCompletion(const List<Ref<DrawnObject>>& objects)
 
 // ---- For others ----
 
+/// In an event, all chains progress at once.
+List<Shared<Goal>> GoalManager::StarGoals() {
+    if (!Current()) return {};
+    const LevelGoals& goals = Current()->Data.Goals();
+    return Game::InAnEventArea() ? goals.AllStarGoals() : goals.ActiveStarGoals;
+}
 void GoalManager::ResetLevelGoals(const LevelData& level) {
     level.Goals().Reset(true);
 }

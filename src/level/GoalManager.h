@@ -39,6 +39,8 @@ struct GoalManager {
     static void CheckForLevelCompletion(const List<Ref<DrawnObject>>& objects);
 
     // ---- For others ----
+    /// Of the level that is played, all that may progress. A copy: goals that are reached may change the list.
+    static List<Shared<Goal>> StarGoals();
     static void ResetLevelGoals(const LevelData& level);
     static void ResetCurrentGoals();
     /// For those who show the goals of a level that isn't played.

@@ -117,6 +117,7 @@ void Level::SetState(LevelStateID state) {
 }
 
 void Level::Update() {
+    S().TimeUntilCanReplayDiscoverySound.Update(Time::Delta());
     autoSaveElapsed += Time::Delta();
     if (autoSaveElapsed > S().autoSaveInterval) {
         autoSaveElapsed = 0;
@@ -136,7 +137,6 @@ void Level::Update_Playing() {
     if (!ShouldSimulateLevel()) return;
     PlayerTime += Time::Delta();
     SessionDuration += Time::Delta();
-    TimeUntilCanReplayDiscoverySound.Update(Time::Delta());
     if (m_windLoot) m_windLoot->Update();
 }
 

@@ -45,7 +45,6 @@ public:
     int Points = 0;
     uint64_t TotalPoints = 0;  // all that was ever gained
     float PlayerTime = 0;      // seconds of play
-    Timer TimeUntilCanReplayDiscoverySound{0};
     bool LevelComplete = false;
     bool RewardsSavedToFile = false;  // the player has chosen what to take home
     int LevelStatus = 0;              // -1 after a defeat, -2 after a reset
@@ -131,6 +130,7 @@ public:
     struct Statics {
         float autoSaveInterval = 60;  // seconds
         bool UnlockedAnyCamps = false;
+        Timer TimeUntilCanReplayDiscoverySound{0};
         // In the camp's save.
         List<uint64_t> ProgressionDupeIdList;  // the cases that hold an offer
         List<int64_t> GiftIdList;

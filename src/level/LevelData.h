@@ -1,5 +1,6 @@
 #pragma once
 #include "data/TableNames.h"
+#include "engine/core/Enum.h"
 #include "engine/core/List.h"
 #include "engine/core/MathTypes.h"
 #include "engine/core/Ptr.h"
@@ -11,6 +12,8 @@ struct NecessaryLevelData;
 struct QuickEggOrder;
 struct SaveData_LevelStats;
 
+ENUM(EventTypeID, NONE, Type1_ResourceCollection, Type2_ScorePuzzle)
+
 /// What the designers' table says of a level. `Describe` gives the fields in the order of the packaged file.
 class LevelData {
 public:
@@ -18,7 +21,7 @@ public:
     int MapVersion = 0;
     std::string LevelChainNumber;
     int EnergyCostDef = 0;
-    int EventType = 0;
+    EventTypeID EventType = EventTypeID::NONE;
     int SteamType = 0;
     bool IsChallenge = false, IsAHomeArea = false, StartsVisible = false, IsTest = false, IsSecret = false,
          DontSave = false;
@@ -64,9 +67,11 @@ public:
 
     // ---- Its kind ----
     bool IsALevel() const { return !IsAHomeArea; }
-    bool IsEventLevel() const { return EventType != 0; }
-    bool IsEventLevel_Type1_ResourceCollection() const { return EventType == 1; }
-    bool IsEventLevel_Type2_ScorePuzzle() const { return EventType == 2; }
+    bool IsEventLevel() const { return EventType != EventTypeID::NONE; }
+    bool IsEventLevel_Type1_ResourceCollection() const {
+        return EventType == EventTypeID::Type1_ResourceCollection;
+    }
+    bool IsEventLevel_Type2_ScorePuzzle() const { return EventType == EventTypeID::Type2_ScorePuzzle; }
     bool Saves() const { return !DontSave; }
     bool HasWinCondition() const { return !LevelCompletionPrefabNeeded.empty(); }
     bool HasTomeTip() const { return !TomeTipID.empty(); }

@@ -3,8 +3,9 @@
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"
 #include "data/FablecrestAppConfig.h"
+#include "level/Goal.h"
+#include "level/GoalManager.h"
 #include "level/Level.h"
-#include "level/LevelGoals.h"
 #include "save/records/LevelStatsRecord.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
@@ -28,7 +29,7 @@ void LevelUtils::EndLevel(Ref<Level> level, EnumLevelEndStatus status) {
     level->TriggerLevelEnd(status);
     const LevelStats& stats = Stats();
     auto isQuestDone = [&](GoalChainID chain) {
-        return std::ranges::any_of(data.Goals().AllStarGoals().Items(), [=](const Shared<Goal>& goal) {
+        return std::ranges::any_of(GoalManager::StarGoals().Items(), [=](const Shared<Goal>& goal) {
             return goal->Complete() && goal->Data.Chain == chain;
         });
     };

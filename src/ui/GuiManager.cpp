@@ -91,10 +91,15 @@ Vector3 GuiManager::GetScreenCenterInWorldSpace() {
     return ToGameWorld(GetScreenCenterInScreenSpace());
 }
 
+Rect GuiManager::GetScreenSpaceRectByRatio(float startX, float startY, float endX, float endY) {
+    auto part = [](int pixels, float share) { return float(int(float(pixels) * share)); };
+    return {part(Screen::Width(), startX), part(Screen::Height(), startY),
+            part(Screen::Width(), endX - startX), part(Screen::Height(), endY - startY)};
+}
 Rect GuiManager::GetWorldSpaceRectOfScreenByRatio(float startX, float startY, float endX, float endY) {
-    Vector2 size{float(Screen::Width()), float(Screen::Height())};
-    Vector3 from = ToGameWorld({size.x * startX, size.y * endY}),
-            to = ToGameWorld({size.x * endX, size.y * startY});
+    Rect pixels = GetScreenSpaceRectByRatio(startX, startY, endX, endY);
+    Vector3 from = ToGameWorld({pixels.x, pixels.y + pixels.height}),
+            to = ToGameWorld({pixels.x + pixels.width, pixels.y});
     return {from.x, from.y, to.x - from.x, to.y - from.y};
 }
 

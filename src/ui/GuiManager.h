@@ -33,8 +33,9 @@ public:
     /// In the middle of the screen, in whole pixels.
     static Rect GetScreenSpaceRectOfSize(int pixelWidth, int pixelHeight);
     static Vector3 GetScreenCenterInWorldSpace();
-    /// A part of the screen, by shares of its size from the lower left, as the board lies behind it. It
-    /// begins at the upper left corner, so its height is negative.
+    /// A part of the screen, by shares of its size from the lower left, in whole pixels.
+    static Rect GetScreenSpaceRectByRatio(float startX, float startY, float endX, float endY);
+    /// The same as the board lies behind it. It begins at the upper left corner, so its height is negative.
     static Rect GetWorldSpaceRectOfScreenByRatio(float startX, float startY, float endX, float endY);
     /// A length in units of the interface, on the present screen.
     static float GuiPixelsToScreenPixels(float guiPixels);

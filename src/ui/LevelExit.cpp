@@ -145,25 +145,25 @@ void Component_NGUI_ModalLevelOptions::Event_CloseBoxPressed() {
 
 // ---- Challenges ----
 
-void ModalChallengeExit::Describe(Fields<ModalChallengeExit>& fields) {
-    using T = ModalChallengeExit;
+void Modal_ChallengeExit::Describe(Fields<Modal_ChallengeExit>& fields) {
+    using T = Modal_ChallengeExit;
     fields.Handler<&T::OnGetMoreTimeClicked>()
         .Handler<&T::OnShopClicked>()
         .Handler<&T::ExitAnyway>()
         .Handler<&T::Hide>();
 }
-void ModalChallengeExit::Hide() {
+void Modal_ChallengeExit::Hide() {
     GetComponent<Component_NGUI_UITransition>()->Hide();
 }
-void ModalChallengeExit::OnGetMoreTimeClicked() {
+void Modal_ChallengeExit::OnGetMoreTimeClicked() {
     Hide();
     ZoChallengeLevelController::Instance()->OpenBuyTime();
 }
-void ModalChallengeExit::OnShopClicked() {
+void Modal_ChallengeExit::OnShopClicked() {
     Hide();
     Component_NGUI_UberShop::Instance()->ShowUberShop();
 }
-void ModalChallengeExit::ExitAnyway() {
+void Modal_ChallengeExit::ExitAnyway() {
     Hide();
     LevelExit::ShowLevelOptions();
 }

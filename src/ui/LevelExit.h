@@ -37,10 +37,10 @@ private:
 };
 
 /// Before that, a challenge offers more time.
-class ModalChallengeExit : public Component, public IModalDialog {
+class Modal_ChallengeExit : public Component, public IModalDialog {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition>) override {}
-    static void Describe(Fields<ModalChallengeExit>& fields);
+    static void Describe(Fields<Modal_ChallengeExit>& fields);
 
 private:
     void OnShopClicked();

@@ -50,14 +50,14 @@ void VictoryScreen::SlamStar(int star, bool isEarned, bool isLast) {
     static constexpr const char* k_sounds[] = {"SFX_StarAppearsOnWinScreen_Star1",
                                                "SFX_StarAppearsOnWinScreen_Star2",
                                                "SFX_StarAppearsOnWinScreen_Star3"};
-    if (star == 0 && isLast) star = 1;  // a single one hangs in the middle
+    size_t place = star == 0 && isLast ? 1 : size_t(star);  // a single one hangs in the middle
     const auto& stars = isEarned ? Win_Stars_Full : Win_Stars_Empty;
-    if (size_t(star) >= stars.size()) return;
-    Show(stars[size_t(star)], true);
-    Tween::PunchScale(stars[size_t(star)], "SlamStar", 0.8f, 0.35f);
+    if (place >= stars.size()) return;
+    Show(stars[place], true);
+    Tween::PunchScale(stars[place], "SlamStar", 0.8f, 0.35f);
     if (!isEarned) return AudioManager::Play("SFX_EmptyStarAppearsOnWinScreen");
     Tween::ShakeCamera(2);
-    Globals::CreateUIParticles("ParticleRoot_StarSlam", stars[size_t(star)]);
+    Globals::CreateUIParticles("ParticleRoot_StarSlam", stars[place]);
     AudioManager::Play(k_sounds[star]);
     AudioManager::Play("SFX_StarAppearsOnWinScreen_SupplementImpact");
     if (isLast) AudioManager::Play("SFX_GotAllStarsOnWinScreen");

@@ -125,6 +125,30 @@ TEST_F(Creatures, TheCampsDragonsAreSavedOnceAndApartFromTheirLand) {
     }
 }
 
+namespace {
+struct Unreadable : Component, ISavedPart {
+    void SavePart(SaveData_DrawnObject&) const override {}
+    void LoadPart(const SaveData_DrawnObject& record) override {
+        if (record.m_monsterData->m_name == "Thorn") throw InvalidOperation("its save is damaged");
+    }
+};
+}  // namespace
+
+TEST_F(Creatures, OneWithADamagedSaveKeepsNoneAwayAndStaysInIt) {
+    RegisterComponent<Unreadable>();
+    Put("Dragon.node", R"({"name": "Dragon", "Monster": {}, "Unreadable": {}})");
+    Play({"####", "####"}, true);
+    NewDragon(0, 1)->FirstName = "Thorn";
+    NewDragon(3, 1);
+    LeaveToComeBack();
+    Play({"####", "####"}, true);
+    RunFrame();
+    EXPECT_EQ(Monster::NumMonsters(), 1);
+    SaveData_OwnedMonsters owned;
+    OwnedMonsterManager::Save(owned);
+    EXPECT_EQ(owned.OwnedMonsters.Count(), 2);
+}
+
 TEST_F(Creatures, WhoIsSoldIsInNoSaveFromThenOn) {
     Play({"####"}, true);
     Ref<Monster> dragon = NewDragon(1, 0);

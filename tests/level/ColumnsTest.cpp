@@ -202,7 +202,7 @@ TEST_F(LevelLife, OnlyAPuzzlesOwnThingIsTappedThereAndItDoesntBeginAnew) {
     Ref<DrawnObject> coin = Put("Magic_Coin_1_Root");
     for (int i = 0; i < 60; ++i) RunFrame(false);
     for (bool isPuzzle : {true, false}) {
-        Current().Data.EventType = isPuzzle ? 2 : 0;
+        Current().Data.EventType = isPuzzle ? EventTypeID::Type2_ScorePuzzle : EventTypeID::NONE;
         LevelExit::ShowLevelOptions();
         RunFrame(false);
         Ref<Node> options = FindComponent<Component_NGUI_ModalLevelOptions>()->GetNode();
@@ -219,7 +219,7 @@ TEST_F(Merging, APuzzleGivesNothingExtra) {
     Kind("Sprout").MatchRecipe = nullptr;  // no chains here
     for (bool isPuzzle : {true, false}) {
         Play({"########", "#######1"});
-        level->Data.EventType = isPuzzle ? 2 : 0;
+        level->Data.EventType = isPuzzle ? EventTypeID::Type2_ScorePuzzle : EventTypeID::NONE;
         for (int x = 0; x < 4; ++x) Put("Seed", x, 1);
         Drop(Put("Seed", 7, 1), 4, 1);
         Wait(3);
@@ -238,7 +238,7 @@ TEST_F(Merging, InAPuzzleAThingLandsAsNearAsItCan) {
     Kind("Flower").Draggable = false;
     for (bool isPuzzle : {true, false}) {
         Play({"#########"});
-        level->Data.EventType = isPuzzle ? 2 : 0;
+        level->Data.EventType = isPuzzle ? EventTypeID::Type2_ScorePuzzle : EventTypeID::NONE;
         for (int x = 4; x < 9; ++x) Put("Flower", x, 0);
         Ref<DrawnObject> seed = Put("Seed", 0, 0);
         HoldOver(seed, 7, 0);
@@ -248,4 +248,27 @@ TEST_F(Merging, InAPuzzleAThingLandsAsNearAsItCan) {
         ExpectConsistent();
         Leave();
     }
+}
+
+// ---- Events ----
+
+TEST_F(Merging, WhatASteamEventLeftInTheCampBecomesWhatItIsThere) {
+    const std::string surprise = "Steam_Event_Surprise_A_10", find = "Steam_Event_Camp_A_10";
+    for (const std::string& name : {surprise, find}) {
+        Put(name + ".node", R"({"name": ")" + name + R"(", "DrawnObject": {}})");
+        auto kind = std::make_unique<MatchObjectDefinition>();
+        kind->PrefabName = name;
+        MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
+    }
+    Play({"####"});
+    Put(surprise, 1, 0);
+    Put("Seed", 2, 0);
+    RunFrame();
+    level->ID = "Level_Home";
+    level->LoadComplete_StartPlaying();
+    Wait(3);
+    EXPECT_EQ(Count(surprise), 0);
+    EXPECT_EQ(Count(find), 1);
+    EXPECT_EQ(Count("Seed"), 1);
+    ExpectConsistent();
 }

@@ -137,7 +137,7 @@ TEST_F(GoalTest, EventsCountAllChainsAtOnce) {
     Play(true, {});
     LevelGoals::ForgetAll();
     level->Data.IsAHomeArea = false;
-    level->Data.EventType = 1;
+    level->Data.EventType = EventTypeID::Type1_ResourceCollection;
     for (const char* id : {"B1", "B2"})
         Add({.Chain = GoalChainID::B, .GoalID = id, .ObjectiveType = G::KillZomblins});
     Add({.Chain = GoalChainID::D, .GoalID = "D1", .ObjectiveType = G::KillZomblins});

@@ -66,7 +66,7 @@ TEST(LevelData, OrdersOfEventCurrencyAreKeptWithTheStatistics) {
     level.LevelID = "Event_T";
     level.AddCurrencyOrder("a", 5);  // no event level
     EXPECT_EQ(level.Stats().m_eventCurrencyOrders, "");
-    level.EventType = 1;
+    level.EventType = EventTypeID::Type1_ResourceCollection;
     level.AddCurrencyOrder("a", 5);
     level.AddCurrencyOrder("a", 9);  // known already
     level.AddCurrencyOrder("b", 200);

@@ -3,10 +3,12 @@
 #include "engine/platform/Device.h"
 #include "engine/templates/TreeBuilder.h"
 #include "engine/ui/UiLabel.h"
+#include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiToggle.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "tests/ui/UiTesting.h"
+#include "ui/Component_NGUI_AutoCenterChild.h"
 #include "ui/Component_StaysInView.h"
 #include "ui/GuiManager.h"
 #include "ui/HUD_HelpshiftMailPip.h"
@@ -90,6 +92,25 @@ TEST_F(GameScreen, TheCurtainOpensForWhoStaysAfterAll) {
     EXPECT_FALSE(curtain->GetNode()->IsActiveSelf());
 }
 
+TEST_F(GameScreen, PagesTakeTurnsFromWhereThePlayerLeftThem) {
+    Ref<Node> view = FindTemplate("Hud_Events")->Create(screen)->Find("Pages");
+    Ref<Node> grid = view->Find("Buttons");
+    std::vector<Ref<Node>> pages;
+    for (int i = 0; i < 5; ++i) pages.push_back(Node::Create("page", grid));
+    pages[4]->SetActive(false);
+    auto turns = view->GetComponent<Component_NGUI_AutoCenterChild>();
+    constexpr int k_framesOfAPage = 10 * 60;
+    Run(k_framesOfAPage + 60);
+    EXPECT_EQ(turns->LastIndex.Get(), 0);
+    grid->GetComponent<UiCenterOnChild>()->CenterOn(pages[2]);  // as a drag ends
+    Run(k_framesOfAPage / 2);
+    EXPECT_EQ(turns->LastIndex.Get(), 2);
+    Run(k_framesOfAPage);
+    EXPECT_EQ(turns->LastIndex.Get(), 3);
+    Run(k_framesOfAPage);
+    EXPECT_EQ(turns->LastIndex.Get(), 0) << "the last one isn't there now";
+}
+
 TEST_F(GameScreen, NumbersCountUpInSteps) {
     Ref<UiLabel> label = Node::Create("label", screen)->AddComponent<UiLabel>();
     struct Case {
@@ -141,6 +162,9 @@ TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {
     Rect box = GuiManager::GetScreenSpaceRectOfSize(281, 1000);
     EXPECT_EQ(Vector2(box.x, box.y), Vector2(499, 0)) << "in whole pixels, and never outside";
     EXPECT_EQ(Vector2(box.width, box.height), Vector2(281, 1000));
+    Rect region = GuiManager::GetScreenSpaceRectByRatio(0.25f, 0.5f, 0.7504f, 1);
+    EXPECT_EQ(Vector2(region.x, region.y), Vector2(320, 360));
+    EXPECT_EQ(Vector2(region.width, region.height), Vector2(640, 360)) << "in whole pixels, too";
     Rect upperHalf = GuiManager::GetWorldSpaceRectOfScreenByRatio(0, 0.5f, 1, 1);
     EXPECT_NEAR(upperHalf.x, 93.6f, 1e-3f);
     EXPECT_NEAR(upperHalf.y, 53.6f, 1e-3f) << "the upper edge";

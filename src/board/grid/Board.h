@@ -234,6 +234,7 @@ private:
     void GatherEggDataFromMapEntitiesLayer();
     void LoadFromSave_DeathLayer();
     void LoadOwnedDragons();
+    void LoadOwnedDragon(const SaveData_DrawnObject& record);
     void LoadFromSave_EntitiesLayer();
     void LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject& record);
     bool IsShapeOfKey(const MetaCell& footprint, const MatchObjectDefinition& kind) const;

@@ -72,6 +72,8 @@ void Board::LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y) {
 }
 
 namespace {
+constexpr const char* k_isNotMade = "初始化存档信息失败. 加载存档OK, 但是 创建物品失败: ";
+
 /// What can't stand on the board any more waits in a loot orb, or else in the next save.
 void Keep(const SaveData_DrawnObject& record) {
     try {
@@ -95,7 +97,7 @@ void Board::LoadFromSave_EntitiesLayer() {
             LogError(fmt::format("找不到物体需要的cell 生成气泡 [{0}][{1}]", hole.x, hole.y));
             Keep(record);
         } catch (const std::exception& error) {
-            ReportFault(error, "初始化存档信息失败. 加载存档OK, 但是 创建物品失败: " + record.m_prefabName);
+            ReportFault(error, k_isNotMade + record.m_prefabName);
             Keep(record);
         }
     }
@@ -128,21 +130,31 @@ bool IsAtWork(const SaveData_DrawnObject& record) {
 }
 }  // namespace
 
-/// The player's dragons are saved apart from the levels in which they are.
+void Board::LoadOwnedDragon(const SaveData_DrawnObject& record) {
+    const Monster::Statics& dragons = Monster::S();
+    if (const uint64_t* home = dragons.LoadingSleeperToHomeGuidMap.Find(record.m_guid)) {
+        StayInside(record, MonsterStateID::Sleep, *home);
+    } else if (const uint64_t* home = dragons.LoadingRelaxerToHomeGuidMap.Find(record.m_guid)) {
+        StayInside(record, MonsterStateID::Relax, *home);
+    } else if (IsAtWork(record)) {
+        StayInside(record, MonsterStateID::Farming, 0);
+    } else if (Ref<DrawnObject> dragon = DrawnObject::LoadFromSave_Entity(record)) {
+        dragon->MoveOffGridObjInBoundsIfNeeded();
+        ++MonsterCntInLoading;
+    }
+}
+
+/// The player's dragons are saved apart from the levels in which they are. One that can't be made stays there.
 void Board::LoadOwnedDragons() {
     MonsterCntInLoading = 0;
-    for (SaveData_DrawnObject& record : OwnedMonsterManager::GetMonstersWithCurrentLevel(m_ownerLevel->ID)) {
+    for (const SaveData_DrawnObject& record :
+         OwnedMonsterManager::GetMonstersWithCurrentLevel(m_ownerLevel->ID)) {
         if (!MatchObjectDefinition::Find(record.m_prefabName)) continue;
-        Monster::Statics& dragons = Monster::S();
-        if (const uint64_t* home = dragons.LoadingSleeperToHomeGuidMap.Find(record.m_guid)) {
-            StayInside(record, MonsterStateID::Sleep, *home);
-        } else if (const uint64_t* home = dragons.LoadingRelaxerToHomeGuidMap.Find(record.m_guid)) {
-            StayInside(record, MonsterStateID::Relax, *home);
-        } else if (IsAtWork(record)) {
-            StayInside(record, MonsterStateID::Farming, 0);
-        } else if (Ref<DrawnObject> dragon = DrawnObject::LoadFromSave_Entity(record)) {
-            dragon->MoveOffGridObjInBoundsIfNeeded();
-            ++MonsterCntInLoading;
+        try {
+            LoadOwnedDragon(record);
+        } catch (const std::exception& error) {
+            ReportFault(error, k_isNotMade + record.m_prefabName);
+            OwnedMonsterManager::UpdateMonsterData(record);  // the half made one has taken it along
         }
     }
     Monster::S().LoadingSleeperToHomeGuidMap.Clear();

@@ -116,6 +116,7 @@ Task<bool> FlushAndLoadScene(Request request, std::string name, std::string load
         ShowProgress(*load);
         co_await NextFrame();
     }
+    load->AllowActivation(true);  // a later request waits for it
     co_return request.IsWanted();
 }
 

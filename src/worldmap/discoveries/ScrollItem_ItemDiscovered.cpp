@@ -107,10 +107,10 @@ void ScrollItem_ItemDiscovered::TriggerUnlock() {
 /// The fanfare comes once in a while only.
 void ScrollItem_ItemDiscovered::TryPlayAudioCueForDiscovery() const {
     AudioManager::Play("SFX_Unlock");
-    const Shared<Level>& level = Game::S().CurrentLevel;
-    if (!level || level->TimeUntilCanReplayDiscoverySound.Going()) return;
-    constexpr float k_silence = 300;
-    level->TimeUntilCanReplayDiscoverySound.Set(k_silence);
+    Timer& silence = Level::S().TimeUntilCanReplayDiscoverySound;
+    if (silence.Going()) return;
+    constexpr float k_seconds = 300;
+    silence.Set(k_seconds);
     AudioManager::Play(m_def->IsAMonsterDef() ? "SFX_DiscoverNewDragonReveal"
                                               : "SFX_DiscoverNewObjectReveal");
 }

@@ -12,6 +12,7 @@
 #include "engine/files/Places.h"
 #include "engine/templates/SceneLoader.h"
 #include "level/Level.h"
+#include "ui/LevelCurtain.h"
 
 namespace {
 struct LevelLoad : testing::Test {
@@ -56,12 +57,15 @@ TEST_F(LevelLoad, OneRequestAtATime) {
 }
 
 TEST_F(LevelLoad, WhoeverIsTakenElsewhereMeanwhileArrivesThere) {
-    OpenTheCamp();
-    Game::LoadLevel("Level_1");
-    for (int frame = 0; frame < 7; ++frame) RunFrame();  // its scene loads
-    Game::Request_LoadWorldMap_WithoutSave();
-    RunUntil(GameStateID::WorldMap);
-    EXPECT_FALSE(Game::S().IsChangingScenes);
+    for (int frames : {6, 7, 9, 20}) {  // its scene is read, waits for the curtain to close, is there
+        OpenTheCamp();
+        while (LevelCurtain::Current()->GetNode()->IsActiveSelf()) RunFrame();
+        Game::LoadLevel("Level_1");
+        for (int frame = 0; frame < frames; ++frame) RunFrame();
+        Game::Request_LoadWorldMap_WithoutSave();
+        RunUntil(GameStateID::WorldMap);
+        EXPECT_FALSE(Game::S().IsChangingScenes);
+    }
 }
 
 TEST_F(LevelLoad, WhatCantBeOpenedLeadsToTheMap) {

@@ -247,7 +247,7 @@ TEST_F(Columns, InAnEventSomeThingsCanNeitherBeSoldNorThrownAway) {
                         {"Event Sell Value", isWorthless ? "0" : "5"},
                         {"Trashable In Event", isKept ? "x" : ""}});
         Play({"####"});
-        level->Data.EventType = inEvent;
+        level->Data.EventType = EventTypeID(inEvent);
         Ref<Node> button = Node::Create("Sell");
         button->AddComponent<ObjectInfoBar_SellBtn>()->ShowFor(Put("Flower", 0, 0));
         EXPECT_EQ(button->IsActiveSelf(), isOffered) << isWorthless << isKept << inEvent;

@@ -46,7 +46,7 @@ struct Rewards : SignedIn {
         actions.GivePremiumLand = [](int land) { g_done += "land" + std::to_string(land) + " "; };
         LevelData level;
         level.LevelID = k_pastLevel;
-        level.EventType = 1;
+        level.EventType = EventTypeID::Type1_ResourceCollection;
         AddTable("levels", TableFile::ToBytes(std::vector{std::pair(level.LevelID, Packed(level))}));
         for (const char* name : {"goals", "matchobjectspritedefs", "drawnobjectspriteconfigs"})
             AddTable(name, TableFile::ToBytes(std::vector<std::pair<std::string, std::string>>()));
