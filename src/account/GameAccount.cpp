@@ -55,6 +55,7 @@ Task<std::string> GameAccount::LoginWithThirdPlat(std::string token, std::string
     if (info) {
         const std::string& session = RequestManager::Instance().Token;
         if (!session.empty()) KeepToken(session);
+        GameEventMgr::Instance().DispatchEvent(EVENT_ID::HTTP_REQUEST_SUCCESS);
         OnLoginSuccess(std::move(*info));
         co_return "";
     }

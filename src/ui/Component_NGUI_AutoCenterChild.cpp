@@ -7,21 +7,24 @@
 
 void Component_NGUI_AutoCenterChild::Describe(Fields<Component_NGUI_AutoCenterChild>& fields) {
     using T = Component_NGUI_AutoCenterChild;
-    fields.Require<&T::Grid>().Require("ScrollView", &T::m_scrollView);
+    fields.Require<&T::CenterOnChild>().Require("ScrollView", &T::m_scrollView);
     fields.Add<&T::DelayTime>().Add<&T::SaveKey>();
 }
 
 void Component_NGUI_AutoCenterChild::Start() {
-    m_scrollView->DragStarted.Add({this, [this] { _tick = 0; }});
-    if (!SaveKey.empty()) {
-        std::string key = "AutoCenterSaveData_" + SaveKey;
-        SetLastIndex(ZoServices::GetDB().GetInt(key, -1));
-        LastIndex.Subscribe({this, [key](int index) { ZoServices::GetDB().SetInt(key, index); }});
-    }
+    CenterOnChild->Finished.Add({this, &Component_NGUI_AutoCenterChild::OnCentered});
     StartRoutine(TakeTurns());
+}
+void Component_NGUI_AutoCenterChild::GoOnFromLastTime() {
+    if (SaveKey.empty()) return;
+    std::string key = "AutoCenterSaveData_" + SaveKey;
+    SetLastIndex(ZoServices::GetDB().GetInt(key, -1));
+    LastIndex.Subscribe({this, [key](int index) { ZoServices::GetDB().SetInt(key, index); }});
 }
 
 Routine Component_NGUI_AutoCenterChild::TakeTurns() {
+    co_yield NextStep{};  // the pages are in their places then
+    GoOnFromLastTime();
     while (true) {
         co_yield Seconds{1};
         bool isHeld = m_scrollView->IsDragged() || GameSettings::S().EventEntryRotationDisabled;
@@ -35,17 +38,22 @@ void Component_NGUI_AutoCenterChild::SetLastIndex(int lastIndex) {
     MoveOn();
 }
 
+/// Also where the player has dragged it to.
+void Component_NGUI_AutoCenterChild::OnCentered(Ref<Node> page) {
+    _tick = 0;
+    LastIndex = page->ChildIndex();
+}
+
 /// To the next page that is there. Each is looked at once.
 void Component_NGUI_AutoCenterChild::MoveOn() {
     _tick = 0;
-    List<Ref<Node>> pages = Grid->Children();
+    List<Ref<Node>> pages = CenterOnChild->GetNode()->Children();
     int count = pages.Count();
     for (int step = 1; step <= count; ++step) {
         int index = (std::max(int(LastIndex), -1) + step) % count;
         if (!pages[index]->IsActiveInTree() || index == LastIndex) continue;
-        constexpr float k_atOnce = 100, k_usual = 8;
-        m_scrollView->CenterOn(*pages[index], std::exchange(_first, false) ? k_atOnce : k_usual,
-                               {this, [this, index] { LastIndex = index; }});
-        return;
+        constexpr float k_atOnce = 100;
+        return CenterOnChild->CenterOn(pages[index],
+                                       std::exchange(_first, false) ? std::optional(k_atOnce) : std::nullopt);
     }
 }

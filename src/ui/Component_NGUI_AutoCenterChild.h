@@ -3,6 +3,7 @@
 #include "engine/core/Observable.h"
 #include "engine/core/Routine.h"
 
+class UiCenterOnChild;
 class UiScrollView;
 
 /// Pages that take turns in a scroll view, until the player looks for himself.
@@ -17,9 +18,11 @@ public:
 
 private:
     Routine TakeTurns();
+    void GoOnFromLastTime();
     void MoveOn();
+    void OnCentered(Ref<Node> page);
 
-    Ref<Node> Grid;
+    Ref<UiCenterOnChild> CenterOnChild;  // its children are the pages
     Ref<UiScrollView> m_scrollView;
     int DelayTime = 60;   // seconds for each
     std::string SaveKey;  // under which the last page is kept; none without one

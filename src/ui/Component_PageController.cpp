@@ -19,6 +19,6 @@ void Component_PageController::Awake() {
 
 void Component_PageController::SetPage(int index) {
     if (index < 0 || size_t(index) >= m_pages.size()) return;
-    m_currentPage = index;
+    CurrentPage = index;
     for (size_t i = 0; i < m_pages.size(); ++i) Show(m_pages[i], int(i) == index);
 }

@@ -11,10 +11,11 @@ public:
     void Awake() override;
     /// Nothing for a page that isn't there.
     void SetPage(int index);
+    int CurrentPage = 0;
+
     static void Describe(Fields<Component_PageController>& fields);
 
 private:
     std::vector<Ref<Node>> m_pages;
     std::vector<Ref<UiToggle>> m_toggles;  // in the same order
-    int m_currentPage = 0;
 };

@@ -45,6 +45,7 @@
 #include "ui/notices/NoticeHelper.h"
 #include "ui/popups/CloseBox.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
+#include "ui/popups/Component_NGUI_GenericPopup.h"
 #include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/Component_NGUI_ModalReportOkay.h"
@@ -120,6 +121,7 @@ void RegisterGameUi() {
     RegisterComponent<Component_NGUILongClick>();
     RegisterComponent<ModalDialogCounter>();
     RegisterComponent<Component_NGUI_ModalReportOkay>();
+    RegisterComponent<Component_NGUI_GenericPopup>();
     RegisterComponent<Component_RamOptimization>();
     AddScreenOptions();
     RegisterComponent<CompleteLevelQuicklyButton>();

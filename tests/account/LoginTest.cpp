@@ -33,6 +33,7 @@
 #include "save/store/SyncDataFromDB.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
+#include "server/client/RequestManager.h"
 #include "tests/save/SaveTesting.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalGenericDefinition.h"
@@ -373,6 +374,24 @@ TEST_F(Login, NobodyEntersWithoutAServer) {
     Panel()->ClickPlayGame();
     Until(IsEntering);
     EXPECT_EQ(AuthMgr::Instance().GetGameId(), k_me);
+}
+
+TEST_F(Login, ThreeSilencesInARowLeadToTheOtherWayToTheServer) {
+    ResetEngine();
+    Files::MakeFolder(In("overlay", "config"));
+    Files::Write(In("overlay/config", "FenServerCfg.json"), R"({"url": {"NewCDN": "http://127.0.0.1:1"}})");
+    Places::AddOverlay(In("overlay"));
+    Begin();
+    Run(30);  // the start tries the first way
+    auto signIn = [](bool isHeard) {
+        GameServer::Inside()->EndFaults();
+        GameServer::Inside()->AddFault({.route = isHeard ? "/nothing" : "/sdk/", .drop = true});
+        EXPECT_EQ(Await(AuthMgr::Instance().LoginAtServer()), isHeard ? "" : "-1");
+    };
+    for (bool isHeard : {false, false, true, false, false}) signIn(isHeard);
+    EXPECT_EQ(RequestManager::Instance().Host, GameServer::Address());
+    signIn(false);
+    EXPECT_EQ(RequestManager::Instance().Host, "http://127.0.0.1:1");
 }
 
 TEST_F(Login, SavesThatCantBeOpenedLeaveThePlayerAtTheLogin) {

@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "save/store/PersistencyService.h"
 #include "tests/ui/UiTesting.h"
+#include "text/LanguageManager.h"
 #include "ui/notices/Announcements.h"
 #include "ui/notices/Modal_Hype.h"
 #include "ui/popups/ModalGenericDefinition.h"
@@ -66,4 +67,12 @@ TEST(ChosenPlayers, AreToldAsOftenAsTheStoredNumberSays) {
         EXPECT_EQ(bool(Modal_Hype::TakeDue()), isTold);
         EXPECT_FALSE(Modal_Hype::TakeDue());
     }
+}
+
+TEST(ChosenPlayers, AreToldInEachLanguage) {
+    for (const auto& language : LanguageManager::LocalizedLanguageNameToCode) {
+        EXPECT_NE(Modal_Hype::GetTitle(language.code), "") << language.code;
+        EXPECT_GT(Modal_Hype::GetDesc(language.code).size(), 50) << language.code;
+    }
+    EXPECT_EQ(Modal_Hype::GetTitle("eo"), "");
 }

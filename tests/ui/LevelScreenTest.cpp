@@ -2,6 +2,7 @@
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/game/TableValues.h"
+#include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
@@ -17,12 +18,15 @@
 #include "level/LevelGoals.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
+#include "save/store/PersistencyService.h"
 #include "tests/ui/UiTesting.h"
+#include "ui/Component_PageController.h"
 #include "ui/GoalInfoPanel.h"
 #include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/notices/Discuss_Button.h"
 #include "ui/notices/NoticeHelper.h"
+#include "ui/popups/Component_NGUI_GenericPopup.h"
 
 namespace {
 /// A file before those of the package.
@@ -190,4 +194,57 @@ TEST_F(GameScreen, ALongPressCallsWhatTheTemplateNames) {
     box->LongPressed();
     Run();
     EXPECT_TRUE(View());
+}
+
+TEST_F(GameScreen, OneOfSeveralPagesIsShown) {
+    Overlay("Book.node",
+            R"({"name": "Book", "Component_PageController": {"pages": ["0", "1"], "toggles": ["To0", "To1"]},
+                             "children": [{"name": "0"}, {"name": "1"}, {"name": "To0", "UiToggle": {"group": 7}},
+                                          {"name": "To1", "UiToggle": {"group": 7}}]})");
+    Ref<Node> book = FindTemplate("Book")->Create(screen);
+    auto pages = book->GetComponent<Component_PageController>();
+    auto expect = [&](int page) {
+        EXPECT_EQ(pages->CurrentPage, page);
+        for (int i : {0, 1}) EXPECT_EQ(book->Find(std::to_string(i))->IsActiveSelf(), i == page);
+    };
+    expect(0);
+    book->Find("To1")->GetComponent<UiToggle>()->OnUiClick();
+    expect(1);
+    pages->SetPage(2);
+    expect(1);
+    pages->SetPage(0);
+    expect(0);
+}
+
+TEST_F(GameScreen, AQuestionOfTheScreenHasTwoAnswers) {
+    Overlay("Ask.node", R"({"name": "Ask", "Component_NGUI_GenericPopup": {}, "children": [
+                            {"name": "Yes", "UiWidget": {}, "UiTouchBox": {}, "UiButton": {"onClick": ["..:OnConfirmClicked"]}},
+                            {"name": "No", "UiWidget": {}, "UiTouchBox": {}, "UiButton": {"onClick": ["..:OnCancelClicked"]}}]})");
+    Ref<Node> ask = FindTemplate("Ask")->Create(screen);
+    auto press = [&](const char* button) { ask->Find(button)->GetComponent<UiButton>()->Click(); };
+    press("Yes");  // nobody has asked yet
+    std::string heard;
+    ask->GetComponent<Component_NGUI_GenericPopup>()->Init({ask, [&] { heard += "yes "; }},
+                                                           {ask, [&] { heard += "no "; }});
+    press("No");
+    press("Yes");
+    EXPECT_EQ(heard, "no yes ");
+}
+
+TEST_F(GameScreen, PagesThatTakeTurnsGoOnAfterTheLastOneThatWasSeen) {
+    Overlay("Tour.node", R"({"name": "Tour", "extends": "Hud_Events", "at": {
+                             "Pages": {"Component_NGUI_AutoCenterChild": {"SaveKey": "Tour"}},
+                             "Pages/Buttons": {"children": [{"name": "0"}, {"name": "1"}, {"name": "2"}]}}})");
+    auto store = Make<PersistencyService>();
+    ServiceLocator::Instance().ReplaceService(ServiceLocator::Of<IPersistencyService>(store));
+    constexpr const char* k_key = "AutoCenterSaveData_Tour";
+    for (int last : {-1, 0, 1}) {
+        store->SetInt(k_key, last, false);
+        Ref<Node> tour = FindTemplate("Tour")->Create(screen);
+        Run(60);
+        EXPECT_EQ(store->GetInt(k_key, -1), last + 1);
+        Ref<Node> page = tour->Find("Pages/Buttons")->Children()[last + 1];
+        EXPECT_NEAR(tour->Find("Pages")->ToLocal(page->Position()).y, -66, 1) << "in the middle";
+        DestroyNow(tour);
+    }
 }

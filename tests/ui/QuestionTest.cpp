@@ -3,9 +3,11 @@
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
+#include "engine/ui/UiToggle.h"
 #include "platform/Component_NGUI_ModalRateApp.h"
 #include "platform/PushNotificationService.h"
 #include "platform/ZoNotifications.h"
@@ -79,6 +81,26 @@ TEST_F(Questions, OnlyWhoLikesTheGameIsLedToTheStore) {
         EXPECT_EQ(bool(View()), each.staysOpen);
         if (View()) Press("Close");
     }
+}
+
+TEST_F(Questions, NotificationsStayOffUntilTheDeviceAllowsThem) {
+    struct Device : PushNotificationService {
+        bool HasPermission() const override { return isAllowed; }
+        bool isAllowed = false;
+    };
+    ZoServices::Init().Forget();
+    Run(40);
+    auto device = Make<Device>();
+    ServiceLocator::Instance().ReplaceService(ServiceLocator::Of<IPushNotification>(device));
+    PopupManager::Show("ModalSettings");
+    Run(20);
+    auto toggle = View()->Find("Game/Cells/Notices/Switch")->GetComponent<UiToggle>();
+    toggle->OnUiClick();
+    Run(1);
+    EXPECT_FALSE(toggle->IsChosen());
+    device->isAllowed = true;
+    Run(1);
+    EXPECT_TRUE(toggle->IsChosen());
 }
 
 TEST_F(Questions, OthersHearOfTheFarmsConfirmation) {

@@ -3,10 +3,12 @@
 #include "engine/platform/Device.h"
 #include "engine/templates/TreeBuilder.h"
 #include "engine/ui/UiLabel.h"
+#include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiToggle.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "tests/ui/UiTesting.h"
+#include "ui/Component_NGUI_AutoCenterChild.h"
 #include "ui/Component_StaysInView.h"
 #include "ui/GuiManager.h"
 #include "ui/HUD_HelpshiftMailPip.h"
@@ -88,6 +90,25 @@ TEST_F(GameScreen, TheCurtainOpensForWhoStaysAfterAll) {
     curtain->Open();
     Run(150);
     EXPECT_FALSE(curtain->GetNode()->IsActiveSelf());
+}
+
+TEST_F(GameScreen, PagesTakeTurnsFromWhereThePlayerLeftThem) {
+    Ref<Node> view = FindTemplate("Hud_Events")->Create(screen)->Find("Pages");
+    Ref<Node> grid = view->Find("Buttons");
+    std::vector<Ref<Node>> pages;
+    for (int i = 0; i < 5; ++i) pages.push_back(Node::Create("page", grid));
+    pages[4]->SetActive(false);
+    auto turns = view->GetComponent<Component_NGUI_AutoCenterChild>();
+    constexpr int k_framesOfAPage = 10 * 60;
+    Run(k_framesOfAPage + 60);
+    EXPECT_EQ(turns->LastIndex.Get(), 0);
+    grid->GetComponent<UiCenterOnChild>()->CenterOn(pages[2]);  // as a drag ends
+    Run(k_framesOfAPage / 2);
+    EXPECT_EQ(turns->LastIndex.Get(), 2);
+    Run(k_framesOfAPage);
+    EXPECT_EQ(turns->LastIndex.Get(), 3);
+    Run(k_framesOfAPage);
+    EXPECT_EQ(turns->LastIndex.Get(), 0) << "the last one isn't there now";
 }
 
 TEST_F(GameScreen, NumbersCountUpInSteps) {

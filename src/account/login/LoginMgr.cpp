@@ -58,7 +58,7 @@ void LoginMgr::Describe(Fields<LoginMgr>& fields) {
     fields.Handler<&T::ShowUploadPanel>().Handler<&T::HideUploadPanel>();
     fields.Handler<&T::ClickExit>().Handler<&T::ToggleLowMemoryAds>().Handler<&T::HideLoginPanel>();
     fields.Handler<&T::ClickLoginGoogle>().Handler<&T::ClickLoginApple>();
-    fields.Require<&T::LoginContainer>().Require<&T::LowMemoryAdsGO>();
+    fields.Require<&T::LoginContainer>();
 }
 
 void LoginMgr::Awake() {

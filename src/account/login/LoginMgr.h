@@ -85,7 +85,6 @@ private:
     Ref<UiToggle> Toggle_YSXY;  // the player agrees to the rules
     Ref<Node> YSXY_TIPS;        // the row with it
     Ref<Component_NGUI_ModalLoginDialog> LoginContainer;
-    Ref<Node> LowMemoryAdsGO;
 
     int TimeoutCnt = 0;            // requests in a row that the server didn't answer
     bool clickedPlayGame = false;  // the player is on his way in

@@ -82,11 +82,7 @@ void Buttons::OnEnable() {
 void Buttons::Start() {
     Show(Place, false);
     GameEvent_EventBtnVisbleChanged::Listen({this, &Buttons::OnEventButtonVisibleChanged});
-    CenterOnChild->Finished.Add({this, &Buttons::OnCenter});
-    AutoCenterChild->LastIndex.Subscribe({this, [this](int page) {
-                                              if (page >= 0 && page < eventButtons.Count())
-                                                  OnCenter(eventButtons[page]->GetNode());
-                                          }});
+    AutoCenterChild->LastIndex.Subscribe({this, &Buttons::OnCenter});
     ZoEventManager::S().GameEventFetchStatus.Subscribe(
         {this, [this](EventFetchStatus status) { UpdateButtons(status).Forget(); }});
 }
@@ -115,7 +111,7 @@ Task<> Buttons::UpdateButtons(EventFetchStatus status) {
                                              button.Indicator = dots[next++];
                                              button.SetEventName(event->GetLevelId());
                                          });
-    if (!dots.IsEmpty()) SetChosen(dots[0], true);
+    OnCenter(std::max<int>(AutoCenterChild->LastIndex, 0));
     OnEventButtonVisibleChanged({});
 }
 
@@ -128,13 +124,11 @@ void Buttons::OnEventButtonVisibleChanged(Ref<EventButton>) {
     IndicatorGrid->RepositionNextFrame();
 }
 
-void Buttons::OnCenter(Ref<Node> centred) {
-    SetChosen(centred->GetComponent<EventButton>()->Indicator, true);
+void Buttons::OnCenter(int page) {
+    if (page >= 0 && page < eventButtons.Count()) SetChosen(eventButtons[page]->Indicator, true);
 }
 
 void Buttons::Describe(Fields<Buttons>& fields) {
     fields.Require<&Buttons::Place>().Require<&Buttons::ButtonGrid>();
-    fields.Require<&Buttons::IndicatorGrid>()
-        .Require<&Buttons::AutoCenterChild>()
-        .Require<&Buttons::CenterOnChild>();
+    fields.Require<&Buttons::IndicatorGrid>().Require<&Buttons::AutoCenterChild>();
 }

@@ -6,7 +6,6 @@
 #include "events/live/ZoEventManager.h"
 
 class Component_NGUI_AutoCenterChild;
-class UiCenterOnChild;
 class UiGrid;
 class UiLabel;
 class UiPicture;
@@ -44,11 +43,10 @@ private:
     Routine Refresh();
     Task<> UpdateButtons(EventFetchStatus status);
     void OnEventButtonVisibleChanged(Ref<EventButton>);
-    void OnCenter(Ref<Node> centred);
+    void OnCenter(int page);
 
     Ref<Node> Place;  // of them all: hidden where none is
     Ref<UiGrid> ButtonGrid, IndicatorGrid;
     Ref<Component_NGUI_AutoCenterChild> AutoCenterChild;
-    Ref<UiCenterOnChild> CenterOnChild;
     List<Ref<EventButton>> eventButtons;
 };

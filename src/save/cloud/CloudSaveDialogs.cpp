@@ -2,6 +2,7 @@
 
 #include "core/app/ZoUtils.h"
 #include "data/FCConsts.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
@@ -168,6 +169,10 @@ void Modal_CloudSaveUploadChoice::UploadPressed() {
 Task<> Modal_CloudSaveUploadChoice::Upload(std::string version) {
     auto answer = co_await Modal_Settings::Upload(version);
     if (!answer) co_return;
+    if (!answer->isDone) {
+        LogError("Failed to save remote cloud data! Deactivating cloud saves...");
+        ZoCloudSaveManager::Deactivate();
+    }
     auto notice = answer->isDone
                       ? ModalGeneric1ButtonDefinition::Create(Texts::CloudSave_Upload_UploadSuccess_Header(),
                                                               Texts::CloudSave_Upload_UploadSuccess_Body())

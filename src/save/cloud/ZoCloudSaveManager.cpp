@@ -46,6 +46,7 @@ bool ZoCloudSaveManager::isActive() {
 }
 void ZoCloudSaveManager::Deactivate() {
     ZoServices::GetDB().SetBool(k_isActive, false, true);
+    Instance().lastSync.reset();  // nobody waits for it any more
     LogInfo("[CloudSave] Deactivated cloud save");
     ZoAnalyticsHelper::SendCloudSaveEvent(FCConsts::CLOUD_FUNNEL_EVENT_TYPE__CLOUD_DEACTIVATE,
                                           ZoAnalyticsHelper::GetCurrentScreenId());

@@ -262,6 +262,7 @@ Task<ZoSyncManager::PackedSave> ZoSyncManager::GetBinarySaveFile() const {
 Map<std::string, std::string> ZoSyncManager::GetAllSaveFileBin() const {
     Map<std::string, std::string> all = m_gameState.GetFileDataBin();
     for (const auto& file : m_gameState.GetFileData()) {
+        if (file.value.IsEmpty()) continue;  // deleted
         try {
             all.Set(file.key, SaveFileKind::Of(file.key).toBytes(file.value));
         } catch (const std::exception& error) {

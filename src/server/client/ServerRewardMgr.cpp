@@ -48,7 +48,7 @@ Task<> ServerRewardMgr::CheckServerReward() {
         }
         ServerOrderMgr::SaveOrders();
     }
-    m_rewards.AddRange(FixRewards::Query());
+    for (const ServerReward& reward : FixRewards::Query()) AddLocalReward(reward);
     ReceiveRewardEvent();
 }
 

@@ -21,9 +21,9 @@ struct Words {
 constexpr Words k_words[] = {
     {"en", "You’ve been chosen!",
      "Within a few weeks you will get a special feature that only a few players have. Stay tuned!"},
-    {"fr", "Vous faites partie des heureux élus !",
-     "Dans quelques semaines, vous aurez une fonction spéciale réservée à peu de joueurs. Restez à l’écoute "
-     "!"},
+    {"fr", "Vous faites partie des heureux élus\u00a0!",
+     "Dans quelques semaines, vous aurez une fonction spéciale réservée à peu de joueurs. Restez à "
+     "l’écoute\u00a0!"},
     {"de", "Du wurdest auserwählt!",
      "In ein paar Wochen bekommst du eine besondere Funktion, die nur wenige haben. Bleib dran!"},
     {"es", "¡Te han elegido!",
@@ -44,8 +44,13 @@ constexpr Words k_words[] = {
     {"tr", "Seçildin!",
      "Birkaç hafta içinde yalnızca az sayıda oyuncuya açık özel bir özelliğe kavuşacaksın. Bizi izlemeye "
      "devam et!"},
+    {"sv", "Du har blivit utvald!",
+     "Om några veckor får du en särskild funktion som bara några få spelare har. Håll utkik!"},
+    {"zh-TW", "你被選中了！", "幾週之內，你會得到只有少數人才有的特別功能。敬請期待！"},
+    {"th", "คุณได้รับเลือกแล้ว!", "อีกไม่กี่สัปดาห์จะได้ฟังก์ชันพิเศษที่มีแค่บางคน รอดูนะ!"},
 };
 const Words* In(std::string_view language) {
+    if (language == "pt") language = "pt-BR";  // the game has one Portuguese
     const Words* words = std::ranges::find(k_words, language, &Words::language);
     return words == std::end(k_words) ? nullptr : words;
 }

@@ -155,7 +155,7 @@ void PlayerOptionSwitch::Describe(Fields<PlayerOptionSwitch>& fields) {
     fields.Require("option", &PlayerOptionSwitch::m_option).Require("toggle", &PlayerOptionSwitch::m_toggle);
     fields.Handler<&PlayerOptionSwitch::Toggled>();
 }
-void PlayerOptionSwitch::OnEnable() {
+void PlayerOptionSwitch::Show() {
     SetChosen(m_toggle, PlayerOption::Named(m_option).get());
 }
 void PlayerOptionSwitch::Toggled(bool isOn) {

@@ -17,14 +17,18 @@ struct PlayerOption {
     static const PlayerOption& Named(const std::string& name);
 };
 
-/// Makes the toggle of a row switch an option.
+/// Makes the toggle of a row switch an option. It follows what others do with that, such as the device, which
+/// may refuse.
 class PlayerOptionSwitch : public Component {
 public:
-    void OnEnable() override;
+    void OnEnable() override { Show(); }
+    void Update() override { Show(); }
     void Toggled(bool isOn);
     static void Describe(Fields<PlayerOptionSwitch>& fields);
 
 private:
+    void Show();
+
     std::string m_option;
     Ref<UiToggle> m_toggle;
 };

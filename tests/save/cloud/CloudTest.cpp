@@ -251,6 +251,7 @@ TEST_F(Cloud, TheTextsOfAnOlderCloudAreTakenOverWholeOrNotAtAll) {
 TEST_F(Cloud, ThePlayerChoosesBetweenTwoSaves) {
     Upload();
     TakeOtherDevice(7);
+    ZoCloudSaveManager::Instance().OnUploaded("another");
     EXPECT_EQ(Upload(), "ModalCloudSaveFound");
     Press("Here/Button");
     EXPECT_EQ(Said(), "ModalCloudLocalChoice");
@@ -270,6 +271,7 @@ TEST_F(Cloud, ThePlayerChoosesBetweenTwoSaves) {
     Until([] { return Modal_Settings::S().canSaveFile; });
     Run();
     EXPECT_EQ(Said().substr(0, 13), "Upload failed");
+    EXPECT_FALSE(ZoCloudSaveManager::isActive()) << "as he was told";
 
     EXPECT_EQ(Upload(), "ModalCloudSaveFound");
     Press("Here/Button");
@@ -324,6 +326,20 @@ TEST_F(Cloud, TheFirstSaveThereIsRewardedOnce) {
         if (given == 0) Upload();
         PopupManager::HideCurrent();
         Run(30);
+    }
+}
+
+TEST_F(Cloud, WarnsOfAFailureUntilThePlayerDisconnects) {
+    Upload();
+    server.AddFault({.route = "/storage/", .drop = true});
+    Upload();
+    for (bool isOn : {true, false}) {
+        PopupManager::HideCurrent();
+        Run(30);
+        PopupManager::Show("ModalCloudSaveSettings");
+        Run(30);
+        EXPECT_EQ(View()->Find("Failed")->IsActiveInTree(), isOn);
+        if (isOn) Press("On/Disconnect");
     }
 }
 

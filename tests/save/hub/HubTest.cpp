@@ -85,6 +85,7 @@ TEST(SaveBlob, EachFileHasItsOlderFormAlone) {
     };
     put("Note", records::Export(Note{7, "u"}));
     put("_unknown", records::Export(Note{8, ""}));
+    store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ClearFile("Level_9"));
     LogCapture log;
     Map<std::string, std::string> all = store->GetAllSaveFileBin();
     ASSERT_EQ(all.Count(), 1);
