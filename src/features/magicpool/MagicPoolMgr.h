@@ -80,7 +80,7 @@ public:
     bool IsTicketUsed(const std::string& ticket) const;
 
     // ---- Where, and since when ----
-    EnumScene CurrentScene() const { return m_scene; }
+    EnumScene CurrentSceneEnum() const { return m_scene; }
     bool WorksHere(const MagicAction& action) const { return IsIn(m_scene, action.ActiveScene); }
     /// It is at work now, and does something here.
     bool WorksHere(const std::string& feature) const;
@@ -109,6 +109,6 @@ private:
     std::string m_ended;  // kept until the player has been told, also when he closes the game before
     std::vector<std::string> m_waitConsumeTickets;
     EnumScene m_scene = EnumScene::World;
-    int m_functionsOpened = 0;
+    uint8_t m_functionsOpened = 0;  // bits
     bool m_isOpened = false;
 };
