@@ -2,6 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Task.h"
 
+class DrawnObject;
 class LifeTimer;
 class UiLabel;
 
@@ -11,7 +12,9 @@ public:
     static constexpr const char* k_prefabName = "XMas_Entrance";
 
     void Start() override;
+    /// With the button that leads there.
     void ToggleTimeLeft();
+    void ShowTimeLeft();
     static void Register();
 
 private:
@@ -27,6 +30,7 @@ public:
 
 private:
     Task<> Watch();
+    static Task<> ShowWayIn(Ref<DrawnObject> entrance);
 
     Ref<UiLabel> m_timeLeft;
     bool m_isWatching = false;
