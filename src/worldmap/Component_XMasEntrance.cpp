@@ -36,12 +36,12 @@ void Winter::Start() {
     m_lifeTimer->AddOnTimeExpired({this, [this] { m_lifeTimer->SetToDie(); }});
 }
 
-void Winter::ShowTimeLeft() {
+void Winter::ShowWayIn(bool isTapped) {
+    m_goesWithCard = isTapped;
     Component_NGUI_InWorld_Adapter::Hide(k_panelName);
-    ToggleTimeLeft();
-}
-void Winter::ToggleTimeLeft() {
     auto fill = [this](Ref<UiProgressBar> bar, Ref<Node> panel, bool) {
+        if (m_goesWithCard && !GetComponent<DrawnObject>()->m_selected)
+            return Component_NGUI_InWorld_Adapter::Hide(k_panelName);
         bool isRunning = m_lifeTimer->IsExecuting();
         SetValue(bar, isRunning ? m_lifeTimer->Value() : 0);
         SetText(panel->GetComponentInChildren<UiLabel>(true),
@@ -102,7 +102,7 @@ void Offer::OnClick() {
 }
 Task<> Offer::ShowWayIn(Ref<DrawnObject> entrance) {
     co_await NextFrame(Ref<Object>(entrance));  // it may be new
-    entrance->GetComponent<Winter>()->ShowTimeLeft();
+    entrance->GetComponent<Winter>()->ShowWayIn(false);
 }
 
 // ---- Both ----
@@ -115,7 +115,7 @@ void Winter::Register() {
     });
     CustomCalls::Register("CustomCall_XMasEntrance", [](Ref<DrawnObject> object, CallDetails) {
         auto entrance = object->GetComponent<Component_XMasEntrance>();
-        if (entrance) entrance->ToggleTimeLeft();
+        if (entrance) entrance->ShowWayIn(true);
         return bool(entrance);
     });
     GameEventLevelEvent::Listen(&OnLevelEvent);

@@ -12,13 +12,13 @@ public:
     static constexpr const char* k_prefabName = "XMas_Entrance";
 
     void Start() override;
-    /// With the button that leads there.
-    void ToggleTimeLeft();
-    void ShowTimeLeft();
+    /// Hangs the button that leads there over it, with the time left. After a tap it goes with the info card.
+    void ShowWayIn(bool isTapped);
     static void Register();
 
 private:
     Ref<LifeTimer> m_lifeTimer;
+    bool m_goesWithCard = false;
 };
 
 /// In the camp, on the tab of the winter map: how long it still stays. Shows the way to the entrance.
