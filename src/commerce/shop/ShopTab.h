@@ -12,6 +12,7 @@ struct ShopTab {
     bool (*isActive)() = nullptr;
     int (*count)() = nullptr;     // what can be had there now
     int (*newCount)() = nullptr;  // what wasn't seen yet
+    int (*starsToOpen)() = nullptr;  // while it isn't active; 0 where stars don't help
     void (*show)() = nullptr;     // its content, in the open frame
     void (*hide)() = nullptr;
     bool isPage = true;  // others open something over the shop, and are neither chosen nor remembered
