@@ -1,5 +1,7 @@
 #include "ui/GoalInfoPanel.h"
 
+#include <fmt/format.h>
+
 #include "assets/PrefabDB.h"
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"
@@ -26,6 +28,13 @@
 #include "worldmap/tips/ZoRaziHud.h"
 
 namespace Texts = ScriptLocalization::Script;
+
+namespace {
+int CountHere(Ptr<MatchObjectDefinition> kind) {
+    const auto* objects = DrawnObject::Here().DrawnObjectLists.TryGetValue(kind);
+    return objects ? objects->Count() : 0;
+}
+}  // namespace
 
 void GoalInfoPanel::Describe(Fields<GoalInfoPanel>& fields) {
     using T = GoalInfoPanel;
@@ -146,11 +155,13 @@ void GoalInfoPanel::FillToWin() {
     SetText(m_title, kind ? kind->Name() : "");
     SetText(m_text, Format(Texts::Goal_ToWin(), level.LevelCompletionPrefabCount));
     SetText(m_help, kind ? kind->DescriptionShort_Base() : "");
-    SetText(m_count, "");
+    int count = kind ? CountHere(kind) : 0, needed = level.LevelCompletionPrefabCount;
+    SetText(m_count, fmt::format("{} / {}", count, needed));
+    Show(m_share, true);
+    SetValue(m_share, float(count) / float(std::max(needed, 1)));
     ShowObject(level.LevelCompletionPrefabNeeded);
     for (const Ref<Node>& part : {m_nextGoalButton, m_skipPanel, m_rewardContainer, m_completeStamp})
         Show(part, false);
-    Show(m_share, false);
 }
 
 void GoalInfoPanel::OnNextQuestClick() {
@@ -190,15 +201,16 @@ void Component_ToWinTag::Describe(Fields<Component_ToWinTag>& fields) {
 void Component_ToWinTag::Update() {
     const Shared<Level>& level = Game::S().CurrentLevel;
     if (!level || !level->LoadComplete) return;
-    Show(m_rays, level->LevelComplete);
+    if (level->LevelComplete && m_rays && !m_rays->IsActiveSelf()) {
+        Show(m_rays, true);
+        GetNode()->SetLocalPosition(GetNode()->LocalPosition() + Vector3{k_roomForRays, 0, 0});
+    }
     if (level->m_completedState >= LevelCompleteStateID::StarTally) return Show(GetNode(), false);
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(level->Data.LevelCompletionPrefabNeeded);
     if (!kind) return Show(GetNode(), false);
-    const auto* objects = DrawnObject::Here().DrawnObjectLists.TryGetValue(kind);
-    int count = objects ? objects->Count() : 0;
+    int count = CountHere(kind);
     if (count == m_shown) return;
     if (m_shown < 0 && m_thing) m_thing->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind->PrefabName));
     m_shown = count;
-    SetText(m_label_count,
-            std::to_string(count) + " / " + std::to_string(level->Data.LevelCompletionPrefabCount));
+    SetText(m_label_count, fmt::format("{} / {}", count, level->Data.LevelCompletionPrefabCount));
 }

@@ -70,6 +70,8 @@ public:
     static void Describe(Fields<Component_ToWinTag>& fields);
 
 private:
+    static constexpr float k_roomForRays = 48;  // at the screen's edge
+
     Ref<class UiSprite> m_thing;
     Ref<Node> m_rays;  // once the level is won
     Ref<UiLabel> m_label_count;
