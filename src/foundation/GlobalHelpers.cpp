@@ -119,6 +119,6 @@ double GlobalHelpers::NextDayCoolDown() {
 
 bool GlobalHelpers::SendFeedbackEmail_General(std::string_view emailSubject) {
     return Device::OpenAddress("mailto:" + Deployment::Get().feedbackAddress +
-                        "?subject=" + BetterEscapeURL(emailSubject) +
-                        "&body=" + BetterEscapeURL("Hi! I have some feedback about Fablecrest:     "));
+                               "?subject=" + BetterEscapeURL(emailSubject) +
+                               "&body=" + BetterEscapeURL("Hi! I have some feedback about Fablecrest:     "));
 }

@@ -90,7 +90,8 @@ void BoardOrbs::ListLootOrbPosition(int startX, int startY) {
 }
 
 void BoardOrbs::AskToListLootOrb() {
-    auto question = ModalGeneric2ButtonDefinition::CreatePlain(Localization::Get("Script/BubbleFinishingConfirm"));
+    auto question =
+        ModalGeneric2ButtonDefinition::CreatePlain(Localization::Get("Script/BubbleFinishingConfirm"));
     question->ConfirmCallback = [] {
         ListLootOrb();
         ToastMgr::Toast(Localization::Get("Script/BubbleSortingTips"));

@@ -94,8 +94,7 @@ void LootController::ShowTogglePanel() {
     PopupManager::Show(k_tips);
 }
 void LootController::AskToShowOrbs() {
-    auto question =
-        ModalGeneric2ButtonDefinition::CreatePlain(Localization::Get("Script/HideBubbleTips_1"));
+    auto question = ModalGeneric2ButtonDefinition::CreatePlain(Localization::Get("Script/HideBubbleTips_1"));
     question->ConfirmCallback = [] { Toggle(false); };
     PopupManager::Show(question);
 }

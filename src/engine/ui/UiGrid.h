@@ -2,8 +2,8 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Component.h"
 
-/// Places its active children in cells. It does so when asked, at the end of the frame on request, and of that
-/// in which it was switched on. While it is off it leaves them alone; asking it switches it on again.
+/// Places its active children in cells. It does so when asked, at the end of the frame on request, and of
+/// that in which it was switched on. While it is off it leaves them alone; asking it switches it on again.
 class UiGrid : public Component {
 public:
     using Comparer = Callback<bool(Ref<Node>, Ref<Node>)>;  // whether the first comes before the second

@@ -216,7 +216,8 @@ void Modal_Settings::Event_ContactUsWithEmailTapped() {
 void Modal_Settings::Event_OpenHintsPageTapped() {
     ZoAnalyticsHelper::SendUIEvent("ModalSettings", "OpenHints");
     GetComponent<Component_NGUI_UITransition>()->Hide();
-    NoticeHelper::ShowOutside(Localization::Get("Dialogs/Settings_OpenTipsButton"), Deployment::Get().tipsPage);
+    NoticeHelper::ShowOutside(Localization::Get("Dialogs/Settings_OpenTipsButton"),
+                              Deployment::Get().tipsPage);
 }
 void Modal_Settings::CopyUserID() {
     Device::CopyToClipboard(AuthMgr::Instance().GetUserId());
