@@ -7,6 +7,7 @@
 /// with the first dragon.
 class FirstSteps : public Component {
 public:
+    /// Later, until the fourth level is won, it still helps where things only seem to touch.
     void Update() override;
 
 private:
