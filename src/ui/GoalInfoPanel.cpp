@@ -27,6 +27,10 @@
 
 namespace Texts = ScriptLocalization::Script;
 
+namespace {
+constexpr float k_height = 430, k_heightToWin = 270;  // without a reward
+}
+
 void GoalInfoPanel::Describe(Fields<GoalInfoPanel>& fields) {
     using T = GoalInfoPanel;
     fields.Require("Anchor", &T::m_anchor).Require("WinTag", &T::m_winTag).Require("Tags", &T::m_tags);
@@ -35,7 +39,7 @@ void GoalInfoPanel::Describe(Fields<GoalInfoPanel>& fields) {
     fields.Add("Icon", &T::m_icon).Add("Reward", &T::m_rewardContainer);
     fields.Add("RewardName", &T::m_rewardName).Add("RewardIcon", &T::m_rewardIcon);
     fields.Add("NextGoalButton", &T::m_nextGoalButton).Add("CompleteStamp", &T::m_completeStamp);
-    fields.Add("SkipPanel", &T::m_skipPanel).Add("SkipCost", &T::m_skipCost);
+    fields.Add("SkipPanel", &T::m_skipPanel).Add("SkipCost", &T::m_skipCost).Add("Paper", &T::m_paper);
     fields.Handler<&T::Goal1_InfoPanelToggle>()
         .Handler<&T::Goal2_InfoPanelToggle>()
         .Handler<&T::Goal3_InfoPanelToggle>()
@@ -95,6 +99,7 @@ void GoalInfoPanel::Toggle(int slot) {
         Fill();
     else
         return Hide();
+    if (m_paper) m_paper->SetSize({m_paper->Size().x, slot == k_toWin ? k_heightToWin : k_height});
     if (m_anchor->top) m_anchor->top->target = slot == k_toWin ? WhoTellsWhatWins() : m_tags[slot];
     Show(m_panel, true);
 }

@@ -9,6 +9,7 @@ class Goal;
 class UiAnchor;
 class UiLabel;
 class UiProgressBar;
+class UiWidget;
 
 /// What a goal of the level asks for and brings, beside its tag: at most one at a time. Also what wins the
 /// level.
@@ -48,6 +49,7 @@ private:
     Ref<UiAnchor> m_anchor;  // holds the panel at the tag that it is about
     Ref<Node> m_winTag;
     List<Ref<Node>> m_tags;
+    Ref<UiWidget> m_paper;
     Ref<Node> m_panel, m_nextGoalButton, m_skipPanel, m_rewardContainer, m_completeStamp;
     Ref<UiLabel> m_title, m_text, m_help, m_count, m_rewardName, m_skipCost;
     Ref<UiProgressBar> m_share;
