@@ -36,8 +36,14 @@ public:
     void UnRegisterSessionTimeOut(const Listener& listener) {
         GameEventMgr::Instance().RemoveEventListener(EVENT_ID::SESSION_TIMEOUT, listener);
     }
+    void RegisterSwitchAccount(const Listener& listener) {
+        GameEventMgr::Instance().AddEventListener(EVENT_ID::SWITCH_ACCOUNT, listener);
+    }
     void TriggerAdsPersonalization() { Raise(EVENT_ID::ADS_PERSONALIZATION); }
     void TriggerSessionTimeout() { Raise(EVENT_ID::SESSION_TIMEOUT); }
+
+    /// Of the camp: as it is now while the player is there, else as it was saved.
+    int GetCurrentDragonPowers() const;
 
 private:
     static void Raise(EVENT_ID event) { GameEventMgr::Instance().DispatchEvent(event); }

@@ -305,7 +305,7 @@ void Enemy::Update_KillTile() {
     else {
         m_targetCell->AddDeadeningProgress(Time::Delta() / std::max(EnemyDef()->KillTile_Seconds, 0.1f),
                                            EnemyDef()->KillTile_UpToLevel);
-        if (m_targetCell->Dead()) ZoRaziHud::React(ZoRaziHud::Expression::Worried, 0.2f);
+        if (m_targetCell->Dead()) ZoRaziHud::SetExpression(ZoRaziHud::Expression::Worried, 0.2f);
     }
 }
 

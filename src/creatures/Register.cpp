@@ -36,7 +36,7 @@ bool InitEnemyNexus(Ref<DrawnObject> object, CallDetails) {
                                     : std::string(object->OriginalDefinition->Event_CreatedParams);
     if (auto nexus = object->GetComponent<EnemySpawnNexus>()) {
         nexus->InitZomblinType_NoPositionChange(zomblin);
-        ZoRaziHud::React(ZoRaziHud::Expression::Worried);
+        ZoRaziHud::SetExpression(ZoRaziHud::Expression::Worried);
         return true;
     }
     ReportFault("Enemy Spawn Nexus is null on an object that should have one: " + object->GetNode()->Name() +

@@ -22,5 +22,5 @@ void ShareSDKHelper::Start() {
 }
 
 void ShareSDKHelper::SubmitPolicyGrantResult() {
-    LogInfo("the SDK for sharing hears that its privacy policy is accepted");
+    NativeSdk::Call("SubmitPolicyGrantResult", {true});
 }

@@ -1,5 +1,7 @@
 #include "ui/GoalInfoPanel.h"
 
+#include <fmt/format.h>
+
 #include "assets/PrefabDB.h"
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"
@@ -28,8 +30,11 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-constexpr float k_height = 430, k_heightToWin = 270;  // without a reward
+int CountHere(Ptr<MatchObjectDefinition> kind) {
+    const auto* objects = DrawnObject::Here().DrawnObjectLists.TryGetValue(kind);
+    return objects ? objects->Count() : 0;
 }
+}  // namespace
 
 void GoalInfoPanel::Describe(Fields<GoalInfoPanel>& fields) {
     using T = GoalInfoPanel;
@@ -39,7 +44,7 @@ void GoalInfoPanel::Describe(Fields<GoalInfoPanel>& fields) {
     fields.Add("Icon", &T::m_icon).Add("Reward", &T::m_rewardContainer);
     fields.Add("RewardName", &T::m_rewardName).Add("RewardIcon", &T::m_rewardIcon);
     fields.Add("NextGoalButton", &T::m_nextGoalButton).Add("CompleteStamp", &T::m_completeStamp);
-    fields.Add("SkipPanel", &T::m_skipPanel).Add("SkipCost", &T::m_skipCost).Add("Paper", &T::m_paper);
+    fields.Add("SkipPanel", &T::m_skipPanel).Add("SkipCost", &T::m_skipCost);
     fields.Handler<&T::Goal1_InfoPanelToggle>()
         .Handler<&T::Goal2_InfoPanelToggle>()
         .Handler<&T::Goal3_InfoPanelToggle>()
@@ -99,7 +104,6 @@ void GoalInfoPanel::Toggle(int slot) {
         Fill();
     else
         return Hide();
-    if (m_paper) m_paper->SetSize({m_paper->Size().x, slot == k_toWin ? k_heightToWin : k_height});
     if (m_anchor->top) m_anchor->top->target = slot == k_toWin ? WhoTellsWhatWins() : m_tags[slot];
     Show(m_panel, true);
 }
@@ -151,11 +155,13 @@ void GoalInfoPanel::FillToWin() {
     SetText(m_title, kind ? kind->Name() : "");
     SetText(m_text, Format(Texts::Goal_ToWin(), level.LevelCompletionPrefabCount));
     SetText(m_help, kind ? kind->DescriptionShort_Base() : "");
-    SetText(m_count, "");
+    int count = kind ? CountHere(kind) : 0, needed = level.LevelCompletionPrefabCount;
+    SetText(m_count, fmt::format("{} / {}", count, needed));
+    Show(m_share, true);
+    SetValue(m_share, float(count) / float(std::max(needed, 1)));
     ShowObject(level.LevelCompletionPrefabNeeded);
     for (const Ref<Node>& part : {m_nextGoalButton, m_skipPanel, m_rewardContainer, m_completeStamp})
         Show(part, false);
-    Show(m_share, false);
 }
 
 void GoalInfoPanel::OnNextQuestClick() {
@@ -195,15 +201,16 @@ void Component_ToWinTag::Describe(Fields<Component_ToWinTag>& fields) {
 void Component_ToWinTag::Update() {
     const Shared<Level>& level = Game::S().CurrentLevel;
     if (!level || !level->LoadComplete) return;
-    Show(m_rays, level->LevelComplete);
+    if (level->LevelComplete && m_rays && !m_rays->IsActiveSelf()) {
+        Show(m_rays, true);
+        GetNode()->SetLocalPosition(GetNode()->LocalPosition() + Vector3{k_roomForRays, 0, 0});
+    }
     if (level->m_completedState >= LevelCompleteStateID::StarTally) return Show(GetNode(), false);
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(level->Data.LevelCompletionPrefabNeeded);
     if (!kind) return Show(GetNode(), false);
-    const auto* objects = DrawnObject::Here().DrawnObjectLists.TryGetValue(kind);
-    int count = objects ? objects->Count() : 0;
+    int count = CountHere(kind);
     if (count == m_shown) return;
     if (m_shown < 0 && m_thing) m_thing->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind->PrefabName));
     m_shown = count;
-    SetText(m_label_count,
-            std::to_string(count) + " / " + std::to_string(level->Data.LevelCompletionPrefabCount));
+    SetText(m_label_count, fmt::format("{} / {}", count, level->Data.LevelCompletionPrefabCount));
 }

@@ -9,7 +9,6 @@ class Goal;
 class UiAnchor;
 class UiLabel;
 class UiProgressBar;
-class UiWidget;
 
 /// What a goal of the level asks for and brings, beside its tag: at most one at a time. Also what wins the
 /// level.
@@ -49,7 +48,6 @@ private:
     Ref<UiAnchor> m_anchor;  // holds the panel at the tag that it is about
     Ref<Node> m_winTag;
     List<Ref<Node>> m_tags;
-    Ref<UiWidget> m_paper;
     Ref<Node> m_panel, m_nextGoalButton, m_skipPanel, m_rewardContainer, m_completeStamp;
     Ref<UiLabel> m_title, m_text, m_help, m_count, m_rewardName, m_skipCost;
     Ref<UiProgressBar> m_share;
@@ -72,6 +70,8 @@ public:
     static void Describe(Fields<Component_ToWinTag>& fields);
 
 private:
+    static constexpr float k_roomForRays = 48;  // at the screen's edge
+
     Ref<class UiSprite> m_thing;
     Ref<Node> m_rays;  // once the level is won
     Ref<UiLabel> m_label_count;

@@ -10,6 +10,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
+#include "engine/ui/UiWidget.h"
 #include "foundation/Timer.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
@@ -59,7 +60,7 @@ void Component_NGUI_LevelInfoPanel::Describe(Fields<Component_NGUI_LevelInfoPane
     fields.Add<&T::ClockIconObj>().Add<&T::DragonPowerIconObj>();
     fields.Add("ToWin", &T::m_toWin).Add("ToWinIcon", &T::m_toWinIcon).Add("ToWinCount", &T::m_toWinCount);
     fields.Add("Way", &T::m_way).Add("Stars", &T::m_stars).Add("WonStars", &T::m_wonStars);
-    fields.Add("Aim", &T::m_aim).Add("Records", &T::m_records).Add("Things", &T::m_things);
+    fields.Add("Page", &T::m_page).Add("Records", &T::m_records).Add("Things", &T::m_things);
     fields.Add("More", &T::m_more);
     fields.Add("Slots", &T::m_slots).Add<&T::RewardsLockIconObj>();
     fields.Add<&T::Label_NoIndigenousEggs>();
@@ -155,15 +156,30 @@ void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
     SetCost(GetCost());
 }
 
-/// What there is nothing to tell of yet leaves its room to the rest.
+/// What there is nothing to tell of yet leaves its room to the rest: where no rewards are known, what wins the
+/// level stands large below its stars.
 void Component_NGUI_LevelInfoPanel::ShareRoom() {
-    constexpr float k_withoutStars = 210, k_withoutRecords = -70, k_withoutMore = -124;
-    if (!m_aim || !m_things || !m_more) return;
-    m_aim->SetLocalPosition(
-        {m_stars->IsActiveSelf() ? 0 : k_withoutStars, m_records->IsActiveSelf() ? 0 : k_withoutRecords});
-    bool hasMore = false;
+    if (!m_toWin || !m_stars || !m_records || !m_things || !m_more || !m_page) return;
+    bool hasMore = !m_toWin->IsActiveSelf(), hasStars = m_stars->IsActiveSelf(),
+         hasRecords = m_records->IsActiveSelf();
     for (const Ref<Node>& part : m_more->Children()) hasMore |= part->IsActiveSelf();
-    m_things->SetLocalPosition({0, hasMore ? 0 : k_withoutMore});
+    m_page->SetSize({m_page->Size().x, hasMore ? 560.f : 330.f});
+    m_page->GetNode()->SetLocalPosition({0, hasMore ? -100.f : -215.f});
+    m_things->SetLocalPosition({0, hasMore ? 0.f : -255.f});
+    m_records->SetLocalPosition({0, hasMore || hasStars ? 0.f : 140.f});
+    if (hasMore) {
+        float row = hasRecords ? 420 : 350;
+        m_toWin->SetLocalPosition({hasStars ? -250.f : -40.f, row});
+        m_toWin->SetLocalScale({1, 1, 1});
+        m_stars->SetLocalPosition({170, row - 10});
+    } else {
+        constexpr float k_bottom = -50, k_height = 250, k_largest = 1.9f, k_toMiddle = 65;
+        float top = hasStars && hasRecords ? 200 : hasStars || hasRecords ? 330 : 500;
+        float scale = std::min((top - k_bottom) / k_height, k_largest);
+        m_toWin->SetLocalPosition({-k_toMiddle * scale, (top + k_bottom) / 2});
+        m_toWin->SetLocalScale({scale, scale, 1});
+        m_stars->SetLocalPosition({0, 410});
+    }
 }
 
 void Component_NGUI_LevelInfoPanel::ShowGoals(const LevelData& level) {

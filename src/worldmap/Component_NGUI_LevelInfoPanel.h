@@ -80,8 +80,9 @@ private:
     Ref<UiLabel> Label_PlayButtonText, Label_PlayButtonText_NoEnergyRing, Label_EnergyCost;
     Ref<Node> EnergySpriteObj, ResetBtn, rewardedVideoButton;
     Ref<Node> ClockIconObj, DragonPowerIconObj;
+    Ref<UiWidget> m_page;  // below the things
     // What wins the level, and the stars that were won there.
-    Ref<Node> m_aim, m_records, m_things, m_more, m_toWin, m_stars, m_way;
+    Ref<Node> m_records, m_things, m_more, m_toWin, m_stars, m_way;
     Ref<FocalObjectView> m_toWinIcon;
     Ref<UiLabel> m_toWinCount;
     std::vector<Ref<Node>> m_wonStars;

@@ -1,6 +1,7 @@
 #include <random>
 #include <tuple>
 
+#include "account/ChannelHelper.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/game/GameSettings.h"
@@ -323,6 +324,17 @@ TEST_F(LevelLife, EachFileOfACampIsReadByBothCodecs) {
     }
     EXPECT_GT(Read<SaveData_HomeStats>("_homeStats")->m_healedLand, 10);
     EXPECT_EQ(Read<SaveData_HomeStats>("_homeStats")->m_bestDragon1, k_dragon);
+}
+
+TEST_F(LevelLife, ThePowerOfTheCampIsKnownFromAfar) {
+    const ChannelHelper& channel = ChannelHelper::Instance();
+    Play();
+    Put(k_dragon);
+    RunFrame();
+    int power = channel.GetCurrentDragonPowers();
+    EXPECT_GT(power, 0);
+    Go("Level_1");
+    EXPECT_EQ(channel.GetCurrentDragonPowers(), power);
 }
 
 TEST_F(LevelLife, WithoutSavesTheGameBeginsAnew) {

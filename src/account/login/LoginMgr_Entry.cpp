@@ -77,7 +77,7 @@ void TakeOverFirstCamp(const std::string& folder) {
 /// the database must not be repaired.
 void DeleteLeftovers(const std::string& folder) {
     const CategoryLogger& log = LoggerManager::Logger();
-    std::string kept = Preferences::GetText(DatabaseCheck::k_temporaryCopyKey);
+    std::string kept = Preferences::GetText(DatabaseCheck::TMP_SQLITE_PATH);
     bool hasFound = false;
     log.Debug("存档目录:");
     for (const std::string& name : Files::List(folder)) {

@@ -21,14 +21,13 @@ namespace {
 void Switch(bool isOn) {
     GameSettings::S().NoPurchaseModeOn = isOn;
     ZoAnalyticsHelper::SendNoPurchaseModeEvent(isOn);
-    Track::Tell("SettingChanged", "NoPurchaseMode", isOn);
+    Track::Tell("SettingChanged", "Child Mode", isOn);
     Component_NGUI_PremiumPurchaseButton::UpdateStatusForCurrentNoPurchaseMode();
     auto note = isOn ? ModalGeneric1ButtonDefinition::Create(Texts::Dialog_EnableNoPurchaseMode_Title(),
                                                              Texts::Dialog_EnableNoPurchaseMode_Body())
                      : ModalGeneric1ButtonDefinition::Create(Texts::Dialog_DisableNoPurchaseMode_Title(),
                                                              Texts::Dialog_DisableNoPurchaseMode_Body());
     PopupManager::Show(note, PopupAdditionMode::REPLACE);
-    ZoAnalyticsHelper::SendUIEvent("ModalSettings", "Child Mode");
     AudioManager::Play(isOn ? "SFX_OptionToggleOff" : "SFX_OptionToggleOn");
     ZoSaveLoad::SaveEssentials();
 }

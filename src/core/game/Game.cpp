@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "account/ChannelHelper.h"
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "board/input/InputManager.h"
 #include "core/app/GlobalDefine.h"
 #include "core/app/ZoAppVersionTracker.h"
-#include "core/events/GameEventMgr.h"
 #include "core/events/GameEvents.h"
 #include "core/game/GameSettings.h"
 #include "core/game/RemoteGameSettings.h"
@@ -71,17 +71,14 @@ void Game::Awake() {
     App::Quitting().Add({this, &Game::RunShutdownTasks});
     LoggerManager::GetLogger<Game>().Debug("启动存档WatchDog");
     GameEventFlushComplete::Listen({this, [this] { m_unsavedSeconds = 0; }});
-    GameEventMgr& events = GameEventMgr::Instance();
-    events.AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, {this, [] {
-                                                                 if (!ZoSyncManagerSQLite::Player())
-                                                                     QuitByChangeOfUser();
-                                                             }});
-    events.AddEventListener(EVENT_ID::SWITCH_ACCOUNT, {this, [] {
-                                                           if (InWorld() || InAwayLevel())
-                                                               QuitByChangeOfUser();
-                                                       }});
-    events.AddEventListener(EVENT_ID::SESSION_TIMEOUT,
-                            {this, [] { QuitGame("Script/Exit_OtherDeviceLogin"); }});
+    ChannelHelper& channel = ChannelHelper::Instance();
+    channel.RegisterLoginStatusChanged({this, [] {
+                                            if (!ZoSyncManagerSQLite::Player()) QuitByChangeOfUser();
+                                        }});
+    channel.RegisterSwitchAccount({this, [] {
+                                       if (InWorld() || InAwayLevel()) QuitByChangeOfUser();
+                                   }});
+    channel.RegisterSessionTimeOut({this, [] { QuitGame("Script/Exit_OtherDeviceLogin"); }});
     GameSettings::S().CLOUD_SAVE_INTERVAL = GlobalDefine::Get().firestoreInterval;
 }
 

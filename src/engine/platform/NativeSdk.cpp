@@ -268,8 +268,8 @@ const Map<std::string, Json>& Answers() {
         Map<std::string, Json> all{{"IsQueryProductInfoFromSdkServer", true}};
         for (const char* no : {"IsEnablePayOrder", "IsChannelDebug", "HasMoreGame", "IsBlack", "IsAbroad"})
             all.Add(no, false);
-        for (const char* silent :
-             {"SetDebug", "SetChannelDebug", "SetUserId", "ShowMoreGame", "SetPayType", "DisableExit"})
+        for (const char* silent : {"SetDebug", "SetChannelDebug", "SetUserId", "ShowMoreGame", "SetPayType",
+                                   "DisableExit", "SubmitPolicyGrantResult"})
             all.Add(silent, {});
         return all;
     }();

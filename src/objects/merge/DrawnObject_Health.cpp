@@ -30,7 +30,7 @@ bool DrawnObject::UpdateHP(float change) {
     m_meterTimeout.emplace(k_secondsToTimeoutHPMeter);
     if (HP <= 0.01f) {
         if (_matchState == MatchStateID::ReservedByEnemy)
-            ZoRaziHud::React(ZoRaziHud::Expression::Worried, 0.2f);
+            ZoRaziHud::SetExpression(ZoRaziHud::Expression::Worried, 0.2f);
         HP = 0;
         DieFromNoHP();
         return true;

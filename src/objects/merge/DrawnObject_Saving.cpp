@@ -152,6 +152,11 @@ Ref<DrawnObject> DrawnObject::LoadFromSave_Entity(const SaveData_DrawnObject& re
 void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
     LoadedFromSave = true;
     m_guid = record.m_guid;
+    if (m_guid == k_NO_GUID) {
+        LogError("Failed to import DrawnObject guid: '" + record.LocalId() +
+                 "' -- user data is probably corrupted!");
+        ResetToNewGuid();
+    }
     _IsInactivation = record.Inactivation;
     bringHomeType = record.m_bringHomeType;
     giftItemId = record.m_giftItemId;

@@ -159,12 +159,12 @@ int64_t DatabaseCheck::TimeOf(const std::string& path) {
 }
 
 Task<DatabaseCheck::Outcome> DatabaseCheck::TryCheckAndFixDB(std::string path) {
-    std::string temporaryCopy = Preferences::GetText(k_temporaryCopyKey);
+    std::string temporaryCopy = Preferences::GetText(TMP_SQLITE_PATH);
     if (!path.starts_with(Files::FolderOf(temporaryCopy))) temporaryCopy.clear();
     Outcome outcome = co_await RunOnWorker([=] { return CheckAndFix(path, temporaryCopy); });
     if (!temporaryCopy.empty() && outcome.message.ends_with(".FixBy:" + temporaryCopy)) {
         Files::Delete(temporaryCopy);
-        Preferences::Delete(k_temporaryCopyKey);
+        Preferences::Delete(TMP_SQLITE_PATH);
         Preferences::Save();
     }
     co_return outcome;

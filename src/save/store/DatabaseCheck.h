@@ -12,7 +12,7 @@ ENUM(SQLiteCheckResult, Normal, Invalid_ButFix, Invalid_CantFix, Invalid_NoSync)
 /// "DB.sync", a copy that others left; and "DB.damaged", what a repair has replaced.
 struct DatabaseCheck {
     /// The preference that names a copy which an interrupted write has left; it may still be needed.
-    static constexpr const char* k_temporaryCopyKey = "SQLITE_V2_TMP";
+    static constexpr const char* TMP_SQLITE_PATH = "SQLITE_V2_TMP";
     struct Statics {
         bool watchDogStarted = false;
         bool isWatching = false;

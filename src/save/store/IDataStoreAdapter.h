@@ -7,7 +7,7 @@
 
 #include "engine/core/Object.h"
 
-/// Another place for the values of the key-value store, which writes each of them through.
+/// A place for the values of the key-value store, which writes each of them through.
 struct IDataStoreAdapter : Object {
     using Value = std::variant<int, int64_t, float, std::string, bool>;
 
@@ -17,4 +17,5 @@ struct IDataStoreAdapter : Object {
     virtual void Remove(const std::string& key) = 0;
     virtual void DeleteAll() = 0;
     virtual void PersistData() = 0;
+    virtual void PersistDataSoon() { PersistData(); }
 };

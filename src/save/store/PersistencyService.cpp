@@ -2,58 +2,14 @@
 
 #include <algorithm>
 
-#include "engine/files/Preferences.h"
-#include "engine/text/Numbers.h"
 #include "foundation/logging/LoggerManager.h"
+#include "save/store/PreferenceStoreAdapter.h"
 
-namespace {
-// Between the keys of a list.
-constexpr std::string_view k_delimiter = "||";
-constexpr const char* k_intKeys = "database_int_Keys";
-constexpr const char* k_floatKeys = "database_float_Keys";
-constexpr const char* k_stringKeys = "database_string_Keys";
-constexpr const char* k_boolKeys = "database_bool_Keys";
-// Offers that are long over; their keys would pile up for ever.
-constexpr std::string_view k_purged = "ProgressionDupe_Case_";
-constexpr std::string_view k_longType = "#T#Int64#T#Hallowfen";
-
-void Write(const std::string& key, int value) {
-    Preferences::SetInt(key, value);
-}
-void Write(const std::string& key, bool value) {
-    Preferences::SetInt(key, value);
-}
-void Write(const std::string& key, float value) {
-    Preferences::SetFloat(key, value);
-}
-void Write(const std::string& key, const std::string& value) {
-    Preferences::SetText(key, value);
-}
-void Write(const std::string& key, int64_t value) {
-    Preferences::SetText(key, ToText(value) + std::string(k_longType));
-}
-
-/// A whole number of 64 bits is kept as a text that says so.
-std::optional<int64_t> AsLong(std::string_view text) {
-    if (!text.ends_with(k_longType)) return {};
-    return TryParse<int64_t>(text.substr(0, text.size() - k_longType.size()));
-}
-
-template <class... V>
-void WriteList(const char* list, const Map<std::string, V>&... values) {
-    std::string text;
-    auto add = [&](const auto& map) {
-        for (const auto& entry : map) text += (text.empty() ? "" : std::string(k_delimiter)) + entry.key;
-    };
-    (add(values), ...);
-    text.empty() ? Preferences::Delete(list) : Preferences::SetText(list, text);
-}
-}  // namespace
+using Value = IDataStoreAdapter::Value;
 
 template <class V>
 void PersistencyService::Set(Map<std::string, V>& values, const std::string& key, V value, bool flush) {
     values.Set(key, value);
-    Write(key, value);
     for (const auto& database : m_databases) database->Set(key, value);
     if constexpr (std::is_same_v<V, int64_t>)
         Broadcaster.FireListeners(key, Json((long long)value));
@@ -62,33 +18,8 @@ void PersistencyService::Set(Map<std::string, V>& values, const std::string& key
     if (flush) PersistData();
 }
 
-template <class V>
-void PersistencyService::Load(Map<std::string, V>& values, const char* list, V (*read)(const std::string&)) {
-    std::string text = Preferences::GetText(list);
-    for (std::string_view rest = text; !rest.empty();) {
-        size_t end = std::min(rest.find(k_delimiter), rest.size());
-        std::string key(rest.substr(0, end));
-        rest.remove_prefix(std::min(end + k_delimiter.size(), rest.size()));
-        if (key.starts_with(k_purged))
-            Preferences::Delete(key);
-        else if (!key.empty() && Preferences::Has(key))
-            values.Set(key, read(key));
-    }
-}
-
 void PersistencyService::Awake() {
-    Load<int>(m_ints, k_intKeys, [](const std::string& key) { return Preferences::GetInt(key); });
-    Load<float>(m_floats, k_floatKeys, [](const std::string& key) { return Preferences::GetFloat(key); });
-    Load<bool>(m_bools, k_boolKeys, [](const std::string& key) { return Preferences::GetInt(key) == 1; });
-    Map<std::string, std::string> texts;
-    Load<std::string>(texts, k_stringKeys, [](const std::string& key) { return Preferences::GetText(key); });
-    for (const auto& [key, text] : texts) {
-        if (auto number = AsLong(text))
-            m_longs.Set(key, *number);
-        else
-            m_strings.Set(key, text);
-    }
-    SyncDatabases();
+    AddDatabase(Make<PreferenceStoreAdapter>());
 }
 void PersistencyService::Start() {
     LoggerManager::GetLogger<PersistencyService>().Info("Databases set up and ready!");
@@ -117,12 +48,19 @@ void PersistencyService::ForEach(F take) const {
     each(m_bools);
 }
 
-void PersistencyService::Keep(const std::string& key, const IDataStoreAdapter::Value& value) {
+void PersistencyService::Set(const std::string& key, const Value& value) {
     if (auto* number = std::get_if<int>(&value)) SetInt(key, *number, false);
     if (auto* number = std::get_if<int64_t>(&value)) SetLong(key, *number, false);
     if (auto* number = std::get_if<float>(&value)) SetFloat(key, *number, false);
     if (auto* text = std::get_if<std::string>(&value)) SetString(key, *text, false);
     if (auto* isSo = std::get_if<bool>(&value)) SetBool(key, *isSo, false);
+}
+std::optional<Value> PersistencyService::Get(const std::string& key) const {
+    std::optional<Value> found;
+    ForEach([&](const std::string& each, const auto& value) {
+        if (!found && each == key) found = value;
+    });
+    return found;
 }
 
 void PersistencyService::SyncDatabases() {
@@ -136,26 +74,17 @@ void PersistencyService::SyncDatabases() {
     mark("Syncing databases ToLocal !");
     for (const auto& database : m_databases)
         for (const std::string& key : database->GetKeys()) {
-            std::optional<IDataStoreAdapter::Value> value = HasKey(key) ? std::nullopt : database->Get(key);
-            if (value) Keep(key, *value);
+            std::optional<Value> value = HasKey(key) ? std::nullopt : database->Get(key);
+            if (value) Set(key, *value);
         }
     mark("Syncing databases Complete");
 }
 
-void PersistencyService::WriteLists() const {
-    WriteList(k_intKeys, m_ints);
-    WriteList(k_floatKeys, m_floats);
-    WriteList(k_boolKeys, m_bools);
-    WriteList(k_stringKeys, m_strings, m_longs);
-}
 void PersistencyService::PersistData() {
-    WriteLists();
-    Preferences::Save();
     for (const auto& database : m_databases) database->PersistData();
 }
 void PersistencyService::PersistDataSoon() {
-    WriteLists();
-    Preferences::SaveSoon();
+    for (const auto& database : m_databases) database->PersistDataSoon();
 }
 
 void PersistencyService::Remove(const std::string& key) {
@@ -164,7 +93,6 @@ void PersistencyService::Remove(const std::string& key) {
     m_floats.Remove(key);
     m_strings.Remove(key);
     m_bools.Remove(key);
-    Preferences::Delete(key);
     for (const auto& database : m_databases) database->Remove(key);
 }
 
@@ -174,7 +102,6 @@ void PersistencyService::DeleteAll() {
     m_floats.Clear();
     m_strings.Clear();
     m_bools.Clear();
-    Preferences::DeleteAll();
     for (const auto& database : m_databases) database->DeleteAll();
 }
 

@@ -7,12 +7,13 @@
 #include "save/store/IDataStoreAdapter.h"
 #include "save/store/IPersistencyService.h"
 
-/// Keeps the values in memory by type and writes them through to the preferences, together with lists of
-/// their keys. A value whose key was never listed on disk is not there at the next start.
+/// Keeps the values in memory by type, and writes them through to the preferences and to whatever other
+/// places it is given.
 class PersistencyService : public AbstractService, public IPersistencyService {
 public:
     void Awake() override;
     void Start() override;
+    void Destroy() override { SyncDatabases(); }
 
     void SetFloat(const std::string& key, float value, bool flush) override {
         Set(m_floats, key, value, flush);
@@ -41,6 +42,10 @@ public:
     }
     bool GetBool(std::string_view key, bool missing) const override { return m_bools.Get(key, missing); }
 
+    // Of any type. A key that has several gives the first of them.
+    void Set(const std::string& key, const IDataStoreAdapter::Value& value);
+    std::optional<IDataStoreAdapter::Value> Get(const std::string& key) const;
+
     // More places for the values. Each has what the others have from the moment when it comes, or another
     // goes: what is here counts, and what only one of them has is taken over.
     void AddDatabase(Shared<IDataStoreAdapter> database);
@@ -52,14 +57,10 @@ public:
 
 private:
     void SyncDatabases();
-    void Keep(const std::string& key, const IDataStoreAdapter::Value& value);
     template <class F>
     void ForEach(F take) const;
     template <class V>
     void Set(Map<std::string, V>& values, const std::string& key, V value, bool flush);
-    void WriteLists() const;
-    template <class V>
-    void Load(Map<std::string, V>& values, const char* list, V (*read)(const std::string& key));
 
     std::vector<Shared<IDataStoreAdapter>> m_databases;
     Map<std::string, int> m_ints;

@@ -140,7 +140,9 @@ DragonBook::DragonBook(SaveData_DragonBook saved) : m_saved(std::move(saved)) {
 }
 
 void DragonBook::SetSeen(DragonBookTab& tab) {
-    if (!std::exchange(tab.isSeen, true)) m_saved.seenBreeds.push_back(SavedName(tab.breed.id));
+    if (std::exchange(tab.isSeen, true)) return;
+    m_saved.seenBreeds.push_back(SavedName(tab.breed.id));
+    m_isChanged = true;
 }
 
 void DragonBook::SortBreeds() {
@@ -169,7 +171,9 @@ void DragonBook::Add(const MonsterInfo& info) {
         return item.kind->ChainPosition > info.Definition->ChainPosition;
     });
     tab->items.Insert(place < 0 ? tab->items.Count() : place, {info.Guid, info.Definition});
-    if (!std::exchange(tab->isDiscovered, true)) m_saved.discoveredBreeds.push_back(SavedName(tab->breed.id));
+    if (std::exchange(tab->isDiscovered, true)) return;
+    m_saved.discoveredBreeds.push_back(SavedName(tab->breed.id));
+    m_isChanged = true;
 }
 
 bool DragonBook::AddObj(Ref<DrawnObject> object) {
@@ -195,6 +199,7 @@ void DragonBook::RemoveObj(Ref<DrawnObject> object) {
 void DragonBook::UpdateStored() {
     for (DragonBookTab& tab : m_breeds.Items()) tab.items.RemoveAll(std::mem_fn(&DragonBookItem::IsStored));
     for (const MonsterInfo& egg : GetStored()) Add(egg);
+    SortBreeds();
 }
 
 void DragonBook::UpdateMerges() {

@@ -1,4 +1,5 @@
 #pragma once
+#include <utility>
 #include <vector>
 
 #include "creatures/MonsterInfo.h"
@@ -65,6 +66,8 @@ public:
     /// Counts anew for how large a merge there is enough of each kind.
     void UpdateMerges();
     const SaveData_DragonBook& GetSaveObj() const { return m_saved; }
+    /// Whether there was more to save since it was asked last.
+    bool TakeIsChanged() { return std::exchange(m_isChanged, false); }
 
     /// The first of the breed's chain; empty without one.
     static std::string GetEggPrefab(std::string_view breedId);
@@ -79,4 +82,5 @@ private:
 
     List<DragonBookTab> m_breeds;
     SaveData_DragonBook m_saved;  // also names breeds that the game hasn't now
+    bool m_isChanged = false;
 };

@@ -41,8 +41,8 @@ DragonBookController::DragonBookController(Ref<DragonBookView> view) : m_view(vi
     GameActionHandler::S().OnAction.Add({this, &DragonBookController::OnAction});
 }
 
-void DragonBookController::PersistDragonBook() const {
-    ZoSaveLoad::Save(m_book.GetSaveObj(), ZoSaveLoad::DRAGON_BOOK);
+void DragonBookController::PersistDragonBook() {
+    if (m_book.TakeIsChanged()) ZoSaveLoad::Save(m_book.GetSaveObj(), ZoSaveLoad::DRAGON_BOOK);
 }
 
 // ---- Showing it ----
@@ -60,7 +60,8 @@ void DragonBookController::Show() {
 }
 
 void DragonBookController::OnSwitchTab(const std::string& breedId) {
-    if (breedId == m_activeBreed) return;
+    Ptr<DragonBookTab> tab = m_book.GetBreed(breedId);
+    if (breedId == m_activeBreed || !tab || !tab->isDiscovered) return;
     m_activeBreed = breedId;
     ShowBook(true);
 }
@@ -69,10 +70,8 @@ void DragonBookController::ShowBook(bool isOtherPage) {
     m_book.UpdateStored();
     m_book.UpdateMerges();
     Ptr<DragonBookTab> active = m_book.GetBreed(m_activeBreed);
-    if (active && !active->isSeen) {
-        m_book.SetSeen(*active);
-        PersistDragonBook();
-    }
+    if (active) m_book.SetSeen(*active);
+    PersistDragonBook();
     m_view->SetStats(DrawnObject::Here().TotalDragonPower, Monster::GetTotalDragonsDiscovered());
     m_view->ShowTabs(m_book, m_activeBreed);
     m_view->ShowPage(active, isOtherPage);
@@ -89,9 +88,8 @@ void DragonBookController::PrintDragonItemInfo() const {
 // ---- In step with the board ----
 
 void DragonBookController::OnObjSpawn(Ref<DrawnObject> object) {
-    size_t known = m_book.GetSaveObj().discoveredBreeds.size();
     if (!m_book.AddObj(object)) return;
-    if (m_book.GetSaveObj().discoveredBreeds.size() > known) PersistDragonBook();
+    PersistDragonBook();
     if (m_view) m_view->SetStale();
 }
 

@@ -25,7 +25,7 @@ public:
     void OnMerge(uint64_t guid);
 
 private:
-    void PersistDragonBook() const;
+    void PersistDragonBook();
     void OnObjSpawn(Ref<DrawnObject> object);
     void OnObjDestroy(Ref<DrawnObject> object) { m_book.RemoveObj(object); }
 

@@ -42,7 +42,7 @@ void ZoRaziHud::Awake() {
 
 // ---- His face ----
 
-void ZoRaziHud::React(Expression expression, float chance) {
+void ZoRaziHud::SetExpression(Expression expression, float chance) {
     if (!Exists() || !Instance()->GetNode()->IsActiveInTree() || Instance()->isAnimating ||
         !Globals::Chance(chance))
         return;
@@ -67,11 +67,11 @@ void ZoRaziHud::ReactToMerge(const DrawnObject& output) {
     int level = output.Definition->ItemLevel;
     // He answers to the first that moves him.
     if (level > k_great)
-        React(Impressed);
+        SetExpression(Impressed);
     else if (level >= k_notable)
-        React(either(Excited, Surprised), 0.5f);
-    if (output.Definition->IsAMonsterDef()) React(either(Excited, Happy), 0.7f);
-    if (output.ChainReactionDepth > 1) React(Excited, 0.5f);
+        SetExpression(either(Excited, Surprised), 0.5f);
+    if (output.Definition->IsAMonsterDef()) SetExpression(either(Excited, Happy), 0.7f);
+    if (output.ChainReactionDepth > 1) SetExpression(Excited, 0.5f);
 }
 
 void ZoRaziHud::SetSpeaking(bool isSpeaking) {

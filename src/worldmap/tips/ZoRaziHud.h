@@ -19,7 +19,7 @@ public:
     enum class Expression { Normal, Happy, Excited, Worried, Surprised, Impressed };
 
     /// For a few seconds, in levels away from the camp. With a chance, only that often. Nothing without him.
-    static void React(Expression expression, float chance = 1);
+    static void SetExpression(Expression expression, float chance = 1);
     static void ReactToMerge(const DrawnObject& output);
     static void PlayRandomSound(Expression expression);
     /// While he speaks from a dialog, his corner is empty.

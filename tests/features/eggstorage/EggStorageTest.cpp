@@ -151,6 +151,13 @@ TEST_F(EggStorage, IsInTheDragonBook) {
     EXPECT_TRUE(book.GetBreeds().First().isDiscovered) << "these come first";
     book.UpdateStored();
     EXPECT_EQ(tab->items.Count(), 1);
+
+    const std::string unknown = book.GetBreeds().Last().breed.id;
+    book.TakeIsChanged();
+    Storage().StorageData.AddEgg(MatchObjectDefinition::Find(DragonBook::GetEggPrefab(unknown)));
+    book.UpdateStored();
+    EXPECT_TRUE(book.TakeIsChanged()) << "it isn't forgotten when the egg goes";
+    EXPECT_NE(book.GetBreeds().Last().breed.id, unknown);
 }
 
 TEST(EggStorageSettings, AreBits) {

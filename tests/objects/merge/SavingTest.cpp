@@ -102,6 +102,9 @@ TEST_F(Saving, DamagedObjectsAreKeptWithinReachOrLeftOut) {
         EXPECT_TRUE(board->InBounds_WorldSpace(all[0]->Position2D()));
         EXPECT_EQ(all[0]->m_customLootBundle->GetPrefabNameAtIndex(0), "Gone");
     }
+    SaveData_DrawnObject unnumbered;
+    unnumbered.m_prefabName = "Seed";
+    EXPECT_NE(DrawnObject::LoadFromSave_Entity(unnumbered)->m_guid, DrawnObject::k_NO_GUID);
 }
 
 TEST_F(Saving, WhatFailsToComeBackIsKept) {

@@ -44,8 +44,9 @@ TEST(SaveOptions, ShowDevelopersWhatIsSaved) {
     Task<bool> flush = store->FlushAsync();
     for (int i = 0; i < 50; ++i) RunFrame();
     EXPECT_FALSE(flush.IsDone()) << "writes wait";
+    EXPECT_TRUE(RunUntil([&] { return log.Has("释放数据库连接"); }));
+    background::SetInOrder(true);  // frames could run off to the time limit while the disk is at work
     EXPECT_TRUE(Await(flush));
-    background::SetInOrder(true);
 }
 
 TEST(SaveOptions, PutAnyFileIntoTheStore) {

@@ -9,6 +9,7 @@
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "save/store/Crypter.h"
+#include "save/store/PreferenceStoreAdapter.h"
 #include "save/store/ZoLocalSaveManager.h"
 #include "save/store/ZoPersistance.h"
 #include "save/store/ZoSaveDirectory.h"
@@ -72,8 +73,10 @@ TEST(PersistencyService, MorePlacesAreBroughtInLine) {
     place->values = {{"both", 2}, {"there", int64_t(3)}};
     places.AddDatabase(place);
     places.AddDatabase(place);
-    EXPECT_EQ(places.QueryDatabase().size(), 1u);
+    EXPECT_EQ(places.QueryDatabase().size(), 2u) << "the preferences, and this one";
     EXPECT_EQ(service.GetLong("there"), 3);
+    EXPECT_EQ(places.Get("there"), IDataStoreAdapter::Value(int64_t(3)));
+    EXPECT_FALSE(places.Get("nowhere"));
     service.SetBool("new", true, true);
     service.Remove("here");
     EXPECT_EQ(place->values, (std::map<std::string, IDataStoreAdapter::Value>{
@@ -83,6 +86,23 @@ TEST(PersistencyService, MorePlacesAreBroughtInLine) {
     service.SetInt("both", 5);
     EXPECT_EQ(std::get<int>(place->values["both"]), 1);
     EXPECT_EQ(Started().GetLong("there"), 3) << "it stays here";
+}
+
+TEST(PreferenceStoreAdapter, KeepsTypesEvenWhereThereAreOnlyTexts) {
+    const std::map<std::string, IDataStoreAdapter::Value> values = {
+        {"int", 3}, {"long", int64_t(4)}, {"float", 2.f}, {"text", "5"}, {"bool", false}};
+    Preferences::SetInt("int", 9);
+    for (bool onlyUseStrings : {false, true}) {
+        PreferenceStoreAdapter before(onlyUseStrings, "mine.");
+        for (const auto& [key, value] : values) before.Set(key, value);
+        before.PersistData();
+        EXPECT_EQ(Preferences::GetText("mine.int").empty(), !onlyUseStrings);
+        PreferenceStoreAdapter after(onlyUseStrings, "mine.");
+        EXPECT_EQ(after.GetKeys().size(), values.size());
+        for (const auto& [key, value] : values) EXPECT_EQ(after.Get(key), value) << key;
+    }
+    EXPECT_EQ(Preferences::GetInt("int"), 9) << "somebody else's";
+    EXPECT_TRUE(PreferenceStoreAdapter().GetKeys().empty());
 }
 
 TEST(PersistencyService, AWorkerWritesWithoutUndoingWhatIsNewer) {

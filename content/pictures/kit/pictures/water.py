@@ -1,6 +1,6 @@
 """The fen round the board: sheets of water, shores, and what grows on them."""
 from kit.colours import CORAL, KRAFT, Ramp
-from kit.fen import lily, lily_pad, reeds, ripple
+from kit.fen import lily, lily_pad, paper_boat, reeds, ripple
 from kit.paper import picture
 from kit.parts import eye
 from kit.shapes import CUT, Oval, below, card, soft, soft_line
@@ -51,6 +51,12 @@ def ripples(art):
     """Two rings on the water."""
     ripple(art, 0, 0, 80, .5)
     ripple(art, 0, 0, 48, .6)
+
+
+@picture
+def boat(art):
+    """A paper boat that nobody steers."""
+    paper_boat(art, 0, 0, 1)
 
 
 @picture
