@@ -88,8 +88,8 @@ void BoardOrbs::ListLootOrbPosition(int startX, int startY) {
     Ref<CameraManager> camera = CameraManager::Instance();
     if (!camera) return;
     // Beside a smaller one, what is looked at stays in sight.
-    Vector2 view = x == startX ? Vector2{32, 10}
-                               : (Vector2(places[size_t(length / 2)]) + camera->Position2D()) / 2;
+    Vector2 view =
+        x == startX ? Vector2{32, 10} : (Vector2(places[size_t(length / 2)]) + camera->Position2D()) / 2;
     camera->SwoopTo(view.x, view.y);
 }
 
