@@ -178,3 +178,6 @@ void Shop::LoadPart(const SaveData_Shop& saved) {
     auto charges = ZoSaveLoad::LoadIfSound<SaveData_EventCharger>(SaveData_EventCharger::FileId);
     ReadOrders(charges ? charges->m_orders : "", S().EventChargerOrder);
 }
+void Shop::SaveEventChargerOrder() {
+    ZoSaveLoad::Save(SaveData_EventCharger{TextOf(S().EventChargerOrder)}, SaveData_EventCharger::FileId);
+}

@@ -96,4 +96,5 @@ struct ShopSaveManager {
 
     static void SavePart(SaveData_Shop& saved);
     static void LoadPart(const SaveData_Shop& saved);
+    static void SaveEventChargerOrder();  // in their own file
 };

@@ -224,7 +224,8 @@ void Component_AlarmBonus::SavePart(SaveData_DrawnObject& record) const {
 }
 void Component_AlarmBonus::LoadPart(const SaveData_DrawnObject& record) {
     alarmClock = ZoAlarmClockManager::GetAlarmClockWithId(record.m_alarmBonusId);
-    startingTime = record.m_alarmBonusStartingTime;
+    // It began now, should the clock have been set back.
+    startingTime = std::min(record.m_alarmBonusStartingTime, DateTime::UtcNow().Ticks());
 }
 
 /// A picture of it does nothing, nor does the one of a friend.

@@ -200,7 +200,7 @@ bool Component_NGUI_BringHomeMenu::TryShow() {
     menu.NGUI_MenuItems = FillRows<Component_NGUI_BringHomeMenuItem>(
         menu.BringHomeMenu_Grid, "NGUI_BringHomeMenu_Scroll_Item", offers,
         [](Component_NGUI_BringHomeMenuItem& item, const BringHomeOffer& offer) { item.SetInfo(offer); });
-    // From here on the player may close the game: he has chosen, and the level isn't played again.
+    // From here on the player may close the game: what he has chosen is his, and nothing is drawn anew.
     Game::S().CurrentLevel->RewardsSavedToFile = true;
     menu.SelectionChanged();
     return true;

@@ -155,11 +155,11 @@ void Level::LoadComplete_StartPlaying() {
         m_windLoot = std::make_unique<WindLoot>(*std::move(wind));
         m_windLoot->InitForNewLevel();
     }
-    if (RewardsSavedToFile || LevelComplete) {
-        // The game was closed between the win and the way out, which counts it.
+    if (RewardsSavedToFile) {
+        // The game was closed between the player's choice and the way out, which counts the win.
         m_state = LevelStateID::Complete;
         m_completedState = LevelCompleteStateID::ReturnToWorldMap;
-    } else if (Board::Instance()->LivingCells.IsEmpty()) {
+    } else if (!LevelComplete && Board::Instance()->LivingCells.IsEmpty()) {
         SetState(LevelStateID::Defeat);
     }
     GoalManager::RefreshActiveGoals();

@@ -257,6 +257,7 @@ Task<> Level::OfferToDoubleReward(ChallengeLevelData stage) {
                            {.definition = stage.Reward});
         SaveLoad::AddItemToSavedBringHomeRewards(stage.Reward->PrefabName, BringHomeType::Level,
                                                  CreateReason::Default);
+        RewardsSavedToFile = true;  // he isn't asked again
         ZoSaveLoad::SavePlayerData();
         AudioManager::Play("SFX_Challenge_DoubleReward");
         Tween::ShakeCamera(2);

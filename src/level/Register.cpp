@@ -60,6 +60,7 @@ void RegisterLevels() {
         copy(saved.m_unlockedAnyCamps, Level::S().UnlockedAnyCamps);
         copy(saved.HasReceivedFreeTimeBoost, ZoChallengeLevelController::S().hasReceivedFreeTimeBoost);
         copy(saved.m_HighestLevelId, LevelDataManager::S().HighestLevelID);
+        copy(saved.m_levelJustCompleted, Game::S().m_levelIDJustCompletedForFirstTime);
     });
     LoadScript::Read(LoadScriptID::Goals, &GoalManager::Init);
     LoadScript::Restore(LoadScriptID::Goals, &LevelGoals::ForgetAll);

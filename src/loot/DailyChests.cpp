@@ -103,8 +103,8 @@ void Manager::Register() {
         },
         [](const SaveData_PlayerData& saved) {
             // A clock that was set back must not keep the next one away for longer than a wait.
-            S()._timeOfLastDailyChest =
-                std::min(DateTime::FromFileTime(saved.timeOfLastDailyChest), DateTime::UtcNow());
+            S()._timeOfLastDailyChest = DateTime::FromFileTime(
+                std::clamp<int64_t>(saved.timeOfLastDailyChest, 0, DateTime::UtcNow().ToFileTime()));
             S()._totalDailyFreeChestsReceived = saved.totalDailyChestsReceived;
         });
     Console::AddCommand("FastForwardToNextChest",

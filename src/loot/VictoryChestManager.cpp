@@ -174,8 +174,8 @@ void VictoryChestManager::Register() {
             for (size_t i = 0; i < std::min<size_t>(record.victoryChestsInventory.size(), chestCount); ++i) {
                 const SaveData_VictoryChest& saved = record.victoryChestsInventory[i];
                 // It began now, should the clock have been set back.
-                DateTime begun =
-                    std::min(DateTime::FromFileTime(saved.m_timeUnlockStarted), DateTime::UtcNow());
+                DateTime begun = DateTime::FromFileTime(
+                    std::clamp<int64_t>(saved.m_timeUnlockStarted, 0, DateTime::UtcNow().ToFileTime()));
                 S().chestsInventory[i] = {saved.m_chestPrefabName, begun, saved.m_hasStartedUnlocking};
             }
         });

@@ -9,8 +9,7 @@ namespace {
 constexpr const char *k_signpost = "Shown_Signpost", *k_prize = "Chest_5", *k_level = "Level_1";
 constexpr int k_prizes = 2;  // for each win
 
-void PlayInto(const char* level) {
-    Game::LoadLevel(level);
+void PlayUntilIn(const char* level) {
     while (!Game::InLevelOrHome() || LevelLife::Current().ID != level) KilledGame::PlayFrame();
     KilledGame::PlayFrame();
 }
@@ -29,11 +28,13 @@ void Check() {
             if (LevelLife::Count(k_signpost) == 0) LevelLife::Put(k_signpost);
             KilledGame::PlayFrame();
             Game::S().m_levelOriginGUID = KilledGame::OnBoard(k_signpost)[0]->m_guid;
-            PlayInto(k_level);
+            Game::LoadLevel(k_level);
+            PlayUntilIn(k_level);
         }
         Game::LevelCompleted();
         for (unsigned i = random() % 300; i > 0; --i) KilledGame::PlayFrame();
-        PlayInto("Level_Home");
+        LevelLife::Current().BringHomeMenuDone();  // the rest of the victory is only long
+        PlayUntilIn("Level_Home");
     }
 }
 }  // namespace

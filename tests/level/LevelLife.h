@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Time.h"
 #include "level/Level.h"
 #include "loot/LootBundle.h"
 #include "objects/merge/DrawnObject.h"
@@ -6,6 +7,7 @@
 #include "save/records/LevelRecords.h"
 #include "save/records/LevelStatsRecord.h"
 #include "tests/save/PlayedGame.h"
+#include "ui/VictoryScreen.h"
 
 /// Visits to the levels of the real game.
 struct LevelLife : PlayedGame {
@@ -28,6 +30,11 @@ struct LevelLife : PlayedGame {
     static void Go(const std::string& id) {
         Game::LoadLevel(id);
         RunUntilIn(id);
+    }
+    /// It would wait for the player.
+    static void SkipVictoryScreen() {
+        Destroy(VictoryScreen::Instance()->GetNode());
+        frameclock::SetFixedStep(1 / 60.0);  // a new start forgets it, and a victory takes its time
     }
     static Ref<DrawnObject> Put(const std::string& name) { return DrawnObject::CreateInFreeCell(name, {}); }
     static int Count(const std::string& name) {

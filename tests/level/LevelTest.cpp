@@ -135,20 +135,21 @@ TEST_F(LevelLife, AWinCountsOnce) {
     EXPECT_TRUE(Read<SaveData_Level>("Level_1")->m_levelComplete);
     // The game is killed before the win is counted, and then once more right after that.
     ASSERT_EQ(PlayAgain(), GameStateID::InLevel);
-    for (int frame = 0; frame < 100 && Saved("Level_1") != ""; ++frame) RunFrame();
+    SkipVictoryScreen();
+    for (int frame = 0; frame < 3000 && Saved("Level_1") != ""; ++frame) RunFrame(false);
     EXPECT_EQ(Stats("Level_1").m_timesWon, 1);
     PlayAgain();
     RunUntilIn("Level_Home");
     EXPECT_EQ(Stats("Level_1").m_timesWon, 1);
     EXPECT_EQ(Count(k_dragon), 1) << "it came home";
-    EXPECT_EQ(Stats("Level_1").m_highScore, 70);
+    EXPECT_GT(Stats("Level_1").m_highScore, 70) << "the land that the win heals counts, too";
     EXPECT_EQ(LevelDataManager::GetNumLevelsWon(), 1);
 }
 
 TEST_F(LevelLife, MinimisedOnTheWayOutAWinCountsOnceToo) {
     Play();
     Go("Level_1");
-    Destroy(VictoryScreen::Instance()->GetNode());  // it would wait for the player
+    SkipVictoryScreen();
     Current().Data.ProgressReward1 = "Chest_5";
     Current().Data.Stats().m_timesWonSinceLastReward = 100;
     Game::LevelCompleted();

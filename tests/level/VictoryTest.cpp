@@ -63,6 +63,27 @@ TEST_F(LevelLife, WhatIsTakenHomeIsPaidOnceAndComesOnce) {
     EXPECT_EQ(CountInBubbles("Chest_5"), 1);
 }
 
+TEST_F(LevelLife, WhoIsStoppedBeforeHisGiftsChoosesThemAfterwards) {
+    constexpr const char* k_level = "Level_Grasslands_4";
+    Play();
+    Go(k_level);
+    Game::LevelCompleted();
+    Await(ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous));
+
+    ASSERT_EQ(PlayAgain(), GameStateID::InLevel);
+    NecessaryLevelData::Of("Level_Grasslands_3").Stats.m_timesWon = 1;  // gifts come after that level
+    SkipVictoryScreen();
+    for (int i = 0; i < 3000 && Current().m_completedState != LevelCompleteStateID::BringHomeMenu; ++i)
+        RunFrame(false);
+    Component_NGUI_BringHomeMenu::Instance()->DoneWithBringHomeMenuClicked();
+    for (int i = 0; i < 600 && !Game::InWorld(); ++i) RunFrame(false);
+    EXPECT_EQ(Stats(k_level).m_timesWon, 1);
+
+    // He is stopped again, before the map has shown what is open now.
+    PlayAgain();
+    EXPECT_EQ(Game::S().m_levelIDJustCompletedForFirstTime, k_level);
+}
+
 TEST_F(LevelLife, AStepOfTheVictoryWithNothingToDoTakesNoTime) {
     Play();
     Go("Level_1");
@@ -120,6 +141,7 @@ TEST_F(LevelLife, AThingThatListsLevelsBringsItsWinnerOneReward) {
     // The game is killed right after the win, and again as soon as the camp is there.
     ASSERT_EQ(PlayAgain(), GameStateID::InLevel);
     nameReward();
+    SkipVictoryScreen();
     RunUntilIn("Level_Home");
     EXPECT_EQ(CountInBubbles(k_prize), 2);
     Flush();

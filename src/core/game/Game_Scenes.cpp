@@ -175,7 +175,9 @@ void BeginLevel(Level& level) {
     if (Game::InAHomeArea()) SceneScript::Run(SceneMoment::CampBegun);
     GoalManager::DragonPowerChanged();
     if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->CurrentLevelReady();
-    if (level.Data.IsChallenge && ZoChallengeLevelController::Exists())
+    if (level.LevelComplete)
+        level.SetState(LevelStateID::Complete);  // the game was closed before the player had his gifts
+    else if (level.Data.IsChallenge && ZoChallengeLevelController::Exists())
         ZoChallengeLevelController::Instance()->Begin();
     else
         level.ShowLevelStartTipAndStartMusic();

@@ -8,6 +8,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
+#include "core/game/SavedParts.h"
 #include "core/game/TableValues.h"
 #include "core/services/ZoServices.h"
 #include "data/RowReader.h"
@@ -20,6 +21,7 @@
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/records/PlayerRecord.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/UserInfo.h"
@@ -63,6 +65,10 @@ void MagicPoolMgr::Register() {
     RegisterTable<MagicAction>(ExcelTextDatabase::kMagicAction);
     LoadScript::Read(LoadScriptID::Globals, &MagicPoolDefinition::Load);
     LoadScript::Read(LoadScriptID::LoadPlayerData, &FollowGame);
+    SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.m_MagicPoolOpened, Instance().m_isOpened);
+        copy(saved.m_MagicPoolFuncOpened, Instance().m_functionsOpened);
+    });
 }
 
 void MagicPoolMgr::FollowGame() {

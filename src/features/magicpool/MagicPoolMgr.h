@@ -109,6 +109,6 @@ private:
     std::string m_ended;  // kept until the player has been told, also when he closes the game before
     std::vector<std::string> m_waitConsumeTickets;
     EnumScene m_scene = EnumScene::World;
-    int m_functionsOpened = 0;
+    uint8_t m_functionsOpened = 0;  // bits
     bool m_isOpened = false;
 };

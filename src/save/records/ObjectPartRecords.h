@@ -17,6 +17,7 @@ struct SaveData_Monster {
     uint64_t TargetUdid = 0;  // of the object that the player sent it to
 
     bool IsAtHome() const { return !m_homeLevelID.empty() && m_homeLevelID == m_currentLevelID; }
+    void SetHomeAndCurrentIDsToBaseCamp();
     void Describe(auto& a) {
         a(m_homeLevelID, {0});
         a(m_currentLevelID, {1});

@@ -59,6 +59,7 @@ struct SaveData_PlayerData {
     std::string m_savedInLevelID;
     std::string eventMapName;  // of the world map
     int m_HighestLevelId = 0;
+    std::string m_levelJustCompleted;  // for the first time; the map has yet to show what it opens
     int CampVer = 1;
 
     // Features.
@@ -201,6 +202,7 @@ struct SaveData_PlayerData {
         a(m_DontShowSuccessTips, {.key = 90, .since = 43});
         a(m_ownedMusic, {.key = 91, .since = 44});
         a(m_eventEntryRotationDisabled, {.key = 92, .since = 45});
+        a(m_levelJustCompleted, {.key = 94, .inBinary = false});
 
         // Bits of the orbs that came to be, and begin set.
         int version = a.Version(Format, {93});

@@ -14,6 +14,9 @@ struct MetaInfoSaveData {
     bool IsNotBehind(const MetaInfoSaveData& other) const {
         return DragonPower >= other.DragonPower || Stars >= other.Stars || Tiled >= other.Tiled;
     }
+    bool IsNotAhead(const MetaInfoSaveData& other) const {
+        return DragonPower <= other.DragonPower && Stars <= other.Stars;
+    }
     // As the server and the lists of saves have them.
     List<int64_t> GetCurrencyAry() const { return {DragonPower, Tiled, Leaf, Gem, Stone, Level}; }
     List<int64_t> GetCurrencyCapAry() const { return {0, 0, 0, GemCap, StoneCap, 0}; }

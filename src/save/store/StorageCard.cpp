@@ -10,6 +10,7 @@
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/text/Hashes.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/SaveOwner.h"
@@ -49,6 +50,16 @@ bool IsDatabase(const std::string& path) {
     return SQLiteHelper(path, false).Status() == SQLiteDBStatus::Opened;
 }
 
+/// Beside a data folder's save stands what it last wrote on the card: a folder copied by hand has the same save
+/// id. The second line is what lay there before, should the game end between the note and the copy.
+std::string NoteBeside(const std::string& database) {
+    return Files::Join(Files::FolderOf(database), "on-card");
+}
+bool IsNoted(const std::string& database, const std::string& copy) {
+    std::optional<std::string> note = Files::TryRead(NoteBeside(database));
+    return !note || note->find(Sha256Text(copy)) != note->npos;  // older games wrote none
+}
+
 void PutAsideNow(const std::string& copy) {
     Files::Delete(copy + ".damaged");
     Files::Move(copy, copy + ".damaged");
@@ -79,6 +90,7 @@ StorageCard::Copy StorageCard::Fetch(const std::string& account, const std::stri
         }
         Files::MakeFolder(Files::FolderOf(path));
         Files::Write(path, bytes);
+        copy.isFromHere = IsNoted(path, bytes);
         copy.result = DatabaseCheck::CheckDB(path).empty() ? CardResult::Taken : CardResult::Damaged;
         if (copy.result == CardResult::Taken && DatabaseCheck::IsEmpty(path))
             copy.result = CardResult::Missing;
@@ -106,20 +118,25 @@ bool StorageCard::Write(const std::string& database, const std::string& account,
     Files::MakeFolder(Files::FolderOf(place));
     for (const std::string& name : Files::List(Files::FolderOf(place)))
         if (name.ends_with(".new")) Files::Delete(Files::Join(Files::FolderOf(place), name));  // cut short
+    std::string bytes = Files::Read(database), note = Sha256Text(bytes);
     if (Files::Exists(place)) {
-        Files::Read(place);  // what can't be read now may be whole
+        std::string old = Files::Read(place);  // what can't be read now may be whole
+        bool isFromHere = IsNoted(database, old);
         if (!IsDatabase(place)) {
             PutAsideNow(place);
-        } else if (!DatabaseCheck::IsEmpty(place) && SaveId::Of(place) != id) {
+        } else if (!DatabaseCheck::IsEmpty(place) && (SaveId::Of(place) != id || !isFromHere)) {
             if (!DatabaseCheck::CheckDB(place).empty())
                 PutAsideNow(place);
             else if (!replacesOther)
                 return false;
             else
                 Keep(place, ".replaced");
+        } else if (isFromHere) {
+            note += "\n" + Sha256Text(old);
         }
     }
-    Files::Replace(place, Files::Read(database), k_private);
+    Files::Replace(NoteBeside(database), note, k_private);
+    Files::Replace(place, bytes, k_private);
     return true;
 }
 

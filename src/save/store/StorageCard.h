@@ -16,14 +16,15 @@ struct StorageCard {
     struct Copy {
         CardResult result = CardResult::Missing;
         std::vector<ZoKeyValuePair> rows;
+        bool isFromHere = true;   // this data folder wrote it, and not one that was copied from it or to it
         std::string Id() const;  // of the save
     };
     /// Before the player uses the card: other accounts of this device may have had his number.
     static void Arrange(const std::string& account, const SaveOwner& player);
     /// Puts the copy at `path`, on this device, and checks it there. Only a sound one stays.
     static Copy Fetch(const std::string& account, const std::string& path);
-    /// Copies a database that nobody writes to. Another save than the one that lies there takes its place
-    /// only by the player's word; the old copy then stays as "fc_db.db.replaced". False when nothing was
+    /// Copies a database that nobody writes to. What another save or another data folder has put there makes
+    /// room only by the player's word; the old copy then stays as "fc_db.db.replaced". False when nothing was
     /// written.
     static bool Write(const std::string& database, const std::string& account, bool replacesOther);
     static void PutAside(const std::string& account);  // a damaged copy, as "fc_db.db.damaged"

@@ -114,7 +114,8 @@ Task<bool> Modal_Settings::CheckSdDb(std::string dbName) {
 Task<bool> Modal_Settings::DoMigrate(std::string dbName) {
     const std::string account = AuthMgr::Instance().GetGameId();
     Saves saves = co_await Look(dbName);
-    if (saves.card.result != CardResult::Taken || saves.card.Id() == saves.hereId) {
+    bool isSame = saves.card.Id() == saves.hereId && saves.card.isFromHere;
+    if (saves.card.result != CardResult::Taken || isSame) {
         AuthMgr::StopMigrate();
         co_return true;
     }

@@ -302,6 +302,10 @@ TEST_F(Store, KeepsTheOrdersOfOlderGames) {
     EXPECT_THAT(again.m_quickEggOrders,
                 testing::HasSubstr(R"("OrderId":"e1","OrderType":"MP_QE","EggCnt":3)"));
     EXPECT_EQ(ShopSaveManager::S().EventChargerOrder.At("Charger_7").Route, 2);
+    ShopSaveManager::S().EventChargerOrder.Remove("Charger_7");
+    ShopSaveManager::SaveEventChargerOrder();
+    ShopSaveManager::LoadPart(saved);
+    EXPECT_TRUE(ShopSaveManager::S().EventChargerOrder.IsEmpty());
 }
 
 TEST_F(Store, TheWayToTheShopHasATwinForChalices) {

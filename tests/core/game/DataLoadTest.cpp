@@ -132,6 +132,14 @@ TEST_F(DataLoad, WithoutThePlayersRecordNobodyPlays) {
     EXPECT_EQ(Saved("_playerData"), k_damaged);
 }
 
+TEST_F(DataLoad, ATimeThatIsNoneLocksNobodyOut) {
+    SaveData_PlayerData player;
+    player.timeOfLastDailyChest = -1;
+    player.victoryChestsInventory = {{"Chest_1", INT64_MAX, true}};
+    Write("_playerData", player);
+    EXPECT_EQ(Play(), GameStateID::WorldMap);
+}
+
 TEST_F(DataLoad, NobodyPlaysOnAfterARestoreThatFailed) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     ZoSyncManager::Instance()->SetDamaged("_playerData");

@@ -31,6 +31,16 @@ TEST_F(MagicPools, AreAllOpenOnceEachWorkshopIs) {
     EXPECT_TRUE(Pool().AllFunctionOpened());
 }
 
+TEST_F(MagicPools, StayOpenWhateverBecomesOfTheDragons) {
+    ASSERT_EQ(Play(), GameStateID::WorldMap);
+    Pool().UpdateOpened(100000);
+    ASSERT_TRUE(Await(ZoSaveLoad::SaveAll()));
+    ASSERT_EQ(PlayAgain(), GameStateID::WorldMap);
+    Pool().UpdateOpened(0);
+    EXPECT_TRUE(Pool().IsOpened());
+    EXPECT_TRUE(Pool().IsFunctionOpened(1)) << "the pause of the harvest";
+}
+
 TEST_F(MagicPools, HoldMoreTheDeeperTheyAre) {
     ASSERT_EQ(Play(), GameStateID::WorldMap);
     Pool().SetLv(1);

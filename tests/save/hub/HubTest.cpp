@@ -342,6 +342,8 @@ TEST(SaveSummary, ComesFromThePlayerAndTheCamp) {
     EXPECT_EQ(save.Summary().GetCurrencyAry(), (List<int64_t>{12, 40, 5, 300, 0, 7}));
     EXPECT_EQ(save.Summary().GetCurrencyCapAry(), (List<int64_t>{0, 0, 0, 1000, 0, 0}));
     EXPECT_EQ(save.GetTimeStamp(), 99);
+    EXPECT_TRUE(save.Summary().IsNotAhead({.DragonPower = 12}));
+    EXPECT_FALSE(save.Summary().IsNotAhead({.DragonPower = 11, .Stars = 5}));
     SyncDataFromDB odd({{"_playerData", R"({"8":5000000000,"10":"many"})"}});
     EXPECT_EQ(odd.Summary().Gem, INT_MAX);
     SyncDataFromDB none(Files::Join(Places::Data(), "none.db"));

@@ -50,6 +50,14 @@ TEST(ObjectRecords, BothFormsKeepEverything) {
     EXPECT_EQ(Text(FromBytes<SaveData_DrawnObject>(Bytes(chest))), text);
 }
 
+TEST(ObjectRecords, ADragonIsAtHomeWhereItLives) {
+    SaveData_Monster dragon{.m_currentLevelID = "Level_1"};
+    EXPECT_FALSE(dragon.IsAtHome());
+    dragon.SetHomeAndCurrentIDsToBaseCamp();
+    EXPECT_TRUE(dragon.IsAtHome());
+    EXPECT_EQ(dragon.m_homeLevelID, "Level_Home");
+}
+
 TEST(ObjectRecords, APlaceThatIsNoneDoesNotSpread) {
     SaveData_DrawnObject object;
     object.m_exists_position = true;

@@ -21,7 +21,8 @@ struct Card : testing::Test {
     }
     static std::string IdOf(const std::string& path) { return Files::Exists(path) ? SaveId::Of(path) : "-"; }
 
-    const std::string here = Places::Data() + "/here.db", there = Places::Data() + "/card/7/fc_db.db";
+    const std::string here = Places::Data() + "/here.db", there = Places::Data() + "/card/7/fc_db.db",
+                      note = Places::Data() + "/on-card";
 };
 }  // namespace
 
@@ -55,6 +56,7 @@ TEST_F(Card, ACopyIsReplacedByItsOwnSaveOrByThePlayersWord) {
          }) {
         SCOPED_TRACE(each.name);
         Files::Delete(Places::Card());
+        Files::Delete(note);
         Files::MakeFolder(Files::FolderOf(there));
         Files::Write(there + ".1-2.new", "cut short");
         each.prepare(there);
@@ -68,6 +70,37 @@ TEST_F(Card, ACopyIsReplacedByItsOwnSaveOrByThePlayersWord) {
     }
     StorageCard::Delete("7", {"anna", "here"});
     EXPECT_EQ(Files::List(Places::Card()), std::vector<std::string>());
+}
+
+TEST_F(Card, ADataFolderCopiedByHandDoesNotReplaceTheOthersCopyUnasked) {
+    auto play = [](const std::string& path, const std::string& text) {
+        SQLiteHelper(path, false).Write({{"a", [=] { return R"({"0":")" + text + "\"}"; }}});
+    };
+    Files::MakeFolder(Places::Card());
+    Make(here, "me");
+    EXPECT_TRUE(StorageCard::Write(here, "7", false));
+    const std::string copied = Places::Data() + "/copied/here.db";
+    Files::MakeFolder(Files::FolderOf(copied));
+    Files::Copy(here, copied);
+    Files::Copy(note, Files::FolderOf(copied) + "/on-card");
+
+    for (const char* text : {"one", "two"}) {
+        play(copied, text);
+        EXPECT_TRUE(StorageCard::Write(copied, "7", false)) << "it goes on alone";
+    }
+    play(here, "other");
+    EXPECT_FALSE(StorageCard::Write(here, "7", false));
+    EXPECT_FALSE(StorageCard::Fetch("7", here + ".card").isFromHere);
+    EXPECT_TRUE(StorageCard::Fetch("7", copied + ".card").isFromHere);
+    EXPECT_TRUE(StorageCard::Write(here, "7", true));
+    EXPECT_EQ(Files::Read(there + ".replaced"), Files::Read(copied));
+    EXPECT_FALSE(StorageCard::Write(copied, "7", false));
+    // The game ended between the note and the copy.
+    std::string onCard = Files::Read(there);
+    play(here, "newer");
+    EXPECT_TRUE(StorageCard::Write(here, "7", false));
+    Files::Write(there, onCard);
+    EXPECT_TRUE(StorageCard::Write(here, "7", false));
 }
 
 TEST_F(Card, AFullOneKeepsWhatItHas) {
