@@ -86,7 +86,7 @@ void CreateTestEggs() {
 }
 void ScrollToLine() {
     if (auto screen = FindComponent<Component_NGUI_EggStorage>())
-        screen->ScrollToRow(Options::S().ES_ScrollLine);
+        screen->Scroll2Line(Options::S().ES_ScrollLine);
 }
 
 void UnlockMachine(bool isUnlocked) {

@@ -157,6 +157,10 @@ TEST_F(Music, FadesBetweenSilenceAndItsBaseline) {
     Run(1.1);
     EXPECT_NEAR(Volume(), 0.6f, 0.001f);
     EXPECT_EQ(player->State(), AudioStateID::PlayingNormally);
+    player->SetBaseVolume(0.2f);
+    EXPECT_NEAR(Volume(), 0.6f, 0.001f);
+    player->ResetVolume();
+    EXPECT_EQ(Volume(), 0.2f);
     player->SetCurrentVolume(0, true);  // the player wants silence
     player->FadeOut(1);
     EXPECT_EQ(Volume(), 0);

@@ -6,6 +6,7 @@
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/event/EventShopMgr.h"
+#include "commerce/limit/LimitShopMgr.h"
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "core/events/GameEvents.h"
 #include "core/services/ZoServices.h"
@@ -118,6 +119,7 @@ Ptr<Goods> Goods::FindOfEvent(const std::string& cindleId) {
 // ---- One of them ----
 
 bool Goods::CanShowInShop() const {
+    if (GoldShopTag == ShopTag::YouZhi && !LimitShopMgr::Instance().HasShop(CindleID)) return false;
     if (Discovery.empty()) return true;
     DiscoveryItemStateID state = MatchObjectDefinition::Find(Discovery)->m_discoveryState;
     return state == DiscoveryItemStateID::Discovered ||

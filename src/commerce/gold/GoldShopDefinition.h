@@ -45,7 +45,7 @@ public:
     static Ptr<GoldShopDefinition> FindOfEvent(const std::string& cindleId);
     static void Register();
 
-    /// The player knows what it asks for.
+    /// The player knows what it asks for, and the limited shop has it, should it belong there.
     bool CanShowInShop() const;
     bool CanPay() const;
     /// The player's wallet for a currency of the tables; none for an event's points.

@@ -103,8 +103,6 @@ std::vector<FrameData> Component_RechargeScrollView::QueryData() const {
 std::vector<FrameData> Component_ShopScrollView::QueryData() const {
     std::vector<FrameData> goods;
     for (const Ptr<GoldShopDefinition>& each : GoldShopDefinition::Definitions())
-        if (each->CanShowInShop() &&
-            (each->GoldShopTag != ShopTag::YouZhi || LimitShopMgr::Instance().HasShop(each->CindleID)))
-            goods.emplace_back(each);
+        if (each->CanShowInShop()) goods.emplace_back(each);
     return goods;
 }

@@ -74,12 +74,12 @@ bool DeliverBundle(const Mgr::Bundle& bundle) {
     try {
         List<std::string> rewards = bundle->Rewards();
         if (Game::InAHomeArea() && !Game::S().IsChangingScenes) {
-            Mgr::DropRewardsInsideOrb(rewards, CreateReason::BuyGiftOffer);
+            Mgr::DropRewardsInsideOrb(rewards, CreateReason::BuyTimeLimitOffer);
             Tell("[家园]发放限时礼包奖励" + bundle->Id);
         } else {
             for (const std::string& name : rewards)
                 SaveLoad::AddItemToSavedBringHomeRewards(name, BringHomeType::Purchase,
-                                                         CreateReason::BuyGiftOffer);
+                                                         CreateReason::BuyTimeLimitOffer);
             Tell("[非家园]发放限时礼包奖励" + bundle->Id + " 到 带回家园的奖励");
         }
     } catch (...) {

@@ -51,7 +51,7 @@ void Button::ShowPicture() {
         ::Show(Texture, true);
         ::Show(Sprite, false);
     };
-    Shared<CRMImageDownloader>& pictures = ZoEventManager::S().pictures;
+    Shared<CRMImageDownloader>& pictures = ZoEventManager::S().imageDownloader;
     if (!pictures) pictures = Make<CRMImageDownloader>(ZoServices::GetDB());
     pictures->GetImage(GameServer::AddressOf(m_offer->PngUrl), {this, take});
 }

@@ -60,7 +60,8 @@ void ShopTicket::SetInfo(Ptr<const ShopRow> row) {
     const MatchObjectDefinition& kind = *row->ObjectDef;
     // In the dragon book the card's paper tells how rare it is.
     m_ticket ? m_name.Show(m_itemName, kind) : SetText(m_itemName, kind.Name());
-    SetText(m_itemLevel, kind.GetVisibleLevelText());
+    std::string more = kind.Text2();  // room in the purse
+    SetText(m_itemLevel, kind.GetVisibleLevelText() + (more.empty() ? "" : " · " + more));
     SetText(m_itemDesc, kind.DescriptionShort_Base());
     UpdateInfo();
 }

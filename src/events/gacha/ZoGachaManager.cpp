@@ -5,6 +5,7 @@
 
 #include "board/camera/CameraManager.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "engine/text/Format.h"
 #include "events/live/ZoEventManager.h"
@@ -117,10 +118,14 @@ void ZoGachaManager::Give(const LiveEventGachaTierRO& tier, int cost) {
     Ref<DrawnObject> chest =
         DrawnObject::CreateInFreeCell(tier.PrefabName, {.particlesPrefab = "ParticleRoot_ShopBuyImpact",
                                                         .shakeCameraVerticalImpact = true,
+                                                        .allowLootOrb = false,
                                                         .searchCenter = Vector2(),
                                                         .reason = CreateReason::EventGacha});
+    bool hasRoom = bool(chest);  // else a bubble holds it, with what is in it
+    if (!hasRoom) chest = DrawnObject::Create(tier.PrefabName, CreateReason::EventGacha);
     if (!chest) return;
     chest->m_customLootBundle = loot;
+    if (!hasRoom) chest = Globals::SwoopDropToFreeMetaCell_OrShoveIntoOrb(chest, true);
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(tier.PrefabName);
     Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::BUY_GACHA,
                        {.definition = kind, .itemIID = int64_t(chest->m_guid)});

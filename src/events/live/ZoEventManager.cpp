@@ -68,8 +68,8 @@ void ZoEventManager::OnSceneLoaded() {
 }
 
 Task<> ZoEventManager::WaitAndFetchEventData() {
-    if (Time::GameTime() < S().lastCheck + WAIT_AND_FETCH_INTERVAL) co_return;
-    S().lastCheck = Time::GameTime();
+    if (Time::GameTime() < S()._lastWaitAndFetchTime + WAIT_AND_FETCH_INTERVAL) co_return;
+    S()._lastWaitAndFetchTime = Time::GameTime();
     co_await Delay(1);
     OnSceneLoaded();
 }
@@ -202,7 +202,7 @@ void ZoEventManager::OnEventSuccess(Records records, bool isCached) {
     }
     if (records.empty()) return EndWithError();
     S().events.clear();
-    S().pictures = Make<CRMImageDownloader>(ZoServices::GetDB());
+    S().imageDownloader = Make<CRMImageDownloader>(ZoServices::GetDB());
     try {
         for (const ZoLiveEventResponse& record : records) AddEvent(record);
     } catch (const Error& error) {
@@ -236,7 +236,8 @@ void ZoEventManager::FetchPictures(const Shared<ZoEventDefinition>& event) {
         std::string path = event->GetExternalResourcePath(name);
         if (path.empty()) return;
         ZoEventDefinition* target = event.Get();
-        S().pictures->GetImage(path, {target, [=](Shared<Texture> texture) { target->*picture = texture; }});
+        S().imageDownloader->GetImage(path,
+                                      {target, [=](Shared<Texture> texture) { target->*picture = texture; }});
     };
     fetch("teaser", &ZoEventDefinition::teaserTexture);
     fetch("icon", &ZoEventDefinition::iconTexture);

@@ -33,9 +33,9 @@ struct ZoEventManager {
         std::optional<bool> RewardPopupAutoShown;   // once it is known
         List<Ref<DrawnObject>> _requiresHighlight;  // bubbles with rewards for points
 
-        bool didRetry = false;  // a list had an event that is over
-        double lastCheck = 0;   // after a pause
-        Shared<CRMImageDownloader> pictures;
+        bool didRetry = false;             // a list had an event that is over
+        double _lastWaitAndFetchTime = 0;  // after a pause
+        Shared<CRMImageDownloader> imageDownloader;
     };
     static Statics& S() { return Static<Statics>(); }
 

@@ -142,7 +142,7 @@ void Component_NGUI_EggStorage::Locate() {
 }
 Task<> Component_NGUI_EggStorage::ScrollToChain(std::string chain) {
     int row = co_await Storage().LocateChainId(std::move(chain));
-    if (row >= 0) ScrollToRow(row);
+    if (row >= 0) Scroll2Line(row);
 }
 
 // ---- The list ----

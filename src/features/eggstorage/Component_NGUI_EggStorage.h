@@ -35,7 +35,7 @@ public:
     void Arrange();
     void EnterStorage();
     void GoToMagicPool();
-    void ScrollToRow(int row) { Scroll(float(row) * cellSize.y); }
+    void Scroll2Line(int line) { Scroll(float(line) * cellSize.y); }
     static void Describe(Fields<Component_NGUI_EggStorage>& fields);
 
 private:

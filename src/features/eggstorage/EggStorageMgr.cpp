@@ -371,10 +371,11 @@ Task<bool> EggStorageMgr::TryUnlockStorage() {
     co_return true;
 }
 
-Task<> EggStorageMgr::ConfirmUnlock(int count) {
-    auto [size, balances] = co_await Fen_Server::GetInstance().UnlockCell(count, {});
+Task<> EggStorageMgr::ConfirmUnlock(int count, std::optional<QuickEggOrder> order) {
+    auto [size, balances] = co_await Fen_Server::GetInstance().UnlockCell(count, order);
     if (balances) TakeBalances(*balances);
     if (size < 1) co_return;
+    if (order) ServerOrderMgr::Settle(order->OrderId);
     if (EggStorageDTO* known = KnownToServer()) known->Size = size;
     StorageData.UnlockCellWithServer(size);
 }

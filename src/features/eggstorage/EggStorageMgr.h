@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "engine/core/Task.h"
@@ -75,8 +76,8 @@ public:
 
     // ---- The storage and its cells ----
     Task<bool> TryUnlockStorage();
-    /// With storage points, up to that many cells.
-    Task<> ConfirmUnlock(int count);
+    /// With storage points, up to that many cells. An order that pays for them is settled then.
+    Task<> ConfirmUnlock(int count, std::optional<QuickEggOrder> order = {});
     /// How many the player can buy at once.
     int GetMaxCellUnlocked() const;
     /// The player tapped a locked cell: what it costs stands in the table. They are opened in their order.

@@ -120,7 +120,8 @@ void Bar::LoadPart(const SaveData_DrawnObject& record) {
 
 /// Takes up what was going on when the game was saved.
 void Bar::Start() {
-    if (!m_drawnObject->HasTapsAvailable()) {
+    bool yieldsByTaps = m_drawnObject->Definition->Event_WorkCompleteFunction == "CustomCall_TriggerTap";
+    if (yieldsByTaps && !m_drawnObject->HasTapsAvailable()) {
         BringDragonBack();
         m_drawnObject->TrySetToSetToDying(DeathReasonID::LifeTimedOut);
         return;

@@ -136,9 +136,9 @@ void Component_NGUI_MagicPool::Fresh() {
     Show(Btn_ON, !isRunning);
     Show(Btn_OFF, isRunning);
     SetColor(Btn_ON->GetComponent<UiWidget>(),
-             IsIn(pool.CurrentScene(), m_action->StartScene) ? Color(1, 1, 1) : Color(0.5f, 0.5f, 0.5f));
+             IsIn(pool.CurrentSceneEnum(), m_action->StartScene) ? Color(1, 1, 1) : Color(0.5f, 0.5f, 0.5f));
     SetColor(Btn_OFF->GetComponent<UiWidget>(),
-             IsIn(pool.CurrentScene(), m_action->StopScene) ? Color(1, 1, 1) : Color(0.5f, 0.5f, 0.5f));
+             IsIn(pool.CurrentSceneEnum(), m_action->StopScene) ? Color(1, 1, 1) : Color(0.5f, 0.5f, 0.5f));
     Show(ControllerContainer, !isRunning);
     Show(InOperationContainer, isRunning);
     SetText(MinTime, Format(Texts::MP_Min(), m_action->ShortestSeconds() / 60));
@@ -190,7 +190,7 @@ void Component_NGUI_MagicPool::OnSliderChanged() {
 
 void Component_NGUI_MagicPool::StartAction() {
     if (!m_action) return;
-    if (!IsIn(Pool().CurrentScene(), m_action->StartScene))
+    if (!IsIn(Pool().CurrentSceneEnum(), m_action->StartScene))
         return ToastMgr::Toast(Texts::MP_ActionCantStart());
     if (Pool().IsMagicEnabled()) return ToastMgr::Toast(Texts::MP_Tips_Switch());
     if (Pool().GetRemindSecond() / 60 < Minutes()) return ToastMgr::Toast(Texts::MP_No_Energy());
@@ -205,7 +205,8 @@ Task<> Component_NGUI_MagicPool::AskToStart() {
 
 void Component_NGUI_MagicPool::StopAction() {
     if (!m_action) return;
-    if (!IsIn(Pool().CurrentScene(), m_action->StopScene)) return ToastMgr::Toast(Texts::MP_ActionCantStop());
+    if (!IsIn(Pool().CurrentSceneEnum(), m_action->StopScene))
+        return ToastMgr::Toast(Texts::MP_ActionCantStop());
     AskToStop().Forget();
 }
 Task<> Component_NGUI_MagicPool::AskToStop() {
@@ -309,7 +310,7 @@ void Component_HUD_MagicPoolBtn::Start() {
 
 void Component_HUD_MagicPoolBtn::Refresh() {
     const MagicPoolMgr& pool = Pool();
-    Show(Main, pool.IsOpened() && IsIn(pool.CurrentScene(), TableValues::Get().MagicPoolValidScene));
+    Show(Main, pool.IsOpened() && IsIn(pool.CurrentSceneEnum(), TableValues::Get().MagicPoolValidScene));
     Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(pool.GetActiveId());
     Show(CoolDownGO, bool(action));
     if (!action) return;

@@ -48,7 +48,7 @@ EnumScene KindOf(const Level& level) {
 }  // namespace
 
 bool MagicPool_ModalDef::Check() {
-    return IsIn(MagicPoolMgr::Instance().CurrentScene(), TableValues::Get().MagicPoolValidScene);
+    return IsIn(MagicPoolMgr::Instance().CurrentSceneEnum(), TableValues::Get().MagicPoolValidScene);
 }
 
 namespace {

@@ -80,7 +80,7 @@ public:
     bool IsTicketUsed(const std::string& ticket) const;
 
     // ---- Where, and since when ----
-    EnumScene CurrentScene() const { return m_scene; }
+    EnumScene CurrentSceneEnum() const { return m_scene; }
     bool WorksHere(const MagicAction& action) const { return IsIn(m_scene, action.ActiveScene); }
     /// It is at work now, and does something here.
     bool WorksHere(const std::string& feature) const;

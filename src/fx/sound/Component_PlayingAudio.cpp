@@ -46,7 +46,7 @@ void Component_PlayingAudio::InitMusic(Ptr<SoundClip> clip, float volume, float 
 
 void Component_PlayingAudio::SetCurrentVolume(float volume, bool makeThisNewBaselineVolume) {
     m_source->SetVolume(volume);
-    if (makeThisNewBaselineVolume) m_baselineVolume = std::max(volume, 0.f);
+    if (makeThisNewBaselineVolume) SetBaseVolume(volume);
 }
 
 void Component_PlayingAudio::BeginFade(AudioStateID state, float seconds, float target) {

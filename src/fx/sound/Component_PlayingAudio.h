@@ -26,6 +26,9 @@ public:
     Ref<AudioSource> Source() const { return m_source; }
 
     void SetCurrentVolume(float volume, bool makeThisNewBaselineVolume);
+    void SetBaseVolume(float volume) { m_baselineVolume = volume > 0 ? volume : 0; }
+    /// Back to the baseline at once.
+    void ResetVolume() { SetCurrentVolume(m_baselineVolume, false); }
     void FadeIn(float seconds, bool forceToNoVolumeFirst);
     /// Of a sound that is not heard, or fades out already, the fade is over at once.
     void FadeOut(float seconds, float percentOfBaselineVolumeToFadeTo = 0, bool pauseAfterFade = false);

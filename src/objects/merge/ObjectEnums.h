@@ -15,10 +15,11 @@ ENUM(DeathReasonID, None, LifeTimedOut, HarvestedAway, MasterMatched, SlaveMatch
 ENUM(CreateReason, Default, Merge, MergeChance, MergeOverflow, FromOrb, Harvest, DeathLootTable, LootsDrop,
      BuyFromShop, BuyFromDragonBook, BuyGiftOffer, WindCreate, TapItemDrop, TapItemDropMultiple,
      TapItemDropUseOrb, TapBonusLoot, JeweledEggTapped, FromGoal, BringHomeMenu, TimeChest,
-     EventCurrencyReward, EventFinalReward, EventGacha, CreateLevelLootOrb, QuestShip, IAP, IAP_MonthCard,
-     ServerReward, DailyReward, FromSave, InMetaCell, Fog, FogGoal, Silhoutte, Key_Cloud_Dungeon, Particle,
-     ForNGUI, IconForWorld, OrbIcon, BattleEffect, SpawnEnemy, OrbMachine, OrbMachineMerged, ExitOrbMachine,
-     BonusShop, EventShop, EggStorage, EggStorageOverflow, WatchVideo, DebugTools)
+     EventCurrencyReward, EventFinalReward, EventGacha, CreateLevelLootOrb, QuestShip, BuyTimeLimitOffer, IAP,
+     IAP_MonthCard, ServerReward, DailyReward, FromSave, InMetaCell, Fog, FogGoal, Silhoutte,
+     Key_Cloud_Dungeon, Particle, ForNGUI, IconForWorld, OrbIcon, BattleEffect, SpawnEnemy, OrbMachine,
+     OrbMachineMerged, ExitOrbMachine, BonusShop, EventShop, EggStorage, EggStorageOverflow, WatchVideo,
+     DebugTools)
 
 /// Whether an icon is drawn over its widget or behind it.
 ENUM(RenderQueueModifierID, FRONT, BACK)

@@ -73,6 +73,10 @@ void ScrollItem_ItemDiscovered::UpdateDescriptionState() {
         text = Texts::DragonPower() + ": [FFF858]" + std::to_string(dragon->DragonPower) + "[-]\n" +
                Texts::CampActionsLabel() + ": [EDAEFF]" + std::to_string(dragon->WorkCapacity) + "[-]";
     SetText(m_itemDesc, "[2B2B2B]" + text + "[-]");
+    if (!m_itemDesc) return;
+    TextStyle style = m_itemDesc->Style();
+    style.effect = dragon ? TextEffect::Shadow : TextEffect::None;  // a dragon's numbers are as light as paper
+    m_itemDesc->SetStyle(style);
 }
 
 /// Whoever has come near learns what is next.

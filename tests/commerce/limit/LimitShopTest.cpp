@@ -1,4 +1,5 @@
 #include "commerce/ShopSaveManager.h"
+#include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/limit/LimitShopMgr.h"
 #include "core/services/ServiceLocator.h"
 #include "foundation/TimerService.h"
@@ -23,6 +24,10 @@ TEST_F(SignedIn, TheLimitedShopSellsEachProductOnceInAGroup) {
     LimitShopMgr& shop = LimitShopMgr::Instance();
     playUntil(2);
     EXPECT_TRUE(shop.DidPurchasedServerPack("SL_A"));  // there is no shop
+    GoldShopDefinition forCopper;
+    forCopper.CindleID = "SL_A";
+    forCopper.GoldShopTag = ShopTag::YouZhi;
+    EXPECT_FALSE(forCopper.CanShowInShop());
     auto bought = shop.PurchaseServerComplete("SL_A");
 
     announce("one", 6, 12);
@@ -32,6 +37,7 @@ TEST_F(SignedIn, TheLimitedShopSellsEachProductOnceInAGroup) {
     playUntil(8);
     EXPECT_TRUE(shop.HasShop("SL_A"));
     EXPECT_FALSE(shop.HasShop("SL_B"));
+    EXPECT_TRUE(forCopper.CanShowInShop());
     EXPECT_TRUE(shop.DidPurchasedServerPack("SL_A"));
     EXPECT_NEAR(double(shop.CoolDown.Get()), 4, 1);
 

@@ -139,6 +139,19 @@ TEST_F(EventScreens, AnEventBringsItsOwnPictures) {
     EXPECT_EQ(PictureOf(Open("ModalDialog_LiveEvent"), "Points/Icon"), "shells/shell_2");
 }
 
+TEST_F(EventScreens, OnAFullBoardAVaultWaitsInABubble) {
+    Play();
+    auto record = Announce(-20, -10, 9000)->Record();
+    record.GachaData.emplace();
+    record.GachaData->GachaTierMap.Set("small", {.PrefabName = "Event_Vault_1"});  // only its own tap's loot
+    ZoEventManager::S().events = {Make<ZoEventDefinition>(record)};
+    Go(k_level);
+    while (DrawnObject::CreateInFreeCell("Flower_1", {.allowLootOrb = false})) {
+    }
+    ZoGachaManager::TryPurchaseGacha(GachaLevel::Small).Forget();
+    EXPECT_EQ(CountInBubbles("Event_Vault_1"), 1);
+}
+
 TEST_F(EventScreens, TheDialogShowsTheStepAndTheChosenReward) {
     Play();
     ZoEventManager::S().ClickedEventDefinition = Announce(-20, -10, 9000);

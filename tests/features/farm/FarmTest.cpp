@@ -84,6 +84,17 @@ TEST_F(Farms, AJackpotDealsWhatTheWorkYields) {
     for (const char* name : {"Seed", "Sprout", "Flower"}) EXPECT_EQ(Count(name), 1) << name;
 }
 
+TEST_F(Farms, OnlyLandsThatYieldByTapsEndWithThem) {
+    Kind("Land").InfiniteTaps = false;
+    for (const char* yield : {"CustomCall_TriggerTap", "CustomCall_SetToDie"}) {
+        int before = Count("Land");
+        Kind("Land").Event_WorkCompleteFunction = yield;
+        Put("Land", 4, 2);
+        Wait(2);
+        EXPECT_EQ(Count("Land") > before, yield == std::string("CustomCall_SetToDie")) << yield;
+    }
+}
+
 TEST_F(Farms, ADragonSentToBedOnItsWayLeavesTheLandToOthers) {
     Kind("House").FloatRegister2 = 20;
     Put("House", 5, 0);

@@ -1,4 +1,5 @@
 #include "core/services/ServiceLocator.h"
+#include "features/eggstorage/EggStorageMgr.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "features/orders/ServerOrderMgr.h"
 #include "foundation/TimerService.h"
@@ -60,6 +61,19 @@ TEST_F(ServerOrders, ACellIsPaidForWhenTheServerOpenedIt) {
     EXPECT_EQ(settle({0, 1, 2}), 1000 - k_price) << "paid, or neither paid nor opened";
     EXPECT_EQ(settle({3}), 1000) << "paid, and never opened";
     EXPECT_EQ(settle({0, 1, 2, 3}), 1000);
+}
+
+TEST_F(ServerOrders, ACellSettlesTheOrderThatWentAlong) {
+    GameServer::Inside()->GiveAssets("me", "STEAMS", 600);
+    GameServer::Inside()->GiveAssets("me", "ESTORE", 100);
+    Await(Server().UnlockStorage());
+    constexpr int k_charged = 1, k_settled = 4, k_tooMany = 1000;
+    for (int cells : {k_tooMany, 21}) {
+        std::string id = OrderCell(k_charged);
+        const QuickEggOrder& order = ServerOrderMgr::S().QuickEggOrders.At(id);
+        Await(EggStorageMgr::GetInstance().ConfirmUnlock(cells, order));
+        EXPECT_EQ(order.OrderStatus, cells == k_tooMany ? k_charged : k_settled);
+    }
 }
 
 TEST_F(ServerOrders, EggsThatAreSafeStayPaid) {
