@@ -34,7 +34,8 @@ using namespace localserver;
 namespace {
 constexpr size_t k_longestBody = 64 << 20;    // the largest thing sent is a save
 constexpr size_t k_longestMessage = 1 << 20;  // all wait while one is read
-constexpr size_t k_mostParts = 16;            // of a form
+constexpr const char* k_newerTexts = "/obj/check_version_files";
+constexpr size_t k_mostParts = 16;  // of a form
 
 // A column "player" always holds the id that the server gave him, "u12", never the one that he signs in with:
 // that he chooses himself, and it may look like another player's number.
@@ -189,7 +190,7 @@ struct LocalServer::Http : httplib::Server {
     }
 
     static size_t LongestBody(const std::string& path) {
-        for (const char* route : {"/api/", "/mvc/", Measures::k_route})
+        for (const char* route : {"/api/", "/mvc/", Measures::k_route, k_newerTexts})
             if (path.starts_with(route)) return k_longestMessage;
         return k_longestBody;
     }
@@ -203,8 +204,10 @@ struct LocalServer::Http : httplib::Server {
                  const httplib::ContentReader& read, Spool& body, std::vector<Part>& parts) {
         // Without a length the library would wait for the connection to end.
         if (!request.has_header("Content-Length") && !request.has_header("Transfer-Encoding")) return;
-        // What strangers send is never looked at.
-        const bool isKept = request.path.starts_with(Measures::k_route) || IsTokenKnown(TokenOf(request));
+        // What else strangers send is never looked at.
+        const bool isForStrangers =
+            request.path.starts_with(Measures::k_route) || request.path == k_newerTexts;
+        const bool isKept = isForStrangers || IsTokenKnown(TokenOf(request));
         const size_t longest = LongestBody(request.path);
         t_connection->AllowBody();
         size_t size = 0;
@@ -295,7 +298,7 @@ struct LocalServer::Http : httplib::Server {
         const std::string& path = request.path;
         if (auto open = k_openAnswers.find(path); open != k_openAnswers.end()) return open->second;
         if (path == "/obj/load_json") return Settings();
-        if (path == "/obj/check_version_files")
+        if (path == k_newerTexts)
             return NewerTexts(data + "/translations", FormValue(body, "hardCore"), FormValue(body, "ver"));
         if (path == "/mvc/version/QueryTimedBundle") return TimedBundles(Now());
         if (path == "/mvc/version/CheckWorldMapEvent") return WorldMapEvents(Now());

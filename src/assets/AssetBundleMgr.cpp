@@ -85,6 +85,7 @@ Task<> AssetBundleMgr::Run(Shared<BundleData> bundle) {
 }
 
 Task<> AssetBundleMgr::PlayTrouble(Shared<BundleData> bundle, BundleLoadTest test) {
+    bundle->Download = nullptr;  // nothing has come yet
     bundle->SetStatus(BundleLoadState::Loading);
     co_await Delay(test == BundleLoadTest::DownloadFailLongTime ? 60 : 3);
     if (test != BundleLoadTest::NeedWiFi) {

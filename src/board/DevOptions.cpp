@@ -26,13 +26,13 @@
 #include "ui/popups/PopupManager.h"
 
 namespace {
-constexpr const char* k_powerKey = "DevPanel_Editor_DragonPower_key";
+constexpr const char* EDITOR_POWER_KEY = "DevPanel_Editor_DragonPower_key";
 
 int Power() {
-    return Preferences::GetInt(k_powerKey, 2000);
+    return Preferences::GetInt(EDITOR_POWER_KEY, 2000);
 }
 void StorePower(int power) {
-    Preferences::SetInt(k_powerKey, power);
+    Preferences::SetInt(EDITOR_POWER_KEY, power);
     Preferences::SaveSoon();
 }
 void SetPower() {

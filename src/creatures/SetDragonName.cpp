@@ -3,6 +3,7 @@
 #include "core/app/Faults.h"
 #include "creatures/Monster.h"
 #include "creatures/OwnedMonsterManager.h"
+#include "engine/drawing/TextLayout.h"
 #include "engine/text/Localization.h"
 #include "engine/text/Utf8.h"
 #include "engine/ui/Ui.h"
@@ -56,6 +57,8 @@ void Modal_SetDragonName::Event_OkayPressed() {
     auto question = m_definition.As<SetDragonNamePopupDefinition>();
     if (!question || !question->Dragon.Definition) return;
     std::string name = Input->Value();
+    // It stands in other texts, too, whose looks are not its own to change.
+    for (std::string plain; (plain = WithoutMarkup(name)) != name;) name = plain;
     if (BadWordsDetection::IsExistBadWords(name)) return ProfanityCheck::ShowNameNotAllowedModal(name);
     if (!name.empty()) name = '"' + name + '"';
     GiveName(name);

@@ -24,6 +24,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "ui/GuiManager.h"
+#include "ui/popups/PopupManager.h"
 #include "worldmap/tips/TomeTip.h"
 
 // ---- The wallet and the stars ----
@@ -168,6 +169,7 @@ void ConsoleCommands::TimeScale(float factor) {
 void ConsoleCommands::Update() {
     if (Input::WentDown("ToggleUI")) return ToggleUI();
     if (Build::IsDevelopment() && Input::WentDown("CaptureScreenshots")) return CaptureScreenshots();
+    if (PopupManager::GetCurrentTransition()) return;  // the key is for its text, and refusals don't pile up
     Ref<DrawnObject> selected = MasterObjectMover::Instance().ActiveObject();
     if (selected && Input::IsHeld("Delete")) selected->TrySell(true, true);
 }

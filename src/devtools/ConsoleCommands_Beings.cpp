@@ -45,7 +45,7 @@ void ConsoleCommands::ToggleAutonomy() {
 }
 
 namespace {
-void SpawnBreeds() {
+void SpawnAllDragons_Confirmed() {
     const List<DragonBreed>& breeds = DragonBreedLoader::S().breeds;
     for (const auto& [name, kind] : MatchObjectDefinition::S().Definitions) {
         if (!kind->CanSpawnDirectly || !(kind->IsAMonsterDef() || kind->IsEgg)) continue;
@@ -58,12 +58,12 @@ void SpawnBreeds() {
 }
 
 /// Goals don't count them.
-Task<> SpawnDragons() {
+Task<> SpawnDragon() {
     ToastMgr::Toast("准备生成所有精灵");
     co_await Delay(0.1f);
     if (!Game::InLevelOrHome()) co_return;
     GoalManager::DisableGoalProgression();
-    SpawnBreeds();
+    SpawnAllDragons_Confirmed();
     ToastMgr::Toast("等待3秒...");
     co_await Delay(3);
     GoalManager::EnableGoalProgression();
@@ -74,7 +74,7 @@ Task<> SpawnDragons() {
 void ConsoleCommands::SpawnAllDragons() {
     if (!Game::InLevelOrHome()) return;
     auto question = ModalGeneric2ButtonDefinition::Create("生成精灵", "确定生成[所有]精灵吗?", "Do it!");
-    question->ConfirmCallback = {this, [] { SpawnDragons().Forget(); }};
+    question->ConfirmCallback = {this, [] { SpawnDragon().Forget(); }};
     PopupManager::Show(question);
 }
 

@@ -61,10 +61,6 @@ Task<> AutoSaveSoon() {
     co_await DelayUnscaled(3);
     if (Game::IsLoaded()) ZoSaveLoad::AutoSaveLevel();
 }
-Task<> SendStartCopy() {
-    std::optional<std::string> answer = co_await Logger::UploadSaveDataBin("fc_auto_save");
-    ToastMgr::Toast(answer.value_or("没有值得上传的存档"));
-}
 }  // namespace
 
 void AddTestOptions() {
@@ -72,12 +68,13 @@ void AddTestOptions() {
     using D = DEBUG;
     using L = LowFramerateSimulator;
     DeveloperPanel::Add(
-        "开发测试", {{"AutoSaveTime", "自动存档频率", Field<&O::AutoSaveTime>},
-                     {"SetAutoSaveTime", "设置自动存档频率", &SetAutoSaveTime},
-                     {"TestAutoSaveLevel", "3s后触发地图自动存档", [] { return AutoSaveSoon(); }},
-                     {"UploadLoadSaveFile", "上传启动存档/强制", [] { return SendStartCopy(); }},
-                     {"TestUploadErrorLog", "测试上传带存档的错误日志",
-                      [] { Logger::UploadException("TestUploadErrorLog", "UploadErrorLog[Dev]", true); }}});
+        "开发测试",
+        {{"AutoSaveTime", "自动存档频率", Field<&O::AutoSaveTime>},
+         {"SetAutoSaveTime", "设置自动存档频率", &SetAutoSaveTime},
+         {"TestAutoSaveLevel", "3s后触发地图自动存档", [] { return AutoSaveSoon(); }},
+         {"UploadLoadSaveFile", "上传启动存档/强制", [] { return Logger::AutoUploadUserDate(true); }},
+         {"TestUploadErrorLog", "测试上传带存档的错误日志",
+          [] { Logger::UploadException("TestUploadErrorLog", "UploadErrorLog[Dev]", true); }}});
     DeveloperPanel::Add(
         "测试", {{"ZoSyncObject_TestBehaviour", "存档树自检",
                   [] { ToastMgr::Toast(RunSelfTests() ? "自检通过" : "自检失败,请查看日志"); }},

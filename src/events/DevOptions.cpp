@@ -35,7 +35,7 @@
 namespace {
 /// Those of the calendar, by the ends of their names.
 ENUM(DebugEventName, None, Toys, Moon, Kettle)
-constexpr const char *k_eventPrefix = "Level_Event_", *k_activityDev = "DevPanel_DEV_EVENT_key";
+constexpr const char *k_eventPrefix = "Level_Event_", *EDITOR_DEV_EVENT_KEY = "DevPanel_DEV_EVENT_key";
 
 struct Options {
     std::string TargetEventName = "Toys", TargetEventTime = "72";  // hours
@@ -208,8 +208,8 @@ void AddEventOptions() {
          {"SkipInitialEvent", "跳过新手活动", Field<&GameDebugHelper::skipInitialEvent>},
          {"EVENT_DEVELOPED_MODE", "使用测试服活动,推荐登录前开启", Field<&O::EVENT_DEVELOPED_MODE>},
          {"EndNow", "立即结束", &EndEvents},
-         {"ActivityDev", "连接开发服", [] { return Preferences::GetInt(k_activityDev) == 1; },
-          [](bool on) { Preferences::SetInt(k_activityDev, on); }},
+         {"ActivityDev", "连接开发服", [] { return Preferences::GetInt(EDITOR_DEV_EVENT_KEY) == 1; },
+          [](bool on) { Preferences::SetInt(EDITOR_DEV_EVENT_KEY, on); }},
          DeveloperOption("ClearEventData", "清空活动信息", [] { return ClearAllAndQuit(); }).EndsPlay(),
          {"PrintEventLevelCfg", "打印有效的活动关卡", &PrintEventLevels}});
     DeveloperPanel::Add(

@@ -67,7 +67,7 @@ void ShowTestLevel() {
     marker->SetActive(true);  // no way leads to its level
 }
 
-void PrintStars() {
+void PrintTallyNumStarsEarned() {
     if (!Game::IsLoaded()) return;
     LevelDataManager::ReTallyNumStarsEarned();
     for (auto&& [id, level] : NecessaryLevelData::S().NecessaryLevelDataDictionary) {
@@ -152,7 +152,8 @@ void AddLevelOptions() {
             {"SpawnObjDragon", "生成精灵",
              [] { SROptions::Commands().SpawnObjectType("Dragon_Star_4_Root"); }},
         });
-    DeveloperPanel::Add("测试", {{"PrintStarsInfo", "打印已获得的星星详情", [] { PrintStars(); }}});
+    DeveloperPanel::Add("测试",
+                        {{"PrintStarsInfo", "打印已获得的星星详情", [] { PrintTallyNumStarsEarned(); }}});
     DeveloperPanel::Add("指定关卡", {
                                         {"LevelId", "指定关卡", Field<&Options::LevelId>},
                                         {"EnterLevel", "进入指定关卡", [] { Enter(Options::S().LevelId); }},

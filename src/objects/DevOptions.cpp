@@ -75,7 +75,7 @@ void PrintSprites() {
     }
 }
 
-void PrintDragonPower() {
+void QueryAllOwnedMonsterPower() {
     if (!Game::IsLoaded()) return;
     OwnedMonsterManager::UpdateAllOwnedMonsterDataFromCurrentLevel();
     int total = 0;
@@ -222,7 +222,7 @@ void AddTestOptions() {
                          {"SetDrawnScale2", "设置选中物体的缩放0.2", &SetDrawnScale<2>},
                          {"SetMonsterScale1", "设置精灵缩放等级1", [] { MonsterScale::SetLevel(0); }},
                          {"SetMonsterScale2", "设置精灵缩放等级2", [] { MonsterScale::SetLevel(1); }},
-                         {"QueryAllDragonPower", "计算精灵之力", [] { PrintDragonPower(); }}});
+                         {"QueryAllDragonPower", "计算精灵之力", [] { QueryAllOwnedMonsterPower(); }}});
 }
 }  // namespace
 

@@ -46,7 +46,7 @@ struct IAnalyticsService {
     /// The report that an adapter would send, for the server to send it; none for an unknown adapter.
     virtual Json CreateServerRevenueEvent(const std::string& implementationId, int amount,
                                           const Values& values) = 0;
-    virtual Event<const AnalyticsImplementationEvent&>& ImplementationEvent() = 0;
+    virtual Event<const AnalyticsImplementationEvent&>& implementationEventDelegate() = 0;
     virtual void PublishEvent(const AnalyticsImplementationEvent& event) = 0;
     virtual ZoEnvironment Environment() const = 0;
     virtual IPersistencyService& GetDB() = 0;

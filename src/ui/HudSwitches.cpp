@@ -15,6 +15,7 @@
 #include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
+#include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
@@ -142,6 +143,10 @@ void CompleteLevelQuicklyButton::CompleteLevelQuickly() {
                                          CellList cells =
                                              Board::Instance()->DeadCells;  // it shrinks meanwhile
                                          for (const Ref<Cell>& cell : cells) cell->TryInstantHeal();
+                                         // His own stars and time stand.
+                                         for (const Shared<Goal>& goal : now->Data.Goals().ActiveStarGoals)
+                                             goal->ForceComplete();
+                                         now->PlayerTime = now->Data.Stats().m_bestTime;
                                          Game::LevelCompleted();
                                      }});
 }

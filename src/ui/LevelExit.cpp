@@ -74,10 +74,7 @@ void LevelExit::BackKeyPressed() {
     }
     const Shared<Level>& level = game.CurrentLevel;
     if (!level || !level->ActivePausers.IsEmpty() || level->m_state != LevelStateID::Playing) return;
-    if (Game::InAHomeArea())
-        Game::Request_LoadWorldMap();
-    else
-        Request();
+    Request();
 }
 
 // ---- The options of a level ----

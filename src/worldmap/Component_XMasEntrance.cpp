@@ -24,6 +24,10 @@
 using Winter = Component_XMasEntrance;
 using Offer = Component_Land2TimedOffer;
 
+namespace {
+constexpr const char* k_panelName = "NGUI_InWorld_XmasMap";
+}
+
 void Winter::Start() {
     m_lifeTimer = GetComponent<DrawnObject>()->AddComponent<LifeTimer>();
     if (int64_t left = EventWorldMapMgr::MapCountdownSpin(EventWorldMapMgr::EVENT_XMAS);
@@ -32,8 +36,12 @@ void Winter::Start() {
     m_lifeTimer->AddOnTimeExpired({this, [this] { m_lifeTimer->SetToDie(); }});
 }
 
-void Winter::ToggleTimeLeft() {
+void Winter::ShowWayIn(bool isTapped) {
+    m_goesWithCard = isTapped;
+    Component_NGUI_InWorld_Adapter::Hide(k_panelName);
     auto fill = [this](Ref<UiProgressBar> bar, Ref<Node> panel, bool) {
+        if (m_goesWithCard && !GetComponent<DrawnObject>()->m_selected)
+            return Component_NGUI_InWorld_Adapter::Hide(k_panelName);
         bool isRunning = m_lifeTimer->IsExecuting();
         SetValue(bar, isRunning ? m_lifeTimer->Value() : 0);
         SetText(panel->GetComponentInChildren<UiLabel>(true),
@@ -43,7 +51,7 @@ void Winter::ToggleTimeLeft() {
         GameSettings::S().worldMapName = EventWorldMapMgr::EVENT_XMAS;
         Game::Request_LoadWorldMap();
     };
-    Component_NGUI_InWorld_Adapter::Toggle("NGUI_InWorld_XmasMap", GetNode(),
+    Component_NGUI_InWorld_Adapter::Toggle(k_panelName, GetNode(),
                                            {.callback = {this, fill}, .speedUp = {this, go}});
 }
 
@@ -90,6 +98,11 @@ void Offer::OnClick() {
     if (!entrance) entrance = PutIntoCamp();
     if (!entrance) return ToastMgr::Toast(Localization::Get("Script/Info_NeedMoreSpace"));
     CameraManager::Instance()->SwoopTo(entrance->Position2D().x, entrance->Position2D().y);
+    ShowWayIn(entrance).Forget();
+}
+Task<> Offer::ShowWayIn(Ref<DrawnObject> entrance) {
+    co_await NextFrame(Ref<Object>(entrance));  // it may be new
+    entrance->GetComponent<Winter>()->ShowWayIn(false);
 }
 
 // ---- Both ----
@@ -102,7 +115,7 @@ void Winter::Register() {
     });
     CustomCalls::Register("CustomCall_XMasEntrance", [](Ref<DrawnObject> object, CallDetails) {
         auto entrance = object->GetComponent<Component_XMasEntrance>();
-        if (entrance) entrance->ToggleTimeLeft();
+        if (entrance) entrance->ShowWayIn(true);
         return bool(entrance);
     });
     GameEventLevelEvent::Listen(&OnLevelEvent);

@@ -2,6 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Task.h"
 
+class DrawnObject;
 class LifeTimer;
 class UiLabel;
 
@@ -11,11 +12,13 @@ public:
     static constexpr const char* k_prefabName = "XMas_Entrance";
 
     void Start() override;
-    void ToggleTimeLeft();
+    /// Hangs the button that leads there over it, with the time left. After a tap it goes with the info card.
+    void ShowWayIn(bool isTapped);
     static void Register();
 
 private:
     Ref<LifeTimer> m_lifeTimer;
+    bool m_goesWithCard = false;
 };
 
 /// In the camp, on the tab of the winter map: how long it still stays. Shows the way to the entrance.
@@ -27,6 +30,7 @@ public:
 
 private:
     Task<> Watch();
+    static Task<> ShowWayIn(Ref<DrawnObject> entrance);
 
     Ref<UiLabel> m_timeLeft;
     bool m_isWatching = false;

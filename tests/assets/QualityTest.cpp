@@ -198,3 +198,23 @@ TEST_F(Quality, AFailingListenerKeepsNobodyWaiting) {
     }
     EXPECT_EQ(told, 1);
 }
+
+TEST_F(Quality, WhoLeavesHearsNoMoreOfPacks) {
+    static std::string heard;
+    heard.clear();
+    IBundleMgr::StateListener listener = [](std::string name, BundleLoadState state) {
+        heard += name + " " + EnumText(state) + "\n";
+    };
+    bundles->AddBundleLoadedListener(listener);
+    bundles->LoadBundle("pack_high");
+    Run(30);
+    bundles->RemoveBundleListener(listener);
+    bundles->ClearCache();
+    EXPECT_EQ(heard, "pack_high Loading\npack_high Success\n");
+
+    bundles->SetBundleLoadTest(BundleLoadTest::DownloadFail);
+    bundles->LoadBundle("pack_high");
+    Run();
+    EXPECT_EQ(bundles->QueryBundleLoadStatus("pack_high"), BundleLoadState::Loading);
+    EXPECT_EQ(bundles->QueryBundleLoadProgress("pack_high"), 0) << "that of the download before";
+}

@@ -10,6 +10,7 @@
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Component_SleepingBar.h"
 #include "creatures/Monster.h"
+#include "creatures/SetDragonName.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
@@ -62,6 +63,9 @@ TEST_F(CampOfDragons, TheGuideShowsTheFirstOneAndItIsNamed) {
                          PopupManager::GetCurrentDefinition()->PrefabName == "ModalSetDragonName");
     }
     EXPECT_EQ(seen, "film egg name ");
+    FindComponent<UiInput>()->SetValue("[[s]s]Ann[-]");
+    FindComponent<Modal_SetDragonName>()->Event_OkayPressed();
+    EXPECT_EQ(Monster::S().Monsters[0]->FirstName, "\"Ann\"") << "it doesn't strike out what follows it";
     PopupManager::HideCurrent();
     Wait(5);
     EXPECT_FALSE(PopupManager::GetCurrentTransition()) << "it is asked once";

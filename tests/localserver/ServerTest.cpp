@@ -882,6 +882,7 @@ TEST_F(Server, GivesOutThePicturesOfEventsAndNothingElse) {
 }
 
 TEST_F(Server, GivesOutNewerTexts) {
+    client->token.clear();  // the game asks before anybody signs in
     auto ask = [&](const std::string& build, const std::string& version) {
         return client
             ->Post("/obj/check_version_files", "hardCore=" + build + "&ver=" + version,

@@ -30,9 +30,9 @@ void Component_LifeParticle::Start() {
     }
     ChooseTarget();
     if (HasValidTarget())
-        m_componentBurstToTarget->Init(TargetNode(), m_drawnObject->Position2D(), orbIndex);
-    else
-        Destroy(Ref<Component>(m_componentBurstToTarget));
+        return m_componentBurstToTarget->Init(TargetNode(), m_drawnObject->Position2D(), orbIndex);
+    m_componentBurstToTarget->SetEnabled(false);  // it would still run in this frame
+    Destroy(Ref<Component>(m_componentBurstToTarget));
 }
 
 // ---- Its target: the zomblin first ----

@@ -60,6 +60,9 @@ void DropItemsOf(const Pack& pack, CreateReason reason) {
 bool IsDoubled(const Pack& pack) {
     return pack.FirstDouble && !Shop::HardCoinEverPurchased(pack);
 }
+int GemsIn(const Pack& pack) {
+    return pack.NumberOfGems * (IsDoubled(pack) ? 2 : 1);
+}
 
 // ---- A function for each kind of products. One that answers false, or fails, has given nothing ----
 
@@ -140,7 +143,7 @@ Task<bool> MagicPool(Ptr<Pack>) {
 /// Gems, and what else is in it. The server has credited silver and copper.
 Task<bool> Currency(Ptr<Pack> pack) {
     DropItemsOf(*pack, CreateReason::IAP);
-    int gems = pack->NumberOfGems * (IsDoubled(*pack) ? 2 : 1);
+    int gems = GemsIn(*pack);
     Currencies::Credit(CurrencyID::Premium, gems, EnumEconEarnType::IAP, {.product = pack->CindleID});
     InnerMetrics::S().GemsPurchased += gems;
     Logger().Debug(Format("内购获得金叶:{0} 双倍:{1}", gems, IsDoubled(*pack)));
@@ -177,6 +180,7 @@ const Kind& KindOf(const Pack& pack) {
 
 /// What the shops remember, and what the player sees and hears.
 void Celebrate(const BillingData& data, Ptr<Pack> pack) {
+    int gems = GemsIn(*pack);  // the next time it may be fewer
     ZoAnalyticsHelper::SendRevenueEvent(pack, data);
     if (KindOf(*pack).isTold) PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, IsDoubled(*pack)));
     bool isLand = pack->IsPremiumLand() || pack->IsPremiumLandAdd();
@@ -186,7 +190,7 @@ void Celebrate(const BillingData& data, Ptr<Pack> pack) {
         ++InnerMetrics::S().NumPurchasesMade;
         InnerMetrics::S().TimeStamp_MostRecentSpend = TimeStamp().GetSaveDataObject();
         AdjustEvents::OnPurchase();
-        Track::Tell("PurchaseGems", pack->CindleID, InnerMetrics::S().NumPurchasesMade);
+        Track::Tell("PurchaseGems", pack->CindleID, InnerMetrics::S().NumPurchasesMade, gems);
     }
     GameEventPremium::Fire(pack);
     AudioManager::Play("SFX_PremiumPurchased");

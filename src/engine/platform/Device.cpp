@@ -71,7 +71,8 @@ const std::string& Device::Id() {
     if (!id.empty()) return id;
     std::string path = Files::Join(Places::Data(), "device-id");
     id = FirstLine(path);
-    if (id.empty()) {
+    constexpr size_t k_size = 36;
+    if (id.size() != k_size || id.find_first_not_of("0123456789abcdef-") != id.npos) {  // new, or damaged
         id = NewGuid();
         Files::Replace(path, id, 0600);
     }

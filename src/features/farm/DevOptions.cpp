@@ -68,11 +68,11 @@ void ShortenWork() {
         if (land->WorkBar && land->WorkBar->CanSpeedUp()) land->WorkBar->Event_SpeedUpWork(k_toTenSeconds, 0);
 }
 
-void CreateGoods() {
+void CreateLatestOrderItems() {
     for (const auto& [name, count] : Component_VezWorkerPanel::S().latestGoods)
         SROptions::Commands().SpawnObjectType(name, count);
 }
-void CreateDragon() {
+void CreateLatestMonster() {
     const std::string& dragon = Component_VezWorkerPanel::S().latestDragon;
     if (!dragon.empty()) SROptions::Commands().SpawnObjectType(dragon);
 }
@@ -99,13 +99,14 @@ void AddFarmOptions() {
         for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
             if (object && object->WorkBar) object->WorkBar->QuestID = words.at(0);
     });
-    DeveloperPanel::Add("105_工作", {{"workType", "工作类型", Field<&Options::workType>},
-                                     {"workStep", "执行间隔(s)", Field<&Options::workStep>},
-                                     {"FinishWork", "工作立即完成", &FinishWork},
-                                     {"StopWork", "停止工作", &StopWork},
-                                     {"SteWorkCooldown", "设置工作倒计时10s", &ShortenWork},
-                                     {"CreateWorkOrderItems", "生成工作所需订单物品", &CreateGoods},
-                                     {"CreateWorkVez", "生成工作所需的精灵", &CreateDragon},
-                                     {"ShowSetFarm", "打开旧版工作窗口", &ShowOlderDialog},
-                                     {"ShowWorkOrder", "打开订单窗口", &ShowOrder}});
+    DeveloperPanel::Add("105_工作",
+                        {{"workType", "工作类型", Field<&Options::workType>},
+                         {"workStep", "执行间隔(s)", Field<&Options::workStep>},
+                         {"FinishWork", "工作立即完成", &FinishWork},
+                         {"StopWork", "停止工作", &StopWork},
+                         {"SteWorkCooldown", "设置工作倒计时10s", &ShortenWork},
+                         {"CreateWorkOrderItems", "生成工作所需订单物品", &CreateLatestOrderItems},
+                         {"CreateWorkVez", "生成工作所需的精灵", &CreateLatestMonster},
+                         {"ShowSetFarm", "打开旧版工作窗口", &ShowOlderDialog},
+                         {"ShowWorkOrder", "打开订单窗口", &ShowOrder}});
 }

@@ -210,12 +210,14 @@ void Component_ObjectInfoBar::ShowAsBefore() {
 
 void Component_ObjectInfoBar::UpdateVisibility(ObjectBarStatus status, bool playOpenCloseSound) {
     bool isOpen = status != ObjectBarStatus::Hidden;
+    // The last strip is gone at once where another takes its place: one would be read through the other.
+    auto show = [=](const Ref<Node>& strip, bool on) { isOpen ? Show(strip, on) : ShowStrip(strip, on); };
     size_t chosen = std::min(size_t(GameSettings::S().PreferBarId), m_bars.size() - 1);
     for (size_t i = 0; i < m_bars.size(); ++i)
-        ShowStrip(m_bars[i]->GetNode(), isOpen && m_isFilled && i == chosen);
-    ShowStrip(m_nothing, isOpen && !m_isFilled);
+        show(m_bars[i]->GetNode(), isOpen && m_isFilled && i == chosen);
+    show(m_nothing, isOpen && !m_isFilled);
     Show(ShowHideButton_RightArrow, !isOpen);
-    ShowStrip(SwitchBarContainer, false);
+    show(SwitchBarContainer, false);
     if (playOpenCloseSound) AudioManager::Play(isOpen ? "SFX_OptionToggleOn" : "SFX_OptionToggleOff");
 }
 

@@ -76,7 +76,7 @@ void LockAll() {
             object->SetLockMode(true, Static<Options>().HighlightWhenLocked);
 }
 
-void LogCharges() {
+void PrintChargeInfo() {
     Ref<DrawnObject> object = SROptions::GetSelectedObject();
     if (!object) return;
     LogInfo(Format("剩余可点击次数:{0}/{1}", object->m_tapsLeft, object->Definition->TapRechargeMax));
@@ -86,7 +86,7 @@ void LogCharges() {
                 : "不在充能中");
 }
 
-void RemoveSelectedKind() {
+void RemoveAllSelectedTypeObject() {
     if (!IsOffWorldMap()) return;
     const List<Ref<DrawnObject>> selected = SROptions::GetSelectedObjects();
     for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
@@ -143,7 +143,7 @@ void MoveToCorner(const List<Ref<DrawnObject>>& objects, int limit) {
 }
 
 template <int limit>
-void MoveSelectedKind() {
+void MoveSelectedObjToLeftBorder() {
     if (IsOffWorldMap()) MoveToCorner(SROptions::GetSelectedObjects(true), limit);
 }
 }  // namespace
@@ -159,9 +159,10 @@ void AddCampTools() {
          {"CreateSpriteOrb", "生成配置图片的道具泡泡", &CreatePictureOrbs},
          {"HighlightWhenLocked", "锁定同时高亮", Field<&Options::HighlightWhenLocked>, 998},
          {"MakeAllObjectLock", "锁定所有道具", &LockAll, 999},
-         {"MoveSelectedObjToLeftBorder_All", "将选中物品种类转移到地图左下角_全部", &MoveSelectedKind<999>},
-         {"MoveSelectedObjToLeftBorder_5", "将选中物品种类转移到地图左下角", &MoveSelectedKind<5>},
-         {"ShowRechargeInfoSelected", "显示选中物体的充能信息", &LogCharges},
-         {"RemoveSameDrawnObject", "清空当前选中的同类物品", &RemoveSelectedKind},
+         {"MoveSelectedObjToLeftBorder_All", "将选中物品种类转移到地图左下角_全部",
+          &MoveSelectedObjToLeftBorder<999>},
+         {"MoveSelectedObjToLeftBorder_5", "将选中物品种类转移到地图左下角", &MoveSelectedObjToLeftBorder<5>},
+         {"ShowRechargeInfoSelected", "显示选中物体的充能信息", &PrintChargeInfo},
+         {"RemoveSameDrawnObject", "清空当前选中的同类物品", &RemoveAllSelectedTypeObject},
          {"MakeDeath", "选中地块变为死地", &KillSelectedLand}});
 }

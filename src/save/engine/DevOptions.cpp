@@ -99,7 +99,7 @@ void ForEachFile() {
             use(Files::Join(folder, name));
 }
 
-void CheckAllFiles() {
+void VerifyDatabase() {
     CheckDatabase::IsEqual(SaveData_TimeStamp{100});
     if (!ZoSyncManager::Instance()) return;
     for (const std::string& file : ZoSyncManager::Instance()->GetFilenames()) {
@@ -197,7 +197,7 @@ Task<> BreakStore() {
 }
 
 /// Saves and travels by chance on a slow disk: from the camp into a level, out of it and back.
-Task<> SaveAndTravel() {
+Task<> StartRunningBugTest() {
     struct Run {
         Run() {
             Options::S().isRunning = true;
@@ -228,7 +228,7 @@ void SetTravelling(bool on) {
     Options::S().StartSQLITEBugTest = on;
     if (!on) return;
     DeveloperPanel::Use("LevelId", "Level_Start_2");
-    SaveAndTravel().Forget();
+    StartRunningBugTest().Forget();
 }
 
 Task<> WriteLongRow() {
@@ -247,7 +247,7 @@ Task<> WriteLongRow() {
     });
     LogError("替换完成!" + ToText(Time::FrameNumber()));
 }
-Task<> CrashWhileWriting() {
+Task<> TestSqliteCrashAsync() {
     WriteLongRow().Forget();
     co_await Frames(5);
     LogError("强制崩溃!" + ToText(Time::FrameNumber()));
@@ -277,7 +277,7 @@ void AddSaveOptions() {
               return Utils::LoadBinaryDate(
                   LocalBinaryDBMgr::ReadDataFromBin(AuthMgr::Instance().GetSaveOwner().BackupName()));
           }},
-         {"CheckDatabase", "验证当前存档信息", &CheckAllFiles},
+         {"CheckDatabase", "验证当前存档信息", &VerifyDatabase},
          {"RestCloudDB", "重置云存档时间", [] {
               ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
               cloud.cloudDBReadTime = cloud.cloudDBWriteTime = 0;
@@ -342,7 +342,7 @@ void AddSaveOptions() {
          {"TestSaveLevelAdv", "保存玩家和当前关卡", [] { ZoSaveLoad::TestSaveLevelAdv(); }}});
     DeveloperPanel::Add("原生测试",
                         {{"TestSqliteCrashEnabled", "测试SqliteCrash", Field<&O::TestSqliteCrashEnabled>},
-                         {"TestSqliteCrash", "测试SqliteCrash", [] { return CrashWhileWriting(); }}});
+                         {"TestSqliteCrash", "测试SqliteCrash", [] { return TestSqliteCrashAsync(); }}});
 
     DeveloperPanel::Add("BUG_长时间未存档",
                         {{"SimulateSyncIgnore", "模拟长时间未存档", Field<&S::SimulateSyncIgnore>}});

@@ -25,7 +25,7 @@ public:
 
     Json CreateServerRevenueEvent(const std::string& implementationId, int amount,
                                   const Values& values) override;
-    Event<const AnalyticsImplementationEvent&>& ImplementationEvent() override { return m_events; }
+    Event<const AnalyticsImplementationEvent&>& implementationEventDelegate() override { return m_events; }
     void PublishEvent(const AnalyticsImplementationEvent& event) override;
     ZoEnvironment Environment() const override { return m_environment; }
     IPersistencyService& GetDB() override;

@@ -13,9 +13,9 @@ void QuillAnalyticsAdapter::SetService(IAnalyticsService* service) {
     Event<const AnalyticsImplementationEvent&>::Listener listener{
         this, &QuillAnalyticsAdapter::OnImplementationEvent};
     if (service)
-        service->ImplementationEvent().Add(listener);
+        service->implementationEventDelegate().Add(listener);
     else if (GetService())
-        GetService()->ImplementationEvent().Remove(listener);
+        GetService()->implementationEventDelegate().Remove(listener);
     AbstractAnalyticsAdapter::SetService(service);
 }
 

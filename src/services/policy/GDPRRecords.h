@@ -10,8 +10,8 @@
 #include "engine/core/Json.h"
 #include "engine/core/Map.h"
 
-// What the game and a server of the data policy say to each other, in JSON. A request is sent only when it
-// is whole, an answer only counts when it is.
+// What the game and a server of the data policy say to each other, in JSON. `Validate` tells whether nothing
+// is missing.
 
 namespace DataPolicy {
 /// Of the player, in the language in which he is to be answered.

@@ -1,5 +1,7 @@
 #include "worldmap/tips/FirstSteps.h"
 
+#include <algorithm>
+
 #include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
 #include "board/fog/Component_FogArea.h"
@@ -35,7 +37,10 @@ bool IsBeginner() {
     if (Game::InHomeCampArea())
         return Monster::S().Monsters.IsEmpty() && OwnedMonsterManager::GetOwnedMonstersCount() == 0;
     const LevelData& level = Game::S().CurrentLevel->Data;
-    return level.LevelID == "Level_Start_1" && !level.EverCompleted() && LevelUtils::Stats().mergeCount == 0;
+    return level.LevelID.starts_with("Level_Start_") && !level.EverCompleted();
+}
+bool HasMerged() {
+    return Game::S().CurrentLevel->Data.LevelID != "Level_Start_1" || LevelUtils::Stats().mergeCount > 0;
 }
 
 // ---- What comes next ----
@@ -54,6 +59,18 @@ Things ThatCanMove(const Things& all) {
     return here;
 }
 
+/// At the sides, or only at the corners: then he wonders why they don't merge.
+Things ThatSeemToTouch(const Things& alike) {
+    Things close;
+    for (const Ref<DrawnObject>& thing : alike)
+        if (std::ranges::any_of(alike.Items(), [&](const Ref<DrawnObject>& other) {
+                return other != thing &&
+                       other->m_metaCell.Anchor()->GetDistance(*thing->m_metaCell.Anchor()) == 1;
+            }))
+            close.Add(thing);
+    return close;
+}
+
 /// To the two that are closest to each other, of many those in the middle of the view.
 Step FindMergeOf(const Things& alike) {
     Step best;
@@ -69,16 +86,17 @@ Step FindMergeOf(const Things& alike) {
             }
     return best;
 }
-Step FindMerge(auto&& isMeant) {
+Step FindMerge(auto&& isMeant, Things (*which)(const Things&) = &ThatCanMove) {
     Step best;
     for (const auto& [kind, all] : DrawnObject::Here().DrawnObjectLists)
         if (kind->Matchable() && isMeant(*kind))
-            if (Step step = FindMergeOf(ThatCanMove(all)); step.way < best.way) best = step;
+            if (Step step = FindMergeOf(which(ThatCanMove(all))); step.way < best.way) best = step;
     return best;
 }
 
 Step Next() {
-    if (!Game::InHomeCampArea()) return FindMerge([](const Kind&) { return true; });
+    if (!Game::InHomeCampArea())
+        return FindMerge([](const Kind&) { return true; }, HasMerged() ? &ThatSeemToTouch : &ThatCanMove);
     for (const Ref<Cell>& cell : Board::Instance()->AllCells) {
         if (!cell->IsLockedKeyhole() || cell->Dead()) continue;
         Ptr<Kind> key = cell->KeyObjectDefinition;

@@ -29,6 +29,7 @@
 #include "server/client/GameServer.h"
 #include "server/client/UserInfo.h"
 #include "services/GameStatsService.h"
+#include "services/Track.h"
 #include "services/analytics/AnalyticsService.h"
 #include "tests/save/PlayedGame.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
@@ -126,6 +127,15 @@ TEST_F(Store, GivesAPurseOnceInAWhile) {
     ShopSaveManager::S().IapBuyTime.At(k_purse) -= Pack::Find(k_purse)->CoolDown;
     Buy(k_purse);
     EXPECT_EQ(Gems(), gems + 10);
+}
+
+TEST_F(Store, TellsHowManyGemsWereBought) {
+    static std::string heard;
+    heard.clear();
+    ShopSaveManager::S().HardCoinIDsPurchased.clear();
+    Track::Heard().Add([](std::string report) { heard += report + "\n"; });
+    Buy(k_purse);
+    EXPECT_NE(heard.find("PurchaseGems " + std::string(k_purse) + " 1 10\n"), heard.npos) << heard;
 }
 
 TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {

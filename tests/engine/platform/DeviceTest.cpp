@@ -6,12 +6,19 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
 
 TEST(Device, KeepsItsIdWithThePlayersData) {
     std::string id = Device::Id();
     EXPECT_EQ(id.size(), 36u);
     ResetStatics();
     EXPECT_EQ(Device::Id(), id);
+    for (const std::string& damaged : {std::string(1000, '\0'), std::string(36, '\r')}) {
+        Files::Write(Files::Join(Places::Data(), "device-id"), damaged);
+        ResetStatics();
+        EXPECT_EQ(Device::Id().find_first_not_of("0123456789abcdef-"), std::string::npos);
+    }
 }
 
 TEST(Device, SpeaksTheSystemsLanguage) {

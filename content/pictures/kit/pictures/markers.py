@@ -21,10 +21,11 @@ def area_marker_goal(art):
 
 @picture
 def area_marker_key(art):
-    """A key is wanted."""
-    rosette(art, SKY)
-    with art.at(4, -194, 8, .66):
-        key(art)
+    """A key is wanted. It lies on its cloud and leaves the land behind free."""
+    with art.at(0, 216):
+        rosette(art, SKY)
+        with art.at(4, -194, 8, .66):
+            key(art)
 
 
 @picture
