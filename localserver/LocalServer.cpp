@@ -414,6 +414,8 @@ struct LocalServer::Http : httplib::Server {
         {"/app/upload_save_file", [this](const Visit& visit) { return KeepReport(visit); }},
         {"/app_GM/uploadFile", [this](const Visit& visit) { return KeepReport(visit); }},
         {"/app_GM/get_user_platform", [](const Visit&) { return std::string(k_platform); }},
+        {"/app_GM/auto_savedata/download_savedata",
+         [this](const Visit& visit) { return SavesOf(visit).DownloadForDevelopers(visit.Value("md")); }},
         {"/app_GM/reset_event_currency",
          [this](const Visit& visit) {
              Call call(database, tables, Now(), visit.player);

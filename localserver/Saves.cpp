@@ -6,6 +6,7 @@
 #include <nlohmann/json.hpp>
 #include <vector>
 
+#include "engine/text/Codecs.h"
 #include "localserver/Call.h"
 #include "localserver/ReadJson.h"
 #include "server/messages/savedata.pb.h"
@@ -99,6 +100,12 @@ Saves::Stored Saves::Download(const std::string& path) {
         "SELECT save FROM saves WHERE player = ? AND player || '/' || id || '.save' = ?", m_player, path);
     if (!rows.Next()) throw Refusal{404, "E0"};
     return {path, rows.Text(0)};
+}
+
+std::string Saves::DownloadForDevelopers(const std::string& path) {
+    using Json = nlohmann::json;
+    Json slot{{"data", ToBase64(Download(path).save)}, {"fullPath", path}};
+    return Json{{"Success", true}, {"ErrCode", ""}, {"Data", slot.dump()}}.dump();
 }
 
 }  // namespace localserver

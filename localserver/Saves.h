@@ -26,6 +26,8 @@ public:
     /// `path` may be empty. A slot holds one save: the path only has to be the player's.
     Stored Download(int slot, const std::string& path);
     Stored Download(const std::string& path);
+    /// The same as the developers' pages hand it out: JSON, in which the save is a text of JSON itself.
+    std::string DownloadForDevelopers(const std::string& path);
 
 private:
     static constexpr int k_bestSlot = 1, k_handSlot = 6, k_newestSlot = 7;

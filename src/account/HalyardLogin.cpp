@@ -75,7 +75,7 @@ Task<> HalyardLogin::StartLogin(LoginAnswer callback, bool silent, bool initial)
     callback(outcome.account.has_value(), outcome.canceled);
     if (outcome.account)
         OnSignedIn(!initial);
-    else if (!initial && !outcome.canceled)
+    else if (!initial && !outcome.message.empty())  // who gave up knows it
         ToastMgr::Toast(ScriptLocalization::Script::SaveLoginFailed() + outcome.message);
 }
 

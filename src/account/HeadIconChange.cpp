@@ -16,6 +16,7 @@
 #include "save/records/PlayerRecord.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
+#include "ui/Silhouette.h"
 #include "ui/ToastMgr.h"
 #include "worldmap/DragonBreedLoader.h"
 
@@ -45,7 +46,7 @@ void HeadIconScrollItem::ShowHead(const DragonHead& head) {
     iconName = head.img;
     unlocked = head.isSeen;
     Sprite->SetSprite(PrefabDB::GetSpriteFromSpriteReference("Icon/" + iconName));
-    Sprite->SetColor(unlocked ? Color() : DragonHead::k_lockedTint);
+    Sprite->SetFlat(unlocked ? std::nullopt : std::optional(k_silhouette));
     Show(lockIcon, !unlocked);
     Show(m_chosen, iconName == Game::S().headIcon);
 }

@@ -117,8 +117,8 @@ double GlobalHelpers::NextDayCoolDown() {
     return now.Date().AddDays(1).SecondsSince(now);
 }
 
-void GlobalHelpers::SendFeedbackEmail_General(std::string_view emailSubject) {
-    Device::OpenAddress("mailto:" + Deployment::Get().feedbackAddress +
-                        "?subject=" + BetterEscapeURL(emailSubject) +
-                        "&body=" + BetterEscapeURL("Hi! I have some feedback about Fablecrest:     "));
+bool GlobalHelpers::SendFeedbackEmail_General(std::string_view emailSubject) {
+    return Device::OpenAddress("mailto:" + Deployment::Get().feedbackAddress +
+                               "?subject=" + BetterEscapeURL(emailSubject) +
+                               "&body=" + BetterEscapeURL("Hi! I have some feedback about Fablecrest:     "));
 }

@@ -119,8 +119,8 @@ public:
     static DateTime DaysInTheFutureNetwork(int days);
     static double NextDayCoolDown();  // seconds until the next local midnight
 
-    /// Opens the player's mail program with a letter to the developers.
-    static void SendFeedbackEmail_General(std::string_view emailSubject);
+    /// Opens the player's mail program with a letter to the developers. False without one.
+    static bool SendFeedbackEmail_General(std::string_view emailSubject);
 
     /// Progress for developers; silent in a player's build.
     static void LogMessage(std::string_view message);

@@ -93,17 +93,9 @@ void BoardOrbs::ListLootOrbPosition(int startX, int startY) {
     camera->SwoopTo(view.x, view.y);
 }
 
-namespace {
-Shared<ModalGeneric2ButtonDefinition> QuestionOf(const std::string& body) {
-    auto question = ModalGeneric2ButtonDefinition::Create(
-        Localization::Get("Dialogs/Settings_OpenTipsButton"), body, Localization::Get("Script/Button_Okay"));
-    question->DeclineButtonLabel = Localization::Get("Script/Button_Cancel");
-    return question;
-}
-}  // namespace
-
 void BoardOrbs::AskToListLootOrb() {
-    auto question = QuestionOf(Localization::Get("Script/BubbleFinishingConfirm"));
+    auto question =
+        ModalGeneric2ButtonDefinition::CreatePlain(Localization::Get("Script/BubbleFinishingConfirm"));
     question->ConfirmCallback = [] {
         ListLootOrb();
         ToastMgr::Toast(Localization::Get("Script/BubbleSortingTips"));
@@ -114,7 +106,7 @@ void BoardOrbs::AskToListLootOrb() {
 // ---- Opened ----
 
 void BoardOrbs::DropAllOrbs(const std::string& body) {
-    auto question = QuestionOf(body);
+    auto question = ModalGeneric2ButtonDefinition::CreatePlain(body);
     question->ConfirmCallback = [] {
         TapAllLootOrb().Forget();
         PopupManager::RemoveFromQueue("BubbleDisplay");

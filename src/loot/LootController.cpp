@@ -94,10 +94,7 @@ void LootController::ShowTogglePanel() {
     PopupManager::Show(k_tips);
 }
 void LootController::AskToShowOrbs() {
-    auto question = ModalGeneric2ButtonDefinition::Create(
-        Localization::Get("Dialogs/Settings_OpenTipsButton"), Localization::Get("Script/HideBubbleTips_1"),
-        Localization::Get("Script/Button_Okay"));
-    question->DeclineButtonLabel = Localization::Get("Script/Button_Cancel");
+    auto question = ModalGeneric2ButtonDefinition::CreatePlain(Localization::Get("Script/HideBubbleTips_1"));
     question->ConfirmCallback = [] { Toggle(false); };
     PopupManager::Show(question);
 }

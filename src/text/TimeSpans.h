@@ -3,7 +3,7 @@
 
 /// How long something still takes, for the player. What is over reads as 0 seconds.
 struct TimeSpans {
-    /// The two largest units: "2 d, 3 h" or "59 s".
+    /// The two largest units: "2 d 3 h" or "59 s".
     static std::string Format(double seconds);
     /// The same without days: "51 h 3 min".
     static std::string FormatWithUnits(double seconds);

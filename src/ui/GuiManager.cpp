@@ -132,6 +132,7 @@ bool GuiManager::UpdateCurrencyIncrementally(const Ref<UiLabel>& label, uint64_t
 }
 
 void GuiManager::Update_Points(const Ref<UiLabel>& label, uint64_t points, Ref<Node> flyTarget) {
+    if (label->Text().empty()) return label->SetText(FixedText(points, 0, true));  // those of before
     bool& areBonus = Static<Points>().areBonus;
     if (!UpdateUINumberIncrementally(label, points))
         areBonus = false;

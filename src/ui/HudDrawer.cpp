@@ -18,6 +18,10 @@ void HudDrawer::Toggle() {
     Show(m_whenIn, !m_isOut);
     Show(m_whenOut, m_isOut);
     if (m_isOut) FitPage();
+    Slide();
+}
+
+void HudDrawer::Slide() {
     Tweens::Stop(m_slide, "Drawer");
     Tweens::Start(m_slide, {.name = "Drawer",
                             .kind = TweenKind::MoveTo,
@@ -32,11 +36,14 @@ int HudDrawer::CountTools() const {
     return count;
 }
 void HudDrawer::Update() {
-    if (m_isOut && CountTools() != m_count) FitPage();
+    if (!m_isOut || CountTools() == m_count) return;
+    FitPage();
+    Slide();
 }
 
 void HudDrawer::FitPage() {
     constexpr float k_margin = 25, k_marginBelow = 76;
+    constexpr float k_strip = 284;  // along the lower edge: the info strip, and the corner to the map
     Show(m_page, true);
     m_count = CountTools();
     if (m_most == 0) m_most = std::max(m_tools->PerLine(), 1);
@@ -47,9 +54,9 @@ void HudDrawer::FitPage() {
     m_page->SetSize(
         {2 * k_margin + float(std::min(m_count, perLine)) * cell.x, k_marginBelow + float(lines) * cell.y});
 
-    // Beside a tab far down the page reaches up instead of leaving the screen.
+    // Beside a tab far down the page reaches up.
     Ref<Node> screen = GetComponentInParent<UiRoot>()->GetNode();
-    float bottom = m_slide->ToLocal(screen->ToWorld({0, UiRoot::Area().y})).y + k_margin;
+    float bottom = m_slide->ToLocal(screen->ToWorld({0, UiRoot::Area().y})).y + k_strip;
     Vector3 place = m_page->GetNode()->LocalPosition();
     place.y = std::max(bottom + m_page->Size().y, 0.f);
     m_page->GetNode()->SetLocalPosition(place);

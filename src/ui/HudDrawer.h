@@ -13,6 +13,7 @@ public:
 
 private:
     void FitPage();
+    void Slide();
     int CountTools() const;
 
     Ref<Node> m_slide;  // the tab with the page behind it

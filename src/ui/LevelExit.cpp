@@ -67,7 +67,8 @@ void LevelExit::ShowLevelOptions() {
 
 void LevelExit::BackKeyPressed() {
     const Game::Statics& game = Game::S();
-    if (game.NumAndroidBackButtonHandlersShowing > 0) return;
+    // One press too many for the windows is no wish to leave.
+    if (game.NumAndroidBackButtonHandlersShowing > 0 || PopupManager::HasJustClosed()) return;
     if (Game::InWorld()) {
         if (game.NumModalsShowingOnWorldMap == 0) Game::Quit();
         return;

@@ -6,17 +6,15 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Static.h"
+#include "engine/core/Time.h"
 #include "engine/drawing/Screen.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAfterimage.h"
 #include "engine/ui/UiSprite.h"
 #include "ui/InLevel_UIEventHandler.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr float k_leastWidth = 400;  // narrower, the paper's pattern is lost
-constexpr float k_room = 1100;       // for toasts in a pile
 
 struct Current {
     Ref<ToastMgr> manager;
@@ -41,6 +39,11 @@ void PoolItem::Toast(std::string_view message) {
     }
     m_back->SetSize({std::max(text->Size().x + 120, k_leastWidth), text->Size().y + 60});
     m_animator->Play("TestToast");
+    m_shownAt = Time::FrameClock();
+}
+bool PoolItem::IsOld() const {
+    constexpr double k_secondsToRead = 0.8;
+    return Time::FrameClock() - m_shownAt >= k_secondsToRead;
 }
 
 void PoolItem::onAnimationComplete() {
@@ -50,7 +53,6 @@ void PoolItem::onAnimationComplete() {
 
 void ToastMgr::Describe(Fields<ToastMgr>& fields) {
     fields.Require("ToastRes", &ToastMgr::m_itemTemplate).Require<&ToastMgr::Container>();
-    fields.Require("OverDialogs", &ToastMgr::m_overDialogs);
     fields.Add("_initSize", &ToastMgr::m_initSize);
 }
 
@@ -99,6 +101,7 @@ void ToastMgr::Release(Ref<PoolItem> item) {
 void ToastMgr::Toast(std::string_view text) {
     Ref<ToastMgr> manager = Instance();
     if (!manager) return;
+    manager->MakeRoomFor(text);
     Ref<PoolItem> item;
     if (manager->m_idle.IsEmpty()) {
         item = manager->MakeItem();
@@ -107,35 +110,24 @@ void ToastMgr::Toast(std::string_view text) {
         item = manager->m_idle.Last();
         manager->m_idle.RemoveAt(manager->m_idle.Count() - 1);
     }
-    auto dialog = PopupManager::GetCurrentTransition();
-    bool isRising = dialog && dialog->IsShowing();
-    manager->Hang(item, isRising);
+    item->GetNode()->SetLocalPosition({0, -manager->FreePlace()});
     item->Toast(text);
 }
 
-void ToastMgr::KeepClearOfDialog() {
-    Ref<ToastMgr> manager = Static<Current>().manager;
-    if (!manager) return;
-    for (const Ref<PoolItem>& item : manager->Container->GetComponentsInChildren<PoolItem>()) {
-        UiAfterimage::Leave(item->GetNode());
-        manager->Hang(item, true);
+void ToastMgr::MakeRoomFor(std::string_view text) {
+    for (const Ref<PoolItem>& shown : Container->GetComponentsInChildren<PoolItem>()) {
+        if (!shown->IsOld() && !shown->Says(text)) continue;
+        UiAfterimage::Leave(shown->GetNode());
+        shown->onAnimationComplete();
     }
 }
 
-void ToastMgr::Hang(const Ref<PoolItem>& item, bool isRising) {
-    const Ref<Node>& pile = isRising ? m_overDialogs : Container;
-    float height = FreePlace(pile, isRising);
-    item->GetNode()->SetParent(pile, false);
-    item->GetNode()->SetLocalPosition({0, height});
-}
-
-float ToastMgr::FreePlace(const Ref<Node>& pile, bool isRising) {
-    constexpr float k_banner = 190;  // from the first toast's place down
-    float way = isRising ? 1 : -1;
-    float height = !isRising && InLevel_UIEventHandler::IsBannerShown() ? k_banner : 0;
-    for (Ref<PoolItem> shown : pile->GetComponentsInChildren<PoolItem>())
-        height = std::max(height, way * shown->GetNode()->LocalPosition().y + shown->Height());
-    return height < k_room ? way * height : 0;
+float ToastMgr::FreePlace() const {
+    constexpr float k_banner = 350;  // from the first toast's place down
+    float height = InLevel_UIEventHandler::IsBannerShown() ? k_banner : 0;
+    for (const Ref<PoolItem>& shown : Container->GetComponentsInChildren<PoolItem>())
+        height = std::max(height, shown->Height() - shown->GetNode()->LocalPosition().y);
+    return height;
 }
 
 void ToastMgr::ToastDebug(std::string_view text) {

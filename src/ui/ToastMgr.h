@@ -13,6 +13,9 @@ class PoolItem : public Component {
 public:
     void Toast(std::string_view text);
     float Height() const { return m_back->Size().y; }
+    bool Says(std::string_view message) const { return text->Text() == message; }
+    /// There was time enough to read it.
+    bool IsOld() const;
     /// Called at the end of the item's animation.
     void onAnimationComplete();
     Event<Ref<PoolItem>> CompleteEvent;
@@ -24,6 +27,7 @@ private:
     Ref<UiSprite> m_back;  // as wide as the text needs
     float textMaxWidth = 800;
     Ref<Animator> m_animator;
+    double m_shownAt = 0;  // on the frame's clock
 };
 
 /// Shows toasts over every scene: the first one lives as long as the game. It also knows whether the
@@ -36,8 +40,6 @@ public:
     static Ref<ToastMgr> Instance();
     static void Toast(std::string_view text);
     static void ToastDebug(std::string_view text);  // developers only
-    /// A dialog opens: what hangs where its title comes moves to the pile that leaves titles alone.
-    static void KeepClearOfDialog();
 
     void SetNotchUI(bool enabled);
     bool IsNotchUIEnabled() const { return m_notched; }
@@ -52,14 +54,15 @@ public:
 private:
     Routine WatchScreen();
     Ref<PoolItem> MakeItem();  // none, logged, when the template is missing
-    void Hang(const Ref<PoolItem>& item, bool isRising);
-    /// Behind those of a pile that are still seen.
-    static float FreePlace(const Ref<Node>& pile, bool isRising);
+    /// For a new one, which takes the place of those that were read, or say the same.
+    void MakeRoomFor(std::string_view text);
+    /// Below those that are still seen.
+    float FreePlace() const;
     void Release(Ref<PoolItem> item);
 
     Ptr<Template> m_itemTemplate;
-    Ref<Node> Container, m_overDialogs;  // the pile at the upper edge, and the one that leaves titles alone
-    int m_initSize = 5;                  // made in advance
+    Ref<Node> Container;  // between the tags and the titles of dialogs
+    int m_initSize = 5;   // made in advance
     bool m_notched = false;
     List<Ref<PoolItem>> m_idle;
 };

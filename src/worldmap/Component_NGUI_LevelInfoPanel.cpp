@@ -214,9 +214,10 @@ void Component_NGUI_LevelInfoPanel::ShowRewardEggs(const LevelData& level) {
     Show(RewardsLockIconObj, isLocked && level.FreeRewardEgg() && !level.HasProgressRewards());
     Show(Label_NoIndigenousEggs, !isLocked && !level.FreeRewardEgg());
     SetText(Label_NoIndigenousEggs, ScriptLocalization::Get("Misc/Level_NoEggs"));
-    if (isLocked) return ShowWayTo(MatchObjectDefinition::Find(level.LevelCompletionPrefabNeeded));
     Ptr<MatchObjectDefinition> egg = level.FreeRewardEgg(), left = level.FreeReward_Chance1(),
                                right = level.FreeReward_Chance2();
+    if (isLocked || (!egg && !left && !right))
+        return ShowWayTo(MatchObjectDefinition::Find(level.LevelCompletionPrefabNeeded));
     FillSlot(1, egg);
     FillSlot(0, left != egg ? left : nullptr);
     if (!VictoryChestManager::FeatureIsActive()) right = level.RareRewardEggDefinition();

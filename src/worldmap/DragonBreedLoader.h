@@ -20,7 +20,6 @@ struct DragonHead {
     int sort = 0;
     bool isSeen = false;  // the player has discovered the breed
     bool isHidden = false;
-    static constexpr Color k_lockedTint{0.5f, 0, 0, 1};
 };
 
 /// Reads the breeds from their table.

@@ -439,9 +439,12 @@ TEST_F(Server, KeepsCopiesOfSaves) {
         {"/obj/download_uid?id=../server.db", "E0"}};
     for (auto& each : cases) EXPECT_EQ(client->Get(each.path).body, each.save) << each.path;
     EXPECT_EQ(client->Get("/obj/download?id=7&fileName=").Header("path"), "u1/9.save");
+    EXPECT_EQ(client->Get("/app_GM/auto_savedata/download_savedata?uid=1&md=u1/9.save").body,
+              R"({"Data":"{\"data\":\"OA==\",\"fullPath\":\"u1/9.save\"}","ErrCode":"","Success":true})");
     Client other(server->Address());
     other.SignIn("you");
-    EXPECT_EQ(other.Get("/obj/download_uid?id=u1/9.save").body, "E0");
+    for (const char* path : {"/obj/download_uid?id=", "/app_GM/auto_savedata/download_savedata?uid=1&md="})
+        EXPECT_EQ(other.Get(path + std::string("u1/9.save")).body, "E0");
 }
 
 TEST_F(Server, KeepsSavesForThoseWhoHelp) {

@@ -35,7 +35,7 @@ TEST_F(RewardViews, ARowTellsForWhomItIs) {
         row->GetComponent<Component_NGUI_RewardScrollItem>()->SetInfo(chest, each.tier, each.enabled);
         EXPECT_EQ(Shown(row), each.shown);
         Color name = row->Find("Name")->GetComponent<UiLabel>()->Style().color;
-        EXPECT_EQ(name, each.enabled ? chest.Rarity->TextColor : Color(0.5f, 0.5f, 0.5f, 1));
+        EXPECT_EQ(name.b > name.r + 0.2f, each.enabled) << "rare is blue, and what he can't have is grey";
         EXPECT_EQ(
             row->Find("Icon")->GetComponent<Component_NGUI_DrawnObjectIcon>()->PrefabNameOfDrawnObject(),
             "Chest_3");

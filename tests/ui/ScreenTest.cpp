@@ -16,11 +16,11 @@
 #include "ui/ToastMgr.h"
 #include "ui/ToggleDisabledToast.h"
 
-TEST_F(GameScreen, ToastsLieBelowEachOtherAndAreUsedAgain) {
+TEST_F(GameScreen, ToastsLieBelowEachOtherUntilTheyAreRead) {
     Ref<Node> manager = FindTemplate("ToastManager")->Create(screen);
     auto shown = [&] { return manager->GetComponentsInChildren<PoolItem>(); };
-    for (int i = 0; i < 7; ++i)
-        ToastMgr::Toast(i ? "saved" : "Nothing was saved, because the disk is full and nobody knows why.");
+    const std::string longText = "Nothing was saved, because the disk is full and nobody knows why.";
+    for (int i = 0; i < 7; ++i) ToastMgr::Toast(i ? "saved " + std::to_string(i) : longText);
     Run(1);
     ASSERT_EQ(shown().Count(), 7) << "more than were made before";
     List<float> places;
@@ -30,8 +30,18 @@ TEST_F(GameScreen, ToastsLieBelowEachOtherAndAreUsedAgain) {
     EXPECT_LT(places[5], places[6] - 150) << "a long text has two lines";
     Run(150);
     EXPECT_EQ(shown().Count(), 0);
-    ToastMgr::Toast("again");
-    EXPECT_EQ(shown().Count(), 1);
+
+    // It is used again, and as wide as the text needs.
+    for (int i = 0; i < 2; ++i) {
+        ToastMgr::Toast(longText);
+        ASSERT_EQ(shown().Count(), 1) << "nothing is said twice";
+        EXPECT_EQ(shown()[0]->GetNode()->LocalPosition().y, 0);
+        EXPECT_GT(shown()[0]->Height(), 150);
+        EXPECT_LE(shown()[0]->GetComponentInChildren<UiLabel>()->TextRect().width, 800);
+    }
+    Run(60);
+    ToastMgr::Toast("news");
+    ASSERT_EQ(shown().Count(), 1) << "what was read makes room";
     EXPECT_EQ(shown()[0]->GetNode()->LocalPosition().y, 0);
     EXPECT_EQ(manager->GetComponentsInChildren<PoolItem>(true).Count(), 7);
 
@@ -39,13 +49,6 @@ TEST_F(GameScreen, ToastsLieBelowEachOtherAndAreUsedAgain) {
     Run(1);
     EXPECT_FALSE(second) << "the first one lives on";
     EXPECT_TRUE(ToastMgr::Instance());
-
-    PopupManager::Show("ModalLanguageChooser");
-    Run();
-    ToastMgr::Toast("over a dialog");
-    EXPECT_EQ(shown().Count(), 2);
-    for (const Ref<PoolItem>& item : shown())
-        EXPECT_LT(item->GetNode()->Position().y, -0.7f) << "its title is at the top";
 }
 
 TEST_F(GameScreen, WhatCantBeChosenTellsWhy) {

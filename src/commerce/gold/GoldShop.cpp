@@ -4,6 +4,7 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/gold/GoldShopPage.h"
 #include "commerce/gold/MonthCardMgr.h"
+#include "commerce/shop/UberShop.h"
 #include "core/game/Game.h"
 #include "data/FCConsts.h"
 #include "engine/core/Scene.h"
@@ -26,9 +27,19 @@ struct Visit : ModalDialogDefinition {
     const ShopTag kind;  // of the goods that are shown first; `Func` for all
 };
 
+/// Who comes from the camp's shop goes back there.
+Task<> Visits(ShopTag kind) {
+    Ref<Component_NGUI_UberShop> shop =
+        Component_NGUI_UberShop::Exists() ? Component_NGUI_UberShop::Instance() : nullptr;
+    if (shop && !shop->IsAnyPageOpen()) shop = nullptr;
+    if (shop) shop->CloseShopClicked();
+    co_await PopupManager::ShowAsync(Make<Visit>(kind));
+    if (shop) shop->ShowUberShop();
+}
+
 void Open(ShopTag kind) {
     if (!Billing::Ready()) return Billing::TriggerMenuError();
-    PopupManager::Show(Make<Visit>(kind));
+    Visits(kind).Forget();
 }
 }  // namespace
 

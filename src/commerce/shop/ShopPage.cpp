@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "assets/PrefabDB.h"
 #include "commerce/shop/ShopTicket.h"
 #include "commerce/shop/UberShop.h"
 #include "engine/ui/FillRows.h"
@@ -25,6 +26,10 @@ void ShopPage::Open() {
     if (m_tab == ShopButtonID::EggShop) InLevel_UIEventHandler::HideSpendBanner(CurrencyID::Emblems);
     if (m_tab == ShopButtonID::BuildingShop) InLevel_UIEventHandler::HideSpendBanner(CurrencyID::Stone);
     Refresh();
+}
+
+void ShopPage::AskForPictures() const {
+    for (const Ptr<const ShopRow>& row : Rows()) PrefabDB::GetSpriteFromSpriteReference(row->PrefabName);
 }
 
 void ShopPage::Refresh() {

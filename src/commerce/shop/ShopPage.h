@@ -18,6 +18,8 @@ public:
     void Close() { GetNode()->SetActive(false); }
     /// Prices and states as they are now; the list anew only when rows have come or gone.
     void Refresh();
+    /// So that they are there when it opens.
+    void AskForPictures() const;
 
     ShopButtonID Tab() const { return m_tab; }
     static void Describe(Fields<ShopPage>& fields);
@@ -30,6 +32,7 @@ public:
                       .isActive = [] { return StatusOf(tab).IsActive; },
                       .count = [] { return StatusOf(tab).Count; },
                       .newCount = [] { return StatusOf(tab).ReadyToUnlockCount; },
+                      .starsToOpen = [] { return StatusOf(tab).StarsToOpen; },
                       .show =
                           [] {
                               if (Ref<ShopPage> page = Find(tab)) page->Open();

@@ -48,7 +48,10 @@ int ShopRow::GetCurrentCost() const {
 }
 
 void PageStatus::Add(const ShopRow& row, bool isShown) {
-    if (row.Locked()) return;
+    if (row.Locked()) {
+        if (StarsToOpen == 0 || row.StarsToUnlock < StarsToOpen) StarsToOpen = row.StarsToUnlock;
+        return;
+    }
     IsActive = true;
     if (!isShown) return;
     ReadyToUnlockCount += row.ReadyToUnlock();

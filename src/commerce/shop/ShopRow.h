@@ -43,6 +43,7 @@ struct PageStatus {
     bool IsActive = false;
     int Count = 0;               // of rows that can be bought now
     int ReadyToUnlockCount = 0;  // that wait for their tap
+    int StarsToOpen = 0;         // for the first of its locked rows
 
     void Add(const ShopRow& row, bool isShown = true);
 };

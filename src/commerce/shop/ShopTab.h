@@ -10,9 +10,10 @@ struct ShopTab {
     ShopButtonID id = ShopButtonID::None;
     void (*recount)() = nullptr;  // if it counts at all: before it is asked for the next three
     bool (*isActive)() = nullptr;
-    int (*count)() = nullptr;     // what can be had there now
-    int (*newCount)() = nullptr;  // what wasn't seen yet
-    void (*show)() = nullptr;     // its content, in the open frame
+    int (*count)() = nullptr;        // what can be had there now
+    int (*newCount)() = nullptr;     // what wasn't seen yet
+    int (*starsToOpen)() = nullptr;  // while it isn't active; 0 where stars don't help
+    void (*show)() = nullptr;        // its content, in the open frame
     void (*hide)() = nullptr;
     bool isPage = true;  // others open something over the shop, and are neither chosen nor remembered
 

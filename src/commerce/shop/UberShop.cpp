@@ -5,9 +5,10 @@
 #include "commerce/shop/ShopPage.h"
 #include "core/game/Game.h"
 #include "data/FCConsts.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAfterimage.h"
-#include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
@@ -17,6 +18,7 @@
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/BouncingArrow.h"
 #include "ui/InLevel_UIEventHandler.h"
+#include "ui/ToastMgr.h"
 #include "ui/popups/PopupManager.h"
 
 using Shop = Component_NGUI_UberShop;
@@ -30,6 +32,11 @@ struct Remembered {
 bool IsActive(ShopButtonID id) {
     const ShopTab* tab = ShopTab::Find(id);
     return tab && tab->isActive();
+}
+void TellWhenItOpens(const ShopTab& tab) {
+    int stars = tab.starsToOpen ? tab.starsToOpen() : 0;
+    ToastMgr::Toast(stars > 0 ? Format(Localization::Get("Misc/Shop_OpensWithStars"), stars)
+                              : Localization::Get("Misc/Shop_OpensLater"));
 }
 }  // namespace
 
@@ -49,7 +56,7 @@ void Component_NGUI_ShopButton::SetNewItemStatus(bool isNew) {
 }
 
 void Tab::Describe(Fields<Tab>& fields) {
-    fields.Add("Tab", &Tab::m_index).Require<&Tab::m_button>();
+    fields.Add("Tab", &Tab::m_index);
     fields.Require<&Tab::SelectedSprite>().Add("DeselectedSprite", &Tab::m_deselectedSprite);
     fields.Add<&Tab::LockedContainer>().Add<&Tab::Icon>();
     fields.Handler<&Tab::Event_Pressed>();
@@ -62,7 +69,6 @@ void Tab::Refresh() {
     bool isActive = IsActive(m_index);
     Show(LockedContainer, !isActive);
     Show(Icon, isActive);
-    SetUsable(m_button, isActive);
     if (!isActive) SetSelected(false);
     auto pips = GetComponent<Component_NGUI_ShopButton>();
     if (!pips) return;
@@ -137,7 +143,8 @@ void Shop::SetTabActive(ShopButtonID tab, bool isActive) {
 }
 
 void Shop::OnTabClicked(ShopButtonID tab) {
-    if (tab == m_openTab || !IsActive(tab)) return;
+    if (tab == m_openTab) return;
+    if (!IsActive(tab)) return TellWhenItOpens(*ShopTab::Find(tab));
     OpenTab(tab);
     if (ShopTab::Find(tab)->isPage) Static<Remembered>().currentTabIndex = tab;
 }
@@ -189,6 +196,8 @@ void Shop::RefreshAllPips() {
 void Shop::Update() {
     const Shared<Level>& level = Game::S().CurrentLevel;
     if (!level) return;  // the player leaves
+    if (!std::exchange(m_knowsPictures, true))
+        for (const Ref<ShopPage>& page : GetComponentsInChildren<ShopPage>(true)) page->AskForPictures();
     if (m_isDue) {
         RefreshAllPips();
         if (Ref<ShopPage> page = IsShown() ? ShopPage::Find(m_openTab) : nullptr) page->Refresh();

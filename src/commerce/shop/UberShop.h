@@ -3,7 +3,6 @@
 #include "engine/core/List.h"
 #include "foundation/Singleton.h"
 
-class UiButton;
 class UiLabel;
 class UiWidget;
 
@@ -31,7 +30,6 @@ public:
 private:
     ShopButtonID m_index{};
     Ref<Node> SelectedSprite, m_deselectedSprite, LockedContainer, Icon;
-    Ref<UiButton> m_button;
 };
 
 /// The shop over a level: the frame with its tabs. Their pages are menus of their own, which tell it through
@@ -42,6 +40,7 @@ public:
     void CloseShopClicked();
     void OnTabClicked(ShopButtonID tab);
     bool IsShown() const;
+    bool IsAnyPageOpen() const { return m_openTab != ShopButtonID::None; }
     /// Counts anew what can be had, once in this frame: prices, balances or stars have changed.
     void RefreshUberShop();
 
@@ -64,4 +63,5 @@ private:
     List<Ref<Component_NGUI_UberShop_Tab>> TabButtons;  // in the order in which they offer themselves
     ShopButtonID m_openTab = ShopButtonID::None;
     bool m_isDue = true;  // to be counted
+    bool m_knowsPictures = false;
 };

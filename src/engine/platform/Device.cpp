@@ -187,7 +187,7 @@ void Device::CopyToClipboard(const std::string& text) {
         LogWarning("there is no clipboard to copy to");
 }
 
-void Device::OpenAddress(const std::string& address) {
+bool Device::OpenAddress(const std::string& address) {
     bool isSafe =
         std::ranges::any_of(std::initializer_list<const char*>{"https://", "http://", "mailto:", "market://"},
                             [&](const char* kind) { return address.starts_with(kind); });
@@ -198,7 +198,9 @@ void Device::OpenAddress(const std::string& address) {
         LogInfo("would open " + WithoutQuery(address));
     } else if (SDL_OpenURL(address.c_str()) != 0) {
         LogError("can't open " + WithoutQuery(address) + ": " + SDL_GetError());
+        return false;
     }
+    return isSafe;
 }
 
 const std::string& Build::Version() {

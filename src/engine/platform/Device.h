@@ -44,8 +44,9 @@ struct Device {
     static void KeepScreenAwake(bool on);
 
     static void CopyToClipboard(const std::string& text);
-    /// Opens an address of the web, of mail or of a store outside of the game; others are refused.
-    static void OpenAddress(const std::string& address);
+    /// Opens an address of the web, of mail or of a store outside of the game; others are refused. False when
+    /// nothing on the device can.
+    static bool OpenAddress(const std::string& address);
 };
 
 /// The running build.

@@ -46,11 +46,11 @@ public:
 
     void Draw(DeviceCanvas& canvas, Rect box, bool isDown) const {
         constexpr float radius = 20, foot = 7;
-        canvas.Box(Moved(box, foot), radius, m_isMain ? HexColor(0x0f6a68) : HexColor(0x5b7072));
+        canvas.Box(Moved(box, foot), radius, m_isMain ? HexColor(0x0f6a68) : HexColor(0x1d5f92));
         if (isDown) box = Moved(box, foot - 2);
-        canvas.Box(box, radius, m_isMain ? HexColor(0xd2f9c8) : HexColor(0xeaf1ec));
+        canvas.Box(box, radius, m_isMain ? HexColor(0xd2f9c8) : HexColor(0xc8ecfb));
         Rect face{box.x + 1.5f, box.y, box.width - 1.5f, box.height - 2};
-        canvas.Box(face, radius, m_isMain ? HexColor(0x2fb37c) : HexColor(0x9fb0aa));
+        canvas.Box(face, radius, m_isMain ? HexColor(0x2fb37c) : HexColor(0x3f9fdc));
         canvas.Text(m_text, box.Center() + Vector2{0, 1});
     }
 

@@ -372,6 +372,10 @@ void UiEvents::Update() {
         if (!isHeld(pointer)) follow(pointer.id, pointer.last, TouchPhase::Cancelled);
     if (!m_isTouchScheme) m_finger = mouse;
     m_under = m_isTouchScheme && Input::Touches().empty() ? nullptr : Find(m_finger);
+    constexpr float k_notchesPerAxis = 10;
+    if (float wheel = Input::Axis("MouseScrollWheel"); wheel != 0 && m_under && !m_ignoresAll)
+        if (Ref<UiScrollView> view = m_under->GetComponentInParent<UiScrollView>())
+            view->Turn(wheel * k_notchesPerAxis);
     if (HeldTouches() == 0) Hover(m_isTouchScheme || m_ignoresAll ? nullptr : m_under);
     m_isByFinger = false;
 }

@@ -37,7 +37,7 @@ void UiGrid::RepositionNextFrame() {
     m_isDue = true;
 }
 
-void UiGrid::Update() {
+void UiGrid::LateUpdate() {
     if (m_isDue) Reposition();
 }
 
@@ -116,7 +116,7 @@ void UiLine::Describe(Fields<UiLine>& fields) {
     fields.Add("vertical", &UiLine::m_isVertical);
 }
 
-void UiTable::Update() {
+void UiTable::LateUpdate() {
     if (m_isDue) Reposition();
 }
 

@@ -2,8 +2,8 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Component.h"
 
-/// Places its active children in cells. It does so when asked, in the next frame on request, and in the first
-/// frame after it was switched on. While it is off it leaves them alone; asking it switches it on again.
+/// Places its active children in cells. It does so when asked, at the end of the frame on request, and of
+/// that in which it was switched on. While it is off it leaves them alone; asking it switches it on again.
 class UiGrid : public Component {
 public:
     using Comparer = Callback<bool(Ref<Node>, Ref<Node>)>;  // whether the first comes before the second
@@ -17,7 +17,7 @@ public:
     void SetPerLine(int count) { m_perLine = count; }
 
     void OnEnable() override { m_isDue = true; }
-    void Update() override;
+    void LateUpdate() override;
     static void Describe(Fields<UiGrid>& fields);
 
 private:
@@ -35,7 +35,7 @@ class UiTable : public Component {
 public:
     void Reposition();
     void OnEnable() override { m_isDue = true; }
-    void Update() override;
+    void LateUpdate() override;
     static void Describe(Fields<UiTable>& fields);
 
 private:

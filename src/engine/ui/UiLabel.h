@@ -15,7 +15,10 @@ public:
     const TextStyle& Style() const { return m_style; }
     void SetStyle(const TextStyle& style) { m_style = style; }
     TextOverflow Overflow() const { return m_overflow; }
-    void SetOverflow(TextOverflow overflow) { m_overflow = overflow; }
+    void SetOverflow(TextOverflow overflow) {
+        m_overflow = overflow;
+        m_isLaidOut = false;
+    }
     /// That of the letters; markup in the text stands over it.
     Color GetColor() const override;
     void SetColor(Color color) override;

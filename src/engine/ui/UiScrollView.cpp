@@ -84,6 +84,13 @@ void UiScrollView::MoveBy(float units) {
     Show();
 }
 
+void UiScrollView::Turn(float notches) {
+    constexpr float k_step = 150;
+    if (!m_content) return;
+    MoveBy((m_isHorizontal ? notches : -notches) * k_step);
+    SetAmount(Amount());  // not beyond its ends
+}
+
 float UiScrollView::WayToMiddle(const Node& node) const {
     Ref<UiPanel> panel = Panel();
     if (!panel) return 0;

@@ -17,6 +17,8 @@ public:
     void SetAmount(float share);
     float Amount() const;
     void MoveBy(float units);  // to the right or upwards
+    /// By the mouse's wheel: up is towards the start.
+    void Turn(float notches);
     void StopSpring();
     /// Glides until the node is in the middle of the panel; the notice comes at the end.
     void CenterOn(const Node& node, float strength, Callback<void()> onFinished = {});

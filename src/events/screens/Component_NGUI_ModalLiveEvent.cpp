@@ -77,10 +77,11 @@ void RewardText::Show(const std::string& rewardId) {
                     kind->HasCategory(CategoryID::CoinStorage);
     if (!m_plain) m_plain = currentRewardDescLabel->Style();
     bool isRarity = !kind->IsAMonsterDef() && !isToldOf && kind->Rarity;
-    TextStyle style = *m_plain;
-    if (isRarity) style.bold = true;  // its outline would fill thin letters
-    currentRewardDescLabel->SetStyle(style);
-    if (isRarity) return kind->Rarity->FormatRarityLabel(currentRewardDescLabel, kind->Rarity->Name());
+    currentRewardDescLabel->SetStyle(*m_plain);
+    if (isRarity) {
+        SetText(currentRewardDescLabel, kind->Rarity->Name());
+        return kind->Rarity->FormatOnPaper(currentRewardDescLabel);
+    }
     SetText(currentRewardDescLabel, kind->IsAMonsterDef()
                                         ? Texts::DragonPower() + ": " + std::to_string(kind->DragonPower)
                                     : isToldOf ? kind->DescriptionShort_Base()

@@ -28,8 +28,9 @@ void Component_NGUI_RewardScrollItem::SetInfo(const MatchObjectDefinition& kind,
     SetText(m_itemLevel, kind.GetVisibleLevelText());
     SetText(m_itemDesc, kind.DescriptionShort_Base());
     if (kind.Rarity) {
-        if (enabled) kind.Rarity->FormatRarityLabel(m_itemName);
-        kind.Rarity->FormatRarityLabel(m_rarity, kind.Rarity->Name());
+        SetText(m_rarity, kind.Rarity->Name());
+        if (enabled) kind.Rarity->FormatOnPaper(m_itemName);
+        kind.Rarity->FormatOnPaper(m_rarity);
     }
     if (!enabled)
         for (const Ref<UiLabel>& label : {m_itemName, m_itemLevel, m_itemDesc}) {

@@ -1,5 +1,7 @@
 #include "objects/merge/Rarity.h"
 
+#include <algorithm>
+
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
@@ -29,4 +31,15 @@ void Rarity::FormatRarityLabel(const Ref<UiLabel>& label) const {
 void Rarity::FormatRarityLabel(const Ref<UiLabel>& label, std::string_view text) const {
     SetText(label, text);
     FormatRarityLabel(label);
+}
+void Rarity::FormatOnPaper(const Ref<UiLabel>& label) const {
+    if (!label) return;
+    constexpr float k_brightest = 0.4f, k_share = 0.25f;
+    constexpr Color k_ink = Color::FromBytes(0x0d, 0x3b, 0x47);
+    float brightness = 0.3f * TextColor.r + 0.6f * TextColor.g + 0.1f * TextColor.b;
+    float deeper = std::min(k_brightest / std::max(brightness, 0.01f), 1.f);
+    TextStyle style = label->Style();
+    style.color = Lerp({TextColor.r * deeper, TextColor.g * deeper, TextColor.b * deeper, 1}, k_ink, k_share);
+    style.effect = TextEffect::None;
+    label->SetStyle(style);
 }

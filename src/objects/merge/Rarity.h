@@ -30,6 +30,8 @@ public:
     bool IsRare() const { return Rareness > RarityID::Uncommon; }
     void FormatRarityLabel(const Ref<UiLabel>& label) const;
     void FormatRarityLabel(const Ref<UiLabel>& label, std::string_view text) const;
+    /// On light paper the colours are deeper, and need no outline.
+    void FormatOnPaper(const Ref<UiLabel>& label) const;
 
     friend bool operator==(const Rarity& a, const Rarity& b) { return a.Rareness == b.Rareness; }
     friend auto operator<=>(const Rarity& a, const Rarity& b) { return a.Rareness <=> b.Rareness; }

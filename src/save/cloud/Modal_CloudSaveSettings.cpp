@@ -107,7 +107,10 @@ std::string Modal_CloudSaveSettings::AgeText(int64_t seconds) {
 }
 
 void Modal_CloudSaveSettings::Event_TryGiveFirstTimeGems() {
-    if (!IsGiftLeft() || !ZoCloudSaveManager::isActive()) return;
+    if (!IsGiftLeft()) return;
+    // It is for who connects.
+    if (!ZoCloudSaveManager::isActive())
+        return PopupManager::Show("ModalCloudMode", PopupAdditionMode::REPLACE);
     Static<Gift>().isGiven = true;
     Currencies::Credit(CurrencyID::Premium, k_firstTimeConnectGemBonus);
     ZoSaveLoad::SavePlayerData();

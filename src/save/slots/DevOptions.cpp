@@ -1,4 +1,3 @@
-#include "core/app/Deployment.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
@@ -12,7 +11,7 @@
 #include "save/engine/ZoSyncManager.h"
 #include "save/slots/Register.h"
 #include "save/slots/SlotScreen.h"
-#include "server/client/GameServer.h"
+#include "save/support/Logger.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -34,11 +33,8 @@ struct RequestResultDTO {
 
 /// Puts a player's save in the place of the present one, once the developer agrees.
 Task<> FetchSave() {
-    HttpAnswer answer =
-        co_await SendHttp({.url = GameServer::AddressOf(Deployment::Get().testServer +
-                                                        "/app_GM/auto_savedata/download_savedata?uid=") +
-                                  EscapeUrl(Options::S().AutoSaveDataUserID) +
-                                  "&md=" + EscapeUrl(Options::S().AutoSaveDataMD)});
+    const Options& options = Options::S();
+    HttpAnswer answer = co_await Logger::FetchAutoSave(options.AutoSaveDataUserID, options.AutoSaveDataMD);
     if (answer.error) co_return LogError("获取失败");
     auto result = FromJsonText<RequestResultDTO>(answer.body);
     if (!result) co_return LogError("错误");

@@ -321,6 +321,10 @@ Task<HttpAnswer> Logger::FetchSaveDataBin(std::string name) {
 Task<std::optional<std::string>> Logger::DownloadSaveDataBin(std::string path) {
     return Fetch(ForSave(path));
 }
+Task<HttpAnswer> Logger::FetchAutoSave(std::string userId, std::string file) {
+    return SendHttp(To(Deployment::Get().testServer, "/app_GM/auto_savedata/download_savedata?uid=" +
+                                                         EscapeUrl(userId) + "&md=" + EscapeUrl(file)));
+}
 Task<std::optional<std::string>> Logger::DownloadBrokenStore() {
     return Fetch(ToSupport("/fc_db_invalid.db"));
 }

@@ -51,6 +51,8 @@ struct Logger {
     /// The save of that name that the support server has of the player, else the newest; none when there is
     /// none.
     static Task<std::optional<std::string>> DownloadSaveDataBin(std::string path);
+    /// A slot's save as the server for tests hands it out.
+    static Task<HttpAnswer> FetchAutoSave(std::string userId, std::string file);
     /// A database that can't be read.
     static Task<std::optional<std::string>> DownloadBrokenStore();
     /// Sends the save's database as it is, and where the storage card lies; answers what the server said.

@@ -78,6 +78,11 @@ void NoticeHelper::ShowYSZC(const std::string& title, const std::string& fileNam
     PopupManager::Show(page);
 }
 
+void NoticeHelper::ShowOutside(const std::string& title, const std::string& page) {
+    std::string address = GameServer::AddressOf(page);
+    if (!Device::OpenAddress(address)) PopupManager::Show(Make<NoticePageDefinition>(title, address));
+}
+
 NoticePageDefinition::NoticePageDefinition(std::string title, std::string address)
     : ModalDialogDefinition("NoticePage"), Title(std::move(title)), Address(std::move(address)) {}
 

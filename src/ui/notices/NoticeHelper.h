@@ -32,6 +32,8 @@ struct NoticeHelper {
     /// What the server's answer asks for: whether the page opens by itself.
     static bool OpensByItself(NoticeScene scene, int flags);
     static void ShowNotice();
+    /// A page of the game's server in the device's browser, or here where it has none.
+    static void ShowOutside(const std::string& title, const std::string& page);
     static void ShowYSZC(const std::string& title, const std::string& fileName);
 };
 

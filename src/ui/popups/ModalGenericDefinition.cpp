@@ -19,12 +19,12 @@ ModalGeneric2ButtonDefinition::ModalGeneric2ButtonDefinition(std::string header,
 
 Shared<ModalGeneric2ButtonDefinition> ModalGeneric2ButtonDefinition::CreatePlain(
     std::string body, std::string_view prefabName) {
-    return Make<ModalGeneric2ButtonDefinition>(Localization::Get("Dialogs/Settings_OpenTipsButton"),
-                                               std::move(body), std::string(), prefabName);
+    return Make<ModalGeneric2ButtonDefinition>(Localization::Get("Misc/Question_Title"), std::move(body),
+                                               std::string(), prefabName);
 }
 
 ModalDialogDefinition_FocusObj::ModalDialogDefinition_FocusObj(std::string title, std::string body,
                                                                std::string_view prefabName)
     : ModalGeneric2ButtonDefinition(
-          title.empty() ? Localization::Get("Dialogs/Settings_OpenTipsButton") : std::move(title),
-          std::move(body), {}, prefabName) {}
+          title.empty() ? Localization::Get("Misc/Question_Title") : std::move(title), std::move(body), {},
+          prefabName) {}

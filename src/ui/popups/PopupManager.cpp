@@ -11,7 +11,6 @@
 #include "engine/ui/UiWidget.h"
 #include "fx/sound/AudioManager.h"
 #include "save/support/Logger.h"
-#include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
 #include "ui/popups/CloseBox.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
@@ -181,7 +180,6 @@ void PopupManager::OpenFirst() {
     bool isOverGame = bool(Camera::Main());
     if (!state.transition->IsShowing()) isOverGame ? state.transition->Show(false) : state.transition->Show();
     if (isOverGame) AudioManager::Play("SFX_Bundle_PageFlipSound");
-    ToastMgr::KeepClearOfDialog();
     auto tap = view->GetComponent<Component_NGUI_CloseWithExternalTap>();
     if (definition->CloseWithExternalTap && !tap) view->AddComponent<Component_NGUI_CloseWithExternalTap>();
     if (!definition->CloseWithExternalTap && tap) Destroy(Ref<Component>(tap));

@@ -62,6 +62,16 @@ const std::string& ServiceContact() {
     return IsServiceMailed() ? Deployment::Get().customerServiceAddress
                              : Deployment::Get().customerServiceNumber;
 }
+/// Which the player can copy.
+Task<> ShowContact(std::string title, const char* term, std::string contact) {
+    auto note =
+        ModalGeneric1ButtonDefinition::Create(std::move(title), Format(Localization::Get(term), contact));
+    note->ConfirmButtonLabel = Texts::CopyEmailButton();
+    note->ConfirmButtonStyle = ButtonStyle::OrangeButton;
+    if (!co_await PopupManager::ShowAsync(note)) co_return;
+    Device::CopyToClipboard(contact);
+    ToastMgr::Toast(Texts::CopyEmailSuccess());
+}
 }  // namespace
 
 void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
@@ -193,24 +203,21 @@ void Modal_Settings::Event_RestorePurchasesButtonPressed() {
 }
 
 void Modal_Settings::EmailDeveloper_Confirmed() {
-    GlobalHelpers::SendFeedbackEmail_General("About Fablecrest!");
+    if (!GlobalHelpers::SendFeedbackEmail_General("About Fablecrest!"))
+        ShowContact(Localization::Get("Dialogs/Settings_ContactUs"), "Misc/Service_Address",
+                    Deployment::Get().feedbackAddress)
+            .Forget();
 }
 void Modal_Settings::Event_ContactUsWithEmailTapped() {
-    const char* term = IsServiceMailed() ? "Misc/Service_Address" : "Misc/Service_Number";
-    auto note = ModalGeneric1ButtonDefinition::Create(Localization::Get("Misc/Service_Title"),
-                                                      Format(Localization::Get(term), ServiceContact()));
-    note->ConfirmButtonLabel = Texts::CopyEmailButton();
-    note->ConfirmButtonStyle = ButtonStyle::OrangeButton;
-    note->ConfirmCallback = [] {
-        Device::CopyToClipboard(ServiceContact());
-        ToastMgr::Toast(Texts::CopyEmailSuccess());
-    };
-    PopupManager::Show(note);
+    ShowContact(Localization::Get("Misc/Service_Title"),
+                IsServiceMailed() ? "Misc/Service_Address" : "Misc/Service_Number", ServiceContact())
+        .Forget();
 }
 void Modal_Settings::Event_OpenHintsPageTapped() {
     ZoAnalyticsHelper::SendUIEvent("ModalSettings", "OpenHints");
     GetComponent<Component_NGUI_UITransition>()->Hide();
-    Device::OpenAddress(GameServer::AddressOf(Deployment::Get().tipsPage));
+    NoticeHelper::ShowOutside(Localization::Get("Dialogs/Settings_OpenTipsButton"),
+                              Deployment::Get().tipsPage);
 }
 void Modal_Settings::CopyUserID() {
     Device::CopyToClipboard(AuthMgr::Instance().GetUserId());

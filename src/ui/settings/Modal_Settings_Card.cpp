@@ -42,9 +42,9 @@ Task<Saves> Look(std::string dbName) {
 }
 
 Task<Answer> Ask(std::string body, std::string yes, std::string no) {
-    auto question = ModalGeneric2ButtonDefinition::Create(
-        ScriptLocalization::Dialogs::Settings_OpenTipsButton(), std::move(body), std::move(yes));
-    question->PrefabName = "ModalDialogGeneric2ButtonMute";
+    auto question =
+        ModalGeneric2ButtonDefinition::CreatePlain(std::move(body), "ModalDialogGeneric2ButtonMute");
+    question->ConfirmButtonLabel = std::move(yes);
     question->DeclineButtonLabel = std::move(no);
     question->CloseWithExternalTap = false;
     return PopupManager::ShowAsyncThird(question, PopupAdditionMode::REPLACE);

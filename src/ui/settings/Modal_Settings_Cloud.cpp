@@ -17,17 +17,15 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-std::string Header() {
-    return ScriptLocalization::Dialogs::Settings_OpenTipsButton();
-}
 Shared<ModalDialogDefinition> Notice(std::string body) {
-    auto notice = ModalGeneric1ButtonDefinition::Create(Header(), std::move(body));
+    auto notice = ModalGeneric1ButtonDefinition::Create(
+        ScriptLocalization::Dialogs::Settings_OpenTipsButton(), std::move(body));
     notice->CloseWithExternalTap = false;
     return notice;
 }
 Shared<ModalGeneric2ButtonDefinition> Question(std::string body, Callback<void()> confirmed) {
-    auto question = ModalGeneric2ButtonDefinition::Create(Header(), std::move(body));
-    question->PrefabName = "ModalDialogGeneric2ButtonMute";
+    auto question =
+        ModalGeneric2ButtonDefinition::CreatePlain(std::move(body), "ModalDialogGeneric2ButtonMute");
     question->CloseWithExternalTap = false;
     question->ConfirmCallback = std::move(confirmed);
     return question;
@@ -99,7 +97,7 @@ Task<> Modal_Settings::LoadCloudFile(Callback<void()> declined) {
     ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
     std::string text = Utils::SaveQuestion(answer.files);
     if (answer.version == cloud.KnownVersion()) text += "\n" + Localization::Get("Cloud/Older");
-    auto question = ModalGeneric2ButtonDefinition::Create(Header(), std::move(text));
+    auto question = ModalGeneric2ButtonDefinition::CreatePlain(std::move(text));
     question->CloseWithExternalTap = false;
     if (!co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE)) co_return declined();
     bool isLoaded = false;

@@ -7,6 +7,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiSprite.h"
+#include "ui/Silhouette.h"
 #include "worldmap/DragonBreedLoader.h"
 
 void BreedHead::Describe(Fields<BreedHead>& fields) {
@@ -17,7 +18,7 @@ void BreedHead::ShowHead(const DragonHead& head, const BreedHeadsDefinition& cho
     bool canChoose = choice.IsUnlock(head.id);
     m_chain = head.id;
     Sprite->SetSprite(PrefabDB::GetSpriteFromSpriteReference("Icon/" + head.img));
-    Sprite->SetColor(canChoose ? Color() : DragonHead::k_lockedTint);
+    Sprite->SetFlat(canChoose ? std::nullopt : std::optional(k_silhouette));
     GetComponent<UiButton>()->SetUsable(canChoose || !choice.Conf.ButtonDisabledWhenLocked);
     Show(Lock, !canChoose && choice.Conf.ShowLockSprite);
     Show(Indicate, choice.IsMergeable && choice.IsMergeable(head.id));

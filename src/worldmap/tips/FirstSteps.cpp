@@ -30,7 +30,7 @@ namespace {
 using Things = List<Ref<DrawnObject>>;
 using Kind = MatchObjectDefinition;
 // Seconds without a touch.
-constexpr float k_idle = 4, k_again = 15, k_beforeSigns = 2;
+constexpr float k_idle = 4, k_idleLater = 8, k_again = 15, k_beforeSigns = 2;
 
 bool IsBeginner() {
     if (!GameSettings::S().TutorialOn) return false;
@@ -131,8 +131,9 @@ void FirstSteps::Update() {
         Hide();
         return SetEnabled(false);
     }
-    // While the guide speaks, the arrow shows what he means.
-    bool isCovered = !level->ShouldSimulateLevel() && !TomeTip::AnyTutorialShowing();
+    // What the guide says first is what the arrow shows.
+    bool isFirst = Game::InHomeCampArea() || !HasMerged();
+    bool isCovered = !level->ShouldSimulateLevel() && !(isFirst && TomeTip::AnyTutorialShowing());
     if (InputManager::MainActionDown() || isCovered) {
         m_idle = 0;
         m_hasPointed = false;
@@ -143,7 +144,7 @@ void FirstSteps::Update() {
         BounceSigns();
         if (Game::InHomeCampArea()) TomeTip::ShowGameTip(GameTipTypeID::Tip_Home);
     }
-    if (m_idle < (m_hasPointed ? k_again : k_idle)) return;
+    if (m_idle < (m_hasPointed ? k_again : isFirst ? k_idle : k_idleLater)) return;
     m_idle = 0;
     m_hasPointed = true;
     Point();

@@ -609,6 +609,13 @@ TEST_F(Interface, GridsPlaceActiveChildrenAndListsScroll) {
     for (int i = 0; i < 200; ++i) RunFrame();
     EXPECT_GT(scroll->Amount(), 0.2f);
     EXPECT_LE(scroll->Amount(), 1.f);
+
+    inject::Mouse(Pixels({0, 20}), false);
+    for (auto [notches, amount] : {std::pair(20.f, 0.f), {-1.f, 0.3f}, {-20.f, 1.f}}) {
+        inject::Wheel(notches);
+        RunFrame();
+        EXPECT_FLOAT_EQ(scroll->Amount(), amount) << notches;
+    }
 }
 
 TEST_F(Interface, AnIconAndItsNumberStandInTheMiddle) {

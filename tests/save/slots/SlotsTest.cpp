@@ -2,10 +2,12 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/platform/DeveloperPanel.h"
 #include "engine/text/Numbers.h"
 #include "localserver/Database.h"
 #include "localserver/LocalServer.h"
 #include "save/records/LevelStatsRecord.h"
+#include "save/slots/Register.h"
 #include "save/store/SyncDataFromDB.h"
 #include "save/support/Logger.h"
 #include "server/client/RequestManager.h"
@@ -140,6 +142,26 @@ TEST_F(Slots, ThePlayerGoesBackToACopy) {
     Answer("Yes");
     EXPECT_FALSE(Files::Exists(root + "/B/1000000001/Tutorial.txt"));
     OpenSaves();
+    EXPECT_EQ(Power(), 50);
+}
+
+TEST_F(Slots, DevelopersFetchACopyByItsName) {
+    PlayOn("A");
+    Play(50);
+    GameScreen::Run(20);
+    Play(10);
+    AddSlotOptions();
+    auto fetch = [](const char* file) {
+        DeveloperPanel::Use("AutoSaveDataMD", file);
+        DeveloperPanel::Use("LoadSaveData");
+        GameScreen::Run(30);
+        return Asked();
+    };
+    LogCapture log;
+    EXPECT_EQ(fetch("u2/1.save"), "") << "another player's";
+    EXPECT_TRUE(log.Has("获取失败"));
+    EXPECT_EQ(fetch("u1/1.save"), "50");
+    Answer("Yes");
     EXPECT_EQ(Power(), 50);
 }
 
