@@ -2,9 +2,13 @@
 
 #include <utility>
 
+#include "assets/PrefabDB.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/UiAfterimage.h"
+#include "engine/ui/UiSprite.h"
 #include "fx/sound/AudioManager.h"
+#include "objects/merge/DiscoveryChain.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "ui/popups/ModalDialogPlain.h"
 
 void Component_FirstDragonAnimation::Show(Callback<void()> completion, std::string_view prefabName) {
@@ -12,6 +16,9 @@ void Component_FirstDragonAnimation::Show(Callback<void()> completion, std::stri
     callback = std::move(completion);
     GetNode()->SetActive(true);
     m_dragon->ShowObject(prefabName, false);
+    auto kind = MatchObjectDefinition::Find(std::string(prefabName));
+    if (m_egg && kind && kind->HasChain)
+        m_egg->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind->ChainObj->Chain[0]->PrefabName));
     if (animator) animator->Play("Hatch");
     AudioManager::Play("SFX_Celebrate_FirstDragon_AnimationAudio");
 }
@@ -25,5 +32,6 @@ void Component_FirstDragonAnimation::OnAnimationOver() {
 void Component_FirstDragonAnimation::Describe(Fields<Component_FirstDragonAnimation>& fields) {
     using T = Component_FirstDragonAnimation;
     fields.Require<&T::animator>().Require("dragon", &T::m_dragon);
+    fields.Add("egg", &T::m_egg);
     fields.Handler<&T::OnAnimationOver>();
 }

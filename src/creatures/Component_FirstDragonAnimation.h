@@ -6,6 +6,7 @@
 
 class Animator;
 class FocalObjectView;
+class UiSprite;
 
 /// Celebrates the first dragon of a camp on the screen, with a tune as long as its clip, which tells when it
 /// is over.
@@ -19,5 +20,6 @@ public:
 private:
     Ref<Animator> animator;
     Ref<FocalObjectView> m_dragon;
+    Ref<UiSprite> m_egg;
     Callback<void()> callback;
 };

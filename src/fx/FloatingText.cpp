@@ -5,6 +5,7 @@
 
 #include "assets/PrefabDB.h"
 #include "assets/TemplateNames.h"
+#include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "core/app/Faults.h"
 #include "core/objects/Globals.h"
@@ -201,6 +202,12 @@ float FloatingText::FindRoom() {
 
     Vector3 start = GetNode()->Position();
     Vector2 growth = Vector2(m_box.width, m_box.height) * (m_motion.size - 1);
+    if (Ref<CameraManager> camera = CameraManager::Instance()) {
+        constexpr float k_tags = 0.17f;  // of half the view; it stays below them, with room for another one
+        float highest = camera->Position2D().y + camera->Zoom() * (1 - k_tags);
+        if (start.y < highest)
+            start.y = std::min(start.y, highest - m_motion.rise - 2 * (m_box.height + growth.y));
+    }
     Rect room{start.x + m_box.x - growth.x / 2, start.y + m_box.y - growth.y / 2 + m_motion.rise * k_unread,
               m_box.width + growth.x, m_box.height + growth.y + m_motion.rise * (1 - k_unread)};
     float lowest = room.y;

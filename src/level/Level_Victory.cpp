@@ -29,6 +29,7 @@
 #include "level/challenge/ZoChallengeLevelController.h"
 #include "loot/Currencies.h"
 #include "loot/LootTable.h"
+#include "loot/PickUps.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -164,8 +165,10 @@ void Level::Update_Complete() {
                     object->DestroyAndReplaceWith(kind, false);
             return;
         case LevelCompleteStateID::UnSummon:
-            if (victory.monstersToUnSummon.IsEmpty())
+            if (victory.monstersToUnSummon.IsEmpty()) {
+                PickUpAll();
                 return goOn(LevelCompleteStateID::LevelWinBanner, k_pauseBeforeLevelCompleteBanner);
+            }
             m_stateDelay.Set(k_unsummonDelay);
             if (Ref<Monster> dragon = TakeFirst(victory.monstersToUnSummon))
                 OwnedMonsterManager::UnSummon(dragon);

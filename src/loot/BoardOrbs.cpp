@@ -85,8 +85,12 @@ void BoardOrbs::ListLootOrbPosition(int startX, int startY) {
     while (length > 1 && isFar(x + length - 1)) --length;
     std::vector<Vector3> places = Utils::GetPositionLine(x, startY, length, orbs.Count());
     for (int i = 0; i < orbs.Count(); ++i) Globals::MoveDropToTargetPosition(orbs[i], places[size_t(i)]);
-    Vector2 view = x == startX ? Vector2{32, 10} : Vector2(places[size_t(length / 2)]);
-    if (CameraManager::Instance()) CameraManager::Instance()->SwoopTo(view.x, view.y);
+    Ref<CameraManager> camera = CameraManager::Instance();
+    if (!camera) return;
+    // Beside a smaller one, what is looked at stays in sight.
+    Vector2 view =
+        x == startX ? Vector2{32, 10} : (Vector2(places[size_t(length / 2)]) + camera->Position2D()) / 2;
+    camera->SwoopTo(view.x, view.y);
 }
 
 void BoardOrbs::AskToListLootOrb() {

@@ -14,6 +14,7 @@
 #include "loot/Currencies.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/AnalyticsTypes.h"
@@ -26,15 +27,18 @@ using Hud = InLevel_UIEventHandler;
 using EventBar = Component_NGUI_EventBar;
 
 struct PickUp {
+    const char* call;  // what the tables name
     CurrencyID currency;
     Ref<Component_CurrencyBar> Hud::*bar;
     // Of what has a store: what is said when that is full, and the object that brings back what doesn't fit.
     const char *fullTerm = nullptr, *overflowPrefab = nullptr;
 };
-constexpr PickUp k_coins{CurrencyID::Emblems, &Hud::Bar_Coins, "Script/Storage_CoinsFull",
-                         "Magic_Coin_Overflow"},
-    k_stone{CurrencyID::Stone, &Hud::Bar_Stone, "Script/Storage_StoneFull", "Stone_Overflow"},
-    k_gems{CurrencyID::Premium, &Hud::Bar_Premium}, k_energy{CurrencyID::Energy, &Hud::Bar_Energy};
+constexpr PickUp k_coins{"CustomCall_EmblemTapped", CurrencyID::Emblems, &Hud::Bar_Coins,
+                         "Script/Storage_CoinsFull", "Magic_Coin_Overflow"},
+    k_stone{"CustomCall_StoneTapped", CurrencyID::Stone, &Hud::Bar_Stone, "Script/Storage_StoneFull",
+            "Stone_Overflow"},
+    k_gems{"CustomCall_PremiumTapped", CurrencyID::Premium, &Hud::Bar_Premium},
+    k_energy{"CustomCall_EnergyTapped", CurrencyID::Energy, &Hud::Bar_Energy};
 
 Ref<Node> IconOf(const PickUp& pickUp) {
     if (!Hud::Exists()) return nullptr;
@@ -86,9 +90,8 @@ bool Fly(const Ref<DrawnObject>& object, Ref<Node> target, const Callback<void()
     return true;
 }
 
-bool Tap(Ref<DrawnObject> object, const PickUp& pickUp, float strength) {
+bool Send(Ref<DrawnObject> object, const PickUp& pickUp, float strength) {
     int amount = int(strength);
-    if (pickUp.fullTerm && !HasRoom(object, pickUp, amount)) return false;
     std::string text = "+" + std::to_string(amount);
     if (pickUp.currency == CurrencyID::Energy) text = "+" + ToText(strength);
     if (pickUp.currency == CurrencyID::Premium) text += "!";
@@ -96,6 +99,12 @@ bool Tap(Ref<DrawnObject> object, const PickUp& pickUp, float strength) {
     if (!Fly(object, IconOf(pickUp), {object, [=, &pickUp] { Arrive(object, pickUp, amount); }}))
         return false;
     FloatingText::CreateCurrencyFloatingText(text, pickUp.currency, place, object->Definition->ItemLevel);
+    return true;
+}
+
+bool Tap(const Ref<DrawnObject>& object, const PickUp& pickUp, float strength) {
+    if (pickUp.fullTerm && !HasRoom(object, pickUp, int(strength))) return false;
+    if (!Send(object, pickUp, strength)) return false;
     if (pickUp.currency == CurrencyID::Stone) TomeTip::ShowGameTip(GameTipTypeID::Tip_StoneCollected);
     return true;
 }
@@ -141,11 +150,21 @@ void CreditOrPutDown(CurrencyID currency, int amount, Vector2 place) {
     PutDown(Currencies::Credit(currency, amount), currency == CurrencyID::Stone ? k_stone : k_coins, place);
 }
 
+void PickUpAll() {
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) {
+        if (!object || !object->Definition->TapBehavior) continue;
+        const CallName& call = object->Definition->TapBehavior->Event_CustomTapFunction;
+        for (const PickUp* pickUp : {&k_coins, &k_stone, &k_gems, &k_energy})
+            if (call == pickUp->call && !Currencies::IsFull(pickUp->currency))
+                Send(object, *pickUp, object->Strength());
+    }
+}
+
 void RegisterPickUps() {
-    CustomCalls::Register("CustomCall_EmblemTapped", &Take<k_coins>);
-    CustomCalls::Register("CustomCall_StoneTapped", &Take<k_stone>);
-    CustomCalls::Register("CustomCall_PremiumTapped", &Take<k_gems>);
-    CustomCalls::Register("CustomCall_EnergyTapped", &Take<k_energy>);
+    CustomCalls::Register(k_coins.call, &Take<k_coins>);
+    CustomCalls::Register(k_stone.call, &Take<k_stone>);
+    CustomCalls::Register(k_gems.call, &Take<k_gems>);
+    CustomCalls::Register(k_energy.call, &Take<k_energy>);
     CustomCalls::Register("CustomCall_PointsTapped", &TapPoints);
     CustomCalls::Register("CustomCall_EventCurrencyTapped", &TapTicket);
 }

@@ -7,5 +7,8 @@ enum class CurrencyID : int;
 /// screen, and there they are credited. Names their behaviours for the tables.
 void RegisterPickUps();
 
+/// All that lies on the board flies to the purse, but for what finds no room there.
+void PickUpAll();
+
 /// Coins or stone. What finds no room in the store lies on the board, near that place.
 void CreditOrPutDown(CurrencyID currency, int amount, Vector2 place);

@@ -19,7 +19,7 @@ void VictoryScreen::Describe(Fields<VictoryScreen>& fields) {
     using T = VictoryScreen;
     fields.Require<&T::Headline_LevelCompleteBanner>();
     fields.Add("WonObject", &T::m_wonObject).Add("WonObjectAlone", &T::m_wonObjectAlone);
-    fields.Add("Best", &T::m_best).Add("GoOn", &T::m_goOn);
+    fields.Add("Best", &T::m_best).Add("GoOn", &T::m_goOn).Add("MakesRoom", &T::m_makesRoom);
     fields.Add<&T::Win_Star_Container>();
     fields.Add<&T::Win_Stars_Empty>().Add<&T::Win_Stars_Full>();
     fields.Require<&T::Win_AllScoreContainer>();
@@ -31,6 +31,7 @@ void VictoryScreen::Describe(Fields<VictoryScreen>& fields) {
 }
 
 void VictoryScreen::ShowHeadline() {
+    for (const Ref<Node>& part : m_makesRoom) Show(part, false);
     Headline_LevelCompleteBanner->Show(false);
     const LevelData& level = Game::S().CurrentLevel->Data;
     bool hasStars = level.Summary().MaxStars > 0;

@@ -99,6 +99,23 @@ TEST_F(LevelLife, AStepOfTheVictoryWithNothingToDoTakesNoTime) {
     EXPECT_NEAR(float(frames) / 60, 2.5f, 0.1f);
 }
 
+TEST_F(LevelLife, CoinsThatLieOnTheBoardAreTheWinners) {
+    Play();
+    Go("Level_1");
+    Currencies::SetCurrencyAmount(CurrencyID::Emblems, 10);
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 20);
+    Put("Magic_Coin_2_Root");
+    Put("Premium_2_Root");
+    RunFrame(false);
+    Game::LevelCompleted();
+    for (int frame = 0;
+         Current().m_completedState != LevelCompleteStateID::PauseBeforeLevelStatsScreen && frame < 3000;
+         ++frame)
+        RunFrame(false);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 14);
+    EXPECT_EQ(Gems(), 24);
+}
+
 TEST_F(LevelLife, AThingThatListsLevelsBringsItsWinnerOneReward) {
     constexpr const char* k_prize = "Chest_5";
     std::string doorKind;

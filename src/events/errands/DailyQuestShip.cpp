@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "assets/PrefabDB.h"
+#include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -97,7 +98,9 @@ Task<> Component_DailyQuest_Ship::Arrive() {
     co_await Until({this, [] { return !Game::IsModalShowingInLevel(); }});
     if (!ship) co_return;
     Tween::EnableBaseAnims(ship);
-    TomeTip::ShowGameTip(GameTipTypeID::Tip_QuestGiver);
+    Ref<CameraManager> camera = CameraManager::Instance();
+    if (TomeTip::ShowGameTip(GameTipTypeID::Tip_QuestGiver) && camera)
+        camera->SwoopTo(ship->Position2D().x, ship->Position2D().y);
 }
 
 // ---- The sign beside the boat ----
@@ -107,7 +110,7 @@ void Component_NGUI_DailyQuest_Progress::Describe(Fields<Component_NGUI_DailyQue
     fields.Add<&T::VerticalOffset>();
     fields.Add("Icon", &T::m_icon).Add("Check", &T::m_check).Add("Label", &T::m_label);
     fields.Add("Fill", &T::m_fill).Add("GiveButton", &T::m_giveButton).Add("Pip", &T::m_pip);
-    fields.Handler<&T::Give>();
+    fields.Handler<&T::Give>().Handler<&T::Open>();
 }
 
 void Component_NGUI_DailyQuest_Progress::Update() {
@@ -130,4 +133,7 @@ void Component_NGUI_DailyQuest_Progress::Give() {
     LogInfo("UI点击上交每日任务按钮!");
     Manager::CollectAvailableItemsFromCamp();
     AudioManager::Play("SFX_Zozi_TapGiveButton");
+}
+void Component_NGUI_DailyQuest_Progress::Open() {
+    Manager::OnTap();
 }

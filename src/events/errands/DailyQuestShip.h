@@ -38,6 +38,7 @@ public:
 
     void Update() override;
     void Give();
+    void Open();
     static void Describe(Fields<Component_NGUI_DailyQuest_Progress>& fields);
 
 private:

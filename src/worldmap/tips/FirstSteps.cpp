@@ -24,12 +24,13 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MatchRecipe.h"
 #include "ui/BouncingArrow.h"
+#include "worldmap/tips/TomeTip.h"
 
 namespace {
 using Things = List<Ref<DrawnObject>>;
 using Kind = MatchObjectDefinition;
 // Seconds without a touch.
-constexpr float k_idleInLevel = 8, k_idleInCamp = 5, k_again = 15, k_beforeSigns = 2;
+constexpr float k_idle = 4, k_idleLater = 8, k_again = 15, k_beforeSigns = 2;
 
 bool IsBeginner() {
     if (!GameSettings::S().TutorialOn) return false;
@@ -130,14 +131,20 @@ void FirstSteps::Update() {
         Hide();
         return SetEnabled(false);
     }
-    if (InputManager::MainActionDown() || !level->ShouldSimulateLevel()) {
+    // What the guide says first is what the arrow shows.
+    bool isFirst = Game::InHomeCampArea() || !HasMerged();
+    bool isCovered = !level->ShouldSimulateLevel() && !(isFirst && TomeTip::AnyTutorialShowing());
+    if (InputManager::MainActionDown() || isCovered) {
         m_idle = 0;
         m_hasPointed = false;
         return Hide();
     }
     m_idle += Time::Delta();
-    if (m_idle > k_beforeSigns && !std::exchange(m_haveSignsBounced, true)) BounceSigns();
-    if (m_idle < (m_hasPointed ? k_again : Game::InHomeCampArea() ? k_idleInCamp : k_idleInLevel)) return;
+    if (m_idle > k_beforeSigns && !std::exchange(m_haveSignsBounced, true)) {
+        BounceSigns();
+        if (Game::InHomeCampArea()) TomeTip::ShowGameTip(GameTipTypeID::Tip_Home);
+    }
+    if (m_idle < (m_hasPointed ? k_again : isFirst ? k_idle : k_idleLater)) return;
     m_idle = 0;
     m_hasPointed = true;
     Point();

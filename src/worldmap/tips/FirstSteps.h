@@ -2,9 +2,8 @@
 #include "engine/core/Component.h"
 #include "engine/core/MathTypes.h"
 
-/// Shows a new player what to do where nobody tells him: while he touches nothing, a help arrow carries the
-/// picture of a thing to where it belongs. In the first level this ends with the first merge, in the camp
-/// with the first dragon.
+/// Shows a new player what to do: while he touches nothing, a help arrow carries the picture of a thing to
+/// where it belongs. In the first level this ends with the first merge, in the camp with the first dragon.
 class FirstSteps : public Component {
 public:
     /// Later, until the fourth level is won, it still helps where things only seem to touch.
