@@ -17,6 +17,7 @@
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Format.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
@@ -249,7 +250,7 @@ void LoginMgr::ClickExit() {
     SendSave().Forget();
 }
 Task<> LoginMgr::SendSave() {
-    bool isSure = co_await NativeMgr::Ins().ShowDialog(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
+    bool isSure = co_await NativeMgr::Ins().ShowDialog(Localization::Get("Misc/Question_Title"),
                                                        Texts::Login_UpdateSave_Confirm(),
                                                        Texts::Button_Okay(), Texts::Button_Cancel());
     if (!isSure || IsLeaving()) co_return;
