@@ -42,6 +42,7 @@ struct Offers : LevelLife {
         services.BootService(ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()));
         services.BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
         services.BootService(ServiceLocator::Of<IBundleService>(Make<BundleService>()));
+        GameSettings::S().TutorialOn = false;  // a tip would hold up the board
         Play();
     }
     static ITimerService& Clock() { return ZoServices::GetTimerService(); }
