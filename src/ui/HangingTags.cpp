@@ -98,7 +98,7 @@ void CoversTags::LateUpdate() {
     if (Time::FrameClock() > m_restsAt) return;
     std::vector<Bounds> covered;
     for (const Ref<UiSprite>& sprite : GetNode()->GetComponentsInChildren<UiSprite>())
-        covered.push_back(SeenPartOf(*sprite));
+        if (sprite->GetSprite()) covered.push_back(SeenPartOf(*sprite));
     for (const Ref<HangingTag>& tag : TagsBeside(GetNode())) {
         Ref<UiWidget> widget = tag->GetComponent<UiWidget>();
         Bounds inner = BoxOf(*widget, k_edge);

@@ -5,11 +5,12 @@
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiPanel.h"
+#include "ui/popups/CloseBox.h"
 
 void HudDrawer::Describe(Fields<HudDrawer>& fields) {
     using T = HudDrawer;
     fields.Require<&T::m_slide>().Require<&T::m_page>().Require<&T::m_tools>();
-    fields.Add<&T::m_whenIn>().Add<&T::m_whenOut>();
+    fields.Add<&T::m_whenIn>().Add<&T::m_whenOut>().Require<&T::m_backKey>();
     fields.Handler<&T::Toggle>();
 }
 
@@ -17,6 +18,7 @@ void HudDrawer::Toggle() {
     m_isOut = !m_isOut;
     Show(m_whenIn, !m_isOut);
     Show(m_whenOut, m_isOut);
+    m_backKey->SetEnabled(m_isOut);
     if (m_isOut) FitPage();
     Slide();
 }

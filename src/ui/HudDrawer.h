@@ -2,6 +2,8 @@
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiWidget.h"
 
+class CloseBox;
+
 /// The page behind the last tab at the right edge: what is seldom used, each with its name. Its tab comes
 /// along and pushes it back. The page is as large as what is on it.
 class HudDrawer : public Component {
@@ -20,6 +22,7 @@ private:
     Ref<UiWidget> m_page;
     Ref<UiGrid> m_tools;
     Ref<Node> m_whenIn, m_whenOut;  // signs on the tab
+    Ref<CloseBox> m_backKey;        // presses the tab while it is out
     bool m_isOut = false;
     int m_count = 0;
     int m_most = 0;  // beside each other, as the template says; its rows are as even as can be

@@ -37,7 +37,7 @@ void PoolItem::Toast(std::string_view message) {
         text->SetSize({textMaxWidth, 0});
         text->SetOverflow(TextOverflow::Wrap);
     }
-    m_back->SetSize({std::max(text->Size().x + 120, k_leastWidth), text->Size().y + 48});
+    m_back->SetSize({std::max(text->Size().x + 120, k_leastWidth), text->Size().y + 30});
     m_animator->Play("TestToast");
     m_shownAt = Time::FrameClock();
 }

@@ -9,6 +9,7 @@
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
+#include "engine/ui/UiTouchBox.h"
 #include "fx/motion/Tween.h"
 #include "level/NecessaryLevelData.h"
 #include "worldmap/Component_MapStarSet.h"
@@ -108,6 +109,7 @@ void MapLocationView::SetChosen(bool isChosen) {
     float size = m_isChosen ? k_chosenSize : 1;
     Location->MainIcon->SetLocalScale({m_iconScale.x * size, m_iconScale.y * size, 1});
     if (m_trophy) m_trophy->SetLocalScale({size, size, 1});
+    if (auto touch = GetComponent<UiTouchBox>()) touch->SetScale(size);
     StarSet->GetNode()->SetLocalPosition(m_starsPlace + Vector3(0, m_isChosen ? -k_starsLower : 0, 0));
 }
 

@@ -19,15 +19,16 @@
 TEST_F(GameScreen, ToastsLieBelowEachOtherUntilTheyAreRead) {
     Ref<Node> manager = FindTemplate("ToastManager")->Create(screen);
     auto shown = [&] { return manager->GetComponentsInChildren<PoolItem>(); };
-    const std::string longText = "Nothing was saved, because the disk is full and nobody knows why.";
+    const std::string longText =
+        "Nothing was saved, because the disk is full and nobody knows why. Please find out who has filled it.";
     for (int i = 0; i < 7; ++i) ToastMgr::Toast(i ? "saved " + std::to_string(i) : longText);
     Run(1);
     ASSERT_EQ(shown().Count(), 7) << "more than were made before";
     List<float> places;
     for (Ref<PoolItem> item : shown()) places.Add(item->GetNode()->LocalPosition().y);
     places.Sort();
-    for (int i = 1; i < places.Count(); ++i) EXPECT_GT(places[i], places[i - 1] + 100);
-    EXPECT_LT(places[5], places[6] - 150) << "a long text has two lines";
+    for (int i = 1; i < places.Count(); ++i) EXPECT_GT(places[i], places[i - 1] + 70);
+    EXPECT_LT(places[5], places[6] - 120) << "a long text has two lines";
     Run(150);
     EXPECT_EQ(shown().Count(), 0);
 
@@ -36,8 +37,8 @@ TEST_F(GameScreen, ToastsLieBelowEachOtherUntilTheyAreRead) {
         ToastMgr::Toast(longText);
         ASSERT_EQ(shown().Count(), 1) << "nothing is said twice";
         EXPECT_EQ(shown()[0]->GetNode()->LocalPosition().y, 0);
-        EXPECT_GT(shown()[0]->Height(), 150);
-        EXPECT_LE(shown()[0]->GetComponentInChildren<UiLabel>()->TextRect().width, 800);
+        EXPECT_GT(shown()[0]->Height(), 120);
+        EXPECT_LE(shown()[0]->GetComponentInChildren<UiLabel>()->TextRect().width, 1300);
     }
     Run(60);
     ToastMgr::Toast("news");

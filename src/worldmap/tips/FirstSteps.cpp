@@ -133,8 +133,8 @@ void FirstSteps::Update() {
     }
     // What the guide says first is what the arrow shows.
     bool isFirst = Game::InHomeCampArea() || !HasMerged();
-    bool isCovered = !level->ShouldSimulateLevel() && !(isFirst && TomeTip::AnyTutorialShowing());
-    if (InputManager::MainActionDown() || isCovered) {
+    bool isFree = level->ShouldSimulateLevel() || (isFirst && TomeTip::AnyTutorialShowing());
+    if (InputManager::MainActionDown() || !isFree || level->m_state != LevelStateID::Playing) {
         m_idle = 0;
         m_hasPointed = false;
         return Hide();
