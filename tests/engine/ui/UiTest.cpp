@@ -492,6 +492,8 @@ TEST_F(Interface, WhatHasGoneFadesAndSinksForAMoment) {
     Ref<UiPicture> held = Add<UiPicture>("held", {0, 0}, {100, 100}, 0, view);
     held->AddComponent<UiAnchor>()->top = UiAnchorEdge{nullptr, 1, 0};
     for (const Ref<UiPicture>& each : {page, held}) each->SetTexture(Texture::MakeWhite());
+    UiAfterimage::Leave(view);
+    EXPECT_EQ(root->ChildCount(), 1) << "nobody has seen it yet";
     RunFrame();
     float unit = view->WorldScale().y, top = held->GetNode()->Position().y;
     UiAfterimage::Leave(view);
