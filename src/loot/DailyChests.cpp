@@ -139,7 +139,9 @@ void ZoDailyChestView::Update() {
     if (!meter) return;
     if (std::exchange(m_isShownReady, isThere) != isThere && meter->OptionalLabel) {
         TextStyle style = meter->OptionalLabel->Style();
-        style.effect = isThere ? TextEffect::None : TextEffect::Outline8;  // all of it is gold then
+        // All of it is gold then.
+        style.effect = isThere ? TextEffect::None : TextEffect::Outline8;
+        style.color = isThere ? style.effectColor : Color();
         meter->OptionalLabel->SetStyle(style);
     }
     SetValue(meter->ProgressBarSlider, std::clamp(Manager::GetFractionOfTimeLeft(), 0.f, 1.f));
