@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
+#include <ranges>
 
 #include "assets/PrefabDB.h"
 #include "assets/TemplateNames.h"
@@ -202,23 +204,31 @@ float FloatingText::FindRoom() {
 
     Vector3 start = GetNode()->Position();
     Vector2 growth = Vector2(m_box.width, m_box.height) * (m_motion.size - 1);
+    std::optional<float> highest;  // below the tags
     if (Ref<CameraManager> camera = CameraManager::Instance()) {
-        constexpr float k_tags = 0.17f;  // of half the view; it stays below them, with room for another one
-        float highest = camera->Position2D().y + camera->Zoom() * (1 - k_tags);
-        if (start.y < highest)
-            start.y = std::min(start.y, highest - m_motion.rise - 2 * (m_box.height + growth.y));
+        constexpr float k_tags = 0.17f;  // of half the view
+        highest = camera->Position2D().y + camera->Zoom() * (1 - k_tags);
+        if (start.y < *highest)  // with room for another one
+            start.y = std::min(start.y, *highest - m_motion.rise - 2 * (m_box.height + growth.y));
+        else
+            highest.reset();
     }
     Rect room{start.x + m_box.x - growth.x / 2, start.y + m_box.y - growth.y / 2 + m_motion.rise * k_unread,
               m_box.width + growth.x, m_box.height + growth.y + m_motion.rise * (1 - k_unread)};
     float lowest = room.y;
     for (const Rect& other : taken)
         if (Meet(room, other)) room.y = other.y + other.height;
-    if (room.y - lowest > k_farthest) room.y = lowest;
+    if (highest && room.y + room.height > *highest) {  // then below the others
+        room.y = lowest;
+        for (const Rect& other : taken | std::views::reverse)
+            if (Meet(room, other)) room.y = other.y - room.height;
+    }
+    if (std::abs(room.y - lowest) > k_farthest) room.y = lowest;
     GetNode()->SetPosition({start.x, start.y + room.y - lowest, start.z});
 
     double now = Time::FrameClock(), begins = now;
     for (const auto& said : all)
-        if (room.y > lowest && std::abs(said.place.Center().x - room.Center().x) < k_farthest / 2 &&
+        if (room.y != lowest && std::abs(said.place.Center().x - room.Center().x) < k_farthest / 2 &&
             std::abs(said.place.Center().y - room.Center().y) < k_farthest)
             begins = std::max(begins, said.begins + k_secondsApart);
     all.push_back({this, room, begins});

@@ -55,4 +55,5 @@ private:
     List<Ref<Node>> FlameLarge, FlameSmall;
     Ref<Component_ProgressMeter> meter;
     std::string m_shownChest;
+    bool m_isShownReady = false;
 };

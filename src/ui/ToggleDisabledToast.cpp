@@ -1,12 +1,14 @@
 #include "ui/ToggleDisabledToast.h"
 
 #include "engine/text/Format.h"
+#include "engine/ui/UiButton.h"
 #include "engine/ui/UiToggle.h"
 #include "ui/ToastMgr.h"
 
 void ToggleDisabledToast::OnUiClick() {
     auto toggle = GetComponent<UiToggle>();
-    if (!toggle || toggle->IsOn()) return;
+    auto button = GetComponent<UiButton>();
+    if (toggle ? toggle->IsOn() : !button || button->IsUsable()) return;
     if (Localizated || ToastParams.empty()) return ToastMgr::Toast(ToastString);
     std::vector<FormatValue> values(ToastParams.begin(), ToastParams.end());
     ToastMgr::Toast(FormatValues(ToastString, values.data(), int(values.size())));

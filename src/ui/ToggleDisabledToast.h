@@ -4,7 +4,7 @@
 
 #include "engine/ui/UiTouchBox.h"
 
-/// Tells who taps the toggle beside it, while that is disabled, why he can't have it.
+/// Tells who taps the toggle or button beside it, while that is disabled, why he can't have it.
 class ToggleDisabledToast : public Component, public IUiTouchable {
 public:
     std::string ToastString;
