@@ -20,7 +20,8 @@ TEST_F(GameScreen, ToastsLieBelowEachOtherUntilTheyAreRead) {
     Ref<Node> manager = FindTemplate("ToastManager")->Create(screen);
     auto shown = [&] { return manager->GetComponentsInChildren<PoolItem>(); };
     const std::string longText =
-        "Nothing was saved, because the disk is full and nobody knows why. Please find out who has filled it.";
+        "Nothing was saved, because the disk is full and nobody knows why. Please find out who has filled "
+        "it.";
     for (int i = 0; i < 7; ++i) ToastMgr::Toast(i ? "saved " + std::to_string(i) : longText);
     Run(1);
     ASSERT_EQ(shown().Count(), 7) << "more than were made before";

@@ -415,7 +415,7 @@ TEST_F(Cloud, ADamagedSaveChangesNothing) {
 
 TEST_F(Cloud, TooLittleIsNotWorthItsPlace) {
     Own(1, 4);
-    EXPECT_EQ(Upload(), "A camp with so little dragon power can't go to the cloud yet.");
+    EXPECT_EQ(Upload(), "You need 5 dragon power for that.");
     ZoSyncManager::Instance()->ClearAllData();
     EXPECT_EQ(Upload(), "There is too little to save yet.");
 }
