@@ -10,6 +10,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/drawing/Screen.h"
 #include "engine/motion/Tweens.h"
 #include "engine/picking/Collider.h"
 #include "engine/ui/Ui.h"
@@ -100,7 +101,8 @@ Task<> Component_DailyQuest_Ship::Arrive() {
     Tween::EnableBaseAnims(ship);
     Ref<CameraManager> camera = CameraManager::Instance();
     if (TomeTip::ShowGameTip(GameTipTypeID::Tip_QuestGiver) && camera)
-        camera->SwoopTo(ship->Position2D().x, ship->Position2D().y);
+        camera->SwoopTo(ship->Position2D().x, ship->Position2D().y,
+                        {.top = -Screen::Height() / 4});  // the camp lies above it
 }
 
 // ---- The sign beside the boat ----
