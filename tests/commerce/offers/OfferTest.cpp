@@ -14,6 +14,7 @@
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "core/app/Context.h"
 #include "core/app/ZoUtils.h"
+#include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "data/FCConsts.h"
