@@ -380,9 +380,10 @@ TEST_F(Login, WhoCantSignInHearsThatTheServerIsAtFault) {
     struct {
         LocalServer::Fault fault;
         const char* told;
-    } cases[] = {{{.route = "/sdk/", .drop = true}, "Script/Server_TimeOut"},
-                 {{.route = "/sdk/", .status = 500}, "Dialogs/Online_Server_Error"},
-                 {{.route = "/mvc/pb.CLUserInfo", .status = 200, .body = "<html>"}, "Dialogs/Online_Server_Error"}};
+    } cases[] = {
+        {{.route = "/sdk/", .drop = true}, "Script/Server_TimeOut"},
+        {{.route = "/sdk/", .status = 500}, "Dialogs/Online_Server_Error"},
+        {{.route = "/mvc/pb.CLUserInfo", .status = 200, .body = "<html>"}, "Dialogs/Online_Server_Error"}};
     for (const auto& [fault, told] : cases) {
         ResetEngine();
         Fen_Server::GetInstance();

@@ -125,7 +125,7 @@ void DailyPass::ShowDailyGemsCollectedDialogAndTryGiveGems() {
 
 /// A day is lost for each full one that passed without a visit, beyond the first.
 void DailyPass::UpdateMissedDays() {
-    if (LastUpdatedTime > DateTime::UtcNow()) {  // the clock ran ahead then: no more are lost than have passed
+    if (LastUpdatedTime > DateTime::UtcNow()) {  // the clock ran ahead: no more are lost than have passed
         int gone = std::max(GlobalHelpers::DaysAgo(CreationTime), DaysCollected);
         DaysLeftToCollect = std::max(DaysLeftToCollect, TotalDaysStartedWith - gone);
         LastUpdatedTime = DateTime::UtcNow();

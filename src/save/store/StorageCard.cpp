@@ -52,9 +52,9 @@ bool IsDatabase(const std::string& path) {
     return SQLiteHelper(path, false).Status() == SQLiteDBStatus::Opened;
 }
 
-/// Beside a data folder's save stands what it last wrote on the card: a folder copied by hand has the same save
-/// id. What lay there before follows, should the game end between the note and the copy; then what it wrote on
-/// other cards, as a player may take his out for a while.
+/// Beside a data folder's save stands what it last wrote on the card: a folder copied by hand has the same
+/// save id. What lay there before follows, should the game end between the note and the copy; then what it
+/// wrote on other cards, as a player may take his out for a while.
 std::string NoteBeside(const std::string& database) {
     return Files::Join(Files::FolderOf(database), "on-card");
 }
