@@ -30,11 +30,6 @@ bool IsPlaying() {
     return Game::InWorld() || ((Game::InAHomeArea() || Game::InAnEventArea()) &&
                                Game::S().CurrentLevel->m_state == LevelStateID::Playing);
 }
-bool IsSomethingShown() {
-    return Component_NGUI_IsModal::IsPlayerBusy() || NGUI_TomeTipDialog::IsAnyShowing() ||
-           InLevel_UIEventHandler::IsBannerShown() ||
-           (ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic());
-}
 }  // namespace
 
 void Announcements::Add(AnnouncementID id, Find find, double quiet) {
@@ -43,6 +38,12 @@ void Announcements::Add(AnnouncementID id, Find find, double quiet) {
 
 void Announcements::SomethingIsNew() {
     if (Exists()) Instance()->m_newAt = Time::FrameClock();
+}
+
+bool Announcements::IsSomethingShown() {
+    return Component_NGUI_IsModal::IsPlayerBusy() || NGUI_TomeTipDialog::IsAnyShowing() ||
+           InLevel_UIEventHandler::IsBannerShown() ||
+           (ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic());
 }
 
 void Announcements::Awake() {
