@@ -34,17 +34,20 @@ void Celebrate(Ref<DrawnObject> object, const std::string& text, float zoom) {
 
 Task<> CelebrateFirstDragon(Ref<DrawnObject> dragon) {
     constexpr float k_zoom = 3, k_closeUp = 1;
-    co_await Delay(0.5);  // it flies up from the nest
     Ref<ZoCinematicController> film = ZoCinematicController::Instance();
+    if (!film) co_return;
+    auto isFree = [] { return !Announcements::IsSomethingShown(); };
     auto isPlaying = [=] { return dragon && dragon->CurrentLevel()->m_state == LevelStateID::Playing; };
-    if (!film || !isPlaying()) co_return;
+    co_await Delay(0.5, film->GetDestroyToken());  // it flies up from the nest
+    co_await Until({film, isFree});
+    if (!isPlaying()) co_return;
     film->TryStartCinematic({.place = dragon->Position2D(),
                              .zoom = k_zoom,
                              .onArrival = {film, [=] { film->EndCinematic(k_closeUp); }}});
     co_await Until({film, [=] { return !film->IsInCinematic(); }});
     if (!isPlaying()) co_return;
     InLevel_UIEventHandler::ShowVictoryAnimation(Texts::MadeFirstDragon());
-    co_await Until({film, [] { return !Announcements::IsSomethingShown(); }});
+    co_await Until({film, isFree});
     if (isPlaying()) TomeTip::ShowGameTip(GameTipTypeID::Tip_DragonStays);
 }
 
