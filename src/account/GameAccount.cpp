@@ -118,6 +118,5 @@ void GameAccount::TellFailure(const std::string& error) {
     if (error != k_wrongSecret) return ToastMgr::Toast(Texts::SaveLoginFailed() + error);
     AuthMgr::Instance().Logout();  // the next sign-in asks who he is
     PopupManager::Show(
-        ModalGeneric1ButtonDefinition::Create(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
-                                              Format(Texts::Login_Refused(), Places::Data())));
+        ModalGeneric1ButtonDefinition::CreatePlain(Format(Texts::Login_Refused(), Places::Data())));
 }

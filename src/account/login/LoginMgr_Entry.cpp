@@ -131,8 +131,7 @@ void Damage(const std::string& db) {
 }
 
 Shared<ModalGeneric2ButtonDefinition> Question(std::string text) {
-    auto question = ModalGeneric2ButtonDefinition::Create(
-        ScriptLocalization::Dialogs::Settings_OpenTipsButton(), std::move(text));
+    auto question = ModalGeneric2ButtonDefinition::CreatePlain(std::move(text));
     question->CloseWithExternalTap = false;
     return question;
 }
@@ -264,8 +263,7 @@ Task<bool> LoginMgr::HasServer() {
 
 void LoginMgr::TellServerProblem() {
     PopupManager::Show(
-        ModalGeneric1ButtonDefinition::Create(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
-                                              Format(Texts::Login_NoServer(), GameServer::Problem())));
+        ModalGeneric1ButtonDefinition::CreatePlain(Format(Texts::Login_NoServer(), GameServer::Problem())));
 }
 
 // ---- He may ----

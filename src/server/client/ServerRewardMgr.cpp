@@ -61,9 +61,7 @@ void ServerRewardMgr::GetNextReward() {
 }
 
 Task<> ServerRewardMgr::ConsumeReward(ServerReward reward) {
-    auto message = ModalGeneric1ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"),
-                                                         reward.msg);
-    (void)co_await PopupManager::ShowAsync(message);
+    (void)co_await PopupManager::ShowAsync(ModalGeneric1ButtonDefinition::CreatePlain(reward.msg));
     // While the message was open, the server may have listed the reward again.
     if (!ServerOrderMgr::S().ServerRewards.Contains(KeyOf(reward.id))) RunRewardCommand(reward);
     if (reward.cmd == FixRewards::k_command)
