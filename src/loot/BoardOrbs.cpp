@@ -13,6 +13,7 @@
 #include "fx/FloatingText.h"
 #include "level/Level.h"
 #include "loot/LootBundle.h"
+#include "loot/WindLoot.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -67,30 +68,31 @@ int BoardOrbs::DrawnObjectLootSort(const DrawnObject& a, const DrawnObject& b) {
 // ---- In rows ----
 
 void BoardOrbs::ListLootOrb() {
-    ListLootOrbPosition(k_startX, k_startY);
+    constexpr int k_row = -1;              // along the board's front edge
+    constexpr float k_lowerInView = 0.3f;  // at most so much of the view's height below its middle
+    int width = Board::Instance()->Width(), length = std::min({GetAllOrbs().Count(), k_rowLength, width});
+    if (length == 0) return;
+    // Below what the player looks at, which stays in sight.
+    Ref<CameraManager> camera = CameraManager::Instance();
+    Vector2 view = camera ? camera->Position2D() : Vector2();
+    float middle = (view.x - Board::MapGridToWorld(0, k_row).x) / Board::MapGridToWorld(1, 0).x;
+    int x = std::clamp(RoundToInt(middle) - length / 2, 0, width - length);
+    ListLootOrbPosition(x, k_row, length);
+    if (!camera) return;
+    float row = Board::MapGridToWorld(float(x) + float(length) / 2, k_row).y;
+    camera->SwoopTo(view.x,
+                    std::clamp(view.y, row, row + k_lowerInView * camera->ScreenSizeInWorldCoords().y));
 }
-void BoardOrbs::ListLootOrbPosition(int startX, int startY) {
+void BoardOrbs::ListLootOrbPosition(int startX, int startY, int rowLength) {
     List<Ref<DrawnObject>> orbs = GetAllOrbs();
-    if (orbs.IsEmpty()) return;
     std::ranges::stable_sort(orbs.Items(), [](const Ref<DrawnObject>& a, const Ref<DrawnObject>& b) {
         return DrawnObjectLootSort(*a, *b) < 0;
     });
-    // The rows lie beside a large camp. What is too far from a smaller one would not stay there.
-    Ref<Board> board = Board::Instance();
-    int length = std::min(k_rowLength, orbs.Count()), x = startX;
-    auto isFar = [&](int column) {
-        return !board->InWideBounds_WorldSpace(Utils::GetPositionLine(column, startY, 1, 1)[0]);
-    };
-    while (x > 0 && isFar(x + length - 1)) --x;
-    while (length > 1 && isFar(x + length - 1)) --length;
-    std::vector<Vector3> places = Utils::GetPositionLine(x, startY, length, orbs.Count());
-    for (int i = 0; i < orbs.Count(); ++i) Globals::MoveDropToTargetPosition(orbs[i], places[size_t(i)]);
-    Ref<CameraManager> camera = CameraManager::Instance();
-    if (!camera) return;
-    // Beside a smaller one, what is looked at stays in sight.
-    Vector2 view =
-        x == startX ? Vector2{32, 10} : (Vector2(places[size_t(length / 2)]) + camera->Position2D()) / 2;
-    camera->SwoopTo(view.x, view.y);
+    std::vector<Vector3> places = Utils::GetPositionLine(startX, startY, rowLength, orbs.Count());
+    for (int i = 0; i < orbs.Count(); ++i) {
+        Destroy(Ref<Component>(orbs[i]->GetComponent<Component_WindCarried>()));  // it would leave the row
+        Globals::MoveDropToTargetPosition(orbs[i], places[size_t(i)]);
+    }
 }
 
 void BoardOrbs::AskToListLootOrb() {

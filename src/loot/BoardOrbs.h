@@ -9,7 +9,7 @@ class DrawnObject;
 
 /// All loot bubbles of the board at once.
 struct BoardOrbs {
-    static constexpr int k_startX = 25, k_startY = 4, k_rowLength = 47;  // where they line up
+    static constexpr int k_rowLength = 47;  // when they line up
 
     static bool IsOrb(Ref<DrawnObject> object);
     /// Those that can be opened. One on dead land, or kept where it was born, is left alone.
@@ -17,10 +17,11 @@ struct BoardOrbs {
     /// The fullest first, then by what they hold; negative when a comes first.
     static int DrawnObjectLootSort(const DrawnObject& a, const DrawnObject& b);
 
+    /// Before the board, where the player sees them.
     static void ListLootOrb();
     /// Once the player agrees.
     static void AskToListLootOrb();
-    static void ListLootOrbPosition(int startX, int startY);
+    static void ListLootOrbPosition(int startX, int startY, int rowLength = k_rowLength);
     /// Once the player agrees.
     static void DropAllOrbs(const std::string& body);
     /// One a frame. The level's end stops it.

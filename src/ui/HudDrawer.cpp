@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/input/InputManager.h"
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiPanel.h"
@@ -38,27 +39,33 @@ int HudDrawer::CountTools() const {
     return count;
 }
 void HudDrawer::Update() {
-    if (!m_isOut || CountTools() == m_count) return;
+    if (!m_isOut) return;
+    if (InputManager::InputJustPressed(KeyInputID::MainAction) && !InputManager::NGUI_HasPriority())
+        return Toggle();
+    if (CountTools() == m_count) return;
     FitPage();
     Slide();
 }
 
 void HudDrawer::FitPage() {
-    constexpr float k_margin = 25, k_marginBelow = 76;
+    constexpr float k_margin = 30, k_marginBelow = 62;
     constexpr float k_strip = 284;  // along the lower edge: the info strip, and the corner to the map
+    constexpr int k_leastLines = 4;
     Show(m_page, true);
     m_count = CountTools();
-    if (m_most == 0) m_most = std::max(m_tools->PerLine(), 1);
-    int lines = std::max((m_count + m_most - 1) / m_most, 1), perLine = (m_count + lines - 1) / lines;
-    m_tools->SetPerLine(perLine);
-    m_tools->Reposition();
-    Vector2 cell = m_tools->CellSize();
-    m_page->SetSize(
-        {2 * k_margin + float(std::min(m_count, perLine)) * cell.x, k_marginBelow + float(lines) * cell.y});
-
-    // Beside a tab far down the page reaches up.
     Ref<Node> screen = GetComponentInParent<UiRoot>()->GetNode();
     float bottom = m_slide->ToLocal(screen->ToWorld({0, UiRoot::Area().y})).y + k_strip;
+
+    // One column beside the board, if there is room for it below the other tabs.
+    Vector2 cell = m_tools->CellSize();
+    int mostLines = std::max(ToInt((-bottom - k_marginBelow) / cell.y), k_leastLines);
+    int columns = std::max((m_count + mostLines - 1) / mostLines, 1),
+        lines = (m_count + columns - 1) / columns;
+    m_tools->SetPerLine(columns);
+    m_tools->Reposition();
+    m_page->SetSize({2 * k_margin + float(columns) * cell.x, k_marginBelow + float(lines) * cell.y});
+
+    // Beside a tab far down the page reaches up.
     Vector3 place = m_page->GetNode()->LocalPosition();
     place.y = std::max(bottom + m_page->Size().y, 0.f);
     m_page->GetNode()->SetLocalPosition(place);

@@ -5,7 +5,7 @@
 class CloseBox;
 
 /// The page behind the last tab at the right edge: what is seldom used, each with its name. Its tab comes
-/// along and pushes it back. The page is as large as what is on it.
+/// along and pushes it back, as does a touch of the board. The page is as large as what is on it.
 class HudDrawer : public Component {
 public:
     void Toggle();
@@ -25,5 +25,4 @@ private:
     Ref<CloseBox> m_backKey;        // presses the tab while it is out
     bool m_isOut = false;
     int m_count = 0;
-    int m_most = 0;  // beside each other, as the template says; its rows are as even as can be
 };

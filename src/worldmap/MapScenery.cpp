@@ -5,6 +5,9 @@
 #include "data/RowReader.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
+#include "fx/motion/Tween.h"
+#include "text/ScriptLocalization.h"
+#include "ui/ToastMgr.h"
 #include "worldmap/LocationLevels.h"
 
 void MapStitches::Describe(Fields<MapStitches>& fields) {
@@ -42,4 +45,8 @@ void MapCloud::Describe(Fields<MapCloud>& fields) {
 }
 void MapCloud::Start() {
     Show(GetNode(), !LocationLevels{m_levelID, ""}.IsUnlocked());
+}
+void MapCloud::On_GameObject_Tapped() {
+    Tween::PunchPosition(GetNode(), "CloudTapped", 0.5f, 0.12f, 0);
+    ToastMgr::Toast(ScriptLocalization::Script::EventStagelIndex_1());
 }

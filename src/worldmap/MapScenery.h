@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "board/input/IGameObjectInputListener.h"
 #include "data/TableNames.h"
 #include "engine/core/Component.h"
 #include "engine/core/Ptr.h"
@@ -33,10 +34,12 @@ private:
     float AdditionalZPush = 0;
 };
 
-/// Lies over a region until the player gets there.
-class MapCloud : public Component {
+/// Lies over a region until the player gets there, and says how to when it is touched.
+class MapCloud : public Component, public IGameObjectInputListener {
 public:
     void Start() override;
+    void On_GameObject_Tapped() override;
+    void On_GameObject_DoubleTapped() override { On_GameObject_Tapped(); }
     static void Describe(Fields<MapCloud>& fields);
 
 private:

@@ -7,6 +7,7 @@
 #include "loot/LootBundle.h"
 #include "loot/LootController.h"
 #include "loot/LootOrb.h"
+#include "loot/WindLoot.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "tests/level/LevelLife.h"
 #include "tests/objects/merge/Merging.h"
@@ -43,7 +44,7 @@ TEST_F(AllOrbs, TheFullestComeFirstThenChainsInTheirOrder) {
 
 TEST_F(AllOrbs, TheirRowLiesWhereTheyCanStay) {
     Play({"########", "########", "########"});
-    for (int i = 0; i < 4; ++i) Orb({"Seed"});
+    for (int i = 0; i < 4; ++i) Orb({"Seed"})->AddComponent<Component_WindCarried>()->Init(5);
     BoardOrbs::ListLootOrb();
     Wait(3);
     std::set<int> columns;

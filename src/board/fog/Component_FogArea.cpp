@@ -1,6 +1,5 @@
 #include "board/fog/Component_FogArea.h"
 
-#include "board/camera/CameraManager.h"
 #include "board/fog/CloudDungeon.h"
 #include "board/fog/FogAreaController.h"
 #include "board/fog/HomeMapUnlock.h"
@@ -9,7 +8,6 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/premium/PremiumLand.h"
-#include "commerce/shop/UberShop.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -17,6 +15,7 @@
 #include "data/FCConsts.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/text/Localization.h"
@@ -207,16 +206,21 @@ void Component_FogArea::GoalComplete() {
     FogAreaController::GetInstance().SetFogAreaVisible(true);
 }
 
-/// It speaks of the sign, which may be far away, and which the shop may cover: eggs bring power, too.
+/// It speaks of the sign, so it comes once the player sees that and nothing else happens. His view stays where
+/// he has it.
 Task<> Component_FogArea::ShowTip() {
-    auto isShopOpen = [] {
-        return Component_NGUI_UberShop::Exists() && Component_NGUI_UberShop::Instance()->IsShown();
-    };
-    if (isShopOpen()) co_await Until({this, [=] { return !isShopOpen(); }});
-    Vector2 sign = m_drawnObject->Position2D();
-    if (Ref<CameraManager> camera = CameraManager::Instance();
-        TomeTip::ShowGameTip(GameTipTypeID::Tip_EvilFog) && camera)
-        camera->SwoopTo(sign.x, sign.y);
+    co_await Delay(1, GetDestroyToken());  // what brought the power is celebrated first
+    co_await Until({this, [this] { return m_inCompletionPhase || IsSignLookedAt(); }});
+    if (!m_inCompletionPhase) TomeTip::ShowGameTip(GameTipTypeID::Tip_EvilFog);
+}
+
+bool Component_FogArea::IsSignLookedAt() const {
+    Ref<Camera> camera = Camera::Main();
+    if (!camera || !camera->View().Contains(m_drawnObject->Position2D()) || Announcements::IsSomethingShown())
+        return false;
+    for (const auto& [group, area] : m_board->m_fogMap.FogAreas)
+        if (area && area->m_inCompletionPhase) return false;  // he watches what comes out there
+    return true;
 }
 
 void Component_FogArea::Tapped() {

@@ -58,6 +58,7 @@ public:
 
 private:
     Task<> ShowTip();
+    bool IsSignLookedAt() const;
     void Offer(bool isGoalComplete);
     void SendFunnelEvent(const char* type);
     bool IsNextToLand() const;

@@ -202,39 +202,54 @@ float WidthOf(const std::vector<Shaped>& glyphs, size_t from, size_t to, bool wi
     return width;
 }
 
-/// Splits a paragraph at the width. False when a word had to be broken.
-bool Wrap(std::string_view text, const std::vector<Shaped>& glyphs, int end, float maxWidth,
-          std::vector<Line>& lines) {
-    auto add = [&](size_t from, size_t to) {
-        bool isLast = to == glyphs.size();
-        lines.push_back({{glyphs.begin() + long(from), glyphs.begin() + long(to)},
-                         isLast ? end : glyphs[to].byte,
-                         WidthOf(glyphs, from, to, isLast)});
-    };
-    if (maxWidth <= 0 || WidthOf(glyphs, 0, glyphs.size(), false) <= maxWidth) {
-        add(0, glyphs.size());
-        return true;
-    }
+/// Finds the glyphs that the lines of a paragraph begin with. False when a word had to be broken.
+bool BreakLines(std::string_view text, const std::vector<Shaped>& glyphs, float maxWidth,
+                std::vector<size_t>& starts) {
     auto& breaker = Static<LineBreaker>();
     breaker.Read(text);
+    auto startsCharacter = [&](size_t i) { return glyphs[i].byte != glyphs[i - 1].byte; };
     bool isWhole = true;
-    size_t from = 0, lastBreak = 0;
+    size_t lastBreak = 0;
     float width = 0;
     for (size_t i = 0; i < glyphs.size(); ++i) {
-        bool startsCharacter = i > from && glyphs[i].byte != glyphs[i - 1].byte;
-        if (startsCharacter && breaker.CanBreakBefore(glyphs[i].byte)) lastBreak = i;
+        bool mayEnd = i > starts.back() && startsCharacter(i);
+        if (mayEnd && breaker.CanBreakBefore(glyphs[i].byte)) lastBreak = i;
         // Twice where the word itself is too long for a line.
-        while (startsCharacter && from < i && !glyphs[i].isSpace && width + glyphs[i].advance > maxWidth) {
-            bool breaksWord = lastBreak <= from;
+        while (mayEnd && starts.back() < i && !glyphs[i].isSpace && width + glyphs[i].advance > maxWidth) {
+            bool breaksWord = lastBreak <= starts.back();
             if (breaksWord) isWhole = false;
-            size_t to = breaksWord ? i : lastBreak;
-            add(from, to);
-            from = to;
-            width = WidthOf(glyphs, from, i, true);
+            starts.push_back(breaksWord ? i : lastBreak);
+            width = WidthOf(glyphs, starts.back(), i, true);
         }
         width += glyphs[i].advance;
     }
-    add(from, glyphs.size());
+    if (starts.size() < 2) return isWhole;
+
+    // No sign or short word stands alone at the end: the line before gives it company, but stays the longer
+    // one.
+    constexpr float k_alone = 2.5f;  // of the letters' size
+    size_t from = starts[starts.size() - 2], end = glyphs.size();
+    for (size_t i = starts.back(); --i > from && WidthOf(glyphs, starts.back(), end, false) < k_alone;) {
+        if (!startsCharacter(i) || !breaker.CanBreakBefore(glyphs[i].byte)) continue;
+        if (WidthOf(glyphs, i, end, false) > WidthOf(glyphs, from, i, false)) break;
+        starts.back() = i;
+    }
+    return isWhole;
+}
+
+/// Splits a paragraph at the width. False when a word had to be broken.
+bool Wrap(std::string_view text, const std::vector<Shaped>& glyphs, int end, float maxWidth,
+          std::vector<Line>& lines) {
+    std::vector<size_t> starts{0};
+    bool isWhole = maxWidth <= 0 || WidthOf(glyphs, 0, glyphs.size(), false) <= maxWidth ||
+                   BreakLines(text, glyphs, maxWidth, starts);
+    for (size_t i = 0; i < starts.size(); ++i) {
+        bool isLast = i + 1 == starts.size();
+        size_t from = starts[i], to = isLast ? glyphs.size() : starts[i + 1];
+        lines.push_back({{glyphs.begin() + long(from), glyphs.begin() + long(to)},
+                         isLast ? end : glyphs[to].byte,
+                         WidthOf(glyphs, from, to, isLast)});
+    }
     return isWhole;
 }
 }  // namespace

@@ -27,11 +27,6 @@ bool IsPlaying() {
     return Game::InWorld() || ((Game::InAHomeArea() || Game::InAnEventArea()) &&
                                Game::S().CurrentLevel->m_state == LevelStateID::Playing);
 }
-bool IsSomethingShown() {
-    return Component_NGUI_IsModal::IsPlayerBusy() || NGUI_TomeTipDialog::IsAnyShowing() ||
-           InLevel_UIEventHandler::IsBannerShown() ||
-           (ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic());
-}
 }  // namespace
 
 void Announcements::Add(AnnouncementID id, Find find) {
@@ -40,6 +35,12 @@ void Announcements::Add(AnnouncementID id, Find find) {
 
 void Announcements::SomethingIsNew() {
     if (Exists()) Instance()->WaitFor(k_quiet);
+}
+
+bool Announcements::IsSomethingShown() {
+    return Component_NGUI_IsModal::IsPlayerBusy() || NGUI_TomeTipDialog::IsAnyShowing() ||
+           InLevel_UIEventHandler::IsBannerShown() ||
+           (ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic());
 }
 
 void Announcements::Awake() {

@@ -18,6 +18,8 @@ public:
     static void Add(AnnouncementID id, Find find);
     /// The player has something else to look at, which is no window, tip or headline: those are known.
     static void SomethingIsNew();
+    /// A window, tip, headline or film.
+    static bool IsSomethingShown();
 
     void Awake() override;
     void Update() override;

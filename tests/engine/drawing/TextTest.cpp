@@ -44,10 +44,15 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageDoes) {
         std::string text;
         std::vector<std::string> lines;
     } cases[] = {
-        {"red green blue", {"red green ", "blue"}},     {"one\ntwo", {"one\n", "two"}},
+        {"red green blue", {"red green ", "blue"}},
+        {"one\ntwo", {"one\n", "two"}},
         {"欢迎回到，龙之谷", {"欢迎回到，", "龙之谷"}},  // no line begins with a comma
         {"赤いドラゴン", {"赤い", "ドラゴン"}},          // between phrases, never within one
-        {"붉은 드래곤알", {"붉은 ", "드래곤알"}},       {"สวัสดีครับ ยินดีต้อนรับ", {"สวัสดีครับ ", "ยินดีต้อนรับ"}},
+        {"붉은 드래곤알", {"붉은 ", "드래곤알"}},
+        {"สวัสดีครับ ยินดีต้อนรับ", {"สวัสดีครับ ", "ยินดีต้อนรับ"}},
+        // Nothing short is left alone at the end, unless the line before would get shorter than it.
+        {"三小时后开启。", {"三小时后", "开启。"}},
+        {"garden to you", {"garden ", "to you"}},
     };
     for (const Case& each : cases) {
         TextLayout layout(each.text, Wide(55));
