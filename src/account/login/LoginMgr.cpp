@@ -180,7 +180,8 @@ void LoginMgr::OnLogout() {
     LoggerManager::Logger().Debug(std::string("点击登出按钮 clickedPlayGame=") +
                                   (clickedPlayGame ? "True" : "False"));
     if (clickedPlayGame) return;
-    auto question = ModalGeneric2ButtonDefinition::CreatePlain(Texts::LogoinTips_6());
+    auto question = ModalGeneric2ButtonDefinition::Create(
+        ScriptLocalization::Dialogs::Settings_OpenTipsButton(), Texts::LogoinTips_6());
     question->ConfirmCallback = {this, [this] {
                                      // Whoever comes next agrees for himself.
                                      ZoServices::GetDB().SetString(AuthMgr::k_agreement, "");

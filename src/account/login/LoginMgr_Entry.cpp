@@ -131,7 +131,8 @@ void Damage(const std::string& db) {
 }
 
 Shared<ModalGeneric2ButtonDefinition> Question(std::string text) {
-    auto question = ModalGeneric2ButtonDefinition::CreatePlain(std::move(text));
+    auto question = ModalGeneric2ButtonDefinition::Create(
+        ScriptLocalization::Dialogs::Settings_OpenTipsButton(), std::move(text));
     question->CloseWithExternalTap = false;
     return question;
 }

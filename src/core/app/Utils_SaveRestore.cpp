@@ -25,7 +25,8 @@ Task<> Utils::LoadBinaryDate(std::optional<std::string> save, std::string note) 
     }
     auto files = ZoSyncManager::DecodeBinary2SyncObjects(*save);
     if (!files) co_return;
-    auto question = ModalGeneric2ButtonDefinition::CreatePlain(SaveQuestion(*files));
+    auto question = ModalGeneric2ButtonDefinition::Create(
+        Localization::Get("Dialogs/Settings_OpenTipsButton"), SaveQuestion(*files));
     if (!co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE)) co_return;
     LogInfo("载入新存档");
     if (co_await ZoSaveLoad::LoadDataFromZoKeyValueParis(*files))

@@ -54,6 +54,7 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 constexpr const char *k_dataFile = "EggStorageData", *k_settingFile = "EggStorage";
+constexpr const char* k_title = "Dialogs/Settings_OpenTipsButton";
 
 /// None while nobody is signed in.
 EggStorageDTO* KnownToServer() {
@@ -325,8 +326,8 @@ List<Ref<DrawnObject>> EggStorageMgr::TakeOutForMerge(Ptr<MatchObjectDefinition>
 
 Task<> EggStorageMgr::RemoveEgg(int index, Ptr<MatchObjectDefinition> egg) {
     if (eggStorageSetting.ExitConfirm) {
-        auto question =
-            ModalDialogDefinition_FocusObj::Create({}, Format(Texts::ExitEggConfirm(), egg->Name()));
+        auto question = ModalDialogDefinition_FocusObj::Create(Localization::Get(k_title),
+                                                               Format(Texts::ExitEggConfirm(), egg->Name()));
         question->FocalObject = egg->PrefabName;
         question->ShowRaysForFocalObject = true;
         if (!co_await PopupManager::ShowAsync(question)) co_return;
@@ -359,8 +360,8 @@ void TakeBalances(const ServerBalances& balances) {
 }  // namespace
 
 Task<bool> EggStorageMgr::TryUnlockStorage() {
-    auto question =
-        ModalGeneric2ButtonDefinition::CreatePlain(Format(Texts::ES_UnlockWindowTips(), UnlockPoint));
+    auto question = ModalGeneric2ButtonDefinition::Create(Localization::Get(k_title),
+                                                          Format(Texts::ES_UnlockWindowTips(), UnlockPoint));
     if (!co_await PopupManager::ShowAsync(question)) co_return false;
     auto balances = co_await Fen_Server::GetInstance().UnlockStorage();
     if (!balances) co_return false;  // the player was told why
@@ -432,7 +433,8 @@ Task<int> EggStorageMgr::LocateChainId(std::string chain) {
             ReportFault("找不到id为" + chain + "的链!");
             co_return -1;
         }
-        auto question = ModalGeneric2ButtonDefinition::CreatePlain(
+        auto question = ModalGeneric2ButtonDefinition::Create(
+            Localization::Get(k_title),
             Format(Texts::LocateEggConfirm(), Localization::Get(breeds[breed].shortNameKey)));
         question->CloseWithExternalTap = false;
         if (!co_await PopupManager::ShowAsync(question)) co_return -1;

@@ -169,7 +169,8 @@ bool OrbMachineMgr::RefuseToAdd(const Ref<DrawnObject>& orb) const {
         return true;
     }
     if (!CheckOrbMachineIsMax()) return false;
-    PopupManager::Show(ModalGeneric1ButtonDefinition::CreatePlain(Texts::NotEnough2AddMachine()));
+    PopupManager::Show(ModalGeneric2ButtonDefinition::Create(
+        Localization::Get("Dialogs/Settings_OpenTipsButton"), Texts::NotEnough2AddMachine()));
     return true;
 }
 

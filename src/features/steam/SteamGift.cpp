@@ -101,7 +101,8 @@ Task<> UnlockSteam(Ref<DrawnObject> gift) {
     auto wanted = feature ? MatchObjectDefinition::Find(feature->ship) : choice->Reward;
     if (!wanted) co_return;
     auto question = ModalDialogDefinition_FocusObj::Create(
-        {}, Format(feature ? Texts::ConfirmChargeTips1() : Texts::ConfirmChargeTips2(), wanted->Name()));
+        Localization::Get("Dialogs/Settings_OpenTipsButton"),
+        Format(feature ? Texts::ConfirmChargeTips1() : Texts::ConfirmChargeTips2(), wanted->Name()));
     question->FocalObject = wanted->PrefabName;
     question->ShowRaysForFocalObject = true;
     if (!co_await PopupManager::ShowAsync(question) || !gift) co_return;

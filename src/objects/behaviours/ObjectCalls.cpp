@@ -173,7 +173,8 @@ bool ReLife(Called object, CallDetails) {
 Task<> ConfirmUnlockMusic(std::string name) {
     constexpr int k_learnedMusic = 1;
     auto question = ModalDialogDefinition_FocusObj::Create(
-        {}, Format(Localization::Get("Script/NewMusicTips_1"), Localization::Get("Music/" + name)));
+        Localization::Get("Dialogs/Settings_OpenTipsButton"),
+        Format(Localization::Get("Script/NewMusicTips_1"), Localization::Get("Music/" + name)));
     if (!co_await PopupManager::ShowAsync(question)) co_return;
     if (!GameSettings::S().OwnedMusic.Contains(name)) GameSettings::S().OwnedMusic.Add(name);
     HomeMusicSelection::Show(k_learnedMusic);
@@ -211,7 +212,8 @@ bool TapUnlockFog(Called object, CallDetails) {
         LogError("解锁云层的配置错误");
         return false;
     }
-    auto question = ModalGeneric2ButtonDefinition::CreatePlain(Localization::Get("Script/HomeExplore_17"));
+    auto question = ModalGeneric2ButtonDefinition::Create(
+        Localization::Get("Dialogs/Settings_OpenTipsButton"), Localization::Get("Script/HomeExplore_17"));
     question->ConfirmCallback = {object, [=, mapName = registers[1]] {
                                      object->TrySetToSetToDying(Reason::Tapped);
                                      FogMap& fog = Board::Instance()->m_fogMap;

@@ -100,8 +100,9 @@ Task<> ReplaceSave(std::string path) {
     for (double seconds = k_firstTimeout;; seconds = std::min(seconds + k_moreTime, k_longestTimeout)) {
         auto problem = co_await RewardActions::S().RestoreServerSave(path, seconds);
         if (!problem) co_return;
-        auto question = ModalGeneric2ButtonDefinition::CreatePlain(*problem);
-        question->ConfirmButtonLabel = Localization::Get("Script/SaveRetry");
+        auto question =
+            ModalGeneric2ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"),
+                                                  *problem, Localization::Get("Script/SaveRetry"));
         question->CloseWithExternalTap = false;
         if (co_await PopupManager::ShowAsync(question) != true) co_return;
     }

@@ -97,7 +97,7 @@ Task<> CoolDownInfo::Monitor() {
 Task<> CoolDownInfo::AskToSkip() {
     if (std::exchange(m_isAsking, true)) co_return;
     bool skips = co_await NativeMgr::Ins().ShowDialog(
-        Localization::Get("Misc/Question_Title"), Localization::Get("Script/VideoDidNotWorkInfo"),
+        Localization::Get("Dialogs/Settings_OpenTipsButton"), Localization::Get("Script/VideoDidNotWorkInfo"),
         Localization::Get("Script/VideoSkip"), Localization::Get("Script/VideoRetry"));
     m_isAsking = false;
     if (!GetNode()) co_return;
