@@ -72,7 +72,9 @@ Task<> AuthMgr::ProcessAutoLogin(Callback<void(bool)> callback) {
     autoLoginComplete = false;
     _gameAccount->FollowDevice();
     try {
-        co_await SignInSilently();
+        std::string error = co_await SignInSilently();
+        bool canBeMended = error == GameAccount::k_wrongSecret || GameAccount::HasNoRoom();
+        if (!error.empty() && canBeMended) GameAccount::TellFailure(error);
     } catch (...) {  // the player can still sign in himself
         CrashReports::Exception(std::current_exception(), "the automatic login");
     }
@@ -85,18 +87,20 @@ Task<std::string> AuthMgr::LoginAtServer() {
     co_return co_await _gameAccount->LoginWithThirdPlat(token, platform);
 }
 
-Task<> AuthMgr::SignInSilently() {
+Task<std::string> AuthMgr::SignInSilently() {
     bool isSignedIn = _userInfo->IsLogin();
     AnalyticsUtils::Debug2ServerTimeStamp("Gid自动登录完成:");
-    if (!isSignedIn) co_return;
+    if (!isSignedIn) co_return "";
     // There the player has to agree to each version first.
     bool isAllowed = HalyardBridge::Instance().GetChannelName() != "mi" ||
                      ZoServices::GetDB().GetString(k_agreement) == Build::Version();
-    if (!isAllowed) co_return AnalyticsUtils::Debug2ServerTimeStamp("跳过自动登录");
+    if (!isAllowed) {
+        AnalyticsUtils::Debug2ServerTimeStamp("跳过自动登录");
+        co_return "";
+    }
     std::string error = co_await LoginAtServer();
     AnalyticsUtils::Debug2ServerTimeStamp("自动登录,三方登录结果:" + error);
-    bool canBeMended = error == GameAccount::k_wrongSecret || GameAccount::HasNoRoom();
-    if (!error.empty() && canBeMended) GameAccount::TellFailure(error);
+    co_return error;
 }
 
 void AuthMgr::AsyncToken(Callback<void(std::string)> callback) {

@@ -21,6 +21,8 @@ public:
     bool autoLoginComplete = false;
     /// Begins a session at the game's server as who is signed in on the device. Empty when it went well.
     Task<std::string> LoginAtServer();
+    /// The same without a question; does nothing when nobody is, or when he has to agree to something first.
+    Task<std::string> SignInSilently();
     /// The same with the session that this device still knows, for developers.
     Task<bool> LoginAccountWithCache() { return _gameAccount->AutoLogin(); }
 
@@ -72,7 +74,6 @@ public:
 
 private:
     Task<> ProcessAutoLogin(Callback<void(bool)> callback);
-    Task<> SignInSilently();
     static void SetMigrate(bool on);
 
     Shared<HalyardLogin> _userInfo;

@@ -9,11 +9,9 @@
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "engine/text/Format.h"
-#include "engine/text/Localization.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/RequestManager.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -114,9 +112,14 @@ bool GameAccount::HasNoRoom() {
 }
 
 void GameAccount::TellFailure(const std::string& error) {
-    if (HasNoRoom()) return ToastMgr::Toast(Localization::Get("Script/NoSpaceLeftOnDevice"));
-    if (error != k_wrongSecret) return ToastMgr::Toast(Texts::SaveLoginFailed() + error);
-    AuthMgr::Instance().Logout();  // the next sign-in asks who he is
-    PopupManager::Show(
-        ModalGeneric1ButtonDefinition::CreatePlain(Format(Texts::Login_Refused(), Places::Data())));
+    std::string text = ScriptLocalization::Dialogs::Online_Server_Error();
+    if (HasNoRoom()) {
+        text = Texts::NoSpaceLeftOnDevice();
+    } else if (error == k_wrongSecret) {
+        AuthMgr::Instance().Logout();  // the next sign-in asks who he is
+        text = Format(Texts::Login_Refused(), Places::Data());
+    } else if (error == ErrorMessage::TimeoutError().ErrorCode) {
+        text = Texts::Server_TimeOut();
+    }
+    PopupManager::Show(ModalGeneric1ButtonDefinition::CreatePlain(std::move(text)));
 }

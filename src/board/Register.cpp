@@ -19,6 +19,7 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/grid/TilesetManager.h"
+#include "board/grid/WaterGarden.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
@@ -67,6 +68,7 @@ void RegisterBoard() {
     RegisterComponent<Cell>();
     RegisterComponent<CameraManager>();
     RegisterComponent<ParallaxLayer>();
+    RegisterComponent<WaterGarden>();
     RegisterComponent<Component_FilledWithDeath>();
     RegisterComponent<Component_KeyObject>();
     RegisterComponent<Component_LifeParticle>();

@@ -220,6 +220,9 @@ bool Component_MonsterHome::FromSleep2Relax(uint64_t guid) {
 
 void Component_MonsterHome::CheckForAppointmentProgress() {
     if (!sleepAppointmentFinishTime || SleepersGUID.IsEmpty()) return;
+    // No longer than a whole sleep, should the clock have been set back.
+    if (float(sleepAppointmentFinishTime->SecondsLeft()) > m_drawnObject->Definition->FloatRegister2 * 60)
+        sleepAppointmentFinishTime->ResetTo(int(SleepSeconds()));
     int count = sleepAppointmentFinishTime->Appointment_GetElapsedCycles(int(SleepSeconds()), true);
     if (count < 0)
         return ReportFault(

@@ -50,11 +50,13 @@ void HudDrawer::Update() {
 void HudDrawer::FitPage() {
     constexpr float k_margin = 30, k_marginBelow = 62;
     constexpr float k_strip = 284;  // along the lower edge: the info strip, and the corner to the map
-    constexpr int k_leastLines = 4;
+    constexpr int k_leastLines = 5;
+    constexpr float k_tab = 130;  // it never looks out below the page
     Show(m_page, true);
     m_count = CountTools();
     Ref<Node> screen = GetComponentInParent<UiRoot>()->GetNode();
-    float bottom = m_slide->ToLocal(screen->ToWorld({0, UiRoot::Area().y})).y + k_strip;
+    float edge = m_slide->ToLocal(screen->ToWorld({0, UiRoot::Area().y})).y;
+    float bottom = std::min(edge + k_strip, -k_tab);
 
     // One column beside the board, if there is room for it below the other tabs.
     Vector2 cell = m_tools->CellSize();

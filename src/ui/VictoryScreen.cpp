@@ -18,7 +18,7 @@ namespace Texts = ScriptLocalization::Script;
 void VictoryScreen::Describe(Fields<VictoryScreen>& fields) {
     using T = VictoryScreen;
     fields.Require<&T::Headline_LevelCompleteBanner>();
-    fields.Add("WonObject", &T::m_wonObject).Add("WonObjectAlone", &T::m_wonObjectAlone);
+    fields.Add("WonObject", &T::m_wonObject);
     fields.Add("Best", &T::m_best).Add("GoOn", &T::m_goOn).Add("MakesRoom", &T::m_makesRoom);
     fields.Add<&T::Win_Star_Container>();
     fields.Add<&T::Win_Stars_Empty>().Add<&T::Win_Stars_Full>();
@@ -33,11 +33,7 @@ void VictoryScreen::Describe(Fields<VictoryScreen>& fields) {
 void VictoryScreen::ShowHeadline() {
     for (const Ref<Node>& part : m_makesRoom) Show(part, false);
     Headline_LevelCompleteBanner->Show(false);
-    const LevelData& level = Game::S().CurrentLevel->Data;
-    bool hasStars = level.Summary().MaxStars > 0;
-    if (m_wonObject) m_wonObject->ShowObject(hasStars ? level.LevelCompletionPrefabNeeded : "", true);
-    if (m_wonObjectAlone)
-        m_wonObjectAlone->ShowObject(hasStars ? "" : level.LevelCompletionPrefabNeeded, true);
+    if (m_wonObject) m_wonObject->ShowObject(Game::S().CurrentLevel->Data.LevelCompletionPrefabNeeded, true);
     Globals::CreateUIParticles("ParticleRoot_LevelCompleteHeadline", Headline_LevelCompleteBanner->GetNode());
 }
 

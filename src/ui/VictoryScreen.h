@@ -31,7 +31,7 @@ public:
 
 private:
     Ref<Component_NGUI_UITransition> Headline_LevelCompleteBanner, Win_AllScoreContainer;
-    Ref<FocalObjectView> m_wonObject, m_wonObjectAlone;  // the other one where no stars hang over it
+    Ref<FocalObjectView> m_wonObject;
     Ref<Node> Win_Star_Container;
     std::vector<Ref<Node>> m_makesRoom;  // hidden once the headline comes
     std::vector<Ref<Node>> Win_Stars_Empty, Win_Stars_Full;

@@ -376,6 +376,28 @@ TEST_F(Login, NobodyEntersWithoutAServer) {
     EXPECT_EQ(AuthMgr::Instance().GetGameId(), k_me);
 }
 
+TEST_F(Login, WhoCantSignInHearsThatTheServerIsAtFault) {
+    struct {
+        LocalServer::Fault fault;
+        const char* told;
+    } cases[] = {
+        {{.route = "/sdk/", .drop = true}, "Script/Server_TimeOut"},
+        {{.route = "/sdk/", .status = 500}, "Dialogs/Online_Server_Error"},
+        {{.route = "/mvc/pb.CLUserInfo", .status = 200, .body = "<html>"}, "Dialogs/Online_Server_Error"}};
+    for (const auto& [fault, told] : cases) {
+        ResetEngine();
+        Fen_Server::GetInstance();
+        GameServer::Inside()->AddFault(fault);
+        Begin();
+        EXPECT_FALSE(AuthMgr::Instance().IsLogin());
+        Panel()->ClickPlayGame();
+        Answer(told, {});
+    }
+    GameServer::Inside()->EndFaults();
+    Panel()->ClickPlayGame();
+    Until(IsEntering);
+}
+
 TEST_F(Login, ThreeSilencesInARowLeadToTheOtherWayToTheServer) {
     ResetEngine();
     Files::MakeFolder(In("overlay", "config"));

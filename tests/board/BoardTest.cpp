@@ -1,3 +1,4 @@
+#include <cmath>
 #include <random>
 
 #include "SmallBoard.h"
@@ -9,6 +10,7 @@
 #include "engine/core/Scene.h"
 #include "engine/drawing/Image.h"
 #include "engine/platform/DeveloperPanel.h"
+#include "engine/templates/Template.h"
 
 namespace {
 using Boards = SmallBoard;
@@ -353,4 +355,29 @@ TEST_F(Boards, AStrollerGoesOneWayAtATimeUntilItIsStopped) {
     stroller->StopWandering();
     RunFrame();
     EXPECT_EQ(stroller->GetNode()->Position().x, way);
+}
+
+TEST_F(Boards, PlantsStandInTheWaterRoundThem) {
+    Put("Pad.node", R"({"name": "Pad"})");
+    Put("Reeds.node", R"({"name": "Reeds"})");
+    Put("Garden.node", R"({"name": "Garden", "WaterGarden": {"flat": ["Pad"], "tall": ["Reeds"]}})");
+    Open({"######", "#AA###", "#AA###", "######"});
+    auto isLand = [&](Vector2 place) {
+        Vector2 cell = Board::MapWorldToGrid(place);
+        return bool(board->m_mapData.Tile(MapTileLayerID::Ground, ToInt(std::floor(cell.x)),
+                                          ToInt(std::floor(cell.y))));
+    };
+    Ref<Node> gardens[] = {FindTemplate("Garden")->Create(), FindTemplate("Garden")->Create()};
+    RunFrame();
+    List<Ref<Node>> plants = gardens[0]->Children();
+    ASSERT_GT(plants.Count(), 20);
+    int tall = 0;
+    for (int i = 0; i < plants.Count(); ++i) {
+        Vector2 place = plants[i]->Position();
+        EXPECT_EQ(place, Vector2(gardens[1]->Children()[i]->Position()));
+        bool isTall = plants[i]->Name().starts_with("Reeds");
+        tall += isTall;
+        for (float up = 0; up <= (isTall ? 3 : 0); up += 0.5f) EXPECT_FALSE(isLand(place + Vector2{0, up}));
+    }
+    EXPECT_GT(tall, 5);
 }

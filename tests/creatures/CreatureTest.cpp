@@ -281,23 +281,27 @@ TEST_F(Creatures, SleepGoesOnWhileTheGameIsClosed) {
     auto home = Put("House", 5, 1)->GetComponent<Component_MonsterHome>();
     for (int i = 0; i < 4; ++i) home->EnterHome(NewDragon(i, 0), MonsterStateID::Sleep, false);
     Wait(0.1f);
-    SaveData_OwnedMonsters owned;
-    OwnedMonsterManager::Save(owned);
-    auto save = Save();
-    for (SaveData_DrawnObject& record : save->m_drawnObjectsData)
-        if (record.m_monsterHomeComponent)
-            record.m_monsterHomeComponent->m_sleepTimeAppointment->m_timestamp -= 450 + 1000;
-    OwnedMonsterManager::Init(owned);
-    Leave();
-    SaveData_Level::S().CurrentLoadedData = save;
-    Play(rows, true);
-    RunFrame();
+    auto comeBack = [&](int secondsLater) {
+        LeaveToComeBack();
+        auto save = std::make_shared<SaveData_Level>(*SaveData_Level::S().CurrentLoadedData);
+        for (SaveData_DrawnObject& record : save->m_drawnObjectsData)
+            if (record.m_monsterHomeComponent)
+                record.m_monsterHomeComponent->m_sleepTimeAppointment->m_timestamp -= secondsLater;
+        SaveData_Level::S().CurrentLoadedData = save;
+        Play(rows, true);
+        RunFrame();
+        home = DrawnObject::Here()
+                   .CategoryObjects.TryGetValue(CategoryID::MonsterHouse)
+                   ->First()
+                   ->m_homeComponent;
+    };
+    comeBack(450 + 1000);
     EXPECT_EQ(Monster::S().Monsters.Count(), 3);
     EXPECT_EQ(Monster::NumMonsters(), 4);
-    home =
-        DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::MonsterHouse)->First()->m_homeComponent;
     EXPECT_EQ(home->Sleepers().Count(), 1);
     EXPECT_NEAR(home->GetSleepSecondsLeftForAllOccupants(), 350, 2);
+    comeBack(-1'000'000);
+    EXPECT_NEAR(home->GetSleepSecondsLeftForAllOccupants(), 450, 2) << "the clock was set back";
 }
 
 /// Whatever they do when the player leaves, each is there once when he comes back.

@@ -62,7 +62,8 @@ private:
 
     // From Play to the game (LoginMgr_Entry.cpp).
     Task<> TryToPlay();
-    Task<bool> HasServer();
+    static bool HasServer();
+    Task<bool> SignInAgain();
     static void TellServerProblem();
     void EnterPlayMode(bool isPlaying);
     Task<> PlayGame();

@@ -223,7 +223,7 @@ Task<> LoginMgr::TryToPlay() {
     using Answer = ILoginController::Answer;
     Answer answer = Answer::Stay;
     try {
-        if (co_await HasServer()) {
+        if (HasServer() && co_await SignInAgain()) {
             if (!Toggle_YSXY->IsChosen()) {
                 ToastMgr::Toast(Localization::Get("Misc/Login_AgreeFirst"));
             } else {
@@ -250,16 +250,22 @@ Task<> LoginMgr::TryToPlay() {
 }
 
 /// The one inside the game may have found no room at the start.
-Task<bool> LoginMgr::HasServer() {
-    if (GameServer::Problem().empty()) co_return true;
-    if (!Fen_Server::GetInstance().TryToStart()) {
-        TellServerProblem();
-        co_return false;
-    }
+bool LoginMgr::HasServer() {
+    if (GameServer::Problem().empty() || Fen_Server::GetInstance().TryToStart()) return true;
+    TellServerProblem();
+    return false;
+}
+
+/// At the start the server may have had no answer for who plays on this device. False while it has none.
+Task<bool> LoginMgr::SignInAgain() {
+    AuthMgr& accounts = AuthMgr::Instance();
+    if (accounts.IsLogin()) co_return true;
     ShowBusyLoading(Texts::LogoinTips_1());
-    if (AuthMgr::Instance().GetThirdPlugin().IsLogin()) co_await AuthMgr::Instance().LoginAtServer();
+    std::string error = co_await accounts.SignInSilently();
+    if (IsLeaving()) co_return false;
     HideBusyLoading();
-    co_return !IsLeaving();
+    if (!error.empty()) GameAccount::TellFailure(error);
+    co_return error.empty();
 }
 
 void LoginMgr::TellServerProblem() {

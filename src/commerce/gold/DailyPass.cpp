@@ -27,6 +27,8 @@ using Pack = PremiumCurrencyPackDefinition;
 namespace {
 struct Own {
     std::optional<DailyPass> pass;
+    /// Whose days have all gone by, as it was saved before that: the clock may only run ahead.
+    std::optional<SaveData_DailyPass> lapsed;
 };
 int WholeDays(double seconds) {
     return int(seconds / 86400);
@@ -67,7 +69,7 @@ void DailyPass::AddPass(const Pack& pack) {
         ReportFault("Trying to init a Daily Pass with a PremiumCurrencyDef that isn't a subscription.");
     std::optional<DailyPass>& own = Instance();
     if (!own || own->DaysLeftToCollect < 1) {
-        own = DailyPass(pack);
+        Static<Own>() = {.pass = DailyPass(pack)};
         return;
     }
     own->DaysLeftToCollect += pack.SubscriptionDays;
@@ -123,6 +125,11 @@ void DailyPass::ShowDailyGemsCollectedDialogAndTryGiveGems() {
 
 /// A day is lost for each full one that passed without a visit, beyond the first.
 void DailyPass::UpdateMissedDays() {
+    if (LastUpdatedTime > DateTime::UtcNow()) {  // the clock ran ahead: no more are lost than have passed
+        int gone = std::max(GlobalHelpers::DaysAgo(CreationTime), DaysCollected);
+        DaysLeftToCollect = std::max(DaysLeftToCollect, TotalDaysStartedWith - gone);
+        LastUpdatedTime = DateTime::UtcNow();
+    }
     int missed = std::min(GlobalHelpers::DaysAgo(LastUpdatedTime) - 1, DaysLeftToCollect);
     if (missed < 1) return;
     DaysLeftToCollect -= missed;
@@ -133,7 +140,7 @@ void DailyPass::UpdateMissedDays() {
 
 void DailyPass::SavePart(SaveData_Shop& saved) {
     const std::optional<DailyPass>& own = Instance();
-    saved.m_dailyPass.reset();
+    saved.m_dailyPass = Static<Own>().lapsed;
     if (own && own->DaysLeftToCollect > 0)
         saved.m_dailyPass = {
             own->GemsPerDay,   own->TotalDaysStartedWith, own->DaysCollected,   own->DaysLeftToCollect,
@@ -141,7 +148,7 @@ void DailyPass::SavePart(SaveData_Shop& saved) {
             own->CindleID};
 }
 void DailyPass::LoadPart(const SaveData_Shop& saved) {
-    Instance().reset();
+    Static<Own>() = {};
     if (!saved.m_dailyPass) return;
     DailyPass& own = Instance().emplace();
     own.GemsPerDay = saved.m_dailyPass->GemsPerDay;
@@ -154,6 +161,8 @@ void DailyPass::LoadPart(const SaveData_Shop& saved) {
     own.EndTime = saved.m_dailyPass->EndTime;
     own.CindleID = saved.m_dailyPass->StoreProductId;
     own.UpdateMissedDays();
+    if (own.DaysLeftToCollect > 0) return;
+    Static<Own>() = {.lapsed = saved.m_dailyPass};
 }
 
 void DailyPass::AddConsoleCommands() {

@@ -217,10 +217,12 @@ void DrawnObject::RunCreationFeatures() {
         "to a separate game object at the location of projectile origin under the DrawnObject.");
 }
 
-/// What was used up when it was saved has yet to leave its loot.
+/// What was broken or used up when it was saved has yet to go, and to leave what it still owes.
 void DrawnObject::ResumeDying() {
     const auto& taps = Definition->TapBehavior;
-    if (taps && taps->DieOnTap && !HasTapsAvailable())
+    if (Killed)
+        TrySetToSetToDying(DeathReasonID::NoHPLeft);
+    else if (taps && taps->DieOnTap && !HasTapsAvailable())
         TrySetToSetToDying(DeathReasonID::Tapped);
     else if (Definition->HarvestIsExhaustible() && m_harvestChargesLeft < 1)
         TrySetToSetToDying(DeathReasonID::HarvestedAway);

@@ -161,6 +161,7 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
     bringHomeType = record.m_bringHomeType;
     giftItemId = record.m_giftItemId;
     DeathLootCreated = record.m_deathLootCreated;
+    Killed = record.m_hp == 0 && Definition->StartingHP > 0;
     IsLockMode = record.m_lockMode;
     ReloadFromSavedOldVersion = record.m_version < Definition->version;
     const Kind kind = OriginalDefinition;

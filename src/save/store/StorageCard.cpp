@@ -2,12 +2,14 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cerrno>
 
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/text/Hashes.h"
@@ -50,14 +52,33 @@ bool IsDatabase(const std::string& path) {
     return SQLiteHelper(path, false).Status() == SQLiteDBStatus::Opened;
 }
 
-/// Beside a data folder's save stands what it last wrote on the card: a folder copied by hand has the same save
-/// id. The second line is what lay there before, should the game end between the note and the copy.
+/// Beside a data folder's save stands what it last wrote on the card: a folder copied by hand has the same
+/// save id. What lay there before follows, should the game end between the note and the copy; then what it
+/// wrote on other cards, as a player may take his out for a while.
 std::string NoteBeside(const std::string& database) {
     return Files::Join(Files::FolderOf(database), "on-card");
 }
 bool IsNoted(const std::string& database, const std::string& copy) {
     std::optional<std::string> note = Files::TryRead(NoteBeside(database));
     return !note || note->find(Sha256Text(copy)) != note->npos;  // older games wrote none
+}
+/// A mounted disk is another folder than the one that it covers.
+std::string CardName() {
+    struct stat folder {};
+    if (stat(Places::Card().c_str(), &folder) < 0) return "";
+    return std::to_string(folder.st_dev) + "-" + std::to_string(folder.st_ino);
+}
+void WriteNote(const std::string& database, std::string_view fresh, std::string_view old) {
+    constexpr int k_mostOthers = 4;
+    const std::string card = " " + CardName(), path = NoteBeside(database),
+                      before = Files::TryRead(path).value_or("");
+    std::string note = Sha256Text(fresh) + card;
+    if (!old.empty()) note += "\n" + Sha256Text(old) + card;
+    int others = 0;
+    for (std::string_view line : Split(before, '\n'))
+        if (line.find(' ') != line.npos && !line.ends_with(card) && ++others <= k_mostOthers)
+            note += "\n" + std::string(line);
+    Files::Replace(path, note, k_private);
 }
 
 void PutAsideNow(const std::string& copy) {
@@ -118,9 +139,9 @@ bool StorageCard::Write(const std::string& database, const std::string& account,
     Files::MakeFolder(Files::FolderOf(place));
     for (const std::string& name : Files::List(Files::FolderOf(place)))
         if (name.ends_with(".new")) Files::Delete(Files::Join(Files::FolderOf(place), name));  // cut short
-    std::string bytes = Files::Read(database), note = Sha256Text(bytes);
+    std::string bytes = Files::Read(database), old;
     if (Files::Exists(place)) {
-        std::string old = Files::Read(place);  // what can't be read now may be whole
+        old = Files::Read(place);  // what can't be read now may be whole
         bool isFromHere = IsNoted(database, old);
         if (!IsDatabase(place)) {
             PutAsideNow(place);
@@ -131,11 +152,10 @@ bool StorageCard::Write(const std::string& database, const std::string& account,
                 return false;
             else
                 Keep(place, ".replaced");
-        } else if (isFromHere) {
-            note += "\n" + Sha256Text(old);
         }
+        if (!isFromHere) old.clear();
     }
-    Files::Replace(NoteBeside(database), note, k_private);
+    WriteNote(database, bytes, old);
     Files::Replace(place, bytes, k_private);
     return true;
 }

@@ -3,6 +3,7 @@
 #include "commerce/gold/DailyPass.h"
 #include "core/game/TableValues.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/core/Time.h"
 #include "foundation/TimerService.h"
 #include "loot/Currencies.h"
 #include "save/records/ShopRecords.h"
@@ -61,11 +62,32 @@ TEST_F(Pass, LosesADayForEachOneWithoutAVisit) {
         SaveData_Shop saved;
         DailyPass::SavePart(saved);
         DailyPass::LoadPart(saved);
+        ASSERT_EQ(DailyPass::Instance().has_value(), left > 0) << daysAway;
+        if (left == 0) continue;
         EXPECT_EQ(DailyPass::Instance()->DaysLeftToCollect, left) << daysAway;
         EXPECT_EQ(DailyPass::Instance()->DaysMissed(), 9 - left) << daysAway;
-        EXPECT_EQ(DailyPass::Instance()->HasGemsToCollectToday(), left > 0) << daysAway;
+        EXPECT_TRUE(DailyPass::Instance()->HasGemsToCollectToday()) << daysAway;
+    }
+}
+
+TEST_F(Pass, HasItsDaysAgainOnceAClockThatRanAheadIsSetBack) {
+    const int64_t today = DateTime::UtcNow().Ticks(), day = 86400 * DateTime::k_ticksPerSecond;
+    for (int daysAhead : {5, 400}) {
+        frameclock::SetUtcStart(today);
+        DailyPass::Instance().reset();
+        DailyPass::GiveDailyGemPackFromServer(&product);
+        SaveData_Shop saved;
         DailyPass::SavePart(saved);
-        EXPECT_EQ(saved.m_dailyPass.has_value(), left > 0) << "one that is over is forgotten";
+        for (int i = 0; i < 2; ++i) {  // he plays twice before he sees it
+            frameclock::SetUtcStart(today + daysAhead * day);
+            DailyPass::LoadPart(saved);
+            if (DailyPass::Instance()) DailyPass::Instance()->TryGiveTodaysGems();
+            DailyPass::SavePart(saved);
+        }
+        frameclock::SetUtcStart(today + day);
+        DailyPass::LoadPart(saved);
+        ASSERT_TRUE(DailyPass::Instance()) << daysAhead;
+        EXPECT_EQ(DailyPass::Instance()->DaysLeftToCollect, daysAhead == 5 ? 8 : 9);
     }
 }
 

@@ -161,7 +161,8 @@ TEST_F(Saving, WhatBreaksOrIsSoldIsGoneForWhoLeavesMeanwhile) {
     Put("Seed", 2, 0);
     RunFrame();
     EXPECT_TRUE(board->GetCell(0, 0)->m_occupant->DoDamage(10));
-    EXPECT_EQ(Save()->m_drawnObjectsData.size(), 2u) << "its bonus is still owed";
+    auto broken = Save();
+    EXPECT_EQ(broken->m_drawnObjectsData.size(), 2u) << "its bonus is still owed";
     EXPECT_TRUE(board->GetCell(2, 0)->m_occupant->TrySetToSetToDying(DeathReasonID::Sold));
     EXPECT_EQ(Save()->m_drawnObjectsData.size(), 1u) << "the player has its price";
 
@@ -170,6 +171,12 @@ TEST_F(Saving, WhatBreaksOrIsSoldIsGoneForWhoLeavesMeanwhile) {
     Game::S().IsChangingScenes = false;
     EXPECT_EQ(bonuses, 2);
     EXPECT_TRUE(Save()->m_drawnObjectsData.empty());
+
+    // After a crash it breaks to the end, and only that one.
+    Reopen({"####"}, broken);
+    Wait(2);
+    EXPECT_EQ(bonuses, 3);
+    EXPECT_EQ(Count("Seed"), 1);
 }
 
 TEST_F(Saving, TapsComeBackWhileTheGameIsClosed) {

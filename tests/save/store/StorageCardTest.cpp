@@ -103,6 +103,17 @@ TEST_F(Card, ADataFolderCopiedByHandDoesNotReplaceTheOthersCopyUnasked) {
     EXPECT_TRUE(StorageCard::Write(here, "7", false));
 }
 
+TEST_F(Card, OneThatWasTakenOutForAWhileGoesOn) {
+    const std::string card = Places::Card(), elsewhere = Places::Data() + "/elsewhere";
+    Make(here, "me");
+    for (const std::string& place : {card, elsewhere, elsewhere, elsewhere, card, elsewhere}) {
+        Places::SetCard(place);
+        SQLiteHelper(here, false).Write({{place, [] { return "{}"; }}});
+        EXPECT_TRUE(StorageCard::Write(here, "7", false)) << place;
+        EXPECT_TRUE(StorageCard::Fetch("7", here + ".card").isFromHere);
+    }
+}
+
 TEST_F(Card, AFullOneKeepsWhatItHas) {
     Files::MakeFolder(Files::FolderOf(there));
     Make(there, "me");
