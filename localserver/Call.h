@@ -98,6 +98,10 @@ private:
     std::map<std::string, std::function<std::string(Call&, const std::string& body, bool isJson)>> m_answers;
 };
 
+/// Waits for the player until his game has carried the command out.
+void AddReward(Database& database, const std::string& player, const std::string& id, const std::string& message,
+               const std::string& command, const std::string& argument);
+
 /// What is sold for a while, as JSON. Anybody may ask.
 std::string TimedBundles(int64_t now);
 

@@ -524,8 +524,7 @@ void LocalServer::GiveAssets(const std::string& openId, const std::string& asset
 void LocalServer::GiveReward(const std::string& openId, const std::string& id, const std::string& message,
                              const std::string& command, const std::string& argument) {
     std::lock_guard lock(m_http->mutex);
-    m_http->database.Run("INSERT INTO rewards VALUES (?, ?, ?, ?, ?)",
-                         m_http->SessionsNow().FindPlayer(openId), id, message, command, argument);
+    AddReward(m_http->database, m_http->SessionsNow().FindPlayer(openId), id, message, command, argument);
 }
 
 int64_t LocalServer::CountEvents(const std::string& event, const std::string& key, const std::string& value) {

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 #include "localserver/Call.h"
 #include "server/messages/pending.pb.h"
@@ -8,7 +9,23 @@ namespace {
 constexpr int k_ticketPrice = 1;  // copper for a video that need not be watched
 constexpr int64_t k_pause = 8 * 3600;
 
+/// Who comes back after a while finds a reward in his camp: the next row's that he hasn't had.
+void WelcomeBack(Call& call) {
+    pb::DBPlayer& player = *call.info.mutable_player();
+    int64_t last = std::max(player.last_login().seconds(), player.created_at().seconds());
+    player.mutable_last_login()->set_seconds(call.now);
+    auto& counts = *player.mutable_counts();
+    auto had = counts.find("WelcomeBack");
+    std::string visit = std::to_string(had == counts.end() ? 1 : had->second + 1);
+    const Row* row = call.tables.welcomeBack.Find("Visit", visit);
+    if (!row || last + row->Int("Days Away") * k_day > call.now) return;
+    counts["WelcomeBack"]++;
+    nlohmann::json items = {{{"id", row->Text("Object ID")}, {"num", row->Int("Amount")}}};
+    AddReward(call.database, call.player, "WelcomeBack_" + visit, row->Text("Message"), "Item", items.dump());
+}
+
 pb::CLUserInfo UserInfo(Call& call, const pb::CLUserInfo&) {
+    WelcomeBack(call);
     pb::CLUserInfo answer = call.info;
     for (const pb::ShopScoreInfo& run : call.events.scores()) {
         // The next one sells anew.
@@ -102,6 +119,11 @@ pb::CLPendingDone RewardDone(Call& call, const pb::CLPendingDone& request) {
     return {};
 }
 }  // namespace
+
+void AddReward(Database& database, const std::string& player, const std::string& id, const std::string& message,
+               const std::string& command, const std::string& argument) {
+    database.Run("INSERT INTO rewards VALUES (?, ?, ?, ?, ?)", player, id, message, command, argument);
+}
 
 void AddPlayerCalls(Calls& calls) {
     calls.Add("/api/", Answer);

@@ -103,6 +103,7 @@ Tables::Tables(const std::vector<std::string>& packages)
       products(packages, "_Data_Gold"),
       oldProducts(packages, "_Data_Catalog - Dragon Gems"),
       storageCells(packages, "_Data_ESCellDefinitions"),
+      welcomeBack(packages, "_Data_WelcomeBack"),
       calendar(packages.front()) {}
 
 int64_t Tables::Global(const std::string& name, int64_t missing) const {

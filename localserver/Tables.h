@@ -37,7 +37,7 @@ struct Tables {
     int64_t Global(const std::string& name, int64_t missing) const;
 
     Table globals, magicPool, magicActions, bonusShop, eventShop, steamPoints, products, oldProducts,
-        storageCells;
+        storageCells, welcomeBack;
     Calendar calendar;
 };
 

@@ -362,7 +362,7 @@ TEST_F(Boards, PlantsStandInTheWaterRoundThem) {
     Put("Reeds.node", R"({"name": "Reeds"})");
     Put("Garden.node", R"({"name": "Garden", "WaterGarden": {"flat": ["Pad"], "tall": ["Reeds"]}})");
     Open({"######", "#AA###", "#AA###", "######"});
-    auto isLand = [&](Vector2 place) {
+    auto isUnderFog = [&](Vector2 place) {
         Vector2 cell = Board::MapWorldToGrid(place);
         return bool(board->m_mapData.Tile(MapTileLayerID::Ground, ToInt(std::floor(cell.x)),
                                           ToInt(std::floor(cell.y))));
@@ -377,7 +377,8 @@ TEST_F(Boards, PlantsStandInTheWaterRoundThem) {
         EXPECT_EQ(place, Vector2(gardens[1]->Children()[i]->Position()));
         bool isTall = plants[i]->Name().starts_with("Reeds");
         tall += isTall;
-        for (float up = 0; up <= (isTall ? 3 : 0); up += 0.5f) EXPECT_FALSE(isLand(place + Vector2{0, up}));
+        EXPECT_FALSE(board->InBounds_WorldSpace(place, true));
+        for (float up = 0; isTall && up <= 3; up += 0.5f) EXPECT_FALSE(isUnderFog(place + Vector2{0, up}));
     }
     EXPECT_GT(tall, 5);
 }

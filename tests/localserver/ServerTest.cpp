@@ -935,6 +935,30 @@ TEST_F(Server, ListsRewardsUntilTheyAreDone) {
     EXPECT_EQ(client->Post("/api/pb.CLPendingCheck", "").body, "");
 }
 
+TEST_F(Server, HasSomethingNewForWhoWasAwayForLong) {
+    WriteTable("_Data_WelcomeBack", {{"Visit", "Days Away", "Object ID", "Amount", "Message"},
+                                     {"1", "14", "sun", "3", "Hello"},
+                                     {"2", "20", "moon", "1", "Hello"}});
+    Start();
+    constexpr int64_t k_day = 86400;
+    auto after = [&](int64_t seconds) {
+        g_now += seconds;
+        client->SignIn("me");
+        client->Call(pb::CLUserInfo(), "/mvc/");
+        std::string all;
+        auto waiting = client->Call(pb::CLPendingCheck());
+        for (const pb::ServerReward& reward : waiting.list()) all += reward.data();
+        return all;
+    };
+    const std::string sun = R"([{"id":"sun","num":3}])", moon = R"([{"id":"moon","num":1}])";
+    EXPECT_EQ(after(0), "");
+    EXPECT_EQ(after(14 * k_day - 1), "");
+    EXPECT_EQ(after(14 * k_day), sun);
+    EXPECT_EQ(after(14 * k_day), sun) << "it still waits";
+    EXPECT_EQ(after(20 * k_day), sun + moon);
+    EXPECT_EQ(after(20 * k_day), sun + moon) << "he has had all";
+}
+
 TEST_F(Server, KeepsObjectsOfWhoeverHoldsTheKey) {
     EXPECT_EQ(client->Post("/cloud/query", "").status, 402) << "there is no key yet";
     ObjectStorage storage = StorageOf(*client);

@@ -56,6 +56,12 @@ TEST_F(Visits, HaveOneWindowThatNobodyAskedForOnceNothingIsNew) {
     EXPECT_EQ(After(10), "Offer");
 }
 
+TEST_F(Visits, BeginWithWhatNeedNotWait) {
+    Announcements::Add(AnnouncementID::Letter, &Find<AnnouncementID::Letter>, 1);
+    Static<Waiting>().due.insert(AnnouncementID::Letter);
+    EXPECT_EQ(After(7), "Letter");
+}
+
 TEST(ChosenPlayers, AreToldAsOftenAsTheStoredNumberSays) {
     auto store = Make<PersistencyService>();
     ServiceLocator::Instance().BootService(ServiceLocator::Of<IPersistencyService>(store));

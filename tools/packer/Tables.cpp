@@ -6,7 +6,9 @@
 #include "Tables.h"
 #include "board/fog/FogGroupID.h"
 #include "data/ConfigMgr.h"
+#include "data/ContentForms.h"
 #include "data/RowReader.h"
+#include "data/TableNames.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/files/Resources.h"
@@ -198,9 +200,22 @@ void WriteAddition(Packer& packer, const std::string& name, Table& table) {
     packer.Write(BytesFile(name + "_catalog"), both.Bytes());
     packer.Write(BytesFile(name + "_added"), Joined(table).ToBytes());
 }
+
+/// Read by the local server only.
+struct WelcomeBack {
+    int Visit = 0, DaysAway = 0, Amount = 0;
+    ObjectName ObjectId;
+    TermName Message;
+    static void Describe(Fields<WelcomeBack>& fields) {
+        fields.Require<&WelcomeBack::Visit>().Require("Days Away", &WelcomeBack::DaysAway);
+        fields.Require("Object ID", &WelcomeBack::ObjectId).Require<&WelcomeBack::Amount>();
+        fields.Require<&WelcomeBack::Message>();
+    }
+};
 }  // namespace
 
 void PackTables(Packer& packer) {
+    RegisterTable<WelcomeBack>("_Data_WelcomeBack*");
     Tables tables = ReadTables(packer);
     for (auto& [name, table] : tables) {
         fs::path path = name;

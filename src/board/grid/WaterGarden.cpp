@@ -10,15 +10,18 @@
 namespace {
 constexpr Vector2 k_distance{2.7f, 2.1f};  // from one place to the next
 constexpr float k_breadth = 6;             // of the garden, from the land on
-constexpr float k_tallest = 3.4f;
+constexpr float k_tallest = 4;
 
-/// Also land that lies under fog.
-bool HasLand(const MapData& map, Rect box) {
+/// Low things may lie where fog hides them: land that it gives way to covers them.
+enum class Land { Open, OrUnderFog };
+bool HasLand(const Board& board, Rect box, Land kind) {
     constexpr float k_step = 0.6f;  // less than a cell
     for (float y = box.y; y <= box.y + box.height; y += k_step)
         for (float x = box.x; x <= box.x + box.width; x += k_step) {
             Vector2 cell = Board::MapWorldToGrid({x, y});
-            if (map.Tile(MapTileLayerID::Ground, ToInt(std::floor(cell.x)), ToInt(std::floor(cell.y))))
+            int column = ToInt(std::floor(cell.x)), row = ToInt(std::floor(cell.y));
+            if (kind == Land::Open ? board.InBounds(column, row, true)
+                                   : bool(board.m_mapData.Tile(MapTileLayerID::Ground, column, row)))
                 return true;
         }
     return false;
@@ -35,8 +38,8 @@ void WaterGarden::Describe(Fields<WaterGarden>& fields) {
 void WaterGarden::Update() {
     if (!Board::Exists() || Board::Instance()->AllCells.IsEmpty()) return;
     SetEnabled(false);
-    const MapData& map = Board::Instance()->m_mapData;
-    const Bounds& land = Board::Instance()->WorldBounds();
+    const Board& board = *Board::Instance();
+    const Bounds& land = board.WorldBounds();
     std::minstd_rand chance;  // of its own: the game's is for what matters
     auto upTo = [&](float most) { return float(chance() % 1000) / 1000 * most; };
     size_t flat = 0, tall = 0;
@@ -44,10 +47,12 @@ void WaterGarden::Update() {
     for (float y = land.max.y + k_breadth; y > land.min.y - k_breadth; y -= k_distance.y)
         for (float x = land.min.x - k_breadth; x < land.max.x + k_breadth; x += k_distance.x) {
             Vector2 place{x + upTo(0.7f * k_distance.x), y + upTo(0.7f * k_distance.y)};
-            if (HasLand(map, Around(place, {1.2f, 0.7f})) ||
-                !HasLand(map, Around(place, {k_breadth, k_breadth})))
+            if (HasLand(board, Around(place, {1.2f, 0.7f}), Land::Open) ||
+                !HasLand(board, Around(place, {k_breadth, k_breadth}), Land::OrUnderFog))
                 continue;
-            bool isTall = tall * 2 <= flat && !HasLand(map, {place.x - 1.2f, place.y, 2.4f, k_tallest});
+            bool isTall =
+                tall * 2 <= flat &&
+                !HasLand(board, {place.x - 1.2f, place.y - 0.7f, 2.4f, k_tallest}, Land::OrUnderFog);
             const auto& plants = isTall ? m_tall : m_flat;
             if (plants.empty()) continue;
             size_t& count = isTall ? tall : flat;

@@ -10,6 +10,8 @@
 #include "server/client/GameServer.h"
 #include "server/client/ReceiveReward.h"
 #include "server/client/RequestManager.h"
+#include "server/client/ServerRewardMgr.h"
+#include "ui/notices/Announcements.h"
 
 namespace {
 /// What goes wrong with the server inside the game: "server refuse /obj/ 500 E2", "server delay /sdk/ 2",
@@ -52,5 +54,6 @@ void RegisterServerClient() {
     RegisterComponent<ReceiveReward>();
     RegisterSettings<FenServerCfg>("config/FenServerCfg");
     FixRewards::Register();
+    Announcements::Add(AnnouncementID::Letter, &ServerRewardMgr::TakeDue, 1);
     Console::AddCommand("server", &TroubleServer);
 }

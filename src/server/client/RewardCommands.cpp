@@ -177,6 +177,16 @@ const Map<std::string, Command>& Commands() {
 }
 }  // namespace
 
+std::string FirstObject(const ServerReward& reward) {
+    if (reward.cmd != "Item") return {};
+    try {
+        List<RewardData> items = Known(Read<List<RewardData>>(reward.data));
+        return items.IsEmpty() ? std::string() : std::string(items[0].id);
+    } catch (const Error&) {
+        return {};  // told when it is carried out
+    }
+}
+
 void SendItems(const List<RewardData>& items) {
     List<RewardData> known = Known(items);
     if (known.IsEmpty()) return LogError("a reward has no objects");

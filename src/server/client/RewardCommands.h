@@ -8,5 +8,8 @@ struct ServerReward;
 /// another time.
 void RunRewardCommand(const ServerReward& reward);
 
+/// The first object that it gives; empty for a reward without any.
+std::string FirstObject(const ServerReward& reward);
+
 /// Gives the player those objects that exist.
 void SendItems(const List<RewardData>& items);

@@ -1,5 +1,6 @@
 #include "server/client/ServerRewardMgr.h"
 
+#include "core/game/Game.h"
 #include "engine/text/Localization.h"
 #include "features/orders/ServerOrderMgr.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -53,15 +54,27 @@ Task<> ServerRewardMgr::CheckServerReward() {
 }
 
 void ServerRewardMgr::GetNextReward() {
-    if (!HasRewards()) return;
+    if (HasRewards()) PopupManager::Show(TakeNext());
+}
+
+Shared<ModalDialogDefinition> ServerRewardMgr::TakeDue() {
+    return Ins().HasRewards() && Game::InAHomeArea() ? Ins().TakeNext() : nullptr;
+}
+
+Shared<ModalDialogDefinition> ServerRewardMgr::TakeNext() {
     ServerReward reward = m_rewards.Last();
     m_rewards.RemoveAt(m_rewards.Count() - 1);
     ReceiveRewardEvent();  // whatever comes of it, this one is no longer there to take
-    ConsumeReward(std::move(reward)).Forget();
+    std::string words = Localization::Get(reward.msg);
+    auto message = ModalGeneric1ButtonDefinition::CreatePlain(words.empty() ? reward.msg : words);
+    message->FocalObject = FirstObject(reward);
+    message->ShowRaysForFocalObject = true;
+    ConsumeReward(std::move(reward), message->Answer()).Forget();
+    return message;
 }
 
-Task<> ServerRewardMgr::ConsumeReward(ServerReward reward) {
-    (void)co_await PopupManager::ShowAsync(ModalGeneric1ButtonDefinition::CreatePlain(reward.msg));
+Task<> ServerRewardMgr::ConsumeReward(ServerReward reward, Task<std::optional<bool>> read) {
+    (void)co_await std::move(read);
     // While the message was open, the server may have listed the reward again.
     if (!ServerOrderMgr::S().ServerRewards.Contains(KeyOf(reward.id))) RunRewardCommand(reward);
     if (reward.cmd == FixRewards::k_command)

@@ -4,9 +4,11 @@
 #include "engine/core/Shared.h"
 #include "engine/core/Task.h"
 
+class ModalDialogDefinition;
+
 struct ServerReward {
     std::string id;
-    std::string msg;   // for the player
+    std::string msg;   // for the player: a term, or his words
     std::string cmd;   // what it does: see RewardCommands.cpp
     std::string data;  // the command's argument
 };
@@ -22,6 +24,8 @@ public:
     bool HasRewards() const { return !m_rewards.IsEmpty(); }
     /// Shows the newest; it is carried out when the player has read its message.
     void GetNextReward();
+    /// The same for who shows the message himself: the first that waits in the camp opens by itself.
+    static Shared<ModalDialogDefinition> TakeDue();
     /// Rewards came, or one was carried out.
     Event<> ReceiveRewardEvent;
 
@@ -30,7 +34,8 @@ public:
 
 private:
     Task<> CheckServerReward();
-    Task<> ConsumeReward(ServerReward reward);
+    Shared<ModalDialogDefinition> TakeNext();
+    Task<> ConsumeReward(ServerReward reward, Task<std::optional<bool>> read);
     Task<> ConsumeRewardDone(std::string id);
 
     List<ServerReward> m_rewards;

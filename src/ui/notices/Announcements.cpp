@@ -15,11 +15,14 @@
 #include "worldmap/tips/ZoCinematicController.h"
 
 namespace {
-constexpr double k_quiet = 20;      // seconds without anything new
 constexpr double k_afterTouch = 5;  // what it began is still to be seen
 
-std::map<AnnouncementID, Announcements::Find>& All() {
-    static auto* all = new std::map<AnnouncementID, Announcements::Find>;
+struct Announcement {
+    Announcements::Find find;
+    double quiet;
+};
+std::map<AnnouncementID, Announcement>& All() {
+    static auto* all = new std::map<AnnouncementID, Announcement>;
     return *all;
 }
 
@@ -29,12 +32,12 @@ bool IsPlaying() {
 }
 }  // namespace
 
-void Announcements::Add(AnnouncementID id, Find find) {
-    All()[id] = find;
+void Announcements::Add(AnnouncementID id, Find find, double quiet) {
+    All()[id] = {find, quiet};
 }
 
 void Announcements::SomethingIsNew() {
-    if (Exists()) Instance()->WaitFor(k_quiet);
+    if (Exists()) Instance()->m_newAt = Time::FrameClock();
 }
 
 bool Announcements::IsSomethingShown() {
@@ -44,22 +47,20 @@ bool Announcements::IsSomethingShown() {
 }
 
 void Announcements::Awake() {
-    WaitFor(k_quiet);
-    GameEventItemDiscovered::Listen({this, [this](auto) { WaitFor(k_quiet); }});
-    GameEventDragonPowerChanged::Listen({this, [this](int, int) { WaitFor(k_quiet); }});
-}
-
-void Announcements::WaitFor(double seconds) {
-    m_dueAt = std::max(m_dueAt, Time::FrameClock() + seconds);
+    m_newAt = Time::FrameClock();
+    GameEventItemDiscovered::Listen({this, [](auto) { SomethingIsNew(); }});
+    GameEventDragonPowerChanged::Listen({this, [](int, int) { SomethingIsNew(); }});
 }
 
 void Announcements::Update() {
-    if (!IsPlaying() || IsSomethingShown()) return WaitFor(k_quiet);
-    if (Input::IsHeld("MainAction") || !Input::Touches().empty()) return WaitFor(k_afterTouch);
-    if (Time::FrameClock() < m_dueAt) return;
-    WaitFor(1);
-    for (const auto& [id, find] : All()) {
-        Shared<ModalDialogDefinition> popup = find();
+    double now = Time::FrameClock();
+    if (!IsPlaying() || IsSomethingShown()) m_newAt = now;
+    if (Input::IsHeld("MainAction") || !Input::Touches().empty()) m_touchedAt = now;
+    if (now < m_touchedAt + k_afterTouch || now < m_askedAt + 1) return;
+    m_askedAt = now;
+    for (const auto& [id, announcement] : All()) {
+        if (now < m_newAt + announcement.quiet) continue;
+        Shared<ModalDialogDefinition> popup = announcement.find();
         if (!popup) continue;
         PopupManager::Show(popup, PopupAdditionMode::ENQUEUE);
         return SetEnabled(false);

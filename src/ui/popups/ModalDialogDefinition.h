@@ -44,6 +44,11 @@ public:
         CancelCallback();
     }
     std::optional<bool> Result;  // the player's answer; nothing when he only closed it
+    /// For who lets somebody else show it: as `PopupManager::ShowAsyncThird`.
+    Task<std::optional<bool>> Answer() {
+        m_answer.Rearm();
+        return m_answer.GetTask();
+    }
 
 private:
     friend class PopupManager;

@@ -47,8 +47,7 @@ void PopupManager::Show(Definition definition, PopupAdditionMode mode) {
 }
 
 Task<std::optional<bool>> PopupManager::ShowAsyncThird(Definition definition, PopupAdditionMode mode) {
-    definition->m_answer.Rearm();
-    Task<std::optional<bool>> answer = definition->m_answer.GetTask();
+    Task<std::optional<bool>> answer = definition->Answer();
     Show(definition, mode);
     return answer;
 }

@@ -4,6 +4,7 @@
 #include "data/ConfigMgr.h"
 #include "engine/files/Resources.h"
 #include "engine/templates/Template.h"
+#include "engine/text/Localization.h"
 #include "events/live/ZoEventManager.h"
 #include "features/orders/ServerOrderMgr.h"
 #include "level/Level.h"
@@ -15,6 +16,7 @@
 #include "server/client/ServerRewardMgr.h"
 #include "tests/save/SaveTesting.h"
 #include "tests/server/client/SignedIn.h"
+#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -106,6 +108,26 @@ TEST_F(Rewards, AreCarriedOutOnceAndNewestFirst) {
     Ask();
     EXPECT_FALSE(manager.HasRewards());
     EXPECT_EQ(ServerOrderMgr::S().ServerRewards.Count(), 0);  // the server knows
+}
+
+TEST_F(Rewards, OpenByThemselvesInTheCampOnly) {
+    Localization::Import("Script", "Term,en\nHello,Welcome back!\n");
+    server.GiveReward("me", "a", "Script/Hello", "Item", R"([{"id":"Bush_1","num":2}])");
+    Shared<Level> camp = Make<Level>();
+    camp->Data.IsAHomeArea = true;
+    Ask();
+    EXPECT_FALSE(ServerRewardMgr::TakeDue());
+    Game::S().CurrentLevel = camp;
+    auto message = ServerRewardMgr::TakeDue().As<ModalGeneric1ButtonDefinition>();
+    ASSERT_TRUE(message);
+    EXPECT_EQ(message->BodyText, "Welcome back!");
+    EXPECT_EQ(message->FocalObject, "Bush_1");
+    EXPECT_FALSE(manager.HasRewards());
+    EXPECT_EQ(g_done, "");
+    PopupManager::Show(message);
+    PopupManager::RemoveFromQueue(message);  // read
+    Play();
+    EXPECT_EQ(g_done, "Bush_1*2 ");
 }
 
 TEST_F(Rewards, OneIsCarriedOutOnceThoughTheCampOpensBehindItsMessage) {
