@@ -368,6 +368,8 @@ public:
         return _matchState != MatchStateID::Icon && _matchState != MatchStateID::DrawOnly;
     }
     bool CanLoseLifetimeRightNow() const;
+    bool CanDieFromTimeoutRightNow() const;
+    bool ShouldCheckForSpriteFlip() const { return CanDieFromTimeoutRightNow(); }
     bool InTappableState() const;
     bool IsInAKillableState() const;
     virtual bool IsInASelectableState() const;
