@@ -9,7 +9,7 @@
 
 void HudPile::Describe(Fields<HudPile>& fields) {
     using T = HudPile;
-    fields.Require<&T::m_pile>().Require<&T::m_pages>().Require<&T::m_number>();
+    fields.Require<&T::m_pile>().Require<&T::m_pages>().Require<&T::m_number>().Require<&T::m_frame>();
     fields.Handler<&T::Toggle>();
 }
 
@@ -36,4 +36,6 @@ void HudPile::Update() {
     int shown = isPile ? 1 + (m_isOpen ? count : 0) : count;
     Vector2 size{GetComponent<UiWidget>()->Size().x, std::max(float(shown) * k_page - k_gap, 0.f)};
     if (!(GetComponent<UiWidget>()->Size() == size)) GetComponent<UiWidget>()->SetSize(size);
+    Show(m_frame, isPile && m_isOpen);
+    m_frame->SetSize({m_frame->Size().x, size.y + 2 * k_gap});
 }

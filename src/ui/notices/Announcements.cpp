@@ -11,6 +11,8 @@
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/Component_NGUI_LevelInfoPanel.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/ZoCinematicController.h"
 
@@ -41,7 +43,10 @@ void Announcements::SomethingIsNew() {
 }
 
 bool Announcements::IsSomethingShown() {
-    return Component_NGUI_IsModal::IsPlayerBusy() || NGUI_TomeTipDialog::IsAnyShowing() ||
+    // The map stays in use beside a place's panel, but what lies over both takes the tap on "Play".
+    bool isPlaceShown = WorldMap_UIEventHandler::Exists() &&
+                        !WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript->ShownLevel().empty();
+    return isPlaceShown || Component_NGUI_IsModal::IsPlayerBusy() || NGUI_TomeTipDialog::IsAnyShowing() ||
            InLevel_UIEventHandler::IsBannerShown() ||
            (ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic());
 }
@@ -62,6 +67,7 @@ void Announcements::Update() {
         if (now < m_newAt + announcement.quiet) continue;
         Shared<ModalDialogDefinition> popup = announcement.find();
         if (!popup) continue;
+        popup->IsUnexpected = true;
         PopupManager::Show(popup, PopupAdditionMode::ENQUEUE);
         return SetEnabled(false);
     }
