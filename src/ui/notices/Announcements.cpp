@@ -32,6 +32,11 @@ bool IsPlaying() {
     return Game::InWorld() || ((Game::InAHomeArea() || Game::InAnEventArea()) &&
                                Game::S().CurrentLevel->m_state == LevelStateID::Playing);
 }
+/// The map stays in use beside it.
+bool IsPlaceShown() {
+    return WorldMap_UIEventHandler::Exists() &&
+           !WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript->ShownLevel().empty();
+}
 }  // namespace
 
 void Announcements::Add(AnnouncementID id, Find find, double quiet) {
@@ -43,10 +48,7 @@ void Announcements::SomethingIsNew() {
 }
 
 bool Announcements::IsSomethingShown() {
-    // The map stays in use beside a place's panel, but what lies over both takes the tap on "Play".
-    bool isPlaceShown = WorldMap_UIEventHandler::Exists() &&
-                        !WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript->ShownLevel().empty();
-    return isPlaceShown || Component_NGUI_IsModal::IsPlayerBusy() || NGUI_TomeTipDialog::IsAnyShowing() ||
+    return Component_NGUI_IsModal::IsPlayerBusy() || NGUI_TomeTipDialog::IsAnyShowing() ||
            InLevel_UIEventHandler::IsBannerShown() ||
            (ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic());
 }
@@ -59,7 +61,8 @@ void Announcements::Awake() {
 
 void Announcements::Update() {
     double now = Time::FrameClock();
-    if (!IsPlaying() || IsSomethingShown()) m_newAt = now;
+    // A place that he has chosen himself is about to be played.
+    if (!IsPlaying() || IsSomethingShown() || (m_touchedAt > 0 && IsPlaceShown())) m_newAt = now;
     if (Input::IsHeld("MainAction") || !Input::Touches().empty()) m_touchedAt = now;
     if (now < m_touchedAt + k_afterTouch || now < m_askedAt + 1) return;
     m_askedAt = now;
