@@ -99,8 +99,8 @@ private:
 };
 
 /// Waits for the player until his game has carried the command out.
-void AddReward(Database& database, const std::string& player, const std::string& id, const std::string& message,
-               const std::string& command, const std::string& argument);
+void AddReward(Database& database, const std::string& player, const std::string& id,
+               const std::string& message, const std::string& command, const std::string& argument);
 
 /// What is sold for a while, as JSON. Anybody may ask.
 std::string TimedBundles(int64_t now);

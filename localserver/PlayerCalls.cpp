@@ -120,8 +120,8 @@ pb::CLPendingDone RewardDone(Call& call, const pb::CLPendingDone& request) {
 }
 }  // namespace
 
-void AddReward(Database& database, const std::string& player, const std::string& id, const std::string& message,
-               const std::string& command, const std::string& argument) {
+void AddReward(Database& database, const std::string& player, const std::string& id,
+               const std::string& message, const std::string& command, const std::string& argument) {
     database.Run("INSERT INTO rewards VALUES (?, ?, ?, ?, ?)", player, id, message, command, argument);
 }
 

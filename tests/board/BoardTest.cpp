@@ -216,6 +216,9 @@ TEST_F(Boards, CellsKnowTheirNeighbours) {
     EXPECT_EQ(end.OppositeAnchor(), board->GetCell(5, 0));
     EXPECT_FALSE(end.Alive()) << "half of it is dead";
     EXPECT_TRUE(MetaCell(5, 0, 1, 1).Alive());
+    EXPECT_EQ(end.GetHashCode(), MetaCell(4, 0, 2, 1).GetHashCode());
+    end.Center = {1.5f, -2.25f};
+    EXPECT_EQ(end.GetHashCode(), -1352275314);
     board->m_fogMap.Set(5, 0, ParseEnum<FogGroupID>("A").value());
     EXPECT_TRUE(board->GetCell(5, 0)->Fogged());
     EXPECT_FALSE(board->GetCell(4, 0)->Fogged());

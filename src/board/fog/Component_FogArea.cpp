@@ -207,8 +207,8 @@ void Component_FogArea::GoalComplete() {
     FogAreaController::GetInstance().SetFogAreaVisible(true);
 }
 
-/// It speaks of the sign, so it comes once the player sees that and nothing else happens. His view stays where
-/// he has it.
+/// It speaks of the sign, so it comes once the player sees that and nothing else happens. His view stays
+/// where he has it.
 Task<> Component_FogArea::ShowTip() {
     co_await Delay(1, GetDestroyToken());  // what brought the power is celebrated first
     co_await Until({this, [this] { return m_inCompletionPhase || IsSignLookedAt(); }});

@@ -3,6 +3,7 @@
 #include "board/camera/CameraManager.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "engine/core/Waits.h"
 #include "fx/FloatingText.h"
 #include "level/Level.h"
 #include "loot/LootBundle.h"
@@ -10,6 +11,8 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
+#include "ui/notices/Announcements.h"
+#include "worldmap/tips/TomeTip.h"
 #include "worldmap/tips/ZoCinematicController.h"
 
 namespace Texts = ScriptLocalization::Script;
@@ -28,6 +31,25 @@ void Celebrate(Ref<DrawnObject> object, const std::string& text, float zoom) {
     Globals::WaitThenDo(8, {object, shine}, true);
 }
 }  // namespace
+
+Task<> CelebrateFirstDragon(Ref<DrawnObject> dragon) {
+    constexpr float k_zoom = 3, k_closeUp = 1;
+    Ref<ZoCinematicController> film = ZoCinematicController::Instance();
+    if (!film) co_return;
+    auto isFree = [] { return !Announcements::IsSomethingShown(); };
+    auto isPlaying = [=] { return dragon && dragon->CurrentLevel()->m_state == LevelStateID::Playing; };
+    co_await Delay(0.5, film->GetDestroyToken());  // it flies up from the nest
+    co_await Until({film, isFree});
+    if (!isPlaying()) co_return;
+    film->TryStartCinematic({.place = dragon->Position2D(),
+                             .zoom = k_zoom,
+                             .onArrival = {film, [=] { film->EndCinematic(k_closeUp); }}});
+    co_await Until({film, [=] { return !film->IsInCinematic(); }});
+    if (!isPlaying()) co_return;
+    InLevel_UIEventHandler::ShowVictoryAnimation(Texts::MadeFirstDragon());
+    co_await Until({film, isFree});
+    if (isPlaying()) TomeTip::ShowGameTip(GameTipTypeID::Tip_DragonStays);
+}
 
 void CelebrateMerge(Ref<DrawnObject> output, bool hasWonder) {
     // A won level has a celebration of its own.

@@ -6,6 +6,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/SavedParts.h"
+#include "creatures/Monster.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
@@ -19,6 +20,7 @@
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/MergeCelebration.h"
 #include "save/records/ProgressRecords.h"
 #include "text/ScriptLocalization.h"
 #include "ui/HUDButtonSpotManager.h"
@@ -39,6 +41,9 @@ void Menu_ItemsDiscovered::TryItemDiscovered(Ref<DrawnObject> object) {
         InfoTextColorID::Green, object);
     AudioManager::Play("SFX_JustDiscoveredItem");
     HUDButtonSpotManager::UpdateButtonVisibility();
+    // The camp has a film of its own for its first one.
+    if (object->AsMonster() && !Game::InAHomeArea() && Monster::GetTotalDragonsDiscovered() == 1)
+        CelebrateFirstDragon(object).Forget();
 }
 
 bool Menu_ItemsDiscovered::TryItemDiscovered(Kind kind) {
