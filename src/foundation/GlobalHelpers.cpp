@@ -57,10 +57,11 @@ void ReportNothingPicked() {
         "impossible.");
 }
 
-std::string GlobalHelpers::FormatWithCommas(int number) {
+std::string GlobalHelpers::FormatWithCommas(int64_t number) {
     std::string text = std::to_string(number), separator = Localization::Get("Misc/Thousands");
     if (separator.empty()) separator = ",";  // before there are terms
-    for (int at = int(text.size()) - 3; at > (number < 0 ? 1 : 0); at -= 3) text.insert(size_t(at), separator);
+    for (int at = int(text.size()) - 3; at > (number < 0 ? 1 : 0); at -= 3)
+        text.insert(size_t(at), separator);
     return text;
 }
 

@@ -30,7 +30,8 @@ void HudPile::Update() {
     Vector3 place = m_pages->LocalPosition();
     Vector3 wanted{isOut ? 0 : k_away, isPile ? -k_page : 0, place.z};
     if (!(place == wanted)) {
-        float share = std::min(Time::UnscaledDelta() * k_speed, 1.f), left = (wanted.x - place.x) * (1 - share);
+        float share = std::min(Time::UnscaledDelta() * k_speed, 1.f),
+              left = (wanted.x - place.x) * (1 - share);
         m_pages->SetLocalPosition({left * left < 1 ? wanted.x : wanted.x - left, wanted.y, place.z});
     }
     int shown = isPile ? 1 + (m_isOpen ? count : 0) : count;

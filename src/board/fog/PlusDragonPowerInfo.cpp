@@ -57,7 +57,8 @@ void LandPrice::TellTooDear() {
 
 void LandPrice::Show(const Ref<UiLabel>& amount, CurrencyID currency, int price) {
     std::string text = GlobalHelpers::FormatWithCommas(price);
-    if (currency == CurrencyID::NONE) text += "\u00a0" + Localization::Get("Misc/CostScore");  // has no picture
+    if (currency == CurrencyID::NONE)
+        text += "\u00a0" + Localization::Get("Misc/CostScore");  // has no picture
     SetText(amount, text);
     if (Ref<UiButton> button = amount ? amount->GetComponentInParent<UiButton>() : nullptr)
         SetSprite(button->GetComponent<UiSprite>(),

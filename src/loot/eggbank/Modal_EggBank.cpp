@@ -164,10 +164,9 @@ void Modal_EggBank::OnEggBankUpdated() {
 }
 
 void Modal_EggBank::OnOpenBank() {
-    auto question =
-        Make<ModalConfirmPurchaseDefinition>(Texts::Dialog_ConfirmPurchase_Header(),
-                                             ScriptLocalization::Get("Misc/EggBank_Ask"),
-                                             CurrencyID::Premium, Bank::GetCost());
+    auto question = Make<ModalConfirmPurchaseDefinition>(Texts::Dialog_ConfirmPurchase_Header(),
+                                                         ScriptLocalization::Get("Misc/EggBank_Ask"),
+                                                         CurrencyID::Premium, Bank::GetCost());
     question->FocalObject = k_chest;
     question->ConfirmCallback = &Modal_EggBank::CompletePurchase;
     PopupManager::Show(PurchasePresets::PurchaseConfirmation(question));
