@@ -9,6 +9,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiPanel.h"
 #include "level/Level.h"
+#include "text/ScriptLocalization.h"
 #include "ui/ToastMgr.h"
 
 namespace {
@@ -16,6 +17,9 @@ constexpr float k_secondsToOpen = 0.25f, k_secondsToClose = 0.15f;
 
 struct InThisScene {
     Ref<LevelCurtain> curtain;
+};
+struct BetweenScenes {
+    std::string text;
 };
 }  // namespace
 
@@ -30,19 +34,23 @@ void LevelCurtain::Describe(Fields<LevelCurtain>& fields) {
 
 void LevelCurtain::Awake() {
     SceneStatic<InThisScene>().curtain = this;
+    // It looks as the one that closed the scene before.
+    const std::string& text = Static<BetweenScenes>().text;
+    SetText(text.empty() ? ScriptLocalization::Script::Loading() : text);
+    SetProgress(1);
 }
 
 void LevelCurtain::Close(const std::string& text) {
     m_isLeaving = true;
     if (Ref<ToastMgr> toasts = ToastMgr::Instance()) toasts->ResetCamera();
     GetNode()->SetActive(true);
-    Show(m_bar, true);
     SetText(text);
     SetProgress(0);
 }
 
 void LevelCurtain::SetText(const std::string& text) {
     ::SetText(m_text, text);
+    Static<BetweenScenes>().text = text;
 }
 
 void LevelCurtain::SetProgress(float progress) {

@@ -123,8 +123,8 @@ void Component_ProgressMeter::HangClear() {
 }
 
 void Component_ProgressMeter::FadeAfar() {
-    constexpr float k_height = 64 / 240.f;        // of the words, in the world
-    constexpr float k_readable = 10, k_gone = 8;  // pixels
+    constexpr float k_height = 64 * k_NGUItoWorldProgressMeterScale.y;  // of the words, in the world
+    constexpr float k_readable = 10, k_gone = 8;                        // pixels
     Ref<CameraManager> camera = m_words ? CameraManager::Instance() : nullptr;
     if (!camera) return;
     float height = k_height / camera->ScreenLengthToWorldLength(1);

@@ -32,12 +32,15 @@ void Celebrate(Ref<DrawnObject> object, const std::string& text, float zoom) {
 }
 }  // namespace
 
-Task<> CelebrateFirstDragon(Ref<DrawnObject> dragon) {
+Task<> CelebrateFirstDragonInLevel(Ref<DrawnObject> dragon) {
     constexpr float k_zoom = 3, k_closeUp = 1;
     Ref<ZoCinematicController> film = ZoCinematicController::Instance();
     if (!film) co_return;
     auto isFree = [] { return !Announcements::IsSomethingShown(); };
-    auto isPlaying = [=] { return dragon && dragon->CurrentLevel()->m_state == LevelStateID::Playing; };
+    auto isPlaying = [=] {  // he may win or leave meanwhile
+        const Shared<Level>& level = Game::S().CurrentLevel;
+        return dragon && level && level->m_state == LevelStateID::Playing;
+    };
     co_await Delay(0.5, film->GetDestroyToken());  // it flies up from the nest
     co_await Until({film, isFree});
     if (!isPlaying()) co_return;

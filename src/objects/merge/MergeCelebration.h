@@ -9,4 +9,4 @@ class DrawnObject;
 void CelebrateMerge(Ref<DrawnObject> output, bool hasWonder);
 
 /// The first one in a player's life hatches in a level. It stays there, and the guide says so.
-Task<> CelebrateFirstDragon(Ref<DrawnObject> dragon);
+Task<> CelebrateFirstDragonInLevel(Ref<DrawnObject> dragon);

@@ -43,7 +43,7 @@ void Menu_ItemsDiscovered::TryItemDiscovered(Ref<DrawnObject> object) {
     HUDButtonSpotManager::UpdateButtonVisibility();
     // The camp has a film of its own for its first one.
     if (object->AsMonster() && !Game::InAHomeArea() && Monster::GetTotalDragonsDiscovered() == 1)
-        CelebrateFirstDragon(object).Forget();
+        CelebrateFirstDragonInLevel(object).Forget();
 }
 
 bool Menu_ItemsDiscovered::TryItemDiscovered(Kind kind) {
