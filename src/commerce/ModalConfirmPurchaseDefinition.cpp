@@ -30,14 +30,18 @@ Shared<ModalDialogDefinition> PurchasePresets::StarterPackPurchaseConfirmation(
 }
 
 Task<PurchasePresets::Answer> PurchasePresets::AskForGems(Ptr<const MatchObjectDefinition> kind, int cost) {
+    return AskForGems(Replaced(Texts::Dialog_ConfirmPurchase_Body(), "{NAME}", kind->Name()), cost,
+                      kind->PrefabName);
+}
+
+Task<PurchasePresets::Answer> PurchasePresets::AskForGems(std::string body, int cost, std::string picture) {
     if (!Currencies::CanAfford(CurrencyID::Premium, cost)) {
         Currencies::ShowNotEnoughPremiumCurrency(true);
         co_return Answer::TooDear;
     }
-    auto question = Make<ModalConfirmPurchaseDefinition>(
-        Texts::Dialog_ConfirmPurchase_Header(),
-        Replaced(Texts::Dialog_ConfirmPurchase_Body(), "{NAME}", kind->Name()), CurrencyID::Premium, cost);
-    question->FocalObject = kind->PrefabName;
-    question->ShowRaysForFocalObject = true;
+    auto question = Make<ModalConfirmPurchaseDefinition>(Texts::Dialog_ConfirmPurchase_Header(),
+                                                         std::move(body), CurrencyID::Premium, cost);
+    question->FocalObject = picture;
+    question->ShowRaysForFocalObject = !picture.empty();
     co_return co_await PopupManager::ShowAsync(PurchaseConfirmation(question)) ? Answer::Yes : Answer::No;
 }

@@ -44,4 +44,6 @@ struct PurchasePresets {
     enum class Answer { Yes, No, TooDear };
     /// Whether the player wants the thing for so many gems. Who lacks them is told so.
     static Task<Answer> AskForGems(Ptr<const MatchObjectDefinition> kind, int cost);
+    /// The same for what is no thing, in the question's own words.
+    static Task<Answer> AskForGems(std::string body, int cost, std::string picture = "");
 };

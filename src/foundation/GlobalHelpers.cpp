@@ -11,6 +11,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Launch.h"
 #include "engine/text/Codecs.h"
+#include "engine/text/Localization.h"
 #include "ui/GuiManager.h"
 
 GlobalHelpers::RandomState::RandomState()
@@ -56,9 +57,11 @@ void ReportNothingPicked() {
         "impossible.");
 }
 
-std::string GlobalHelpers::FormatWithCommas(int number) {
-    std::string text = std::to_string(number);
-    for (int at = int(text.size()) - 3; at > (number < 0 ? 1 : 0); at -= 3) text.insert(size_t(at), ",");
+std::string GlobalHelpers::FormatWithCommas(int64_t number) {
+    std::string text = std::to_string(number), separator = Localization::Get("Misc/Thousands");
+    if (separator.empty()) separator = ",";  // before there are terms
+    for (int at = int(text.size()) - 3; at > (number < 0 ? 1 : 0); at -= 3)
+        text.insert(size_t(at), separator);
     return text;
 }
 

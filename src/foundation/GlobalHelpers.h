@@ -103,7 +103,7 @@ public:
     /// The same without jumps between the whole seeds.
     static float CoherentNoise(float seed);
 
-    static std::string FormatWithCommas(int number);
+    static std::string FormatWithCommas(int64_t number);
     static std::string StripPathToFilename(std::string_view filepath);
     static std::string StripExtensionFromFilename(std::string_view filename);
     static std::string StripPathAndFileExtension(std::string_view filepath);

@@ -133,7 +133,7 @@ void GoalInfoPanel::Fill() {
     SetText(m_count, goal.TimesToComplete > 1 && isOpen ? goal.CountLabelText() : "");
     Show(m_share, goal.TimesToComplete > 1 && isOpen);
     SetValue(m_share, float(goal.TimesDoneSoFar) / float(std::max(goal.TimesToComplete, 1)));
-    ShowObject(goal.HasIcon() ? goal.Data.IconPrefab : "Goal_OfAnything");
+    ShowObject(goal.Picture());
     Ptr<MatchObjectDefinition> reward = MatchObjectDefinition::Find(goal.GetNormalRewardPrefab());
     Show(m_rewardContainer, bool(reward));
     if (reward)

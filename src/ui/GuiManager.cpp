@@ -1,6 +1,7 @@
 #include "ui/GuiManager.h"
 
 #include <algorithm>
+#include <optional>
 #include <string>
 
 #include "engine/core/Errors.h"
@@ -16,6 +17,7 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiPanel.h"
 #include "engine/ui/UiTouchBox.h"
+#include "foundation/GlobalHelpers.h"
 #include "fx/sound/AudioManager.h"
 #include "ui/HangingTags.h"
 
@@ -111,28 +113,36 @@ bool GuiManager::Aspect16x9() {
     return Screen::Aspect() >= 1.6777778f;
 }
 
+std::optional<int64_t> GuiManager::NumberOn(const UiLabel& label) {
+    std::string digits = label.Text();
+    std::erase_if(digits, [](char c) { return c != '-' && (c < '0' || c > '9'); });
+    return TryParse<int64_t>(digits);
+}
+
 bool GuiManager::UpdateUINumberIncrementally(const Ref<UiLabel>& label, uint64_t target, int steps) {
-    auto shown = TryParse<uint64_t>(label->Text(), true);
-    if (!shown)
+    std::optional<int64_t> number = NumberOn(*label);
+    if (!number)
         ReportFault("Error trying to convert " + label->GetNode()->Name() +
                     " number label to an int: " + label->Text());
-    if (!shown || *shown == target) return false;
-    uint64_t way = *shown < target ? target - *shown : *shown - target;
+    uint64_t shown = uint64_t(number.value_or(0));
+    if (!number || shown == target) return false;
+    uint64_t way = shown < target ? target - shown : shown - target;
     uint64_t step = std::max<uint64_t>(way / uint64_t(steps), 1);
-    if (*shown < target)
+    if (shown < target)
         if (auto tag = label->GetComponentInParent<HangingTag>()) tag->NumberGrows();
-    label->SetText(FixedText(*shown < target ? *shown + step : *shown - step, 0, true));
+    label->SetText(GlobalHelpers::FormatWithCommas(int64_t(shown < target ? shown + step : shown - step)));
     return true;
 }
 
 bool GuiManager::UpdateCurrencyIncrementally(const Ref<UiLabel>& label, uint64_t target) {
-    bool falls = TryParse<uint64_t>(label->Text(), true).value_or(0) > target;
+    bool falls = uint64_t(NumberOn(*label).value_or(0)) > target;
     return UpdateUINumberIncrementally(label, target,
                                        falls ? k_numUINumberStepsForNegativeDeltas : k_numUINumberSteps);
 }
 
 void GuiManager::Update_Points(const Ref<UiLabel>& label, uint64_t points, Ref<Node> flyTarget) {
-    if (label->Text().empty()) return label->SetText(FixedText(points, 0, true));  // those of before
+    if (label->Text().empty())
+        return label->SetText(GlobalHelpers::FormatWithCommas(int64_t(points)));  // those of before
     bool& areBonus = Static<Points>().areBonus;
     if (!UpdateUINumberIncrementally(label, points))
         areBonus = false;

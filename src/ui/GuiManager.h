@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <exception>
+#include <optional>
 #include <string_view>
 
 #include "core/app/Faults.h"
@@ -44,6 +45,8 @@ public:
     static bool Aspect4x3() { return !Aspect16x9(); }
 
     static constexpr int k_numUINumberSteps = 25, k_numUINumberStepsForNegativeDeltas = 2;
+    /// What a label counts, whatever the language puts between the digits.
+    static std::optional<int64_t> NumberOn(const UiLabel& label);
     /// Moves the number in a label a step towards its target; called each frame until it answers false.
     static bool UpdateUINumberIncrementally(const Ref<UiLabel>& label, uint64_t target,
                                             int steps = k_numUINumberSteps);

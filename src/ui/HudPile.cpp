@@ -9,7 +9,7 @@
 
 void HudPile::Describe(Fields<HudPile>& fields) {
     using T = HudPile;
-    fields.Require<&T::m_pile>().Require<&T::m_pages>().Require<&T::m_number>();
+    fields.Require<&T::m_pile>().Require<&T::m_pages>().Require<&T::m_number>().Require<&T::m_frame>();
     fields.Handler<&T::Toggle>();
 }
 
@@ -30,10 +30,13 @@ void HudPile::Update() {
     Vector3 place = m_pages->LocalPosition();
     Vector3 wanted{isOut ? 0 : k_away, isPile ? -k_page : 0, place.z};
     if (!(place == wanted)) {
-        float share = std::min(Time::UnscaledDelta() * k_speed, 1.f), left = (wanted.x - place.x) * (1 - share);
+        float share = std::min(Time::UnscaledDelta() * k_speed, 1.f),
+              left = (wanted.x - place.x) * (1 - share);
         m_pages->SetLocalPosition({left * left < 1 ? wanted.x : wanted.x - left, wanted.y, place.z});
     }
     int shown = isPile ? 1 + (m_isOpen ? count : 0) : count;
     Vector2 size{GetComponent<UiWidget>()->Size().x, std::max(float(shown) * k_page - k_gap, 0.f)};
     if (!(GetComponent<UiWidget>()->Size() == size)) GetComponent<UiWidget>()->SetSize(size);
+    Show(m_frame, isPile && m_isOpen);
+    m_frame->SetSize({m_frame->Size().x, size.y + 2 * k_gap});
 }

@@ -15,6 +15,7 @@ public:
 
 private:
     Ref<Node> m_pile, m_pages;
+    Ref<UiWidget> m_frame;  // behind the tab and what it has laid out
     Ref<UiLabel> m_number;
     bool m_isOpen = false;
 };

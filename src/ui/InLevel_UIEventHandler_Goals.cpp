@@ -1,4 +1,5 @@
 // How the player sees and hears that goals progress.
+#include "assets/PrefabDB.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Waits.h"
@@ -101,8 +102,11 @@ void InLevel_UIEventHandler::ShowGoals() {
         Show(tags[i], isThere && (!isReached || hasNext));
         Show(stars[i], isReached && !hasNext);
         Show(tags[i]->Find("New"), isThere && !isReached && !goals[i]->EverViewed && mayBeNew);
-        if (Ref<Node> star = tags[i]->Find("Star"))
-            SetSprite(star->GetComponent<UiSprite>(),
-                      hasNext ? "awards/icon_star_full" : "awards/icon_star_empty");
+        Show(tags[i]->Find("Star"), !hasNext);
+        auto thing = tags[i]->Find("Thing")->GetComponent<UiSprite>();
+        if (hasNext)
+            SetSprite(thing, "awards/icon_star_full");
+        else if (isThere)
+            thing->SetSprite(PrefabDB::GetSpriteFromSpriteReference(goals[i]->Picture()));
     }
 }

@@ -6,6 +6,7 @@
 #include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
 #include "fx/motion/Tween.h"
+#include "level/NecessaryLevelData.h"
 #include "text/ScriptLocalization.h"
 #include "ui/ToastMgr.h"
 #include "worldmap/LocationLevels.h"
@@ -38,6 +39,13 @@ void WorldMap_PlaceZ::Place() {
     Vector3 place = GetNode()->Position();
     float share = (place.y - k_lowest) / (k_highest - k_lowest);
     GetNode()->SetPosition({place.x, place.y, (InvertSort ? 1 - share : share) + AdditionalZPush});
+}
+
+void MapEnd::Describe(Fields<MapEnd>& fields) {
+    fields.Add("levelID", &MapEnd::m_levelID);
+}
+void MapEnd::Start() {
+    Show(GetNode(), NecessaryLevelData::Of(m_levelID).EverCompleted());
 }
 
 void MapCloud::Describe(Fields<MapCloud>& fields) {

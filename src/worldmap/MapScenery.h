@@ -34,6 +34,16 @@ private:
     float AdditionalZPush = 0;
 };
 
+/// Stands where the way ends, once the player has won all of it.
+class MapEnd : public Component {
+public:
+    void Start() override;
+    static void Describe(Fields<MapEnd>& fields);
+
+private:
+    LevelName m_levelID;  // the last
+};
+
 /// Lies over a region until the player gets there, and says how to when it is touched.
 class MapCloud : public Component, public IGameObjectInputListener {
 public:

@@ -90,6 +90,7 @@ void RegisterWorldMap() {
     RegisterComponent<Component_ZomblinTower_Anim>();
     RegisterComponent<MapStitches>();
     RegisterComponent<MapCloud>();
+    RegisterComponent<MapEnd>();
     RegisterComponent<WorldMap_PlaceZ>();
     RegisterComponent<Component_MapStarPair>();
     RegisterComponent<Component_MapStarSet>();

@@ -19,9 +19,11 @@
 #include "services/ZoPlayer.h"
 #include "text/ScriptLocalization.h"
 #include "ui/HUDButtonSpotManager.h"
+#include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/Component_NGUI_LevelInfoPanel.h"
+#include "worldmap/MapLocationMgr.h"
 #include "worldmap/MapLocationViewMgr.h"
 #include "worldmap/WorldMapLocation.h"
 #include "worldmap/WorldMapManager.h"
@@ -84,6 +86,8 @@ void WorldMap_UIEventHandler::ResolutionButtonClicked() {
 }
 void WorldMap_UIEventHandler::SkipToLastLevelButtonClicked() {
     WorldMapManager::Instance()->JumpToHighestUnlockedLevel();
+    if (MapLocationMgr::Ins().HasCompletedLevelPath())
+        ToastMgr::Toast(ScriptLocalization::Get("Misc/Map_EndHint"));
 }
 
 void WorldMap_UIEventHandler::Event_GenericConnection_Fail() {

@@ -42,7 +42,7 @@ TEST_F(LandPrices, OneOfThreeIsEnough) {
             Run();
             EXPECT_EQ(View()->Find("Resource/Price/Amount")->GetComponent<UiLabel>()->Text(), "1,500");
             Press(each.button);
-            Press("Yes");
+            if (money >= each.price) Press("Yes");
             return each.currency == CurrencyID::NONE ? level->Points
                                                      : Currencies::GetCurrencyAmount(each.currency);
         };

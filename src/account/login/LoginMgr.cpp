@@ -239,8 +239,9 @@ void LoginMgr::ShowUploadPanel() {
         return ToastMgr::Toast(ScriptLocalization::Get("Saves/Help_NoSave"));
     }
     const MetaInfoSaveData& worth = save.Summary();
-    SetText(lbPower, Format(Texts::Login_UpdateSave_Info(), worth.DragonPower, worth.Tiled, worth.Leaf,
-                            worth.Gem, worth.Stone));
+    SetText(lbPower, ScriptLocalization::Get("Saves/Help_Stuck") + "\n" +
+                         Format(Texts::Login_UpdateSave_Info(), worth.DragonPower, worth.Tiled, worth.Leaf,
+                                worth.Gem, worth.Stone));
     Show(UploadPanel, true);
 }
 void LoginMgr::HideUploadPanel() {

@@ -188,8 +188,9 @@ void Component_FogArea::UpdateIconAndTextColor() {
     if (TweenPulser) TweenPulser->SetEnabled(isComplete);
     if (!isComplete) return;
     if (TapToUnlockToggler)
-        TapToUnlockToggler->SetText(
-            Localization::Get(PremiumID() > 0 ? "Script/PremiumFog_UnlockNow" : "Script/Fog_TapToClear"));
+        TapToUnlockToggler->SetText(Localization::Get(PremiumID() > 0 ? "Script/PremiumFog_UnlockNow"
+                                                      : HasPrice()    ? "Misc/Fog_SeePrice"
+                                                                      : "Script/Fog_TapToClear"));
     KillProgressMeter();
 }
 
@@ -223,13 +224,18 @@ bool Component_FogArea::IsSignLookedAt() const {
     return true;
 }
 
+/// Beside its goal.
+bool Component_FogArea::HasPrice() const {
+    return m_fogGoal->GoalType() == GameActionTypeID::DragonPowerPlus && !m_fogGoal->PlusCompleted;
+}
+
 void Component_FogArea::Tapped() {
     if (!m_fogGoal || m_inCompletionPhase) return;
     bool isComplete = m_fogGoal->Complete();
     int land = PremiumID();
     if (land > 0 && !(isComplete && ShopSaveManager::DidPurchasePremiumLand(land))) return Offer(isComplete);
     if (!isComplete) return InLevel_UIEventHandler::TryShowFogGoalInfoPanel(this);
-    if (m_fogGoal->GoalType() == GameActionTypeID::DragonPowerPlus && !m_fogGoal->PlusCompleted)
+    if (HasPrice())
         PopupManager::Show(Make<HomeMapUnlock>(this));
     else
         Unfog();

@@ -59,6 +59,7 @@ public:
 private:
     Task<> ShowTip();
     bool IsSignLookedAt() const;
+    bool HasPrice() const;
     void Offer(bool isGoalComplete);
     void SendFunnelEvent(const char* type);
     bool IsNextToLand() const;

@@ -6,6 +6,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiButton.h"
 #include "foundation/GlobalHelpers.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
@@ -21,22 +22,18 @@ CurrencyID ResourceOf(const Goal& goal) {
 }
 
 /// In a currency, or without one in the points of the level.
-bool TryPay(CurrencyID currency, int price) {
-    if (currency != CurrencyID::NONE) {
-        if (!Currencies::CanAfford(currency, price)) return false;
+void Pay(CurrencyID currency, int price) {
+    if (currency != CurrencyID::NONE)
         Currencies::Charge(currency, price, EnumEconSpendType::UNLOCK_FOG_PLUS);
-        return true;
-    }
-    Shared<Level> level = Game::S().CurrentLevel;
-    if (!level || level->Points < price) return false;
-    level->UpdatePointsCount(-price);
-    return true;
+    else
+        Game::S().CurrentLevel->UpdatePointsCount(-price);
 }
 
 void Unlock(const Ref<Component_FogArea>& area, CurrencyID currency, int price) {
     // The player may have paid already, in another way.
     if (area->FogGoal()->PlusCompleted) return;
-    if (!TryPay(currency, price)) return ToastMgr::Toast(Localization::Get("Script/ResourceNotEnough"));
+    if (!LandPrice::IsEnough(currency, price)) return LandPrice::TellTooDear();
+    Pay(currency, price);
     PopupManager::RemoveFromQueue(HomeMapUnlock::k_prefabName);
     area->FogGoal()->PlusCompleted = true;
     area->Unfog();
@@ -44,13 +41,35 @@ void Unlock(const Ref<Component_FogArea>& area, CurrencyID currency, int price) 
 
 /// The panel may be gone when the player answers; the area isn't.
 void AskFor(const Ref<Component_FogArea>& area, CurrencyID currency, int price, const char* nameTerm) {
-    PlusDragonPowerInfo::AskToPay(price, nameTerm, {area, [=] { Unlock(area, currency, price); }});
+    LandPrice::AskToPay(currency, price, nameTerm, {area, [=] { Unlock(area, currency, price); }});
 }
 }  // namespace
 
-void PlusDragonPowerInfo::AskToPay(int price, const char* nameTerm, Callback<void()> onYes) {
+bool LandPrice::IsEnough(CurrencyID currency, int price) {
+    if (currency != CurrencyID::NONE) return Currencies::CanAfford(currency, price);
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    return level && level->Points >= price;
+}
+
+void LandPrice::TellTooDear() {
+    ToastMgr::Toast(Localization::Get("Script/ResourceNotEnough"));
+}
+
+void LandPrice::Show(const Ref<UiLabel>& amount, CurrencyID currency, int price) {
+    std::string text = GlobalHelpers::FormatWithCommas(price);
+    if (currency == CurrencyID::NONE)
+        text += "\u00a0" + Localization::Get("Misc/CostScore");  // has no picture
+    SetText(amount, text);
+    if (Ref<UiButton> button = amount ? amount->GetComponentInParent<UiButton>() : nullptr)
+        SetSprite(button->GetComponent<UiSprite>(),
+                  IsEnough(currency, price) ? "interface/button_orange" : "interface/button_grey");
+}
+
+void LandPrice::AskToPay(CurrencyID currency, int price, const char* nameTerm, Callback<void()> onYes) {
+    if (!IsEnough(currency, price)) return TellTooDear();
     auto question = ModalGeneric2ButtonDefinition::CreatePlain(
-        Format(Localization::Get("Script/MapOpeningAdsCostTip"), price, Localization::Get(nameTerm)));
+        Format(Localization::Get("Script/MapOpeningAdsCostTip"), GlobalHelpers::FormatWithCommas(price),
+               Localization::Get(nameTerm)));
     question->ConfirmCallback = std::move(onYes);
     PopupManager::Show(question);
 }
@@ -84,9 +103,9 @@ void PlusDragonPowerInfo::InitFromDefinition(Shared<ModalDialogDefinition> defin
 
 void PlusDragonPowerInfo::UpdateInfo() {
     const Goal& goal = *_fogArea->FogGoal();
-    SetText(ResourceCost, GlobalHelpers::FormatWithCommas(goal.m_resourceCost));
-    SetText(ScoreCost, GlobalHelpers::FormatWithCommas(goal.m_scoreCost));
-    SetText(PremiumCose, GlobalHelpers::FormatWithCommas(goal.m_premiumCost));
+    LandPrice::Show(ResourceCost, ResourceOf(goal), goal.m_resourceCost);
+    LandPrice::Show(ScoreCost, CurrencyID::NONE, goal.m_scoreCost);
+    LandPrice::Show(PremiumCose, CurrencyID::Premium, goal.m_premiumCost);
 }
 
 /// A film lowers all prices. The panel closes for it, and comes back with them.

@@ -129,6 +129,12 @@ bool UiEvents::HasButton(Ref<Node> node) {
 void UiEvents::IgnoreAll(bool ignore) {
     Get().m_ignoresAll = ignore;
 }
+void UiEvents::IgnoreNewFor(double seconds) {
+    Get().m_heedsFrom = Time::FrameClock() + seconds;
+}
+bool UiEvents::IgnoresNew() {
+    return Get().m_ignoresAll || Time::FrameClock() < Get().m_heedsFrom;
+}
 void UiEvents::SetTouchable(bool isTouchable) {
     Get().m_isTouchable = isTouchable;
 }
@@ -243,11 +249,11 @@ void UiEvents::Begin(int id, Vector2 pixels) {
         End(before, true);
     }
     Ref<UiTouchBox> box = m_under = Find(pixels);
-    if (!m_ignoresAll) UiInput::FocusAt(box ? box->GetNode() : nullptr);
+    if (!IgnoresNew()) UiInput::FocusAt(box ? box->GetNode() : nullptr);
     if (!box) return;
     Pointer pointer{id, pixels, pixels, box, nullptr};
     pointer.since = Time::FrameClock();
-    if (m_ignoresAll) {
+    if (IgnoresNew()) {
         pointer.box = nullptr;  // also when this ends before the finger is gone
         return m_pointers.push_back(pointer);
     }

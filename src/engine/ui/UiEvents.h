@@ -39,6 +39,9 @@ public:
 
     /// While on, nobody hears of touches; the interface still has those that lie on it.
     static void IgnoreAll(bool ignore);
+    /// Nobody hears of fingers that go down in the next seconds: what they meant is gone from under them.
+    static void IgnoreNewFor(double seconds);
+    static bool IgnoresNew();
     /// Off: fingers go through the interface.
     static void SetTouchable(bool isTouchable);
 
@@ -81,6 +84,7 @@ private:
     template <class F>
     void Tell(Ref<UiTouchBox> box, const char* what, F tell);
 
+    double m_heedsFrom = 0;  // on the frame's clock
     std::vector<UiTouchBox*> m_boxes;
     std::vector<Ref<Component>> m_cameras;
     std::vector<Pointer> m_pointers;

@@ -101,6 +101,10 @@ void Component_NGUI_EventCharger::InitFromDefinition(Shared<ModalDialogDefinitio
     if (!feature || !feature->GetConfig()) return LogError("未找到SteamPunk的配置文件");
     m_router = feature->GetConfig()->SteamPointDef;
     SetText(Cost, std::to_string(m_router->Cost));
+    Ptr<KnownEventCurrency> points = EventCurrencyMgr::Instance().GetCurrentCurrency();
+    Ref<UiButton> pay = Cost ? Cost->GetComponentInParent<UiButton>() : nullptr;
+    if (pay && points && points->Amount < m_router->Cost)
+        SetSprite(pay->GetComponent<UiSprite>(), "interface/button_grey");
     SetText(SteamPoint, "+" + std::to_string(m_router->SteamPoint));
     SetText(OrbPoint, "+" + std::to_string(m_router->OrbPoint));
     SetText(EggPoint, "+" + std::to_string(m_router->EggPoint));

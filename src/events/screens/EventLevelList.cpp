@@ -126,9 +126,9 @@ void Unlock::OnGoal(Ref<Goal> changed) {
     if (changed == goal) UpdateInfo();
 }
 void Unlock::UpdateInfo() {
-    SetText(ResourcesGem, GlobalHelpers::FormatWithCommas(goal->m_resourceCost));
-    SetText(ResourcesStone, GlobalHelpers::FormatWithCommas(goal->m_scoreCost));
-    SetText(GoldStone, GlobalHelpers::FormatWithCommas(goal->m_premiumCost));
+    LandPrice::Show(ResourcesGem, CurrencyID::Emblems, goal->m_resourceCost);
+    LandPrice::Show(ResourcesStone, CurrencyID::Stone, goal->m_scoreCost);
+    LandPrice::Show(GoldStone, CurrencyID::Premium, goal->m_premiumCost);
 }
 
 namespace {
@@ -144,15 +144,14 @@ void KeepInCamp(const Goal& goal) {
 
 void Pay(Goal& goal, CurrencyID currency, int price) {
     if (goal.PlusCompleted) return;
-    if (!Currencies::CanAfford(currency, price))
-        return ToastMgr::Toast(Localization::Get("Script/ResourceNotEnough"));
+    if (!LandPrice::IsEnough(currency, price)) return LandPrice::TellTooDear();
     Currencies::Charge(currency, price, EnumEconSpendType::UNLOCK_LEVEL_INDEX);
     goal.PlusCompleted = true;
     KeepInCamp(goal);
     PopupManager::RemoveFromQueue(UnlockIndexDefinition::k_prefabName);
 }
 void AskFor(const Ref<Goal>& goal, CurrencyID currency, int price, const char* nameTerm) {
-    PlusDragonPowerInfo::AskToPay(price, nameTerm, {goal, [=] { Pay(*goal, currency, price); }});
+    LandPrice::AskToPay(currency, price, nameTerm, {goal, [=] { Pay(*goal, currency, price); }});
 }
 }  // namespace
 

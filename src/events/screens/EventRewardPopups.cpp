@@ -4,10 +4,12 @@
 #include <cmath>
 
 #include "assets/PrefabDB.h"
+#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/game/Game.h"
 #include "data/ConfigMgr.h"
 #include "data/FCConsts.h"
 #include "engine/core/JsonCodec.h"
+#include "engine/core/Waits.h"
 #include "engine/motion/Tweens.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
@@ -116,6 +118,11 @@ void Upsell::OnPurchaseClicked() {
     if (hasItemBeenAwarded || !Event() || !MatchObjectDefinition::Find(rewardId)) return;
     if (!Currencies::CanAfford(CurrencyID::Premium, purchaseCost))
         return Currencies::ShowNotEnoughPremiumCurrency();
+    Buy().Forget();
+}
+Task<> Upsell::Buy() {
+    auto answer = co_await PurchasePresets::AskForGems(MatchObjectDefinition::Find(rewardId), purchaseCost);
+    if (answer != PurchasePresets::Answer::Yes || hasItemBeenAwarded || !Event()) co_return;
     hasItemBeenAwarded = true;
     Currencies::Charge(CurrencyID::Premium, purchaseCost, EnumEconSpendType::EVENT_FINAL_ITEM,
                        {.definition = MatchObjectDefinition::Find(rewardId), .level = Event()->m_eventName});
@@ -246,10 +253,17 @@ void Double::ShowButtons() {
 }
 
 void Double::OnPurchaseClicked() {
-    Ptr<SaveData_Event> event = Event();
-    if (!event || numSlotsSpinning > 0 || prizeCollected) return;
+    if (!Event() || numSlotsSpinning > 0 || prizeCollected) return;
     if (!Currencies::CanAfford(CurrencyID::Premium, purchaseCost))
         return Currencies::ShowNotEnoughPremiumCurrency();
+    BuySpin().Forget();
+}
+Task<> Double::BuySpin() {
+    auto answer = co_await PurchasePresets::AskForGems(Texts::Event_Double_First(), purchaseCost);
+    if (answer != PurchasePresets::Answer::Yes) co_return;
+    co_await NextFrame();  // the reels lay under the question, and are set up anew
+    Ptr<SaveData_Event> event = Event();
+    if (!event || numSlotsSpinning > 0 || prizeCollected) co_return;
     bool isAgain = event->spinTime > 0;
     ZoAnalyticsHelper::SendEventOverDoubleEvent(
         isAgain ? "respin" : "spin", isAgain ? GetCurrentObjectIndices(*event) : std::vector<int>(),

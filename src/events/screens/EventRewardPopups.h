@@ -57,6 +57,7 @@ public:
     static void Describe(Fields<Component_NGUI_ModalLiveEvent_Upsell>& fields);
 
 private:
+    Task<> Buy();
     static Task<> TellAndGoHome(std::string rewardId);
     Task<> Leave();
     void Decide();
@@ -94,6 +95,7 @@ public:
 
 private:
     void ShowButtons();
+    Task<> BuySpin();
     void SpinWheel(const std::vector<bool>& doubled);
     void Collect();
     Task<> Leave();

@@ -30,6 +30,7 @@
 #include "text/ScriptLocalization.h"
 #include "ui/GuiManager.h"
 #include "ui/Ticket.h"
+#include "ui/ToggleDisabledToast.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/tips/ZoCinematicController.h"
@@ -158,14 +159,14 @@ void Modal_EggBank::OnEggBankUpdated() {
                                                      Bank::GetRemainingEggCountForMysteryEgg()));
     SetText(openBankCostLabel, std::to_string(Bank::GetCost()));
     SetUsable(openBankButton, count > 0 && !Bank::HasUnopenedEggs() && !Bank::HasDecisionEggs());
+    if (auto why = openBankButton ? openBankButton->GetComponent<ToggleDisabledToast>() : nullptr)
+        why->ToastString = Texts::EggBank_Modal_TapJeweledEggs();
 }
 
 void Modal_EggBank::OnOpenBank() {
-    auto question =
-        Make<ModalConfirmPurchaseDefinition>(Texts::Dialog_ConfirmPurchase_Header(),
-                                             Replaced(Texts::Dialog_ConfirmPurchase_Body(), "{NAME}",
-                                                      MatchObjectDefinition::Find(k_chest)->Name()),
-                                             CurrencyID::Premium, Bank::GetCost());
+    auto question = Make<ModalConfirmPurchaseDefinition>(Texts::Dialog_ConfirmPurchase_Header(),
+                                                         ScriptLocalization::Get("Misc/EggBank_Ask"),
+                                                         CurrencyID::Premium, Bank::GetCost());
     question->FocalObject = k_chest;
     question->ConfirmCallback = &Modal_EggBank::CompletePurchase;
     PopupManager::Show(PurchasePresets::PurchaseConfirmation(question));

@@ -7,8 +7,8 @@
 #include "core/objects/Globals.h"
 #include "engine/core/Time.h"
 #include "engine/motion/Tweens.h"
-#include "engine/text/Numbers.h"
 #include "engine/ui/Ui.h"
+#include "foundation/GlobalHelpers.h"
 #include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
 #include "ui/GuiManager.h"
@@ -21,7 +21,7 @@ void CountingBar::Describe(Fields<CountingBar>& fields) {
 
 void CountingBar::Start() {
     m_previousMax = MaxValue();
-    m_valueLabel->SetText(FixedText(CurrencyAmount(), 0, true));
+    m_valueLabel->SetText(GlobalHelpers::FormatWithCommas(int64_t(CurrencyAmount())));
     Update_Fill(true);
 }
 
@@ -46,11 +46,11 @@ void CountingBar::ReactToMove() {
 }
 
 int CountingBar::TryGetIntValueOfLabel() const {
-    auto value = TryParse<int>(m_valueLabel->Text(), true);
+    auto value = GuiManager::NumberOn(*m_valueLabel);
     if (!value)
         ReportFault("Error trying to convert " + GetNode()->Name() +
                     " number label to an int: " + m_valueLabel->Text());
-    return value.value_or(0);
+    return int(value.value_or(0));
 }
 
 void CountingBar::Update_Fill(bool forceUpdate) {

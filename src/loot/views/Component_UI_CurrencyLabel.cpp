@@ -2,6 +2,7 @@
 
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
+#include "foundation/GlobalHelpers.h"
 #include "loot/Currencies.h"
 #include "text/ScriptLocalization.h"
 
@@ -33,7 +34,7 @@ void Component_UI_CurrencyLabel::ShowLanguage() {
 }
 
 void Component_UI_CurrencyLabel::OnValueChange(int value) {
-    SetText(uiLabel, Format(_str, value));
+    SetText(uiLabel, Format(_str, GlobalHelpers::FormatWithCommas(value)));
 }
 
 void Component_UI_CurrencyCommon::Describe(Fields<Component_UI_CurrencyCommon>& fields) {

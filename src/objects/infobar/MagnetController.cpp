@@ -101,7 +101,10 @@ List<Ref<DrawnObject>> MagnetController::GetObjectsLike(const DrawnObject& objec
 }
 
 Task<> MagnetController::Start(Ref<DrawnObject> object, bool withChain) {
-    const GameSettings& settings = GameSettings::S();
+    GameSettings& settings = GameSettings::S();
+    if (!std::exchange(settings.BlackHoleTipsSeen, true))
+        co_await PopupManager::ShowAsyncThird(ModalDialogDefinition::Create("ModalDialogBlackHoleTips"));
+    if (!object) co_return;
     if (withChain ? settings.WormholeConfirm : settings.BlackHoleConfirm) {
         auto question = Make<ModalDialogDefinition_FocusObj>(
             "", Localization::Get(withChain ? "Misc/Magnet_AskFamily" : "Misc/Magnet_Ask"),
@@ -115,8 +118,6 @@ Task<> MagnetController::Start(Ref<DrawnObject> object, bool withChain) {
 
 Task<> MagnetController::Magnet(Ref<DrawnObject> object, bool withChain) {
     if (object->_IsInactivation) co_return;
-    if (!std::exchange(GameSettings::S().BlackHoleTipsSeen, true))
-        co_await PopupManager::ShowAsyncThird(ModalDialogDefinition::Create("ModalDialogBlackHoleTips"));
     if (!object || !object->Definition->CanDisplayMagNet() || !object->m_metaCell) co_return;
     MetaCell center = object->m_metaCell;
     CancelToken levelEnd = DrawnObject::CurrentLevel()->GetLevelEndCancellationTokenSource();

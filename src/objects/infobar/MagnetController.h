@@ -7,7 +7,7 @@ class DrawnObject;
 
 /// Brings all objects of a kind, or of its whole family, to the free places round one of them.
 struct MagnetController {
-    /// Asks first, if the player wants that.
+    /// Tells once what a magnet does, and asks, if the player wants that.
     static Task<> Start(Ref<DrawnObject> object, bool withChain);
     /// One a frame.
     static Task<> Magnet(Ref<DrawnObject> object, bool withChain);

@@ -16,6 +16,7 @@
 #include "save/store/SyncDataFromDB.h"
 #include "save/support/Logger.h"
 #include "ui/GuiManager.h"
+#include "ui/Ticket.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/PopupManager.h"
 
@@ -130,6 +131,9 @@ Task<> Component_AutoSaveData::Init() {
     for (const AutoSaveDataList_DTO& slot : *slots)
         if (slot.id > 0 && slot.id < int(SaveDataItems.size())) SaveDataItems[slot.id]->SetData(slot);
     if (!SaveDataItems.empty()) SaveDataItems[0]->SetData(present);
+    for (const Ref<Component_SaveDataItem>& row : SaveDataItems)
+        if (auto ticket = row->GetComponent<Ticket>(); ticket && row->IsEmpty())
+            ticket->SetKind(TicketKind::Grey);
     Show(NoSaveDataLable, false);
     Show(SaveDataPanel, true);
 }

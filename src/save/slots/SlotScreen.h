@@ -24,6 +24,7 @@ class Component_SaveDataItem : public Component {
 public:
     void ResetData();
     void SetData(const AutoSaveDataList_DTO& slot);
+    bool IsEmpty() const { return !_dataListDto; }
     void SetClickAction(Callback<void(int slot)> action) { _clickAction = std::move(action); }
     void OnClick();
     static void Describe(Fields<Component_SaveDataItem>& fields);

@@ -11,6 +11,8 @@
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/Component_NGUI_LevelInfoPanel.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/ZoCinematicController.h"
 
@@ -29,6 +31,11 @@ std::map<AnnouncementID, Announcement>& All() {
 bool IsPlaying() {
     return Game::InWorld() || ((Game::InAHomeArea() || Game::InAnEventArea()) &&
                                Game::S().CurrentLevel->m_state == LevelStateID::Playing);
+}
+/// The map stays in use beside it.
+bool IsPlaceShown() {
+    return WorldMap_UIEventHandler::Exists() &&
+           !WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript->ShownLevel().empty();
 }
 }  // namespace
 
@@ -54,7 +61,8 @@ void Announcements::Awake() {
 
 void Announcements::Update() {
     double now = Time::FrameClock();
-    if (!IsPlaying() || IsSomethingShown()) m_newAt = now;
+    // A place that he has chosen himself is about to be played.
+    if (!IsPlaying() || IsSomethingShown() || (m_touchedAt > 0 && IsPlaceShown())) m_newAt = now;
     if (Input::IsHeld("MainAction") || !Input::Touches().empty()) m_touchedAt = now;
     if (now < m_touchedAt + k_afterTouch || now < m_askedAt + 1) return;
     m_askedAt = now;
@@ -62,6 +70,7 @@ void Announcements::Update() {
         if (now < m_newAt + announcement.quiet) continue;
         Shared<ModalDialogDefinition> popup = announcement.find();
         if (!popup) continue;
+        popup->IsUnexpected = true;
         PopupManager::Show(popup, PopupAdditionMode::ENQUEUE);
         return SetEnabled(false);
     }

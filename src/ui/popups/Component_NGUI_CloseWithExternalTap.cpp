@@ -48,9 +48,10 @@ void Component_NGUI_CloseWithExternalTap::Update() {
     // A sign on the board has no close button.
     if (!GetComponent<Component_NGUI_IsModal>() && Game::AndroidBackButtonOrESCPressed()) return Hide();
     Finger finger = MainInput();
-    bool isDoubleTap = Time::FrameClock() - m_shownAt < PopupManager::k_secondsOfADoubleTap;
+    bool isMeantForOthers =
+        UiEvents::IgnoresNew() || Time::FrameClock() - m_shownAt < PopupManager::k_secondsOfADoubleTap;
     if (finger == Finger::Down)
-        m_isPressed = !isDoubleTap && IsOutside(UiEvents::PressedNode());
+        m_isPressed = !isMeantForOthers && IsOutside(UiEvents::PressedNode());
     else if (finger == Finger::Up && std::exchange(m_isPressed, false))
         Hide();
 }

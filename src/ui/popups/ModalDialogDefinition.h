@@ -26,6 +26,7 @@ public:
     bool CloseWithExternalTap = true;
     bool Persist = false;           // the view is kept for the next popup of its template
     bool TransientPersist = false;  // the view is kept while another popup covers it
+    bool IsUnexpected = false;      // opens by itself: a tap that was meant for the game doesn't answer it
     bool AutoClose_Confirm = true;  // else it stays open after a confirmation, until `TryClosePanel`
 
     Callback<void()> ConfirmCallback, CancelCallback;

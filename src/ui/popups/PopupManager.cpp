@@ -8,6 +8,7 @@
 #include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAfterimage.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiWidget.h"
 #include "fx/sound/AudioManager.h"
 #include "save/support/Logger.h"
@@ -17,6 +18,10 @@
 #include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/LoadingPanel.h"
+
+namespace {
+constexpr double k_secondsToNotice = 0.8;
+}
 
 void ModalDialogDefinition::TryClosePanel() {
     PopupManager::RemoveCurrentOrFromQueue(Shared(this));
@@ -178,6 +183,7 @@ void PopupManager::OpenFirst() {
     // Over the game every popup turns a page, even one whose view is silent elsewhere.
     bool isOverGame = bool(Camera::Main());
     if (!state.transition->IsShowing()) isOverGame ? state.transition->Show(false) : state.transition->Show();
+    if (std::exchange(definition->IsUnexpected, false)) UiEvents::IgnoreNewFor(k_secondsToNotice);
     if (isOverGame) AudioManager::Play("SFX_Bundle_PageFlipSound");
     auto tap = view->GetComponent<Component_NGUI_CloseWithExternalTap>();
     if (definition->CloseWithExternalTap && !tap) view->AddComponent<Component_NGUI_CloseWithExternalTap>();
