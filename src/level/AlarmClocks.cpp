@@ -216,6 +216,7 @@ void Component_AlarmBonus::OpenOffer() {
 }
 
 void Component_AlarmBonus::SavePart(SaveData_DrawnObject& record) const {
+    record.m_exists_alarmBonus = bool(alarmClock);
     record.m_alarmBonusId = alarmClock ? alarmClock->id : "";
     record.m_alarmBonusStartingTime = startingTime;
 }

@@ -5,6 +5,7 @@
 #include "board/grid/Cell.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/text/DateTime.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "foundation/TimerService.h"
 #include "level/AlarmClocks.h"
@@ -184,6 +185,23 @@ TEST_F(LevelLife, AlarmClocksOfEarlyStarsAreOverWhereNoneFindsRoom) {
     Clocks::OnEnterHome();
     EXPECT_TRUE(Clocks::S().spawnedStarGoals.contains(10));
     EXPECT_EQ(Count(Clocks::k_bonus) + CountInBubbles(Clocks::k_bonus), 2);
+}
+
+TEST_F(LevelLife, AnAlarmClockRunsWhileThePlayerIsAway) {
+    Play();
+    Ref<DrawnObject> clock = Put(ZoAlarmClockManager::k_bonus);
+    RunFrame(false);
+    int all = clock->GetComponent<Component_AlarmBonus>()->alarmClock->timeout;
+    for (int away : {all / 2, all}) {
+        Go("Level_1");
+        frameclock::SetUtcStart(DateTime::UtcNow().Ticks() + away * DateTime::k_ticksPerSecond);
+        Go("Level_Home");
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+            if (auto bonus = object->GetComponent<Component_AlarmBonus>())
+                EXPECT_LE(bonus->GetTimeRemaining(), all - away);
+    }
+    RunFrame(false);
+    EXPECT_EQ(Count(ZoAlarmClockManager::k_bonus), 0);
 }
 
 TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
