@@ -300,7 +300,8 @@ bool InLevel_UIEventHandler::IsBannerShown() {
     if (!Exists()) return false;
     if (Component_VictoryPopup::Exists() && Component_VictoryPopup::Instance()->IsShowing()) return true;
     Ref<Component_NGUI_UITransition> banner = Instance()->HeadlineGeneric_Transitioner;
-    return banner && banner->GetNode()->IsActiveInTree();
+    return banner && banner->GetNode()->IsActiveInTree() &&
+           banner->State() != UIStateTransitionID::TransitionOut;
 }
 
 void InLevel_UIEventHandler::HideBanner() {

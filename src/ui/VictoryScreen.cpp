@@ -1,5 +1,6 @@
 #include "ui/VictoryScreen.h"
 
+#include "board/grid/Board.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "engine/ui/Ui.h"
@@ -32,6 +33,7 @@ void VictoryScreen::Describe(Fields<VictoryScreen>& fields) {
 
 void VictoryScreen::ShowHeadline() {
     for (const Ref<Node>& part : m_makesRoom) Show(part, false);
+    Show(Board::InWorldUIRoot(false), false);  // nothing is waited for any more
     Headline_LevelCompleteBanner->Show(false);
     if (m_wonObject) m_wonObject->ShowObject(Game::S().CurrentLevel->Data.LevelCompletionPrefabNeeded, true);
     Globals::CreateUIParticles("ParticleRoot_LevelCompleteHeadline", Headline_LevelCompleteBanner->GetNode());

@@ -114,7 +114,7 @@ void MapLocationView::SetChosen(bool isChosen) {
 }
 
 void MapLocationView::FitRibbon() {
-    constexpr float k_perLetters = 1.53f;  // its ends stretch with it
+    constexpr float k_perLetters = 1.75f;  // its ends stretch with it
     if (!m_ribbon || !m_name) return;
     Vector3 place = m_ribbon->LocalPosition(), scale = m_ribbon->LocalScale();
     if (m_ribbonWidth <= 0) m_ribbonWidth = -2 * place.x;

@@ -33,13 +33,16 @@ FIRST = {
     'C': [(LAND, cells) for cells in (120, 150, 180, 220, 270, 330, 400, 480)],
 }
 
+# How many things chain A asks for, from the second round on, which finds a camp that is full of them.
+THINGS = 3, 2, 2, 2, 3, 3, 3, 3
+
 
 def later(chain, number, place):
     """What a goal asks for after the first round, and how many of them: a little more each time."""
-    more = number + 6
+    more = 10 + number // 3
     if chain == 'A':
         return ('Flower_4', 'Shell_4', 'Bush_5', 'Mushroom_4', 'Rock_3', 'Tree_5', 'Life_Flower_3',
-                'Blowball_3')[place], more // 4
+                'Blowball_3')[place], THINGS[number - 2]
     if chain == 'B':
         what, unit = ((CHESTS, 1), (BUSHES, 20), (FIVES, 5), (ROCKS, 1), (COMBOS, 2), (WITHERED, 1), (WORK, 1),
                       (HARVEST, 50))[place]
@@ -47,7 +50,7 @@ def later(chain, number, place):
     if number > GOALS // ROUND:
         return f'Dragon_{BREEDS[place]}_4_Root', 1
     if place in (3, 7):
-        return (WONDERS, more) if place == 3 else (HOMES, more // 2)
+        return (WONDERS, number + 6) if place == 3 else (HOMES, number // 2 + 3)
     breed, size = ((0, 2), (0, 3), (1, 2), None, (1, 3), (2, 2), (2, 3))[place]
     return f'Dragon_{BREEDS[3 * number - 6 + breed]}_{size}_Root', 2
 

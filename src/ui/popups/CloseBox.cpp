@@ -33,7 +33,8 @@ void CloseBox::HearBackKey() {
     for (const Ref<CloseBox>& box : Static<Open>().boxes) {
         const Node& node = *box->GetNode();
         Rect place = UiEvents::InPixels(node, node.GetComponent<UiWidget>()->LocalRect());
-        if (UiEvents::NodeAt(place.Center()) != box->GetNode()) continue;
+        Ref<Node> met = UiEvents::NodeAt(place.Center());
+        if (!met || !met->IsBelow(box->GetNode())) continue;
         Static<Open>().keyTakenAt = Time::FrameNumber();
         return box->GetComponent<UiButton>()->Click();
     }

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// A window's close button. The back key presses that of the uppermost window.
+/// A window's close button, or a bubble that a tap closes. The back key presses that of the uppermost one.
 class CloseBox : public Component {
 public:
     void OnEnable() override;

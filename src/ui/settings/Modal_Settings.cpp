@@ -216,7 +216,7 @@ void Modal_Settings::Event_ContactUsWithEmailTapped() {
 void Modal_Settings::Event_OpenHintsPageTapped() {
     ZoAnalyticsHelper::SendUIEvent("ModalSettings", "OpenHints");
     GetComponent<Component_NGUI_UITransition>()->Hide();
-    NoticeHelper::ShowOutside(Localization::Get("Dialogs/Settings_OpenTipsButton"),
+    NoticeHelper::ShowOutside(Localization::Get("Dialogs/Info_Popup_Desc"),
                               Deployment::Get().tipsPage);
 }
 void Modal_Settings::CopyUserID() {
