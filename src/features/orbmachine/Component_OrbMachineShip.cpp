@@ -9,6 +9,7 @@
 #include "engine/ui/Ui.h"
 #include "features/orbmachine/OrbMachineMgr.h"
 #include "features/orbmachine/OrbMachineToBubbleMgr.h"
+#include "foundation/GlobalHelpers.h"
 #include "objects/merge/DrawnObject.h"
 #include "text/ScriptLocalization.h"
 
@@ -42,6 +43,6 @@ Ptr<Observable<int>> Component_UI_OrbMachineLabel::GetReactiveProperty() const {
     return &OrbMachineMgr::GetInstance().MachineData.OrbsCnt;
 }
 std::string Component_UI_OrbMachineLabel::GetCurrencyString(bool showLabel) const {
-    return Format(showLabel ? ScriptLocalization::Script::OrbMachine_OrbCnt() : "{0}/{1}", "{0:N0}",
-                  Format("{0:N0}", OrbMachineMgr::OrbMachineMax));
+    return Format(showLabel ? ScriptLocalization::Script::OrbMachine_OrbCnt() : "{0}/{1}", "{0}",
+                  GlobalHelpers::FormatWithCommas(OrbMachineMgr::OrbMachineMax));
 }

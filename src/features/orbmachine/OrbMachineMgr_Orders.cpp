@@ -15,6 +15,7 @@
 #include "features/orbmachine/OrbMachineMgr.h"
 #include "features/orbmachine/OrbMachineToBubbleMgr.h"
 #include "features/orders/ServerOrderMgr.h"
+#include "foundation/GlobalHelpers.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
 #include "loot/LootOrb.h"
@@ -177,7 +178,8 @@ bool OrbMachineMgr::RefuseToAdd(const Ref<DrawnObject>& orb) const {
 Task<> OrbMachineMgr::StartAddOrb2Machine(Ref<DrawnObject> orb) {
     if (RefuseToAdd(orb)) co_return;
     if (Asks(AddOrb_SignleConfirm)) {
-        std::string inside = Format("{0:N0}/{1:N0}", MachineData.OrbsCnt.Get(), OrbMachineMax);
+        std::string inside = GlobalHelpers::FormatWithCommas(MachineData.OrbsCnt) + "/" +
+                             GlobalHelpers::FormatWithCommas(OrbMachineMax);
         if (!co_await Ask("OneBubbleConfirm", Format(Texts::AddOrb2Machine(), k_minutesForOrb, 1), inside))
             co_return;
         if (!orb || !CanBeAdd2OrbMachine(*orb) || RefuseToAdd(orb)) co_return;

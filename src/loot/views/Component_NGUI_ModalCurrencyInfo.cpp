@@ -7,6 +7,7 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiToggle.h"
+#include "foundation/GlobalHelpers.h"
 #include "loot/Currencies.h"
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
@@ -25,7 +26,8 @@ void Component_NGUI_ModalCurrencyInfo::InitFromDefinition(Shared<ModalDialogDefi
     if (m_currencyType != CurrencyID::Emblems) ReRir::ShowInsertAds(5);
     bool hasCap = !Currencies::IsServerCurrency(m_currencyType);
     Show(Slider_CurrencyBar, hasCap);
-    SetText(Label_CurrentAmount, Format(hasCap ? "{0:n0} / {1:n0}" : "{0:n0}", amount, cap));
+    SetText(Label_CurrentAmount, GlobalHelpers::FormatWithCommas(amount) +
+                                     (hasCap ? " / " + GlobalHelpers::FormatWithCommas(cap) : ""));
     SetValue(Slider_CurrencyBar, cap > 0 ? float(amount) / float(cap) : 0);
 }
 
