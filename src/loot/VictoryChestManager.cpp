@@ -110,7 +110,7 @@ void VictoryChestManager::CollectChest(int index, bool isSkipped) {
         if (Game::InAHomeArea()) {
             Ref<DrawnObject> object = DrawnObject::LoadFromSave_Entity(record, true);
             if (object) {
-                object->GetNode()->SetPosition(GuiManager::GetScreenCenterInWorldSpace());
+                object->SetRootPosition(GuiManager::GetScreenCenterInWorldSpace());
                 Globals::JumpDropToFreeMetaCell_OrShoveIntoOrb(object, true, {"ParticleRoot_ShopBuyImpact"});
             }
         } else {

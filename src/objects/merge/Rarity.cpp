@@ -34,7 +34,7 @@ Color Toned(Color colour, float least, float most) {
 /// The plates that such labels lie on are dark.
 void Rarity::FormatRarityLabel(const Ref<UiLabel>& label) const {
     if (!label) return;
-    constexpr float k_darkest = 0.55f;
+    constexpr float k_darkest = 0.68f;
     TextStyle style = label->Style();
     style.color = Toned(TextColor, k_darkest, 1);
     style.effectColor = style.color == TextColor ? TextShadowColor : Color_RareBlackBG;
