@@ -121,6 +121,5 @@ void GameAccount::TellFailure(const std::string& error) {
     } else if (error == ErrorMessage::TimeoutError().ErrorCode) {
         text = Texts::Server_TimeOut();
     }
-    PopupManager::Show(
-        ModalGeneric1ButtonDefinition::Create(ScriptLocalization::Dialogs::Settings_OpenTipsButton(), text));
+    PopupManager::Show(ModalGeneric1ButtonDefinition::CreatePlain(std::move(text)));
 }

@@ -95,8 +95,7 @@ Task<> DefaultResolutionService::Confirm(ResolutionEnum resolution) {
     std::string text =
         Format(Localization::Get("Script/SwitchImageQualityConfirm"), QueryResolutionName(resolution));
     if (Game::IsLoaded()) text += "\n\n" + Localization::Get("Misc/Settings_Pictures_Closes");
-    auto question =
-        ModalGeneric1ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"), text);
+    auto question = ModalGeneric1ButtonDefinition::CreatePlain(text);
     if (!co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE)) co_return;
     SetCurrentLoadedResolution(resolution);
     m_change.CallEach("DefaultResolutionService::OnResolutionChange", resolution);

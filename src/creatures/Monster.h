@@ -86,9 +86,15 @@ public:
     // ---- Its work (Monster_Actions.cpp) ----
     void InitiateAttackOn(Ref<DrawnObject> enemy);
     // On a target that was reserved for it.
-    void InitiateBuildOnReservedObject(Ref<DrawnObject> target, AutonomyLevelID level);
-    void InitiateHarvestOnReservedObject(Ref<DrawnObject> target, AutonomyLevelID level);
-    void InitiateWorkOnObject(Ref<DrawnObject> target, AutonomyLevelID level);
+    void InitiateBuildOnReservedObject(Ref<DrawnObject> target, AutonomyLevelID level) {
+        SetOut(target, MonsterStateID::Build, level);
+    }
+    void InitiateHarvestOnReservedObject(Ref<DrawnObject> target, AutonomyLevelID level) {
+        SetOut(target, MonsterStateID::Harvest, level);
+    }
+    void InitiateWorkOnObject(Ref<DrawnObject> target, AutonomyLevelID level) {
+        SetOut(target, MonsterStateID::WorkOn, level);
+    }
     bool TryFindHarvestTarget();
     bool TryFindHarvestTarget_target(Ref<DrawnObject> target, AutonomyLevelID level);
     void CarryAndDrop(Ref<DrawnObject> carryObject) override;
@@ -166,8 +172,8 @@ private:
     void TakeFillerAction();
     bool TryGoToSleep();
     bool TryGoToRelax();
-    void GoInto(Ref<DrawnObject> home, MonsterStateID state);
 
+    void SetOut(Ref<DrawnObject> target, MonsterStateID state, AutonomyLevelID level);
     void Update_Attack();
     void Update_Harvest();
     void Update_Build();

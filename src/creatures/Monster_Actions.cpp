@@ -31,6 +31,14 @@ float Monster::WorkSpeed(bool isSuperFast) const {
     return MonsterDef()->WalkSpeed * (isSent ? k_userDirectedMoveSpeedMultiplier : 1);
 }
 
+void Monster::SetOut(Ref<DrawnObject> target, Is state, AutonomyLevelID level) {
+    m_actionTarget = target;
+    MonsterState = state;
+    SetUseState(Use::EnRoute);
+    AutonomyLevel = level;
+    if (level == AutonomyLevelID::UserDirected) m_userCampIntent.Set(target, state);
+}
+
 // ---- Fights ----
 
 void Monster::InitiateAttackOn(Ref<DrawnObject> enemy) {
@@ -93,14 +101,6 @@ bool Monster::TryFindHarvestTarget_target(Ref<DrawnObject> target, AutonomyLevel
     return true;
 }
 
-void Monster::InitiateHarvestOnReservedObject(Ref<DrawnObject> target, AutonomyLevelID level) {
-    m_actionTarget = target;
-    MonsterState = Is::Harvest;
-    SetUseState(Use::EnRoute);
-    AutonomyLevel = level;
-    if (level == AutonomyLevelID::UserDirected) m_userCampIntent.Set(target, Is::Harvest);
-}
-
 void Monster::Update_Harvest() {
     if (BadActionTarget() || (m_actionTarget->m_selected && UseState() == Use::UsingObject)) {
         StopHarvesting();
@@ -156,14 +156,6 @@ void Monster::JustDroppedCarryItem(Ref<DrawnObject> item, bool wasForcedByPlayer
 
 // ---- Building ----
 
-void Monster::InitiateBuildOnReservedObject(Ref<DrawnObject> target, AutonomyLevelID level) {
-    m_actionTarget = target;
-    MonsterState = Is::Build;
-    SetUseState(Use::EnRoute);
-    AutonomyLevel = level;
-    if (level == AutonomyLevelID::UserDirected) m_userCampIntent.Set(target, Is::Build);
-}
-
 void Monster::Update_Build() {
     if (BadActionTarget() || !m_actionTarget->Constructible || m_actionTarget->Constructible->Done ||
         (m_actionTarget->m_selected && UseState() == Use::UsingObject)) {
@@ -190,14 +182,6 @@ void Monster::StopBuilding() {
 }
 
 // ---- Work on monuments ----
-
-void Monster::InitiateWorkOnObject(Ref<DrawnObject> target, AutonomyLevelID level) {
-    m_actionTarget = target;
-    MonsterState = Is::WorkOn;
-    SetUseState(Use::EnRoute);
-    AutonomyLevel = level;
-    if (level == AutonomyLevelID::UserDirected) m_userCampIntent.Set(target, Is::WorkOn);
-}
 
 void Monster::Update_WorkOn() {
     if (BadActionTarget() || (m_actionTarget->m_selected && UseState() == Use::UsingObject)) {
@@ -238,12 +222,9 @@ void Monster::StopWorkingOn() {
 
 bool Monster::SetFarming(Ref<DrawnObject> land) {
     if (!land->TryReserveForFarm(this)) return false;
-    m_actionTarget = land;
-    MonsterState = Is::WaitFarming;
-    SetUseState(Use::EnRoute);
-    AutonomyLevel = AutonomyLevelID::UserDirected;
-    SavedTargetGuid = land->m_guid;
+    SetOut(land, Is::WaitFarming, AutonomyLevelID::UserDirected);
     m_userCampIntent.Set(land, Is::Farming);
+    SavedTargetGuid = land->m_guid;
     return true;
 }
 void Monster::StartFarming() {

@@ -173,7 +173,7 @@ bool Monster::TryGoToSleep() {
         LogWarning("没有找到合适的精灵HOME");
         return false;
     }
-    GoInto(best, Is::Sleep);
+    SetOut(best, Is::Sleep, AutonomyLevelID::Autonomous);
     return true;
 }
 
@@ -188,15 +188,8 @@ bool Monster::TryGoToRelax() {
         ReportFault("Got a Monster Home from a category list, but it was null: ");
         return false;
     }
-    GoInto(home, Is::Relax);
+    SetOut(home, Is::Relax, AutonomyLevelID::Autonomous);
     return true;
-}
-
-void Monster::GoInto(Ref<DrawnObject> home, Is state) {
-    m_actionTarget = home;
-    MonsterState = state;
-    SetUseState(BeingSubState_UseObjectStateID::EnRoute);
-    AutonomyLevel = AutonomyLevelID::Autonomous;
 }
 
 void Monster::ForceSleep() {

@@ -30,6 +30,7 @@ void RegisterEvents() {
     LoadScript::Read(LoadScriptID::Events, &EnterLevelItems::CheckEventLevelPanelBug);
     RegisterEventScreens();
     Announcements::Add(AnnouncementID::EventBegan, &ZoEventManager::DueAnnouncement);
+    Announcements::Add(AnnouncementID::EventTeaser, &ZoEventManager::DueTeaser);
     Announcements::Add(AnnouncementID::EventVaults, &ZoGachaManager::DueVaults);
     RegisterComponent<Component_GachaTier>();
     RegisterComponent<Component_NGUI_Gacha>();

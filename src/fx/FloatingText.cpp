@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <optional>
 #include <ranges>
 
@@ -126,6 +127,34 @@ std::vector<Rect> PlacesOfBars() {
     }
     return places;
 }
+/// What can't be covered, with a gap about it, from below.
+std::vector<Rect> TakenPlaces() {
+    constexpr float k_gap = 0.08f;
+    std::vector<Rect> taken = PlacesOfBars();
+    for (const auto& said : FloatingText::S().m_said) taken.push_back(said.place);
+    for (Rect& place : taken)
+        place = {place.x - k_gap, place.y - k_gap, place.width + 2 * k_gap, place.height + 2 * k_gap};
+    std::ranges::sort(taken, {}, &Rect::y);
+    return taken;
+}
+/// The box moved up or down until it has left all that was in its way.
+Rect Beyond(const std::vector<Rect>& taken, Rect box, bool isUpwards) {
+    auto leave = [&](const Rect& other) {
+        if (Meet(box, other)) box.y = isUpwards ? other.y + other.height : other.y - box.height;
+    };
+    if (isUpwards)
+        std::ranges::for_each(taken, leave);
+    else
+        std::ranges::for_each(taken | std::views::reverse, leave);
+    return box;
+}
+constexpr float k_noLimit = std::numeric_limits<float>::infinity();
+/// The height at which the tags over the board begin.
+float LowestTag() {
+    constexpr float k_tags = 0.17f;  // of half the view
+    Ref<CameraManager> camera = CameraManager::Instance();
+    return camera ? camera->Position2D().y + camera->Zoom() * (1 - k_tags) : k_noLimit;
+}
 int64_t Now() {
     return DateTime::UtcNow().ToUnixSeconds();
 }
@@ -190,48 +219,34 @@ void FloatingText::Rise() {
 }
 
 float FloatingText::FindRoom() {
-    constexpr float k_farthest = 3;  // from there it could belong to anything
-    constexpr double k_secondsApart = 0.3;
+    constexpr float k_farthest = 3;   // from there it could belong to anything
     constexpr float k_unread = 0.7f;  // of its way, while it grows
-    auto& all = S().m_said;
-    std::erase_if(all, [](const auto& said) { return !said.text; });
-    std::vector<Rect> taken = PlacesOfBars();
-    for (const auto& said : all) taken.push_back(said.place);
-    constexpr float k_gap = 0.08f;
-    for (Rect& place : taken)
-        place = {place.x - k_gap, place.y - k_gap, place.width + 2 * k_gap, place.height + 2 * k_gap};
-    std::ranges::sort(taken, {}, &Rect::y);
-
+    std::erase_if(S().m_said, [](const auto& said) { return !said.text; });
+    Vector2 size = Vector2(m_box.width, m_box.height) * m_motion.size;
     Vector3 start = GetNode()->Position();
-    Vector2 growth = Vector2(m_box.width, m_box.height) * (m_motion.size - 1);
-    std::optional<float> highest;  // below the tags
-    if (Ref<CameraManager> camera = CameraManager::Instance()) {
-        constexpr float k_tags = 0.17f;  // of half the view
-        highest = camera->Position2D().y + camera->Zoom() * (1 - k_tags);
-        if (start.y < *highest)  // with room for another one
-            start.y = std::min(start.y, *highest - m_motion.rise - 2 * (m_box.height + growth.y));
-        else
-            highest.reset();
-    }
-    Rect room{start.x + m_box.x - growth.x / 2, start.y + m_box.y - growth.y / 2 + m_motion.rise * k_unread,
-              m_box.width + growth.x, m_box.height + growth.y + m_motion.rise * (1 - k_unread)};
-    float lowest = room.y;
-    for (const Rect& other : taken)
-        if (Meet(room, other)) room.y = other.y + other.height;
-    if (highest && room.y + room.height > *highest) {  // then below the others
-        room.y = lowest;
-        for (const Rect& other : taken | std::views::reverse)
-            if (Meet(room, other)) room.y = other.y - room.height;
-    }
-    if (std::abs(room.y - lowest) > k_farthest) room.y = lowest;
-    GetNode()->SetPosition({start.x, start.y + room.y - lowest, start.z});
+    float highest = LowestTag();
+    if (start.y < highest)  // with room for another one
+        start.y = std::min(start.y, highest - m_motion.rise - 2 * size.y);
+    else
+        highest = k_noLimit;
 
+    const Rect wished{start.x + m_box.x - (size.x - m_box.width) / 2,
+                      start.y + m_box.y - (size.y - m_box.height) / 2 + m_motion.rise * k_unread, size.x,
+                      size.y + m_motion.rise * (1 - k_unread)};
+    const std::vector<Rect> taken = TakenPlaces();
+    Rect room = Beyond(taken, wished, true);
+    if (room.y + room.height > highest) room = Beyond(taken, wished, false);
+    if (std::abs(room.y - wished.y) > k_farthest) room = wished;
+    GetNode()->SetPosition({start.x, start.y + room.y - wished.y, start.z});
+
+    constexpr double k_secondsApart = 0.3;
     double now = Time::FrameClock(), begins = now;
-    for (const auto& said : all)
-        if (room.y != lowest && std::abs(said.place.Center().x - room.Center().x) < k_farthest / 2 &&
-            std::abs(said.place.Center().y - room.Center().y) < k_farthest)
+    for (const auto& said : S().m_said) {
+        Vector2 way = said.place.Center() - room.Center();
+        if (room.y != wished.y && std::abs(way.x) < k_farthest / 2 && std::abs(way.y) < k_farthest)
             begins = std::max(begins, said.begins + k_secondsApart);
-    all.push_back({this, room, begins});
+    }
+    S().m_said.push_back({this, room, begins});
     return float(begins - now);
 }
 

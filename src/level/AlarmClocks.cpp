@@ -3,12 +3,10 @@
 #include <algorithm>
 
 #include "commerce/Billing.h"
-#include "core/app/Context.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/SavedParts.h"
 #include "core/game/SceneScript.h"
-#include "data/FCConsts.h"
 #include "data/FablecrestAppConfig.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
@@ -91,17 +89,16 @@ std::vector<int> ZoAlarmClockManager::GoalsToAward(int stars, int bonusesPresent
 }
 
 void ZoAlarmClockManager::OnStarCountUpdated() {
-    if (FablecrestAppConfig::ALARM_BONUSES_ENABLED() && Game::InAHomeArea()) Award(StarsOfCamp());
+    if (S().areOffered && Game::InAHomeArea()) Award(StarsOfCamp());
 }
 
 /// A camp that was far ahead when this began gets one for its last stars only.
 void ZoAlarmClockManager::OnEnterHome() {
     constexpr int k_starsToBegin = 15, k_early = 70;
     int stars = StarsOfCamp();
-    // No server switches it on, so that the first one comes some days after the first chest for gems.
-    if (stars >= k_starsToBegin)
-        Context::PutData(FCConsts::SETTINGS__CONTEXT_KEY, FCConsts::AB_TEST_KEY__ALARM_BONUSES_ENABLED, true);
-    if (!FablecrestAppConfig::ALARM_BONUSES_ENABLED() || !CanSpawnAlarm()) return;
+    // Unless a server wants them sooner, the first one comes some days after the first chest for gems.
+    S().areOffered = stars >= k_starsToBegin || FablecrestAppConfig::ALARM_BONUSES_ENABLED();
+    if (!S().areOffered || !CanSpawnAlarm()) return;
     for (int goal : starGoals)
         if (goal <= stars && goal <= k_early) S().spawnedStarGoals.insert(goal);
     Award(stars);

@@ -32,6 +32,7 @@ struct ZoAlarmClockManager {
         std::set<std::string> purchasedAlarmIds;
         std::set<int> spawnedStarGoals;  // of those above
         int totalSleepReduction = 0;     // percent
+        bool areOffered = false;         // since the player came into his camp
     };
     static Statics& S() { return Static<Statics>(); }
     static int GetSleepReduction() { return S().totalSleepReduction; }

@@ -108,7 +108,7 @@ void Component_NGUI_BringHomeMenuItem::ShowRarity() {
     Ptr<const Rarity> rarity = IsVictoryChest(*m_offer.kind) ? nullptr : m_offer.kind->Rarity;
     int rareness = rarity ? int(rarity->Rareness) : 0;
     for (int i = 0; i < m_starDecorations.Count(); ++i) Show(m_starDecorations[i], i < rareness - 1);
-    Show(m_rays, rareness > int(RarityID::Uncommon));
+    Show(m_rays, rarity && rarity->IsRare());
     Show(m_rarityLabel, rareness > 0);
     // In ink: the colours of rarities are made for dark ground.
     if (rarity) SetText(m_rarityLabel, rarity->Name() + std::string(size_t(std::max(rareness - 2, 0)), '!'));

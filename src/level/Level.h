@@ -79,6 +79,8 @@ public:
     bool IsHomeLevel() const { return IsHomeLevel(ID); }
     static bool IsHomeLevel(const std::string& name);
 
+    /// At once, for who has all of its stars. They and his best time stand, so that the win counts no others.
+    void WinAsBefore();
     /// What the player takes home is settled.
     void BringHomeMenuDone() { m_completedState = LevelCompleteStateID::ReturnToWorldMap; }
 

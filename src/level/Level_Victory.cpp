@@ -100,6 +100,14 @@ struct Level::Victory {
     }
 };
 
+void Level::WinAsBefore() {
+    CellList cells = Board::Instance()->DeadCells;  // it shrinks meanwhile
+    for (const Ref<Cell>& cell : cells) cell->TryInstantHeal();
+    for (const Shared<Goal>& goal : Data.Goals().ActiveStarGoals) goal->ForceComplete();
+    PlayerTime = Data.Stats().m_bestTime;
+    SetState(LevelStateID::Complete);
+}
+
 void Level::BeginVictory() {
     m_victory = std::make_shared<Victory>();
     LevelComplete = true;

@@ -137,13 +137,6 @@ void ZoDailyChestView::Update() {
     for (const Ref<Node>& flame : FlameLarge) Show(flame, isThere);
     for (const Ref<Node>& flame : FlameSmall) Show(flame, !isThere);
     if (!meter) return;
-    if (std::exchange(m_isShownReady, isThere) != isThere && meter->OptionalLabel) {
-        TextStyle style = meter->OptionalLabel->Style();
-        // All of it is gold then.
-        style.effect = isThere ? TextEffect::None : TextEffect::Outline8;
-        style.color = isThere ? style.effectColor : Color();
-        meter->OptionalLabel->SetStyle(style);
-    }
     SetValue(meter->ProgressBarSlider, std::clamp(Manager::GetFractionOfTimeLeft(), 0.f, 1.f));
     double left = std::max(Manager::GetTimeUntilDailyChestUnlocked(), 0.0);
     SetText(meter->OptionalLabel,

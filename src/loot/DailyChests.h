@@ -55,5 +55,4 @@ private:
     List<Ref<Node>> FlameLarge, FlameSmall;
     Ref<Component_ProgressMeter> meter;
     std::string m_shownChest;
-    bool m_isShownReady = false;
 };

@@ -196,14 +196,14 @@ void Component_ToWinStar::OnHover(bool isOver) {
 
 void Component_ToWinTag::Describe(Fields<Component_ToWinTag>& fields) {
     fields.Add("Thing", &Component_ToWinTag::m_thing).Add("Count", &Component_ToWinTag::m_label_count);
-    fields.Add("Rays", &Component_ToWinTag::m_rays);
+    fields.Add("Rays", &Component_ToWinTag::m_rays).Add("RoomForRays", &Component_ToWinTag::m_roomForRays);
 }
 void Component_ToWinTag::Update() {
     const Shared<Level>& level = Game::S().CurrentLevel;
     if (!level || !level->LoadComplete) return;
     if (level->LevelComplete && m_rays && !m_rays->IsActiveSelf()) {
         Show(m_rays, true);
-        GetNode()->SetLocalPosition(GetNode()->LocalPosition() + Vector3{k_roomForRays, 0, 0});
+        GetNode()->SetLocalPosition(GetNode()->LocalPosition() + Vector3(m_roomForRays));
     }
     if (level->m_completedState >= LevelCompleteStateID::StarTally) return Show(GetNode(), false);
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(level->Data.LevelCompletionPrefabNeeded);

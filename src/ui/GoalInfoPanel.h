@@ -70,10 +70,9 @@ public:
     static void Describe(Fields<Component_ToWinTag>& fields);
 
 private:
-    static constexpr float k_roomForRays = 48;  // at the screen's edge
-
     Ref<class UiSprite> m_thing;
-    Ref<Node> m_rays;  // once the level is won
+    Ref<Node> m_rays;       // once the level is won
+    Vector2 m_roomForRays;  // the tag moves so far then, off the screen's edge
     Ref<UiLabel> m_label_count;
     int m_shown = -1;
 };

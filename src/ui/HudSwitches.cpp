@@ -2,8 +2,6 @@
 
 #include "board/camera/CameraManager.h"
 #include "board/fog/FogAreaController.h"
-#include "board/grid/Board.h"
-#include "board/grid/Cell.h"
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -15,7 +13,6 @@
 #include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
-#include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
@@ -140,13 +137,6 @@ void CompleteLevelQuicklyButton::CompleteLevelQuickly() {
                                          const Shared<Level>& now = Game::S().CurrentLevel;
                                          if (!now || now->ID != id)
                                              return LogError("[扫荡]当前关卡与请求时的关卡不匹配");
-                                         CellList cells =
-                                             Board::Instance()->DeadCells;  // it shrinks meanwhile
-                                         for (const Ref<Cell>& cell : cells) cell->TryInstantHeal();
-                                         // His own stars and time stand.
-                                         for (const Shared<Goal>& goal : now->Data.Goals().ActiveStarGoals)
-                                             goal->ForceComplete();
-                                         now->PlayerTime = now->Data.Stats().m_bestTime;
-                                         Game::LevelCompleted();
+                                         now->WinAsBefore();
                                      }});
 }

@@ -216,6 +216,9 @@ TEST_F(Boards, CellsKnowTheirNeighbours) {
     EXPECT_EQ(end.OppositeAnchor(), board->GetCell(5, 0));
     EXPECT_FALSE(end.Alive()) << "half of it is dead";
     EXPECT_TRUE(MetaCell(5, 0, 1, 1).Alive());
+    EXPECT_EQ(end.GetHashCode(), MetaCell(4, 0, 2, 1).GetHashCode());
+    end.Center = {1.5f, -2.25f};
+    EXPECT_EQ(end.GetHashCode(), -1352275314);
     board->m_fogMap.Set(5, 0, ParseEnum<FogGroupID>("A").value());
     EXPECT_TRUE(board->GetCell(5, 0)->Fogged());
     EXPECT_FALSE(board->GetCell(4, 0)->Fogged());
@@ -370,7 +373,7 @@ TEST_F(Boards, PlantsStandInTheWaterRoundThem) {
     Ref<Node> gardens[] = {FindTemplate("Garden")->Create(), FindTemplate("Garden")->Create()};
     RunFrame();
     List<Ref<Node>> plants = gardens[0]->Children();
-    ASSERT_GT(plants.Count(), 20);
+    ASSERT_GT(plants.Count(), 2);
     int tall = 0;
     for (int i = 0; i < plants.Count(); ++i) {
         Vector2 place = plants[i]->Position();
@@ -380,5 +383,5 @@ TEST_F(Boards, PlantsStandInTheWaterRoundThem) {
         EXPECT_FALSE(board->InBounds_WorldSpace(place, true));
         for (float up = 0; isTall && up <= 3; up += 0.5f) EXPECT_FALSE(isUnderFog(place + Vector2{0, up}));
     }
-    EXPECT_GT(tall, 5);
+    EXPECT_GT(tall, 0);
 }

@@ -152,6 +152,7 @@ TEST(Motions, ACreatureFacesItsTarget) {
     dragon->_matchState = MatchStateID::BeingCarried;
     moveLeft();
     EXPECT_EQ(flip->m_facing, FacingDirectionID::Right) << "it hangs from a claw";
+    EXPECT_FALSE(dragon->CanDieFromTimeoutRightNow());
     dragon->_matchState = MatchStateID::Idle;
     moveLeft();
     EXPECT_EQ(flip->m_facing, FacingDirectionID::Left);

@@ -99,6 +99,23 @@ TEST_F(LevelLife, AStepOfTheVictoryWithNothingToDoTakesNoTime) {
     EXPECT_NEAR(float(frames) / 60, 2.5f, 0.1f);
 }
 
+TEST_F(LevelLife, AWinAsBeforeShowsHisStarsAndKeepsHisTime) {
+    Play();
+    Go("Level_1");
+    Current().Data.Stats().m_timesWon = 1;
+    Current().Data.Stats().m_bestTime = 1000;
+    Current().WinAsBefore();
+    // The game is killed before the win is counted.
+    Await(ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous));
+    ASSERT_EQ(PlayAgain(), GameStateID::InLevel);
+    const LevelGoals& goals = Current().Data.Goals();
+    EXPECT_EQ(goals.GetNumStarGoalsComplete(), goals.MaxStars());
+    SkipVictoryScreen();
+    for (int i = 0; i < 3000 && !Game::InWorld(); ++i) RunFrame(false);
+    EXPECT_EQ(Stats("Level_1").m_timesWon, 2);
+    EXPECT_NEAR(Stats("Level_1").m_bestTime, 1000, 1);
+}
+
 TEST_F(LevelLife, CoinsThatLieOnTheBoardAreTheWinners) {
     Play();
     Go("Level_1");

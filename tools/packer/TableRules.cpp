@@ -193,6 +193,55 @@ void CheckBreeds(Packer& packer, const Tables& tables) {
 
 // ---- Levels ----
 
+void CheckParents(Packer& packer, const SheetRow& level, const std::vector<SheetRow>& levels) {
+    for (const SheetRow& other : levels) {
+        bool unlocks = std::ranges::count(other.List("LevelUnlocks"), level["LevelID"]) > 0,
+             isParent = std::ranges::count(level.List("Parent"), other["LevelID"]) > 0;
+        if (unlocks && !isParent)
+            level.Problem(packer, "Parent", other["LevelID"] + " unlocks this level, but is no parent of it");
+        if (isParent && !unlocks && level["IsChallenge"].empty())
+            level.Problem(packer, "Parent", "the LevelUnlocks of " + other["LevelID"] + " lack this level");
+    }
+}
+
+void CheckPlaces(Packer& packer, const std::vector<SheetRow>& places) {
+    int looks = Resources::LoadJson("config/MapLocationDisplayDefinition")["DisplayDefinitions"].Count();
+    std::set<Text> taken;
+    for (const SheetRow& place : places) {
+        if (TryParse<int>(place["Icon"]).value_or(0) >= looks)
+            place.Problem(packer, "Icon", "config/MapLocationDisplayDefinition.json has no such look");
+        if (!taken.insert(place.sheet.file.string() + place["X"] + "," + place["Y"]).second)
+            place.Problem(packer, "X", "another place lies there");
+    }
+}
+
+void CheckFog(Packer& packer, const std::vector<SheetRow>& levels, const std::vector<SheetRow>& goals) {
+    std::set<std::pair<Text, Text>> lifted;
+    for (const SheetRow& goal : goals) {
+        Text id = goal["LevelID"], fog = goal["FogGroup"];
+        if (fog.empty()) continue;
+        if (!FogOn(id).contains(fog)) goal.Problem(packer, "FogGroup", "the level's map has no fog " + fog);
+        if (!lifted.emplace(id, fog).second)
+            goal.Problem(packer, "FogGroup", "another goal lifts the fog " + fog);
+    }
+    for (const SheetRow& level : levels)
+        for (const Text& fog : FogOn(level["LevelID"]))
+            if (!fog.starts_with("Key_") && !fog.starts_with("WorkFog_") &&
+                !lifted.contains({level["LevelID"], fog}))
+                level.Problem(packer, "LevelID", "no goal lifts the fog " + fog + " of this level");
+}
+
+void CheckShopTags(Packer& packer, const Tables& tables, const std::vector<SheetRow>& levels) {
+    std::set<Text> asked;
+    for (const SheetRow& row : RowsOf(tables, Excel::kBreeds)) asked.insert("book_" + row["Breed Chain ID"]);
+    for (const SheetRow& level : levels)
+        for (const Text& tag : level.List("ShopTags")) asked.insert(tag);
+    for (const SheetRow& row : RowsOf(tables, Excel::kCatalogShop))
+        for (const Text& tag : row.List("Tag"))
+            if (!asked.contains(tag))
+                row.Problem(packer, "Tag", "no level and no breed asks for the tag " + tag);
+}
+
 void CheckLevels(Packer& packer, const Tables& tables) {
     std::vector<SheetRow> levels = RowsOf(tables, "lb/levels"), goals = RowsOf(tables, "lb/goals");
     auto has = [](const std::vector<SheetRow>& rows, std::string_view caption, const Text& text) {
@@ -201,8 +250,7 @@ void CheckLevels(Packer& packer, const Tables& tables) {
     std::vector<SheetRow> places = RowsOf(tables, "World/MapLocation");
     for (const SheetRow& place : RowsOf(tables, "XMas/MapLocation")) places.push_back(place);
 
-    std::set<Text> asked, suffixes;
-    for (const SheetRow& row : RowsOf(tables, Excel::kBreeds)) asked.insert("book_" + row["Breed Chain ID"]);
+    std::set<Text> suffixes;
     for (const auto& [name, table] : tables)
         for (const SheetRow& row : RowsOf(tables, name))
             for (const Text& cell : row.row.cells)
@@ -224,16 +272,7 @@ void CheckLevels(Packer& packer, const Tables& tables) {
             level.Problem(packer, "LevelID", "the level has no place on a map: World/MapLocation.csv");
         // A challenge has the place and the number of another level, and opens with that.
         if (isOnMap && level["IsChallenge"].empty()) numbered.push_back(level);
-        for (const SheetRow& other : levels) {
-            bool unlocks = std::ranges::count(other.List("LevelUnlocks"), id) > 0,
-                 isParent = std::ranges::count(level.List("Parent"), other["LevelID"]) > 0;
-            if (unlocks && !isParent)
-                level.Problem(packer, "Parent",
-                              other["LevelID"] + " unlocks this level, but is no parent of it");
-            if (isParent && !unlocks && level["IsChallenge"].empty())
-                level.Problem(packer, "Parent",
-                              "the LevelUnlocks of " + other["LevelID"] + " lack this level");
-        }
+        CheckParents(packer, level, levels);
         if (Text goal = level["UnlockIndexGoal"]; !goal.empty() && !has(goals, "GoalID", goal))
             level.Problem(packer, "UnlockIndexGoal", "there is no goal " + goal);
         if (Text prefix = level["LevelLootPrefix"]; !prefix.empty())
@@ -247,35 +286,11 @@ void CheckLevels(Packer& packer, const Tables& tables) {
         for (const char* track : {"MusicTrackIndex", "MusicTrackIndex2"})
             if (music && TryParse<int>(level[track]).value_or(0) >= int(music->LevelTracks().size()))
                 level.Problem(packer, track, "\"SceneSounds\" has no such MUSIC_Level");
-        for (const Text& tag : level.List("ShopTags")) asked.insert(tag);
     }
     CheckOwn(packer, numbered, "LevelChainNumber", "another level has this number on the map");
-    int looks = Resources::LoadJson("config/MapLocationDisplayDefinition")["DisplayDefinitions"].Count();
-    std::set<Text> taken;
-    for (const SheetRow& place : places) {
-        if (TryParse<int>(place["Icon"]).value_or(0) >= looks)
-            place.Problem(packer, "Icon", "config/MapLocationDisplayDefinition.json has no such look");
-        if (!taken.insert(place.sheet.file.string() + place["X"] + "," + place["Y"]).second)
-            place.Problem(packer, "X", "another place lies there");
-    }
-    std::set<std::pair<Text, Text>> lifted;
-    for (const SheetRow& goal : goals) {
-        Text id = goal["LevelID"], fog = goal["FogGroup"];
-        if (fog.empty()) continue;
-        if (!FogOn(id).contains(fog)) goal.Problem(packer, "FogGroup", "the level's map has no fog " + fog);
-        if (!lifted.emplace(id, fog).second)
-            goal.Problem(packer, "FogGroup", "another goal lifts the fog " + fog);
-    }
-    for (const SheetRow& level : levels)
-        for (const Text& fog : FogOn(level["LevelID"]))
-            if (!fog.starts_with("Key_") && !fog.starts_with("WorkFog_") &&
-                !lifted.contains({level["LevelID"], fog}))
-                level.Problem(packer, "LevelID", "no goal lifts the fog " + fog + " of this level");
-    if (!levels.empty())
-        for (const SheetRow& row : RowsOf(tables, Excel::kCatalogShop))
-            for (const Text& tag : row.List("Tag"))
-                if (!asked.contains(tag))
-                    row.Problem(packer, "Tag", "no level and no breed asks for the tag " + tag);
+    CheckPlaces(packer, places);
+    CheckFog(packer, levels, goals);
+    if (!levels.empty()) CheckShopTags(packer, tables, levels);
 }
 }  // namespace
 

@@ -270,8 +270,7 @@ Task<bool> LoginMgr::SignInAgain() {
 
 void LoginMgr::TellServerProblem() {
     PopupManager::Show(
-        ModalGeneric1ButtonDefinition::Create(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
-                                              Format(Texts::Login_NoServer(), GameServer::Problem())));
+        ModalGeneric1ButtonDefinition::CreatePlain(Format(Texts::Login_NoServer(), GameServer::Problem())));
 }
 
 // ---- He may ----

@@ -1,5 +1,6 @@
 #include "board/grid/MetaCell.h"
 
+#include <bit>
 #include <cmath>
 
 #include "board/fog/Component_FilledWithDeath.h"
@@ -166,6 +167,12 @@ bool MetaCell::OverlapsLeftwardOn(const MetaCell& other) const {
            CellIndex_Right() < other.CellIndex_Right();
 }
 
+int MetaCell::GetHashCode() const {
+    constexpr uint32_t k_prime = 16777619, k_basis = 2166136261;
+    const uint32_t center = std::bit_cast<uint32_t>(Center.x) ^ std::bit_cast<uint32_t>(Center.y) << 2;
+    return int((center ^ k_prime) * (uint32_t(m_widthInCells) ^ k_prime) *
+               (uint32_t(m_heightInCells) ^ k_prime) * k_basis);
+}
 std::string MetaCell::ToString() const {
     std::string place =
         std::to_string(m_xCellIndexLowerLeft) + ", " + std::to_string(m_yCellIndexLowerLeft) + "]";

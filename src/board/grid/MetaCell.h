@@ -92,5 +92,7 @@ public:
                a.m_xCellIndexLowerLeft == b.m_xCellIndexLowerLeft &&
                a.m_yCellIndexLowerLeft == b.m_yCellIndexLowerLeft;
     }
+    /// Agrees with ==.
+    int GetHashCode() const;
     std::string ToString() const;
 };

@@ -8,8 +8,9 @@
 #include "engine/templates/Template.h"
 
 namespace {
-constexpr Vector2 k_distance{2.7f, 2.1f};  // from one place to the next
-constexpr float k_breadth = 6;             // of the garden, from the land on
+constexpr Vector2 k_distance{6.5f, 4.6f};  // from one group to the next
+constexpr Vector2 k_reach{2.2f, 1};        // of a group, to all sides
+constexpr float k_shore = 3;               // so far from land it may stand
 constexpr float k_tallest = 4;
 
 /// Low things may lie where fog hides them: land that it gives way to covers them.
@@ -44,21 +45,22 @@ void WaterGarden::Update() {
     auto upTo = [&](float most) { return float(chance() % 1000) / 1000 * most; };
     size_t flat = 0, tall = 0;
     // The nearest last, before the others.
-    for (float y = land.max.y + k_breadth; y > land.min.y - k_breadth; y -= k_distance.y)
-        for (float x = land.min.x - k_breadth; x < land.max.x + k_breadth; x += k_distance.x) {
-            Vector2 place{x + upTo(0.7f * k_distance.x), y + upTo(0.7f * k_distance.y)};
-            if (HasLand(board, Around(place, {1.2f, 0.7f}), Land::Open) ||
-                !HasLand(board, Around(place, {k_breadth, k_breadth}), Land::OrUnderFog))
+    for (float y = land.max.y + k_shore; y > land.min.y - k_shore - k_distance.y; y -= k_distance.y)
+        for (float x = land.min.x - k_shore - k_distance.x; x < land.max.x + k_shore; x += k_distance.x) {
+            Vector2 place{x + upTo(0.6f * k_distance.x), y + upTo(0.6f * k_distance.y)};
+            if (HasLand(board, Around(place, k_reach), Land::Open) ||
+                !HasLand(board, Around(place, k_reach + Vector2{k_shore, k_shore}), Land::Open))
                 continue;
             bool isTall =
-                tall * 2 <= flat &&
-                !HasLand(board, {place.x - 1.2f, place.y - 0.7f, 2.4f, k_tallest}, Land::OrUnderFog);
-            const auto& plants = isTall ? m_tall : m_flat;
-            if (plants.empty()) continue;
+                tall <= flat &&
+                !HasLand(board, {place.x - k_reach.x, place.y - k_reach.y, 2 * k_reach.x, k_tallest},
+                         Land::OrUnderFog);
+            const auto& groups = isTall ? m_tall : m_flat;
+            if (groups.empty()) continue;
             size_t& count = isTall ? tall : flat;
-            Ref<Node> plant = plants[count++ % plants.size()]->CreateInactive(GetNode());
-            if (!plant) continue;
-            plant->SetLocalPosition(Vector3(place));
-            plant->SetActive(true);
+            Ref<Node> group = groups[count++ % groups.size()]->CreateInactive(GetNode());
+            if (!group) continue;
+            group->SetLocalPosition(Vector3(place));
+            group->SetActive(true);
         }
 }

@@ -11,6 +11,7 @@
 void ShopPage::Describe(Fields<ShopPage>& fields) {
     fields.Require("Grid", &ShopPage::m_grid);
     fields.Add("Tab", &ShopPage::m_tab).Add("Ticket", &ShopPage::m_ticketTemplate);
+    fields.Add("Spends", &ShopPage::m_spends);
 }
 
 Ref<ShopPage> ShopPage::Find(ShopButtonID tab) {
@@ -23,8 +24,7 @@ Ref<ShopPage> ShopPage::Find(ShopButtonID tab) {
 
 void ShopPage::Open() {
     GetNode()->SetActive(true);
-    if (m_tab == ShopButtonID::EggShop) InLevel_UIEventHandler::HideSpendBanner(CurrencyID::Emblems);
-    if (m_tab == ShopButtonID::BuildingShop) InLevel_UIEventHandler::HideSpendBanner(CurrencyID::Stone);
+    if (m_spends != CurrencyID::NONE) InLevel_UIEventHandler::HideSpendBanner(m_spends);
     Refresh();
 }
 

@@ -53,6 +53,7 @@ private:
     static PageStatus& StatusOf(ShopButtonID tab) { return Static<Counted>().statuses.GetOrAdd(tab); }
 
     ShopButtonID m_tab{};
+    CurrencyID m_spends = CurrencyID::NONE;  // whose full store the shop's button tells of
     Ref<UiGrid> m_grid;
     std::string m_ticketTemplate;
     std::vector<Ptr<const ShopRow>> m_rows;  // as they are shown

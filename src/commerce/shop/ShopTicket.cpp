@@ -61,7 +61,8 @@ void ShopTicket::SetInfo(Ptr<const ShopRow> row) {
     // In the dragon book the card's paper tells how rare it is.
     m_ticket ? m_name.Show(m_itemName, kind) : SetText(m_itemName, kind.Name());
     std::string more = kind.Text2();  // room in the purse
-    SetText(m_itemLevel, kind.GetVisibleLevelText() + (more.empty() ? "" : " · " + more));
+    std::string level = kind.GetVisibleLevelText();
+    SetText(m_itemLevel, level + (level.empty() || more.empty() ? "" : " · ") + more);
     SetText(m_itemDesc, kind.DescriptionShort_Base());
     UpdateInfo();
 }

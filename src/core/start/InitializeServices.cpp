@@ -79,9 +79,8 @@ Task<> InitializeServices::LoadBundles() {
         co_await NextFrame();
         while (!bundles.IsBundleLoaded(name)) {
             if (bundles.QueryBundleLoadStatus(name) == BundleLoadState::Failed) {
-                co_await PopupManager::ShowAsync(ModalGeneric1ButtonDefinition::Create(
-                    Localization::Get("Dialogs/Settings_OpenTipsButton"),
-                    Localization::Get("Script/BundleLoadFailed")));
+                co_await PopupManager::ShowAsync(
+                    ModalGeneric1ButtonDefinition::CreatePlain(Localization::Get("Script/BundleLoadFailed")));
                 bundles.LoadBundle(name);
             }
             co_await NextFrame();

@@ -52,7 +52,10 @@ private:
 std::string ReadAll(Descriptor& file, const std::string& path) {
     std::string bytes;
     struct stat info;
-    if (fstat(file.Number(), &info) == 0 && S_ISREG(info.st_mode)) bytes.reserve(size_t(info.st_size) + 1);
+    if (fstat(file.Number(), &info) == 0 && S_ISREG(info.st_mode)) {
+        if (info.st_size > Files::k_longest) throw FileError("can't read", path, EFBIG);
+        bytes.reserve(size_t(info.st_size) + 1);
+    }
     char buffer[65536];
     while (true) {
         ssize_t got = read(file.Number(), buffer, sizeof buffer);

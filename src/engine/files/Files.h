@@ -19,6 +19,8 @@ struct FileError : Error {
 /// Whole files and folders. Failures throw `FileError`, except where a missing file is an answer. Bytes are
 /// kept in `std::string`. All of it may be called on any thread.
 struct Files {
+    /// A longer file is damaged: nobody waits until it is read.
+    static constexpr int64_t k_longest = 256 << 20;
     static std::string Read(const std::string& path);
     /// None when the file can't be read.
     static std::optional<std::string> TryRead(const std::string& path);

@@ -1,5 +1,6 @@
 #include "engine/files/Preferences.h"
 
+#include <cerrno>
 #include <limits>
 #include <memory>
 #include <mutex>
@@ -41,20 +42,31 @@ struct State {
     int count = 0;  // of writes
 
     State() {
-        if (auto text = Files::TryRead(path)) Take(*text);
-    }
-    void Take(const std::string& text) {
-        values.Clear();
-        isChanged = false;
         try {
-            for (const auto& [key, value] : Json::Parse(text).Members()) values.Set(key, value);
-        } catch (const FormatError& error) {
-            // Kept for whoever wants to look at it; the next save would overwrite it.
-            std::string aside = path + ".unreadable";
-            LogError(path + " can't be read and was moved to " + aside + ": " + error.what());
-            Files::Delete(aside);
-            Files::Move(path, aside);
+            Read();
+        } catch (const FileError&) {
+            // there are none yet, or `Reload` tells
         }
+    }
+    void Read() {
+        Map<std::string, Json> read;
+        try {
+            for (const auto& [key, value] : Json::Parse(Files::Read(path)).Members()) read.Set(key, value);
+        } catch (const FormatError& error) {
+            PutAside(error.what());
+        } catch (const FileError& error) {
+            if (error.reason != EFBIG) throw;
+            PutAside(error.what());
+        }
+        values = std::move(read);
+        isChanged = false;
+    }
+    /// For whoever wants to look at it; the next save would overwrite it.
+    void PutAside(const std::string& why) const {
+        std::string aside = path + ".unreadable";
+        LogError(path + " can't be read and was moved to " + aside + ": " + why);
+        Files::Delete(aside);
+        Files::Move(path, aside);
     }
     ~State() { writer->End(); }
     void Set(std::string_view key, Json value) {
@@ -107,7 +119,7 @@ void Preferences::DeleteAll() {
 }
 
 void Preferences::Reload() {
-    if (Files::Exists(Get().path)) Get().Take(Files::Read(Get().path));
+    if (Files::Exists(Get().path)) Get().Read();
 }
 
 bool Preferences::Save() {

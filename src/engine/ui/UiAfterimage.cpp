@@ -16,17 +16,13 @@ bool StaysAtScreen(const Node& node, const Ref<Node>& view) {
                 return true;
     return false;
 }
-/// Before its first picture, what is held or laid out stands anywhere.
-bool WasDrawn(const UiWidget& widget) {
-    return widget.Queue() != UiWidget::k_usualQueue;
-}
 }  // namespace
 
 void UiAfterimage::Leave(Ref<Node> view, Motion motion) {
     constexpr int k_depths = 9;  // figures stand up behind their page
     if (!view || !view->IsActiveInTree() || !view->Parent()) return;
     Ref<UiWidget> widget = view->GetComponentInChildren<UiWidget>();
-    if (widget && !WasDrawn(*widget)) return;
+    if (widget && !widget->WasDrawn()) return;
     for (const Ref<Camera>& camera : Camera::All()) {
         if (!camera->Sees(view->Layer())) continue;
         Ref<Node> node = Node::Create("Afterimage", view->Parent());

@@ -103,6 +103,7 @@ void UiOrder::Remove(UiWidget& widget) {
     m_widgets[size_t(widget.m_place)] = m_widgets.back();
     m_widgets.pop_back();
     widget.m_place = -1;
+    widget.m_wasDrawn = false;
 }
 
 void UiOrder::Update() {
@@ -121,6 +122,7 @@ void UiOrder::Update() {
     panel = nullptr;
     for (const Item& item : m_items) {
         item.widget->SetQueue(queue += k_queuesEach);
+        item.widget->m_wasDrawn = true;
         if (item.panel && item.panel != panel) item.panel->m_queue = queue;
         panel = item.panel;
     }

@@ -38,6 +38,8 @@ public:
     int Depth() const { return m_depth; }
     void SetDepth(int depth) { m_depth = depth; }
     Ref<UiPanel> Panel() const;
+    /// Since it came in sight. Before its first picture, what is held or laid out stands anywhere.
+    bool WasDrawn() const { return m_wasDrawn; }
 
     static void Describe(Fields<UiWidget>& fields);
 
@@ -56,6 +58,7 @@ private:
     float m_ratio = 1;                   // width to height
     uint32_t m_age;
     int m_place = -1;
+    bool m_wasDrawn = false;
     // The panel above, as it was when the node had this version of its transform.
     mutable Ref<UiPanel> m_panel;
     mutable uint64_t m_panelVersion = 0;

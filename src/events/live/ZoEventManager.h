@@ -89,12 +89,16 @@ struct ZoEventManager {
     static Ptr<SaveData_Event> GetEventSaveDataForCurrentEvent();
     static bool HasEventBeenStarted(const ZoEventDefinition& event);
     static void AddLevelToStartedList(const ZoEventDefinition& event);
+    /// The first that the player has begun and that isn't over. None without one.
+    static Ptr<SaveData_Event> GetEventUnderWay();
+    static bool AreAnyEventsUnderway() { return bool(GetEventUnderWay()); }
     static bool IsUserPlayedTheEvent(const std::string& levelId, const std::string& eventId);
     /// Whether this build may play it, whatever the name says.
     static bool isLevelEventInvalid(int minGameCode);
     static bool CanPlay(const ZoEventDefinition& event);
 
     // Each answers for one event, once: it then counts as shown, or as decided.
+    static bool ShouldShowEventTeaser();
     static bool ShouldShowEventPromo();
     static Ptr<SaveData_Event> ShouldShowUpSellPopup();
     static Ptr<SaveData_Event> ShouldShowEventDoublePopup();
@@ -102,6 +106,8 @@ struct ZoEventManager {
     static void NoteDecided(const SaveData_Event& event);
     /// Tells the player of an event that he can play now. None when he knows of them all.
     static Shared<ModalDialogDefinition> DueAnnouncement();
+    /// Tells him of one that is still to come.
+    static Shared<ModalDialogDefinition> DueTeaser();
 
     // ---- Into an event (ZoEventManager_Entry.cpp) ----
     static void OnEventButtonClick(const std::string& levelName);

@@ -73,6 +73,12 @@ void ZoEventManager::AddLevelToStartedList(const ZoEventDefinition& event) {
     ZoSaveLoad::SavePlayerData();
 }
 
+Ptr<SaveData_Event> ZoEventManager::GetEventUnderWay() {
+    for (SaveData_Event& event : S().userEventData)
+        if (event.m_hasUserStartedEvent && !event.IsEventOver()) return &event;
+    return nullptr;
+}
+
 bool ZoEventManager::IsUserPlayedTheEvent(const std::string& levelId, const std::string& eventId) {
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
     if (!level) LogWarning("找不到该关卡的配置信息" + levelId);
@@ -87,6 +93,26 @@ bool ZoEventManager::isLevelEventInvalid(int minGameCode) {
 
 bool ZoEventManager::DoesCurrentAndActiveEventExist(ZoEventDefinition& event) {
     return CanSeeEventPopup() && IsClockTrusted() && event.GetEventState() != EventState::Finished;
+}
+
+bool ZoEventManager::ShouldShowEventTeaser() {
+    if (!IsEventLoaded()) return false;
+    for (const Shared<ZoEventDefinition>& event : S().events) {
+        Ptr<SaveData_Event> saved = GetEventSaveData(*event);
+        if (!DoesCurrentAndActiveEventExist(*event) || event->GetEventState() != EventState::Countdown ||
+            !saved || saved->m_hasTeaserBeenShown)
+            continue;
+        if (!event->teaserTexture) {
+            LogWarning("预告texture没有加载完毕");
+            continue;
+        }
+        saved->m_hasTeaserBeenShown = true;
+        ZoSaveLoad::SavePlayerData();
+        ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "pre_event");
+        S().ClickedEventDefinition = event;
+        return true;
+    }
+    return false;
 }
 
 void ZoEventManager::NotePromoShown(const ZoEventDefinition& event) {
@@ -114,6 +140,13 @@ Shared<ModalDialogDefinition> ZoEventManager::DueAnnouncement() {
     if (Game::InAnEventArea() || !ShouldShowEventPromo()) return {};
     GameSettings::S().TriggeredEventEntryPopup = true;
     auto popup = ModalDialogDefinition::Create("ModalDialog_LiveEvent");
+    popup->CloseWithExternalTap = false;
+    return popup;
+}
+
+Shared<ModalDialogDefinition> ZoEventManager::DueTeaser() {
+    if (Game::InAnEventArea() || !ShouldShowEventTeaser()) return {};
+    auto popup = ModalDialogDefinition::Create("ModalEventEntry");
     popup->CloseWithExternalTap = false;
     return popup;
 }

@@ -68,9 +68,9 @@ Task<> EventOffer::ShowRewards(std::vector<std::string> rewardIds) {
 }
 
 Task<bool> EventOffer::AskToLeave() {
-    co_return co_await PopupManager::ShowAsync(ModalGeneric2ButtonDefinition::Create(
-        ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
-        Texts::Thanksgiving_End_of_Event_Offer2_Confirm_Exit(), Texts::Button_Okay()));
+    co_return co_await PopupManager::ShowAsync(
+        ModalGeneric2ButtonDefinition::Create(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
+                                              Texts::Thanksgiving_End_of_Event_Offer2_Confirm_Exit()));
 }
 
 void EventOffer::Describe(Fields<EventOffer>& fields) {

@@ -360,8 +360,8 @@ void TakeBalances(const ServerBalances& balances) {
 }  // namespace
 
 Task<bool> EggStorageMgr::TryUnlockStorage() {
-    auto question = Make<ModalGeneric2ButtonDefinition>(
-        Localization::Get(k_title), Format(Texts::ES_UnlockWindowTips(), UnlockPoint), Texts::Button_Okay());
+    auto question = ModalGeneric2ButtonDefinition::Create(Localization::Get(k_title),
+                                                          Format(Texts::ES_UnlockWindowTips(), UnlockPoint));
     if (!co_await PopupManager::ShowAsync(question)) co_return false;
     auto balances = co_await Fen_Server::GetInstance().UnlockStorage();
     if (!balances) co_return false;  // the player was told why
@@ -433,10 +433,9 @@ Task<int> EggStorageMgr::LocateChainId(std::string chain) {
             ReportFault("找不到id为" + chain + "的链!");
             co_return -1;
         }
-        auto question = Make<ModalGeneric2ButtonDefinition>(
+        auto question = ModalGeneric2ButtonDefinition::Create(
             Localization::Get(k_title),
-            Format(Texts::LocateEggConfirm(), Localization::Get(breeds[breed].shortNameKey)),
-            Texts::Button_Okay());
+            Format(Texts::LocateEggConfirm(), Localization::Get(breeds[breed].shortNameKey)));
         question->CloseWithExternalTap = false;
         if (!co_await PopupManager::ShowAsync(question)) co_return -1;
     }

@@ -76,8 +76,7 @@ void OrbMachineMgr::CheckBubbleMode() {
     auto& mode = OrbMachineToBubbleMgr::Instance();
     if (Currencies::GetCurrencyAmount(CurrencyID::Steam) > 0 || !mode.InBubbleMode) return;
     mode.SetToBubbleMode(false);
-    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
-        Localization::Get("Dialogs/Settings_OpenTipsButton"), Texts::MakeOrbStop()));
+    PopupManager::Show(ModalGeneric1ButtonDefinition::CreatePlain(Texts::MakeOrbStop()));
 }
 
 Task<> OrbMachineMgr::ToBubbleAction(Ref<DrawnObject> object) {
@@ -170,9 +169,8 @@ bool OrbMachineMgr::RefuseToAdd(const Ref<DrawnObject>& orb) const {
         return true;
     }
     if (!CheckOrbMachineIsMax()) return false;
-    PopupManager::Show(
-        ModalGeneric2ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"),
-                                              Texts::NotEnough2AddMachine(), Texts::Button_Okay()));
+    PopupManager::Show(ModalGeneric2ButtonDefinition::Create(
+        Localization::Get("Dialogs/Settings_OpenTipsButton"), Texts::NotEnough2AddMachine()));
     return true;
 }
 

@@ -12,17 +12,8 @@ Vector3 Component_RotatesWithMovement::Place() const {
 }
 
 void Component_RotatesWithMovement::FlipIfNeeded() {
-    switch (m_drawnObject->State()) {
-        case MatchStateID::Idle:
-        case MatchStateID::SwoopingToCell:
-        case MatchStateID::SwoopingToOffGridLocation:
-        case MatchStateID::PostSwoopStillSelected:
-        case MatchStateID::ReservedForMatchRecheck:
-        case MatchStateID::FlyingToUI:
-        case MatchStateID::Farming:
-        case MatchStateID::Frozen:
-        case MatchStateID::DrawOnly: break;
-        default: return;
-    }
+    // What is only drawn strolls, too.
+    if (!m_drawnObject->ShouldCheckForSpriteFlip() && m_drawnObject->State() != MatchStateID::DrawOnly)
+        return;
     Face(FlipTarget ? FlipTarget->X() - m_drawnObject->X() : Place().x - m_previousPosition.x);
 }

@@ -126,8 +126,7 @@ void Component_PlayingAudio::KillAudioManually() {
     if (!m_source)
         ReportFault(
             "AudioManager is trying to destroy an audio clip that is null. Perhaps something else destroyed "
-            "it "
-            "first?");
+            "it first?");
     Destroy(GetNode());
 }
 

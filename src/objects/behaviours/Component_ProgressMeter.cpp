@@ -1,6 +1,11 @@
 #include "objects/behaviours/Component_ProgressMeter.h"
 
+#include <algorithm>
+#include <optional>
+#include <utility>
+
 #include "assets/PrefabDB.h"
+#include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "core/app/Faults.h"
 #include "core/objects/Globals.h"
@@ -9,6 +14,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
+#include "engine/ui/UiSprite.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
 
@@ -31,6 +37,7 @@ void Component_ProgressMeter::Init(Ref<Node> positionObject, Ref<Node> panel, fl
     panel->SetActive(true);
     ProgressBarSlider = panel->GetComponentInChildren<UiProgressBar>();
     if (searchForLabel) OptionalLabel = panel->GetComponentInChildren<UiLabel>();
+    if (panel->GetComponentInChildren<UiLabel>()) m_words = panel->GetComponent<UiWidget>();
     m_lastPosition = {1e9f, 0, 0};
     LateUpdate();
     FollowBusyMode();
@@ -68,9 +75,55 @@ void Component_ProgressMeter::LateUpdate() {
     if (!ProgressBar || !m_positionRelativeTo) return Destroy(Ref<Component>(this));
     Vector3 place = m_positionRelativeTo->Position() +
                     Vector3{0, m_verticalDisplacement + k_heightAboveTarget, k_meterZAddition};
-    if (place == m_lastPosition) return;
-    ProgressBar->SetPosition(place);
-    m_lastPosition = place;
+    FadeAfar();
+    if (place != m_lastPosition) {
+        ProgressBar->SetPosition(place);
+        m_lastPosition = place;
+        m_isAtRest = false;
+    } else if (!std::exchange(m_isAtRest, true)) {
+        HangClear();
+    }
+}
+
+namespace {
+std::optional<Bounds> BoxOf(const Ref<Node>& panel) {
+    std::optional<Bounds> box;
+    for (const Ref<UiWidget>& part : panel->GetComponentsInChildren<UiWidget>()) {
+        if (!part.As<UiSprite>() && !part.As<UiLabel>()) continue;
+        if (box)
+            box->Include(part->WorldBounds());
+        else
+            box = part->WorldBounds();
+    }
+    return box;
+}
+}  // namespace
+
+/// Whoever comes later hangs higher.
+void Component_ProgressMeter::HangClear() {
+    constexpr float k_highest = 1.2f;
+    std::optional<Bounds> own = m_words ? BoxOf(ProgressBar) : std::nullopt;
+    if (!own) return;
+    float lift = 0;
+    for (const Ref<Node>& other : ProgressBar->Parent()->Children()) {
+        std::optional<Bounds> box;
+        if (other != ProgressBar && other->IsActiveSelf()) box = BoxOf(other);
+        float top = own->min.y + lift, height = own->max.y - own->min.y;
+        if (!box || box->max.x <= own->min.x || box->min.x >= own->max.x || box->max.y <= top ||
+            box->min.y >= top + height)
+            continue;
+        lift = std::min(box->max.y - own->min.y, k_highest);
+    }
+    ProgressBar->SetPosition(m_lastPosition + Vector3{0, lift, 0});
+}
+
+void Component_ProgressMeter::FadeAfar() {
+    constexpr float k_height = 64 / 240.f;        // of the words, in the world
+    constexpr float k_readable = 10, k_gone = 8;  // pixels
+    Ref<CameraManager> camera = m_words ? CameraManager::Instance() : nullptr;
+    if (!camera) return;
+    float height = k_height / camera->ScreenLengthToWorldLength(1);
+    m_words->SetAlpha(std::clamp((height - k_gone) / (k_readable - k_gone), 0.f, 1.f));
 }
 
 void Component_ProgressMeter::ForceUpdate() {

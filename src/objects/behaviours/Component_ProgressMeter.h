@@ -8,9 +8,11 @@ class Component_SpeedUpButton;
 class DrawnObject;
 class UiLabel;
 class UiProgressBar;
+class UiWidget;
 
 /// A panel that hangs over something on the board: a bar that shows how far a work is, or how healthy a
-/// thing. It hides while its object is busy.
+/// thing. It hides while its object is busy. Words among them are gone where nobody could read them, and keep
+/// clear of other panels.
 class Component_ProgressMeter : public Component {
 public:
     /// Interface units to world units.
@@ -53,11 +55,15 @@ public:
 private:
     void FollowBusyMode();
     void HideWhileBusy(bool isBusy);
+    void HangClear();
+    void FadeAfar();
 
     Ref<Node> m_positionRelativeTo;
     Ref<DrawnObject> m_object;  // there, if one is
     float m_verticalDisplacement = 0;
     Vector3 m_lastPosition;
+    bool m_isAtRest = false;
+    Ref<UiWidget> m_words;  // what fades them; none for a bar alone
     UpdateCallback m_callback;
     Callback<void()> m_Event_SpeedUpButtonClicked;
     Ref<Component_SpeedUpButton> m_speedUpComponent;

@@ -213,9 +213,7 @@ bool TapUnlockFog(Called object, CallDetails) {
         return false;
     }
     auto question = ModalGeneric2ButtonDefinition::Create(
-        Localization::Get("Dialogs/Settings_OpenTipsButton"), Localization::Get("Script/HomeExplore_17"),
-        Localization::Get("Script/Button_Okay"));
-    question->DeclineButtonLabel = Localization::Get("Script/Button_Cancel");
+        Localization::Get("Dialogs/Settings_OpenTipsButton"), Localization::Get("Script/HomeExplore_17"));
     question->ConfirmCallback = {object, [=, mapName = registers[1]] {
                                      object->TrySetToSetToDying(Reason::Tapped);
                                      FogMap& fog = Board::Instance()->m_fogMap;

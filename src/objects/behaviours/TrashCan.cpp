@@ -193,9 +193,8 @@ void Component_TrashCan::OpenPopup() {
         if (isSpeedUp)
             return ReRir::ShowRewardVideoWithPopup(Localization::Get("Ads/Ads_Tips_5"), "TrashcanSpeedUp",
                                                    {this, &Component_TrashCan::SpeedUp});
-        auto question =
-            ModalGeneric2ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"),
-                                                  Texts::DestructionItemInfo_3(), Texts::Button_Okay());
+        auto question = ModalGeneric2ButtonDefinition::Create(
+            Localization::Get("Dialogs/Settings_OpenTipsButton"), Texts::DestructionItemInfo_3());
         question->CloseWithExternalTap = false;
         question->ConfirmCallback = {this, [this] {
                                          Component_NGUI_InWorld_Adapter::Hide(k_panel);

@@ -43,7 +43,6 @@ enum class MaskInteraction : int;
 enum class SortOrderTransferTypeID : int;
 struct LootAdsDefinition;
 struct SaveData_DrawnObject;
-struct SaveData_Trashcan;
 
 /// How menus show an object.
 struct IconOptions {
@@ -259,7 +258,6 @@ public:
     std::string AssignedBundleID;  // the offer that it came with
     BringHomeType bringHomeType{};
     int64_t giftItemId = 0;
-    std::shared_ptr<const SaveData_Trashcan> TrashcanInfo;
     Ref<Node> m_uiTarget;  // of a flight to the interface
     Callback<void()> m_hitUICallback;
 
@@ -370,6 +368,8 @@ public:
         return _matchState != MatchStateID::Icon && _matchState != MatchStateID::DrawOnly;
     }
     bool CanLoseLifetimeRightNow() const;
+    bool CanDieFromTimeoutRightNow() const;
+    bool ShouldCheckForSpriteFlip() const { return CanDieFromTimeoutRightNow(); }
     bool InTappableState() const;
     bool IsInAKillableState() const;
     virtual bool IsInASelectableState() const;

@@ -42,10 +42,8 @@ void DrawnObject::ShowBusy() {
 
 namespace {
 void ShowBusyPanel() {
-    auto panel = ModalGeneric1ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"),
-                                                       Localization::Get("Script/BusyModal_Tips1"));
-    panel->ConfirmButtonLabel = Localization::Get("Script/Button_Okay");
-    PopupManager::Show(panel);
+    PopupManager::Show(
+        ModalGeneric1ButtonDefinition::CreatePlain(Localization::Get("Script/BusyModal_Tips1")));
 }
 }  // namespace
 

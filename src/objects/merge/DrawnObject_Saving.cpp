@@ -234,7 +234,8 @@ void DrawnObject::LoadUsesFromSave(const SaveData_DrawnObject& record) {
         spawnComponentExists = true;
         m_spawnChargesLeft = record.m_spawnChargesLeft;
     }
-    HP = record.m_hp;
+    // Its kind may have had no hit points then.
+    HP = record.m_hp < 0 ? float(Definition->StartingHP) : record.m_hp;
     if (record.m_exists_dynamicStrength && (IsTemporary || Definition->UsesDynamicStrength))
         m_dynamicStrength = record.m_dynamicStrength;
 }

@@ -322,6 +322,12 @@ bool DrawnObject::CanLoseLifetimeRightNow() const {
         return false;
     return !Game::InAnEventArea_Type2_ScorePuzzle() || Definition->IsUIKindOfObject;
 }
+bool DrawnObject::CanDieFromTimeoutRightNow() const {
+    using M = MatchStateID;
+    return IsAnyOf(_matchState, M::Idle, M::SwoopingToCell, M::SwoopingToOffGridLocation,
+                   M::PostSwoopStillSelected, M::ReservedForMatchRecheck, M::FlyingToUI, M::Farming,
+                   M::Frozen);
+}
 bool DrawnObject::InTappableState() const {
     using M = MatchStateID;
     return !IsAnyOf(_matchState, M::BeingCarried, M::FlyingToUI, M::Dying, M::Death, M::Icon, M::DrawOnly);

@@ -21,11 +21,23 @@ Ptr<const Rarity> Rarity::Of(RarityID id) {
 std::string Rarity::Name() const {
     return Localization::Get(m_locKey_Name);
 }
+namespace {
+/// As bright as that, in the same hue.
+Color Toned(Color colour, float least, float most) {
+    float brightness = 0.3f * colour.r + 0.6f * colour.g + 0.1f * colour.b;
+    if (brightness < least) return Lerp(colour, Color(), (least - brightness) / (1 - brightness));
+    float share = std::min(most / std::max(brightness, 0.01f), 1.f);
+    return {colour.r * share, colour.g * share, colour.b * share, 1};
+}
+}  // namespace
+
+/// The plates that such labels lie on are dark.
 void Rarity::FormatRarityLabel(const Ref<UiLabel>& label) const {
     if (!label) return;
+    constexpr float k_darkest = 0.55f;
     TextStyle style = label->Style();
-    style.color = TextColor;
-    style.effectColor = TextShadowColor;
+    style.color = Toned(TextColor, k_darkest, 1);
+    style.effectColor = style.color == TextColor ? TextShadowColor : Color_RareBlackBG;
     label->SetStyle(style);
 }
 void Rarity::FormatRarityLabel(const Ref<UiLabel>& label, std::string_view text) const {
@@ -34,12 +46,10 @@ void Rarity::FormatRarityLabel(const Ref<UiLabel>& label, std::string_view text)
 }
 void Rarity::FormatOnPaper(const Ref<UiLabel>& label) const {
     if (!label) return;
-    constexpr float k_brightest = 0.4f, k_share = 0.25f;
+    constexpr float k_brightness = 0.4f, k_share = 0.25f;
     constexpr Color k_ink = Color::FromBytes(0x0d, 0x3b, 0x47);
-    float brightness = 0.3f * TextColor.r + 0.6f * TextColor.g + 0.1f * TextColor.b;
-    float deeper = std::min(k_brightest / std::max(brightness, 0.01f), 1.f);
     TextStyle style = label->Style();
-    style.color = Lerp({TextColor.r * deeper, TextColor.g * deeper, TextColor.b * deeper, 1}, k_ink, k_share);
+    style.color = Lerp(Toned(TextColor, k_brightness, k_brightness), k_ink, k_share);
     style.effect = TextEffect::None;
     label->SetStyle(style);
 }

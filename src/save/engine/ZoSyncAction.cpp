@@ -25,6 +25,11 @@ SyncAction_ClearFile::SyncAction_ClearFile(std::string fileId)
 SyncAction_PatchFile::SyncAction_PatchFile(std::string fileId, ZoSyncObject patch)
     : SyncAction{SyncCommandType::patch, std::move(fileId), std::move(patch), {}} {}
 
+FakeSyncAction_Push::FakeSyncAction_Push(ZoSyncObject lastPayload, bool isFlush)
+    : SyncAction{SyncCommandType::patch, isFlush ? "__flush__" : "__push__", {}, {}} {
+    Tree.SetValue("Payload", std::move(lastPayload));
+}
+
 namespace {
 struct Queue {
     std::deque<ZoSyncObject> actions;

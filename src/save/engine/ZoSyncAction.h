@@ -40,6 +40,11 @@ struct SyncAction_PatchFile : SyncAction {
     SyncAction_PatchFile(std::string fileId, ZoSyncObject patch);
 };
 
+/// For the log of actions: what was handed on to the store, or written with all before it.
+struct FakeSyncAction_Push : SyncAction {
+    FakeSyncAction_Push(ZoSyncObject lastPayload, bool isFlush);
+};
+
 /// Changes that belong together: the store has all of them or none.
 struct ZoSyncAction {
     explicit ZoSyncAction(SyncType type) : syncType(type) {}

@@ -8,8 +8,8 @@
 using Value = IDataStoreAdapter::Value;
 
 template <class V>
-void PersistencyService::Set(Map<std::string, V>& values, const std::string& key, V value, bool flush) {
-    values.Set(key, value);
+void PersistencyService::Store(const std::string& key, const V& value, bool flush) {
+    std::get<Values<V>>(m_values).Set(key, value);
     for (const auto& database : m_databases) database->Set(key, value);
     if constexpr (std::is_same_v<V, int64_t>)
         Broadcaster.FireListeners(key, Json((long long)value));
@@ -41,25 +41,18 @@ void PersistencyService::ForEach(F take) const {
     auto each = [&](const auto& values) {
         for (const auto& entry : values) take(entry.key, entry.value);
     };
-    each(m_ints);
-    each(m_longs);
-    each(m_floats);
-    each(m_strings);
-    each(m_bools);
+    std::apply([&](const auto&... values) { (each(values), ...); }, m_values);
 }
 
 void PersistencyService::Set(const std::string& key, const Value& value) {
-    if (auto* number = std::get_if<int>(&value)) SetInt(key, *number, false);
-    if (auto* number = std::get_if<int64_t>(&value)) SetLong(key, *number, false);
-    if (auto* number = std::get_if<float>(&value)) SetFloat(key, *number, false);
-    if (auto* text = std::get_if<std::string>(&value)) SetString(key, *text, false);
-    if (auto* isSo = std::get_if<bool>(&value)) SetBool(key, *isSo, false);
+    std::visit([&](const auto& each) { Store(key, each, false); }, value);
 }
 std::optional<Value> PersistencyService::Get(const std::string& key) const {
     std::optional<Value> found;
-    ForEach([&](const std::string& each, const auto& value) {
-        if (!found && each == key) found = value;
-    });
+    auto look = [&](const auto& values) {
+        if (const auto* value = found ? nullptr : values.Find(key)) found = *value;
+    };
+    std::apply([&](const auto&... values) { (look(values), ...); }, m_values);
     return found;
 }
 
@@ -88,26 +81,17 @@ void PersistencyService::PersistDataSoon() {
 }
 
 void PersistencyService::Remove(const std::string& key) {
-    m_ints.Remove(key);
-    m_longs.Remove(key);
-    m_floats.Remove(key);
-    m_strings.Remove(key);
-    m_bools.Remove(key);
+    std::apply([&](auto&... values) { (values.Remove(key), ...); }, m_values);
     for (const auto& database : m_databases) database->Remove(key);
 }
 
 void PersistencyService::DeleteAll() {
-    m_ints.Clear();
-    m_longs.Clear();
-    m_floats.Clear();
-    m_strings.Clear();
-    m_bools.Clear();
+    std::apply([](auto&... values) { (values.Clear(), ...); }, m_values);
     for (const auto& database : m_databases) database->DeleteAll();
 }
 
 bool PersistencyService::HasKey(std::string_view key) const {
-    return m_ints.Contains(key) || m_longs.Contains(key) || m_floats.Contains(key) ||
-           m_strings.Contains(key) || m_bools.Contains(key);
+    return std::apply([&](const auto&... values) { return (values.Contains(key) || ...); }, m_values);
 }
 
 std::vector<std::string> PersistencyService::GetKeys() const {

@@ -1,4 +1,6 @@
 #pragma once
+#include <tuple>
+
 #include "core/services/AbstractService.h"
 #include "engine/core/Json.h"
 #include "engine/core/Map.h"
@@ -15,32 +17,26 @@ public:
     void Start() override;
     void Destroy() override { SyncDatabases(); }
 
-    void SetFloat(const std::string& key, float value, bool flush) override {
-        Set(m_floats, key, value, flush);
-    }
-    void SetLong(const std::string& key, int64_t value, bool flush) override {
-        Set(m_longs, key, value, flush);
-    }
-    void SetInt(const std::string& key, int value, bool flush) override { Set(m_ints, key, value, flush); }
+    void SetFloat(const std::string& key, float value, bool flush) override { Store(key, value, flush); }
+    void SetLong(const std::string& key, int64_t value, bool flush) override { Store(key, value, flush); }
+    void SetInt(const std::string& key, int value, bool flush) override { Store(key, value, flush); }
     void SetString(const std::string& key, const std::string& value, bool flush) override {
-        Set(m_strings, key, value, flush);
+        Store(key, value, flush);
     }
-    void SetBool(const std::string& key, bool value, bool flush) override { Set(m_bools, key, value, flush); }
+    void SetBool(const std::string& key, bool value, bool flush) override { Store(key, value, flush); }
     void Remove(const std::string& key) override;
     void DeleteAll() override;
     std::vector<std::string> GetKeys() const override;
     void PersistData() override;
     void PersistDataSoon() override;
     bool HasKey(std::string_view key) const override;
-    float GetFloat(std::string_view key, float missing) const override { return m_floats.Get(key, missing); }
-    int64_t GetLong(std::string_view key, int64_t missing) const override {
-        return m_longs.Get(key, missing);
-    }
-    int GetInt(std::string_view key, int missing) const override { return m_ints.Get(key, missing); }
+    float GetFloat(std::string_view key, float missing) const override { return Find(key, missing); }
+    int64_t GetLong(std::string_view key, int64_t missing) const override { return Find(key, missing); }
+    int GetInt(std::string_view key, int missing) const override { return Find(key, missing); }
     std::string GetString(std::string_view key, const std::string& missing) const override {
-        return m_strings.Get(key, missing);
+        return Find(key, missing);
     }
-    bool GetBool(std::string_view key, bool missing) const override { return m_bools.Get(key, missing); }
+    bool GetBool(std::string_view key, bool missing) const override { return Find(key, missing); }
 
     // Of any type. A key that has several gives the first of them.
     void Set(const std::string& key, const IDataStoreAdapter::Value& value);
@@ -56,16 +52,19 @@ public:
     EventBroadcaster<std::string, Json> Broadcaster;
 
 private:
+    template <class V>
+    using Values = Map<std::string, V>;
+
     void SyncDatabases();
     template <class F>
     void ForEach(F take) const;
     template <class V>
-    void Set(Map<std::string, V>& values, const std::string& key, V value, bool flush);
+    void Store(const std::string& key, const V& value, bool flush);
+    template <class V>
+    V Find(std::string_view key, const V& missing) const {
+        return std::get<Values<V>>(m_values).Get(key, missing);
+    }
 
     std::vector<Shared<IDataStoreAdapter>> m_databases;
-    Map<std::string, int> m_ints;
-    Map<std::string, int64_t> m_longs;
-    Map<std::string, float> m_floats;
-    Map<std::string, std::string> m_strings;
-    Map<std::string, bool> m_bools;
+    std::tuple<Values<int>, Values<int64_t>, Values<float>, Values<std::string>, Values<bool>> m_values;
 };

@@ -71,9 +71,18 @@ void PreferenceStoreAdapter::WriteKeys() const {
                          : Preferences::SetText(_prefix + k_lists[i], lists[i]);
 }
 
-void PreferenceStoreAdapter::Set(const std::string& key, const Value& value) {
+PreferenceStoreAdapter::Form PreferenceStoreAdapter::FormOf(const Value& value) const {
     constexpr Form k_forms[] = {Form::Int, Form::String, Form::Float, Form::String, Form::Bool};
-    const Form form = _onlyUseStrings ? Form::String : k_forms[value.index()];
+    return _onlyUseStrings ? Form::String : k_forms[value.index()];
+}
+int PreferenceStoreAdapter::GetTypeCount(const Value& value) const {
+    int count = 0;
+    for (const auto& entry : m_forms) count += entry.value == FormOf(value);
+    return count;
+}
+
+void PreferenceStoreAdapter::Set(const std::string& key, const Value& value) {
+    const Form form = FormOf(value);
     const std::string place = _prefix + key;
     switch (form) {
         case Form::Float: Preferences::SetFloat(place, std::get<float>(value)); break;

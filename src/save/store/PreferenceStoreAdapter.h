@@ -9,6 +9,9 @@ public:
     /// With only strings, numbers are kept as texts that say so. The prefix keeps several stores apart.
     explicit PreferenceStoreAdapter(bool onlyUseStrings = false, std::string prefix = {});
 
+    /// How many keys have values that are kept as this one is.
+    int GetTypeCount(const Value& value) const;
+
     void Set(const std::string& key, const Value& value) override;
     std::optional<Value> Get(const std::string& key) const override;
     std::vector<std::string> GetKeys() const override;
@@ -19,6 +22,7 @@ public:
 
 private:
     enum class Form { Float, Int, String, Bool };
+    Form FormOf(const Value& value) const;
     void ReadKeys();
     void WriteKeys() const;
 

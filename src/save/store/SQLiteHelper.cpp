@@ -231,6 +231,15 @@ void SQLiteHelper::ReConnect() {
     if (m_status == SQLiteDBStatus::Closed) Start(false);
 }
 
+void SQLiteHelper::CheckExists() {
+    auto lock = Lock();
+    if (m_status == SQLiteDBStatus::NoExists) Start(false);
+}
+
+bool SQLiteHelper::HasSyncFile() const {
+    return Files::Exists(m_path + ".sync");
+}
+
 void SQLiteHelper::DropTable(bool deleteAll) {
     auto lock = Lock();
     Execute(std::string("DROP TABLE IF EXISTS ") + m_table.name);

@@ -72,6 +72,10 @@ public:
     void Close();
     /// Does nothing unless it was closed. Throws only `DatabaseLocked`.
     void ReConnect();
+    /// Looks again for a file that wasn't there. Throws only `DatabaseLocked`.
+    void CheckExists();
+    /// Whether a copy of the rows lies beside the file.
+    bool HasSyncFile() const;
     /// Every row goes, and on request the copy of them beside the file. From then on the file is Invalid.
     void DropTable(bool deleteAll);
 

@@ -66,8 +66,7 @@ Shared<ModalDialogDefinition> ServerRewardMgr::TakeNext() {
     m_rewards.RemoveAt(m_rewards.Count() - 1);
     ReceiveRewardEvent();  // whatever comes of it, this one is no longer there to take
     std::string words = Localization::Get(reward.msg);
-    auto message = ModalGeneric1ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"),
-                                                         words.empty() ? reward.msg : words);
+    auto message = ModalGeneric1ButtonDefinition::CreatePlain(words.empty() ? reward.msg : words);
     message->FocalObject = FirstObject(reward);
     message->ShowRaysForFocalObject = true;
     ConsumeReward(std::move(reward), message->Answer()).Forget();

@@ -7,7 +7,7 @@ class ModalDialogDefinition;
 
 /// All that opens by itself, the most useful first.
 ENUM(AnnouncementID, Letter, Gift, MagicEnded, HarvestPauseEnded, News, EventBegan, EventGoals, EventVaults,
-     EventEnded, EventOffer, Offer, BabyDragons, CampMusic, Chosen, NewVersion)
+     EventEnded, EventOffer, Offer, BabyDragons, CampMusic, Chosen, NewVersion, EventTeaser)
 
 /// Opens the windows that nobody asked for: in the camp, on the map and in the levels of events. One a visit
 /// at the most, once nothing has been new to the player for a while; the others wait for the next visits.

@@ -9,6 +9,10 @@ ModalGeneric1ButtonDefinition::ModalGeneric1ButtonDefinition(std::string header,
       BodyText(std::move(body)),
       ConfirmButtonLabel(Localization::Get("Script/Button_Okay")) {}
 
+Shared<ModalGeneric1ButtonDefinition> ModalGeneric1ButtonDefinition::CreatePlain(std::string body) {
+    return Create(Localization::Get("Dialogs/Settings_OpenTipsButton"), std::move(body));
+}
+
 ModalGeneric2ButtonDefinition::ModalGeneric2ButtonDefinition(std::string header, std::string body,
                                                              std::string confirmLabel,
                                                              std::string_view prefabName)

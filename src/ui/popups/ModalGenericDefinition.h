@@ -16,6 +16,8 @@ public:
     static Shared<ModalGeneric1ButtonDefinition> Create(std::string header, std::string body) {
         return Make<ModalGeneric1ButtonDefinition>(std::move(header), std::move(body));
     }
+    /// What a feature has to say, with the usual title.
+    static Shared<ModalGeneric1ButtonDefinition> CreatePlain(std::string body);
     /// For long texts.
     static Shared<ModalGeneric1ButtonDefinition> CreateScrollable(std::string header, std::string body) {
         return Make<ModalGeneric1ButtonDefinition>(std::move(header), std::move(body),
@@ -42,7 +44,7 @@ public:
         return Make<ModalGeneric2ButtonDefinition>(std::move(header), std::move(body),
                                                    std::move(confirmLabel));
     }
-    /// A feature's question, with the usual title.
+    /// What a feature has to ask, with the usual title.
     static Shared<ModalGeneric2ButtonDefinition> CreatePlain(
         std::string body, std::string_view prefabName = "ModalDialogGeneric2ButtonWithoutColor");
 

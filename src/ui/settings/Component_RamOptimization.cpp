@@ -12,8 +12,7 @@
 namespace {
 Task<> AskToRestart() {
     auto question =
-        ModalGeneric1ButtonDefinition::Create(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
-                                              ScriptLocalization::Script::Label_FirebaseLogoinTips());
+        ModalGeneric1ButtonDefinition::CreatePlain(ScriptLocalization::Script::Label_FirebaseLogoinTips());
     if (!co_await PopupManager::ShowAsync(question)) co_return;
     ZoServices::GetDB().SetBool(ZoServices::LowMemoryUseUnity, !Component_RamOptimization::IsOn(), true);
     App::Quit();

@@ -221,8 +221,7 @@ void Modal_Settings::Event_OpenHintsPageTapped() {
 }
 void Modal_Settings::CopyUserID() {
     Device::CopyToClipboard(AuthMgr::Instance().GetUserId());
-    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
-        Localization::Get("Dialogs/Settings_OpenTipsButton"), Texts::CopyIDSuccess()));
+    PopupManager::Show(ModalGeneric1ButtonDefinition::CreatePlain(Texts::CopyIDSuccess()));
 }
 void Modal_Settings::OnClick_GDRPPrivacyPolicyButton() {
     ZoServices::GetGDPRService().ShowPrivacyPolicySettings();

@@ -50,8 +50,7 @@ Task<Answer> Ask(std::string body, std::string yes, std::string no) {
     return PopupManager::ShowAsyncThird(question, PopupAdditionMode::REPLACE);
 }
 Task<> Tell(std::string body) {
-    auto notice = ModalGeneric1ButtonDefinition::Create(
-        ScriptLocalization::Dialogs::Settings_OpenTipsButton(), std::move(body));
+    auto notice = ModalGeneric1ButtonDefinition::CreatePlain(std::move(body));
     notice->CloseWithExternalTap = false;
     co_await PopupManager::ShowAsyncThird(notice, PopupAdditionMode::REPLACE);
 }

@@ -18,8 +18,7 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 Shared<ModalDialogDefinition> Notice(std::string body) {
-    auto notice = ModalGeneric1ButtonDefinition::Create(
-        ScriptLocalization::Dialogs::Settings_OpenTipsButton(), std::move(body));
+    auto notice = ModalGeneric1ButtonDefinition::CreatePlain(std::move(body));
     notice->CloseWithExternalTap = false;
     return notice;
 }

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
+#include <filesystem>
+
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/files/Files.h"
@@ -29,6 +31,8 @@ TEST(Files, ReplaceMoveAndCopyKeepTheirPromises) {
     EXPECT_EQ(Files::Size(In("none")), -1);
     EXPECT_THROW(Files::Read(In("none")), FileError);
     EXPECT_THROW(Files::Replace(In("none/x"), "1"), FileError);
+    std::filesystem::resize_file(In("y"), Files::k_longest + 1);
+    EXPECT_THROW(Files::Read(In("y")), FileError);
     EXPECT_TRUE(Files::HasRoom(Places::Data(), 1));
     EXPECT_FALSE(Files::HasRoom("/proc", 1));
     try {
@@ -54,10 +58,14 @@ TEST(Preferences, SurviveARestartOnceSaved) {
     Preferences::Delete("i");
     EXPECT_FALSE(Preferences::Has("i"));
 
-    LogCapture log;
-    ResetStatics();
-    Files::Write(In("preferences.json"), "{\"i\":");
-    EXPECT_EQ(Preferences::GetInt("i", 1), 1);
-    EXPECT_TRUE(log.Has("preferences.json.unreadable"));
-    EXPECT_TRUE(Files::Exists(In("preferences.json.unreadable")));
+    for (int64_t size : {int64_t(5), Files::k_longest + 1}) {
+        LogCapture log;
+        ResetStatics();
+        Files::Write(In("preferences.json"), "{\"i\":");
+        std::filesystem::resize_file(In("preferences.json"), size);
+        Preferences::Reload();
+        EXPECT_EQ(Preferences::GetInt("i", 1), 1);
+        EXPECT_TRUE(log.Has("preferences.json.unreadable"));
+        EXPECT_EQ(Files::Size(In("preferences.json.unreadable")), size);
+    }
 }

@@ -7,6 +7,8 @@
 #include "core/services/ZoServices.h"
 #include "data/ConfigMgr.h"
 #include "devtools/SROptions.h"
+#include "engine/drawing/Image.h"
+#include "engine/drawing/Texture.h"
 #include "engine/files/Places.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/UiLabel.h"
@@ -68,6 +70,10 @@ struct EventScreens : LevelLife {
     }
     static void Wait(double seconds) {
         for (int i = 0; i < int(seconds * 60); ++i) RunFrame(false);
+    }
+    static void GoToWorldMap() {
+        Game::Request_LoadWorldMap();
+        for (int i = 0; i < 3000 && !Game::InWorld(); ++i) RunFrame(false);
     }
     static std::string OpenPopup() {
         auto transition = PopupManager::GetCurrentTransition();
@@ -330,11 +336,26 @@ TEST_F(EventScreens, TheWorldMapTellsOfAnEventToo) {
     Announce(-20, -10, 9000);
     DrawnObject::Here().TotalDragonPower = 4;
     WorldMap_UIEventHandler::S().needShowRate = true;
-    Game::Request_LoadWorldMap();
-    for (int i = 0; i < 3000 && !Game::InWorld(); ++i) RunFrame(false);
+    GoToWorldMap();
     Wait(30);  // once nothing has been new for a while
     EXPECT_FALSE(WorldMap_UIEventHandler::S().needShowRate);
     EXPECT_EQ(OpenPopup(), "ModalDialog_LiveEvent");
+}
+
+TEST_F(EventScreens, AnEventThatIsStillToComeIsToldOfOnce) {
+    Play();
+    auto event = Announce(-10, 900, 9000);
+    DrawnObject::Here().TotalDragonPower = 4;
+    EXPECT_FALSE(ZoEventManager::ShouldShowEventTeaser()) << "its picture hasn't come yet";
+    EXPECT_FALSE(ZoEventManager::AreAnyEventsUnderway());
+    ZoEventManager::AddLevelToStartedList(*event);
+    ZoEventManager::S().userEventData[0].m_timeOfEventEnd = event->Record().EndDateTimestamp;
+    EXPECT_TRUE(ZoEventManager::AreAnyEventsUnderway());
+    event->teaserTexture = Make<Texture>(Image(4, 4));
+    GoToWorldMap();
+    Wait(30);
+    EXPECT_EQ(OpenPopup(), "ModalEventEntry");
+    EXPECT_FALSE(ZoEventManager::ShouldShowEventTeaser());
 }
 
 TEST_F(EventScreens, HealedLandOpensTheShop) {

@@ -55,8 +55,13 @@ TEST_F(Saving, ABoardComesBackAsItWas) {
     EXPECT_EQ(Contents(), before);
     ExpectConsistent();
 
-    // A newer kind begins anew, where it stood, as it was locked and with what it holds.
+    // A kind that has hit points by now gives them to all of it.
     auto save = Save();
+    Kind("Flower").StartingHP = 20;
+    Reopen(rows, save);
+    EXPECT_NE(Contents().find("Flower (4,1) 0 20 false"), std::string::npos) << Contents();
+
+    // A newer kind begins anew, where it stood, as it was locked and with what it holds.
     Kind("Sprout").version = 2;
     Kind("Sprout").StartingHP = 40;
     Reopen(rows, save);

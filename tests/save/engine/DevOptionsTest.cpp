@@ -37,6 +37,11 @@ TEST(SaveOptions, ShowDevelopersWhatIsSaved) {
     EXPECT_TRUE(log.Has("[SQL] INSERT OR REPLACE"));
     for (int i = 0; i < 40; ++i) SaveFile("A_stats", i);
     EXPECT_EQ(ZoSyncAction::JsonFileQueue().size(), 30u);
+    ZoSyncObject payload;
+    payload.SetValue("value", 3);
+    ZoSyncAction(SyncType::Offline, FakeSyncAction_Push(payload, true)).WriteToLog(41);
+    EXPECT_EQ(ZoSyncAction::JsonFileQueue().back().WriteToJson(),
+              R"({"Count":41,"0_patch_offline":{"__flush__":{"Payload":{"value":3}}}})");
 
     background::SetInOrder(false);
     DeveloperPanel::Use("HoldSeconds", "1");

@@ -90,13 +90,16 @@ TEST(SaveStore, ADatabaseIsConnectedAgainAndLosesItsTable) {
     for (bool deleteAll : {false, true}) {
         database.DropTable(deleteAll);
         EXPECT_THROW(database.Query(), DatabaseError);
-        EXPECT_EQ(Files::Exists(path + ".sync"), !deleteAll);
+        EXPECT_EQ(database.HasSyncFile(), !deleteAll);
     }
     EXPECT_EQ(SQLiteHelper(path, false).InvalidMessage(), "ok") << "only the table is missing";
     database.Close();
     Files::Delete(path);
     database.ReConnect();
     EXPECT_EQ(database.Status(), SQLiteDBStatus::NoExists);
+    SQLiteHelper(path, true);
+    database.CheckExists();
+    EXPECT_EQ(database.Status(), SQLiteDBStatus::Opened);
 }
 
 TEST(SaveStore, ANewDatabaseIsThereWholeOrNotAtAll) {

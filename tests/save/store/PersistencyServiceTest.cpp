@@ -99,6 +99,7 @@ TEST(PreferenceStoreAdapter, KeepsTypesEvenWhereThereAreOnlyTexts) {
         EXPECT_EQ(Preferences::GetText("mine.int").empty(), !onlyUseStrings);
         PreferenceStoreAdapter after(onlyUseStrings, "mine.");
         EXPECT_EQ(after.GetKeys().size(), values.size());
+        EXPECT_EQ(after.GetTypeCount(2.f), onlyUseStrings ? 5 : 1);
         for (const auto& [key, value] : values) EXPECT_EQ(after.Get(key), value) << key;
     }
     EXPECT_EQ(Preferences::GetInt("int"), 9) << "somebody else's";
