@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 #include <utility>
+#include <vector>
 
 #include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
@@ -101,18 +102,22 @@ std::optional<Bounds> BoxOf(const Ref<Node>& panel) {
 
 /// Whoever comes later hangs higher.
 void Component_ProgressMeter::HangClear() {
-    constexpr float k_highest = 1.2f;
+    constexpr float k_highest = 1.5f;
     std::optional<Bounds> own = m_words ? BoxOf(ProgressBar) : std::nullopt;
     if (!own) return;
-    float lift = 0;
-    for (const Ref<Node>& other : ProgressBar->Parent()->Children()) {
-        std::optional<Bounds> box;
-        if (other != ProgressBar && other->IsActiveSelf()) box = BoxOf(other);
-        float top = own->min.y + lift, height = own->max.y - own->min.y;
-        if (!box || box->max.x <= own->min.x || box->min.x >= own->max.x || box->max.y <= top ||
-            box->min.y >= top + height)
-            continue;
-        lift = std::min(box->max.y - own->min.y, k_highest);
+    std::vector<Bounds> others;
+    for (const Ref<Node>& panel : ProgressBar->Parent()->Children())
+        if (panel != ProgressBar && panel->IsActiveSelf())
+            if (std::optional<Bounds> box = BoxOf(panel)) others.push_back(*box);
+    float lift = 0, height = own->max.y - own->min.y;
+    auto isInTheWay = [&](const Bounds& box) {
+        float foot = own->min.y + lift;
+        return box.max.x > own->min.x && box.min.x < own->max.x && box.max.y > foot + 0.001f &&
+               box.min.y < foot + height;
+    };
+    for (auto other = others.begin(); lift < k_highest; lift = other->max.y - own->min.y) {
+        other = std::ranges::find_if(others, isInTheWay);
+        if (other == others.end()) break;
     }
     ProgressBar->SetPosition(m_lastPosition + Vector3{0, lift, 0});
 }

@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "commerce/ShopSaveManager.h"
 #include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
@@ -103,6 +105,23 @@ TEST_F(Hooks, APanelServesOneOwnerOrEachHasItsOwn) {
         EXPECT_FALSE(ofB->IsActiveSelf());
         EXPECT_EQ(ofA->IsActiveSelf(), !single);
         Leave();
+    }
+}
+
+TEST_F(Hooks, PanelsWithWordsKeepClearOfEachOther) {
+    Merging::Put("Time.node", R"({"name": "Time", "UiWidget": {}, "UiProgressBar": {},
+        "children": [{"name": "Words", "UiLabel": {"text": "", "size": [480, 96]}}]})");
+    Play({"####"});
+    std::vector<Ref<Node>> panels;
+    for (int column : {1, 0, 2}) {
+        Ref<DrawnObject> flower = Put("Flower", column, 0);
+        RunFrame();
+        panels.push_back(flower->AttachProgressBar("Time")->ProgressBar);
+        for (int frame = 0; frame < 3; ++frame) RunFrame();
+        for (size_t i = 0; i + 1 < panels.size(); ++i) {
+            Vector3 way = panels.back()->Position() - panels[i]->Position();
+            EXPECT_TRUE(std::abs(way.x) >= 1.99f || std::abs(way.y) >= 0.39f) << column;
+        }
     }
 }
 
