@@ -46,7 +46,10 @@ TEST_F(AllOrbs, TheirRowLiesWhereTheyCanStay) {
     Play({"########", "########", "########"});
     for (int i = 0; i < 4; ++i) Orb({"Seed"})->AddComponent<Component_WindCarried>()->Init(5);
     BoardOrbs::ListLootOrb();
+    Ref<DrawnObject> first = BoardOrbs::GetAllOrbs().First();
+    Vector2 saved = first->GetSaveDataObject().m_position;
     Wait(3);
+    EXPECT_EQ(saved, first->Position2D()) << "who leaves meanwhile finds them there";
     std::set<int> columns;
     for (const Ref<DrawnObject>& orb : BoardOrbs::GetAllOrbs()) {
         EXPECT_TRUE(board->InWideBounds_WorldSpace(orb->Position2D()));

@@ -244,6 +244,17 @@ TEST_F(WorldMap, AMarkerCanComeLater) {
     EXPECT_FALSE(LocationLevels{k_place}.StartsVisibleOnMap());
 }
 
+TEST_F(WorldMap, ASidePlaceStillToBeWonIsKnownOnceTheWayIsWon) {
+    PlayedGame::Play();
+    for (const char* level : {"Level_Outskirts_3", "Level_Outskirts_4"})
+        NecessaryLevelData::Of(level).Stats.m_timesWon = 1;
+    OpenMap();
+    const MapLocationMgr& places = MapLocationMgr::Ins();
+    EXPECT_EQ(places.HighestUnlockLevel->LevelId, "Level_Outskirts_4");
+    ASSERT_TRUE(places.NewestToWin);
+    EXPECT_EQ(places.NewestToWin->LevelId, "Level_Outskirts_5");
+}
+
 TEST_F(WorldMap, TheCampLiesStillWhileItHeals) {
     PlayedGame::Play();
     NecessaryLevelData::Of("Level_Start_4").Stats.m_timesWon = 1;

@@ -61,7 +61,10 @@ SaveData_DrawnObject DrawnObject::GetSaveDataObject() {
     record.m_requiresCellPlacement = RequiresCellPlacement();
     record.m_exists_position = HasSavablePosition();
     if (record.m_exists_position) {
-        Vector2 place = m_metaCell && RequiresCellPlacement() ? m_metaCell.Center : Position2D();
+        // What still flies is saved where it goes: it may begin far out of sight.
+        Vector2 place = m_metaCell && RequiresCellPlacement()                    ? m_metaCell.Center
+                        : _matchState == MatchStateID::SwoopingToOffGridLocation ? m_offGridSwoopTarget
+                                                                                 : Position2D();
         record.m_position = {place, Z()};
     }
 
