@@ -64,7 +64,7 @@ void MapLocationMgr::Init(int startLocation, int worldLocationSpace, int locatio
     std::string path = FileUtils::Instance()->GetFilePath(MapLocationFile::PathOf(mapName));
     MapLocationFile file = MapLocationFile::FromBytes(Files::Read(path));
     std::vector<std::vector<Location>> buckets(file.buckets.size());
-    Location highest, highestUnlocked;
+    Location highest, highestUnlocked, newestToWin;
     int highestLevelId = 0;
     for (size_t i = 0; i < buckets.size(); ++i)
         for (const MapLocationFile::Location& each : file.buckets[i]) {
@@ -81,15 +81,19 @@ void MapLocationMgr::Init(int startLocation, int worldLocationSpace, int locatio
                 location->IsAHomeArea() || location->IsSecret() || location->HasActiveChallenge();
             if (location->IsAHomeArea()) HomeLocation = location;
             if (!location->ActiveLevelData()->IsTest && !location->IsSecret()) {
-                if (!highest || each.x > highest->Position.x) highest = location;
-                if (location->IsUnlocked() && (!highestUnlocked || each.x > highestUnlocked->Position.x))
-                    highestUnlocked = location;
+                auto isFarther = [&](const Location& other) { return !other || each.x > other->Position.x; };
+                bool isOpen = location->IsUnlocked(), isWon = location->ActiveLevelData()->EverCompleted();
+                if (isFarther(highest)) highest = location;
+                if (isOpen && isFarther(highestUnlocked)) highestUnlocked = location;
+                if (isOpen && !isWon && !location->IsAHomeArea() && isFarther(newestToWin))
+                    newestToWin = location;
             }
             if (location->IsUnlocked()) highestLevelId = std::max(highestLevelId, regular->LevelChainNumber);
         }
     _mapLocations = std::move(buckets);
     if (highest) _highestLevelLocation = highest;
     if (highestUnlocked) HighestUnlockLevel = highestUnlocked;
+    NewestToWin = newestToWin;
     LevelDataManager::SetHighestLevelId(highestLevelId);
 }
 

@@ -70,6 +70,7 @@ public:
     int WorldLocationSpace = 1;  // how wide each is
     int LocationHalfSize = 0;
     Location HighestUnlockLevel;  // the one farthest to the right, without tests and secrets
+    Location NewestToWin;         // the same of those that were never won; none when all were
     Location HomeLocation;
     ObservableList<Location> LocationsInMap;  // those in view
     MapLocationChallengeDisplayDefinitions ChallengeDisplayDefinitions;

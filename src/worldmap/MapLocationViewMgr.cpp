@@ -147,15 +147,13 @@ void MapLocationViewMgr::Start() {
         locations.LocationsInMap, Callback<Ref<Node>()>{this, &MapLocationViewMgr::TakeView}, this);
 }
 
-/// The place whose panel is open, else the newest, while it is still to be won.
+/// The place whose panel is open, else the newest that is still to be won.
 void MapLocationViewMgr::ChoosePlace() {
     MapLocationMgr& locations = MapLocationMgr::Ins();
     auto panel = WorldMap_UIEventHandler::Exists() ? WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript
                                                    : nullptr;
     MapLocationMgr::Location place = panel ? locations.GetLocationForLevelID(panel->ShownLevel()) : nullptr;
-    if (!place && locations.HighestUnlockLevel &&
-        !locations.HighestUnlockLevel->ActiveLevelData()->EverCompleted())
-        place = locations.HighestUnlockLevel;
+    if (!place) place = locations.NewestToWin;
     bool isNew = std::exchange(m_chosen, place) != place;
     const List<MapLocationMgr::Location>& shown = locations.LocationsInMap.Items();
     for (int i = 0; i < shown.Count(); ++i) {

@@ -144,6 +144,11 @@ TEST_F(Views, GoesWhereItIsSent) {
     RunFrames(60);
     EXPECT_EQ(camera->Position2D(), Vector2(5, 3));
     EXPECT_EQ(arrivals, 1);
+    camera->SwoopTo(0, 0, {camera, [&] { ++arrivals; }}, 0.2f);
+    RunFrame();
+    camera->CenterAt(5, 3);
+    RunFrame();
+    EXPECT_EQ(arrivals, 2) << "something else leads it now, and nobody waits in vain";
     camera->SwoopTo(0, 0, {.left = 200});
     RunFrames(200);
     EXPECT_LT((Under(Middle() + Vector2{100, 0}) - Vector2{}).Length(), 0.02f)

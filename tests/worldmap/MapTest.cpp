@@ -3,10 +3,12 @@
 #include "core/services/ServiceLocator.h"
 #include "data/ConfigMgr.h"
 #include "devtools/SROptions.h"
+#include "engine/drawing/Screen.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/MotionSensors.h"
 #include "engine/templates/Template.h"
 #include "engine/text/Localization.h"
+#include "engine/ui/UiEvents.h"
 #include "foundation/TimerService.h"
 #include "fx/motion/GameObjectTouchScale.h"
 #include "level/LevelDataManager.h"
@@ -242,6 +244,17 @@ TEST_F(WorldMap, AMarkerCanComeLater) {
     EXPECT_FALSE(LocationLevels{k_place}.StartsVisibleOnMap());
 }
 
+TEST_F(WorldMap, ASidePlaceStillToBeWonIsKnownOnceTheWayIsWon) {
+    PlayedGame::Play();
+    for (const char* level : {"Level_Outskirts_3", "Level_Outskirts_4"})
+        NecessaryLevelData::Of(level).Stats.m_timesWon = 1;
+    OpenMap();
+    const MapLocationMgr& places = MapLocationMgr::Ins();
+    EXPECT_EQ(places.HighestUnlockLevel->LevelId, "Level_Outskirts_4");
+    ASSERT_TRUE(places.NewestToWin);
+    EXPECT_EQ(places.NewestToWin->LevelId, "Level_Outskirts_5");
+}
+
 TEST_F(WorldMap, TheCampLiesStillWhileItHeals) {
     PlayedGame::Play();
     NecessaryLevelData::Of("Level_Start_4").Stats.m_timesWon = 1;
@@ -286,13 +299,17 @@ TEST(WorldMap_PlaceZ, LiesFartherBackTheHigherItStands) {
 
 TEST_F(WorldMap, AFilmLooksAtAPlace) {
     PlayedGame::Play();
+    Run(2);  // the curtain rises
     CinematicsData film;
     film.LevelId = LevelName("Level_Outskirts_5");
     film.TransitionDuration = film.CinematicDuration = 0.5f;
     bool isOver = false;
     Ref<ZoCinematicController> films = ZoCinematicController::Instance();
     ASSERT_TRUE(films->TryStartCinematic(film, {films, [&] { isOver = true; }}));
-    Run(4);
+    Run(0.5);
+    Ref<Node> touched = UiEvents::NodeAt({Screen::Width() / 2.f, Screen::Height() / 2.f});
+    EXPECT_TRUE(touched && touched->IsBelow(films->GetNode())) << "fingers don't reach the map";
+    Run(3.5);
     EXPECT_TRUE(isOver);
     Vector2 place = WorldMapManager::GetLocationDefinitionPosition(
         WorldMapManager::GetLocationForLevelID("Level_Outskirts_5"));

@@ -192,6 +192,10 @@ void CameraManager::LateUpdate_Custom() {
     if (m_shakeHandler) SetPosition(Position2D() + m_shakeHandler->ShakeAmountThisFrame);
     Vector3 view{Position2D(), m_camera->Aspect()};
     if (std::exchange(m_view, view) != view) OnCameraBoundsChanged = !OnCameraBoundsChanged;
+    // It has arrived, or something else leads it now: nobody waits in vain.
+    if (State == CameraStateID::GlideToPosition || !m_onCameraTransitionComplete) return;
+    m_swoopSpeed = k_SwoopDistanceRatioToCoverPer60thSecond;
+    std::exchange(m_onCameraTransitionComplete, {})();
 }
 
 bool CameraManager::TryStartDrag() {
@@ -259,9 +263,6 @@ void CameraManager::Update_GlideToPosition() {
 void CameraManager::EndGlide() {
     State = CameraStateID::Idle;
     m_centerOffset = {};
-    if (!m_onCameraTransitionComplete) return;
-    m_swoopSpeed = k_SwoopDistanceRatioToCoverPer60thSecond;
-    std::exchange(m_onCameraTransitionComplete, {})();
 }
 
 bool CameraManager::GlideTowards(Vector2 goal, float share) {

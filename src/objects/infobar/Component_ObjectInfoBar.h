@@ -65,7 +65,7 @@ public:
     static void ClearInfo();
     /// The object leaves the board.
     static void ClearInfoOf(const Ref<DrawnObject>& object);
-    /// A tip lies where it lies.
+    /// A tip, or a film's bar, lies where it lies.
     static void SetCovered(bool isCovered);
 
     void Awake() override;

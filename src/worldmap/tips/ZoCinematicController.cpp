@@ -11,11 +11,13 @@
 #include "engine/ui/Ui.h"
 #include "fx/sound/AudioManager.h"
 #include "level/Level.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/WorldMapManager.h"
 #include "worldmap/tips/CinematicsData.h"
+#include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/ZoScreenTakeoverAnimation.h"
 
 namespace {
@@ -81,6 +83,7 @@ bool ZoCinematicController::TryStartCinematic(const Shot& shot) {
     Show(TopBlackBar, true);
     Show(BottomBlackBar, true);
     Show(HUD, false);
+    Component_ObjectInfoBar::SetCovered(true);
     Tweens::Start(ValueTween{.seconds = k_barSeconds,
                              .onStep = {this, &ZoCinematicController::SlideBars},
                              .ease = Ease::InOutSine});
@@ -114,6 +117,7 @@ void ZoCinematicController::Finish() {
     Show(TopBlackBar, false);
     Show(BottomBlackBar, false);
     Show(HUD, true);
+    Component_ObjectInfoBar::SetCovered(NGUI_TomeTipDialog::IsAnyShowing());
     InputManager::S().IsZoomDisabled = false;
     auto placeBefore = std::exchange(_placeBefore, std::nullopt);
     if (Game::InLevelOrHome()) {
