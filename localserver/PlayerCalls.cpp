@@ -9,19 +9,23 @@ namespace {
 constexpr int k_ticketPrice = 1;  // copper for a video that need not be watched
 constexpr int64_t k_pause = 8 * 3600;
 
-/// Who comes back after a while finds a reward in his camp: the next row's that he hasn't had.
+/// Who comes back after a while finds a reward in his camp: the first that he hasn't had of those for the longest
+/// time away.
 void WelcomeBack(Call& call) {
     pb::DBPlayer& player = *call.info.mutable_player();
     int64_t last = std::max(player.last_login().seconds(), player.created_at().seconds());
     player.mutable_last_login()->set_seconds(call.now);
     auto& counts = *player.mutable_counts();
-    auto had = counts.find("WelcomeBack");
-    std::string visit = std::to_string(had == counts.end() ? 1 : had->second + 1);
-    const Row* row = call.tables.welcomeBack.Find("Visit", visit);
-    if (!row || last + row->Int("Days Away") * k_day > call.now) return;
-    counts["WelcomeBack"]++;
-    nlohmann::json items = {{{"id", row->Text("Object ID")}, {"num", row->Int("Amount")}}};
-    AddReward(call.database, call.player, "WelcomeBack_" + visit, row->Text("Message"), "Item", items.dump());
+    auto idOf = [](const Row& row) { return "WelcomeBack_" + row.Text("Reward"); };
+    const Row* due = nullptr;
+    for (const Row& row : call.tables.welcomeBack.Rows()) {
+        bool isDue = last + row.Int("Days Away") * k_day <= call.now && !counts.contains(idOf(row));
+        if (isDue && (!due || row.Int("Days Away") > due->Int("Days Away"))) due = &row;
+    }
+    if (!due) return;
+    counts[idOf(*due)] = 1;
+    nlohmann::json items = {{{"id", due->Text("Object ID")}, {"num", due->Int("Amount")}}};
+    AddReward(call.database, call.player, idOf(*due), due->Text("Message"), "Item", items.dump());
 }
 
 pb::CLUserInfo UserInfo(Call& call, const pb::CLUserInfo&) {

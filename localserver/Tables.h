@@ -24,6 +24,7 @@ public:
     Table(const std::vector<std::string>& packages, const std::string& name);
     /// The first row with this cell; null for none.
     const Row* Find(const std::string& caption, const std::string& text) const;
+    const std::vector<Row>& Rows() const { return m_rows; }
 
 private:
     void Read(const std::string& path);

@@ -936,9 +936,10 @@ TEST_F(Server, ListsRewardsUntilTheyAreDone) {
 }
 
 TEST_F(Server, HasSomethingNewForWhoWasAwayForLong) {
-    WriteTable("_Data_WelcomeBack", {{"Visit", "Days Away", "Object ID", "Amount", "Message"},
-                                     {"1", "14", "sun", "3", "Hello"},
-                                     {"2", "20", "moon", "1", "Hello"}});
+    WriteTable("_Data_WelcomeBack", {{"Reward", "Days Away", "Object ID", "Amount", "Message"},
+                                     {"1", "1", "star", "2", "Hello"},
+                                     {"2", "14", "sun", "3", "Hello"},
+                                     {"3", "14", "moon", "1", "Hello"}});
     Start();
     constexpr int64_t k_day = 86400;
     auto after = [&](int64_t seconds) {
@@ -950,13 +951,14 @@ TEST_F(Server, HasSomethingNewForWhoWasAwayForLong) {
         for (const pb::ServerReward& reward : waiting.list()) all += reward.data();
         return all;
     };
-    const std::string sun = R"([{"id":"sun","num":3}])", moon = R"([{"id":"moon","num":1}])";
-    EXPECT_EQ(after(0), "");
-    EXPECT_EQ(after(14 * k_day - 1), "");
+    const std::string sun = R"([{"id":"sun","num":3}])", moon = R"([{"id":"moon","num":1}])",
+                      star = R"([{"id":"star","num":2}])";
+    EXPECT_EQ(after(k_day - 1), "");
     EXPECT_EQ(after(14 * k_day), sun);
-    EXPECT_EQ(after(14 * k_day), sun) << "it still waits";
-    EXPECT_EQ(after(20 * k_day), sun + moon);
-    EXPECT_EQ(after(20 * k_day), sun + moon) << "he has had all";
+    EXPECT_EQ(after(14 * k_day - 1), sun + star);
+    EXPECT_EQ(after(k_day), sun + star) << "each comes once";
+    EXPECT_EQ(after(20 * k_day), sun + star + moon);
+    EXPECT_EQ(after(20 * k_day), sun + star + moon) << "he has had all";
 }
 
 TEST_F(Server, KeepsObjectsOfWhoeverHoldsTheKey) {

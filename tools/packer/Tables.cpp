@@ -203,11 +203,11 @@ void WriteAddition(Packer& packer, const std::string& name, Table& table) {
 
 /// Read by the local server only.
 struct WelcomeBack {
-    int Visit = 0, DaysAway = 0, Amount = 0;
+    int Reward = 0, DaysAway = 0, Amount = 0;
     ObjectName ObjectId;
     TermName Message;
     static void Describe(Fields<WelcomeBack>& fields) {
-        fields.Require<&WelcomeBack::Visit>().Require("Days Away", &WelcomeBack::DaysAway);
+        fields.Require<&WelcomeBack::Reward>().Require("Days Away", &WelcomeBack::DaysAway);
         fields.Require("Object ID", &WelcomeBack::ObjectId).Require<&WelcomeBack::Amount>();
         fields.Require<&WelcomeBack::Message>();
     }
