@@ -122,7 +122,7 @@ TEST_F(Slots, ThePlayerGoesBackToACopy) {
     PopupManager::Show(Make<AutoSaveData_Definition>());
     GameScreen::Run(30);
     auto tap = [](const char* slot) {
-        GameScreen::View()->Find(std::string("Slots/Cells/") + slot)->GetComponent<UiButton>()->Click();
+        GameScreen::View()->Find(std::string("Known/Slots/Cells/") + slot)->GetComponent<UiButton>()->Click();
         GameScreen::Run(30);
     };
     LogCapture log;

@@ -58,7 +58,7 @@ struct Player : KilledDevice {
     void GoBackToACopy() {
         PopupManager::Show(Make<AutoSaveData_Definition>());
         GameScreen::Run(30);
-        Ref<Node> best = GameScreen::View()->Find("Slots/Cells/Best");
+        Ref<Node> best = GameScreen::View()->Find("Known/Slots/Cells/Best");
         if (!best->IsActiveInTree()) return GameScreen::Press("Close");
         best->GetComponent<UiButton>()->Click();
         GameScreen::Run(30);
