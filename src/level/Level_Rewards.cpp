@@ -58,16 +58,14 @@ bool IsAnotherBubbleAt(Vector2 place, const Ref<DrawnObject>& orb) {
     return std::ranges::any_of(SceneStatic<NewBubbles>().orbs, isThere);
 }
 
-/// In the middle of the screen, or beside the bubbles there; near it where it hides nothing, if it can. None
-/// without any cells.
+/// In the middle of the screen, or beside the bubbles there. None without any cells.
 MetaCell PlaceFor(const Ref<DrawnObject>& orb) {
-    constexpr int k_farthest = 6, k_farthestFree = 4;  // cells
+    constexpr int k_farthest = 6;  // cells
     MetaCell middle = Board::Instance()->GetClosestMetaCellToScreenCenter();
-    for (bool mayHide : {false, true})
-        for (int radius = 0; middle && radius <= (mayHide ? k_farthest : k_farthestFree); ++radius)
-            for (const MetaCell& place : Board::Instance()->GetMetaCellRing(
-                     {.allowDead = true, .allowOccupied = mayHide}, middle.Anchor(), radius))
-                if (!IsAnotherBubbleAt(place.Center, orb)) return place;
+    for (int radius = 0; middle && radius <= k_farthest; ++radius)
+        for (const MetaCell& place : Board::Instance()->GetMetaCellRing(
+                 {.allowDead = true, .allowOccupied = true}, middle.Anchor(), radius))
+            if (!IsAnotherBubbleAt(place.Center, orb)) return place;
     return middle;
 }
 }  // namespace
