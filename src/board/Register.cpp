@@ -18,6 +18,7 @@
 #include "board/friendcamp/ZoWanderer.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "board/grid/SnowyWater.h"
 #include "board/grid/TilesetManager.h"
 #include "board/grid/WaterGarden.h"
 #include "core/app/Faults.h"
@@ -69,6 +70,7 @@ void RegisterBoard() {
     RegisterComponent<CameraManager>();
     RegisterComponent<ParallaxLayer>();
     RegisterComponent<WaterGarden>();
+    RegisterComponent<SnowyWater>();
     RegisterComponent<Component_FilledWithDeath>();
     RegisterComponent<Component_KeyObject>();
     RegisterComponent<Component_LifeParticle>();

@@ -20,6 +20,7 @@
 #include "level/LevelGoals.h"
 #include "loot/EggNestChestMap.h"
 #include "loot/LootAdsDefinition.h"
+#include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/LevelRecords.h"
@@ -80,6 +81,9 @@ std::string Goal::Translate(const std::string& term) const {
         }
     }
     if (target) {
+        if (text.find("{BEFORE}") != text.npos)
+            if (auto before = DiscoveryChain::GetChainSiblingAtIndex(target, target->ChainPosition - 1))
+                text = Replaced(text, "{BEFORE}", before->NamePlural());
         std::string level = target->HasVisibleLevel() ? std::to_string(target->VisibleLevel) : "?";
         text = Replaced(text, "{Lvl}",
                         Replaced(Localization::Get("Script/ObjectLevelLabel_WithNumber"), "{0}", level));

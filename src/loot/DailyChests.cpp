@@ -84,8 +84,10 @@ bool OnDailyChestPlinthTapped(Ref<DrawnObject> plinth, CallDetails) {
     chest->AttachParticles("ParticleRoot_ShopBuyImpact", -0.5f);
     Tween::ShakeCamera_VerticalImpact();
     AudioManager::Play("SFX_Moon_GachaHit");
+    // It flies with the chest: the view follows, too.
     FloatingText::CreateInfoText("+" + MatchObjectDefinition::Find(name)->Name() + "!",
-                                 InfoTextColorID::Green, chest);
+                                 InfoTextColorID::Green, chest, TextAppearLocationID::Above,
+                                 {.parentToObject = true});
     if (CameraManager::Instance()) CameraManager::Instance()->SetFollowTarget(chest, true);
     return true;
 }

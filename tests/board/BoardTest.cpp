@@ -385,3 +385,17 @@ TEST_F(Boards, PlantsStandInTheWaterRoundThem) {
     }
     EXPECT_GT(tall, 0);
 }
+
+TEST_F(Boards, SnowMakesTheirWaterCold) {
+    Put("Water.node", R"({"name": "Water", "SnowyWater": {"snow": "Cell_T", "summer": ["Reeds"], "winter": ["Ice"]},
+                          "children": [{"name": "Reeds"}, {"name": "Ice", "active": false}]})");
+    Put("Other.node", R"({"name": "Other", "SnowyWater": {"snow": "Cell_Snow", "summer": ["Reeds"], "winter": ["Ice"]},
+                          "children": [{"name": "Reeds"}, {"name": "Ice", "active": false}]})");
+    Open({"##", "##"});
+    Ref<Node> cold = FindTemplate("Water")->Create(), usual = FindTemplate("Other")->Create();
+    RunFrame();
+    EXPECT_TRUE(cold->Find("Ice")->IsActiveSelf());
+    EXPECT_FALSE(cold->Find("Reeds")->IsActiveSelf());
+    EXPECT_FALSE(usual->Find("Ice")->IsActiveSelf());
+    EXPECT_TRUE(usual->Find("Reeds")->IsActiveSelf());
+}

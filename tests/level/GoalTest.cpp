@@ -2,6 +2,7 @@
 #include "level/GoalManager.h"
 #include "level/LevelGoals.h"
 #include "loot/LootAdsDefinition.h"
+#include "objects/merge/DiscoveryChain.h"
 #include "tests/objects/merge/Merging.h"
 
 using G = GameActionTypeID;
@@ -243,4 +244,18 @@ TEST_F(GoalTest, ItsTextNamesWhatItIsAbout) {
     EXPECT_EQ(goal.Text(), "4 Button: Level ?");
     Kind("Seed").VisibleLevel = 2;
     EXPECT_EQ(goal.Text(), "4 Button: Level 2");
+}
+
+TEST_F(GoalTest, ItsHelpNamesWhatIsMerged) {
+    Localization::Import("Script", "Term,en\nHelp,\"Merge {BEFORE}, three by three.\"\nSeeds,Buttons\n");
+    Kind("Seed").m_locKey_NamePlural = "Script/Seeds";
+    for (int position : {1, 2}) {
+        MatchObjectDefinition& kind = Kind(position == 1 ? "Seed" : "Sprout");
+        kind.EnglishChainName = "Buttons";
+        kind.HasChain = true;
+        kind.ChainPosition = position;
+        kind.ChainObj = DiscoveryChain::AddToChain(&kind);
+    }
+    Goal goal({.ObjectTargetPrefabName = "Sprout", .KeyHelp = "Script/Help"});
+    EXPECT_EQ(goal.HelpText(), "Merge Buttons, three by three.");
 }

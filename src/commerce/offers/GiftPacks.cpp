@@ -137,7 +137,8 @@ void Mgr::BuyGiftPack(const GiftItem& item) {
     Ptr<PremiumCurrencyPackDefinition> pack = PremiumCurrencyPackDefinition::Find(item.GiftId);
     if (!pack || !Billing::Ready()) return;
     S().buyers.Set(item.GiftId, item.uid);
-    pack->TryMakePurchaseNotFromShop();
+    Ptr<const GiftPackDefinition> gift = GiftPackDefinition::Find(item.GiftId);
+    pack->TryMakePurchase(gift ? ServerTimedBundleMgr::NamesOf(gift->RewardItems) : "", {}, false);
 }
 
 void Mgr::OnPurchaseComplete(const std::string& giftId) {

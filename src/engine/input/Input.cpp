@@ -125,7 +125,7 @@ private:
 /// The key behind each button.
 Map<std::string, std::string>& Buttons() {
     static auto* buttons = new Map<std::string, std::string>{
-        {"MainAction", k_mouseKey}, {"Spacebar", "Space"}, {"Back", "Escape"}};
+        {"MainAction", k_mouseKey}, {"Spacebar", "Space"}, {"Back", "Escape"}, {"Control", "Ctrl"}};
     return *buttons;
 }
 

@@ -23,6 +23,7 @@ Vector2 ToPixels(uint32_t window, float x, float y) {
 
 std::string KeyName(SDL_Keycode key) {
     if (key == SDLK_RETURN || key == SDLK_KP_ENTER) return "Enter";
+    if (key == SDLK_LCTRL || key == SDLK_RCTRL) return "Ctrl";
     return SDL_GetKeyName(key);
 }
 

@@ -60,6 +60,8 @@ void UiInput::SetFocus(bool focus) {
     Input::SetTyping(
         focus, focus && m_label ? UiEvents::InPixels(*m_label->GetNode(), m_label->LocalRect()) : Rect());
     if (before) before->Show();
+    m_isEntered = focus;
+    m_isMarked = false;
     Show();
 }
 
@@ -72,6 +74,7 @@ void UiInput::FocusAt(Ref<Node> node) {
 }
 
 void UiInput::PutCaret(int byte) {
+    m_isMarked = false;
     m_place = Clamp(byte, 0, int(m_value.size()));
     while (IsInCharacter(m_value, m_place)) --m_place;
 }
@@ -81,15 +84,22 @@ void UiInput::OnUiPress(bool isDown) {
     Show();  // the value instead of the default text
     Vector2 finger = UiEvents::FingerIn(*m_label->GetNode()) - m_label->TextRect().Center();
     PutCaret(m_label->Layout().ByteAt(finger));
+    if (std::exchange(m_isEntered, false) && m_marksAll) MarkAll();
     Show();
 }
 
+void UiInput::MarkAll() {
+    PutCaret(int(m_value.size()));
+    m_isMarked = true;
+}
+
 void UiInput::Type(std::string_view text) {
+    std::string next = m_isMarked ? "" : m_value;
+    if (m_isMarked) PutCaret(0);
     // What finds no room is left out; it must not push out what stands behind the caret.
-    if (m_limit > 0) text = Limited(text, m_limit - CharactersIn(m_value));
-    std::string next = m_value;
+    if (m_limit > 0) text = Limited(text, m_limit - CharactersIn(next));
+    size_t before = next.size();
     next.insert(size_t(m_place), text);
-    size_t before = m_value.size();
     SetValue(next);
     if (m_value.size() > before) m_place = std::min(m_place + int(text.size()), int(m_value.size()));
 }
@@ -100,12 +110,16 @@ void UiInput::Press(const std::string& key) {
         while (IsInCharacter(m_value, place)) place += way;
         return Clamp(place, 0, int(m_value.size()));
     };
-    if (key == "Left" || key == "Right") {
-        m_place = step(key == "Left" ? -1 : 1);
+    int end = int(m_value.size());
+    if (key == "A" && Input::IsHeld("Control")) {
+        MarkAll();
+    } else if (key == "Left" || key == "Right") {
+        PutCaret(m_isMarked ? (key == "Left" ? 0 : end) : step(key == "Left" ? -1 : 1));
     } else if (key == "Home" || key == "End") {
-        m_place = key == "Home" ? 0 : int(m_value.size());
+        PutCaret(key == "Home" ? 0 : end);
     } else if (key == "Backspace" || key == "Delete") {
-        int from = key == "Backspace" ? step(-1) : m_place, to = key == "Backspace" ? m_place : step(1);
+        int from = m_isMarked ? 0 : key == "Backspace" ? step(-1) : m_place;
+        int to = m_isMarked ? end : key == "Backspace" ? m_place : step(1);
         std::string next = m_value;
         next.erase(size_t(from), size_t(to - from));
         m_place = from;
@@ -135,6 +149,13 @@ void UiInput::Show() {
     bool isEmpty = shown.empty() && !HasFocus();
     m_label->SetText(isEmpty ? m_default : shown);
     m_label->SetColor(isEmpty ? m_defaultColor : *m_color);
+    if (m_mark) {
+        Rect text = m_label->TextRect();
+        m_mark->SetEnabled(HasFocus() && m_isMarked && !m_value.empty());
+        m_mark->SetSize({text.width, m_mark->Size().y});
+        m_mark->GetNode()->SetLocalPosition(m_label->GetNode()->LocalPosition() +
+                                            Vector3(text.Center().x, 0));
+    }
     if (!m_caret) return;
     bool blinks = std::fmod(Time::FrameClock(), 1.0) < 0.6;
     m_caret->SetEnabled(HasFocus() && blinks);
@@ -147,6 +168,8 @@ void UiInput::Show() {
 void UiInput::Describe(Fields<UiInput>& fields) {
     fields.Require("label", &UiInput::m_label)
         .Add("caret", &UiInput::m_caret)
+        .Add("mark", &UiInput::m_mark)
+        .Add("marksAll", &UiInput::m_marksAll)
         .Add("value", &UiInput::m_value);
     fields.Add("default", &UiInput::m_default).Add("defaultColor", &UiInput::m_defaultColor);
     fields.Add("limit", &UiInput::m_limit)

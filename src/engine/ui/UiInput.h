@@ -29,17 +29,21 @@ public:
     static void FocusAt(Ref<Node> node);
 
 private:
+    void MarkAll();
     void Type(std::string_view text);
     void Press(const std::string& key);
     void Show();
     void PutCaret(int byte);
 
     Ref<UiLabel> m_label;
-    Ref<UiWidget> m_caret;
+    Ref<UiWidget> m_caret, m_mark;
     std::string m_value, m_default;  // the default is shown while nothing is typed
     std::optional<Color> m_color;    // the label's own
     Color m_defaultColor = Color::FromBytes(140, 122, 85);
-    int m_limit = 0;  // characters; 0 is any number
-    int m_place = 0;  // the caret's byte
+    int m_limit = 0;           // characters; 0 is any number
+    int m_place = 0;           // the caret's byte
+    bool m_isMarked = false;   // the whole value, which the next text replaces
+    bool m_marksAll = false;   // when the player comes to it
+    bool m_isEntered = false;  // by the press that comes next
     Bindings m_onChange, m_onSubmit;
 };

@@ -17,6 +17,7 @@
 #include "features/magicpool/MagicPoolMgr.h"
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "text/ScriptLocalization.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/book/BreedHeads.h"
 
@@ -136,9 +137,11 @@ void Component_NGUI_EggStorage::Arrange() {
 }
 void Component_NGUI_EggStorage::Locate() {
     auto isThere = [](const std::string& chain) { return Storage().StorageData.HasChain(chain); };
-    PopupManager::Show(Make<BreedHeadsDefinition>(
+    auto choice = Make<BreedHeadsDefinition>(
         isThere, Callback<void(std::string)>{
-                     this, [this](std::string chain) { ScrollToChain(std::move(chain)).Forget(); }}));
+                     this, [this](std::string chain) { ScrollToChain(std::move(chain)).Forget(); }});
+    choice->WhyLocked = ScriptLocalization::Get("Misc/Level_NoEggs");
+    PopupManager::Show(choice);
 }
 Task<> Component_NGUI_EggStorage::ScrollToChain(std::string chain) {
     int row = co_await Storage().LocateChainId(std::move(chain));

@@ -63,6 +63,8 @@ void Modal_CloudSaveSettings::Describe(Fields<Modal_CloudSaveSettings>& fields) 
     fields.Require<&T::Container_NotConnected>()
         .Require<&T::Container_Connected>()
         .Require<&T::Container_FirstTimeGemBonus>()
+        .Require<&T::m_offer>()
+        .Require<&T::m_noCamp>()
         .Require<&T::Label_FirstTimeGemBounsAmount>()
         .Require<&T::Label_LastSave>();
     fields.Handler<&T::Event_TryGiveFirstTimeGems>().Handler<&T::DisconnectPressed>();
@@ -74,6 +76,8 @@ void Modal_CloudSaveSettings::InitFromDefinition(Shared<ModalDialogDefinition> d
                                           FCConsts::CLOUD_FUNNEL_SCREEN__MAP);
     Show(Container_Connected, ZoCloudSaveManager::isActive());
     Show(Container_NotConnected, !ZoCloudSaveManager::isActive());
+    Show(m_offer, ZoSaveLoad::HasHomeStats());
+    Show(m_noCamp, !ZoSaveLoad::HasHomeStats());
     Show(Container_FirstTimeGemBonus, IsGiftLeft());
     SetText(Label_FirstTimeGemBounsAmount, k_amount);
     ShowLastSave();

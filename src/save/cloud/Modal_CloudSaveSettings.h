@@ -33,6 +33,7 @@ private:
     void DisconnectPressed();
 
     Ref<Node> Container_NotConnected, Container_Connected, Container_FirstTimeGemBonus;
+    Ref<Node> m_offer, m_noCamp;  // one of them is there for who isn't connected
     Ref<UiLabel> Label_FirstTimeGemBounsAmount, Label_LastSave;
     bool m_isSaving = false;  // as the label says
 };

@@ -125,7 +125,7 @@ void PopupManager::FinishCurrent() {
     state.closedAt = Time::FrameClock();
     bool isDone = !state.queue.IsEmpty() && state.queue.First() == definition;
     if (isDone) state.queue.RemoveAt(0);
-    UiAfterimage::Leave(view);
+    if (state.queue.IsEmpty()) UiAfterimage::Leave(view);  // else it would shimmer through the next one
     view->SetActive(false);
     if (definition->Persist || (definition->TransientPersist && state.queue.Contains(definition))) {
         state.cache.Set(definition->PrefabName, view);

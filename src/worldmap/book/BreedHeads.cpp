@@ -8,6 +8,7 @@
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiSprite.h"
 #include "ui/Silhouette.h"
+#include "ui/ToggleDisabledToast.h"
 #include "worldmap/DragonBreedLoader.h"
 
 void BreedHead::Describe(Fields<BreedHead>& fields) {
@@ -20,6 +21,7 @@ void BreedHead::ShowHead(const DragonHead& head, const BreedHeadsDefinition& cho
     Sprite->SetSprite(PrefabDB::GetSpriteFromSpriteReference("Icon/" + head.img));
     Sprite->SetFlat(canChoose ? std::nullopt : std::optional(k_silhouette));
     GetComponent<UiButton>()->SetUsable(canChoose || !choice.Conf.ButtonDisabledWhenLocked);
+    GetComponent<ToggleDisabledToast>()->ToastString = choice.WhyLocked;
     Show(Lock, !canChoose && choice.Conf.ShowLockSprite);
     Show(Indicate, choice.IsMergeable && choice.IsMergeable(head.id));
 }

@@ -27,6 +27,7 @@ public:
     const Test IsUnlock;
     Test IsMergeable;  // these have a check
     HeadIconDisplayConf Conf;
+    std::string WhyLocked;                            // told to whoever taps one that can't be chosen
     const Callback<void(std::string)> onClickAction;  // with the chain
 };
 

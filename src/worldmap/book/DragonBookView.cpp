@@ -205,6 +205,8 @@ void DragonBookView::ShowTabIndexPanel() {
         BreedHeadsDefinition::Test{this, &DragonBookView::IsDiscovered},
         +[](std::string breedId) { S().NextTabName = breedId; });
     choice->IsMergeable = {this, &DragonBookView::IsMergeable};
+    choice->WhyLocked = ScriptLocalization::Dialogs::DragonBook_EmptyPage1() + "\n" +
+                        ScriptLocalization::Dialogs::DragonBook_EmptyPage2();
     PopupManager::Show(choice);
 }
 bool DragonBookView::IsDiscovered(const std::string& breedId) {

@@ -792,6 +792,12 @@ TEST_F(Interface, FieldsTakeWhatIsTyped) {
     inject::Text("bc");
     RunFrame();
     EXPECT_EQ(input->Value(), "aFüß") << "a full field keeps what it has";
+    inject::Key("Ctrl", true);
+    inject::Key("A", true);
+    RunFrame();
+    inject::Text("neu");
+    RunFrame();
+    EXPECT_EQ(input->Value(), "neu") << "in the place of all that was marked";
     Tap({500, 500});
     EXPECT_FALSE(input->HasFocus());
     UiEvents::IgnoreAll(true);

@@ -1,0 +1,28 @@
+#include "board/grid/SnowyWater.h"
+
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "engine/drawing/SpriteRenderer.h"
+
+void SnowyWater::Describe(Fields<SnowyWater>& fields) {
+    using T = SnowyWater;
+    fields.Add("snow", &T::m_snow).Add("summer", &T::m_summer).Add("winter", &T::m_winter);
+    fields.Add("sheets", &T::m_sheets).Add("color", &T::m_color);
+}
+
+void SnowyWater::Update() {
+    if (!Board::Exists() || Board::Instance()->AllCells.IsEmpty()) return;
+    SetEnabled(false);
+    const Board& board = *Board::Instance();
+    bool hasSnow = false;
+    for (const Ref<Cell>& cell : board.AllCells) {
+        Ptr<TiledTile> tile = board.m_mapData.Tile(MapTileLayerID::Ground, cell->m_xIndex, cell->m_yIndex);
+        hasSnow |= tile && tile->PrefabName().starts_with(m_snow);
+    }
+    if (!hasSnow) return;
+    for (const Ref<Node>& node : m_summer) node->SetActive(false);
+    for (const Ref<Node>& node : m_winter) node->SetActive(true);
+    for (const Ref<Node>& sheet : m_sheets)
+        for (const Ref<SpriteRenderer>& piece : sheet->GetComponentsInChildren<SpriteRenderer>(true))
+            piece->SetColor(piece->GetColor() * m_color);
+}
