@@ -4,12 +4,10 @@
 #include <cmath>
 #include <limits>
 #include <optional>
-#include <ranges>
 
 #include "assets/PrefabDB.h"
 #include "assets/TemplateNames.h"
 #include "board/camera/CameraManager.h"
-#include "board/grid/Board.h"
 #include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "devtools/DEBUG.h"
@@ -19,12 +17,11 @@
 #include "engine/drawing/TextMesh.h"
 #include "engine/motion/Tweens.h"
 #include "engine/text/DateTime.h"
-#include "engine/ui/UiLabel.h"
-#include "engine/ui/UiSprite.h"
+#include "engine/ui/UiWidget.h"
 #include "events/screens/Component_NGUI_EventBar.h"
+#include "fx/RoomOverBoard.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
-#include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/Localization_TextObjectToggler.h"
@@ -98,55 +95,14 @@ Vector3 PlaceFor(Ref<Node> text, Ref<DrawnObject> object, TextAppearLocationID w
     }
     return place;
 }
-Rect FlatBoxOf(const Bounds& box) {
-    Vector3 size = box.Size();
-    return {box.min.x, box.min.y, size.x, size.y};
-}
-bool Meet(const Rect& a, const Rect& b) {
-    return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
-}
-/// With their words. Over what swoops to its cell, a bar's place is the one there.
-std::vector<Rect> PlacesOfBars() {
-    std::vector<Rect> places;
-    Ref<Node> panels = Board::InWorldUIRoot(false);
-    if (!panels) return places;
-    std::vector<std::pair<Ref<Node>, Vector2>> ways;
-    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
-        if (object->GetProgressBar() && object->State() == MatchStateID::SwoopingToCell &&
-            object->m_targetMetaCell)
-            ways.emplace_back(object->GetProgressBar()->ProgressBar,
-                              object->m_targetMetaCell.Center - object->Position2D());
-    for (const Ref<Node>& panel : panels->Children()) {
-        auto moving = std::ranges::find(ways, panel, &std::pair<Ref<Node>, Vector2>::first);
-        Vector2 way = moving == ways.end() ? Vector2() : moving->second;
-        for (const Ref<UiWidget>& part : panel->GetComponentsInChildren<UiWidget>()) {
-            if (!part.As<UiSprite>() && !part.As<UiLabel>()) continue;
-            Rect place = FlatBoxOf(part->WorldBounds());
-            places.push_back({place.x + way.x, place.y + way.y, place.width, place.height});
-        }
-    }
-    return places;
-}
-/// What can't be covered, with a gap about it, from below.
+/// What can't be covered, with a gap about it.
 std::vector<Rect> TakenPlaces() {
     constexpr float k_gap = 0.08f;
-    std::vector<Rect> taken = PlacesOfBars();
+    std::vector<Rect> taken = RoomOverBoard::TakenByPanels();
     for (const auto& said : FloatingText::S().m_said) taken.push_back(said.place);
     for (Rect& place : taken)
         place = {place.x - k_gap, place.y - k_gap, place.width + 2 * k_gap, place.height + 2 * k_gap};
-    std::ranges::sort(taken, {}, &Rect::y);
     return taken;
-}
-/// The box moved up or down until it has left all that was in its way.
-Rect Beyond(const std::vector<Rect>& taken, Rect box, bool isUpwards) {
-    auto leave = [&](const Rect& other) {
-        if (Meet(box, other)) box.y = isUpwards ? other.y + other.height : other.y - box.height;
-    };
-    if (isUpwards)
-        std::ranges::for_each(taken, leave);
-    else
-        std::ranges::for_each(taken | std::views::reverse, leave);
-    return box;
 }
 constexpr float k_noLimit = std::numeric_limits<float>::infinity();
 /// The height at which the tags over the board begin.
@@ -190,7 +146,7 @@ Ref<FloatingText> FloatingText::Begin(Ref<Node> node, const Motion& motion) {
     text->m_motion = motion;
     text->m_madeInFrame = Time::FrameNumber();
     Vector3 place = node->Position();
-    text->m_box = FlatBoxOf(Globals::GetTotalBounds(node, true));
+    text->m_box = RoomOverBoard::FlatBoxOf(Globals::GetTotalBounds(node, true));
     text->m_box.x -= place.x;
     text->m_box.y -= place.y;
     node->SetLocalRotation(
@@ -234,8 +190,8 @@ float FloatingText::FindRoom() {
                       start.y + m_box.y - (size.y - m_box.height) / 2 + m_motion.rise * k_unread, size.x,
                       size.y + m_motion.rise * (1 - k_unread)};
     const std::vector<Rect> taken = TakenPlaces();
-    Rect room = Beyond(taken, wished, true);
-    if (room.y + room.height > highest) room = Beyond(taken, wished, false);
+    Rect room = RoomOverBoard::Beyond(taken, wished, true);
+    if (room.y + room.height > highest) room = RoomOverBoard::Beyond(taken, wished, false);
     if (std::abs(room.y - wished.y) > k_farthest) room = wished;
     GetNode()->SetPosition({start.x, start.y + room.y - wished.y, start.z});
 

@@ -1,7 +1,6 @@
 // A level as its save, and back.
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
-#include "board/grid/Cell.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "creatures/EnemyDirector.h"
@@ -145,23 +144,6 @@ void Level::RestoreGoals() {
         GoalManager::ResetCurrentGoals();
 }
 
-namespace {
-/// Whoever left his camp from far away, or looking at the sea, finds it close before him.
-void LookAtTheCamp(CameraManager& camera) {
-    constexpr float k_farthest = 5.5f, k_atSea = 2;
-    camera.SetZoom(std::min(camera.Zoom(), k_farthest));
-    Ref<Cell> nearest;
-    float way = 0;
-    for (const Ref<Cell>& cell : Board::Instance()->AllCells) {
-        float distance = (cell->Center() - camera.Position2D()).Length();
-        if (nearest && distance >= way) continue;
-        nearest = cell;
-        way = distance;
-    }
-    if (way > k_atSea) camera.CenterAt(nearest->X(), nearest->Y());
-}
-}  // namespace
-
 void Level::InitWithSaveFileData() {
     auto save = std::move(SaveData_Level::S().CurrentLoadedData);
     if (!save) return;
@@ -169,7 +151,7 @@ void Level::InitWithSaveFileData() {
     TotalPoints = save->m_totalPoints;
     if (Ref<CameraManager> camera = CameraManager::Instance(); camera && save->m_cameraData) {
         camera->InitFromSaveData(*save->m_cameraData);
-        if (IsHomeLevel()) LookAtTheCamp(*camera);
+        if (IsHomeLevel()) camera->ComeCloseToLand();
     }
     if (save->m_playTimeData) PlayerTime = save->m_playTimeData->m_timeLeft;
     RewardsSavedToFile = save->m_rewardsSavedToFile;

@@ -138,6 +138,21 @@ TEST_F(Views, TheWorldMapReachesItsEndsInAnyWindow) {
     Screen::Resize(width, height);
 }
 
+TEST_F(Views, AnOpenedCampLiesCloseBeforeThePlayer) {
+    Open({"####"});
+    RunFrame();
+    camera->bounds = {{-50, -50, -1}, {50, 50, 1}};
+    Vector2 shore = board->AllCells[0]->Center();
+    for (float way : {1.f, 9.f}) {
+        Vector2 left = shore - Vector2{way, 0};
+        camera->InitFromSaveData({{left, -10}, 20});
+        camera->ComeCloseToLand();
+        RunFrame();
+        EXPECT_EQ(camera->Position2D(), way < 2 ? left : shore);
+        EXPECT_EQ(camera->Zoom(), CameraManager::k_zoomWidest_InOpenedCamp);
+    }
+}
+
 TEST_F(Views, GoesWhereItIsSent) {
     int arrivals = 0;
     camera->SwoopTo(5, 3, {camera, [&] { ++arrivals; }}, 0.2f);

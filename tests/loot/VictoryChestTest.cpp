@@ -39,6 +39,22 @@ TEST_F(VictoryChests, OneAfterTheOtherOpensByItself) {
     EXPECT_EQ(Chests::NumberOfOccupiedSlots(), 2);
 }
 
+TEST_F(VictoryChests, WhatIsCollectedInTheCampIsDrawnWhereItStands) {
+    Play({"####"});
+    level->Data.IsAHomeArea = true;
+    Ref<Node> camera = Node::Create("Camera");
+    camera->SetPosition({20, 10, -10});
+    camera->AddComponent<Camera>()->SetMain(true);
+    Chests::AddNewChestToInventory("Flower");
+    Chests::CollectChest(0, false);
+    Wait(3);
+    List<Ref<DrawnObject>> chests = DrawnObject::GetAllDrawnObjects();
+    ASSERT_EQ(chests.Count(), 1);
+    ASSERT_TRUE(chests[0]->m_metaCell);
+    Vector2 drawn = chests[0]->GetNode()->Position();
+    EXPECT_LT((drawn - chests[0]->m_metaCell.Center).Length(), 0.01f);
+}
+
 TEST_F(VictoryChests, TheirTimeIsToldToTheSecond) {
     Localization::SetLanguageCode("en");
     Localization::Import("Script",

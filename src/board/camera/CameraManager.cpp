@@ -1,5 +1,7 @@
 #include "board/camera/CameraManager.h"
 
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
 #include "board/input/InputManager.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
@@ -87,6 +89,12 @@ SaveData_Camera CameraManager::GetSaveDataObject() const {
 void CameraManager::InitFromSaveData(const SaveData_Camera& record) {
     GetNode()->SetPosition(record.m_position);
     SetZoom(std::max(record.m_orthographicSize, 1.f));
+}
+void CameraManager::ComeCloseToLand() {
+    constexpr float k_atSea = 2;
+    SetZoom(std::min(Zoom(), k_zoomWidest_InOpenedCamp));
+    Vector2 land = Board::Instance()->GetCellNear(Position2D())->Center();
+    if ((land - Position2D()).Length() > k_atSea) CenterAt(land.x, land.y);
 }
 
 // ---- Where it goes ----

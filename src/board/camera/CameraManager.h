@@ -22,7 +22,7 @@ ENUM(CameraStateID, Idle, PreDragBuffer, Drag, DragResidual, GlideToFollowTarget
 class CameraManager : public Component {
 public:
     static constexpr float k_zoomNarrowest_InLevel = 1, k_zoomWidest_InLevel = 35,
-                           k_zoomWidest_InPuzzleEvent = 4.72f;
+                           k_zoomWidest_InPuzzleEvent = 4.72f, k_zoomWidest_InOpenedCamp = 5.5f;
     static constexpr float k_zoomNarrowest_WorldMap = 3, k_zoomWidest_WorldMap = 3;
     static constexpr float k_residualDragTime_InLevel = 0.5f, k_residualDragTime_WorldMap = 1.5f;  // seconds
 
@@ -91,6 +91,8 @@ public:
 
     SaveData_Camera GetSaveDataObject() const;
     void InitFromSaveData(const SaveData_Camera& record);
+    /// Whoever left his camp from far away, or looking at the sea, finds it close before him.
+    void ComeCloseToLand();
 
 private:
     bool TryStartDrag();

@@ -2,18 +2,15 @@
 
 #include "board/fog/Component_FogArea.h"
 #include "board/fog/HomeMapUnlock.h"
+#include "commerce/PriceButton.h"
 #include "core/game/Game.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
-#include "engine/ui/UiButton.h"
-#include "foundation/GlobalHelpers.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ReRir.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -32,7 +29,7 @@ void Pay(CurrencyID currency, int price) {
 void Unlock(const Ref<Component_FogArea>& area, CurrencyID currency, int price) {
     // The player may have paid already, in another way.
     if (area->FogGoal()->PlusCompleted) return;
-    if (!LandPrice::IsEnough(currency, price)) return LandPrice::TellTooDear();
+    if (!PriceButton::CanPay(currency, price)) return PriceButton::TellTooDear();
     Pay(currency, price);
     PopupManager::RemoveFromQueue(HomeMapUnlock::k_prefabName);
     area->FogGoal()->PlusCompleted = true;
@@ -41,38 +38,9 @@ void Unlock(const Ref<Component_FogArea>& area, CurrencyID currency, int price) 
 
 /// The panel may be gone when the player answers; the area isn't.
 void AskFor(const Ref<Component_FogArea>& area, CurrencyID currency, int price, const char* nameTerm) {
-    LandPrice::AskToPay(currency, price, nameTerm, {area, [=] { Unlock(area, currency, price); }});
+    PriceButton::AskToPay(currency, price, nameTerm, {area, [=] { Unlock(area, currency, price); }});
 }
 }  // namespace
-
-bool LandPrice::IsEnough(CurrencyID currency, int price) {
-    if (currency != CurrencyID::NONE) return Currencies::CanAfford(currency, price);
-    const Shared<Level>& level = Game::S().CurrentLevel;
-    return level && level->Points >= price;
-}
-
-void LandPrice::TellTooDear() {
-    ToastMgr::Toast(Localization::Get("Script/ResourceNotEnough"));
-}
-
-void LandPrice::Show(const Ref<UiLabel>& amount, CurrencyID currency, int price) {
-    std::string text = GlobalHelpers::FormatWithCommas(price);
-    if (currency == CurrencyID::NONE)
-        text += "\u00a0" + Localization::Get("Misc/CostScore");  // has no picture
-    SetText(amount, text);
-    if (Ref<UiButton> button = amount ? amount->GetComponentInParent<UiButton>() : nullptr)
-        SetSprite(button->GetComponent<UiSprite>(),
-                  IsEnough(currency, price) ? "interface/button_orange" : "interface/button_grey");
-}
-
-void LandPrice::AskToPay(CurrencyID currency, int price, const char* nameTerm, Callback<void()> onYes) {
-    if (!IsEnough(currency, price)) return TellTooDear();
-    auto question = ModalGeneric2ButtonDefinition::CreatePlain(
-        Format(Localization::Get("Script/MapOpeningAdsCostTip"), GlobalHelpers::FormatWithCommas(price),
-               Localization::Get(nameTerm)));
-    question->ConfirmCallback = std::move(onYes);
-    PopupManager::Show(question);
-}
 
 void PlusDragonPowerInfo::Describe(Fields<PlusDragonPowerInfo>& fields) {
     using P = PlusDragonPowerInfo;
@@ -103,9 +71,9 @@ void PlusDragonPowerInfo::InitFromDefinition(Shared<ModalDialogDefinition> defin
 
 void PlusDragonPowerInfo::UpdateInfo() {
     const Goal& goal = *_fogArea->FogGoal();
-    LandPrice::Show(ResourceCost, ResourceOf(goal), goal.m_resourceCost);
-    LandPrice::Show(ScoreCost, CurrencyID::NONE, goal.m_scoreCost);
-    LandPrice::Show(PremiumCose, CurrencyID::Premium, goal.m_premiumCost);
+    PriceButton::Show(ResourceCost, ResourceOf(goal), goal.m_resourceCost);
+    PriceButton::Show(ScoreCost, CurrencyID::NONE, goal.m_scoreCost);
+    PriceButton::Show(PremiumCose, CurrencyID::Premium, goal.m_premiumCost);
 }
 
 /// A film lowers all prices. The panel closes for it, and comes back with them.

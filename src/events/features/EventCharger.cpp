@@ -1,5 +1,6 @@
 #include "events/features/EventCharger.h"
 
+#include "commerce/PriceButton.h"
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
 #include "core/services/ZoServices.h"
@@ -100,11 +101,8 @@ void Component_NGUI_EventCharger::InitFromDefinition(Shared<ModalDialogDefinitio
     auto feature = UI_FeatureController::Find<UIFeatureSteamPunk>(UIFeatureSteamPunk::k_name);
     if (!feature || !feature->GetConfig()) return LogError("未找到SteamPunk的配置文件");
     m_router = feature->GetConfig()->SteamPointDef;
-    SetText(Cost, std::to_string(m_router->Cost));
     Ptr<KnownEventCurrency> points = EventCurrencyMgr::Instance().GetCurrentCurrency();
-    Ref<UiButton> pay = Cost ? Cost->GetComponentInParent<UiButton>() : nullptr;
-    if (pay && points && points->Amount < m_router->Cost)
-        SetSprite(pay->GetComponent<UiSprite>(), "interface/button_grey");
+    PriceButton::Show(Cost, m_router->Cost, !points || points->Amount >= m_router->Cost);
     SetText(SteamPoint, "+" + std::to_string(m_router->SteamPoint));
     SetText(OrbPoint, "+" + std::to_string(m_router->OrbPoint));
     SetText(EggPoint, "+" + std::to_string(m_router->EggPoint));

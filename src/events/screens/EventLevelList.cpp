@@ -1,6 +1,6 @@
 #include "events/screens/EventLevelList.h"
 
-#include "board/fog/PlusDragonPowerInfo.h"
+#include "commerce/PriceButton.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -12,7 +12,6 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
-#include "foundation/GlobalHelpers.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelData.h"
@@ -126,9 +125,9 @@ void Unlock::OnGoal(Ref<Goal> changed) {
     if (changed == goal) UpdateInfo();
 }
 void Unlock::UpdateInfo() {
-    LandPrice::Show(ResourcesGem, CurrencyID::Emblems, goal->m_resourceCost);
-    LandPrice::Show(ResourcesStone, CurrencyID::Stone, goal->m_scoreCost);
-    LandPrice::Show(GoldStone, CurrencyID::Premium, goal->m_premiumCost);
+    PriceButton::Show(ResourcesGem, CurrencyID::Emblems, goal->m_resourceCost);
+    PriceButton::Show(ResourcesStone, CurrencyID::Stone, goal->m_scoreCost);
+    PriceButton::Show(GoldStone, CurrencyID::Premium, goal->m_premiumCost);
 }
 
 namespace {
@@ -144,14 +143,14 @@ void KeepInCamp(const Goal& goal) {
 
 void Pay(Goal& goal, CurrencyID currency, int price) {
     if (goal.PlusCompleted) return;
-    if (!LandPrice::IsEnough(currency, price)) return LandPrice::TellTooDear();
+    if (!PriceButton::CanPay(currency, price)) return PriceButton::TellTooDear();
     Currencies::Charge(currency, price, EnumEconSpendType::UNLOCK_LEVEL_INDEX);
     goal.PlusCompleted = true;
     KeepInCamp(goal);
     PopupManager::RemoveFromQueue(UnlockIndexDefinition::k_prefabName);
 }
 void AskFor(const Ref<Goal>& goal, CurrencyID currency, int price, const char* nameTerm) {
-    LandPrice::AskToPay(currency, price, nameTerm, {goal, [=] { Pay(*goal, currency, price); }});
+    PriceButton::AskToPay(currency, price, nameTerm, {goal, [=] { Pay(*goal, currency, price); }});
 }
 }  // namespace
 

@@ -1,9 +1,7 @@
 #include "objects/behaviours/Component_ProgressMeter.h"
 
 #include <algorithm>
-#include <optional>
 #include <utility>
-#include <vector>
 
 #include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
@@ -15,7 +13,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
-#include "engine/ui/UiSprite.h"
+#include "fx/RoomOverBoard.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
 
@@ -86,40 +84,13 @@ void Component_ProgressMeter::LateUpdate() {
     }
 }
 
-namespace {
-std::optional<Bounds> BoxOf(const Ref<Node>& panel) {
-    std::optional<Bounds> box;
-    for (const Ref<UiWidget>& part : panel->GetComponentsInChildren<UiWidget>()) {
-        if (!part.As<UiSprite>() && !part.As<UiLabel>()) continue;
-        if (box)
-            box->Include(part->WorldBounds());
-        else
-            box = part->WorldBounds();
-    }
-    return box;
-}
-}  // namespace
-
 /// Whoever comes later hangs higher.
 void Component_ProgressMeter::HangClear() {
     constexpr float k_highest = 1.5f;
-    std::optional<Bounds> own = m_words ? BoxOf(ProgressBar) : std::nullopt;
-    if (!own) return;
-    std::vector<Bounds> others;
-    for (const Ref<Node>& panel : ProgressBar->Parent()->Children())
-        if (panel != ProgressBar && panel->IsActiveSelf())
-            if (std::optional<Bounds> box = BoxOf(panel)) others.push_back(*box);
-    float lift = 0, height = own->max.y - own->min.y;
-    auto isInTheWay = [&](const Bounds& box) {
-        float foot = own->min.y + lift;
-        return box.max.x > own->min.x && box.min.x < own->max.x && box.max.y > foot + 0.001f &&
-               box.min.y < foot + height;
-    };
-    for (auto other = others.begin(); lift < k_highest; lift = other->max.y - own->min.y) {
-        other = std::ranges::find_if(others, isInTheWay);
-        if (other == others.end()) break;
-    }
-    ProgressBar->SetPosition(m_lastPosition + Vector3{0, lift, 0});
+    if (!m_words || !ProgressBar->IsActiveSelf()) return;
+    const Rect own = RoomOverBoard::PlaceOf(ProgressBar);
+    Rect room = RoomOverBoard::Beyond(RoomOverBoard::TakenByPanels(ProgressBar), own, true);
+    ProgressBar->SetPosition(m_lastPosition + Vector3{0, std::min(room.y - own.y, k_highest), 0});
 }
 
 void Component_ProgressMeter::FadeAfar() {

@@ -8,6 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/ui/UiProgressBar.h"
 #include "foundation/TimerService.h"
+#include "fx/RoomOverBoard.h"
 #include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/Component_Constructible.h"
@@ -162,6 +163,23 @@ TEST_F(Hooks, AnOffersChestShowsHowLongItIsThere) {
         timers.RemoveTimer("flower");
         ShopSaveManager::S().PurchasedTimedBundleChests.clear();
     }
+}
+
+TEST_F(Hooks, WordsOverNeighboursHangAboveEachOther) {
+    Merging::Put("Time.node", R"({"name": "Time", "UiWidget": {}, "children": [
+        {"name": "Label", "UiLabel": {"size": [480, 96]}}]})");
+    Play({"########"});
+    std::vector<Rect> times;
+    std::vector<float> gaps;  // between things and their times
+    for (int x : {0, 1, 7}) {
+        Ref<DrawnObject> thing = Put("Flower", x, 0);
+        Ref<Component_ProgressMeter> meter = thing->AttachProgressBar("Time");
+        Wait(1);
+        times.push_back(RoomOverBoard::PlaceOf(meter->ProgressBar));
+        gaps.push_back(times.back().y - thing->Y());
+    }
+    EXPECT_NEAR(times[1].y, times[0].y + times[0].height, 0.01f);
+    EXPECT_NEAR(gaps[2], gaps[0], 0.01f) << "nothing hangs there";
 }
 
 TEST_F(Hooks, ACountdownTakesItsPanelAlongOrSaysThatAllIsGone) {
