@@ -6,7 +6,6 @@
 #include "board/grid/Board.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
-#include "engine/text/Localization.h"
 #include "foundation/logging/LoggerManager.h"
 #include "level/Level.h"
 #include "loot/LootBundle.h"
@@ -108,7 +107,7 @@ struct Bubble {
                                                  : Level::CreateLevelLootOrb(objects);
         if (!objects.IsEmpty())
             for (const std::string& prefabName : content.m_prefabs) LootOrb::AddTreasure(orb, prefabName);
-        orb->SetLabel(Localization::Get(LabelOf(type)));
+        orb->SetLabel(LabelOf(type));
         orb->bringHomeType = type;
         orb->CustomLootBundle()->IsLevelReward = true;
         return orb;
@@ -159,7 +158,7 @@ void Level::BringEventItems_CheckForDrop() {
     try {
         Ref<DrawnObject> orb = CreateLevelLootOrb(List(mine.m_drawnObjectsData));
         DroppedRewards->m_drawnObjectsEvent.push_back(mine);
-        orb->SetLabel(Localization::Get("Script/GiftTis"));
+        orb->SetLabel("Script/GiftTis");
         DropLevelLootOrb(orb);
         TellDrop("drop带到活动气泡.数量" + std::to_string(mine.m_drawnObjectsData.size()));
     } catch (...) {

@@ -4,7 +4,6 @@
 #include "commerce/ShopSaveManager.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
-#include "engine/text/Localization.h"
 #include "events/live/ZoEventManager.h"
 #include "fx/sound/AudioManager.h"
 #include "level/Level.h"
@@ -96,7 +95,7 @@ Items Unpack(const ZoEventDefinition& event) {
 void DropBubble(const List<std::string>& names) {
     Ref<DrawnObject> bubble = Level::CreateLootOrb(names, CreateReason::Default);
     bubble->CustomLootBundle()->IsLevelReward = true;
-    bubble->SetLabel(Localization::Get("Script/Level_OrbRewardsLable"));
+    bubble->SetLabel("Script/Level_OrbRewardsLable");
     Level::DropLevelLootOrb(bubble);
 }
 }  // namespace

@@ -10,7 +10,6 @@
 #include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Waits.h"
-#include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "level/Level.h"
@@ -195,7 +194,7 @@ void Mgr::DropRewardsInsideOrb(const List<std::string>& prefabNames, CreateReaso
     Ref<DrawnObject> orb = Level::CreateLootOrb(known, reason);
     orb->SetRootPosition(Game::GetRewardPosition());
     orb->CustomLootBundle()->IsLevelReward = true;
-    orb->SetLabel(Localization::Get("Script/EventTimedBundle_OrbRewardsLabel"));
+    orb->SetLabel("Script/EventTimedBundle_OrbRewardsLabel");
     Level::DropLevelLootOrb(orb);
     LookAtOnceThere(orb).Forget();
 }

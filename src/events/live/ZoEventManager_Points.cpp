@@ -21,7 +21,6 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "text/ScriptLocalization.h"
 #include "worldmap/DragonBreedLoader.h"
 
 namespace {
@@ -126,7 +125,7 @@ List<std::string> ZoEventManager::RecieveEventCurrency(int value, Vector2 place)
         if (Game::InAHomeArea()) {
             Ref<DrawnObject> orb = Level::CreateLootOrb({reward}, CreateReason::EventCurrencyReward);
             orb->SetRootPosition(place);
-            orb->SetLabel(ScriptLocalization::Script::EventLevel_OrbRewardsLabel());
+            orb->SetLabel("Script/EventLevel_OrbRewardsLabel");
             orb->CustomLootBundle()->IsLevelReward = true;
             S()._requiresHighlight.Add(orb);
             LoggerManager::Logger().Debug("[家园]发放 活动Currency奖励:" + std::to_string(i),

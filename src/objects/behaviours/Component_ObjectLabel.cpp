@@ -26,9 +26,16 @@ Ref<Component_ObjectLabel> Component_ObjectLabel::Create(Ref<DrawnObject> object
 }
 void Component_ObjectLabel::SetLabel(std::string_view text) {
     m_text = text;
+    ShowLanguage();
+}
+std::string Component_ObjectLabel::Text() const {
+    std::string translation = Localization::Get(m_text);
+    return translation.empty() ? m_text : translation;
+}
+void Component_ObjectLabel::ShowLanguage() {
     auto mesh = m_textObject ? m_textObject->GetComponentInChildren<TextMesh>(true) : nullptr;
     if (mesh)
-        mesh->SetText(text);
+        mesh->SetText(Text());
     else
         ReportFault("The label of an object has no text object for: " + m_text);
 }
@@ -49,7 +56,7 @@ void Component_ObjectLabel::LoadPart(const SaveData_DrawnObject& record) {
     SetLabel(record.m_objectLabelComponent.m_labelText);
     // The label is all that tells a level's rewards in the camp.
     Shared<LootBundle> loot = GetComponent<DrawnObject>()->m_customLootBundle;
-    if (loot && m_text == Localization::Get("Script/Level_OrbRewardsLable")) loot->IsLevelReward = true;
+    if (loot && Text() == Localization::Get("Script/Level_OrbRewardsLable")) loot->IsLevelReward = true;
 }
 
 // ---- Something extra beside an object ----

@@ -3,13 +3,16 @@
 
 #include "engine/core/Component.h"
 #include "objects/merge/ISavedPart.h"
+#include "text/IFollowsLanguage.h"
 
-/// A text over an object.
-class Component_ObjectLabel : public Component, public ISavedPart {
+/// A text over an object: a term, which follows the language, or a plain text.
+class Component_ObjectLabel : public Component, public ISavedPart, public IFollowsLanguage {
 public:
     static Ref<Component_ObjectLabel> Create(Ref<DrawnObject> object, std::string_view text);
     void SetLabel(std::string_view text);
-    const std::string& Text() const { return m_text; }
+    /// As it is read.
+    std::string Text() const;
+    void ShowLanguage() override;
     void SetVisible(bool isVisible);
     void Remove();
 

@@ -13,7 +13,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Text.h"
-#include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
 #include "fx/FloatingText.h"
 #include "fx/sound/AudioManager.h"
@@ -142,7 +141,7 @@ void DrawnObject::TryCreateChainBonusEssence() {
     Ref<DrawnObject> orb = LootOrb::Create(particle, CreateReason::Default);
     if (!orb) return ReportFault("Null Loot Orb Component in TryCreateChainBonusEssence()");
     orb->SetRootPosition(Position2D());
-    orb->SetLabel(Localization::Get("Script/ComboBonus"));
+    orb->SetLabel("Script/ComboBonus");
     for (int left = counts.Random() - 1; left > 0; --left) LootOrb::AddTreasure(orb, particle);
     Globals::SwoopDropToFreeMetaCell(orb);
 }

@@ -63,7 +63,7 @@ void CelebrateMerge(Ref<DrawnObject> output, bool hasWonder) {
         (inside && inside->CheckContentsFor_Category(CategoryID::Wonders)))
         return Celebrate(output, Texts::MadeWonder(), 3.5f);
     Ptr<MatchObjectDefinition> nest = inside ? inside->CheckContentsFor_Tier2Nest_AndGetDef() : nullptr;
-    if (nest) output->SetLabel(nest->Name());
+    if (nest) output->SetLabel(nest->m_locKey_Name);
     if (nest || (output->HasCategory(CategoryID::Nests) && output->Definition->ItemLevel == 6))
         Celebrate(output, Texts::MadeT2Nest(), 2);
 }

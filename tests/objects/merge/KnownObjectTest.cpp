@@ -1,6 +1,7 @@
 // What others know of an object: its guid, its place in a family, its order, what hangs on it.
 #include "Merging.h"
 #include "engine/core/Log.h"
+#include "engine/drawing/TextMesh.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiLabel.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
@@ -62,6 +63,23 @@ TEST_F(Merging, AThingShowsWhatItHasBesidesItself) {
     for (bool isShown : {false, true}) {
         seed->ObjContainer->SetActive(isShown);
         EXPECT_EQ(seed->GetNode()->Find("Sign/Arrow")->IsActiveInTree(), isShown);
+    }
+}
+
+TEST_F(Merging, ALabelThatIsATermFollowsTheLanguage) {
+    Put("FloatingTextPro_ObjectLabel1.node", R"({"name": "Label", "TextMesh": {}})");
+    Localization::Import("Script", "Term,en,de\nComboBonus,Combo bonus,Kettenbonus\n");
+    Play({"##"});
+    for (auto [label, german] : {std::pair("Script/ComboBonus", "Kettenbonus"), {"Pip", "Pip"}}) {
+        Localization::SetLanguageCode("en");
+        Ref<DrawnObject> seed = Put("Seed", 0, 0);
+        seed->SetLabel(label);
+        Reopen({"##"}, Save());
+        Localization::SetLanguageCode("de");
+        LanguageManager::RefreshTexts();
+        EXPECT_EQ(FindComponent<TextMesh>()->Text(), german);
+        Leave();
+        Play({"##"});
     }
 }
 
