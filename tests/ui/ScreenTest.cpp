@@ -61,13 +61,18 @@ TEST_F(GameScreen, WhatCantBeChosenTellsWhy) {
     why->ToastString = "Not before {0}.";
     why->ToastParams = {"noon"};
     toggle->SetEnabled(false);
-    for (auto part : choice->GetComponents<IUiTouchable>()) part->OnUiClick();
+    auto tap = [&] {
+        for (auto part : choice->GetComponents<IUiTouchable>()) part->OnUiPress(true);
+        for (auto part : choice->GetComponents<IUiTouchable>()) part->OnUiClick();
+    };
+    tap();
     EXPECT_FALSE(toggle->IsChosen());
     auto toasts = manager->GetComponentsInChildren<PoolItem>();
     ASSERT_EQ(toasts.Count(), 1);
     EXPECT_EQ(toasts[0]->GetComponentInChildren<UiLabel>()->Text(), "Not before noon.");
     toggle->SetEnabled(true);
-    for (auto part : choice->GetComponents<IUiTouchable>()) part->OnUiClick();
+    toggle->Changed.Add({toggle.Get(), [&](bool) { toggle->SetEnabled(false); }});  // as what is sold out
+    tap();
     EXPECT_TRUE(toggle->IsChosen());
     EXPECT_EQ(manager->GetComponentsInChildren<PoolItem>().Count(), 1);
 }
