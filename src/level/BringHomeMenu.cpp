@@ -89,7 +89,8 @@ void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
     Ref<Monster> dragon = offer.object ? offer.object->AsMonster() : nullptr;
     SetText(m_labelName, dragon && !dragon->FirstName.empty() ? dragon->FirstName : kind.Name() + count);
     SetText(m_labelDesc,
-            IsVictoryChest(kind)     ? VictoryChestManager::FormatHours(ToInt(kind.TimedUnlockSeconds))
+            IsVictoryChest(kind)     ? Texts::Victory_Chest_Misc_3() + "\n" +
+                                       VictoryChestManager::FormatHours(ToInt(kind.TimedUnlockSeconds))
             : kind.HasVisibleLevel() ? kind.GetVisibleLevelText() + "\n" + kind.DescriptionShort_Base()
                                      : kind.DescriptionShort_Base());
     ShowRarity();

@@ -7,6 +7,7 @@
 #include "core/objects/Globals.h"
 #include "creatures/OwnedMonsterManager.h"
 #include "data/ConfigMgr.h"
+#include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
@@ -69,6 +70,8 @@ void Component_NGUI_LevelInfoPanel::Describe(Fields<Component_NGUI_LevelInfoPane
     fields.Add<&T::Label_ItemsCollected>();
     fields.Add("Chest", &T::m_chest).Add<&T::VictoryChestIcon>();
     fields.Add<&T::VictoryChestDescription>().Add<&T::Label_Guaranteed>();
+    fields.Add("StarGift", &T::m_starGift).Add("StarGiftIcon", &T::m_starGiftIcon);
+    fields.Add("StarGiftText", &T::m_starGiftText).Add("Opens", &T::m_opens).Add("OpensText", &T::m_opensText);
     fields.Add<&T::ChallengeTimeLimit>().Add<&T::ChallengeLevelUI_v1>();
     fields.Add("Healed", &T::m_healed).Add("HealedLand", &T::m_healedLand);
     fields.Add<&T::rewardedVideoButton>().Handler<&T::FilmClicked>();
@@ -142,6 +145,7 @@ void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
         ShowProgressReward(level);
         ShowVictoryChest(level);
     }
+    ShowGains(level);
     ShareRoom();
 
     bool isFree = GetCost() < 1, isInProgress = Level::LevelSaveFileExists(m_currentLevelID);
@@ -165,15 +169,26 @@ void Component_NGUI_LevelInfoPanel::ShareRoom() {
     for (const Ref<Node>& part : m_more->Children()) hasMore |= part->IsActiveSelf();
     m_page->SetSize({m_page->Size().x, hasMore ? 560.f : 330.f});
     m_page->GetNode()->SetLocalPosition({0, hasMore ? -100.f : -215.f});
-    m_things->SetLocalPosition({0, hasMore ? 0.f : -255.f});
+    // Two things stand in the middle, too.
+    constexpr float k_slot = 250;
+    float aside = 0;
+    int shown = 0;
+    for (int slot = 0; slot < int(m_slots.size()); ++slot) {
+        if (m_slots[size_t(slot)].object.empty()) continue;
+        aside += float(1 - slot) * k_slot;
+        ++shown;
+    }
+    if (shown > 0) aside /= float(shown);
+    m_things->SetLocalPosition({aside, hasMore ? 0.f : -255.f});
     m_records->SetLocalPosition({0, hasMore || hasStars ? 0.f : 140.f});
+    constexpr float k_toMiddle = 65;  // of a thing and its count
     if (hasMore) {
-        float row = hasRecords ? 420 : 350;
-        m_toWin->SetLocalPosition({hasStars ? -250.f : -40.f, row});
-        m_toWin->SetLocalScale({1, 1, 1});
+        float row = hasRecords ? 420 : 350, size = hasRecords || hasStars ? 1 : 1.5f;
+        m_toWin->SetLocalPosition({hasStars ? -250.f : -k_toMiddle * size, row});
+        m_toWin->SetLocalScale({size, size, 1});
         m_stars->SetLocalPosition({170, row - 10});
     } else {
-        constexpr float k_bottom = -50, k_height = 250, k_largest = 1.9f, k_toMiddle = 65;
+        constexpr float k_bottom = -50, k_height = 250, k_largest = 1.9f;
         float top = hasStars && hasRecords ? 200 : hasStars || hasRecords ? 330 : 500;
         float scale = std::min((top - k_bottom) / k_height, k_largest);
         m_toWin->SetLocalPosition({-k_toMiddle * scale, (top + k_bottom) / 2});
@@ -272,6 +287,30 @@ void Component_NGUI_LevelInfoPanel::ShowVictoryChest(const LevelData& level) {
     SetText(Label_Guaranteed, isRoom ? Texts::Chest_Guaranteed() : Texts::Chest_Full());
     SetText(VictoryChestDescription,
             chest->Name() + "\n" + Chests::FormatHours(ToInt(chest->TimedUnlockSeconds)));
+}
+
+void Component_NGUI_LevelInfoPanel::ShowGains(const LevelData& level) {
+    bool isAlone = level.IsALevel() && !level.FreeRewardEgg() && !ChallengeLevelData::Next(level);
+    const NecessaryLevelData& summary = level.Summary();
+    auto gift = isAlone && summary.DisplayStars() < summary.MaxStars
+                    ? MatchObjectDefinition::Find(level.GoalRewardPrefabName)
+                    : nullptr;
+    Show(m_starGift, bool(gift));
+    if (gift && m_starGiftIcon) m_starGiftIcon->ShowObject(gift->PrefabName, false);
+    if (gift) SetText(m_starGiftText, Format(ScriptLocalization::Get("Misc/Level_StarGift"), gift->Name()));
+
+    std::string names;
+    for (const std::string& id : level.LevelUnlockIDs())
+        names += (names.empty() ? "" : ", ") + DataOf(id).NameOnMap();
+    bool isNew = isAlone && !level.EverCompleted() && !names.empty();
+    Show(m_opens, isNew);
+    SetText(m_opensText, Format(ScriptLocalization::Get("Misc/Level_Opens"), names));
+    if (gift || isNew) Show(Label_NoIndigenousEggs, false);
+    // A row each, or one alone in the middle of both.
+    constexpr float k_middle = -236, k_halfRow = 52;
+    float apart = gift && isNew ? k_halfRow : 0;
+    if (m_starGift) m_starGift->SetLocalPosition({0, k_middle + apart});
+    if (m_opens) m_opens->SetLocalPosition({0, k_middle - apart});
 }
 
 bool Component_NGUI_LevelInfoPanel::ShowChallenge(const LevelData& level) {

@@ -66,6 +66,8 @@ private:
     void ShowBestDragons();
     void ShowProgressReward(const LevelData& level);
     void ShowVictoryChest(const LevelData& level);
+    /// Where no eggs are given: what each new star brings, and where the way goes on.
+    void ShowGains(const LevelData& level);
     /// True for a challenge: it shows the prizes of its stages instead of eggs and chest.
     bool ShowChallenge(const LevelData& level);
     void FillSlot(int slot, Ptr<MatchObjectDefinition> kind);
@@ -109,6 +111,10 @@ private:
     Ref<Node> m_chest;
     Ref<FocalObjectView> VictoryChestIcon;
     Ref<UiLabel> Label_Guaranteed, VictoryChestDescription;
+    // What there is to gain without eggs.
+    Ref<Node> m_starGift, m_opens;
+    Ref<FocalObjectView> m_starGiftIcon;
+    Ref<UiLabel> m_starGiftText, m_opensText;
     Ref<UiLabel> ChallengeTimeLimit;
     Ref<Component_NGUI_ChallengeUIHolder_v1> ChallengeLevelUI_v1;  // in place of the stages
     // Of the camp.

@@ -172,7 +172,7 @@ void Component_FogArea::KillProgressMeter() {
 
 void Component_FogArea::UpdateCountText() {
     if (!m_fogGoal) return;
-    if (TextObjectToggler) TextObjectToggler->SetText(m_fogGoal->Text() + "\n" + m_fogGoal->CountLabelText());
+    if (TextObjectToggler) TextObjectToggler->SetText(m_fogGoal->CountLabelText());
     if (m_progressMeter && m_progressMeter->ProgressBarSlider)
         m_progressMeter->ProgressBarSlider->SetValue(float(m_fogGoal->TimesDoneSoFar) /
                                                      float(m_fogGoal->TimesToComplete));

@@ -178,18 +178,18 @@ void Component_NGUI_ModalLiveEvent::InitFromDefinition(Shared<ModalDialogDefinit
     ShowFigures(figures, currentEvent->GetLevelId());
 
     std::vector<std::string> ids;
-    std::vector<int> thresholds;
+    m_thresholds.clear();
     for (const ZoEventRewardTier& tier : currentEvent->RewardTiers()) {
         ids.push_back(tier.rewardId);
-        thresholds.push_back(tier.scoreThreshold);
+        m_thresholds.push_back(tier.scoreThreshold);
     }
-    track->SetRewards(ids, thresholds);
+    track->SetRewards(ids, m_thresholds);
     for (int i = 0; i < track->GetDiscs().Count(); ++i)
         track->GetDiscs()[i]->clickCallback = {this, [=, this] { OnClickReward(i); }};
     Ptr<SaveData_Event> saved = ZoEventManager::GetEventSaveData(*currentEvent);
-    int points = saved ? saved->m_eventProgress : 0;
-    auto progress = currentEvent->GetEventProgress(points);
-    Show(progressContainer, progress && progress->level < int(thresholds.size()));
+    m_points = saved ? saved->m_eventProgress : 0;
+    auto progress = currentEvent->GetEventProgress(m_points);
+    Show(progressContainer, progress && progress->level < int(m_thresholds.size()));
     if (progress) {
         SetText(progressLabel,
                 Format("{0}/{1}", progress->progressInCurrentTier, progress->pointsInCurrentTier));
@@ -197,8 +197,8 @@ void Component_NGUI_ModalLiveEvent::InitFromDefinition(Shared<ModalDialogDefinit
         int had = progress->level + (share >= 1 ? 1 : 0);
         track->SetProgress(progress->level, share,
                            std::exchange(Static<SeenRewards>().byEvent.GetOrAdd(currentEvent->GetID()), had));
-        reward->Show(progress->rewardId);
-        track->PointAt(std::min(progress->level, int(thresholds.size()) - 1));
+        m_nextTier = progress->level;
+        ShowReward(std::min(m_nextTier, int(m_thresholds.size()) - 1));
     }
 
     bool isUnlocked = ZoEventManager::AreEventsUnlockedForPlayer(*currentEvent);
@@ -210,9 +210,17 @@ void Component_NGUI_ModalLiveEvent::InitFromDefinition(Shared<ModalDialogDefinit
 }
 
 void Component_NGUI_ModalLiveEvent::OnClickReward(int tier) {
+    ShowReward(tier);
+    Tween::PunchScale(reward->GetNode(), "Punch Event Reward", 1.5f, 0.25f);
+}
+
+void Component_NGUI_ModalLiveEvent::ShowReward(int tier) {
     track->PointAt(tier);
     reward->Show(track->GetDiscs()[tier]->rewardId);
-    Tween::PunchScale(reward->GetNode(), "Punch Event Reward", 1.5f, 0.25f);
+    int missing = m_thresholds[size_t(tier)] - m_points;
+    Show(m_isNext, tier == m_nextTier && missing > 0);
+    Show(m_toGo, missing > 0);
+    SetText(m_toGo, Format(ScriptLocalization::Get("Misc/Event_ToGo"), GlobalHelpers::FormatWithCommas(missing)));
 }
 
 void Component_NGUI_ModalLiveEvent::Update() {
@@ -244,6 +252,7 @@ void Component_NGUI_ModalLiveEvent::Describe(Fields<Component_NGUI_ModalLiveEven
     fields.Require<&T::buttonLabel>().Require<&T::timeLeftLabel>();
     fields.Require<&T::progressContainer>().Require<&T::progressLabel>().Add<&T::resourceIcon>();
     fields.Require<&T::track>().Require<&T::reward>();
+    fields.Add("isNext", &T::m_isNext).Add("toGo", &T::m_toGo);
     fields.Require<&T::figures>().Require<&T::entryRequirement>();
     fields.Require<&T::entryRequirementLabel>();
     fields.Handler<&T::OnAffirmativeButtonClick>().Handler<&T::EventConfirmationCancelled>();

@@ -80,6 +80,7 @@ public:
 
 private:
     void OnClickReward(int tier);
+    void ShowReward(int tier);
     bool LeadsToLevel() const;
 
     Shared<ZoEventDefinition> currentEvent;
@@ -88,6 +89,10 @@ private:
     Ref<UiSprite> resourceIcon;
     Ref<RewardTrack> track;
     Ref<RewardText> reward;
+    Ref<Node> m_isNext;  // over the reward that comes next
+    Ref<UiLabel> m_toGo;  // how many points are missing for the one that is shown
+    int m_points = 0, m_nextTier = 0;
+    std::vector<int> m_thresholds;
     Ref<Node> figures;  // pictures of things, by the event's level
     Ref<Node> entryRequirement;
     Ref<UiLabel> entryRequirementLabel;

@@ -119,9 +119,10 @@ void DragonBookItemView::ShowItem(const DragonBookItem& item, RarityID breedRari
     std::string name = item.IsDragon() ? item.Dragon().Name : kind.Name();
     if (nameLabel) nameLabel->SetSize({m_nameSize.x + (item.IsDragon() ? 0 : k_pencil), m_nameSize.y});
     SetText(nameLabel, name.empty() ? Texts::TapToSetName() : name);
-    SetText(levelLabel, item.IsDragon() ? Format(Texts::ObjectLevelLabel_WithNumber(), kind.ItemLevel) : "");
+    SetText(levelLabel, Format(Texts::ObjectLevelLabel_WithNumber(), kind.ItemLevel));
     SetText(dragonPowerLabel, std::to_string(kind.DragonPower));
     SetText(mergeButtonLabel, Format(Texts::Merge35(), item.GroupSize()));
+    Show(levelLabel, item.IsDragon());
     Show(renameContainer, item.IsDragon());
     Show(dragonPowerContainer, item.IsDragon());
     Show(mergeButton, item.CanMerge());

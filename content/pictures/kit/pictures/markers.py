@@ -3,8 +3,10 @@ from kit.colours import CORAL, CREAM, INK, SHADOW, SKY, VIOLET, Ramp
 from kit.paper import picture
 from kit.parts import fan, pin
 from kit.pictures.icons import lock
-from kit.pictures.things import key, star
-from kit.shapes import CUT, Oval, Punched, card, puffed, right_of, soft, soft_line, straight
+from kit.pictures.interface import GREEN_CARD, thick_card
+from kit.pictures.things import key
+from kit.pictures.tools import icon_power
+from kit.shapes import CUT, Oval, Punched, above, card, puffed, right_of, soft, soft_line, straight
 
 TAG = Ramp('#ffe9c6', '#f7c88f', '#eeb273', '#c47f4f')
 PUFF = Ramp('#ffffff', '#f4fbff', '#d9ecf8', '#a9cbe6')
@@ -12,11 +14,17 @@ PUFF = Ramp('#ffffff', '#f4fbff', '#d9ecf8', '#a9cbe6')
 
 @picture
 def area_marker_goal(art):
-    """A star to earn; its count is written on the card below."""
+    """Dragon power is wanted; how much is written on the card below."""
     note(art, VIOLET)
     rosette(art, VIOLET)
-    with art.at(0, -196, scale=.62):
-        star(art)
+    with art.at(0, -196, scale=1.02):
+        icon_power(art)
+
+
+@picture
+def area_marker_ready(art):
+    """A green card for a word, over the one with the count: tap it."""
+    thick_card(art, card(-230, -92, 460, 92, 24), GREEN_CARD, 12, light=above((-230, -54), (230, -54)))
 
 
 @picture
@@ -58,8 +66,8 @@ def note(art, ramp):
     """A card with room for a label, hung from the rosette on two strings."""
     for side in (-1, 1):
         art.line(soft_line((side * 52, -130), (side * 62, -76)), SHADOW, 3.4, .8)
-    art.sheet(card(-112, -84, 224, 84, 20), ramp)
-    art.sheet(card(-103, -76, 206, 66, 14), CREAM, rim=(1.6, 2), cast=None)
+    art.sheet(card(-140, -84, 280, 96, 22), ramp)
+    art.sheet(card(-131, -76, 262, 78, 15), CREAM, rim=(1.6, 2), cast=None)
     for side in (-1, 1):
         pin(art, side * 62, -79, 6.5)
 
