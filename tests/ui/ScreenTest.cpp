@@ -1,7 +1,10 @@
+#include <algorithm>
+
 #include "core/game/Game.h"
 #include "engine/drawing/Camera.h"
 #include "engine/platform/Device.h"
 #include "engine/templates/TreeBuilder.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiToggle.h"
@@ -70,6 +73,13 @@ TEST_F(GameScreen, WhatCantBeChosenTellsWhy) {
     for (auto part : choice->GetComponents<IUiTouchable>()) part->OnUiClick();
     EXPECT_TRUE(toggle->IsChosen());
     EXPECT_EQ(manager->GetComponentsInChildren<PoolItem>().Count(), 1);
+
+    Localization::Initialize();
+    Ref<Node> ticket = FindTemplate("NGUI_ShopMenu_Scroll_Item")->Create(screen);
+    ticket->GetComponent<UiButton>()->SetUsable(false);
+    ticket->GetComponent<ToggleDisabledToast>()->OnUiClick();
+    auto isTold = [](const Ref<PoolItem>& toast) { return toast->Says("You don't have enough for that."); };
+    EXPECT_TRUE(std::ranges::any_of(manager->GetComponentsInChildren<PoolItem>().Items(), isTold));
 }
 
 TEST_F(GameScreen, ToastsHearThatALoadBegins) {
