@@ -7,10 +7,15 @@
 #include "engine/ui/UiToggle.h"
 #include "ui/ToastMgr.h"
 
-void ToggleDisabledToast::OnUiClick() {
+void ToggleDisabledToast::OnUiPress(bool isDown) {
+    if (!isDown) return;
     auto toggle = GetComponent<UiToggle>();
     auto button = GetComponent<UiButton>();
-    if (toggle ? toggle->IsOn() : !button || button->IsUsable()) return;
+    m_wasDisabled = toggle ? !toggle->IsOn() : button && !button->IsUsable();
+}
+
+void ToggleDisabledToast::OnUiClick() {
+    if (!m_wasDisabled) return;
     if (!m_term.empty()) return ToastMgr::Toast(Localization::Get(m_term));
     if (Localizated || ToastParams.empty()) return ToastMgr::Toast(ToastString);
     std::vector<FormatValue> values(ToastParams.begin(), ToastParams.end());

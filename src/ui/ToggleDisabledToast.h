@@ -12,9 +12,11 @@ public:
     std::vector<std::string> ToastParams;  // what its placeholders show
     bool Localizated = false;              // it stands as it is
 
+    void OnUiPress(bool isDown) override;
     void OnUiClick() override;
     static void Describe(Fields<ToggleDisabledToast>& fields);
 
 private:
     TermName m_term;
+    bool m_wasDisabled = false;  // when the finger came: what it buys may disable the button
 };
