@@ -17,7 +17,6 @@
 #include "text/ScriptLocalization.h"
 #include "ui/BouncingArrow.h"
 #include "ui/InLevel_UIEventHandler.h"
-#include "ui/ToggleDisabledToast.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -95,7 +94,6 @@ void Component_NGUI_ModalLevelOptions::InitFromDefinition(Shared<ModalDialogDefi
     m_suppressMusicFadeIn = false;
     if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeToSoft(1);
     m_buttonLoadHome->SetUsable(Game::IsCampUnlocked());
-    m_buttonLoadHome->GetComponent<ToggleDisabledToast>()->ToastString = Texts::Dialog_CampButtonFail_Body();
     Show(m_labelBody, !Game::InAnEventArea());
     auto screen = InLevel_UIEventHandler::Instance();
     Show(m_buttonReset, !Game::InAnEventArea_Type2_ScorePuzzle() && !(screen && screen->IsInEvent()));

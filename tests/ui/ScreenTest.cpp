@@ -1,7 +1,10 @@
+#include <algorithm>
+
 #include "core/game/Game.h"
 #include "engine/drawing/Camera.h"
 #include "engine/platform/Device.h"
 #include "engine/templates/TreeBuilder.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiToggle.h"
@@ -61,15 +64,27 @@ TEST_F(GameScreen, WhatCantBeChosenTellsWhy) {
     why->ToastString = "Not before {0}.";
     why->ToastParams = {"noon"};
     toggle->SetEnabled(false);
-    for (auto part : choice->GetComponents<IUiTouchable>()) part->OnUiClick();
+    auto tap = [](const Ref<Node>& node) {
+        for (auto part : node->GetComponents<IUiTouchable>()) part->OnUiPress(true);
+        for (auto part : node->GetComponents<IUiTouchable>()) part->OnUiClick();
+    };
+    tap(choice);
     EXPECT_FALSE(toggle->IsChosen());
     auto toasts = manager->GetComponentsInChildren<PoolItem>();
     ASSERT_EQ(toasts.Count(), 1);
     EXPECT_EQ(toasts[0]->GetComponentInChildren<UiLabel>()->Text(), "Not before noon.");
     toggle->SetEnabled(true);
-    for (auto part : choice->GetComponents<IUiTouchable>()) part->OnUiClick();
+    toggle->Changed.Add({toggle.Get(), [&](bool) { toggle->SetEnabled(false); }});  // as what is sold out
+    tap(choice);
     EXPECT_TRUE(toggle->IsChosen());
     EXPECT_EQ(manager->GetComponentsInChildren<PoolItem>().Count(), 1);
+
+    Localization::Initialize();
+    Ref<Node> ticket = FindTemplate("NGUI_ShopMenu_Scroll_Item")->Create(screen);
+    ticket->GetComponent<UiButton>()->SetUsable(false);
+    tap(ticket);
+    auto isTold = [](const Ref<PoolItem>& toast) { return toast->Says("You don't have enough for that."); };
+    EXPECT_TRUE(std::ranges::any_of(manager->GetComponentsInChildren<PoolItem>().Items(), isTold));
 }
 
 TEST_F(GameScreen, ToastsHearThatALoadBegins) {

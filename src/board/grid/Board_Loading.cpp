@@ -94,11 +94,8 @@ void Board::EliminateOverlap() {
         auto area = shape ? m_fogMap.FogAreas[cell->KeyedFogGroupId] : nullptr;
         if (!area) continue;
         Bounds taken = Globals::GetTotalBounds(shape->GetNode(), true);
-        if (shape->KeyIndicator()) {
-            Bounds sign = Globals::GetTotalBounds(shape->KeyIndicator()->GetNode(), true);
-            taken.min = {std::min(taken.min.x, sign.min.x), std::min(taken.min.y, sign.min.y)};
-            taken.max = {std::max(taken.max.x, sign.max.x), std::max(taken.max.y, sign.max.y)};
-        }
+        if (shape->KeyIndicator())
+            taken.Include(Globals::GetTotalBounds(shape->KeyIndicator()->GetNode(), true));
         area->GetComponent<DrawnObject>()->SetOffsetToCancelOverlap(
             {taken.min.x, taken.min.y, taken.Size().x, taken.Size().y});
     }

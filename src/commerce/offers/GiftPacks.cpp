@@ -138,7 +138,7 @@ void Mgr::BuyGiftPack(const GiftItem& item) {
     if (!pack || !Billing::Ready()) return;
     S().buyers.Set(item.GiftId, item.uid);
     Ptr<const GiftPackDefinition> gift = GiftPackDefinition::Find(item.GiftId);
-    pack->TryMakePurchase(gift ? ServerTimedBundleMgr::NamesOf(gift->RewardItems) : "", {}, false);
+    pack->TryMakePurchase(gift ? ZoEventRewardItem::NamesOf(gift->RewardItems) : "", {}, false);
 }
 
 void Mgr::OnPurchaseComplete(const std::string& giftId) {

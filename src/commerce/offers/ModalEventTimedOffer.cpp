@@ -76,10 +76,9 @@ void View::Purchase() {
     const std::string& picture = m_offer ? m_offer->BundleDefinition->PrefabName
                                          : currentEventDefinition->zoEventCustomData().offerPrefabName;
     if (!picture.empty()) pack->IconPrefab = TemplateName(picture.c_str());
-    pack->TryMakePurchase(
-        ServerTimedBundleMgr::NamesOf(m_offer ? m_offer->BundleDefinition->RewardItems
-                                              : currentEventDefinition->GetEventOfferItems()),
-        {}, false);
+    pack->TryMakePurchase(ZoEventRewardItem::NamesOf(m_offer ? m_offer->BundleDefinition->RewardItems
+                                                             : currentEventDefinition->GetEventOfferItems()),
+                          {}, false);
 }
 
 void View::Describe(Fields<Component_NGUI_ModalEventTimedOffer>& fields) {

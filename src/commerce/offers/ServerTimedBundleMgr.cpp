@@ -125,17 +125,6 @@ const List<Mgr::Bundle>& Mgr::Bundles() {
 Event<>& Mgr::OnChange() {
     return S().onChange;
 }
-std::string Mgr::NamesOf(const std::vector<ZoEventRewardItem>& items) {
-    std::string names;
-    for (const ZoEventRewardItem& item : items) {
-        Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(item.PrefabName);
-        if (!kind) return "";
-        if (!names.empty()) names += " + ";
-        names += kind->Name();
-        if (item.Amount > 1) names += "\u00a0x" + std::to_string(item.Amount);
-    }
-    return names;
-}
 
 Task<> Mgr::RequestData() {
     std::optional<std::string> text = co_await Utils::RequestTimeBundleDefinition();

@@ -37,9 +37,6 @@ struct ServerTimedBundleMgr {
     /// Those that can be had now or later.
     static const List<Bundle>& Bundles();
     static Event<>& OnChange();
-    /// All that a bundle gives, for the question whether to take it; empty when
-    /// something in it has no name.
-    static std::string NamesOf(const std::vector<ZoEventRewardItem>& items);
 
     /// Hands out a bundle that was paid for, as soon as the server has said what is in it. False when that
     /// failed; then it is still owed.

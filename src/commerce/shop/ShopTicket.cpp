@@ -31,7 +31,6 @@
 #include "text/ScriptLocalization.h"
 #include "ui/Ticket.h"
 #include "ui/ToastMgr.h"
-#include "ui/ToggleDisabledToast.h"
 #include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
@@ -90,8 +89,6 @@ void ShopTicket::UpdateInfo() {
     // Who lacks gems is told how to get some. A locked ticket looks so already.
     bool isPremium = m_row->CurrencyType == CurrencyID::Premium && Game::CanMakePurchase();
     SetUsable(m_button, isReady || (isLocked ? bool(m_ticket) : isPremium || canPay));
-    if (auto why = GetComponent<ToggleDisabledToast>())
-        why->ToastString = Texts::ShopEvent_ResourceNotEnough();
     if (!m_ticket)
         SetColor(m_cost, isLocked || canPay ? Color() : Currencies::Color_CurrencyTextUnaffordable);
 }

@@ -28,6 +28,7 @@ void UiAfterimage::Leave(Ref<Node> view, Motion motion) {
         Ref<Node> node = Node::Create("Afterimage", view->Parent());
         node->SetLayer(view->Layer());
         Ref<UiAfterimage> image = node->AddComponent<UiAfterimage>();
+        image->SetSize({});  // lists that measure what they hold have no room for it
         image->SetDepth((widget ? widget->Depth() : 0) + (motion.isInFront ? k_depths : -k_depths));
         image->m_motion = motion;
         image->m_middle = view->Position();

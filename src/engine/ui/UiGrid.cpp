@@ -25,7 +25,9 @@ std::optional<Rect> UiBoundsOf(const Node& node, const Node& space) {
     node.ForEachInTree(false, [&](Node& each) {
         Ref<UiWidget> widget = each.GetComponent<UiWidget>();
         if (!widget || !widget->IsOn()) return;
-        Bounds box = (toSpace * each.WorldMatrix()).Box(widget->LocalBounds());
+        Rect place = widget->LocalRect();
+        Bounds flat{{place.x, place.y}, {place.x + place.width, place.y + place.height}};
+        Bounds box = (toSpace * each.WorldMatrix()).Box(flat);
         all ? all->Include(box) : void(all = box);
     });
     if (!all) return {};

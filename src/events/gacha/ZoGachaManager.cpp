@@ -20,6 +20,7 @@
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/ObjectAnim.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "services/AnalyticsTypes.h"
@@ -115,17 +116,12 @@ void ZoGachaManager::Give(const LiveEventGachaTierRO& tier, int cost) {
         LiveEventGachaEntryRO entry = GetRewardsFromGachaEntries(tier.Items);
         if (entry.Quantity > 0) loot->AddLoot(entry.RewardId, entry.Quantity);
     }
-    Ref<DrawnObject> chest =
-        DrawnObject::CreateInFreeCell(tier.PrefabName, {.particlesPrefab = "ParticleRoot_ShopBuyImpact",
-                                                        .shakeCameraVerticalImpact = true,
-                                                        .allowLootOrb = false,
-                                                        .searchCenter = Vector2(),
-                                                        .reason = CreateReason::EventGacha});
-    bool hasRoom = bool(chest);  // else a bubble holds it, with what is in it
-    if (!hasRoom) chest = DrawnObject::Create(tier.PrefabName, CreateReason::EventGacha);
+    Ref<DrawnObject> chest = DrawnObject::Create(tier.PrefabName, CreateReason::EventGacha);
     if (!chest) return;
     chest->m_customLootBundle = loot;
-    if (!hasRoom) chest = Globals::SwoopDropToFreeMetaCell_OrShoveIntoOrb(chest, true);
+    chest = Globals::JumpDropToFreeMetaCell_OrShoveIntoOrb(
+        chest, true, {.particlesPrefab = "ParticleRoot_ShopBuyImpact", .shakeCameraVerticalImpact = true});
+    ObjectAnim::PlayNewObjectAppear(chest);
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(tier.PrefabName);
     Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::BUY_GACHA,
                        {.definition = kind, .itemIID = int64_t(chest->m_guid)});

@@ -2,6 +2,7 @@
 
 #include "data/RowReader.h"
 #include "engine/core/JsonCodec.h"
+#include "objects/merge/MatchObjectDefinition.h"
 
 void LiveEventRewardTierRO::Describe(Fields<LiveEventRewardTierRO>& fields) {
     using T = LiveEventRewardTierRO;
@@ -22,6 +23,17 @@ void LiveEventGachaTierRO::Describe(Fields<LiveEventGachaTierRO>& fields) {
 }
 void LiveEventGachaRO::Describe(Fields<LiveEventGachaRO>& fields) {
     fields.Add<&LiveEventGachaRO::GachaTierMap>();
+}
+std::string ZoEventRewardItem::NamesOf(const std::vector<ZoEventRewardItem>& items) {
+    std::string names;
+    for (const ZoEventRewardItem& item : items) {
+        Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(item.PrefabName);
+        if (!kind) return "";
+        if (!names.empty()) names += " + ";
+        names += kind->Name();
+        if (item.Amount > 1) names += "\u00a0x" + std::to_string(item.Amount);
+    }
+    return names;
 }
 void ZoEventRewardItem::Describe(Fields<ZoEventRewardItem>& fields) {
     using T = ZoEventRewardItem;

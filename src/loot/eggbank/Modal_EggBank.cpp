@@ -30,7 +30,6 @@
 #include "text/ScriptLocalization.h"
 #include "ui/GuiManager.h"
 #include "ui/Ticket.h"
-#include "ui/ToggleDisabledToast.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/tips/ZoCinematicController.h"
@@ -159,8 +158,6 @@ void Modal_EggBank::OnEggBankUpdated() {
                                                      Bank::GetRemainingEggCountForMysteryEgg()));
     SetText(openBankCostLabel, std::to_string(Bank::GetCost()));
     SetUsable(openBankButton, count > 0 && !Bank::HasUnopenedEggs() && !Bank::HasDecisionEggs());
-    if (auto why = openBankButton ? openBankButton->GetComponent<ToggleDisabledToast>() : nullptr)
-        why->ToastString = Texts::EggBank_Modal_TapJeweledEggs();
 }
 
 void Modal_EggBank::OnOpenBank() {

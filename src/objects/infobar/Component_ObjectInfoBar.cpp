@@ -25,7 +25,9 @@
 #include "text/ScriptLocalization.h"
 #include "ui/popups/ModalDialogPlain.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/TomeTip.h"
+#include "worldmap/tips/ZoCinematicController.h"
 
 namespace Texts = ScriptLocalization::Script;
 
@@ -194,8 +196,9 @@ void ShowStrip(const Ref<Node>& strip, bool on) {
 }
 }  // namespace
 
-void Component_ObjectInfoBar::SetCovered(bool isCovered) {
-    if (Exists()) ShowStrip(Instance()->GetNode(), !isCovered);
+void Component_ObjectInfoBar::MakeRoomForOthers() {
+    bool isFilm = ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic();
+    if (Exists()) ShowStrip(Instance()->GetNode(), !isFilm && !NGUI_TomeTipDialog::IsAnyShowing());
 }
 void Component_ObjectInfoBar::ShowForDefinition(const MatchObjectDefinition& kind) {
     for (const auto& bar : m_bars) bar->ShowForDefinition(kind);

@@ -65,8 +65,8 @@ public:
     static void ClearInfo();
     /// The object leaves the board.
     static void ClearInfoOf(const Ref<DrawnObject>& object);
-    /// A tip, or a film's bar, lies where it lies.
-    static void SetCovered(bool isCovered);
+    /// A tip, or a film's bar, may lie where it lies.
+    static void MakeRoomForOthers();
 
     void Awake() override;
     void OnDestroy() override;

@@ -39,7 +39,7 @@ void NGUI_TomeTipDialog::Open(Ptr<TomeTip> tip) {
     if (const Shared<Level>& level = Game::S().CurrentLevel)
         if (!level->ActivePausers.Contains(this)) level->ActivePausers.Add(this);
     m_transition->Show(false);
-    Component_ObjectInfoBar::SetCovered(true);
+    Component_ObjectInfoBar::MakeRoomForOthers();
     SetData();
 }
 void NGUI_TomeTipDialog::Close() {
@@ -48,7 +48,7 @@ void NGUI_TomeTipDialog::Close() {
     if (const Shared<Level>& level = Game::S().CurrentLevel) level->ActivePausers.Remove(this);
     if (m_transition) m_transition->Hide();
     ZoRaziHud::SetSpeaking(false);
-    Component_ObjectInfoBar::SetCovered(false);
+    Component_ObjectInfoBar::MakeRoomForOthers();
     ShowTapArrows(true);
 }
 

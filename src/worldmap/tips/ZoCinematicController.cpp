@@ -17,7 +17,6 @@
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/WorldMapManager.h"
 #include "worldmap/tips/CinematicsData.h"
-#include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/ZoScreenTakeoverAnimation.h"
 
 namespace {
@@ -83,7 +82,7 @@ bool ZoCinematicController::TryStartCinematic(const Shot& shot) {
     Show(TopBlackBar, true);
     Show(BottomBlackBar, true);
     Show(HUD, false);
-    Component_ObjectInfoBar::SetCovered(true);
+    Component_ObjectInfoBar::MakeRoomForOthers();
     Tweens::Start(ValueTween{.seconds = k_barSeconds,
                              .onStep = {this, &ZoCinematicController::SlideBars},
                              .ease = Ease::InOutSine});
@@ -117,7 +116,7 @@ void ZoCinematicController::Finish() {
     Show(TopBlackBar, false);
     Show(BottomBlackBar, false);
     Show(HUD, true);
-    Component_ObjectInfoBar::SetCovered(NGUI_TomeTipDialog::IsAnyShowing());
+    Component_ObjectInfoBar::MakeRoomForOthers();
     InputManager::S().IsZoomDisabled = false;
     auto placeBefore = std::exchange(_placeBefore, std::nullopt);
     if (Game::InLevelOrHome()) {

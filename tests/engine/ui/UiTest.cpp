@@ -498,6 +498,7 @@ TEST_F(Interface, WhatHasGoneFadesAndSinksForAMoment) {
     float unit = view->WorldScale().y, top = held->GetNode()->Position().y;
     UiAfterimage::Leave(view);
     DestroyNow(view);
+    EXPECT_EQ(UiBoundsOf(*root, *root)->width, 0) << "it takes no room";
     auto draw = [] {
         Recorder painter;
         Stage::Get().Draw(painter, *Camera::All().front());
