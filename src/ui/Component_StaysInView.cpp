@@ -12,7 +12,7 @@
 
 namespace {
 // What tags and tabs take of a screen that is 1440 high, with the clocks beside tabs.
-constexpr float k_left = 160, k_right = 290, k_top = 130, k_bottom = 24, k_height = 1440;
+constexpr float k_left = 230, k_right = 290, k_top = 130, k_bottom = 24, k_height = 1440;
 
 /// How far a stretch must move to lie in another one; one that is too long begins where that begins.
 float WayInto(float from, float to, float low, float high) {
