@@ -38,7 +38,6 @@ void Winter::Start() {
 
 void Winter::ShowWayIn(bool isTapped) {
     m_goesWithCard = isTapped;
-    Component_NGUI_InWorld_Adapter::Hide(k_panelName);
     auto fill = [this](Ref<UiProgressBar> bar, Ref<Node> panel, bool) {
         if (m_goesWithCard && !GetComponent<DrawnObject>()->m_selected)
             return Component_NGUI_InWorld_Adapter::Hide(k_panelName);
@@ -51,8 +50,8 @@ void Winter::ShowWayIn(bool isTapped) {
         GameSettings::S().worldMapName = EventWorldMapMgr::EVENT_XMAS;
         Game::Request_LoadWorldMap();
     };
-    Component_NGUI_InWorld_Adapter::Toggle(k_panelName, GetNode(),
-                                           {.callback = {this, fill}, .speedUp = {this, go}});
+    Component_NGUI_InWorld_Adapter::ShowSingle(k_panelName, GetNode(),
+                                               {.callback = {this, fill}, .speedUp = {this, go}});
 }
 
 namespace {
