@@ -46,7 +46,7 @@ void Rarity::FormatRarityLabel(const Ref<UiLabel>& label, std::string_view text)
 }
 void Rarity::FormatOnPaper(const Ref<UiLabel>& label) const {
     if (!label) return;
-    constexpr float k_brightness = 0.4f, k_share = 0.25f;
+    constexpr float k_brightness = 0.34f, k_share = 0.3f;
     constexpr Color k_ink = Color::FromBytes(0x0d, 0x3b, 0x47);
     TextStyle style = label->Style();
     style.color = Lerp(Toned(TextColor, k_brightness, k_brightness), k_ink, k_share);
