@@ -46,7 +46,7 @@ void HeadIconScrollItem::ShowHead(const DragonHead& head) {
     iconName = head.img;
     unlocked = head.isSeen;
     Sprite->SetSprite(PrefabDB::GetSpriteFromSpriteReference("Icon/" + iconName));
-    Sprite->SetFlat(unlocked ? std::nullopt : std::optional(k_silhouette));
+    ShowKnown(Sprite, unlocked);
     Show(lockIcon, !unlocked);
     Show(m_chosen, iconName == Game::S().headIcon);
 }

@@ -1,13 +1,11 @@
 #include "fx/RoomOverBoard.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "board/grid/Board.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
-#include "objects/merge/DrawnObject.h"
 
 namespace {
 std::vector<Bounds> PartsOf(const Ref<Node>& panel) {
@@ -37,16 +35,12 @@ std::vector<Rect> RoomOverBoard::TakenByPanels(const Ref<Node>& except) {
     std::vector<Rect> places;
     Ref<Node> panels = Board::InWorldUIRoot(false);
     if (!panels) return places;
-    std::vector<std::pair<Ref<Node>, Vector2>> ways;
-    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
-        if (object->GetProgressBar() && object->State() == MatchStateID::SwoopingToCell &&
-            object->m_targetMetaCell)
-            ways.emplace_back(object->GetProgressBar()->ProgressBar,
-                              object->m_targetMetaCell.Center - object->Position2D());
+    const auto& meters = Component_ProgressMeter::All();
     for (const Ref<Node>& panel : panels->Children()) {
         if (panel == except) continue;
-        auto moving = std::ranges::find(ways, panel, &std::pair<Ref<Node>, Vector2>::first);
-        Vector2 way = moving == ways.end() ? Vector2() : moving->second;
+        auto meter =
+            std::ranges::find_if(meters, [&](const auto& each) { return each->ProgressBar == panel; });
+        Vector2 way = meter == meters.end() ? Vector2() : (*meter)->WayToCell();
         for (const Bounds& part : PartsOf(panel)) {
             Rect place = FlatBoxOf(part);
             places.push_back({place.x + way.x, place.y + way.y, place.width, place.height});

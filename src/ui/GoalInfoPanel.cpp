@@ -39,7 +39,8 @@ int CountHere(Ptr<MatchObjectDefinition> kind) {
 void GoalInfoPanel::Describe(Fields<GoalInfoPanel>& fields) {
     using T = GoalInfoPanel;
     fields.Require("Anchor", &T::m_anchor).Require("WinTag", &T::m_winTag).Require("Tags", &T::m_tags);
-    fields.Require("Panel", &T::m_panel).Add("Title", &T::m_title).Add("Text", &T::m_text);
+    fields.Require("Panel", &T::m_panel).Require("Rows", &T::m_rows);
+    fields.Add("Title", &T::m_title).Add("Text", &T::m_text);
     fields.Add("Help", &T::m_help).Add("Count", &T::m_count).Add("Share", &T::m_share);
     fields.Add("Icon", &T::m_icon).Add("Reward", &T::m_rewardContainer);
     fields.Add("RewardName", &T::m_rewardName).Add("RewardIcon", &T::m_rewardIcon);
@@ -116,6 +117,14 @@ void GoalInfoPanel::ShowObject(const std::string& prefabName) {
     if (m_icon) m_icon->ShowObject(prefabName, false);
 }
 
+void GoalInfoPanel::ShowReward(bool isShown) {
+    constexpr float k_height = 430, k_row = 84;
+    Show(m_rewardContainer, isShown);
+    if (auto paper = m_panel->GetComponent<UiSprite>())
+        paper->SetSize({paper->Size().x, isShown ? k_height : k_height - k_row});
+    m_rows->SetLocalPosition({0, isShown ? 0 : -k_row / 2});
+}
+
 void GoalInfoPanel::Fill() {
     BouncingArrow::Disable(HelpArrowTypeID::QuestStar);
     Goal& goal = *Current();
@@ -135,7 +144,7 @@ void GoalInfoPanel::Fill() {
     SetValue(m_share, float(goal.TimesDoneSoFar) / float(std::max(goal.TimesToComplete, 1)));
     ShowObject(goal.Picture());
     Ptr<MatchObjectDefinition> reward = MatchObjectDefinition::Find(goal.GetNormalRewardPrefab());
-    Show(m_rewardContainer, bool(reward));
+    ShowReward(bool(reward));
     if (reward)
         SetText(m_rewardName, reward->HasVisibleLevel()
                                   ? reward->Name() + " " + reward->GetVisibleLevelTextShortParenthetical()
@@ -160,8 +169,8 @@ void GoalInfoPanel::FillToWin() {
     Show(m_share, true);
     SetValue(m_share, float(count) / float(std::max(needed, 1)));
     ShowObject(level.LevelCompletionPrefabNeeded);
-    for (const Ref<Node>& part : {m_nextGoalButton, m_skipPanel, m_rewardContainer, m_completeStamp})
-        Show(part, false);
+    ShowReward(false);
+    for (const Ref<Node>& part : {m_nextGoalButton, m_skipPanel, m_completeStamp}) Show(part, false);
 }
 
 void GoalInfoPanel::OnNextQuestClick() {

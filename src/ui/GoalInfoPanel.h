@@ -41,6 +41,8 @@ private:
     void FillToWin();
     Ref<Node> WhoTellsWhatWins() const;
     void ShowObject(const std::string& prefabName);
+    /// Its last row is what the goal brings; without one it is lower.
+    void ShowReward(bool isShown);
     Ref<Goal> Current() const;
 
     int m_activeGoalInfoPanel = k_none;
@@ -48,7 +50,7 @@ private:
     Ref<UiAnchor> m_anchor;  // holds the panel at the tag that it is about
     Ref<Node> m_winTag;
     List<Ref<Node>> m_tags;
-    Ref<Node> m_panel, m_nextGoalButton, m_skipPanel, m_rewardContainer, m_completeStamp;
+    Ref<Node> m_panel, m_rows, m_nextGoalButton, m_skipPanel, m_rewardContainer, m_completeStamp;
     Ref<UiLabel> m_title, m_text, m_help, m_count, m_rewardName, m_skipCost;
     Ref<UiProgressBar> m_share;
     Ref<FocalObjectView> m_icon, m_rewardIcon;

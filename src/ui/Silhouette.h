@@ -1,5 +1,10 @@
 #pragma once
-#include "engine/core/MathTypes.h"
+#include <optional>
 
-/// What the player doesn't know yet is a shape in this colour (`UiWidget::SetFlat`).
-inline constexpr Color k_silhouette = Color::FromBytes(0x7d, 0x6a, 0x45);
+#include "engine/ui/UiSprite.h"
+
+/// What the player doesn't know yet is only a shape.
+inline void ShowKnown(const Ref<UiSprite>& picture, bool isKnown) {
+    constexpr Color k_silhouette = Color::FromBytes(0x7d, 0x6a, 0x45);
+    if (picture) picture->SetFlat(isKnown ? std::nullopt : std::optional(k_silhouette));
+}

@@ -24,7 +24,7 @@ void Ticket::SetKind(TicketKind kind) {
     SetSprite(GetComponent<UiSprite>(),
               m_isTornOff && kind != TicketKind::Torn ? "stationery/ticket_bare" : k_sheets[size_t(kind)]);
     SetSprite(m_stand, isGone || isUnknown ? "stationery/stand_grey" : "stationery/stand");
-    if (m_thing) m_thing->SetFlat(isUnknown ? std::optional(k_silhouette) : std::nullopt);
+    ShowKnown(m_thing, !isUnknown);
     if (m_thing) m_thing->SetGrey(isGone);
 
     bool isDear = kind == TicketKind::Dear;

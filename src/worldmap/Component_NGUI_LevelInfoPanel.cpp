@@ -166,7 +166,9 @@ void Component_NGUI_LevelInfoPanel::ShareRoom() {
     if (!m_toWin || !m_stars || !m_records || !m_things || !m_more || !m_page) return;
     bool hasMore = !m_toWin->IsActiveSelf(), hasStars = m_stars->IsActiveSelf(),
          hasRecords = m_records->IsActiveSelf();
-    for (const Ref<Node>& part : m_more->Children()) hasMore |= part->IsActiveSelf();
+    Ref<Node> noEggs = Label_NoIndigenousEggs ? Label_NoIndigenousEggs->GetNode() : nullptr;
+    for (const Ref<Node>& part : m_more->Children()) hasMore |= part != noEggs && part->IsActiveSelf();
+    if (noEggs) noEggs->SetLocalPosition({0, !hasMore ? -338.f : m_toWin->IsActiveSelf() ? -130.f : -200.f});
     m_page->SetSize({m_page->Size().x, hasMore ? 560.f : 330.f});
     m_page->GetNode()->SetLocalPosition({0, hasMore ? -100.f : -215.f});
     // Two things stand in the middle, too.
@@ -305,7 +307,6 @@ void Component_NGUI_LevelInfoPanel::ShowGains(const LevelData& level) {
     bool isNew = isAlone && !level.EverCompleted() && !names.empty();
     Show(m_opens, isNew);
     SetText(m_opensText, Format(ScriptLocalization::Get("Misc/Level_Opens"), names));
-    if (gift || isNew) Show(Label_NoIndigenousEggs, false);
     // A row each, or one alone in the middle of both.
     constexpr float k_middle = -236, k_halfRow = 52;
     float apart = gift && isNew ? k_halfRow : 0;

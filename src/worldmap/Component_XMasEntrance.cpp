@@ -42,7 +42,6 @@ void Winter::Start() {
 
 void Winter::ShowWayIn(bool isTapped) {
     m_goesWithCard = isTapped;
-    Component_NGUI_InWorld_Adapter::Hide(k_panelName);
     auto fill = [this](Ref<UiProgressBar> bar, Ref<Node> panel, bool) {
         if (m_goesWithCard && !GetComponent<DrawnObject>()->m_selected)
             return Component_NGUI_InWorld_Adapter::Hide(k_panelName);
@@ -52,8 +51,8 @@ void Winter::ShowWayIn(bool isTapped) {
                 TimeSpans::Format(isRunning ? m_lifeTimer->TimeRemaining() : 0));
     };
     auto go = [this](Ref<Node>) { AskToGo().Forget(); };
-    Component_NGUI_InWorld_Adapter::Toggle(k_panelName, GetNode(),
-                                           {.callback = {this, fill}, .speedUp = {this, go}});
+    Component_NGUI_InWorld_Adapter::ShowSingle(k_panelName, GetNode(),
+                                               {.callback = {this, fill}, .speedUp = {this, go}});
 }
 Task<> Winter::AskToGo() {
     std::string left = Replaced(TimeSpans::Format(m_lifeTimer->TimeRemaining()), " ", "\u00a0");

@@ -1,7 +1,9 @@
 #include "board/fog/Component_FogArea.h"
 #include "board/fog/HomeMapUnlock.h"
+#include "commerce/PriceButton.h"
 #include "core/game/Game.h"
 #include "engine/ui/UiLabel.h"
+#include "engine/ui/UiSprite.h"
 #include "level/GameActionHandler.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
@@ -10,6 +12,20 @@
 #include "tests/ui/UiTesting.h"
 
 struct LandPrices : GameScreen {};
+
+TEST_F(LandPrices, WhatIsTooDearLooksSo) {
+    Ref<Node> button = FindTemplate("LandPrice")->Create(screen);
+    auto amount = button->Find("Price/Amount")->GetComponent<UiLabel>();
+    auto lookFor = [&](int money) {
+        Currencies::SetCurrencyAmount(CurrencyID::Stone, money);
+        PriceButton::Show(amount, CurrencyID::Stone, 1500);
+        return button->GetComponent<UiSprite>()->GetSprite();
+    };
+    Ptr<Sprite> usual = lookFor(1500);
+    EXPECT_NE(lookFor(1499), usual);
+    EXPECT_EQ(lookFor(1501), usual);
+    EXPECT_EQ(amount->Text(), "1,500");
+}
 
 TEST_F(LandPrices, OneOfThreeIsEnough) {
     MatchObjectDefinition sign;

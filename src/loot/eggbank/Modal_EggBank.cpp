@@ -41,10 +41,10 @@ using Egg = ZoEggBankItemDefinition;
 namespace {
 constexpr const char *k_view = "Modal_EggBank", *k_chest = "EggBank", *k_mysteryEgg = "EggBankMystery";
 
-/// "Rare", in the colour that labels give it.
+/// "(Rare)", in its colour.
 std::string ColouredRarity(const Rarity& rarity) {
     auto byte = [](float part) { return int(part * 255 + 0.5f); };
-    Color color = rarity.TextColor;
+    Color color = rarity.ColorOnPaper();
     return fmt::format("[{:02X}{:02X}{:02X}]({})[-]", byte(color.r), byte(color.g), byte(color.b),
                        rarity.Name());
 }

@@ -52,9 +52,9 @@ Ref<Node> Adapter::Toggle(const std::string& prefabName, Ref<Node> owner, const 
     return entry.Obj;
 }
 
-Ref<Node> Adapter::ShowSingle(const std::string& prefabName, Ref<Node> owner) {
+Ref<Node> Adapter::ShowSingle(const std::string& prefabName, Ref<Node> owner, const Options& options) {
     ObjStruct& entry = GetOrCreateObjStruct(prefabName, true, {});
-    if (entry.Obj) ShowFor(entry, owner, {});
+    if (entry.Obj) ShowFor(entry, owner, options);
     return entry.Obj;
 }
 

@@ -23,7 +23,10 @@ public:
     /// Shows the owner's panel; hides it when it is there already.
     static Ref<Node> Toggle(const std::string& prefabName, Ref<Node> owner, const Options& options);
     /// Shows the only panel of that template over the owner.
-    static Ref<Node> ShowSingle(const std::string& prefabName, Ref<Node> owner);
+    static Ref<Node> ShowSingle(const std::string& prefabName, Ref<Node> owner) {
+        return ShowSingle(prefabName, owner, Options());
+    }
+    static Ref<Node> ShowSingle(const std::string& prefabName, Ref<Node> owner, const Options& options);
     /// Without a panel, the template's first.
     static void Hide(const std::string& prefabName, Ref<Node> panel = {});
 

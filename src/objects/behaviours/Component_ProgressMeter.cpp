@@ -10,12 +10,29 @@
 #include "core/objects/Globals.h"
 #include "data/FablecrestAppConfig.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Static.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "fx/RoomOverBoard.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
+
+namespace {
+struct Meters {
+    std::vector<Ref<Component_ProgressMeter>> all;
+};
+}  // namespace
+
+const std::vector<Ref<Component_ProgressMeter>>& Component_ProgressMeter::All() {
+    return Static<Meters>().all;
+}
+void Component_ProgressMeter::OnEnable() {
+    Static<Meters>().all.push_back(this);
+}
+void Component_ProgressMeter::OnDisable() {
+    std::erase(Static<Meters>().all, Ref<Component_ProgressMeter>(this));
+}
 
 void Component_ProgressMeter::Init(Ref<Node> positionObject, const std::string& panelPrefab,
                                    float verticalDisplacement, bool searchForLabel, bool overWorld) {
@@ -82,6 +99,12 @@ void Component_ProgressMeter::LateUpdate() {
     } else if (!std::exchange(m_isAtRest, true)) {
         HangClear();
     }
+}
+
+Vector2 Component_ProgressMeter::WayToCell() const {
+    bool isOnItsWay =
+        m_object && m_object->State() == MatchStateID::SwoopingToCell && m_object->m_targetMetaCell;
+    return isOnItsWay ? m_object->m_targetMetaCell.Center - m_object->Position2D() : Vector2();
 }
 
 /// Whoever comes later hangs higher.

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/core/Callback.h"
 #include "engine/core/Component.h"
@@ -44,6 +45,13 @@ public:
     void ActivateSpeedUp();
     bool AlwaysShowSpeedUpBtn = false;
 
+    /// Those that are on.
+    static const std::vector<Ref<Component_ProgressMeter>>& All();
+    /// What it hangs over has yet to go so far, while it swoops to its cell.
+    Vector2 WayToCell() const;
+
+    void OnEnable() override;
+    void OnDisable() override;
     void Update() override;
     void LateUpdate() override;
     void OnDestroy() override;

@@ -44,12 +44,15 @@ void Rarity::FormatRarityLabel(const Ref<UiLabel>& label, std::string_view text)
     SetText(label, text);
     FormatRarityLabel(label);
 }
-void Rarity::FormatOnPaper(const Ref<UiLabel>& label) const {
-    if (!label) return;
+Color Rarity::ColorOnPaper() const {
     constexpr float k_brightness = 0.34f, k_share = 0.3f;
     constexpr Color k_ink = Color::FromBytes(0x0d, 0x3b, 0x47);
+    return Lerp(Toned(TextColor, k_brightness, k_brightness), k_ink, k_share);
+}
+void Rarity::FormatOnPaper(const Ref<UiLabel>& label) const {
+    if (!label) return;
     TextStyle style = label->Style();
-    style.color = Lerp(Toned(TextColor, k_brightness, k_brightness), k_ink, k_share);
+    style.color = ColorOnPaper();
     style.effect = TextEffect::None;
     label->SetStyle(style);
 }

@@ -31,6 +31,7 @@ public:
     void FormatRarityLabel(const Ref<UiLabel>& label) const;
     void FormatRarityLabel(const Ref<UiLabel>& label, std::string_view text) const;
     /// On light paper the colours are deeper, and need no outline.
+    Color ColorOnPaper() const;
     void FormatOnPaper(const Ref<UiLabel>& label) const;
 
     friend bool operator==(const Rarity& a, const Rarity& b) { return a.Rareness == b.Rareness; }

@@ -19,7 +19,7 @@ void BreedHead::ShowHead(const DragonHead& head, const BreedHeadsDefinition& cho
     bool canChoose = choice.IsUnlock(head.id);
     m_chain = head.id;
     Sprite->SetSprite(PrefabDB::GetSpriteFromSpriteReference("Icon/" + head.img));
-    Sprite->SetFlat(canChoose ? std::nullopt : std::optional(k_silhouette));
+    ShowKnown(Sprite, canChoose);
     GetComponent<UiButton>()->SetUsable(canChoose || !choice.Conf.ButtonDisabledWhenLocked);
     GetComponent<ToggleDisabledToast>()->ToastString = choice.WhyLocked;
     Show(Lock, !canChoose && choice.Conf.ShowLockSprite);

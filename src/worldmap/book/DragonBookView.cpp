@@ -76,7 +76,7 @@ void DragonBookTabView::ShowBreed(const DragonBookTab& tab, bool isActive) {
     toggle->SetEnabled(tab.isDiscovered);
     SetSprite(background, OnCardOf(tab.breed.rarity, "stationery/book_tab_bronze", "stationery/book_tab_"));
     if (icon) icon->SetSprite(FaceOf(tab.breed));
-    if (icon) icon->SetFlat(tab.isDiscovered ? std::nullopt : std::optional(k_silhouette));
+    ShowKnown(icon, tab.isDiscovered);
     SetText(dpAmount, tab.isDiscovered ? std::to_string(tab.DragonPower()) : "");
     SetText(itemCount, tab.isDiscovered && !isActive ? "x" + std::to_string(tab.items.Count()) : "");
     Show(newBadge, tab.isDiscovered && !tab.isSeen);

@@ -40,7 +40,7 @@ void ScrollItem_ItemDiscovered::SetInfo(Ptr<MatchObjectDefinition> kind, bool is
     Ptr<Sprite> picture = PrefabDB::GetSpriteFromSpriteReference(kind->PrefabName);
     m_drawnIcon_main->SetSprite(picture);
     m_baubelIcon->SetSprite(picture);
-    m_baubelIcon->SetFlat(k_silhouette);
+    ShowKnown(m_baubelIcon, false);
     SetText(m_labelName, kind->Name());
     SetText(m_labelLevel, kind->IsEgg               ? Texts::Egg()
                           : kind->HasVisibleLevel() ? kind->GetVisibleLevelText()
@@ -75,7 +75,8 @@ void ScrollItem_ItemDiscovered::UpdateDescriptionState() {
     SetText(m_itemDesc, "[2B2B2B]" + text + "[-]");
     if (!m_itemDesc) return;
     TextStyle style = m_itemDesc->Style();
-    style.effect = dragon ? TextEffect::Shadow : TextEffect::None;  // a dragon's numbers are as light as paper
+    style.effect =
+        dragon ? TextEffect::Shadow : TextEffect::None;  // a dragon's numbers are as light as paper
     m_itemDesc->SetStyle(style);
 }
 

@@ -10,6 +10,9 @@
 #include "objects/merge/DrawnObjectEventBus.h"
 #include "tests/level/LevelLife.h"
 #include "text/LanguageManager.h"
+#include "worldmap/tips/NGUI_TomeTipDialog.h"
+#include "worldmap/tips/TomeTip.h"
+#include "worldmap/tips/ZoCinematicController.h"
 
 TEST_F(Merging, WhoKnowsOnlyTheGuidHearsOfTheObject) {
     Play({"##"});
@@ -118,4 +121,18 @@ TEST_F(LevelLife, TheStripTellsOfAKindUntilSomethingIsSelected) {
     EXPECT_TRUE(shown().find("Conch") != std::string::npos);
     Component_ObjectInfoBar::ClearInfo();
     EXPECT_TRUE(shown().find("Conch") == std::string::npos);
+}
+
+TEST_F(LevelLife, TheStripStaysCoveredUntilBothTipAndFilmAreOver) {
+    PlayInCamp();
+    Ref<Node> strip = Component_ObjectInfoBar::Instance()->GetNode();
+    Ref<ZoCinematicController> films = ZoCinematicController::Instance();
+    ASSERT_TRUE(films->TryStartCinematic({.zoom = 2}));
+    ASSERT_TRUE(TomeTip::ShowGameTip(GameTipTypeID::Tip_CoinsFull));
+    NGUI_TomeTipDialog::Instance()->Close();
+    EXPECT_FALSE(strip->IsActiveSelf());
+    films->EndCinematic(0);
+    frameclock::SetFixedStep(1 / 60.0);
+    for (int i = 0; i < 60; ++i) RunFrame(false);
+    EXPECT_TRUE(strip->IsActiveSelf());
 }

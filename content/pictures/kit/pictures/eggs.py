@@ -1,16 +1,10 @@
 """Eggs in their nests."""
-from kit.breeds import PLAIN, each_breed
+from kit.breeds import each_breed
 from kit.colours import KRAFT, Ramp
 from kit.paper import picture
 from kit.shapes import CUT, Oval, Pen, right_of, soft
 
 NEST_INSIDE = Ramp(KRAFT.light, KRAFT.base, '#7d5647', '#5c4746')
-
-
-@picture(detail=2)
-def egg(art):
-    """A spotted egg in a nest of paper shreds."""
-    egg_in_nest(art, PLAIN)
 
 
 @each_breed('egg_{}', detail=2)

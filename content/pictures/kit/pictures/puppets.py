@@ -1,6 +1,5 @@
-"""Grown dragons in pieces, and the shadow of all."""
+"""Grown dragons in pieces."""
 from kit.colours import GOLD
-from kit.paper import picture
 from kit.parts import fan, limb, pin
 from kit.pictures.dragons import adult_body, adult_tail, dressed_head
 from kit.pictures.eggs import shell
@@ -14,12 +13,6 @@ JOINTS = {
 FRAMES = {'adult': (-125, -322, 266, 364), 'great': (-153, -323, 309, 367)}
 GREAT = .8                  # the great one's scale, as in its whole picture
 piece = pieces(__name__, JOINTS, FRAMES)
-
-
-@picture
-def puppet_shadow(art):
-    """It stays on the ground when the dragon rises."""
-    art.ground_shadow(90, 36, 8, -2)
 
 
 piece('adult', 'tail')(adult_tail)
