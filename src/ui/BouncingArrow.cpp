@@ -14,7 +14,7 @@ struct InThisScene {
 
 void BouncingArrow::Describe(Fields<BouncingArrow>& fields) {
     using T = BouncingArrow;
-    fields.Add<&T::ArrowType>().Add<&T::ArrowObj>().Add("WayThere", &T::m_wayThere);
+    fields.Add<&T::ArrowType>().Add<&T::ArrowObj>();
 }
 
 void BouncingArrow::Awake() {
@@ -28,19 +28,15 @@ void BouncingArrow::Awake() {
 void BouncingArrow::Enable(HelpArrowTypeID type) {
     if (type == HelpArrowTypeID::NONE) return;
     for (const Ref<BouncingArrow>& arrow : SceneStatic<InThisScene>().Arrows)
-        if (arrow && arrow->ArrowType == type) return arrow->ShowArrow(true);
+        if (arrow && arrow->ArrowType == type) return Show(arrow->ArrowObj, true);
 }
 void BouncingArrow::Disable(HelpArrowTypeID type) {
     if (type == HelpArrowTypeID::NONE) return ReportFault("Cannot request to disable arrows of type NONE.");
     for (const Ref<BouncingArrow>& arrow : SceneStatic<InThisScene>().Arrows)
-        if (arrow && arrow->ArrowType == type) arrow->ShowArrow(false);
+        if (arrow && arrow->ArrowType == type) Show(arrow->ArrowObj, false);
 }
 std::string BouncingArrow::Shown() {
     for (const Ref<BouncingArrow>& arrow : SceneStatic<InThisScene>().Arrows)
         if (arrow && arrow->ArrowObj && arrow->ArrowObj->IsActiveInTree()) return EnumText(arrow->ArrowType);
     return "none";
-}
-void BouncingArrow::ShowArrow(bool isShown) {
-    Show(ArrowObj, isShown);
-    Show(m_wayThere, isShown);
 }

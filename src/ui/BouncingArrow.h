@@ -19,9 +19,6 @@ public:
     static void Describe(Fields<BouncingArrow>& fields);
 
 private:
-    void ShowArrow(bool isShown);
-
     HelpArrowTypeID ArrowType = HelpArrowTypeID::NONE;
     Ref<Node> ArrowObj;
-    Ref<Node> m_wayThere;  // another one, at what hides the first
 };

@@ -10,6 +10,7 @@
 #include "engine/drawing/Screen.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAfterimage.h"
+#include "engine/ui/UiPanel.h"
 #include "engine/ui/UiSprite.h"
 #include "ui/InLevel_UIEventHandler.h"
 
@@ -29,12 +30,13 @@ void PoolItem::Describe(Fields<PoolItem>& fields) {
     fields.Handler<&PoolItem::onAnimationComplete>();
 }
 
-void PoolItem::Toast(std::string_view message) {
+void PoolItem::Toast(std::string_view message, float room) {
     GetNode()->SetActive(true);
     text->SetOverflow(TextOverflow::Resize);
     text->SetText(message);
-    if (text->Size().x > textMaxWidth) {
-        text->SetSize({textMaxWidth, 0});
+    room = std::min(room, textMaxWidth);
+    if (text->Size().x > room) {
+        text->SetSize({room, 0});
         text->SetOverflow(TextOverflow::Wrap);
     }
     m_back->SetSize({std::max(text->Size().x + 120, k_leastWidth), text->Size().y + 30});
@@ -111,19 +113,26 @@ void ToastMgr::Toast(std::string_view text) {
         manager->m_idle.RemoveAt(manager->m_idle.Count() - 1);
     }
     item->GetNode()->SetLocalPosition({0, -manager->FreePlace()});
-    item->Toast(text);
+    constexpr float k_margins = 200;
+    item->Toast(text, UiRoot::Area().width - manager->m_panel - k_margins);
 }
 
+void PoolItem::Leave() {
+    UiAfterimage::Leave(GetNode());
+    onAnimationComplete();
+}
 void ToastMgr::MakeRoomFor(std::string_view text) {
-    for (const Ref<PoolItem>& shown : Container->GetComponentsInChildren<PoolItem>()) {
-        if (!shown->IsOld() && !shown->Says(text)) continue;
-        UiAfterimage::Leave(shown->GetNode());
-        shown->onAnimationComplete();
-    }
+    for (const Ref<PoolItem>& shown : Container->GetComponentsInChildren<PoolItem>())
+        if (shown->IsOld() || shown->Says(text)) shown->Leave();
+}
+void ToastMgr::Dismiss() {
+    if (Ref<ToastMgr> manager = Static<Current>().manager)
+        for (const Ref<PoolItem>& shown : manager->Container->GetComponentsInChildren<PoolItem>())
+            shown->Leave();
 }
 
 float ToastMgr::FreePlace() const {
-    constexpr float k_banner = 350;  // from the first toast's place down
+    constexpr float k_banner = 386;  // from the first toast's place down
     float height = InLevel_UIEventHandler::IsBannerShown() ? k_banner : 0;
     for (const Ref<PoolItem>& shown : Container->GetComponentsInChildren<PoolItem>())
         height = std::max(height, shown->Height() - shown->GetNode()->LocalPosition().y);
@@ -132,6 +141,14 @@ float ToastMgr::FreePlace() const {
 
 void ToastMgr::ToastDebug(std::string_view text) {
     if (SROptions::S().DevelopedMode) Toast(text);
+}
+
+void ToastMgr::StayLeftOf(float panel) {
+    Ref<ToastMgr> manager = Static<Current>().manager;
+    if (!manager) return;
+    manager->m_panel = panel;
+    Vector3 place = manager->Container->LocalPosition();
+    manager->Container->SetLocalPosition({-panel / 2, place.y, place.z});
 }
 
 void ToastMgr::SetNotchUI(bool enabled) {

@@ -11,7 +11,9 @@
 /// One short message that floats up and goes by itself.
 class PoolItem : public Component {
 public:
-    void Toast(std::string_view text);
+    /// In lines no wider than the room.
+    void Toast(std::string_view text, float room);
+    void Leave();
     float Height() const { return m_back->Size().y; }
     bool Says(std::string_view message) const { return text->Text() == message; }
     /// There was time enough to read it.
@@ -39,7 +41,11 @@ public:
     /// None, with a line in the log, when no scene has brought one.
     static Ref<ToastMgr> Instance();
     static void Toast(std::string_view text);
+    /// What they speak of is no longer on the screen.
+    static void Dismiss();
     static void ToastDebug(std::string_view text);  // developers only
+    /// Of a panel that wide at the right edge.
+    static void StayLeftOf(float panel);
 
     void SetNotchUI(bool enabled);
     bool IsNotchUIEnabled() const { return m_notched; }
@@ -64,5 +70,6 @@ private:
     Ref<Node> Container;  // between the tags and the titles of dialogs
     int m_initSize = 5;   // made in advance
     bool m_notched = false;
+    float m_panel = 0;  // how wide it is
     List<Ref<PoolItem>> m_idle;
 };

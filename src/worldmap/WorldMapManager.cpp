@@ -27,6 +27,7 @@
 #include "save/records/WorldMapRecord.h"
 #include "text/ScriptLocalization.h"
 #include "ui/GuiManager.h"
+#include "ui/ToastMgr.h"
 #include "worldmap/Component_NGUI_LevelInfoPanel.h"
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/MapLocationViewMgr.h"
@@ -124,6 +125,10 @@ void WorldMapManager::Update() {
     float room = isCovered ? cameraManager->ScreenLengthToWorldLength(float(CoveredPixels())) : 0;
     cameraManager->bounds.min = {bounds.x, bounds.y};
     cameraManager->bounds.max = {bounds.x + bounds.width + room, bounds.y + bounds.height};
+    ToastMgr::StayLeftOf(isCovered ? panel->CameraScreenOffsetWidthMarker->Size().x : 0);
+}
+void WorldMapManager::OnDestroy() {
+    ToastMgr::StayLeftOf(0);
 }
 
 void WorldMapManager::OnWorldFinishedLoading() {

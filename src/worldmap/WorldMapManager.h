@@ -25,6 +25,7 @@ public:
     void Awake() override;
     void Start() override;
     void Update() override;
+    void OnDestroy() override;
     static void Describe(Fields<WorldMapManager>& fields);
 
     // ---- The worlds ----

@@ -85,9 +85,12 @@ void WorldMap_UIEventHandler::ResolutionButtonClicked() {
     Component_ResolutionChange::Open();
 }
 void WorldMap_UIEventHandler::SkipToLastLevelButtonClicked() {
-    WorldMapManager::Instance()->JumpToHighestUnlockedLevel();
-    if (MapLocationMgr::Ins().HasCompletedLevelPath())
-        ToastMgr::Toast(ScriptLocalization::Get("Misc/Map_EndHint"));
+    Ref<WorldMapManager> map = WorldMapManager::Instance();
+    bool isWayWon = MapLocationMgr::Ins().HasCompletedLevelPath();
+    const MapLocationMgr::Location& left = MapLocationMgr::Ins().NewestToWin;
+    if (isWayWon && left) return map->MoveToLevel(left->ActiveLevelID());  // beside the way
+    map->JumpToHighestUnlockedLevel();
+    if (isWayWon) ToastMgr::Toast(ScriptLocalization::Get("Misc/Map_EndHint"));
 }
 
 void WorldMap_UIEventHandler::Event_GenericConnection_Fail() {

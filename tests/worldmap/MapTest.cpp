@@ -244,7 +244,7 @@ TEST_F(WorldMap, AMarkerCanComeLater) {
     EXPECT_FALSE(LocationLevels{k_place}.StartsVisibleOnMap());
 }
 
-TEST_F(WorldMap, ASidePlaceStillToBeWonIsKnownOnceTheWayIsWon) {
+TEST_F(WorldMap, TheWayOnLeadsToASidePlaceOnceTheWayIsWon) {
     PlayedGame::Play();
     for (const char* level : {"Level_Outskirts_3", "Level_Outskirts_4"})
         NecessaryLevelData::Of(level).Stats.m_timesWon = 1;
@@ -253,6 +253,9 @@ TEST_F(WorldMap, ASidePlaceStillToBeWonIsKnownOnceTheWayIsWon) {
     EXPECT_EQ(places.HighestUnlockLevel->LevelId, "Level_Outskirts_4");
     ASSERT_TRUE(places.NewestToWin);
     EXPECT_EQ(places.NewestToWin->LevelId, "Level_Outskirts_5");
+    Ref<WorldMap_UIEventHandler> screen = WorldMap_UIEventHandler::Instance();
+    screen->SkipToLastLevelButtonClicked();
+    EXPECT_EQ(screen->LevelInfoPanelScript->ShownLevel(), places.NewestToWin->ActiveLevelID());
 }
 
 TEST_F(WorldMap, TheCampLiesStillWhileItHeals) {

@@ -48,6 +48,15 @@ std::string ValueIn(const std::string& path, std::string_view name) {
     return {};
 }
 
+/// SDL opens addresses with this program, and doesn't notice when the device has none.
+bool CanOpenAddresses() {
+    const char* places = std::getenv("PATH");
+    std::istringstream folders(places ? places : "");
+    for (std::string folder; std::getline(folders, folder, ':');)
+        if (access(Files::Join(folder, "xdg-open").c_str(), X_OK) == 0) return true;
+    return false;
+}
+
 std::string SystemLocale() {
     for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
         const char* value = std::getenv(name);
@@ -196,8 +205,8 @@ bool Device::OpenAddress(const std::string& address) {
                  WithoutQuery(address));
     } else if (LaunchOptions::Get().isHeadless || !SDL_WasInit(SDL_INIT_VIDEO)) {
         LogInfo("would open " + WithoutQuery(address));
-    } else if (SDL_OpenURL(address.c_str()) != 0) {
-        LogError("can't open " + WithoutQuery(address) + ": " + SDL_GetError());
+    } else if (!CanOpenAddresses() || SDL_OpenURL(address.c_str()) != 0) {
+        LogWarning("nothing here can open " + WithoutQuery(address));
         return false;
     }
     return isSafe;

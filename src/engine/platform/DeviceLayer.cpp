@@ -123,8 +123,9 @@ void DeviceLayer::ReadInput() {
     Input::SetHidden(false);
     Ref<DeviceLayer> layer = Static<Place>().layer;
     if (!layer) return;
-    layer->UpdateViews();
+    // What a view hears is not for the game, even if the view is gone then.
     bool isTaken = std::ranges::any_of(layer->m_views, [](const auto& view) { return view->IsModal(); });
+    layer->UpdateViews();
     std::vector<Touch> touches = Input::Touches();
     for (const Touch& touch : touches)
         if (touch.phase != TouchPhase::Cancelled)

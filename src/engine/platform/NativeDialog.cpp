@@ -6,11 +6,13 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "engine/input/Input.h"
 #include "engine/platform/DeviceLayer.h"
 #include "engine/platform/Launch.h"
 
 namespace {
-constexpr float k_width = 620, k_margin = 36, k_buttonWidth = 240, k_buttonHeight = 64;
+constexpr float k_width = 580, k_margin = 34, k_buttonWidth = 216, k_buttonHeight = 62;
+constexpr float k_ribbonHeight = 56, k_leastNote = 150;
 constexpr double k_toastTime = 2, k_patience = 3;
 constexpr Color k_ink = HexColor(0x0d4450);
 
@@ -27,30 +29,33 @@ TextLayout Laid(const std::string& text, float size, Color color, bool bold = tr
     style.bold = bold;
     style.markup = false;  // it may come from anywhere
     style.color = color;
-    style.maxWidth = k_width - 2 * k_margin;
+    style.maxWidth = k_width - 4 * k_margin;
+    return TextLayout(text, style);
+}
+/// White on a coloured card.
+TextLayout LaidOnCard(const std::string& text, float size, float width) {
+    TextStyle style;
+    style.size = size;
+    style.markup = false;
+    style.maxWidth = width;
+    style.effect = TextEffect::Shadow;
+    style.effectColor = k_ink;
+    style.effectDistance = {1, 2};
     return TextLayout(text, style);
 }
 
 class Button {
 public:
-    Button(const std::string& text, bool isMain) : m_isMain(isMain) {
-        TextStyle style;
-        style.size = 25;
-        style.markup = false;
-        style.maxWidth = k_buttonWidth - 20;
-        style.effect = TextEffect::Shadow;
-        style.effectColor = k_ink.WithAlpha(0.6f);
-        style.effectDistance = {0, 2};
-        m_text = TextLayout(text, style);
-    }
+    Button(const std::string& text, bool isMain)
+        : m_text(LaidOnCard(text, 25, k_buttonWidth - 20)), m_isMain(isMain) {}
 
     void Draw(DeviceCanvas& canvas, Rect box, bool isDown) const {
-        constexpr float radius = 20, foot = 7;
-        canvas.Box(Moved(box, foot), radius, m_isMain ? HexColor(0x0f6a68) : HexColor(0x1d5f92));
+        constexpr float radius = 14, foot = 6;
+        canvas.Box(Moved(box, foot), radius, m_isMain ? HexColor(0x0f6a68) : HexColor(0x9c2f45));
         if (isDown) box = Moved(box, foot - 2);
-        canvas.Box(box, radius, m_isMain ? HexColor(0xd2f9c8) : HexColor(0xc8ecfb));
-        Rect face{box.x + 1.5f, box.y, box.width - 1.5f, box.height - 2};
-        canvas.Box(face, radius, m_isMain ? HexColor(0x2fb37c) : HexColor(0x3f9fdc));
+        canvas.Box(box, radius, m_isMain ? HexColor(0x58d08c) : HexColor(0xfb7a6c));
+        canvas.Box({box.x, box.y, box.width, box.height * 0.7f}, radius,
+                   m_isMain ? HexColor(0x2fb37c) : HexColor(0xea5a55));
         canvas.Text(m_text, box.Center() + Vector2{0, 1});
     }
 
@@ -64,7 +69,7 @@ public:
     DialogView(const std::string& title, const std::string& text, const std::string& yes,
                const std::string& no)
         : shown(title + ": " + text),
-          m_title(Laid(title, 32, k_ink)),
+          m_title(LaidOnCard(title, 31, k_width - 4 * k_margin)),
           m_text(Laid(text, 24, k_ink, false)),
           m_yes(yes, true),
           m_no(no, false) {}
@@ -75,7 +80,10 @@ public:
     bool IsModal() const override { return true; }
     bool Covers(Vector2) const override { return true; }
     bool Update() override {
-        if (LaunchOptions::Get().isHeadless && Age() > k_patience) NativeDialog::Answer(true);
+        if (Input::WentDown("Back"))
+            NativeDialog::Answer(false);
+        else if (LaunchOptions::Get().isHeadless && Age() > k_patience)
+            NativeDialog::Answer(true);
         return true;
     }
     void Follow(Vector2 start, Vector2 now, bool isOver) override {
@@ -85,25 +93,44 @@ public:
         if (m_pressed && isOver) NativeDialog::Answer(*m_pressed);
     }
 
+    /// As the game's own questions look.
     void Draw(DeviceCanvas& canvas) override {
-        constexpr Color shade = HexColor(0x06262e, 0.65f);
+        constexpr Color shade = HexColor(0x06262e, 0.65f), coral = HexColor(0xff6b4f);
         canvas.Fill(shade, shade);
-        Rect box = Box();
-        canvas.Box(Moved(Grown(box, 8), 14), 28, k_ink.WithAlpha(0.45f));
-        canvas.Box(Grown(box, 8), 28, HexColor(0x0f5f6c));
-        canvas.Box(Grown(box, 5), 25, HexColor(0x1fa2a0));
-        canvas.Box(box, 20, HexColor(0xfff3d9));
-        float top = box.y + box.height - k_margin;
-        canvas.Text(m_title, {0, top - m_title.Size().y / 2});
-        canvas.Text(m_text, {0, top - m_title.Size().y - k_margin - m_text.Size().y / 2 + 6});
+        Rect box = Box(), note = NoteBox();
+        canvas.Box(Moved(Grown(box, 6), 8), 8, k_ink.WithAlpha(0.45f));
+        canvas.Box(Grown(box, 6), 8, HexColor(0x1fa2a0));
+        canvas.Box(box, 4, HexColor(0xfff3d9));
+        canvas.Box(Moved(note, 3), 8, HexColor(0xd9cfae));
+        canvas.Box(note, 8, HexColor(0xfffdf5));
+        canvas.Text(m_text, note.Center());
+
+        float half = std::max(m_title.Size().x / 2 + 36, 150.f), top = box.y + box.height + 30;
+        for (float side : {-1.f, 1.f})  // its ends hang behind it
+            canvas.Box({side * half - 26, top - k_ribbonHeight - 9, 52, k_ribbonHeight - 4}, 3,
+                       HexColor(0xc93f4f));
+        Rect ribbon{-half, top - k_ribbonHeight, 2 * half, k_ribbonHeight};
+        canvas.Box(ribbon, 2, HexColor(0xffd9a8));
+        canvas.Box({ribbon.x, ribbon.y + 3, ribbon.width, ribbon.height - 6}, 2, coral);
+        for (float side : {-1.f, 1.f})
+            canvas.Box({side * (half - 14) - 4, ribbon.Center().y - 4, 8, 8}, 4, HexColor(0xffc94d));
+        canvas.Text(m_title, ribbon.Center());
+
         m_yes.Draw(canvas, ButtonBox(true), m_pressed == true);
         m_no.Draw(canvas, ButtonBox(false), m_pressed == false);
     }
 
 private:
     Rect Box() const {
-        float height = k_margin * 4 + k_buttonHeight + m_title.Size().y + m_text.Size().y;
+        float note = std::max(m_text.Size().y + 2 * k_margin, k_leastNote);
+        float height = k_ribbonHeight + note + 2 * k_margin + k_buttonHeight;
         return {-k_width / 2, -height / 2, k_width, height};
+    }
+    Rect NoteBox() const {
+        Rect box = Box();
+        float below = 2 * k_margin + k_buttonHeight;
+        return {box.x + k_margin, box.y + below, box.width - 2 * k_margin,
+                box.height - below - k_ribbonHeight};
     }
     Rect ButtonBox(bool yes) const {
         float middle = yes ? k_width / 4 - 8 : 8 - k_width / 4;  // the way on lies to the right

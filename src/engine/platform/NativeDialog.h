@@ -6,7 +6,7 @@
 /// A question that the device itself asks, above everything that the game shows, from the first frame on. The
 /// game runs on, but gets no input meanwhile. Several wait for each other.
 struct NativeDialog {
-    /// True for the first button.
+    /// True for the first button; the back key takes the second.
     static Task<bool> Show(std::string title, std::string text, std::string yes, std::string no);
     /// The title and text that are being shown; empty for none.
     static std::string Shown();

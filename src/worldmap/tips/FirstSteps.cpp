@@ -1,6 +1,7 @@
 #include "worldmap/tips/FirstSteps.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
@@ -48,6 +49,7 @@ bool HasMerged() {
 struct Step {
     Ref<DrawnObject> thing;
     Vector2 to;
+    Things others;  // that wait for it there
     float way = 1e6f;  // of all that move for it
 };
 
@@ -71,6 +73,21 @@ Things ThatSeemToTouch(const Things& alike) {
     return close;
 }
 
+bool HaveACommonSide(const Cell& one, const Cell& other) {
+    return std::abs(one.m_xIndex - other.m_xIndex) + std::abs(one.m_yIndex - other.m_yIndex) == 1;
+}
+/// A free place where a third merges with them, if there is one.
+Vector2 PlaceBeside(const Ref<DrawnObject>& one, const Ref<DrawnObject>& other) {
+    Ref<Cell> first = one->m_metaCell.Anchor(), second = other->m_metaCell.Anchor();
+    bool areNeighbors = HaveACommonSide(*first, *second);
+    for (const auto& [near, far] : {std::pair(first, second), {second, first}})
+        for (const Ref<Cell>& cell : Board::Instance()->GetCellRing(near, 1))
+            if (cell && cell->EmptyAndAlive() && HaveACommonSide(*cell, *near) &&
+                (areNeighbors || HaveACommonSide(*cell, *far)))
+                return cell->Center();
+    return (one->Position2D() + other->Position2D()) / 2;
+}
+
 /// To the two that are closest to each other, of many those in the middle of the view.
 Step FindMergeOf(const Things& alike) {
     Step best;
@@ -82,8 +99,9 @@ Step FindMergeOf(const Things& alike) {
                 Vector2 middle = (one->Position2D() + other->Position2D()) / 2;
                 float way = (one->Position2D() - other->Position2D()).Length() +
                             (third->Position2D() - middle).Length() + (middle - seen).Length() / 2;
-                if (way < best.way) best = {third, middle, way};
+                if (way < best.way) best = {third, middle, {one, other}, way};
             }
+    if (best.thing) best.to = PlaceBeside(best.others[0], best.others[1]);
     return best;
 }
 Step FindMerge(auto&& isMeant, Things (*which)(const Things&) = &ThatCanMove) {
@@ -101,7 +119,7 @@ Step Next() {
         if (!cell->IsLockedKeyhole() || cell->Dead()) continue;
         Ptr<Kind> key = cell->KeyObjectDefinition;
         for (const Ref<DrawnObject>& thing : ThatCanMove(DrawnObject::Here().DrawnObjectLists[key]))
-            return {thing, cell->Center()};
+            return {thing, cell->Center(), {}};
         return FindMerge([&](const Kind& kind) {
             return kind.MatchRecipe->m_defaultOutput.m_outputPrefabName == key->PrefabName;
         });
@@ -109,16 +127,16 @@ Step Next() {
     return FindMerge([](const Kind& kind) { return kind.HasCategory(CategoryID::Eggs); });
 }
 
+void Bounce(const Ref<DrawnObject>& thing) {
+    if (thing) Tween::PunchScale(thing, "Look here", {.seconds = 1, .xGrowth = 0.3f, .yGrowth = 0.3f});
+}
 /// Those that tell what they mean only when they are tapped.
 void BounceSigns() {
-    auto bounce = [](const Ref<DrawnObject>& sign) {
-        if (sign) Tween::PunchScale(sign, "Look here", {.seconds = 1, .xGrowth = 0.3f, .yGrowth = 0.3f});
-    };
     for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas)
-        if (area) bounce(area->GetComponent<DrawnObject>());
+        if (area) Bounce(area->GetComponent<DrawnObject>());
     for (const Ref<Cell>& cell : Board::Instance()->AllCells)
         if (cell->KeyObjectSilhoutte && cell->KeyObjectSilhoutte->KeyIndicator())
-            bounce(cell->KeyObjectSilhoutte->KeyIndicator()->GetComponent<DrawnObject>());
+            Bounce(cell->KeyObjectSilhoutte->KeyIndicator()->GetComponent<DrawnObject>());
 }
 }  // namespace
 
@@ -155,6 +173,7 @@ void FirstSteps::Point() {
     constexpr int k_ways = 3;
     Step step = Next();
     if (!step.thing) return;
+    if (!HasMerged()) TomeTip::ShowAgain(Game::S().CurrentLevel->Data.LevelStartTipID);
     if (!m_arrow) m_arrow = Globals::CreateFromPrefab("InWorld_HelpArrow");
     Ref<Node> carried = m_arrow->Find("Carried/Thing");
     carried->SetLocalScale(step.thing->GetNode()->LocalScale());
@@ -163,6 +182,7 @@ void FirstSteps::Point() {
     m_arrow->SetPosition(step.thing->Position2D());
     m_waysLeft = k_ways;
     BouncingArrow::Enable(HelpArrowTypeID::InWorld_Generic);
+    Bounce(step.thing);
     Tweens::Start(m_arrow, {.name = "Help",
                             .isLocal = false,
                             .seconds = k_seconds,
@@ -170,11 +190,11 @@ void FirstSteps::Point() {
                             .y = step.to.y,
                             .ease = Ease::InOutQuad,
                             .loop = TweenLoop::Loop,
-                            .onComplete = {this, [this] {
-                                               if (m_waysLeft > 1)
-                                                   --m_waysLeft;
-                                               else
-                                                   Hide();
+                            .onComplete = {this, [this, step] {
+                                               for (const Ref<DrawnObject>& other : step.others) Bounce(other);
+                                               if (m_waysLeft <= 1) return Hide();
+                                               --m_waysLeft;
+                                               Bounce(step.thing);
                                            }}});
 }
 void FirstSteps::Hide() {

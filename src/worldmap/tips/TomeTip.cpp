@@ -141,6 +141,12 @@ bool TomeTip::ShowGameTip(GameTipTypeID tip) {
     ReportFault("Trying to show gameTip that isn't in the Tips Dictionary: " + EnumText(tip));
     return false;
 }
+bool TomeTip::ShowAgain(const std::string& id) {
+    Ptr<TomeTip> tip = Find(id);
+    if (!tip || tip->CurrentStep().Text().empty()) return false;  // a film is seen once
+    S().TipsShownBefore.Remove(id);
+    return ShowDialog(id);
+}
 bool TomeTip::ShowDialog(const std::string& id) {
     Ptr<TomeTip> tip = Find(id);
     return tip && tip->Show({});

@@ -47,6 +47,8 @@ public:
     // ---- Asking for one. Each answers whether it is shown ----
     static bool ShowGameTip(GameTipTypeID tip);
     static bool ShowDialog(const std::string& id);
+    /// Also one that the player has read.
+    static bool ShowAgain(const std::string& id);
     /// The tip that the map shows once a level was won for the first time. Answers whether there is one.
     static bool ShowAfterLevel(const std::string& levelId);
     struct Request {

@@ -28,16 +28,28 @@ TEST(NativeDialog, IsAnsweredByTouchAndHidesInputFromTheGame) {
     EXPECT_EQ(NativeDialog::Shown(), "提示: 需要更新,才能继续游戏");
     Tap({640, 360});
     EXPECT_FALSE(first.IsDone());
-    Tap({800, 290});
+    Tap({800, 257});
     ASSERT_TRUE(first.IsDone());
     EXPECT_TRUE(first.Result());
     ShowNativeToast("Copied your player number");
     RunFrames(20);
-    Tap({480, 280});
+    Tap({480, 257});
     EXPECT_FALSE(second.Result());
     RunFrame();
     inject::Touch(2, {1, 1}, TouchPhase::Began);
     RunFrame();
     EXPECT_EQ(Input::Touches().size(), 1u);
     EXPECT_EQ(NativeDialog::Shown(), "");
+}
+
+TEST(NativeDialog, TheBackKeySaysNoAndTheGameDoesNotHearIt) {
+    Task<bool> answer = NativeDialog::Show("A question", "Go on?", "Yes", "No");
+    RunFrame();
+    inject::Key("Escape", true);
+    RunFrame();
+    ASSERT_TRUE(answer.IsDone());
+    EXPECT_FALSE(answer.Result());
+    EXPECT_FALSE(Input::WentDown("Back"));
+    inject::Key("Escape", false);
+    RunFrame();
 }

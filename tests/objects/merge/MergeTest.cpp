@@ -113,6 +113,19 @@ TEST_F(Merging, LetGoBesideTheMiddleOfItsCellItGoesBackThere) {
     ExpectConsistent();
 }
 
+TEST_F(Merging, WhoIsPutBackOnItsCellMergesThere) {
+    Play({"###"});
+    for (int x : {0, 1, 2}) Put("Seed", x, 0);  // as the magnet leaves them
+    RunFrame();
+    Ref<DrawnObject> middle = board->GetCell(1, 0)->m_occupant;
+    middle->Select();
+    middle->SetRootPosition(middle->Position2D() + Vector2{0.2f, 0.1f});
+    middle->Deselect();
+    Wait(2);
+    EXPECT_EQ(Count("Sprout"), 1);
+    ExpectConsistent();
+}
+
 TEST_F(Merging, AnObjectMakesRoomOrTheOtherGoesBack) {
     Play({"####", "####"});
     Ref<DrawnObject> seed = Put("Seed", 0, 0), sprout = Put("Sprout", 3, 1);
@@ -126,6 +139,17 @@ TEST_F(Merging, AnObjectMakesRoomOrTheOtherGoesBack) {
     Drop(seed, sprout->m_metaCell.m_xCellIndexLowerLeft, sprout->m_metaCell.m_yCellIndexLowerLeft);
     Wait(2);
     EXPECT_FALSE(sprout->m_metaCell == seed->m_metaCell) << "who can't be moved stays";
+    ExpectConsistent();
+}
+
+TEST_F(Merging, WhoMadeRoomMergesWithWhoCame) {
+    Play({"###  #"});
+    Put("Seed", 0, 0);
+    Put("Seed", 2, 0);
+    Drop(Put("Seed", 5, 0), 0, 0);
+    Wait(2);
+    EXPECT_EQ(Count("Seed"), 0);
+    EXPECT_EQ(Count("Sprout"), 1);
     ExpectConsistent();
 }
 
