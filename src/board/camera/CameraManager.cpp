@@ -11,10 +11,12 @@
 #include "engine/core/Waits.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
+#include "engine/text/Localization.h"
 #include "fx/motion/Component_ShakeWatcher.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "save/records/LevelRecords.h"
+#include "ui/ToastMgr.h"
 
 namespace {
 constexpr float k_zoomMultiplier = 0.12f;
@@ -187,8 +189,12 @@ void CameraManager::LateUpdate_Custom() {
             float way = (InputManager::MouseFingerPosition() - m_initialDragTapLocation_Screen).Length();
             if (InputManager::InputJustReleased(KeyInputID::MainAction))
                 State = CameraStateID::Idle;
-            else if (!isLocked && InputManager::ScreenToInches(way) >= k_dragScreenThresholdInches)
+            else if (InputManager::ScreenToInches(way) < k_dragScreenThresholdInches)
+                break;
+            else if (!isLocked)
                 State = CameraStateID::Drag;
+            else if (!std::exchange(m_hasToldThatItStays, true))
+                ToastMgr::Toast(Localization::Get("Dialogs/Tip_ScreenDragLock"));
             break;
         }
         case CameraStateID::Drag: Update_Drag(); break;
