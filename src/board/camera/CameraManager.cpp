@@ -1,5 +1,6 @@
 #include "board/camera/CameraManager.h"
 
+#include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/input/InputManager.h"
@@ -100,6 +101,9 @@ void CameraManager::ComeCloseToLand(float widestZoom) {
     if ((nearest - place).Length() > k_atSea) place = nearest;
     Bounds land{nearest, nearest};
     for (const Ref<Cell>& cell : board->AllCells) land.Include(cell->Center());
+    for (const auto& [group, area] : board->m_fogMap.FogAreas)
+        if (area)
+            for (const Ref<DrawnObject>& cloud : area->Fog) land.Include(cloud->Position2D());
     Rect view = m_camera->View();
     auto facing = [](float middle, float from, float to, float length) {
         float least = from + length * (0.5f - k_beyondShore), most = to - length * (0.5f - k_beyondShore);
