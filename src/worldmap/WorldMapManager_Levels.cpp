@@ -155,6 +155,7 @@ void WorldMapManager::TriggerLocationChildrenAppearance(const Location& complete
             if (child->IsAHomeArea()) {
                 AdjustEvents::OnHomeUnlock();
                 if (!tipActive && cameraManager) cameraManager->SwoopTo(place.x, place.y);
+                TomeTip::ShowDialog("Map_Camp");
             } else {
                 if (!tipActive) {
                     MoveCameraTo(place);
