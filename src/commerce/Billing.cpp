@@ -151,6 +151,10 @@ std::string Billing::LocalizedCost(const std::string& cindleId) {
     Ptr<Pack> pack = Pack::Find(cindleId);
     return pack ? pack->LocalizedCost : "???";
 }
+bool Billing::IsFree(const std::string& cindleId) {
+    Ptr<Pack> pack = Pack::Find(cindleId);
+    return pack && pack->IsFree;
+}
 
 void Billing::TriggerMenuError() {
     const Billing& self = Instance();

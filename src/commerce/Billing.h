@@ -28,6 +28,8 @@ public:
     static bool Ready() { return Instance()._status == BillingStatus::Ready; }
     /// The store's price of a product, as it is shown.
     static std::string LocalizedCost(const std::string& cindleId);
+    /// The store gives it away: there is no price of which anything could be taken off.
+    static bool IsFree(const std::string& cindleId);
     /// Without a question of the game; see `PremiumCurrencyPackDefinition::TryMakePurchase`. Ignored while
     /// another payment is under way. Whatever a screen has shown, it is decided here whether he may buy it.
     static void TryMakePurchase(const std::string& cindleId);

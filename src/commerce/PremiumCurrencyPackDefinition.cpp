@@ -213,6 +213,7 @@ void Pack::UpdateWithRemoteStoreData(const std::vector<StoreItem>& products) {
             if (pack != row && !isItsSlave) continue;
             pack->LocalizedCost = product.offer.priceText.empty() ? "???" : product.offer.priceText;
             pack->LocalizedProductName = product.offer.title;
+            pack->IsFree = product.offer.price == Decimal();
             pack->updatedWithRemote = true;
         }
     }

@@ -57,7 +57,7 @@ public:
 
     // As the store says, once it has answered.
     std::string LocalizedCost = "???", LocalizedProductName = "???";
-    bool updatedWithRemote = false;
+    bool updatedWithRemote = false, IsFree = false;
 
     /// A product that the store doesn't know: it is paid for as another one, whose store id it has.
     bool IsSlave = false;

@@ -1,4 +1,6 @@
 // What the player does with dragons: picks them up, drops them on things, and sends them.
+#include <algorithm>
+
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Enemy.h"
@@ -43,9 +45,11 @@ bool Monster::IsMergeableFromDragonBookUI() const {
 }
 
 std::string Monster::GetDescriptionForInfoBar() const {
-    std::string errands = Game::InAHomeArea() ? Format(Localization::Get("Script/Dragon_ActionsLeft_Counted"),
-                                                       m_workCapacityLeft, MonsterDef()->WorkCapacity)
-                                              : Localization::Get("Script/Dragon_ActionsLeft_Unlimited");
+    int most = std::max(MonsterDef()->WorkCapacity, m_workCapacityInitial);  // a hatchling may begin with more
+    std::string errands =
+        Game::InAHomeArea()
+            ? Format(Localization::Get("Script/Dragon_ActionsLeft_Counted"), m_workCapacityLeft, most)
+            : Localization::Get("Script/Dragon_ActionsLeft_Unlimited");
     return errands + " " + Definition->DescriptionShort_Base();
 }
 

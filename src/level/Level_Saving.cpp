@@ -151,7 +151,7 @@ void Level::InitWithSaveFileData() {
     TotalPoints = save->m_totalPoints;
     if (Ref<CameraManager> camera = CameraManager::Instance(); camera && save->m_cameraData) {
         camera->InitFromSaveData(*save->m_cameraData);
-        if (IsHomeLevel()) camera->ComeCloseToLand();
+        camera->ComeCloseToLand(IsHomeLevel() ? CameraManager::k_zoomWidest_InOpenedCamp : camera->zoomMax);
     }
     if (save->m_playTimeData) PlayerTime = save->m_playTimeData->m_timeLeft;
     RewardsSavedToFile = save->m_rewardsSavedToFile;

@@ -96,6 +96,7 @@ void BoardOrbs::ListLootOrbPosition(int startX, int startY, int rowLength) {
 }
 
 void BoardOrbs::AskToListLootOrb() {
+    if (GetAllOrbs().IsEmpty()) return ToastMgr::Toast(Localization::Get("Misc/Bubbles_None"));
     auto question =
         ModalGeneric2ButtonDefinition::CreatePlain(Localization::Get("Script/BubbleFinishingConfirm"));
     question->ConfirmCallback = [] {

@@ -122,7 +122,7 @@ void ZoDailyChestView::Describe(Fields<ZoDailyChestView>& fields) {
 }
 
 void ZoDailyChestView::Start() {
-    constexpr float k_height = 1.4f;  // above its foot, whether the fires burn or not
+    constexpr float k_height = -0.1f;  // from its foot: it covers nothing that stands behind
     Ref<DrawnObject> object = GetComponent<DrawnObject>();
     if (!object || object->IsIcon) return;
     meter = AddComponent<Component_ProgressMeter>();

@@ -58,6 +58,7 @@ void AddBalance() {
 void RegisterVictoryChests() {
     RegisterComponent<Component_NGUI_LootInfoButton>();
     RegisterComponent<Component_NGUI_LevelLootWorldButton>();
+    RegisterComponent<Component_NGUI_ModalLevelLoot>();
     RegisterComponent<Component_NGUI_RewardScrollItem>();
     RegisterComponent<Component_RewardObject>();
     RegisterComponent<Component_NGUI_VictoryChestRoom_ChestItem>();

@@ -111,6 +111,7 @@ void RegisterObjects() {
     RegisterComponent<Component_Jackpot>();
     RegisterComponent<TapsLeft_Visualizer>();
     RegisterComponent<Component_Nest>();
+    RegisterComponent<Component_PickedLook>();
     RegisterComponent<Component_NGUI_Convert2DieLoot>();
     RegisterComponent<Component_NGUI_ShowDieLoot>();
     RegisterComponent<Component_TrashCan>();

@@ -12,7 +12,7 @@
 
 namespace {
 // What tags and tabs take of a screen that is 1440 high, with the clocks beside tabs.
-constexpr float k_left = 160, k_right = 290, k_top = 130, k_height = 1440;
+constexpr float k_left = 160, k_right = 290, k_top = 130, k_bottom = 24, k_height = 1440;
 
 /// How far a stretch must move to lie in another one; one that is too long begins where that begins.
 float WayInto(float from, float to, float low, float high) {
@@ -76,9 +76,10 @@ void Component_KeepsOffFrame::LateUpdate() {
     Vector2 low{m_place->x + m_sign.x, m_place->y + m_sign.y},
         high = low + Vector2(m_sign.width, m_sign.height);
     Vector2 way{WayInto(low.x, high.x, view.x + k_left * unit, right - k_right * unit),
-                WayInto(low.y, high.y, view.y, top - frame)};
-    Vector2 inside{Clamp(way.x, -m_way.x, m_way.x), Clamp(way.y, -m_way.y, m_way.y)};
-    if (way.y < 0) inside.y = std::max(inside.y, LowestPlace(m_place->x + inside.x) - m_place->y);
+                WayInto(low.y, high.y, view.y + k_bottom * unit, top - frame)};
+    Vector2 inside = way;
+    if (!m_isAlwaysSeen) inside = {Clamp(way.x, -m_way.x, m_way.x), Clamp(way.y, -m_way.y, m_way.y)};
+    if (way.y < 0 && !m_isAlwaysSeen) inside.y = std::max(inside.y, LowestPlace(m_place->x + inside.x) - m_place->y);
     Vector2 outside = inside;
     auto over = [](float inwards, float from, float to, float edge, float otherEdge) {
         return inwards > 0 ? std::min(edge - to, 0.f) : std::max(otherEdge - from, 0.f);

@@ -20,6 +20,9 @@ class Component_KeepsOffFrame : public Component {
 public:
     void Awake() override;
     void LateUpdate() override;
+    /// A sign that asks for a tap waits at the screen's edge while its place is farther away.
+    void SetAlwaysSeen(bool isAlwaysSeen) { m_isAlwaysSeen = isAlwaysSeen; }
+    bool IsAlwaysSeen() const { return m_isAlwaysSeen; }
     static void Describe(Fields<Component_KeepsOffFrame>& fields);
 
 private:
@@ -27,6 +30,7 @@ private:
 
     Rect m_sign;          // what it covers about its node
     Vector2 m_way{1, 1};  // the farthest
+    bool m_isAlwaysSeen = false;
     std::optional<Vector3> m_place;
     float m_shareOut = 0;  // of the way over the edge
 };

@@ -126,7 +126,7 @@ void ToastMgr::MakeRoomFor(std::string_view text) {
 }
 
 float ToastMgr::FreePlace() const {
-    constexpr float k_banner = 350;  // from the first toast's place down
+    constexpr float k_banner = 386;  // from the first toast's place down
     float height = InLevel_UIEventHandler::IsBannerShown() ? k_banner : 0;
     for (const Ref<PoolItem>& shown : Container->GetComponentsInChildren<PoolItem>())
         height = std::max(height, shown->Height() - shown->GetNode()->LocalPosition().y);

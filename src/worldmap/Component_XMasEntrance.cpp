@@ -5,7 +5,9 @@
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "engine/core/ComponentType.h"
+#include "engine/core/Text.h"
 #include "engine/core/Waits.h"
+#include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
@@ -19,6 +21,8 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/TimeSpans.h"
 #include "ui/ToastMgr.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
 #include "worldmap/EventWorldMapMgr.h"
 
 using Winter = Component_XMasEntrance;
@@ -46,12 +50,19 @@ void Winter::ShowWayIn(bool isTapped) {
         SetText(panel->GetComponentInChildren<UiLabel>(true),
                 TimeSpans::Format(isRunning ? m_lifeTimer->TimeRemaining() : 0));
     };
-    auto go = [](Ref<Node>) {
-        GameSettings::S().worldMapName = EventWorldMapMgr::EVENT_XMAS;
-        Game::Request_LoadWorldMap();
-    };
+    auto go = [this](Ref<Node>) { AskToGo().Forget(); };
     Component_NGUI_InWorld_Adapter::ShowSingle(k_panelName, GetNode(),
                                                {.callback = {this, fill}, .speedUp = {this, go}});
+}
+Task<> Winter::AskToGo() {
+    std::string left = Replaced(TimeSpans::Format(m_lifeTimer->TimeRemaining()), " ", "\u00a0");
+    auto question = ModalGeneric2ButtonDefinition::Create(GetComponent<DrawnObject>()->Definition->Name(),
+                                                          Format(Localization::Get("Misc/Winter_Ask"), left));
+    question->FocalObject = k_prefabName;
+    question->ShowRaysForFocalObject = true;
+    if (!co_await PopupManager::ShowAsync(question)) co_return;
+    GameSettings::S().worldMapName = EventWorldMapMgr::EVENT_XMAS;
+    Game::Request_LoadWorldMap();
 }
 
 namespace {

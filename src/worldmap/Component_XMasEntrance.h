@@ -17,6 +17,8 @@ public:
     static void Register();
 
 private:
+    Task<> AskToGo();
+
     Ref<LifeTimer> m_lifeTimer;
     bool m_goesWithCard = false;
 };

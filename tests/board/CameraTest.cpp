@@ -138,18 +138,22 @@ TEST_F(Views, TheWorldMapReachesItsEndsInAnyWindow) {
     Screen::Resize(width, height);
 }
 
-TEST_F(Views, AnOpenedCampLiesCloseBeforeThePlayer) {
-    Open({"####"});
+TEST_F(Views, OpenedLandLiesBeforeThePlayer) {
+    Open(std::vector<std::string>(40, std::string(40, '#')));
     RunFrame();
-    camera->bounds = {{-50, -50, -1}, {50, 50, 1}};
-    Vector2 shore = board->AllCells[0]->Center();
-    for (float way : {1.f, 9.f}) {
-        Vector2 left = shore - Vector2{way, 0};
+    camera->bounds = {{-99, -99, -1}, {99, 99, 1}};
+    constexpr float zoom = CameraManager::k_zoomWidest_InOpenedCamp;
+    Vector2 inland = board->GetCell(20, 20)->Center(), corner = board->GetCell(0, 0)->Center();
+    for (Vector2 left : {inland, corner, corner - Vector2{9, 9}}) {
         camera->InitFromSaveData({{left, -10}, 20});
-        camera->ComeCloseToLand();
+        camera->ComeCloseToLand(zoom);
         RunFrame();
-        EXPECT_EQ(camera->Position2D(), way < 2 ? left : shore);
-        EXPECT_EQ(camera->Zoom(), CameraManager::k_zoomWidest_InOpenedCamp);
+        EXPECT_EQ(camera->Zoom(), zoom);
+        if (left == inland) {
+            EXPECT_EQ(camera->Position2D(), inland) << "it stays as he left it";
+        } else {
+            EXPECT_NEAR(camera->Position2D().y, corner.y + zoom / 2, 0.01f) << "a quarter of it is sea";
+        }
     }
 }
 

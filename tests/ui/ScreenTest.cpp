@@ -119,7 +119,7 @@ TEST_F(GameScreen, PagesTakeTurnsFromWhereThePlayerLeftThem) {
     for (int i = 0; i < 5; ++i) pages.push_back(Node::Create("page", grid));
     pages[4]->SetActive(false);
     auto turns = view->GetComponent<Component_NGUI_AutoCenterChild>();
-    constexpr int k_framesOfAPage = 10 * 60;
+    constexpr int k_framesOfAPage = 60 * 60;
     Run(k_framesOfAPage + 60);
     EXPECT_EQ(turns->LastIndex.Get(), 0);
     grid->GetComponent<UiCenterOnChild>()->CenterOn(pages[2]);  // as a drag ends

@@ -20,6 +20,17 @@ def picture(draw=None, **options):
     return draw
 
 
+def harvested(draw):
+    """Adds a picture of the thing after the harvest, NAME_picked: drawn with `art.is_picked`."""
+    def bare(art):
+        art.is_picked = True
+        draw(art)
+    bare.__name__ = draw.__name__ + '_picked'
+    bare.__module__ = draw.__module__
+    picture(bare)
+    return draw
+
+
 class Recipe(NamedTuple):
     """How one picture is drawn."""
     draw: Callable
@@ -62,6 +73,7 @@ class Picture:
         self.layer = []             # what is drawn goes here: to the picture, or onto a sheet
         self.places = []            # where parts stand, the innermost last
         self.ids = 0
+        self.is_picked = False      # without its fruit
 
     def markup(self):
         """All that was drawn, as SVG text."""

@@ -90,11 +90,21 @@ void CameraManager::InitFromSaveData(const SaveData_Camera& record) {
     GetNode()->SetPosition(record.m_position);
     SetZoom(std::max(record.m_orthographicSize, 1.f));
 }
-void CameraManager::ComeCloseToLand() {
-    constexpr float k_atSea = 2;
-    SetZoom(std::min(Zoom(), k_zoomWidest_InOpenedCamp));
-    Vector2 land = Board::Instance()->GetCellNear(Position2D())->Center();
-    if ((land - Position2D()).Length() > k_atSea) CenterAt(land.x, land.y);
+void CameraManager::ComeCloseToLand(float widestZoom) {
+    constexpr float k_atSea = 2, k_beyondShore = 0.25f;  // the latter of the view
+    SetZoom(std::min(Zoom(), widestZoom));
+    Ref<Board> board = Board::Instance();
+    Vector2 place = Position2D(), nearest = board->GetCellNear(place)->Center();
+    if ((nearest - place).Length() > k_atSea) place = nearest;
+    Bounds land{nearest, nearest};
+    for (const Ref<Cell>& cell : board->AllCells) land.Include(cell->Center());
+    Rect view = m_camera->View();
+    auto facing = [](float middle, float from, float to, float length) {
+        float least = from + length * (0.5f - k_beyondShore), most = to - length * (0.5f - k_beyondShore);
+        return least > most ? (from + to) / 2 : Clamp(middle, least, most);
+    };
+    CenterAt(facing(place.x, land.min.x, land.max.x, view.width),
+             facing(place.y, land.min.y, land.max.y, view.height));
 }
 
 // ---- Where it goes ----

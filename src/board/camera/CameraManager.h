@@ -91,8 +91,8 @@ public:
 
     SaveData_Camera GetSaveDataObject() const;
     void InitFromSaveData(const SaveData_Camera& record);
-    /// Whoever left his camp from far away, or looking at the sea, finds it close before him.
-    void ComeCloseToLand();
+    /// Whoever left from far away, or looking mostly at the sea, finds the land before him.
+    void ComeCloseToLand(float widestZoom);
 
 private:
     bool TryStartDrag();

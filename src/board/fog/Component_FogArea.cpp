@@ -1,5 +1,6 @@
 #include "board/fog/Component_FogArea.h"
 
+#include "board/camera/CameraManager.h"
 #include "board/fog/CloudDungeon.h"
 #include "board/fog/FogAreaController.h"
 #include "board/fog/HomeMapUnlock.h"
@@ -31,6 +32,7 @@
 #include "objects/merge/ObjectAnim.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/BouncingArrow.h"
+#include "ui/Component_StaysInView.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/notices/Announcements.h"
 #include "ui/popups/PopupManager.h"
@@ -186,6 +188,8 @@ void Component_FogArea::UpdateIconAndTextColor() {
     ::Show(ExclamationIcon, isComplete);
     ::Show(TapToUnlockToggler, isComplete);
     if (TweenPulser) TweenPulser->SetEnabled(isComplete);
+    if (auto sign = GetComponent<Component_KeepsOffFrame>())
+        sign->SetAlwaysSeen(isComplete && PremiumID() == 0 && !HasPrice());
     if (!isComplete) return;
     if (TapToUnlockToggler)
         TapToUnlockToggler->SetText(Localization::Get(PremiumID() > 0 ? "Script/PremiumFog_UnlockNow"
@@ -217,8 +221,10 @@ Task<> Component_FogArea::ShowTip() {
 
 bool Component_FogArea::IsSignLookedAt() const {
     Ref<Camera> camera = Camera::Main();
-    if (!camera || !camera->View().Contains(m_drawnObject->Position2D()) || Announcements::IsSomethingShown())
-        return false;
+    auto sign = GetComponent<Component_KeepsOffFrame>();
+    bool isInView = (sign && sign->IsAlwaysSeen()) ||
+                    (camera && camera->View().Contains(m_drawnObject->Position2D()));
+    if (!isInView || Announcements::IsSomethingShown()) return false;
     for (const auto& [group, area] : m_board->m_fogMap.FogAreas)
         if (area && area->m_inCompletionPhase) return false;  // he watches what comes out there
     return true;
@@ -235,10 +241,11 @@ void Component_FogArea::Tapped() {
     int land = PremiumID();
     if (land > 0 && !(isComplete && ShopSaveManager::DidPurchasePremiumLand(land))) return Offer(isComplete);
     if (!isComplete) return InLevel_UIEventHandler::TryShowFogGoalInfoPanel(this);
-    if (HasPrice())
-        PopupManager::Show(Make<HomeMapUnlock>(this));
-    else
-        Unfog();
+    if (HasPrice()) return PopupManager::Show(Make<HomeMapUnlock>(this));
+    Unfog();
+    // The sign may have waited far from what comes out now.
+    Vector2 place = m_drawnObject->Position2D();
+    if (Ref<CameraManager> camera = CameraManager::Instance()) camera->SwoopTo(place.x, place.y);
 }
 
 /// Of land that is sold.

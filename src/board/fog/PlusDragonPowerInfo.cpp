@@ -9,6 +9,7 @@
 #include "engine/ui/Ui.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ReRir.h"
 #include "ui/popups/PopupManager.h"
@@ -33,6 +34,7 @@ void Unlock(const Ref<Component_FogArea>& area, CurrencyID currency, int price) 
     Pay(currency, price);
     PopupManager::RemoveFromQueue(HomeMapUnlock::k_prefabName);
     area->FogGoal()->PlusCompleted = true;
+    ZoSaveLoad::SavePlayerData();  // with the board, whose fog needs no price from now on
     area->Unfog();
 }
 

@@ -1,6 +1,8 @@
 #include "commerce/gold/CurrencyAmounts.h"
 
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
@@ -35,7 +37,8 @@ void CurrencyAmounts::Show(List<CurrencyAmount> amounts) {
         ::Show(place.node, isUsed);
         if (!isUsed) continue;
         SetSprite(place.icon, Currencies::CurrencyIconSprite(amounts[i].currency));
+        std::string amount = GlobalHelpers::FormatWithCommas(amounts[i].amount);
         SetText(place.amount,
-                (amounts[i].isWhole ? "" : "+") + GlobalHelpers::FormatWithCommas(amounts[i].amount));
+                amounts[i].isCap ? Format(Localization::Get("Misc/AtMost"), amount) : "+" + amount);
     }
 }

@@ -10,7 +10,7 @@ class UiSprite;
 struct CurrencyAmount {
     CurrencyID currency{};
     int amount = 0;
-    bool isWhole = false;  // all that there is, not what is added
+    bool isCap = false;  // how much fits, not what is added
 
     /// All that a product gives; of a month card, what each day brings, and how many more chalices fit.
     static List<CurrencyAmount> Of(const PremiumCurrencyPackDefinition& pack, bool withTwiceTheGems = false);

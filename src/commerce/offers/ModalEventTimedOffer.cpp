@@ -49,7 +49,7 @@ void View::Init(const std::vector<ZoEventRewardItem>& items, const std::string& 
         });
     SetText(PriceLabel, Billing::LocalizedCost(offerKey));
     SetText(DiscountLabel, Format(Texts::Discount_Off(), discount));
-    ::Show(DiscountLabel->GetNode()->Parent(), discount != "100%");  // a present never had a price
+    ::Show(DiscountLabel->GetNode()->Parent(), !Billing::IsFree(offerKey));
 }
 
 void View::Update() {

@@ -45,12 +45,13 @@ void Component_NGUI_PremiumLand::InitFromDefinition(Shared<ModalDialogDefinition
     const auto& lands = GlobalDefine::Get().LandInfo;
     size_t index = size_t(offer->land - 1);
     GlobalDefine::PremiumLand info = index < lands.size() ? lands[index] : GlobalDefine::PremiumLand();
-    SetText(PriceText,
-            Billing::LocalizedCost(PremiumCurrencyPackDefinition::GetPremiumLand(offer->land)->CindleID));
+    const std::string& product = PremiumCurrencyPackDefinition::GetPremiumLand(offer->land)->CindleID;
+    SetText(PriceText, Billing::LocalizedCost(product));
     SetText(PremiumLandDescription, Format(offer->isGoalComplete ? Texts::PremiumLand_Description()
                                                                  : Texts::PremiumLand_Description_Locked(),
                                            info.number));
     SetText(DiscountPercentageLabel, "-" + std::to_string(info.discount) + "%");
+    Show(DiscountPercentageLabel->GetNode()->Parent(), !Billing::IsFree(product));
     SetSprite(LandPreview2d, info.picture);
     PurchaseButton->SetUsable(offer->isGoalComplete);
 }

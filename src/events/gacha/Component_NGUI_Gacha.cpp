@@ -12,6 +12,7 @@
 #include "loot/views/LootInformation.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
+#include "ui/Ticket.h"
 #include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
@@ -31,7 +32,7 @@ void Component_GachaTier::SetTier(GachaLevel level) {
     SetText(Name, chest ? chest->Name() : "");
     RangeI points = ZoGachaManager::GetRewardPoints(tier);
     bool isSmall = level == GachaLevel::Small || level == GachaLevel::Medium;
-    SetText(Points, points.Min == points.Max ? std::to_string(points.Min)
+    SetText(Points, points.Min == points.Max ? "+" + std::to_string(points.Min)
                     : isSmall                ? Format("{0}+", points.Min)
                                              : Format("{0}-{1}", points.Min, points.Max));
     SetSprite(ResourceIcon, ZoEventManager::S().eventDefinition->GetEventResourceIconSpriteName());
@@ -47,6 +48,9 @@ void Component_GachaTier::SetTier(GachaLevel level) {
 void Component_GachaTier::Update() {
     auto tier = ZoGachaManager::GetTier(m_level);
     bool isFree = m_level == GachaLevel::Small && ZoGachaManager::IsGachaFree();
+    TicketKind kind = isFree ? TicketKind::Green : TicketKind::Orange;
+    if (m_ticket->Kind() != kind) m_ticket->SetKind(kind);
+    Show(m_free, isFree);
     if (tier) SetText(Cost, isFree ? "0" : GlobalHelpers::FormatWithCommas(tier->Cost));
 }
 void Component_GachaTier::Buy() {
@@ -57,6 +61,7 @@ void Component_GachaTier::Describe(Fields<Component_GachaTier>& fields) {
     using T = Component_GachaTier;
     fields.Require<&T::Chest>().Require<&T::Name>().Require<&T::Cost>();
     fields.Require<&T::Points>().Add<&T::ResourceIcon>().Add<&T::Rewards>();
+    fields.Require("Ticket", &T::m_ticket).Require("Free", &T::m_free);
     fields.Add("LootInfo", &T::m_lootInfo).Handler<&T::Buy>();
 }
 

@@ -4,6 +4,7 @@
 #include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class Component_NGUI_LootInfoButton;
+class Ticket;
 class UiGrid;
 class UiLabel;
 class UiSprite;
@@ -22,6 +23,8 @@ private:
     Ref<UiLabel> Name, Cost, Points;
     List<Ref<UiSprite>> Rewards;
     Ref<Component_NGUI_LootInfoButton> m_lootInfo;
+    Ref<Ticket> m_ticket;
+    Ref<Node> m_free;
 };
 
 class Component_NGUI_Gacha : public Component_NGUI_ModalDialog_ThreeButton {

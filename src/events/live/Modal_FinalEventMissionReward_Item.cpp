@@ -19,12 +19,8 @@ constexpr const char* k_unknown = "UnknownItems";
 }
 
 void Item::SetItem(const ZoEventRewardItem& item) {
-    const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
     bool isCurrency = item.IsSoftCurrency() || item.IsEventCurrency();
-    std::string thing = item.PrefabName;
-    if (item.IsSoftCurrency()) thing = "Magic_Coin_1_Root";
-    if (item.IsEventCurrency()) thing = event ? event->zoEventCustomData().eventResourceId : ObjectName();
-    ShowThing(thing);
+    ShowThing(item.Thing());
     if (isCurrency && m_kind) SetText(ItemName, m_kind->ChainName());
     DrawnObjectIcon->GetNode()->SetLocalScale({item.IconScale, item.IconScale, 1});
     Show(LevelContainer, item.ShowLevel && !m_isInvalid);

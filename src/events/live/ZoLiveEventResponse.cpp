@@ -2,6 +2,7 @@
 
 #include "data/RowReader.h"
 #include "engine/core/JsonCodec.h"
+#include "events/live/ZoEventManager.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
 void LiveEventRewardTierRO::Describe(Fields<LiveEventRewardTierRO>& fields) {
@@ -24,13 +25,19 @@ void LiveEventGachaTierRO::Describe(Fields<LiveEventGachaTierRO>& fields) {
 void LiveEventGachaRO::Describe(Fields<LiveEventGachaRO>& fields) {
     fields.Add<&LiveEventGachaRO::GachaTierMap>();
 }
+std::string ZoEventRewardItem::Thing() const {
+    if (IsSoftCurrency()) return "Magic_Coin_1_Root";
+    if (!IsEventCurrency()) return PrefabName;
+    const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
+    return event ? event->zoEventCustomData().eventResourceId : ObjectName();
+}
 std::string ZoEventRewardItem::NamesOf(const std::vector<ZoEventRewardItem>& items) {
     std::string names;
     for (const ZoEventRewardItem& item : items) {
-        Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(item.PrefabName);
+        Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(item.Thing());
         if (!kind) return "";
         if (!names.empty()) names += " + ";
-        names += kind->Name();
+        names += item.IsSoftCurrency() || item.IsEventCurrency() ? kind->ChainName() : kind->Name();
         if (item.Amount > 1) names += "\u00a0x" + std::to_string(item.Amount);
     }
     return names;

@@ -53,6 +53,8 @@ struct ZoEventRewardItem {
 
     bool IsEventCurrency() const { return PrefabName == "EventCurrency"; }
     bool IsSoftCurrency() const { return PrefabName == "SoftCurrency"; }
+    /// The first thing of its kind, where it is a currency.
+    std::string Thing() const;
     /// "Daisy Nest x4 + Coin", to ask whether the player wants them; empty when one has no name.
     static std::string NamesOf(const std::vector<ZoEventRewardItem>& items);
     static void Describe(Fields<ZoEventRewardItem>& fields);

@@ -67,6 +67,9 @@ void Disc::Describe(Fields<Disc>& fields) {
     fields.Handler<&Disc::OnClick>();
 }
 
+void RewardText::Punch() {
+    Tween::PunchScale(currentRewardImage->GetNode(), "Punch Event Reward", 1.5f, 0.25f);
+}
 void RewardText::Show(const std::string& rewardId) {
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(rewardId);
     ::Show(currentRewardImage, bool(kind));
@@ -211,7 +214,7 @@ void Component_NGUI_ModalLiveEvent::InitFromDefinition(Shared<ModalDialogDefinit
 
 void Component_NGUI_ModalLiveEvent::OnClickReward(int tier) {
     ShowReward(tier);
-    Tween::PunchScale(reward->GetNode(), "Punch Event Reward", 1.5f, 0.25f);
+    reward->Punch();
 }
 
 void Component_NGUI_ModalLiveEvent::ShowReward(int tier) {

@@ -61,6 +61,7 @@ private:
 class RewardText : public Component {
 public:
     void Show(const std::string& rewardId);
+    void Punch();
     static void Describe(Fields<RewardText>& fields);
 
 private:

@@ -147,6 +147,7 @@ void Pay(Goal& goal, CurrencyID currency, int price) {
     Currencies::Charge(currency, price, EnumEconSpendType::UNLOCK_LEVEL_INDEX);
     goal.PlusCompleted = true;
     KeepInCamp(goal);
+    ZoSaveLoad::SavePlayerData();  // the price, too
     PopupManager::RemoveFromQueue(UnlockIndexDefinition::k_prefabName);
 }
 void AskFor(const Ref<Goal>& goal, CurrencyID currency, int price, const char* nameTerm) {

@@ -69,10 +69,12 @@ Task<> EventOffer::ShowRewards(std::vector<std::string> rewardIds) {
         co_await PopupManager::ShowAsync(NoteOfReward(*MatchObjectDefinition::Find(id)));
 }
 
-Task<bool> EventOffer::AskToLeave() {
-    co_return co_await PopupManager::ShowAsync(
+Task<bool> EventOffer::AskToLeave(std::string gift) {
+    auto question =
         ModalGeneric2ButtonDefinition::Create(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
-                                              Texts::Thanksgiving_End_of_Event_Offer2_Confirm_Exit()));
+                                              Texts::Thanksgiving_End_of_Event_Offer2_Confirm_Exit());
+    question->FocalObject = std::move(gift);
+    co_return co_await PopupManager::ShowAsync(question);
 }
 
 void EventOffer::Describe(Fields<EventOffer>& fields) {
@@ -143,7 +145,7 @@ void Upsell::OnCloseClicked() {
     if (!hasItemBeenAwarded) Leave().Forget();
 }
 Task<> Upsell::Leave() {
-    if (co_await AskToLeave()) Decide();
+    if (co_await AskToLeave(rewardId)) Decide();
 }
 /// The price, the reward and the decision are in one save.
 void Upsell::Decide() {

@@ -36,7 +36,7 @@ protected:
     /// None once the player's record is another one.
     Ptr<SaveData_Event> Event() const;
     static Task<> ShowRewards(std::vector<std::string> rewardIds);
-    static Task<bool> AskToLeave();
+    static Task<bool> AskToLeave(std::string gift = {});
     /// Also while another popup covers it.
     void Close() { m_offer->TryClosePanel(); }
 

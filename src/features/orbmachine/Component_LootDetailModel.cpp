@@ -42,7 +42,7 @@ void Component_LootDetailModel::Describe(Fields<Component_LootDetailModel>& fiel
     using T = Component_LootDetailModel;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require<&T::Grid>().Require<&T::LootCnt>().Require<&T::TipsForSingle>();
-    fields.Require<&T::StatusToggle>().Require<&T::SortCost>();
+    fields.Require<&T::StatusToggle>().Require<&T::SortCost>().Require<&T::SortButton>();
     fields.Require<&T::CrachAllBundlesButton>();
     fields.Require<&T::NormalContainer>().Require<&T::ChosenContainer>();
     fields.Handler<&T::OnStatus>().Handler<&T::OpenChosen>();
@@ -64,6 +64,7 @@ void Component_LootDetailModel::ResetOrbs() {
     if (!drawnObject) return;
     List<std::string> names = drawnObject->m_customLootBundle->GetAllItems();
     SetText(LootCnt, std::to_string(names.Count()));
+    Show(SortButton, names.Count() > 1);
     items = FillRows<Component_LootDetailItem>(
         Grid, "Bubble_Choice", names, [this](Component_LootDetailItem& item, const std::string& name) {
             item.ShowPrefab(name);

@@ -39,5 +39,5 @@ private:
     Ref<UiGrid> Grid;
     Ref<UiLabel> LootCnt, TipsForSingle, SortCost;
     Ref<UiToggle> StatusToggle;
-    Ref<Node> CrachAllBundlesButton, NormalContainer, ChosenContainer;
+    Ref<Node> SortButton, CrachAllBundlesButton, NormalContainer, ChosenContainer;
 };

@@ -98,7 +98,7 @@ void Component_EggBankItem::ShowChange(const std::string& name) {
         if (m_foundText) TransformExtensions::DestroyChildren(m_foundText->GetNode());  // of the egg before
         std::string text = Format(Texts::FoundItem(), MatchObjectDefinition::Find(name)->Name());
         Ref<FloatingText> found =
-            FloatingText::Create(text, TextTypeID::Text, "FloatingTextPro_InfoNormal_Green", {}, {.rise = 1});
+            FloatingText::Create(text, TextTypeID::Text, "FloatingTextPro_InfoNormal_Green", {}, {});
         if (found && m_foundText) found->OverUI(m_foundText)->Reparent(m_foundText->GetNode());
     }
 }

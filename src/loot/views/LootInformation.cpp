@@ -7,10 +7,13 @@
 
 #include "commerce/zozi/TimedShop.h"
 #include "data/FablecrestAppConfig.h"
+#include "engine/core/Map.h"
 #include "engine/text/Format.h"
+#include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "events/gacha/ZoGachaManager.h"
+#include "events/live/Modal_FinalEventMissionReward_Item.h"
 #include "fx/motion/Tween.h"
 #include "loot/LootListDefinition.h"
 #include "loot/LootTable.h"
@@ -178,6 +181,27 @@ void Component_NGUI_LootInfoButton::ShowLootInfo() {
 
 // ---- What waits in the camp ----
 
+void Component_NGUI_ModalLevelLoot::Describe(Fields<Component_NGUI_ModalLevelLoot>& fields) {
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("Body", &Component_NGUI_ModalLevelLoot::m_labelBody);
+    fields.Require("Things", &Component_NGUI_ModalLevelLoot::m_things);
+}
+void Component_NGUI_ModalLevelLoot::Open() {
+    PopupManager::Show("ModalLevelLoot");
+}
+void Component_NGUI_ModalLevelLoot::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    const SaveData_BringHome waiting = SaveLoad::LoadBringHomeData();
+    Map<std::string, int> kinds;
+    for (const SaveData_DrawnObject& object : waiting.m_drawnObjectsData)
+        ++kinds.GetOrAdd(object.m_prefabName);
+    for (const std::string& name : waiting.m_prefabs) ++kinds.GetOrAdd(name);
+    SetText(m_labelBody, Format(Texts::Dialog_LevelLootInfo_Body(), waiting.Count()));
+    FillRows<Modal_FinalEventMissionReward_Item>(
+        m_things, "ModalEventReward_Item", kinds,
+        [](Modal_FinalEventMissionReward_Item& row, const auto& kind) { row.SetItem(kind.key, kind.value); });
+}
+
 void Component_NGUI_LevelLootWorldButton::Describe(Fields<Component_NGUI_LevelLootWorldButton>& fields) {
     fields.Add("Count", &Component_NGUI_LevelLootWorldButton::m_labelCount);
     fields.Handler<&Component_NGUI_LevelLootWorldButton::Event_Pressed>();
@@ -196,7 +220,5 @@ void Component_NGUI_LevelLootWorldButton::Refresh() {
 }
 void Component_NGUI_LevelLootWorldButton::Event_Pressed() {
     ZoAnalyticsHelper::SendUIEvent("HUD", "LootWorldButton");
-    int count = SaveLoad::LoadBringHomeData().Count();
-    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
-        ScriptLocalization::Get("Misc/LevelLoot_Title"), Format(Texts::Dialog_LevelLootInfo_Body(), count)));
+    Component_NGUI_ModalLevelLoot::Open();
 }

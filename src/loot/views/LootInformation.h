@@ -5,9 +5,11 @@
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Ptr.h"
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class LootTable;
 class MatchObjectDefinition;
+class UiGrid;
 class UiLabel;
 struct LiveEventGachaTierRO;
 
@@ -41,6 +43,18 @@ private:
 
     LootInfoType Type = LootInfoType::GENERIC;
     std::string _header, _body;
+};
+
+/// What waits in the camp, thing by thing.
+class Component_NGUI_ModalLevelLoot : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    static void Open();
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    static void Describe(Fields<Component_NGUI_ModalLevelLoot>& fields);
+
+private:
+    Ref<UiLabel> m_labelBody;
+    Ref<UiGrid> m_things;
 };
 
 /// On the world map: how many things of levels wait in the camp.

@@ -1,11 +1,13 @@
 #include "loot/views/VictoryChestPurchase.h"
 
+#include "core/game/Game.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "loot/Currencies.h"
 #include "loot/VictoryChestManager.h"
+#include "loot/views/LootInformation.h"
 #include "loot/views/VictoryChestRoom.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
@@ -69,6 +71,8 @@ void Item::ButtonPressed() {
         Chests::CollectChest(chestIndex, false);
     else if (!Chests::TryOpenForGems(chestIndex))
         Currencies::ShowNotEnoughPremiumCurrency();
+    if (chest.GetState() == VictoryChestState::Empty && !Game::InAHomeArea())
+        Component_NGUI_ModalLevelLoot::Open();
     LogInfo("[ORVELLE] Victory Chest Purchase Confirmation Button Pressed - State After " +
             EnumText(chest.GetState()));
 }

@@ -105,8 +105,7 @@ void Component_NGUI_VictoryChestRoom_ChestItem::Press(VictoryChestState state) {
         case VictoryChestState::Ready:
             AudioManager::Play("SFX_VictoryChest_TapCollect");
             Chests::CollectChest(chestIndex, false);
-            if (Game::InAHomeArea()) PopupManager::HideCurrent();
-            return;
+            return Game::InAHomeArea() ? PopupManager::HideCurrent() : Component_NGUI_ModalLevelLoot::Open();
     }
     PopupManager::Show(Make<VictoryChestPurchaseDefinition>(chestIndex));
 }

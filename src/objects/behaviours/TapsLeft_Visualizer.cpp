@@ -7,6 +7,7 @@
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/drawing/SpriteRenderer.h"
 #include "engine/motion/Animator.h"
 #include "engine/picking/Collider.h"
 #include "engine/ui/Ui.h"
@@ -19,6 +20,7 @@
 
 void TapsLeft_Visualizer::Refresh(Ref<DrawnObject> object) {
     if (object->m_tapVisualizer) object->m_tapVisualizer->TapAmountChanged();
+    if (auto look = object->GetComponent<Component_PickedLook>()) look->TapAmountChanged();
 }
 
 void TapsLeft_Visualizer::Describe(Fields<TapsLeft_Visualizer>& fields) {
@@ -127,4 +129,17 @@ void Component_Nest::Tapped(int eggsLeft) {
 }
 void Component_Nest::Describe(Fields<Component_Nest>& fields) {
     fields.Add<&Component_Nest::m_eggGameObjectRenderers>();
+}
+
+// ---- After the harvest ----
+
+void Component_PickedLook::Describe(Fields<Component_PickedLook>& fields) {
+    fields.Require("picked", &Component_PickedLook::m_picked);
+}
+void Component_PickedLook::TapAmountChanged() {
+    auto object = GetComponent<DrawnObject>();
+    auto picture = GetComponent<SpriteRenderer>();
+    if (!object || !picture) return;
+    if (!m_ripe) m_ripe = picture->GetSprite();
+    picture->SetSprite(object->IsIcon || object->HasTapsAvailable() ? m_ripe : m_picked);
 }

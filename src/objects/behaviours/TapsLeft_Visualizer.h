@@ -1,9 +1,11 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/List.h"
+#include "engine/core/Ptr.h"
 
 class Animator;
 class DrawnObject;
+class Sprite;
 
 /// On a child of an object: shows how many taps are left, as little pictures of what they give. Its own
 /// children are the places, each as wide as its collider. Or it only shows that there are taps: its animators
@@ -14,7 +16,7 @@ public:
     void Update() override;
     void OnDestroy() override;
     void TapAmountChanged();
-    /// The object's display, if it has one.
+    /// What the object shows of its taps.
     static void Refresh(Ref<DrawnObject> object);
     static void Describe(Fields<TapsLeft_Visualizer>& fields);
 
@@ -51,4 +53,15 @@ public:
 
 private:
     List<Ref<Node>> m_eggGameObjectRenderers;
+};
+
+/// Another picture of an object while nothing is left to pick.
+class Component_PickedLook : public Component {
+public:
+    void Start() override { TapAmountChanged(); }
+    void TapAmountChanged();
+    static void Describe(Fields<Component_PickedLook>& fields);
+
+private:
+    Ptr<Sprite> m_picked, m_ripe;
 };

@@ -1,5 +1,6 @@
 #include "objects/behaviours/WatchVideoAds.h"
 
+#include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "core/game/TableValues.h"
 #include "engine/core/Log.h"
@@ -11,6 +12,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/ReRir.h"
+#include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -48,8 +50,10 @@ void WatchVideoAds::HideButton() {
 void WatchVideoAds::OnUpgradeClicked() {
     if (m_object->IsBusy()) return DrawnObject::ShowBusy();
     HideButton();
-    if (m_object->adsLeftCount < 1)
-        return LogInfo("当前的 广告剩余 不足" + std::to_string(m_object->adsRefreshTime));
+    if (m_object->adsLeftCount < 1) {
+        LogInfo("当前的 广告剩余 不足" + std::to_string(m_object->adsRefreshTime));
+        return ToastMgr::Toast(Localization::Get("Gold/Gifts_Tomorrow"));
+    }
     const std::string& id = m_object->Definition->AdsLootID;
     Ptr<LootAdsDefinition> loot = LootAdsDefinition::Find(id);
     if (!loot) return LogError("找不到广告掉落组信息[" + id + "]");
@@ -80,9 +84,12 @@ void WatchVideoAds::Reward() {
     Ptr<LootAdsDefinition> loot = LootAdsDefinition::Find(kind->AdsLootID);
     LootAdsDefinition::Drawn drawn = loot ? loot->Prob() : LootAdsDefinition::Drawn();
     if (!drawn) return LogError("该掉落组没有掉落物品" + kind->AdsLootID);
+    Ref<DrawnObject> made;
     for (const auto& [name, count] : *drawn)
         for (int left = count; left > 0; --left) {
             LogInfo("获得物品->" + name);
-            DrawnObject::CreateAtPointAndSwoopToFreeCell(name, place, CreateReason::WatchVideo);
+            made = DrawnObject::CreateAtPointAndSwoopToFreeCell(name, place, CreateReason::WatchVideo);
         }
+    if (Ref<CameraManager> camera = CameraManager::Instance(); camera && made)
+        camera->SetFollowTarget(made, true);
 }

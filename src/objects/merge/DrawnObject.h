@@ -183,6 +183,7 @@ public:
     Vector2 m_offGridSwoopTarget;
     bool m_userDirectedOffGridSwoop = false, m_userDirectedOnGridSwoop = false;  // the player dropped it
     List<Ref<DrawnObject>> m_pushList;  // who makes room at the target
+    bool m_tookPartInPush = false;      // the other was on its way, too, when it looked for partners
     Ref<DrawnObject> m_greenDownArrow;  // over a target that the player chose
     Ref<Component_DragMomentum> m_dragMomentum;
     bool _InMagnetStatus = false;

@@ -188,7 +188,10 @@ bool DrawnObject::TryOccupyTargetMetaCellByPushingOccupants() {
         homeless.Add(occupant);
     }
     UpdateDragOrClickTargetCell(target, {.forceOccupyNewTargetImmediately = true});
-    for (const Ref<DrawnObject>& object : homeless.Items())
+    m_tookPartInPush = true;
+    for (const Ref<DrawnObject>& object : homeless.Items()) {
+        object->m_tookPartInPush = true;
         object->ForcePushHomelessObjectToNewLocationOrOrb(target);
+    }
     return true;
 }

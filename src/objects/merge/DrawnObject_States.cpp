@@ -1,5 +1,6 @@
 // What an object does from frame to frame, and what may be done with it meanwhile.
 #include <fmt/format.h>
+#include <utility>
 
 #include "board/camera/CameraManager.h"
 #include "board/fog/CloudDungeon.h"
@@ -158,6 +159,7 @@ void DrawnObject::SwoopToCell_ForceComplete() {
         SetMatchState(MatchStateID::Idle);
         Ref<Cell> anchor = m_metaCell.Anchor();
         if (anchor->IsKeyhole) CloudDungeon::UnlockCloudDungeon(anchor->KeyedFogGroupId, true);
+        if (std::exchange(m_tookPartInPush, false) && !EnoughMatchPartners()) CheckForMatchPartners();
         TryActivateMatch();
     }
     SetRootPosition(center);

@@ -45,7 +45,7 @@ void Rarity::FormatRarityLabel(const Ref<UiLabel>& label, std::string_view text)
     FormatRarityLabel(label);
 }
 Color Rarity::ColorOnPaper() const {
-    constexpr float k_brightness = 0.4f, k_share = 0.25f;
+    constexpr float k_brightness = 0.34f, k_share = 0.3f;
     constexpr Color k_ink = Color::FromBytes(0x0d, 0x3b, 0x47);
     return Lerp(Toned(TextColor, k_brightness, k_brightness), k_ink, k_share);
 }

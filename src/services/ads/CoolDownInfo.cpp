@@ -92,6 +92,9 @@ Task<> CoolDownInfo::Monitor() {
     Show(didNotWorkBtn, true);
     LoggerManager::Logger().Debug(
         Format("[自定义视频]检测到视频没有正常播放,允许跳过,reason:{0},info:{1}", reason, state.Text()));
+    if (Build::IsDevelopment()) co_return;
+    co_await Until({this, [this] { return Player->IsPlaying() && Player->CurrentTime() > 1; }});
+    Show(didNotWorkBtn, false);  // it only took long to begin
 }
 
 Task<> CoolDownInfo::AskToSkip() {

@@ -8,6 +8,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "level/Level.h"
+#include "services/ReRir.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/PopupManager.h"
@@ -49,7 +50,7 @@ void Announcements::SomethingIsNew() {
 
 bool Announcements::IsSomethingShown() {
     return Component_NGUI_IsModal::IsPlayerBusy() || NGUI_TomeTipDialog::IsAnyShowing() ||
-           InLevel_UIEventHandler::IsBannerShown() ||
+           InLevel_UIEventHandler::IsBannerShown() || ReRir::IsPlayingRewardVideo() ||
            (ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic());
 }
 

@@ -27,6 +27,8 @@
 #include "fx/FloatingText.h"
 #include "level/LevelGoals.h"
 #include "loot/Currencies.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/PlayerRecord.h"
 #include "save/store/PersistencyService.h"
 #include "tests/level/LevelLife.h"
 #include "ui/GuiManager.h"
@@ -393,6 +395,8 @@ TEST_F(EventScreens, ALevelIsPaidForOnce) {
         Wait(1);
     }
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 7);
+    EXPECT_EQ(ZoSaveLoad::Load<SaveData_PlayerData>(ZoSaveLoad::PLAYER)->m_emblems, 7)
+        << "who is stopped now has the level, but not his coins back";
     Go("Level_Home");
     EXPECT_TRUE(goal()->PlusCompleted);
 

@@ -129,6 +129,17 @@ TEST_F(Merging, AnObjectMakesRoomOrTheOtherGoesBack) {
     ExpectConsistent();
 }
 
+TEST_F(Merging, WhoMadeRoomMergesWithWhoCame) {
+    Play({"###  #"});
+    Put("Seed", 0, 0);
+    Put("Seed", 2, 0);
+    Drop(Put("Seed", 5, 0), 0, 0);
+    Wait(2);
+    EXPECT_EQ(Count("Seed"), 0);
+    EXPECT_EQ(Count("Sprout"), 1);
+    ExpectConsistent();
+}
+
 TEST_F(Merging, ItLandsOnAPlaceThatBecameFreeBelowIt) {
     for (bool wasDead : {true, false}) {
         SCOPED_TRACE(wasDead);

@@ -2,7 +2,7 @@
 import math
 
 from kit.colours import CORAL, CREAM, GOLD, KRAFT, LEAF, LIT_LEAF, VIOLET, Ramp
-from kit.paper import picture
+from kit.paper import harvested, picture
 from kit.parts import gold_points, leaf, stem
 from kit.shapes import CUT, Oval, Pen, above, left_of, right_of, soft, soft_line
 
@@ -26,6 +26,8 @@ def bush_1(art):
 
 def strawberry(art, x, y, size, turn=0):
     """A heart-shaped berry that hangs from (x, y)."""
+    if art.is_picked:
+        return
     berry = soft((0, 4), (-30, 8), (-36, 34), (-18, 66), (0, 82, CUT), (18, 66), (36, 34), (30, 8))
     hat = soft((0, -8, CUT), (-12, 0), (-32, 2, CUT), (-18, 12), (-14, 26, CUT), (0, 14),
                (14, 26, CUT), (18, 12), (32, 2, CUT), (12, 0))
@@ -37,6 +39,7 @@ def strawberry(art, x, y, size, turn=0):
         art.sheet(hat, LIT_LEAF, shade=right_of((2, -10), (2, 30)))
 
 
+@harvested
 @picture
 def bush_2(art):
     """A round bush full of berries, with blossoms."""
@@ -75,6 +78,7 @@ def blossom(art, x, y, radius):
     art.flat(Oval(x, y, radius * .5), GOLD.base)
 
 
+@harvested
 @picture
 def bush_3(art):
     """A clipped lemon ball in a kraft tub."""
@@ -97,12 +101,15 @@ def bush_3(art):
 
 def lemon(art, x, y, size, turn=0):
     """A lemon with a leaf."""
+    if art.is_picked:
+        return
     fruit = soft((0, -24, CUT), (-20, -12), (-21, 12), (0, 30, CUT), (21, 12), (20, -12))
     with art.at(x, y, turn, size):
         art.sheet(fruit, LEMON, shade=right_of((6, -40), (9, 0), (0, 40)))
     leaf(art, x, y - 20 * size, 26 * size, 15 * size, 60 + turn, cast=(1.5, 2.5, .25))
 
 
+@harvested
 @picture
 def bush_4(art):
     """A vine grown into an arch, heavy with grapes, over two fallen lemons."""
@@ -121,6 +128,8 @@ def bush_4(art):
 
 def grapes(art, x, y, size):
     """A bunch that hangs from (x, y)."""
+    if art.is_picked:
+        return
     for row_y, row in ((58, (0,)), (42, (-11, 11)), (24, (-22, 0, 22)), (4, (-32, -11, 11, 32))):
         for grape_x in row:
             with art.at(x + grape_x * size, y + (row_y + 10) * size, scale=size):
@@ -130,6 +139,7 @@ def grapes(art, x, y, size):
     leaf(art, x, y + 4 * size, 34 * size, 26 * size, 70)
 
 
+@harvested
 @picture
 def bush_5(art):
     """A fountain of peaches under gold points, with grapes round its foot."""
@@ -148,6 +158,8 @@ def bush_5(art):
 
 def peach(art, x, y, size):
     """A peach with its groove."""
+    if art.is_picked:
+        return
     with art.at(x, y, scale=size):
         with art.sheet(Oval(0, 0, 24, 22), PEACH, light=left_of((0, -30), (-10, 30)),
                        shade=right_of((8, -30), (12, 0), (0, 30))):

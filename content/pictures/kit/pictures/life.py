@@ -1,6 +1,6 @@
 """What revives the fen: flowers, essence in drops and in orbs, and the healer."""
 from kit.colours import CORAL, CREAM, GOLD, KRAFT, LEAF, WHITE, Ramp
-from kit.paper import CAST, picture
+from kit.paper import CAST, harvested, picture
 from kit.parts import gold_points, leaf, stem
 from kit.pictures.flowers import POINTED_PETAL, marigold, petal
 from kit.pictures.stones import CARVED, PALE, SAND, closed_eye
@@ -28,11 +28,12 @@ def life_seed(art):
     leaf(art, 40, 4, 40, 22, 64)
 
 
+@harvested
 @picture
 def life_flower_1(art):
     """A sprout that holds its first drop."""
     art.ground_shadow(66, 28, 8)
-    art.glow(Oval(0, -84, 104, 98), (.35, GLOW, 1), (.6, GLOW, .6), (1, '#d4fff0', 0))
+    shine(art, Oval(0, -84, 104, 98), (.35, GLOW, 1), (.6, GLOW, .6), (1, '#d4fff0', 0))
     leaf(art, 2, 2, 88, 48, 62, curl=-.25)
     leaf(art, -2, 2, 92, 50, -60, curl=.25)
     stem(art, (0, 2), (0, -50), 10)
@@ -41,8 +42,18 @@ def life_flower_1(art):
     leaf(art, 0, -34, 44, 30, 46)
 
 
+def shine(art, shape, *stops):
+    """The light of the life in it."""
+    if not art.is_picked:
+        art.glow(shape, *stops)
+
+
 def nested_drop(art, x, y, size, rings=3):
-    """Drops in one another, brighter towards the middle, over the point (x, y)."""
+    """Drops in one another, brighter towards the middle, over the point (x, y). A picked one is a bud."""
+    if art.is_picked:
+        with art.at(x, y, scale=size * .7):
+            drop(art, 0, 0, 1, LEAF, shade=right_of((16, -118), (18, -48), (30, 2), (4, 62)))
+        return
     with art.at(x, y, scale=size):
         drop(art, 0, 0, 1, OUTER_DROP, shade=right_of((16, -118), (18, -48), (30, 2), (4, 62)))
         drop(art, 1, 4, .74, MIDDLE_DROP, cast=(1.5, 2.5, .2))
@@ -50,6 +61,7 @@ def nested_drop(art, x, y, size, rings=3):
             drop(art, 1, 9, .5, INNER_DROP, cast=(1.5, 2.5, .2))
 
 
+@harvested
 @picture
 def life_flower_2(art):
     """Two white bells on bent stems, each with a drop that falls."""
@@ -76,6 +88,7 @@ def bell(art, x, y, size):
                   shade=right_of((2, -20), (2, 30)))
 
 
+@harvested
 @picture
 def life_flower_3(art):
     """An open star of two rings round a drop."""
@@ -89,7 +102,7 @@ def life_flower_3(art):
 
 def star_lily(art, x, y, size):
     """White petals under teal ones, and a drop for a heart."""
-    art.glow(Oval(x, y, 116 * size), (.4, GLOW, .8), (1, '#d4fff0', 0))
+    shine(art, Oval(x, y, 116 * size), (.4, GLOW, .8), (1, '#d4fff0', 0))
     for ramp, width, length, start in ((INNER_DROP, 54, 92, 0), (OUTER_DROP, 36, 58, 30)):
         for turn in range(start, 360, 60):
             with art.at(x, y, turn, size):
@@ -98,6 +111,7 @@ def star_lily(art, x, y, size):
     nested_drop(art, x - 1, y + 26 * size, .4 * size, rings=2)
 
 
+@harvested
 @picture
 def life_flower_4(art):
     """A lotus that lifts a great drop between gold points, two star lilies at its foot."""
@@ -105,7 +119,7 @@ def life_flower_4(art):
     for turn, length in ((86, 108), (-86, 108), (58, 100), (-58, 100)):
         leaf(art, 0, -2, length, 50, turn, curl=-.18 if turn > 0 else .18)
     stem(art, (0, 2), (0, -90), 15)
-    art.glow(Oval(0, -180, 140), (.4, GLOW, .85), (1, '#d4fff0', 0))
+    shine(art, Oval(0, -180, 140), (.4, GLOW, .85), (1, '#d4fff0', 0))
     for ramp, width, petals in ((GOLD, 40, ((76, 124), (50, 146), (25, 158))),
                                 (OUTER_DROP, 62, ((88, 100), (60, 118), (32, 124))),
                                 (MIDDLE_DROP, 56, ((72, 88), (42, 100)))):

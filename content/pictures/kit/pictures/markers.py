@@ -48,12 +48,13 @@ def area_marker_lock(art):
 
 @picture
 def keyhole_marker(art):
-    """Points at a place where something fits in."""
-    drop = soft((0, 0, CUT), (-45, -50), (-58, -90), (-41, -131), (0, -148), (41, -131), (58, -90), (45, -50))
-    art.sheet(drop, SKY, shade=right_of((18, -160), (18, 20)))
-    art.sheet(Oval(0, -88, 42), CREAM, rim=(1.6, 2))
-    art.flat(Oval(0, -99, 14), INK)
-    art.flat(straight((-6, -96), (6, -96), (13, -64), (-13, -64)), INK)
+    """Points at a place where something fits in. It hangs 0.4 units above that: its tip reaches down."""
+    with art.at(0, 88):
+        drop = soft((0, 0, CUT), (-45, -50), (-58, -90), (-41, -131), (0, -148), (41, -131), (58, -90), (45, -50))
+        art.sheet(drop, SKY, shade=right_of((18, -160), (18, 20)))
+        art.sheet(Oval(0, -88, 42), CREAM, rim=(1.6, 2))
+        art.flat(Oval(0, -99, 14), INK)
+        art.flat(straight((-6, -96), (6, -96), (13, -64), (-13, -64)), INK)
 
 
 def rosette(art, ramp):
