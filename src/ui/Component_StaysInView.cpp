@@ -8,11 +8,12 @@
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/ui/UiWidget.h"
+#include "fx/RoomOverBoard.h"
 #include "objects/merge/DrawnObject.h"
 
 namespace {
 // What tags and tabs take of a screen that is 1440 high, with the clocks beside tabs.
-constexpr float k_left = 160, k_right = 290, k_top = 130, k_bottom = 24, k_height = 1440;
+constexpr float k_left = 230, k_right = 290, k_top = 130, k_bottom = 24, k_height = 1440;
 
 /// How far a stretch must move to lie in another one; one that is too long begins where that begins.
 float WayInto(float from, float to, float low, float high) {
@@ -60,6 +61,21 @@ float Component_KeepsOffFrame::LowestPlace(float x) const {
     return std::min(lowest, m_place->y);
 }
 
+Rect Component_KeepsOffFrame::Place() const {
+    return {m_place->x + m_sign.x, m_place->y + m_sign.y, m_sign.width, m_sign.height};
+}
+
+bool Component_KeepsOffFrame::WaitsAtEdge(Vector2 middleOfView) const {
+    auto distance = [=](const Component_KeepsOffFrame& sign) {
+        return (Vector2(*sign.m_place) - middleOfView).Length();
+    };
+    return m_isAlwaysSeen &&
+           std::ranges::none_of(SceneStatic<Signs>().all, [&](const Ref<Component_KeepsOffFrame>& other) {
+               return other && other->m_isAlwaysSeen && other->m_place && other->GetNode()->IsActiveInTree() &&
+                      distance(*other) < distance(*this);
+           });
+}
+
 void Component_KeepsOffFrame::LateUpdate() {
     constexpr float k_row = 115, k_rowEnd = 560;  // below the middle of the thread hangs what runs
     constexpr float k_secondsToLeave = 0.15f;
@@ -77,9 +93,17 @@ void Component_KeepsOffFrame::LateUpdate() {
         high = low + Vector2(m_sign.width, m_sign.height);
     Vector2 way{WayInto(low.x, high.x, view.x + k_left * unit, right - k_right * unit),
                 WayInto(low.y, high.y, view.y + k_bottom * unit, top - frame)};
-    Vector2 inside = way;
-    if (!m_isAlwaysSeen) inside = {Clamp(way.x, -m_way.x, m_way.x), Clamp(way.y, -m_way.y, m_way.y)};
-    if (way.y < 0 && !m_isAlwaysSeen) inside.y = std::max(inside.y, LowestPlace(m_place->x + inside.x) - m_place->y);
+    Vector2 inside{Clamp(way.x, -m_way.x, m_way.x), Clamp(way.y, -m_way.y, m_way.y)};
+    if (way.y < 0) inside.y = std::max(inside.y, LowestPlace(m_place->x + inside.x) - m_place->y);
+    if (!(inside == way) && WaitsAtEdge(view.Center())) {
+        std::vector<Rect> taken;
+        for (const Ref<Component_KeepsOffFrame>& other : SceneStatic<Signs>().all)
+            if (other && other != this && other->m_place && other->GetNode()->IsActiveInTree())
+                taken.push_back(other->Place());
+        Rect box = Place();
+        box = RoomOverBoard::Beyond(taken, {box.x + way.x, box.y + way.y, box.width, box.height}, way.y > 0);
+        inside = way = Vector2{box.x, box.y} - low;
+    }
     Vector2 outside = inside;
     auto over = [](float inwards, float from, float to, float edge, float otherEdge) {
         return inwards > 0 ? std::min(edge - to, 0.f) : std::max(otherEdge - from, 0.f);

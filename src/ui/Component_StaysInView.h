@@ -20,13 +20,16 @@ class Component_KeepsOffFrame : public Component {
 public:
     void Awake() override;
     void LateUpdate() override;
-    /// A sign that asks for a tap waits at the screen's edge while its place is farther away.
+    /// It asks for a tap: while its place is out of sight, and no other such sign is nearer, it waits at the
+    /// screen's edge.
     void SetAlwaysSeen(bool isAlwaysSeen) { m_isAlwaysSeen = isAlwaysSeen; }
     bool IsAlwaysSeen() const { return m_isAlwaysSeen; }
     static void Describe(Fields<Component_KeepsOffFrame>& fields);
 
 private:
     float LowestPlace(float x) const;
+    bool WaitsAtEdge(Vector2 middleOfView) const;
+    Rect Place() const;
 
     Rect m_sign;          // what it covers about its node
     Vector2 m_way{1, 1};  // the farthest

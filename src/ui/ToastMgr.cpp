@@ -117,12 +117,18 @@ void ToastMgr::Toast(std::string_view text) {
     item->Toast(text, UiRoot::Area().width - manager->m_panel - k_margins);
 }
 
+void PoolItem::Leave() {
+    UiAfterimage::Leave(GetNode());
+    onAnimationComplete();
+}
 void ToastMgr::MakeRoomFor(std::string_view text) {
-    for (const Ref<PoolItem>& shown : Container->GetComponentsInChildren<PoolItem>()) {
-        if (!shown->IsOld() && !shown->Says(text)) continue;
-        UiAfterimage::Leave(shown->GetNode());
-        shown->onAnimationComplete();
-    }
+    for (const Ref<PoolItem>& shown : Container->GetComponentsInChildren<PoolItem>())
+        if (shown->IsOld() || shown->Says(text)) shown->Leave();
+}
+void ToastMgr::Dismiss() {
+    if (Ref<ToastMgr> manager = Static<Current>().manager)
+        for (const Ref<PoolItem>& shown : manager->Container->GetComponentsInChildren<PoolItem>())
+            shown->Leave();
 }
 
 float ToastMgr::FreePlace() const {

@@ -13,6 +13,7 @@ class PoolItem : public Component {
 public:
     /// In lines no wider than the room.
     void Toast(std::string_view text, float room);
+    void Leave();
     float Height() const { return m_back->Size().y; }
     bool Says(std::string_view message) const { return text->Text() == message; }
     /// There was time enough to read it.
@@ -40,6 +41,8 @@ public:
     /// None, with a line in the log, when no scene has brought one.
     static Ref<ToastMgr> Instance();
     static void Toast(std::string_view text);
+    /// What they speak of is no longer on the screen.
+    static void Dismiss();
     static void ToastDebug(std::string_view text);  // developers only
     /// Of a panel that wide at the right edge.
     static void StayLeftOf(float panel);

@@ -4,6 +4,8 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/input/Input.h"
 #include "save/store/PersistencyService.h"
+#include "services/ReRir.h"
+#include "services/ads/AbstractAdvertising.h"
 #include "tests/ui/UiTesting.h"
 #include "text/LanguageManager.h"
 #include "ui/notices/Announcements.h"
@@ -54,6 +56,20 @@ TEST_F(Visits, HaveOneWindowThatNobodyAskedForOnceNothingIsNew) {
     screen = FindTemplate("SceneInterface")->Create();
     EXPECT_EQ(After(15), "");
     EXPECT_EQ(After(10), "Offer");
+}
+
+TEST_F(Visits, OpenNothingUnderAFilm) {
+    struct Film : AbstractAdvertising {
+        void ShowRewardedVideo(const std::string&, bool, int) override {}
+        bool IsRewardedVideoPlaying() const override { return isPlaying; }
+        bool isPlaying = true;
+    };
+    auto film = Make<Film>();
+    ReRir::AddExternalAds(film);
+    EXPECT_EQ(After(40), "");
+    film->isPlaying = false;
+    EXPECT_EQ(After(15), "");
+    EXPECT_EQ(After(10), "News");
 }
 
 TEST_F(Visits, BeginWithWhatNeedNotWait) {

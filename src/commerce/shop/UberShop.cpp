@@ -145,6 +145,7 @@ void Shop::SetTabActive(ShopButtonID tab, bool isActive) {
 void Shop::OnTabClicked(ShopButtonID tab) {
     if (tab == m_openTab) return;
     if (!IsActive(tab)) return TellWhenItOpens(*ShopTab::Find(tab));
+    ToastMgr::Dismiss();
     OpenTab(tab);
     if (ShopTab::Find(tab)->isPage) Static<Remembered>().currentTabIndex = tab;
 }
@@ -155,7 +156,11 @@ void Shop::CloseShopClicked() {
     if (Game::InAHomeArea()) ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous).Forget();
 }
 void Shop::Hide() {
+    // Where the stars stand, the HUD shows its own record at once.
+    Ref<Node> stars = m_stars ? m_stars->GetNode()->Parent() : nullptr;
+    Show(stars, false);
     UiAfterimage::Leave(m_frame);
+    Show(stars, true);
     SetTabActive(m_openTab, false);
     m_frame->SetActive(false);
     SetAlpha(m_hudRecord, 1);

@@ -20,6 +20,12 @@ void CountingBar::Describe(Fields<CountingBar>& fields) {
 }
 
 void CountingBar::Start() {
+    m_hasStarted = true;
+    OnEnable();
+}
+/// What changed while it was out of sight has been counted elsewhere.
+void CountingBar::OnEnable() {
+    if (!m_hasStarted) return;
     m_previousMax = MaxValue();
     m_valueLabel->SetText(GlobalHelpers::FormatWithCommas(int64_t(CurrencyAmount())));
     Update_Fill(true);

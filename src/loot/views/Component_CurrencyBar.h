@@ -15,6 +15,7 @@ public:
     /// Where what is picked up flies.
     Ref<UiSprite> Icon() const { return m_iconSprite; }
 
+    void OnEnable() override;
     void Start() override;
     void Update() override;
     static void Describe(Fields<CountingBar>& fields);
@@ -33,6 +34,7 @@ private:
     int TryGetIntValueOfLabel() const;
     void ReactToMove();
 
+    bool m_hasStarted = false;
     int m_previousMax = 0;
     float m_secondsToNextHit = 0;
 };

@@ -197,8 +197,9 @@ void DrawnObject::Deselect() {
         _matchState == MatchStateID::SwoopingToOffGridLocation || m_metaCell != m_targetMetaCell)
         return;
     if (m_metaCell && (m_metaCell.Center - Position2D()).Length() > k_SwoopDistanceTolerance) {
-        m_userDirectedOnGridSwoop = true;  // it was dragged about within its cells, and settles there
-        return SetMatchState(MatchStateID::SwoopingToCell);
+        m_userDirectedOnGridSwoop = true;  // it was dragged about within its cells, and settles there anew
+        SetMatchState(MatchStateID::SwoopingToCell);
+        return CheckForMatchPartners();
     }
     SetMatchState(MatchStateID::Idle);
     if (m_metaCell && m_metaCell.Anchor()->IsKeyhole)

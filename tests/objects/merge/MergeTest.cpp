@@ -113,6 +113,19 @@ TEST_F(Merging, LetGoBesideTheMiddleOfItsCellItGoesBackThere) {
     ExpectConsistent();
 }
 
+TEST_F(Merging, WhoIsPutBackOnItsCellMergesThere) {
+    Play({"###"});
+    for (int x : {0, 1, 2}) Put("Seed", x, 0);  // as the magnet leaves them
+    RunFrame();
+    Ref<DrawnObject> middle = board->GetCell(1, 0)->m_occupant;
+    middle->Select();
+    middle->SetRootPosition(middle->Position2D() + Vector2{0.2f, 0.1f});
+    middle->Deselect();
+    Wait(2);
+    EXPECT_EQ(Count("Sprout"), 1);
+    ExpectConsistent();
+}
+
 TEST_F(Merging, AnObjectMakesRoomOrTheOtherGoesBack) {
     Play({"####", "####"});
     Ref<DrawnObject> seed = Put("Seed", 0, 0), sprout = Put("Sprout", 3, 1);
