@@ -2,6 +2,7 @@
 
 #include "assets/VezOrb.h"
 #include "core/app/Faults.h"
+#include "creatures/DragonPuppet.h"
 #include "data/ConfigMgr.h"
 #include "data/ContentForms.h"
 #include "engine/files/Resources.h"
@@ -65,5 +66,7 @@ Ptr<Sprite> PrefabDB::GetSpriteFromSpriteReference(std::string_view name, bool u
         }
     }
     Ref<SpriteRenderer> renderer = GetSpriteRendererFromPrefab(name, useIcon);
-    return renderer ? renderer->GetSprite() : nullptr;
+    if (!renderer) return nullptr;
+    auto puppet = renderer->GetComponent<DragonPuppet>();
+    return puppet ? puppet->Picture() : renderer->GetSprite();
 }

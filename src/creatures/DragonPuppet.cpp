@@ -5,9 +5,10 @@
 #include <utility>
 
 #include "core/objects/Globals.h"
+#include "data/RowReader.h"
 #include "engine/core/Node.h"
 #include "engine/core/Time.h"
-#include "engine/drawing/SpriteRenderer.h"
+#include "engine/drawing/Sprite.h"
 #include "objects/merge/DrawnObject.h"
 
 namespace {
@@ -19,13 +20,13 @@ constexpr float k_folded = -34, k_beat = 26;  // degrees of the wings
 
 void DragonPuppet::Describe(Fields<DragonPuppet>& fields) {
     using T = DragonPuppet;
-    fields.Add<&T::m_body>();
+    fields.Add<&T::m_picture>();
     fields.Add<&T::m_tail>().Add<&T::m_wing>().Add<&T::m_farWing>();
     fields.Add<&T::m_head>().Add<&T::m_eyelid>().Add<&T::m_shadow>();
 }
 
-void DragonPuppet::Awake() {
-    if (auto renderer = GetComponent<SpriteRenderer>(); renderer && m_body) renderer->SetSprite(m_body);
+Ptr<Sprite> DragonPuppet::Picture() const {
+    return FindSprite(m_picture);
 }
 void DragonPuppet::Start() {
     for (const Ref<Node>& node : {m_tail, m_wing, m_farWing, m_head, m_eyelid, m_shadow})

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "data/TableNames.h"
 #include "engine/core/Component.h"
 #include "engine/core/Ptr.h"
 
@@ -8,11 +9,11 @@ class DrawnObject;
 class Sprite;
 
 /// Moves the pieces of a dragon on their pins. On its way it rises and beats its wings; at rest they are
-/// folded, and it breathes, sways its tail and looks about. Its template has the picture of the whole dragon,
-/// for menus.
+/// folded, and it breathes, sways its tail and looks about.
 class DragonPuppet : public Component {
 public:
-    void Awake() override;
+    /// Of the whole dragon, for menus. Only who asks for it has it loaded: these are the largest pictures.
+    Ptr<Sprite> Picture() const;
     void Start() override;
     void Update() override;
     static void Describe(Fields<DragonPuppet>& fields);
@@ -26,7 +27,7 @@ private:
     /// Seen from behind, what was in front would be in the back.
     void KeepOrder();
 
-    Ptr<Sprite> m_body;  // in place of the whole
+    SpriteName m_picture;
     Ref<Node> m_tail, m_wing, m_farWing, m_head, m_eyelid, m_shadow;
     std::vector<Piece> m_pieces;
     Ref<DrawnObject> m_dragon;

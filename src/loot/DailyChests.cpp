@@ -122,7 +122,7 @@ void ZoDailyChestView::Describe(Fields<ZoDailyChestView>& fields) {
 }
 
 void ZoDailyChestView::Start() {
-    constexpr float k_height = -0.1f;  // from its foot: it covers nothing that stands behind
+    constexpr float k_height = -0.02f;  // on its front, where it covers nothing else
     Ref<DrawnObject> object = GetComponent<DrawnObject>();
     if (!object || object->IsIcon) return;
     meter = AddComponent<Component_ProgressMeter>();

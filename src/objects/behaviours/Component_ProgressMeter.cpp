@@ -11,6 +11,7 @@
 #include "data/FablecrestAppConfig.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Static.h"
+#include "engine/drawing/Camera.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
@@ -91,7 +92,7 @@ void Component_ProgressMeter::LateUpdate() {
     if (!ProgressBar || !m_positionRelativeTo) return Destroy(Ref<Component>(this));
     Vector3 place = m_positionRelativeTo->Position() +
                     Vector3{0, m_verticalDisplacement + k_heightAboveTarget, k_meterZAddition};
-    FadeAfar();
+    FadeUnread();
     if (place != m_lastPosition) {
         ProgressBar->SetPosition(place);
         m_lastPosition = place;
@@ -116,13 +117,23 @@ void Component_ProgressMeter::HangClear() {
     ProgressBar->SetPosition(m_lastPosition + Vector3{0, std::min(room.y - own.y, k_highest), 0});
 }
 
-void Component_ProgressMeter::FadeAfar() {
+void Component_ProgressMeter::FadeUnread() {
     constexpr float k_height = 64 * k_NGUItoWorldProgressMeterScale.y;  // of the words, in the world
     constexpr float k_readable = 10, k_gone = 8;                        // pixels
     Ref<CameraManager> camera = m_words ? CameraManager::Instance() : nullptr;
     if (!camera) return;
     float height = k_height / camera->ScreenLengthToWorldLength(1);
-    m_words->SetAlpha(std::clamp((height - k_gone) / (k_readable - k_gone), 0.f, 1.f));
+    float alpha = std::clamp((height - k_gone) / (k_readable - k_gone), 0.f, 1.f);
+
+    // Tags and tabs at the screen's edges, which is 1440 high, would leave scraps of them.
+    constexpr float k_left = 136, k_right = 112, k_top = 104, k_fade = 0.2f;
+    Rect view = camera->GetCamera()->View(), words = m_words->LocalRect();
+    Vector3 low = ProgressBar->ToWorld({words.x, words.y}),
+            high = ProgressBar->ToWorld({words.x + words.width, words.y + words.height});
+    float unit = view.height / 1440;
+    float hidden = std::max({view.x + k_left * unit - low.x, high.x - view.x - view.width + k_right * unit,
+                             high.y - view.y - view.height + k_top * unit});
+    m_words->SetAlpha(alpha * std::clamp(1 - hidden / k_fade, 0.f, 1.f));
 }
 
 void Component_ProgressMeter::ForceUpdate() {

@@ -64,7 +64,7 @@ private:
     void FollowBusyMode();
     void HideWhileBusy(bool isBusy);
     void HangClear();
-    void FadeAfar();
+    void FadeUnread();
 
     Ref<Node> m_positionRelativeTo;
     Ref<DrawnObject> m_object;  // there, if one is

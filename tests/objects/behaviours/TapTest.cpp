@@ -4,6 +4,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Time.h"
+#include "engine/drawing/SpriteRenderer.h"
 #include "foundation/TimerService.h"
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootOrb.h"
@@ -31,15 +32,22 @@ TEST_F(Taps, ABushGivesThemOnceAndWaits) {
     taps.RechargeTapEveryNSeconds = 3;
     Kind("Flower").TapRechargeMax = 2;
     Kind("Spark").MatchRecipe = nullptr;
+    Put("Flower.node", R"({"name": "Flower", "DrawnObject": {}, "SpriteRenderer": {"sprite": "ripe"},
+                           "Component_PickedLook": {"picked": "bare"}})");
     Play({"####", "####"});
     Ref<DrawnObject> bush = Put("Flower", 1, 0);
+    auto picture = [&] { return bush->GetComponent<SpriteRenderer>()->GetSprite(); };
+    Ptr<Sprite> ripe = picture();
     RunFrame();
     for (int sparks : {1, 2, 2}) {
+        EXPECT_EQ(picture() == ripe, bush->m_tapsLeft > 0);
         bush->Tapped();
         RunFrame();
         EXPECT_EQ(Count("Spark"), sparks);
     }
+    EXPECT_NE(picture(), ripe);
     Wait(3.1f);
+    EXPECT_EQ(picture(), ripe);
     bush->Tapped();
     bush->Tapped();
     RunFrame();
