@@ -4,6 +4,7 @@
 #include "data/TableNames.h"
 #include "engine/core/Component.h"
 #include "engine/core/Ptr.h"
+#include "engine/core/Task.h"
 
 class DrawnObject;
 class Sprite;
@@ -12,7 +13,8 @@ class Sprite;
 /// folded, and it breathes, sways its tail and looks about.
 class DragonPuppet : public Component {
 public:
-    /// Of the whole dragon, for menus. Only who asks for it has it loaded: these are the largest pictures.
+    /// Of the whole dragon, for menus. These pictures are the largest of all, so nobody waits for them before
+    /// the board is shown: they load a little later.
     Ptr<Sprite> Picture() const;
     void Start() override;
     void Update() override;
@@ -23,6 +25,7 @@ private:
         Ref<Node> node;
         Vector3 place;  // in the template
     };
+    Task<> LoadPictureSoon();
     float Speed();
     /// Seen from behind, what was in front would be in the back.
     void KeepOrder();

@@ -155,6 +155,8 @@ void WorldMapManager::TriggerLocationChildrenAppearance(const Location& complete
             if (child->IsAHomeArea()) {
                 AdjustEvents::OnHomeUnlock();
                 if (!tipActive && cameraManager) cameraManager->SwoopTo(place.x, place.y);
+                if (TomeTip::ShowGameTip(GameTipTypeID::Tip_MapCamp) && WorldMap_UIEventHandler::Exists())
+                    WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript->Close();
             } else {
                 if (!tipActive) {
                     MoveCameraTo(place);

@@ -941,7 +941,7 @@ TEST_F(Server, HasSomethingNewForWhoWasAwayForLong) {
                                      {"2", "14", "sun", "3", "Hello"},
                                      {"3", "14", "moon", "1", "Hello"}});
     Start();
-    constexpr int64_t k_day = 86400;
+    constexpr int64_t k_day = 86400, k_earlier = 8 * 3600;
     auto after = [&](int64_t seconds) {
         g_now += seconds;
         client->SignIn("me");
@@ -953,10 +953,10 @@ TEST_F(Server, HasSomethingNewForWhoWasAwayForLong) {
     };
     const std::string sun = R"([{"id":"sun","num":3}])", moon = R"([{"id":"moon","num":1}])",
                       star = R"([{"id":"star","num":2}])";
-    EXPECT_EQ(after(k_day - 1), "");
+    EXPECT_EQ(after(k_day - k_earlier - 1), "");
     EXPECT_EQ(after(14 * k_day), sun);
-    EXPECT_EQ(after(14 * k_day - 1), sun + star);
-    EXPECT_EQ(after(k_day), sun + star) << "each comes once";
+    EXPECT_EQ(after(14 * k_day - k_earlier - 1), sun + star);
+    EXPECT_EQ(after(k_day - k_earlier), sun + star) << "each comes once";
     EXPECT_EQ(after(20 * k_day), sun + star + moon);
     EXPECT_EQ(after(20 * k_day), sun + star + moon) << "he has had all";
 }

@@ -307,13 +307,20 @@ void GDPRClientService::OnDialogHide(DialogType type, bool closed) {
     if (closed && type == DialogType::PrivacySettings) SendEvent("privacy_settings", "close");
 }
 
+namespace {
+void OpenPage(const std::string& page) {
+    std::string address = GameServer::AddressOf(page);
+    if (!Device::OpenAddress(address)) NativeMgr::Ins().Toast(address);  // he can read it elsewhere
+}
+}  // namespace
+
 void GDPRClientService::OpenTermsOfService(DialogType) {
     if (ConnectionErrorOccured()) return;
     SendEvent("tos_notice", "terms_of_services");
-    Device::OpenAddress(GameServer::AddressOf(Deployment::Get().termsPage));
+    OpenPage(Deployment::Get().termsPage);
 }
 void GDPRClientService::OpenPrivacyPolicy(DialogType) {
-    if (!ConnectionErrorOccured()) Device::OpenAddress(GameServer::AddressOf(Deployment::Get().privacyPage));
+    if (!ConnectionErrorOccured()) OpenPage(Deployment::Get().privacyPage);
 }
 
 // ---- Terms and consent ----
