@@ -1,5 +1,6 @@
 #include "board/camera/CameraManager.h"
 
+#include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/input/InputManager.h"
@@ -11,10 +12,12 @@
 #include "engine/core/Waits.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
+#include "engine/text/Localization.h"
 #include "fx/motion/Component_ShakeWatcher.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "save/records/LevelRecords.h"
+#include "ui/ToastMgr.h"
 
 namespace {
 constexpr float k_zoomMultiplier = 0.12f;
@@ -98,6 +101,9 @@ void CameraManager::ComeCloseToLand(float widestZoom) {
     if ((nearest - place).Length() > k_atSea) place = nearest;
     Bounds land{nearest, nearest};
     for (const Ref<Cell>& cell : board->AllCells) land.Include(cell->Center());
+    for (const auto& [group, area] : board->m_fogMap.FogAreas)
+        if (area)
+            for (const Ref<DrawnObject>& cloud : area->Fog) land.Include(cloud->Position2D());
     Rect view = m_camera->View();
     auto facing = [](float middle, float from, float to, float length) {
         float least = from + length * (0.5f - k_beyondShore), most = to - length * (0.5f - k_beyondShore);
@@ -187,8 +193,12 @@ void CameraManager::LateUpdate_Custom() {
             float way = (InputManager::MouseFingerPosition() - m_initialDragTapLocation_Screen).Length();
             if (InputManager::InputJustReleased(KeyInputID::MainAction))
                 State = CameraStateID::Idle;
-            else if (!isLocked && InputManager::ScreenToInches(way) >= k_dragScreenThresholdInches)
+            else if (InputManager::ScreenToInches(way) < k_dragScreenThresholdInches)
+                break;
+            else if (!isLocked)
                 State = CameraStateID::Drag;
+            else if (!std::exchange(m_hasToldThatItStays, true))
+                ToastMgr::Toast(Localization::Get("Dialogs/Tip_ScreenDragLock"));
             break;
         }
         case CameraStateID::Drag: Update_Drag(); break;

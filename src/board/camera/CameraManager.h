@@ -121,6 +121,7 @@ private:
     float m_swoopSpeed;  // the share of the way that it goes in a 60th of a second
 
     Vector2 m_initialDragTapLocation_Screen;
+    bool m_hasToldThatItStays = false;  // once in a scene, to who tries to drag it
     std::deque<Vector3> m_dragDisplacementHistory;  // the oldest first
     Vector3 m_residualVelocityAtMouseUp;            // a frame
     Timer m_residualDragTime;
