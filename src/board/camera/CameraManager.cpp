@@ -95,14 +95,15 @@ void CameraManager::InitFromSaveData(const SaveData_Camera& record) {
 }
 void CameraManager::ComeCloseToLand(float widestZoom) {
     constexpr float k_atSea = 2, k_beyondShore = 0.25f;  // the latter of the view
-    SetZoom(std::min(Zoom(), widestZoom));
+    bool wasFar = Zoom() > widestZoom;
+    if (wasFar) SetZoom(widestZoom);
     Ref<Board> board = Board::Instance();
     Vector2 place = Position2D(), nearest = board->GetCellNear(place)->Center();
     if ((nearest - place).Length() > k_atSea) place = nearest;
     Bounds land{nearest, nearest};
     for (const Ref<Cell>& cell : board->AllCells) land.Include(cell->Center());
     for (const auto& [group, area] : board->m_fogMap.FogAreas)
-        if (area)
+        if (area && !wasFar)  // he may have looked at fog; of a wide view the land is left
             for (const Ref<DrawnObject>& cloud : area->Fog) land.Include(cloud->Position2D());
     Rect view = m_camera->View();
     auto facing = [](float middle, float from, float to, float length) {
