@@ -32,7 +32,7 @@ Task<> Visits(ShopTag kind) {
     Ref<Component_NGUI_UberShop> shop =
         Component_NGUI_UberShop::Exists() ? Component_NGUI_UberShop::Instance() : nullptr;
     if (shop && !shop->IsAnyPageOpen()) shop = nullptr;
-    if (shop) shop->CloseShopClicked();
+    if (shop) shop->GiveWay();
     co_await PopupManager::ShowAsync(Make<Visit>(kind));
     if (shop) shop->ShowUberShop();
 }

@@ -151,15 +151,21 @@ void Shop::OnTabClicked(ShopButtonID tab) {
 }
 
 void Shop::CloseShopClicked() {
+    Close(false);
+}
+void Shop::GiveWay() {
+    Close(true);
+}
+void Shop::Close(bool isFollowed) {
     if (!IsShown()) return;
-    Hide();
+    Hide(isFollowed);
     if (Game::InAHomeArea()) ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous).Forget();
 }
-void Shop::Hide() {
+void Shop::Hide(bool isFollowed) {
     // Where the stars stand, the HUD shows its own record at once.
     Ref<Node> stars = m_stars ? m_stars->GetNode()->Parent() : nullptr;
     Show(stars, false);
-    UiAfterimage::Leave(m_frame);
+    if (!isFollowed) UiAfterimage::Leave(m_frame);
     Show(stars, true);
     SetTabActive(m_openTab, false);
     m_frame->SetActive(false);
@@ -169,7 +175,7 @@ void Shop::Hide() {
 }
 /// The level is won, or gone.
 void Shop::OnDisable() {
-    if (m_frame && IsShown()) Hide();
+    if (m_frame && IsShown()) Hide(false);
 }
 
 void Shop::RefreshUberShop() {

@@ -38,6 +38,8 @@ class Component_NGUI_UberShop : public Singleton<Component_NGUI_UberShop> {
 public:
     void ShowUberShop();
     void CloseShopClicked();
+    /// Another page takes its place at once.
+    void GiveWay();
     void OnTabClicked(ShopButtonID tab);
     bool IsShown() const;
     bool IsAnyPageOpen() const { return m_openTab != ShopButtonID::None; }
@@ -50,7 +52,8 @@ public:
     static void Describe(Fields<Component_NGUI_UberShop>& fields);
 
 private:
-    void Hide();
+    void Close(bool isFollowed);
+    void Hide(bool isFollowed);
     void RefreshAllPips();
     void OpenTab(ShopButtonID tab);
     void SetTabActive(ShopButtonID tab, bool isActive);
