@@ -6,8 +6,8 @@
 
 class Sprite;
 
-/// What menus show of a thing that the board draws in pieces. These pictures are the largest of all, so nobody
-/// waits for them before the board is shown: they load a little later.
+/// What menus show of a thing that the board draws in pieces. These pictures are the largest of all, so
+/// nobody waits for them before the board is shown: they load a little later.
 class MenuPicture : public Component {
 public:
     Ptr<Sprite> Get() const;
