@@ -1,8 +1,8 @@
 #include "assets/PrefabDB.h"
 
+#include "assets/MenuPicture.h"
 #include "assets/VezOrb.h"
 #include "core/app/Faults.h"
-#include "creatures/DragonPuppet.h"
 #include "data/ConfigMgr.h"
 #include "data/ContentForms.h"
 #include "engine/files/Resources.h"
@@ -23,6 +23,7 @@ struct Loaded {
 void PrefabDB::Register() {
     RegisterSettings<ObjectIcons>(k_icons);
     RegisterComponent<VezOrb>();
+    RegisterComponent<MenuPicture>();
 }
 
 Ptr<Template> PrefabDB::GetPrefab(std::string_view name) {
@@ -67,6 +68,6 @@ Ptr<Sprite> PrefabDB::GetSpriteFromSpriteReference(std::string_view name, bool u
     }
     Ref<SpriteRenderer> renderer = GetSpriteRendererFromPrefab(name, useIcon);
     if (!renderer) return nullptr;
-    auto puppet = renderer->GetComponent<DragonPuppet>();
-    return puppet ? puppet->Picture() : renderer->GetSprite();
+    auto own = renderer->GetComponent<MenuPicture>();
+    return own ? own->Get() : renderer->GetSprite();
 }

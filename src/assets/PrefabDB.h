@@ -20,8 +20,8 @@ struct PrefabDB {
     static bool PrefabExists(std::string_view name) { return bool(FindTemplate(name)); }
     static void Clear() { ClearTemplates(); }
     static void Register();
-    /// The picture that shows an object in menus: out of the list of icons, else what the template shows.
-    /// Says on request which of them it was.
+    /// The picture that shows an object in menus: out of the list of icons, else its `MenuPicture`, else what
+    /// the template shows. Says on request whether it was in the list.
     static Ptr<Sprite> GetSpriteFromSpriteReference(std::string_view name, bool useIcon = false,
                                                     bool* isFromList = nullptr);
     /// What draws the template's picture: the template itself, else its child with a `VezOrb`, else the first

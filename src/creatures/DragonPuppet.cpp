@@ -5,11 +5,8 @@
 #include <utility>
 
 #include "core/objects/Globals.h"
-#include "data/RowReader.h"
 #include "engine/core/Node.h"
 #include "engine/core/Time.h"
-#include "engine/core/Waits.h"
-#include "engine/drawing/Sprite.h"
 #include "objects/merge/DrawnObject.h"
 
 namespace {
@@ -21,25 +18,16 @@ constexpr float k_folded = -34, k_beat = 26;  // degrees of the wings
 
 void DragonPuppet::Describe(Fields<DragonPuppet>& fields) {
     using T = DragonPuppet;
-    fields.Add<&T::m_picture>();
     fields.Add<&T::m_tail>().Add<&T::m_wing>().Add<&T::m_farWing>();
     fields.Add<&T::m_head>().Add<&T::m_eyelid>().Add<&T::m_shadow>();
 }
 
-Ptr<Sprite> DragonPuppet::Picture() const {
-    return FindSprite(m_picture);
-}
-Task<> DragonPuppet::LoadPictureSoon() {
-    co_await Delay(5);
-    Picture();
-}
 void DragonPuppet::Start() {
     for (const Ref<Node>& node : {m_tail, m_wing, m_farWing, m_head, m_eyelid, m_shadow})
         if (node) m_pieces.push_back({node, node->LocalPosition()});
     m_dragon = GetComponent<DrawnObject>();
     if (m_dragon) m_lastPlace = m_dragon->Position2D();
     m_breath = Globals::Random(0, k_turn);  // each in its own time
-    LoadPictureSoon().Forget();
 }
 
 float DragonPuppet::Speed() {

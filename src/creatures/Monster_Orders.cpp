@@ -45,11 +45,11 @@ bool Monster::IsMergeableFromDragonBookUI() const {
 }
 
 std::string Monster::GetDescriptionForInfoBar() const {
-    int most = std::max(MonsterDef()->WorkCapacity, m_workCapacityInitial);  // a hatchling may begin with more
-    std::string errands =
-        Game::InAHomeArea()
-            ? Format(Localization::Get("Script/Dragon_ActionsLeft_Counted"), m_workCapacityLeft, most)
-            : Localization::Get("Script/Dragon_ActionsLeft_Unlimited");
+    // A hatchling may begin with more.
+    int most = std::max(MonsterDef()->WorkCapacity, m_workCapacityInitial);
+    std::string errands = Game::InAHomeArea() ? Format(Localization::Get("Script/Dragon_ActionsLeft_Counted"),
+                                                       m_workCapacityLeft, most)
+                                              : Localization::Get("Script/Dragon_ActionsLeft_Unlimited");
     return errands + " " + Definition->DescriptionShort_Base();
 }
 

@@ -53,7 +53,7 @@ void Component_KeepsOffFrame::Awake() {
 float Component_KeepsOffFrame::LowestPlace(float x) const {
     float lowest = m_place->y - m_way.y;
     for (const Ref<Component_KeepsOffFrame>& other : SceneStatic<Signs>().all) {
-        if (!other || !other->m_place || !other->GetNode()->IsActiveInTree()) continue;
+        if (!other || !other->IsShown()) continue;
         const Vector3& place = *other->m_place;
         if (place.y < m_place->y && std::abs(place.x - x) < (m_sign.width + other->m_sign.width) / 2)
             lowest = std::max(lowest, place.y + other->m_sign.y + other->m_sign.height - m_sign.y);
@@ -69,10 +69,9 @@ bool Component_KeepsOffFrame::WaitsAtEdge(Vector2 middleOfView) const {
     auto distance = [=](const Component_KeepsOffFrame& sign) {
         return (Vector2(*sign.m_place) - middleOfView).Length();
     };
-    return m_isAlwaysSeen &&
+    return m_asksForTap &&
            std::ranges::none_of(SceneStatic<Signs>().all, [&](const Ref<Component_KeepsOffFrame>& other) {
-               return other && other->m_isAlwaysSeen && other->m_place && other->GetNode()->IsActiveInTree() &&
-                      distance(*other) < distance(*this);
+               return other && other->m_asksForTap && other->IsShown() && distance(*other) < distance(*this);
            });
 }
 
@@ -89,8 +88,8 @@ void Component_KeepsOffFrame::LateUpdate() {
     float unit = view.height / k_height, right = view.x + view.width, top = view.y + view.height;
     float fromRow = (k_rowEnd - std::abs(m_place->x - view.x - view.width / 2) / unit) / k_row;
     float frame = (k_top + k_row * Clamp01(fromRow)) * unit;
-    Vector2 low{m_place->x + m_sign.x, m_place->y + m_sign.y},
-        high = low + Vector2(m_sign.width, m_sign.height);
+    Rect own = Place();
+    Vector2 low{own.x, own.y}, high = low + Vector2(own.width, own.height);
     Vector2 way{WayInto(low.x, high.x, view.x + k_left * unit, right - k_right * unit),
                 WayInto(low.y, high.y, view.y + k_bottom * unit, top - frame)};
     Vector2 inside{Clamp(way.x, -m_way.x, m_way.x), Clamp(way.y, -m_way.y, m_way.y)};
@@ -98,11 +97,10 @@ void Component_KeepsOffFrame::LateUpdate() {
     if (!(inside == way) && WaitsAtEdge(view.Center())) {
         std::vector<Rect> taken;
         for (const Ref<Component_KeepsOffFrame>& other : SceneStatic<Signs>().all)
-            if (other && other != this && other->m_place && other->GetNode()->IsActiveInTree())
-                taken.push_back(other->Place());
-        Rect box = Place();
-        box = RoomOverBoard::Beyond(taken, {box.x + way.x, box.y + way.y, box.width, box.height}, way.y > 0);
-        inside = way = Vector2{box.x, box.y} - low;
+            if (other && other != this && other->IsShown()) taken.push_back(other->Place());
+        Rect free =
+            RoomOverBoard::Beyond(taken, {own.x + way.x, own.y + way.y, own.width, own.height}, way.y > 0);
+        inside = way = Vector2{free.x, free.y} - low;
     }
     Vector2 outside = inside;
     auto over = [](float inwards, float from, float to, float edge, float otherEdge) {

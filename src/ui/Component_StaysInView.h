@@ -20,20 +20,20 @@ class Component_KeepsOffFrame : public Component {
 public:
     void Awake() override;
     void LateUpdate() override;
-    /// It asks for a tap: while its place is out of sight, and no other such sign is nearer, it waits at the
-    /// screen's edge.
-    void SetAlwaysSeen(bool isAlwaysSeen) { m_isAlwaysSeen = isAlwaysSeen; }
-    bool IsAlwaysSeen() const { return m_isAlwaysSeen; }
+    /// While its place is out of sight, and no other that asks is nearer, it waits at the screen's edge.
+    void SetAsksForTap(bool asksForTap) { m_asksForTap = asksForTap; }
     static void Describe(Fields<Component_KeepsOffFrame>& fields);
 
 private:
+    bool IsShown() const { return m_place && GetNode()->IsActiveInTree(); }
+    /// What it covers where it belongs.
+    Rect Place() const;
     float LowestPlace(float x) const;
     bool WaitsAtEdge(Vector2 middleOfView) const;
-    Rect Place() const;
 
     Rect m_sign;          // what it covers about its node
     Vector2 m_way{1, 1};  // the farthest
-    bool m_isAlwaysSeen = false;
+    bool m_asksForTap = false;
     std::optional<Vector3> m_place;
     float m_shareOut = 0;  // of the way over the edge
 };

@@ -32,6 +32,8 @@ void Component_NGUI_Button_ScrollLock::Describe(Fields<Component_NGUI_Button_Scr
 void Component_NGUI_Button_ScrollLock::Init_LevelLoaded() {
     Ptr<TomeTip> tip = TomeTip::Find(EnumText(GameTipTypeID::Tip_ScreenDragLock));
     SetScrollLockState(Game::S().ScrollLock_SavedState && !(tip && tip->EverViewed));
+    if (Ref<CameraManager> camera = CameraManager::Instance())
+        camera->OnHeldBack.Add({this, &Component_NGUI_Button_ScrollLock::TellThatItStays});
     bool isFree = GameSettings::S().CameraFreeViewFeatureEnabled && Game::InAHomeOrEventArea();
     // In the first level there is enough to learn.
     bool isNeeded = LevelDataManager::GetNumLevelsWon() > 0;
@@ -42,6 +44,10 @@ void Component_NGUI_Button_ScrollLock::SetScrollLockState(bool isLocked) {
     Game::S().ScrollLock_SavedState = isLocked;
     if (Ref<CameraManager> camera = CameraManager::Instance()) camera->isLocked = Game::ScrollLockActive();
     Show(m_check, isLocked);
+}
+
+void Component_NGUI_Button_ScrollLock::TellThatItStays() {
+    if (!std::exchange(m_hasTold, true)) ToastMgr::Toast(Localization::Get("Dialogs/Tip_ScreenDragLock"));
 }
 
 void Component_NGUI_Button_ScrollLock::Event_ButtonPressed() {

@@ -14,7 +14,11 @@ public:
     static void Describe(Fields<Component_NGUI_Button_ScrollLock>& fields);
 
 private:
+    /// To who tries to drag the view, once a visit.
+    void TellThatItStays();
+
     Ref<Node> m_check;
+    bool m_hasTold = false;
 };
 
 /// Hides the fog over the camp, to see what the player has built.

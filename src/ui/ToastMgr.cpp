@@ -52,6 +52,10 @@ void PoolItem::onAnimationComplete() {
     GetNode()->SetActive(false);
     CompleteEvent(this);
 }
+void PoolItem::Leave() {
+    UiAfterimage::Leave(GetNode());
+    onAnimationComplete();
+}
 
 void ToastMgr::Describe(Fields<ToastMgr>& fields) {
     fields.Require("ToastRes", &ToastMgr::m_itemTemplate).Require<&ToastMgr::Container>();
@@ -117,10 +121,6 @@ void ToastMgr::Toast(std::string_view text) {
     item->Toast(text, UiRoot::Area().width - manager->m_panel - k_margins);
 }
 
-void PoolItem::Leave() {
-    UiAfterimage::Leave(GetNode());
-    onAnimationComplete();
-}
 void ToastMgr::MakeRoomFor(std::string_view text) {
     for (const Ref<PoolItem>& shown : Container->GetComponentsInChildren<PoolItem>())
         if (shown->IsOld() || shown->Says(text)) shown->Leave();
@@ -145,8 +145,7 @@ void ToastMgr::ToastDebug(std::string_view text) {
 
 void ToastMgr::StayLeftOf(float panel) {
     Ref<ToastMgr> manager = Static<Current>().manager;
-    if (!manager) return;
-    manager->m_panel = panel;
+    if (!manager || std::exchange(manager->m_panel, panel) == panel) return;
     Vector3 place = manager->Container->LocalPosition();
     manager->Container->SetLocalPosition({-panel / 2, place.y, place.z});
 }

@@ -13,6 +13,7 @@ class PoolItem : public Component {
 public:
     /// In lines no wider than the room.
     void Toast(std::string_view text, float room);
+    /// Before its time is over.
     void Leave();
     float Height() const { return m_back->Size().y; }
     bool Says(std::string_view message) const { return text->Text() == message; }
@@ -70,6 +71,6 @@ private:
     Ref<Node> Container;  // between the tags and the titles of dialogs
     int m_initSize = 5;   // made in advance
     bool m_notched = false;
-    float m_panel = 0;  // how wide it is
+    float m_panel = 0;  // the width of the one at the right edge
     List<Ref<PoolItem>> m_idle;
 };

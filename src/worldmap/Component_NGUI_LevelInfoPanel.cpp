@@ -71,7 +71,9 @@ void Component_NGUI_LevelInfoPanel::Describe(Fields<Component_NGUI_LevelInfoPane
     fields.Add("Chest", &T::m_chest).Add<&T::VictoryChestIcon>();
     fields.Add<&T::VictoryChestDescription>().Add<&T::Label_Guaranteed>();
     fields.Add("StarGift", &T::m_starGift).Add("StarGiftIcon", &T::m_starGiftIcon);
-    fields.Add("StarGiftText", &T::m_starGiftText).Add("Opens", &T::m_opens).Add("OpensText", &T::m_opensText);
+    fields.Add("StarGiftText", &T::m_starGiftText)
+        .Add("Opens", &T::m_opens)
+        .Add("OpensText", &T::m_opensText);
     fields.Add<&T::ChallengeTimeLimit>().Add<&T::ChallengeLevelUI_v1>();
     fields.Add("Healed", &T::m_healed).Add("HealedLand", &T::m_healedLand);
     fields.Add<&T::rewardedVideoButton>().Handler<&T::FilmClicked>();
@@ -160,8 +162,8 @@ void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
     SetCost(GetCost());
 }
 
-/// What there is nothing to tell of yet leaves its room to the rest: where no rewards are known, what wins the
-/// level stands large below its stars.
+/// What there is nothing to tell of yet leaves its room to the rest: where no rewards are known, what wins
+/// the level stands large below its stars.
 void Component_NGUI_LevelInfoPanel::ShareRoom() {
     if (!m_toWin || !m_stars || !m_records || !m_things || !m_more || !m_page) return;
     bool hasMore = !m_toWin->IsActiveSelf(), hasStars = m_stars->IsActiveSelf(),

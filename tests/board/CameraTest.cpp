@@ -69,12 +69,17 @@ TEST_F(Views, TheWorldStaysUnderTheFingerAndGlidesOn) {
     RunFrames(40);
     EXPECT_TRUE(camera->IsIdle());
 
+    bool isHeldBack = false;
     camera->isLocked = true;
+    camera->OnHeldBack.Add({camera, [&] { isHeldBack = true; }});
     place = camera->Position2D();
     Hold(Middle());
+    RunFrame();
+    EXPECT_FALSE(isHeldBack);
     Hold(Middle() + Vector2{200, 0});
     RunFrames(3);
     EXPECT_EQ(camera->Position2D(), place);
+    EXPECT_TRUE(isHeldBack);
 }
 
 TEST_F(Views, TwoFingersZoomRoundTheirMiddle) {

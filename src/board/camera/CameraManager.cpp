@@ -1,6 +1,5 @@
 #include "board/camera/CameraManager.h"
 
-#include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/input/InputManager.h"
@@ -12,12 +11,10 @@
 #include "engine/core/Waits.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
-#include "engine/text/Localization.h"
 #include "fx/motion/Component_ShakeWatcher.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "save/records/LevelRecords.h"
-#include "ui/ToastMgr.h"
 
 namespace {
 constexpr float k_zoomMultiplier = 0.12f;
@@ -95,16 +92,12 @@ void CameraManager::InitFromSaveData(const SaveData_Camera& record) {
 }
 void CameraManager::ComeCloseToLand(float widestZoom) {
     constexpr float k_atSea = 2, k_beyondShore = 0.25f;  // the latter of the view
-    bool wasFar = Zoom() > widestZoom;
-    if (wasFar) SetZoom(widestZoom);
     Ref<Board> board = Board::Instance();
+    bool wasClose = Zoom() <= widestZoom;
+    Bounds land = board->GetLand(wasClose);  // then he may have looked at fog
+    if (!wasClose) SetZoom(widestZoom);
     Vector2 place = Position2D(), nearest = board->GetCellNear(place)->Center();
     if ((nearest - place).Length() > k_atSea) place = nearest;
-    Bounds land{nearest, nearest};
-    for (const Ref<Cell>& cell : board->AllCells) land.Include(cell->Center());
-    for (const auto& [group, area] : board->m_fogMap.FogAreas)
-        if (area && !wasFar)  // he may have looked at fog; of a wide view the land is left
-            for (const Ref<DrawnObject>& cloud : area->Fog) land.Include(cloud->Position2D());
     Rect view = m_camera->View();
     auto facing = [](float middle, float from, float to, float length) {
         float least = from + length * (0.5f - k_beyondShore), most = to - length * (0.5f - k_beyondShore);
@@ -198,8 +191,8 @@ void CameraManager::LateUpdate_Custom() {
                 break;
             else if (!isLocked)
                 State = CameraStateID::Drag;
-            else if (!std::exchange(m_hasToldThatItStays, true))
-                ToastMgr::Toast(Localization::Get("Dialogs/Tip_ScreenDragLock"));
+            else
+                OnHeldBack();
             break;
         }
         case CameraStateID::Drag: Update_Drag(); break;

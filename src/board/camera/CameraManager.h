@@ -4,6 +4,7 @@
 #include "engine/core/Cancel.h"
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
+#include "engine/core/Event.h"
 #include "engine/core/Observable.h"
 #include "engine/core/Static.h"
 #include "engine/core/Task.h"
@@ -39,6 +40,7 @@ public:
     float residualDragTime = 2;       // seconds that it glides on after a drag
     bool LockedToHorizontal = false;  // on the world map
     bool isLocked = false;            // the finger can't move it
+    Event<> OnHeldBack;               // each frame in which the finger tries to
 
     // ---- Where it is ----
     CameraStateID State = CameraStateID::Idle;
@@ -91,7 +93,7 @@ public:
 
     SaveData_Camera GetSaveDataObject() const;
     void InitFromSaveData(const SaveData_Camera& record);
-    /// Whoever left from far away, or looking mostly at the sea, finds the land before him.
+    /// Whoever left from farther away, or looking mostly at the sea, finds the land before him.
     void ComeCloseToLand(float widestZoom);
 
 private:
@@ -121,7 +123,6 @@ private:
     float m_swoopSpeed;  // the share of the way that it goes in a 60th of a second
 
     Vector2 m_initialDragTapLocation_Screen;
-    bool m_hasToldThatItStays = false;  // once in a scene, to who tries to drag it
     std::deque<Vector3> m_dragDisplacementHistory;  // the oldest first
     Vector3 m_residualVelocityAtMouseUp;            // a frame
     Timer m_residualDragTime;

@@ -189,7 +189,7 @@ void Component_FogArea::UpdateIconAndTextColor() {
     ::Show(TapToUnlockToggler, isComplete);
     if (TweenPulser) TweenPulser->SetEnabled(isComplete);
     if (auto sign = GetComponent<Component_KeepsOffFrame>())
-        sign->SetAlwaysSeen(isComplete && PremiumID() == 0 && !HasPrice());
+        sign->SetAsksForTap(isComplete && PremiumID() == 0 && !HasPrice());
     if (!isComplete) return;
     if (TapToUnlockToggler)
         TapToUnlockToggler->SetText(Localization::Get(PremiumID() > 0 ? "Script/PremiumFog_UnlockNow"
@@ -221,10 +221,8 @@ Task<> Component_FogArea::ShowTip() {
 
 bool Component_FogArea::IsSignLookedAt() const {
     Ref<Camera> camera = Camera::Main();
-    auto sign = GetComponent<Component_KeepsOffFrame>();
-    bool isInView = (sign && sign->IsAlwaysSeen()) ||
-                    (camera && camera->View().Contains(m_drawnObject->Position2D()));
-    if (!isInView || Announcements::IsSomethingShown()) return false;
+    if (!camera || !camera->View().Contains(GetNode()->Position()) || Announcements::IsSomethingShown())
+        return false;
     for (const auto& [group, area] : m_board->m_fogMap.FogAreas)
         if (area && area->m_inCompletionPhase) return false;  // he watches what comes out there
     return true;

@@ -171,6 +171,8 @@ public:
     bool BoardTooFullForCount(int count) const { return count >= EmptyLivingCells.Count(); }
 
     // ---- Questions about the whole board ----
+    /// Round the middles of all cells, and of the places under fog.
+    Bounds GetLand(bool withFog) const;
     List<MetaCell> GetMetaCellsWithOccupantOfType(Ptr<MatchObjectDefinition> definition,
                                                   bool allowDeadCells) const;
     /// With a position of 0 or more only those nearest to it in the chain.

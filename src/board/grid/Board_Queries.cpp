@@ -64,6 +64,16 @@ void Board::UpdateOffGridMatchLocations(const List<Ref<DrawnObject>>& objects) c
     }
 }
 
+Bounds Board::GetLand(bool withFog) const {
+    Vector2 first = AllCells.First()->Center();
+    Bounds land{first, first};
+    for (int x = 0; x < Width(); ++x)
+        for (int y = 0; y < Height(); ++y)
+            if (GetCell(x, y) || (withFog && m_fogMap.FoggedAt(x, y)))
+                land.Include(MapGridToWorld(float(x) + 0.5f, float(y) + 0.5f));
+    return land;
+}
+
 Board::LandHealth Board::SetLandHealthStats() const {
     LandHealth land;
     for (int x = 0; x < Width(); ++x)

@@ -151,22 +151,22 @@ void Shop::OnTabClicked(ShopButtonID tab) {
 }
 
 void Shop::CloseShopClicked() {
-    Close(false);
+    if (IsShown()) LeaveAfterimage();
+    GiveWay();
 }
 void Shop::GiveWay() {
-    Close(true);
-}
-void Shop::Close(bool isFollowed) {
     if (!IsShown()) return;
-    Hide(isFollowed);
+    Hide();
     if (Game::InAHomeArea()) ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous).Forget();
 }
-void Shop::Hide(bool isFollowed) {
-    // Where the stars stand, the HUD shows its own record at once.
+/// Without the stars: where they stand, the HUD shows its own record at once.
+void Shop::LeaveAfterimage() {
     Ref<Node> stars = m_stars ? m_stars->GetNode()->Parent() : nullptr;
     Show(stars, false);
-    if (!isFollowed) UiAfterimage::Leave(m_frame);
+    UiAfterimage::Leave(m_frame);
     Show(stars, true);
+}
+void Shop::Hide() {
     SetTabActive(m_openTab, false);
     m_frame->SetActive(false);
     SetAlpha(m_hudRecord, 1);
@@ -175,7 +175,9 @@ void Shop::Hide(bool isFollowed) {
 }
 /// The level is won, or gone.
 void Shop::OnDisable() {
-    if (m_frame && IsShown()) Hide(false);
+    if (!m_frame || !IsShown()) return;
+    LeaveAfterimage();
+    Hide();
 }
 
 void Shop::RefreshUberShop() {

@@ -52,8 +52,8 @@ public:
     static void Describe(Fields<Component_NGUI_UberShop>& fields);
 
 private:
-    void Close(bool isFollowed);
-    void Hide(bool isFollowed);
+    void LeaveAfterimage();
+    void Hide();
     void RefreshAllPips();
     void OpenTab(ShopButtonID tab);
     void SetTabActive(ShopButtonID tab, bool isActive);

@@ -223,7 +223,8 @@ void Component_NGUI_ModalLiveEvent::ShowReward(int tier) {
     int missing = m_thresholds[size_t(tier)] - m_points;
     Show(m_isNext, tier == m_nextTier && missing > 0);
     Show(m_toGo, missing > 0);
-    SetText(m_toGo, Format(ScriptLocalization::Get("Misc/Event_ToGo"), GlobalHelpers::FormatWithCommas(missing)));
+    SetText(m_toGo,
+            Format(ScriptLocalization::Get("Misc/Event_ToGo"), GlobalHelpers::FormatWithCommas(missing)));
 }
 
 void Component_NGUI_ModalLiveEvent::Update() {

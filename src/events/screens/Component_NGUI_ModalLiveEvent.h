@@ -90,7 +90,7 @@ private:
     Ref<UiSprite> resourceIcon;
     Ref<RewardTrack> track;
     Ref<RewardText> reward;
-    Ref<Node> m_isNext;  // over the reward that comes next
+    Ref<Node> m_isNext;   // over the reward that comes next
     Ref<UiLabel> m_toGo;  // how many points are missing for the one that is shown
     int m_points = 0, m_nextTier = 0;
     std::vector<int> m_thresholds;

@@ -49,7 +49,7 @@ bool HasMerged() {
 struct Step {
     Ref<DrawnObject> thing;
     Vector2 to;
-    Things others;  // that wait for it there
+    Things others;     // that wait for it there
     float way = 1e6f;  // of all that move for it
 };
 
@@ -191,7 +191,8 @@ void FirstSteps::Point() {
                             .ease = Ease::InOutQuad,
                             .loop = TweenLoop::Loop,
                             .onComplete = {this, [this, step] {
-                                               for (const Ref<DrawnObject>& other : step.others) Bounce(other);
+                                               for (const Ref<DrawnObject>& other : step.others)
+                                                   Bounce(other);
                                                if (m_waysLeft <= 1) return Hide();
                                                --m_waysLeft;
                                                Bounce(step.thing);
