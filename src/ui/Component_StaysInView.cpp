@@ -75,6 +75,16 @@ bool Component_KeepsOffFrame::WaitsAtEdge(Vector2 middleOfView) const {
            });
 }
 
+Vector2 Component_KeepsOffFrame::WayPastOthers(Vector2 way) const {
+    std::vector<Rect> taken;
+    for (const Ref<Component_KeepsOffFrame>& other : SceneStatic<Signs>().all)
+        if (other && other != this && other->IsShown()) taken.push_back(other->Place());
+    Rect own = Place();
+    Rect free =
+        RoomOverBoard::Beyond(taken, {own.x + way.x, own.y + way.y, own.width, own.height}, way.y > 0);
+    return {free.x - own.x, free.y - own.y};
+}
+
 void Component_KeepsOffFrame::LateUpdate() {
     constexpr float k_row = 115, k_rowEnd = 560;  // below the middle of the thread hangs what runs
     constexpr float k_secondsToLeave = 0.15f;
@@ -94,14 +104,7 @@ void Component_KeepsOffFrame::LateUpdate() {
                 WayInto(low.y, high.y, view.y + k_bottom * unit, top - frame)};
     Vector2 inside{Clamp(way.x, -m_way.x, m_way.x), Clamp(way.y, -m_way.y, m_way.y)};
     if (way.y < 0) inside.y = std::max(inside.y, LowestPlace(m_place->x + inside.x) - m_place->y);
-    if (!(inside == way) && WaitsAtEdge(view.Center())) {
-        std::vector<Rect> taken;
-        for (const Ref<Component_KeepsOffFrame>& other : SceneStatic<Signs>().all)
-            if (other && other != this && other->IsShown()) taken.push_back(other->Place());
-        Rect free =
-            RoomOverBoard::Beyond(taken, {own.x + way.x, own.y + way.y, own.width, own.height}, way.y > 0);
-        inside = way = Vector2{free.x, free.y} - low;
-    }
+    if (!(inside == way) && WaitsAtEdge(view.Center())) inside = way = WayPastOthers(way);
     Vector2 outside = inside;
     auto over = [](float inwards, float from, float to, float edge, float otherEdge) {
         return inwards > 0 ? std::min(edge - to, 0.f) : std::max(otherEdge - from, 0.f);

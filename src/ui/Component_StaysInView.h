@@ -30,6 +30,8 @@ private:
     Rect Place() const;
     float LowestPlace(float x) const;
     bool WaitsAtEdge(Vector2 middleOfView) const;
+    /// On, until it has left the signs that stand there.
+    Vector2 WayPastOthers(Vector2 way) const;
 
     Rect m_sign;          // what it covers about its node
     Vector2 m_way{1, 1};  // the farthest

@@ -103,6 +103,8 @@ TEST_F(Fog, ClearsCloudByCloudOnceItsGoalIsMetAndItIsTapped) {
     Ref<Component_FogArea> area = Area("A");
     EXPECT_TRUE(IsMarked(area));
     EXPECT_FALSE(IsMarked(Area("B"))) << "no land is near it yet";
+    EXPECT_EQ(board->GetLand(false).Size().x, 0) << "a single cell";
+    EXPECT_NEAR(board->GetLand(true).Size().x, 4 * Board::A, 1e-3f);
     SetPower(1);
     area->Tapped();
     EXPECT_FALSE(area->IsClearing());

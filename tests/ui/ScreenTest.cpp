@@ -170,6 +170,20 @@ TEST_F(GameScreen, SignsOnTheBoardKeepClearOfTheFrame) {
     Run(30);
     EXPECT_NEAR(sign->Position().y, 5.5f, 1e-3f);
     EXPECT_EQ(sign->LocalPosition(), Vector3()) << "what moves is the node for motions";
+
+    eye->SetLocalPosition({0, -30});
+    Run(30);
+    EXPECT_FALSE(camera->View().Contains(sign->Position()));
+    sign->GetComponent<Component_KeepsOffFrame>()->SetAsksForTap(true);
+    Run(30);
+    EXPECT_TRUE(camera->View().Contains(sign->Position())) << "it waits at the edge";
+    Ref<Node> nearer = Node::Create("nearer");
+    nearer->SetLocalPosition({0, -15});
+    nearer->AddComponent<Component_KeepsOffFrame>()->SetAsksForTap(true);
+    Run(30);
+    EXPECT_FALSE(camera->View().Contains(sign->Position())) << "one at a time";
+    EXPECT_TRUE(camera->View().Contains(nearer->Position()));
+    DestroyNow(nearer);
     DestroyNow(object->m_root);
 }
 
