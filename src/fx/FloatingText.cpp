@@ -14,6 +14,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/motion/Tweens.h"
 #include "engine/text/DateTime.h"
@@ -107,9 +108,12 @@ std::vector<Rect> TakenPlaces() {
 constexpr float k_noLimit = std::numeric_limits<float>::infinity();
 /// The height at which the tags over the board begin.
 float LowestTag() {
-    constexpr float k_tags = 0.17f;  // of half the view
+    constexpr float k_gap = 18;
     Ref<CameraManager> camera = CameraManager::Instance();
-    return camera ? camera->Position2D().y + camera->Zoom() * (1 - k_tags) : k_noLimit;
+    if (!camera) return k_noLimit;
+    Rect below =
+        RoomOverBoard::ViewWithin(*camera->GetCamera(), {.top = RoomOverBoard::k_tagsAndTabs.top + k_gap});
+    return below.y + below.height;
 }
 int64_t Now() {
     return DateTime::UtcNow().ToUnixSeconds();

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "board/grid/Board.h"
+#include "engine/drawing/Camera.h"
 #include "engine/ui/UiLabel.h"
+#include "engine/ui/UiPanel.h"
 #include "engine/ui/UiSprite.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 
@@ -18,6 +20,13 @@ bool Meet(const Rect& a, const Rect& b) {
     return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
 }  // namespace
+
+Rect RoomOverBoard::ViewWithin(const Camera& camera, const Frame& frame) {
+    Rect view = camera.View();
+    float unit = view.height / UiRoot::Height();
+    return {view.x + frame.left * unit, view.y + frame.bottom * unit,
+            view.width - (frame.left + frame.right) * unit, view.height - (frame.top + frame.bottom) * unit};
+}
 
 Rect RoomOverBoard::FlatBoxOf(const Bounds& box) {
     Vector3 size = box.Size();

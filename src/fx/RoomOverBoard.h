@@ -4,10 +4,21 @@
 #include "engine/core/MathTypes.h"
 #include "engine/core/Ref.h"
 
+class Camera;
 class Node;
 
-/// Panels and rising texts over the board keep clear of each other.
+/// Panels, signs and rising texts over the board keep clear of each other, and of what frames the screen.
 namespace RoomOverBoard {
+/// What hangs at the screen's edges, in units of the interface.
+struct Frame {
+    float left = 0, right = 0, top = 0, bottom = 0;
+};
+inline constexpr Frame k_tagsAndTabs{.left = 136, .right = 112, .top = 104};
+/// With the counts and clocks beside them.
+inline constexpr Frame k_allOfFrame{.left = 230, .right = 290, .top = 130};
+/// What is left of the view.
+Rect ViewWithin(const Camera& camera, const Frame& frame);
+
 Rect FlatBoxOf(const Bounds& box);
 /// Round all pictures and words of a panel that can be seen.
 Rect PlaceOf(const Ref<Node>& panel);

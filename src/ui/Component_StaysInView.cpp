@@ -7,17 +7,18 @@
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
+#include "engine/ui/UiPanel.h"
 #include "engine/ui/UiWidget.h"
 #include "fx/RoomOverBoard.h"
 #include "objects/merge/DrawnObject.h"
 
 namespace {
-// What tags and tabs take of a screen that is 1440 high, with the clocks beside tabs.
-constexpr float k_left = 230, k_right = 290, k_top = 130, k_bottom = 24, k_height = 1440;
-
-/// How far a stretch must move to lie in another one; one that is too long begins where that begins.
-float WayInto(float from, float to, float low, float high) {
-    return std::max(low - from, std::min(0.f, high - to));
+/// How far a box must move to lie in another one; one that is too large begins where that begins.
+Vector2 WayInto(const Rect& box, const Rect& room) {
+    auto way = [](float from, float length, float low, float whole) {
+        return std::max(low - from, std::min(0.f, low + whole - from - length));
+    };
+    return {way(box.x, box.width, room.x, room.width), way(box.y, box.height, room.y, room.height)};
 }
 }  // namespace
 
@@ -26,13 +27,12 @@ void Component_StaysInView::LateUpdate() {
     Ref<UiWidget> widget = GetComponent<UiWidget>();
     if (!camera || !widget) return;
     GetNode()->SetLocalPosition(m_place);
-    Rect view = camera->View(), rect = widget->LocalRect();
+    Rect rect = widget->LocalRect();
     Vector3 low = GetNode()->ToWorld({rect.x, rect.y}),
-            high = GetNode()->ToWorld({rect.x + rect.width, rect.y + rect.height});
-    float unit = view.height / k_height, right = view.x + view.width, top = view.y + view.height;
-    GetNode()->SetPosition(GetNode()->Position() +
-                           Vector3(WayInto(low.x, high.x, view.x + k_left * unit, right - k_right * unit),
-                                   WayInto(low.y, high.y, view.y, top - k_top * unit)));
+            size = GetNode()->ToWorld({rect.x + rect.width, rect.y + rect.height}) - low;
+    Vector2 way = WayInto({low.x, low.y, size.x, size.y},
+                          RoomOverBoard::ViewWithin(*camera, RoomOverBoard::k_allOfFrame));
+    GetNode()->SetPosition(GetNode()->Position() + Vector3(way));
 }
 
 void Component_KeepsOffFrame::Describe(Fields<Component_KeepsOffFrame>& fields) {
@@ -87,21 +87,19 @@ Vector2 Component_KeepsOffFrame::WayPastOthers(Vector2 way) const {
 
 void Component_KeepsOffFrame::LateUpdate() {
     constexpr float k_row = 115, k_rowEnd = 560;  // below the middle of the thread hangs what runs
-    constexpr float k_secondsToLeave = 0.15f;
+    constexpr float k_bottom = 24, k_secondsToLeave = 0.15f;
     Ref<Camera> camera = Camera::Main();
     if (!camera) return;
     auto object = GetComponent<DrawnObject>();  // which keeps its own node where its motions leave it
     Ref<Node> moved = object ? object->m_localPositionAnimTarget : GetNode();
     bool isNew = !m_place;
     if (isNew) m_place = moved->Position();  // whoever made it has set it down by now
-    Rect view = camera->View();
-    float unit = view.height / k_height, right = view.x + view.width, top = view.y + view.height;
-    float fromRow = (k_rowEnd - std::abs(m_place->x - view.x - view.width / 2) / unit) / k_row;
-    float frame = (k_top + k_row * Clamp01(fromRow)) * unit;
-    Rect own = Place();
-    Vector2 low{own.x, own.y}, high = low + Vector2(own.width, own.height);
-    Vector2 way{WayInto(low.x, high.x, view.x + k_left * unit, right - k_right * unit),
-                WayInto(low.y, high.y, view.y + k_bottom * unit, top - frame)};
+    Rect view = camera->View(), own = Place();
+    float fromMiddle = std::abs(m_place->x - view.Center().x) * UiRoot::Height() / view.height;
+    RoomOverBoard::Frame frame = RoomOverBoard::k_allOfFrame;
+    frame.top += k_row * Clamp01((k_rowEnd - fromMiddle) / k_row);
+    frame.bottom = k_bottom;
+    Vector2 way = WayInto(own, RoomOverBoard::ViewWithin(*camera, frame));
     Vector2 inside{Clamp(way.x, -m_way.x, m_way.x), Clamp(way.y, -m_way.y, m_way.y)};
     if (way.y < 0) inside.y = std::max(inside.y, LowestPlace(m_place->x + inside.x) - m_place->y);
     if (!(inside == way) && WaitsAtEdge(view.Center())) inside = way = WayPastOthers(way);
@@ -110,9 +108,9 @@ void Component_KeepsOffFrame::LateUpdate() {
         return inwards > 0 ? std::min(edge - to, 0.f) : std::max(otherEdge - from, 0.f);
     };
     if (std::abs(way.x) > std::abs(way.y))
-        outside.x = over(way.x, low.x, high.x, view.x, right);
+        outside.x = over(way.x, own.x, own.x + own.width, view.x, view.x + view.width);
     else
-        outside.y = over(way.y, low.y, high.y, view.y, top);
+        outside.y = over(way.y, own.y, own.y + own.height, view.y, view.y + view.height);
     bool hasRoom = inside == way;
     float step = isNew ? 1 : Time::UnscaledDelta() / k_secondsToLeave;
     m_shareOut = Clamp01(m_shareOut + (hasRoom ? -step : step));

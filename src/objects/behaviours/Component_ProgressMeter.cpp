@@ -125,14 +125,13 @@ void Component_ProgressMeter::FadeUnread() {
     float height = k_height / camera->ScreenLengthToWorldLength(1);
     float alpha = std::clamp((height - k_gone) / (k_readable - k_gone), 0.f, 1.f);
 
-    // Tags and tabs at the screen's edges, which is 1440 high, would leave scraps of them.
-    constexpr float k_left = 136, k_right = 112, k_top = 104, k_fade = 0.2f;
-    Rect view = camera->GetCamera()->View(), words = m_words->LocalRect();
+    // Behind tags and tabs, scraps of them would be left.
+    constexpr float k_fade = 0.2f;
+    Rect free = RoomOverBoard::ViewWithin(*camera->GetCamera(), RoomOverBoard::k_tagsAndTabs),
+         words = m_words->LocalRect();
     Vector3 low = ProgressBar->ToWorld({words.x, words.y}),
             high = ProgressBar->ToWorld({words.x + words.width, words.y + words.height});
-    float unit = view.height / 1440;
-    float hidden = std::max({view.x + k_left * unit - low.x, high.x - view.x - view.width + k_right * unit,
-                             high.y - view.y - view.height + k_top * unit});
+    float hidden = std::max({free.x - low.x, high.x - free.x - free.width, high.y - free.y - free.height});
     m_words->SetAlpha(alpha * std::clamp(1 - hidden / k_fade, 0.f, 1.f));
 }
 
