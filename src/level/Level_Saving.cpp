@@ -151,7 +151,8 @@ void Level::InitWithSaveFileData() {
     TotalPoints = save->m_totalPoints;
     if (Ref<CameraManager> camera = CameraManager::Instance(); camera && save->m_cameraData) {
         camera->InitFromSaveData(*save->m_cameraData);
-        camera->ComeCloseToLand(IsHomeLevel() ? CameraManager::k_zoomWidest_InOpenedCamp : camera->zoomMax);
+        camera->ComeCloseToLand(IsHomeLevel() ? CameraManager::k_zoomWidest_InOpenedCamp
+                                              : CameraManager::k_zoomWidest_InLevel);
     }
     if (save->m_playTimeData) PlayerTime = save->m_playTimeData->m_timeLeft;
     RewardsSavedToFile = save->m_rewardsSavedToFile;
