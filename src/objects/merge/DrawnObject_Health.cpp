@@ -32,6 +32,7 @@ bool DrawnObject::UpdateHP(float change) {
         if (_matchState == MatchStateID::ReservedByEnemy)
             ZoRaziHud::SetExpression(ZoRaziHud::Expression::Worried, 0.2f);
         HP = 0;
+        UpdateHealthMeter();  // it is seen until the end of its film
         DieFromNoHP();
         return true;
     }
