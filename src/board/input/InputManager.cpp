@@ -14,6 +14,7 @@
 #include "engine/ui/UiEvents.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr float kFingerZoomConversionFactor = 2.5f;  // from a pinch's share of the screen to zoom units
@@ -124,10 +125,30 @@ Ref<Node> InputManager::NGUI_TouchedObject() {
     return isInUse && MainActionDown() ? UiEvents::LastHit() : nullptr;
 }
 
-bool InputManager::NGUI_HasPriority() {
+bool InputManager::IsOverInterface() {
     Ref<Node> widget = NGUI_TouchedObject();
     if (!widget && !UiEvents::IsTouchScheme()) widget = UiEvents::HoveredNode();
     return widget && ((UiEvents::CameraMask() >> widget->Layer() & 1) || UiEvents::HasButton(widget));
+}
+
+bool InputManager::NGUI_HasPriority() {
+    return S().m_isPressOfInterface || IsOverInterface();
+}
+
+/// The second tap of two quick ones belongs to the interface as well, though the first closed what was there.
+void InputManager::FollowInterfacePress() {
+    Statics& s = S();
+    double now = Time::FrameClock();
+    if (InputJustPressed(KeyInputID::MainAction)) {
+        float way = ScreenToInches((MouseFingerPosition() - s.m_interfacePressPoint).Length());
+        bool isSecondTap = s.m_interfacePressedAt >= 0 && way <= k_screenInchesToInitiateObjectDrag &&
+                           now - s.m_interfacePressedAt < PopupManager::k_secondsOfADoubleTap;
+        s.m_isPressOfInterface = isSecondTap || IsOverInterface();
+        s.m_interfacePressPoint = MouseFingerPosition();
+    } else if (!MainActionDown() && !InputJustReleased(KeyInputID::MainAction)) {
+        s.m_isPressOfInterface = false;
+    }
+    if (s.m_isPressOfInterface) s.m_interfacePressedAt = now;
 }
 
 // ---- The steps of a frame ----
@@ -165,6 +186,7 @@ void InputManager::ReadTouches() {
     if (s.m_zoomTouchThisFrame) s.m_zoomTouchCenter = (s.m_touch0.position + s.m_touch1.position) * 0.5f;
     if (ZoomTouch_IsZooming())
         s.m_touchZoomChange = s.m_currentZoomFingerSeparation - s.m_prevZoomFingerSeparation;
+    FollowInterfacePress();
 }
 
 void InputManager::PreZoom() {
