@@ -5,6 +5,7 @@
 #include "board/grid/Cell.h"
 #include "board/input/IGameObjectInputListener.h"
 #include "core/app/Faults.h"
+#include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
@@ -124,10 +125,16 @@ Ref<Node> InputManager::NGUI_TouchedObject() {
     return isInUse && MainActionDown() ? UiEvents::LastHit() : nullptr;
 }
 
-bool InputManager::NGUI_HasPriority() {
+Ref<Node> InputManager::WidgetUnderCursor() {
     Ref<Node> widget = NGUI_TouchedObject();
-    if (!widget && !UiEvents::IsTouchScheme()) widget = UiEvents::HoveredNode();
-    return widget && ((UiEvents::CameraMask() >> widget->Layer() & 1) || UiEvents::HasButton(widget));
+    return widget || UiEvents::IsTouchScheme() ? widget : UiEvents::HoveredNode();
+}
+bool InputManager::IsOverInterface() {
+    Ref<Node> widget = WidgetUnderCursor();
+    return widget && (UiEvents::CameraMask() >> widget->Layer() & 1);
+}
+bool InputManager::NGUI_HasPriority() {
+    return IsOverInterface() || UiEvents::HasButton(WidgetUnderCursor());
 }
 
 // ---- The steps of a frame ----
@@ -180,7 +187,7 @@ void InputManager::ZoomSkipped() {
 }
 
 void InputManager::FinalUpdate() {
-    if (NGUI_HasPriority()) return;
+    if (Game::InWorld() ? IsOverInterface() : NGUI_HasPriority()) return;
     Statics& s = S();
     s.m_lastMouseFingerPosition = MouseFingerPosition();
     s.m_lastMouseFingerPositionWorldSpace = MouseFingerPositionWorldSpace();

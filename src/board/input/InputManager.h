@@ -90,10 +90,13 @@ public:
     static Ref<Node> GameObjectUnderCursor();
     /// The interface has the finger: the board must leave it alone.
     static bool NGUI_HasPriority();
+    /// It lies between the finger and the world: a button that stands in the world doesn't.
+    static bool IsOverInterface();
     static Ref<Node> NGUI_TouchedObject();
 
 private:
     static Vector2 FingerPosition();
+    static Ref<Node> WidgetUnderCursor();
     static void ReadTouches();
     static void DEBUG_PrintInput();
     static void UpdateGameObjectTaps();
