@@ -15,6 +15,7 @@
 #include "engine/ui/UiEvents.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr float kFingerZoomConversionFactor = 2.5f;  // from a pinch's share of the screen to zoom units
@@ -129,12 +130,32 @@ Ref<Node> InputManager::WidgetUnderCursor() {
     Ref<Node> widget = NGUI_TouchedObject();
     return widget || UiEvents::IsTouchScheme() ? widget : UiEvents::HoveredNode();
 }
-bool InputManager::IsOverInterface() {
+bool InputManager::IsOverScreen() {
     Ref<Node> widget = WidgetUnderCursor();
     return widget && (UiEvents::CameraMask() >> widget->Layer() & 1);
 }
+bool InputManager::IsOverInterface() {
+    return IsOverScreen() || UiEvents::HasButton(WidgetUnderCursor());
+}
+
 bool InputManager::NGUI_HasPriority() {
-    return IsOverInterface() || UiEvents::HasButton(WidgetUnderCursor());
+    return S().m_isPressOfInterface || IsOverInterface();
+}
+
+/// The second tap of two quick ones belongs to the interface as well, though the first closed what was there.
+void InputManager::FollowInterfacePress() {
+    Statics& s = S();
+    double now = Time::FrameClock();
+    if (InputJustPressed(KeyInputID::MainAction)) {
+        float way = ScreenToInches((MouseFingerPosition() - s.m_interfacePressPoint).Length());
+        bool isSecondTap = s.m_interfacePressedAt >= 0 && way <= k_screenInchesToInitiateObjectDrag &&
+                           now - s.m_interfacePressedAt < PopupManager::k_secondsOfADoubleTap;
+        s.m_isPressOfInterface = isSecondTap || IsOverInterface();
+        s.m_interfacePressPoint = MouseFingerPosition();
+    } else if (!MainActionDown() && !InputJustReleased(KeyInputID::MainAction)) {
+        s.m_isPressOfInterface = false;
+    }
+    if (s.m_isPressOfInterface) s.m_interfacePressedAt = now;
 }
 
 // ---- The steps of a frame ----
@@ -172,6 +193,7 @@ void InputManager::ReadTouches() {
     if (s.m_zoomTouchThisFrame) s.m_zoomTouchCenter = (s.m_touch0.position + s.m_touch1.position) * 0.5f;
     if (ZoomTouch_IsZooming())
         s.m_touchZoomChange = s.m_currentZoomFingerSeparation - s.m_prevZoomFingerSeparation;
+    FollowInterfacePress();
 }
 
 void InputManager::PreZoom() {
@@ -187,7 +209,7 @@ void InputManager::ZoomSkipped() {
 }
 
 void InputManager::FinalUpdate() {
-    if (Game::InWorld() ? IsOverInterface() : NGUI_HasPriority()) return;
+    if (Game::InWorld() ? IsOverScreen() : NGUI_HasPriority()) return;
     Statics& s = S();
     s.m_lastMouseFingerPosition = MouseFingerPosition();
     s.m_lastMouseFingerPositionWorldSpace = MouseFingerPositionWorldSpace();

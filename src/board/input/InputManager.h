@@ -47,6 +47,11 @@ public:
         Timer m_tapTimer{0.6f};
         Vector2 m_originalClickPoint;
         bool m_mainActionDownLastFrame = false;
+
+        // The press that the interface has, or had last.
+        bool m_isPressOfInterface = false;
+        Vector2 m_interfacePressPoint;
+        double m_interfacePressedAt = -1;  // on the frame's clock, until it was let go
     };
     static Statics& S() { return Static<Statics>(); }
 
@@ -88,16 +93,19 @@ public:
     static Ref<Cell> CellUnderCursor();
     static Ref<DrawnObject> ObjectUnderCursor();
     static Ref<Node> GameObjectUnderCursor();
-    /// The interface has the finger: the board must leave it alone.
+    /// The interface has the finger, and keeps a press that began there wherever it goes: the board must
+    /// leave it alone.
     static bool NGUI_HasPriority();
-    /// It lies between the finger and the world: a button that stands in the world doesn't.
-    static bool IsOverInterface();
+    /// What lies before the world is under the finger: a button that stands in the world isn't.
+    static bool IsOverScreen();
     static Ref<Node> NGUI_TouchedObject();
 
 private:
     static Vector2 FingerPosition();
     static Ref<Node> WidgetUnderCursor();
     static void ReadTouches();
+    static bool IsOverInterface();
+    static void FollowInterfacePress();
     static void DEBUG_PrintInput();
     static void UpdateGameObjectTaps();
     static void UpdateGameObjectTaps_Main();

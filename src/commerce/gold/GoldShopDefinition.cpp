@@ -168,7 +168,7 @@ void TellWhatCame(const Goods& goods) {
     if (goods.Type == GoldShopType::Currency)
         ToastMgr::Toast(Format(Localization::Get("Ads/BuyAds_4"), goods.NumberOfCurrency,
                                CurrencyName(Goods::WalletOf(goods.Currency))));
-    else if (goods.Type == GoldShopType::Item)
+    else
         ToastMgr::Toast(Format(Texts::BuyItemSuccess(), Localization::Get(goods.ItemName)));
 }
 

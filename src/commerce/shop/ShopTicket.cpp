@@ -130,10 +130,13 @@ Task<> ShopTicket::Buy() {
     }
     if (!TryPay(cost)) co_return tell(FCConsts::STORE_FUNNEL_EVENT_TYPE__FAIL);
     tell(FCConsts::STORE_FUNNEL_EVENT_TYPE__SUCCESS);
-    if (IsInShop())
+    // The shop and the dragon book cover the board.
+    if (IsInShop()) {
+        ToastMgr::Toast(Format(Texts::BuyItemSuccess(), m_row->ObjectDef->Name()));
         GetComponentInParent<ShopPage>()->Refresh();
-    else if (m_row->CurrencyType == CurrencyID::Premium)
-        ToastMgr::Toast(Texts::PurchaseSuccessful());  // the dragon book covers the board
+    } else if (m_row->CurrencyType == CurrencyID::Premium) {
+        ToastMgr::Toast(Texts::PurchaseSuccessful());
+    }
 }
 
 bool ShopTicket::TryPay(int cost) {

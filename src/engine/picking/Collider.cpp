@@ -6,6 +6,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/Static.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Renderer.h"
 
 /// The colliders that are on. Their boxes lie side by side, so that a question among thousands of them looks
 /// closely only at those near the point.
@@ -38,11 +39,18 @@ public:
         }
     }
     static bool IsBefore(const Collider* a, const Collider* b) {
+        int layerA = LayerOf(*a), layerB = LayerOf(*b);
+        if (layerA != layerB) return layerA > layerB;
         float depthA = a->GetNode()->Position().z, depthB = b->GetNode()->Position().z;
         return depthA != depthB ? depthA < depthB : a->m_age > b->m_age;
     }
 
 private:
+    static int LayerOf(const Collider& collider) {
+        auto picture = collider.GetComponent<Renderer>();
+        return picture ? picture->SortingLayer() : 0;
+    }
+
     struct Entry {
         Collider* collider;
         const Node* node;

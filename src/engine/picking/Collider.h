@@ -67,7 +67,8 @@ private:
 };
 
 /// What lies under a point of the world plane: of the colliders that are on and whose layers the game camera
-/// draws, lowest z first, then the newest.
+/// draws, in the order in which they are seen: the highest sorting layer first, then the lowest z, then the
+/// newest.
 struct Picking {
     static Ref<Collider> First(Vector2 world);
     static List<Ref<Collider>> All(Vector2 world);

@@ -32,6 +32,7 @@ bool DrawnObject::UpdateHP(float change) {
         if (_matchState == MatchStateID::ReservedByEnemy)
             ZoRaziHud::SetExpression(ZoRaziHud::Expression::Worried, 0.2f);
         HP = 0;
+        UpdateHealthMeter();  // it is seen until the end of its film
         DieFromNoHP();
         return true;
     }
@@ -67,6 +68,12 @@ void DrawnObject::UpdateHealthMeter() {
     int whole = HP > 0.001f && HP < 1 ? 1 : ToInt(HP);
     SetText(m_meter->OptionalLabel, Localization::Get("Script/LifeLabel") + " " + std::to_string(whole) +
                                         "/" + std::to_string(Definition->StartingHP));
+    Ref<UiProgressBar> bar = m_meter->ProgressBarSlider;
+    if (!bar || !m_meter->OptionalLabel) return;
+    // As long as its words at least, whatever the language, with room for the round ends.
+    Vector2 size = bar->GetComponent<UiWidget>()->Size();
+    float words = m_meter->OptionalLabel->TextRect().width + size.y * 0.6f;
+    if (size.x < words) bar->SetLength(words);
 }
 
 Ref<Component_ProgressMeter> DrawnObject::AttachProgressBar(const std::string& barPrefabName,

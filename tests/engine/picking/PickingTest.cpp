@@ -3,6 +3,7 @@
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/SpriteRenderer.h"
 #include "engine/picking/Collider.h"
 
 namespace {
@@ -38,6 +39,8 @@ TEST(Picking, FindsTheNearestThenTheNewest) {
     FindNode("c")->SetActive(false);
     DestroyNow(FindNode("a"));
     EXPECT_EQ(At({0, 0}), "b");
+    AddBox("s", {0, 0, 9})->GetNode()->AddComponent<SpriteRenderer>()->SetSortingLayer("Signs");
+    EXPECT_EQ(At({0, 0}), "sb") << "drawn over the others";
 }
 
 TEST(Picking, ShapesFollowTheirNodesAtOnce) {

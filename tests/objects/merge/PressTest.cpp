@@ -3,6 +3,8 @@
 #include "engine/core/Scene.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/input/Input.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiTouchBox.h"
 #include "features/farm/Component_VezWorkerBar.h"
 #include "fx/FloatingText.h"
 #include "fx/motion/Component_AnimationEvent.h"
@@ -54,6 +56,27 @@ TEST_F(Presses, ASecondTapSelectsOrChangesPlaces) {
         ExpectConsistent();
         Leave();
     }
+}
+
+TEST_F(Presses, APressThatBeganOnTheInterfaceNeverReachesTheBoard) {
+    Play({"######"});
+    Ref<DrawnObject> covered = Put("Seed", 1, 0), free = Put("Seed", 4, 0);
+    Ref<Node> panel = Node::Create("Panel");
+    panel->SetPosition(covered->Position2D());
+    panel->AddComponent<UiTouchBox>()->SetRect({-0.5f, -0.5f, 1, 1});
+    panel->AddComponent<UiButton>();
+    auto chosen = [] { return MasterObjectMover::Instance().ActiveObject(); };
+    Hold(covered);
+    Hold(free);
+    EXPECT_FALSE(chosen()) << "pulled out of the panel";
+    Hold(free, false);
+    Tap(covered);
+    panel->SetActive(false);
+    Tap(covered);
+    EXPECT_FALSE(chosen()) << "the second of two quick taps, and the first closed the panel";
+    Wait(0.5f);
+    Tap(covered);
+    EXPECT_EQ(chosen(), covered);
 }
 
 TEST_F(Presses, APressOnAZomblinCanSendTheSelectedDragon) {
