@@ -4,12 +4,15 @@
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
+#include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
+#include "engine/ui/UiLabel.h"
 #include "fx/sound/MusicManager.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
 #include "level/challenge/ZoChallengeLevelController.h"
+#include "save/records/LevelStatsRecord.h"
 #include "save/store/IPersistencyService.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ReRir.h"
@@ -90,11 +93,22 @@ void Component_NGUI_ModalLevelOptions::Describe(Fields<Component_NGUI_ModalLevel
         .Handler<&T::Event_CloseBoxPressed>();
 }
 
+namespace {
+/// The way back into a level that costs something gets dearer each time.
+std::string WhatAwaits(const LevelData& level) {
+    std::string text = ScriptLocalization::Get("Misc/Level_Options_Body");
+    if (level.EnergyCost() < 1) return text;
+    int price = level.EnergyCost() + level.Stats().m_timesExitedWithoutEnd + 1;
+    return text + "\n" + Format(ScriptLocalization::Get("Misc/Level_Options_Price"), price);
+}
+}  // namespace
+
 void Component_NGUI_ModalLevelOptions::InitFromDefinition(Shared<ModalDialogDefinition>) {
     m_suppressMusicFadeIn = false;
     if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeToSoft(1);
     m_buttonLoadHome->SetUsable(Game::IsCampUnlocked());
     Show(m_labelBody, !Game::InAnEventArea());
+    SetText(m_labelBody, WhatAwaits(Game::S().CurrentLevel->Data));
     auto screen = InLevel_UIEventHandler::Instance();
     Show(m_buttonReset, !Game::InAnEventArea_Type2_ScorePuzzle() && !(screen && screen->IsInEvent()));
 }

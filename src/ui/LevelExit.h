@@ -5,6 +5,7 @@
 #include "ui/popups/ModalDialogDefinition.h"
 
 class UiButton;
+class UiLabel;
 
 /// The ways out of the camp and out of levels.
 struct LevelExit {
@@ -32,7 +33,8 @@ private:
     void Hide(bool isLeaving);
 
     Ref<UiButton> m_buttonLoadHome;
-    Ref<Node> m_buttonReset, m_labelBody;
+    Ref<Node> m_buttonReset;
+    Ref<UiLabel> m_labelBody;
     bool m_suppressMusicFadeIn = false;
 };
 

@@ -40,6 +40,11 @@ void PoolItem::Toast(std::string_view message, float room) {
         text->SetOverflow(TextOverflow::Wrap);
     }
     m_back->SetSize({std::max(text->Size().x + 120, k_leastWidth), text->Size().y + 30});
+    // More lines grow down, away from the tags.
+    constexpr float k_oneLine = 80;
+    Vector3 middle(0, std::min(k_oneLine - Height(), 0.f) / 2, 0);
+    text->GetNode()->SetLocalPosition(middle);
+    m_back->GetNode()->SetLocalPosition(middle);
     m_animator->Play("TestToast");
     m_shownAt = Time::FrameClock();
 }
@@ -132,7 +137,7 @@ void ToastMgr::Dismiss() {
 }
 
 float ToastMgr::FreePlace() const {
-    constexpr float k_banner = 386;  // from the first toast's place down
+    constexpr float k_banner = 359;  // from the first toast's place down
     float height = InLevel_UIEventHandler::IsBannerShown() ? k_banner : 0;
     for (const Ref<PoolItem>& shown : Container->GetComponentsInChildren<PoolItem>())
         height = std::max(height, shown->Height() - shown->GetNode()->LocalPosition().y);

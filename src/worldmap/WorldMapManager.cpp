@@ -135,6 +135,7 @@ void WorldMapManager::OnWorldFinishedLoading() {
     if (MusicManager::Exists()) MusicManager::Instance()->StartTrack();
     Component_NGUI_VictoryChestsEntryButton::ShowChestHUD(false);
     ForcePawnToMostRecentLevel();
+    ShowWhole(Locations().NewestToWin);
 }
 
 void WorldMapManager::Save() {
@@ -221,6 +222,17 @@ void WorldMapManager::MovePawnTo(Vector2 world) {
 
 void WorldMapManager::MoveCameraTo(Vector2 world) {
     if (cameraManager) cameraManager->SwoopTo(world.x, world.y, {.right = -CoveredPixels()});
+}
+
+void WorldMapManager::ShowWhole(const Location& location) {
+    constexpr float k_halfWidth = 1, k_buttons = 1.6f;  // with the place's name, and with their times
+    if (!location || !cameraManager || !cameraManager->IsIdle()) return;
+    float place = GetLocationDefinitionPosition(location).x;
+    auto [left, right] = cameraManager->LastCameraBoundsSize();
+    if (place < left - k_halfWidth || place > right + k_halfWidth) return;
+    float way =
+        std::max(place + k_halfWidth + k_buttons - right, 0.f) + std::min(place - k_halfWidth - left, 0.f);
+    if (way != 0) cameraManager->CenterAt(cameraManager->Position().x + way, cameraManager->Position().y);
 }
 
 bool WorldMapManager::IsPawnAtLocation(const Location& location) const {

@@ -51,6 +51,8 @@ public:
     void MovePawnTo(Vector2 world);
     /// Into the middle of what the level's panel leaves free.
     void MoveCameraTo(Vector2 world);
+    /// One that was left under the view's edge, or under the buttons there, comes out.
+    void ShowWhole(const Location& location);
     bool IsPawnAtLocation(const Location& location) const;
     static Vector2 GetLocationDefinitionPosition(const Location& location);
     static Location GetLocationForLevelID(const std::string& levelId);

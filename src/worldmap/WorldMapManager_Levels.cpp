@@ -155,8 +155,11 @@ void WorldMapManager::TriggerLocationChildrenAppearance(const Location& complete
             if (child->IsAHomeArea()) {
                 AdjustEvents::OnHomeUnlock();
                 if (!tipActive && cameraManager) cameraManager->SwoopTo(place.x, place.y);
-                if (TomeTip::ShowGameTip(GameTipTypeID::Tip_MapCamp) && WorldMap_UIEventHandler::Exists())
+                if (TomeTip::ShowGameTip(GameTipTypeID::Tip_MapCamp) && WorldMap_UIEventHandler::Exists()) {
                     WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript->Close();
+                    // The guide sits on that corner while he speaks of the house.
+                    Show(WorldMap_UIEventHandler::Instance()->CampUIButtonArrow, false);
+                }
             } else {
                 if (!tipActive) {
                     MoveCameraTo(place);

@@ -62,6 +62,7 @@ TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
     float time = Current().PlayerTime;
     EXPECT_NEAR(time, 2, 0.1);
     Current().UpdatePointsCount(30);
+    Await(Game::SaveCurrentSceneAndPlayerData(false));  // as when the game is minimised: nobody has left yet
     Go("Level_Home");
     EXPECT_EQ(Stats("Level_1").m_timesExitedWithoutEnd, 1);
     Go("Level_1");

@@ -3,7 +3,9 @@
 #include "core/services/ServiceLocator.h"
 #include "data/ConfigMgr.h"
 #include "devtools/SROptions.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/MotionSensors.h"
 #include "engine/templates/Template.h"
@@ -256,6 +258,50 @@ TEST_F(WorldMap, TheWayOnLeadsToASidePlaceOnceTheWayIsWon) {
     Ref<WorldMap_UIEventHandler> screen = WorldMap_UIEventHandler::Instance();
     screen->SkipToLastLevelButtonClicked();
     EXPECT_EQ(screen->LevelInfoPanelScript->ShownLevel(), places.NewestToWin->ActiveLevelID());
+}
+
+TEST_F(WorldMap, ADragThatBeginsOnAPlaceMovesTheMap) {
+    PlayedGame::Play();
+    OpenMap();
+    Ref<CameraManager> camera = CameraManager::Instance();
+    const MapLocationMgr::Location& place = MapLocationMgr::Ins().NewestToWin;
+    Vector2 world = WorldMapManager::GetLocationDefinitionPosition(place);
+    WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript->Close();
+    camera->CenterAt(world.x + 2, world.y);
+    Run(3);  // until the curtain is open
+    Vector2 finger = camera->GetCamera()->WorldToScreen({world, 0});
+    float before = camera->Position().x;
+    inject::Mouse(finger, false);
+    Run(0.1f);
+    ASSERT_TRUE(UiEvents::NodeAt(finger));
+    EXPECT_EQ(UiEvents::NodeAt(finger)->Name(), place->LevelId);
+    for (int step = 0; step <= 10; ++step) {
+        inject::Mouse(finger - Vector2(float(step) * 12, 0), true);
+        RunFrame();
+    }
+    EXPECT_GT(camera->Position().x, before + 0.7f);
+    inject::Mouse(finger - Vector2(120, 0), false);
+    Run(0.5f);
+    EXPECT_EQ(WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript->ShownLevel(), "");
+}
+
+TEST_F(WorldMap, TheNextPlaceComesOutFromUnderTheButtons) {
+    PlayedGame::Play();
+    for (const char* level : {"Level_Grasslands_1", "Level_Grasslands_2"})
+        NecessaryLevelData::Of(level).Stats.m_timesWon = 1;
+    OpenMap();
+    WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript->Close();
+    Ref<CameraManager> camera = CameraManager::Instance();
+    const MapLocationMgr::Location& place = MapLocationMgr::Ins().NewestToWin;
+    float world = WorldMapManager::GetLocationDefinitionPosition(place).x;
+    auto right = [&] { return camera->Position2DRight().x - world; };
+    for (auto [before, after] : {std::pair(0.5f, 2.6f), {5.f, 5.f}}) {
+        camera->CenterAt(camera->Position().x - right() + before, 0);
+        Run(0.2f);
+        WorldMapManager::Instance()->ShowWhole(place);
+        Run(0.2f);
+        EXPECT_NEAR(right(), after, 0.05f);
+    }
 }
 
 TEST_F(WorldMap, TheCampLiesStillWhileItHeals) {

@@ -221,8 +221,9 @@ void CameraManager::LateUpdate_Custom() {
 }
 
 bool CameraManager::TryStartDrag() {
-    if (InputManager::NGUI_HasPriority() || Pause || !InputManager::InputJustPressed(KeyInputID::MainAction))
-        return false;
+    // The map is full of places: a drag that begins on one moves it, too.
+    bool isTaken = Game::InWorld() ? InputManager::IsOverScreen() : InputManager::NGUI_HasPriority();
+    if (isTaken || Pause || !InputManager::InputJustPressed(KeyInputID::MainAction)) return false;
     const MasterObjectMover& mover = MasterObjectMover::Instance();
     Ref<DrawnObject> object = InputManager::S().allowDrag ? InputManager::ObjectUnderCursor() : nullptr;
     if (object && object->IsInADraggableState() && !mover.HasSelectedObjectAndClickOnDifferentObject() &&

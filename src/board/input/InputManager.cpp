@@ -5,6 +5,7 @@
 #include "board/grid/Cell.h"
 #include "board/input/IGameObjectInputListener.h"
 #include "core/app/Faults.h"
+#include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
@@ -125,10 +126,16 @@ Ref<Node> InputManager::NGUI_TouchedObject() {
     return isInUse && MainActionDown() ? UiEvents::LastHit() : nullptr;
 }
 
-bool InputManager::IsOverInterface() {
+Ref<Node> InputManager::WidgetUnderCursor() {
     Ref<Node> widget = NGUI_TouchedObject();
-    if (!widget && !UiEvents::IsTouchScheme()) widget = UiEvents::HoveredNode();
-    return widget && ((UiEvents::CameraMask() >> widget->Layer() & 1) || UiEvents::HasButton(widget));
+    return widget || UiEvents::IsTouchScheme() ? widget : UiEvents::HoveredNode();
+}
+bool InputManager::IsOverScreen() {
+    Ref<Node> widget = WidgetUnderCursor();
+    return widget && (UiEvents::CameraMask() >> widget->Layer() & 1);
+}
+bool InputManager::IsOverInterface() {
+    return IsOverScreen() || UiEvents::HasButton(WidgetUnderCursor());
 }
 
 bool InputManager::NGUI_HasPriority() {
@@ -202,7 +209,7 @@ void InputManager::ZoomSkipped() {
 }
 
 void InputManager::FinalUpdate() {
-    if (NGUI_HasPriority()) return;
+    if (Game::InWorld() ? IsOverScreen() : NGUI_HasPriority()) return;
     Statics& s = S();
     s.m_lastMouseFingerPosition = MouseFingerPosition();
     s.m_lastMouseFingerPositionWorldSpace = MouseFingerPositionWorldSpace();

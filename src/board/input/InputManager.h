@@ -96,10 +96,13 @@ public:
     /// The interface has the finger, and keeps a press that began there wherever it goes: the board must
     /// leave it alone.
     static bool NGUI_HasPriority();
+    /// What lies before the world is under the finger: a button that stands in the world isn't.
+    static bool IsOverScreen();
     static Ref<Node> NGUI_TouchedObject();
 
 private:
     static Vector2 FingerPosition();
+    static Ref<Node> WidgetUnderCursor();
     static void ReadTouches();
     static bool IsOverInterface();
     static void FollowInterfacePress();

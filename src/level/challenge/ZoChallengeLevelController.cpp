@@ -86,7 +86,7 @@ void ZoChallengeLevelController::Begin() {
     auto intro = ModalGeneric1ButtonDefinition::Create(
         Texts::Challenge_Start_Goal(), Texts::Challenge_Start_Make() + " x" +
                                            std::to_string(Data().LevelCompletionPrefabCount) + "\n" +
-                                           Texts::Time_Limit() + " " + TimeSpans::Format(totalTimeInSeconds));
+                                           Texts::Time_Limit() + " " + TimeSpans::Format(timeLeftInSeconds));
     intro->FocalObject = Data().LevelCompletionPrefabNeeded;
     intro->ConfirmButtonLabel = Texts::Challenge_Start_Go();
     ShowIntro(intro).Forget();
