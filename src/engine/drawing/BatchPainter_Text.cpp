@@ -74,6 +74,8 @@ void BatchPainter::Text(const TextLayout& text, const Matrix& matrix, const Tint
         for (const TextLayout::Glyph& glyph : text.Glyphs()) {
             Color top =
                 copy.isFace ? glyph.color : style.effectColor.WithAlpha(style.effectColor.a * glyph.color.a);
+            // Round letters of its own colour an effect would only smear them.
+            if (!copy.isFace && top == glyph.color) continue;
             Color feet = copy.isFace && style.gradient
                              ? style.gradient->WithAlpha(style.gradient->a * glyph.color.a)
                              : top;

@@ -75,8 +75,9 @@ void ScrollItem_ItemDiscovered::UpdateDescriptionState() {
     SetText(m_itemDesc, "[2B2B2B]" + text + "[-]");
     if (!m_itemDesc) return;
     TextStyle style = m_itemDesc->Style();
-    style.effect =
-        dragon ? TextEffect::Shadow : TextEffect::None;  // a dragon's numbers are as light as paper
+    // A dragon's numbers are as light as paper.
+    style.effect = dragon ? TextEffect::Outline8 : TextEffect::None;
+    style.bold = bool(dragon);
     m_itemDesc->SetStyle(style);
 }
 
