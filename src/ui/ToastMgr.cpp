@@ -19,6 +19,7 @@ constexpr float k_leastWidth = 400;  // narrower, the paper's pattern is lost
 
 struct Current {
     Ref<ToastMgr> manager;
+    float header = 0;
 };
 }  // namespace
 
@@ -138,7 +139,7 @@ void ToastMgr::Dismiss() {
 
 float ToastMgr::FreePlace() const {
     constexpr float k_banner = 359;  // from the first toast's place down
-    float height = InLevel_UIEventHandler::IsBannerShown() ? k_banner : 0;
+    float height = InLevel_UIEventHandler::IsBannerShown() ? k_banner : Static<Current>().header;
     for (const Ref<PoolItem>& shown : Container->GetComponentsInChildren<PoolItem>())
         height = std::max(height, shown->Height() - shown->GetNode()->LocalPosition().y);
     return height;
@@ -153,6 +154,10 @@ void ToastMgr::StayLeftOf(float panel) {
     if (!manager || std::exchange(manager->m_panel, panel) == panel) return;
     Vector3 place = manager->Container->LocalPosition();
     manager->Container->SetLocalPosition({-panel / 2, place.y, place.z});
+}
+
+void ToastMgr::StayBelow(float header) {
+    Static<Current>().header = header;
 }
 
 void ToastMgr::SetNotchUI(bool enabled) {

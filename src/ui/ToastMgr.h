@@ -47,6 +47,8 @@ public:
     static void ToastDebug(std::string_view text);  // developers only
     /// Of a panel that wide at the right edge.
     static void StayLeftOf(float panel);
+    /// Of what the scene shows that far down from the first toast's place.
+    static void StayBelow(float header);
 
     void SetNotchUI(bool enabled);
     bool IsNotchUIEnabled() const { return m_notched; }

@@ -82,6 +82,8 @@ void LoginMgr::Awake() {
 }
 
 void LoginMgr::Start() {
+    constexpr float k_buttonsAndName = 470;
+    ToastMgr::StayBelow(k_buttonsAndName);
     _loginController = Make<MustLoginController>();
     AppLoader::GameChannel().EnterLoginScene();
     SetText(version, "Ver:" + Build::VersionWithNumber());
@@ -102,6 +104,7 @@ void LoginMgr::OnAccountsReady() {
 }
 
 void LoginMgr::OnDestroy() {
+    ToastMgr::StayBelow(0);
     if (clickedPlayGame && !isLoading) EnterPlayMode(false);
 }
 
