@@ -23,6 +23,7 @@
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/WorldMapManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 
@@ -98,7 +99,7 @@ namespace {
 std::string WhatAwaits(const LevelData& level) {
     std::string text = ScriptLocalization::Get("Misc/Level_Options_Body");
     if (level.EnergyCost() < 1) return text;
-    int price = level.EnergyCost() + level.Stats().m_timesExitedWithoutEnd + 1;
+    int price = WorldMapManager::PriceToGoOn(level, level.Stats().m_timesExitedWithoutEnd + 1);
     return text + "\n" + Format(ScriptLocalization::Get("Misc/Level_Options_Price"), price);
 }
 }  // namespace

@@ -423,10 +423,9 @@ void Component_NGUI_LevelInfoPanel::ExplainReward(int slot) {
 
 int Component_NGUI_LevelInfoPanel::GetCost() const {
     const LevelData& level = DataOf(m_currentLevelID);
-    int cost = level.EnergyCost();
-    if (Level::LevelSaveFileExists(m_currentLevelID))
-        cost = cost < 1 ? 0 : cost + level.Stats().m_timesExitedWithoutEnd;
-    return std::min(cost + additionalCost, Currencies::S().CurrencyCaps.Get(CurrencyID::Energy));
+    bool isDearer = level.EnergyCost() > 0 && Level::LevelSaveFileExists(m_currentLevelID);
+    return WorldMapManager::PriceToGoOn(level, isDearer ? level.Stats().m_timesExitedWithoutEnd : 0,
+                                        additionalCost);
 }
 void Component_NGUI_LevelInfoPanel::SetCost(int cost) {
     m_cost = cost;

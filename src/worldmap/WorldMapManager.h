@@ -71,6 +71,9 @@ public:
         int additiveCost = 0;       // more than the level asks
     };
     /// Answers whether the level loads. From anywhere.
+    /// Chalices for going on with a level: more for each time that he left it without an end, but never more
+    /// than he can have.
+    static int PriceToGoOn(const LevelData& level, int timesLeft, int additiveCost = 0);
     static bool TryEnterLevelAndChargeProperEnergyCost(const std::string& levelId, const Entry& entry);
 
     // ---- Towers ----

@@ -54,14 +54,18 @@ bool IsSaveUsable(const LevelData& level, const WorldMapManager::Entry& entry) {
     return saved >= 0;
 }
 
-/// What the player pays to enter: more each time that he left the level without an end.
+/// What the player pays to enter.
 int PriceOf(const LevelData& level, int additiveCost) {
-    int price = level.EnergyCost() + additiveCost;
-    if (!Level::LevelSaveFileExists(level.LevelID)) return price;
-    return std::min(price + level.Stats().m_timesExitedWithoutEnd,
-                    Currencies::S().CurrencyCaps.Get(CurrencyID::Energy));  // without what cards add
+    return Level::LevelSaveFileExists(level.LevelID)
+               ? WorldMapManager::PriceToGoOn(level, level.Stats().m_timesExitedWithoutEnd, additiveCost)
+               : level.EnergyCost() + additiveCost;
 }
 }  // namespace
+
+int WorldMapManager::PriceToGoOn(const LevelData& level, int timesLeft, int additiveCost) {
+    return std::min(level.EnergyCost() + additiveCost + timesLeft,
+                    Currencies::S().CurrencyCaps.Get(CurrencyID::Energy));  // without what cards add
+}
 
 bool WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(const std::string& levelId, const Entry& entry) {
     if (Game::S().IsChangingScenes) return false;  // a second tap costs nothing

@@ -221,9 +221,8 @@ void CameraManager::LateUpdate_Custom() {
 }
 
 bool CameraManager::TryStartDrag() {
-    // The map is full of places: a drag that begins on one moves it, too.
-    bool isTaken = Game::InWorld() ? InputManager::IsOverScreen() : InputManager::NGUI_HasPriority();
-    if (isTaken || Pause || !InputManager::InputJustPressed(KeyInputID::MainAction)) return false;
+    if (InputManager::IsTakenFromView() || Pause || !InputManager::InputJustPressed(KeyInputID::MainAction))
+        return false;
     const MasterObjectMover& mover = MasterObjectMover::Instance();
     Ref<DrawnObject> object = InputManager::S().allowDrag ? InputManager::ObjectUnderCursor() : nullptr;
     if (object && object->IsInADraggableState() && !mover.HasSelectedObjectAndClickOnDifferentObject() &&

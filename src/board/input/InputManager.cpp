@@ -141,6 +141,9 @@ bool InputManager::IsOverInterface() {
 bool InputManager::NGUI_HasPriority() {
     return S().m_isPressOfInterface || IsOverInterface();
 }
+bool InputManager::IsTakenFromView() {
+    return Game::InWorld() ? IsOverScreen() : NGUI_HasPriority();
+}
 
 /// The second tap of two quick ones belongs to the interface as well, though the first closed what was there.
 void InputManager::FollowInterfacePress() {
@@ -209,7 +212,7 @@ void InputManager::ZoomSkipped() {
 }
 
 void InputManager::FinalUpdate() {
-    if (Game::InWorld() ? IsOverScreen() : NGUI_HasPriority()) return;
+    if (IsTakenFromView()) return;
     Statics& s = S();
     s.m_lastMouseFingerPosition = MouseFingerPosition();
     s.m_lastMouseFingerPositionWorldSpace = MouseFingerPositionWorldSpace();

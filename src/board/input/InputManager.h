@@ -96,14 +96,16 @@ public:
     /// The interface has the finger, and keeps a press that began there wherever it goes: the board must
     /// leave it alone.
     static bool NGUI_HasPriority();
-    /// What lies before the world is under the finger: a button that stands in the world isn't.
-    static bool IsOverScreen();
+    /// The view must leave it alone. The map is full of places: a drag that begins on one moves it, too.
+    static bool IsTakenFromView();
     static Ref<Node> NGUI_TouchedObject();
 
 private:
     static Vector2 FingerPosition();
     static Ref<Node> WidgetUnderCursor();
     static void ReadTouches();
+    /// What lies before the world is under the finger: a button that stands in the world isn't.
+    static bool IsOverScreen();
     static bool IsOverInterface();
     static void FollowInterfacePress();
     static void DEBUG_PrintInput();
