@@ -71,10 +71,10 @@ public:
         int additiveCost = 0;       // more than the level asks
     };
     /// Answers whether the level loads. From anywhere.
+    static bool TryEnterLevelAndChargeProperEnergyCost(const std::string& levelId, const Entry& entry);
     /// Chalices for going on with a level: more for each time that he left it without an end, but never more
     /// than he can have.
     static int PriceToGoOn(const LevelData& level, int timesLeft, int additiveCost = 0);
-    static bool TryEnterLevelAndChargeProperEnergyCost(const std::string& levelId, const Entry& entry);
 
     // ---- Towers ----
     // A level names the one that falls with its first win: its kind and a number, "camp_1". The kinds are
