@@ -58,6 +58,7 @@ TEST_F(Healing, ACellLivesAgainOnceItsMeterIsGone) {
     Ref<Cell> cell = board->GetCell(1, 0);
     auto death = cell->DeathComponent();
     death->HitByLifeParticle(89.5f, 1, 0);
+    EXPECT_LE(death->GetSaveDataObject().m_HP_Target, 1) << "who leaves right now loses nothing of it";
     Wait(0.8f);
     EXPECT_EQ(death->Level(), 1) << "it becomes less dead on the way";
     EXPECT_FALSE(death->DeadEnoughToSave());

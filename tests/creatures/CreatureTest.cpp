@@ -570,6 +570,7 @@ TEST_F(Creatures, APortalBringsTheKindOfDragonThatItsRowNames) {
 TEST_F(Creatures, AllAreSentToBedAlsoThoseWhoOnlySitInside) {
     Play({"######", "######"}, true);
     Kind("House").ItemLevel = 1;
+    Kind("House").FloatRegister2 = 1;
     Add<MatchObjectDefinition>("Manor", "DrawnObject");
     Put("Manor.node", R"({"name": "Manor", "DrawnObject": {}, "Component_MonsterHome": {}})");
     Kind("Manor").Categories.Add(CategoryID::MonsterHouse);
@@ -588,6 +589,9 @@ TEST_F(Creatures, AllAreSentToBedAlsoThoseWhoOnlySitInside) {
     EXPECT_TRUE(house->Sleepers().Contains(guid));
     EXPECT_EQ(Monster::S().InActiveMonsters.Find(guid)->StateID, MonsterStateID::Sleep);
     EXPECT_FALSE(Monster::AnyAwake());
+    Ref<Monster> last = NewDragon(3, 1);
+    last->ForceSleep();
+    EXPECT_EQ(last->ActionTarget()->m_homeComponent, manor) << "where it needn't wait for a bed";
     Monster::SetHomeFocus();
     EXPECT_EQ(Component_MonsterHome::FocusedHome(), house);
 }

@@ -153,11 +153,13 @@ TEST_F(LevelLife, MinimisedOnTheWayOutAWinCountsOnceToo) {
     SkipVictoryScreen();
     Current().Data.ProgressReward1 = "Chest_5";
     Current().Data.Stats().m_timesWonSinceLastReward = 100;
+    Current().Data.Stats().m_maxStarsAchieved = 2;
     Game::LevelCompleted();
     for (int frame = 0; frame < 3000 && !Game::S().DeleteCurrentLevel; ++frame) RunFrame(false);
     ASSERT_TRUE(Game::S().DeleteCurrentLevel);
     App::Paused()(true);
     EXPECT_EQ(Stats("Level_1").m_timesWon, 1) << "on disk when the call returns";
+    EXPECT_EQ(Stats("Level_1").m_maxStarsAchieved, 2) << "a win without stars takes none away";
     EXPECT_EQ(Read<SaveData_BringHome>("_BringHome")->Count(), 1);
     App::Paused()(false);
     RunUntilIn("Level_Home");

@@ -3,6 +3,7 @@
 #include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/input/Input.h"
+#include "engine/ui/UiEvents.h"
 #include "save/store/PersistencyService.h"
 #include "services/ReRir.h"
 #include "services/ads/AbstractAdvertising.h"
@@ -75,7 +76,10 @@ TEST_F(Visits, OpenNothingUnderAFilm) {
 TEST_F(Visits, BeginWithWhatNeedNotWait) {
     Announcements::Add(AnnouncementID::Letter, &Find<AnnouncementID::Letter>, 1);
     Static<Waiting>().due.insert(AnnouncementID::Letter);
-    EXPECT_EQ(After(7), "Letter");
+    for (int frame = 0; frame < 7 * 60 && !View(); ++frame) RunFrame();
+    EXPECT_TRUE(UiEvents::IgnoresNew()) << "a tap that was meant for the game must not answer it";
+    EXPECT_EQ(After(1), "Letter");
+    EXPECT_FALSE(UiEvents::IgnoresNew());
 }
 
 TEST(ChosenPlayers, AreToldAsOftenAsTheStoredNumberSays) {

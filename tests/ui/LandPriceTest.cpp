@@ -9,6 +9,7 @@
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "tests/ui/UiTesting.h"
 
 struct LandPrices : GameScreen {};
@@ -64,7 +65,9 @@ TEST_F(LandPrices, OneOfThreeIsEnough) {
         };
         EXPECT_EQ(pay(each.price - 1), each.price - 1) << each.button;
         EXPECT_FALSE(area->IsClearing());
+        int saves = ZoSaveLoad::S().saveCount;
         EXPECT_EQ(pay(each.price), 0) << each.button;
+        EXPECT_GT(ZoSaveLoad::S().saveCount, saves) << "whoever is stopped now has the land";
         EXPECT_TRUE(goal->PlusCompleted);
         EXPECT_TRUE(area->IsClearing());
         EXPECT_FALSE(View());

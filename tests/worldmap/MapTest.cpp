@@ -175,16 +175,19 @@ TEST_F(WorldMap, AChestWithoutAFreePlaceIsHalfTransparent) {
 
 TEST_F(WorldMap, ALevelThatWasLeftOftenCostsNoMoreThanThereIsRoomForWithoutCards) {
     Play();
-    Go(k_challenge);
-    Await(ZoSaveLoad::SavePlayedLevel());
-    OpenMap();
-    NecessaryLevelData::Of(k_challenge).Stats.m_timesExitedWithoutEnd = 50;
     Currencies::S().EnergyAdditional = 3;
     int cap = Currencies::S().CurrencyCaps.Get(CurrencyID::Energy);
-    Currencies::SetCurrencyAmount(CurrencyID::Energy, cap + 3);
-    EXPECT_EQ(Panel(k_challenge)->GetCost(), cap);
-    EXPECT_TRUE(WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(k_challenge, {}));
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), 3);
+    for (int timesLeft : {2, 50}) {
+        Go(k_challenge);
+        Await(ZoSaveLoad::SavePlayedLevel());
+        OpenMap();
+        NecessaryLevelData::Of(k_challenge).Stats.m_timesExitedWithoutEnd = timesLeft;
+        Currencies::SetCurrencyAmount(CurrencyID::Energy, cap + 3);
+        int shown = Panel(k_challenge)->GetCost();
+        EXPECT_EQ(shown == cap, timesLeft == 50);
+        EXPECT_TRUE(WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(k_challenge, {}));
+        EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), cap + 3 - shown);
+    }
 }
 
 TEST_F(WorldMap, ChallengesAndTheirStagesCanBeSwitchedOff) {

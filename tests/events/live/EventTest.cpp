@@ -198,14 +198,16 @@ TEST_F(Events, ActionsAreWorthTheProductOfWhatFits) {
 TEST_F(Events, PointsReachEachRewardOnce) {
     Announce({Record("toys", "Toys", 90)});
     Load();
-    auto kind = std::make_unique<MatchObjectDefinition>();
-    kind->PrefabName = "c";
-    MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
+    for (const char* name : {"a", "c"}) {
+        auto kind = std::make_unique<MatchObjectDefinition>();
+        kind->PrefabName = name;
+        MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
+    }
     struct {
         int points;
         const char* rewards;
         int total;
-    } steps[] = {{9, "", 9}, {1, "", 10}, {20, "", 30}, {1, "c", 31}, {5, "", 31}};
+    } steps[] = {{9, "", 9}, {1, "a", 10}, {20, "", 30}, {1, "c", 31}, {5, "", 31}};
     for (const auto& step : steps) {
         std::string rewards;
         for (const std::string& reward : ZoEventManager::RecieveEventCurrency(step.points, {}))
@@ -213,6 +215,8 @@ TEST_F(Events, PointsReachEachRewardOnce) {
         EXPECT_EQ(rewards, step.rewards) << step.total;
         EXPECT_EQ(ZoEventManager::GetCurrentEventCurrency(), step.total);
     }
+    ZoEventManager::GetEventSaveDataForCurrentEvent()->m_eventProgress = 0;
+    EXPECT_EQ(ZoEventManager::RecieveEventCurrency(31, {}).Count(), 2) << "both at once";
     auto record = ZoEventManager::S().eventDefinition->Record();
     record.CustomParameters->finalMissionRewards = {{.PrefabName = "c"}};
     ZoEventManager::S().eventDefinition = Make<ZoEventDefinition>(record);

@@ -2,10 +2,12 @@
 #include <random>
 
 #include "core/events/GameEvents.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/text/Codecs.h"
 #include "engine/ui/UiScrollView.h"
 #include "features/eggstorage/Component_NGUI_EggStorage.h"
 #include "features/eggstorage/EggStorageMgr.h"
+#include "foundation/TimerService.h"
 #include "loot/LootBundle.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -138,6 +140,14 @@ TEST_F(EggStorage, TellsWhatHappensToItsEggs) {
     EXPECT_FALSE(Storage().ExitEgg(isRockFirst ? 2 : 0, rock));
     EXPECT_TRUE(Storage().ExitEgg(isRockFirst ? 2 : 0, star));
     EXPECT_EQ(heard, isRockFirst ? "out 2Dragon_Star_0, " : "out 0Dragon_Star_0, ");
+}
+
+TEST_F(EggStorage, KeepsACellOnlyWhileItsEggIsOnTheWay) {
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    const int free = Storage().StorageData.GetEmptyCnt();
+    Await(Storage().QuickEnterDrawnObjectWithServer(DrawnObject::CreateInFreeCell("Dragon_Rock_0", {})));
+    EXPECT_EQ(Storage().StorageData.GetEmptyCnt(), free) << "the server has refused";
 }
 
 /// Also a player who never opened the book, and has a breed only here.

@@ -220,6 +220,7 @@ TEST_F(Farms, ThePlayerChoosesAmongAllThatCanGo) {
     Put("House", 5, 0);
     Ref<Monster> grown = Put("Grown", 5, 3)->AsMonster(), young = NewDragon(5, 2), sleeper = NewDragon(4, 3);
     sleeper->SetActiveState(false, MonsterStateID::Sleep);
+    NewDragon(3, 3)->SetActiveState(false, MonsterStateID::Farming);  // on another land
     RunFrame();
     SetFarmDefinition farm(Land());
     EXPECT_EQ(farm.Selected->Guid, young->m_guid);

@@ -17,32 +17,28 @@ class Tissue(NamedTuple):
     print: str
 
 
-PURPLE = Tissue(Ramp('#cdbcf0', '#a993dc', '#957dcd', '#7c64b6'),
-                Ramp('#e6dbff', '#cbbaf1', '#b7a3e6', '#9b84d2'),
-                Ramp('#faf5ff', '#ece2ff', '#dccffa', '#bfabea'), '#a68fdb')
+PURPLE = Tissue(Ramp('#c6b9ea', '#ab9cd9', '#9d8dcf', '#8b7abf'),
+                Ramp('#d9cff6', '#c8bceb', '#bdb0e4', '#aa9bd6'),
+                Ramp('#ece6fd', '#dbd2f5', '#d2c8f0', '#c6baea'), '#b1a2dd')
 GOLDEN = Tissue(Ramp('#ffe0a0', '#f2b660', '#e8a450', '#cf8440'),
-                Ramp('#fff0bf', '#ffd98a', '#f9c768', '#e9a850'),
-                Ramp('#fffdf0', '#fff3cc', '#ffe7a8', '#f8cb7c'), '#e8a047')
+                Ramp('#fff0bf', '#ffd98a', '#f9cd78', '#eeb35f'),
+                Ramp('#fff8dc', '#ffebb8', '#ffe0a0', '#fbd48c'), '#eeb562')
 NIGHT = Tissue(Ramp('#8fb9e6', '#5f8ec9', '#4c7ab8', '#3a639f'),
                Ramp('#b4d9f5', '#87b6e4', '#6f9fd6', '#5685c0'),
                Ramp('#e4f6ff', '#bfe0f7', '#a3cbee', '#7eaadb'), '#4c7ab8')
 
 BORDER = [(0, 0), (0, .36), (0, .7), (0, 1), (.27, 1.03), (.52, 1.02), (.78, 1.03), (1, 1),
           (1, .66), (1, .34), (1, 0), (.74, -.02), (.48, -.02), (.24, -.02)]
-INNER = [(.5 + (across - .5) * .84, .5 + (away - .5) * .8) for across, away in BORDER]
 
 # The highest sheet of each shape, and where its print lies.
 WIDE_TOP = ((.16, .2), (.14, .62), (.3, .84), (.56, .86), (.8, .8), (.86, .4), (.66, .16),
             (.4, .12))
 LEFT_TOP = ((.1, .3), (.12, .66), (.26, .9), (.5, .84), (.66, .62), (.6, .3), (.4, .14), (.2, .12))
-RIGHT_TOP = ((.34, .22), (.3, .56), (.42, .84), (.66, .9), (.86, .74), (.9, .4), (.78, .14),
-             (.54, .1))
-SMALL_LEFT = ((.12, .16), (.1, .36), (.24, .48), (.36, .3), (.3, .12))
 SMALL_RIGHT = ((.66, .5), (.66, .74), (.8, .88), (.9, .7), (.86, .48))
 SHAPES = (
     ((WIDE_TOP,), (86, -112)),
     ((SMALL_RIGHT, LEFT_TOP), (34, -110)),
-    ((SMALL_LEFT, RIGHT_TOP), (116, -122)),
+    ((), (116, -122)),
 )
 
 
@@ -50,7 +46,7 @@ def fog_tile(art, tissue, shape, emblem):
     """Stacked tissue clouds, a little larger than their cell; one in three bears the emblem."""
     tops, middle = SHAPES[shape - 1]
     cloud(art, BORDER, 0, tissue.far, cast=(3, 7, .3))
-    cloud(art, INNER, 16, tissue.middle, cast=(2, 6, .2))
+    cloud(art, BORDER, 16, tissue.middle, cast=(2, 5, .1))
     for top in tops:
         x, y = centre(top)
         cloud(art, top, 30, tissue.near, cast=(2, 6, .2),
@@ -59,8 +55,6 @@ def fog_tile(art, tissue, shape, emblem):
                           (x + 104, y - 58)))
     if shape == 1:
         emblem(art, tissue.print, *middle)
-    else:
-        curl(art, tissue.print, *middle)
 
 
 def centre(top):

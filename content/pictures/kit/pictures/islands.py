@@ -101,10 +101,10 @@ def map_tree(art, x, y, size):
 def island_heath(art):
     """Mushrooms on the heath."""
     island(art, HEATH, (.96, 1.02, .92, 1, .95, 1.03, .97, .9, 1.02, .96, 1.03, .94))
-    for x, y, size in ((-112, -104, 1.2), (58, -104, 1.5), (-270, -42, 1.1), (262, -52, 1.2),
+    for x, y, size in ((-112, -104, 1.2), (14, -108, 1.4), (-270, -42, 1.1), (262, -52, 1.2),
                        (-226, 104, .7)):
         map_mushroom(art, x, y, size, CORAL)
-    for x, y, size in ((-20, -128, .8), (156, -100, .9), (-196, -84, .8), (314, -14, .7),
+    for x, y, size in ((-64, -122, .8), (184, -96, .9), (-196, -84, .8), (314, -14, .7),
                        (250, 92, .62)):
         map_mushroom(art, x, y, size, VIOLET)
 
@@ -154,9 +154,9 @@ def island_shore(art):
     island(art, SAND, (1.03, .96, .9, 1, 1.02, .92, 1.03, .97, .9, .98, 1.04, .97))
     palm(art, -150, -96, 1, -10)
     palm(art, -206, -78, .8, -22)
-    palm(art, 264, -60, 1, 14)
+    palm(art, 316, -18, .9, 18)
     parasol(art, 70, -96)
-    for x, y, size, turn, ramp in ((-292, -26, 1, -14, PINK), (306, 0, .8, 20, PINK),
+    for x, y, size, turn, ramp in ((-292, -26, 1, -14, PINK), (196, -30, .8, 20, PINK),
                                    (-60, -110, .8, 8, SKY), (-214, 106, .9, 10, SKY),
                                    (236, 98, 1.05, -10, PINK)):
         map_shell(art, x, y, size, turn, ramp)
