@@ -9,6 +9,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/Image.h"
+#include "engine/drawing/SpriteRenderer.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/templates/Template.h"
 
@@ -398,4 +399,16 @@ TEST_F(Boards, SnowMakesTheirWaterCold) {
     EXPECT_FALSE(cold->Find("Reeds")->IsActiveSelf());
     EXPECT_FALSE(usual->Find("Ice")->IsActiveSelf());
     EXPECT_TRUE(usual->Find("Reeds")->IsActiveSelf());
+}
+
+TEST_F(Boards, RegionsHaveTheirOwnWater) {
+    Put("Water.node", R"({"name": "Water", "SnowyWater": {"snow": "Cell_Snow", "sheets": ["."],
+                              "levels": {"Level_Far_": "#ff0000", "Level_T": "#00ff00"}},
+                          "SpriteRenderer": {"color": "#808080"}})");
+    Open({"##"});
+    Ref<Node> water = FindTemplate("Water")->Create();
+    RunFrame();
+    Color color = water->GetComponent<SpriteRenderer>()->GetColor();
+    EXPECT_EQ(color.r, 0);
+    EXPECT_NEAR(color.g, 0.5f, 0.01f);
 }
