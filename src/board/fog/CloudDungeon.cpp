@@ -1,5 +1,7 @@
 #include "board/fog/CloudDungeon.h"
 
+#include <fmt/format.h>
+
 #include "board/fog/Component_FogArea.h"
 #include "board/fog/Component_KeyObject.h"
 #include "board/grid/Board.h"
@@ -48,6 +50,12 @@ Ref<Component_KeyObject> CloudDungeon::CreateSilhoutte(const std::string& prefab
     shape->InitAsKeyhole();
     auto silhouette = shape->AddComponent<Component_KeyObject>();
     silhouette->drawnObject = shape;
+    // A dark shape alone looks like dirt on the ground.
+    if (Ref<Node> place = Globals::CreateFromPrefab(
+            fmt::format("Highlight_Blue{}x{}", footprint.m_widthInCells, footprint.m_heightInCells))) {
+        place->SetParent(shape->m_root, false);
+        place->SetLocalPosition({});
+    }
     return silhouette;
 }
 
