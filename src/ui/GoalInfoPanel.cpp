@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "assets/PrefabDB.h"
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"
@@ -30,9 +32,10 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-int CountHere(Ptr<MatchObjectDefinition> kind) {
+/// No more than the level asks for.
+int CountToWin(const LevelData& level, Ptr<MatchObjectDefinition> kind) {
     const auto* objects = DrawnObject::Here().DrawnObjectLists.TryGetValue(kind);
-    return objects ? objects->Count() : 0;
+    return std::min(objects ? objects->Count() : 0, level.LevelCompletionPrefabCount);
 }
 }  // namespace
 
@@ -164,7 +167,7 @@ void GoalInfoPanel::FillToWin() {
     SetText(m_title, kind ? kind->Name() : "");
     SetText(m_text, Format(Texts::Goal_ToWin(), level.LevelCompletionPrefabCount));
     SetText(m_help, kind ? kind->DescriptionShort_Base() : "");
-    int count = kind ? CountHere(kind) : 0, needed = level.LevelCompletionPrefabCount;
+    int count = kind ? CountToWin(level, kind) : 0, needed = level.LevelCompletionPrefabCount;
     SetText(m_count, fmt::format("{} / {}", count, needed));
     Show(m_share, true);
     SetValue(m_share, float(count) / float(std::max(needed, 1)));
@@ -217,7 +220,7 @@ void Component_ToWinTag::Update() {
     if (level->m_completedState >= LevelCompleteStateID::StarTally) return Show(GetNode(), false);
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(level->Data.LevelCompletionPrefabNeeded);
     if (!kind) return Show(GetNode(), false);
-    int count = CountHere(kind);
+    int count = CountToWin(level->Data, kind);
     if (count == m_shown) return;
     if (m_shown < 0 && m_thing) m_thing->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind->PrefabName));
     m_shown = count;

@@ -10,6 +10,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiEvents.h"
+#include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiPanel.h"
 #include "engine/ui/UiSprite.h"
@@ -45,6 +46,12 @@ List<Ref<HangingTag>> TagsBeside(const Ref<Node>& page) {
     auto tags = UIPanelManager::Instance()->GetNode()->GetComponentsInChildren<HangingTag>(true);
     tags.RemoveAll([&](const Ref<HangingTag>& tag) { return tag->GetNode()->IsBelow(page); });
     return tags;
+}
+
+/// All that hangs side by side, as a row with a gap looks torn.
+Ref<Node> RowOf(const Ref<HangingTag>& tag) {
+    Ref<Node> row = tag->GetNode()->Parent();
+    return row && row->GetComponent<UiLine>() ? row : tag->GetNode();
 }
 }  // namespace
 
@@ -99,13 +106,15 @@ void CoversTags::LateUpdate() {
     std::vector<Bounds> covered;
     for (const Ref<UiSprite>& sprite : GetNode()->GetComponentsInChildren<UiSprite>())
         if (sprite->GetSprite()) covered.push_back(SeenPartOf(*sprite));
-    for (const Ref<HangingTag>& tag : TagsBeside(GetNode())) {
-        Ref<UiWidget> widget = tag->GetComponent<UiWidget>();
-        Bounds inner = BoxOf(*widget, k_edge);
-        bool isCovered =
-            std::ranges::any_of(covered, [&](const Bounds& sprite) { return sprite.Intersects(inner); });
-        SetAlpha(widget, isCovered ? 0 : 1);
+    const List<Ref<HangingTag>> tags = TagsBeside(GetNode());
+    List<Ref<Node>> hidden;
+    for (const Ref<HangingTag>& tag : tags) {
+        Bounds inner = BoxOf(*tag->GetComponent<UiWidget>(), k_edge);
+        if (std::ranges::any_of(covered, [&](const Bounds& sprite) { return sprite.Intersects(inner); }))
+            hidden.Add(RowOf(tag));
     }
+    for (const Ref<HangingTag>& tag : tags)
+        SetAlpha(tag->GetComponent<UiWidget>(), hidden.Contains(RowOf(tag)) ? 0 : 1);
 }
 
 void KeepsBelowTags::Start() {

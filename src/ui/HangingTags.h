@@ -37,7 +37,7 @@ private:
     float m_height = 0;
 };
 
-/// On a page: the tags that it covers in part are out of sight while it is open.
+/// On a page: the tags that it covers in part are out of sight while it is open, with their whole row.
 class CoversTags : public Component {
 public:
     void OnEnable() override { m_place = {}; }

@@ -9,6 +9,7 @@
 #include "engine/files/Files.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/NativeSdk.h"
+#include "engine/templates/TreeBuilder.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
@@ -18,6 +19,7 @@
 #include "level/LevelGoals.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "save/store/PersistencyService.h"
 #include "tests/ui/UiTesting.h"
 #include "ui/Component_PageController.h"
@@ -84,6 +86,44 @@ TEST_F(LevelScreen, AGoalIsSkippedForGemsOnly) {
     }
     EXPECT_FALSE(goals.ActiveStarGoals[0]->Complete());
     EXPECT_TRUE(goals.ActiveStarGoals[1]->Complete());
+}
+
+TEST_F(LevelScreen, WhatWinsIsCountedUpToWhatIsAskedFor) {
+    auto owned = std::make_unique<MatchObjectDefinition>();
+    owned->PrefabName = "Trophy";
+    Ptr<MatchObjectDefinition> kind = owned.get();
+    MatchObjectDefinition::AddDefinitionToDictionary(std::move(owned));
+    Shared<Level> level = Game::S().CurrentLevel = Make<Level>();
+    level->LoadComplete = true;
+    level->Data.LevelCompletionPrefabNeeded = "Trophy";
+    level->Data.LevelCompletionPrefabCount = 2;
+    Ref<Node> tag = screen->Find("Interface/HUD/Frame/Goals/ToWin");
+    List<Ref<DrawnObject>> there;
+    for (const char* shown : {"0 / 2", "1 / 2", "2 / 2", "2 / 2"}) {
+        DrawnObject::Here().DrawnObjectLists.Set(kind, there);
+        Run(1);
+        EXPECT_EQ(tag->Find("Count")->GetComponent<UiLabel>()->Text(), shown);
+        there.Add(nullptr);
+    }
+}
+
+TEST_F(LevelScreen, APageTakesTagsOffTheThreadByRows) {
+    Ref<Node> frame = screen->Find("Interface/HUD/Frame"), purse = frame->Find("Purse"),
+              record = frame->Find("Record");
+    Run(1);
+    Ref<Node> page = TreeBuilder("page", nullptr)
+                         .Build(Json::Parse(R"({"CoversTags": {},
+        "UiSprite": {"sprite": "interface/plain", "size": [100, 300]}})"),
+                                screen->Find("Interface/HUD"));
+    page->SetPosition(purse->Find("Stone")->ToWorld({118, 0}));
+    page->SetActive(true);
+    Run(1);
+    auto alpha = [](const Ref<Node>& tag) { return tag->GetComponent<UiWidget>()->FinalAlpha(); };
+    for (const char* tag : {"Coins", "Stone", "Gems", "Chalices"})
+        EXPECT_EQ(alpha(purse->Find(tag)), 0) << tag;
+    EXPECT_EQ(alpha(record->Find("Points")), 1);
+    DestroyNow(page);
+    EXPECT_EQ(alpha(purse->Find("Coins")), 1);
 }
 
 TEST_F(LevelScreen, OneOfTwoButtonsSells) {
