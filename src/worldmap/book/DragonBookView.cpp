@@ -85,7 +85,10 @@ void DragonBookTabView::ShowBreed(const DragonBookTab& tab, bool isActive) {
 }
 
 void DragonBookTabView::OnTap(bool isOn) {
-    if (isOn) GetComponentInParent<DragonBookView>()->Controller().OnSwitchTab(id);
+    if (!isOn) return;
+    Ref<DragonBookView> book = GetComponentInParent<DragonBookView>();
+    book->Controller().OnSwitchTab(id);
+    book->MoveTabToScrollCenter(id, true);
 }
 
 // ---- A dragon or an egg ----
@@ -221,10 +224,20 @@ bool DragonBookView::IsMergeable(const std::string& breedId) {
 
 void DragonBookView::SwitchToNextTab(const std::string& breedId) {
     m_controller->OnSwitchTab(breedId);
+    MoveTabToScrollCenter(breedId, false);
+}
+
+void DragonBookView::MoveTabToScrollCenter(const std::string& breedId, bool glides) {
+    constexpr float k_strength = 8;
     Ref<UiScrollView> strip = tabsGrid->GetComponentInParent<UiScrollView>();
+    const Vector3 before = strip->Content()->LocalPosition();
     for (const Ref<DragonBookTabView>& tab : tabsGrid->GetComponentsInChildren<DragonBookTabView>())
         if (tab->BreedId() == breedId) strip->MoveBy(strip->WayToMiddle(*tab->GetNode()));
     strip->SetAmount(strip->Amount());  // not beyond its ends
+    if (!glides) return;
+    const Vector3 target = strip->Content()->LocalPosition();
+    strip->Content()->SetLocalPosition(before);
+    UiSpring::Begin(strip->Content(), target, k_strength);
 }
 
 void DragonBookView::ShowTabs(const DragonBook& book, std::string_view activeBreed) {

@@ -73,6 +73,8 @@ public:
     /// None for a player who never had a dragon.
     void ShowPage(Ptr<const DragonBookTab> tab, bool isOther);
     void SetStats(int dragonPower, int discoveredKinds);
+    /// So that the edge doesn't cut it.
+    void MoveTabToScrollCenter(const std::string& breedId, bool glides);
 
     static void Describe(Fields<DragonBookView>& fields);
 
