@@ -49,20 +49,20 @@ void Component_KeepsOffFrame::Awake() {
     SceneStatic<Signs>().all.push_back(this);
 }
 
-/// Above the signs that stand below it there.
-float Component_KeepsOffFrame::LowestPlace(float x) const {
-    float lowest = m_place->y - m_way.y;
-    for (const Ref<Component_KeepsOffFrame>& other : SceneStatic<Signs>().all) {
-        if (!other || !other->IsShown()) continue;
-        const Vector3& place = *other->m_place;
-        if (place.y < m_place->y && std::abs(place.x - x) < (m_sign.width + other->m_sign.width) / 2)
-            lowest = std::max(lowest, place.y + other->m_sign.y + other->m_sign.height - m_sign.y);
-    }
-    return std::min(lowest, m_place->y);
+Rect Component_KeepsOffFrame::PlaceAfter(Vector2 way) const {
+    return {m_place->x + m_sign.x + way.x, m_place->y + m_sign.y + way.y, m_sign.width, m_sign.height};
 }
 
-Rect Component_KeepsOffFrame::Place() const {
-    return {m_place->x + m_sign.x, m_place->y + m_sign.y, m_sign.width, m_sign.height};
+Rect Component_KeepsOffFrame::PlacePastOthers(Vector2 way) const {
+    std::vector<Rect> taken;
+    bool isEarlier = true;
+    for (const Ref<Component_KeepsOffFrame>& other : SceneStatic<Signs>().all) {
+        if (other == this) isEarlier = false;
+        if (!other || other == this || !other->IsShown() || !other->m_taken) continue;
+        if (other->m_away < m_away || (other->m_away == m_away && isEarlier))
+            taken.push_back(*other->m_taken);
+    }
+    return RoomOverBoard::Beyond(taken, PlaceAfter(way), way.y > 0);
 }
 
 bool Component_KeepsOffFrame::WaitsAtEdge(Vector2 middleOfView) const {
@@ -75,16 +75,6 @@ bool Component_KeepsOffFrame::WaitsAtEdge(Vector2 middleOfView) const {
            });
 }
 
-Vector2 Component_KeepsOffFrame::WayPastOthers(Vector2 way) const {
-    std::vector<Rect> taken;
-    for (const Ref<Component_KeepsOffFrame>& other : SceneStatic<Signs>().all)
-        if (other && other != this && other->IsShown()) taken.push_back(other->Place());
-    Rect own = Place();
-    Rect free =
-        RoomOverBoard::Beyond(taken, {own.x + way.x, own.y + way.y, own.width, own.height}, way.y > 0);
-    return {free.x - own.x, free.y - own.y};
-}
-
 void Component_KeepsOffFrame::LateUpdate() {
     constexpr float k_row = 115, k_rowEnd = 560;  // below the middle of the thread hangs what runs
     constexpr float k_bottom = 24, k_secondsToLeave = 0.15f;
@@ -94,15 +84,20 @@ void Component_KeepsOffFrame::LateUpdate() {
     Ref<Node> moved = object ? object->m_localPositionAnimTarget : GetNode();
     bool isNew = !m_place;
     if (isNew) m_place = moved->Position();  // whoever made it has set it down by now
-    Rect view = camera->View(), own = Place();
+    Rect view = camera->View(), own = PlaceAfter({});
     float fromMiddle = std::abs(m_place->x - view.Center().x) * UiRoot::Height() / view.height;
     RoomOverBoard::Frame frame = RoomOverBoard::k_allOfFrame;
     frame.top += k_row * Clamp01((k_rowEnd - fromMiddle) / k_row);
     frame.bottom = k_bottom;
     Vector2 way = WayInto(own, RoomOverBoard::ViewWithin(*camera, frame));
     Vector2 inside{Clamp(way.x, -m_way.x, m_way.x), Clamp(way.y, -m_way.y, m_way.y)};
-    if (way.y < 0) inside.y = std::max(inside.y, LowestPlace(m_place->x + inside.x) - m_place->y);
-    if (!(inside == way) && WaitsAtEdge(view.Center())) inside = way = WayPastOthers(way);
+    m_away = way.Length();
+    bool hasRoom = inside == way && (m_away == 0 || PlacePastOthers(way).y == PlaceAfter(way).y);
+    if (!hasRoom && WaitsAtEdge(view.Center())) {
+        inside = {way.x, PlacePastOthers(way).y - own.y};
+        hasRoom = true;
+    }
+    m_taken = hasRoom ? std::optional(PlaceAfter(inside)) : std::nullopt;
     Vector2 outside = inside;
     auto over = [](float inwards, float from, float to, float edge, float otherEdge) {
         return inwards > 0 ? std::min(edge - to, 0.f) : std::max(otherEdge - from, 0.f);
@@ -111,7 +106,6 @@ void Component_KeepsOffFrame::LateUpdate() {
         outside.x = over(way.x, own.x, own.x + own.width, view.x, view.x + view.width);
     else
         outside.y = over(way.y, own.y, own.y + own.height, view.y, view.y + view.height);
-    bool hasRoom = inside == way;
     float step = isNew ? 1 : Time::UnscaledDelta() / k_secondsToLeave;
     m_shareOut = Clamp01(m_shareOut + (hasRoom ? -step : step));
     Vector3 place = *m_place + Vector3(inside + (outside - inside) * m_shareOut);

@@ -26,16 +26,17 @@ public:
 
 private:
     bool IsShown() const { return m_place && GetNode()->IsActiveInTree(); }
-    /// What it covers where it belongs.
-    Rect Place() const;
-    float LowestPlace(float x) const;
     bool WaitsAtEdge(Vector2 middleOfView) const;
-    /// On, until it has left the signs that stand there.
-    Vector2 WayPastOthers(Vector2 way) const;
+    /// What it covers so far from where it belongs.
+    Rect PlaceAfter(Vector2 way) const;
+    /// The same, moved on until it has left the signs there that are nearer to where they belong.
+    Rect PlacePastOthers(Vector2 way) const;
 
     Rect m_sign;          // what it covers about its node
     Vector2 m_way{1, 1};  // the farthest
     bool m_asksForTap = false;
     std::optional<Vector3> m_place;
-    float m_shareOut = 0;  // of the way over the edge
+    std::optional<Rect> m_taken;  // of the view
+    float m_away = 0;             // how far the frame moves it
+    float m_shareOut = 0;         // of the way over the edge
 };

@@ -187,6 +187,28 @@ TEST_F(GameScreen, SignsOnTheBoardKeepClearOfTheFrame) {
     DestroyNow(object->m_root);
 }
 
+TEST_F(GameScreen, SignsOnTheBoardKeepClearOfEachOther) {
+    Ref<Node> eye = Node::Create("camera");
+    Ref<Camera> camera = eye->AddComponent<Camera>();
+    camera->SetSize(7.2f);
+    camera->SetMain(true);
+    TreeBuilder builder("signs", [](std::string_view) { return Json(); });
+    auto signAt = [&](Vector3 place) {
+        Ref<Node> sign = builder.Build(
+            Json::Parse(R"({"Component_KeepsOffFrame": {"sign": [-1, 0, 2, 1], "way": [4, 4]}})"), nullptr);
+        sign->SetLocalPosition(place);
+        sign->SetActive(true);
+        return sign;
+    };
+    Ref<Node> inView = signAt({8.5f, 0}), aside = signAt({11, 0.5f});
+    Run(30);
+    EXPECT_EQ(inView->Position().x, 8.5f);
+    EXPECT_GT(aside->Position().x, 12.8f) << "the edge would bring it over the other one";
+    inView->SetActive(false);
+    Run(30);
+    EXPECT_LT(aside->Position().x, 10) << "now there is room";
+}
+
 TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {
     Ref<Node> eye = Node::Create("camera");
     eye->SetLocalPosition({100, 50, -10});

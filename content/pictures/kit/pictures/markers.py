@@ -67,8 +67,8 @@ def note(art, ramp):
     """A card with room for a label, hung from the rosette on two strings."""
     for side in (-1, 1):
         art.line(soft_line((side * 52, -130), (side * 62, -76)), SHADOW, 3.4, .8)
-    art.sheet(card(-140, -84, 280, 96, 22), ramp)
-    art.sheet(card(-131, -76, 262, 78, 15), CREAM, rim=(1.6, 2), cast=None)
+    art.sheet(card(-190, -84, 380, 96, 22), ramp)
+    art.sheet(card(-181, -76, 362, 78, 15), CREAM, rim=(1.6, 2), cast=None)
     for side in (-1, 1):
         pin(art, side * 62, -79, 6.5)
 
