@@ -2,7 +2,9 @@
 
 #include "engine/platform/MotionSensors.h"
 #include "engine/ui/UiButton.h"
+#include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiSprite.h"
+#include "engine/ui/UiToggle.h"
 #include "tests/objects/merge/Merging.h"
 #include "tests/save/PlayedGame.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
@@ -152,4 +154,25 @@ TEST_F(PlayedGame, APreciousCardShinesWhenTheDeviceIsTurned) {
     PopupManager::HideCurrent();
     play(20);
     EXPECT_FALSE(sensors.isGyroscopeOn);
+}
+
+TEST_F(PlayedGame, TheEdgeOfTheBookDoesntCutTheChosenTab) {
+    constexpr int k_atEdge = 8;
+    auto play = [](int frames) {
+        while (frames-- > 0) RunFrame();
+    };
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    for (int i = 0; i <= k_atEdge; ++i)
+        DrawnObject::CreateInFreeCell(DragonBook::GetEggPrefab(DragonBreedLoader::S().breeds[i].id), {});
+    PopupManager::Show("ModalDragonBook_v2");
+    play(20);
+    Ref<Node> book = PopupManager::GetCurrentTransition()->GetNode();
+    auto tab = [&] { return book->GetComponentsInChildren<DragonBookTabView>()[k_atEdge]; };
+    auto wayToMiddle = [&] {
+        return tab()->GetComponentInParent<UiScrollView>()->WayToMiddle(*tab()->GetNode());
+    };
+    EXPECT_LT(wayToMiddle(), -700);
+    tab()->GetComponent<UiToggle>()->OnUiClick();
+    play(90);
+    EXPECT_NEAR(wayToMiddle(), 0, 1);
 }
