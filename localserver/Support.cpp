@@ -1,6 +1,7 @@
 #include "localserver/Support.h"
 
 #include "localserver/Call.h"
+#include "localserver/Share.h"
 
 namespace localserver {
 namespace {
@@ -25,6 +26,7 @@ void Support::Keep(const std::string& name, const std::string& bytes, bool isSav
         " (SELECT id FROM support WHERE player = ?1 AND isSave = ?2 ORDER BY id DESC LIMIT ?3)"
         " AND id IS NOT (SELECT MAX(id) FROM support WHERE player = ?1 AND isSave AND name LIKE ?4)",
         m_player, int64_t(isSave), k_kept, std::string(k_cloud));
+    share::CheckFiles(m_database, m_player);
 }
 
 std::string Support::Save(const std::string& name) {
