@@ -10,7 +10,6 @@
 #include <stdexcept>
 
 #include "engine/text/Hashes.h"
-#include "localserver/Share.h"
 
 namespace localserver {
 namespace {
@@ -28,12 +27,20 @@ std::string Bytes(const google::protobuf::Message& message) {
     return bytes;
 }
 
-int LongestListIn(const google::protobuf::Message& message) {
-    int longest = 0;
-    for (int i = 0; i < message.GetDescriptor()->field_count(); i++)
-        if (const auto* field = message.GetDescriptor()->field(i); field->is_repeated())
-            longest = std::max(longest, message.GetReflection()->FieldSize(message, field));
-    return longest;
+/// How many things all lists in it have.
+int Entries(const google::protobuf::Message& message) {
+    const auto& reflection = *message.GetReflection();
+    std::vector<const google::protobuf::FieldDescriptor*> fields;
+    reflection.ListFields(message, &fields);
+    int count = 0;
+    for (const auto* field : fields) {
+        int size = field->is_repeated() ? reflection.FieldSize(message, field) : 0;
+        count += size;
+        if (field->cpp_type() != field->CPPTYPE_MESSAGE || field->is_map()) continue;
+        if (!field->is_repeated()) count += Entries(reflection.GetMessage(message, field));
+        for (int i = 0; i < size; i++) count += Entries(reflection.GetRepeatedMessage(message, field, i));
+    }
+    return count;
 }
 }  // namespace
 
@@ -75,6 +82,7 @@ Call::Call(Database& database, const Tables& tables, int64_t now, const std::str
     if (!rows.Next() || !info.ParseFromString(m_info = rows.Text(0)) ||
         !events.ParseFromString(m_events = rows.Text(1)))
         throw std::runtime_error("player " + player + " can't be read");
+    m_entries = Entries(info) + Entries(events);
     if (Pool().active_feature() != -1 && Pool().expiration() <= now) StopFeature();
     // Neither lasts longer, should the clock have been set back.
     if (int64_t most = DurationOf(Pool().active_feature(), Pool().time_tier()))
@@ -87,7 +95,9 @@ Call::Call(Database& database, const Tables& tables, int64_t now, const std::str
 void Call::Save() {
     std::string newInfo = Bytes(info), newEvents = Bytes(events);
     if (newInfo == m_info && newEvents == m_events) return;
-    if (newInfo.size() + newEvents.size() > std::max(share::k_record, m_info.size() + m_events.size()))
+    // Numbers may still grow: who has full lists plays on.
+    size_t most = Entries(info) + Entries(events) > m_entries ? share::k_record : 2 * share::k_record;
+    if (newInfo.size() + newEvents.size() > std::max(most, m_info.size() + m_events.size()))
         throw Refusal{413, "E_FULL"};
     database.Run("UPDATE players SET info = ?, events = ? WHERE id = ?", Blob{newInfo}, Blob{newEvents},
                  player);
@@ -210,7 +220,7 @@ Calls::Calls() {
 void Calls::Read(google::protobuf::Message& message, const std::string& body, bool isJson) {
     bool isRead = isJson ? google::protobuf::util::JsonStringToMessage(body, &message).ok()
                          : message.ParseFromString(body);
-    if (!isRead || LongestListIn(message) > share::k_longestList) throw Refusal{400, "E_BODY"};
+    if (!isRead || Entries(message) > share::k_longestList) throw Refusal{400, "E_BODY"};
 }
 std::string Calls::Write(const google::protobuf::Message& message, bool isJson) {
     std::string text;

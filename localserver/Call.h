@@ -4,6 +4,7 @@
 #include <string>
 
 #include "localserver/Database.h"
+#include "localserver/Share.h"
 #include "localserver/Tables.h"
 #include "server/messages/eshop.pb.h"
 #include "server/messages/player.pb.h"
@@ -23,6 +24,8 @@ public:
 
     Call(Database& database, const Tables& tables, int64_t now, const std::string& player);
     void Save();
+    /// For what the server itself adds to the records: he must get in, however full they are.
+    bool HasRoom() const { return m_info.size() + m_events.size() + 1000 < share::k_record; }
 
     Database& database;
     const Tables& tables;
@@ -65,6 +68,7 @@ public:
 
 private:
     std::string m_info, m_events;            // as they were read
+    int m_entries = 0;                       // in their lists
     std::map<std::string, int64_t> m_lists;  // how long those were that were asked for
 };
 

@@ -19,6 +19,7 @@ std::string Support::Check(int64_t now) {
 }
 
 void Support::Keep(const std::string& name, const std::string& bytes, bool isSave, int64_t now) {
+    if (name.size() > share::k_longestName) throw Refusal{413, "E_FULL"};
     m_database.Run("INSERT INTO support (player, time, isSave, name, bytes) VALUES (?, ?, ?, ?, ?)", m_player,
                    now, int64_t(isSave), name, Blob{bytes});
     m_database.Run(

@@ -738,22 +738,32 @@ TEST_F(Server, EachLandBringsCopperOnce) {
 }
 
 TEST_F(Server, NobodysListsGrowForEver) {
+    WriteTable("_Data_WelcomeBack",
+               {{"Reward", "Days Away", "Object ID", "Amount", "Message"}, {"1", "1", "star", "2", "Hello"}});
+    Start();
     server->GiveAssets("me", "STEAMS", 20);
     client->Call(OrderOf<pb::CLMakeOrb>("paid", 5));
     int known = 0;
     auto lands = [&](int count) {
         pb::CLAddLandScore request;
         while (count-- > 0)
-            (*request.mutable_lands())[std::string(100, 'x') + std::to_string(known++)] = true;
+            (*request.mutable_lands())[std::string(count > 0 ? 100 : 0, 'x') + std::to_string(known++)] =
+                true;
         return request;
     };
     EXPECT_EQ(client->Refusal(lands(localserver::share::k_longestList + 1)), "E_BODY") << "others would wait";
     const pb::CLAddLandScore first = lands(1);
     EXPECT_EQ(client->Call(first).score(), 20);
-    std::string refusal;
-    for (int i = 0; i < 10 && refusal.empty(); i++) refusal = client->Refusal(lands(1000));
-    EXPECT_EQ(refusal, "E_FULL");
+    for (int count : {1000, 50, 1}) {  // until there is no room at all
+        std::string refusal;
+        for (int i = 0; i < 1000 && refusal.empty(); i++) refusal = client->Refusal(lands(count));
+        EXPECT_EQ(refusal, "E_FULL");
+    }
     EXPECT_EQ(client->Call(first).score(), 0) << "he has had that";
+    g_now += 30 * 86400;
+    client->SignIn("me");
+    EXPECT_EQ(client->Assets()["STEAMS"], 15) << "he gets in";
+    server->GiveAssets("me", "STEAMS", 1000);
 
     localserver::Database(Files::Join(data, "server.db"))
         .Run(
@@ -763,7 +773,7 @@ TEST_F(Server, NobodysListsGrowForEver) {
     EXPECT_EQ(client->Refusal(OrderOf<pb::CLMakeOrb>("new", 5)), "E1");
     pb::CLUncompleteEggOrder settle;
     for (const char* order : {"paid", "new"}) settle.add_make_orders(order);
-    EXPECT_EQ(client->Call(settle).assets().at("STEAMS"), 20) << "the game would ask again and again";
+    EXPECT_EQ(client->Call(settle).assets().at("STEAMS"), 1020) << "the game would ask again and again";
     EXPECT_EQ(client->Refusal(OrderOf<pb::CLMakeOrb>("paid", 5)), "E1");
 }
 
