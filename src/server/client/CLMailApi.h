@@ -4,6 +4,7 @@
 #include "server/client/DBObject.h"
 #include "server/messages/mail.pb.h"
 
+/// Given; nothing in the game uses it.
 class CLMailApi : public DBObject<pb::DBMail> {
 public:
     /// Gives the mail that is gone; none when the server didn't send it.
