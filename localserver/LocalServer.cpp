@@ -256,7 +256,7 @@ struct LocalServer::Http : httplib::Server {
             std::unique_lock large(largeMutex, std::defer_lock);
             if (spool.Size() > Spool::k_short) {
                 large.lock();
-                copy->CatchUp();  // or their changes would pile up, and be read at once while all wait
+                copy->CatchUp();  // or the changes of many would be read at once, while all wait
                 if (spool.Size() > k_longestMessage)
                     malloc_trim(0);  // each thread keeps what its last one took
             }
