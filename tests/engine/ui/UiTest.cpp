@@ -830,6 +830,7 @@ TEST_F(Interface, ReturnSendsAFieldsTextUnlessSomethingCoversIt) {
     pressReturn();
     EXPECT_EQ(heard, "sent sent ");
     AddBox("window", {0, 0}, 9);
+    RunFrame();
     pressReturn();
     EXPECT_EQ(heard, "sent sent ") << "it is covered";
 }

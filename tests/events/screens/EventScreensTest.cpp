@@ -11,6 +11,7 @@
 #include "engine/drawing/Texture.h"
 #include "engine/files/Places.h"
 #include "engine/templates/Template.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "events/features/EventCharger.h"
@@ -313,6 +314,8 @@ TEST_F(EventScreens, NobodyPaysForNothingOrTwice) {
 }
 
 TEST_F(EventScreens, WhoSendsAThingHomeIsToldOfItAndOfWhatIsLeft) {
+    Localization::Initialize();
+    Localization::SetLanguageCode("en");
     Play();
     Go(k_level);
     Ref<DrawnObject> suitcase = Put("Event_Suitcase_Toys");
@@ -330,7 +333,7 @@ TEST_F(EventScreens, WhoSendsAThingHomeIsToldOfItAndOfWhatIsLeft) {
         EXPECT_THAT(note->BodyText, testing::HasSubstr(MatchObjectDefinition::Find(last)->Name()));
         EXPECT_THAT(note->BodyText, testing::HasSubstr(left));
         PopupManager::HideCurrent();
-        Wait(0.5);
+        Wait(2);
     }
     EXPECT_FALSE(suitcase);
 }
