@@ -111,9 +111,9 @@ void Offer::BringHome(const Drawn& loot) {
                 DrawnObject::CreateAtPointAndSwoopToFreeCell(name, drawnPostion, CreateReason::Default);
             else
                 SaveLoad::AddPrefabToSavedBringHomeRewards(name);
-    if (isInCamp || loot->IsEmpty()) return;
+    if (isInCamp) return;
     ZoSaveLoad::SavePlayerData();
-    TellOf(*loot);
+    if (!loot->IsEmpty()) TellOf(*loot);
 }
 
 void Offer::TellOf(const Map<std::string, int>& loot) const {
