@@ -260,9 +260,10 @@ Task<> OpenWorldMap(bool saveState, std::string failedLevelID) {
         scene = co_await WorldMapScene();
     }
     if (!request.IsWanted()) co_return;
-    // A camp that can't be opened must not begin anew.
-    if (failedLevelID == Globals::k_homeLevelID) co_return EndInErrorScene();
-    if (scene.empty()) co_return co_await OpenLevel(Globals::k_homeLevelID, saveState);
+    if (scene.empty()) {
+        if (failedLevelID == Globals::k_homeLevelID) co_return EndInErrorScene();
+        co_return co_await OpenLevel(Globals::k_homeLevelID, saveState);
+    }
 
     co_await PreSceneChange(saveState);
     if (!request.IsWanted()) co_return;
