@@ -189,7 +189,8 @@ bool ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
 }
 
 Task<> ZoSaveLoad::MarkOnceSaved(std::string key) {
-    if (ZoSyncManager::IsEnabled() && !co_await ZoSyncManager::Instance()->FlushAsync()) co_return;
+    UnfinishedWork marking("the mark " + key);  // the game may end with this save
+    if (ZoSyncManager::IsEnabled() && !co_await ZoSyncManager::Instance()->UntilWritten()) co_return;
     if (auto* store = ServiceLocator::Instance().TryGetService<IPersistencyService>())
         store->SetBool(key, true, true);
 }

@@ -130,6 +130,12 @@ Task<bool> ZoSyncManager::FlushAsync() {
     return answer.GetTask();
 }
 
+Task<bool> ZoSyncManager::UntilWritten() {
+    if (co_await FlushAsync()) co_return true;
+    co_await Until({this, [this] { return m_isBroken || !HasUnsaved(); }});
+    co_return !m_isBroken;
+}
+
 bool ZoSyncManager::FlushNow() {
     bool isWritten = !HasUnsaved();
     try {

@@ -96,6 +96,9 @@ public:
     /// answers.
     void Flush(SyncType type, Callback<void(bool)> answer);
     Task<bool> FlushAsync();
+    /// Ends once all that was changed before is on disk, also when that fails at first: the disk may be full.
+    /// False when nothing is saved any more.
+    Task<bool> UntilWritten();
 
     bool IsConnected() const { return m_isConnected && !m_isBroken; }
     static constexpr const char* k_diskFull = "DISK_FULL";  // the store tells the player this itself
