@@ -19,8 +19,7 @@ std::string RefusalOf(const ZoMutableSnapshot& state, int dragonPower) {
     for (const auto& file : state.GetFileData()) count += !file.value.IsEmpty();
     if (count < k_leastFiles) return Localization::Get("Cloud/TooFewFiles");
     if (state.GetFile(ZoSaveLoad::HOME_STATS).IsEmpty()) return Localization::Get("Cloud/NoCamp");
-    return dragonPower < k_leastPower ? Format(Localization::Get("Script/MP_NeedMorePower"), k_leastPower)
-                                      : "";
+    return dragonPower < k_leastPower ? Localization::Get("Cloud/TooWeak") : "";
 }
 }  // namespace
 
