@@ -52,10 +52,8 @@ Task<ICloudDB::Packed> ICloudDB::PackPresentSave() {
     save.refusal = RefusalOf(ZoSyncManager::Instance()->GetSnapshot(), save.summary.dragonPower);
     if (!save.refusal.empty()) co_return save;
     // In a statement of its own: the worker, not a frame, lets go of the old state.
-    Task<SaveDataConvert::Blob> packing = RunOnWorker([state = ZoSyncManager::Instance()->GetSnapshot()] {
-        return SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin());
-    });
-    save.blob = co_await packing;
+    Task<ZoSyncManager::PackedSave> packing = ZoSyncManager::Instance()->GetBinarySaveFile();
+    save.blob = std::move(*co_await packing);
     co_return save;
 }
 

@@ -205,8 +205,10 @@ Task<> BackUp() {
     MetaInfoSaveData summary = ZoSaveLoad::GetMetaInfoSaveData();
     if (!backups.CanSave(name, summary)) co_return;
     // In a statement of its own: the worker, not a frame, lets go of the old state.
-    Task<std::string> packing = RunOnWorker([state = ZoSyncManager::Instance()->GetSnapshot(), name] {
-        auto blob = SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin());
+    Task<std::string> packing = RunOnWorker([state = ZoSyncManager::Instance()->GetSnapshot(), name,
+                                             damaged = ZoSyncManager::Instance()->DamagedProtectedFiles()] {
+        auto blob =
+            SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin(), damaged);
         auto present = LocalBinaryDBMgr::ReadDataFromBin(name);
         return present && blob.IsPoorerThan(*present) ? std::string() : blob.bytes;
     });

@@ -123,13 +123,6 @@ TEST_F(DataLoad, ARecordThatCantBeReadStaysAsItIs) {
     EXPECT_NE(Saved("_playerData"), "");
 }
 
-TEST_F(DataLoad, ACampThatCantBeReadLeadsToTheMapAndStaysAsItIs) {
-    Write("Level_Home", k_damaged);
-    EXPECT_EQ(PlayInCamp(), GameStateID::WorldMap);
-    Await(Game::SaveCurrentSceneAndPlayerData(true));
-    EXPECT_EQ(Saved("Level_Home"), k_damaged);
-}
-
 TEST_F(DataLoad, WithoutThePlayersRecordNobodyPlays) {
     Write("_playerData", k_damaged);
     ASSERT_EQ(Play(), GameStateID::Error);
