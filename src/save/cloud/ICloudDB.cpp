@@ -4,7 +4,6 @@
 #include "core/app/ZoUtils.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
-#include "engine/core/Waits.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"

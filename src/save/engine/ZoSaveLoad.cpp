@@ -199,16 +199,15 @@ namespace {
 /// The player's own backup on this device. Its blob is packed while the game plays on.
 Task<> BackUp() {
     std::optional<SaveOwner> player = ZoSyncManagerSQLite::Player();
-    if (!player) co_return;
+    // The next start would put one without the camp in the place of the save that can't be read.
+    if (!player || !ZoSyncManager::Instance()->DamagedProtectedFiles().empty()) co_return;
     const std::string name = player->BackupName();
     LocalBinaryDBMgr& backups = LocalBinaryDBMgr::GetInstance();
     MetaInfoSaveData summary = ZoSaveLoad::GetMetaInfoSaveData();
     if (!backups.CanSave(name, summary)) co_return;
     // In a statement of its own: the worker, not a frame, lets go of the old state.
-    Task<std::string> packing = RunOnWorker([state = ZoSyncManager::Instance()->GetSnapshot(), name,
-                                             damaged = ZoSyncManager::Instance()->DamagedProtectedFiles()] {
-        auto blob =
-            SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin(), damaged);
+    Task<std::string> packing = RunOnWorker([state = ZoSyncManager::Instance()->GetSnapshot(), name] {
+        auto blob = SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin());
         auto present = LocalBinaryDBMgr::ReadDataFromBin(name);
         return present && blob.IsPoorerThan(*present) ? std::string() : blob.bytes;
     });

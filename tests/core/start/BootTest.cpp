@@ -172,6 +172,7 @@ TEST_F(Boot, ACampThatCantBeReadIsToldAndStaysAsItIs) {
     Scenes::Load("Scene__Login");
     Run();
     StartStore();
+    ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"anna"}); };
     SQLiteHelper(DatabasePath(), false).Write({{"Level_Home", [] { return R"({"0":5,)"; }}});
     Game::S().InLoginMode = false;
     Scenes::Load("Scene__GameLoader");
@@ -187,8 +188,10 @@ TEST_F(Boot, ACampThatCantBeReadIsToldAndStaysAsItIs) {
         std::ranges::any_of(ToastMgr::Instance()->GetComponentsInChildren<PoolItem>().Items(), isTold));
     Await(Game::SaveCurrentSceneAndPlayerData(true));
     EXPECT_EQ(RowsOf(DatabasePath())["Level_Home"], R"({"0":5,)");
-    auto copy = Await(ZoSyncManager::Instance()->GetBinarySaveFile());
-    EXPECT_FALSE(copy->IsWhole()) << "copies elsewhere still have the camp";
+    // Copies without the camp would take the place of those that have it, or of what can't be read now.
+    EXPECT_FALSE(Await(ZoSyncManager::Instance()->GetBinarySaveFile())->IsWhole());
+    Run();
+    EXPECT_FALSE(LocalBinaryDBMgr::ReadDataFromBin("anna"));
 }
 
 TEST_F(Boot, ANewVersionIsNotedAndRunsItsMigrator) {
