@@ -86,6 +86,7 @@ void Shop::Describe(Fields<Shop>& fields) {
     fields.Require("HudButton", &Shop::m_hudButton).Add("Stars", &Shop::m_stars);
     fields.Add("HudRecord", &Shop::m_hudRecord);
     fields.Handler<&Shop::ShowUberShop>().Handler<&Shop::CloseShopClicked>();
+    fields.Handler<&Shop::SpendCoins>().Handler<&Shop::SpendStone>();
 }
 
 void Shop::Awake() {
@@ -110,6 +111,11 @@ void Shop::ShowUberShop() {
     for (const Ref<Tab>& tab : TabButtons) tab->SetSelected(false);
     OpenTab(FirstTab());
     LegendaryItemsShowcase::CheckToShowLegendaryShowcase();
+}
+
+void Shop::ShowPage(ShopButtonID tab) {
+    if (IsActive(tab)) Static<Remembered>().currentTabIndex = tab;
+    ShowUberShop();
 }
 
 /// The one that was open last, else the first that has anything, else gems.

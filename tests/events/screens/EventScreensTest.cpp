@@ -11,6 +11,7 @@
 #include "engine/drawing/Texture.h"
 #include "engine/files/Places.h"
 #include "engine/templates/Template.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "events/features/EventCharger.h"
@@ -28,6 +29,7 @@
 #include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
 #include "loot/Currencies.h"
+#include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/PlayerRecord.h"
 #include "save/store/PersistencyService.h"
@@ -311,6 +313,31 @@ TEST_F(EventScreens, NobodyPaysForNothingOrTwice) {
     EXPECT_EQ(uses, 1);
     Wait(2);  // they fly to their places
     EXPECT_EQ(Count("Flower_5"), before + 2);
+}
+
+TEST_F(EventScreens, WhoSendsAThingHomeIsToldOfItAndOfWhatIsLeft) {
+    Localization::Initialize();
+    Localization::SetLanguageCode("en");
+    Play();
+    Go(k_level);
+    Ref<DrawnObject> suitcase = Put("Event_Suitcase_Toys");
+    Wait(1);
+    for (std::string left : {"suitcase: 2", "suitcase: 1", "suitcase is empty"}) {
+        Currencies::SetCurrencyAmount(CurrencyID::Emblems, 60);
+        suitcase->Tapped();
+        Wait(0.5);
+        PopupManager::GetCurrentDefinition().As<BringHomeFromEventDefinition>()->Pay(CurrencyID::Emblems, 60);
+        Wait(1);
+        auto note = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();
+        ASSERT_TRUE(note);
+        std::string last = SaveLoad::LoadBringHomeData().m_prefabs.back();
+        EXPECT_EQ(note->FocalObject, last);
+        EXPECT_THAT(note->BodyText, testing::HasSubstr(MatchObjectDefinition::Find(last)->Name()));
+        EXPECT_THAT(note->BodyText, testing::HasSubstr(left));
+        PopupManager::HideCurrent();
+        Wait(2);
+    }
+    EXPECT_FALSE(suitcase);
 }
 
 TEST_F(EventScreens, WhoPlaysWhenItEndsIsToldAndGoes) {
