@@ -35,9 +35,11 @@ int VictoryChestVO::TimeToUnlock() const {
     Ptr<MatchObjectDefinition> kind = Definition();
     return kind ? ToInt(std::max(kind->TimedUnlockSeconds, 0.f)) : 0;
 }
+double VictoryChestVO::TimeLeft() const {
+    return TimeToUnlock() - DateTime::UtcNow().SecondsSince(m_timeUnlockStarted);
+}
 int VictoryChestVO::TimeToUnlockInSeconds() const {
-    double passed = DateTime::UtcNow().SecondsSince(m_timeUnlockStarted);
-    return std::max(ToInt(float(TimeToUnlock() - passed)), 0);
+    return std::max(ToInt(float(TimeLeft())), 0);
 }
 float VictoryChestVO::GetRemainingTimePercentage() const {
     int all = TimeToUnlock();
@@ -46,7 +48,7 @@ float VictoryChestVO::GetRemainingTimePercentage() const {
 VictoryChestState VictoryChestVO::GetState() const {
     if (m_chestPrefabName == k_Empty) return VictoryChestState::Empty;
     if (!m_hasStartedUnlocking) return VictoryChestState::Locked;
-    return TimeToUnlockInSeconds() > 0 ? VictoryChestState::Unlocking : VictoryChestState::Ready;
+    return TimeLeft() > 0 ? VictoryChestState::Unlocking : VictoryChestState::Ready;
 }
 
 // ---- All of them ----

@@ -26,6 +26,9 @@ public:
     int TimeToUnlock() const;                  // seconds, in all
     int TimeToUnlockInSeconds() const;         // that are left
     float GetRemainingTimePercentage() const;  // 0 to 1, of what has passed
+
+private:
+    double TimeLeft() const;
 };
 
 /// The chests that the player won and that are not yet open, three at most. One after the other opens by

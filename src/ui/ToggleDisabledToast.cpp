@@ -16,6 +16,7 @@ void ToggleDisabledToast::OnUiPress(bool isDown) {
 
 void ToggleDisabledToast::OnUiClick() {
     if (!m_wasDisabled) return;
+    if (Instead) return Instead();
     if (!m_term.empty()) return ToastMgr::Toast(Localization::Get(m_term));
     if (Localizated || ToastParams.empty()) return ToastMgr::Toast(ToastString);
     std::vector<FormatValue> values(ToastParams.begin(), ToastParams.end());

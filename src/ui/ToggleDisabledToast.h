@@ -11,6 +11,7 @@ public:
     std::string ToastString;               // unless the template names a term
     std::vector<std::string> ToastParams;  // what its placeholders show
     bool Localizated = false;              // it stands as it is
+    Callback<void()> Instead;              // does more than a toast
 
     void OnUiPress(bool isDown) override;
     void OnUiClick() override;

@@ -290,7 +290,7 @@ void Component_NGUI_LevelInfoPanel::ShowVictoryChest(const LevelData& level) {
     }
     SetText(Label_Guaranteed, isRoom ? Texts::Chest_Guaranteed() : Texts::Chest_Full());
     SetText(VictoryChestDescription,
-            chest->Name() + "\n" + Chests::FormatHours(ToInt(chest->TimedUnlockSeconds)));
+            chest->Name() + "\n" + Chests::FormatTimeSpanWithUnits(ToInt(chest->TimedUnlockSeconds)));
 }
 
 void Component_NGUI_LevelInfoPanel::ShowGains(const LevelData& level) {

@@ -30,6 +30,8 @@ TEST_F(VictoryChests, OneAfterTheOtherOpensByItself) {
     BegunBefore(1, 7169.5);
     EXPECT_EQ(At(1).TimeToUnlockInSeconds(), 30);
     EXPECT_TRUE(Chests::IsUnlockingInProgress());
+    BegunBefore(1, 7199.4);
+    EXPECT_EQ(At(1).GetState(), State::Unlocking) << "no second is given away";
 
     BegunBefore(1, 7200);
     EXPECT_EQ(At(1).GetState(), State::Ready);

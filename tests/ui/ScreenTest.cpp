@@ -1,6 +1,8 @@
 #include <algorithm>
 
+#include "commerce/shop/ShopMenu.h"
 #include "core/game/Game.h"
+#include "core/game/GameSettings.h"
 #include "engine/drawing/Camera.h"
 #include "engine/platform/Device.h"
 #include "engine/templates/TreeBuilder.h"
@@ -18,6 +20,7 @@
 #include "ui/LevelCurtain.h"
 #include "ui/ToastMgr.h"
 #include "ui/ToggleDisabledToast.h"
+#include "ui/popups/ModalGenericDefinition.h"
 
 TEST_F(GameScreen, ToastsLieBelowEachOtherUntilTheyAreRead) {
     Ref<Node> manager = FindTemplate("ToastManager")->Create(screen);
@@ -85,6 +88,20 @@ TEST_F(GameScreen, WhatCantBeChosenTellsWhy) {
     tap(ticket);
     auto isTold = [](const Ref<PoolItem>& toast) { return toast->Says("You don't have enough for that."); };
     EXPECT_TRUE(std::ranges::any_of(manager->GetComponentsInChildren<PoolItem>().Items(), isTold));
+
+    // Who has enough gems is told that they are locked.
+    GameSettings::S().NoPurchaseModeOn = true;
+    MatchObjectDefinition nest;
+    ShopMenu_ItemDefinition row;
+    row.ObjectDef = &nest;
+    row.CurrencyType = CurrencyID::Premium;
+    ticket->GetComponent<ShopTicket>()->SetInfo(&row);
+    EXPECT_FALSE(ticket->GetComponent<UiButton>()->IsUsable());
+    tap(ticket);
+    Run();
+    ASSERT_TRUE(View());
+    EXPECT_EQ(PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->BodyText,
+              "Spending gems is switched off in the settings.");
 }
 
 TEST_F(GameScreen, ToastsHearThatALoadBegins) {

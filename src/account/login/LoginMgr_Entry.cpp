@@ -153,9 +153,9 @@ Task<bool> DownloadSave(std::string db) {
     }
     try {
         if (co_await SaveSyncDataToDBFile::Save(db, file->data)) co_return true;
-        LogError("加载自动存档失败: the server's save can't be read");
+        LogError("加载自动存档失败,空存档进入:the server's save can't be read");
     } catch (const std::exception&) {
-        LogError("加载自动存档失败:" + CurrentErrorText());
+        LogError("加载自动存档失败,空存档进入:" + CurrentErrorText());
     }
     ToastMgr::Toast("load auto savedata failed!");
     co_return false;
@@ -168,7 +168,7 @@ bool AreNumbersPlain() {
     return text.str() == "1234.5" && std::strtod("1234.5", nullptr) == 1234.5;
 }
 
-void ReportEntry(const std::string& gameId, const std::string& db) {
+void ReportEntry(const std::string& gameId, int64_t saveTime) {
     IPersistencyService& store = ZoServices::GetDB();
     const CategoryLogger& log = LoggerManager::Logger();
     log.Debug(
@@ -178,7 +178,8 @@ void ReportEntry(const std::string& gameId, const std::string& db) {
                store.GetString("ZO_SAVE_BIN_SUCCESS_POINT"), store.GetString("LastUpdateTime")));
     auto quality = ServiceLocator::Instance().GetService<IResolutionService>().QueryCurrentResolution();
     std::string text = "点击进入游戏<br>";
-    if (Files::Exists(db)) text += Format("存档时间:{0:yyyy-MM-dd_HH:mm:ss}<br>", ChangeTime(db));
+    if (saveTime > 10)
+        text += Format("存档时间:{0:yyyy-MM-dd_HH:mm:ss}<br>", DateTime::FromUnixSeconds(saveTime).ToLocal());
     for (const auto& [name, value] : std::initializer_list<std::pair<const char*, std::string>>{
              {"installTime", Utils::GetInstallTime()},
              {"应用版本", Build::VersionWithNumber()},
@@ -289,8 +290,10 @@ Task<> LoginMgr::PlayGame() {
         HideBusyLoading();
         if (!co_await BeginCamp(db)) co_return;
     }
-    if (!IsStillEntering(id) || !co_await AskAboutCard(db) || !IsStillEntering(id)) co_return;
-    ReportEntry(id, db);
+    if (!IsStillEntering(id) || !co_await AskAboutCard(db)) co_return;
+    int64_t saveTime = co_await RunOnWorker([db] { return DatabaseCheck::TimeOf(db); });
+    if (!IsStillEntering(id)) co_return;
+    ReportEntry(id, saveTime);
     if (!AreNumbersPlain()) {
         LogError(std::string("CultureError: ") + std::setlocale(LC_NUMERIC, nullptr));
         co_return ToastMgr::Toast("[ErrorCode-001] CultureError");

@@ -31,6 +31,7 @@
 #include "text/ScriptLocalization.h"
 #include "ui/Ticket.h"
 #include "ui/ToastMgr.h"
+#include "ui/ToggleDisabledToast.h"
 #include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
@@ -64,6 +65,9 @@ void ShopTicket::SetInfo(Ptr<const ShopRow> row) {
     std::string level = kind.GetVisibleLevelText();
     SetText(m_itemLevel, level + (level.empty() || more.empty() ? "" : " · ") + more);
     SetText(m_itemDesc, kind.DescriptionShort_Base());
+    // Such a ticket is off only while purchases are locked, which has nothing to do with what he has.
+    if (auto why = GetComponent<ToggleDisabledToast>(); why && row->CurrencyType == CurrencyID::Premium)
+        why->Instead = +[] { Currencies::ShowNotEnoughPremiumCurrency(); };
     UpdateInfo();
 }
 

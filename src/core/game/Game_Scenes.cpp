@@ -37,6 +37,7 @@
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
+#include "ui/ToastMgr.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/EventWorldMapMgr.h"
 #include "worldmap/WorldMapManager.h"
@@ -260,15 +261,18 @@ Task<> OpenWorldMap(bool saveState, std::string failedLevelID) {
         scene = co_await WorldMapScene();
     }
     if (!request.IsWanted()) co_return;
-    // A camp that can't be opened must not begin anew.
-    if (failedLevelID == Globals::k_homeLevelID) co_return EndInErrorScene();
-    if (scene.empty()) co_return co_await OpenLevel(Globals::k_homeLevelID, saveState);
+    if (scene.empty()) {
+        if (failedLevelID == Globals::k_homeLevelID) co_return EndInErrorScene();
+        co_return co_await OpenLevel(Globals::k_homeLevelID, saveState);
+    }
 
     co_await PreSceneChange(saveState);
     if (!request.IsWanted()) co_return;
     Game::S().GameState = GameStateID::LoadingWorldMap;
     std::string text = Localization::Get("Script/Load_FlyingToWorldMap");
-    if (co_await FlushAndLoadScene(request, scene, text)) BeginWorldMap();
+    if (!co_await FlushAndLoadScene(request, scene, text)) co_return;
+    BeginWorldMap();
+    if (failedLevelID == Globals::k_homeLevelID) ToastMgr::Toast(Localization::Get("Script/LogoinTips_5"));
 }
 
 Task<> OpenFriendCamp(std::shared_ptr<const ZoFriendCamp> camp) {

@@ -81,7 +81,8 @@ Task<> ForbiddenHarvestMgr::GetCountDownFromServer() {
     if (std::exchange(m_isAsking, true)) co_return;
     auto seconds = co_await Fen_Server::GetInstance().GetForbiddenCountDownFromServer();
     m_isAsking = false;
-    if (seconds) StartCountDown(*seconds);
+    // Without an answer, one whose time is over has ended.
+    if (seconds || GetCountDown() <= 0) StartCountDown(seconds.value_or(0));
 }
 Task<> ForbiddenHarvestMgr::AddCountDownToServer() {
     auto seconds = co_await Fen_Server::GetInstance().AddForbiddenCountDownFromServer();

@@ -15,6 +15,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/ReRir.h"
+#include "text/TimeSpans.h"
 #include "ui/popups/ModalDialogPlain.h"
 #include "ui/popups/PopupManager.h"
 
@@ -125,7 +126,7 @@ bool DieLootPanel::Toggle(Ref<DrawnObject> object) {
                           if (view) view->ShowItem(item);
                           SetValue(bar, life->Value());
                           SetText(panel->GetComponentInChildren<UiLabel>(true),
-                                  Timer::GetDisplayString(life->TimeRemaining()));
+                                  TimeSpans::Format(life->TimeRemaining()));
                       }},
          .speedUp = {object,
                      [=](Ref<Node>) {

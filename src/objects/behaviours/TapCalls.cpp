@@ -21,6 +21,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/ReRir.h"
+#include "text/TimeSpans.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -33,16 +34,15 @@ bool HarvestTime(Tapped object, CallDetails) {
     if (!object->InRecharging() || !taps || taps->RechargeTapEveryNSeconds <= 0) return false;
     constexpr const char* panel = "NGUI_InWorld_ProgressMeter_TapGetitems";
     Component_NGUI_InWorld_Adapter::Toggle(
-        panel, object->GetNode(), {.callback = {object, [=](Ref<UiProgressBar> bar, Ref<Node> view, bool) {
-                                                    if (!object->InRecharging())
-                                                        return Component_NGUI_InWorld_Adapter::Hide(panel,
-                                                                                                    view);
-                                                    int left = int(object->m_tapRechargeTimer->TimeLeft());
-                                                    const auto& own = *object->Definition->TapBehavior;
-                                                    SetValue(bar, float(left) / own.RechargeTapEveryNSeconds);
-                                                    SetText(view->GetComponentInChildren<UiLabel>(),
-                                                            Timer::GetDisplayString(float(left)));
-                                                }}});
+        panel, object->GetNode(),
+        {.callback = {object, [=](Ref<UiProgressBar> bar, Ref<Node> view, bool) {
+                          if (!object->InRecharging())
+                              return Component_NGUI_InWorld_Adapter::Hide(panel, view);
+                          int left = int(object->m_tapRechargeTimer->TimeLeft());
+                          const auto& own = *object->Definition->TapBehavior;
+                          SetValue(bar, float(left) / own.RechargeTapEveryNSeconds);
+                          SetText(view->GetComponentInChildren<UiLabel>(), TimeSpans::Format(left));
+                      }}});
     return true;
 }
 

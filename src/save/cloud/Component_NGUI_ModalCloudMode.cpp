@@ -79,7 +79,7 @@ Routine Component_NGUI_ModalCloudMode::UpdateCD() {
     const ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
     auto show = [](const Ref<UiLabel>& label, const Ref<UiButton>& button, const std::string& text,
                    int64_t left) {
-        SetText(label, left > 0 ? Format(text, TimeSpans::Format(double(left))) : "");
+        SetText(label, Format(text, TimeSpans::Format(double(left))));
         SetUsable(button, left == 0);
     };
     while (true) {

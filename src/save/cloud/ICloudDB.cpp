@@ -4,7 +4,6 @@
 #include "core/app/ZoUtils.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
-#include "engine/core/Waits.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
@@ -19,8 +18,7 @@ std::string RefusalOf(const ZoMutableSnapshot& state, int dragonPower) {
     for (const auto& file : state.GetFileData()) count += !file.value.IsEmpty();
     if (count < k_leastFiles) return Localization::Get("Cloud/TooFewFiles");
     if (state.GetFile(ZoSaveLoad::HOME_STATS).IsEmpty()) return Localization::Get("Cloud/NoCamp");
-    return dragonPower < k_leastPower ? Format(Localization::Get("Script/MP_NeedMorePower"), k_leastPower)
-                                      : "";
+    return dragonPower < k_leastPower ? Localization::Get("Cloud/TooWeak") : "";
 }
 }  // namespace
 
@@ -53,10 +51,8 @@ Task<ICloudDB::Packed> ICloudDB::PackPresentSave() {
     save.refusal = RefusalOf(ZoSyncManager::Instance()->GetSnapshot(), save.summary.dragonPower);
     if (!save.refusal.empty()) co_return save;
     // In a statement of its own: the worker, not a frame, lets go of the old state.
-    Task<SaveDataConvert::Blob> packing = RunOnWorker([state = ZoSyncManager::Instance()->GetSnapshot()] {
-        return SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin());
-    });
-    save.blob = co_await packing;
+    Task<ZoSyncManager::PackedSave> packing = ZoSyncManager::Instance()->GetBinarySaveFile();
+    save.blob = std::move(*co_await packing);
     co_return save;
 }
 

@@ -29,7 +29,8 @@ void SaveFileKind::Add(std::string_view fileId, std::string name, SaveFileKind k
 }
 const SaveFileKind& SaveFileKind::Of(std::string_view fileId) {
     const Named* found = Find(fileId);
-    if (!found) throw InvalidOperation("no record is known for the save file " + std::string(fileId));
+    if (!found)
+        throw InvalidOperation("[ZoSyncManager] Detected unsupported save data: " + std::string(fileId));
     return found->kind;
 }
 bool SaveFileKind::IsKnown(std::string_view fileId) {

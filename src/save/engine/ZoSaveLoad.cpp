@@ -189,7 +189,8 @@ bool ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
 }
 
 Task<> ZoSaveLoad::MarkOnceSaved(std::string key) {
-    if (ZoSyncManager::IsEnabled() && !co_await ZoSyncManager::Instance()->FlushAsync()) co_return;
+    UnfinishedWork marking("the mark " + key);  // the game may end with this save
+    if (ZoSyncManager::IsEnabled() && !co_await ZoSyncManager::Instance()->UntilWritten()) co_return;
     if (auto* store = ServiceLocator::Instance().TryGetService<IPersistencyService>())
         store->SetBool(key, true, true);
 }
@@ -198,7 +199,8 @@ namespace {
 /// The player's own backup on this device. Its blob is packed while the game plays on.
 Task<> BackUp() {
     std::optional<SaveOwner> player = ZoSyncManagerSQLite::Player();
-    if (!player) co_return;
+    // The next start would put one without the camp in the place of the save that can't be read.
+    if (!player || !ZoSyncManager::Instance()->DamagedProtectedFiles().empty()) co_return;
     const std::string name = player->BackupName();
     LocalBinaryDBMgr& backups = LocalBinaryDBMgr::GetInstance();
     MetaInfoSaveData summary = ZoSaveLoad::GetMetaInfoSaveData();

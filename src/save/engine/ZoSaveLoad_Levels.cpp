@@ -31,25 +31,26 @@ Shared<Level> PlayedLevel() {
 }
 
 /// Without the rewards that lie on the board now. Those that came meanwhile go on waiting.
-void AddRewardsLeft(SaveFiles& files, const Level& level) {
+void AddRewardsLeft(SaveFiles& files, const Level& level, bool isAutoSave) {
     const SaveData_BringHome& dropped = *level.DroppedRewards;
     if (dropped.Count() + dropped.EventCount() == 0) return;
     SaveData_BringHome waiting = SaveLoad::LoadBringHomeData();
     waiting.Clean(dropped);
     files.trees.Set(ZoSaveLoad::BRING_HOME, records::Export(waiting));
-    LoggerManager::Logger().Debug(
-        level.Data.IsAHomeArea ? "准备保存,带回家的气泡存档" : "准备保存,带到活动关卡的气泡存档",
-        LoggerManager::NetWorkEventID);
+    LoggerManager::Logger().Debug(!level.Data.IsAHomeArea ? "准备保存,带到活动关卡的气泡存档"
+                                  : isAutoSave            ? "准备保存,带回家的气泡存档"
+                                                          : "SaveCamp,保存气泡信息",
+                                  LoggerManager::NetWorkEventID);
     ZoSaveLoad::SetNeedLogSaveResult();
 }
 
-SaveFiles FilesBeside(const Level& level, ZoSaveLoad::LateFiles* late = nullptr) {
+SaveFiles FilesBeside(const Level& level, bool isAutoSave = false, ZoSaveLoad::LateFiles* late = nullptr) {
     StartNewComponents();  // from then on, objects are on the board
     SaveFiles files = ZoSaveLoad::GetEssentialSaveObjects(true, late);
     files.trees.Set(ZoSaveLoad::GetLevelStatsFileName(level.ID), records::Export(level.Data.Stats()));
     if (level.Data.IsAHomeArea)
         files.trees.Set(ZoSaveLoad::HOME_STATS, records::Export(level.GetHomeStatsSaveDataObject()));
-    AddRewardsLeft(files, level);
+    AddRewardsLeft(files, level, isAutoSave);
     GameEventLevelSave::Fire(files);
     return files;
 }
@@ -64,7 +65,7 @@ Task<> AutoSave(Shared<Level> level) {
         bool isAtOnce = tries == k_patience || !FablecrestAppConfig::AUTO_SAVE_OPTIMISATION() ||
                         SROptions::S().UseOldSaveLevel;
         ZoSaveLoad::LateFiles late;
-        SaveFiles files = FilesBeside(*level, isAtOnce ? nullptr : &late);
+        SaveFiles files = FilesBeside(*level, true, isAtOnce ? nullptr : &late);
         auto record = std::make_shared<const SaveData_Level>(level->GetSaveDataObject());
         std::string levelFile = ZoSaveLoad::GetLevelFileName(level->ID);
         if (isAtOnce || record->m_drawnObjectsData.size() <= k_large)

@@ -78,6 +78,13 @@ bool ZoSyncManager::WouldLose(std::string_view fileId, const ZoSyncObject& file)
            Instance()->GameStateHasData(fileId);
 }
 
+std::vector<std::string> ZoSyncManager::DamagedProtectedFiles() const {
+    std::vector<std::string> damaged;
+    for (const auto& file : ProtectedFiles())
+        if (IsDamaged(file.key)) damaged.push_back(file.key);
+    return damaged;
+}
+
 std::vector<ZoKeyValuePair> ZoSyncManager::GetAllSaveFile() const {
     std::vector<ZoKeyValuePair> files;
     for (const auto& file : m_gameState.GetFileData())
@@ -128,6 +135,12 @@ Task<bool> ZoSyncManager::FlushAsync() {
     TaskSource<bool> answer;
     Flush(SyncType::Asynchronous, {this, [answer](bool isWritten) { answer.Set(isWritten); }});
     return answer.GetTask();
+}
+
+Task<bool> ZoSyncManager::UntilWritten() {
+    if (co_await FlushAsync()) co_return true;
+    co_await Until({this, [this] { return m_isBroken || !HasUnsaved(); }});
+    co_return !m_isBroken;
 }
 
 bool ZoSyncManager::FlushNow() {
@@ -254,9 +267,9 @@ void ZoSyncManager::ClearGameState() {
 }
 
 Task<ZoSyncManager::PackedSave> ZoSyncManager::GetBinarySaveFile() const {
-    return RunOnWorker([state = m_gameState] {
+    return RunOnWorker([state = m_gameState, damaged = DamagedProtectedFiles()] {
         return std::make_shared<SaveDataConvert::Blob>(
-            SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin()));
+            SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin(), damaged));
     });
 }
 Map<std::string, std::string> ZoSyncManager::GetAllSaveFileBin() const {

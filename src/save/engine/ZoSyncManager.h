@@ -73,6 +73,8 @@ public:
     bool IsDamaged(std::string_view fileId) const { return m_damagedFiles.Contains(fileId); }
     /// Until the file is saved or loaded.
     void SetDamaged(const std::string& fileId) { m_damagedFiles.Set(fileId, true); }
+    /// Those without which a copy of the save would be worth little.
+    std::vector<std::string> DamagedProtectedFiles() const;
     /// The texts of all trees that are not empty.
     std::vector<ZoKeyValuePair> GetAllSaveFile() const;
     /// All files as they are now in one block, in which they travel. It is packed while the game plays on,
@@ -96,6 +98,9 @@ public:
     /// answers.
     void Flush(SyncType type, Callback<void(bool)> answer);
     Task<bool> FlushAsync();
+    /// Ends once all that was changed before is on disk, also when that fails at first: the disk may be full.
+    /// False when nothing is saved any more.
+    Task<bool> UntilWritten();
 
     bool IsConnected() const { return m_isConnected && !m_isBroken; }
     static constexpr const char* k_diskFull = "DISK_FULL";  // the store tells the player this itself

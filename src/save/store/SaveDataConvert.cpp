@@ -38,8 +38,9 @@ bool SaveDataConvert::Blob::IsPoorerThan(std::string_view other) const {
 }
 
 SaveDataConvert::Blob SaveDataConvert::ConvertZoSyncObject2Bytes(
-    const Map<std::string, ZoSyncObject>& files, const Map<std::string, std::string>& binaryFiles) {
-    Blob blob;
+    const Map<std::string, ZoSyncObject>& files, const Map<std::string, std::string>& binaryFiles,
+    std::vector<std::string> unreadable) {
+    Blob blob{.leftOut = std::move(unreadable)};
     ByteWriter payload;
     auto add = [&](std::string_view part) {
         payload.Value(int32_t(part.size()));
@@ -79,9 +80,7 @@ SaveDataConvert::Blob SaveDataConvert::ConvertZoKeyValuePairs2Bytes(const std::v
         else
             files.Set(row.key, file->Tree);
     }
-    Blob blob = ConvertZoSyncObject2Bytes(files, binaryFiles);
-    blob.leftOut.insert(blob.leftOut.end(), damaged.begin(), damaged.end());
-    return blob;
+    return ConvertZoSyncObject2Bytes(files, binaryFiles, std::move(damaged));
 }
 
 std::vector<ZoKeyValuePair> SaveDataConvert::Unpack(std::string_view data) {

@@ -11,14 +11,15 @@
 struct SaveDataConvert {
     struct Blob {
         std::string bytes;  // empty when there is nothing to save
-        /// Files that could not be converted. Such a blob must not replace a fuller copy.
+        /// Files that could not be read or converted. Such a blob must not replace a fuller copy.
         std::vector<std::string> leftOut;
         bool IsWhole() const { return !bytes.empty() && leftOut.empty(); }
         /// Whether it lacks a file that the other blob has.
         bool IsPoorerThan(std::string_view other) const;
     };
     static Blob ConvertZoSyncObject2Bytes(const Map<std::string, ZoSyncObject>& files,
-                                          const Map<std::string, std::string>& binaryFiles);
+                                          const Map<std::string, std::string>& binaryFiles,
+                                          std::vector<std::string> unreadable = {});
     /// From the rows of a database.
     static Blob ConvertZoKeyValuePairs2Bytes(const std::vector<ZoKeyValuePair>& rows);
     /// The files of a packed save. Throws `InvalidSaveDataFormat` for one of a newer version, `FormatError`

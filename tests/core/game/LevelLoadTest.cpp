@@ -37,12 +37,6 @@ struct LevelLoad : testing::Test {
         RunUntil(GameStateID::InLevel);
         ASSERT_EQ(Game::S().CurrentLevel->ID, levelID);
     }
-    void ExpectErrorScene() {
-        RunUntil(GameStateID::Error);
-        EXPECT_EQ(Scenes::Active(), "Scene__Error");
-        EXPECT_TRUE(FindNode("FatalFailure"));
-        EXPECT_FALSE(Game::InLevelOrHome());
-    }
 };
 }  // namespace
 
@@ -85,8 +79,25 @@ TEST_F(LevelLoad, WhatCantBeOpenedLeadsToTheMap) {
     EXPECT_TRUE(log.Has("Error when loading level: Level_1."));
 
     Files::Write(Places::Data() + "/Levels/Level_Home.bytes", "no map");
-    Game::LoadLevel("Level_Home");
-    ExpectErrorScene();
+    for (int ways = 0; ways < 2; ++ways) {
+        Game::LoadLevel("Level_Home");
+        RunUntil(GameStateID::LoadingLevel);
+        RunUntil(GameStateID::WorldMap);
+    }
+}
+
+TEST_F(LevelLoad, WithoutAMapACampThatCantBeOpenedEndsPlay) {
+    Files::MakeFolder(Places::Data() + "/Levels");
+    Files::Write(Places::Data() + "/Levels/Level_Home.bytes", "no map");
+    Places::AddOverlay(Places::Data());
+    while (FileUtils::Instance()->GetVersionFolderName() == "/Ver0") RunFrame();
+    std::string updates = FileUtils::DataPath() + FileUtils::Instance()->GetVersionFolderName() + "/update";
+    Files::MakeFolder(updates);
+    Files::Write(updates + "/Legacy.json", "no levels");
+    RunUntil(GameStateID::Error);
+    EXPECT_EQ(Scenes::Active(), "Scene__Error");
+    EXPECT_TRUE(FindNode("FatalFailure"));
+    EXPECT_FALSE(Game::InLevelOrHome());
 }
 
 TEST_F(LevelLoad, SomeThingsWaitForTheData) {

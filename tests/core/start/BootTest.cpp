@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "account/AuthMgr.h"
 #include "account/IUserService.h"
 #include "account/login/LoginMgr.h"
@@ -30,6 +32,7 @@
 #include "services/GameBackendService.h"
 #include "services/analytics/AnalyticsService.h"
 #include "tests/save/SaveTesting.h"
+#include "ui/ToastMgr.h"
 #include "ui/notices/NewVersion.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
@@ -169,17 +172,26 @@ TEST_F(Boot, ACampThatCantBeReadIsToldAndStaysAsItIs) {
     Scenes::Load("Scene__Login");
     Run();
     StartStore();
+    ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"anna"}); };
     SQLiteHelper(DatabasePath(), false).Write({{"Level_Home", [] { return R"({"0":5,)"; }}});
     Game::S().InLoginMode = false;
     Scenes::Load("Scene__GameLoader");
     for (int i = 0; i < 500 && !Game::InWorld(); ++i) RunFrame();
     Game::LoadLevel("Level_Home");
-    for (int i = 0; i < 500 && Scenes::Active() != "Scene__Error"; ++i) RunFrame();
-    EXPECT_TRUE(FindNode("FatalFailure"));
-    SaveFiles files;
-    files.Set("Level_Home", TreeOf(4));
-    ZoSaveLoad::Save(files, SyncType::Synchronous);
+    RunFrame();
+    for (int i = 0; i < 500 && !Game::InWorld(); ++i) RunFrame();
+    Run(3);
+    auto isTold = [](const Ref<PoolItem>& toast) {
+        return toast->Says(Localization::Get("Script/LogoinTips_5"));
+    };
+    EXPECT_TRUE(
+        std::ranges::any_of(ToastMgr::Instance()->GetComponentsInChildren<PoolItem>().Items(), isTold));
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
     EXPECT_EQ(RowsOf(DatabasePath())["Level_Home"], R"({"0":5,)");
+    // Copies without the camp would take the place of those that have it, or of what can't be read now.
+    EXPECT_FALSE(Await(ZoSyncManager::Instance()->GetBinarySaveFile())->IsWhole());
+    Run();
+    EXPECT_FALSE(LocalBinaryDBMgr::ReadDataFromBin("anna"));
 }
 
 TEST_F(Boot, ANewVersionIsNotedAndRunsItsMigrator) {

@@ -11,10 +11,17 @@
 #include "level/Level.h"
 #include "save/store/PersistencyService.h"
 
-TEST(HarvestPause, HidesWhatIsThereOnlyWithoutOne) {
-    ServiceLocator& services = ServiceLocator::Instance();
-    services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
-    services.BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+namespace {
+struct HarvestPause : testing::Test {
+    void SetUp() override {
+        ServiceLocator& services = ServiceLocator::Instance();
+        services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+        services.BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    }
+};
+}  // namespace
+
+TEST_F(HarvestPause, HidesWhatIsThereOnlyWithoutOne) {
     std::string package = Places::Package();
     Places::SetPackage(Places::Data());
     Files::Write(Places::Data() + "/Pause.node", R"({"name": "Pause",
@@ -29,6 +36,17 @@ TEST(HarvestPause, HidesWhatIsThereOnlyWithoutOne) {
     };
     EXPECT_FALSE(isOffered(60));
     EXPECT_TRUE(isOffered(0));
+}
+
+TEST_F(HarvestPause, EndsInTimeWithoutTheServer) {
+    ForbiddenHarvestMgr& pause = ForbiddenHarvestMgr::Instance();
+    for (double seconds : {0.1, 60.}) {
+        pause.StartCountDown(seconds);
+        Task<> question = pause.GetCountDownFromServer();
+        for (int frame = 0; frame < 100 && !question.IsDone(); ++frame) RunFrame();
+        ASSERT_TRUE(question.IsDone());
+        EXPECT_EQ(pause.IsCountDown(), seconds > 1) << "it is over, or still runs";
+    }
 }
 
 TEST(SuperHarvest, EndsByHandOrWithItsLevel) {

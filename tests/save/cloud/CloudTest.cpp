@@ -415,7 +415,7 @@ TEST_F(Cloud, ADamagedSaveChangesNothing) {
 
 TEST_F(Cloud, TooLittleIsNotWorthItsPlace) {
     Own(1, 4);
-    EXPECT_EQ(Upload(), "You need 5 dragon power for that.");
+    EXPECT_EQ(Upload(), "Your camp has too little dragon power to be saved yet.");
     ZoSyncManager::Instance()->ClearAllData();
     EXPECT_EQ(Upload(), "There is too little to save yet.");
 }

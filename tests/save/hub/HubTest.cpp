@@ -335,6 +335,23 @@ TEST(SaveHub, ThePlayerHearsWhenNothingIsSaved) {
     expectOneToast();
 }
 
+TEST(SaveHub, AMarkWaitsForTheSaveThatSucceeds) {
+    StartServices();
+    StartStore();
+    auto isMarked = [] {
+        return ServiceLocator::Instance().GetService<IPersistencyService>().GetBool("given");
+    };
+    std::optional<FaultyDisk> disk(FaultyDisk::Full);
+    ZoSaveLoad::Save(Note{25, "gems"}, "Note");
+    Task<> mark = ZoSaveLoad::MarkOnceSaved("given");
+    for (int frame = 0; frame < 60; ++frame) RunFrame();
+    EXPECT_FALSE(isMarked());
+    disk.reset();
+    EXPECT_TRUE(Await(ZoSyncManager::Instance()->FlushAsync()));
+    Await(mark);
+    EXPECT_TRUE(isMarked());
+}
+
 TEST(SaveSummary, ComesFromThePlayerAndTheCamp) {
     SyncDataFromDB save({{"_homeStats", R"({"0":12,"2":40})"},
                          {"_playerData", R"({"4":1000,"8":300,"10":5,"79":7})"},
