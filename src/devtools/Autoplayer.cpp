@@ -221,22 +221,23 @@ bool Autoplayer::Move() {
 bool Autoplayer::MoveCarelessly() {
     Searching()(true);
     auto& lists = DrawnObject::Here().DrawnObjectLists;
-    if (Kind kind = std::exchange(m_gathered, nullptr)) {
-        Drag merge = FindMerge(OnBoard(lists[kind]));
-        if (merge.meeting >= 3) m_tried.Clear();
-        if (merge.thing) return DragTo(merge, "drops");
-    }
-    Ref<DrawnObject> chosen;
+    if (Kind kind = std::exchange(m_gathered, nullptr))
+        if (Drag merge = FindMerge(OnBoard(lists[kind])); merge.thing) return DragTo(merge, "drops");
+    Things chosen;
     for (const auto& [kind, all] : lists) {
         Things alike = OnBoard(all);
-        if (!CanMerge(*kind, alike) || m_tried.Contains(kind)) continue;
-        int alive = alike.FindIndex([](const auto& thing) { return thing->IsInADraggableState(); });
-        if (alive >= 0 && (!chosen || UseOf(*kind) < UseOf(*chosen->Definition))) chosen = alike[alive];
+        if (!CanMerge(*kind, alike) || m_tried.Contains(kind) ||
+            (!chosen.IsEmpty() && UseOf(*kind) >= UseOf(*chosen.First()->Definition)))
+            continue;
+        Things alive = alike;
+        alive.RemoveAll([](const Ref<DrawnObject>& thing) { return !thing->IsInADraggableState(); });
+        if (alive.Count() >= 3 || FindMerge(alike).meeting >= 3) chosen = alive;
     }
-    if (chosen) {
-        Tell("gathers all " + std::string(chosen->Definition->PrefabName));
-        m_tried.Add(m_gathered = chosen->Definition);
-        MagnetController::Magnet(chosen, false).Forget();
+    if (!chosen.IsEmpty()) {
+        Tell("gathers all " + std::string(chosen.First()->Definition->PrefabName));
+        m_gathered = chosen.First()->Definition;
+        m_tried.Add(m_gathered);
+        MagnetController::Magnet(chosen.First(), false).Forget();
         return true;
     }
     m_tried.Clear();
