@@ -192,7 +192,12 @@ void Autoplayer::Update() {
     if (m_pause > 0) return;
     m_pause = k_secondsPerMove;
     ++m_looks;
-    m_moves += m_manner == Manner::Careless ? MoveCarelessly() : Move();
+    bool hasMoved = m_manner == Manner::Careless ? MoveCarelessly() : Move();
+    if (!hasMoved && !m_isLookingOn)
+        Tell(fmt::format("finds no move, {} cells dead, with stars {}", Board::Instance()->DeadCells.Count(),
+                         Console::Get("goals").value_or("")));
+    m_isLookingOn = !hasMoved;
+    m_moves += hasMoved;
 }
 
 /// The player reads it, and goes back.
@@ -208,7 +213,10 @@ bool Autoplayer::Move() {
     Searching()(true);
     bool isCrowded = Board::Instance()->EmptyLivingCells.Count() < 8;
     m_waitsForFive = m_manner == Manner::Stars && !isCrowded && IsOpen(GameActionTypeID::Match5Plus);
-    bool hasMoved = Fight() || OpenFog() || MergeDragons() || Combine() || Merge(Use::Winning) ||
+    bool needsDragons = m_manner == Manner::Stars && (IsOpen(GameActionTypeID::DropDragonOn) ||
+                                                      IsOpen(GameActionTypeID::DestroyFromNoHP));
+    bool hasMoved = Fight() || OpenFog() || MergeDragons() || (needsDragons && SendDragon()) || Combine() ||
+                    Merge(Use::Winning) ||
                     (isCrowded && Merge(Use::Other)) || Merge(Use::Helpful) || Tap(Use::Helpful) ||
                     SendDragon() || Merge(Use::Other) || Tap(Use::Other);
     if (!hasMoved && std::exchange(m_waitsForFive, false))
@@ -453,7 +461,10 @@ bool Autoplayer::Tap(Use use) {
             continue;
         Use found = UseOf(kind);
         bool isNeeded = kind.PrefabName == Wanted() || (found == Use::Winning && kind.TapBehavior->DieOnTap);
-        bool isLifeToKeep = kind.HasCategory(CategoryID::LifeOrbs) && found == Use::Other;
+        // Half of a life orb would go to the zomblins that are there.
+        bool isLifeToKeep = kind.HasCategory(CategoryID::LifeOrbs) &&
+                            (found == Use::Other || (m_manner == Manner::Stars && kind.ItemLevel >= 3 &&
+                                                     Enemy::GetNumLivingEnemies() > 0));
         if (isNeeded || isLifeToKeep || (found == Use::Other) != (use == Use::Other)) continue;
         Tell("taps " + std::string(kind.PrefabName));
         thing->ConfirmedTap();
@@ -477,16 +488,22 @@ bool Autoplayer::SendDragon() {
     if (!HasIdleDragon()) return false;
     // Who closes the caves first meets no more zomblins.
     bool needsCaves = m_manner == Manner::Stars && IsOpen(GameActionTypeID::KillZomblins);
+    Ref<DrawnObject> chosen;
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects().Items()) {
         if (!thing || thing->IsIcon || !thing->AvailableForGeneralUse() || thing->AsBeing() ||
             (needsCaves && thing->HasCategory(CategoryID::ZomblinSpawner)))
             continue;
-        bool isToBreak = thing->Definition->DragonBreakable && thing->m_numDragonAttackers == 0 &&
-                         (UseOf(*thing->Definition) != Use::Winning || IsToBeUsed(*thing->Definition));
+        const MatchObjectDefinition& kind = *thing->Definition;
+        bool isWanted = IsToBeUsed(kind), isToBreak = kind.DragonBreakable && thing->m_numDragonAttackers == 0 &&
+                                                      (isWanted || UseOf(kind) != Use::Winning);
         if (!isToBreak && !thing->Harvest_IsAvailable(AutonomyLevelID::UserDirected)) continue;
-        Tell("sends a dragon to " + std::string(thing->Definition->PrefabName));
-        Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(thing);
-        return true;
+        // What breaks soonest, if a goal asks for it.
+        if (!chosen || (isWanted && (!IsToBeUsed(*chosen->Definition) ||
+                                     kind.ItemLevel < chosen->Definition->ItemLevel)))
+            chosen = thing;
     }
-    return false;
+    if (!chosen) return false;
+    Tell("sends a dragon to " + std::string(chosen->Definition->PrefabName));
+    Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(chosen);
+    return true;
 }

@@ -70,7 +70,7 @@ private:
 
     std::string m_state = "idle", m_levelID;
     Manner m_manner = Manner::Quick;
-    bool m_waitsForFive = false;
+    bool m_waitsForFive = false, m_isLookingOn = false;
     float m_secondsLeft = 0, m_pause = 0, m_popupSeconds = 0;
     int m_moves = 0, m_looks = 0;  // found a move, and looked for one
     List<Ptr<MatchObjectDefinition>> m_menus;  // kinds whose tap only shows something
