@@ -165,9 +165,10 @@ Event<bool>& Autoplayer::Searching() {
 void Autoplayer::End(const char* state) {
     m_state = state;
     const Shared<Level>& level = Game::S().CurrentLevel;
-    LogInfo(fmt::format("autoplay: {} {} after {} moves and {:.0f} s, {:.0f} % without a move, with stars {}",
+    LogInfo(fmt::format("autoplay: {} {} after {} moves and {:.0f} s, {:.0f} % without a move, with stars {}, "
+                        "and {} points",
                         m_levelID, state, m_moves, level ? level->PlayerTime : 0, ShareLookingOn() * 100,
-                        Console::Get("goals").value_or("")));
+                        Console::Get("goals").value_or(""), level ? level->Points : 0));
 }
 void Autoplayer::Tell(const std::string& what) const {
     Searching()(false);
@@ -249,7 +250,7 @@ bool Autoplayer::MoveCarelessly() {
         return true;
     }
     m_tried.Clear();
-    bool hasMoved = OpenFog() || Tap(Use::Helpful) || Tap(Use::Other);
+    bool hasMoved = OpenFog() || Fight() || Tap(Use::Helpful) || Tap(Use::Other);
     if (!hasMoved) Searching()(false);
     return hasMoved;
 }
