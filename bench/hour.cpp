@@ -125,13 +125,15 @@ public:
         for (const char* manner : {"stars", "careless"})
             for (const char* level : {"Level_Grasslands_4", "Level_Outskirts_1", "Level_Outskirts_2",
                                       "Level_Outskirts_3", "Level_Outskirts_4"}) {
-                co_await DoLines(fmt::format("level {0}\nuntil level {0} 20\nautoplay 1200 {1}", level, manner));
+                co_await DoLines(
+                    fmt::format("level {0}\nuntil level {0} 20\nautoplay 1200 {1}", level, manner));
                 co_await PlayOn(1500);
                 const Shared<Level>& played = Game::S().CurrentLevel;
-                std::puts(fmt::format("{:9} {:19} {:5} {:4.1f} min  {:5} points  no move for {:2.0f} %  stars {}",
-                                      manner, level, *Console::Get("autoplay"), played->PlayerTime / 60,
-                                      played->Points, Autoplayer::ShareLookingOn() * 100, *Console::Get("goals"))
-                              .c_str());
+                std::puts(
+                    fmt::format("{:9} {:19} {:5} {:4.1f} min  {:5} points  no move for {:2.0f} %  stars {}",
+                                manner, level, *Console::Get("autoplay"), played->PlayerTime / 60,
+                                played->Points, Autoplayer::ShareLookingOn() * 100, *Console::Get("goals"))
+                        .c_str());
                 std::fflush(stdout);
                 co_await DoLines("expect autoplay won");
                 co_await LeaveWonLevel();

@@ -83,8 +83,9 @@ bool LeadsTo(const MatchObjectDefinition& kind, const std::string& goal) {
 }
 
 Kind OutcomeOf(const MatchObjectDefinition& kind) {
-    return kind.MatchRecipe ? MatchObjectDefinition::Find(kind.MatchRecipe->m_defaultOutput.m_outputPrefabName)
-                            : nullptr;
+    return kind.MatchRecipe
+               ? MatchObjectDefinition::Find(kind.MatchRecipe->m_defaultOutput.m_outputPrefabName)
+               : nullptr;
 }
 
 bool HasIdleDragon() {
@@ -165,10 +166,11 @@ Event<bool>& Autoplayer::Searching() {
 void Autoplayer::End(const char* state) {
     m_state = state;
     const Shared<Level>& level = Game::S().CurrentLevel;
-    LogInfo(fmt::format("autoplay: {} {} after {} moves and {:.0f} s, {:.0f} % without a move, with stars {}, "
-                        "and {} points",
-                        m_levelID, state, m_moves, level ? level->PlayerTime : 0, ShareLookingOn() * 100,
-                        Console::Get("goals").value_or(""), level ? level->Points : 0));
+    LogInfo(
+        fmt::format("autoplay: {} {} after {} moves and {:.0f} s, {:.0f} % without a move, with stars {}, "
+                    "and {} points",
+                    m_levelID, state, m_moves, level ? level->PlayerTime : 0, ShareLookingOn() * 100,
+                    Console::Get("goals").value_or(""), level ? level->Points : 0));
 }
 void Autoplayer::Tell(const std::string& what) const {
     Searching()(false);
@@ -195,8 +197,9 @@ void Autoplayer::Update() {
     ++m_looks;
     bool hasMoved = m_manner == Manner::Careless ? MoveCarelessly() : Move();
     if (!hasMoved && !m_isLookingOn)
-        Tell(fmt::format("finds no move, {} cells dead, with stars {}", Board::Instance()->DeadCells.Count(),
-                         Console::Get("goals").value_or("")));
+        LogInfo(fmt::format("autoplay {:5.1f}: finds no move, {} cells dead, with stars {}",
+                            level->PlayerTime, Board::Instance()->DeadCells.Count(),
+                            Console::Get("goals").value_or("")));
     m_isLookingOn = !hasMoved;
     m_moves += hasMoved;
 }
@@ -212,18 +215,22 @@ void Autoplayer::ClosePopup() {
 
 bool Autoplayer::Move() {
     Searching()(true);
-    bool isCrowded = Board::Instance()->EmptyLivingCells.Count() < 8;
-    m_waitsForFive = m_manner == Manner::Stars && !isCrowded && IsOpen(GameActionTypeID::Match5Plus);
-    bool needsDragons = m_manner == Manner::Stars && (IsOpen(GameActionTypeID::DropDragonOn) ||
-                                                      IsOpen(GameActionTypeID::DestroyFromNoHP));
-    bool hasMoved = Fight() || OpenFog() || MergeDragons() || (needsDragons && SendDragon()) || Combine() ||
-                    Merge(Use::Winning) ||
+    bool wantsStars = m_manner == Manner::Stars, isCrowded = Board::Instance()->EmptyLivingCells.Count() < 8;
+    m_waitsForFive = wantsStars && !isCrowded && IsOpen(GameActionTypeID::Match5Plus);
+    bool hasMoved = Fight() || OpenFog() || (wantsStars && MoveForGoals()) || Merge(Use::Winning) ||
                     (isCrowded && Merge(Use::Other)) || Merge(Use::Helpful) || Tap(Use::Helpful) ||
                     SendDragon() || Merge(Use::Other) || Tap(Use::Other);
     if (!hasMoved && std::exchange(m_waitsForFive, false))
         hasMoved = Merge(Use::Winning) || Merge(Use::Helpful) || Merge(Use::Other);
     if (!hasMoved) Searching()(false);
     return hasMoved;
+}
+
+/// What takes long, or is missed by who only merges on.
+bool Autoplayer::MoveForGoals() {
+    bool needsDragons = IsOpen(GameActionTypeID::DropDragonOn) || IsOpen(GameActionTypeID::DestroyFromNoHP);
+    return MergeDragons() || (needsDragons && SendDragon()) ||
+           (IsOpen(GameActionTypeID::MatchCombo) && Combine());
 }
 
 /// What wins comes first. He taps once nothing is left to gather.
@@ -292,8 +299,7 @@ Autoplayer::Drag Autoplayer::FindMerge(const Things& alike) const {
                 Things partners = GroupAt(place, kind, moved);
                 Drag drag{moved, place, std::min(partners.Count() + 1, 5)};
                 // Where all stand alone, two meet first, and then a third one comes.
-                bool isOfUse =
-                    drag.meeting >= 3 || (!place->m_occupant && CountOutside(group, alike) >= 2);
+                bool isOfUse = drag.meeting >= 3 || (!place->m_occupant && CountOutside(group, alike) >= 2);
                 if (drag.meeting >= 3) {
                     drag.healed = int(std::ranges::count_if(partners.Items(), &DrawnObject::Dead));
                     drag.beside = std::min(beside, 2);
@@ -329,7 +335,8 @@ Autoplayer::Drag Autoplayer::FindStepToFive(const Things& alike) {
 
 Autoplayer::Drag Autoplayer::FindStepToCombo(const Drag& merge) {
     Kind outcome = OutcomeOf(*merge.thing->Definition);
-    Things alike = OnBoard(DrawnObject::Here().DrawnObjectLists[outcome]), beside = GroupAt(merge.to, outcome);
+    Things alike = OnBoard(DrawnObject::Here().DrawnObjectLists[outcome]),
+           beside = GroupAt(merge.to, outcome);
     for (const Ref<Cell>& place : Neighbors(merge.to).Items()) {
         if (!place->EmptyAndAlive() || place->IsLockedKeyhole()) continue;
         Things there = GroupAt(place, outcome);
@@ -342,7 +349,6 @@ Autoplayer::Drag Autoplayer::FindStepToCombo(const Drag& merge) {
 
 /// The outcome of one merge is the last one that the next merge waits for.
 bool Autoplayer::Combine() {
-    if (m_manner != Manner::Stars || !IsOpen(GameActionTypeID::MatchCombo)) return false;
     Drag best, bestStep;
     for (const auto& [kind, all] : DrawnObject::Here().DrawnObjectLists) {
         Things alike = OnBoard(all);
@@ -383,8 +389,8 @@ bool Autoplayer::Merge(Use use) {
         bool mayWait = use != Use::Helpful || !Game::InAHomeArea();
         if ((m_waitsForFive || (isForPoints && room >= 15 && mayWait)) && alike.Count() < 5) continue;
         Drag merge = FindMerge(alike);
-        bool isLast = kind->MatchRecipe->m_defaultOutput.m_outputPrefabName == Wanted() &&
-                      HowManyAreMissing() == 1;
+        bool isLast =
+            kind->MatchRecipe->m_defaultOutput.m_outputPrefabName == Wanted() && HowManyAreMissing() == 1;
         if (wantsFives && alike.Count() >= 5 && merge.meeting < 5 && !isLast)
             if (Drag step = FindStepToFive(alike); step.thing) return DragTo(step, "gathers");
         if (merge.Worth() > best.Worth()) best = merge;
@@ -394,7 +400,6 @@ bool Autoplayer::Merge(Use use) {
 
 /// They stand in no cells, and come when they are called.
 bool Autoplayer::MergeDragons() {
-    if (m_manner != Manner::Stars) return false;
     for (const auto& [kind, all] : DrawnObject::Here().DrawnObjectLists) {
         if (!kind->IsAMonsterDef() || !kind->MatchRecipe || !IsToBeMerged(*kind)) continue;
         Things alike;
@@ -495,12 +500,13 @@ bool Autoplayer::SendDragon() {
             (needsCaves && thing->HasCategory(CategoryID::ZomblinSpawner)))
             continue;
         const MatchObjectDefinition& kind = *thing->Definition;
-        bool isWanted = IsToBeUsed(kind), isToBreak = kind.DragonBreakable && thing->m_numDragonAttackers == 0 &&
+        bool isWanted = IsToBeUsed(kind), isToBreak = kind.DragonBreakable &&
+                                                      thing->m_numDragonAttackers == 0 &&
                                                       (isWanted || UseOf(kind) != Use::Winning);
         if (!isToBreak && !thing->Harvest_IsAvailable(AutonomyLevelID::UserDirected)) continue;
         // What breaks soonest, if a goal asks for it.
-        if (!chosen || (isWanted && (!IsToBeUsed(*chosen->Definition) ||
-                                     kind.ItemLevel < chosen->Definition->ItemLevel)))
+        if (!chosen || (isWanted &&
+                        (!IsToBeUsed(*chosen->Definition) || kind.ItemLevel < chosen->Definition->ItemLevel)))
             chosen = thing;
     }
     if (!chosen) return false;

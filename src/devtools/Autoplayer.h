@@ -49,6 +49,7 @@ private:
     void End(const char* state);
     void ClosePopup();
     bool Move();
+    bool MoveForGoals();
     bool MoveCarelessly();
     bool OpenFog();
     bool Fight();
@@ -70,9 +71,10 @@ private:
 
     std::string m_state = "idle", m_levelID;
     Manner m_manner = Manner::Quick;
-    bool m_waitsForFive = false, m_isLookingOn = false;
+    bool m_waitsForFive = false;  // for a goal, he merges no fewer
+    bool m_isLookingOn = false;
     float m_secondsLeft = 0, m_pause = 0, m_popupSeconds = 0;
-    int m_moves = 0, m_looks = 0;  // found a move, and looked for one
+    int m_moves = 0, m_looks = 0;              // found a move, and looked for one
     List<Ptr<MatchObjectDefinition>> m_menus;  // kinds whose tap only shows something
     Ptr<MatchObjectDefinition> m_gathered;     // the careless one drags it next
     List<Ptr<MatchObjectDefinition>> m_tried;  // in vain, since he last did something
