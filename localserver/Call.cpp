@@ -14,6 +14,7 @@
 namespace localserver {
 namespace {
 constexpr int64_t k_most = INT32_MAX;  // the game keeps balances in 32 bits
+constexpr int k_durationStep = 1800;   // seconds between two durations of a feature
 
 /// Equal records give equal bytes.
 std::string Bytes(const google::protobuf::Message& message) {
@@ -24,6 +25,22 @@ std::string Bytes(const google::protobuf::Message& message) {
     message.SerializeToCodedStream(&coded);
     coded.Trim();
     return bytes;
+}
+
+/// How many things all lists in it have.
+int Entries(const google::protobuf::Message& message) {
+    const auto& reflection = *message.GetReflection();
+    std::vector<const google::protobuf::FieldDescriptor*> fields;
+    reflection.ListFields(message, &fields);
+    int count = 0;
+    for (const auto* field : fields) {
+        int size = field->is_repeated() ? reflection.FieldSize(message, field) : 0;
+        count += size;
+        if (field->cpp_type() != field->CPPTYPE_MESSAGE || field->is_map()) continue;
+        if (!field->is_repeated()) count += Entries(reflection.GetMessage(message, field));
+        for (int i = 0; i < size; i++) count += Entries(reflection.GetRepeatedMessage(message, field, i));
+    }
+    return count;
 }
 }  // namespace
 
@@ -65,8 +82,11 @@ Call::Call(Database& database, const Tables& tables, int64_t now, const std::str
     if (!rows.Next() || !info.ParseFromString(m_info = rows.Text(0)) ||
         !events.ParseFromString(m_events = rows.Text(1)))
         throw std::runtime_error("player " + player + " can't be read");
+    m_entries = Entries(info) + Entries(events);
     if (Pool().active_feature() != -1 && Pool().expiration() <= now) StopFeature();
-    // No longer, should the clock have been set back.
+    // Neither lasts longer, should the clock have been set back.
+    if (int64_t most = DurationOf(Pool().active_feature(), Pool().time_tier()))
+        Pool().set_expiration(std::min(Pool().expiration(), now + most));
     auto& custom = *info.mutable_player()->mutable_custom();
     auto pause = custom.find(pb::CustomName_Name(pb::FORBID));
     if (pause != custom.end()) pause->second = std::min(pause->second, now + k_longestPause);
@@ -75,6 +95,10 @@ Call::Call(Database& database, const Tables& tables, int64_t now, const std::str
 void Call::Save() {
     std::string newInfo = Bytes(info), newEvents = Bytes(events);
     if (newInfo == m_info && newEvents == m_events) return;
+    // Numbers may still grow: who has full lists plays on.
+    size_t most = Entries(info) + Entries(events) > m_entries ? share::k_record : 2 * share::k_record;
+    if (newInfo.size() + newEvents.size() > std::max(most, m_info.size() + m_events.size()))
+        throw Refusal{413, "E_FULL"};
     database.Run("UPDATE players SET info = ?, events = ? WHERE id = ?", Blob{newInfo}, Blob{newEvents},
                  player);
 }
@@ -93,9 +117,9 @@ void Call::Take(pb::AssetName asset, int64_t amount, const char* code) {
 bool Call::IsPaid(const std::string& order, const char* code) {
     if (order.empty()) throw Refusal{400, code};
     Rows rows = database.Query("SELECT price FROM orders WHERE player = ? AND id = ?", player, order);
-    if (!rows.Next()) return false;
-    if (rows.Int(0) == 0) throw Refusal{400, code};
-    return true;
+    bool isKnown = rows.Next();
+    if (isKnown ? rows.Int(0) == 0 : !HasRoomIn("orders", order)) throw Refusal{400, code};
+    return isKnown;
 }
 
 bool Call::IsHeld(const std::string& order) {
@@ -115,6 +139,21 @@ void Call::Pay(const std::string& order, pb::AssetName asset, int64_t price, con
     Remember(order, asset, 0, price);
 }
 
+void Call::Close(const std::string& order) {
+    // Where there is no room for it, it can't be paid either.
+    if (HasRoomIn("orders", order)) return Remember(order, pb::AssetName(), 0, 0);
+    database.Run("UPDATE orders SET price = 0 WHERE player = ? AND id = ?", player, order);
+}
+
+bool Call::HasRoomIn(const std::string& list, const std::string& name) {
+    auto [length, isNew] = m_lists.try_emplace(list);
+    if (isNew) {
+        Rows rows = database.Query(("SELECT COUNT(*) FROM " + list + " WHERE player = ?").c_str(), player);
+        if (rows.Next()) length->second = rows.Int(0);
+    }
+    return length->second < share::k_orders && name.size() <= share::k_longestName;
+}
+
 void Call::TakeBack(const std::string& order) {
     if (order.empty()) return;
     Rows rows =
@@ -124,12 +163,13 @@ void Call::TakeBack(const std::string& order) {
         int64_t price = rows.Int(2);
         if (feature == 0)
             Give(pb::AssetName(rows.Int(0)), price);
-        else if (Pool().active_feature() == feature)
+        else if (Pool().active_feature() == feature &&
+                 FeatureTimeLeft() + price <= DurationOf(feature, Pool().time_tier()))
             Pool().set_expiration(Pool().expiration() + price);
         else
             AddEnergy(price);
     }
-    Remember(order, pb::AssetName(), 0, 0);
+    Close(order);
 }
 
 int Call::FeatureTimeLeft() {
@@ -159,6 +199,16 @@ void Call::StopFeature() {
     Pool().clear_tickets();
 }
 
+/// The list of durations begins with the shortest and ends with the longest.
+int64_t Call::DurationOf(int feature, int level) {
+    const Row* row = tables.magicActions.Find("ID", std::to_string(feature));
+    if (!row || level < 1) return 0;
+    const std::string& durations = row->Text("Levels");
+    int64_t shortest = std::atoll(durations.c_str());
+    int64_t longest = std::atoll(durations.c_str() + durations.rfind(',') + 1);
+    return std::min(shortest + int64_t(level - 1) * k_durationStep, longest);
+}
+
 Calls::Calls() {
     AddPlayerCalls(*this);
     AddPoolCalls(*this);
@@ -170,7 +220,7 @@ Calls::Calls() {
 void Calls::Read(google::protobuf::Message& message, const std::string& body, bool isJson) {
     bool isRead = isJson ? google::protobuf::util::JsonStringToMessage(body, &message).ok()
                          : message.ParseFromString(body);
-    if (!isRead) throw Refusal{400, "E_BODY"};
+    if (!isRead || Entries(message) > share::k_longestList) throw Refusal{400, "E_BODY"};
 }
 std::string Calls::Write(const google::protobuf::Message& message, bool isJson) {
     std::string text;

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "localserver/Database.h"
+#include "localserver/Share.h"
 #include "localserver/Tables.h"
 #include "server/messages/eshop.pb.h"
 #include "server/messages/player.pb.h"
@@ -23,6 +24,8 @@ public:
 
     Call(Database& database, const Tables& tables, int64_t now, const std::string& player);
     void Save();
+    /// For what the server itself adds to the records: he must get in, however full they are.
+    bool HasRoom() const { return m_info.size() + m_events.size() + 1000 < share::k_record; }
 
     Database& database;
     const Tables& tables;
@@ -41,13 +44,18 @@ public:
 
     /// Takes the price once, however often the order arrives.
     void Pay(const std::string& order, pb::AssetName asset, int64_t price, const char* code);
-    /// Whether the order is paid. Refuses one that was taken back: it was late.
+    /// Whether the order is paid. Refuses one that was taken back, as it was late, and one for which there is
+    /// no room.
     bool IsPaid(const std::string& order, const char* code);
     /// Paid, and not taken back.
     bool IsHeld(const std::string& order);
     /// `feature` is the magic feature that paid with its time, or 0.
     void Remember(const std::string& order, pb::AssetName asset, int feature, int64_t price);
+    /// It won't be paid any more, nor taken back.
+    void Close(const std::string& order);
     void TakeBack(const std::string& order);
+    /// In his list of orders, or of purchases, for one of that name.
+    bool HasRoomIn(const std::string& list, const std::string& name);
 
     pb::DBMagicPool& Pool() { return *info.mutable_magicpool(); }
     int FeatureTimeLeft();  // seconds
@@ -55,9 +63,13 @@ public:
     void AddEnergy(int64_t seconds);  // up to the limit
     void RaisePool();                 // to the next level, when there is one, and fills it
     void StopFeature();
+    /// Seconds for which it is begun on a level, from 1 on; 0 when there is no such thing.
+    int64_t DurationOf(int feature, int level);
 
 private:
-    std::string m_info, m_events;  // as they were read
+    std::string m_info, m_events;            // as they were read
+    int m_entries = 0;                       // in their lists
+    std::map<std::string, int64_t> m_lists;  // how long those were that were asked for
 };
 
 /// A balance as the game gets it: without the ids of its gains.

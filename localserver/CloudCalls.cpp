@@ -4,6 +4,7 @@
 
 #include "engine/text/Hashes.h"
 #include "localserver/Call.h"
+#include "localserver/Share.h"
 
 namespace localserver {
 namespace {
@@ -39,6 +40,10 @@ std::string CloudStorage::MakeKey(const std::string& player) {
     std::string id = RandomText(), token = RandomText();
     m_database.Run("DELETE FROM cloud_keys WHERE ends <= ?", m_now);
     m_database.Run("INSERT INTO cloud_keys VALUES (?, ?, ?, ?)", id, token, player, m_now + k_keyLasts);
+    m_database.Run(
+        "DELETE FROM cloud_keys WHERE player = ?1 AND rowid NOT IN"
+        " (SELECT rowid FROM cloud_keys WHERE player = ?1 ORDER BY rowid DESC LIMIT ?2)",
+        player, share::k_keys);
     return KeyText(id, token, m_now + k_keyLasts);
 }
 
@@ -69,8 +74,19 @@ std::string CloudStorage::Answer(const httplib::Request& request, httplib::Respo
     m_database.Run("INSERT OR REPLACE INTO objects VALUES (?, ?, ?)", bucket, name, Blob{body});
     m_database.Run("INSERT OR REPLACE INTO object_notes VALUES (?, ?, ?)", bucket, name,
                    request.get_header_value("Note"));
+    share::CheckFiles(m_database, key.Text(0));
     response.set_header("ETag", Sha256Text(body));
     return "";
+}
+
+int64_t CloudStorage::SizeOf(const std::string& player) {
+    std::string folder = FolderOf(player);
+    int64_t size = 0;
+    Rows rows = m_database.Query("SELECT name, length(bytes) FROM objects WHERE name > ? AND name < ?",
+                                 folder + '/', folder + char('/' + 1));
+    while (rows.Next())
+        if (IsIn(folder, rows.Text(0))) size += rows.Int(1) + share::k_leastFile;
+    return size;
 }
 
 void CloudStorage::Forget(const std::string& player) {

@@ -27,6 +27,8 @@ public:
     /// Puts or gets an object, or tells of it. The "ETag" names what is stored now, and "Note" is what its
     /// writer said of it. With "If-Match", only that version is replaced; "none" stands for no object.
     std::string Answer(const httplib::Request& request, httplib::Response& response, const std::string& body);
+    /// Bytes of all that lies in his folder.
+    int64_t SizeOf(const std::string& player);
     void Forget(const std::string& player);
 
 private:

@@ -15,12 +15,15 @@ Copy::Copy(Database& database, std::mutex& lock, const std::string& file)
 
 void Copy::Follow() {
     if (!m_copy || m_asked++ > 0) return;
-    for (int asked = 1; asked > 0; asked = m_asked -= asked) {
-        try {
-            WriteChanges();
-        } catch (const std::exception& error) {
-            fprintf(stderr, "local server, the copy of its database: %s\n", error.what());
-        }
+    for (int asked = 1; asked > 0; asked = m_asked -= asked) CatchUp();
+}
+
+void Copy::CatchUp() {
+    std::lock_guard writing(m_writing);
+    try {
+        if (m_copy) WriteChanges();
+    } catch (const std::exception& error) {
+        fprintf(stderr, "local server, the copy of its database: %s\n", error.what());
     }
 }
 

@@ -19,6 +19,8 @@ public:
     /// Returns once all that was changed before is in the copy, or is left to another thread that is at it. A
     /// copy that can't be written is tried again with the next changes.
     void Follow();
+    /// The same, but waits for the other thread.
+    void CatchUp();
 
 private:
     void WriteChanges();
@@ -26,6 +28,7 @@ private:
     Database& m_database;
     std::mutex& m_lock;
     std::unique_ptr<Database> m_copy;  // none when there was no room for it
+    std::mutex m_writing;
     std::vector<std::string> m_changes;
     std::atomic<int> m_asked = 0;
 };

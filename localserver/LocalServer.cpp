@@ -1,6 +1,7 @@
 #include "localserver/LocalServer.h"
 
 #include <httplib.h>
+#include <malloc.h>
 #include <sys/socket.h>
 
 #include <algorithm>
@@ -32,7 +33,7 @@
 using namespace localserver;
 
 namespace {
-constexpr size_t k_longestBody = 64 << 20;    // the largest thing sent is a save
+constexpr size_t k_longestBody = 16 << 20;    // the largest thing sent is a save
 constexpr size_t k_longestMessage = 1 << 20;  // all wait while one is read
 constexpr const char* k_newerTexts = "/obj/check_version_files";
 constexpr size_t k_mostParts = 16;  // of a form
@@ -60,6 +61,10 @@ CREATE TABLE IF NOT EXISTS measured_purchases (order_id TEXT PRIMARY KEY, report
 CREATE TABLE IF NOT EXISTS measured_events (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT, report TEXT);
 CREATE TABLE IF NOT EXISTS object_notes (bucket TEXT, name TEXT, note TEXT, PRIMARY KEY (bucket, name));
 CREATE TABLE IF NOT EXISTS server (id TEXT PRIMARY KEY);
+CREATE INDEX IF NOT EXISTS saves_by_player ON saves (player);
+CREATE INDEX IF NOT EXISTS support_by_player ON support (player);
+CREATE INDEX IF NOT EXISTS purchases_by_player ON purchases (player);
+CREATE INDEX IF NOT EXISTS objects_by_name ON objects (name);
 DROP TABLE IF EXISTS storage_keys;  -- older ones, by the wrong id; the game asks for others
 )";
 
@@ -248,6 +253,13 @@ struct LocalServer::Http : httplib::Server {
             Spool spool(data);
             std::vector<Part> parts;
             if (read) Receive(request, response, *read, spool, parts);
+            std::unique_lock large(largeMutex, std::defer_lock);
+            if (spool.Size() > Spool::k_short) {
+                large.lock();
+                copy->CatchUp();  // or the changes of many would be read at once, while all wait
+                if (spool.Size() > k_longestMessage)
+                    malloc_trim(0);  // each thread keeps what its last one took
+            }
             std::lock_guard lock(mutex);  // from here on, one at a time is in memory
             const std::string body = spool.Read(0, spool.Size());
             if (body.size() < spool.Size()) throw std::runtime_error("the body can't be read back");
@@ -466,7 +478,8 @@ struct LocalServer::Http : httplib::Server {
     const Calls calls;
     const Tables tables;
     const std::optional<int64_t> restored;
-    std::mutex mutex;  // guards the database
+    std::mutex largeMutex;  // held by the only long body that is being stored
+    std::mutex mutex;       // guards the database
     Database database;
     std::optional<Copy> copy;
     const std::string data, package;

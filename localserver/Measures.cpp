@@ -5,12 +5,12 @@
 
 #include "localserver/Call.h"
 #include "localserver/ReadJson.h"
+#include "localserver/Share.h"
 
 namespace localserver {
 namespace {
 using Json = nlohmann::json;
 constexpr const char* k_events = "events";
-constexpr int64_t k_kept = 10'000;  // of them
 
 std::string Success(Json data) {
     return Json{{"data", std::move(data)}, {"success", true}}.dump();
@@ -30,15 +30,25 @@ std::string Measures::Answer(const std::string& path, const std::string& body) {
         if (call == "api/user/set_user_id") return Success({{"msg", "ok"}});
         if (call == "api/product/pay_report" || call == "api/product/restore_pay_report") {
             // One whose answer got lost comes again. What was told once stays: anybody can name an order.
-            for (const Json& report : sent.is_array() ? sent : Json::array({sent}))
+            const Json reports = sent.is_array() ? sent : Json::array({sent});
+            Rows kept = m_database.Query("SELECT COUNT(*) FROM measured_purchases");
+            bool isFull = kept.Next() && kept.Int(0) + int64_t(reports.size()) > share::k_reports;
+            for (const Json& report : reports) {
+                std::string text = report.dump();
+                // The game gives up what is refused in this way.
+                if (isFull || text.size() > share::k_longestReport) throw Refusal{500, "E_FULL"};
                 m_database.Run("INSERT OR IGNORE INTO measured_purchases VALUES (?, ?)",
-                               report.at("order_id").get<std::string>(), report.dump());
+                               report.at("order_id").get<std::string>(), text);
+            }
             return Success({{"msg", "ok"}, {"state", "ok"}});
         }
         if (call == k_events || call == k_events + std::string("/id-mapping")) {
-            m_database.Run("INSERT INTO measured_events (name, report) VALUES (?, ?)",
-                           sent.at("d").value("ev", sent.at("e").get<std::string>()), sent.dump());
-            m_database.Run("DELETE FROM measured_events WHERE id <= ?", m_database.LastId() - k_kept);
+            std::string name = sent.at("d").value("ev", sent.at("e").get<std::string>()), text = sent.dump();
+            // The game would send one that is refused again and again.
+            if (text.size() > share::k_longestReport) return "ok";
+            m_database.Run("INSERT INTO measured_events (name, report) VALUES (?, ?)", name, text);
+            m_database.Run("DELETE FROM measured_events WHERE id <= ?",
+                           m_database.LastId() - share::k_reports);
             return "ok";
         }
     } catch (const Json::exception&) {

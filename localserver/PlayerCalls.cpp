@@ -23,7 +23,7 @@ void WelcomeBack(Call& call) {
         bool isDue = last + row.Int("Days Away") * k_day - k_earlier <= call.now && !counts.contains(idOf(row));
         if (isDue && (!due || row.Int("Days Away") > due->Int("Days Away"))) due = &row;
     }
-    if (!due) return;
+    if (!due || !call.HasRoom()) return;
     counts[idOf(*due)] = 1;
     nlohmann::json items = {{{"id", due->Text("Object ID")}, {"num", due->Int("Amount")}}};
     AddReward(call.database, call.player, idOf(*due), due->Text("Message"), "Item", items.dump());

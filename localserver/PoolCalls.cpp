@@ -5,7 +5,6 @@
 namespace localserver {
 namespace {
 constexpr int k_silverForEnergy = 8;
-constexpr int k_durationStep = 1800;  // seconds between two durations of a feature
 constexpr int k_orbFeature = 5;
 
 pb::CLQueryMagicPool Query(Call& call, const pb::CLQueryMagicPool&) {
@@ -44,13 +43,7 @@ pb::DBMagicPool RaiseCeiling(Call& call, const pb::CLRaiseCeiling&) {
 pb::CLStartFeature StartFeature(Call& call, const pb::CLStartFeature& request) {
     pb::DBMagicPool& pool = call.Pool();
     if (pool.active_feature() != -1) throw Refusal{400, "M1"};
-    const Row* feature = call.tables.magicActions.Find("ID", std::to_string(request.id()));
-    if (!feature || request.level() < 1) throw Refusal{400, "M2"};
-    // Its list of durations begins with the shortest and ends with the longest.
-    const std::string& durations = feature->Text("Levels");
-    int64_t shortest = std::atoll(durations.c_str());
-    int64_t longest = std::atoll(durations.c_str() + durations.rfind(',') + 1);
-    int64_t seconds = std::min(shortest + int64_t(request.level() - 1) * k_durationStep, longest);
+    int64_t seconds = call.DurationOf(request.id(), request.level());
     if (seconds < 1) throw Refusal{400, "M2"};
     if (pool.current_energy() < seconds) throw Refusal{400, "M3"};
     pool.set_current_energy(pool.current_energy() - int(seconds));
@@ -129,7 +122,7 @@ pb::CLRefundFeatureOrder RefundFeatureOrder(Call& call, const pb::CLRefundFeatur
 /// Its eggs are safe in the game: it can't be taken back any more.
 pb::DBMagicPool CompleteOrder(Call& call, const pb::CLCompleteEggOrder& request) {
     if (request.order_id().empty()) throw Refusal{400, "M1"};
-    call.Remember(request.order_id(), pb::AssetName(), 0, 0);
+    call.Close(request.order_id());
     return call.Pool();
 }
 

@@ -9,6 +9,7 @@
 #include "engine/text/Codecs.h"
 #include "localserver/Call.h"
 #include "localserver/ReadJson.h"
+#include "localserver/Share.h"
 #include "server/messages/savedata.pb.h"
 
 namespace localserver {
@@ -46,6 +47,7 @@ std::string Saves::Upload(const std::string& header, const std::string& save, in
     while (rows.Next())
         if (std::ranges::count(slots, rows.Int(0)) == 0) dropped.push_back(rows.Int(0));
     for (int64_t old : dropped) m_database.Run("DELETE FROM saves WHERE id = ?", old);
+    share::CheckFiles(m_database, m_player);
     return "{\"type\":" + std::to_string(byHand) + ",\"path\":\"" + m_player + "/" + std::to_string(id) +
            ".save\"}";
 }

@@ -180,6 +180,7 @@ pb::CLBillValidate ValidatePurchase(Call& call, const pb::CLBillValidate& reques
         if (known.Text(1) != call.player || known.Text(2) != id || known.Int(3)) throw Refusal{400, "E03"};
         purchase = known.Int(0);
     } else {
+        if (!call.HasRoomIn("purchases", order)) throw Refusal{413, "E_FULL"};
         bool isFirst =
             !call.database.Query("SELECT 1 FROM purchases WHERE player = ? AND product = ?", call.player, id)
                  .Next();

@@ -1,6 +1,7 @@
 #include "localserver/Support.h"
 
 #include "localserver/Call.h"
+#include "localserver/Share.h"
 
 namespace localserver {
 namespace {
@@ -18,6 +19,7 @@ std::string Support::Check(int64_t now) {
 }
 
 void Support::Keep(const std::string& name, const std::string& bytes, bool isSave, int64_t now) {
+    if (name.size() > share::k_longestName) throw Refusal{413, "E_FULL"};
     m_database.Run("INSERT INTO support (player, time, isSave, name, bytes) VALUES (?, ?, ?, ?, ?)", m_player,
                    now, int64_t(isSave), name, Blob{bytes});
     m_database.Run(
@@ -25,6 +27,7 @@ void Support::Keep(const std::string& name, const std::string& bytes, bool isSav
         " (SELECT id FROM support WHERE player = ?1 AND isSave = ?2 ORDER BY id DESC LIMIT ?3)"
         " AND id IS NOT (SELECT MAX(id) FROM support WHERE player = ?1 AND isSave AND name LIKE ?4)",
         m_player, int64_t(isSave), k_kept, std::string(k_cloud));
+    share::CheckFiles(m_database, m_player);
 }
 
 std::string Support::Save(const std::string& name) {

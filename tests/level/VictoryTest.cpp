@@ -6,6 +6,7 @@
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/text/DateTime.h"
+#include "engine/ui/UiLabel.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "foundation/TimerService.h"
 #include "level/AlarmClocks.h"
@@ -290,6 +291,28 @@ TEST_F(LevelLife, AChallengesClockWaitsForTheTipOfItsBeginning) {
     wait(5);
     EXPECT_FALSE(TomeTip::AnyTutorialShowing()) << "it comes once";
     EXPECT_NEAR(clock->TimeLeft(), all - 2, 0.5);
+}
+
+TEST_F(LevelLife, AChallengeCountsDownOnceItsFirstWordsAreRead) {
+    Play();
+    Go("Level_Grasslands_5_Challenge1");
+    auto number =
+        ZoChallengeLevelController::Instance()->GetNode()->Find("Countdown")->GetComponent<UiLabel>();
+    std::string seen;
+    auto watch = [&](int seconds) {
+        for (int i = 0; i < seconds * 60; ++i) {
+            RunFrame(false);
+            std::string now = number->GetNode()->IsActiveInTree() ? number->Text() + " " : "";
+            if (!seen.ends_with(now)) seen += now;
+        }
+    };
+    PopupManager::HideCurrent();
+    watch(5);
+    ASSERT_TRUE(TomeTip::AnyTutorialShowing());
+    EXPECT_EQ(seen, "");
+    NGUI_TomeTipDialog::Instance()->Tapped();
+    watch(4);
+    EXPECT_EQ(seen, "3! 2! 1! ");
 }
 
 TEST(ChallengeLevelData, EachVariantHasItsTimes) {

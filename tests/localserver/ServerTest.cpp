@@ -17,6 +17,7 @@
 #include "localserver/Database.h"
 #include "localserver/LocalServer.h"
 #include "localserver/Measures.h"
+#include "localserver/Share.h"
 #include "server/messages/eshop.pb.h"
 #include "server/messages/pending.pb.h"
 #include "server/messages/platform.pb.h"
@@ -548,6 +549,20 @@ TEST_F(Server, RunsOneFeatureOfTheMagicPool) {
     EXPECT_EQ(client->Refusal(StartOf(9, 1)), "M2");
 }
 
+TEST_F(Server, MagicThatWasBegunInTheFutureLastsNoLonger) {
+    constexpr int64_t k_year = 365 * 86400;
+    server->GiveAssets("me", "SLIVER", 8);
+    client->Call(Energy(pb::BY_SILVER));
+    g_now += k_year;
+    client->Call(StartOf(4, 2));
+    g_now -= k_year;
+    EXPECT_EQ(client->Call(pb::CLQueryMagicPool()).remain(), 3600);
+    g_now += 1800;
+    EXPECT_EQ(client->Call(pb::CLQueryMagicPool()).remain(), 1800);
+    g_now += 1800;
+    EXPECT_EQ(client->Call(pb::CLQueryMagicPool()).info().active_feature(), -1);
+}
+
 TEST_F(Server, TakesBackOrdersWhoseEffectWasNeverSaved) {
     EXPECT_EQ(client->Refusal(OrderOf<pb::CLMakeOrb>("m1", 5)), "E4");
     server->GiveAssets("me", "STEAMS", 20);
@@ -720,6 +735,60 @@ TEST_F(Server, EachLandBringsCopperOnce) {
     (*lands.mutable_lands())["premium_land_2b"] = true;
     EXPECT_EQ(client->Call(lands).score(), 20);
     EXPECT_EQ(client->Assets()["COPPER"], 40);
+}
+
+TEST_F(Server, NobodysListsGrowForEver) {
+    WriteTable("_Data_WelcomeBack",
+               {{"Reward", "Days Away", "Object ID", "Amount", "Message"}, {"1", "1", "star", "2", "Hello"}});
+    Start();
+    server->GiveAssets("me", "STEAMS", 20);
+    client->Call(OrderOf<pb::CLMakeOrb>("paid", 5));
+    int known = 0;
+    auto lands = [&](int count) {
+        pb::CLAddLandScore request;
+        while (count-- > 0)
+            (*request.mutable_lands())[std::string(count > 0 ? 100 : 0, 'x') + std::to_string(known++)] =
+                true;
+        return request;
+    };
+    EXPECT_EQ(client->Refusal(lands(localserver::share::k_longestList + 1)), "E_BODY") << "others would wait";
+    const pb::CLAddLandScore first = lands(1);
+    EXPECT_EQ(client->Call(first).score(), 20);
+    for (int count : {1000, 50, 1}) {  // until there is no room at all
+        std::string refusal;
+        for (int i = 0; i < 1000 && refusal.empty(); i++) refusal = client->Refusal(lands(count));
+        EXPECT_EQ(refusal, "E_FULL");
+    }
+    EXPECT_EQ(client->Call(first).score(), 0) << "he has had that";
+    g_now += 30 * 86400;
+    client->SignIn("me");
+    EXPECT_EQ(client->Assets()["STEAMS"], 15) << "he gets in";
+    server->GiveAssets("me", "STEAMS", 1000);
+
+    localserver::Database(Files::Join(data, "server.db"))
+        .Run(
+            "WITH RECURSIVE each(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM each WHERE n < ?)"
+            " INSERT INTO orders SELECT 'u1', n, 0, 0, 0 FROM each",
+            localserver::share::k_orders);
+    EXPECT_EQ(client->Refusal(OrderOf<pb::CLMakeOrb>("new", 5)), "E1");
+    pb::CLUncompleteEggOrder settle;
+    for (const char* order : {"paid", "new"}) settle.add_make_orders(order);
+    EXPECT_EQ(client->Call(settle).assets().at("STEAMS"), 1020) << "the game would ask again and again";
+    EXPECT_EQ(client->Refusal(OrderOf<pb::CLMakeOrb>("paid", 5)), "E1");
+}
+
+TEST_F(Server, NobodysFilesTakeAllRoom) {
+    ObjectStorage storage = StorageOf(*client);
+    const std::string large(15 << 20, 'x');
+    auto put = [&](const std::string& name) { return Wait(storage.Put("any", "me/" + name, large)).message; };
+    for (const char* name : {"1", "2", "3", "4", "4"}) EXPECT_EQ(put(name), "");
+    EXPECT_EQ(put("5"), "E_FULL");
+    EXPECT_EQ(client->Post("/obj/uploadBody", large, "JsonData: {}").body, "E_FULL");
+    EXPECT_EQ(client->Post("/obj/uploadBody", "a camp", "JsonData: {}").status, 200);
+    EXPECT_EQ(Wait(storage.Get("any", "me/1")).bytes, large);
+    Client other(server->Address());
+    other.SignIn("me/too");
+    EXPECT_EQ(Wait(StorageOf(other).Put("any", "me/too/1", large)).message, "");
 }
 
 TEST_F(Server, KeepsTheCurrencyOfAnEvent) {
@@ -1109,7 +1178,20 @@ TEST_F(Server, KeepsPurchasesOnceAndOnlyTheNewestEvents) {
     EXPECT_EQ(measures.Count("l", "", ""), 10'000);
     measures.Answer("/measures/api/product/pay_report", R"({"order_id":"a"})");
     measures.Answer("/measures/api/product/restore_pay_report", R"([{"order_id":"a"},{"order_id":"b"}])");
-    localserver::Rows rows = database.Query("SELECT COUNT(*) FROM measured_purchases");
-    ASSERT_TRUE(rows.Next());
-    EXPECT_EQ(rows.Int(0), 2);
+    auto kept = [&] {
+        localserver::Rows rows = database.Query("SELECT COUNT(*) FROM measured_purchases");
+        return rows.Next() ? rows.Int(0) : 0;
+    };
+    EXPECT_EQ(kept(), 2);
+    transaction.Commit();
+    // Anybody may send them.
+    const std::string report = "/measures/api/product/restore_pay_report";
+    EXPECT_EQ(client->Post(report, R"({"order_id":")" + std::string(10'000, 'x') + "\"}").status, 500);
+    for (int i = 0; i < 11; i++) {
+        std::string batch;
+        for (int n = 0; n < 1000; n++)
+            batch += (n ? "," : "") + (R"({"order_id":")" + std::to_string(i * 1000 + n)) + "\"}";
+        EXPECT_EQ(client->Post(report, "[" + batch + "]").status, i < 9 ? 200 : 500);
+    }
+    EXPECT_EQ(kept(), 9002);
 }

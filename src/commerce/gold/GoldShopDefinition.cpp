@@ -179,7 +179,7 @@ int64_t AheadOfRecord(const Goods& goods) {
            ShopSaveManager::GetShopPurchaseCnt(goods.SaveID);
 }
 std::string KeyOf(const Goods& goods) {
-    return "BonusShop_" + AuthMgr::Instance().GetGameId() + "_" + goods.SaveID;
+    return Goods::k_note + AuthMgr::Instance().GetGameId() + "_" + goods.SaveID;
 }
 
 /// The server takes the price. Should its answer get lost, the goods come at the next start.

@@ -59,4 +59,6 @@ public:
     void GiveCurrency(EnumEconEarnType reason) const;
     /// What the server has sold, but the player didn't get. Once his record is loaded; the caller saves.
     static void DeliverOwed();
+    /// Where the device notes what a player has had by then; his number follows.
+    static constexpr const char* k_note = "BonusShop_";
 };

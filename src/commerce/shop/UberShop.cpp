@@ -86,6 +86,7 @@ void Shop::Describe(Fields<Shop>& fields) {
     fields.Require("HudButton", &Shop::m_hudButton).Add("Stars", &Shop::m_stars);
     fields.Add("HudRecord", &Shop::m_hudRecord);
     fields.Handler<&Shop::ShowUberShop>().Handler<&Shop::CloseShopClicked>();
+    fields.Handler<&Shop::SpendCoins>().Handler<&Shop::SpendStone>();
 }
 
 void Shop::Awake() {
@@ -110,6 +111,11 @@ void Shop::ShowUberShop() {
     for (const Ref<Tab>& tab : TabButtons) tab->SetSelected(false);
     OpenTab(FirstTab());
     LegendaryItemsShowcase::CheckToShowLegendaryShowcase();
+}
+
+void Shop::ShowPage(ShopButtonID tab) {
+    if (IsActive(tab)) Static<Remembered>().currentTabIndex = tab;
+    ShowUberShop();
 }
 
 /// The one that was open last, else the first that has anything, else gems.
@@ -201,7 +207,7 @@ void Shop::RefreshAllPips() {
         isAnyNew |= tab->newCount() > 0;
     }
     SetText(m_stars, std::to_string(LevelDataManager::TotalStarsEarned()));
-    Show(m_hudButton, isAnyActive);
+    Show(m_hudButton, isAnyActive && InLevel_UIEventHandler::IsShopUnlocked());
     m_hudButton->SetPipStatus(count);
     m_hudButton->SetNewItemStatus(isAnyNew);
 }

@@ -37,6 +37,9 @@ private:
 class Component_NGUI_UberShop : public Singleton<Component_NGUI_UberShop> {
 public:
     void ShowUberShop();
+    // A store is full.
+    void SpendCoins() { ShowPage(ShopButtonID::EggShop); }
+    void SpendStone() { ShowPage(ShopButtonID::BuildingShop); }
     void CloseShopClicked();
     /// Another page takes its place at once.
     void GiveWay();
@@ -52,6 +55,7 @@ public:
     static void Describe(Fields<Component_NGUI_UberShop>& fields);
 
 private:
+    void ShowPage(ShopButtonID tab);
     void LeaveAfterimage();
     void Hide();
     void RefreshAllPips();

@@ -1,9 +1,12 @@
 #include "core/services/ZoServices.h"
 
+#include <map>
+
 #include "account/IUserService.h"
 #include "assets/AssetBundleMgr.h"
 #include "assets/DefaultResolutionService.h"
 #include "assets/SpriteAtlasSettings.h"
+#include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/offers/BundleService.h"
 #include "core/app/Context.h"
 #include "core/app/Deployment.h"
@@ -23,6 +26,7 @@
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/CrashReports.h"
+#include "engine/platform/NativeSdk.h"
 #include "foundation/TimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "platform/PushNotificationService.h"
@@ -91,6 +95,20 @@ Shared<AssetBundleMgr> MakeBundleMgr() {
         .OnStreamPath = "bindAB",
         .Url = "file://" + Places::Data() + "/AppBundles/AssetsPack"};
     return Make<AssetBundleMgr>(Make<AssetBundleNetLoader>(std::move(setting)), names);
+}
+
+/// All but what the device's other players have paid for and not got yet.
+void DeletePreferences(const std::string& account) {
+    IPersistencyService& store = ZoServices::GetDB();
+    const std::string note = GoldShopDefinition::k_note, payments = NativeSdk::PaymentsOfOthers();
+    std::map<std::string, int64_t> notes;
+    for (const std::string& key : store.GetKeys())
+        if (key.starts_with(note) && !key.starts_with(note + account + "_")) notes[key] = store.GetLong(key);
+    store.DeleteAll();
+    Preferences::DeleteAll();
+    Preferences::SetText(NativeSdk::k_payments, payments);
+    for (const auto& [key, value] : notes) store.SetLong(key, value);
+    store.PersistData();
 }
 
 Task<> BootSecondStage(std::string, EventDispatcher::Payload) {
@@ -180,9 +198,7 @@ Task<> ZoServices::OnDeleteDataFromDevice() {
     const std::string& account = GameFlow::S().gameId;
     if (!account.empty()) Files::Delete(Files::Join(Places::Data(), account));
     if (player) SaveFolders(*player, account).DeleteElsewhere();
-    GetDB().DeleteAll();
-    Preferences::DeleteAll();
-    Preferences::Save();
+    DeletePreferences(account);
     Game::S().IsPlayingGame = false;
     Game::S().InLoginMode = true;
     RewardActions::S().LogoutAccount();

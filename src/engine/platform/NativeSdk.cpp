@@ -15,7 +15,6 @@
 #include "engine/text/Localization.h"
 
 namespace {
-constexpr const char* k_ownedKey = "SdkOwnedPurchases";
 constexpr const char* k_greetedKey = "SdkStoreGreeted";
 constexpr const char* k_paidKey = "SdkPaidInMonth";
 constexpr const char* k_recommendKey = "SdkPersonalRecommend";
@@ -103,19 +102,23 @@ void TellProducts(const Arguments& arguments) {
 // What was paid for belongs to the player's account until the game says that it has delivered it, also after
 // a crash.
 Json AllPurchases() {
-    std::string text = Preferences::GetText(k_ownedKey);
+    std::string text = Preferences::GetText(NativeSdk::k_payments);
     return text.empty() ? Json::MakeArray() : Json::Parse(text);
 }
 bool KeepPurchases(const Json& purchases) {
-    Preferences::SetText(k_ownedKey, purchases.Text());
+    Preferences::SetText(NativeSdk::k_payments, purchases.Text());
     return Preferences::Save();
 }
-Json OwnedPurchases() {
+Json PurchasesOf(bool isPlayer) {
     const DeviceAccounts::Account* account = DeviceAccounts::Current();
     Json owned = AllPurchases();
-    std::erase_if(owned.Items(),
-                  [&](const Json& each) { return !account || each["account"].AsText() != account->id; });
+    std::erase_if(owned.Items(), [&](const Json& each) {
+        return (account && each["account"].AsText() == account->id) != isPlayer;
+    });
     return owned;
+}
+Json OwnedPurchases() {
+    return PurchasesOf(true);
 }
 bool IsOwned(const Json& product) {
     for (const Json& each : OwnedPurchases().Items())
@@ -294,6 +297,10 @@ Json NativeSdk::Call(std::string_view method, const std::vector<Json>& arguments
     }
     if (const Json* answer = Answers().Find(method)) return *answer;
     throw InvalidOperation("the SDK has no method " + std::string(method));
+}
+
+std::string NativeSdk::PaymentsOfOthers() {
+    return PurchasesOf(false).Text();
 }
 
 void NativeSdk::SetListener(std::string_view kind, Listener listener) {

@@ -22,6 +22,11 @@ struct NativeSdk {
     /// What the SDK has to say; its listener hears it in a later frame. May be called on any thread.
     static void Report(std::string kind, std::string callback, std::vector<std::string> texts = {});
 
+    /// Under which preference the store keeps what was paid for until it is delivered, and what it keeps
+    /// there for this device's other players.
+    static constexpr const char* k_payments = "SdkOwnedPurchases";
+    static std::string PaymentsOfOthers();
+
     /// For scripts and tests, also as the console's command "sdk", which reports and calls, too:
     ///
     ///     sign-in     success, cancel, failure

@@ -1,5 +1,6 @@
 #include "engine/ui/UiInput.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/Static.h"
@@ -27,6 +28,10 @@ int CharactersIn(std::string_view text) {
     int count = 0;
     for (; !text.empty(); ++count) TakeCharacter(text);
     return count;
+}
+
+bool IsReturn(std::string_view key) {
+    return key == "Return" || key == "Enter";
 }
 
 bool IsInCharacter(const std::string& text, int byte) {
@@ -124,15 +129,28 @@ void UiInput::Press(const std::string& key) {
         next.erase(size_t(from), size_t(to - from));
         m_place = from;
         SetValue(next);
-    } else if (key == "Return" || key == "Enter") {
-        SetFocus(false);
-        UiEvents::Report report(this);
-        m_onSubmit.Invoke(true, this);
-        Submitted.CallEach("an input's end");
+    } else if (IsReturn(key)) {
+        Submit();
     }
 }
 
+void UiInput::Submit() {
+    SetFocus(false);
+    UiEvents::Report report(this);
+    m_onSubmit.Invoke(true, this);
+    Submitted.CallEach("an input's end");
+}
+
+/// Also before the player comes to it, or once he pressed beside it; but not under another window.
+bool UiInput::IsReturnMeantForIt() const {
+    if (Focused() || m_onSubmit.IsEmpty() || UiEvents::IgnoresNew()) return false;
+    if (!std::ranges::any_of(Input::Keyboard(), IsReturn, &Input::Typed::key)) return false;
+    Rect place = UiEvents::InPixels(*GetNode(), GetComponent<UiTouchBox>()->LocalRect());
+    return UiEvents::NodeAt(place.Center()) == GetNode();
+}
+
 void UiInput::Update() {
+    if (IsReturnMeantForIt()) return Submit();
     if (!HasFocus()) return;
     for (const Input::Typed& typed : std::vector(Input::Keyboard())) {
         if (!HasFocus()) return;

@@ -32,6 +32,8 @@ private:
     void MarkAll();
     void Type(std::string_view text);
     void Press(const std::string& key);
+    bool IsReturnMeantForIt() const;
+    void Submit();
     void Show();
     void PutCaret(int byte);
 

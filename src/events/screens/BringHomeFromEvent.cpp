@@ -9,6 +9,7 @@
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
+#include "events/live/ZoLiveEventResponse.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
@@ -17,9 +18,12 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ReRir.h"
+#include "text/ScriptLocalization.h"
 #include "ui/ToastMgr.h"
+#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
+namespace Texts = ScriptLocalization::Script;
 using Offer = BringHomeFromEventDefinition;
 using View = Component_NGUI_BringHomeFromLevel;
 
@@ -54,8 +58,10 @@ void Offer::RegisterCall() {
             if (--object->adsLeftCount == 0 && object->Definition->AdsAutoDie)
                 object->TrySetToSetToDying(DeathReasonID::Tapped);
         };
-        PopupManager::Show(Make<Offer>(object->Definition, loot, object->Position2D(), PanelType::BringHome,
-                                       Callback<void()>{object, useOnce}));
+        auto offer = Make<Offer>(object->Definition, loot, object->Position2D(), PanelType::BringHome,
+                                 Callback<void()>{object, useOnce});
+        offer->timesLeft = object->adsLeftCount - 1;
+        PopupManager::Show(offer);
         return true;
     });
 }
@@ -105,7 +111,22 @@ void Offer::BringHome(const Drawn& loot) {
                 DrawnObject::CreateAtPointAndSwoopToFreeCell(name, drawnPostion, CreateReason::Default);
             else
                 SaveLoad::AddPrefabToSavedBringHomeRewards(name);
-    if (!isInCamp) ZoSaveLoad::SavePlayerData();
+    if (isInCamp) return;
+    ZoSaveLoad::SavePlayerData();
+    if (!loot->IsEmpty()) TellOf(*loot);
+}
+
+void Offer::TellOf(const Map<std::string, int>& loot) const {
+    std::vector<ZoEventRewardItem> items;
+    for (const auto& [name, count] : loot) items.push_back({.PrefabName = name, .Amount = count});
+    std::string left = timesLeft > 0 ? Format(Localization::Get("Misc/Suitcase_Left"), timesLeft)
+                                     : Localization::Get("Misc/Suitcase_Empty");
+    auto note = ModalGeneric1ButtonDefinition::Create(
+        Texts::Event_Reward_Title(),
+        Format(Texts::Dialog_LevelLootInfo_Body(), ZoEventRewardItem::NamesOf(items)) + "\n" + left);
+    note->FocalObject = items[0].PrefabName;
+    note->ShowRaysForFocalObject = true;
+    PopupManager::Show(note);
 }
 
 // ---- The buttons ----

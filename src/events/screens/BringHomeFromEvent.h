@@ -23,6 +23,7 @@ public:
 
     const Ptr<MatchObjectDefinition> objectDefinition;
     const PanelType type;
+    int timesLeft = 0;  // that the thing gives something, after this time
 
     // Once: a second tap, while the view closes, does nothing more.
     void Pay(CurrencyID currency, int price);
@@ -32,6 +33,8 @@ private:
     using Drawn = LootAdsDefinition::Drawn;
     Drawn Draw() const;
     void BringHome(const Drawn& loot);
+    /// What waits in the camp now, and how much more the thing gives.
+    void TellOf(const Map<std::string, int>& loot) const;
 
     const Ptr<LootAdsDefinition> adsLoot;
     const Vector2 drawnPostion;

@@ -104,7 +104,9 @@ void ZoChallengeLevelController::StartLevel() {
     if (levelState == LevelState::Intro && !std::exchange(m_isCountedDown, true)) CountDown().Forget();
 }
 
+/// A number that stood still while the guide speaks would seem to hang.
 Task<> ZoChallengeLevelController::CountDown() {
+    while (TomeTip::AnyTutorialShowing()) co_await NextFrame(GetDestroyToken());
     ::Show(m_countdown, true);
     for (int count = 3; count > 0; --count) {
         SetText(m_countdown, std::to_string(count) + "!");

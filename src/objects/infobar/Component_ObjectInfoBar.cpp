@@ -198,7 +198,8 @@ void ShowStrip(const Ref<Node>& strip, bool on) {
 
 void Component_ObjectInfoBar::MakeRoomForOthers() {
     bool isFilm = ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic();
-    if (Exists()) ShowStrip(Instance()->GetNode(), !isFilm && !NGUI_TomeTipDialog::IsAnyShowing());
+    bool isDrag = MasterObjectMover::Instance().IsDraggingObject();
+    if (Exists()) ShowStrip(Instance()->GetNode(), !isFilm && !isDrag && !NGUI_TomeTipDialog::IsAnyShowing());
 }
 void Component_ObjectInfoBar::ShowForDefinition(const MatchObjectDefinition& kind) {
     for (const auto& bar : m_bars) bar->ShowForDefinition(kind);

@@ -65,7 +65,7 @@ public:
     static void ClearInfo();
     /// The object leaves the board.
     static void ClearInfoOf(const Ref<DrawnObject>& object);
-    /// A tip, or a film's bar, may lie where it lies.
+    /// A tip, or a film's bar, may lie where it lies, and what is dragged can be put there.
     static void MakeRoomForOthers();
 
     void Awake() override;

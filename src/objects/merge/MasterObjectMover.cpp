@@ -11,6 +11,7 @@
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "worldmap/tips/TomeTip.h"
@@ -70,7 +71,8 @@ void MasterObjectMover::LateUpdate_Custom() {
 // ---- Selection ----
 
 void MasterObjectMover::DeselectActiveObject(bool calledFromDrawnObjectDeselect) {
-    State = Is::None;
+    bool wasDragged = std::exchange(State, Is::None) == Is::ObjectDragging;
+    if (wasDragged) Component_ObjectInfoBar::MakeRoomForOthers();
     if (!m_activeObject) return;
     m_previousObject = m_activeObject;
     m_activeObject = nullptr;
@@ -280,7 +282,9 @@ bool MasterObjectMover::MovedFarEnoughToInitiateDrag() const {
     return InputManager::ScreenToInches(way) > k_screenInchesToInitiateObjectDrag;
 }
 void MasterObjectMover::TryInitiatingObjectDrag() {
-    if (MovedFarEnoughToInitiateDrag()) State = Is::ObjectDragging;
+    if (!MovedFarEnoughToInitiateDrag()) return;
+    State = Is::ObjectDragging;
+    Component_ObjectInfoBar::MakeRoomForOthers();
 }
 
 Vector2 MasterObjectMover::DragPoint() const {

@@ -24,6 +24,11 @@ bool SaveOwner::Allows(const SaveOwner& player) const {
            (server.empty() || player.server.empty() || server == player.server);
 }
 
+std::optional<SaveOwner> SaveOwner::Of(const std::string& database) {
+    auto save = SaveFolders::Read(database);
+    return save && !save->owner.account.empty() ? std::optional(save->owner) : std::nullopt;
+}
+
 void SaveOwner::AddTo(RowChanges& rows) const {
     rows[k_account] = [text = account] { return text; };
     if (!server.empty()) rows[k_server] = [text = server] { return text; };

@@ -16,6 +16,8 @@ struct SaveOwner {
 
     /// Whether this player may open the save. What isn't marked yet goes by its folder.
     bool Allows(const SaveOwner& player) const;
+    /// Whom a database names; none when it can't say it.
+    static std::optional<SaveOwner> Of(const std::string& database);
     /// To mark a database.
     void AddTo(RowChanges& rows) const;
     /// Marks a database as this player's. False when it is another's.

@@ -19,11 +19,13 @@
 
 namespace {
 constexpr int k_private = 0600;  // as the player's data are
+constexpr const char* k_database = "fc_db.db";
 
 /// Of the account's copy; empty without a card. The server names accounts: none is a way out of the card.
 std::string PlaceOf(const std::string& account) {
     bool isName = !account.empty() && account.find('/') == account.npos && !account.starts_with('.');
-    return isName && !Places::Card().empty() ? Files::Join(Places::Card(), account + "/fc_db.db") : "";
+    return isName && !Places::Card().empty() ? Files::Join(Files::Join(Places::Card(), account), k_database)
+                                             : "";
 }
 
 /// Holds the whole card. A card that can't be locked is used all the same.
@@ -169,8 +171,21 @@ void StorageCard::Delete(const std::string& account, const SaveOwner& player) {
     const std::string place = PlaceOf(account);
     if (place.empty()) return;
     CardLock lock;
-    Files::Delete(Files::FolderOf(place));
-    auto fromElsewhere = [&] { return SaveFolders(player, account, Places::Card()).FromElsewhere(); };
-    for (std::string copy = fromElsewhere(); !copy.empty(); copy = fromElsewhere())
-        Files::Delete(Files::FolderOf(copy));
+    auto isHis = [&](const std::string& copy, bool otherwise) {
+        auto owner = SaveOwner::Of(copy);
+        return owner ? owner->account == player.account : otherwise;
+    };
+    if (isHis(place, true)) Files::Delete(place);  // first, as this tells when nothing can be deleted
+    for (const std::string& name : Files::List(Places::Card())) {
+        const std::string folder = Files::Join(Places::Card(), name), copy = Files::Join(folder, k_database);
+        const bool isHisFolder = isHis(copy, name == account);
+        bool isDeleted = name == account;
+        for (const std::string& file : Files::List(folder)) {
+            const std::string path = Files::Join(folder, file);
+            if (!file.starts_with(k_database) || !isHis(path, isHisFolder)) continue;
+            Files::Delete(path);
+            isDeleted = true;
+        }
+        if (isDeleted && Files::List(folder).empty()) Files::Delete(folder);
+    }
 }

@@ -16,7 +16,7 @@ struct StorageCard {
     struct Copy {
         CardResult result = CardResult::Missing;
         std::vector<ZoKeyValuePair> rows;
-        bool isFromHere = true;   // this data folder wrote it, and not one that was copied from it or to it
+        bool isFromHere = true;  // this data folder wrote it, and not one that was copied from it or to it
         std::string Id() const;  // of the save
     };
     /// Before the player uses the card: other accounts of this device may have had his number.
@@ -28,5 +28,7 @@ struct StorageCard {
     /// written.
     static bool Write(const std::string& database, const std::string& account, bool replacesOther);
     static void PutAside(const std::string& account);  // a damaged copy, as "fc_db.db.damaged"
-    static void Delete(const std::string& account, const SaveOwner& player);  // all that is kept of him
+    /// All that is kept of him. What can't say whose it is goes by its folder: other devices may have given
+    /// his number to others, too.
+    static void Delete(const std::string& account, const SaveOwner& player);
 };

@@ -38,6 +38,11 @@ struct Destroyer : Component {
     static void Describe(Fields<Destroyer>& fields) { fields.Handler<&Destroyer::Destroy>(); }
 };
 
+struct Listener : Component {
+    void Hear() { heard += "sent "; }
+    static void Describe(Fields<Listener>& fields) { fields.Handler<&Listener::Hear>(); }
+};
+
 /// Notes the pictures that are drawn.
 struct Recorder : Painter {
     std::vector<std::pair<Rect, Rect>> parts;   // of the texture, and where
@@ -804,6 +809,30 @@ TEST_F(Interface, FieldsTakeWhatIsTyped) {
     UiEvents::IgnoreAll(true);
     Tap({0, 0});
     EXPECT_FALSE(input->HasFocus());
+}
+
+TEST_F(Interface, ReturnSendsAFieldsTextUnlessSomethingCoversIt) {
+    Ref<Node> node = Add("field", {0, 0}, {300, 60})->GetNode();
+    node->AddComponent<UiTouchBox>();
+    Bindings submit;
+    submit.Add(node->AddComponent<Listener>(), "Hear");
+    Fill(node->AddComponent<UiInput>(), "onSubmit", submit);
+    auto pressReturn = [] {
+        for (bool isDown : {true, false}) {
+            inject::Key("Enter", isDown);
+            RunFrame();
+        }
+    };
+    RunFrame();
+    pressReturn();
+    EXPECT_EQ(heard, "sent ") << "before he comes to it";
+    Tap({0, 0});
+    pressReturn();
+    EXPECT_EQ(heard, "sent sent ");
+    AddBox("window", {0, 0}, 9);
+    RunFrame();
+    pressReturn();
+    EXPECT_EQ(heard, "sent sent ") << "it is covered";
 }
 
 TEST_F(Interface, AListDropsDownAndIsClosedByATapElsewhere) {

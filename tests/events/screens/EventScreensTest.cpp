@@ -11,6 +11,7 @@
 #include "engine/drawing/Texture.h"
 #include "engine/files/Places.h"
 #include "engine/templates/Template.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "events/features/EventCharger.h"
@@ -25,8 +26,10 @@
 #include "events/screens/EventLevelList.h"
 #include "foundation/TimerService.h"
 #include "fx/FloatingText.h"
+#include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
 #include "loot/Currencies.h"
+#include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/PlayerRecord.h"
 #include "save/store/PersistencyService.h"
@@ -129,7 +132,7 @@ TEST_F(EventScreens, AnEventBringsItsOwnPictures) {
     data.eventResourceId = "Event_Ticket_1";
     data.eventResourceIconSpriteName = "shell_2";
     data.eventTimedOfferIconSpriteName = "shell_5";
-    data.offerItems = {{.PrefabName = "Flower_1"}};
+    data.offerItems = {{.PrefabName = "EventCurrency"}};
     record.GachaData.emplace();
     for (const char* level : ZoGachaManager::k_keys)
         record.GachaData->GachaTierMap.Set(level, {.PrefabName = "Event_Vault_1"});
@@ -140,6 +143,7 @@ TEST_F(EventScreens, AnEventBringsItsOwnPictures) {
     EXPECT_EQ(PictureOf(bar, "Icon"), "shells/shell_2");
     EXPECT_EQ(PictureOf(bar->Parent()->Parent(), "Right/Ways/OfferPile/Pages/EventOffer/Icon"),
               "shells/shell_5");
+    EXPECT_EQ(PictureOf(Open("ModalTimedOffer")->Find("Things")->Child(0), "Thing"), "shells/shell_2");
     EXPECT_EQ(PictureOf(Open("EventBonusShop"), "Purse/Points/Icon"), "shells/shell_2");
     EXPECT_EQ(PictureOf(Open("ModalGachaShop")->Find("Tickets/Cells")->Child(2), "Points/Icon"),
               "shells/shell_2");
@@ -311,6 +315,31 @@ TEST_F(EventScreens, NobodyPaysForNothingOrTwice) {
     EXPECT_EQ(Count("Flower_5"), before + 2);
 }
 
+TEST_F(EventScreens, WhoSendsAThingHomeIsToldOfItAndOfWhatIsLeft) {
+    Localization::Initialize();
+    Localization::SetLanguageCode("en");
+    Play();
+    Go(k_level);
+    Ref<DrawnObject> suitcase = Put("Event_Suitcase_Toys");
+    Wait(1);
+    for (std::string left : {"suitcase: 2", "suitcase: 1", "suitcase is empty"}) {
+        Currencies::SetCurrencyAmount(CurrencyID::Emblems, 60);
+        suitcase->Tapped();
+        Wait(0.5);
+        PopupManager::GetCurrentDefinition().As<BringHomeFromEventDefinition>()->Pay(CurrencyID::Emblems, 60);
+        Wait(1);
+        auto note = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();
+        ASSERT_TRUE(note);
+        std::string last = SaveLoad::LoadBringHomeData().m_prefabs.back();
+        EXPECT_EQ(note->FocalObject, last);
+        EXPECT_THAT(note->BodyText, testing::HasSubstr(MatchObjectDefinition::Find(last)->Name()));
+        EXPECT_THAT(note->BodyText, testing::HasSubstr(left));
+        PopupManager::HideCurrent();
+        Wait(2);
+    }
+    EXPECT_FALSE(suitcase);
+}
+
 TEST_F(EventScreens, WhoPlaysWhenItEndsIsToldAndGoes) {
     Play();
     Announce(-20, -10, 9000);
@@ -360,7 +389,7 @@ TEST_F(EventScreens, AnEventThatIsStillToComeIsToldOfOnce) {
     EXPECT_FALSE(ZoEventManager::ShouldShowEventTeaser());
 }
 
-TEST_F(EventScreens, HealedLandOpensTheShop) {
+TEST_F(EventScreens, HealedLandOpensTheShops) {
     Play();
     auto record = Announce(-20, -10, 9000)->Record();
     record.CustomParameters->UIFeaturesEnabled = {"EventShop"};
@@ -368,13 +397,18 @@ TEST_F(EventScreens, HealedLandOpensTheShop) {
     ZoEventManager::S().events = {Make<ZoEventDefinition>(record)};
     Go(k_level);
     ASSERT_EQ(Board::Instance()->GetHealedCellCount(), 57);
-    auto shop = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode()->Parent()->Parent()->Find(
-        "Right/Ways/EventShop");
-    Wait(1.5);
-    EXPECT_FALSE(shop->IsActiveSelf());
-    Board::Instance()->DeadCells[0]->TryInstantHeal();
-    Wait(1.5);
-    EXPECT_TRUE(shop->IsActiveSelf());
+    auto ways = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode()->Parent()->Parent()->Find(
+        "Right/Ways");
+    // Whoever has stars finds rare nests in the camp's shop.
+    Current().Data.ShopTags = {"camp"};
+    LevelDataManager::S().TotalHomeStarsEarned = 30;
+    Currencies::UpdateShopPips();
+    for (bool isOpen : {false, true}) {
+        if (isOpen) Board::Instance()->DeadCells[0]->TryInstantHeal();
+        Wait(1.5);
+        for (const char* shop : {"EventShop", "Shop"})
+            EXPECT_EQ(ways->Find(shop)->IsActiveSelf(), isOpen) << shop;
+    }
 }
 
 TEST_F(EventScreens, ALevelIsPaidForOnce) {

@@ -65,21 +65,22 @@ TEST(SaveFolders, APlayerFindsHisOwnSaveAndNobodyElses) {
 TEST(SaveFolders, NobodyFindsTheCopyOfAnotherSaveOfThisDevice) {
     struct Case {
         std::vector<Save> saves, copies;
-        const char* arranged;
+        const char *arranged, *left;
     };
     const std::string card = Places::Data() + "-card";
     Places::SetCard(card);
     for (const Case& each : std::initializer_list<Case>{
-             {{{"7", "anna", "here"}}, {{"7", "anna", "here"}}, "7:7 "},
+             {{{"7", "anna", "here"}}, {{"7", "anna", "here"}}, "7:7 ", ""},
              {{{"7", "anna", "here"}, {"7-2", "ben", "here"}},
               {{"7", "ben", "here"}, {"8", "anna", "here"}},
-              "7:8 7-2:7 "},
-             {{{"7-2", "ben", "there"}}, {{"7", "ben", "there"}}, "7-2:7 "},
-             {{{"7-2", "anna", "there"}}, {{"7", "anna", "there"}}, "7-2:7 "},
+              "7:8 7-2:7 ",
+              "7-2:7 "},
+             {{{"7-2", "ben", "there"}}, {{"7", "ben", "there"}}, "7-2:7 ", "7-2:7 "},
+             {{{"7-2", "anna", "there"}}, {{"7", "anna", "there"}}, "7-2:7 ", ""},
              // Of another data folder, or of one that is lost: he is asked.
-             {{{"7", "anna", "here"}}, {{"7", "ben", "here"}}, "7:7 "},
-             {{}, {{"7", "ben", "there"}, {"8", "cleo", "there"}}, "7:7 8:8 "},
-             {{}, {{"7", "anna", "there"}}, "7:7 "},
+             {{{"7", "anna", "here"}}, {{"7", "ben", "here"}}, "7:7 ", "7:7 "},
+             {{}, {{"7", "ben", "there"}, {"8", "cleo", "there"}}, "7:7 8:8 ", "7:7 8:8 "},
+             {{}, {{"7", "anna", "there"}}, "7:7 ", ""},
          }) {
         for (const std::string& name : Files::List(Places::Data()))
             Files::Delete(Files::Join(Places::Data(), name));
@@ -90,8 +91,7 @@ TEST(SaveFolders, NobodyFindsTheCopyOfAnotherSaveOfThisDevice) {
         StorageCard::Arrange("7", {"anna", "here"});
         EXPECT_EQ(Found(card), each.arranged);
         StorageCard::Delete("7", {"anna", "here"});
-        EXPECT_EQ(SaveFolders({"anna", "here"}, "7", card).FromElsewhere(), "");
-        EXPECT_FALSE(Files::Exists(card + "/7"));
+        EXPECT_EQ(Found(card), each.left) << "nobody deletes more than what is his";
     }
     Places::SetCard("");
     Files::Delete(card);

@@ -14,9 +14,11 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Places.h"
+#include "engine/files/Preferences.h"
 #include "engine/platform/App.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/NativeDialog.h"
+#include "engine/platform/NativeSdk.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiInput.h"
@@ -26,6 +28,7 @@
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/records/ProgressRecords.h"
 #include "save/store/IPersistencyService.h"
+#include "save/store/PreferenceStoreAdapter.h"
 #include "save/store/SqliteUtilities.h"
 #include "save/store/StorageCard.h"
 #include "services/analytics/AnalyticsService.h"
@@ -418,7 +421,7 @@ TEST_F(Policy, ACopyOfTheDataNeedsAServer) {
               "/personal-data/verify-email fern@mill.org\n/get-user-data \n");
 }
 
-TEST_F(Policy, NothingOfThePlayerStays) {
+TEST_F(Policy, NothingOfThePlayerStaysButAllOfTheOthers) {
     AuthMgr& accounts = AuthMgr::Instance();
     accounts.Init({});
     Wait(Until([] { return AuthMgr::Instance().autoLoginComplete; }));
@@ -426,6 +429,11 @@ TEST_F(Policy, NothingOfThePlayerStays) {
     ASSERT_NE(gameId, "");
     ASSERT_TRUE(Wait(GameFlow::LoadDB(gameId)));
     ZoServices::GetDB().SetString("note", "his secret", true);
+    // The game was killed before they got what they had paid for.
+    const std::string payment = R"({"account":"another","orderId":"o1"})", note = "BonusShop_1000000099_tree";
+    Preferences::SetText(NativeSdk::k_payments, "[" + payment + R"(,{"account":")" + userId + R"("}])");
+    ZoServices::GetDB().SetLong(note, 3);
+    ZoServices::GetDB().SetLong("BonusShop_" + gameId + "_tree", 3, true);
     ZoSaveLoad::Save(SaveData_InnerMetrics(), ZoSaveLoad::METRICS, SyncType::Synchronous);
     Wait(*ZoSaveLoad::S().backup);
     ZoSyncManagerSQLite::KeepCopy(ZoSyncManagerSQLite::k_replaced);
@@ -454,6 +462,9 @@ TEST_F(Policy, NothingOfThePlayerStays) {
     EXPECT_FALSE(accounts.IsLogin());
     RunUntil([&] { return traces().empty(); });  // the copy of the server's database follows later
     EXPECT_THAT(traces(), testing::IsEmpty());
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetText(NativeSdk::k_payments), "[" + payment + "]");
+    EXPECT_EQ(PreferenceStoreAdapter().Get(note), IDataStoreAdapter::Value(int64_t(3)));
     Places::SetCard("");
 }
 
