@@ -117,6 +117,28 @@ public:
         co_await DoLines("level Level_Home\nuntil level Level_Home 20");
         for (int i = 0; i < 9; ++i) co_await LookAfterCamp(20);
     }
+    /// The levels with little room, played by somebody who plans and by somebody who doesn't.
+    Task<> PlayTheLevels() {
+        co_await DoLines("switch skipInitialEvent on");
+        co_await SignIn();
+        co_await DoLines("choose Tutorial off");
+        for (const char* manner : {"stars", "careless"})
+            for (const char* level : {"Level_Grasslands_4", "Level_Outskirts_1", "Level_Outskirts_2",
+                                      "Level_Outskirts_3", "Level_Outskirts_4"}) {
+                co_await DoLines(
+                    fmt::format("level {0}\nuntil level {0} 20\nautoplay 1200 {1}", level, manner));
+                co_await PlayOn(1500);
+                const Shared<Level>& played = Game::S().CurrentLevel;
+                std::puts(
+                    fmt::format("{:9} {:19} {:5} {:4.1f} min  {:5} points  no move for {:2.0f} %  stars {}",
+                                manner, level, *Console::Get("autoplay"), played->PlayerTime / 60,
+                                played->Points, Autoplayer::ShareLookingOn() * 100, *Console::Get("goals"))
+                        .c_str());
+                std::fflush(stdout);
+                co_await DoLines("expect autoplay won");
+                co_await LeaveWonLevel();
+            }
+    }
     /// A week with half an hour a day in the level of the event that runs: whether he gets all its rewards.
     Task<> PlayTheEvents() {
         co_await DoLines("switch skipInitialEvent on\ntoday 2024 1 1");  // a Monday
@@ -277,6 +299,7 @@ BENCHMARK_CAPTURE(PlayGame, TheHour, &NewPlayer::PlayTheHour)->Iterations(1)->Un
 BENCHMARK_CAPTURE(PlayGame, HoursInTheCamp, &NewPlayer::StayForHours)
     ->Iterations(1)
     ->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(PlayGame, TheLevels, &NewPlayer::PlayTheLevels)->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(PlayGame, TheEvents, &NewPlayer::PlayTheEvents)->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(PlayGame, TheWeek, &NewPlayer::PlayADay, 7)->Iterations(1)->Unit(benchmark::kSecond);
 }  // namespace

@@ -63,9 +63,12 @@ protected:
         }
         EndPlay();
         co_await DoLines("expect autoplay won");
+        co_await LeaveWonLevel();
+        Count();
+    }
+    Task<> LeaveWonLevel() {
         for (int i = 0; i < 60 && Game::S().GameState != GameStateID::WorldMap; ++i) co_await LookOn();
         co_await DoLines("until scene Scene_WorldMap 20\nwait 4");
-        Count();
     }
 
     /// The victory goes on with each tap; then he takes home what is ticked.

@@ -19,6 +19,7 @@
 #include "level/Level.h"
 #include "level/LevelGoals.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/infobar/MagnetController.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MatchRecipe.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
@@ -81,6 +82,12 @@ bool LeadsTo(const MatchObjectDefinition& kind, const std::string& goal) {
     return false;
 }
 
+Kind OutcomeOf(const MatchObjectDefinition& kind) {
+    return kind.MatchRecipe
+               ? MatchObjectDefinition::Find(kind.MatchRecipe->m_defaultOutput.m_outputPrefabName)
+               : nullptr;
+}
+
 bool HasIdleDragon() {
     for (const Ref<Monster>& dragon : Monster::S().Monsters)
         if (dragon && dragon->State() == MatchStateID::Idle &&
@@ -97,11 +104,20 @@ int HowManyAreMissing() {
            DrawnObject::GetObjectCountOfType(MatchObjectDefinition::Find(Wanted()));
 }
 
+/// Enough for a merge, and not what is to be had in the end.
+bool CanMerge(const MatchObjectDefinition& kind, const Things& alike) {
+    return kind.Matchable() && kind.AreaInTiles() == 1 && alike.Count() >= 3 && kind.PrefabName != Wanted();
+}
+
 List<Shared<Goal>> OpenGoals() {
     List<Shared<Goal>> open;
     for (const Shared<Goal>& goal : Game::S().CurrentLevel->Data.Goals().ActiveStarGoals)
         if (!goal->Complete()) open.Add(goal);
     return open;
+}
+bool IsOpen(GameActionTypeID goal) {
+    return std::ranges::any_of(OpenGoals().Items(),
+                               [&](const Shared<Goal>& each) { return each->GoalType() == goal; });
 }
 /// A goal asks for one of it, or for what it can become.
 bool IsToBeMerged(const MatchObjectDefinition& kind) {
@@ -119,18 +135,25 @@ bool IsToBeUsed(const MatchObjectDefinition& kind) {
 
 // ---- The game ----
 
-void Autoplayer::Play(float seconds, bool wantsStars) {
+void Autoplayer::Play(float seconds, Manner manner) {
     if (!Game::InLevelOrHome()) throw InvalidOperation("no level is open");
     Ref<Autoplayer> player = Exists() ? Instance() : Node::Create("Autoplayer")->AddComponent<Autoplayer>();
     player->m_state = "playing";
     player->m_levelID = Game::S().CurrentLevel->ID;
-    player->m_wantsStars = wantsStars;
+    player->m_manner = manner;
     player->m_secondsLeft = seconds;
     player->m_pause = k_secondsPerMove;
-    player->m_moves = 0;
+    player->m_moves = player->m_looks = 0;
+    player->m_gathered = nullptr;
+    player->m_tried.Clear();
 }
 std::string Autoplayer::State() {
     return Exists() ? Instance()->m_state : "idle";
+}
+
+float Autoplayer::ShareLookingOn() {
+    if (!Exists() || Instance()->m_looks == 0) return 0;
+    return 1 - float(Instance()->m_moves) / float(Instance()->m_looks);
 }
 
 Event<bool>& Autoplayer::Searching() {
@@ -143,8 +166,11 @@ Event<bool>& Autoplayer::Searching() {
 void Autoplayer::End(const char* state) {
     m_state = state;
     const Shared<Level>& level = Game::S().CurrentLevel;
-    LogInfo(fmt::format("autoplay: {} {} after {} moves and {:.0f} s, with stars {}", m_levelID, state,
-                        m_moves, level ? level->PlayerTime : 0, Console::Get("goals").value_or("")));
+    LogInfo(
+        fmt::format("autoplay: {} {} after {} moves and {:.0f} s, {:.0f} % without a move, with stars {}, "
+                    "and {} points",
+                    m_levelID, state, m_moves, level ? level->PlayerTime : 0, ShareLookingOn() * 100,
+                    Console::Get("goals").value_or(""), level ? level->Points : 0));
 }
 void Autoplayer::Tell(const std::string& what) const {
     Searching()(false);
@@ -168,7 +194,14 @@ void Autoplayer::Update() {
     if (m_secondsLeft < 0) return End("late");
     if (m_pause > 0) return;
     m_pause = k_secondsPerMove;
-    m_moves += Move();
+    ++m_looks;
+    bool hasMoved = m_manner == Manner::Careless ? MoveCarelessly() : Move();
+    if (!hasMoved && !m_isLookingOn)
+        LogInfo(fmt::format("autoplay {:5.1f}: finds no move, {} cells dead, with stars {}",
+                            level->PlayerTime, Board::Instance()->DeadCells.Count(),
+                            Console::Get("goals").value_or("")));
+    m_isLookingOn = !hasMoved;
+    m_moves += hasMoved;
 }
 
 /// The player reads it, and goes back.
@@ -182,10 +215,49 @@ void Autoplayer::ClosePopup() {
 
 bool Autoplayer::Move() {
     Searching()(true);
-    bool isCrowded = Board::Instance()->EmptyLivingCells.Count() < 8;
-    bool hasMoved = Fight() || OpenFog() || Merge(Use::Winning) || (isCrowded && Merge(Use::Other)) ||
-                    Merge(Use::Helpful) || Tap(Use::Helpful) || SendDragon() || Merge(Use::Other) ||
-                    Tap(Use::Other);
+    bool wantsStars = m_manner == Manner::Stars, isCrowded = Board::Instance()->EmptyLivingCells.Count() < 8;
+    m_waitsForFive = wantsStars && !isCrowded && IsOpen(GameActionTypeID::Match5Plus);
+    bool hasMoved = Fight() || OpenFog() || (wantsStars && MoveForGoals()) || Merge(Use::Winning) ||
+                    (isCrowded && Merge(Use::Other)) || Merge(Use::Helpful) || Tap(Use::Helpful) ||
+                    SendDragon() || Merge(Use::Other) || Tap(Use::Other);
+    if (!hasMoved && std::exchange(m_waitsForFive, false))
+        hasMoved = Merge(Use::Winning) || Merge(Use::Helpful) || Merge(Use::Other);
+    if (!hasMoved) Searching()(false);
+    return hasMoved;
+}
+
+/// What takes long, or is missed by who only merges on.
+bool Autoplayer::MoveForGoals() {
+    bool needsDragons = IsOpen(GameActionTypeID::DropDragonOn) || IsOpen(GameActionTypeID::DestroyFromNoHP);
+    return MergeDragons() || (needsDragons && SendDragon()) ||
+           (IsOpen(GameActionTypeID::MatchCombo) && Combine());
+}
+
+/// What wins comes first. He taps once nothing is left to gather.
+bool Autoplayer::MoveCarelessly() {
+    Searching()(true);
+    auto& lists = DrawnObject::Here().DrawnObjectLists;
+    if (Kind kind = std::exchange(m_gathered, nullptr))
+        if (Drag merge = FindMerge(OnBoard(lists[kind])); merge.thing) return DragTo(merge, "drops");
+    Things chosen;
+    for (const auto& [kind, all] : lists) {
+        Things alike = OnBoard(all);
+        if (!CanMerge(*kind, alike) || m_tried.Contains(kind) ||
+            (!chosen.IsEmpty() && UseOf(*kind) >= UseOf(*chosen.First()->Definition)))
+            continue;
+        Things alive = alike;
+        alive.RemoveAll([](const Ref<DrawnObject>& thing) { return !thing->IsInADraggableState(); });
+        if (alive.Count() >= 3 || FindMerge(alike).meeting >= 3) chosen = alive;
+    }
+    if (!chosen.IsEmpty()) {
+        Tell("gathers all " + std::string(chosen.First()->Definition->PrefabName));
+        m_gathered = chosen.First()->Definition;
+        m_tried.Add(m_gathered);
+        MagnetController::Magnet(chosen.First(), false).Forget();
+        return true;
+    }
+    m_tried.Clear();
+    bool hasMoved = OpenFog() || Fight() || Tap(Use::Helpful) || Tap(Use::Other);
     if (!hasMoved) Searching()(false);
     return hasMoved;
 }
@@ -207,9 +279,10 @@ Autoplayer::Use Autoplayer::UseOf(const MatchObjectDefinition& kind) const {
 
 // ---- Merging ----
 
-Autoplayer::Drag Autoplayer::FindMerge(const Things& alike) {
+Autoplayer::Drag Autoplayer::FindMerge(const Things& alike) const {
     Drag best;
-    Kind kind = alike.First()->Definition;
+    if (alike.IsEmpty()) return best;
+    Kind kind = alike.First()->Definition, outcome = OutcomeOf(*kind);
     for (const Ref<DrawnObject>& thing : alike.Items()) {
         List<Ref<Cell>> places = Neighbors(thing->m_metaCell.Anchor());
         places.Add(thing->m_metaCell.Anchor());
@@ -220,12 +293,20 @@ Autoplayer::Drag Autoplayer::FindMerge(const Things& alike) {
             Things group = GroupAt(place, kind);
             Ref<DrawnObject> other = NearestOutside(group, alike, place);
             Things movable = other ? Things{other} : alike;
+            int beside = outcome ? GroupAt(place, outcome).Count() : 0;
             for (const Ref<DrawnObject>& moved : movable.Items()) {
                 if (!moved->IsInADraggableState() || place->m_occupant == moved) continue;
-                int meeting = std::min(GroupAt(place, kind, moved).Count() + 1, 5);
+                Things partners = GroupAt(place, kind, moved);
+                Drag drag{moved, place, std::min(partners.Count() + 1, 5)};
                 // Where all stand alone, two meet first, and then a third one comes.
-                bool isOfUse = meeting >= 3 || (!place->m_occupant && CountOutside(group, alike) >= 2);
-                if (isOfUse && meeting > best.meeting) best = {moved, place, meeting};
+                bool isOfUse = drag.meeting >= 3 || (!place->m_occupant && CountOutside(group, alike) >= 2);
+                if (drag.meeting >= 3) {
+                    drag.healed = int(std::ranges::count_if(partners.Items(), &DrawnObject::Dead));
+                    drag.beside = std::min(beside, 2);
+                }
+                // What comes of it may not go on to the end.
+                if (outcome && WinsTooEarly(*outcome) && drag.beside + (drag.meeting >= 5) >= 2) continue;
+                if (isOfUse && drag.Worth() > best.Worth()) best = drag;
             }
         }
     }
@@ -246,36 +327,94 @@ Autoplayer::Drag Autoplayer::FindStepToFive(const Things& alike) {
         Things group = GroupAt(middle, kind);
         int here = group.Count();
         // The last one drops into the middle.
-        if (here + places >= 4 && here + CountOutside(group, alike) >= 5 && here + 1 > best.meeting)
+        if (free && here + places >= 4 && here + CountOutside(group, alike) >= 5 && here + 1 > best.meeting)
             best = {NearestOutside(group, alike, free), free, here + 1};
     }
     return best;
 }
 
+Autoplayer::Drag Autoplayer::FindStepToCombo(const Drag& merge) {
+    Kind outcome = OutcomeOf(*merge.thing->Definition);
+    Things alike = OnBoard(DrawnObject::Here().DrawnObjectLists[outcome]),
+           beside = GroupAt(merge.to, outcome);
+    for (const Ref<Cell>& place : Neighbors(merge.to).Items()) {
+        if (!place->EmptyAndAlive() || place->IsLockedKeyhole()) continue;
+        Things there = GroupAt(place, outcome);
+        if (there.Count() > 1) continue;  // they would merge at once
+        there.AddRange(beside);
+        if (Ref<DrawnObject> other = NearestOutside(there, alike, place)) return {other, place, 2};
+    }
+    return {};
+}
+
+/// The outcome of one merge is the last one that the next merge waits for.
+bool Autoplayer::Combine() {
+    Drag best, bestStep;
+    for (const auto& [kind, all] : DrawnObject::Here().DrawnObjectLists) {
+        Things alike = OnBoard(all);
+        Kind outcome = CanMerge(*kind, alike) ? OutcomeOf(*kind) : nullptr;
+        if (!outcome || !outcome->Matchable() || WinsTooEarly(*kind) || WinsTooEarly(*outcome)) continue;
+        if (Kind last = OutcomeOf(*outcome); last && WinsTooEarly(*last)) continue;  // it might go on
+        Drag merge = FindMerge(alike);
+        if (m_waitsForFive && alike.Count() >= 5 && merge.meeting < 5)
+            if (Drag five = FindStepToFive(alike); five.thing) return DragTo(five, "gathers");
+        if (merge.meeting < 3 || merge.beside < best.beside) continue;
+        Drag step = merge.beside < 2 ? FindStepToCombo(merge) : Drag();
+        if (merge.beside < 2 && !step.thing) continue;
+        best = merge;
+        bestStep = step;
+    }
+    if (bestStep.thing) return DragTo(bestStep, "prepares");
+    return best.thing && DragTo(best, "combines");
+}
+
+/// Stars come before the win.
+bool Autoplayer::WinsTooEarly(const MatchObjectDefinition& kind) const {
+    return m_manner == Manner::Stars && kind.MatchRecipe && !OpenGoals().IsEmpty() &&
+           kind.MatchRecipe->m_defaultOutput.m_outputPrefabName == Wanted();
+}
+
 bool Autoplayer::Merge(Use use) {
     // Where there is nothing to win, points count, and five at once bring most.
-    bool wantsFives = Wanted().empty(), hasRoom = Board::Instance()->EmptyLivingCells.Count() >= 15;
+    int room = Board::Instance()->EmptyLivingCells.Count();
+    bool isForPoints = Wanted().empty(), wantsFives = isForPoints || m_waitsForFive || use == Use::Winning;
     Drag best;
     for (const auto& [kind, all] : DrawnObject::Here().DrawnObjectLists) {
         Things alike = OnBoard(all);
-        if (!kind->Matchable() || kind->AreaInTiles() != 1 || alike.Count() < 3 || UseOf(*kind) != use ||
-            kind->PrefabName == Wanted())
-            continue;
+        if (!CanMerge(*kind, alike) || UseOf(*kind) != use || WinsTooEarly(*kind)) continue;
         // Three chests hold more than a better one, and three flowers bear more.
         bool isBetterAlone = kind->HasCategory(CategoryID::TreasureChests) || kind->TapRechargeMax > 0;
-        if (use != Use::Winning && isBetterAlone && !IsToBeMerged(*kind)) continue;
+        if (use != Use::Winning && isBetterAlone && !IsToBeMerged(*kind) && room >= 4) continue;
         // In the camp, three keys or eggs are worth more than five later.
         bool mayWait = use != Use::Helpful || !Game::InAHomeArea();
-        if (wantsFives && hasRoom && mayWait && alike.Count() < 5) continue;
+        if ((m_waitsForFive || (isForPoints && room >= 15 && mayWait)) && alike.Count() < 5) continue;
         Drag merge = FindMerge(alike);
-        bool makesWanted = kind->MatchRecipe->m_defaultOutput.m_outputPrefabName == Wanted(),
-             isLast = makesWanted && HowManyAreMissing() == 1;
-        if (makesWanted && m_wantsStars && !OpenGoals().IsEmpty()) continue;
-        if ((use == Use::Winning || wantsFives) && alike.Count() >= 5 && merge.meeting < 5 && !isLast)
+        bool isLast =
+            kind->MatchRecipe->m_defaultOutput.m_outputPrefabName == Wanted() && HowManyAreMissing() == 1;
+        if (wantsFives && alike.Count() >= 5 && merge.meeting < 5 && !isLast)
             if (Drag step = FindStepToFive(alike); step.thing) return DragTo(step, "gathers");
-        if (merge.meeting > best.meeting) best = merge;
+        if (merge.Worth() > best.Worth()) best = merge;
     }
     return best.thing && DragTo(best, best.meeting < 3 ? "gathers" : "merges");
+}
+
+/// They stand in no cells, and come when they are called.
+bool Autoplayer::MergeDragons() {
+    for (const auto& [kind, all] : DrawnObject::Here().DrawnObjectLists) {
+        if (!kind->IsAMonsterDef() || !kind->MatchRecipe || !IsToBeMerged(*kind)) continue;
+        Things alike;
+        for (const Ref<DrawnObject>& dragon : all.Items())
+            if (dragon && !dragon->IsIcon && dragon->IsInASelectableState() && alike.Count() < 3)
+                alike.Add(dragon);
+        if (alike.Count() < 3) continue;
+        Tell("merges 3 " + std::string(kind->PrefabName));
+        Ref<DrawnObject> leader = alike.First();
+        alike.RemoveAt(0);
+        leader->m_matchPartners = alike;
+        leader->TryActivateMatch();
+        return true;
+    }
+    return false;
 }
 
 bool Autoplayer::DragTo(const Drag& drag, const char* what) {
@@ -328,7 +467,10 @@ bool Autoplayer::Tap(Use use) {
             continue;
         Use found = UseOf(kind);
         bool isNeeded = kind.PrefabName == Wanted() || (found == Use::Winning && kind.TapBehavior->DieOnTap);
-        bool isLifeToKeep = kind.HasCategory(CategoryID::LifeOrbs) && found == Use::Other;
+        // Half of a life orb would go to the zomblins that are there.
+        bool isLifeToKeep = kind.HasCategory(CategoryID::LifeOrbs) &&
+                            (found == Use::Other || (m_manner == Manner::Stars && kind.ItemLevel >= 3 &&
+                                                     Enemy::GetNumLivingEnemies() > 0));
         if (isNeeded || isLifeToKeep || (found == Use::Other) != (use == Use::Other)) continue;
         Tell("taps " + std::string(kind.PrefabName));
         thing->ConfirmedTap();
@@ -350,14 +492,25 @@ bool Autoplayer::Fight() {
 
 bool Autoplayer::SendDragon() {
     if (!HasIdleDragon()) return false;
+    // Who closes the caves first meets no more zomblins.
+    bool needsCaves = m_manner == Manner::Stars && IsOpen(GameActionTypeID::KillZomblins);
+    Ref<DrawnObject> chosen;
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects().Items()) {
-        if (!thing || thing->IsIcon || !thing->AvailableForGeneralUse() || thing->AsBeing()) continue;
-        bool isToBreak = thing->Definition->DragonBreakable && thing->m_numDragonAttackers == 0 &&
-                         (UseOf(*thing->Definition) != Use::Winning || IsToBeUsed(*thing->Definition));
+        if (!thing || thing->IsIcon || !thing->AvailableForGeneralUse() || thing->AsBeing() ||
+            (needsCaves && thing->HasCategory(CategoryID::ZomblinSpawner)))
+            continue;
+        const MatchObjectDefinition& kind = *thing->Definition;
+        bool isWanted = IsToBeUsed(kind), isToBreak = kind.DragonBreakable &&
+                                                      thing->m_numDragonAttackers == 0 &&
+                                                      (isWanted || UseOf(kind) != Use::Winning);
         if (!isToBreak && !thing->Harvest_IsAvailable(AutonomyLevelID::UserDirected)) continue;
-        Tell("sends a dragon to " + std::string(thing->Definition->PrefabName));
-        Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(thing);
-        return true;
+        // What breaks soonest, if a goal asks for it.
+        if (!chosen || (isWanted &&
+                        (!IsToBeUsed(*chosen->Definition) || kind.ItemLevel < chosen->Definition->ItemLevel)))
+            chosen = thing;
     }
-    return false;
+    if (!chosen) return false;
+    Tell("sends a dragon to " + std::string(chosen->Definition->PrefabName));
+    Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(chosen);
+    return true;
 }

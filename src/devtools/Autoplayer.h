@@ -17,11 +17,15 @@ class Autoplayer : public Singleton<Autoplayer> {
 public:
     static constexpr float k_secondsPerMove = 1.2f;
 
-    /// For so many seconds of play at the most. Who wants the stars reaches all goals before the level is
-    /// won.
-    static void Play(float seconds, bool wantsStars = false);
+    /// Who wants the stars reaches all goals before the level is won. Who is careless gathers what he
+    /// selects, and drags it once.
+    enum class Manner { Quick, Stars, Careless };
+    /// For so many seconds of play at the most.
+    static void Play(float seconds, Manner manner = Manner::Quick);
     /// "playing", "won", "lost", or "late" once the time is over. "idle" where it never played.
     static std::string State();
+    /// For which part of his time he found no move.
+    static float ShareLookingOn();
     /// True when it begins to look for a move, false when it has found one or none. That time isn't the
     /// game's.
     static Event<bool>& Searching();
@@ -37,27 +41,41 @@ private:
         Ref<DrawnObject> thing;
         Ref<Cell> to;
         int meeting = 0;
+        int healed = 0;  // dead cells
+        int beside = 0;  // those that its outcome merges with: two are enough
+        int Worth() const { return 2 * meeting + healed + (beside >= 2 ? 3 : beside); }
     };
 
     void End(const char* state);
     void ClosePopup();
     bool Move();
+    bool MoveForGoals();
+    bool MoveCarelessly();
     bool OpenFog();
     bool Fight();
     bool Merge(Use use);
+    bool Combine();
+    bool MergeDragons();
     bool Tap(Use use);
     bool SendDragon();
 
+    bool WinsTooEarly(const MatchObjectDefinition& kind) const;
     Use UseOf(const MatchObjectDefinition& kind) const;
-    static Drag FindMerge(const Things& alike);
+    Drag FindMerge(const Things& alike) const;
     /// Towards five around one free cell, before anything merges.
     static Drag FindStepToFive(const Things& alike);
+    /// Puts beside that merge what its outcome merges with.
+    static Drag FindStepToCombo(const Drag& merge);
     bool DragTo(const Drag& drag, const char* what);
     void Tell(const std::string& what) const;
 
     std::string m_state = "idle", m_levelID;
-    bool m_wantsStars = false;
+    Manner m_manner = Manner::Quick;
+    bool m_waitsForFive = false;  // for a goal, he merges no fewer
+    bool m_isLookingOn = false;
     float m_secondsLeft = 0, m_pause = 0, m_popupSeconds = 0;
-    int m_moves = 0;
+    int m_moves = 0, m_looks = 0;              // found a move, and looked for one
     List<Ptr<MatchObjectDefinition>> m_menus;  // kinds whose tap only shows something
+    Ptr<MatchObjectDefinition> m_gathered;     // the careless one drags it next
+    List<Ptr<MatchObjectDefinition>> m_tried;  // in vain, since he last did something
 };

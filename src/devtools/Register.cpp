@@ -155,9 +155,14 @@ void RegisterDevtools() {
     COMMAND(ShakeCamera);
     COMMAND(TimeScale);
 
-    // autoplay SECONDS [stars]: plays the level that is open; "until autoplay won 200" waits for the win.
+    // autoplay SECONDS [stars|careless]: plays the level that is open; "until autoplay won 200" waits for the
+    // win.
     Console::AddCommand("autoplay", [](const Words& words) {
-        Autoplayer::Play(Argument<float>(words, 0), words.size() > 1 && words[1] == "stars");
+        using Manner = Autoplayer::Manner;
+        const std::string how = words.size() > 1 ? words[1] : "";
+        Autoplayer::Play(Argument<float>(words, 0), how == "stars"      ? Manner::Stars
+                                                    : how == "careless" ? Manner::Careless
+                                                                        : Manner::Quick);
     });
     Console::AddValue("autoplay", &Autoplayer::State);
     // tour: tries the options of the developer's panel, one after the other; "until tour done 900" waits for

@@ -1,5 +1,7 @@
 #include "devtools/Autoplayer.h"
 
+#include "level/Level.h"
+#include "level/LevelGoals.h"
 #include "tests/objects/merge/Merging.h"
 
 TEST_F(Merging, ThePlayerGathersFiveOfAKindBeforeTheyMerge) {
@@ -24,4 +26,34 @@ TEST_F(Merging, ThePlayerNeverMergesWhatWinsTheLevel) {
     EXPECT_EQ(Count("Sprout"), 3);
     Wait(2);
     EXPECT_EQ(Autoplayer::State(), "late");
+}
+
+TEST_F(Merging, ThePlayerMakesACombinationWhereAGoalAsksForOne) {
+    Play({"########", "########", "########", "########"});
+    level->Data.LevelCompletionPrefabNeeded = "Spark";
+    LevelGoals& goals = level->Data.Goals();
+    goals.Add({.LevelID = level->ID,
+               .GoalID = "combo",
+               .ObjectiveType = GameActionTypeID::MatchCombo,
+               .ObjectTargetCategory = CategoryID::ANY,
+               .Count = 1});
+    goals.TryUpdateActiveGoalSetIfChainsExist();
+    for (auto [x, y] : {std::pair{0, 0}, {1, 0}, {3, 0}}) Put("Seed", x, y);
+    for (auto [x, y] : {std::pair{7, 0}, {7, 3}}) Put("Sprout", x, y);
+    Autoplayer::Play(60, Autoplayer::Manner::Stars);
+    Wait(12);
+    EXPECT_THAT(actions, testing::HasSubstr("MatchCombo1"));
+    EXPECT_EQ(Count("Flower"), 1);
+    ExpectConsistent();
+}
+
+TEST_F(Merging, ACarelessPlayerGathersAndDragsOnce) {
+    Play({"########", "########", "########", "########"});
+    level->Data.LevelCompletionPrefabNeeded = "Flower";
+    for (auto [x, y] : {std::pair{0, 0}, {7, 0}, {0, 3}, {7, 3}}) Put("Seed", x, y);
+    Autoplayer::Play(60, Autoplayer::Manner::Careless);
+    Wait(6);
+    EXPECT_EQ(Count("Sprout"), 1);
+    EXPECT_EQ(Count("Seed"), 1) << "one was left over";
+    ExpectConsistent();
 }

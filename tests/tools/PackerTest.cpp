@@ -257,7 +257,7 @@ const Typo k_typos[] = {
     {"tables/_Data_DailyQuests.csv", "\"8,12\"", "\"12,8\"", "12,8 ends before it begins"},
     {"tables/_Data_Loot Tables.csv", "Mushroom_2,0.1,", "Mushroom_2,20,", "20 is no chance"},
     {"tables/World/MapLocation.csv", "740,-120,1", "740,-120,11", "has no such look"},
-    {"tables/lb/levels.csv", "Level_Outskirts_3,1,12,", "Level_Outskirts_3,1,11,", "has this number"},
+    {"tables/lb/levels.csv", "Level_Outskirts_3,2,12,", "Level_Outskirts_3,2,11,", "has this number"},
     {"tables/_Data_Breeds.csv", "Obj/Chain/Dragon_Star,5", "Obj/Chain/Dragon_Star,4", "has this place"},
     {"tables/lb/goals.csv", "Fog_C,C", "Fog_C,B", "another goal lifts the fog B"},
     {"tables/_Data_Combos.csv", "Tree_2,Tree_3", "Tree_2,Tree_2", "Tree_2 merges into itself"},
