@@ -228,7 +228,7 @@ private:
             if (!IsThere(thing) || thing->AsMonster()) continue;
             bool isLast = !thing->Definition->MatchRecipe && ++kept.GetOrAdd(thing->Definition) > 5,
                  isHill = thing->Definition->PrefabName == "Stone_5_Root";
-            if (!isHill && Board::Instance()->EmptyLivingCells.Count() > 150) continue;
+            if (!isHill && Board::Instance()->EmptyLivingCells.Count() > 200) continue;
             if (!isLast && !IsUselessLife(thing)) continue;
             thing->TrySell(true);
             s_hillsSold += isHill;

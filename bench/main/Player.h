@@ -143,7 +143,8 @@ protected:
     }
     /// What lies about, chests that he won, work on the farm, merges of eggs and dragons, and new land.
     Task<> SeeToCamp() {
-        for (const char* kind : {"Magic_Coin_", "Stone_", "Premium_", "Fallen_Star_", "JeweledEggNormal"})
+        for (const char* kind :
+             {"Magic_Coin_", "Stone_", "Premium_", "Energy_", "Fallen_Star_", "JeweledEggNormal"})
             for (const Ref<DrawnObject>& each : List(DrawnObject::GetAllDrawnObjects()).Items())
                 if (IsThere(each) && each->Definition->TapBehavior &&
                     std::string_view(each->Definition->PrefabName).starts_with(kind))
