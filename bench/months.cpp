@@ -8,6 +8,7 @@
 #include "commerce/ShopSaveManager.h"
 #include "commerce/shop/ShopMenu.h"
 #include "core/services/ZoServices.h"
+#include "creatures/VadivevoMonument.h"
 #include "engine/core/MainThread.h"
 #include "engine/drawing/Screen.h"
 #include "engine/text/DateTime.h"
@@ -87,6 +88,7 @@ public:
         frameclock::SetUtcStart(DateTime(2024, 1, 1, 18).AddDays(day - 1).Ticks());  // a Monday
         m_pace = 10;
         Screen::Close();  // drawing takes longer than all else
+        s_hillsSold = 0;
         co_await DoLines("until scene Scene__Login 20\nwait 1\ntap Play");
         while (!Game::InLevelOrHome() && Game::S().GameState != GameStateID::WorldMap) co_await NextFrame();
         if (Game::InLevelOrHome()) Game::Request_LoadWorldMap();  // he got stuck there
@@ -115,6 +117,8 @@ public:
     }
 
 private:
+    static inline int s_hillsSold = 0;  // on this evening
+
     /// The next one, or the one of the main way that has most stars left for him.
     static std::string LevelToPlay() {
         std::string chosen = NextLevel();
@@ -154,6 +158,7 @@ private:
             background::SetInOrder(true);
         }
         co_await BuyTimedChests();
+        co_await WorkOnMonument();
         EndPlay();
         co_await VisitIslet();
         Look();
@@ -216,14 +221,17 @@ private:
     static bool IsUselessLife(const Ref<DrawnObject>& thing) {
         return Board::Instance()->DeadCells.IsEmpty() && thing->Definition->PrefabName.starts_with("Life_");
     }
-    /// Of what merges no further, five are enough.
+    /// Of what merges no further, five are enough; of bricks that nobody can build with always.
     static void MakeRoom() {
         Map<Ptr<MatchObjectDefinition>, int> kept;
         for (const Ref<DrawnObject>& thing : List(DrawnObject::GetAllDrawnObjects()).Items()) {
-            if (Board::Instance()->EmptyLivingCells.Count() > 150) return;
             if (!IsThere(thing) || thing->AsMonster()) continue;
-            bool isLast = !thing->Definition->MatchRecipe && ++kept.GetOrAdd(thing->Definition) > 5;
-            if (isLast || IsUselessLife(thing)) thing->TrySell(true);
+            bool isLast = !thing->Definition->MatchRecipe && ++kept.GetOrAdd(thing->Definition) > 5,
+                 isHill = thing->Definition->PrefabName == "Stone_5_Root";
+            if (!isHill && Board::Instance()->EmptyLivingCells.Count() > 200) continue;
+            if (!isLast && !IsUselessLife(thing)) continue;
+            thing->TrySell(true);
+            s_hillsSold += isHill;
         }
     }
     /// Chests, nests, ripe wonders: all that a tap makes give something.
@@ -249,7 +257,7 @@ private:
                 bool isDragon = kind->IsAMonsterDef() || kind->HasCategory(CategoryID::Eggs);
                 bool isWanted = IsWanted(*kind);
                 if (kind->HasCategory(CategoryID::TreasureChests) ||
-                    (kind->HasCategory(CategoryID::MonsterHouse) && !isWanted) ||
+                    (kind->HasCategory(CategoryID::MonsterHouse) && !isWanted && !HasManyHomes()) ||
                     all.Count() < (isDragon || isWanted ? 3 : 5))
                     continue;
                 int worth = isWanted ? 2000 : isDragon ? 1000 : all.Count();
@@ -262,6 +270,11 @@ private:
             Merge(chosen);
             co_await PassTime(4);
         }
+    }
+    /// More than goals ask for.
+    static bool HasManyHomes() {
+        const auto* homes = DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::MonsterHouse);
+        return homes && homes->Count() > 10;
     }
     /// One that lies there and two from elsewhere, if a goal asks for it.
     static List<Ref<DrawnObject>> FindMergeOnDeadLand() {
@@ -288,14 +301,43 @@ private:
         return false;
     }
 
+    /// Storages where bricks or coins find no room, a monument from what he has saved, and homes.
+    Task<> Build() {
+        using C = Currencies;
+        for (bool isBuilt = true; isBuilt && C::GetCurrencyAmount(CurrencyID::Stone) >= 100 &&
+                                  Board::Instance()->EmptyLivingCells.Count() > 80;) {
+            bool isFull = C::IsFull(CurrencyID::Stone);
+            if (isFull && Count("Stone_Storage_1") < 3)
+                isBuilt = co_await BuildOne("Stone_Storage_1");
+            else if (C::IsFull(CurrencyID::Emblems) && Count("Coin_Storage_1") < 3)
+                isBuilt = co_await BuildOne("Coin_Storage_1");
+            else
+                isBuilt =
+                    (isFull && co_await BuildOne("Dragon_Monument_1")) || co_await BuildOne("MonsterHouse_1");
+        }
+    }
+    /// False when it is too dear.
+    Task<bool> BuildOne(std::string kind) {
+        int stone = Currencies::GetCurrencyAmount(CurrencyID::Stone);
+        for (const std::string& button :
+             {std::string("Ways/Shop"), std::string("Frame/Homes"), "Obj/Name/" + kind})
+            co_await Press(button);
+        co_await ReadTips();
+        co_await DoLines("key escape");
+        co_return Currencies::GetCurrencyAmount(CurrencyID::Stone) < stone;
+    }
+    /// All dragons help with it before he leaves, and sleep while he is away.
+    Task<> WorkOnMonument() {
+        for (const Ref<DrawnObject>& thing : List(DrawnObject::GetAllDrawnObjects()).Items())
+            if (auto monument = IsThere(thing) ? thing->GetComponent<VadivevoMonument>() : nullptr;
+                monument && thing->Definition->PrefabName != "Dragon_Monument_5") {
+                monument->Event_SendConfirmed();
+                co_return co_await DoLines("wait 60");
+            }
+    }
     /// Homes and eggs, and nests while enough gems are left for the next chest that falls.
     Task<> Shop() {
-        if (Currencies::GetCurrencyAmount(CurrencyID::Stone) >= 100 && Count("MonsterHouse_1") < 8) {
-            for (const char* button : {"Ways/Shop", "Frame/Homes", "Obj/Name/MonsterHouse_1"})
-                co_await Press(button);
-            co_await ReadTips();
-            co_await DoLines("key escape");
-        }
+        co_await Build();
         while (BuyOneOf(ShopButtonID::EggShop)) co_await DoLines("wait 1");
         while (Currencies::GetCurrencyAmount(CurrencyID::Premium) > 450 && BuyOneOf(ShopButtonID::NestShop))
             co_await DoLines("wait 1");
@@ -372,6 +414,25 @@ private:
         for (const Shared<Goal>& goal : Goals().ActiveStarGoals)
             if (!goal->Complete())
                 s_state += fmt::format("  {} {}", goal->Data.GoalID, goal->CountLabelText());
+        LookAtLand();
+    }
+    /// What nobody has picked up, and how much room that leaves.
+    static void LookAtLand() {
+        auto lying = [](const char* call) {
+            return std::ranges::count_if(
+                DrawnObject::GetAllDrawnObjects().Items(), [=](const Ref<DrawnObject>& thing) {
+                    return IsThere(thing) && thing->Definition->TapBehavior &&
+                           thing->Definition->TapBehavior->Event_CustomTapFunction == call;
+                });
+        };
+        int hills = Count("Stone_5_Root"), land = Board::Instance()->LivingCells.Count();
+        int free = Board::Instance()->EmptyLivingCells.Count() * 100 / std::max(land, 1);
+        s_state += fmt::format("\n   lying about: {} coins, {} gems, {} chalices, {} bricks",
+                               lying("CustomCall_EmblemTapped"), lying("CustomCall_PremiumTapped"),
+                               lying("CustomCall_EnergyTapped"), lying("CustomCall_StoneTapped"));
+        s_state +=
+            fmt::format(", {} hills of them{}; {} hills sold; {} % of the land free{}", hills,
+                        hills > 10 ? "  TOO MANY" : "", s_hillsSold, free, free < 20 ? "  TOO LITTLE" : "");
     }
     /// Some fog shows itself only when its time has come.
     static void NoteLand() {

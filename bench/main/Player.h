@@ -17,6 +17,7 @@
 #include "loot/VictoryChestManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "services/ads/VideoHelper.h"
 
 /// What every player does: he signs in, plays levels, reads what speaks to him, and sees to his camp.
 class Player : public Object {
@@ -108,6 +109,9 @@ protected:
     }
     /// Reads what speaks to him, and closes what lies over the board.
     Task<> ClearView() {
+        // A film can be closed once it was seen.
+        while (VideoHelper::Ins() && VideoHelper::Ins()->IsPlaying())
+            co_await DoLines("wait 17\ntap HouseVideo(Clone)/Close\nwait 1");
         co_await ReadTips();
         while (Console::Get("popup") != "none") co_await ClosePopup();
     }
@@ -142,7 +146,8 @@ protected:
     }
     /// What lies about, chests that he won, work on the farm, merges of eggs and dragons, and new land.
     Task<> SeeToCamp() {
-        for (const char* kind : {"Magic_Coin_", "Stone_", "Premium_", "Fallen_Star_", "JeweledEggNormal"})
+        for (const char* kind :
+             {"Magic_Coin_", "Stone_", "Premium_", "Energy_", "Fallen_Star_", "JeweledEggNormal"})
             for (const Ref<DrawnObject>& each : List(DrawnObject::GetAllDrawnObjects()).Items())
                 if (IsThere(each) && each->Definition->TapBehavior &&
                     std::string_view(each->Definition->PrefabName).starts_with(kind))
