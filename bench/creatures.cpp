@@ -7,6 +7,7 @@
 #include "creatures/Monster.h"
 #include "creatures/MonsterDefinition.h"
 #include "creatures/OwnedMonsterManager.h"
+#include "creatures/Shouts.h"
 #include "engine/core/Time.h"
 #include "save/records/OwnedMonstersRecord.h"
 #include "ui/GUI_InWorld.h"
@@ -18,16 +19,17 @@ void Frame(benchmark::State& state) {
     MapData map = LargestMap();
     Places::SetPackage("build/package");
     TableValues::Load();
+    Shouts::LoadShouts();
+    OwnedMonsterManager::Init({});
     const_cast<TableValues&>(TableValues::Get()).MaxConcurrentHarvesters = int(state.range(0));
     Ref<Board> board = OpenLargest(map);
     Ref<Node> signs = Node::Create("Signs", board->GetNode());
     auto interface = signs->AddComponent<GUI_InWorld>();  // for the bars of those at work
     interface->OverWorldUI = interface->FlyingShadowUI = signs;
     Game::S().CurrentLevel->m_state = LevelStateID::Playing;
-    OwnedMonsterManager::Init({});
     Fill(board, 10, [](MatchObjectDefinition& bush) {
         bush.HarvestLootName = "Thing0";
-        bush.HarvestSeconds = 30;  // shorter ones would fill the board
+        bush.HarvestSeconds = 1e6f;  // none ends: what it gives would fill the board
     });
     auto breed = std::make_unique<MonsterDefinition>();
     breed->PrefabName = "Dragon_Crimson_3_Root";

@@ -10,9 +10,10 @@
 #include "engine/files/Places.h"
 
 /// Each test begins with a fresh engine that is stepped by hand, 60 frames a second, and an empty data
-/// folder.
+/// folder. One that waits for ever ends its program after ten minutes: the last line names it.
 class FreshEngine : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
+        alarm(600);
         ResetEngine();
         Files::Delete(m_data);
         Places::SetData(m_data);
@@ -22,6 +23,7 @@ class FreshEngine : public testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override {
         ResetEngine();
         Files::Delete(m_data);
+        alarm(0);
     }
 
     std::string m_data = testing::TempDir() + "hallowfen-test-" + std::to_string(getpid());

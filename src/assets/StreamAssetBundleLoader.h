@@ -3,6 +3,7 @@
 #include "engine/files/Places.h"
 
 /// Loads bundles that the game was shipped with, from a folder of the package's "streaming".
+/// Given; nothing in the game uses it.
 class StreamAssetBundleLoader : public AbstractAssetBundleLoader {
 public:
     explicit StreamAssetBundleLoader(const std::string& folder)

@@ -6,6 +6,7 @@
 #include "engine/core/List.h"
 
 /// First in, first out, for any thread.
+/// Given; nothing in the game uses it.
 template <class T>
 class ConcurrentQueue {
 public:

@@ -4,6 +4,7 @@
 #include "foundation/Ranges.h"
 
 /// Ranges out of two cells of a table: none without the first, and one number without the second.
+/// Given; nothing in the game uses it.
 struct ExternalTypeUtil {
     static std::optional<RangeF> NewRangeF(std::optional<float> min, std::optional<float> max = {}) {
         return min ? std::optional(RangeF{*min, max.value_or(*min)}) : std::nullopt;

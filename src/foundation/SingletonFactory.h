@@ -14,6 +14,7 @@ struct IFactoryInitalizer : Object {
     virtual std::vector<Shared<ISingletonInstance>> GetAllData() = 0;
 };
 
+/// Given; nothing in the game uses it.
 class SingletonFactory : public AbstractFactory<std::string, Shared<ISingletonInstance>> {
 public:
     explicit SingletonFactory(Shared<IFactoryInitalizer> initializer)

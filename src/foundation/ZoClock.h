@@ -2,6 +2,7 @@
 #include "engine/text/DateTime.h"
 
 /// A span of the device's clock. A second that has begun counts as a whole one.
+/// Given; nothing in the game uses it.
 class ZoClock {
 public:
     explicit ZoClock(int seconds) { Reset(seconds); }

@@ -8,6 +8,7 @@
 
 /// Values that a service could change in a game that is out. Nobody does here: each keeps its default.
 /// (Reports of failures go through `CrashReports`.)
+/// Given; nothing in the game uses it.
 struct IFirebase {
     virtual ~IFirebase() = default;
     virtual bool IsEnabled() const = 0;

@@ -1,6 +1,7 @@
 #pragma once
 #include <string_view>
 
+/// Given; nothing in the game uses it.
 struct ZoNativeShare {
     /// Hands a text to the device, for the player to send it to somebody: here, as a mail.
     static void Share(std::string_view text);

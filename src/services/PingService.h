@@ -5,6 +5,7 @@
 
 /// Reports once a minute that a new player is there, in the first week after he installed the game. Stops
 /// when that is switched off.
+/// Given; nothing in the game uses it.
 class PingService : public AbstractService, public IPingService {
 public:
     // Milliseconds.

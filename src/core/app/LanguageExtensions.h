@@ -7,6 +7,7 @@
 /// The languages of the service framework; the game has more.
 ENUM(Language, NONE, DE, EN, ES, FR, IT, PT_BR, RU, TR)
 
+/// Given; nothing in the game uses it.
 struct LanguageExtensions {
     /// As its speakers call it. English stands for none.
     static std::string GetName(Language language);

@@ -6,6 +6,7 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Text.h"
 
+/// Given; nothing in the game uses it.
 struct StringUtils {
     // Latin letters and digits only; false for an empty text.
     static bool IsAlpha(std::string_view text);

@@ -11,6 +11,7 @@ public:
 };
 
 /// All factories by name.
+/// Given; nothing in the game uses it.
 struct FactoryContainer {
     /// False for an empty name, no factory, or a name that is taken and not to be overridden.
     static bool Register(const std::string& key, Shared<IFactory> factory, bool isOverriding = true) {

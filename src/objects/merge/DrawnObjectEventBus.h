@@ -7,6 +7,7 @@
 #include "engine/core/Static.h"
 
 /// Notices of one object by name, for those who know only its guid.
+/// Given; nothing in the game uses it.
 class DrawnObjectEventBus {
 public:
     static constexpr const char* EVENT_TIMER_EXPIRED = "Event_Timer_expired";

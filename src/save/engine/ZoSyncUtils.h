@@ -3,6 +3,7 @@
 #include "save/records/RecordCodec.h"
 
 /// Lists in a save tree: parts whose keys count from 0. A missing list reads as an empty one.
+/// Given; nothing in the game uses it.
 struct ZoSyncUtils {
     /// Of plain values.
     template <class T>

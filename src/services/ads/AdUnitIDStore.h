@@ -5,6 +5,7 @@
 #include "services/ads/AdUnitInfo.h"
 
 /// Ad units in the order of their coming. What a lookup finds stays until the stack changes.
+/// Given; nothing in the game uses it.
 class AdUnitIDStoreStack {
 public:
     AdUnitIDStoreStack() = default;

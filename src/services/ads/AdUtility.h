@@ -4,6 +4,7 @@
 #include "engine/core/Map.h"
 
 /// Tells the analytics which adverts a network was asked for.
+/// Given; nothing in the game uses it.
 struct AdUtility {
     using Values = Map<std::string, std::string>;
     /// Sent with each request from now on.

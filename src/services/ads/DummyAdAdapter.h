@@ -2,6 +2,7 @@
 #include "services/ads/AbstractAdvertising.h"
 
 /// Answers every call at once, with the events that a real network would send. Nobody has to watch anything.
+/// Given; nothing in the game uses it.
 class DummyAdAdapter : public AbstractAdvertising {
 public:
     void RegisterProvider(IAnalyticsService&) override;

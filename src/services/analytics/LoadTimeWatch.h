@@ -5,6 +5,7 @@
 
 namespace KAVO::Analytic {
 /// Measures how long loading takes, in the log: a stopwatch for each name.
+/// Given; nothing in the game uses it.
 class LoadTimeWatch {
 public:
     static LoadTimeWatch& Instance();

@@ -2,6 +2,7 @@
 #include "services/analytics/AbstractAnalyticsAdapter.h"
 
 /// Shows in the log what a collector would get.
+/// Given; nothing in the game uses it.
 class MockAnalyticsAdapter : public AbstractAnalyticsAdapter {
 public:
     std::string GetImplementationId() const override { return "Mock"; }

@@ -6,6 +6,7 @@
 #include "engine/core/Json.h"
 
 // What the game and a service of experiments say to each other, in JSON: which variants a player has.
+// Given; nothing in the game uses it.
 
 namespace CRMService::CorvathTessel {
 /// A request with a key of its own.

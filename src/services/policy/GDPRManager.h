@@ -8,6 +8,7 @@
 
 /// How the advertising networks' own question for consent is told of. The game asks the player itself, see
 /// `GDPRClientService`, so theirs never applies.
+/// Given; nothing in the game uses it.
 namespace ads {
 ENUM(ConsentStatus, Unknown, Denied, DoNotTrack, PotentialWhitelist, Consented)
 ENUM(GDPREvent, ConsentStatusChanged, ConsentDialogLoaded, ConsentDialogFailed, ConsentDialogShown)
