@@ -68,11 +68,11 @@ bool ConsoleCommands::UnlockLevel(const std::string& levelID, int stars) {
 
 namespace {
 template <class F>
-void WinLevels(int stars, F isMeant) {
+void WinLevels(const SaveData_LevelStats& won, F isMeant) {
     SaveFiles files;
     for (auto&& [id, level] : NecessaryLevelData::S().NecessaryLevelDataDictionary) {
         if (level.EverCompleted() || !isMeant(level)) continue;
-        level.Stats = StatsOfWonLevel(stars);
+        level.Stats = won;
         AddStats(files, level);
     }
     ZoSaveLoad::Save(std::move(files));
@@ -80,13 +80,15 @@ void WinLevels(int stars, F isMeant) {
 }
 }  // namespace
 void ConsoleCommands::UnlockUntil(int chainNumber, int stars) {
-    WinLevels(stars, [&](const NecessaryLevelData& level) {
+    WinLevels(StatsOfWonLevel(stars), [&](const NecessaryLevelData& level) {
         bool hasNumber = level.LevelChainNumber > 0;  // camps and events have none
         return hasNumber && level.LevelChainNumber <= chainNumber;
     });
 }
 void ConsoleCommands::WinAllLevels(int stars) {
-    WinLevels(stars, [](const NecessaryLevelData& level) {
+    SaveData_LevelStats won = StatsOfWonLevel(stars);
+    won.m_bestTime = 5;
+    WinLevels(won, [](const NecessaryLevelData& level) {
         bool isOnAMap = level.StartsVisible || !level.Parents.empty();  // events are on none
         return isOnAMap && level.LevelID != Globals::k_homeLevelID;
     });

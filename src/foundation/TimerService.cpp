@@ -60,6 +60,7 @@ const std::string& TimerService::GetLocalTimeString() {
 void TimerService::MarkRemoteTimeDirty() {
     m_isRemoteTimeDirty = true;
     m_tries = 0;
+    ++m_distrusted;
 }
 
 Task<> TimerService::UntilConnectServerTime() {
@@ -77,6 +78,7 @@ void TimerService::UpdateRemoteTime() {
 Task<> TimerService::FetchRemoteTime(CancelToken token) {
     for (;;) {
         m_isFetching = true;
+        int distrusted = m_distrusted;
         int64_t seconds = co_await AskTimeService();
         if (!seconds) {
             TaskSource<int64_t> first;
@@ -85,6 +87,8 @@ Task<> TimerService::FetchRemoteTime(CancelToken token) {
             GiveUp(first).Forget();
             seconds = co_await first.GetTask();
         }
+        // An answer from before a pause is as old as that.
+        if (seconds && distrusted != m_distrusted) continue;
         m_isFetching = false;
         if (seconds) {
             SetRemoteTime(seconds);

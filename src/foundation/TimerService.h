@@ -84,6 +84,7 @@ private:
     CancelSource m_fetch;
     bool m_isFetching = false;
     int m_tries = 0;
+    int m_distrusted = 0;  // how often the clock was
 
     std::string m_saved;  // the timers as text
     bool m_isChanged = false, m_skipSave = false;

@@ -139,6 +139,8 @@ public:
     // ---- A live event (InLevel_UIEventHandler_Events.cpp) ----
     /// Whether one is played now.
     bool IsInEvent() const { return _isEvent; }
+    /// In an event's level it opens once so much land is alive.
+    static bool IsShopUnlocked();
     /// The event's bar was tapped.
     void ToggleEventInfoPanel();
     void GachaButton_Pressed();
@@ -159,6 +161,7 @@ private:
 
     std::vector<IEventStatusChecker*> _statusCheckers;
     bool _isEvent = false, _initialCheck = true;
+    bool _wasShopUnlocked = true;  // at the last check
     bool didShowRaziHudQuestDialog = false;
 
     static Ref<Component_NGUI_UITransition> SpendBanner(CurrencyID currency);

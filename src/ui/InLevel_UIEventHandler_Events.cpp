@@ -11,6 +11,7 @@
 #include "events/screens/EventHealCellCondition.h"
 #include "foundation/ITimerService.h"
 #include "level/Level.h"
+#include "loot/Currencies.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
@@ -81,9 +82,17 @@ Routine Hud::EventStatusChecker() {
     }
 }
 
+bool Hud::IsShopUnlocked() {
+    const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
+    return !Exists() || !Instance()->IsInEvent() || !event ||
+           Board::Instance()->GetHealedCellCount() > event->zoEventCustomData().shopUnlockThreshold;
+}
+
 void Hud::CheckHealedCellsTriggers() {
     bool isInitial = std::exchange(_initialCheck, false);
     for (IEventStatusChecker* checker : std::vector(_statusCheckers)) checker->CheckTriggers(isInitial);
+    bool isShopUnlocked = IsShopUnlocked();
+    if (std::exchange(_wasShopUnlocked, isShopUnlocked) != isShopUnlocked) Currencies::UpdateShopPips();
     const ZoEventDefinition& event = *ZoEventManager::S().eventDefinition;
     int healed = Board::Instance()->GetHealedCellCount();
     bool hadVaults = GachaButton && GachaButton->IsActiveSelf();

@@ -35,6 +35,7 @@
 #include "server/client/GameServer.h"
 #include "server/client/RequestManager.h"
 #include "tests/save/SaveTesting.h"
+#include "ui/ToastMgr.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -211,6 +212,21 @@ TEST_F(Login, WhatPlayersDontSeeHereWorks) {
     panel->Find("Controls/Reading/Memory")->GetComponent<UiButton>()->Click();
     Until([] { return bool(PopupManager::GetCurrentTransition()); });
     EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogRamOptimizationInfo");
+}
+
+TEST_F(Login, BehindTheNewsThePanelIsCovered) {
+    Ref<Node> panel = Panel()->GetNode();
+    GameServer::Inside()->AddFault({.route = "/mvc/notice/show", .status = 500});
+    auto toasts = [] { return ToastMgr::Instance()->GetComponentsInChildren<PoolItem>(); };
+    panel->Find("Controls/Ways/News")->GetComponent<UiButton>()->Click();
+    EXPECT_TRUE(panel->Find("Busy")->IsActiveSelf());
+    Until([&] { return toasts().Count() == 1; });
+    EXPECT_TRUE(toasts()[0]->Says("Error:HTTP/1.1 500 Internal Server Error"));
+    EXPECT_TRUE(PopupManager::GetCurrentTransition()->GetNode()->Find("Open")->IsActiveSelf())
+        << "it may be read outside";
+    PopupManager::HideCurrent();
+    Run(2);
+    EXPECT_FALSE(panel->Find("Busy")->IsActiveSelf());
 }
 
 /// An empty camp would be sent to the server before long, over the only good copy.

@@ -10,6 +10,7 @@
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/drawing/SpriteRenderer.h"
 #include "engine/picking/Collider.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "features/farm/Component_VezWorkerBar.h"
@@ -27,7 +28,8 @@ struct Fog : SmallBoard {
         for (const char* name : {"Fog_Purple", "Fog_Gold", "Fog_Cloud_Dungeon", "Fog_Cloud_Dungeon_Hidden"})
             AddKind(name, R"({"DrawnObject": {}})");
         for (const char* name : {"FloatingTextPro_Fog_Goal", "FloatingTextPro_CloudDungeon_Fog_Goal"})
-            AddKind(name, R"({"DrawnObject": {}, "Component_FogArea": {}})");
+            AddKind(name,
+                    R"({"DrawnObject": {}, "Component_FogArea": {}, "SpriteRenderer": {"sprite": ""}})");
         AddKind("Key_Cloud_Dungeon", R"({"DrawnObject": {}, "Component_KeyIndicator": {}})");
         key = AddKind("House", R"({"DrawnObject": {}, "BoxCollider": {}})");
         key->RequiresCellPlacement = key->Saves = true;
@@ -143,6 +145,9 @@ TEST_F(Fog, HiddenCloudsShowOnceTheirAreaAppears) {
     RunFrame();
     EXPECT_TRUE(cloud->m_root->IsActiveSelf());
     EXPECT_NEAR(cloud->Position2D().x, Board::MapGridToWorld(2.5f, 0.5f).x, 1e-3f);
+    EXPECT_FALSE(IsMarked(area));
+    area->Unfog();
+    EXPECT_TRUE(IsMarked(area) && area->GetComponent<SpriteRenderer>()->IsEnabled());
 }
 
 TEST_F(Fog, ALargeThingBringsAllItsCellsAlong) {

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Frame.h"
@@ -285,6 +288,20 @@ TEST_F(Clock, AnyPagesDateWillDoForTheTime) {
     Pass(5);
     EXPECT_FALSE(service->IsRemoteTimeDirty());
     EXPECT_GE(service->RemoteLastUpdatedTime(), before);
+}
+
+TEST_F(Clock, AnAnswerFromBeforeAPauseIsTooOld) {
+    auto answer = [](const char* body) {
+        GameServer::Inside()->AddFault({.route = "/time", .status = 200, .body = body});
+    };
+    answer(R"({"responseTimestamp":1700000000})");
+    service->UpdateRemoteTime();
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // it is on its way
+    service->MarkRemoteTimeDirty();
+    answer(R"({"responseTimestamp":1700003600})");
+    service->UpdateRemoteTime();
+    Pass(1);
+    EXPECT_EQ(service->RemoteLastUpdatedTime(), 1'700'003'600);
 }
 
 TEST_F(Clock, TimersAreSavedButTheTemporaryOnes) {

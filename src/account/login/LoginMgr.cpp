@@ -222,6 +222,10 @@ void LoginMgr::ToggleLowMemoryAds() {
 }
 
 void LoginMgr::ShowNotice() {
+    if (!loading->IsActiveSelf()) {  // else whoever covers the panel uncovers it
+        ShowBusyLoading("");
+        NoticeHelper::RegisterCloseNotice({this, &LoginMgr::HideBusyLoading});
+    }
     NoticeHelper::ShowNotice();
 }
 

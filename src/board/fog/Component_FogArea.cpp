@@ -276,6 +276,7 @@ void Component_FogArea::Unfog() {
         ::Show(InfoIcon, false);
         ::Show(ExclamationIcon, false);
     }
+    if (CloudDungeon::IsWorkFogID(m_fogGroup)) return;  // its sign shows now, and only now
     if (auto sign = GetComponent<SpriteRenderer>()) sign->SetEnabled(false);
 }
 

@@ -7,6 +7,7 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/app/Faults.h"
+#include "objects/behaviours/TrashCan.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
@@ -102,6 +103,10 @@ bool MetaCell::CanBeOverlapOccupiedBy(Ref<DrawnObject> object) const {
            All(*this, [&](const Ref<Cell>& cell) { return cell->CanBeOverlapOccupiedBy(object); });
 }
 bool MetaCell::OccupantsCanBePushedOutAndOccupiedBy(Ref<DrawnObject> pusher) const {
+    // Who drops something on a trash can doesn't want to push that aside.
+    if (List<Ref<DrawnObject>> occupants = GetOccupants();
+        occupants.Count() == 1 && Component_TrashCan::MustWait(occupants.First(), pusher))
+        return false;
     return VerifySizesMatch(pusher, true) && All(*this, [&](const Ref<Cell>& cell) {
                return cell->OccupantsCanBePushedOutAndOccupiedBy(pusher);
            });

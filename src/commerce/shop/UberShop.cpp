@@ -201,7 +201,7 @@ void Shop::RefreshAllPips() {
         isAnyNew |= tab->newCount() > 0;
     }
     SetText(m_stars, std::to_string(LevelDataManager::TotalStarsEarned()));
-    Show(m_hudButton, isAnyActive);
+    Show(m_hudButton, isAnyActive && InLevel_UIEventHandler::IsShopUnlocked());
     m_hudButton->SetPipStatus(count);
     m_hudButton->SetNewItemStatus(isAnyNew);
 }

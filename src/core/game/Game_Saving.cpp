@@ -101,6 +101,7 @@ void Game::OnPause(bool isPaused) {
         SaveCurrentSceneAndPlayerData(false).Forget();
         ZoCloudSaveManager::Instance().OnPause();
         if (IsLoaded() && ZoServices::IsReady()) ZoNotifications::ScheduleNotifications();
+        if (ZoServices::IsReady()) ZoServices::GetTimerService().MarkRemoteTimeDirty();
         return;
     }
     ZoNotifications::ClearAllNotifications();

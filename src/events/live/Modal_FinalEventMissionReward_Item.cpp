@@ -22,6 +22,9 @@ void Item::SetItem(const ZoEventRewardItem& item) {
     bool isCurrency = item.IsSoftCurrency() || item.IsEventCurrency();
     ShowThing(item.Thing());
     if (isCurrency && m_kind) SetText(ItemName, m_kind->ChainName());
+    if (const auto& event = ZoEventManager::S().eventDefinition; event && item.IsEventCurrency())
+        if (std::string icon = event->GetEventResourceIconSpriteName(); !icon.empty())
+            SetSprite(DrawnObjectIcon, icon);
     DrawnObjectIcon->GetNode()->SetLocalScale({item.IconScale, item.IconScale, 1});
     Show(LevelContainer, item.ShowLevel && !m_isInvalid);
     SetText(Level, m_kind ? m_kind->GetVisibleLevelTextShortParenthetical() : "");

@@ -57,6 +57,13 @@ bool Component_TrashCan::Accepts(const Ref<DrawnObject>& can) {
     return self && self->CanTrash();
 }
 
+bool Component_TrashCan::MustWait(const Ref<DrawnObject>& can, const Ref<DrawnObject>& object) {
+    const MatchObjectDefinition& kind = *object->Definition;
+    Ref<Component_TrashCan> self = On(can);
+    return self && !self->CanTrash() && kind.Type == MatchObjectDefinitionTypeID::Base &&
+           !kind.CanNotDestruction;
+}
+
 bool Component_TrashCan::TakeDropped(const Ref<DrawnObject>& can, const Ref<DrawnObject>& dropped) {
     Ref<Component_TrashCan> self = On(can);
     if (!self || !self->CanTrash() || dropped->IsBusy()) return false;
@@ -65,7 +72,8 @@ bool Component_TrashCan::TakeDropped(const Ref<DrawnObject>& can, const Ref<Draw
         PopupManager::Show(
             ModalGeneric1ButtonDefinition::Create(Format(Texts::DialogCannotSellLast_Title(), name),
                                                   Format(Texts::DialogCannotSellLast_Body(), name)));
-        return false;
+        dropped->InvalidPlacementDrop();
+        return true;
     }
     // From here on the can has it, in its save too.
     self->rubbish = std::make_unique<SaveData_DrawnObject>(dropped->GetSaveDataObject());

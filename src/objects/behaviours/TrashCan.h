@@ -25,6 +25,8 @@ public:
     static void BecomeTrashcan(Ref<DrawnObject> object);
     /// Whether the object can be dropped there now.
     static bool Accepts(const Ref<DrawnObject>& can);
+    /// Whether it would take the object if it weren't at work.
+    static bool MustWait(const Ref<DrawnObject>& can, const Ref<DrawnObject>& object);
     /// The player dropped it there: answers whether it is gone into the can, or back where it was.
     static bool TakeDropped(const Ref<DrawnObject>& can, const Ref<DrawnObject>& rubbish);
     /// Opens or closes the panel that shows what is in it.

@@ -102,9 +102,6 @@ List<Ref<DrawnObject>> MagnetController::GetObjectsLike(const DrawnObject& objec
 
 Task<> MagnetController::Start(Ref<DrawnObject> object, bool withChain) {
     GameSettings& settings = GameSettings::S();
-    if (!std::exchange(settings.BlackHoleTipsSeen, true))
-        co_await PopupManager::ShowAsyncThird(ModalDialogDefinition::Create("ModalDialogBlackHoleTips"));
-    if (!object) co_return;
     if (withChain ? settings.WormholeConfirm : settings.BlackHoleConfirm) {
         auto question = Make<ModalDialogDefinition_FocusObj>(
             "", Localization::Get(withChain ? "Misc/Magnet_AskFamily" : "Misc/Magnet_Ask"),
@@ -113,6 +110,8 @@ Task<> MagnetController::Start(Ref<DrawnObject> object, bool withChain) {
         question->ShowRaysForFocalObject = true;
         if (!(co_await PopupManager::ShowAsyncThird(question)).value_or(false)) co_return;
     }
+    if (!std::exchange(settings.BlackHoleTipsSeen, true))
+        co_await PopupManager::ShowAsyncThird(ModalDialogDefinition::Create("ModalDialogBlackHoleTips"));
     if (object) co_await Magnet(object, withChain);
 }
 

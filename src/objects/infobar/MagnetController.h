@@ -7,7 +7,7 @@ class DrawnObject;
 
 /// Brings all objects of a kind, or of its whole family, to the free places round one of them.
 struct MagnetController {
-    /// Tells once what a magnet does, and asks, if the player wants that.
+    /// Asks, if the player wants that, and tells once what a magnet does.
     static Task<> Start(Ref<DrawnObject> object, bool withChain);
     /// One a frame.
     static Task<> Magnet(Ref<DrawnObject> object, bool withChain);

@@ -20,6 +20,7 @@
 #include "platform/sdk/IHalyardCombine.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/GameServer.h"
+#include "ui/ToastMgr.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -112,9 +113,13 @@ Task<> NoticeInit::ReadPage() {
     if (IsLeaving() || page != m_page) co_return;
     SetText(m_words, answer.error ? WithoutQuery(page->Address) : WebPage(answer.body).text);
     Show(m_outside, answer.error.has_value());
+    if (answer.error) ToastMgr::Toast("Error:" + *answer.error);
     m_scroll->ResetPosition();
 }
 
+void NoticeInit::OnDestroy() {
+    for (const auto& callback : std::exchange(NoticeHelper::S().onCloseEvent, {})) callback();
+}
 void NoticeInit::OnBlankClick() {
     LogInfo("点击关闭按钮");
     GetComponent<Component_NGUI_UITransition>()->Hide();

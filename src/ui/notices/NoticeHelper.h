@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
@@ -21,6 +22,7 @@ struct NoticeHelper {
     struct Statics {
         bool homeShown = false;  // in this run
         bool isDue = false;      // in the camp
+        std::vector<Callback<void()>> onCloseEvent;
     };
     static Statics& S() { return Static<Statics>(); }
 
@@ -32,6 +34,10 @@ struct NoticeHelper {
     /// What the server's answer asks for: whether the page opens by itself.
     static bool OpensByItself(NoticeScene scene, int flags);
     static void ShowNotice();
+    /// Called once, when the next page closes.
+    static void RegisterCloseNotice(const Callback<void()>& callback) {
+        S().onCloseEvent.push_back(callback);
+    }
     /// A page of the game's server in the device's browser, or here where it has none.
     static void ShowOutside(const std::string& title, const std::string& page);
     static void ShowYSZC(const std::string& title, const std::string& fileName);
@@ -47,6 +53,7 @@ public:
 class NoticeInit : public Component, public IModalDialog {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void OnDestroy() override;
     static void Describe(Fields<NoticeInit>& fields);
 
 private:

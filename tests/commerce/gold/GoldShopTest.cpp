@@ -3,8 +3,11 @@
 #include "commerce/ShopSaveManager.h"
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
 #include "commerce/gold/FrameData.h"
+#include "commerce/gold/RechargeFrame.h"
 #include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/templates/Template.h"
+#include "engine/ui/UiLabel.h"
 #include "features/steam/SteamGift.h"
 #include "foundation/TimerService.h"
 #include "tests/board/SmallBoard.h"
@@ -98,6 +101,19 @@ TEST_F(GoldShop, TheFirstPurchaseBringsMoreOnlyOnce) {
     EXPECT_EQ(std::pair(ticket.FirstDouble(), ticket.FirstSilver()), std::pair(5, 3));
     ShopSaveManager::HardCoinPurchaseMade(pack);
     EXPECT_EQ(std::pair(ticket.FirstDouble(), ticket.FirstSilver()), std::pair(0, 0));
+}
+
+TEST_F(LevelLife, ATicketTellsHowMuchIsOff) {
+    Play();
+    PremiumCurrencyPackDefinition pack;
+    auto ticket = FindTemplate("Shop/Recharge_1")->Create()->GetComponent<RechargeFrame_Component>();
+    Ref<Node> badge = ticket->GetNode()->Find("Discount");
+    for (int percent : {25, 0}) {
+        pack.ValueStamp = percent;
+        ticket->SetInfo(FrameData(&pack));
+        EXPECT_EQ(badge->IsActiveSelf(), percent > 0);
+        if (percent > 0) EXPECT_EQ(badge->Find("Label")->GetComponent<UiLabel>()->Text(), "-25%");
+    }
 }
 
 TEST_F(GoldShop, PacksForMachinesHaveTheLookOfTheirMetal) {

@@ -25,6 +25,7 @@
 #include "events/screens/EventLevelList.h"
 #include "foundation/TimerService.h"
 #include "fx/FloatingText.h"
+#include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
 #include "loot/Currencies.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -129,7 +130,7 @@ TEST_F(EventScreens, AnEventBringsItsOwnPictures) {
     data.eventResourceId = "Event_Ticket_1";
     data.eventResourceIconSpriteName = "shell_2";
     data.eventTimedOfferIconSpriteName = "shell_5";
-    data.offerItems = {{.PrefabName = "Flower_1"}};
+    data.offerItems = {{.PrefabName = "EventCurrency"}};
     record.GachaData.emplace();
     for (const char* level : ZoGachaManager::k_keys)
         record.GachaData->GachaTierMap.Set(level, {.PrefabName = "Event_Vault_1"});
@@ -140,6 +141,7 @@ TEST_F(EventScreens, AnEventBringsItsOwnPictures) {
     EXPECT_EQ(PictureOf(bar, "Icon"), "shells/shell_2");
     EXPECT_EQ(PictureOf(bar->Parent()->Parent(), "Right/Ways/OfferPile/Pages/EventOffer/Icon"),
               "shells/shell_5");
+    EXPECT_EQ(PictureOf(Open("ModalTimedOffer")->Find("Things")->Child(0), "Thing"), "shells/shell_2");
     EXPECT_EQ(PictureOf(Open("EventBonusShop"), "Purse/Points/Icon"), "shells/shell_2");
     EXPECT_EQ(PictureOf(Open("ModalGachaShop")->Find("Tickets/Cells")->Child(2), "Points/Icon"),
               "shells/shell_2");
@@ -360,7 +362,7 @@ TEST_F(EventScreens, AnEventThatIsStillToComeIsToldOfOnce) {
     EXPECT_FALSE(ZoEventManager::ShouldShowEventTeaser());
 }
 
-TEST_F(EventScreens, HealedLandOpensTheShop) {
+TEST_F(EventScreens, HealedLandOpensTheShops) {
     Play();
     auto record = Announce(-20, -10, 9000)->Record();
     record.CustomParameters->UIFeaturesEnabled = {"EventShop"};
@@ -368,13 +370,18 @@ TEST_F(EventScreens, HealedLandOpensTheShop) {
     ZoEventManager::S().events = {Make<ZoEventDefinition>(record)};
     Go(k_level);
     ASSERT_EQ(Board::Instance()->GetHealedCellCount(), 57);
-    auto shop = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode()->Parent()->Parent()->Find(
-        "Right/Ways/EventShop");
-    Wait(1.5);
-    EXPECT_FALSE(shop->IsActiveSelf());
-    Board::Instance()->DeadCells[0]->TryInstantHeal();
-    Wait(1.5);
-    EXPECT_TRUE(shop->IsActiveSelf());
+    auto ways = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode()->Parent()->Parent()->Find(
+        "Right/Ways");
+    // Whoever has stars finds rare nests in the camp's shop.
+    Current().Data.ShopTags = {"camp"};
+    LevelDataManager::S().TotalHomeStarsEarned = 30;
+    Currencies::UpdateShopPips();
+    for (bool isOpen : {false, true}) {
+        if (isOpen) Board::Instance()->DeadCells[0]->TryInstantHeal();
+        Wait(1.5);
+        for (const char* shop : {"EventShop", "Shop"})
+            EXPECT_EQ(ways->Find(shop)->IsActiveSelf(), isOpen) << shop;
+    }
 }
 
 TEST_F(EventScreens, ALevelIsPaidForOnce) {

@@ -80,3 +80,24 @@ TEST_F(TrashCans, WhatIsInItCanBeHadBackUntilItsTimeIsUp) {
     Wait(58);
     EXPECT_TRUE(Can()->CanTrash());
 }
+
+TEST_F(TrashCans, WhatTheyDontTakeGoesBackAndTheyStay) {
+    Merging::Put("Highlight_Red1x1.node", R"({"name": "Red"})");
+    Ref<DrawnObject> can = OpenWithCan();
+    Agree();
+    auto drop = [&](Ref<DrawnObject> object, bool isRefused) {
+        HoldOver(object, 0, 0);
+        EXPECT_EQ(board->GetCell(0, 0)->HighlightedRed(), isRefused);
+        object->Deselect();
+        Wait(2);
+        EXPECT_EQ(board->GetCell(0, 0)->m_occupant, can);
+        EXPECT_FALSE(board->GetCell(0, 0)->HighlightedRed());
+        EXPECT_EQ(object->State(), MatchStateID::Idle);
+    };
+    drop(Put("Seed", 2, 0), true);  // the can is at work
+    Wait(60);
+    Kind("Sprout").Categories.Add(CategoryID::Bushes);
+    Kind("Sprout").PreventSellIfLastInThisCategory = CategoryID::Bushes;
+    drop(Put("Sprout", 3, 0), false);
+    EXPECT_EQ(Count("Sprout"), 1) << "it is the last of its kind";
+}

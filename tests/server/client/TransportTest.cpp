@@ -165,12 +165,19 @@ TEST_F(Transport, CallsThatTheGameDoesWithoutAreReady) {
     pb::DBMagicPool pool;
     pool.set_current_energy(7200);
     check(pb::DBMagicPool(), pool, [](const auto&) { return ApiManager::GetApi<CLMagicPoolApi>().Get(); });
-    pb::CLMail mail;
-    mail.set_guid("m7");
-    check(mail, mail, [](const auto& r) { return ApiManager::GetApi<CLMailApi>().DeleteMail(r); });
     pb::CLVerifyMakeOrb orbs;
     orbs.add_orders();
     check(orbs, orbs, [](const auto& r) { return ApiManager::GetApi<CLStorageApi>().CLVerifyMakeOrb(r); });
+
+    pb::CLMail mail, gone;
+    mail.set_type(pb::DELETE);
+    mail.set_guid("m7");
+    gone.mutable_data()->set_title("Spring");
+    answer = gone.SerializeAsString();
+    EXPECT_EQ(Wait(ApiManager::GetApi<CLMailApi>().DeleteMail("m7"))->title(), "Spring");
+    EXPECT_EQ(heard, "/api/pb.CLMail " + mail.SerializeAsString());
+    answer = "";
+    EXPECT_FALSE(Wait(ApiManager::GetApi<CLMailApi>().DeleteMail("m7")));
 }
 
 TEST_F(Transport, TwoHundredRequestsAtOnceEndInTime) {
