@@ -15,6 +15,7 @@ enum class Names {
     LootList,
     LootTable,  // or a group, or an object
     Object,
+    Option,  // of the player
     Order,
     Product,
     Projectile,
@@ -45,6 +46,7 @@ using LootItemName = NameIn<Names::LootItem>;
 using LootListName = NameIn<Names::LootList>;
 using LootTableName = NameIn<Names::LootTable>;
 using ObjectName = NameIn<Names::Object>;
+using OptionName = NameIn<Names::Option>;
 using OrderName = NameIn<Names::Order>;
 using ProductName = NameIn<Names::Product>;
 using ProjectileName = NameIn<Names::Projectile>;

@@ -15,6 +15,7 @@
 #include "loot/LootTable.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/CategoryID.h"
+#include "ui/settings/PlayerOption.h"
 
 namespace {
 using Text = std::string;
@@ -124,6 +125,7 @@ const std::map<const TypeInfo*, Kind>& Kinds() {
         {In<Names::LootList>(), {"loot list", in(Excel::kLootLists, "List ID")}},
         {In<Names::LootTable>(), {"loot table or object", &IsLoot}},
         {In<Names::Object>(), {"object", &IsObject}},
+        {In<Names::Option>(), {"option", &PlayerOption::Find}},
         {In<Names::Order>(), {"order", in(Excel::kOrder, "ID")}},
         {In<Names::Product>(), {"product", &IsProduct}},
         {In<Names::Projectile>(), {"projectile", in(Excel::kProjectiles, "Projectile ID")}},

@@ -9,6 +9,7 @@
 #include "engine/files/Files.h"
 #include "events/features/UI_FeatureController.h"
 #include "events/gacha/ZoGachaManager.h"
+#include "text/LanguageManager.h"
 
 namespace fs = std::filesystem;
 
@@ -60,8 +61,9 @@ struct Source {
         for (const auto& [name, picture] : event.ExternalResources)
             if (!fs::exists(packer.Package() / picture.substr(std::min<size_t>(1, picture.size()))))
                 Problem(path + "ExternalResources." + name, "there is no picture " + picture);
-        if (event.GetLocalization("title", "en").empty())
-            Problem(path + "Localizations", "the event has no English title");
+        for (auto [name, language] : LanguageManager::LocalizedLanguageNameToCode)
+            if (event.GetLocalization("title", language).empty())
+                Problem(path + "Localizations", "the event has no title in " + std::string(language));
         if (!event.CustomParameters || !event.RewardData)
             return Problem(path, "the event needs CustomParameters and RewardData");
         if (event.CustomParameters->levelName != event.Name)

@@ -21,6 +21,23 @@
 namespace fs = std::filesystem;
 
 namespace {
+/// A cell that is empty on purpose, where all others of its column say something.
+constexpr const char* k_nothing = "-";
+
+/// A row of a longer file that lacks what all others have has forgotten it.
+void CheckGaps(Packer& packer, const Sheet& sheet) {
+    constexpr size_t longer = 5;
+    const auto& rows = sheet.table.rows;
+    for (size_t i = 0; i < sheet.table.captions.size() && rows.size() >= longer; ++i) {
+        auto isEmpty = [=](const ExcelTable::Row& row) {
+            return i >= row.cells.size() || row.cells[i].empty();
+        };
+        if (std::ranges::count_if(rows, isEmpty) == 1)
+            packer.Problem(sheet.file, std::ranges::find_if(rows, isEmpty)->sourceLine, int(i) + 1,
+                           "only here \"" + sheet.table.captions[i] + "\" is empty: - stands for nothing");
+    }
+}
+
 Sheet ReadSheet(Packer& packer, const fs::path& file) {
     Sheet sheet{file, {}};
     for (CsvRow& row : ParseCsv(Files::Read(file))) {
@@ -37,6 +54,8 @@ Sheet ReadSheet(Packer& packer, const fs::path& file) {
         }
     }
     if (sheet.table.captions.empty()) packer.Problem(file, 1, 1, "the captions are missing");
+    CheckGaps(packer, sheet);
+    for (ExcelTable::Row& row : sheet.table.rows) std::ranges::replace(row.cells, k_nothing, "");
     return sheet;
 }
 

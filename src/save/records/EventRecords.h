@@ -58,7 +58,7 @@ struct SaveData_Event_Challenge {
         a(m_timeOfEventEnd, {.key = 2, .asText = true});
         a(m_hasPlayerReceivedFinalReward, {3});
         a(m_rawJson, {4});
-        a(m_cumulativeScore, {.key = 5, .since = 2});
+        a(m_cumulativeScore, {.key = 5, .since = 2, .orZero = true});
     }
 };
 

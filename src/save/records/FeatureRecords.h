@@ -19,10 +19,10 @@ struct SaveData_EggStorage {
 
     void Describe(auto& a) {
         a(m_opend, {0});
-        a(m_settings, {.key = 1, .keep = true});
+        a(m_settings, {.key = 1});
         a(m_positionY, {2});
-        a(TotalSize, {.key = 3, .keep = true});
-        a(LockedCnt, {.key = 4, .keep = true});
+        a(TotalSize, {.key = 3});
+        a(LockedCnt, {.key = 4});
         a(m_hasShown, {5});
     }
 };

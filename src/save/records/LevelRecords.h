@@ -25,7 +25,7 @@ struct SaveData_DeathComponent {
         a(m_HP_Target, {1});
         a(m_maxHP, {2});
         a(m_revivalPoints, {3});
-        a(m_revivalPointsMultiplier, {4});
+        a(m_revivalPointsMultiplier, {.key = 4, .orZero = true});
     }
 };
 
@@ -123,9 +123,9 @@ struct SaveData_Goal {
         a(m_timesDoneSoFar, {1});
         a(m_completed, {2});
         a(m_everViewed, {.key = 3, .since = 2});
-        a(m_skipCost, {.key = 4, .since = 3});
-        a(m_Resource, {.key = 5, .since = 3});
-        a(m_Score, {.key = 6, .since = 3});
+        a(m_skipCost, {.key = 4, .since = 3, .orZero = true});
+        a(m_Resource, {.key = 5, .since = 3, .orZero = true});
+        a(m_Score, {.key = 6, .since = 3, .orZero = true});
         a(m_PlusCompleted, {.key = 7, .since = 3});
         bool hasPresentPrices = !a.isReader;  // others are forgotten
         a(hasPresentPrices, {.key = 8, .since = 4});
@@ -202,7 +202,7 @@ struct SaveData_Level {
     uint64_t MOriginItemID = 0;
 
     void Describe(auto& a) {
-        a(m_mapVersion, {.key = 8, .since = 5});
+        a(m_mapVersion, {.key = 8, .since = 5, .orZero = true});
         a(m_currentPoints, {0});
         a(m_boardData, {1});
         bool hasObjects = true, hasGoals = true;
@@ -224,12 +224,12 @@ struct SaveData_Level {
         a.Try(
             [&] {
                 a(m_levelComplete, {.key = 9, .since = 6});
-                a(m_timeRemaining, {.key = 10, .since = 7});
+                a(m_timeRemaining, {.key = 10, .since = 7, .orZero = true});
                 a(m_numTimePurchases, {.key = 11, .since = 7});
                 a(m_assetMapVersion, {.key = 12, .since = 8});
                 a(m_levelStatus, {.key = 13, .since = 9});
                 a(MOriginItemID, {.key = 14, .since = 10});
-                a(m_totalPoints, {.key = 15, .since = 11, .keep = true});
+                a(m_totalPoints, {.key = 15, .since = 11});
             },
             records::Report{"Failed to load Format 6 data for current level. Using default values."});
     }

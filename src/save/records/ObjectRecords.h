@@ -160,7 +160,7 @@ void SaveData_DrawnObject::Describe(auto& a) {
     bool isEventItem = false;
     a(isEventItem, {.key = none, .since = 7, .until = 13});
     uint8_t type = uint8_t(isEventItem ? BringHomeType::EventBringHomeItem : m_bringHomeType);
-    a(type, {.key = 35, .since = 14});
+    a(type, {.key = 35, .since = 14, .orZero = true});
 
     a(MLevelItem, {.key = 29, .since = 8});
     a(m_version, {.key = 30, .since = 9});
@@ -172,7 +172,7 @@ void SaveData_DrawnObject::Describe(auto& a) {
     a(m_giftItemId, {.key = 33, .since = 12});
     a(m_TrashcanInfo, {.key = 34, .since = 13, .always = true});
     a(m_WorkBarData, {.key = 37, .since = 15, .flag = 36});
-    a(TapBehaviorSuccess, {.key = 38, .since = 16, .keep = true});
+    a(TapBehaviorSuccess, {.key = 38, .since = 16});
     a(TapLootLeftToDrop, {.key = 39, .since = 16});
     if (a.isReader && a.isTree && TapBehaviorSuccess) TapLootLeftToDrop = 0;
     a(Inactivation, {.key = 40, .since = 17});

@@ -68,8 +68,8 @@ struct SaveData_HomeStats {
         a(m_bestDragon2, {6});
         a(m_bestDragon3, {7});
         a(m_starsEarned, {8});
-        a(m_homeSleepDiscount, {.key = 9, .since = 2, .keep = true});
-        a(m_bestHomeId, {.key = 10, .since = 2, .keep = true});
+        a(m_homeSleepDiscount, {.key = 9, .since = 2});
+        a(m_bestHomeId, {.key = 10, .since = 2});
     }
 };
 
@@ -93,8 +93,8 @@ struct SaveData_InnerMetrics {
         a(GemsPurchased, {1});
         a(NumPurchasesMade, {2});
         a(NumAdsWatched, {3});
-        a(MetricsOn, {.key = 4, .keep = true});
-        a(TimeStamp_FirstSession, {.key = 5, .keep = true});
+        a(MetricsOn, {.key = 4});
+        a(TimeStamp_FirstSession, {.key = 5});
         if (a.isTree) {
             a(TimeStamp_MostRecentSpend, {6});
         } else if (NumPurchasesMade > 0) {
@@ -103,7 +103,7 @@ struct SaveData_InnerMetrics {
             a(spend, {6});
             if (a.isReader) TimeStamp_MostRecentSpend = spend;
         }
-        a(TimeStamp_MostRecentAdDialog, {.key = 7, .since = 2, .keep = true});
+        a(TimeStamp_MostRecentAdDialog, {.key = 7, .since = 2});
         a(DollarsSpent, {.key = 9, .since = 3});
         a(HasEverFailedIapVerification, {.key = 8, .since = 3});
         a(eventSentLevel10Complete, {.key = 12, .since = 4});

@@ -31,7 +31,9 @@
 
 namespace records {
 template <class T>
-concept Record = requires { T::Format; };
+concept Record = requires {
+    T::Format;
+};
 template <class T>
 inline constexpr bool isVector = false;
 template <class T>
@@ -178,11 +180,11 @@ public:
 
     template <class T>
     void operator()(T& value, Saved at) {
-        if (at.key == Saved::k_notInTree || (at.keep && !m_tree.HasKey(at.key))) return;
+        if (at.key == Saved::k_notInTree) return;
         if (at.name)
-            Take(value, at.name, at);
+            TakeIfThere(value, at.name, at);
         else
-            Take(value, at.key, at);
+            TakeIfThere(value, at.key, at);
     }
     template <class F>
     void When(bool& exists, Saved at, F fields) {
@@ -197,6 +199,10 @@ public:
     }
 
 private:
+    template <class T>
+    void TakeIfThere(T& value, const ZoSyncObject::Key& key, Saved at) {
+        if (at.orZero || m_tree.HasKey(key)) Take(value, key, at);
+    }
     template <class T>
     void Take(T& value, const ZoSyncObject::Key& key, Saved at) {
         if constexpr (isOptional<T>) {

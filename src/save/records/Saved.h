@@ -9,7 +9,7 @@ struct Saved {
     int since = 1, until = std::numeric_limits<int>::max();  // formats whose binary form has it
     bool inBinary = true;
     bool asText = false;       // the tree holds a whole number by its digits
-    bool keep = false;         // without its key a value stays as it is; else it becomes zero
+    bool orZero = false;       // what has no key becomes zero, as it always did; else it keeps its default
     bool marked = false;       // a marker byte comes before the binary form's list
     bool byId = false;         // the tree files a list's records under names of their own, not by their place
     bool always = false;       // the tree has the key without a value too: null, or an empty part

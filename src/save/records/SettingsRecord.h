@@ -62,11 +62,11 @@ struct SaveData_Settings {
         a(m_rvDragonSleepWatchTime, {.key = 11, .since = 6, .asText = true});
         a(m_isRerarEnabled, {.key = 12, .since = 7});
         a(m_preferDragonMerge, {.key = 13, .since = 8});
-        a(m_effectToggle, {.key = 14, .since = 9, .keep = true});
+        a(m_effectToggle, {.key = 14, .since = 9});
         a(m_overlayMergeEnabled, {.key = 15, .since = 10});
         a(m_overlayTipsSeen, {.key = 16, .since = 10});
         a(m_vezSizeIndex, {.key = 17, .since = 11});
-        a(m_bigPadUI, {.key = 18, .since = 12, .keep = true});
+        a(m_bigPadUI, {.key = 18, .since = 12});
         a(m_event_dupe_disabled, {.key = 19, .since = 13});
         a(m_seen_hide_orb_turtorial, {.key = 20, .since = 14});
         a(m_LevelForbiddenChainReactions, {.key = 21, .since = 15});
@@ -82,9 +82,9 @@ struct SaveData_Settings {
         a(m_seen_wormhole, {.key = 31, .since = 23});
         a(m_showSoldOutItem, {.key = 32, .since = 23});
         a(m_screenNeverSleep, {.key = 33, .since = 23});
-        a(m_wormholeConfirm, {.key = 34, .since = 24, .keep = true});
+        a(m_wormholeConfirm, {.key = 34, .since = 24});
         a(m_wormholeHide, {.key = 35, .since = 25});
-        a(m_blackHoleConfirm, {.key = 36, .since = 26, .keep = true});
+        a(m_blackHoleConfirm, {.key = 36, .since = 26});
         a(m_CommonSettings, {.key = 37, .since = 27});
         if (a.Version(Format, {38}) < 28 && a.isReader) m_wormholeConfirm = m_blackHoleConfirm = true;
     }

@@ -22,9 +22,10 @@ struct SaveData_DailyPass {
                 DescribeTime(a, CreationTime, {.key = 4, .asText = true}, isUtc);
                 DescribeTime(a, LastCollectedTime, {.key = 5, .asText = true}, isUtc);
                 if (a.isReader) LastUpdatedTime = LastCollectedTime;
-                DescribeTime(a, LastUpdatedTime, {.key = 6, .since = 2, .asText = true}, isUtc);
+                DescribeTime(a, LastUpdatedTime, {.key = 6, .since = 2, .asText = true, .orZero = true},
+                             isUtc);
                 if (a.isReader && a.isTree) EndTime = DateTime::UtcNow();
-                DescribeTime(a, EndTime, {.key = 7, .since = 3, .asText = true, .keep = true}, true);
+                DescribeTime(a, EndTime, {.key = 7, .since = 3, .asText = true}, true);
                 a(StoreProductId, {.key = 8, .since = 3});
             },
             [&](const std::exception& error, int) { BeginAnew(error); });
@@ -158,8 +159,8 @@ struct SaveData_Shop {
         a(m_iapIndicator, {.key = 19, .since = 15, .unlessEmpty = true});
         a(m_deliveredReceipt, {.key = 20, .since = 16});
         a(m_monthCard, {.key = 21, .since = 17, .unlessEmpty = true});
-        a(m_iapBuyTime, {.key = 22, .since = 18, .keep = true});
-        a(m_shopBuyCnt, {.key = 23, .since = 18, .keep = true});
+        a(m_iapBuyTime, {.key = 22, .since = 18});
+        a(m_shopBuyCnt, {.key = 23, .since = 18});
         a(m_waitDeliverGifts, {.key = 24, .since = 19});
         a(m_eventShopOrders, {.key = 25, .since = 20});
         a(m_quickEggOrders, {.key = 26, .since = 21});

@@ -8,6 +8,7 @@
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "creatures/MonsterScale.h"
+#include "data/RowReader.h"
 #include "engine/core/Errors.h"
 #include "engine/platform/Device.h"
 #include "engine/ui/Ui.h"
@@ -145,10 +146,13 @@ constexpr PlayerOption k_options[] = {
 };
 }  // namespace
 
-const PlayerOption& PlayerOption::Named(const std::string& name) {
+const PlayerOption* PlayerOption::Find(const std::string& name) {
     const auto* option = std::ranges::find(k_options, name, &PlayerOption::name);
-    if (option == std::end(k_options)) throw RangeError("there is no option " + name);
-    return *option;
+    return option == std::end(k_options) ? nullptr : option;
+}
+const PlayerOption& PlayerOption::Named(const std::string& name) {
+    if (const PlayerOption* option = Find(name)) return *option;
+    throw RangeError("there is no option " + name);
 }
 
 void PlayerOptionSwitch::Describe(Fields<PlayerOptionSwitch>& fields) {

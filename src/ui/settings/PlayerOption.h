@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "data/TableNames.h"
 #include "engine/core/Component.h"
 
 class UiToggle;
@@ -13,7 +14,8 @@ struct PlayerOption {
     const char* event = nullptr;  // as the analytics know it
     bool isHeard = true;
 
-    /// Throws for an unknown one.
+    /// None for an unknown one, which `Named` throws for.
+    static const PlayerOption* Find(const std::string& name);
     static const PlayerOption& Named(const std::string& name);
 };
 
@@ -29,6 +31,6 @@ public:
 private:
     void Show();
 
-    std::string m_option;
+    OptionName m_option;
     Ref<UiToggle> m_toggle;
 };

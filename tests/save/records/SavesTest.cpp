@@ -1,3 +1,4 @@
+#include <set>
 #include <sstream>
 
 #include "engine/core/Log.h"
@@ -19,11 +20,17 @@
 #include "tests/save/records/RecordTesting.h"
 
 namespace {
+/// Where a record's own format is, which each new field raises.
+bool IsFormat(const std::string& path) {
+    static const std::set<std::string> formats{"_playerData/93", "_Settings/38", "OrbMachineSettings/5"};
+    return formats.contains(path) || path.ends_with("/-1");
+}
 /// What a tree holds otherwise than another, or not at all.
-std::string Lost(const ZoSyncObject& tree, const ZoSyncObject& other, const std::string& path = "") {
+std::string Lost(const ZoSyncObject& tree, const ZoSyncObject& other, const std::string& path) {
     std::string lost;
     for (const std::string& key : other.GetKeys()) {
         std::string at = path + "/" + key;
+        if (IsFormat(at)) continue;
         if (other.Find(key)->Tree())
             lost += Lost(tree.GetSyncObject(key), other.GetSyncObject(key), at);
         else if (tree.GetString(key) != other.GetString(key))
@@ -31,7 +38,24 @@ std::string Lost(const ZoSyncObject& tree, const ZoSyncObject& other, const std:
     }
     return lost;
 }
+/// A record to which a field was added.
+struct Grown {
+    static constexpr int Format = 2;
+    int first = 7;
+    bool isOn = true;
+    void Describe(auto& a) {
+        a(first, {.key = 0, .orZero = true});
+        a(isOn, {.key = 1, .since = 2});
+    }
+};
 }  // namespace
+
+TEST(Saves, ANewFieldKeepsItsDefaultInOlderOnes) {
+    EXPECT_TRUE(FromText<Grown>(R"({"0": 3})").isOn);
+    EXPECT_TRUE(Aged(Grown{.isOn = false}, 1).isOn);
+    EXPECT_FALSE(FromText<Grown>(R"({"1": false})").isOn);
+    EXPECT_EQ(FromText<Grown>("{}").first, 0);
+}
 
 // "saves.txt" has a save of each kind with all fields that there were: the file's id, the tree, the binary
 // form. Players have such saves. Who adds a field adds nothing there, and changes nothing.
@@ -44,8 +68,8 @@ TEST(Saves, StayReadableForEver) {
         std::getline(saves, bytes);
         const SaveFileKind& kind = SaveFileKind::Of(file);
         ZoSyncObject tree = *ZoSyncObject::ReadFromJson(json);
-        EXPECT_EQ(Lost(kind.toTree(*FromBase64(bytes)), tree), "");
-        EXPECT_EQ(Lost(kind.toTree(kind.toBytes(tree)), tree), "");
+        EXPECT_EQ(Lost(kind.toTree(*FromBase64(bytes)), tree, file), "");
+        EXPECT_EQ(Lost(kind.toTree(kind.toBytes(tree)), tree, file), "");
     }
     EXPECT_EQ(count, 21);
 }
