@@ -163,7 +163,9 @@ private:
         co_await VisitIslet();
         Look();
         co_await ClearView();
-        co_await DoLines("tap ToWorldMap\nuntil scene Scene_WorldMap 20\nwait 2");
+        // What closed by itself may have left the back key for the camp.
+        if (Game::InLevelOrHome()) co_await DoLines("tap ToWorldMap");
+        co_await DoLines("until scene Scene_WorldMap 20\nwait 2");
     }
     static int Count(const char* kind) {
         return DrawnObject::GetObjectCountOfType(MatchObjectDefinition::Find(kind));
