@@ -163,7 +163,9 @@ private:
         co_await VisitIslet();
         Look();
         co_await ClearView();
-        co_await DoLines("tap ToWorldMap\nuntil scene Scene_WorldMap 20\nwait 2");
+        // What closed by itself may have left the back key for the camp.
+        if (Game::InLevelOrHome()) co_await DoLines("tap ToWorldMap");
+        co_await DoLines("until scene Scene_WorldMap 20\nwait 2");
     }
     static int Count(const char* kind) {
         return DrawnObject::GetObjectCountOfType(MatchObjectDefinition::Find(kind));
@@ -301,9 +303,11 @@ private:
         return false;
     }
 
-    /// Storages where bricks or coins find no room, a monument from what he has saved, and homes.
+    /// Land that has a price, storages where bricks or coins find no room, a monument from what he has saved,
+    /// and homes.
     Task<> Build() {
         using C = Currencies;
+        co_await BuyLand();
         for (bool isBuilt = true; isBuilt && C::GetCurrencyAmount(CurrencyID::Stone) >= 100 &&
                                   Board::Instance()->EmptyLivingCells.Count() > 80;) {
             bool isFull = C::IsFull(CurrencyID::Stone);
@@ -314,6 +318,19 @@ private:
             else
                 isBuilt =
                     (isFull && co_await BuildOne("Dragon_Monument_1")) || co_await BuildOne("MonsterHouse_1");
+        }
+    }
+    Task<> BuyLand() {
+        for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas) {
+            Shared<Goal> goal = area ? area->FogGoal() : nullptr;
+            if (!goal || goal->GoalType() != GameActionTypeID::DragonPowerPlus || !goal->Complete() ||
+                goal->PlusCompleted || area->IsClearing() ||
+                !Currencies::CanAfford(CurrencyID::Stone, goal->Data.ResourceCost))
+                continue;
+            co_await ClearView();
+            area->Tapped();
+            co_return co_await DoLines(
+                "until popup ModalDialogHomeMap 3\nwait 0.5\ntap Resource\nwait 0.8\ntap Yes\nwait 12");
         }
     }
     /// False when it is too dear.
