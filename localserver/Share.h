@@ -8,7 +8,8 @@ class Database;
 }
 
 /// What one player, or all strangers together, may leave here, and how much one message may ask for. It is
-/// well above what years of play need. What goes beyond it is refused, and what lies there stays.
+/// well above what years of play need. What goes beyond it is refused, and what lies there stays; but of keys
+/// and events the newest do.
 namespace localserver::share {
 
 constexpr size_t k_record = 512 << 10;  // bytes of a player's records, from which on their lists don't grow

@@ -87,7 +87,7 @@ void ConsoleCommands::UnlockUntil(int chainNumber, int stars) {
 }
 void ConsoleCommands::WinAllLevels(int stars) {
     SaveData_LevelStats won = StatsOfWonLevel(stars);
-    won.m_bestTime = 5;
+    won.m_bestTime = 5;  // in time for every reward
     WinLevels(won, [](const NecessaryLevelData& level) {
         bool isOnAMap = level.StartsVisible || !level.Parents.empty();  // events are on none
         return isOnAMap && level.LevelID != Globals::k_homeLevelID;

@@ -14,7 +14,7 @@ void ReportEnumError(std::string_view text, const std::string& enumName);
 void ReportNothingPicked();
 
 /// The small helpers that the whole game shares, reached as members of `Globals`. Most random draws of the
-/// game come from the one generator here, those for films' rewards from `EngineRandom`; a seed repeats both.
+/// game come from the one generator here, the others from `EngineRandom`; a seed repeats both.
 class GlobalHelpers {
 public:
     struct RandomState {

@@ -158,8 +158,7 @@ bool Cell::CanBeOverlapOccupiedBy(Ref<DrawnObject> object) const {
 }
 
 bool Cell::CanBeCustomerOccupiedBy(Ref<DrawnObject> object) const {
-    return !Dead() && Component_TrashCan::Accepts(m_occupant) &&
-           object->Definition->Type == MatchObjectDefinitionTypeID::Base;
+    return !Dead() && Component_TrashCan::Accepts(m_occupant, object);
 }
 
 bool Cell::OccupantsCanBePushedOutAndOccupiedBy(Ref<DrawnObject> pusher) const {

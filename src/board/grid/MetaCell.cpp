@@ -112,8 +112,7 @@ bool MetaCell::OccupantsCanBePushedOutAndOccupiedBy(Ref<DrawnObject> pusher) con
            });
 }
 bool MetaCell::CanBeCustomerOccupiedBy(Ref<DrawnObject> object) const {
-    return !object->Definition->CanNotDestruction &&
-           Any(*this, [&](const Ref<Cell>& cell) { return cell->CanBeCustomerOccupiedBy(object); });
+    return Any(*this, [&](const Ref<Cell>& cell) { return cell->CanBeCustomerOccupiedBy(object); });
 }
 bool MetaCell::IsFullyOccupiedBy(Ref<DrawnObject> object, bool requireSizeParity) const {
     return (!requireSizeParity || VerifySizesMatch(object, true)) &&

@@ -65,9 +65,12 @@ void ShopTicket::SetInfo(Ptr<const ShopRow> row) {
     std::string level = kind.GetVisibleLevelText();
     SetText(m_itemLevel, level + (level.empty() || more.empty() ? "" : " · ") + more);
     SetText(m_itemDesc, kind.DescriptionShort_Base());
-    // Such a ticket is off only while purchases are locked, which has nothing to do with what he has.
-    if (auto why = GetComponent<ToggleDisabledToast>(); why && row->CurrencyType == CurrencyID::Premium)
-        why->Instead = +[] { Currencies::ShowNotEnoughPremiumCurrency(); };
+    // One for gems is off only while purchases are locked, which has nothing to do with what he has.
+    if (auto why = GetComponent<ToggleDisabledToast>()) {
+        why->Instead = {};
+        if (row->CurrencyType == CurrencyID::Premium)
+            why->Instead = +[] { Currencies::ShowNotEnoughPremiumCurrency(); };
+    }
     UpdateInfo();
 }
 

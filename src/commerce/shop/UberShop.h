@@ -37,7 +37,7 @@ private:
 class Component_NGUI_UberShop : public Singleton<Component_NGUI_UberShop> {
 public:
     void ShowUberShop();
-    // A store is full.
+    // Open the page that sells for it, as its store is full.
     void SpendCoins() { ShowPage(ShopButtonID::EggShop); }
     void SpendStone() { ShowPage(ShopButtonID::BuildingShop); }
     void CloseShopClicked();

@@ -52,16 +52,16 @@ void Component_TrashCan::BecomeTrashcan(Ref<DrawnObject> object) {
     object->GetNode()->AddComponent<Component_TrashCan>();
 }
 
-bool Component_TrashCan::Accepts(const Ref<DrawnObject>& can) {
-    Ref<Component_TrashCan> self = On(can);
-    return self && self->CanTrash();
+static bool IsRubbish(const MatchObjectDefinition& kind) {
+    return kind.Type == MatchObjectDefinitionTypeID::Base && !kind.CanNotDestruction;
 }
-
-bool Component_TrashCan::MustWait(const Ref<DrawnObject>& can, const Ref<DrawnObject>& object) {
-    const MatchObjectDefinition& kind = *object->Definition;
+bool Component_TrashCan::Accepts(const Ref<DrawnObject>& can, const Ref<DrawnObject>& object) {
     Ref<Component_TrashCan> self = On(can);
-    return self && !self->CanTrash() && kind.Type == MatchObjectDefinitionTypeID::Base &&
-           !kind.CanNotDestruction;
+    return self && self->CanTrash() && IsRubbish(*object->Definition);
+}
+bool Component_TrashCan::MustWait(const Ref<DrawnObject>& can, const Ref<DrawnObject>& object) {
+    Ref<Component_TrashCan> self = On(can);
+    return self && !self->CanTrash() && IsRubbish(*object->Definition);
 }
 
 bool Component_TrashCan::TakeDropped(const Ref<DrawnObject>& can, const Ref<DrawnObject>& dropped) {

@@ -24,7 +24,7 @@ public:
     /// On a new can, or one that was loaded.
     static void BecomeTrashcan(Ref<DrawnObject> object);
     /// Whether the object can be dropped there now.
-    static bool Accepts(const Ref<DrawnObject>& can);
+    static bool Accepts(const Ref<DrawnObject>& can, const Ref<DrawnObject>& object);
     /// Whether it would take the object if it weren't at work.
     static bool MustWait(const Ref<DrawnObject>& can, const Ref<DrawnObject>& object);
     /// The player dropped it there: answers whether it is gone into the can, or back where it was.

@@ -30,31 +30,26 @@ NIGHT = Tissue(Ramp('#8fb9e6', '#5f8ec9', '#4c7ab8', '#3a639f'),
 BORDER = [(0, 0), (0, .36), (0, .7), (0, 1), (.27, 1.03), (.52, 1.02), (.78, 1.03), (1, 1),
           (1, .66), (1, .34), (1, 0), (.74, -.02), (.48, -.02), (.24, -.02)]
 
-# The highest sheet of each shape, and where its print lies.
+# The highest sheets of each shape.
 WIDE_TOP = ((.16, .2), (.14, .62), (.3, .84), (.56, .86), (.8, .8), (.86, .4), (.66, .16),
             (.4, .12))
 LEFT_TOP = ((.1, .3), (.12, .66), (.26, .9), (.5, .84), (.66, .62), (.6, .3), (.4, .14), (.2, .12))
 SMALL_RIGHT = ((.66, .5), (.66, .74), (.8, .88), (.9, .7), (.86, .48))
-SHAPES = (
-    ((WIDE_TOP,), (86, -112)),
-    ((SMALL_RIGHT, LEFT_TOP), (34, -110)),
-    ((), (116, -122)),
-)
+SHAPES = ((WIDE_TOP,), (SMALL_RIGHT, LEFT_TOP), ())
 
 
 def fog_tile(art, tissue, shape, emblem):
     """Stacked tissue clouds, a little larger than their cell; one in three bears the emblem."""
-    tops, middle = SHAPES[shape - 1]
     cloud(art, BORDER, 0, tissue.far, cast=(3, 7, .3))
     cloud(art, BORDER, 16, tissue.middle, cast=(2, 5, .1))
-    for top in tops:
+    for top in SHAPES[shape - 1]:
         x, y = centre(top)
         cloud(art, top, 30, tissue.near, cast=(2, 6, .2),
               light=left_of((x + 34, y - 98), (x - 46, y - 38), (x - 96, y + 2), (x - 116, y + 52)),
               shade=below((x - 116, y + 50), (x - 46, y + 36), (x + 24, y + 16), (x + 74, y - 18),
                           (x + 104, y - 58)))
     if shape == 1:
-        emblem(art, tissue.print, *middle)
+        emblem(art, tissue.print, 86, -112)
 
 
 def centre(top):
