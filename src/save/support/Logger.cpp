@@ -230,6 +230,7 @@ Task<std::optional<std::string>> Logger::UploadSaveDataBin(std::string name, std
     if (problem) LogWarning(problem);
     if (problem || ZoSaveLoad::GetMetaInfoSaveData().DragonPower < k_leastPower) co_return std::nullopt;
     ZoSyncManager::PackedSave blob = co_await PackSave();
+    if (!blob->IsWhole()) co_return std::nullopt;  // it would push out a whole one
     co_return co_await SendSaveDataBin(std::move(name), std::move(blob->bytes), std::move(userId));
 }
 
@@ -258,6 +259,7 @@ Task<std::string> Logger::UploadUserData(bool byUser) {
     S().isAutoUploading = !byUser;
     std::string name = SaveName();
     ZoSyncManager::PackedSave blob = co_await PackSave();
+    if (!byUser && !blob->IsWhole()) co_return "not whole";
     HttpRequest request = ToSupport("/app/uploadSavedataPost.lua");
     TextPairs& form = request.form.emplace();
     if (!blob->bytes.empty()) {

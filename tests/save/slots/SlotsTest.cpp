@@ -31,6 +31,12 @@ struct Slots : testing::Test, PlayersDevice {
         StartOn(device);
         OpenSaves();
     }
+    static void DamageALevel() {
+        ZoSyncObject damaged;
+        damaged.SetValue(0, "no number");
+        ZoSyncManager::Instance()->ApplyActionToGameState(SyncType::Asynchronous,
+                                                          SyncAction_ReplaceFile("Level_9", damaged));
+    }
     static std::vector<int> PowerBySlot() {
         std::vector<int> powers(8);
         auto slots = *Await(AutoSaveDataMgr::Ins().GetSaveDataDtos()).answer;
@@ -78,10 +84,7 @@ TEST_F(Slots, TheServerGetsACopyAsOftenAsItWantsOne) {
 
     g_now += 400;
     PlayOn("A");
-    ZoSyncObject damaged;
-    damaged.SetValue(0, "no number");
-    ZoSyncManager::Instance()->ApplyActionToGameState(SyncType::Asynchronous,
-                                                      SyncAction_ReplaceFile("Level_9", damaged));
+    DamageALevel();
     Play(70);
     GameScreen::Run(20);
     EXPECT_EQ(PowerBySlot()[7], 42) << "a copy that lacks a level would be taken for a whole one";
@@ -256,6 +259,11 @@ TEST_F(Slots, TheSupportGetsACopyOnceARunUnlessItIsForced) {
         Await(Logger::AutoUploadUserDate(isForced));
         EXPECT_EQ(std::ranges::count(Stored("name LIKE '%/fc_auto_save.db'"), '1'), copies);
     }
+    DamageALevel();
+    Await(Logger::AutoUploadUserDate(true));
+    EXPECT_EQ(std::ranges::count(Stored("name LIKE '%/fc_auto_save.db'"), '1'), 2) << "it lacks a file";
+    EXPECT_NE(Await(Logger::UploadUserData(false)), "success");
+    EXPECT_EQ(Await(Logger::UploadUserData(true)), "success") << "he asks for help";
 }
 
 TEST(Helpers, ReadWhatHappenedAndHowLongItTook) {
