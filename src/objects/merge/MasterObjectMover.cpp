@@ -297,11 +297,15 @@ Vector2 MasterObjectMover::DragPoint() const {
 void MasterObjectMover::Step_Dragging() {
     if (!VerifyActiveObject()) return;
     Ref<DrawnObject> object = m_activeObject;
-    if (!IsDown()) {
-        object->PlayerDroppedFromDrag();
-        DeselectActiveObject(false);
-        return object->UpdateZ(true);
-    }
+    if (IsDown()) return FollowFinger(object);
+    // In a slow frame the last of its way comes with the release.
+    if (InputManager::MouseFingerFrameDisplacement().Length() > 0) FollowFinger(object);
+    object->PlayerDroppedFromDrag();
+    DeselectActiveObject(false);
+    object->UpdateZ(true);
+}
+
+void MasterObjectMover::FollowFinger(const Ref<DrawnObject>& object) {
     Ref<Board> board = Board::Instance();
     Vector2 point = DragPoint();
     if (object->RequiresCellPlacement() && board->InBounds_WorldSpace(point, true)) {

@@ -69,6 +69,7 @@ private:
     void TrySwapWith(Ref<DrawnObject> target);
     void TryRelocateObject();
     Vector2 DragPoint() const;  // in the world
+    void FollowFinger(const Ref<DrawnObject>& object);
 
     Timer m_tapTimer{0.6f};           // of a tap, a double tap, a long touch
     Vector2 m_originalClickPoint;     // in pixels

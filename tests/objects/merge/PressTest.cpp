@@ -58,6 +58,22 @@ TEST_F(Presses, ASecondTapSelectsOrChangesPlaces) {
     }
 }
 
+TEST_F(Presses, ADropCountsWhereTheFingerLeft) {
+    Play({"######"});
+    Ref<DrawnObject> seed = Put("Seed", 0, 0);
+    Vector2 way = Vector2(camera->WorldToScreen({board->GetCell(1, 0)->Center(), 0}) -
+                          camera->WorldToScreen({board->GetCell(0, 0)->Center(), 0}));
+    Vector2 from = Vector2(camera->WorldToScreen({seed->Position2D(), 0}));
+    Hold(seed);
+    inject::Mouse(from + way, true);
+    RunFrame();
+    ASSERT_TRUE(MasterObjectMover::Instance().IsDraggingObject());
+    inject::Mouse(from + way * 4, false);  // all of it in one slow frame
+    Wait(2);
+    EXPECT_EQ(board->GetCell(4, 0)->m_occupant, seed);
+    ExpectConsistent();
+}
+
 TEST_F(Presses, APressThatBeganOnTheInterfaceNeverReachesTheBoard) {
     Play({"######"});
     Ref<DrawnObject> covered = Put("Seed", 1, 0), free = Put("Seed", 4, 0);
