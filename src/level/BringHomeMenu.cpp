@@ -85,7 +85,7 @@ void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
     m_victoryChestCollected = false;
     m_selected = offer.Cost() == 0 && !IsVictoryChest(kind);  // nobody leaves a present behind unnoticed
     if (m_drawnMainIcon) m_drawnMainIcon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind.PrefabName));
-    std::string count = offer.count > 1 ? " x\u00a0" + std::to_string(offer.count) : "";
+    std::string count = offer.count > 1 ? "\u00a0x\u00a0" + std::to_string(offer.count) : "";
     Ref<Monster> dragon = offer.object ? offer.object->AsMonster() : nullptr;
     SetText(m_labelName, dragon && !dragon->FirstName.empty() ? dragon->FirstName : kind.Name() + count);
     SetText(m_labelDesc,
@@ -111,8 +111,14 @@ void Component_NGUI_BringHomeMenuItem::ShowRarity() {
     for (int i = 0; i < m_starDecorations.Count(); ++i) Show(m_starDecorations[i], i < rareness - 1);
     Show(m_rays, rarity && rarity->IsRare());
     Show(m_rarityLabel, rareness > 0);
+    if (!rarity || !m_rarityLabel) return;
     // In ink: the colours of rarities are made for dark ground.
-    if (rarity) SetText(m_rarityLabel, rarity->Name() + std::string(size_t(std::max(rareness - 2, 0)), '!'));
+    SetText(m_rarityLabel, rarity->Name() + std::string(size_t(std::max(rareness - 2, 0)), '!'));
+    // In the middle, but long words end where the check mark begins.
+    constexpr float k_checkMark = 77;
+    Ref<Node> place = m_rarityLabel->GetNode();
+    float middle = std::min(k_checkMark - m_rarityLabel->Layout().Size().x / 2, 0.0f);
+    place->SetLocalPosition({middle, place->LocalPosition().y, 0});
 }
 
 /// It comes along by itself, and flies to where it waits.

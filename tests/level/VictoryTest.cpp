@@ -5,7 +5,10 @@
 #include "board/grid/Cell.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
+#include "data/ConfigMgr.h"
+#include "engine/core/Log.h"
 #include "engine/text/DateTime.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/UiLabel.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "foundation/TimerService.h"
@@ -20,6 +23,7 @@
 #include "loot/VictoryChestManager.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "tests/level/LevelLife.h"
+#include "text/LanguageManager.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/TomeTip.h"
@@ -63,6 +67,37 @@ TEST_F(LevelLife, WhatIsTakenHomeIsPaidOnceAndComesOnce) {
     EXPECT_EQ(Stats("Level_1").m_timesWon, 1);
     EXPECT_EQ(Gems(), 13);
     EXPECT_EQ(CountInBubbles("Chest_5"), 1);
+}
+
+TEST_F(LevelLife, TicketsOfGiftsHaveRoomForTheirWordsInEveryLanguage) {
+    Play();
+    Go("Level_1");
+    Localization::Initialize();
+    std::map<std::string, int> gifts;  // how many of each kind a ticket may promise
+    for (const auto& kind : MatchObjectDefinition::S().owned)
+        if (kind->CanTakeHome) gifts[kind->PrefabName] = 1;
+    ConfigMgr::Instance()->GetLevels().LoadAll([&](const std::string&, const LevelData& level) {
+        for (auto kind : {level.FreeRewardEgg(), level.RareRewardEggDefinition(), level.PremiumReward(),
+                          level.EliteReward_Nest(), level.ExaltedReward_Nest()})
+            if (kind) gifts.try_emplace(kind->PrefabName, 1);
+        for (auto kind : {level.FreeCoin1Definition(), level.FreeReward_Chance1(), level.FreeReward_Chance2()})
+            if (kind) gifts[kind->PrefabName] = 2;
+    });
+    ASSERT_GT(gifts.size(), 100);
+
+    Ref<Node> menu = Component_NGUI_BringHomeMenu::Instance()->GetNode();
+    Ref<Node> ticket = FindTemplate("NGUI_BringHomeMenu_Scroll_Item")->Create(menu);
+    for (const auto& language : LanguageManager::LocalizedLanguageNameToCode) {
+        Localization::SetLanguageCode(language.code);
+        LogCapture log;
+        for (const auto& [name, count] : gifts) {
+            ticket->GetComponent<Component_NGUI_BringHomeMenuItem>()->SetInfo(
+                {.kind = MatchObjectDefinition::Find(name), .isFree = true, .count = count});
+            for (const char* words : {"Rarity", "Name", "About"})
+                ticket->Find(words)->GetComponent<UiLabel>()->Layout();
+        }
+        EXPECT_FALSE(log.Has("there is no room in")) << language.name << log.Text();
+    }
 }
 
 TEST_F(LevelLife, WhoIsStoppedBeforeHisGiftsChoosesThemAfterwards) {
