@@ -55,7 +55,8 @@ public:
         for (const auto& [what, planned] : k_planned) {
             auto found = m_days.find(what);
             int on = found == m_days.end() ? 0 : found->second;
-            bool isAsPlanned = std::abs(on - planned) <= std::max(planned / 4, 1);
+            int mayDiffer = std::max(planned / 4, 1);
+            bool isAsPlanned = on ? std::abs(on - planned) <= mayDiffer : day < planned + mayDiffer;
             std::puts(fmt::format("{:22} planned {:3}, found {:>3}{}", what, planned,
                                   on ? std::to_string(on) : "-", isAsPlanned ? "" : "  NOT AS PLANNED")
                           .c_str());

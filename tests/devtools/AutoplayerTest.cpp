@@ -1,5 +1,7 @@
 #include "devtools/Autoplayer.h"
 
+#include <gmock/gmock.h>
+
 #include "level/Level.h"
 #include "level/LevelGoals.h"
 #include "tests/objects/merge/Merging.h"

@@ -28,7 +28,7 @@ HOMES = 'Have', 'MonsterHouse', 'MonsterHouse_1', 'Homes'
 FIRST = {
     'A': [(thing, '') for thing in ('Flower_3', 'Tree_3', 'Bush_4', 'Mushroom_4', 'MonsterHouse_2', 'Tree_5',
                                     'Flower_5', 'Tree_7')],
-    'B': [(CHESTS, 2), (BUSHES, 10), (FIVES, 6), (ROCKS, 6), (COMBOS, 10), (ON_DEAD_LAND, 8), (WORK, 2),
+    'B': [(CHESTS, 2), (BUSHES, 10), (FIVES, 9), (ROCKS, 6), (COMBOS, 15), (ON_DEAD_LAND, 8), (WORK, 2),
           (HARVEST, 150)],
     'C': [(LAND, cells) for cells in (120, 150, 180, 220, 270, 330, 400, 480)],
 }
