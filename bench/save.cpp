@@ -9,7 +9,7 @@
 #include "engine/files/Places.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
-#include "tests/save/FaultyDisk.h"
+#include "tests/base/save/FaultyDisk.h"
 
 namespace {
 /// 3,000 objects of 25 values, by their guid.

@@ -14,8 +14,8 @@
 #include "server/client/Fen_Server.h"
 #include "server/client/RequestManager.h"
 #include "tests/KilledProcess.h"
+#include "tests/base/save/PlayedGame.h"
 #include "tests/localserver/ServerProcess.h"
-#include "tests/save/PlayedGame.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
 

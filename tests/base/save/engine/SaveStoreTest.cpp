@@ -1,0 +1,607 @@
+#include <thread>
+
+#include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
+#include "engine/core/Time.h"
+#include "engine/files/Places.h"
+#include "engine/files/Preferences.h"
+#include "engine/platform/MainLoop.h"
+#include "engine/text/Numbers.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/store/DatabaseCheck.h"
+#include "save/store/ReplaceTask.h"
+#include "tests/base/save/FaultyDisk.h"
+#include "tests/base/save/SaveTesting.h"
+
+namespace {
+[[maybe_unused]] const bool k_isInstalled = FaultyDisk::Install();
+
+struct Record {
+    static constexpr int Format = 1;
+    int value = 0;
+    void Describe(auto& a) { a(value, {0}); }
+};
+struct Orders {
+    std::string bytes = "fresh";
+    static Orders ImportBin(std::string_view bytes) { return {std::string(bytes)}; }
+};
+
+/// The game ended and begins again.
+Shared<ZoSyncManagerSQLite> Restart() {
+    ResetEngine();
+    return StartStore();
+}
+}  // namespace
+
+TEST(SaveStore, RowsAreAsOthersReadThem) {
+    auto store = StartStore();
+    ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"player"}); };
+    EXPECT_TRUE(store->IsEmpty());
+    EXPECT_TRUE(Await(store->LoadGameState()));
+    auto rows = RowsOf(DatabasePath());
+    EXPECT_EQ(rows["_WorldMap"], R"({"0":{"0":{"x":2.56,"y":21.41,"z":-10},"1":3},"1":"","2":{}})");
+    EXPECT_EQ(rows["_userID"], "player");
+    EXPECT_EQ(rows["__timeStampLong"].substr(0, 9), rows["__timeStamp"].substr(0, 9));
+
+    ZoSyncAction save(SyncType::Asynchronous);
+    save.Add(SyncAction_ReplaceFile("_Settings", TreeOf(4)));
+    save.Add(SyncAction_ReplaceBin("ServerOrders", std::string("\0\xff", 2)));
+    store->ApplyActionToGameState(save);
+    store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ClearFile("_WorldMap"));
+    EXPECT_TRUE(store->GetGameState("_WorldMap").IsEmpty());
+    EXPECT_TRUE(Await(store->FlushAsync()));
+    rows = RowsOf(DatabasePath());
+    EXPECT_EQ(rows["_Settings"], R"({"0":4})");
+    EXPECT_EQ(rows["ServerOrders"], "{AP8=}");
+    EXPECT_FALSE(rows.contains("_WorldMap"));
+
+    store = Restart();
+    EXPECT_TRUE(Await(store->LoadGameState()));
+    EXPECT_EQ(store->GetFilenames(), std::vector<std::string>{"_Settings"});
+    EXPECT_EQ(ZoSaveLoad::Load<Record>("_Settings")->value, 4);
+    EXPECT_FALSE(ZoSaveLoad::Load<Record>("_playerData"));
+    EXPECT_EQ(ZoSaveLoad::Load<Orders>("ServerOrders")->bytes, std::string("\0\xff", 2));
+}
+
+TEST(SaveStore, RowsOfAnyDatabaseAsPairs) {
+    std::string path = DatabasePath();
+    SQLiteHelper missing(path, false);
+    EXPECT_FALSE(ZoSyncManagerSQLite::QueryAllDataToKeyValuePairs(missing));
+    SQLiteHelper database(path, true);
+    database.Write({{"a", [] { return "{}"; }}, {"empty", [] { return ""; }}});
+    auto pairs = ZoSyncManagerSQLite::QueryAllDataToKeyValuePairs(database);
+    ASSERT_TRUE(pairs);
+    ASSERT_EQ(pairs->size(), 1u);
+    EXPECT_EQ(pairs->front().key + pairs->front().value, "a{}");
+}
+
+TEST(SaveStore, ADatabaseIsConnectedAgainAndLosesItsTable) {
+    std::string path = DatabasePath();
+    SQLiteHelper database(path, true);
+    database.Write({{"a", [] { return "1"; }}, {"it's", [] { return "2"; }}});
+    EXPECT_EQ(database.Query("SELECT data, file FROM storage WHERE file = ?", {"it's"}),
+              (std::vector<std::vector<std::string>>{{"2", "it's"}}));
+    database.Close();
+    EXPECT_THROW(database.Query(), DatabaseError);
+    database.ReConnect();
+    EXPECT_EQ(database.Query().size(), 2u);
+
+    Files::Write(path + ".sync", "a copy");
+    for (bool deleteAll : {false, true}) {
+        database.DropTable(deleteAll);
+        EXPECT_THROW(database.Query(), DatabaseError);
+        EXPECT_EQ(database.HasSyncFile(), !deleteAll);
+    }
+    EXPECT_EQ(SQLiteHelper(path, false).InvalidMessage(), "ok") << "only the table is missing";
+    database.Close();
+    Files::Delete(path);
+    database.ReConnect();
+    EXPECT_EQ(database.Status(), SQLiteDBStatus::NoExists);
+    SQLiteHelper(path, true);
+    database.CheckExists();
+    EXPECT_EQ(database.Status(), SQLiteDBStatus::Opened);
+}
+
+TEST(SaveStore, ANewDatabaseIsThereWholeOrNotAtAll) {
+    {
+        FaultyDisk disk(FaultyDisk::Full);
+        EXPECT_EQ(SQLiteHelper(DatabasePath(), true).Status(), SQLiteDBStatus::Invalid);
+    }
+    EXPECT_FALSE(Files::Exists(DatabasePath()));
+    EXPECT_EQ(SQLiteHelper(DatabasePath(), true).Status(), SQLiteDBStatus::Opened);
+}
+
+TEST(SaveStore, AFlushAnswersForAllBeforeIt) {
+    StartStore();
+    for (int i = 0; i < 2000; ++i) SaveFile("file" + std::to_string(i % 1500), i);
+    EXPECT_TRUE(Await(ZoSyncManager::Instance()->FlushAsync()));
+    EXPECT_EQ(RowsOf(DatabasePath())["file499"], R"({"0":1999})");
+    EXPECT_EQ(RowsOf(DatabasePath()).size(), 1503u);
+
+    // A synchronous flush overtakes a write that is still under way, and that never comes back over it.
+    for (int i = 0; i < 40; ++i) {
+        SaveFile("a", i);
+        SaveFile("b", i);
+        Task<bool> earlier = ZoSyncManager::Instance()->FlushAsync();
+        RunFrame();
+        SaveFile("a", i + 1000);
+        ASSERT_TRUE(FlushSync());
+        ASSERT_TRUE(FlushSync());
+        ASSERT_EQ(RowsOf(DatabasePath())["a"], TreeOf(i + 1000).WriteToJson());
+        ASSERT_EQ(RowsOf(DatabasePath())["b"], TreeOf(i).WriteToJson());
+        EXPECT_TRUE(Await(earlier));
+        ASSERT_EQ(RowsOf(DatabasePath())["a"], TreeOf(i + 1000).WriteToJson());
+    }
+}
+
+TEST(SaveStore, WhatTheDiskRefusedIsWrittenLater) {
+    for (FaultyDisk::Trouble trouble : {FaultyDisk::Full, FaultyDisk::ReadOnly}) {
+        auto store = Restart();
+        SaveFile("a", 1);
+        SaveFile("b", 1);
+        ASSERT_TRUE(Await(store->FlushAsync()));
+        {
+            FaultyDisk disk(trouble);
+            SaveFile("a", 2);
+            EXPECT_FALSE(Await(store->FlushAsync()));
+            EXPECT_FALSE(Await(store->FlushAsync()));  // still not, although nothing new was saved
+            SaveFile("a", 3);
+            SaveFile("c", 3);
+            EXPECT_FALSE(FlushSync());
+            EXPECT_TRUE(store->IsConnected());
+        }
+        EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":1})");
+        store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ClearFile("b"));
+        EXPECT_TRUE(Await(store->FlushAsync()));
+        auto rows = RowsOf(DatabasePath());
+        EXPECT_EQ(rows["a"] + rows["c"], R"({"0":3}{"0":3})");
+        EXPECT_FALSE(rows.contains("b"));
+        EXPECT_EQ(UnfinishedWork::Names(), "");
+    }
+}
+
+TEST(SaveStore, TheGameEndsOnlyWithItsSavesWritten) {
+    StartStore();
+    App::Quitting().Add(+[] { SaveFile("a", 1); });
+    App::Quit();
+    MainLoop(false).Run();
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":1})");
+}
+
+TEST(SaveStore, AtTheEndARefusedSaveGetsAnotherChance) {
+    frameclock::SetFixedStep(0.002);
+    StartStore();
+    static std::optional<FaultyDisk> disk;
+    disk.emplace(FaultyDisk::Full);
+    SaveFile("a", 1);
+    EXPECT_FALSE(FlushSync());
+    App::Quitting().Add(+[] { disk.reset(); });
+    App::Quit();
+    MainLoop loop(false);
+    loop.patience = 60;
+    loop.Run();
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":1})");
+}
+
+TEST(SaveStore, ADiskThatHangsStopsNobody) {
+    background::SetInOrder(false);
+    frameclock::SetFixedStep(1);
+    auto store = StartStore();
+    SaveFile("a", 1);
+    ASSERT_TRUE(FlushSync());
+    static std::string events;
+    events.clear();
+    store->OnConnectionWarningEvent.Add(+[](bool show) { events += show ? "slow " : "over "; });
+    {
+        FaultyDisk disk(FaultyDisk::Hanging);
+        SaveFile("a", 2);
+        double begun = Time::FrameClock();
+        EXPECT_FALSE(Await(store->FlushAsync()));
+        EXPECT_NEAR(Time::FrameClock() - begun, 56, 2);
+        EXPECT_EQ(events, "slow over ");
+        SaveFile("a", 3);
+    }
+    background::SetInOrder(true);  // the disk works again: no write takes longer than a frame
+    Await(store->FlushAsync());
+    EXPECT_TRUE(Await(store->FlushAsync()));
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":3})");
+}
+
+TEST(SaveStore, ALostDatabaseEndsTheGameNotTheSaves) {
+    background::SetInOrder(false);
+    frameclock::SetFixedStep(1);
+    auto store = StartStore();
+    SaveFile("a", 1);
+    ASSERT_TRUE(FlushSync());
+    static std::string error;
+    error.clear();
+    store->OnSyncErrorEvent.Add(+[](std::string code, std::string) { error = code; });
+    {
+        FaultyDisk disk(FaultyDisk::Hanging);
+        SaveFile("a", 2);
+        RunFrame();
+        FaultyDisk::AwaitHanging();
+        Files::Move(DatabasePath(), DatabasePath() + ".away");
+        RunUntil([] { return !error.empty(); });
+        EXPECT_EQ(error, "DB_CNX_FAILED");
+        Files::Move(DatabasePath() + ".away", DatabasePath());
+    }
+    background::SetInOrder(true);
+    for (int i = 0; i < 10; ++i) RunFrame();
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":2})");
+}
+
+TEST(SaveStore, AWriterTellsWhatItDoes) {
+    frameclock::SetFixedStep(1);
+    auto writer = Make<ReplaceTask>(std::make_shared<SQLiteHelper>(DatabasePath(), true));
+    RowChanges rows{{"a", [] { return "{}"; }}, {"b", nullptr}};
+    Task<> written = writer->Replace(rows);
+    writer->Replace(rows).Forget();
+    std::string now = ToText(float(Time::FrameClock()));
+    EXPECT_EQ(writer->ToString(),
+              "Data:a-b<br>Wait:a-b<br>IsExecuting:True<br>TaskInValid:False<br>ExecCnt:0,<br>"
+              "ExecTotalTime:0<br>sTime:" +
+                  now + "<br>nowTime:" + now);
+    for (int i = 0; i < 10; ++i) RunFrame();
+    ASSERT_TRUE(written.IsDone());
+    EXPECT_EQ(writer->ToString(),
+              "Data:null<br>Wait:null<br>IsExecuting:False<br>TaskInValid:False<br>ExecCnt:1,<br>"
+              "ExecTotalTime:2");
+}
+
+TEST(SaveStore, AWriterThatHungIsReplaced) {
+    frameclock::SetFixedStep(1);
+    auto store = StartStore();
+    SaveFile("a", 1);
+    ASSERT_TRUE(FlushSync());
+    store->Debug_SetExecuting();
+    for (int i = 0; i < 62; ++i) RunFrame();
+    SaveFile("b", 2);
+    Await(store->FlushAsync());
+    EXPECT_TRUE(Await(store->FlushAsync()));
+    EXPECT_EQ(RowsOf(DatabasePath())["b"], R"({"0":2})");
+}
+
+TEST(SaveStore, ProtectedFilesCantBeEmptied) {
+    ZoSyncObject camp, empty, patch;
+    camp.SetValue(2, TreeOf(1));
+    patch.SetValue(2, ZoSyncObject());
+    struct Case {
+        SyncAction action;
+        const char* error;
+    };
+    for (const Case& each : std::initializer_list<Case>{
+             {SyncAction_ReplaceFile("Level_Home", TreeOf(1)), "ACTION_FAILED"},
+             {SyncAction_PatchFile("Level_Home", patch), "ACTION_FAILED"},
+             {SyncAction_ClearFile("Level_Home"), "CLEARFILE_DENIED"},
+         }) {
+        SCOPED_TRACE(EnumText(each.action.ServerActionType));
+        auto store = Restart();
+        store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ReplaceFile("Level_Home", camp));
+        SaveFile("a", 1);
+        SaveFile("b", 1);
+        ASSERT_TRUE(FlushSync());
+        static std::string error;
+        store->OnSyncErrorEvent.Add(+[](std::string code, std::string) { error = code; });
+        SaveFile("a", 2);
+        store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ClearFile("b"));
+        store->ApplyActionToGameState(SyncType::Asynchronous, each.action);
+        SaveFile("a", 3);
+        EXPECT_FALSE(Await(store->FlushAsync()));  // saving has ended, and says so
+        RunFrame();
+        EXPECT_EQ(error, each.error);
+        auto rows = RowsOf(DatabasePath());
+        EXPECT_EQ(rows["Level_Home"], camp.WriteToJson());
+        EXPECT_EQ(rows["a"], TreeOf(each.error == std::string("ACTION_FAILED") ? 2 : 3).WriteToJson());
+        EXPECT_EQ(rows.contains("b"), each.error != std::string("ACTION_FAILED"));
+    }
+    auto store = Restart();
+    ASSERT_TRUE(Await(store->LoadGameState()));
+    // Another save takes the place of this one.
+    ZoSyncAction replacement(SyncType::Asynchronous, SyncAction_ClearFile("Level_Home"));
+    camp.SetValue(2, TreeOf(2));
+    replacement.Add(SyncAction_ReplaceFile("Level_Home", camp));
+    store->ApplyActionToGameState(replacement);
+    EXPECT_TRUE(Await(store->FlushAsync()));
+    EXPECT_EQ(RowsOf(DatabasePath())["Level_Home"], camp.WriteToJson());
+
+    ZoSyncManager::SetEnableFileProtection(false);
+    store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ClearFile("Level_Home"));
+    EXPECT_TRUE(Await(store->FlushAsync()));
+    EXPECT_FALSE(RowsOf(DatabasePath()).contains("Level_Home"));
+}
+
+TEST(SaveStore, TheLastFilesStay) {
+    auto store = StartStore();
+    SaveFile("a", 1);
+    store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ReplaceBin("ServerOrders", "x"));
+    EXPECT_TRUE(store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ClearFile("ServerOrders")));
+    ZoSyncAction all(SyncType::Asynchronous, SyncAction_ClearFile("a"));
+    all.Add(SyncAction_ReplaceFile("b", {}));
+    EXPECT_FALSE(store->ApplyActionToGameState(all));
+    EXPECT_EQ(store->ErrorCode(), "EMPTY_GAMESTATE");
+    EXPECT_EQ(store->GetGameState("a").WriteToJson(), TreeOf(1).WriteToJson());
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], TreeOf(1).WriteToJson());
+}
+
+TEST(SaveStore, AFileWithoutANameEndsNothing) {
+    auto store = StartStore();
+    SaveFile("", 1);
+    SaveFile("__timeStamp", 2);
+    SaveFile("a", 3);
+    EXPECT_TRUE(Await(store->FlushAsync()));
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":3})");
+    EXPECT_NE(RowsOf(DatabasePath())["__timeStamp"], R"({"0":2})");
+    EXPECT_TRUE(Await(ZoSyncManagerSQLite::CommonCheck()));
+}
+
+TEST(SaveStore, ADamagedFileIsNotANewOne) {
+    auto store = StartStore();
+    SaveFile("good", 1);
+    ASSERT_TRUE(FlushSync());
+    SQLiteHelper(DatabasePath(), false).Write({{"bad", [] { return R"({"0":5,)"; }}});
+    EXPECT_FALSE(Await(ZoSyncManagerSQLite::CommonCheck()));
+    store = Restart();
+    EXPECT_TRUE(Await(store->LoadGameState()));
+    EXPECT_EQ(ZoSaveLoad::Load<Record>("good")->value, 1);
+    EXPECT_THROW(ZoSaveLoad::Load<Record>("bad"), DamagedSave);
+    // Who saves it all the same loses nothing that could be read by hand.
+    SaveFile("bad", 6);
+    EXPECT_TRUE(FlushSync());
+    EXPECT_EQ(ZoSaveLoad::Load<Record>("bad")->value, 6);
+    EXPECT_EQ(RowsOf(DatabasePath() + ".damaged")["bad"], R"({"0":5,)");
+}
+
+namespace {
+ZoSyncManagerSQLite::Backup s_backup;
+int64_t s_backupTime;
+
+void HaveBackup() {
+    ZoSyncManagerSQLite::S().readBackup = [] { return std::optional(s_backup); };
+    ZoSyncManagerSQLite::S().backupTime = [] { return s_backupTime; };
+}
+}  // namespace
+
+TEST(SaveRepair, OnlyADatabaseBehindItsBackupIsRebuilt) {
+    auto store = StartStore();
+    SaveFile("a", 1);
+    ASSERT_TRUE(FlushSync());
+    int64_t time = std::stoll(RowsOf(DatabasePath())["__timeStamp"]);
+    HaveBackup();
+    s_backup = {{{"a", R"({"0":7})"}, {"ServerOrders", "{AP8=}"}}, time};
+    s_backupTime = time + 299;
+    EXPECT_TRUE(Await(ZoSyncManagerSQLite::CommonCheck()));
+    s_backupTime = time + 300;
+    EXPECT_FALSE(Await(ZoSyncManagerSQLite::CommonCheck()));
+
+    ZoSyncManagerSQLite::S().inRepired = true;
+    std::string id = SaveId::Of(DatabasePath());
+    Await(ZoSyncManagerSQLite::CheckAndRepairDB());
+    EXPECT_EQ(RowsOf(DatabasePath()),
+              (std::map<std::string, std::string>{
+                  {"a", R"({"0":7})"}, {"ServerOrders", "{AP8=}"}, {SaveId::k_row, id}}));
+    EXPECT_EQ(RowsOf(DatabasePath() + ".damaged")["a"], R"({"0":1})");
+    EXPECT_TRUE(Await(store->LoadGameState()));
+    SaveFile("a", 8);
+    EXPECT_TRUE(Await(store->FlushAsync()));
+    Await(ZoSyncManagerSQLite::CheckAndRepairDB());  // a later load leaves it alone
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":8})");
+}
+
+TEST(SaveRepair, AClockSetBackCostsNothing) {
+    constexpr int64_t k_hour = 3600 * 10'000'000LL, k_noon = 638396640000000000;
+    frameclock::SetFixedStep(1 / 60.0, k_noon);
+    StartStore();
+    SaveFile("a", 1);
+    ASSERT_TRUE(FlushSync());
+    s_backupTime = std::stoll(RowsOf(DatabasePath())["__timeStamp"]);
+    for (int i : {2, 3}) {
+        auto store = Restart();
+        frameclock::SetFixedStep(1 / 60.0, k_noon - 2 * k_hour);
+        ASSERT_TRUE(Await(store->LoadGameState()));
+        SaveFile("a", i);
+        ASSERT_TRUE(FlushSync());
+        HaveBackup();
+        EXPECT_TRUE(Await(ZoSyncManagerSQLite::CommonCheck()));
+    }
+}
+
+TEST(SaveRepair, AMarkNeverCostsTheOldDatabase) {
+    StartStore();
+    SaveFile("a", 1);
+    ASSERT_TRUE(FlushSync());
+    ResetEngine();
+    EXPECT_TRUE(Await(ZoSyncManagerSQLite::MarkInRepair()));
+    EXPECT_TRUE(Await(ZoSyncManagerSQLite::MarkInRepair()));
+    // The game ended before the repair; the mark tells the next start.
+    auto store = Restart();
+    EXPECT_FALSE(Await(ZoSyncManagerSQLite::CommonCheck()));
+    ZoSyncManagerSQLite::S().inRepired = true;
+    Await(ZoSyncManagerSQLite::CheckAndRepairDB());  // there is no backup
+    EXPECT_TRUE(Await(store->LoadGameState()));
+    EXPECT_EQ(store->GetGameState("a").GetInt(0), 1);
+}
+
+TEST(SaveRepair, WhatAMarkReplacedComesBackWithoutHalfASave) {
+    std::string path = DatabasePath(), old = path + ".damaged";
+    RowChanges rows;
+    for (int i = 0; i < 100; ++i)
+        rows[std::to_string(i)] = [] { return R"({"0":1,"a":")" + std::string(4000, 'x') + "\"}"; };
+    SQLiteHelper(path, true).Write(rows);
+    // The files as a crash leaves them: the database half changed, the way back in its journal.
+    sqlite3* database = nullptr;
+    sqlite3_open(path.c_str(), &database);
+    sqlite3_exec(database, "PRAGMA cache_size = 1; BEGIN; UPDATE storage SET data = replace(data, '1', '2')",
+                 nullptr, nullptr, nullptr);
+    for (const char* ending : {"", "-journal"}) Files::Copy(path + ending, old + ending);
+    sqlite3_close(database);
+    Files::Delete(path);
+    SQLiteHelper(path, true, {"storage_b", "BLOB"}).Close();
+
+    ZoSyncManagerSQLite::S().inRepired = true;
+    Await(ZoSyncManagerSQLite::CheckAndRepairDB());
+    EXPECT_EQ(DatabaseCheck::CheckDB(path), "");
+    for (const auto& [file, data] : RowsOf(path)) ASSERT_EQ(data[5], '1') << file;
+}
+
+TEST(SaveRepair, ADamagedDatabaseComesBackFromItsCopy) {
+    struct Case {
+        const char* name;
+        void (*damage)(std::string& bytes);
+    };
+    for (const Case& each : std::initializer_list<Case>{
+             {"truncated", [](std::string& bytes) { bytes.resize(bytes.size() / 2); }},
+             {"flipped byte in a page", [](std::string& bytes) { bytes[bytes.size() - 4096] ^= 0xff; }},
+             {"flipped byte in a text", [](std::string& bytes) { bytes[bytes.find("{\"0\":")] ^= 1; }},
+             {"no database at all", [](std::string& bytes) { bytes = std::string(5000, 'x'); }},
+             {"empty", [](std::string& bytes) { bytes.clear(); }},
+         }) {
+        SCOPED_TRACE(each.name);
+        ResetEngine();
+        Files::Delete(DatabasePath() + ".damaged");
+        auto store = StartStore();
+        DatabaseCheck::StartCheckDBWatchDog();
+        for (int i = 0; i < 50; ++i) SaveFile("file" + std::to_string(i), i);
+        ASSERT_TRUE(Await(store->FlushAsync()));
+        for (int i = 0; i < 5; ++i) RunFrame();
+        store = nullptr;
+        ResetEngine();
+        EXPECT_EQ(Files::List(Files::FolderOf(DatabasePath())),
+                  (std::vector<std::string>{"fc_db.db", "fc_db.db.ok"}));
+
+        std::string bytes = Files::Read(DatabasePath());
+        each.damage(bytes);
+        Files::Write(DatabasePath(), bytes);
+        EXPECT_NE(DatabaseCheck::CheckDB(DatabasePath()), "");
+        EXPECT_EQ(Await(DatabaseCheck::TryCheckAndFixDB(DatabasePath())).result,
+                  SQLiteCheckResult::Invalid_ButFix);
+        if (!bytes.empty()) EXPECT_EQ(Files::Read(DatabasePath() + ".damaged"), bytes);
+        store = StartStore();
+        EXPECT_TRUE(Await(ZoSyncManagerSQLite::CommonCheck()));
+        EXPECT_TRUE(Await(store->LoadGameState()));
+        EXPECT_EQ(store->GetGameState("file49").GetInt(0), 49);
+
+        // Without a copy the damaged file stays, and nobody takes it for a new player's.
+        store = nullptr;
+        ResetEngine();
+        Files::Delete(DatabasePath() + ".ok");
+        Files::Write(DatabasePath(), bytes);
+        EXPECT_EQ(Await(DatabaseCheck::TryCheckAndFixDB(DatabasePath())).result,
+                  SQLiteCheckResult::Invalid_NoSync);
+        EXPECT_EQ(Files::Read(DatabasePath()), bytes);
+        Files::Delete(DatabasePath());
+    }
+}
+
+TEST(SaveRepair, ADatabaseInUseIsNotADamagedOne) {
+    std::string path = DatabasePath();
+    for (const char* ending : {"", ".ok"})
+        SQLiteHelper(path + ending, true).Write({{"a", [=] {
+                                                      return std::string("{\"0\":\"") + ending + "\"}";
+                                                  }}});
+    std::string bytes = Files::Read(path);
+    sqlite3* other = nullptr;
+    sqlite3_open(path.c_str(), &other);
+    sqlite3_exec(other, "BEGIN EXCLUSIVE", nullptr, nullptr, nullptr);
+    SQLiteHelper::S().patience = 10;
+    EXPECT_THROW(Await(DatabaseCheck::TryCheckAndFixDB(path)), DatabaseLocked);
+    EXPECT_THROW(StartStore(), DatabaseLocked);
+    EXPECT_THROW(Await(ZoSyncManagerSQLite::CommonCheck()), DatabaseLocked);
+    EXPECT_FALSE(Await(ZoSyncManagerSQLite::MarkInRepair()));
+    SQLiteHelper::S().patience = 60'000;
+    std::thread ending([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        sqlite3_close(other);
+    });
+    EXPECT_EQ(Await(DatabaseCheck::TryCheckAndFixDB(path)).result, SQLiteCheckResult::Normal);
+    ending.join();
+    EXPECT_EQ(Files::Read(path), bytes);
+}
+
+TEST(SaveRepair, OnlySoundCopiesStayAndDeletedDataLeavesNone) {
+    auto filesAfterASave = [] {
+        SaveFile("a", 1);
+        EXPECT_TRUE(Await(ZoSyncManager::Instance()->FlushAsync()));
+        for (int i = 0; i < 5; ++i) RunFrame();
+        return Files::List(Files::FolderOf(DatabasePath()));
+    };
+    auto store = StartStore();
+    DatabaseCheck::StartCheckDBWatchDog();
+    SQLiteHelper(DatabasePath(), false).Write({{"bad", [] { return "{"; }}});
+    EXPECT_EQ(filesAfterASave(), std::vector<std::string>{"fc_db.db"});
+    EXPECT_EQ(DatabaseCheck::CheckDB(DatabasePath()), "QC_Error:[bad] {");
+    SQLiteHelper(DatabasePath(), false).Write({{"bad", nullptr}});
+    EXPECT_EQ(filesAfterASave(), (std::vector<std::string>{"fc_db.db", "fc_db.db.ok"}));
+
+    // What is saved while the game ends is copied when it comes back.
+    ResetEngine();
+    store = StartStore();
+    SaveFile("a", 2);
+    ASSERT_TRUE(FlushSync());
+    store = Restart();
+    ASSERT_TRUE(Await(store->LoadGameState()));
+    DatabaseCheck::StartCheckDBWatchDog();
+    for (int i = 0; i < 5; ++i) RunFrame();
+    EXPECT_EQ(RowsOf(DatabasePath() + ".ok")["a"], R"({"0":2})");
+
+    for (const char* left : {".damaged", ".new", "_7.tmp"}) Files::Write(DatabasePath() + left, "a save");
+    store->ClearAllDataAndDelete();
+    EXPECT_EQ(Files::List(Files::FolderOf(DatabasePath())), std::vector<std::string>{"fc_db.db"});
+    EXPECT_TRUE(store->IsEmpty());
+}
+
+TEST(SaveRepair, CopiesAreTriedInTheirOrder) {
+    std::string path = DatabasePath(), temporary = path + "_left.tmp";
+    auto write = [](const std::string& file, const std::string& text) {
+        SQLiteHelper(file, true).Write({{"a", [&] { return text; }}});
+    };
+    struct Case {
+        std::vector<std::string> copies;  // the last one is sound
+        SQLiteCheckResult result;
+        const char* found;
+    };
+    for (const Case& each : std::initializer_list<Case>{
+             {{}, SQLiteCheckResult::Invalid_NoSync, "{"},
+             {{".sync"}, SQLiteCheckResult::Invalid_ButFix, R"({"0":".sync"})"},
+             {{".sync", ".ok"}, SQLiteCheckResult::Invalid_ButFix, R"({"0":".ok"})"},
+             {{".ok", "_left.tmp"}, SQLiteCheckResult::Invalid_ButFix, R"({"0":"_left.tmp"})"},
+         }) {
+        SCOPED_TRACE(each.found);
+        for (const std::string& name : Files::List(Places::Data()))
+            Files::Delete(Files::Join(Places::Data(), name));
+        write(path, "{");
+        for (const std::string& copy : each.copies)
+            write(path + copy, copy == each.copies.back() ? "{\"0\":\"" + copy + "\"}" : "{");
+        Preferences::SetText("SQLITE_V2_TMP", temporary);
+        EXPECT_EQ(Await(DatabaseCheck::TryCheckAndFixDB(path)).result, each.result);
+        EXPECT_EQ(RowsOf(path)["a"], each.found);
+        EXPECT_EQ(Files::Exists(path + ".ok"), std::ranges::count(each.copies, ".ok") > 0);
+        EXPECT_FALSE(Files::Exists(temporary));
+    }
+}
+
+TEST(SaveRepair, RowsWithoutAFileAreDamage) {
+    StartStore();
+    SQLiteHelper(DatabasePath(), false).Write({{"__timeStamp", [] { return "99999999999"; }}});
+    EXPECT_FALSE(Await(ZoSyncManagerSQLite::CommonCheck()));
+    ZoSyncManagerSQLite::S().inRepired = true;
+    Await(ZoSyncManagerSQLite::CheckAndRepairDB());
+    // There is no backup: a new player.
+    EXPECT_TRUE(Await(ZoSyncManager::Instance()->LoadGameState()));
+    EXPECT_TRUE(RowsOf(DatabasePath()).contains("_WorldMap"));
+    EXPECT_TRUE(Await(ZoSyncManagerSQLite::CommonCheck()));
+}
+
+TEST(SaveRepair, AForeignJournalHarmsNeitherTheNewFileNorAnOldOne) {
+    std::string path = DatabasePath();
+    for (const char* text : {"1", "2"}) {
+        SQLiteHelper(path + ".ok", true).Write({{"a", [=] { return std::string("{\"0\":") + text + "}"; }}});
+        if (*text == '1') Files::Write(path, "damaged");  // the second time only the journal is left
+        Files::Write(path + "-journal", "of another database");
+        EXPECT_EQ(Await(DatabaseCheck::TryCheckAndFixDB(path)).result, SQLiteCheckResult::Invalid_ButFix);
+        EXPECT_EQ(RowsOf(path)["a"], std::string("{\"0\":") + text + "}");
+        EXPECT_FALSE(Files::Exists(path + "-journal"));
+        EXPECT_EQ(Files::Read(path + ".damaged"), "damaged");
+        Files::Delete(path);
+    }
+}

@@ -1,0 +1,140 @@
+#include <gtest/gtest.h>
+#include <httplib.h>
+
+#include <mutex>
+#include <thread>
+
+#include "engine/core/Frame.h"
+#include "engine/files/Preferences.h"
+#include "engine/platform/Device.h"
+#include "services/analytics/PellanorAnalytics.h"
+#include "tests/base/server/client/SignedIn.h"
+
+namespace {
+constexpr const char* k_queue = "_sdk_analytics_restore_pay_report";
+
+/// Somewhere else, with answers set by hand.
+struct Collector : testing::Test {
+    struct Answer {
+        int status = 200;
+        std::string body = R"({"data":{"id":7,"msg":""},"success":true})";
+    };
+    void SetUp() override {
+        server.Post("/measures/(.*)", [this](const httplib::Request& request, httplib::Response& response) {
+            std::lock_guard guard(lock);
+            std::string call = request.path.substr(request.path.rfind('/') + 1);
+            heard += call + " ";
+            bodies[call] = request.body;
+            response.status = answers[call].status;
+            response.set_content(answers[call].body, "application/json");
+        });
+        server.set_keep_alive_timeout(1);
+        int port = server.bind_to_any_port("127.0.0.1");
+        thread = std::thread([this] { server.listen_after_bind(); });
+        while (!server.is_running()) std::this_thread::yield();
+        package = std::make_unique<SmallPackage>("http://127.0.0.1:" + std::to_string(port));
+        StartGame();
+    }
+    void TearDown() override { Stop(); }
+    void Stop() {
+        server.stop();
+        if (thread.joinable()) thread.join();
+    }
+    void StartGame() {
+        game = Make<PellanorAnalytics>();
+        game->Awake();
+    }
+    void Buy(const std::string& order) {
+        game->TrackRevenue(0, {{"pl_order_id", order},
+                               {"pl_in_game_id", "Gold_6"},
+                               {"pl_revenue_cent", "499"},
+                               {"pl_currency", "CNY"}});
+    }
+    void Wait(double seconds) {
+        for (int i = 0; i < seconds * 60; ++i) RunFrame();
+    }
+    static std::string Waiting() {
+        std::string orders;
+        for (const Json& report : Json::Parse(Preferences::GetText(k_queue, "[]")).Items())
+            orders += report["order_id"].AsText() + " ";
+        return orders;
+    }
+
+    httplib::Server server;
+    std::thread thread;
+    std::mutex lock;
+    std::string heard;
+    std::map<std::string, std::string> bodies;
+    std::map<std::string, Answer> answers;
+    std::unique_ptr<SmallPackage> package;
+    Shared<PellanorAnalytics> game;
+};
+}  // namespace
+
+TEST_F(Collector, HearsOfTheDeviceTheAccountAndPurchases) {
+    Wait(1);
+    Buy("order-1");
+    game->SetUserId("1000000001");
+    game->TrackEvent("merge", {{"level", "Level_1"}});
+    Wait(1);
+    EXPECT_EQ(heard, "init pay_report ") << "the account waits for two seconds";
+    Wait(4);
+    EXPECT_EQ(heard, "init pay_report set_user_id ");
+    EXPECT_EQ(bodies["pay_report"], R"({"user_id":7,"version":")" + Build::Version() +
+                                        R"(","order_id":"order-1","item_name":"Gold_6","price":499,)"
+                                        R"("currency":"CNY","target_api":2})");
+    EXPECT_EQ(bodies["set_user_id"], R"({"user_id":7,"login_user_id":"1000000001","target_api":2})");
+    EXPECT_EQ(Json::Parse(bodies["init"])["device_id2"].AsText(), SDKAnalytics::GetDeviceId());
+    EXPECT_EQ(bodies["init"].find(Device::Id()), std::string::npos) << "the game's server knows him by it";
+    EXPECT_EQ(Waiting(), "");
+}
+
+TEST_F(Collector, GetsEachPurchaseAtLast) {
+    Wait(1);
+    struct Case {
+        const char *name, *call;
+        Answer answer;
+    };
+    for (const Case& each : {Case{"the registration is refused", "init", {503, ""}},
+                             Case{"it gives no number", "init", {200, R"({"data":null,"success":false})"}},
+                             Case{"it is no JSON", "init", {200, "<html>"}},
+                             Case{"the report is refused", "pay_report", {500, ""}}}) {
+        answers[each.call] = each.answer;
+        answers["restore_pay_report"].status = 503;
+        StartGame();
+        Buy("a");
+        Buy("b");
+        Wait(5);
+        EXPECT_EQ(Waiting(), "a b ") << each.name;
+        answers.clear();
+        StartGame();
+        Wait(5);
+        EXPECT_EQ(Waiting(), "") << each.name;
+        Json batch = Json::Parse(bodies["restore_pay_report"]);
+        EXPECT_EQ(batch.Count(), 2);
+        EXPECT_EQ(batch[0]["user_id"], Json(7));
+    }
+}
+
+TEST_F(Collector, RefusesABatchForGoodOnlyWith500) {
+    Preferences::SetText(k_queue, "torn [");
+    answers["pay_report"].status = answers["restore_pay_report"].status = 503;
+    Wait(1);
+    Buy("a");
+    StartGame();
+    Wait(5);
+    EXPECT_EQ(Waiting(), "a ");
+    answers["restore_pay_report"].status = 500;
+    StartGame();
+    Wait(5);
+    EXPECT_EQ(Waiting(), "");
+}
+
+TEST_F(Collector, MayBeGone) {
+    Stop();
+    Buy("a");
+    EXPECT_EQ(Waiting(), "a ") << "it is kept before anything is sent: the game may end";
+    for (int i = 0; i < 100; ++i) game->SetUserId("1000000001");
+    Wait(5);
+    EXPECT_EQ(Waiting(), "a ") << "the rest is forgotten";
+}

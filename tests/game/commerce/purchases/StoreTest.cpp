@@ -1,0 +1,496 @@
+#include <gmock/gmock.h>
+
+#include "account/ChannelHelper.h"
+#include "commerce/Billing.h"
+#include "commerce/BillingData.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/ShopSaveManager.h"
+#include "commerce/gold/GoldShop.h"
+#include "commerce/offers/BundleService.h"
+#include "commerce/premium/NoPurchaseMode.h"
+#include "commerce/purchases/BillingProviderOversea.h"
+#include "commerce/purchases/FakeProvider.h"
+#include "core/services/ServiceLocator.h"
+#include "devtools/SROptions.h"
+#include "engine/core/Text.h"
+#include "engine/core/Time.h"
+#include "engine/files/Preferences.h"
+#include "engine/platform/NativeDialog.h"
+#include "engine/platform/NativeSdk.h"
+#include "engine/script/Console.h"
+#include "engine/text/Localization.h"
+#include "foundation/TimerService.h"
+#include "localserver/LocalServer.h"
+#include "loot/Currencies.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/EventRecords.h"
+#include "save/store/PersistencyService.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/GameServer.h"
+#include "server/client/UserInfo.h"
+#include "services/GameStatsService.h"
+#include "services/Track.h"
+#include "services/analytics/AnalyticsService.h"
+#include "tests/base/save/PlayedGame.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+using Pack = PremiumCurrencyPackDefinition;
+
+namespace {
+constexpr const char* k_purse = "Gold_6_A";  // 5 gems each 20 hours
+
+/// Hears what the game reports.
+struct Revenue : AbstractAnalyticsAdapter {
+    std::string GetImplementationId() const override { return "test"; }
+    void Start() override { m_isReady = true; }
+    void TrackRevenue(int, const Values&) override { ++told; }
+    void TrackEvent(const std::string& event, const Values& values) override {
+        if (event == "ui") lastTap = values.Get("screen") + " " + values.Get("type");
+    }
+    int told = 0;
+    std::string lastTap;
+
+    static Shared<Revenue> Listen() {
+        auto revenue = Make<Revenue>();
+        ServiceLocator& services = ServiceLocator::Instance();
+        services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+        services.BootService(ServiceLocator::Of<IAnalyticsService>(
+            Make<AnalyticsService>(std::vector<Shared<AbstractAnalyticsAdapter>>{revenue})));
+        return revenue;
+    }
+};
+
+/// The real game on the world map, with a player whom the server knows.
+struct Store : PlayedGame {
+    void SetUp() override {
+        PlayedGame::SetUp();
+        Enter();
+    }
+    void Enter() {
+        frameclock::SetFixedStep(1 / 60.0);
+        Localization::Initialize();
+        ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+        Await(Fen_Server::GetInstance().Login3rd(R"({"plat":"local","token":"a","openid":"me"})", "Halyard"));
+        ASSERT_EQ(Play(), GameStateID::WorldMap);
+        ShopSaveManager::S().HardCoinIDsPurchased.push_back(k_purse);  // the first one brings twice as much
+        RunFrames(60);
+    }
+    /// The game begins again, on a device that was changed meanwhile.
+    void Return(void (*change)() = [] {}) {
+        while (background::UnderWay()) RunFrame();
+        ResetEngine();
+        StartStore();
+        change();
+        Enter();
+    }
+
+    static void RunFrames(int count) {
+        while (count-- > 0) RunFrame();
+    }
+    static void Buy(const std::string& id) {
+        Billing::TryMakePurchase(id);
+        for (int frame = 0; frame < 2000 && (frame < 10 || !Billing::Ready()); ++frame) {
+            if (!NativeDialog::Shown().empty()) NativeDialog::Answer(true);
+            RunFrame();
+        }
+        RunFrames(10);
+    }
+    /// The header of the notice.
+    static std::string Told() {
+        return PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->HeaderText;
+    }
+    static int Gems() { return Currencies::GetCurrencyAmount(CurrencyID::Premium); }
+    static bool IsPaymentOpen() { return Preferences::GetText("SdkOwnedPurchases", "[]") != "[]"; }
+    static int TimesBought(const char* id) { return int(ShopSaveManager::GetShopPurchaseCnt(id)); }
+    /// What the player reads.
+    static bool Restore() {
+        bool isRestored = false;
+        Billing::RestorePurchases({&Billing::Instance(), [&](bool success) { isRestored = success; }});
+        RunFrames(60);
+        return isRestored;
+    }
+};
+}  // namespace
+
+TEST_F(Store, GivesAPurseOnceInAWhile) {
+    EXPECT_EQ(Pack::Find(k_purse)->LocalizedCost, "Free");
+    int gems = Gems();
+    Buy(k_purse);
+    EXPECT_EQ(Gems(), gems + 5);
+    EXPECT_FALSE(IsPaymentOpen());
+    EXPECT_TRUE(ShopSaveManager::S().DeliveredReceipt.empty());
+    Return();
+    Buy(k_purse);
+    EXPECT_EQ(Gems(), gems + 5);
+    ShopSaveManager::S().IapBuyTime.At(k_purse) -= Pack::Find(k_purse)->CoolDown;
+    Buy(k_purse);
+    EXPECT_EQ(Gems(), gems + 10);
+}
+
+TEST_F(Store, TellsHowManyGemsWereBought) {
+    static std::string heard;
+    heard.clear();
+    ShopSaveManager::S().HardCoinIDsPurchased.clear();
+    Track::Heard().Add([](std::string report) { heard += report + "\n"; });
+    Buy(k_purse);
+    EXPECT_NE(heard.find("PurchaseGems " + std::string(k_purse) + " 1 10\n"), heard.npos) << heard;
+}
+
+TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
+    using Fault = LocalServer::Fault;
+    const std::string validate = "/api/pb.CLBillValidate", deliver = "/api/pb.CLBillComplete";
+    const struct {
+        const char* store;
+        Fault fault;
+        int now, later;    // purses that he has
+        const char* told;  // when nothing came
+    } cases[] = {
+        {"cancel", {}, 0, 0, "Cancelled"},
+        {"failure", {}, 0, 0, "Not finished"},
+        {"limit", {}, 0, 0, "Not now"},
+        {"late", {}, 1, 1, ""},
+        {"twice", {}, 1, 1, ""},
+        {"lost", {}, 0, 1, ""},
+        {"on", {.route = validate, .status = 400, .body = "E02"}, 0, 0, "Not finished"},
+        {"on", {.route = validate, .status = 400, .body = "E99"}, 0, 1, "Not finished"},
+        {"on", {.route = validate, .drop = true}, 0, 1, "Not finished"},
+        {"on", {.route = validate, .status = 200, .body = "nonsense"}, 0, 1, "Not finished"},
+        {"on", {.route = deliver, .drop = true}, 1, 1, ""},
+    };
+    Pack::Find(k_purse)->CoolDown = 0;
+    Shared<Revenue> revenue = Revenue::Listen();
+    static int begun;
+    GameEventMgr::Instance().AddEventListener(
+        EVENT_ID::BUY_ITEM, +[] { ++begun; });
+    for (const auto& each : cases) {
+        revenue->told = begun = 0;
+        SCOPED_TRACE(std::string(each.store) + " " + each.fault.route + " " + each.fault.body);
+        PopupManager::SceneExitCleanup();
+        int gems = Gems();
+        NativeSdk::Switch("store", each.store);
+        if (!each.fault.route.empty()) GameServer::Inside()->AddFault(each.fault);
+        Buy(k_purse);
+        RunFrames(300);
+        EXPECT_TRUE(Billing::Ready() || std::string(each.store) == "lost");
+        EXPECT_EQ(Gems(), gems + 5 * each.now);
+        if (*each.told) EXPECT_EQ(Told(), each.told);
+        GameServer::Inside()->EndFaults();
+        for (int i = 0; i < 2; ++i) {
+            Billing::ObtainOwnedPurchases();
+            RunFrames(60);
+        }
+        EXPECT_EQ(Gems(), gems + 5 * each.later);
+        EXPECT_EQ(revenue->told, each.later);
+        EXPECT_EQ(begun, 1) << "the payment before it has ended";
+        EXPECT_FALSE(IsPaymentOpen());
+    }
+}
+
+TEST_F(Store, RestoresOnceWhatTheGameNeverHeardOf) {
+    int gems = Gems();
+    NativeSdk::Switch("store", "lost");
+    Buy(k_purse);
+    EXPECT_EQ(Gems(), gems);
+    NativeSdk::Switch("store", "off");
+    EXPECT_FALSE(Restore());
+    EXPECT_EQ(Gems(), gems);
+    NativeSdk::Switch("store", "on");
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(Restore());
+        EXPECT_EQ(Gems(), gems + 5);
+    }
+    EXPECT_FALSE(IsPaymentOpen());
+}
+
+TEST_F(Store, AWindowTellsOfMoneyOnly) {
+    ServiceLocator& services = ServiceLocator::Instance();
+    services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    services.BootService(ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()));
+    services.BootService(ServiceLocator::Of<IBundleService>(Make<BundleService>()));
+    const std::pair<const char*, bool> products[] = {
+        {k_purse, true},      {"SL_ZQCopper_128C", true},    {"starter_pack", false},
+        {"MP_Refill", false}, {"ItemLimit_Parcel_1", false}, {"premium_land", false}};
+    for (auto [id, isTold] : products) {
+        SCOPED_TRACE(id);
+        auto before = PopupManager::GetCurrentDefinition();
+        Buy(id);
+        EXPECT_EQ(TimesBought(id), 1);
+        auto last = PopupManager::GetCurrentDefinition();
+        EXPECT_EQ(last != before && last->PrefabName == "ModalDialogBoughtGems", isTold);
+        PopupManager::SceneExitCleanup();
+    }
+}
+
+TEST_F(Store, ReadsTheReceiptsOfAllStores) {
+    auto proofOf = [](const std::string& store, const std::string& payload) {
+        StoreItem paid{.product = {k_purse, "id"}};
+        paid.receipt =
+            Json::MakeObject({{"Store", store}, {"TransactionID", "t1"}, {"Payload", payload}}).Text();
+        PaymentProof proof = BillingProviderOversea::ProofOf(paid);
+        return proof.platformId + " " + std::to_string(proof.retries) + " " +
+               Replaced(proof.token, paid.receipt, "all of it");
+    };
+    const std::string order = R"({"orderId":"t1","productId":"Gold_6_A"})";
+    EXPECT_EQ(proofOf("AppleAppStore", "p"), "apple 0 all of it");
+    EXPECT_EQ(proofOf("GooglePlay", "p"), "google 0 p");
+    EXPECT_EQ(proofOf("fake", "p"), "fake 0 " + order);
+    EXPECT_EQ(proofOf("MainLand", R"({"orderId":"t1","channel":"taptap","token":"secret"})"),
+              "taptap 10 " + order);
+    EXPECT_EQ(proofOf("MainLand", R"({"orderId":"t1","channel":"honor","token":"secret"})"),
+              "honor 0 secret");
+    try {
+        proofOf("Elsewhere", "p");
+        ADD_FAILURE();
+    } catch (const RecipeErrorException& refusal) {
+        EXPECT_STREQ(refusal.what(), "未支持的商店:Elsewhere");
+        EXPECT_FALSE(refusal.NeedConsume);
+    }
+}
+
+/// A shop that takes payments itself reports them to the store.
+TEST_F(Store, HearsOfPaymentsFromAShop) {
+    Ref<PurchaseListener> billing(&Billing::Instance());
+    std::vector<StoreProduct> products{{k_purse, Pack::Find(k_purse)->GooglePlayProductID}};
+    auto shop = Make<Purchasing>("MainLand", Make<QuickStore>(), products, billing);
+    shop->Initialize();
+    RunFrames(10);
+    // Of a gift that failed before, the store knows only what it costs.
+    NativeSdk::Switch("store", "failure");
+    for (int tries = 0; tries < 2; ++tries) Buy("ItemLimit_Parcel_1");
+    auto listener = shop->Extension<IPayResultListener>();
+    const PaymentResult known{.ProductId = k_purse, .OrderId = "o1"}, unknown{.ProductId = "nothing"};
+    auto told = [] {
+        RunFrames(10);
+        return Told();
+    };
+    listener->Cancel(known, nullptr);
+    EXPECT_EQ(told(), "Cancelled");
+    listener->Failed(known, nullptr, "broken");
+    EXPECT_EQ(told(), "Not finished");
+    EXPECT_FALSE(ShopSaveManager::S().IapIndicator.Contains(products[0].storeId)) << "it is no gift";
+    PopupManager::SceneExitCleanup();
+    listener->Success(unknown, nullptr);
+    EXPECT_EQ(told(), Localization::Get("Script/Dialog_Purcahase_Unavailable_Title"));
+    PopupManager::SceneExitCleanup();
+    int gems = Gems();
+    listener->Success(known, nullptr);  // without a receipt
+    EXPECT_EQ(told(), "Not finished");
+    EXPECT_EQ(Gems(), gems);
+    EXPECT_THROW(FakeProvider().Success(known, nullptr), Error);
+
+    auto closed = Make<Purchasing>("MainLand", Make<QuickStore>(), products, billing);
+    closed->Initialize();
+    closed->Extension<QuickStore>()->SetUpFailed(StoreSetupFailure::AppNotKnown, "no such game");
+    EXPECT_FALSE(Billing::Ready());
+    PopupManager::SceneExitCleanup();
+    Buy(k_purse);
+    EXPECT_EQ(PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->BodyText,
+              Localization::Get("Script/Dialog_Purcahase_NotAvailable_Body"));
+}
+
+TEST_F(Store, DeliversAnotherProductInstead) {
+    auto provider = Make<BillingProviderOversea>();
+    provider->GetConfiguration(Billing::IAPNAME_START);
+    BillingData payment{.CONTENT_ID = Pack::Find("premium_land")->GooglePlayProductID, .RECEIPT_ID = "T99"};
+    payment.PayloadDevelopment = "nothing";
+    EXPECT_FALSE(Await(provider->ProcessDeliverProduct(payment)));
+    payment.PayloadDevelopment = k_purse;
+    EXPECT_TRUE(Await(provider->ProcessDeliverProduct(payment)));
+    EXPECT_EQ(TimesBought(k_purse), 1);
+    EXPECT_FALSE(ShopSaveManager::DidPurchasePremiumLand(1));
+}
+
+TEST_F(Store, KeepsTheOrdersOfOlderGames) {
+    SaveData_Shop saved, again;
+    saved.m_quickEggOrders = R"([{"OrderId":"e1","OrderType":"MP_QE","EggCnt":3}])";
+    ZoSaveLoad::Save(SaveData_EventCharger{.m_orders = R"([{"UID":7,"OrderId":"Charger_7","Route":2}])"},
+                     SaveData_EventCharger::FileId);
+    ShopSaveManager::LoadPart(saved);
+    ShopSaveManager::SavePart(again);
+    EXPECT_THAT(again.m_quickEggOrders,
+                testing::HasSubstr(R"("OrderId":"e1","OrderType":"MP_QE","EggCnt":3)"));
+    EXPECT_EQ(ShopSaveManager::S().EventChargerOrder.At("Charger_7").Route, 2);
+    ShopSaveManager::S().EventChargerOrder.Remove("Charger_7");
+    ShopSaveManager::SaveEventChargerOrder();
+    ShopSaveManager::LoadPart(saved);
+    EXPECT_TRUE(ShopSaveManager::S().EventChargerOrder.IsEmpty());
+}
+
+TEST_F(Store, TheWayToTheShopHasATwinForChalices) {
+    Currencies::SetCurrencyAmount(CurrencyID::Energy, 0);
+    Shared<Revenue> reports = Revenue::Listen();
+    Node::Create("Button")->AddComponent<Component_NGUI_PremiumPurchaseButton>()->RefillEnergyButtonPressed();
+    RunFrames(10);
+    EXPECT_EQ(Told(), Localization::Get("Script/Dialog_RefillChalices_Title"));
+    EXPECT_EQ(reports->lastTap, "PremiumCurrencyMenu RefillEnergy");
+}
+
+/// "tiny" is the product that developers buy when they name none.
+TEST_F(Store, SellsToDevelopers) {
+    Pack::Find(k_purse)->CoolDown = 0;
+    int gems = Gems();
+    Console::Run({"TestPurchase", Pack::Find(k_purse)->GooglePlayProductID});
+    RunFrames(60);
+    EXPECT_EQ(Gems(), gems + 5);
+    Pack::AddNewDefinitionFromInstance(k_purse, "tiny");
+    Console::Run({"TestPurchase"});
+    RunFrames(60);
+    EXPECT_EQ(TimesBought("tiny"), 1);
+}
+
+TEST_F(Store, SellsNothingTwiceWhileAPaymentIsLookedInto) {
+    const std::string validate = "/api/pb.CLBillValidate";
+    Pack::Find(k_purse)->CoolDown = 0;
+    int gems = Gems();
+    auto expectPatience = [] {
+        RunFrames(10);
+        EXPECT_EQ(PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->BodyText,
+                  Localization::Get("Script/Dialog_Purcahse_StillPending_Body"));
+        PopupManager::SceneExitCleanup();
+    };
+    GameServer::Inside()->AddFault({.route = validate, .status = 500});
+    NativeSdk::Switch("store", "late");
+    Billing::TryMakePurchase(k_purse);
+    Billing::TriggerMenuError();  // instead of a shop
+    expectPatience();
+    RunFrames(300);
+    NativeSdk::Switch("store", "on");
+    GameServer::Inside()->AddFault({.route = validate, .status = 400, .body = "E99"});  // asked again later
+    Billing::ObtainOwnedPurchases();
+    RunFrames(30);
+    PopupManager::SceneExitCleanup();
+    Billing::TryMakePurchase(k_purse);
+    expectPatience();
+    GameServer::Inside()->EndFaults();
+    RunFrames(300);
+    EXPECT_EQ(Gems(), gems + 5);
+}
+
+/// The gate that only those who read can pass: it shows digits as words.
+TEST_F(Store, SellsNothingOnceThatIsForbidden) {
+    PopupManager::Show("ModalChildModeToggle");
+    RunFrames(30);
+    auto gate = PopupManager::GetCurrentTransition()->GetComponent<Modal_NoPurchaseModeToggle>();
+    std::string code = gate->GetNode()->Find("Code")->GetComponent<UiLabel>()->Text();
+    for (const char* digit : {"0", "1", "2", "3", "4", "5", "6", "7", "8", "9"})
+        code = Replaced(code, Localization::Get(std::string("Script/Number_") + digit), digit);
+    gate->GetNode()->Find("Input")->GetComponent<UiInput>()->SetValue(code);
+    for (int taps = 0; taps < 2; ++taps) gate->TryEnterValidCode();
+    EXPECT_FALSE(Game::CanMakePurchase());
+    Buy("premium_land");
+    EXPECT_FALSE(ShopSaveManager::DidPurchasePremiumLand(1));
+}
+
+/// Two gifts cost as much as the purse: the store knows only that one.
+TEST_F(Store, DeliversTheProductThatWasChosen) {
+    auto addGifts = [] {
+        Pack::Find(k_purse)->CoolDown = 0;
+        for (const char* gift : {"Gift_1", "Gift_2"}) Pack::AddNewDefinitionFromInstance(k_purse, gift);
+    };
+    addGifts();
+    Buy("Gift_1");
+    EXPECT_EQ(TimesBought("Gift_1"), 1);
+
+    GameServer::Inside()->AddFault({.route = "/api/pb.CLBillValidate", .status = 500});
+    Buy("Gift_2");
+    Buy("Gift_1");  // refused, because the other one is still open
+    NativeSdk::Switch("store", "failure");
+    Buy(k_purse);
+    GameServer::Inside()->EndFaults();
+    EXPECT_EQ(TimesBought("Gift_2"), 0);
+    Return();
+    addGifts();
+    Billing::ObtainOwnedPurchases();
+    RunFrames(60);
+    EXPECT_EQ(TimesBought("Gift_2"), 1);
+    EXPECT_EQ(TimesBought("Gift_1"), 1);
+    Buy(k_purse);
+    EXPECT_EQ(TimesBought(k_purse), 1);
+}
+
+/// An old payment ends while the next one is on its way, or comes once more from an old list.
+TEST_F(Store, OldPaymentsDontTouchTheNextOne) {
+    Pack::Find(k_purse)->CoolDown = 0;
+    Pack::AddNewDefinitionFromInstance(k_purse, "Gift_1");
+    for (int frames = 0; frames < 12; ++frames) {
+        SCOPED_TRACE(frames);
+        int before = TimesBought("Gift_1");
+        NativeSdk::Switch("store", "lost");
+        Buy("Gift_1");
+        NativeSdk::Switch("store", "late");
+        Billing::ObtainOwnedPurchases();
+        RunFrames(frames);
+        Billing::ObtainOwnedPurchases();
+        // Refused until the old one is settled.
+        for (int tries = 0; tries < 10 && TimesBought("Gift_1") < before + 2; ++tries) {
+            Buy("Gift_1");
+            RunFrames(300);
+        }
+        EXPECT_EQ(TimesBought("Gift_1"), before + 2);
+    }
+    EXPECT_EQ(TimesBought(k_purse), 0);
+    EXPECT_FALSE(IsPaymentOpen());
+}
+
+/// There the player chooses how to pay, and the game's server keeps the orders that nobody has reported.
+TEST_F(Store, FollowsTheWaysOfAnotherShop) {
+    auto comesFromAnotherShop = [] { NativeSdk::Switch("channel", "taptap"); };
+    Return(comesFromAnotherShop);
+    Billing::TryMakePurchase(k_purse);
+    RunFrames(30);
+    PopupManager::SceneExitCleanup();  // the question goes with its scene
+    EXPECT_TRUE(Billing::Ready());
+    PopupManager::SceneExitCleanup();
+    int gems = Gems();
+    GameServer::Inside()->AddFault({.route = "/api/pb.CLBillComplete", .drop = true});
+    Billing::TryMakePurchase(k_purse);
+    RunFrames(60);
+    EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "PayMod");
+    PopupManager::GetCurrentDefinition()->Confirm();
+    PopupManager::HideCurrent();
+    RunFrames(120);
+    EXPECT_EQ(Gems(), gems + 5);
+    EXPECT_EQ(ShopSaveManager::S().DeliveredReceipt.size(), 1u);
+    Return(comesFromAnotherShop);
+    EXPECT_EQ(Gems(), gems + 5);
+    EXPECT_TRUE(ShopSaveManager::S().DeliveredReceipt.empty());
+}
+
+TEST_F(Store, EndsPaymentsAsTheDeveloperSays) {
+    Return([] { GameDebugHelper::S().isDebugMode = SROptions::S().FakeStore = true; });
+    Pack::Find(k_purse)->CoolDown = 0;
+    const struct {
+        std::vector<bool> answers;  // whether he pays, and whether that succeeds
+        int purses;
+        const char* told;
+    } cases[] = {{{false}, 0, "Cancelled"}, {{true, false}, 0, "Payment declined"}, {{true, true}, 1, ""}};
+    for (const auto& each : cases) {
+        int gems = Gems();
+        Billing::TryMakePurchase(k_purse);
+        for (bool answer : each.answers) {
+            RunFrames(3);
+            NativeDialog::Answer(answer);
+        }
+        RunFrames(60);
+        EXPECT_EQ(Gems(), gems + 5 * each.purses) << each.told;
+        if (*each.told) EXPECT_EQ(Told(), each.told);
+    }
+}
+
+TEST_F(Store, SellsOnceWhatIsForGood) {
+    Pack::AddNewDefinitionFromInstance("timelimit_offer_1", "timedbundlechest_1");
+    ShopSaveManager::S().PurchasedTimedBundleChests = {"timedbundlechest_1"};
+    Buy("timedbundlechest_1");
+    EXPECT_FALSE(IsPaymentOpen()) << "there is nothing left to give for it";
+    Buy("premium_land");
+    EXPECT_TRUE(ShopSaveManager::DidPurchasePremiumLand(1));
+    Buy("premium_land");  // from a panel that was open meanwhile
+    EXPECT_EQ(TimesBought("premium_land"), 1);
+    Buy("premium_land_2b");
+    Return();
+    EXPECT_TRUE(ShopSaveManager::DidPurchasePremiumLand(1));
+    EXPECT_TRUE(ShopSaveManager::DidPurchasePremiumLand(2));
+    EXPECT_FALSE(ShopSaveManager::DidPurchasePremiumLand(3));
+}

@@ -1,0 +1,301 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "account/AuthMgr.h"
+#include "account/IUserService.h"
+#include "account/login/LoginMgr.h"
+#include "assets/BundleDownloaderQueue.h"
+#include "assets/IResolutionService.h"
+#include "core/app/Context.h"
+#include "core/app/ZoApp.h"
+#include "core/app/ZoAppVersionTracker.h"
+#include "core/game/Game.h"
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoException.h"
+#include "core/services/ZoServices.h"
+#include "core/start/InitializeServices.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/files/Places.h"
+#include "engine/platform/App.h"
+#include "engine/templates/SceneLoader.h"
+#include "engine/text/Localization.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/store/IPersistencyService.h"
+#include "save/store/LocalBinaryDBMgr.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/RequestManager.h"
+#include "server/client/RewardActions.h"
+#include "server/client/SimpleHttpRequestMgr.h"
+#include "services/GameBackendService.h"
+#include "services/analytics/AnalyticsService.h"
+#include "tests/base/save/SaveTesting.h"
+#include "ui/ToastMgr.h"
+#include "ui/notices/NewVersion.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
+#include "ui/settings/Modal_Settings.h"
+
+namespace {
+struct Boot : testing::Test {
+    void SetUp() override {
+        Places::SetPackage("build/package");
+        ServiceLocator::Instance().LoadProgress.Add({log.Get(), &Log::Hear});
+    }
+    void Run(int frames = 40) {
+        for (int i = 0; i < frames; ++i) RunFrame();
+    }
+    struct Log : Object {
+        void Hear(std::string text) { last = text; }
+        std::string last;
+    };
+    Shared<Log> log = Make<Log>();
+};
+}  // namespace
+
+TEST_F(Boot, AllServicesComeUpOneAFrame) {
+    EXPECT_THROW(ZoApp::RunMode(), ZoException);
+    ZoServices::Init().Forget();
+    RunFrame();
+    EXPECT_EQ(log->last, "2/14");
+    EXPECT_THROW(ZoServices::GetTimerService(), ZoException);
+    Run();
+    EXPECT_TRUE(ZoServices::IsReady());
+    EXPECT_EQ(log->last, "12/14");
+    EXPECT_NO_THROW(ZoServices::GetTimerService());
+    EXPECT_TRUE(ZoServices::GetUserService().IsFirstInstall());
+    EXPECT_EQ(ZoServices::GetUserService().GetIDFA(), "");
+    EXPECT_EQ(ZoServices::GetUserService().GetDeviceID(), "device id 001");
+    EXPECT_TRUE(ZoServices::GetGameBackendService().IsAuthenticated());
+    EXPECT_THROW(ZoServices::GetPingService(), ZoException) << "the game has none";
+    EXPECT_EQ(Context::GetData("ctx/coreapp", "userid").AsText(), ZoServices::GetUserService().GetUserID());
+    EXPECT_EQ(ZoApp::RunMode(), ZoMode::PRODUCTION);
+}
+
+TEST_F(Boot, TheLoginPanelComesUpAfterServicesAndBundles) {
+    Localization::Initialize();
+    Scenes::Load("Scene__Login");
+    Run(2);
+    Ref<Node> progress = FindNode("Progress"), panel = FindNode("HUD")->Find("LoginPanel(Clone)");
+    std::string before = Localization::Get("Script/InitializeServices");
+    ASSERT_TRUE(progress && panel);
+    EXPECT_EQ(progress->GetComponent<UiLabel>()->Text(), before + "2/14");
+    EXPECT_TRUE(before.ends_with(' ')) << "the count follows";
+    EXPECT_FALSE(panel->IsActiveInTree());
+    Run();
+    EXPECT_FALSE(progress->IsActiveInTree());
+    EXPECT_TRUE(panel->IsActiveInTree());
+    EXPECT_EQ(panel->Layer(), panel->Parent()->Layer()) << "else another camera draws it";
+
+    InitializeServices::Instance()->OnSyncError("DB_LOST", "no disk");
+    EXPECT_EQ(Game::S().GameState, GameStateID::Error);
+    EXPECT_TRUE(FindNode("FatalFailure"));
+}
+
+TEST_F(Boot, TheAnalyticsLearnWhoPlays) {
+    struct Collector : AbstractAnalyticsAdapter {
+        std::string GetImplementationId() const override { return "test"; }
+        void Start() override { m_isReady = true; }
+        void SetUserId(const std::string& id) override { player = id; }
+        std::string player;
+    };
+    Scenes::Load("Scene__Login");
+    Run();
+    auto collector = Make<Collector>();
+    std::vector<Shared<AbstractAnalyticsAdapter>> adapters{collector};
+    ServiceLocator::Instance().ReplaceService(
+        ServiceLocator::Of<IAnalyticsService>(Make<AnalyticsService>(adapters)));
+    for (int i = 0; i < 300 && !AuthMgr::Instance().IsLogin(); ++i) RunFrame();
+    FindNode("HUD")->GetComponentInChildren<LoginMgr>(true)->ClickPlayGame();
+    for (int i = 0; i < 300 && collector->player.empty(); ++i) RunFrame();
+    EXPECT_EQ(collector->player, "1000000001");
+}
+
+TEST_F(Boot, ReportsOfPlayAreSentBeforeTheyAreForgotten) {
+    struct Collector : AbstractAnalyticsAdapter {
+        std::string GetImplementationId() const override { return "test"; }
+        bool HasPendingEvents() const override { return isPending; }
+        void DestroyAnalyticsData() override { isForgotten = true; }
+        bool isPending = true, isForgotten = false;
+    };
+    ZoServices::Init().Forget();
+    Run();
+    StartStore();
+    for (bool isEverSent : {true, false}) {
+        auto collector = Make<Collector>();
+        std::vector<Shared<AbstractAnalyticsAdapter>> adapters{collector};
+        ServiceLocator::Instance().ReplaceService(
+            ServiceLocator::Of<IAnalyticsService>(Make<AnalyticsService>(adapters)));
+        Task<> deletion = ZoServices::OnDeleteDataFromDevice();
+        Run(9 * 60);
+        EXPECT_FALSE(collector->isForgotten);
+        collector->isPending = !isEverSent;
+        Run(isEverSent ? 3 : 2 * 60);
+        EXPECT_TRUE(collector->isForgotten && deletion.IsDone()) << isEverSent;
+    }
+}
+
+TEST_F(Boot, PlayersHearOfANewerVersion) {
+    Files::MakeFolder(Files::Join(Places::Data(), "server"));
+    Files::Write(Files::Join(Places::Data(), "server/settings.json"), R"({"LIVE_APP_VERSION": "999.1"})");
+    Fen_Server::GetInstance();
+    SimpleHttpRequestMgr::Instance().SetHost(RequestManager::Instance().Host);
+    ZoServices::Init().Forget();
+    Run();
+    EXPECT_FALSE(NewVersion::TakeDue());
+    ZoServices::GetDB().SetString("liveAppVersion", "soon");
+    EXPECT_FALSE(NewVersion::TakeDue());
+    Await(Game::UpdateRemoteApplicationSettings());
+    EXPECT_TRUE(NewVersion::TakeDue());
+    EXPECT_FALSE(NewVersion::TakeDue()) << "once is enough";
+}
+
+TEST_F(Boot, ASyncErrorDuringPlayEndsInTheErrorScene) {
+    Scenes::Load("Scene__Login");
+    Run();
+    Node::Create("Game")->AddComponent<Game>();
+    PopupManager::Show("ModalLanguageChooser");
+    Run(2);
+    ASSERT_TRUE(PopupManager::GetCurrentTransition());
+    InitializeServices::Instance()->OnSyncError("LongTimeNotSave", "LongTimeNotSave");
+    PopupManager::Show("ModalLanguageChooser");
+    Run(2);
+    EXPECT_FALSE(PopupManager::GetCurrentTransition()) << "it would cover the message";
+    EXPECT_EQ(Scenes::Active(), "Scene__Error");
+    EXPECT_EQ(Game::S().GameState, GameStateID::Error);
+    EXPECT_TRUE(FindNode("FatalFailure"));
+}
+
+TEST_F(Boot, ACampThatCantBeReadIsToldAndStaysAsItIs) {
+    Scenes::Load("Scene__Login");
+    Run();
+    StartStore();
+    ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"anna"}); };
+    SQLiteHelper(DatabasePath(), false).Write({{"Level_Home", [] { return R"({"0":5,)"; }}});
+    Game::S().InLoginMode = false;
+    Scenes::Load("Scene__GameLoader");
+    for (int i = 0; i < 500 && !Game::InWorld(); ++i) RunFrame();
+    Game::LoadLevel("Level_Home");
+    RunFrame();
+    for (int i = 0; i < 500 && !Game::InWorld(); ++i) RunFrame();
+    Run(3);
+    auto isTold = [](const Ref<PoolItem>& toast) {
+        return toast->Says(Localization::Get("Script/LogoinTips_5"));
+    };
+    EXPECT_TRUE(
+        std::ranges::any_of(ToastMgr::Instance()->GetComponentsInChildren<PoolItem>().Items(), isTold));
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    EXPECT_EQ(RowsOf(DatabasePath())["Level_Home"], R"({"0":5,)");
+    // Copies without the camp would take the place of those that have it, or of what can't be read now.
+    EXPECT_FALSE(Await(ZoSyncManager::Instance()->GetBinarySaveFile())->IsWhole());
+    Run();
+    EXPECT_FALSE(LocalBinaryDBMgr::ReadDataFromBin("anna"));
+}
+
+TEST_F(Boot, ANewVersionIsNotedAndRunsItsMigrator) {
+    struct Failing : ZoAppVersionTracker::Migrator {
+        explicit Failing(std::string& steps) : steps(steps) {}
+        void Backup() override { steps += "backup "; }
+        void Migrate() override { throw InvalidOperation("no"); }
+        void Rollback() override { steps += "back "; }
+        std::string& steps;
+    };
+    std::string steps;
+    ZoServices::Init().Forget();
+    Run();
+    ZoServices::GetDB().SetString("sttg/coreapp/versiontrackdata",
+                                  "{\"VersionChangeHistory\":[{\"Index\":4,\"ToVersion\":\"0.9\"}],"
+                                  "\"LastTrackedVersion\":\"0.9\",\"CurrentIndex\":4}");
+    ZoAppVersionTracker::AddMigrator("0.9", ZoApp::AppVersion(), Make<Failing>(steps));
+    ZoAppVersionTracker::Track();
+    ZoAppVersionTracker::Track();
+    auto data = ZoAppVersionTracker::TrackData();
+    ASSERT_EQ(data.VersionChangeHistory.size(), 2u);
+    EXPECT_EQ(data.VersionChangeHistory[1].Index, 5);
+    EXPECT_EQ(data.VersionChangeHistory[1].FromVersion, "0.9");
+    EXPECT_EQ(steps, "backup back ");
+}
+
+TEST_F(Boot, ADeviceSparesItsBatteryUntilItsPlayerChooses) {
+    ZoServices::Init().Forget();
+    Run();
+    Modal_Battery::TakeSaved(true);  // chosen on another device, or what a new player begins with
+    EXPECT_EQ(App::FrameRate(), 30);
+    Modal_Battery::TakeSaved(true);
+    EXPECT_EQ(App::FrameRate(), 60);
+}
+
+TEST_F(Boot, DownloadsGoOnWhereTheLastRunEnded) {
+    ZoServices::Init().Forget();
+    Run();
+    auto& bundles = ServiceLocator::Instance().GetService<IBundleMgr>();
+    BundleDownloaderQueue& queue = bundles.GetDownloaderQueue();
+    struct Case {
+        const char* saved;
+        size_t listed;
+    };
+    for (Case each : {Case{"[{\"BundleName\":", 0},
+                      {"[{\"BundleName\":\"gone\",\"State\":0}]", 0},
+                      {"[{\"BundleName\":\"pack_low\",\"State\":2}]", 1}}) {
+        ZoServices::GetDB().SetString("_downloadingStatus", each.saved);
+        queue.LoadStatus();
+        EXPECT_EQ(queue.GetDownloadingList().size(), each.listed) << each.saved;
+    }
+    EXPECT_EQ(bundles.QueryBundleLoadStatus("pack_low"), BundleLoadState::Failed);
+    queue.StartDownload("pack_mid");
+    Run(3);
+    EXPECT_FALSE(bundles.IsBundleLoaded("pack_mid")) << "a failed one keeps the only place";
+    queue.StartDownload("pack_low");
+    Run(8);
+    EXPECT_TRUE(bundles.IsBundleLoaded("pack_mid"));
+    EXPECT_EQ(ZoServices::GetDB().GetString("_downloadingStatus"), "[]");
+}
+
+TEST_F(Boot, AQualityThatIsNotAtHandFallsBackToTheMiddle) {
+    ZoServices::Init().Forget();
+    Run();
+    auto& resolutions = ServiceLocator::Instance().GetService<IResolutionService>();
+    resolutions.DeterminedResolution();
+    EXPECT_EQ(resolutions.QueryCurrentResolution(), ResolutionEnum::Middle);
+    resolutions.SetResolutionState(ResolutionEnum::High, ResolutionStatue::Unload);
+    EXPECT_FALSE(resolutions.ChangeResolution(ResolutionEnum::High));
+    EXPECT_EQ(resolutions.QueryCurrentResolution(), ResolutionEnum::High) << "it is on its way";
+    EXPECT_EQ(resolutions.GetResolutionEnumFromPackName("pack_low"), ResolutionEnum::Low);
+    EXPECT_EQ(resolutions.GetResolutionEnumFromPackName("main_cfg"), ResolutionEnum::Unset);
+}
+
+TEST_F(Boot, NothingOfThePlayerStaysWhenHeWantsItDeleted) {
+    ZoServices::Init().Forget();
+    Run();
+    ZoServices::GetDB().SetInt("kept", 1);
+    Shared<ZoSyncManagerSQLite> store = StartStore();
+    SaveFile("_Settings", 4);
+    ASSERT_TRUE(FlushSync());
+    Files::Copy(DatabasePath(), DatabasePath() + ".ok");
+    Files::Copy(DatabasePath(), DatabasePath() + ".damaged");
+    ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"anna"}); };
+    LocalBinaryDBMgr::GetInstance().CanSave("anna", {});
+    ASSERT_TRUE(Await(LocalBinaryDBMgr::GetInstance().WriteSaveData("anna", {}, "blob")));
+    RewardActions::S().LogoutAccount = {log.Get(), [this] { log->last = "signed out"; }};
+    auto left = [] {
+        auto rows = RowsOf(DatabasePath());
+        rows.erase("__saveId");  // an emptied store is one, too
+        return rows;
+    };
+    Await(ZoServices::OnDeleteDataFromDevice());
+    EXPECT_FALSE(ZoServices::GetDB().HasKey("kept"));
+    EXPECT_TRUE(store->GetFilenames().empty());
+    EXPECT_TRUE(left().empty());
+    EXPECT_FALSE(Files::Exists(DatabasePath() + ".ok") || Files::Exists(DatabasePath() + ".damaged"));
+
+    EXPECT_FALSE(LocalBinaryDBMgr::GetInstance().ReadDataFromBin("anna"));
+    EXPECT_EQ(log->last, "signed out");
+
+    // The game runs on for a while, and its autosave with it.
+    SaveFile("_Settings", 5);
+    FlushSync();
+    Run(5);
+    EXPECT_TRUE(left().empty());
+}

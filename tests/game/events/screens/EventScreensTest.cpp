@@ -1,0 +1,444 @@
+#include <gmock/gmock.h>
+
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/events/GameEvents.h"
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
+#include "data/ConfigMgr.h"
+#include "devtools/SROptions.h"
+#include "engine/drawing/Image.h"
+#include "engine/drawing/Texture.h"
+#include "engine/files/Places.h"
+#include "engine/templates/Template.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiSprite.h"
+#include "events/features/EventCharger.h"
+#include "events/features/UIFeatureChineseLong.h"
+#include "events/features/UIFeatureSteamPunk.h"
+#include "events/gacha/ZoGachaManager.h"
+#include "events/live/ZoEventManager.h"
+#include "events/screens/BringHomeFromEvent.h"
+#include "events/screens/Component_NGUI_EventBar.h"
+#include "events/screens/Component_NGUI_ModalLiveEvent.h"
+#include "events/screens/EventButton.h"
+#include "events/screens/EventLevelList.h"
+#include "foundation/TimerService.h"
+#include "fx/FloatingText.h"
+#include "level/LevelDataManager.h"
+#include "level/LevelGoals.h"
+#include "loot/Currencies.h"
+#include "save/engine/SaveLoad.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/PlayerRecord.h"
+#include "save/store/PersistencyService.h"
+#include "tests/game/level/LevelLife.h"
+#include "ui/GuiManager.h"
+#include "ui/InLevel_UIEventHandler.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
+
+namespace {
+constexpr const char* k_level = "Level_Event_Toys";
+
+struct EventScreens : LevelLife {
+    void SetUp() override {
+        LevelLife::SetUp();
+        Boot<ITimerService, TimerService>();
+        Boot<IPersistencyService, PersistencyService>();
+        ZoServices::GetTimerService().MarkRemoteTimeClear();
+    }
+    template <class I, class T>
+    static void Boot() {
+        ServiceLocator::Instance().BootService(ServiceLocator::Of<I>(Make<T>()));
+    }
+    /// The only event there is, by seconds from now. Each of its five tiers takes ten points.
+    static Shared<ZoEventDefinition> Announce(int64_t teaser, int64_t starts, int64_t ends) {
+        int64_t now = ZoServices::GetTimerService().UtcNowStamp();
+        ZoLiveEventResponse record{.ID = "toys", .Name = k_level};
+        record.TeaserStartDateTimestamp = now + teaser;
+        record.StartDateTimestamp = now + starts;
+        record.EndDateTimestamp = now + ends;
+        record.RewardData = LiveEventRewardRO{
+            .Tiers = {
+                {10, "Flower_1"}, {20, "Flower_2"}, {30, "Flower_3"}, {40, "Flower_4"}, {50, "Flower_5"}}};
+        record.CustomParameters = ZoEventCustomData{.levelName = k_level, .dragonPowerThreshold = 0};
+        auto event = Make<ZoEventDefinition>(record);
+        ZoEventManager::S().events = {event};
+        ZoEventManager::S().eventDefinition = event;
+        ZoEventManager::S().userEventData = {{.m_eventId = "toys", .m_eventName = k_level}};
+        ZoEventManager::S().GameEventFetchStatus = EventFetchStatus::Success;
+        return event;
+    }
+    static void Wait(double seconds) {
+        for (int i = 0; i < int(seconds * 60); ++i) RunFrame(false);
+    }
+    static void GoToWorldMap() {
+        Game::Request_LoadWorldMap();
+        for (int i = 0; i < 3000 && !Game::InWorld(); ++i) RunFrame(false);
+    }
+    static std::string OpenPopup() {
+        auto transition = PopupManager::GetCurrentTransition();
+        return transition && transition->IsShowing() ? PopupManager::GetCurrentDefinition()->PrefabName : "";
+    }
+    static std::string TextOf(const Ref<Node>& part, const char* path) {
+        return part->Find(path)->GetComponent<UiLabel>()->Text();
+    }
+    static std::string PictureOf(const Ref<Node>& part, const char* path) {
+        return part->Find(path)->GetComponent<UiSprite>()->GetSprite()->Name();
+    }
+    static Ref<Node> Open(Shared<ModalDialogDefinition> dialog) {
+        PopupManager::Show(dialog);
+        Wait(1);
+        return PopupManager::GetCurrentTransition()->GetNode();
+    }
+    static Ref<Node> Open(const char* prefabName) { return Open(ModalDialogDefinition::Create(prefabName)); }
+};
+}  // namespace
+
+TEST_F(EventScreens, TheBarStopsForEachReward) {
+    Play();
+    auto event = Announce(-20, -10, 9000);
+    Ref<Component_NGUI_EventBar> bar = InLevel_UIEventHandler::Instance()->EventProgressBar;
+    bar->GetNode()->SetActive(true);
+    bar->SetEventCurrencyIcon(*event);
+    bar->ShowProgress(*event->GetEventProgress(25));
+    int& points = ZoEventManager::S().userEventData[0].m_eventProgress;
+    std::string rewards;
+    for (int gained : {33, 38, 42}) {  // each while the bar still moves, or stops for a reward
+        points = gained;
+        bar->ShowIncrease();
+        Wait(0.2);
+    }
+    for (int i = 0; i < 4; ++i) {
+        Wait(1);
+        if (OpenPopup().empty()) break;
+        auto dialog = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();
+        rewards += dialog->FocalObject + " ";
+        dialog->TryClosePanel();
+    }
+    EXPECT_EQ(rewards, "Flower_3 Flower_4 ");
+    EXPECT_EQ(TextOf(bar->GetNode(), "Amount"), "2/10");
+}
+
+TEST_F(EventScreens, AnEventBringsItsOwnPictures) {
+    Play();
+    auto record = Announce(-20, -10, 9000)->Record();
+    ZoEventCustomData& data = *record.CustomParameters;
+    data.eventAtlasName = "shells";
+    data.eventResourceId = "Event_Ticket_1";
+    data.eventResourceIconSpriteName = "shell_2";
+    data.eventTimedOfferIconSpriteName = "shell_5";
+    data.offerItems = {{.PrefabName = "EventCurrency"}};
+    record.GachaData.emplace();
+    for (const char* level : ZoGachaManager::k_keys)
+        record.GachaData->GachaTierMap.Set(level, {.PrefabName = "Event_Vault_1"});
+    ZoEventManager::S().events = {Make<ZoEventDefinition>(record)};
+    Go(k_level);
+    Wait(1.5);
+    Ref<Node> bar = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode();
+    EXPECT_EQ(PictureOf(bar, "Icon"), "shells/shell_2");
+    EXPECT_EQ(PictureOf(bar->Parent()->Parent(), "Right/Ways/OfferPile/Pages/EventOffer/Icon"),
+              "shells/shell_5");
+    EXPECT_EQ(PictureOf(Open("ModalTimedOffer")->Find("Things")->Child(0), "Thing"), "shells/shell_2");
+    EXPECT_EQ(PictureOf(Open("EventBonusShop"), "Purse/Points/Icon"), "shells/shell_2");
+    EXPECT_EQ(PictureOf(Open("ModalGachaShop")->Find("Tickets/Cells")->Child(2), "Points/Icon"),
+              "shells/shell_2");
+    ZoEventManager::S().ClickedEventDefinition = ZoEventManager::S().eventDefinition;
+    EXPECT_EQ(PictureOf(Open("ModalDialog_LiveEvent"), "Points/Icon"), "shells/shell_2");
+}
+
+TEST_F(EventScreens, OnAFullBoardAVaultWaitsInABubble) {
+    Play();
+    auto record = Announce(-20, -10, 9000)->Record();
+    record.GachaData.emplace();
+    record.GachaData->GachaTierMap.Set("small", {.PrefabName = "Event_Vault_1"});  // only its own tap's loot
+    ZoEventManager::S().events = {Make<ZoEventDefinition>(record)};
+    Go(k_level);
+    while (DrawnObject::CreateInFreeCell("Flower_1", {.allowLootOrb = false})) {
+    }
+    ZoGachaManager::TryPurchaseGacha(GachaLevel::Small).Forget();
+    EXPECT_EQ(CountInBubbles("Event_Vault_1"), 1);
+}
+
+TEST_F(EventScreens, TheDialogShowsTheStepAndTheChosenReward) {
+    Play();
+    ZoEventManager::S().ClickedEventDefinition = Announce(-20, -10, 9000);
+    ZoEventManager::S().userEventData[0].m_eventProgress = 12;
+    Ref<Node> dialog = Open("ModalDialog_LiveEvent"), track = dialog->Find("Track");
+    EXPECT_EQ(TextOf(dialog, "Points/Amount"), "2/10");
+    const auto& discs = track->GetComponent<RewardTrack>()->GetDiscs();
+    auto isPointedAt = [&](int reward) {
+        return std::abs(track->Find("Arrow")->Position().x - discs[reward]->GetNode()->Position().x) < 0.1f;
+    };
+    EXPECT_TRUE(isPointedAt(1));
+    discs[3]->OnClick();
+    EXPECT_TRUE(isPointedAt(3));
+    PopupManager::GetCurrentDefinition()->TryClosePanel();
+    Wait(1);
+
+    ZoEventManager::S().userEventData[0].m_eventProgress = 51;
+    dialog = Open("ModalDialog_LiveEvent");
+    EXPECT_FALSE(dialog->Find("Track/Progress")->IsActiveInTree());
+    EXPECT_FALSE(dialog->Find("Points")->IsActiveInTree());
+    EXPECT_TRUE(dialog->Find("Track/Arrow")->IsActiveInTree()) << "the last reward is shown";
+}
+
+TEST_F(EventScreens, DevelopersSwitchOnWhatAnEventLacks) {
+    GameDebugHelper::S().isDebugMode = SROptions::S().Event_Steam = true;
+    Places::AddOverlay("build/tour");
+    Play();
+    Announce(-20, -10, 9000);
+    Go(k_level);
+    Wait(1.5);
+    EXPECT_TRUE(UI_FeatureController::Find<UIFeatureSteamPunk>("SteamPunk"));
+    EXPECT_THAT(ZoEventManager::S().eventDefinition->zoEventCustomData().UIFeaturesEnabled,
+                testing::ElementsAre("EventShop"));
+    Ref<Node> strip = UI_FeatureController::Instance()->GetNode();
+    Ref<Node> tag = AddChild(strip, FindTemplate("Shown_Kettles"));  // with a label for the numbers alone
+    tag->SetActive(true);
+    Wait(0.1);
+    EXPECT_EQ(TextOf(tag, "Lines/First"), "0/10");
+}
+
+namespace {
+struct CountingFeature : ILevelFeature {
+    void Init(const ZoEventCustomData& event, const LevelData&) override { level = event.levelName; }
+    void UpdateWithoutScale(float) override { ++begun; }
+    void EndFrame() override { EXPECT_EQ(++ended, begun); }
+    static void Describe(Fields<CountingFeature>&) {}
+    std::string level;
+    int begun = 0, ended = 0;
+};
+}  // namespace
+
+TEST_F(EventScreens, FeaturesRunWithTheLevelAndSurviveBadSettings) {
+    Play();
+    auto record = Announce(-20, -10, 9000)->Record();
+    record.CustomParameters->UILevelFeaturesConfig.Set("ChineseLong", "{broken");
+    ZoEventManager::S().events = {Make<ZoEventDefinition>(record)};
+    Go(k_level);
+    Ref<UI_FeatureController> strip = UI_FeatureController::Instance();
+    auto feature = strip->GetNode()->AddComponent<CountingFeature>();
+    Wait(1);
+    EXPECT_EQ(feature->level, k_level);
+    EXPECT_GE(feature->ended, 59);
+    strip->Find<UIFeatureChineseLong>("ChineseLong")->ShowDialog();
+    Wait(1);
+    auto beasts = PopupManager::GetCurrentDefinition().As<ChineseLongDialogDefinition>()->data;
+    EXPECT_NEAR(beasts->GetTimerV1(), 600, 5);  // as the widget's template says
+}
+
+TEST_F(EventScreens, ChargersCanHaveDialogsOfTheirOwn) {
+    Places::AddOverlay("build/tour");
+    Play();
+    using Charger = EventChargerDefinition;
+    for (auto size : {Charger::Size::Small, Charger::Size::Medium, Charger::Size::Steam}) {
+        Open(Make<Charger>(Put("Event_Charger"), size));
+        EXPECT_EQ(OpenPopup(), "ModalDialog_Charger " + std::to_string(int(size)));
+    }
+}
+
+TEST_F(EventScreens, PointsFlyToTheBar) {
+    Play();
+    Ref<Node> bar = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode();
+    bar->SetActive(true);
+    Ref<FloatingText> text = FloatingText::CreateEventCurrencyAtLocation({3, 3, 0}, 5);
+    Vector2 goal = GuiManager::GetWorldPositionOfGUI(bar);
+    Wait(2.45);
+    EXPECT_LT((Vector2(text->GetNode()->Position()) - goal).Length(), 0.2f);
+}
+
+TEST_F(EventScreens, OnlyALoadedCampTellsOfNewDragonPower) {
+    Play();
+    static int heard = 0;
+    GameEventDragonPowerChanged::Listen([](int, int) { ++heard; });
+    auto hearDragonAt = [](const char* level) {
+        Go(level);
+        heard = 0;
+        Put("Dragon_Crimson_1_Root");
+        Wait(0.1);
+        return heard;
+    };
+    EXPECT_EQ(hearDragonAt(k_level), 0);
+    EXPECT_EQ(hearDragonAt("Level_Home"), 1);
+    Go(k_level);
+    heard = 0;
+    Go("Level_Home");  // where it is again
+    EXPECT_EQ(heard, 0);
+}
+
+TEST_F(EventScreens, AButtonForWhatIsAnnouncedOrRuns) {
+    Play();
+    auto button = FindTemplate("EventButton")->Create()->GetComponent<EventButton>();
+    struct {
+        int teaser, starts, ends, power;
+        bool isTimeKnown, isShown;
+    } cases[] = {{10, 20, 30, 4, true, false},   {-10, 20, 30, 4, true, true},
+                 {-20, -10, 30, 4, true, true},  {-30, -20, -10, 4, true, false},
+                 {-20, -10, 30, 3, true, false}, {-20, -10, 30, 4, false, false}};
+    ITimerService& clock = ZoServices::GetTimerService();
+    for (const auto& each : cases) {
+        clock.MarkRemoteTimeClear();
+        Announce(each.teaser, each.starts, each.ends);
+        DrawnObject::Here().TotalDragonPower = each.power;
+        if (!each.isTimeKnown) clock.MarkRemoteTimeDirty();
+        button->SetEventName(k_level);
+        EXPECT_EQ(button->GetNode()->IsActiveSelf(), each.isShown) << each.starts << " " << each.power;
+    }
+}
+
+TEST_F(EventScreens, NobodyPaysForNothingOrTwice) {
+    Play();
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find("Flower_3");
+    LootAdsDefinition empty, two;
+    two.m_Type = 2;
+    two.GroupProb = 1'000'000;
+    two.ItemID = {"Flower_5"};
+    two.ItemCnt = {2};
+    int before = Count("Flower_5"), uses = 0;
+    Currencies::SetCurrencyAmount(CurrencyID::Emblems, 12);
+    using Offer = BringHomeFromEventDefinition;
+    for (LootAdsDefinition* loot : {&empty, &two}) {
+        auto offer = Make<Offer>(kind, loot, Vector2(), Offer::PanelType::BringHome,
+                                 Callback<void()>{Game::S().CurrentLevel.Get(), [&] { ++uses; }});
+        offer->Pay(CurrencyID::Emblems, 13);
+        offer->Pay(CurrencyID::Emblems, 5);
+        offer->Pay(CurrencyID::Emblems, 5);
+    }
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 7);
+    EXPECT_EQ(uses, 1);
+    Wait(2);  // they fly to their places
+    EXPECT_EQ(Count("Flower_5"), before + 2);
+}
+
+TEST_F(EventScreens, WhoSendsAThingHomeIsToldOfItAndOfWhatIsLeft) {
+    Localization::Initialize();
+    Localization::SetLanguageCode("en");
+    Play();
+    Go(k_level);
+    Ref<DrawnObject> suitcase = Put("Event_Suitcase_Toys");
+    Wait(1);
+    for (std::string left : {"suitcase: 2", "suitcase: 1", "suitcase is empty"}) {
+        Currencies::SetCurrencyAmount(CurrencyID::Emblems, 60);
+        suitcase->Tapped();
+        Wait(0.5);
+        PopupManager::GetCurrentDefinition().As<BringHomeFromEventDefinition>()->Pay(CurrencyID::Emblems, 60);
+        Wait(1);
+        auto note = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();
+        ASSERT_TRUE(note);
+        std::string last = SaveLoad::LoadBringHomeData().m_prefabs.back();
+        EXPECT_EQ(note->FocalObject, last);
+        EXPECT_THAT(note->BodyText, testing::HasSubstr(MatchObjectDefinition::Find(last)->Name()));
+        EXPECT_THAT(note->BodyText, testing::HasSubstr(left));
+        PopupManager::HideCurrent();
+        Wait(2);
+    }
+    EXPECT_FALSE(suitcase);
+}
+
+TEST_F(EventScreens, WhoPlaysWhenItEndsIsToldAndGoes) {
+    Play();
+    Announce(-20, -10, 9000);
+    Go(k_level);
+    Wait(1.5);
+    Ref<InLevel_UIEventHandler> screen = InLevel_UIEventHandler::Instance();
+    EXPECT_TRUE(screen->IsInEvent());
+    EXPECT_TRUE(screen->CountdownClock->IsActiveInTree());
+    ZoEventManager::S().eventDefinition->EndNow();
+    // A new list has the next event of this level.
+    auto next = ZoEventManager::S().eventDefinition->Record();
+    next.ID = "toys, a week later";
+    next.EndDateTimestamp += 9000;
+    ZoEventManager::S().events = {Make<ZoEventDefinition>(next)};
+    ZoEventManager::OnEnterEvent(k_level);
+    Wait(2);
+    ASSERT_EQ(OpenPopup(), "ModalDialogGeneric1Button");
+    PopupManager::GetCurrentDefinition()->TryClosePanel();
+    for (int i = 0; i < 3000 && !Game::InWorld(); ++i) RunFrame(false);
+    EXPECT_TRUE(Game::InWorld());
+}
+
+TEST_F(EventScreens, TheWorldMapTellsOfAnEventToo) {
+    Play();
+    Announce(-20, -10, 9000);
+    DrawnObject::Here().TotalDragonPower = 4;
+    WorldMap_UIEventHandler::S().needShowRate = true;
+    GoToWorldMap();
+    Wait(30);  // once nothing has been new for a while
+    EXPECT_FALSE(WorldMap_UIEventHandler::S().needShowRate);
+    EXPECT_EQ(OpenPopup(), "ModalDialog_LiveEvent");
+}
+
+TEST_F(EventScreens, AnEventThatIsStillToComeIsToldOfOnce) {
+    Play();
+    auto event = Announce(-10, 900, 9000);
+    DrawnObject::Here().TotalDragonPower = 4;
+    EXPECT_FALSE(ZoEventManager::ShouldShowEventTeaser()) << "its picture hasn't come yet";
+    EXPECT_FALSE(ZoEventManager::AreAnyEventsUnderway());
+    ZoEventManager::AddLevelToStartedList(*event);
+    ZoEventManager::S().userEventData[0].m_timeOfEventEnd = event->Record().EndDateTimestamp;
+    EXPECT_TRUE(ZoEventManager::AreAnyEventsUnderway());
+    event->teaserTexture = Make<Texture>(Image(4, 4));
+    GoToWorldMap();
+    Wait(30);
+    EXPECT_EQ(OpenPopup(), "ModalEventEntry");
+    EXPECT_FALSE(ZoEventManager::ShouldShowEventTeaser());
+}
+
+TEST_F(EventScreens, HealedLandOpensTheShops) {
+    Play();
+    auto record = Announce(-20, -10, 9000)->Record();
+    record.CustomParameters->UIFeaturesEnabled = {"EventShop"};
+    record.CustomParameters->shopUnlockThreshold = 57;  // so many cells are alive at the start
+    ZoEventManager::S().events = {Make<ZoEventDefinition>(record)};
+    Go(k_level);
+    ASSERT_EQ(Board::Instance()->GetHealedCellCount(), 57);
+    auto ways = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode()->Parent()->Parent()->Find(
+        "Right/Ways");
+    // Whoever has stars finds rare nests in the camp's shop.
+    Current().Data.ShopTags = {"camp"};
+    LevelDataManager::S().TotalHomeStarsEarned = 30;
+    Currencies::UpdateShopPips();
+    for (bool isOpen : {false, true}) {
+        if (isOpen) Board::Instance()->DeadCells[0]->TryInstantHeal();
+        Wait(1.5);
+        for (const char* shop : {"EventShop", "Shop"})
+            EXPECT_EQ(ways->Find(shop)->IsActiveSelf(), isOpen) << shop;
+    }
+}
+
+TEST_F(EventScreens, ALevelIsPaidForOnce) {
+    Play();
+    Go(k_level);  // the camp keeps it all the same
+    auto goal = [] {
+        const LevelData& camp = *ConfigMgr::Instance()->GetLevels().Get("Level_Home");
+        return camp.Goals().GetGoal("A_1");
+    };
+    goal()->m_resourceCost = 5;
+    Currencies::SetCurrencyAmount(CurrencyID::Emblems, 12);
+    for (int i = 0; i < 2; ++i) {
+        PopupManager::Show(Make<UnlockIndexDefinition>(goal()));
+        Wait(1);
+        PopupManager::GetCurrentTransition()->GetComponent<Component_UnlockLevelIndex>()->UnlockByGem();
+        Wait(1);
+        PopupManager::GetCurrentDefinition()->Confirm();
+        Wait(1);
+    }
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 7);
+    EXPECT_EQ(ZoSaveLoad::Load<SaveData_PlayerData>(ZoSaveLoad::PLAYER)->m_emblems, 7)
+        << "who is stopped now has the level, but not his coins back";
+    Go("Level_Home");
+    EXPECT_TRUE(goal()->PlusCompleted);
+
+    goal()->PlusCompleted = false;
+    goal()->m_premiumCost = 3;
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 4);
+    auto unlock = Open(Make<UnlockIndexDefinition>(goal()))->GetComponent<Component_UnlockLevelIndex>();
+    for (int i = 0; i < 2; ++i) unlock->DoUnlockByPremium();
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 1);
+    EXPECT_TRUE(goal()->PlusCompleted);
+}

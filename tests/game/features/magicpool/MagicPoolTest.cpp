@@ -1,0 +1,63 @@
+#include "core/events/GameEvents.h"
+#include "engine/text/Localization.h"
+#include "features/eggstorage/EggStorageMgr.h"
+#include "features/magicpool/ChallengeLevelDiscount.h"
+#include "features/magicpool/Component_NGUI_MagicPool.h"
+#include "features/magicpool/MagicPoolMgr.h"
+#include "features/orbmachine/OrbMachineMgr.h"
+#include "tests/base/save/PlayedGame.h"
+
+namespace {
+struct MagicPools : PlayedGame {
+    void SetUp() override {
+        PlayedGame::SetUp();
+        Localization::Initialize();
+    }
+    static MagicPoolMgr& Pool() { return MagicPoolMgr::Instance(); }
+};
+}  // namespace
+
+TEST_F(MagicPools, AreAllOpenOnceEachWorkshopIs) {
+    ASSERT_EQ(Play(), GameStateID::WorldMap);
+    constexpr int k_muchPower = 100000;
+    Pool().UpdateOpened(k_muchPower);
+    EXPECT_TRUE(Pool().IsOpened());
+    EXPECT_FALSE(Pool().AllFunctionOpened()) << "eggs and bubbles need their boats";
+    EggStorageMgr::GetInstance().ShowEggStorage();
+    EggStorageMgr::GetInstance().StorageData.IsUnlocked = true;
+    OrbMachineMgr::GetInstance().ShowOrbMachine();
+    OrbMachineMgr::GetInstance().MachineData.Unlocked = true;
+    Pool().UpdateOpened(k_muchPower);
+    EXPECT_TRUE(Pool().AllFunctionOpened());
+}
+
+TEST_F(MagicPools, StayOpenWhateverBecomesOfTheDragons) {
+    ASSERT_EQ(Play(), GameStateID::WorldMap);
+    Pool().UpdateOpened(100000);
+    ASSERT_TRUE(Await(ZoSaveLoad::SaveAll()));
+    ASSERT_EQ(PlayAgain(), GameStateID::WorldMap);
+    Pool().UpdateOpened(0);
+    EXPECT_TRUE(Pool().IsOpened());
+    EXPECT_TRUE(Pool().IsFunctionOpened(1)) << "the pause of the harvest";
+}
+
+TEST_F(MagicPools, HoldMoreTheDeeperTheyAre) {
+    ASSERT_EQ(Play(), GameStateID::WorldMap);
+    Pool().SetLv(1);
+    Pool().SetRemindSecs(int(Pool().Max()));
+    EXPECT_FALSE(Component_NGUI_MagicPool::CanAddEnergy());
+    Pool().SetLv(2);
+    EXPECT_TRUE(Component_NGUI_MagicPool::CanAddEnergy());
+}
+
+TEST(ChallengeDiscount, TellsWhenItBeginsAndEnds) {
+    static std::string heard;
+    heard.clear();
+    GameEventChallengeDiscount::Listen(+[](bool isOn) { heard += isOn ? "on " : "off "; });
+    auto& discount = ChallengeLevelDiscount::GetInstance();
+    discount.StartAction();
+    EXPECT_TRUE(discount.IsStarted());
+    discount.StopAction();
+    EXPECT_FALSE(discount.IsStarted());
+    EXPECT_EQ(heard, "on off ");
+}

@@ -1,0 +1,383 @@
+#include <algorithm>
+
+#include "board/fog/Component_FilledWithDeath.h"
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/game/GameSettings.h"
+#include "core/services/ServiceLocator.h"
+#include "data/ConfigMgr.h"
+#include "engine/core/Log.h"
+#include "engine/text/DateTime.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/UiLabel.h"
+#include "features/magicpool/MagicPoolMgr.h"
+#include "foundation/TimerService.h"
+#include "level/AlarmClocks.h"
+#include "level/BringHomeMenu.h"
+#include "level/LevelGoals.h"
+#include "level/NecessaryLevelData.h"
+#include "level/challenge/ChallengeLevelData.h"
+#include "level/challenge/ZoChallengeLevelController.h"
+#include "loot/Currencies.h"
+#include "loot/LootAdsDefinition.h"
+#include "loot/VictoryChestManager.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "tests/game/level/LevelLife.h"
+#include "text/LanguageManager.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/tips/NGUI_TomeTipDialog.h"
+#include "worldmap/tips/TomeTip.h"
+
+namespace {
+int Gems() {
+    return Currencies::GetCurrencyAmount(CurrencyID::Premium);
+}
+}  // namespace
+
+TEST_F(LevelLife, WhatIsTakenHomeIsPaidOnceAndComesOnce) {
+    Play();
+    Go("Level_1");
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 20);
+    NecessaryLevelData::Of("Level_Grasslands_3").Stats.m_timesWon = 1;  // gifts come after that level
+    Current().Data.PremiumLoot = "Chest_5";
+    Current().Data.PremiumLootChance = 1;
+    MatchObjectDefinition::Find("Chest_5")->TakeHomeCost = 7;
+    ASSERT_TRUE(Component_NGUI_BringHomeMenu::TryShow());
+
+    Ref<Component_NGUI_BringHomeMenuItem> chest;
+    Ref<Node> menu = Component_NGUI_BringHomeMenu::Instance()->GetNode();
+    for (const auto& item : menu->GetComponentsInChildren<Component_NGUI_BringHomeMenuItem>())
+        if (item->Offer().kind->PrefabName == "Chest_5") chest = item;
+    ASSERT_TRUE(chest);
+    auto chestsOnTheWay = [&] {  // free gifts come along
+        auto saved = Read<SaveData_BringHome>("_BringHome");
+        return std::ranges::count(saved->m_prefabs, "Chest_5") +
+               std::ranges::count(saved->m_drawnObjectsData, "Chest_5", &SaveData_DrawnObject::m_prefabName);
+    };
+    for (int gems : {13, 20, 13}) {
+        chest->Event_Pressed();
+        EXPECT_EQ(Gems(), gems);
+        Flush();
+        EXPECT_EQ(chestsOnTheWay(), gems == 13);
+    }
+
+    // The game is killed while he still chooses.
+    PlayAgain();
+    RunUntilIn("Level_Home");
+    EXPECT_EQ(Stats("Level_1").m_timesWon, 1);
+    EXPECT_EQ(Gems(), 13);
+    EXPECT_EQ(CountInBubbles("Chest_5"), 1);
+}
+
+TEST_F(LevelLife, TicketsOfGiftsHaveRoomForTheirWordsInEveryLanguage) {
+    Play();
+    Go("Level_1");
+    Localization::Initialize();
+    std::map<std::string, int> gifts;  // how many of each kind a ticket may promise
+    for (const auto& kind : MatchObjectDefinition::S().owned)
+        if (kind->CanTakeHome) gifts[kind->PrefabName] = 1;
+    ConfigMgr::Instance()->GetLevels().LoadAll([&](const std::string&, const LevelData& level) {
+        for (auto kind : {level.FreeRewardEgg(), level.RareRewardEggDefinition(), level.PremiumReward(),
+                          level.EliteReward_Nest(), level.ExaltedReward_Nest()})
+            if (kind) gifts.try_emplace(kind->PrefabName, 1);
+        for (auto kind : {level.FreeCoin1Definition(), level.FreeReward_Chance1(), level.FreeReward_Chance2()})
+            if (kind) gifts[kind->PrefabName] = 2;
+    });
+    ASSERT_GT(gifts.size(), 100);
+
+    Ref<Node> menu = Component_NGUI_BringHomeMenu::Instance()->GetNode();
+    Ref<Node> ticket = FindTemplate("NGUI_BringHomeMenu_Scroll_Item")->Create(menu);
+    for (const auto& language : LanguageManager::LocalizedLanguageNameToCode) {
+        Localization::SetLanguageCode(language.code);
+        LogCapture log;
+        for (const auto& [name, count] : gifts) {
+            ticket->GetComponent<Component_NGUI_BringHomeMenuItem>()->SetInfo(
+                {.kind = MatchObjectDefinition::Find(name), .isFree = true, .count = count});
+            for (const char* words : {"Rarity", "Name", "About"})
+                ticket->Find(words)->GetComponent<UiLabel>()->Layout();
+        }
+        EXPECT_FALSE(log.Has("there is no room in")) << language.name << log.Text();
+    }
+}
+
+TEST_F(LevelLife, WhoIsStoppedBeforeHisGiftsChoosesThemAfterwards) {
+    constexpr const char* k_level = "Level_Grasslands_4";
+    Play();
+    Go(k_level);
+    Game::LevelCompleted();
+    Await(ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous));
+
+    ASSERT_EQ(PlayAgain(), GameStateID::InLevel);
+    NecessaryLevelData::Of("Level_Grasslands_3").Stats.m_timesWon = 1;  // gifts come after that level
+    SkipVictoryScreen();
+    for (int i = 0; i < 3000 && Current().m_completedState != LevelCompleteStateID::BringHomeMenu; ++i)
+        RunFrame(false);
+    Component_NGUI_BringHomeMenu::Instance()->DoneWithBringHomeMenuClicked();
+    for (int i = 0; i < 600 && !Game::InWorld(); ++i) RunFrame(false);
+    EXPECT_EQ(Stats(k_level).m_timesWon, 1);
+
+    // He is stopped again, before the map has shown what is open now.
+    PlayAgain();
+    EXPECT_EQ(Game::S().m_levelIDJustCompletedForFirstTime, k_level);
+}
+
+TEST_F(LevelLife, AStepOfTheVictoryWithNothingToDoTakesNoTime) {
+    Play();
+    Go("Level_1");
+    std::vector<Ref<Cell>> dead;
+    for (const Ref<Cell>& cell : Board::Instance()->DeadCells) dead.push_back(cell);
+    for (const Ref<Cell>& cell : dead) cell->DeathComponent()->InstantHeal(1);
+    RunFrame(false);
+    Game::LevelCompleted();
+    int frames = 0;
+    for (; Current().m_completedState != LevelCompleteStateID::PauseBeforeLevelStatsScreen && frames < 600;
+         ++frames)
+        RunFrame(false);
+    EXPECT_NEAR(float(frames) / 60, 2.5f, 0.1f);
+}
+
+TEST_F(LevelLife, AWinAsBeforeShowsHisStarsAndKeepsHisTime) {
+    Play();
+    Go("Level_1");
+    Current().Data.Stats().m_timesWon = 1;
+    Current().Data.Stats().m_bestTime = 1000;
+    Current().WinAsBefore();
+    // The game is killed before the win is counted.
+    Await(ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous));
+    ASSERT_EQ(PlayAgain(), GameStateID::InLevel);
+    const LevelGoals& goals = Current().Data.Goals();
+    EXPECT_EQ(goals.GetNumStarGoalsComplete(), goals.MaxStars());
+    SkipVictoryScreen();
+    for (int i = 0; i < 3000 && !Game::InWorld(); ++i) RunFrame(false);
+    EXPECT_EQ(Stats("Level_1").m_timesWon, 2);
+    EXPECT_NEAR(Stats("Level_1").m_bestTime, 1000, 1);
+}
+
+TEST_F(LevelLife, CoinsThatLieOnTheBoardAreTheWinners) {
+    Play();
+    Go("Level_1");
+    Currencies::SetCurrencyAmount(CurrencyID::Emblems, 10);
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 20);
+    Put("Magic_Coin_2_Root");
+    Put("Premium_2_Root");
+    RunFrame(false);
+    Game::LevelCompleted();
+    for (int frame = 0;
+         Current().m_completedState != LevelCompleteStateID::PauseBeforeLevelStatsScreen && frame < 3000;
+         ++frame)
+        RunFrame(false);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 14);
+    EXPECT_EQ(Gems(), 24);
+}
+
+TEST_F(LevelLife, AThingThatListsLevelsBringsItsWinnerOneReward) {
+    constexpr const char* k_prize = "Chest_5";
+    std::string doorKind;
+    auto nameReward = [&] {  // tables are read anew with each start
+        auto loot = std::make_shared<LootAdsDefinition>();
+        *loot = {.GroupProb = 1'000'000, .ItemID = {k_prize}, .ItemCnt = {2}, .m_Type = 2};
+        LootAdsDefinition::S().Definitions.Set("Prize", loot);
+        Ptr<MatchObjectDefinition> door = MatchObjectDefinition::Find(doorKind);
+        door->TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+        door->TapBehavior->Event_CustomTapFunctionAlways = {CallName("CustomCall_ShowEventLevelListPanel")};
+        door->ExtraLootID = LootGroupName("Prize");
+    };
+    Play();
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    const SaveData_DrawnObject door = Read<SaveData_Level>("Level_Home")->m_drawnObjectsData.at(0);
+    Game::S().m_levelOriginGUID = door.m_guid;
+    doorKind = door.m_prefabName;
+    Go("Level_1");
+    Game::S().m_levelOriginGUID = 0;
+    Game::LevelCompleted();
+    Await(ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous));
+
+    // The game is killed right after the win, and again as soon as the camp is there.
+    ASSERT_EQ(PlayAgain(), GameStateID::InLevel);
+    nameReward();
+    SkipVictoryScreen();
+    RunUntilIn("Level_Home");
+    EXPECT_EQ(CountInBubbles(k_prize), 2);
+    Flush();
+    PlayAgain();
+    nameReward();
+    RunUntilIn("Level_Home");
+    EXPECT_EQ(CountInBubbles(k_prize), 2);
+    Go("Level_1");
+    Go("Level_Home");
+    EXPECT_EQ(CountInBubbles(k_prize), 2);
+}
+
+TEST_F(LevelLife, AlarmClocksOfEarlyStarsAreOverWhereNoneFindsRoom) {
+    using Clocks = ZoAlarmClockManager;
+    Play();
+    int stars = 0;
+    for (const auto& [id, goal] : Current().Data.Goals().AllGoalsIDMap)
+        if (!goal->IsFogGoal() && stars < 22 && ++stars) goal->ForceComplete();
+    ASSERT_GE(Current().Data.Goals().GoalsCompleteInAllChains(), 10);
+    Clocks::S().purchasedAlarmIds = {"alarm_bonus_1"};
+    for (int i = 0; i < 2; ++i) Put(Clocks::k_bonus);
+    RunFrame(false);
+    Clocks::OnEnterHome();
+    EXPECT_TRUE(Clocks::S().spawnedStarGoals.contains(10));
+    EXPECT_EQ(Count(Clocks::k_bonus) + CountInBubbles(Clocks::k_bonus), 2);
+}
+
+TEST_F(LevelLife, AnAlarmClockRunsWhileThePlayerIsAway) {
+    Play();
+    Ref<DrawnObject> clock = Put(ZoAlarmClockManager::k_bonus);
+    RunFrame(false);
+    int all = clock->GetComponent<Component_AlarmBonus>()->alarmClock->timeout;
+    for (int away : {all / 2, all}) {
+        Go("Level_1");
+        frameclock::SetUtcStart(DateTime::UtcNow().Ticks() + away * DateTime::k_ticksPerSecond);
+        Go("Level_Home");
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+            if (auto bonus = object->GetComponent<Component_AlarmBonus>())
+                EXPECT_LE(bonus->GetTimeRemaining(), all - away);
+    }
+    RunFrame(false);
+    EXPECT_EQ(Count(ZoAlarmClockManager::k_bonus), 0);
+}
+
+TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
+    constexpr const char* k_level = "Level_Grasslands_5_Challenge1";
+    Play();
+    GameSettings::S().TutorialOn = false;
+    TomeTip::S().TipsShownBefore.Add("Tip_Challenge_Levels_Shop");  // it comes in any case
+    Go(k_level);
+    auto clock = [] { return ZoChallengeLevelController::Instance(); };
+    auto wait = [](int seconds) {
+        for (int i = 0; i < seconds * 60; ++i) RunFrame(false);
+    };
+    float all = clock()->TimeLeft();
+    EXPECT_GT(all, 60);
+    wait(2);
+    EXPECT_EQ(clock()->TimeLeft(), all) << "he still reads what to do";
+    Current().Data.MusicTrackIndex2PlayTime = int(all) - 3;
+    PopupManager::HideCurrent();
+    wait(2);
+    EXPECT_EQ(clock()->TimeLeft(), all) << "three, two, one";
+    wait(3);
+    EXPECT_EQ(Current().MusicStep, 0);
+    wait(3);
+    EXPECT_EQ(Current().MusicStep, 1);
+    float left = clock()->TimeLeft();
+    EXPECT_NEAR(left, all - 5, 1);
+
+    Go("Level_Home");
+    Go(k_level);
+    EXPECT_NEAR(clock()->TimeLeft(), left, 0.2);
+    PopupManager::HideCurrent();
+    wait(int(left) + 7);
+    EXPECT_EQ(clock()->TimeLeft(), 0);
+    auto asked = [] { return PopupManager::GetCurrentDefinition()->PrefabName; };
+    EXPECT_EQ(asked(), "ModalChallengeTimeUp") << "for more time";
+    PopupManager::GetCurrentDefinition()->Confirm();
+    PopupManager::HideCurrent();
+    wait(1);
+    float more = clock()->GetTimeAwarded();
+    EXPECT_NEAR(clock()->TimeLeft(), more, 1.5);
+    wait(int(more) + 4);
+    for (bool isSure : {false, true}) {
+        EXPECT_EQ(asked(), "ModalChallengeTimeUp") << "for still more time";
+        PopupManager::HideCurrent();
+        wait(1);
+        EXPECT_EQ(asked(), "ModalDialogGeneric2Button") << "whether he gives up";
+        if (isSure) PopupManager::GetCurrentDefinition()->Cancel();
+        PopupManager::HideCurrent();
+        if (!isSure) wait(1);
+    }
+    RunUntilIn("Level_Home");
+    ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = false;
+    Go(k_level);
+    EXPECT_EQ(clock()->TimeLeft(), all) << "he tries again";
+
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    for (auto [bought, cost] : {std::pair(0, 50), {1, 100}, {2, 200}, {9, 200}}) {
+        EXPECT_EQ(clock()->GetTimeBoostCost(), 0) << "the first is free";
+        ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = true;
+        clock()->LoadPart({.m_numTimePurchases = bought});
+        EXPECT_EQ(clock()->GetTimeBoostCost(), cost);
+        float seconds = clock()->GetTimeAwarded();
+        MagicPoolMgr::Instance().SetData({.active_feature = std::atoi(MagicPoolMgr::k_challengeDiscount)});
+        EXPECT_EQ(clock()->GetTimeBoostCost(), cost / 2);
+        EXPECT_EQ(clock()->GetTimeAwarded(), 2 * seconds);
+        MagicPoolMgr::Instance().StopAction();
+        ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = false;
+    }
+}
+
+TEST_F(LevelLife, AChallengesClockWaitsForTheTipOfItsBeginning) {
+    Play();
+    Go("Level_Grasslands_5_Challenge1");
+    Current().Data.LevelStartTipID = TipName("Tip_LandFull");
+    TomeTip::Find("Tip_LandFull")->OnlyOnce = false;
+    auto wait = [](int seconds) {
+        for (int i = 0; i < seconds * 60; ++i) RunFrame(false);
+    };
+    auto clock = ZoChallengeLevelController::Instance();
+    float all = clock->TimeLeft();
+    PopupManager::HideCurrent();
+    wait(5);
+    ASSERT_TRUE(TomeTip::AnyTutorialShowing());
+    EXPECT_EQ(clock->TimeLeft(), all);
+    NGUI_TomeTipDialog::Instance()->Tapped();
+    wait(5);
+    EXPECT_FALSE(TomeTip::AnyTutorialShowing()) << "it comes once";
+    EXPECT_NEAR(clock->TimeLeft(), all - 2, 0.5);
+}
+
+TEST_F(LevelLife, AChallengeCountsDownOnceItsFirstWordsAreRead) {
+    Play();
+    Go("Level_Grasslands_5_Challenge1");
+    auto number =
+        ZoChallengeLevelController::Instance()->GetNode()->Find("Countdown")->GetComponent<UiLabel>();
+    std::string seen;
+    auto watch = [&](int seconds) {
+        for (int i = 0; i < seconds * 60; ++i) {
+            RunFrame(false);
+            std::string now = number->GetNode()->IsActiveInTree() ? number->Text() + " " : "";
+            if (!seen.ends_with(now)) seen += now;
+        }
+    };
+    PopupManager::HideCurrent();
+    watch(5);
+    ASSERT_TRUE(TomeTip::AnyTutorialShowing());
+    EXPECT_EQ(seen, "");
+    NGUI_TomeTipDialog::Instance()->Tapped();
+    watch(4);
+    EXPECT_EQ(seen, "3! 2! 1! ");
+}
+
+TEST(ChallengeLevelData, EachVariantHasItsTimes) {
+    using enum ChallengeLevelV2VariantID;
+    using Stage = ChallengeLevelDifficultyID;
+    struct Case {
+        ChallengeLevelV2VariantID variant;
+        Stage stage;
+        float stored, limit;
+    };
+    for (Case each : {Case{Variant1_Easier, Stage::Level1, 100, 125},
+                      {Variant1_Easier, Stage::Level3, 10, 12},  // a half goes to the even second
+                      {Variant2_Normal, Stage::Level1, 100, 100},
+                      {Variant3_Harder, Stage::Level2, 100, 85},
+                      {Variant4_EasierFirstPartOnly, Stage::Level2, 100, 100},
+                      {Variant5_V1TimesPlus2Levels, Stage::Level1, 100, 33}}) {
+        ChallengeLevelData data{.Difficulty = each.stage, .m_timeLimit = each.stored, .m_v1TimeLimit = 33};
+        EXPECT_EQ(data.TimeLimit(each.variant), each.limit) << EnumText(each.variant);
+    }
+}
+
+TEST(AlarmClocks, ComeWithTheStarsAndNeverTooMany) {
+    using Clocks = ZoAlarmClockManager;
+    using Goals = std::vector<int>;
+    EXPECT_EQ(Clocks::GoalsToAward(9, 0), Goals());
+    EXPECT_EQ(Clocks::GoalsToAward(130, 0), Goals({10, 15, 22}));
+    EXPECT_EQ(Clocks::GoalsToAward(130, 2), Goals({10}));
+    Clocks::S().spawnedStarGoals = {10, 15, 22, 40, 55, 70};
+    EXPECT_EQ(Clocks::GoalsToAward(130, 0), Goals({125}));
+    Clocks::S().purchasedAlarmIds = {"alarm_bonus_1"};
+    EXPECT_EQ(Clocks::GoalsToAward(145, 1), Goals({125}));
+    EXPECT_EQ(Clocks::GoalsToAward(145, 2), Goals());
+}

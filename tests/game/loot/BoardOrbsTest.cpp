@@ -1,0 +1,79 @@
+#include "loot/BoardOrbs.h"
+
+#include <set>
+
+#include "core/app/GlobalDefine.h"
+#include "engine/drawing/SpriteRenderer.h"
+#include "loot/LootBundle.h"
+#include "loot/LootController.h"
+#include "loot/LootOrb.h"
+#include "loot/WindLoot.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "tests/game/level/LevelLife.h"
+#include "tests/game/objects/merge/Merging.h"
+
+struct AllOrbs : Merging {
+    Ref<DrawnObject> Orb(const List<std::string>& loot) {
+        Ref<DrawnObject> orb = LootOrb::Create(loot, CreateReason::Default);
+        RunFrame();
+        return orb;
+    }
+};
+
+TEST_F(AllOrbs, TheFullestComeFirstThenChainsInTheirOrder) {
+    Play({"###"});
+    Kind("Seed").HasChain = Kind("Sprout").HasChain = true;
+    Kind("Seed").ChainPosition = 1;
+    Kind("Sprout").ChainPosition = 2;
+    std::vector<Ref<DrawnObject>> orbs{Orb({"Seed", "Seed", "Spark"}),
+                                       Orb({"Spark", "Spark"}),
+                                       Orb({"Seed"}),
+                                       Orb({"Seed"}),
+                                       Orb({"Sprout"}),
+                                       Orb({"Spark"})};
+    for (size_t i = 0; i < orbs.size(); ++i)
+        for (size_t j = 0; j < orbs.size(); ++j) {
+            int order = BoardOrbs::DrawnObjectLootSort(*orbs[i], *orbs[j]);
+            EXPECT_EQ((order > 0) - (order < 0), (i > j) - (i < j)) << i << " and " << j;
+        }
+    BoardOrbs::MergeAllOrb();
+    Wait(2);
+    EXPECT_EQ(BoardOrbs::GetAllOrbs().Count(), 5);
+    EXPECT_EQ(orbs[2]->m_customLootBundle->Count(), 2);
+}
+
+TEST_F(AllOrbs, TheirRowLiesWhereTheyCanStay) {
+    Play({"########", "########", "########"});
+    for (int i = 0; i < 4; ++i) Orb({"Seed"})->AddComponent<Component_WindCarried>()->Init(5);
+    BoardOrbs::ListLootOrb();
+    Ref<DrawnObject> first = BoardOrbs::GetAllOrbs().First();
+    Vector2 saved = first->GetSaveDataObject().m_position;
+    Wait(3);
+    EXPECT_EQ(saved, first->Position2D()) << "who leaves meanwhile finds them there";
+    std::set<int> columns;
+    for (const Ref<DrawnObject>& orb : BoardOrbs::GetAllOrbs()) {
+        EXPECT_TRUE(board->InWideBounds_WorldSpace(orb->Position2D()));
+        columns.insert(int(orb->X() * 10));
+    }
+    EXPECT_EQ(columns.size(), 4u);
+}
+
+TEST_F(LevelLife, BubblesHaveTheColourOfWhatIsInThemIfThePlayerLikesIt) {
+    Play();
+    Ref<DrawnObject> orb = LootOrb::Create(List<std::string>{"Dragon_Star_0"}, CreateReason::Default);
+    RunFrame();
+    auto content = orb->GetNode()->Find("Treasure")->GetComponent<SpriteRenderer>();
+    EXPECT_EQ(content->SharedMaterial()->Name(), GlobalDefine::Get().MatchObjectMaterial);
+    auto look = [&] {
+        std::vector<Ptr<Sprite>> sprites;
+        for (const auto& each : orb->GetComponentsInChildren<SpriteRenderer>())
+            sprites.push_back(each->GetSprite());
+        return sprites;
+    };
+    auto before = look();
+    for (bool isAsBefore : {false, true}) {
+        LootController::OnOrbColorChange();
+        RunFrame();
+        EXPECT_EQ(look() == before, isAsBefore);
+    }
+}

@@ -1,0 +1,82 @@
+#include "loot/VictoryChestManager.h"
+
+#include "engine/text/Localization.h"
+#include "loot/Currencies.h"
+#include "tests/game/objects/merge/Merging.h"
+
+/// A chest that takes two hours, or four gems.
+struct VictoryChests : Merging {
+    using Chests = VictoryChestManager;
+    using State = VictoryChestState;
+
+    void SetUp() override {
+        Merging::SetUp();
+        Kind("Flower").TimedUnlockSeconds = 7200;
+        Kind("Flower").OnTapGemCost = 4;
+    }
+    static VictoryChestVO& At(int place) { return Chests::S().chestsInventory[size_t(place)]; }
+    static void BegunBefore(int place, double seconds) {
+        At(place).m_timeUnlockStarted = DateTime::UtcNow().AddSeconds(-seconds);
+    }
+};
+
+TEST_F(VictoryChests, OneAfterTheOtherOpensByItself) {
+    Play({"####"});
+    for (int i = 0; i < 4; ++i) Chests::AddNewChestToInventory("Flower");  // the fourth finds no place
+    EXPECT_FALSE(Chests::IsThereFreeSpace());
+    EXPECT_EQ(At(1).GetState(), State::Locked);
+    Chests::StartUnlocking(1);
+    EXPECT_EQ(At(1).GetState(), State::Unlocking);
+    BegunBefore(1, 7169.5);
+    EXPECT_EQ(At(1).TimeToUnlockInSeconds(), 30);
+    EXPECT_TRUE(Chests::IsUnlockingInProgress());
+    BegunBefore(1, 7199.4);
+    EXPECT_EQ(At(1).GetState(), State::Unlocking) << "no second is given away";
+
+    BegunBefore(1, 7200);
+    EXPECT_EQ(At(1).GetState(), State::Ready);
+    EXPECT_FALSE(Chests::IsUnlockingInProgress());
+    Chests::CollectChest(1, false);
+    EXPECT_EQ(At(1).GetState(), State::Empty);
+    EXPECT_EQ(Chests::NumberOfOccupiedSlots(), 2);
+}
+
+TEST_F(VictoryChests, WhatIsCollectedInTheCampIsDrawnWhereItStands) {
+    Play({"####"});
+    level->Data.IsAHomeArea = true;
+    Ref<Node> camera = Node::Create("Camera");
+    camera->SetPosition({20, 10, -10});
+    camera->AddComponent<Camera>()->SetMain(true);
+    Chests::AddNewChestToInventory("Flower");
+    Chests::CollectChest(0, false);
+    Wait(3);
+    List<Ref<DrawnObject>> chests = DrawnObject::GetAllDrawnObjects();
+    ASSERT_EQ(chests.Count(), 1);
+    ASSERT_TRUE(chests[0]->m_metaCell);
+    Vector2 drawn = chests[0]->GetNode()->Position();
+    EXPECT_LT((drawn - chests[0]->m_metaCell.Center).Length(), 0.01f);
+}
+
+TEST_F(VictoryChests, TheirTimeIsToldToTheSecond) {
+    Localization::SetLanguageCode("en");
+    Localization::Import("Script",
+                         "Term,en\nTime_Hour_Unit,{0} h\nTime_Minute_Unit,{0} min\nTime_Second_Unit,{0} s\n");
+    for (auto [seconds, text] : {std::pair{7198, "1 h 59 min 58 s"},
+                                 {3605, "1 h 0 min 5 s"},
+                                 {60, "1 min 0 s"},
+                                 {58, "58 s"},
+                                 {-3, "0 s"}})
+        EXPECT_EQ(Chests::FormatTimeSpanWithUnits(seconds), text);
+}
+
+TEST_F(VictoryChests, GemsOpenAnyOfThemOnce) {
+    Play({"####"});
+    Chests::AddNewChestToInventory("Flower");
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 5);
+    EXPECT_TRUE(Chests::TryOpenForGems(0));
+    EXPECT_FALSE(Chests::TryOpenForGems(0)) << "it is gone";
+    Chests::AddNewChestToInventory("Flower");
+    EXPECT_FALSE(Chests::TryOpenForGems(0)) << "too dear now";
+    EXPECT_EQ(At(0).GetState(), State::Locked);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 1);
+}

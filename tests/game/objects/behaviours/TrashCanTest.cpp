@@ -1,0 +1,103 @@
+#include "objects/behaviours/TrashCan.h"
+
+#include "core/services/ServiceLocator.h"
+#include "foundation/TimerService.h"
+#include "objects/behaviours/LifeTimer.h"
+#include "tests/game/objects/merge/Merging.h"
+#include "ui/UIPanelManager.h"
+#include "ui/popups/PopupManager.h"
+
+/// Flowers are cans, which take a minute.
+struct TrashCans : Merging {
+    void SetUp() override {
+        Merging::SetUp();
+        ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+        Merging::Put("ModalDialogGeneric2Button.node",
+                     R"({"name": "Question", "UiWidget": {}, "Component_NGUI_UITransition": {}})");
+        Kind("Flower").destructionTime = 60;
+    }
+    Ref<DrawnObject> OpenWithCan() {
+        Play({"####"});
+        Ref<DrawnObject> can = Put("Flower", 0, 0);
+        Component_TrashCan::BecomeTrashcan(can);
+        Ref<DrawnObject> seed = Put("Seed", 2, 0);
+        RunFrame();
+        EXPECT_TRUE(Component_TrashCan::TakeDropped(can, seed));
+        return can;
+    }
+    void Agree() {
+        Ref<Node> screen = Node::Create("Screen", board->GetNode());
+        screen->AddComponent<UIPanelManager>()->ModalPanel = screen;
+        screen->AddComponent<PopupManager>();
+        RunFrame();
+        PopupManager::GetCurrentDefinition()->ConfirmCallback();
+        PopupManager::RemoveCurrentOrFromQueue(PopupManager::GetCurrentDefinition());
+        RunFrame();
+    }
+    void ComeBack() {
+        Reopen({"####"}, Save());
+        Wait(2);
+    }
+    Ref<Component_TrashCan> Can() {
+        return DrawnObject::Here()
+            .DrawnObjectLists[&Kind("Flower")]
+            .First()
+            ->GetComponent<Component_TrashCan>();
+    }
+};
+
+TEST_F(TrashCans, WhoLeavesBeforeTheAnswerFindsTheThingAgain) {
+    OpenWithCan();
+    EXPECT_EQ(Save()->m_drawnObjectsData.size(), 1u) << "the can has it";
+    ComeBack();
+    EXPECT_EQ(Count("Seed"), 1);
+    EXPECT_TRUE(Can()->CanTrash());
+}
+
+TEST_F(TrashCans, WhatIsInItCanBeHadBackUntilItsTimeIsUp) {
+    OpenWithCan();
+    Agree();
+    ComeBack();
+    EXPECT_EQ(Count("Seed"), 0);
+    EXPECT_EQ(Can()->GetRubbishPrefabName(), "Seed");
+    Can()->ReleaseRubbish();
+    Wait(2);
+    EXPECT_EQ(Count("Seed"), 1);
+
+    ASSERT_TRUE(Component_TrashCan::TakeDropped(Can()->GetComponent<DrawnObject>(),
+                                                DrawnObject::Here().DrawnObjectLists[&Kind("Seed")].First()));
+    Agree();
+    auto save = Save();
+    save->m_drawnObjectsData[0].m_TrashcanInfo->completeUnix -= 100;
+    Reopen({"####"}, save);
+    Wait(2);
+    EXPECT_EQ(Can()->GetRubbishPrefabName(), "");
+    EXPECT_EQ(Count("Seed"), 0);
+
+    ASSERT_TRUE(Component_TrashCan::TakeDropped(Can()->GetComponent<DrawnObject>(), Put("Seed", 2, 0)));
+    Agree();
+    Can()->SpeedUp();
+    Wait(58);
+    EXPECT_TRUE(Can()->CanTrash());
+}
+
+TEST_F(TrashCans, WhatTheyDontTakeGoesBackAndTheyStay) {
+    Merging::Put("Highlight_Red1x1.node", R"({"name": "Red"})");
+    Ref<DrawnObject> can = OpenWithCan();
+    Agree();
+    auto drop = [&](Ref<DrawnObject> object, bool isRefused) {
+        HoldOver(object, 0, 0);
+        EXPECT_EQ(board->GetCell(0, 0)->HighlightedRed(), isRefused);
+        object->Deselect();
+        Wait(2);
+        EXPECT_EQ(board->GetCell(0, 0)->m_occupant, can);
+        EXPECT_FALSE(board->GetCell(0, 0)->HighlightedRed());
+        EXPECT_EQ(object->State(), MatchStateID::Idle);
+    };
+    drop(Put("Seed", 2, 0), true);  // the can is at work
+    Wait(60);
+    Kind("Sprout").Categories.Add(CategoryID::Bushes);
+    Kind("Sprout").PreventSellIfLastInThisCategory = CategoryID::Bushes;
+    drop(Put("Sprout", 3, 0), false);
+    EXPECT_EQ(Count("Sprout"), 1) << "it is the last of its kind";
+}

@@ -1,0 +1,34 @@
+#include "objects/infobar/MagnetController.h"
+
+#include "core/game/GameSettings.h"
+#include "services/AnalyticsTypes.h"
+#include "tests/game/objects/merge/Merging.h"
+
+/// A mark that stayed would keep its object out of all merges.
+TEST_F(Merging, TheMagnetLeavesNoMarks) {
+    Play({"#####", "#####", "#####"});
+    GameSettings::S().BlackHoleTipsSeen = true;
+    Ref<DrawnObject> middle = Put("Seed", 0, 0);
+    List<Ref<DrawnObject>> others{Put("Seed", 4, 0), Put("Seed", 4, 2), Put("Seed", 2, 2), Put("Seed", 0, 2)};
+    auto countMarks = [&] {
+        int marks = 0;
+        for (const Ref<DrawnObject>& other : others) marks += other && other->_InMagnetStatus;
+        return marks;
+    };
+    RunFrame();
+    MagnetController::Magnet(middle, false).Forget();
+    EXPECT_GT(countMarks(), 1);
+    others[1]->DestroyDrawnObject_Immediate(DeathReasonID::Debug);  // as when it is sold meanwhile
+    Wait(4);
+    EXPECT_EQ(countMarks(), 0);
+    EXPECT_TRUE(board->GetCell(1, 0)->m_occupant) << "they stand round the first";
+    ExpectConsistent();
+
+    Drop(others[0], 4, 2);
+    Wait(3);
+    MagnetController::Magnet(middle, false).Forget();
+    EXPECT_GT(countMarks(), 0);
+    level->TriggerLevelEnd(EnumLevelEndStatus::LEAVE);
+    RunFrame();
+    EXPECT_EQ(countMarks(), 0);
+}

@@ -1,0 +1,55 @@
+#include <gmock/gmock.h>
+
+#include "Merging.h"
+#include "board/input/InputManager.h"
+#include "devtools/DEBUG.h"
+#include "engine/core/Log.h"
+#include "engine/picking/Collider.h"
+#include "objects/merge/LockCheck.h"
+#include "tests/game/level/LevelLife.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+TEST_F(Merging, DevelopersCanSwitchItOffAndWatch) {
+    Play({"######", "######"});
+    for (int x : {0, 1}) Put("Seed", x, 0);
+    Ref<DrawnObject> last = Put("Seed", 5, 1);
+    DEBUG::S().DisableMatching = true;
+    Drop(last, 2, 0);
+    Wait(2);
+    EXPECT_EQ(Count("Seed"), 3);
+    DEBUG::S().DisableMatching = false;
+    DEBUG::S().PrintObjectDestruction = true;
+    LogCapture log;
+    Drop(last, 3, 0);
+    Drop(last, 2, 0);
+    Wait(2);
+    EXPECT_EQ(Count("Sprout"), 1);
+    EXPECT_TRUE(log.Has("Destroyed: ")) << log.Text();
+}
+
+TEST_F(Merging, AnObjectThatNobodyCanTouchGoesWhenErrorsAreSought) {
+    Play({"######"});
+    for (bool isSought : {false, true}) {
+        DEBUG::S().CheckErrors_ThisIsASlowOperation = isSought;
+        Ref<DrawnObject> object = Kind("Seed").CreateInMetaCell(MetaCell(isSought, 0, 1, 1));
+        DestroyNow(object->GetComponent<BoxCollider>());
+        RunFrame();
+        EXPECT_EQ(bool(object), !isSought);
+    }
+}
+
+TEST_F(LevelLife, ALockThatIsLeftOnIsFoundOnceNothingIsOpen) {
+    Play();
+    EXPECT_EQ(LocksLeftOn(), "");
+    PopupManager::Show(ModalGeneric1ButtonDefinition::Create("A quiet morning", "The dew has settled."));
+    InputManager::S().IsZoomDisabled = true;
+    auto wait = [] {
+        for (int i = 0; i < 30; ++i) RunFrame();
+    };
+    wait();
+    EXPECT_EQ(LocksLeftOn(), "");
+    PopupManager::HideCurrent();
+    wait();
+    EXPECT_THAT(LocksLeftOn(), testing::HasSubstr("the camera doesn't zoom"));
+}

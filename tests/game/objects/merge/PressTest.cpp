@@ -1,0 +1,296 @@
+#include "core/objects/Globals.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/drawing/TextMesh.h"
+#include "engine/input/Input.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiTouchBox.h"
+#include "features/farm/Component_VezWorkerBar.h"
+#include "fx/FloatingText.h"
+#include "fx/motion/Component_AnimationEvent.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
+#include "objects/merge/ObjectAnim.h"
+#include "tests/game/creatures/Creatures.h"
+
+namespace {
+/// A board under a camera, and a finger.
+struct Presses : Creatures {
+    void Play(const std::vector<std::string>& rows, bool isCamp = false) {
+        Node::Create("Game")->AddComponent<Game>();
+        Ref<Node> node = Node::CreateInactive("Camera");
+        camera = node->AddComponent<Camera>();
+        camera->SetMain(true);
+        node->AddComponent<CameraManager>()->isLocked = true;
+        node->SetActive(true);
+        Creatures::Play(rows, isCamp);
+        camera->SetSize(6);
+        node->SetPosition({board->CenterX(), board->CenterY(), -10});
+        RunFrame();
+    }
+    void Hold(const Ref<DrawnObject>& object, bool isDown = true, Vector2 way = {}) {
+        inject::Mouse(camera->WorldToScreen({object->Position2D(), 0}) + Vector3(way), isDown);
+        for (int frame = 0; frame < 3; ++frame) RunFrame();
+    }
+    void Tap(const Ref<DrawnObject>& object) {
+        for (bool isDown : {true, false}) Hold(object, isDown);
+    }
+    Ref<Camera> camera;
+};
+}  // namespace
+
+TEST_F(Presses, ASecondTapSelectsOrChangesPlaces) {
+    using Switches = MasterObjectMover::Switches;
+    for (bool swaps : {false, true}) {
+        Static<Switches>() = {.AllowTapTapToSwapObjects = swaps,
+                              .MouseDownOnNewObjectAlwaysSelectsNewObject = !swaps};
+        Play({"######"});
+        Ref<DrawnObject> seed = Put("Seed", 1, 0), flower = Put("Flower", 4, 0);
+        Tap(seed);
+        ASSERT_EQ(MasterObjectMover::Instance().ActiveObject(), seed);
+        Tap(flower);
+        EXPECT_EQ(MasterObjectMover::Instance().ActiveObject(), swaps ? nullptr : flower);
+        Wait(2);
+        EXPECT_EQ(board->GetCell(4, 0)->m_occupant, swaps ? seed : flower);
+        EXPECT_EQ(board->GetCell(1, 0)->m_occupant, swaps ? flower : seed);
+        ExpectConsistent();
+        Leave();
+    }
+}
+
+TEST_F(Presses, ADropCountsWhereTheFingerLeft) {
+    Play({"######"});
+    Ref<DrawnObject> seed = Put("Seed", 0, 0);
+    Vector2 way = Vector2(camera->WorldToScreen({board->GetCell(1, 0)->Center(), 0}) -
+                          camera->WorldToScreen({board->GetCell(0, 0)->Center(), 0}));
+    Vector2 from = Vector2(camera->WorldToScreen({seed->Position2D(), 0}));
+    Hold(seed);
+    inject::Mouse(from + way, true);
+    RunFrame();
+    ASSERT_TRUE(MasterObjectMover::Instance().IsDraggingObject());
+    inject::Mouse(from + way * 4, false);  // all of it in one slow frame
+    Wait(2);
+    EXPECT_EQ(board->GetCell(4, 0)->m_occupant, seed);
+    ExpectConsistent();
+}
+
+TEST_F(Presses, APressThatBeganOnTheInterfaceNeverReachesTheBoard) {
+    Play({"######"});
+    Ref<DrawnObject> covered = Put("Seed", 1, 0), free = Put("Seed", 4, 0);
+    Ref<Node> panel = Node::Create("Panel");
+    panel->SetPosition(covered->Position2D());
+    panel->AddComponent<UiTouchBox>()->SetRect({-0.5f, -0.5f, 1, 1});
+    panel->AddComponent<UiButton>();
+    auto chosen = [] { return MasterObjectMover::Instance().ActiveObject(); };
+    Hold(covered);
+    Hold(free);
+    EXPECT_FALSE(chosen()) << "pulled out of the panel";
+    Hold(free, false);
+    Tap(covered);
+    panel->SetActive(false);
+    Tap(covered);
+    EXPECT_FALSE(chosen()) << "the second of two quick taps, and the first closed the panel";
+    Wait(0.5f);
+    Tap(covered);
+    EXPECT_EQ(chosen(), covered);
+}
+
+TEST_F(Presses, APressOnAZomblinCanSendTheSelectedDragon) {
+    for (bool selectsAtOnce : {true, false}) {
+        Static<MasterObjectMover::Switches>().MouseDownOnNewObjectAlwaysSelectsNewObject = selectsAtOnce;
+        Play({"######"});
+        Ref<Monster> dragon = NewDragon(1, 0);
+        Ref<DrawnObject> zomblin = Put("Zomblin", 4, 0);
+        Tap(dragon);
+        ASSERT_EQ(MasterObjectMover::Instance().ActiveObject(), dragon);
+        Hold(zomblin);
+        EXPECT_EQ(dragon->MonsterState == MonsterStateID::Attack, !selectsAtOnce);
+        EXPECT_EQ(MasterObjectMover::Instance().ActiveObject(), selectsAtOnce ? zomblin : nullptr);
+        Hold(zomblin, false);
+        Leave();
+    }
+    Play({"######"});
+    Ref<Monster> dragon = NewDragon(1, 0);
+    Ref<DrawnObject> seed = Put("Seed", 4, 0);
+    Tap(dragon);
+    Hold(seed);
+    EXPECT_EQ(MasterObjectMover::Instance().ActiveObject(), dragon);
+    Hold(seed, false);
+    EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
+    EXPECT_EQ(dragon->State(), MatchStateID::SwoopingToOffGridLocation) << "to anything else it goes";
+}
+
+TEST_F(Presses, APressOnWhatAFarmWorkerUsesGoesToItsWork) {
+    Kind("Seed").Event_WorkCompleteFunction = "Yield";
+    Kind("Seed").NumTaps = {1, 1};
+    Play({"######"});
+    Ref<DrawnObject> seed = Put("Seed", 1, 0);
+    RunFrame();
+    auto work = seed->AddComponent<Component_VezWorkerBar>();
+    RunFrame();
+    work->Status = WorkStatus::Complete;
+    actions.clear();
+    seed->unselectableStatus = 1;
+    seed->unSelectable = true;
+    Hold(seed);
+    EXPECT_EQ(actions, "Work1 ") << "once";
+    EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
+}
+
+TEST_F(Presses, WhoPullsAtAThingThatStaysIsToldSo) {
+    using Hidden = HideInfoAndHighlightEnum;
+    struct Case {
+        bool draggable;
+        Hidden hidden;
+        bool isCamp, isTold;
+    };
+    for (Case each : {Case{true, Hidden::None, true, false},
+                      {false, Hidden::x, true, false},
+                      {false, Hidden::None, false, false},
+                      {false, Hidden::Info, true, true}}) {
+        Kind("Seed").Draggable = each.draggable;
+        Kind("Seed").HideInfoAndHighlight = each.hidden;
+        Play({"######"}, each.isCamp);
+        Ref<DrawnObject> seed = Put("Seed", 1, 0);
+        LogCapture log;  // without the table of tips
+        Hold(seed);
+        for (bool isDown : {true, false}) Hold(seed, isDown, {100, 0});
+        EXPECT_EQ(log.Has("Tip_ImmovableObjects"), each.isTold) << EnumText(each.hidden) << each.isCamp;
+        Leave();
+    }
+}
+
+TEST_F(Presses, WhatADropWouldUseIsMarkedInItsSize) {
+    for (const char* name : {"Highlight_Blue1x1", "Highlight_Blue2x1", "Highlight Circle_Blue1x1"})
+        Put(std::string(name) + ".node", R"({"name": "Mark"})");
+    Kind("Flower").WidthInTiles = 2;
+    Play({"######"});
+    for (auto [name, x, mark] : {std::tuple("Seed", 0, "Highlight_Blue1x1"),
+                                 {"Flower", 1, "Highlight_Blue2x1"},
+                                 {"Zomblin", 4, "Highlight Circle_Blue1x1"}}) {
+        Ref<DrawnObject> object = Kind(name).CreateInMetaCell(MetaCell(x, 0, Kind(name).WidthInTiles, 1));
+        RunFrame();
+        object->ShowDeadDropAutoTapTargetFeedback();
+        Ref<Node> shown = DrawnObject::Here().s_dropTargetHighlight;
+        ASSERT_TRUE(shown);
+        EXPECT_EQ(shown->Name(), mark);
+        EXPECT_EQ(Vector2(shown->Position()), object->Position2D());
+        EXPECT_FALSE(object->CheckForDeadDropAutoTapConditions());
+        object->HideAnyDeadDropAutoTargetFeedback();
+        EXPECT_TRUE(shown->IsActiveSelf()) << "others hide it";
+        DrawnObject::HideDropTargetHighlightAndInfo();
+        EXPECT_FALSE(shown->IsActiveSelf());
+    }
+}
+
+TEST_F(Presses, EachNewThingCanTellItsPower) {
+    using Style = DragonPowerHeadlineStyleID;
+    Put("FloatingTextPro_DragonPower_Up.node", R"({"name": "Power", "TextMesh": {}})");
+    Kind("Seed").DragonPower = 7;
+    for (Style style : {Style::OverallDelta, Style::SpecificToEveryDragon}) {
+        DrawnObject::S().DragonPowerHeadlineStyle = style;
+        Play({"######"}, true);
+        Put("Seed", 1, 0);
+        Wait(3.9f);
+        EXPECT_FALSE(FindComponent<FloatingText>());
+        Wait(0.2f);
+        Ref<FloatingText> text = FindComponent<FloatingText>();
+        ASSERT_EQ(bool(text), style == Style::SpecificToEveryDragon);
+        if (text) EXPECT_EQ(text->GetComponent<TextMesh>()->Text(), "+7");
+        Leave();
+    }
+}
+
+TEST_F(Presses, WhatIsGoneLeavesTheFingerAndTheStrip) {
+    Play({"######"});
+    auto strip = Node::Create("Bar")->AddComponent<Component_ObjectInfoBar>();
+    Ref<DrawnObject> seed = Put("Seed", 1, 0), other = Put("Seed", 3, 0);
+    Tap(seed);
+    ASSERT_EQ(strip->ShownObject(), seed);
+    other->DestroyDrawnObject(DeathReasonID::Debug);
+    EXPECT_EQ(strip->ShownObject(), seed);
+    seed->DestroyDrawnObject(DeathReasonID::ToHouse);
+    EXPECT_TRUE(seed->IsJustHidden());
+    EXPECT_FALSE(strip->ShownObject());
+    EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
+}
+
+TEST_F(Presses, TheSignOfALongOneGoesWhenItsAnimationClosesOrAfterItsTime) {
+    GameSettings::S().LongTouchIndicatorEnabled = GameSettings::S().LongTouchTipsSeen = true;
+    SmallBoard::Put("Timed.node", R"({"name": "Timed"})");
+    SmallBoard::Put("Played.node", R"({"name": "Played", "Component_AnimationEvent": {}})");
+    SmallBoard::Put("Strip.node", R"({"name": "Strip", "children": [{"name": "Chooser"}],
+        "Component_ObjectInfoBar": {"Bars": [], "SwitchBarContainer": "Chooser", "IndicatorAnim": ["Timed", "Played"]}})");
+    Play({"######"});
+    FindTemplate("Strip")->Create();
+    for (bool isPlayed : {false, true}) {  // they take turns
+        auto sign = [=] { return FindNode(isPlayed ? "Played(Clone)" : "Timed(Clone)"); };
+        Ref<DrawnObject> seed = Put("Seed", isPlayed ? 4 : 1, 0);
+        Hold(seed);
+        Wait(1.5f);
+        ASSERT_TRUE(sign());
+        Wait(2);
+        ASSERT_EQ(bool(sign()), isPlayed);
+        if (sign())
+            sign()->GetComponent<Component_AnimationEvent>()->OnEvent(
+                Component_AnimationEvent::EventTime::Close);
+        Hold(seed, false);
+        EXPECT_FALSE(sign());
+    }
+}
+
+TEST_F(Presses, PartnersAreFoundWithoutBeingClaimed) {
+    Play({"######"});
+    Ref<DrawnObject> lone = Put("Seed", 5, 0);
+    for (int x : {0, 1}) Put("Seed", x, 0);
+    RunFrame();
+    List<Ref<DrawnObject>> partners;
+    lone->CheckForMatchPartnersInCell(MetaCell(2, 0, 1, 1), partners);
+    EXPECT_EQ(partners.Count(), 2);
+    for (const Ref<DrawnObject>& partner : partners) EXPECT_TRUE(partner->Idle());
+    lone->SetStateForOffGridRematchTest();
+    EXPECT_TRUE(lone->TryClaimForMatch(partners.First()));
+}
+
+TEST_F(Presses, WhoIsTargettedTremblesUntilItIsOver) {
+    Play({"######"});
+    Ref<DrawnObject> seed = Put("Seed", 1, 0);
+    RunFrame();
+    ObjectAnim::PlayObjectHitByProjectile(seed);
+    ObjectAnim::PlayObjectTargettedByEnemy(seed);
+    float farthest = 0;
+    for (int frame = 0; frame < 120; ++frame) {
+        RunFrame();
+        if (frame > 60)
+            farthest = std::max(
+                farthest,
+                (seed->m_localPositionAnimTarget->LocalPosition() - seed->m_originalPosition).Length());
+    }
+    EXPECT_GT(farthest, 0) << "a single one is over after 0.3 s";
+    ObjectAnim::Stop_ObjectTargettedByEnemy(seed);
+    Wait(1);
+    EXPECT_EQ(seed->m_localPositionAnimTarget->LocalPosition(), seed->m_originalPosition);
+}
+
+TEST_F(Presses, AThingCanBecomeAMerePicture) {
+    Play({"######"});
+    Ref<DrawnObject> seed = Put("Seed", 1, 0);
+    RunFrame();
+    Ref<Node> node = seed->GetNode();
+    seed->DestroyComponent();
+    RunFrame();
+    EXPECT_FALSE(seed);
+    EXPECT_TRUE(node);
+}
+
+TEST_F(Presses, ATapsTimeRunsOutUnderTheFinger) {
+    Play({"######"});
+    Ref<DrawnObject> seed = Put("Seed", 1, 0);
+    RunFrame();
+    inject::Mouse(camera->WorldToScreen({seed->Position2D(), 0}), true);
+    for (auto [seconds, left] : {std::pair(0.3f, 0.5f), {0.6f, 0.f}}) {
+        Wait(seconds);
+        EXPECT_NEAR(MasterObjectMover::Instance().TapTimerPercent(), left, 0.1f);
+    }
+    inject::Mouse(camera->WorldToScreen({seed->Position2D(), 0}), false);
+}

@@ -1,0 +1,484 @@
+#include "account/AuthMgr.h"
+#include "core/app/Context.h"
+#include "core/app/Deployment.h"
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
+#include "engine/core/Time.h"
+#include "engine/files/Preferences.h"
+#include "engine/net/Http.h"
+#include "engine/net/ObjectStorage.h"
+#include "engine/text/Codecs.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/UiLabel.h"
+#include "foundation/TimerService.h"
+#include "localserver/LocalServer.h"
+#include "loot/Currencies.h"
+#include "save/cloud/CloudDBMgr.h"
+#include "save/cloud/Component_NGUI_ModalCloudMode.h"
+#include "save/cloud/Modal_CloudSaveSettings.h"
+#include "save/cloud/ZoCloudSaveFix.h"
+#include "save/cloud/ZoCloudSaveManager.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/LevelStatsRecord.h"
+#include "save/records/ProgressRecords.h"
+#include "save/store/PersistencyService.h"
+#include "save/support/Logger.h"
+#include "server/client/GameServer.h"
+#include "server/client/RequestManager.h"
+#include "tests/base/save/SaveTesting.h"
+#include "tests/game/ui/UiTesting.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/settings/Modal_Settings.h"
+
+namespace {
+/// A device whose player is signed in, with a small save: the file "A_stats" tells one from another.
+struct Cloud : GameScreen {
+    void SetUp() override {
+        GameScreen::SetUp();
+        for (const char* category : {"Script", "Dialogs", "Cloud", "Device", "Misc"})
+            Localization::Import(category, Files::Read(std::string("content/terms/") + category + ".csv"));
+        Localization::SetLanguageCode("en");
+        Context::PutData("ctx/coreapp", "bundleversion", "1.0");
+        ServiceLocator& services = ServiceLocator::Instance();
+        services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+        services.BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+        StartStore();
+        AuthMgr::Instance().Init({});
+        Until([] { return AuthMgr::Instance().IsLogin(); });
+        Own(1);
+    }
+    void TearDown() override {
+        while (background::UnderWay()) RunFrame();
+    }
+    static void Until(bool (*isTrue)()) { ASSERT_TRUE(RunUntil(isTrue)); }
+
+    static void Own(int wins, int power = 9) {
+        ZoSaveLoad::Save(SaveData_LevelStats{.m_timesWon = wins}, "A_stats");
+        ZoSaveLoad::Save(SaveData_HomeStats{.m_dragonPower = power, .m_healedLand = 30},
+                         ZoSaveLoad::HOME_STATS);
+    }
+    static int Wins() { return ZoSaveLoad::Load<SaveData_LevelStats>("A_stats")->m_timesWon; }
+    /// The same player takes another device into his hands, where he has another save.
+    static void TakeOtherDevice(int wins) {
+        ServiceLocator::Instance().GetService<IPersistencyService>().DeleteAll();
+        ZoCloudSaveManager::Instance() = {};
+        ZoSyncManager::Instance()->ClearAllData();
+        Own(wins);
+    }
+
+    /// What the open popup says.
+    static std::string Said() {
+        auto notice = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();
+        return notice && View() ? notice->BodyText
+               : View()         ? PopupManager::GetCurrentDefinition()->PrefabName
+                                : "";
+    }
+    static std::string TextOf(const char* label) {
+        return View()->Find(label)->GetComponent<UiLabel>()->Text();
+    }
+    static std::string Upload() { return SaidAfter(Modal_Settings::SaveAllFile()); }
+    static std::string SaidAfter(Task<> task) {
+        Await(task);
+        Run();
+        return Said();
+    }
+    /// Until the save is here; the task goes on with the player's answers.
+    static Task<> Download() {
+        Task<> task = Modal_Settings::LoadCloudFile();
+        Until([] { return Modal_Settings::S().canLoadFile; });
+        Run();
+        return task;
+    }
+    LocalServer& server = *GameServer::Inside();
+};
+
+/// The same where the operator keeps the saves at the support server.
+struct CloudAtSupport : Cloud {
+    void SetUp() override {
+        Places::SetPackage(Places::Data());
+        Files::Write(Places::Data() + "/Deployment.json", R"({"cloudAtSupport": true})");
+        Deployment::Get();
+        Cloud::SetUp();
+    }
+};
+constexpr const char *k_sent = "Your progress is in the cloud.", *k_came = "Your progress is here.";
+}  // namespace
+
+TEST_F(Cloud, ASaveGoesToAnotherDeviceAndBack) {
+    EXPECT_EQ(Upload(), k_sent);
+    Own(2);
+    EXPECT_EQ(Upload(), k_sent) << "over one's own";
+    EXPECT_TRUE(ZoCloudSaveManager::isActive());
+    ZoCloudSaveManager his = std::exchange(ZoCloudSaveManager::Instance(), {});
+    EXPECT_FALSE(ZoCloudSaveManager::isActive()) << "for somebody else on this device";
+    ZoCloudSaveManager::Instance() = his;
+
+    TakeOtherDevice(7);
+    Task<> coming = Download();
+    EXPECT_EQ(Said(), k_came);
+    Press("Buttons/Plain");
+    EXPECT_NE(Said().find("Dragon power: 9\nHealed land: 30"), std::string::npos) << Said();
+    EXPECT_EQ(Wins(), 7);
+    Press("Yes");
+    Await(coming);
+    EXPECT_EQ(Wins(), 2);
+    Own(3);
+    EXPECT_EQ(Upload(), k_sent) << "it goes on from what was there";
+
+    coming = Download();
+    Press("Buttons/Plain");
+    EXPECT_NE(Said().find("older than the one here"), std::string::npos) << Said();
+    Press("No");
+    EXPECT_EQ(Wins(), 3);
+}
+
+TEST_F(CloudAtSupport, KeepsASaveForOtherDevices) {
+    EXPECT_EQ(Upload(), k_sent);
+    Own(2);
+    EXPECT_EQ(Upload(), k_sent) << "over one's own";
+    for (int i = 0; i < 13; ++i) Await(Logger::SendSaveDataBin("copy", "a copy"));
+
+    TakeOtherDevice(7);
+    EXPECT_EQ(Upload(), "ModalCloudSaveFound");
+    EXPECT_EQ(TextOf("There/Power"), "9 dragon power");
+    Task<> coming = Download();
+    Press("Buttons/Plain");
+    Press("Yes");
+    Await(coming);
+    EXPECT_EQ(Wins(), 2);
+
+    for (const LocalServer::Fault& fault :
+         std::initializer_list<LocalServer::Fault>{{.route = "/app/downloadBinData", .drop = true},
+                                                   {.route = "/app/uploadBinData", .lose = true}}) {
+        Own(3);
+        server.AddFault(fault);
+        EXPECT_EQ(Upload().substr(0, 13), "server_error:") << fault.route;
+        server.EndFaults();
+    }
+    Own(4);
+    EXPECT_EQ(Upload(), k_sent) << "it was his own that had arrived";
+}
+
+TEST_F(Cloud, AnotherCloudIsNoHindrance) {
+    ZoCloudSaveManager::Instance().OnUploaded("a version there");
+    EXPECT_EQ(Upload(), k_sent) << "nothing lies here yet";
+    ZoCloudSaveManager::Instance().OnUploaded("a version there");
+    EXPECT_EQ(Upload(), "ModalCloudSaveFound");
+}
+
+TEST_F(Cloud, ASaveOfANewerGameWaitsForTheUpdate) {
+    Context::PutData("ctx/coreapp", "bundleversion", "9999.0", true);
+    Upload();
+    Context::PutData("ctx/coreapp", "bundleversion", "1.0", true);
+    TakeOtherDevice(7);
+    Task<> coming = Download();
+    Await(coming);
+    EXPECT_EQ(Said(), "ModalCloudSaveVersionIncompatible");
+    EXPECT_EQ(TextOf("Here/Version") + TextOf("There/Version"), "Version 1.0Version 9999.0");
+    Press("Here/Button");
+    EXPECT_EQ(Said(), "ModalCloudLocalChoice");
+    Upload();
+    EXPECT_TRUE(View()->Find("There/Update")->IsActiveInTree());
+    EXPECT_EQ(Wins(), 7);
+}
+
+TEST_F(Cloud, FollowsTheGameWhereItMay) {
+    ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
+    static int answers;
+    answers = 0;
+    Upload();
+    ZoSaveLoad::CloudSave(
+        {"A_stats"}, +[](bool) { ++answers; });
+    Run();
+    EXPECT_FALSE(cloud.HasPending()) << "a player does it himself";
+
+    cloud.followsGame = true;
+    std::string first = cloud.KnownVersion();
+    server.AddFault({.route = "/storage/", .drop = true});
+    Own(2);
+    ZoSaveLoad::ClearGameDataAsync("B_stats");
+    ZoSaveLoad::CloudSave(
+        {"A_stats"}, +[](bool isDone) { answers += isDone ? 100 : 1; });
+    Until([] { return answers == 1; });
+    EXPECT_TRUE(cloud.didLastSyncFail());
+    EXPECT_EQ(ZoCloudSaveManager().GetPending(), (std::vector<std::string>{"B_stats", "A_stats"}))
+        << "also after a restart";
+    cloud.ClearPending({"B_stats"});
+
+    server.EndFaults();
+    ZoSaveLoad::CloudSavePending(+[](bool isDone) { answers += isDone ? 100 : 1; });
+    Until([] { return answers == 101; });
+    EXPECT_FALSE(cloud.HasPending() || cloud.didLastSyncFail() || ZoCloudSaveManager().HasPending());
+    EXPECT_NE(cloud.KnownVersion(), first);
+
+    TakeOtherDevice(7);
+    ZoCloudSaveManager::Instance().OnUploaded("another");
+    ZoCloudSaveManager::Instance().followsGame = true;
+    ZoSaveLoad::CloudSaveAll(+[](bool isDone) { answers += isDone ? 100 : 1; });
+    Until([] { return answers == 102; });
+    EXPECT_GT(cloud.GetPending().size(), 1u) << "the player has to choose";
+    cloud.ClearPendingAll();
+    cloud.isSyncing = true;
+    cloud.OnPause();
+    cloud.isSyncing = false;
+    EXPECT_TRUE(cloud.didLastSyncFail()) << "nobody knows whether it arrives";
+}
+
+TEST_F(Cloud, TheTextsOfAnOlderCloudAreTakenOverWholeOrNotAtAll) {
+    SaveData_LevelStats stats{.m_timesWon = 5};
+    ByteWriter bytes;
+    records::Write(stats, bytes);
+    std::string tree = ToBase64(Gzip(records::Export(SaveData_HomeStats{.m_dragonPower = 33}).WriteToJson()));
+    auto text = [&](const std::string& level) {
+        return R"({"A_stats": ")" + level + R"(", "_homeStats": ")" + tree + R"(", "ServerOrders": "AP8="})";
+    };
+    LogCapture log;
+    for (const std::string& damaged : {text("%"), text(ToBase64("\1")), text(ToBase64(Gzip("no tree"))),
+                                       std::string("{}"), std::string("no JSON")}) {
+        EXPECT_FALSE(Await(ZoSaveLoad::ReplaceLocalBinarySaveFilesWithCloudData(damaged))) << damaged;
+        EXPECT_EQ(Wins(), 1);
+    }
+    EXPECT_TRUE(log.Has("Couldn't deserialize A_stats"));
+    EXPECT_TRUE(Await(ZoSaveLoad::ReplaceLocalBinarySaveFilesWithCloudData(text(ToBase64(bytes.Bytes())))));
+    EXPECT_EQ(Wins(), 5);
+    EXPECT_EQ(ZoSaveLoad::LoadHomeStats().m_dragonPower, 33);
+    EXPECT_EQ(ZoSyncManager::Instance()->GetGameStatBin("ServerOrders"), std::string("\0\xff", 2));
+}
+
+TEST_F(Cloud, ThePlayerChoosesBetweenTwoSaves) {
+    Upload();
+    TakeOtherDevice(7);
+    ZoCloudSaveManager::Instance().OnUploaded("another");
+    EXPECT_EQ(Upload(), "ModalCloudSaveFound");
+    Press("Here/Button");
+    EXPECT_EQ(Said(), "ModalCloudLocalChoice");
+    Press("Keep/Button");
+    EXPECT_EQ(Said(), "");
+    EXPECT_EQ(Upload(), "ModalCloudSaveFound") << "nothing was replaced";
+
+    // Meanwhile the first device saves once more: the choice was about another save.
+    Press("Here/Button");
+    Press("Upload/Button");
+    auto present = Await(CloudDBMgr::getInstance().SaveAll(""));
+    EXPECT_TRUE(present.other);
+    Own(8);
+    EXPECT_TRUE(Await(CloudDBMgr::getInstance().SaveAll(present.version)).isDone);
+    Own(7);
+    Press("Yes");
+    Until([] { return Modal_Settings::S().canSaveFile; });
+    Run();
+    EXPECT_EQ(Said().substr(0, 13), "Upload failed");
+    EXPECT_FALSE(ZoCloudSaveManager::isActive()) << "as he was told";
+
+    EXPECT_EQ(Upload(), "ModalCloudSaveFound");
+    Press("Here/Button");
+    Press("Upload/Button");
+    Press("Yes");
+    Until([] { return Modal_Settings::S().canSaveFile; });
+    Run();
+    EXPECT_NE(Said().find("now in the cloud"), std::string::npos) << Said();
+    EXPECT_EQ(Upload(), k_sent);
+}
+
+TEST_F(Cloud, AnOlderSaveInThePlaceOfThePresentOneIsNoSuccessor) {
+    Upload();
+    std::string first = ZoCloudSaveManager::Instance().KnownVersion();
+    uint64_t firstTime = ZoCloudSaveManager::Instance().cloudDBWriteTime;
+    Own(2);
+    Upload();
+    ZoCloudSaveManager::Instance().cloudDBWriteTime = firstTime;  // as the older save has it
+    Own(1);
+    EXPECT_EQ(Upload(), "ModalCloudSaveFound");
+}
+
+TEST_F(Cloud, TheServerCarriesASaveToAnotherDevice) {
+    PopupManager::Show("UI_SwitchingPhone");
+    Run(30);
+    Press("Send");
+    EXPECT_EQ(Said(), "TransferSaveTips");
+    Press("Yes");
+    Until([] { return ZoServices::GetDB().HasKey("SaveData_TransformPath"); });
+    EXPECT_EQ(Said(), "") << "the page has closed";
+
+    TakeOtherDevice(7);
+    PopupManager::Show("UI_SwitchingPhone");
+    Run(30);
+    Press("Moved");
+    Until([] { return Said() == "SystemSaveLoadPop"; });
+    Press("Yes");
+    Until([] { return Wins() == 1; });
+}
+
+TEST_F(Cloud, TheFirstSaveThereIsRewardedOnce) {
+    Currencies::MakeSureCapIsAtLeast(CurrencyID::Premium, 100);
+    auto gems = [] { return Currencies::GetCurrencyAmount(CurrencyID::Premium); };
+    int before = gems();
+    for (int given : {0, 25, 25}) {
+        PopupManager::Show("ModalCloudSaveSettings");
+        Run(30);
+        if (View()->Find("Gift")->IsActiveInTree()) Press("Gift");
+        PopupManager::HideCurrent();
+        Run(30);
+        EXPECT_EQ(gems() - before, given);
+        if (given == 0) Upload();
+        PopupManager::HideCurrent();
+        Run(30);
+    }
+}
+
+TEST_F(Cloud, WarnsOfAFailureUntilThePlayerDisconnects) {
+    Upload();
+    server.AddFault({.route = "/storage/", .drop = true});
+    Upload();
+    for (bool isOn : {true, false}) {
+        PopupManager::HideCurrent();
+        Run(30);
+        PopupManager::Show("ModalCloudSaveSettings");
+        Run(30);
+        EXPECT_EQ(View()->Find("Failed")->IsActiveInTree(), isOn);
+        if (isOn) Press("On/Disconnect");
+    }
+}
+
+TEST_F(Cloud, AnUploadWhoseAnswerWasLostIsNoOtherSave) {
+    server.AddFault({.route = "/storage/", .lose = true});
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(Upload().substr(0, 13), "server_error:");
+    server.EndFaults();
+    Own(2);
+    EXPECT_EQ(Upload(), k_sent);
+}
+
+TEST_F(Cloud, FailuresAreToldAndChangeNothing) {
+    Upload();
+    struct Case {
+        LocalServer::Fault fault;
+        const char *upload, *download;
+    };
+    const char* k_signIn = "It could not be";
+    for (const Case& each : std::initializer_list<Case>{
+             {{.route = "/cloud/", .status = 500}, k_signIn, k_signIn},
+             {{.route = "/cloud/", .status = 200, .body = "no key"}, k_signIn, k_signIn},
+             {{.route = "/cloud/query", .status = 402}, k_sent, k_came},  // a new one is lent
+             {{.route = "/storage/", .drop = true}, "server_error:", "server error:"},
+             {{.route = "/storage/", .status = 403, .body = "E_KEY"},
+              "server_error:E_KEY",
+              "server error:E_KEY"},
+             {{.route = "/storage/", .status = 404}, "server_error:", "server error:There is no saved game"},
+             {{.route = "/storage/", .status = 200, .body = "the hotel's page"},
+              "server_error:",
+              "server error:"}}) {
+        server.AddFault(each.fault);
+        EXPECT_NE(Upload().find(each.upload), std::string::npos) << each.fault.route << Said();
+        PopupManager::HideCurrent();
+        Run();
+        Task<> coming = Download();
+        EXPECT_NE(Said().find(each.download), std::string::npos) << each.fault.route << Said();
+        PopupManager::HideCurrent();
+        Run();
+        PopupManager::HideCurrent();
+        Run();
+        server.EndFaults();
+        EXPECT_TRUE(Modal_Settings::S().canSaveFile && Modal_Settings::S().canLoadFile);
+        EXPECT_EQ(Wins(), 1);
+    }
+    AuthMgr::Instance().GetGameAccount().Logout(false);
+    EXPECT_EQ(Upload(), "server_error:It could not be sent. Not signed in");
+}
+
+TEST_F(Cloud, ADamagedSaveChangesNothing) {
+    HttpAnswer lent =
+        Await(SendHttp({.url = server.Address() + "/cloud/request",
+                        .headers = {{"Authorization", "Bearer " + RequestManager::Instance().Token}},
+                        .body = ""}));
+    Json key = Json::Parse(lent.body);
+    ObjectStorage storage{server.Address() + "/storage/", key["AccessKeyId"].AsText(),
+                          key["SecurityToken"].AsText()};
+    std::string good =
+                    SaveDataConvert::ConvertZoSyncObject2Bytes(
+                        {{ZoSaveLoad::HOME_STATS, records::Export(SaveData_HomeStats{.m_dragonPower = 99})}},
+                        {})
+                        .bytes,
+                payload = *UnpackLz4(good) + std::string("\7\0\0\0B_stats\3\0\0\0???", 18);
+    for (const std::string& bytes : {std::string(), good.substr(0, good.size() / 2), PackLz4(payload)}) {
+        ASSERT_EQ(Await(storage.Put("saves", AuthMgr::Instance().GetUserId() + "/data.bin", bytes)).problem,
+                  StorageProblem::None);
+        Task<> coming = Download();
+        EXPECT_EQ(Said(), "server error:The saved game can't be read. Nothing has changed here.");
+        PopupManager::HideCurrent();
+        Run();
+        EXPECT_EQ(ZoSaveLoad::LoadHomeStats().m_dragonPower, 9);
+    }
+}
+
+TEST_F(Cloud, TooLittleIsNotWorthItsPlace) {
+    Own(1, 4);
+    EXPECT_EQ(Upload(), "Your camp has too little dragon power to be saved yet.");
+    ZoSyncManager::Instance()->ClearAllData();
+    EXPECT_EQ(Upload(), "There is too little to save yet.");
+}
+
+/// A file that can't be packed must not vanish from the cloud.
+TEST_F(Cloud, APoorerSaveDoesNotReplaceAWholeOne) {
+    Upload();
+    ZoSyncObject broken;
+    broken.SetValue(0, "no number");
+    ZoSyncManager::Instance()->ApplyActionToGameState(SyncType::Asynchronous,
+                                                      SyncAction_ReplaceFile("A_stats", broken));
+    EXPECT_EQ(Upload().substr(0, 25), "A part of your progress c");
+}
+
+TEST_F(Cloud, ThePagesBesideItSayWhatIsWrong) {
+    Modal_CloudSaveSettings::Event_ConnectFacebook_Fail();
+    Run();
+    EXPECT_EQ(Said(), "Your account could not be connected. Please try again.");
+    PopupManager::HideCurrent();
+    Run(20);
+    Component_NGUI_ModalCloudMode::OpenLoginDialogForCloud();
+    Run();
+    EXPECT_EQ(Said(), "") << "he is signed in";
+    AuthMgr::Instance().GetThirdPlugin().Logout();
+    Until([] { return !AuthMgr::Instance().GetThirdPlugin().IsLogin(); });
+    Component_NGUI_ModalCloudMode::OpenLoginDialogForCloud();
+    Run();
+    EXPECT_EQ(Said(), "ModalDialogLogin");
+
+    for (int noted : {0, 1}) {
+        Preferences::SetInt("servoquill_id_was_already_mapped_on_launch", noted);
+        EXPECT_EQ(ZoCloudSaveFix::canApplyFix(), noted == 1);
+        EXPECT_FALSE(ZoCloudSaveFix::didApplyFix());
+    }
+    Preferences::SetInt("cloud_save_fix_applied", 1);
+    EXPECT_TRUE(ZoCloudSaveFix::didApplyFix());
+}
+
+TEST(CloudPage, TellsTheAgeOfTheLastSave) {
+    Localization::Import("Script", Files::Read("content/terms/Script.csv"));
+    Localization::SetLanguageCode("en");
+    for (auto [seconds, text] : {std::pair(59, "just now"),
+                                 {60, "a minute ago"},
+                                 {3599, "59 minutes ago"},
+                                 {3600, "an hour ago"},
+                                 {25 * 3600, "yesterday"},
+                                 {48 * 3600, "2 days ago"}})
+        EXPECT_EQ(Modal_CloudSaveSettings::AgeText(seconds), text);
+    EXPECT_EQ((ZoSaveMetaData{.date = 0, .stars = 3, .dragonPower = 9, .appVersion = "1.0"}.ToString()),
+              "[ZoSaveMetaData: date=01/01/1970 00:00:00, stars=3, dragonPower=9, appVersion=1.0]");
+}
+
+TEST(CloudDBMgr, RefusesBeforeTheSignInHasBegun) {
+    Localization::Import("Cloud", Files::Read("content/terms/Cloud.csv"));
+    Localization::SetLanguageCode("en");
+    CloudDBMgr& cloud = CloudDBMgr::getInstance();
+    LogCapture log;
+    for (const auto& [answer, term] : {std::pair(Await(cloud.SaveAll("")), "Cloud/NoUpload"),
+                                       {Await(cloud.ReadSaveFile()), "Cloud/NoDownload"}}) {
+        EXPECT_FALSE(answer.isDone);
+        EXPECT_EQ(answer.message, Localization::Get(term));
+        EXPECT_NE(answer.message, term);
+    }
+    EXPECT_TRUE(log.Has("默认云数据库不支持云备份"));
+    EXPECT_LT(std::abs(cloud.requestNetworkTime().SecondsSince(DateTime::UtcNow())), 5);
+}

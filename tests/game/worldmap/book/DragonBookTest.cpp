@@ -1,0 +1,178 @@
+#include "worldmap/book/DragonBook.h"
+
+#include "engine/platform/MotionSensors.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiScrollView.h"
+#include "engine/ui/UiSprite.h"
+#include "engine/ui/UiToggle.h"
+#include "tests/base/save/PlayedGame.h"
+#include "tests/game/objects/merge/Merging.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/book/BreedHeads.h"
+#include "worldmap/book/DragonBookController.h"
+#include "worldmap/book/DragonBookView.h"
+
+/// Seeds are eggs of the breed "Obj/Chain/Seeds" here.
+struct DragonBooks : Merging {
+    void SetUp() override {
+        Merging::SetUp();
+        DragonBreedLoader::S().breeds = {{.id = "Chain/Sparks", .sortOrder = 1},
+                                         {.id = "Obj/Chain/Seeds", .sortOrder = 2}};
+        Kind("Seed").m_locKey_Chain = "Obj/Chain/Seeds";
+        Kind("Seed").Categories.Add(CategoryID::Eggs);
+        Kind("Seed").IsEgg = true;
+        Play({"######", "######", "######"});
+    }
+    std::vector<Ref<DrawnObject>> Lay(int eggs) {
+        std::vector<Ref<DrawnObject>> all;
+        for (int i = 0; i < eggs; ++i) all.push_back(Put("Seed", 2 * (i % 3), i / 3));
+        RunFrame();
+        return all;
+    }
+};
+
+TEST_F(DragonBooks, OffersWhatThereIsEnoughOf) {
+    struct {
+        int eggs;
+        bool prefersFive, withThrees;
+        bool canMerge, isMarked;
+    } cases[] = {{2, false, false, false, false},
+                 {3, false, false, true, true},
+                 {3, true, false, false, false},
+                 {3, true, true, true, false},
+                 {5, true, false, true, true}};
+    for (const auto& each : cases) {
+        Leave();
+        Play({"######", "######", "######"});
+        Lay(each.eggs);
+        GameSettings::S().PreferDragonMerge5 = each.prefersFive;
+        DragonBookView::S().ShowMerge3Btn = each.withThrees;
+        DragonBook book({});
+        book.UpdateMerges();
+        ASSERT_EQ(book.GetBreeds()[0].items.Count(), each.eggs) << "the discovered breed comes first";
+        EXPECT_EQ(book.GetBreeds()[0].items[0].CanMerge(), each.canMerge) << each.eggs;
+        EXPECT_EQ(book.GetBreeds()[0].CanMerge(), each.isMarked) << each.eggs;
+    }
+}
+
+/// One of two breeds can be chosen.
+TEST(BreedHeads, ShowTheOthersAsTheyAreTold) {
+    Places::SetPackage("build/package");
+    std::string chosen;
+    Ref<Node> owner = Node::Create("owner");
+    DragonBreedLoader::S().HeadList = {{.id = "Had", .img = "Crimson"}, {.id = "Missing", .img = "Crimson"}};
+    struct {
+        HeadIconDisplayConf conf;
+        const char* seen;
+    } cases[] = {{{}, "had missing(grey)"},
+                 {{.HideLockedIcon = true}, "had"},
+                 {{.ShowLockSprite = true}, "had missing(grey, lock)"},
+                 {{.ButtonDisabledWhenLocked = false}, "had missing"}};
+    for (const auto& each : cases) {
+        auto choice = Make<BreedHeadsDefinition>(
+            BreedHeadsDefinition::Test{owner, [](const std::string& id) { return id == "Had"; }},
+            Callback<void(std::string)>{owner, [&](std::string id) { chosen = id; }});
+        choice->Conf = each.conf;
+        Ref<Node> screen = FindTemplate(choice->PrefabName)->Create();
+        screen->GetComponent<BreedHeads>()->InitFromDefinition(choice);
+        std::string seen;
+        for (const auto& head : screen->GetComponentsInChildren<BreedHead>()) {
+            bool isUsable = head->GetComponent<UiButton>()->IsUsable();
+            bool hasLock = head->GetNode()->Find("Lock")->IsActiveSelf();
+            seen += seen.empty() ? "had" : " missing";
+            if (!isUsable) seen += hasLock ? "(grey, lock)" : "(grey)";
+        }
+        EXPECT_EQ(seen, each.seen);
+        Destroy(screen);
+        RunFrame();
+    }
+}
+
+TEST_F(DragonBooks, WhatStaysBehindIsNotOffered) {
+    std::vector<Ref<DrawnObject>> eggs = Lay(3);
+    DragonBook book({});
+    eggs[1]->_IsInactivation = true;
+    book.UpdateMerges();
+    EXPECT_FALSE(book.GetBreed("Obj/Chain/Seeds")->CanMerge());
+}
+
+TEST_F(DragonBooks, FollowsTheBoardAndRemembersBreeds) {
+    DragonBook book({{}, {"Chain/Gone"}});
+    Ref<DrawnObject> egg = Lay(1)[0];
+    EXPECT_TRUE(book.AddObj(egg));
+    EXPECT_FALSE(book.AddObj(egg)) << "once is enough";
+    EXPECT_FALSE(book.AddObj(Put("Flower", 1, 1)));
+    EXPECT_EQ(book.GetBreeds()[0].breed.id, "Obj/Chain/Seeds");
+    egg->m_deathReason = DeathReasonID::ToHouse;
+    book.RemoveObj(egg);
+    EXPECT_TRUE(book.GetItem(egg->m_guid)) << "it is only at home";
+    egg->m_deathReason = DeathReasonID::Sold;
+    book.RemoveObj(egg);
+    EXPECT_FALSE(book.GetItem(egg->m_guid));
+    EXPECT_EQ(book.GetSaveObj().discoveredBreeds, (std::vector<std::string>{"Chain/Gone", "Chain/Seeds"}));
+
+    book.SetSeen(*book.GetBreed("Obj/Chain/Seeds"));
+    SaveData_DragonBook saved;
+    records::Import(saved, records::Export(book.GetSaveObj()));
+    DragonBook later(saved);
+    EXPECT_TRUE(later.GetBreeds()[0].isDiscovered && later.GetBreeds()[0].isSeen);
+    EXPECT_FALSE(later.GetBreeds()[1].isDiscovered || later.GetBreeds()[1].isSeen);
+}
+
+TEST_F(DragonBooks, CountsTiers) {
+    Lay(2);
+    for (auto [level, tier] : {std::pair(1, 0), {3, 2}, {0, -1}, {12, -1}}) {
+        Kind("Seed").ItemLevel = level;
+        std::vector<int> counts = DragonBook({}).GetBreeds()[0].GetCountPerLevel();
+        std::vector<int> expected(11);
+        if (tier >= 0) expected[size_t(tier)] = 2;
+        EXPECT_EQ(counts, expected) << level;
+    }
+}
+
+TEST_F(PlayedGame, APreciousCardShinesWhenTheDeviceIsTurned) {
+    auto play = [](int frames) {
+        while (frames-- > 0) RunFrame();
+    };
+    MotionSensors& sensors = MotionSensors::Get();
+    sensors.hasGyroscope = true;
+    sensors.rotationRate = {0, 1, 0};
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    DrawnObject::CreateInFreeCell("Dragon_Kite_2_Root", {});
+    play(5);
+    EXPECT_FALSE(sensors.isGyroscopeOn);
+    PopupManager::Show("ModalDragonBook_v2");
+    play(20);
+    EXPECT_TRUE(sensors.isGyroscopeOn);
+    Ref<Node> book = PopupManager::GetCurrentTransition()->GetNode();
+    auto shine = book->GetComponentInChildren<UiPicture>();
+    ASSERT_TRUE(shine);
+    float before = shine->Area().x;
+    play(10);
+    EXPECT_GT(shine->Area().x, before + 0.1f);
+    PopupManager::HideCurrent();
+    play(20);
+    EXPECT_FALSE(sensors.isGyroscopeOn);
+}
+
+TEST_F(PlayedGame, TheEdgeOfTheBookDoesntCutTheChosenTab) {
+    constexpr int k_atEdge = 8;
+    auto play = [](int frames) {
+        while (frames-- > 0) RunFrame();
+    };
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    for (int i = 0; i <= k_atEdge; ++i)
+        DrawnObject::CreateInFreeCell(DragonBook::GetEggPrefab(DragonBreedLoader::S().breeds[i].id), {});
+    PopupManager::Show("ModalDragonBook_v2");
+    play(20);
+    Ref<Node> book = PopupManager::GetCurrentTransition()->GetNode();
+    auto tab = [&] { return book->GetComponentsInChildren<DragonBookTabView>()[k_atEdge]; };
+    auto wayToMiddle = [&] {
+        return tab()->GetComponentInParent<UiScrollView>()->WayToMiddle(*tab()->GetNode());
+    };
+    EXPECT_LT(wayToMiddle(), -700);
+    tab()->GetComponent<UiToggle>()->OnUiClick();
+    play(90);
+    EXPECT_NEAR(wayToMiddle(), 0, 1);
+}
