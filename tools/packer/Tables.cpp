@@ -4,9 +4,8 @@
 #include <iostream>
 
 #include "Tables.h"
-#include "board/fog/FogGroupID.h"
-#include "data/ConfigMgr.h"
 #include "data/ContentForms.h"
+#include "data/FogGroupID.h"
 #include "data/RowReader.h"
 #include "data/TableNames.h"
 #include "engine/files/Files.h"
@@ -14,6 +13,7 @@
 #include "engine/files/Resources.h"
 #include "engine/text/Csv.h"
 #include "foundation/ByteReader.h"
+#include "level/ConfigMgr.h"
 #include "level/GameActionHandler.h"
 #include "level/NecessaryLevelData.h"
 #include "worldmap/MapLocationFile.h"

@@ -4,7 +4,6 @@
 #include "assets/Component_ResolutionChange.h"
 #include "assets/Component_ResolutionDownload.h"
 #include "assets/IBundleMgr.h"
-#include "assets/PrefabDB.h"
 #include "assets/ProgressItem.h"
 #include "assets/SpriteAtlasResolver.h"
 #include "assets/SpriteAtlasSettings.h"
@@ -16,6 +15,7 @@
 #include "engine/files/Places.h"
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
+#include "objects/PrefabDB.h"
 
 void RegisterAssets() {
     AddAssetOptions();

@@ -1,5 +1,5 @@
 #pragma once
-#include "loot/CurrencyID.h"
+#include "data/CurrencyID.h"
 
 /// The names of templates that more than one folder uses; each name stands here once.
 struct TemplateNames {

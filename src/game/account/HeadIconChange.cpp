@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <tuple>
 
-#include "assets/PrefabDB.h"
 #include "core/game/Game.h"
 #include "core/game/SavedParts.h"
 #include "engine/script/Console.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiSprite.h"
+#include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"

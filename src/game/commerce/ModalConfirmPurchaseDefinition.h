@@ -1,7 +1,7 @@
 #pragma once
+#include "data/CurrencyID.h"
 #include "engine/core/Ptr.h"
 #include "engine/core/Task.h"
-#include "loot/CurrencyID.h"
 #include "ui/popups/ModalGenericDefinition.h"
 
 class MatchObjectDefinition;

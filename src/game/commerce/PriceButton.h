@@ -1,7 +1,7 @@
 #pragma once
+#include "data/CurrencyID.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Ref.h"
-#include "loot/CurrencyID.h"
 
 class UiLabel;
 

@@ -4,13 +4,13 @@
 #include <string>
 #include <vector>
 
-#include "commerce/ShopOrder.h"
 #include "engine/core/Map.h"
 #include "engine/core/Ptr.h"
 #include "engine/core/Static.h"
 #include "events/features/EventChargerOrder.h"
 #include "features/orders/QuickEggOrder.h"
 #include "save/records/ShopRecords.h"
+#include "server/client/ShopOrder.h"
 
 class PremiumCurrencyPackDefinition;
 

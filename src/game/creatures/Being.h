@@ -1,5 +1,5 @@
 #pragma once
-#include "creatures/BeingEnums.h"
+#include "data/BeingEnums.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 

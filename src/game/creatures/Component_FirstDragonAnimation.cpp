@@ -2,11 +2,11 @@
 
 #include <utility>
 
-#include "assets/PrefabDB.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/UiAfterimage.h"
 #include "engine/ui/UiSprite.h"
 #include "fx/sound/AudioManager.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/popups/ModalDialogPlain.h"

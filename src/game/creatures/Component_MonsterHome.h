@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "creatures/BeingEnums.h"
+#include "data/BeingEnums.h"
 #include "engine/core/Component.h"
 #include "engine/core/List.h"
 #include "engine/core/Static.h"

@@ -2,7 +2,7 @@
 #include <memory>
 #include <string>
 
-#include "creatures/BeingEnums.h"
+#include "data/BeingEnums.h"
 #include "engine/core/Ptr.h"
 #include "engine/core/Ref.h"
 

@@ -5,7 +5,6 @@
 #include <limits>
 #include <optional>
 
-#include "assets/PrefabDB.h"
 #include "assets/TemplateNames.h"
 #include "board/camera/CameraManager.h"
 #include "core/app/Faults.h"
@@ -23,6 +22,7 @@
 #include "fx/RoomOverBoard.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/Localization_TextObjectToggler.h"

@@ -2,12 +2,12 @@
 #include <string>
 #include <vector>
 
+#include "data/CurrencyID.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Static.h"
 #include "foundation/Timer.h"
-#include "loot/CurrencyID.h"
 
 class DrawnObject;
 class UiWidget;

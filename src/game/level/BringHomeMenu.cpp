@@ -2,11 +2,9 @@
 
 #include <algorithm>
 
-#include "assets/PrefabDB.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
-#include "data/ConfigMgr.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
@@ -18,6 +16,7 @@
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "level/BringHomeOffers.h"
+#include "level/ConfigMgr.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
@@ -25,6 +24,7 @@
 #include "loot/Currencies.h"
 #include "loot/VictoryChestManager.h"
 #include "loot/views/VictoryChestRoom.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"

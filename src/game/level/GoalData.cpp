@@ -1,6 +1,6 @@
 #include "level/GoalData.h"
 
-#include "board/fog/FogGroupID.h"
+#include "data/FogGroupID.h"
 #include "data/RowReader.h"
 #include "level/GameActionHandler.h"
 #include "objects/merge/CategoryID.h"

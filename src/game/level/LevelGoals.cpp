@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "board/fog/FogGroupID.h"
 #include "core/app/Faults.h"
-#include "data/ConfigMgr.h"
+#include "data/FogGroupID.h"
 #include "devtools/DEBUG.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "level/ConfigMgr.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
 #include "level/RecordText.h"

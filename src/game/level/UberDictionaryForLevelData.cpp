@@ -1,7 +1,7 @@
 #include "level/UberDictionaryForLevelData.h"
 
-#include "data/ConfigMgr.h"
 #include "engine/core/Log.h"
+#include "level/ConfigMgr.h"
 
 const LevelData* UberDictionaryForLevelData::operator[](const std::string& id) const {
     return ConfigMgr::Instance()->GetLevels().Get(id);

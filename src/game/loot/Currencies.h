@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "data/CurrencyID.h"
 #include "data/TableNames.h"
 #include "engine/core/Event.h"
 #include "engine/core/List.h"
@@ -10,7 +11,6 @@
 #include "engine/core/Ptr.h"
 #include "engine/core/Static.h"
 #include "foundation/TimeStamp.h"
-#include "loot/CurrencyID.h"
 
 class DrawnObject;
 class MatchObjectDefinition;

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
 #include "core/game/SavedParts.h"
 #include "data/RowReader.h"
@@ -19,6 +18,7 @@
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "loot/eggbank/ZoEggBankItemDropManager.h"
+#include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "assets/PrefabDB.h"
 #include "assets/TemplateNames.h"
 #include "core/app/GlobalDefine.h"
 #include "core/game/GameSettings.h"
@@ -14,6 +13,7 @@
 #include "fx/sound/AudioManager.h"
 #include "loot/LootBundle.h"
 #include "loot/LootTable.h"
+#include "objects/PrefabDB.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"

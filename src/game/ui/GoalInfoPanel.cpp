@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "assets/PrefabDB.h"
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"
 #include "devtools/SROptions.h"
@@ -20,6 +19,7 @@
 #include "level/Level.h"
 #include "level/LevelGoals.h"
 #include "loot/Currencies.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/AnalyticsTypes.h"

@@ -1,6 +1,5 @@
 #include "ui/InLevel_UIEventHandler.h"
 
-#include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
@@ -35,6 +34,7 @@
 #include "loot/eggbank/Component_NGUI_EggBankButton.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "loot/views/VictoryChestRoom.h"
+#include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"

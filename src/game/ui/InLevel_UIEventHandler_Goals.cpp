@@ -1,5 +1,4 @@
 // How the player sees and hears that goals progress.
-#include "assets/PrefabDB.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Waits.h"
@@ -11,6 +10,7 @@
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
+#include "objects/PrefabDB.h"
 #include "ui/GoalInfoPanel.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/notices/Announcements.h"

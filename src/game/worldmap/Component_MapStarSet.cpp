@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "core/app/Faults.h"
-#include "data/ConfigMgr.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/templates/Template.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
+#include "level/ConfigMgr.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "save/engine/ZoSaveLoad.h"

@@ -1,12 +1,12 @@
 #include "worldmap/LevelInfoDialog.h"
 
-#include "data/ConfigMgr.h"
 #include "data/RowReader.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
+#include "level/ConfigMgr.h"
 #include "level/LevelData.h"
 #include "level/NecessaryLevelData.h"
 #include "ui/popups/PopupManager.h"

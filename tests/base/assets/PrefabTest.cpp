@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "assets/PrefabDB.h"
 #include "assets/ProgressItem.h"
 #include "engine/core/Frame.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/ui/UiProgressBar.h"
+#include "objects/PrefabDB.h"
 
 TEST(Prefabs, ARowOfADownloadFollowsIt) {
     std::string package = Places::Package();

@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
-#include "assets/PrefabDB.h"
-#include "data/ConfigMgr.h"
 #include "data/ExcelTextDatabase.h"
 #include "data/FileUtils.h"
 #include "data/RowReader.h"
@@ -10,6 +8,8 @@
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "level/ConfigMgr.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "worldmap/DragonBreedLoader.h"
 

@@ -5,11 +5,11 @@
 
 #include "core/app/GlobalDefine.h"
 #include "core/game/TableValues.h"
-#include "data/ConfigMgr.h"
 #include "data/ExcelTextDatabase.h"
 #include "data/FileUtils.h"
 #include "engine/core/Frame.h"
 #include "engine/files/Places.h"
+#include "level/ConfigMgr.h"
 #include "level/GoalManager.h"
 #include "level/RecordText.h"
 

@@ -18,10 +18,10 @@
 #include "platform/PushNotificationService.h"
 #include "platform/ShareSDKHelper.h"
 #include "platform/ZoNativeShare.h"
-#include "platform/ZoNotifications.h"
 #include "platform/sdk/HalyardRecords.h"
 #include "save/records/ObjectRecords.h"
 #include "save/store/PersistencyService.h"
+#include "ui/notices/ZoNotifications.h"
 
 TEST(AndroidBridage, TellsWhoeverAskedOnceTheCompanionHasAnswered) {
     struct Asker : Object {

@@ -1,4 +1,3 @@
-#include "assets/PrefabDB.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/drawing/ParticleSystem.h"
@@ -12,6 +11,7 @@
 #include "fx/particles/CriticalMassRemoval.h"
 #include "fx/particles/ParticleManager.h"
 #include "fx/particles/RemoveParticlesOnLoadFromSave.h"
+#include "objects/PrefabDB.h"
 #include "tests/game/objects/merge/Merging.h"
 #include "ui/GUI_InWorld.h"
 

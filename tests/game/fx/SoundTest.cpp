@@ -5,7 +5,6 @@
 
 #include "core/game/Game.h"
 #include "creatures/Monster.h"
-#include "data/ConfigMgr.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/audio/SoundFile.h"
 #include "engine/core/Frame.h"
@@ -18,6 +17,7 @@
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/Component_PlayingAudio.h"
 #include "fx/sound/MusicManager.h"
+#include "level/ConfigMgr.h"
 #include "level/Level.h"
 #include "tests/RunUntil.h"
 

@@ -10,9 +10,9 @@
 #include "engine/ui/UiToggle.h"
 #include "platform/Component_NGUI_ModalRateApp.h"
 #include "platform/PushNotificationService.h"
-#include "platform/ZoNotifications.h"
 #include "save/store/PersistencyService.h"
 #include "tests/game/ui/UiTesting.h"
+#include "ui/notices/ZoNotifications.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/settings/PlayerOption.h"
 

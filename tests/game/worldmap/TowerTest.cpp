@@ -2,8 +2,8 @@
 
 #include "core/app/Context.h"
 #include "core/game/GameSettings.h"
-#include "data/ConfigMgr.h"
 #include "data/FCConsts.h"
+#include "level/ConfigMgr.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "loot/Currencies.h"

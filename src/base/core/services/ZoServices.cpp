@@ -32,7 +32,7 @@
 #include "platform/PushNotificationService.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
-#include "save/slots/AutoSaveDataMgr.h"
+#include "save/store/AutoSaveDataMgr.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/StorageCard.h"

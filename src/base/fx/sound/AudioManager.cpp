@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "core/app/Faults.h"
+#include "data/CurrencyID.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/templates/Template.h"
 #include "foundation/GlobalHelpers.h"
 #include "fx/sound/Component_PlayingAudio.h"
-#include "loot/CurrencyID.h"
 
 namespace {
 bool IsHidden(const Ref<Node>& sourceObject) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "devtools/CheckDatabase.h"
+#include "save/engine/CheckDatabase.h"
 #include "save/records/RecordCheck.h"
 #include "save/records/RecordText.h"
 

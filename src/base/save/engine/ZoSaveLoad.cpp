@@ -21,7 +21,7 @@
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/records/ProgressRecords.h"
-#include "save/slots/AutoSaveDataMgr.h"
+#include "save/store/AutoSaveDataMgr.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SaveDataConvert.h"

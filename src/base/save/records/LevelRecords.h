@@ -4,12 +4,12 @@
 #include <string>
 #include <vector>
 
-#include "board/fog/FogGroupID.h"
-#include "board/grid/Grid.h"
+#include "data/FogGroupID.h"
 #include "engine/core/Log.h"
 #include "engine/core/MathTypes.h"
 #include "engine/core/Static.h"
 #include "foundation/GlobalHelpers.h"
+#include "foundation/Grid.h"
 #include "save/records/ObjectRecords.h"
 #include "save/records/TimeRecords.h"
 

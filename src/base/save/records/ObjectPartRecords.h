@@ -1,5 +1,5 @@
 #pragma once
-#include "creatures/BeingEnums.h"
+#include "data/BeingEnums.h"
 #include "save/records/RecordCodec.h"
 #include "save/records/TimeRecords.h"
 

@@ -2,7 +2,7 @@
 #include <optional>
 #include <string>
 
-#include "events/currency/EventCurrency.h"
+#include "server/client/EventCurrency.h"
 #include "server/client/ServerBalances.h"
 
 /// Why a call to the server failed.

@@ -1,10 +1,10 @@
 #pragma once
 #include <optional>
 
-#include "commerce/ShopOrder.h"
 #include "engine/core/Fields.h"
-#include "events/currency/EventCurrency.h"
+#include "server/client/EventCurrency.h"
 #include "server/client/ServerBalances.h"
+#include "server/client/ShopOrder.h"
 
 // What the server answers to purchases.
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "commerce/MonthCard.h"
 #include "engine/core/Map.h"
 #include "server/client/MagicPool.h"
+#include "server/client/MonthCard.h"
 
 struct EggStorageDTO {
     bool Unlock = false;

@@ -39,7 +39,7 @@
 #include "platform/sdk/IHalyardCombine.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
-#include "save/slots/AutoSaveDataMgr.h"
+#include "save/store/AutoSaveDataMgr.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "board/fog/FogGroupID.h"
+#include "data/FogGroupID.h"
 #include "engine/core/Component.h"
 #include "engine/core/Task.h"
 #include "foundation/Timer.h"

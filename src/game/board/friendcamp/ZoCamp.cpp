@@ -12,11 +12,11 @@
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Being.h"
-#include "data/ConfigMgr.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "foundation/RandomExtensions.h"
 #include "fx/sound/MusicManager.h"
+#include "level/ConfigMgr.h"
 #include "level/LevelData.h"
 
 namespace {

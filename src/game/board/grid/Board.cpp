@@ -1,6 +1,5 @@
 #include "board/grid/Board.h"
 
-#include "assets/PrefabDB.h"
 #include "board/fog/Component_FilledWithDeath.h"
 #include "board/grid/Cell.h"
 #include "board/quadtree/QuadTree2D.h"
@@ -8,6 +7,7 @@
 #include "core/game/TableValues.h"
 #include "fx/particles/ParticleManager.h"
 #include "level/Level.h"
+#include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "ui/GUI_InWorld.h"
 

@@ -1,12 +1,12 @@
 #pragma once
 #include <optional>
 
-#include "assets/PrefabDB.h"
-#include "board/fog/FogGroupID.h"
 #include "board/grid/MetaCell.h"
+#include "data/FogGroupID.h"
 #include "engine/core/Component.h"
 #include "engine/core/Static.h"
 #include "foundation/Timer.h"
+#include "objects/PrefabDB.h"
 
 class Component_FilledWithDeath;
 class Component_KeyObject;

@@ -4,9 +4,9 @@
 #include <string>
 #include <string_view>
 
-#include "board/grid/Grid.h"
 #include "board/grid/TilesetManager.h"
 #include "engine/core/List.h"
+#include "foundation/Grid.h"
 
 ENUM(MapTileLayerID, Ground, Death, Entities, Fog, Keys, WorkLand)
 

@@ -1,10 +1,10 @@
 #pragma once
 #include <string>
 
-#include "assets/PrefabDB.h"
-#include "board/fog/FogGroupID.h"
+#include "data/FogGroupID.h"
 #include "engine/core/Static.h"
 #include "foundation/UberDictionary.h"
+#include "objects/PrefabDB.h"
 
 /// What can lie on one place of a map. All places that show the same tile share it.
 struct TiledTile {

@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 
-#include "commerce/ShopOrder.h"
 #include "engine/core/Ptr.h"
 #include "engine/core/Task.h"
+#include "server/client/ShopOrder.h"
 
 class GoldShopDefinition;
 

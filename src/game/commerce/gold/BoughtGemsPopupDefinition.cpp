@@ -1,6 +1,5 @@
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
 
-#include "assets/PrefabDB.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/gold/CurrencyAmounts.h"
 #include "core/app/Faults.h"
@@ -9,6 +8,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "foundation/logging/LoggerManager.h"
+#include "objects/PrefabDB.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/popups/ModalDialogPlain.h"
 

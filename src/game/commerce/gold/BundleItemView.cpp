@@ -1,12 +1,12 @@
 #include "commerce/gold/BundleItemView.h"
 
-#include "assets/PrefabDB.h"
 #include "core/app/Faults.h"
 #include "engine/core/Text.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
 #include "ui/popups/ModalGenericDefinition.h"

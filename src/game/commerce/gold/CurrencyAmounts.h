@@ -1,7 +1,7 @@
 #pragma once
+#include "data/CurrencyID.h"
 #include "engine/core/Component.h"
 #include "engine/core/List.h"
-#include "loot/CurrencyID.h"
 
 class PremiumCurrencyPackDefinition;
 class UiLabel;

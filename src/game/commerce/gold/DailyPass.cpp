@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "commerce/MonthCard.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/gold/DailyGems.h"
 #include "commerce/gold/MonthCardMgr.h"
@@ -17,6 +16,7 @@
 #include "loot/Currencies.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ShopRecords.h"
+#include "server/client/MonthCard.h"
 #include "services/AnalyticsTypes.h"
 #include "text/ScriptLocalization.h"
 #include "ui/ToastMgr.h"

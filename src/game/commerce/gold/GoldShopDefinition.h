@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "data/CurrencyID.h"
 #include "engine/core/Shared.h"
-#include "loot/CurrencyID.h"
 
 class ModalDialogDefinition;
 enum class EnumEconEarnType : int;

@@ -1,6 +1,5 @@
 #include "commerce/gold/MonthCardFrame.h"
 
-#include "assets/PrefabDB.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/gold/BundleItemView.h"
 #include "commerce/gold/CurrencyAmounts.h"
@@ -16,6 +15,7 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "foundation/ITimerService.h"
+#include "objects/PrefabDB.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 

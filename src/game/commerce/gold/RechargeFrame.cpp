@@ -1,12 +1,12 @@
 #include "commerce/gold/RechargeFrame.h"
 
-#include "assets/PrefabDB.h"
 #include "commerce/gold/BundleItemView.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
+#include "objects/PrefabDB.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 #include "ui/Ticket.h"

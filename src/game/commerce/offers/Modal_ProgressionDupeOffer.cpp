@@ -1,6 +1,5 @@
 #include "commerce/offers/Modal_ProgressionDupeOffer.h"
 
-#include "assets/PrefabDB.h"
 #include "commerce/offers/ProgressionDupe.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
@@ -11,6 +10,7 @@
 #include "engine/ui/UiSprite.h"
 #include "foundation/ITimerService.h"
 #include "loot/Currencies.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
 #include "commerce/Billing.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
@@ -25,6 +24,7 @@
 #include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/SaveLoad.h"

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "assets/PrefabDB.h"
 #include "board/grid/Board.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/offers/Modal_ProgressionDupeOffer.h"
@@ -21,6 +20,7 @@
 #include "fx/Flasher.h"
 #include "fx/sound/AudioManager.h"
 #include "loot/LootBundle.h"
+#include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/ProgressMeterParts.h"

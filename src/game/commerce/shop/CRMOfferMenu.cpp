@@ -1,11 +1,11 @@
 #include "commerce/shop/CRMOfferMenu.h"
 
-#include "assets/PrefabDB.h"
 #include "commerce/shop/ShopTab.h"
 #include "engine/core/ComponentType.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
 using Item = Component_NGUI_CRMOfferMenu_Item;

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "assets/PrefabDB.h"
 #include "commerce/shop/ShopTicket.h"
 #include "commerce/shop/UberShop.h"
 #include "engine/ui/FillRows.h"
+#include "objects/PrefabDB.h"
 #include "ui/InLevel_UIEventHandler.h"
 
 void ShopPage::Describe(Fields<ShopPage>& fields) {

@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "data/CurrencyID.h"
 #include "data/TableNames.h"
 #include "engine/core/Ptr.h"
-#include "loot/CurrencyID.h"
 #include "objects/merge/CategoryID.h"
 
 class MatchObjectDefinition;

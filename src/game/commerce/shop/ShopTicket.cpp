@@ -1,6 +1,5 @@
 #include "commerce/shop/ShopTicket.h"
 
-#include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/PurchaseHistoryManager.h"
@@ -21,6 +20,7 @@
 #include "fx/sound/AudioManager.h"
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"

@@ -1,12 +1,12 @@
 #pragma once
 #include <vector>
 
+#include "data/CurrencyID.h"
 #include "data/TableNames.h"
 #include "engine/core/Ptr.h"
 #include "engine/core/Task.h"
 #include "foundation/Ranges.h"
 #include "foundation/Singleton.h"
-#include "loot/CurrencyID.h"
 #include "objects/merge/RarityName.h"
 
 class Component_NGUI_LootInfoButton;

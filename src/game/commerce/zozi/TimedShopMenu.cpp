@@ -1,7 +1,6 @@
 // How Zozi's shop looks.
 #include <algorithm>
 
-#include "assets/PrefabDB.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/zozi/TimedShop.h"
 #include "core/game/Game.h"
@@ -18,6 +17,7 @@
 #include "events/errands/DailyQuestManager.h"
 #include "loot/Currencies.h"
 #include "loot/views/LootInformation.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
 #include "save/records/ShopRecords.h"

@@ -3,7 +3,7 @@
 #include "engine/core/Static.h"
 #include "engine/text/Localization.h"
 #include "platform/NativeMgr.h"
-#include "platform/ZoNotifications.h"
+#include "ui/notices/ZoNotifications.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 
+#include "data/CurrencyID.h"
 #include "data/TableNames.h"
 #include "foundation/Ranges.h"
-#include "loot/CurrencyID.h"
 
 /// The numbers that tune the whole game, from the table "Globals". Read once, at the beginning of the data
 /// load.

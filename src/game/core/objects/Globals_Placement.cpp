@@ -2,7 +2,6 @@
 #include <fmt/format.h>
 #include <cmath>
 
-#include "assets/PrefabDB.h"
 #include "assets/TemplateNames.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
@@ -14,6 +13,7 @@
 #include "fx/motion/Tween.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/Component_FollowUITarget.h"

@@ -2,7 +2,6 @@
 
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
-#include "data/ConfigMgr.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/script/Console.h"
@@ -10,6 +9,7 @@
 #include "engine/text/Numbers.h"
 #include "events/live/ZoEventManager.h"
 #include "features/orders/QuickEggOrder.h"
+#include "level/ConfigMgr.h"
 #include "level/LevelData.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"

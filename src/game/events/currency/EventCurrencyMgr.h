@@ -6,8 +6,8 @@
 #include "engine/core/Observable.h"
 #include "engine/core/Ptr.h"
 #include "engine/core/Static.h"
-#include "events/currency/EventCurrency.h"
 #include "events/live/ZoEventDefinition.h"
+#include "server/client/EventCurrency.h"
 
 struct QuickEggOrder;
 

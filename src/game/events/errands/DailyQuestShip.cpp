@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
@@ -20,6 +19,7 @@
 #include "events/errands/DailyQuestManager.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
+#include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"

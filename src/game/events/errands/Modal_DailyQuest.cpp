@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "assets/PrefabDB.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
@@ -12,6 +11,7 @@
 #include "engine/ui/UiSprite.h"
 #include "events/errands/DailyQuestManager.h"
 #include "fx/sound/AudioManager.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"

@@ -1,11 +1,11 @@
 #include "events/features/SteamPunkData.h"
 
-#include "data/ConfigMgr.h"
 #include "data/RowReader.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "events/features/UI_FeatureController.h"
+#include "level/ConfigMgr.h"
 #include "level/LevelData.h"
 
 namespace {

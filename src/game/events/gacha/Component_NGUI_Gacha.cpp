@@ -1,6 +1,5 @@
 #include "events/gacha/Component_NGUI_Gacha.h"
 
-#include "assets/PrefabDB.h"
 #include "core/game/Game.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
@@ -10,6 +9,7 @@
 #include "events/live/ZoEventManager.h"
 #include "foundation/GlobalHelpers.h"
 #include "loot/views/LootInformation.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
 #include "ui/Ticket.h"

@@ -1,12 +1,12 @@
 #include "events/live/Modal_FinalEventMissionReward_Item.h"
 
-#include "assets/PrefabDB.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "events/live/ZoEventManager.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
 #include "ui/popups/ModalGenericDefinition.h"

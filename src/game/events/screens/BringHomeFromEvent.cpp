@@ -1,6 +1,5 @@
 #include "events/screens/BringHomeFromEvent.h"
 
-#include "assets/PrefabDB.h"
 #include "core/game/Game.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
@@ -11,6 +10,7 @@
 #include "engine/ui/UiSprite.h"
 #include "events/live/ZoLiveEventResponse.h"
 #include "loot/Currencies.h"
+#include "objects/PrefabDB.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"

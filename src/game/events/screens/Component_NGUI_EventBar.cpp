@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "assets/PrefabDB.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Routine.h"
 #include "engine/ui/Ui.h"
@@ -13,6 +12,7 @@
 #include "events/live/ZoEventManager.h"
 #include "events/screens/EventRewardPopups.h"
 #include "foundation/ITimerService.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/HangingTags.h"
 #include "ui/popups/ModalGenericDefinition.h"

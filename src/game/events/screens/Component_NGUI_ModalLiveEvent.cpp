@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "assets/PrefabDB.h"
 #include "core/game/Game.h"
 #include "engine/core/Static.h"
 #include "engine/motion/Tweens.h"
@@ -17,6 +16,7 @@
 #include "foundation/GlobalHelpers.h"
 #include "fx/motion/Tween.h"
 #include "level/Level.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"

@@ -3,10 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "assets/PrefabDB.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/game/Game.h"
-#include "data/ConfigMgr.h"
 #include "data/FCConsts.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Waits.h"
@@ -19,9 +17,11 @@
 #include "events/live/ZoEventManager.h"
 #include "foundation/GlobalHelpers.h"
 #include "foundation/logging/LoggerManager.h"
+#include "level/ConfigMgr.h"
 #include "level/Level.h"
 #include "level/LevelData.h"
 #include "loot/Currencies.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/SaveLoad.h"

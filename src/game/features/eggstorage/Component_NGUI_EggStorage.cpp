@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "assets/PrefabDB.h"
 #include "core/events/GameEvents.h"
 #include "core/game/TableValues.h"
 #include "engine/templates/Template.h"
@@ -16,6 +15,7 @@
 #include "features/eggstorage/EggStorageMgr.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "loot/Currencies.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
 #include "ui/popups/PopupManager.h"

@@ -1,6 +1,5 @@
 #include "features/farm/Component_VezWorkerPanel.h"
 
-#include "assets/PrefabDB.h"
 #include "core/game/GameSettings.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Monster.h"
@@ -17,6 +16,7 @@
 #include "features/farm/VezWorkManager.h"
 #include "features/farm/WorkVezSelect.h"
 #include "loot/Currencies.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"

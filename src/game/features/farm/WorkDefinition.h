@@ -2,13 +2,13 @@
 #include <optional>
 #include <string>
 
+#include "data/CurrencyID.h"
 #include "data/TableNames.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Map.h"
 #include "engine/core/Ptr.h"
 #include "engine/core/Static.h"
 #include "foundation/Ranges.h"
-#include "loot/CurrencyID.h"
 
 /// What a land asks for to have its work done sooner.
 struct OrderDefinition {

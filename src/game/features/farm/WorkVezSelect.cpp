@@ -1,6 +1,5 @@
 #include "features/farm/WorkVezSelect.h"
 
-#include "assets/PrefabDB.h"
 #include "creatures/Monster.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
@@ -8,6 +7,7 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "features/farm/Component_VezWorkerBar.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "text/ScriptLocalization.h"
 

@@ -1,12 +1,12 @@
 #include "features/orbmachine/Component_LootDetailItem.h"
 
-#include "assets/PrefabDB.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiSprite.h"
 #include "engine/ui/UiToggle.h"
 #include "loot/LootBundle.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
 #include "ui/popups/ModalGenericDefinition.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "account/AuthMgr.h"
-#include "assets/PrefabDB.h"
 #include "core/app/GlobalDefine.h"
 #include "core/events/GameEventMgr.h"
 #include "core/events/GameEvents.h"
@@ -22,6 +21,7 @@
 #include "level/LevelUtils.h"
 #include "loot/BoardOrbs.h"
 #include "loot/Currencies.h"
+#include "objects/PrefabDB.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/infobar/InfoBarTool.h"
 #include "objects/merge/DiscoveryChain.h"

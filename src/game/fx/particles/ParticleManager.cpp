@@ -1,10 +1,10 @@
 #include "fx/particles/ParticleManager.h"
 
-#include "assets/PrefabDB.h"
 #include "core/app/Faults.h"
 #include "engine/core/Map.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Static.h"
+#include "objects/PrefabDB.h"
 
 namespace {
 struct Looped {

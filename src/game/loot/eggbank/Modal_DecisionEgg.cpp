@@ -1,6 +1,5 @@
 #include "loot/eggbank/Modal_DecisionEgg.h"
 
-#include "assets/PrefabDB.h"
 #include "core/game/Game.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
@@ -8,6 +7,7 @@
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "level/Level.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
 #include "services/ZoAnalyticsHelper.h"

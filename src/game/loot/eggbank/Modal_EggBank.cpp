@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/game/Game.h"
@@ -21,6 +20,7 @@
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
 #include "loot/eggbank/Modal_DecisionEgg.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"

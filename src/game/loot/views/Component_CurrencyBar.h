@@ -1,8 +1,8 @@
 #pragma once
+#include "data/CurrencyID.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiSprite.h"
-#include "loot/CurrencyID.h"
 
 struct EventCurrency;
 

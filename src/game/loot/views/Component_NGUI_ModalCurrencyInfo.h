@@ -1,5 +1,5 @@
 #pragma once
-#include "loot/CurrencyID.h"
+#include "data/CurrencyID.h"
 #include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class UiButton;

@@ -1,10 +1,10 @@
 #pragma once
 #include <string>
 
+#include "data/CurrencyID.h"
 #include "engine/core/Observable.h"
 #include "engine/core/Ptr.h"
 #include "engine/ui/UiLabel.h"
-#include "loot/CurrencyID.h"
 #include "text/IFollowsLanguage.h"
 
 /// A label that follows an amount. What has none to follow leaves it as it is.

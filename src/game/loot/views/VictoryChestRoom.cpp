@@ -1,6 +1,5 @@
 #include "loot/views/VictoryChestRoom.h"
 
-#include "assets/PrefabDB.h"
 #include "core/game/Game.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
@@ -13,6 +12,7 @@
 #include "loot/VictoryChestManager.h"
 #include "loot/views/LootInformation.h"
 #include "loot/views/VictoryChestPurchase.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
 #include "ui/Ticket.h"

@@ -1,10 +1,10 @@
 #include "objects/behaviours/Component_Constructible.h"
 
-#include "board/fog/FogGroupID.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
+#include "data/FogGroupID.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"

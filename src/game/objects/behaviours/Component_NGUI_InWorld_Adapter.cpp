@@ -2,11 +2,11 @@
 
 #include <deque>
 
-#include "assets/PrefabDB.h"
 #include "engine/core/Map.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Static.h"
 #include "engine/ui/UiButton.h"
+#include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 

@@ -1,12 +1,12 @@
 #include "objects/behaviours/Component_ObjectLabel.h"
 
-#include "assets/PrefabDB.h"
 #include "core/app/Faults.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "loot/LootBundle.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/records/ObjectRecords.h"
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "core/app/Faults.h"
@@ -16,6 +15,7 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "fx/RoomOverBoard.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
 

@@ -2,7 +2,7 @@
 
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
-#include "creatures/BeingEnums.h"
+#include "data/BeingEnums.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"

@@ -1,7 +1,6 @@
 // Where a dragged object would go, who makes room for it, and how objects take and leave their cells.
 #include <fmt/format.h>
 
-#include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
@@ -9,8 +8,8 @@
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
-#include "creatures/BeingEnums.h"
 #include "creatures/Monster.h"
+#include "data/BeingEnums.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
@@ -20,6 +19,7 @@
 #include "level/Level.h"
 #include "level/LevelUtils.h"
 #include "loot/LootOrb.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/Component_DragMomentum.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"

@@ -1,7 +1,6 @@
 // Taps, selection, and how an object shows what can be done with it.
 #include <fmt/format.h>
 
-#include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
 #include "board/fog/CloudDungeon.h"
 #include "board/grid/Board.h"
@@ -22,6 +21,7 @@
 #include "level/Component_LevelMeter.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
+#include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/Component_Spawner.h"
 #include "objects/behaviours/CustomCalls.h"

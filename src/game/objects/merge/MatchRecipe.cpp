@@ -1,6 +1,5 @@
 #include "objects/merge/MatchRecipe.h"
 
-#include "assets/PrefabDB.h"
 #include "core/app/Faults.h"
 #include "core/game/LoadScript.h"
 #include "core/objects/Globals.h"
@@ -11,6 +10,7 @@
 #include "engine/core/Waits.h"
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootTable.h"
+#include "objects/PrefabDB.h"
 
 std::string MatchOutput::GetOutput() const {
     if (PrefabDB::PrefabExists(m_outputPrefabName)) return m_outputPrefabName;

@@ -12,7 +12,7 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
-#include "save/slots/AutoSaveDataMgr.h"
+#include "save/store/AutoSaveDataMgr.h"
 #include "save/store/SyncDataFromDB.h"
 #include "save/support/Logger.h"
 #include "ui/GuiManager.h"

@@ -4,10 +4,10 @@
 
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
-#include "data/ConfigMgr.h"
 #include "engine/files/Resources.h"
 #include "engine/text/Localization.h"
 #include "events/live/ZoEventManager.h"
+#include "level/ConfigMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelRecords.h"
 #include "save/store/IPersistencyService.h"

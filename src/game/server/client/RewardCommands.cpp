@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "assets/PrefabDB.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Map.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "foundation/logging/LoggerManager.h"
+#include "objects/PrefabDB.h"
 #include "save/store/StorageCard.h"
 #include "server/client/FixRewards.h"
 #include "server/client/RewardActions.h"

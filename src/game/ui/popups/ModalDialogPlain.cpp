@@ -1,7 +1,7 @@
 #include "ui/popups/ModalDialogPlain.h"
 
-#include "assets/PrefabDB.h"
 #include "engine/ui/UiTouchBox.h"
+#include "objects/PrefabDB.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 
 void FocalObjectView::ShowObject(std::string_view prefabName, bool withRays) {

@@ -17,12 +17,12 @@
 #include "fx/particles/Component_EffectController.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/MusicManager.h"
-#include "platform/ZoNotifications.h"
 #include "save/store/IPersistencyService.h"
 #include "services/Track.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/LevelExit.h"
 #include "ui/ToastMgr.h"
+#include "ui/notices/ZoNotifications.h"
 
 namespace {
 template <auto Field>

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "assets/PrefabDB.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiSprite.h"
+#include "objects/PrefabDB.h"
 #include "ui/Silhouette.h"
 #include "ui/ToggleDisabledToast.h"
 #include "worldmap/DragonBreedLoader.h"

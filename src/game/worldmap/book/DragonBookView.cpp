@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "assets/PrefabDB.h"
 #include "commerce/shop/ShopMenu.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -16,6 +15,7 @@
 #include "engine/ui/UiToggle.h"
 #include "fx/motion/GyroReflectionOffsetController.h"
 #include "loot/Currencies.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"

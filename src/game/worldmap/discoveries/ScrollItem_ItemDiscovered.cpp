@@ -1,6 +1,5 @@
 #include "worldmap/discoveries/ScrollItem_ItemDiscovered.h"
 
-#include "assets/PrefabDB.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/MonsterDefinition.h"
@@ -11,6 +10,7 @@
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "level/Level.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/Rarity.h"
 #include "services/ZoAnalyticsHelper.h"

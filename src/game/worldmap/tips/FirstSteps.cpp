@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/fog/Component_KeyIndicator.h"
@@ -21,6 +20,7 @@
 #include "fx/motion/Tween.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
+#include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MatchRecipe.h"

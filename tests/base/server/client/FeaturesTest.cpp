@@ -1,4 +1,3 @@
-#include "commerce/ShopOrder.h"
 #include "engine/core/Map.h"
 #include "engine/core/Time.h"
 #include "events/features/EventChargerOrder.h"
@@ -6,6 +5,7 @@
 #include "loot/Currencies.h"
 #include "save/engine/ServerSaves.h"
 #include "server/client/ServerTicketMgr.h"
+#include "server/client/ShopOrder.h"
 #include "server/client/ShopRecords.h"
 #include "server/messages/eshop.pb.h"
 #include "server/messages/magic.pb.h"

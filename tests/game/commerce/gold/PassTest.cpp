@@ -1,4 +1,3 @@
-#include "commerce/MonthCard.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/gold/DailyPass.h"
 #include "core/game/TableValues.h"
@@ -7,6 +6,7 @@
 #include "foundation/TimerService.h"
 #include "loot/Currencies.h"
 #include "save/records/ShopRecords.h"
+#include "server/client/MonthCard.h"
 #include "tests/game/board/SmallBoard.h"
 
 /// A pass of ten days that gives 5 gems on each.

@@ -3,9 +3,9 @@
 
 #include "Merging.h"
 #include "core/objects/Globals.h"
-#include "creatures/BeingEnums.h"
 #include "creatures/Component_ProjectileLauncher.h"
 #include "creatures/ProjectileDefinition.h"
+#include "data/BeingEnums.h"
 #include "engine/audio/SoundClip.h"
 #include "fx/sound/AudioManager.h"
 #include "level/NecessaryLevelData.h"

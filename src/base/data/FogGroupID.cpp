@@ -1,4 +1,4 @@
-#include "board/fog/FogGroupID.h"
+#include "data/FogGroupID.h"
 
 const EnumInfo& EnumInfoOf(FogGroupID) {
     // The values are stored nowhere, but the order tells older groups from newer ones.

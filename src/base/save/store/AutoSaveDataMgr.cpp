@@ -1,4 +1,4 @@
-#include "save/slots/AutoSaveDataMgr.h"
+#include "save/store/AutoSaveDataMgr.h"
 
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"

@@ -1,4 +1,4 @@
-#include "data/ConfigMgr.h"
+#include "level/ConfigMgr.h"
 
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"

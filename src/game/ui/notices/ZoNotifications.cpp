@@ -1,4 +1,4 @@
-#include "platform/ZoNotifications.h"
+#include "ui/notices/ZoNotifications.h"
 
 #include <algorithm>
 

@@ -1,11 +1,11 @@
-#include "assets/PrefabDB.h"
+#include "objects/PrefabDB.h"
 
 #include "assets/MenuPicture.h"
 #include "assets/VezOrb.h"
 #include "core/app/Faults.h"
-#include "data/ConfigMgr.h"
 #include "data/ContentForms.h"
 #include "engine/files/Resources.h"
+#include "level/ConfigMgr.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "worldmap/DragonBreedLoader.h"
 
