@@ -1,7 +1,7 @@
 #include "account/HalyardLogin.h"
 
 #include "account/AuthMgr.h"
-#include "account/ChannelHelper.h"
+#include "core/events/GameEventMgr.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Json.h"
 #include "engine/core/Waits.h"
@@ -24,7 +24,8 @@ std::string HalyardLogin::GetUserId() const {
 }
 
 void HalyardLogin::Init(Callback<void(bool)> callback) {
-    ChannelHelper::Instance().RegisterLoginStatusChanged({this, &HalyardLogin::TellUserId});
+    GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED,
+                                              {this, &HalyardLogin::TellUserId});
     // There the player has to agree first.
     if (IsHuawei() && ZoServices::GetDB().GetBool(AuthMgr::k_isFirstLogin, true)) return callback(true);
     StartLogin({this, [=](bool, bool) { callback(true); }}, true, true).Forget();

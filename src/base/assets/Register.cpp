@@ -15,7 +15,6 @@
 #include "engine/files/Places.h"
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
-#include "objects/PrefabDB.h"
 
 void RegisterAssets() {
     AddAssetOptions();
@@ -25,7 +24,6 @@ void RegisterAssets() {
     RegisterComponent<ProgressItem>();
     RegisterComponent<TickMgr>();
     RegisterSettings<SpriteAtlasSettings>("SpriteAtlasSettings");
-    PrefabDB::Register();
     Scenes::BeforeFirst(
         [] { AtlasRequests::AnswerFrom(Files::Join(Places::Package(), "streaming/bindAB/pack_high")); });
     Console::AddValue("quality", [] {

@@ -17,6 +17,8 @@ void ReportNothingPicked();
 /// game come from the one generator here, the others from `EngineRandom`; a seed repeats both.
 class GlobalHelpers {
 public:
+    static constexpr const char* k_homeLevelID = "Level_Home";
+
     struct RandomState {
         RandomState();
         uint64_t state;

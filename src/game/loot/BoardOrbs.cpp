@@ -4,7 +4,6 @@
 
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
-#include "core/app/Utils.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
@@ -88,7 +87,7 @@ void BoardOrbs::ListLootOrbPosition(int startX, int startY, int rowLength) {
     std::ranges::stable_sort(orbs.Items(), [](const Ref<DrawnObject>& a, const Ref<DrawnObject>& b) {
         return DrawnObjectLootSort(*a, *b) < 0;
     });
-    std::vector<Vector3> places = Utils::GetPositionLine(startX, startY, rowLength, orbs.Count());
+    std::vector<Vector3> places = Board::GetPositionLine(startX, startY, rowLength, orbs.Count());
     for (int i = 0; i < orbs.Count(); ++i) {
         Destroy(Ref<Component>(orbs[i]->GetComponent<Component_WindCarried>()));  // it would leave the row
         Globals::MoveDropToTargetPosition(orbs[i], places[size_t(i)]);

@@ -10,6 +10,7 @@
 #include "engine/script/Console.h"
 #include "engine/script/ScriptLine.h"
 #include "engine/text/Numbers.h"
+#include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/Component_Jackpot.h"
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
@@ -68,6 +69,7 @@ Vector2 PlaceOfThing(const std::vector<std::string>& words) {
 }  // namespace
 
 void RegisterObjects() {
+    PrefabDB::Register();
     AddCampTools();
     GM_AutoTap::Register();
     AddSpawnOptions();

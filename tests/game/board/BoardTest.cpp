@@ -45,6 +45,14 @@ void ExpectListsAgree(Board& board) {
 }
 }  // namespace
 
+TEST(Board, ALineOfPlacesGoesOnInTheRowBelow) {
+    auto rows = Board::GetPositionLine(4, 7, 3, 5);
+    ASSERT_EQ(rows.size(), 5u);
+    EXPECT_EQ(Vector2(rows[4]), Board::MapGridToWorld(5, 6) + (Vector2{0.15f, 0}));
+    EXPECT_EQ(Vector2(Board::GetPositionLine(4, 7, 0, 5)[4]),
+              Board::MapGridToWorld(8, 7) + (Vector2{0.15f, 0}));
+}
+
 TEST_F(Boards, TheGridIsSkewed) {
     EXPECT_EQ(Board::MapGridToWorld(1, 0), Vector2(1.202107f, 0.261094f));
     EXPECT_EQ(Board::MapGridToWorld(0, 1), Vector2(-0.49975f, 0.60745f));
@@ -388,9 +396,11 @@ TEST_F(Boards, PlantsStandInTheWaterRoundThem) {
 }
 
 TEST_F(Boards, SnowMakesTheirWaterCold) {
-    Put("Water.node", R"({"name": "Water", "SnowyWater": {"snow": "Cell_T", "summer": ["Reeds"], "winter": ["Ice"]},
+    Put("Water.node",
+        R"({"name": "Water", "SnowyWater": {"snow": "Cell_T", "summer": ["Reeds"], "winter": ["Ice"]},
                           "children": [{"name": "Reeds"}, {"name": "Ice", "active": false}]})");
-    Put("Other.node", R"({"name": "Other", "SnowyWater": {"snow": "Cell_Snow", "summer": ["Reeds"], "winter": ["Ice"]},
+    Put("Other.node",
+        R"({"name": "Other", "SnowyWater": {"snow": "Cell_Snow", "summer": ["Reeds"], "winter": ["Ice"]},
                           "children": [{"name": "Reeds"}, {"name": "Ice", "active": false}]})");
     Open({"##", "##"});
     Ref<Node> cold = FindTemplate("Water")->Create(), usual = FindTemplate("Other")->Create();

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "board/grid/Board.h"
 #include "core/app/GlobalDefine.h"
 #include "core/services/ServiceLocator.h"
 #include "devtools/SROptions.h"
@@ -151,15 +150,6 @@ std::vector<Vector3> Utils::GetPositionListRound(Vector3 start, const std::vecto
     for (size_t ring = 0; ring < counts.size(); ++ring)
         for (Vector3 place : GetPositionListRound(start, distances.at(ring), counts[ring], false))
             places.push_back(place);
-    return places;
-}
-
-std::vector<Vector3> Utils::GetPositionLine(int startX, int startY, int rowLength, int count) {
-    int width = rowLength == 0 ? count : std::max(rowLength, 1);
-    std::vector<Vector3> places;
-    for (int i = 0; i < count; ++i)
-        places.push_back(Board::MapGridToWorld(float(startX + i % width), float(startY - i / width)) +
-                         Vector2{0.15f, 0});
     return places;
 }
 

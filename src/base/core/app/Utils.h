@@ -48,9 +48,6 @@ struct Utils {
     /// One ring for each distance, with its count.
     static std::vector<Vector3> GetPositionListRound(Vector3 start, const std::vector<float>& distances,
                                                      const std::vector<float>& counts, bool includeStart);
-    /// Places on the board, from one cell to the right; after each full row from the row below. 0 keeps one
-    /// row.
-    static std::vector<Vector3> GetPositionLine(int startX, int startY, int rowLength, int count);
     static Vector3 ApplyRotation2Vector(Vector3 vector, float degrees);  // against the clock
 
     /// True when the task ended first. The time stands still while the time scale is 0.

@@ -3,21 +3,18 @@
 #include <algorithm>
 #include <vector>
 
-#include "commerce/gold/DailyPass.h"
 #include "engine/core/Component.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Device.h"
-#include "engine/text/Format.h"
 #include "engine/text/Hashes.h"
 #include "engine/text/Localization.h"
+#include "engine/text/Numbers.h"
 #include "engine/text/Utf8.h"
 #include "foundation/GlobalHelpers.h"
 #include "platform/Component_NGUI_ModalRateApp.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr const char* k_dragonNameBaseLocKey = "DragonName/Name_";
@@ -46,13 +43,6 @@ private:
 struct Counter {
     Ref<FPSCounterMB> frames;
 };
-
-Task<> ThankForGems(Shared<ModalDialogDefinition> thanks, bool is30DayOffer) {
-    co_await PopupManager::ShowAsync(thanks);
-    const std::optional<DailyPass>& pass = DailyPass::Instance();
-    if (is30DayOffer && pass && pass->DaysLeftToCollect > 0)
-        DailyPass::ShowDailyGemsCollectedDialogAndTryGiveGems();
-}
 
 std::vector<int> ParseVersion(std::string_view version) {
     std::string text = version.empty() ? Build::Version() : std::string(version);
@@ -99,11 +89,4 @@ std::string ZoUtils::GenerateRandomPlayerName() {
     std::string_view rest = text;
     for (int i = 0; i < k_longestName && !rest.empty(); ++i) AppendCharacter(name, TakeCharacter(rest));
     return name;
-}
-
-void ZoUtils::ShowGemsAwardedPopup(int gems, bool is30DayOffer) {
-    const char* body = is30DayOffer ? "Script/GemCredit_Friends_Body" : "Script/GemCredit_Body";
-    auto thanks = ModalGeneric1ButtonDefinition::Create(
-        Format(Localization::Get("Script/GemCredit_Header"), gems), Format(Localization::Get(body), gems));
-    ThankForGems(thanks, is30DayOffer).Forget();
 }

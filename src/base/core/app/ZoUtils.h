@@ -14,6 +14,4 @@ struct ZoUtils {
     static void CreateFPSCounter();
     /// The name of a dragon and some letters, 20 characters at most.
     static std::string GenerateRandomPlayerName();
-    /// Thanks for gems that were bought, at once or for a month. The pass that runs then gives today's.
-    static void ShowGemsAwardedPopup(int gems, bool is30DayOffer);
 };

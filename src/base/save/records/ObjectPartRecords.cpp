@@ -1,11 +1,11 @@
 #include "save/records/ObjectPartRecords.h"
 
-#include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/text/Numbers.h"
+#include "foundation/GlobalHelpers.h"
 
 void SaveData_Monster::SetHomeAndCurrentIDsToBaseCamp() {
-    m_homeLevelID = m_currentLevelID = Globals::k_homeLevelID;
+    m_homeLevelID = m_currentLevelID = GlobalHelpers::k_homeLevelID;
 }
 
 std::vector<std::string> SaveData_MonsterHome::Texts(const std::vector<uint64_t>& guids) {

@@ -29,6 +29,15 @@ Ref<GUI_InWorld> FindInWorldUI(bool isNeeded = true) {
 }
 }  // namespace
 
+std::vector<Vector3> Board::GetPositionLine(int startX, int startY, int rowLength, int count) {
+    int width = rowLength == 0 ? count : std::max(rowLength, 1);
+    std::vector<Vector3> places;
+    for (int i = 0; i < count; ++i)
+        places.push_back(MapGridToWorld(float(startX + i % width), float(startY - i / width)) +
+                         Vector2{0.15f, 0});
+    return places;
+}
+
 Board::Board() = default;
 Board::~Board() = default;
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <vector>
 
 #include "board/fog/FogMap.h"
 #include "board/grid/CellList.h"
@@ -57,6 +58,8 @@ public:
     static constexpr Vector2 MapWorldToGrid(Vector2 world) {
         return {(world.x * D - world.y * B) / AD_minus_BC, (world.y * A - world.x * C) / AD_minus_BC};
     }
+    /// Places from one cell to the right; after each full row from the row below. 0 keeps one row.
+    static std::vector<Vector3> GetPositionLine(int startX, int startY, int rowLength, int count);
     int Width() const { return m_cells.Width(); }
     int Height() const { return m_cells.Height(); }
     bool InBounds(int x, int y, bool checkHoles = false) const;

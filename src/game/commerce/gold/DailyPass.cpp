@@ -8,6 +8,8 @@
 #include "core/app/Faults.h"
 #include "core/services/ZoServices.h"
 #include "engine/script/Console.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
 #include "foundation/GlobalHelpers.h"
 #include "foundation/ITimerService.h"
@@ -20,6 +22,7 @@
 #include "services/AnalyticsTypes.h"
 #include "text/ScriptLocalization.h"
 #include "ui/ToastMgr.h"
+#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
 using Pack = PremiumCurrencyPackDefinition;
@@ -121,6 +124,21 @@ void DailyPass::ShowDailyGemsCollectedDialogAndTryGiveGems() {
     bool isGiven = Instance()->TryGiveTodaysGems();
     if (isGiven) ZoSaveLoad::SavePlayerData();
     PopupManager::Show(Make<DailyGemsDefinition>(isGiven));
+}
+
+namespace {
+Task<> ThankForGems(Shared<ModalDialogDefinition> thanks, bool is30DayOffer) {
+    co_await PopupManager::ShowAsync(thanks);
+    const std::optional<DailyPass>& pass = DailyPass::Instance();
+    if (is30DayOffer && pass && pass->DaysLeftToCollect > 0)
+        DailyPass::ShowDailyGemsCollectedDialogAndTryGiveGems();
+}
+}  // namespace
+void DailyPass::ShowGemsAwardedPopup(int gems, bool is30DayOffer) {
+    const char* body = is30DayOffer ? "Script/GemCredit_Friends_Body" : "Script/GemCredit_Body";
+    auto thanks = ModalGeneric1ButtonDefinition::Create(
+        Format(Localization::Get("Script/GemCredit_Header"), gems), Format(Localization::Get(body), gems));
+    ThankForGems(thanks, is30DayOffer).Forget();
 }
 
 /// A day is lost for each full one that passed without a visit, beyond the first.

@@ -41,6 +41,8 @@ struct DailyPass {
     bool TryGiveTodaysGems();
     /// Of the player's own pass; who has none is told so.
     static void ShowDailyGemsCollectedDialogAndTryGiveGems();
+    /// Thanks for gems that were bought, at once or for a month. The pass that runs then gives today's.
+    static void ShowGemsAwardedPopup(int gems, bool is30DayOffer);
 
     static void SavePart(SaveData_Shop& saved);
     static void LoadPart(const SaveData_Shop& saved);

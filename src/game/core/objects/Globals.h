@@ -23,7 +23,6 @@ ENUM(SortOrderTransferTypeID, LeaveAlone, RemapTo1AsMinimum, CollapseToZ)
 /// The helpers that the whole game shares. They work without one in the scene.
 class Globals : public Singleton<Globals>, public GlobalHelpers {
 public:
-    static constexpr const char* k_homeLevelID = "Level_Home";
     // Living tiles that must be free before new work begins on a board, lest it fills up.
     static constexpr int k_minFreeLivingTiles = 2, k_minFreeLivingTilesToInitiateHarvests = 3,
                          k_minFreeLivingTilesForBeingToCreateObjects = 5;

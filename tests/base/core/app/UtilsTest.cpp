@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "board/grid/Board.h"
 #include "core/app/Context.h"
 #include "core/app/LanguageExtensions.h"
 #include "core/app/ObjectArrayExtensions.h"
@@ -148,11 +147,6 @@ TEST(Utils, TheFirstStartIsRememberedAndRingsBeginAbove) {
     EXPECT_NEAR(ring[0].y, 2, 1e-5);
     EXPECT_NEAR(ring[1].x, -2, 1e-5);
     EXPECT_EQ(Utils::GetPositionListRound({}, {1, 2}, {3, 2.5f}, true).size(), 7u);
-    auto rows = Utils::GetPositionLine(4, 7, 3, 5);
-    ASSERT_EQ(rows.size(), 5u);
-    EXPECT_EQ(Vector2(rows[4]), Board::MapGridToWorld(5, 6) + (Vector2{0.15f, 0}));
-    EXPECT_EQ(Vector2(Utils::GetPositionLine(4, 7, 0, 5)[4]),
-              Board::MapGridToWorld(8, 7) + (Vector2{0.15f, 0}));
 }
 
 TEST(REST, RecordsKnowTheirNamesAndWhatMustBeThere) {

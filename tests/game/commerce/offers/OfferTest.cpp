@@ -13,7 +13,6 @@
 #include "commerce/offers/ServerTimedBundleMgr.h"
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "core/app/Context.h"
-#include "core/app/ZoUtils.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
@@ -145,7 +144,7 @@ TEST_F(Offers, ThanksForAMonthsGemsLeadToThoseOfTheDay) {
     for (const auto& [isForAMonth, hasPass, next] : cases) {
         DailyPass::Instance().reset();
         if (hasPass) DailyPass::Instance().emplace(product);
-        ZoUtils::ShowGemsAwardedPopup(50, isForAMonth);
+        DailyPass::ShowGemsAwardedPopup(50, isForAMonth);
         EXPECT_EQ(open(), "ModalDialogGeneric1Button");
         PopupManager::HideCurrent();
         EXPECT_EQ(open(), next);
