@@ -2,7 +2,7 @@
 
 #include "account/AuthMgr.h"
 #include "core/events/GameEventMgr.h"
-#include "core/game/Game.h"
+#include "core/game/PlayState.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
@@ -98,7 +98,7 @@ Task<> GameAccount::OnAccountSwitch() {
     if (!provider.IsLogin()) co_return Logout(true);
     std::string now = provider.GetUserId(), before = GetThirdUid();
     if (!before.empty() && before == now) co_return;
-    if (!Game::S().InLoginMode) {
+    if (!PlayState::S().InLoginMode) {
         LogError("切换账号不一致:" + before + "," + now);
         co_return Logout(true);
     }

@@ -1,7 +1,7 @@
 #include "assets/DefaultResolutionService.h"
 
 #include "assets/SpriteAtlasSettings.h"
-#include "core/game/Game.h"
+#include "core/game/PlayState.h"
 #include "core/services/ZoServices.h"
 #include "engine/platform/App.h"
 #include "engine/text/Format.h"
@@ -94,12 +94,12 @@ bool DefaultResolutionService::ChangeResolution(ResolutionEnum resolution) {
 Task<> DefaultResolutionService::Confirm(ResolutionEnum resolution) {
     std::string text =
         Format(Localization::Get("Script/SwitchImageQualityConfirm"), QueryResolutionName(resolution));
-    if (Game::IsLoaded()) text += "\n\n" + Localization::Get("Misc/Settings_Pictures_Closes");
+    if (PlayState::S().IsDataLoaded) text += "\n\n" + Localization::Get("Misc/Settings_Pictures_Closes");
     auto question = ModalGeneric1ButtonDefinition::CreatePlain(text);
     if (!co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE)) co_return;
     SetCurrentLoadedResolution(resolution);
     m_change.CallEach("DefaultResolutionService::OnResolutionChange", resolution);
     for (const auto& entry : m_packages)
         if (entry.key != resolution) m_bundles.UnloadBundle(entry.value.PackName, true);
-    if (Game::IsLoaded()) App::Quit();  // it starts anew with the other pictures
+    if (PlayState::S().IsDataLoaded) App::Quit();  // it starts anew with the other pictures
 }

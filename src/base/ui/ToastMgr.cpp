@@ -12,10 +12,11 @@
 #include "engine/ui/UiAfterimage.h"
 #include "engine/ui/UiPanel.h"
 #include "engine/ui/UiSprite.h"
-#include "ui/InLevel_UIEventHandler.h"
 
 namespace {
 constexpr float k_leastWidth = 400;  // narrower, the paper's pattern is lost
+
+bool (*isBannerShown)() = nullptr;  // handed over once, as components are named
 
 struct Current {
     Ref<ToastMgr> manager;
@@ -139,7 +140,7 @@ void ToastMgr::Dismiss() {
 
 float ToastMgr::FreePlace() const {
     constexpr float k_banner = 359;  // from the first toast's place down
-    float height = InLevel_UIEventHandler::IsBannerShown() ? k_banner : Static<Current>().header;
+    float height = isBannerShown && isBannerShown() ? k_banner : Static<Current>().header;
     for (const Ref<PoolItem>& shown : Container->GetComponentsInChildren<PoolItem>())
         height = std::max(height, shown->Height() - shown->GetNode()->LocalPosition().y);
     return height;
@@ -156,6 +157,9 @@ void ToastMgr::StayLeftOf(float panel) {
     manager->Container->SetLocalPosition({-panel / 2, place.y, place.z});
 }
 
+void ToastMgr::StayBelowBanner(bool (*isShown)()) {
+    isBannerShown = isShown;
+}
 void ToastMgr::StayBelow(float header) {
     Static<Current>().header = header;
 }

@@ -49,6 +49,8 @@ public:
     static void StayLeftOf(float panel);
     /// Of what the scene shows that far down from the first toast's place.
     static void StayBelow(float header);
+    /// Of the game's banner, whenever it is shown.
+    static void StayBelowBanner(bool (*isShown)());
 
     void SetNotchUI(bool enabled);
     bool IsNotchUIEnabled() const { return m_notched; }

@@ -85,6 +85,7 @@ void RegisterGameUi() {
     RegisterComponent<Component_PopupBtn>();
     RegisterComponent<Component_NGUI_GoalProgressPopup>();
     RegisterComponent<ToastMgr>();
+    ToastMgr::StayBelowBanner(&InLevel_UIEventHandler::IsBannerShown);
     RegisterComponent<PoolItem>();
     RegisterComponent<SupportPanel>();
     RegisterComponent<Ticket>();

@@ -1,137 +1,16 @@
 #include "core/services/ZoServices.h"
 
-#include <map>
-
 #include "account/IUserService.h"
-#include "assets/AssetBundleMgr.h"
-#include "assets/DefaultResolutionService.h"
-#include "assets/SpriteAtlasSettings.h"
-#include "commerce/gold/GoldShopDefinition.h"
-#include "commerce/offers/BundleService.h"
-#include "core/app/Context.h"
-#include "core/app/Deployment.h"
-#include "core/app/GlobalDefine.h"
-#include "core/app/ZoApp.h"
-#include "core/game/Game.h"
-#include "core/services/EventDispatcher.h"
 #include "core/services/ServiceLocator.h"
-#include "core/start/GameFlow.h"
-#include "data/FCConsts.h"
-#include "data/FablecrestAppConfig.h"
-#include "engine/core/JsonCodec.h"
-#include "engine/core/Log.h"
-#include "engine/core/Static.h"
-#include "engine/core/Waits.h"
-#include "engine/files/Files.h"
-#include "engine/files/Places.h"
-#include "engine/files/Preferences.h"
-#include "engine/platform/CrashReports.h"
-#include "engine/platform/NativeSdk.h"
-#include "foundation/TimerService.h"
-#include "foundation/logging/LoggerManager.h"
+#include "foundation/ITimerService.h"
 #include "platform/PushNotificationService.h"
-#include "save/engine/ZoSaveLoad.h"
-#include "save/engine/ZoSyncManagerSQLite.h"
-#include "save/store/AutoSaveDataMgr.h"
 #include "save/store/IPersistencyService.h"
-#include "save/store/LocalBinaryDBMgr.h"
-#include "save/store/StorageCard.h"
-#include "server/client/GameServer.h"
-#include "server/client/RewardActions.h"
 #include "services/GameBackendService.h"
 #include "services/GameStatsService.h"
 #include "services/IAdvertising.h"
 #include "services/IAnalyticsService.h"
 #include "services/IPingService.h"
-#include "services/ReRir.h"
-#include "services/ZoAnalyticsHelper.h"
-#include "services/ads/HalyardAds.h"
 #include "services/policy/GDPRClientService.h"
-
-namespace {
-struct State : Object {
-    bool isReady = false;
-    TaskSource<> ready;
-};
-struct Holder {
-    Shared<State> state = Make<State>();
-};
-State& Get() {
-    return *Static<Holder>().state;
-}
-
-void WriteContexts() {
-    const Deployment& deployment = Deployment::Get();
-    Context::PutData("ctx/common", "shared_s", deployment.sharedSecret);
-    Context::PutData("AnalyticsService", "ApplicationId", FablecrestAppConfig::APPLICATION_ID_SERVOQUILL);
-    Context::PutData("AnalyticsService", "AdjustAppToken", FablecrestAppConfig::APPLICATION_TOKEN_ADJUST());
-    Context::PutData("AnalyticsService", "BufferType", 1);  // events wait until there are several
-    Context::PutData("AnalyticsService", "AdjustAttributionEventToken", "...");
-    Context::PutData("AnalyticsService", "AdjustRevenueEventToken", deployment.revenueToken);
-    Context::PutData("AnalyticsService", "AdjustCustomEventTokenMap", ToJson(deployment.eventTokens));
-    Context::PutData("AnalyticsService", "PayloadExtras", Json::MakeObject());
-    Context::PutData("GDPRClientService", "GDPRSkipConsentApproval", false);
-    Context::PutData("GDPRClientService", "HashSecretCode", deployment.dataPolicySecret);
-    Context::PutData("GDPRClientService", "RollbackTimeScaleValue", 1.0f);
-    Context::PutData("ctx/gamebackend", "payload", Json::MakeObject());
-    Context::PutData("SocialNetworkService", "FacebookDetailedProfileFlag", true);
-    using C = FCConsts;
-    Context::PutData(C::SETTINGS__CONTEXT_KEY, C::SETTINGS__KEY__IAP_VERIFICATION_POLICY, 2, true);
-    Context::PutData(C::SETTINGS__CONTEXT_KEY, C::SETTINGS__KEY__IAP_ACTIVE_ITEMS_FILTER_ENABLED, false,
-                     true);
-    Context::PutData(C::SETTINGS__CONTEXT_KEY, C::SETTINGS__KEY__REWARDED_VIDEO_ENABLED, true, true);
-    Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__EGG_BANK, ToJson(GlobalDefine::Get().EggBank));
-    // Chests for gems fall onto the camp.
-    Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__PREMIUM_TIMED_BUNDLE_CHESTS_STATE, 1, true);
-    // Less than a day, so that there is a new errand for who comes at the same hour each day.
-    Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__ZOZI_REFRESH_TIME, 20);
-}
-
-Shared<AssetBundleMgr> MakeBundleMgr() {
-    std::vector<std::string> names = SpriteAtlasSettings::Load().BundleNames;
-    AssetBundleNetLoader::NetLoaderSetting setting{
-        .Version = GlobalDefine::Get().hardVersionCode,
-        .StreamBundles = names,
-        .OnStreamPath = "bindAB",
-        .Url = "file://" + Places::Data() + "/AppBundles/AssetsPack"};
-    return Make<AssetBundleMgr>(Make<AssetBundleNetLoader>(std::move(setting)), names);
-}
-
-/// All but what the device's other players have paid for and not got yet.
-void DeletePreferences(const std::string& account) {
-    IPersistencyService& store = ZoServices::GetDB();
-    const std::string note = GoldShopDefinition::k_note, payments = NativeSdk::PaymentsOfOthers();
-    std::map<std::string, int64_t> notes;
-    for (const std::string& key : store.GetKeys())
-        if (key.starts_with(note) && !key.starts_with(note + account + "_")) notes[key] = store.GetLong(key);
-    store.DeleteAll();
-    Preferences::DeleteAll();
-    Preferences::SetText(NativeSdk::k_payments, payments);
-    for (const auto& [key, value] : notes) store.SetLong(key, value);
-    store.PersistData();
-}
-
-Task<> BootSecondStage(std::string, EventDispatcher::Payload) {
-    ZoAnalyticsHelper::SendLoadEvent("core_services_init", 1);
-    Shared<AssetBundleMgr> bundles = MakeBundleMgr();
-    auto ads = Make<HalyardAds>();
-    ads->RegisterProvider(ZoServices::GetAnalytics());
-    co_await ServiceLocator::LoadServicesCoroutine(
-        {ServiceLocator::Of<IBundleMgr>(bundles),
-         ServiceLocator::Of<IResolutionService>(Make<DefaultResolutionService>(*bundles)),
-         ServiceLocator::Of<IAdvertising>(ads),
-         ServiceLocator::Of<IGameBackendService>(Make<GameBackendService>()),
-         ServiceLocator::Of<IPushNotification>(Make<PushNotificationService>()),
-         ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()),
-         ServiceLocator::Of<IBundleService>(Make<BundleService>()),
-         ServiceLocator::Of<ITimerService>(Make<TimerService>())});
-    ReRir::Init();
-    CrashReports::SetUserId(ZoServices::GetUserService().GetUserID());
-    Get().isReady = true;
-    ZoAnalyticsHelper::SendLoadEvent("additional_services_init", 2);
-    Get().ready.Set();
-}
-}  // namespace
 
 IPersistencyService& ZoServices::GetDB() {
     return ServiceLocator::Instance().GetService<IPersistencyService>();
@@ -144,9 +23,6 @@ IAnalyticsService& ZoServices::GetAnalytics() {
 }
 IGDPRClientService& ZoServices::GetGDPRService() {
     return ServiceLocator::Instance().GetService<IGDPRClientService>();
-}
-IBundleService& ZoServices::GetBundleService() {
-    return ServiceLocator::Instance().GetService<IBundleService>();
 }
 IAdvertising& ZoServices::GetAds() {
     return ServiceLocator::Instance().GetService<IAdvertising>();
@@ -165,53 +41,4 @@ IPingService& ZoServices::GetPingService() {
 }
 ITimerService& ZoServices::GetTimerService() {
     return ServiceLocator::Instance().GetService<ITimerService>();
-}
-bool ZoServices::IsReady() {
-    return Get().isReady;
-}
-
-Task<> ZoServices::Init() {
-    State* state = &Get();
-    EventDispatcher::AddEventListener(
-        "zoapp-init-complete",
-        {state,
-         [](std::string type, EventDispatcher::Payload payload) { BootSecondStage(type, payload).Forget(); }},
-        true);
-    AnalyticsUtils::Debug2ServerTimeStamp("START CONTEXT INITIALIZER");
-    WriteContexts();
-    AnalyticsUtils::Debug2ServerTimeStamp("END CONTEXT INITIALIZER");
-    ZoApp::Init(
-        {.ZoAppID = FablecrestAppConfig::APPLICATION_ID_SERVOQUILL,
-         .DataPolicy = {.isServerReachable = &GameServer::IsReachable,
-                        .deleteServerData = [] { return AutoSaveDataMgr::Ins().DeleteUserSaveData(); },
-                        .deleteDeviceData = &ZoServices::OnDeleteDataFromDevice}});
-    AnalyticsUtils::Debug2ServerTimeStamp("ZoApp Init Complete");
-    return state->ready.GetTask();
-}
-
-Task<> ZoServices::OnDeleteDataFromDevice() {
-    ZoSyncManager::EndSaving();
-    if (ZoSaveLoad::S().localManager) ZoSaveLoad::S().localManager->DeleteAllBinaryFiles();
-    std::optional<SaveOwner> player = ZoSyncManagerSQLite::Player();
-    if (player) LocalBinaryDBMgr::GetInstance().DeleteAllFile(player->BackupName());
-    if (auto saves = ZoSyncManager::Instance().As<ZoSyncManagerSQLite>()) saves->ClearAllDataAndDelete();
-    const std::string& account = GameFlow::S().gameId;
-    if (!account.empty()) Files::Delete(Files::Join(Places::Data(), account));
-    if (player) SaveFolders(*player, account).DeleteElsewhere();
-    DeletePreferences(account);
-    Game::S().IsPlayingGame = false;
-    Game::S().InLoginMode = true;
-    RewardActions::S().LogoutAccount();
-    LogError("删除所有数据");
-    std::exception_ptr onCard;  // what stays there is told once all else is gone
-    try {
-        StorageCard::Delete(account, player.value_or(SaveOwner()));
-    } catch (...) {
-        onCard = std::current_exception();
-    }
-    constexpr double k_patience = 10;  // seconds
-    auto isAllSent = +[] { return !GetAnalytics().HasPendingEvents(); };
-    if (!isAllSent()) co_await WhenAny(Until(isAllSent), DelayUnscaled(k_patience));
-    GetAnalytics().DestroyAnalyticsData();
-    if (onCard) std::rethrow_exception(onCard);
 }

@@ -5,8 +5,8 @@
 #include <utility>
 
 #include "core/events/GameEvents.h"
-#include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/game/PlayState.h"
 #include "core/services/ServiceLocator.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Waits.h"
@@ -155,7 +155,7 @@ bool SaveSingly(const SaveFiles& files) {
 
 bool ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
     if (ZoSyncManager::IsSavingOver()) return false;
-    if (Game::S().GameState == GameStateID::Error) return false;  // what is in memory may be half of it
+    if (PlayState::S().GameState == GameStateID::Error) return false;  // what is in memory may be half of it
     for (const std::string& fileId : S().keptFiles) {
         files.trees.Remove(fileId);
         files.bytes.Remove(fileId);

@@ -7,7 +7,7 @@
 #include "account/AuthMgr.h"
 #include "core/app/Deployment.h"
 #include "core/app/Utils.h"
-#include "core/game/Game.h"
+#include "core/game/PlayState.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -63,7 +63,7 @@ std::string SaveName() {
 
 /// Of who plays or, at the login, is signed in.
 std::string DatabasePath() {
-    if (!Game::S().InLoginMode) return SqliteUtilities::GetDBPath(ZoSyncManagerSQLite::DB_NAME);
+    if (!PlayState::S().InLoginMode) return SqliteUtilities::GetDBPath(ZoSyncManagerSQLite::DB_NAME);
     return Files::Join(Files::Join(Places::Data(), AuthMgr::Instance().GetGameId()),
                        std::string(ZoSyncManagerSQLite::DB_NAME) + ".db");
 }

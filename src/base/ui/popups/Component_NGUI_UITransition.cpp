@@ -1,7 +1,7 @@
 #include "ui/popups/Component_NGUI_UITransition.h"
 
 #include "core/app/Faults.h"
-#include "core/game/Game.h"
+#include "core/game/PlayState.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/ui/UiWidget.h"
@@ -52,7 +52,7 @@ void Component_NGUI_UITransition::Show(bool playOpenPageSound) {
     GetNode()->SetActive(true);
     if (m_state == FullyHidden) {
         Enter(UseDelay_TransitionIn() ? DelayBeforeTransitionIn : TransitionIn);
-        if (playOpenPageSound && Game::IsLoaded()) AudioManager::Play("SFX_Bundle_PageFlipSound");
+        if (playOpenPageSound && PlayState::S().IsDataLoaded) AudioManager::Play("SFX_Bundle_PageFlipSound");
     } else if (m_state == TransitionOut) {
         Enter(TransitionIn, m_time.PercentLeft());  // from where it was
     } else if (m_state == DelayBeforeTransitionOut) {

@@ -54,6 +54,9 @@ Game::Statics::~Statics() = default;
 Game::Statics& Game::S() {
     return Static<Statics>();
 }
+PlayState& PlayState::S() {
+    return Game::S();
+}
 Ref<Game> Game::Instance() {
     return Static<Current>().instance;
 }

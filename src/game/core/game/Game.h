@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
 
+#include "core/game/PlayState.h"
 #include "engine/core/Component.h"
-#include "engine/core/Enum.h"
 #include "engine/core/Event.h"
 #include "engine/core/Shared.h"
 #include "engine/core/Task.h"
@@ -13,8 +13,6 @@ class ZoFriendCamp;
 enum class SyncType : int;
 enum class TapBehaviorInput : int;
 
-ENUM(GameStateID, GameLoad, LoadingLevel, LoadingWorldMap, LoadingFriendCamp, WorldMap, InLevel, InFriendCamp,
-     Error)
 /// What is on the screen; SCENE_SWITCH while the next scene loads.
 ENUM(SceneID, APP_LOADER, GAME_LOADER, SCENE_SWITCH, Scene_Level, Scene_WorldMap, Scene_Camp, Scene__Error,
      Scene__Login, Scene_WorldMapXMas)
@@ -36,17 +34,15 @@ public:
     void LateUpdate() override;
     static void Describe(Fields<Game>& fields);
 
-    struct Statics {
+    struct Statics : PlayState {
         Statics();
         ~Statics();
-        GameStateID GameState = GameStateID::GameLoad;
         SceneID m_currentScene = SceneID::APP_LOADER;
         SceneID m_previousScene = SceneID::APP_LOADER;  // never SCENE_SWITCH
         int SceneChangedTime = 0;                       // scene changes so far
         bool IsChangingScenes = false;                  // from the request until the old scene is gone
         bool IsShuttingDown = false;
         bool IsPlayingGame = false;  // the player's saves are open
-        bool InLoginMode = true;
         bool PausedByPlayer = false;
         int NumModalsShowingOnWorldMap = 0;
         int NumAndroidBackButtonHandlersShowing = 0;
@@ -68,7 +64,6 @@ public:
         List<Callback<bool(Ref<DrawnObject>, TapBehaviorInput)>> OnTapFilter;
         bool ScrollLock_SavedState = false;    // the player wants the camera to stay
         bool NeedShowChangeCampMusic = false;  // offers the camp's music when it next opens
-        bool IsDataLoaded = false;
         /// Another save is there: whoever keeps what the old one held forgets it now.
         Event<> reloadActions;
     };

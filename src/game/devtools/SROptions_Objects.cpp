@@ -1,0 +1,45 @@
+// What developers do to the board, and to what they have selected there.
+#include "devtools/ConsoleCommands.h"
+#include "devtools/SROptions.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
+#include "objects/merge/DrawnObject.h"
+#include "ui/ToastMgr.h"
+
+void SROptions::InitConsole() {
+    if (!ConsoleCommands::Exists()) Node::Create("Commonds")->AddComponent<ConsoleCommands>();
+}
+
+ConsoleCommands& SROptions::Commands() {
+    InitConsole();
+    return *ConsoleCommands::Instance();
+}
+
+List<Ref<DrawnObject>> SROptions::GetSelectedObjects(bool withItsKind) {
+    List<Ref<DrawnObject>> objects;
+    Ref<DrawnObject> selected;
+    if (Component_ObjectInfoBar::Exists()) selected = Component_ObjectInfoBar::Instance()->ShownObject();
+    if (selected && !withItsKind) objects.Add(selected);
+    if (selected && withItsKind)
+        for (const Ref<DrawnObject>& object : GM_GetAllObjects([](const DrawnObject&) { return true; }))
+            if (object->Definition == selected->Definition) objects.Add(object);
+    if (objects.Count() == 0) ToastMgr::Toast("没有找到任何物品");
+    return objects;
+}
+Ref<DrawnObject> SROptions::GetSelectedObject() {
+    const List<Ref<DrawnObject>> objects = GetSelectedObjects();
+    if (!objects.IsEmpty()) return objects[0];
+    ToastMgr::Toast("当前未选中物品");
+    return nullptr;
+}
+List<Ref<DrawnObject>> SROptions::GM_GetAllObjects(bool (*test)(const DrawnObject&), bool withDead) {
+    List<Ref<DrawnObject>> objects;
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) {
+        bool isLiving = !object->Dead() && object->State() != MatchStateID::Keyhole;
+        if ((withDead || isLiving) && test(*object)) objects.Add(object);
+    }
+    return objects;
+}
+
+void SROptionsSuperRoot::CompleteLevel() {
+    SROptions::Commands().Win();
+}
