@@ -109,11 +109,12 @@ TEST(Sources, NoTypeIsDefinedTwice) {
     EXPECT_GT(owners.size(), 500u);
 }
 
-TEST(Sources, TheEngineUsesNothingOfTheGame) {
-    for (const auto& [file, text] : Sources({"src/engine"}))
+/// An include that doesn't name the floor compiles only from the same floor or a higher one.
+TEST(Sources, NoIncludeNamesItsFloor) {
+    for (const auto& [file, text] : Sources({"src"}))
         for (std::string_view line : Split(text, '\n'))
-            EXPECT_TRUE(!line.starts_with("#include \"") || line.starts_with("#include \"engine/"))
-                << file << ": " << line;
+            for (const char* floor : {"base/", "game/", "src/", "../"})
+                EXPECT_FALSE(line.starts_with("#include \"" + std::string(floor))) << file << ": " << line;
 }
 
 TEST(Sources, AFieldListTakesInThatOfTheBase) {
