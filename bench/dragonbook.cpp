@@ -3,8 +3,8 @@
 
 #include "bench/main/Camp.h"
 #include "objects/merge/DrawnObject.h"
+#include "popups/PopupManager.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/book/DragonBookController.h"
 #include "worldmap/book/DragonBookPip.h"
 #include "worldmap/book/DragonBookView.h"

@@ -17,8 +17,8 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiScrollView.h"
 #include "loot/Currencies.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
 
 namespace {
 constexpr int k_perLine = 6;

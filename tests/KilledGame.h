@@ -1,6 +1,5 @@
 #pragma once
 #include "account/AuthMgr.h"
-#include "account/login/LoginMgr.h"
 #include "assets/IResolutionService.h"
 #include "commerce/PurchaseHistoryManager.h"
 #include "core/game/GameSettings.h"
@@ -8,16 +7,17 @@
 #include "core/services/ZoServices.h"
 #include "foundation/TimerService.h"
 #include "localserver/Database.h"
+#include "login/LoginMgr.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
 #include "save/store/PersistencyService.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/RequestManager.h"
 #include "tests/KilledProcess.h"
 #include "tests/base/save/PlayedGame.h"
 #include "tests/localserver/ServerProcess.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/PopupManager.h"
 
 /// The whole game and a server of its own, in one folder. A disabled test plays it in a process that is
 /// killed again and again, and each time checks what the last kill left behind.

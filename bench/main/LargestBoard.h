@@ -11,11 +11,11 @@
 #include "engine/files/Places.h"
 #include "engine/picking/Collider.h"
 #include "fx/motion/Component_BaseAnimTween.h"
-#include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MatchRecipe.h"
+#include "sound/AudioManager.h"
 
 // 80 x 100 cells, a third of them dead.
 inline constexpr int k_width = 80, k_height = 100;

@@ -1,4 +1,5 @@
 #pragma once
+#include "ads/VideoHelper.h"
 #include "bench/main/PlayedGame.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
@@ -17,7 +18,6 @@
 #include "loot/VictoryChestManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "services/ads/VideoHelper.h"
 
 /// What every player does: he signs in, plays levels, reads what speaks to him, and sees to his camp.
 class Player : public Object {

@@ -14,7 +14,6 @@
 #include <thread>
 
 #include "account/AuthMgr.h"
-#include "account/login/LoginMgr.h"
 #include "core/game/Game.h"
 #include "engine/core/EngineRandom.h"
 #include "engine/core/Frame.h"
@@ -30,13 +29,14 @@
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
 #include "localserver/LocalServer.h"
+#include "login/LoginMgr.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "server/client/GameServer.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace fs = std::filesystem;
 

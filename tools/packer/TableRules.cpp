@@ -9,8 +9,8 @@
 #include "engine/templates/Template.h"
 #include "engine/text/Numbers.h"
 #include "features/magicpool/MagicPoolDefinition.h"
-#include "fx/sound/MusicManager.h"
 #include "loot/LootTable.h"
+#include "sound/MusicManager.h"
 #include "worldmap/tips/TomeTip.h"
 
 namespace {

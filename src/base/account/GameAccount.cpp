@@ -9,11 +9,11 @@
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "engine/text/Format.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/RequestManager.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 

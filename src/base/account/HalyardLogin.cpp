@@ -6,9 +6,9 @@
 #include "engine/core/Json.h"
 #include "engine/core/Waits.h"
 #include "platform/sdk/IHalyardCombine.h"
+#include "popups/ToastMgr.h"
 #include "save/store/IPersistencyService.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
 
 namespace {
 bool IsHuawei() {

@@ -5,7 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiSprite.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/PopupManager.h"
 
 void Component_BundleDownloadIndicator::Describe(Fields<Component_BundleDownloadIndicator>& fields) {
     using T = Component_BundleDownloadIndicator;

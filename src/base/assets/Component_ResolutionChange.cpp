@@ -7,9 +7,9 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 
 namespace {
 constexpr Vector3 k_corner{134, 118};  // of a button

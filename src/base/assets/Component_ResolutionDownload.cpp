@@ -7,7 +7,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
+#include "popups/Component_NGUI_UITransition.h"
 
 using Status = ResolutionDownloadDefinition::Status;
 

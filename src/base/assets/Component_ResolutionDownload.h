@@ -1,7 +1,7 @@
 #pragma once
 #include "assets/IResolutionService.h"
 #include "engine/core/Component.h"
-#include "ui/popups/ModalDialogDefinition.h"
+#include "popups/ModalDialogDefinition.h"
 
 class UiLabel;
 class UiProgressBar;

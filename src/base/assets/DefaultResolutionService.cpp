@@ -6,9 +6,9 @@
 #include "engine/platform/App.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "save/store/IPersistencyService.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr const char* RESOLUTION_SETTING_KEY = "_user_resolution";

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "core/app/Faults.h"
-#include "devtools/SROptions.h"
+#include "core/app/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"

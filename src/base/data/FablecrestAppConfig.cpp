@@ -2,9 +2,9 @@
 
 #include "core/app/Context.h"
 #include "core/app/Deployment.h"
+#include "core/app/SROptions.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
-#include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/files/Preferences.h"
 #include "foundation/ITimerService.h"

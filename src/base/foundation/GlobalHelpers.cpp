@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "core/app/DEBUG.h"
 #include "core/app/Deployment.h"
 #include "core/app/Faults.h"
-#include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
@@ -12,7 +12,7 @@
 #include "engine/platform/Launch.h"
 #include "engine/text/Codecs.h"
 #include "engine/text/Localization.h"
-#include "ui/GuiManager.h"
+#include "popups/GuiManager.h"
 
 GlobalHelpers::RandomState::RandomState()
     : state(LaunchOptions::Get().seed.value_or(uint32_t(Time::UtcTicks()))) {}

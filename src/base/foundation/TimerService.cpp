@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "core/app/Deployment.h"
+#include "core/app/SROptions.h"
 #include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
 #include "data/FCConsts.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Event.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"

@@ -1,7 +1,7 @@
 #include "foundation/UberDictionary.h"
 
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
-#include "devtools/DEBUG.h"
 
 bool ChecksKeys() {
     return DEBUG::S().CheckForMissingOrDupedKeys;

@@ -1,7 +1,7 @@
 #include "platform/AndroidBridage.h"
 
 #include "core/app/Deployment.h"
-#include "devtools/SROptions.h"
+#include "core/app/SROptions.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"

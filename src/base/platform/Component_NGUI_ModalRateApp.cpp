@@ -1,14 +1,14 @@
 #include "platform/Component_NGUI_ModalRateApp.h"
 
 #include "core/app/Deployment.h"
+#include "core/app/SROptions.h"
 #include "core/app/ZoUtils.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiButton.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 
 namespace {
 void Say(const char* term) {

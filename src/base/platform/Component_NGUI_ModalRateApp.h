@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/ui/UiSprite.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 /// Asks for one to five stars. Who gives three or more is led to the game's page in the device's store.
 class Component_NGUI_ModalRateApp : public Component_NGUI_ModalDialog_ThreeButton {

@@ -3,10 +3,10 @@
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiScrollView.h"
-#include "fx/sound/AudioManager.h"
+#include "popups/Component_NGUI_UITransition.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
 #include "text/LanguageManager.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
 
 void LanguageSelectorItem::Describe(Fields<LanguageSelectorItem>& fields) {
     using T = LanguageSelectorItem;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
-#include "ui/popups/ModalDialogDefinition.h"
+#include "popups/ModalDialogDefinition.h"
 
 class Component_NGUI_UITransition;
 class Modal_LanguageSelector;

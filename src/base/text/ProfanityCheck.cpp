@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "text/BlockedWords.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 /// Harmless names in which a blocked word happens to stand.

@@ -1,6 +1,6 @@
 #include "text/ScriptLocalization.h"
 
-#include "devtools/SROptions.h"
+#include "core/app/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"

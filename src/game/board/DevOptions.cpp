@@ -2,10 +2,10 @@
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
 #include "board/quadtree/QuadTree2D.h"
+#include "core/app/SROptions.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "devtools/ConsoleCommands.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/drawing/Image.h"
@@ -20,10 +20,10 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "platform/Component_NGUI_ModalRateApp.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelRecords.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr const char* EDITOR_POWER_KEY = "DevPanel_Editor_DragonPower_key";

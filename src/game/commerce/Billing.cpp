@@ -6,20 +6,20 @@
 #include "commerce/ShopSaveManager.h"
 #include "commerce/purchases/BillingProviderOversea.h"
 #include "commerce/purchases/QuickStore.h"
+#include "core/app/SROptions.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/start/AppLoader.h"
-#include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/NativeSdk.h"
 #include "engine/text/Format.h"
 #include "foundation/logging/LoggerManager.h"
 #include "platform/sdk/HalyardRecords.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 using Pack = PremiumCurrencyPackDefinition;

@@ -5,9 +5,9 @@
 #include "engine/ui/UiSprite.h"
 #include "foundation/GlobalHelpers.h"
 #include "loot/Currencies.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/PopupManager.h"
 
 void Component_NGUI_ModalConfirmPurchase::Describe(Fields<Component_NGUI_ModalConfirmPurchase>& fields) {
     using T = Component_NGUI_ModalConfirmPurchase;

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/UiButton.h"
-#include "ui/popups/ModalDialogPlain.h"
+#include "ui/ModalDialogPlain.h"
 
 /// Asks for a price in a currency of the game. What the player can't pay can't be confirmed; only gems and
 /// copper let him try, and tell him then.

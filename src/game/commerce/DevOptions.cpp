@@ -7,10 +7,10 @@
 #include "commerce/gold/GoldShop.h"
 #include "commerce/limit/LimitShopMgr.h"
 #include "commerce/offers/ServerTimedBundleMgr.h"
+#include "core/app/SROptions.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "devtools/ConsoleCommands.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/DeveloperPanel.h"
@@ -18,9 +18,9 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "platform/sdk/IHalyardCombine.h"
+#include "popups/ToastMgr.h"
 #include "save/store/IPersistencyService.h"
 #include "ui/InLevel_UIEventHandler.h"
-#include "ui/ToastMgr.h"
 #include "ui/settings/Modal_Settings.h"
 
 namespace {

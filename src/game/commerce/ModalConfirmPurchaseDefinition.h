@@ -2,7 +2,7 @@
 #include "data/CurrencyID.h"
 #include "engine/core/Ptr.h"
 #include "engine/core/Task.h"
-#include "ui/popups/ModalGenericDefinition.h"
+#include "popups/ModalGenericDefinition.h"
 
 class MatchObjectDefinition;
 

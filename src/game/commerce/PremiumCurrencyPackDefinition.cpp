@@ -15,8 +15,8 @@
 #include "loot/LootAdsDefinition.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "ui/popups/PopupManager.h"
 
 using Pack = PremiumCurrencyPackDefinition;
 

@@ -10,9 +10,9 @@
 #include "foundation/GlobalHelpers.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 
 void PriceButton::Show(const Ref<UiLabel>& amount, int price, bool canPay) {
     SetText(amount, GlobalHelpers::FormatWithCommas(price));

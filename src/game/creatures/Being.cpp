@@ -12,7 +12,7 @@
 #include "fx/motion/Component_RotatesWithMovement.h"
 #include "level/Level.h"
 #include "loot/LootOrb.h"
-#include "ui/ToastMgr.h"
+#include "popups/ToastMgr.h"
 
 using Use = BeingSubState_UseObjectStateID;
 using Drop = BeingSubState_DropItemID;

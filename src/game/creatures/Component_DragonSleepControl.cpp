@@ -6,8 +6,8 @@
 #include "data/FablecrestAppConfig.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
-#include "fx/sound/AudioManager.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
 #include "worldmap/tips/TomeTip.h"
 
 namespace {

@@ -5,11 +5,11 @@
 #include "engine/motion/Animator.h"
 #include "engine/ui/UiAfterimage.h"
 #include "engine/ui/UiSprite.h"
-#include "fx/sound/AudioManager.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/popups/ModalDialogPlain.h"
+#include "sound/AudioManager.h"
+#include "ui/ModalDialogPlain.h"
 
 void Component_FirstDragonAnimation::Show(Callback<void()> completion, std::string_view prefabName) {
     if (GetNode()->IsActiveSelf()) return;

@@ -1,6 +1,7 @@
 // Films that wake a dragon: which home offers one, and what it does.
 #include <algorithm>
 
+#include "ads/ReRir.h"
 #include "core/game/Game.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Component_SleepingBar.h"
@@ -14,12 +15,11 @@
 #include "engine/ui/Ui.h"
 #include "level/Level.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "services/ZoPlayer.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr int k_secondsWorthAFilm = 60;

@@ -6,10 +6,10 @@
 #include "creatures/ProjectileDefinition.h"
 #include "engine/core/Time.h"
 #include "fx/motion/Component_BurstToTarget.h"
-#include "fx/sound/AudioManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "sound/AudioManager.h"
 
 using Is = ProjectileLauncherStateID;
 

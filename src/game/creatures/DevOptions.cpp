@@ -1,10 +1,10 @@
+#include "core/app/SROptions.h"
 #include "core/game/Game.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Component_SleepingBar.h"
 #include "creatures/Monster.h"
 #include "creatures/Register.h"
 #include "devtools/ConsoleCommands.h"
-#include "devtools/SROptions.h"
 #include "engine/platform/DeveloperPanel.h"
 
 namespace {

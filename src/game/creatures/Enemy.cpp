@@ -13,8 +13,8 @@
 #include "engine/ui/Ui.h"
 #include "foundation/ChanceBag.h"
 #include "fx/particles/ParticleManager.h"
-#include "fx/sound/AudioManager.h"
 #include "level/GoalManager.h"
+#include "sound/AudioManager.h"
 #include "worldmap/tips/ZoRaziHud.h"
 
 using Is = EnemyStateID;

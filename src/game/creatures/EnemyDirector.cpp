@@ -4,19 +4,19 @@
 
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Enemy.h"
 #include "data/RowReader.h"
-#include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
-#include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "objects/merge/ObjectAnim.h"
-#include "ui/GuiManager.h"
+#include "popups/GuiManager.h"
+#include "sound/AudioManager.h"
 
 using Normal = EnemyDirectorSpawnStateID;
 using Onslaught = OnslaughtStateID;

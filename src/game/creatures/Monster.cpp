@@ -12,12 +12,12 @@
 #include "creatures/Shouts.h"
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
-#include "fx/sound/MusicManager.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/NecessaryLevelData.h"
 #include "objects/merge/ObjectAnim.h"
 #include "save/records/ObjectRecords.h"
+#include "sound/MusicManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "worldmap/tips/ZoCinematicController.h"
 

@@ -1,4 +1,5 @@
 // How a dragon does its work: each kind begins, runs frame by frame, and stops.
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -7,7 +8,6 @@
 #include "creatures/Monster.h"
 #include "creatures/MonsterAnim.h"
 #include "creatures/MonsterDefinition.h"
-#include "devtools/DEBUG.h"
 #include "engine/core/Time.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiProgressBar.h"

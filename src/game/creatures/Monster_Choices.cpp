@@ -1,5 +1,6 @@
 // What a dragon does when nobody tells it.
 #include "board/grid/Board.h"
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
@@ -10,7 +11,6 @@
 #include "creatures/Monster.h"
 #include "creatures/MonsterAnim.h"
 #include "creatures/MonsterDefinition.h"
-#include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/text/Localization.h"

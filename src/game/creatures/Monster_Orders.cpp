@@ -10,10 +10,10 @@
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "fx/FloatingText.h"
-#include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
+#include "sound/AudioManager.h"
 
 using Is = MonsterStateID;
 

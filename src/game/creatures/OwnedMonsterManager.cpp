@@ -6,9 +6,9 @@
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
 #include "fx/FloatingText.h"
-#include "fx/sound/AudioManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/OwnedMonstersRecord.h"
+#include "sound/AudioManager.h"
 
 namespace {
 struct Registry {

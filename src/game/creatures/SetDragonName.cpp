@@ -7,10 +7,10 @@
 #include "engine/text/Localization.h"
 #include "engine/text/Utf8.h"
 #include "engine/ui/Ui.h"
+#include "popups/PopupManager.h"
 #include "text/BadWordsDetection.h"
 #include "text/ProfanityCheck.h"
-#include "ui/popups/ModalDialogPlain.h"
-#include "ui/popups/PopupManager.h"
+#include "ui/ModalDialogPlain.h"
 
 void Modal_SetDragonName::Describe(Fields<Modal_SetDragonName>& fields) {
     using T = Modal_SetDragonName;

@@ -1,7 +1,7 @@
 #pragma once
 #include "creatures/MonsterInfo.h"
 #include "engine/ui/UiInput.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class FocalObjectView;
 

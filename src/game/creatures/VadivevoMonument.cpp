@@ -7,8 +7,8 @@
 #include "engine/core/Log.h"
 #include "objects/behaviours/WorkableOn.h"
 #include "objects/merge/DiscoveryChain.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 
 void VadivevoMonument::Start() {
     m_owner = GetComponent<DrawnObject>();

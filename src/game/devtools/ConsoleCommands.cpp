@@ -1,10 +1,10 @@
 #include "devtools/ConsoleCommands.h"
 
+#include "core/app/DEBUG.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "data/FCConsts.h"
-#include "devtools/DEBUG.h"
 #include "devtools/ScreenshotSetCapture.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -20,11 +20,11 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "platform/Component_NGUI_ModalRateApp.h"
+#include "popups/GuiManager.h"
+#include "popups/PopupManager.h"
 #include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
-#include "ui/GuiManager.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/tips/TomeTip.h"
 
 // ---- The wallet and the stars ----

@@ -9,9 +9,9 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MergeCelebration.h"
-#include "ui/GuiManager.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/GuiManager.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 
 namespace {
 void Spawn(const std::string& name, int count, Vector2 point, CreateReason reason) {

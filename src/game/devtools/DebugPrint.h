@@ -1,5 +1,5 @@
 #pragma once
-#include "devtools/DEBUG.h"
+#include "core/app/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 

@@ -1,10 +1,10 @@
 #include <malloc.h>
 
+#include "core/app/SROptions.h"
 #include "core/app/Utils.h"
 #include "core/game/Game.h"
 #include "devtools/ConsoleCommands.h"
 #include "devtools/Register.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
@@ -20,9 +20,9 @@
 #include "objects/merge/DrawnObject.h"
 #include "platform/AndroidBridage.h"
 #include "platform/NativeMgr.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/support/Logger.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 struct Options {

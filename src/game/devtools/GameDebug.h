@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/UiLabel.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 /// The developers' screen for the account: who is signed in, and his save for those who look for faults.
 class GameDebug : public Component_NGUI_ModalDialog_ThreeButton {

@@ -1,6 +1,7 @@
 #include "devtools/OptionsTour.h"
 
 #include "account/AuthMgr.h"
+#include "ads/VideoHelper.h"
 #include "core/game/Game.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -9,8 +10,7 @@
 #include "engine/platform/NativeDialog.h"
 #include "engine/templates/SceneLoader.h"
 #include "level/Level.h"
-#include "services/ads/VideoHelper.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/PopupManager.h"
 
 namespace {
 constexpr double k_effect = 0.4, k_patience = 30;  // seconds

@@ -1,7 +1,7 @@
 #include "devtools/RandomDEBUG.h"
 
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
-#include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/MathTypes.h"
 #include "engine/platform/Device.h"

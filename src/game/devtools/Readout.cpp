@@ -3,8 +3,8 @@
 #include <fmt/format.h>
 
 #include "board/camera/CameraManager.h"
+#include "core/app/DEBUG.h"
 #include "core/app/ZoUtils.h"
-#include "devtools/DEBUG.h"
 #include "devtools/LowFramerateSimulator.h"
 #include "engine/drawing/Screen.h"
 #include "engine/platform/DeviceLayer.h"

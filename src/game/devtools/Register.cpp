@@ -2,6 +2,7 @@
 
 #include <csignal>
 
+#include "core/app/SROptions.h"
 #include "devtools/Autoplayer.h"
 #include "devtools/ConsoleCommands.h"
 #include "devtools/GameDebug.h"
@@ -9,7 +10,6 @@
 #include "devtools/OptionsTour.h"
 #include "devtools/PerfTest_LoadScene.h"
 #include "devtools/RandomPointInRotatedRect.h"
-#include "devtools/SROptions.h"
 #include "devtools/ScreenshotSetCapture.h"
 #include "devtools/TemplateAids.h"
 #include "devtools/TestTask.h"

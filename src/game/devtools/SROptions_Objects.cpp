@@ -1,9 +1,9 @@
 // What developers do to the board, and to what they have selected there.
+#include "core/app/SROptions.h"
 #include "devtools/ConsoleCommands.h"
-#include "devtools/SROptions.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
-#include "ui/ToastMgr.h"
+#include "popups/ToastMgr.h"
 
 void SROptions::InitConsole() {
     if (!ConsoleCommands::Exists()) Node::Create("Commonds")->AddComponent<ConsoleCommands>();

@@ -1,9 +1,9 @@
 #include "board/grid/Board.h"
+#include "core/app/SROptions.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "creatures/Monster.h"
 #include "devtools/ConsoleCommands.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/platform/DeveloperPanel.h"
@@ -19,9 +19,9 @@
 #include "features/magicpool/MagicPoolMgr.h"
 #include "features/orbmachine/OrbMachineMgr.h"
 #include "objects/merge/DrawnObject.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/store/IPersistencyService.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 struct Options {

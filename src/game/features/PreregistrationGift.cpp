@@ -9,9 +9,9 @@
 #include "foundation/ITimerService.h"
 #include "loot/LootAdsDefinition.h"
 #include "objects/merge/DrawnObject.h"
+#include "popups/ModalGenericDefinition.h"
 #include "save/records/PlayerRecord.h"
 #include "ui/notices/Announcements.h"
-#include "ui/popups/ModalGenericDefinition.h"
 
 namespace {
 struct State {

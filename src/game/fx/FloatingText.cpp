@@ -7,9 +7,9 @@
 
 #include "assets/TemplateNames.h"
 #include "board/camera/CameraManager.h"
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/objects/Globals.h"
-#include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
@@ -21,12 +21,12 @@
 #include "events/screens/Component_NGUI_EventBar.h"
 #include "fx/RoomOverBoard.h"
 #include "fx/motion/Tween.h"
-#include "fx/sound/AudioManager.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/GuiManager.h"
+#include "sound/AudioManager.h"
 #include "text/Localization_TextObjectToggler.h"
-#include "ui/GuiManager.h"
 
 namespace {
 constexpr const char* k_chainTexts[] = {"FloatingTextPro_Chain_1", "FloatingTextPro_Chain_2",

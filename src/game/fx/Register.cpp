@@ -37,11 +37,11 @@
 #include "fx/particles/PlayEffectAfterDelay.h"
 #include "fx/particles/RemoveParticlesOnLoadFromSave.h"
 #include "fx/particles/SnowGlobeSnowSystem.h"
-#include "fx/sound/AudioManager.h"
 #include "fx/sound/HomeMusicSelection.h"
-#include "fx/sound/MusicManager.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/SettingsRecord.h"
+#include "sound/AudioManager.h"
+#include "sound/MusicManager.h"
 #include "ui/notices/Announcements.h"
 
 void RegisterFx() {

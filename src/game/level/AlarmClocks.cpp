@@ -16,7 +16,6 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "foundation/Timer.h"
-#include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "level/LevelGoals.h"
 #include "loot/LootBundle.h"
@@ -24,15 +23,16 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
 #include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ObjectRecords.h"
 #include "save/records/PlayerRecord.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/ModalDialogPlain.h"
-#include "ui/popups/PopupManager.h"
+#include "ui/ModalDialogPlain.h"
 
 namespace {
 constexpr int k_atOnce = 3;

@@ -6,7 +6,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Static.h"
 #include "objects/merge/ISavedPart.h"
-#include "ui/popups/ModalDialogDefinition.h"
+#include "popups/ModalDialogDefinition.h"
 
 class Component_ProgressMeter;
 class DrawnObject;

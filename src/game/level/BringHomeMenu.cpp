@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ads/ReRir.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
@@ -14,7 +15,6 @@
 #include "engine/ui/UiSprite.h"
 #include "events/errands/DailyQuestManager.h"
 #include "fx/motion/Tween.h"
-#include "fx/sound/AudioManager.h"
 #include "level/BringHomeOffers.h"
 #include "level/ConfigMgr.h"
 #include "level/GameActionHandler.h"
@@ -28,15 +28,15 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "reports/Track.h"
 #include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ReRir.h"
-#include "services/Track.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 #include "ui/Ticket.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
 
 namespace Texts = ScriptLocalization::Script;
 
@@ -89,7 +89,7 @@ void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
     Ref<Monster> dragon = offer.object ? offer.object->AsMonster() : nullptr;
     SetText(m_labelName, dragon && !dragon->FirstName.empty() ? dragon->FirstName : kind.Name() + count);
     SetText(m_labelDesc,
-            IsVictoryChest(kind)     ? Texts::Victory_Chest_Misc_3() + "\n" +
+            IsVictoryChest(kind) ? Texts::Victory_Chest_Misc_3() + "\n" +
                                        VictoryChestManager::FormatHours(ToInt(kind.TimedUnlockSeconds))
             : kind.HasVisibleLevel() ? kind.GetVisibleLevelText() + "\n" + kind.DescriptionShort_Base()
                                      : kind.DescriptionShort_Base());

@@ -15,9 +15,9 @@
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
 #include "save/records/ObjectRecords.h"
 #include "text/TimeSpans.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/LevelInfoDialog.h"
 
 void Component_LevelMeterUI::Describe(Fields<Component_LevelMeterUI>& fields) {

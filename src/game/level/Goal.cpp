@@ -13,7 +13,6 @@
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
 #include "foundation/logging/LoggerManager.h"
-#include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
@@ -26,6 +25,7 @@
 #include "save/records/LevelRecords.h"
 #include "services/GameStatsService.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 
 Goal::Goal(GoalData data)

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <climits>
 
+#include "ads/ReRir.h"
 #include "board/grid/Board.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
@@ -15,8 +16,6 @@
 #include "engine/text/Localization.h"
 #include "events/EnterLevelItems.h"
 #include "fx/motion/Tween.h"
-#include "fx/sound/AudioManager.h"
-#include "fx/sound/MusicManager.h"
 #include "level/GoalManager.h"
 #include "level/LevelGoals.h"
 #include "level/LevelUtils.h"
@@ -24,14 +23,15 @@
 #include "level/challenge/ChallengeLevelData.h"
 #include "loot/WindLoot.h"
 #include "objects/merge/ObjectEnums.h"
+#include "popups/GuiManager.h"
+#include "reports/Track.h"
 #include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ReRir.h"
-#include "services/Track.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/GuiManager.h"
+#include "sound/AudioManager.h"
+#include "sound/MusicManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "worldmap/tips/TomeTip.h"
 

@@ -14,11 +14,11 @@
 #include "engine/text/Localization.h"
 #include "features/orders/QuickEggOrderCodec.h"
 #include "foundation/GlobalHelpers.h"
-#include "fx/sound/AudioManager.h"
 #include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
 #include "loot/ChaliceTestManager.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "sound/AudioManager.h"
 
 void LevelData::Describe(Fields<LevelData>& fields) {
     using T = LevelData;

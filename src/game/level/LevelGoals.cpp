@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
+#include "core/app/SROptions.h"
 #include "data/FogGroupID.h"
-#include "devtools/DEBUG.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "level/ConfigMgr.h"

@@ -14,7 +14,6 @@
 #include "events/features/UI_FeatureController.h"
 #include "events/live/ZoEventManager.h"
 #include "foundation/logging/LoggerManager.h"
-#include "fx/sound/AudioManager.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
@@ -29,6 +28,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
 
 List<std::string> Level::GetAdditiveMapResourceNames(const std::string& name, const List<int>& ownedPlots) {
     if (!IsHomeLevel(name)) return {};

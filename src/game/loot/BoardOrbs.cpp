@@ -17,9 +17,9 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 
 namespace {
 Ptr<MatchObjectDefinition> FirstKind(const LootBundle& loot) {

@@ -18,6 +18,8 @@
 #include "loot/ChaliceTestManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "save/records/PlayerRecord.h"
 #include "server/client/ServerBalances.h"
 #include "services/AnalyticsTypes.h"
@@ -25,8 +27,6 @@
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 using C = CurrencyID;
 

@@ -16,7 +16,6 @@
 #include "foundation/Timer.h"
 #include "fx/FloatingText.h"
 #include "fx/motion/Tween.h"
-#include "fx/sound/AudioManager.h"
 #include "loot/eggbank/ZoEggBankItemDropManager.h"
 #include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
@@ -26,6 +25,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/PlayerRecord.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 
 namespace Texts = ScriptLocalization::Script;

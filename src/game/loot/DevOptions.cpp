@@ -1,6 +1,6 @@
 #include "board/grid/Board.h"
+#include "core/app/SROptions.h"
 #include "core/objects/Globals.h"
-#include "devtools/SROptions.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "loot/BoardOrbs.h"
 #include "loot/LootBundle.h"

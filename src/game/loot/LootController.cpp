@@ -8,9 +8,9 @@
 #include "loot/LootOrb.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
 #include "objects/merge/DrawnObject.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 
 void LootController::Start() {
     _drawnObject = GetComponent<DrawnObject>();

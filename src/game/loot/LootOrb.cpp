@@ -10,13 +10,13 @@
 #include "engine/drawing/TextMesh.h"
 #include "engine/picking/Collider.h"
 #include "fx/motion/Tween.h"
-#include "fx/sound/AudioManager.h"
 #include "loot/LootBundle.h"
 #include "loot/LootTable.h"
 #include "objects/PrefabDB.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "sound/AudioManager.h"
 
 namespace {
 Ref<DrawnObject> CreateEmpty(CreateReason reason) {

@@ -17,8 +17,8 @@
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/GuiManager.h"
 #include "services/AnalyticsTypes.h"
-#include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "worldmap/tips/TomeTip.h"
 

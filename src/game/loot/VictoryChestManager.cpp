@@ -9,20 +9,20 @@
 #include "data/FablecrestAppConfig.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
-#include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/GuiManager.h"
 #include "save/engine/SaveLoad.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
 #include "services/AdjustEvents.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
-#include "ui/GuiManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 

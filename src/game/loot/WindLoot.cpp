@@ -11,8 +11,8 @@
 #include "level/LevelData.h"
 #include "loot/LootTable.h"
 #include "objects/merge/DrawnObject.h"
+#include "popups/GuiManager.h"
 #include "save/records/ObjectRecords.h"
-#include "ui/GuiManager.h"
 
 // ---- The waves ----
 

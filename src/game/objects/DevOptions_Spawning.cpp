@@ -1,6 +1,6 @@
+#include "core/app/SROptions.h"
 #include "core/game/Game.h"
 #include "devtools/ConsoleCommands.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "events/live/ZoEventManager.h"
@@ -8,9 +8,9 @@
 #include "objects/Register.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/SaveLoad.h"
 #include "server/client/RewardData.h"
-#include "ui/ToastMgr.h"
 
 ENUM(DebugItemType, None, 测试物品, 能量球2, 能量球4, 能量球5, 能量球6, 测试进入关卡道具, 钥匙A, 钥匙B)
 

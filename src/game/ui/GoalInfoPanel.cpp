@@ -5,15 +5,14 @@
 #include <algorithm>
 
 #include "board/input/InputManager.h"
+#include "core/app/SROptions.h"
 #include "core/game/Game.h"
-#include "devtools/SROptions.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiSprite.h"
-#include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
@@ -23,10 +22,11 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/AnalyticsTypes.h"
+#include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 #include "ui/BouncingArrow.h"
 #include "ui/InLevel_UIEventHandler.h"
-#include "ui/popups/ModalDialogPlain.h"
+#include "ui/ModalDialogPlain.h"
 #include "worldmap/tips/ZoRaziHud.h"
 
 namespace Texts = ScriptLocalization::Script;

@@ -6,7 +6,7 @@
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiPanel.h"
-#include "ui/popups/CloseBox.h"
+#include "popups/CloseBox.h"
 
 void HudDrawer::Describe(Fields<HudDrawer>& fields) {
     using T = HudDrawer;

@@ -1,5 +1,6 @@
 #include "ui/HudSwitches.h"
 
+#include "ads/ReRir.h"
 #include "board/camera/CameraManager.h"
 #include "board/fog/FogAreaController.h"
 #include "board/input/InputManager.h"
@@ -10,16 +11,15 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "fx/motion/Tween.h"
-#include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
-#include "services/ReRir.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
 #include "ui/BouncingArrow.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/tips/TomeTip.h"
 
 // ---- The view ----

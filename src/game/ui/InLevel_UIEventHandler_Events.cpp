@@ -13,11 +13,11 @@
 #include "level/Level.h"
 #include "loot/Currencies.h"
 #include "loot/views/Component_CurrencyBar.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 using Hud = InLevel_UIEventHandler;

@@ -5,17 +5,17 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiSprite.h"
 #include "fx/motion/Tween.h"
-#include "fx/sound/AudioManager.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
 #include "objects/PrefabDB.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "sound/AudioManager.h"
+#include "ui/Component_NGUI_GoalProgressPopup.h"
 #include "ui/GoalInfoPanel.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/notices/Announcements.h"
-#include "ui/popups/Component_NGUI_GoalProgressPopup.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
 
 namespace {
 constexpr float k_feedbackDelay = 1.5f;  // seconds: after what the board shows

@@ -9,8 +9,8 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiPanel.h"
 #include "level/Level.h"
+#include "popups/ToastMgr.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
 
 namespace {
 constexpr float k_secondsToOpen = 0.25f, k_secondsToClose = 0.15f;

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/core/Component.h"
-#include "ui/popups/ModalDialogDefinition.h"
+#include "popups/ModalDialogDefinition.h"
 
 class UiButton;
 class UiLabel;

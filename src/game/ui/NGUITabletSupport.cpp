@@ -4,7 +4,7 @@
 
 #include "engine/core/Node.h"
 #include "engine/drawing/Screen.h"
-#include "ui/GuiManager.h"
+#include "popups/GuiManager.h"
 
 void SerializeUISprite::Describe(Fields<SerializeUISprite>& fields) {
     using T = SerializeUISprite;

@@ -6,7 +6,7 @@
 #include "engine/platform/Device.h"
 #include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiPanel.h"
-#include "ui/ToastMgr.h"
+#include "popups/ToastMgr.h"
 
 void NotchSupport::Start() {
     if (!GetComponent<UiPanel>()) return;

@@ -4,8 +4,8 @@
 #include "engine/core/Node.h"
 #include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiSprite.h"
-#include "ui/GuiManager.h"
-#include "ui/ToastMgr.h"
+#include "popups/GuiManager.h"
+#include "popups/ToastMgr.h"
 
 namespace {
 std::vector<UiAnchorEdge*> EdgesOf(const Ref<UiAnchor>& anchor) {

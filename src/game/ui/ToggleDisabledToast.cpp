@@ -5,7 +5,7 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiToggle.h"
-#include "ui/ToastMgr.h"
+#include "popups/ToastMgr.h"
 
 void ToggleDisabledToast::OnUiPress(bool isDown) {
     if (!isDown) return;

@@ -1,7 +1,7 @@
 #include "ui/UIAdapter.h"
 
 #include "engine/ui/UiWidget.h"
-#include "ui/GuiManager.h"
+#include "popups/GuiManager.h"
 
 void UIAdapter::Describe(Fields<UIAdapter>& fields) {
     fields.Add<&UIAdapter::widgets>();

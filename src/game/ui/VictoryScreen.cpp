@@ -7,12 +7,12 @@
 #include "engine/ui/UiLabel.h"
 #include "foundation/Timer.h"
 #include "fx/motion/Tween.h"
-#include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "level/NecessaryLevelData.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/ModalDialogPlain.h"
+#include "ui/ModalDialogPlain.h"
 
 namespace Texts = ScriptLocalization::Script;
 

@@ -6,7 +6,7 @@
 #include "level/challenge/ChallengeLevelData.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/ModalDialogPlain.h"
+#include "ui/ModalDialogPlain.h"
 
 void Component_NGUI_ChallengeUIHolder_v1::Describe(Fields<Component_NGUI_ChallengeUIHolder_v1>& fields) {
     using T = Component_NGUI_ChallengeUIHolder_v1;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ads/ReRir.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -23,16 +24,15 @@
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
 #include "save/records/ProgressRecords.h"
-#include "services/ReRir.h"
 #include "services/ZoPlayer.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/ModalDialogPlain.h"
-#include "ui/popups/PopupManager.h"
+#include "ui/ModalDialogPlain.h"
 #include "worldmap/Component_NGUI_ChallengeUIHolder_v1.h"
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/WorldMapManager.h"

@@ -19,10 +19,10 @@
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "text/TimeSpans.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/EventWorldMapMgr.h"
 
 using Winter = Component_XMasEntrance;

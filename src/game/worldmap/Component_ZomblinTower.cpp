@@ -10,7 +10,7 @@
 #include "engine/core/Waits.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Ui.h"
-#include "fx/sound/AudioManager.h"
+#include "sound/AudioManager.h"
 #include "worldmap/LocationLevels.h"
 #include "worldmap/WorldMapManager.h"
 

@@ -9,7 +9,7 @@
 #include "level/ConfigMgr.h"
 #include "level/LevelData.h"
 #include "level/NecessaryLevelData.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/PopupManager.h"
 #include "worldmap/Component_NGUI_LevelInfoPanel.h"
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/WorldMapManager.h"

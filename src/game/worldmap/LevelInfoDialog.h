@@ -3,7 +3,7 @@
 
 #include "data/TableNames.h"
 #include "engine/core/Component.h"
-#include "ui/popups/ModalDialogDefinition.h"
+#include "popups/ModalDialogDefinition.h"
 
 /// The level's panel as a popup, for doors that lie elsewhere than on the map.
 class LevelInfoDefinition : public ModalDialogDefinition {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "core/app/DEBUG.h"
 #include "core/objects/Globals.h"
 #include "data/FablecrestAppConfig.h"
 #include "devtools/ConsoleCommands.h"
-#include "devtools/DEBUG.h"
 #include "level/NecessaryLevelData.h"
 #include "level/challenge/ChallengeLevelData.h"
 #include "worldmap/WorldMapManager.h"

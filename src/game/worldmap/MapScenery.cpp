@@ -7,8 +7,8 @@
 #include "engine/ui/Ui.h"
 #include "fx/motion/Tween.h"
 #include "level/NecessaryLevelData.h"
+#include "popups/ToastMgr.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
 #include "worldmap/LocationLevels.h"
 
 void MapStitches::Describe(Fields<MapStitches>& fields) {

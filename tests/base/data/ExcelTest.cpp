@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "core/app/SROptions.h"
 #include "core/game/TableValues.h"
 #include "data/ExcelTextDatabase.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"

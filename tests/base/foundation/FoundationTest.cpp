@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "core/app/DEBUG.h"
 #include "core/events/GameEventMgr.h"
 #include "core/events/GameEvents.h"
-#include "devtools/DEBUG.h"
 #include "devtools/RandomDEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"

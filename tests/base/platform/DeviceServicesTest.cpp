@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "board/friendcamp/DragonCatalog.h"
+#include "core/app/SROptions.h"
 #include "core/app/ZoUtils.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"

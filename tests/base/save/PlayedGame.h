@@ -1,6 +1,6 @@
 #pragma once
+#include "core/app/SROptions.h"
 #include "core/game/Game.h"
-#include "devtools/SROptions.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Scene.h"
 #include "engine/files/Places.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "core/app/SROptions.h"
 #include "core/events/GameEvents.h"
-#include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"

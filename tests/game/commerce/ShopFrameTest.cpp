@@ -6,12 +6,12 @@
 #include "engine/templates/Template.h"
 #include "engine/ui/UiLabel.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "tests/game/level/LevelLife.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 using Shop = Component_NGUI_UberShop;
 using enum ShopButtonID;

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "account/AuthMgr.h"
-#include "account/login/LoginMgr.h"
+#include "core/app/SROptions.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
@@ -11,17 +11,17 @@
 #include "creatures/Component_SleepingBar.h"
 #include "creatures/Monster.h"
 #include "creatures/SetDragonName.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/templates/SceneLoader.h"
+#include "login/LoginMgr.h"
 #include "objects/Register.h"
 #include "objects/merge/DrawnObject.h"
+#include "popups/PopupManager.h"
 #include "tests/RunUntil.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/tips/ZoCinematicController.h"
 
 namespace {

@@ -8,7 +8,6 @@
 #include "creatures/SleepingTimeData.h"
 #include "features/harvest/SuperAction.h"
 #include "fx/motion/Component_RotatesWithMovement.h"
-#include "fx/sound/AudioManager.h"
 #include "level/GoalManager.h"
 #include "level/LevelGoals.h"
 #include "level/LevelUtils.h"
@@ -16,6 +15,7 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
+#include "sound/AudioManager.h"
 #include "tests/game/creatures/Creatures.h"
 
 TEST_F(Creatures, ADragonHarvestsAndGrowsTired) {

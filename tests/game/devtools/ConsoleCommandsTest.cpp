@@ -1,7 +1,7 @@
 #include "devtools/ConsoleCommands.h"
 
+#include "core/app/SROptions.h"
 #include "devtools/RandomPointInRotatedRect.h"
-#include "devtools/SROptions.h"
 #include "devtools/TemplateAids.h"
 #include "engine/core/Log.h"
 #include "engine/picking/Collider.h"

@@ -5,8 +5,8 @@
 #include "engine/platform/Device.h"
 #include "foundation/TimerService.h"
 #include "loot/LootAdsDefinition.h"
+#include "popups/ModalDialogDefinition.h"
 #include "tests/game/objects/merge/Merging.h"
-#include "ui/popups/ModalDialogDefinition.h"
 
 TEST_F(Merging, TheGiftForEarlyFriendsInJapanComesOnceAndNotTooLate) {
     ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));

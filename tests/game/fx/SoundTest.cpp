@@ -14,11 +14,11 @@
 #include "engine/drawing/Camera.h"
 #include "engine/files/Resources.h"
 #include "engine/templates/Template.h"
-#include "fx/sound/AudioManager.h"
-#include "fx/sound/Component_PlayingAudio.h"
-#include "fx/sound/MusicManager.h"
 #include "level/ConfigMgr.h"
 #include "level/Level.h"
+#include "sound/AudioManager.h"
+#include "sound/Component_PlayingAudio.h"
+#include "sound/MusicManager.h"
 #include "tests/RunUntil.h"
 
 namespace {

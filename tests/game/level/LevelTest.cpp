@@ -1,7 +1,6 @@
 #include <random>
 #include <tuple>
 
-#include "account/ChannelHelper.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/game/GameSettings.h"
@@ -14,10 +13,13 @@
 #include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
 #include "localserver/LocalServer.h"
+#include "login/ChannelHelper.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
+#include "rewards/ServerRewardMgr.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/SaveLoad.h"
 #include "save/records/LevelRecords.h"
@@ -27,14 +29,12 @@
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "server/client/RewardData.h"
-#include "server/client/ServerRewardMgr.h"
 #include "server/client/UserInfo.h"
 #include "tests/game/board/SmallBoard.h"
 #include "tests/game/level/LevelLife.h"
+#include "ui/Component_NGUI_GoalProgressPopup.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/VictoryScreen.h"
-#include "ui/popups/Component_NGUI_GoalProgressPopup.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr const char* k_dragon = "Dragon_Rock_3_Root";

@@ -1,5 +1,5 @@
 #include "core/game/Game.h"
-#include "services/Track.h"
+#include "reports/Track.h"
 #include "tests/game/level/LevelLife.h"
 #include "worldmap/tips/TomeTip.h"
 

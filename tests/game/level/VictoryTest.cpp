@@ -22,9 +22,9 @@
 #include "loot/LootAdsDefinition.h"
 #include "loot/VictoryChestManager.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "popups/PopupManager.h"
 #include "tests/game/level/LevelLife.h"
 #include "text/LanguageManager.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/TomeTip.h"
 
@@ -80,7 +80,8 @@ TEST_F(LevelLife, TicketsOfGiftsHaveRoomForTheirWordsInEveryLanguage) {
         for (auto kind : {level.FreeRewardEgg(), level.RareRewardEggDefinition(), level.PremiumReward(),
                           level.EliteReward_Nest(), level.ExaltedReward_Nest()})
             if (kind) gifts.try_emplace(kind->PrefabName, 1);
-        for (auto kind : {level.FreeCoin1Definition(), level.FreeReward_Chance1(), level.FreeReward_Chance2()})
+        for (auto kind :
+             {level.FreeCoin1Definition(), level.FreeReward_Chance1(), level.FreeReward_Chance2()})
             if (kind) gifts[kind->PrefabName] = 2;
     });
     ASSERT_GT(gifts.size(), 100);

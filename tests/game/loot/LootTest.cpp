@@ -16,7 +16,7 @@
 #include "loot/views/LootInformation.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
-#include "server/client/RewardCommands.h"
+#include "rewards/RewardCommands.h"
 #include "tests/game/objects/merge/Merging.h"
 
 struct Loot : Merging {

@@ -1,17 +1,17 @@
 #include <set>
 
+#include "ads/AbstractAdvertising.h"
+#include "ads/ReRir.h"
 #include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/input/Input.h"
 #include "engine/ui/UiEvents.h"
+#include "popups/ModalGenericDefinition.h"
 #include "save/store/PersistencyService.h"
-#include "services/ReRir.h"
-#include "services/ads/AbstractAdvertising.h"
 #include "tests/game/ui/UiTesting.h"
 #include "text/LanguageManager.h"
 #include "ui/notices/Announcements.h"
 #include "ui/notices/Modal_Hype.h"
-#include "ui/popups/ModalGenericDefinition.h"
 
 namespace {
 struct Visits : GameScreen {

@@ -20,15 +20,15 @@
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/Component_NGUI_GenericPopup.h"
+#include "popups/GuiManager.h"
 #include "save/store/PersistencyService.h"
 #include "tests/game/ui/UiTesting.h"
 #include "ui/Component_PageController.h"
 #include "ui/GoalInfoPanel.h"
-#include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/notices/Discuss_Button.h"
 #include "ui/notices/NoticeHelper.h"
-#include "ui/popups/Component_NGUI_GenericPopup.h"
 
 namespace {
 /// A file before those of the package.

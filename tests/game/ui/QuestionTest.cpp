@@ -1,19 +1,19 @@
 // What the game could ask its players, and a switch that others hear of.
+#include "core/app/SROptions.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiToggle.h"
 #include "platform/Component_NGUI_ModalRateApp.h"
 #include "platform/PushNotificationService.h"
+#include "popups/ModalGenericDefinition.h"
 #include "save/store/PersistencyService.h"
 #include "tests/game/ui/UiTesting.h"
 #include "ui/notices/ZoNotifications.h"
-#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/settings/PlayerOption.h"
 
 namespace {

@@ -12,15 +12,15 @@
 #include "engine/ui/UiToggle.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/GuiManager.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/ToastMgr.h"
 #include "tests/game/ui/UiTesting.h"
 #include "ui/Component_NGUI_AutoCenterChild.h"
 #include "ui/Component_StaysInView.h"
-#include "ui/GuiManager.h"
 #include "ui/HUD_HelpshiftMailPip.h"
 #include "ui/LevelCurtain.h"
-#include "ui/ToastMgr.h"
 #include "ui/ToggleDisabledToast.h"
-#include "ui/popups/ModalGenericDefinition.h"
 
 TEST_F(GameScreen, ToastsLieBelowEachOtherUntilTheyAreRead) {
     Ref<Node> manager = FindTemplate("ToastManager")->Create(screen);

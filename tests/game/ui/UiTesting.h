@@ -6,8 +6,8 @@
 #include "engine/files/Places.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/UiButton.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
 
 /// The game's interface without a game, on a screen of 1280 x 720 pixels.
 struct GameScreen : testing::Test {

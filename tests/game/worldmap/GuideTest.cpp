@@ -1,6 +1,6 @@
 #include "core/game/GameSettings.h"
-#include "fx/sound/MusicManager.h"
 #include "level/Level.h"
+#include "sound/MusicManager.h"
 #include "tests/base/save/PlayedGame.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"

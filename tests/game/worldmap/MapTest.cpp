@@ -1,7 +1,7 @@
 #include "board/camera/CameraManager.h"
+#include "core/app/SROptions.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
-#include "devtools/SROptions.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"

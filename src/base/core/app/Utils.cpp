@@ -5,8 +5,8 @@
 #include <numbers>
 
 #include "core/app/GlobalDefine.h"
+#include "core/app/SROptions.h"
 #include "core/services/ServiceLocator.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/core/Waits.h"
@@ -20,9 +20,9 @@
 #include "engine/text/Localization.h"
 #include "foundation/TimeStamp.h"
 #include "platform/sdk/IHalyardCombine.h"
+#include "popups/PopupManager.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/GameServer.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr const char* InstallTimeKey = "fen_install_time";

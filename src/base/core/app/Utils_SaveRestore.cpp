@@ -3,13 +3,13 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManager.h"
 #include "save/store/SyncDataFromDB.h"
 #include "save/support/Logger.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 std::string Utils::SaveQuestion(const std::vector<ZoKeyValuePair>& files) {
     const MetaInfoSaveData save = SyncDataFromDB(files).Summary();

@@ -1,6 +1,6 @@
 #include "foundation/logging/LoggerManager.h"
 
-#include "devtools/SROptions.h"
+#include "core/app/SROptions.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"

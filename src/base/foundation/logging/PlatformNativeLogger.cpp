@@ -1,6 +1,6 @@
 #include "foundation/logging/PlatformNativeLogger.h"
 
-#include "devtools/SROptions.h"
+#include "core/app/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Device.h"
 

@@ -4,11 +4,11 @@
 
 #include <utility>
 
+#include "core/app/SROptions.h"
 #include "core/events/GameEvents.h"
 #include "core/game/GameSettings.h"
 #include "core/game/PlayState.h"
 #include "core/services/ServiceLocator.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -18,6 +18,7 @@
 #include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
 #include "foundation/logging/LoggerManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/records/ProgressRecords.h"
@@ -27,7 +28,6 @@
 #include "save/store/SaveDataConvert.h"
 #include "save/store/SqliteUtilities.h"
 #include "save/support/Logger.h"
-#include "ui/ToastMgr.h"
 
 std::string ZoSaveLoad::GetBase64FromBin(std::string_view bytes) {
     return "{" + ToBase64(bytes) + "}";

@@ -1,7 +1,7 @@
 #include "save/engine/ZoSyncManager.h"
 
+#include "core/app/SROptions.h"
 #include "data/FablecrestAppConfig.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"

@@ -2,7 +2,7 @@
 
 #include <sqlite3.h>
 
-#include "devtools/SROptions.h"
+#include "core/app/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
@@ -11,13 +11,13 @@
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
 #include "foundation/logging/LoggerManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/RecordCodec.h"
 #include "save/records/WorldMapRecord.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/ReplaceTask.h"
 #include "save/store/SqliteUtilities.h"
-#include "ui/ToastMgr.h"
 
 namespace {
 constexpr double k_reconnectAfter = 5, k_developersDelay = 5;

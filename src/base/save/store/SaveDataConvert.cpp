@@ -6,10 +6,10 @@
 #include "engine/text/Codecs.h"
 #include "engine/text/Localization.h"
 #include "foundation/logging/LoggerManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/DatabaseCheck.h"
-#include "ui/ToastMgr.h"
 
 namespace {
 /// Calls `take` with the id and the bytes of each file. Throws for a damaged payload.

@@ -1,6 +1,6 @@
 #include "save/store/SqliteUtilities.h"
 
-#include "devtools/SROptions.h"
+#include "core/app/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"

@@ -1,6 +1,6 @@
 #include "server/client/FenServerCfg.h"
 
-#include "devtools/SROptions.h"
+#include "core/app/SROptions.h"
 #include "engine/core/Static.h"
 #include "engine/files/Resources.h"
 

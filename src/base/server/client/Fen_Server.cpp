@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "core/app/GlobalDefine.h"
-#include "devtools/SROptions.h"
+#include "core/app/SROptions.h"
 #include "engine/core/Time.h"
 #include "engine/net/Http.h"
 #include "engine/text/Numbers.h"

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "devtools/SROptions.h"
+#include "core/app/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/files/Files.h"

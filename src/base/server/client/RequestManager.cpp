@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-#include "devtools/SROptions.h"
+#include "core/app/SROptions.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/net/Http.h"

@@ -26,8 +26,8 @@
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
 #include "save/records/LevelRecords.h"
-#include "ui/popups/PopupManager.h"
 
 void Component_FilledWithDeath::InitDeadLevel(int level, Ref<Node> root, bool giveRevivalScore) {
     const DeadLevel* known = DeadLevel::Find(level);

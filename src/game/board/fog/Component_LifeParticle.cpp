@@ -11,11 +11,11 @@
 #include "foundation/ChanceBag.h"
 #include "fx/FloatingText.h"
 #include "fx/motion/Component_BurstToTarget.h"
-#include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "sound/AudioManager.h"
 
 void Component_LifeParticle::Start() {
     m_drawnObject = GetComponent<DrawnObject>();

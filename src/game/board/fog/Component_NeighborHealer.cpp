@@ -6,8 +6,8 @@
 #include "core/objects/Globals.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
-#include "fx/sound/AudioManager.h"
 #include "objects/merge/DrawnObject.h"
+#include "sound/AudioManager.h"
 
 using Is = NeighborHealStateID;
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "devtools/DEBUG.h"
+#include "core/app/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Static.h"
 #include "fx/HSV.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Ref.h"
-#include "ui/popups/ModalDialogDefinition.h"
+#include "popups/ModalDialogDefinition.h"
 
 class Component_FogArea;
 

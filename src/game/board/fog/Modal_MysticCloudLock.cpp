@@ -2,7 +2,7 @@
 
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "objects/merge/DrawnObject.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
+#include "popups/Component_NGUI_UITransition.h"
 
 void Modal_MysticCloudLock::Describe(Fields<Modal_MysticCloudLock>& fields) {
     using M = Modal_MysticCloudLock;

@@ -1,5 +1,6 @@
 #include "board/fog/PlusDragonPowerInfo.h"
 
+#include "ads/ReRir.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/fog/HomeMapUnlock.h"
 #include "commerce/PriceButton.h"
@@ -9,10 +10,9 @@
 #include "engine/ui/Ui.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
+#include "popups/PopupManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ReRir.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 CurrencyID ResourceOf(const Goal& goal) {

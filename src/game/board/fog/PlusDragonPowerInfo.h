@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class Component_FogArea;
 

@@ -15,9 +15,9 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "foundation/RandomExtensions.h"
-#include "fx/sound/MusicManager.h"
 #include "level/ConfigMgr.h"
 #include "level/LevelData.h"
+#include "sound/MusicManager.h"
 
 namespace {
 constexpr int k_mostDragons = 24;

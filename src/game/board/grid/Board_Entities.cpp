@@ -4,6 +4,7 @@
 #include "board/fog/CloudDungeon.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -11,7 +12,6 @@
 #include "creatures/Monster.h"
 #include "creatures/MonsterDefinition.h"
 #include "creatures/OwnedMonsterManager.h"
-#include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -144,7 +144,8 @@ void Board::LoadOwnedDragon(const SaveData_DrawnObject& record) {
     }
 }
 
-/// The player's dragons are saved apart from the levels in which they are. One that can't be made stays there.
+/// The player's dragons are saved apart from the levels in which they are. One that can't be made stays
+/// there.
 void Board::LoadOwnedDragons() {
     MonsterCntInLoading = 0;
     for (const SaveData_DrawnObject& record :

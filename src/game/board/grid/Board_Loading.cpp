@@ -11,20 +11,20 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/quadtree/QuadTree2D.h"
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
-#include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
 #include "level/Level.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/ObjectAnim.h"
+#include "popups/GuiManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelRecords.h"
-#include "ui/GuiManager.h"
 
 namespace {
 constexpr int k_largestSideWithTrees = 256;  // their points carry a cell's column and row in a byte each

@@ -10,7 +10,7 @@
 #include "level/Level.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
+#include "popups/GuiManager.h"
 
 namespace {
 /// The border of a rectangle of places, clockwise from its upper left corner, each once.

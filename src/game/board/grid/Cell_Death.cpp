@@ -15,11 +15,11 @@
 #include "foundation/GlobalHelpers.h"
 #include "fx/motion/Tween.h"
 #include "fx/particles/ParticleManager.h"
-#include "fx/sound/AudioManager.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
+#include "sound/AudioManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 
 namespace {

@@ -4,10 +4,10 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/input/IGameObjectInputListener.h"
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
-#include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
@@ -15,7 +15,7 @@
 #include "engine/ui/UiEvents.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/PopupManager.h"
 
 namespace {
 constexpr float kFingerZoomConversionFactor = 2.5f;  // from a pinch's share of the screen to zoom units

@@ -2,7 +2,7 @@
 #include "commerce/gold/GoldShopPage.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class UiToggle;
 

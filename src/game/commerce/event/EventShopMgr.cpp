@@ -19,6 +19,8 @@
 #include "foundation/ITimerService.h"
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/ErrorMessage.h"
 #include "server/client/Fen_Server.h"
@@ -26,8 +28,6 @@
 #include "server/client/ShopRecords.h"
 #include "services/AnalyticsTypes.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/PopupManager.h"
 
 using Goods = GoldShopDefinition;
 namespace Texts = ScriptLocalization::Script;

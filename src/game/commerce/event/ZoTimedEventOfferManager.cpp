@@ -5,17 +5,17 @@
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "events/live/ZoEventManager.h"
-#include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/ModalDialogDefinition.h"
 #include "save/engine/SaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/RewardData.h"
-#include "ui/popups/ModalDialogDefinition.h"
+#include "sound/AudioManager.h"
 
 using Offer = ZoTimedEventOfferManager;
 using Items = std::vector<ZoEventRewardItem>;

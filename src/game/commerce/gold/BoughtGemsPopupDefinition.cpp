@@ -10,7 +10,7 @@
 #include "foundation/logging/LoggerManager.h"
 #include "objects/PrefabDB.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/popups/ModalDialogPlain.h"
+#include "ui/ModalDialogPlain.h"
 
 using Definition = BoughtGemsPopupDefinition;
 using Dialog = Component_NGUI_ModalBoughtGems;

@@ -14,16 +14,16 @@
 #include "foundation/GlobalHelpers.h"
 #include "foundation/ITimerService.h"
 #include "foundation/logging/LoggerManager.h"
-#include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ShopRecords.h"
 #include "server/client/MonthCard.h"
 #include "services/AnalyticsTypes.h"
+#include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 using Pack = PremiumCurrencyPackDefinition;
 

@@ -9,10 +9,10 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
+#include "popups/PopupManager.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/ModalDialogPlain.h"
-#include "ui/popups/PopupManager.h"
+#include "ui/ModalDialogPlain.h"
 
 using Dialog = Component_NGUI_ModalDailyPassConfirm;
 using Pack = PremiumCurrencyPackDefinition;

@@ -12,11 +12,11 @@
 #include "engine/ui/UiToggle.h"
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/WorldMap_UIEventHandler.h"
 
 namespace Texts = ScriptLocalization::Script;

@@ -18,14 +18,14 @@
 #include "loot/LootAdsDefinition.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectEnums.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/ShopRecords.h"
 #include "services/AnalyticsTypes.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/PopupManager.h"
 
 using Goods = GoldShopDefinition;
 namespace Texts = ScriptLocalization::Script;

@@ -10,13 +10,13 @@
 #include "foundation/ITimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "loot/Currencies.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/ShopRecords.h"
 #include "text/ScriptLocalization.h"
 #include "ui/HUDButtonSpotManager.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/PopupManager.h"
 
 using Pack = PremiumCurrencyPackDefinition;
 using Shop = ShopSaveManager;

@@ -7,10 +7,10 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "objects/PrefabDB.h"
+#include "popups/PopupManager.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 #include "ui/Ticket.h"
-#include "ui/popups/PopupManager.h"
 
 using Frame = RechargeFrame_Component;
 

@@ -14,12 +14,12 @@
 #include "engine/core/Text.h"
 #include "engine/files/Resources.h"
 #include "foundation/ITimerService.h"
-#include "fx/sound/AudioManager.h"
 #include "loot/LootBundle.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/store/IPersistencyService.h"
 #include "services/GameStatsService.h"
+#include "sound/AudioManager.h"
 
 using enum BundlePurchaseType;
 

@@ -11,8 +11,8 @@
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
 #include "text/TimeSpans.h"
-#include "ui/popups/PopupManager.h"
 
 void Component_GiftPack::SetGiftItem(Shared<GiftItem> item) {
     giftItem = item;

@@ -12,9 +12,9 @@
 #include "engine/ui/UiLabel.h"
 #include "events/live/Modal_FinalEventMissionReward_Item.h"
 #include "events/live/ZoEventManager.h"
+#include "popups/PopupManager.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
-#include "ui/popups/PopupManager.h"
 
 using View = Component_NGUI_ModalEventTimedOffer;
 namespace Texts = ScriptLocalization::Script;

@@ -1,7 +1,7 @@
 #pragma once
 #include "commerce/offers/ServerTimedOfferDefinition.h"
 #include "events/live/ZoEventDefinition.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class UiGrid;
 class UiLabel;

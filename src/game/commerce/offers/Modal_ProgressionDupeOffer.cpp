@@ -13,12 +13,12 @@
 #include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
-#include "ui/popups/PopupManager.h"
 
 using Dupes = ZoProgressionDupeController;
 using View = Modal_ProgressionDupeOffer;

@@ -18,7 +18,6 @@
 #include "engine/ui/Ui.h"
 #include "foundation/ITimerService.h"
 #include "fx/Flasher.h"
-#include "fx/sound/AudioManager.h"
 #include "loot/LootBundle.h"
 #include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
@@ -27,6 +26,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
 
 using Dupes = ZoProgressionDupeController;
 

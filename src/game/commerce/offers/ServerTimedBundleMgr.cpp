@@ -4,10 +4,10 @@
 
 #include "board/camera/CameraManager.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "core/app/SROptions.h"
 #include "core/app/Utils.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
-#include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Waits.h"
 #include "foundation/ITimerService.h"

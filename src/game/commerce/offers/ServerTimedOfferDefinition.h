@@ -1,6 +1,6 @@
 #pragma once
 #include "commerce/offers/ServerTimedBundleMgr.h"
-#include "ui/popups/ModalDialogDefinition.h"
+#include "popups/ModalDialogDefinition.h"
 
 class GiftItem;
 

@@ -11,10 +11,10 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "events/live/ZoEventManager.h"
+#include "popups/PopupManager.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/GameServer.h"
 #include "text/TimeSpans.h"
-#include "ui/popups/PopupManager.h"
 
 using Button = Component_NGUI_ServerTimedOffer;
 using Buttons = Componet_ServerTimedBundleMgr;

@@ -7,13 +7,13 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "foundation/GlobalHelpers.h"
-#include "fx/sound/AudioManager.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "reports/Track.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "services/Track.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
 #include "text/Terms.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 

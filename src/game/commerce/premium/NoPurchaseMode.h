@@ -3,7 +3,7 @@
 
 #include "engine/ui/UiInput.h"
 #include "engine/ui/UiLabel.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 /// Says whether anything can be bought, and leads to the switch.
 class Modal_NoPurchaseModeEntry : public Component_NGUI_ModalDialog_ThreeButton {

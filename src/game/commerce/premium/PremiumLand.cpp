@@ -6,8 +6,8 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
+#include "popups/PopupManager.h"
 #include "text/Terms.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 

@@ -2,7 +2,7 @@
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 /// What a land that is sold looks like, and costs. It can be bought once the camp has the power for it.
 class Component_NGUI_PremiumLand : public Component_NGUI_ModalDialog_ThreeButton {

@@ -26,19 +26,19 @@
 #include "features/magicpool/MagicPoolMgr.h"
 #include "foundation/TimeStamp.h"
 #include "foundation/logging/LoggerManager.h"
-#include "fx/sound/AudioManager.h"
 #include "level/AlarmClocks.h"
 #include "level/Goal.h"
 #include "level/GoalManager.h"
 #include "loot/Currencies.h"
 #include "objects/merge/ObjectEnums.h"
+#include "popups/PopupManager.h"
+#include "reports/Track.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AdjustEvents.h"
 #include "services/AnalyticsTypes.h"
 #include "services/InnerMetrics.h"
-#include "services/Track.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/popups/PopupManager.h"
+#include "sound/AudioManager.h"
 
 using Deliver = ProductDeliverManager;
 using Shop = ShopSaveManager;

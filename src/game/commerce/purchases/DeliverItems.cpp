@@ -10,11 +10,11 @@
 #include "loot/LootOrb.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/GuiManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/SaveLoad.h"
 #include "server/client/RewardData.h"
 #include "text/ScriptLocalization.h"
-#include "ui/GuiManager.h"
-#include "ui/ToastMgr.h"
 
 using Deliver = ProductDeliverManager;
 

@@ -1,13 +1,13 @@
 #include "commerce/purchases/FakeProvider.h"
 
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "devtools/SROptions.h"
+#include "core/app/SROptions.h"
 #include "engine/core/EngineRandom.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Format.h"
 #include "platform/NativeMgr.h"
-#include "ui/ToastMgr.h"
+#include "popups/ToastMgr.h"
 
 bool FakeProvider::IsWanted() {
     return GameDebugHelper::S().isDebugMode && SROptions::S().FakeStore;

@@ -1,17 +1,17 @@
 #include "commerce/purchases/HalyardProvider.h"
 
 #include "account/AuthMgr.h"
-#include "account/ChannelHelper.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Format.h"
 #include "foundation/logging/LoggerManager.h"
+#include "login/ChannelHelper.h"
 #include "platform/sdk/IHalyardCombine.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/Fen_Server.h"
-#include "ui/ToastMgr.h"
 
 using Pack = PremiumCurrencyPackDefinition;
 using Reason = PurchaseFailureReason;

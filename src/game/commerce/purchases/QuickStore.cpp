@@ -4,14 +4,14 @@
 #include "commerce/purchases/FakeProvider.h"
 #include "commerce/purchases/HalyardProvider.h"
 #include "commerce/purchases/StorePlugins.h"
+#include "core/app/SROptions.h"
 #include "core/start/AppLoader.h"
-#include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Format.h"
 #include "platform/sdk/IHalyardCombine.h"
-#include "ui/ToastMgr.h"
+#include "popups/ToastMgr.h"
 
 using Pack = PremiumCurrencyPackDefinition;
 

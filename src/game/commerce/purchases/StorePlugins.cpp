@@ -1,11 +1,11 @@
 #include "commerce/purchases/StorePlugins.h"
 
 #include "account/AuthMgr.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLPlayerApi.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 

@@ -14,10 +14,10 @@
 #include "objects/behaviours/Component_Constructible.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 using Item = BuildMenu_ItemDefinition;
 using SiteTicket = Component_NGUI_BuildMenu_Scroll_Item;

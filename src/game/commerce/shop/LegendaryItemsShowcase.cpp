@@ -9,10 +9,10 @@
 #include "level/LevelDataManager.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
+#include "popups/PopupManager.h"
 #include "save/store/IPersistencyService.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/popups/ModalDialogPlain.h"
-#include "ui/popups/PopupManager.h"
+#include "ui/ModalDialogPlain.h"
 
 void LegendaryItemsShowcase::Describe(Fields<LegendaryItemsShowcase>& fields) {
     using T = LegendaryItemsShowcase;

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class FocalObjectView;
 class UiLabel;

@@ -1,5 +1,6 @@
 #include "commerce/shop/UberShop.h"
 
+#include "ads/ReRir.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/shop/LegendaryItemsShowcase.h"
 #include "commerce/shop/ShopPage.h"
@@ -13,13 +14,12 @@
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/BouncingArrow.h"
 #include "ui/InLevel_UIEventHandler.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/PopupManager.h"
 
 using Shop = Component_NGUI_UberShop;
 using Tab = Component_NGUI_UberShop_Tab;

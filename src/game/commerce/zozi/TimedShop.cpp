@@ -16,15 +16,15 @@
 #include "engine/script/Console.h"
 #include "events/errands/DailyQuestManager.h"
 #include "fx/FloatingText.h"
-#include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
 #include "loot/LootTable.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "reports/Track.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "services/AnalyticsTypes.h"
-#include "services/Track.h"
+#include "sound/AudioManager.h"
 
 using Row = TimedShopMenu_ItemDefinition;
 using Menu = Component_NGUI_TimedShopMenu;

@@ -20,12 +20,12 @@
 #include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
 #include "save/records/ShopRecords.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/Ticket.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 using Item = Component_NGUI_TimedShopMenu_Scroll_Item;

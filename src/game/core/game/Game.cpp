@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "account/ChannelHelper.h"
+#include "ads/ReRir.h"
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "board/input/InputManager.h"
@@ -30,11 +30,11 @@
 #include "foundation/ITimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "level/Level.h"
+#include "login/ChannelHelper.h"
+#include "popups/CloseBox.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/IPersistencyService.h"
-#include "services/ReRir.h"
 #include "ui/LevelExit.h"
-#include "ui/popups/CloseBox.h"
 
 namespace {
 struct Current {

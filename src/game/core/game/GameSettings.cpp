@@ -2,7 +2,7 @@
 
 #include "core/game/Game.h"
 #include "engine/text/Localization.h"
-#include "ui/ToastMgr.h"
+#include "popups/ToastMgr.h"
 
 void GameSettings::RegisterUISettings(Ref<Object> game) {
     S().ShowOrbInfo.Subscribe({game, [](bool isOn) {

@@ -1,11 +1,11 @@
+#include "core/app/SROptions.h"
 #include "core/game/Game.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Static.h"
 #include "engine/text/Localization.h"
 #include "platform/NativeMgr.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "ui/notices/ZoNotifications.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 struct Asked {

@@ -5,10 +5,10 @@
 #include <map>
 #include <vector>
 
+#include "core/app/DEBUG.h"
 #include "core/game/Game.h"
 #include "core/start/GameLoader.h"
 #include "core/start/ZoStartupLogging.h"
-#include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/core/Waits.h"

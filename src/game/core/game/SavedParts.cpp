@@ -1,7 +1,6 @@
 // What the core of the game keeps in the player's records.
 #include "core/game/SavedParts.h"
 
-#include "account/ChannelHelper.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
@@ -9,6 +8,7 @@
 #include "engine/platform/Device.h"
 #include "foundation/ITimerService.h"
 #include "level/Level.h"
+#include "login/ChannelHelper.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/SettingsRecord.h"
 

@@ -8,11 +8,11 @@
 #include "engine/templates/Template.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/FloatingText.h"
-#include "fx/sound/AudioManager.h"
 #include "loot/LootBundle.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
+#include "popups/GuiManager.h"
+#include "sound/AudioManager.h"
 
 float Globals::k_minDragonPowerMultiplierToDropT2ProxyChest() {
     return FablecrestAppConfig::LOCKED_CHEST_TIER_CONST() *

@@ -16,8 +16,8 @@
 #include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/GuiManager.h"
 #include "ui/Component_FollowUITarget.h"
-#include "ui/GuiManager.h"
 
 using Move = ObjectPlacementMoveTypeID;
 

@@ -1,11 +1,11 @@
 // Finding objects under a point, and measuring and changing all that is drawn below a node.
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
-#include "devtools/DEBUG.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/ParticleSystem.h"
@@ -13,7 +13,7 @@
 #include "engine/picking/Collider.h"
 #include "fx/ShadowCompanion.h"
 #include "objects/merge/DrawnObject.h"
-#include "ui/GuiManager.h"
+#include "popups/GuiManager.h"
 
 // ---- Finding ----
 

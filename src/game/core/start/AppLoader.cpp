@@ -8,9 +8,9 @@
 #include <cerrno>
 
 #include "account/AuthMgr.h"
-#include "account/PellanorChannel.h"
 #include "core/app/Deployment.h"
 #include "core/app/GlobalDefine.h"
+#include "core/app/SROptions.h"
 #include "core/app/Utils.h"
 #include "core/app/ZoUtils.h"
 #include "core/game/GameData.h"
@@ -18,7 +18,6 @@
 #include "core/start/ComponentLoadingDebug.h"
 #include "core/start/SceneSheet.h"
 #include "devtools/Readout.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/core/Text.h"
@@ -39,15 +38,16 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "foundation/logging/LoggerManager.h"
+#include "login/PellanorChannel.h"
 #include "platform/AndroidBridage.h"
 #include "platform/NativeMgr.h"
 #include "platform/sdk/IHalyardCombine.h"
+#include "popups/PopupManager.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "server/client/RequestManager.h"
 #include "server/client/SimpleHttpRequestMgr.h"
 #include "services/analytics/SDKAnalytics.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr double k_patience = 5;  // seconds, for another game to end, for the switches and for the version

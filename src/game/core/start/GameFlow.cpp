@@ -10,6 +10,7 @@
 #include "engine/platform/CrashReports.h"
 #include "engine/text/Localization.h"
 #include "foundation/logging/LoggerManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
@@ -24,7 +25,6 @@
 #include "server/client/RequestManager.h"
 #include "server/client/RewardActions.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/ToastMgr.h"
 
 namespace {
 void ShowBusy(const std::string& text) {

@@ -2,12 +2,12 @@
 
 #include "account/AuthMgr.h"
 #include "core/app/Faults.h"
+#include "core/app/SROptions.h"
 #include "core/game/Game.h"
 #include "core/game/GameData.h"
 #include "core/services/ZoServices.h"
 #include "core/start/ComponentLoadingDebug.h"
 #include "core/start/ZoStartupLogging.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Screen.h"
 #include "engine/platform/Device.h"

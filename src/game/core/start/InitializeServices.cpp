@@ -14,12 +14,12 @@
 #include "engine/ui/Ui.h"
 #include "foundation/logging/LoggerManager.h"
 #include "platform/ShareSDKHelper.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSyncManager.h"
 #include "save/store/IPersistencyService.h"
 #include "save/support/Logger.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 struct Current {

@@ -2,6 +2,8 @@
 #include <map>
 
 #include "account/IUserService.h"
+#include "ads/HalyardAds.h"
+#include "ads/ReRir.h"
 #include "assets/AssetBundleMgr.h"
 #include "assets/DefaultResolutionService.h"
 #include "assets/SpriteAtlasSettings.h"
@@ -43,9 +45,7 @@
 #include "services/IAdvertising.h"
 #include "services/IAnalyticsService.h"
 #include "services/IPingService.h"
-#include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "services/ads/HalyardAds.h"
 #include "services/policy/GDPRClientService.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "core/start/ZoStartupLogging.h"
 
-#include "devtools/SROptions.h"
+#include "core/app/SROptions.h"
 #include "engine/ui/Ui.h"
 
 void ZoStartupLoggingUI::Describe(Fields<ZoStartupLoggingUI>& fields) {

@@ -22,7 +22,6 @@
 #include "engine/text/Localization.h"
 #include "events/errands/DailyQuestShip.h"
 #include "events/errands/Modal_DailyQuest.h"
-#include "fx/sound/AudioManager.h"
 #include "level/LevelDataManager.h"
 #include "loot/LootBundle.h"
 #include "loot/LootTable.h"
@@ -31,10 +30,11 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "popups/PopupManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/PlayerRecord.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/popups/PopupManager.h"
+#include "sound/AudioManager.h"
 #include "worldmap/WorldMapManager.h"
 
 void DailyQuestData::Describe(Fields<DailyQuestData>& fields) {

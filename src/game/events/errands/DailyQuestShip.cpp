@@ -18,11 +18,11 @@
 #include "engine/ui/UiSprite.h"
 #include "events/errands/DailyQuestManager.h"
 #include "fx/motion/Tween.h"
-#include "fx/sound/AudioManager.h"
 #include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 #include "worldmap/tips/TomeTip.h"
 

@@ -10,9 +10,9 @@
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiSprite.h"
 #include "events/errands/DailyQuestManager.h"
-#include "fx/sound/AudioManager.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 

@@ -8,9 +8,9 @@
 #include "data/RowReader.h"
 #include "engine/core/Log.h"
 #include "foundation/ITimerService.h"
-#include "fx/sound/AudioManager.h"
 #include "objects/merge/ObjectAnim.h"
 #include "save/records/LevelCompanionRecords.h"
+#include "sound/AudioManager.h"
 
 void ChineseLongData::Config::Describe(Fields<Config>& fields) {
     using T = Config;

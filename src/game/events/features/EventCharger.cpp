@@ -19,17 +19,17 @@
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/Component_PopupBtn.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
+#include "rewards/InTime.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/ErrorMessage.h"
 #include "server/client/Fen_Server.h"
-#include "server/client/InTime.h"
 #include "server/client/Outcome.h"
 #include "server/client/ShopRecords.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/Component_PopupBtn.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "events/features/SteamPunkData.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class Component_PopupBtn;
 class DrawnObject;

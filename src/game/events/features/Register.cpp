@@ -7,7 +7,7 @@
 #include "events/features/UIFeatureSteamPunk.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/PopupManager.h"
 
 void RegisterLevelFeatures() {
     SteamPointDefinition::RegisterTable();

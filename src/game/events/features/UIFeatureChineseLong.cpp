@@ -15,12 +15,12 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "level/Level.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelCompanionRecords.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "events/features/ChineseLongData.h"
 #include "events/features/UI_FeatureController.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class UiButton;
 class UiLabel;

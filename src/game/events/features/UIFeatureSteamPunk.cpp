@@ -6,8 +6,8 @@
 #include "engine/ui/UiLabel.h"
 #include "events/currency/EventCurrencyMgr.h"
 #include "loot/Currencies.h"
+#include "popups/PopupManager.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/PopupManager.h"
 
 void UIFeatureSteamPunk::Describe(Fields<UIFeatureSteamPunk>& fields) {
     fields.Add("ActivationInfo", &UIFeatureSteamPunk::m_activationInfo);

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "core/app/SROptions.h"
 #include "core/game/Game.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Time.h"
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiWidget.h"

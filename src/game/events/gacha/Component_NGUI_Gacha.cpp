@@ -11,9 +11,9 @@
 #include "loot/views/LootInformation.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
 #include "text/ScriptLocalization.h"
 #include "ui/Ticket.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 

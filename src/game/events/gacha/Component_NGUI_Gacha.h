@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/List.h"
 #include "events/gacha/ZoGachaManager.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class Component_NGUI_LootInfoButton;
 class Ticket;

@@ -12,7 +12,6 @@
 #include "foundation/GlobalHelpers.h"
 #include "foundation/ITimerService.h"
 #include "fx/FloatingText.h"
-#include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
 #include "loot/LootListDefinition.h"
@@ -21,12 +20,13 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "popups/ModalDialogDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "services/AnalyticsTypes.h"
+#include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
-#include "ui/popups/ModalDialogDefinition.h"
 
 namespace Texts = ScriptLocalization::Script;
 

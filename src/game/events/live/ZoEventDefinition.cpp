@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/app/Deployment.h"
+#include "core/app/SROptions.h"
 #include "core/services/ZoServices.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/text/DateTime.h"

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "core/app/GlobalDefine.h"
+#include "core/app/SROptions.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "core/game/SavedParts.h"
 #include "core/game/SceneScript.h"
 #include "core/services/ZoServices.h"
-#include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -23,11 +23,11 @@
 #include "level/ConfigMgr.h"
 #include "level/Level.h"
 #include "objects/merge/DrawnObject.h"
+#include "popups/PopupManager.h"
 #include "save/records/PlayerRecord.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLEventShopApi.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr double WAIT_AND_FETCH_INTERVAL = 1800;  // seconds

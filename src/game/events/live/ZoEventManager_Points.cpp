@@ -12,7 +12,6 @@
 #include "foundation/MainThreadDispatcher.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/FloatingText.h"
-#include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "loot/LootBundle.h"
 #include "objects/merge/DrawnObject.h"
@@ -21,6 +20,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
 #include "worldmap/DragonBreedLoader.h"
 
 namespace {

@@ -10,10 +10,10 @@
 #include "foundation/ITimerService.h"
 #include "level/ConfigMgr.h"
 #include "level/LevelData.h"
+#include "popups/ModalGenericDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/popups/ModalGenericDefinition.h"
 #include "worldmap/WorldMap_UIEventHandler.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "events/screens/BringHomeFromEvent.h"
 
+#include "ads/ReRir.h"
 #include "core/game/Game.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
@@ -14,14 +15,13 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ReRir.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 using Offer = BringHomeFromEventDefinition;

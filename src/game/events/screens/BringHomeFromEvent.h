@@ -2,7 +2,7 @@
 #include "engine/core/List.h"
 #include "engine/core/MathTypes.h"
 #include "loot/LootAdsDefinition.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class MatchObjectDefinition;
 class UiGrid;

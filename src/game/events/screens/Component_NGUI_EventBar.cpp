@@ -14,9 +14,9 @@
 #include "foundation/ITimerService.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/HangingTags.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/HangingTags.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 
 void Component_NGUI_EventBar::Awake() {
     Show(resourceIcon, false);

@@ -13,10 +13,10 @@
 #include "events/live/ZoEventManager.h"
 #include "level/Level.h"
 #include "level/LevelGoals.h"
+#include "popups/PopupManager.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
-#include "ui/popups/PopupManager.h"
 
 // ---- The time ----
 

@@ -1,5 +1,6 @@
 #include "events/screens/EventLevelList.h"
 
+#include "ads/ReRir.h"
 #include "commerce/PriceButton.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
@@ -22,13 +23,12 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelRecords.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ReRir.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalDialogPlain.h"
-#include "ui/popups/PopupManager.h"
+#include "ui/ModalDialogPlain.h"
 #include "worldmap/LevelInfoDialog.h"
 
 // ---- The thing and its list ----

@@ -4,7 +4,7 @@
 #include "engine/core/List.h"
 #include "engine/core/Map.h"
 #include "engine/core/Ptr.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class FocalObjectView;
 class Goal;

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class UiGrid;
 class UiLabel;

@@ -17,8 +17,8 @@
 #include "loot/Currencies.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/book/BreedHeads.h"
 
 namespace {

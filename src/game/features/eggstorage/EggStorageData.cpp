@@ -9,8 +9,8 @@
 #include "data/RowReader.h"
 #include "engine/text/Format.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/ToastMgr.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
 #include "worldmap/DragonBreedLoader.h"
 
 namespace Texts = ScriptLocalization::Script;

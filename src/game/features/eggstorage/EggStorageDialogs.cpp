@@ -14,7 +14,7 @@
 #include "features/eggstorage/EggStorageMgr.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "loot/Currencies.h"
-#include "ui/popups/Component_PopupBtn.h"
+#include "popups/Component_PopupBtn.h"
 
 namespace {
 EggStorageMgr& Storage() {

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class UiLabel;
 class UiToggle;

@@ -6,6 +6,7 @@
 
 #include "account/AuthMgr.h"
 #include "account/GameAccount.h"
+#include "ads/ReRir.h"
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
@@ -39,15 +40,14 @@
 #include "objects/infobar/InfoBarTool.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
+#include "rewards/InTime.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/Fen_Server.h"
-#include "server/client/InTime.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ReRir.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/DragonBreedLoader.h"
 
 namespace Texts = ScriptLocalization::Script;

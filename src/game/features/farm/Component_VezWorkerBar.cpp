@@ -26,12 +26,12 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/records/ObjectRecords.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalDialogPlain.h"
-#include "ui/popups/PopupManager.h"
+#include "ui/ModalDialogPlain.h"
 
 namespace Texts = ScriptLocalization::Script;
 using Bar = Component_VezWorkerBar;

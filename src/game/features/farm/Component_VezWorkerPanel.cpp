@@ -1,5 +1,6 @@
 #include "features/farm/Component_VezWorkerPanel.h"
 
+#include "ads/ReRir.h"
 #include "core/game/GameSettings.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Monster.h"
@@ -18,13 +19,12 @@
 #include "loot/Currencies.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ReRir.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 using Panel = Component_VezWorkerPanel;

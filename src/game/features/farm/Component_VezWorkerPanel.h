@@ -1,6 +1,6 @@
 #pragma once
 #include "features/farm/SetFarmDefinition.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class Component_OrderItem;
 class UiLabel;

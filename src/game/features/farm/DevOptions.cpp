@@ -1,5 +1,5 @@
+#include "core/app/SROptions.h"
 #include "devtools/ConsoleCommands.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/DeveloperPanel.h"
@@ -9,7 +9,7 @@
 #include "features/farm/Component_VezWorkerBar.h"
 #include "features/farm/Component_VezWorkerPanel.h"
 #include "objects/merge/DrawnObject.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/PopupManager.h"
 
 namespace {
 /// Nothing, the selected object, all of its kind, all that can be worked on.

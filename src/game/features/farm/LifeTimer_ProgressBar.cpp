@@ -8,8 +8,8 @@
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/merge/Component_DarwnObjectBridge.h"
 #include "objects/merge/DrawnObject.h"
+#include "popups/PopupManager.h"
 #include "text/TimeSpans.h"
-#include "ui/popups/PopupManager.h"
 
 void LifeTimer_ProgressBar::Describe(Fields<LifeTimer_ProgressBar>& fields) {
     using T = LifeTimer_ProgressBar;

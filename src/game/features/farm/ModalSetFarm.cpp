@@ -5,8 +5,8 @@
 #include "features/farm/WorkVezSelect.h"
 #include "objects/behaviours/Component_Constructible.h"
 #include "objects/merge/DrawnObject.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 
 namespace {
 constexpr const char *k_nobody = "没有精灵可用!!!", *k_areaIsTaken = "每个区域同时只能有一个精灵工作!!";

@@ -3,7 +3,7 @@
 
 #include "creatures/MonsterInfo.h"
 #include "features/farm/WorkDefinition.h"
-#include "ui/popups/ModalDialogDefinition.h"
+#include "popups/ModalDialogDefinition.h"
 
 class DrawnObject;
 

@@ -9,8 +9,8 @@
 #include "features/farm/MonsterExtension.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
+#include "popups/PopupManager.h"
 #include "services/AnalyticsTypes.h"
-#include "ui/popups/PopupManager.h"
 
 using Is = MonsterStateID;
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Callback.h"
 #include "features/farm/SetFarmDefinition.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class UiGrid;
 class UiLabel;

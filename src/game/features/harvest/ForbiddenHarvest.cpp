@@ -1,6 +1,7 @@
 #include "features/harvest/ForbiddenHarvest.h"
 
 #include "account/AuthMgr.h"
+#include "ads/ReRir.h"
 #include "core/events/GameEventMgr.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
@@ -15,16 +16,15 @@
 #include "foundation/ITimerService.h"
 #include "objects/infobar/InfoBarTool.h"
 #include "objects/merge/DrawnObject.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/UserInfo.h"
-#include "services/ReRir.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
-#include "ui/ToastMgr.h"
 #include "ui/notices/Announcements.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 

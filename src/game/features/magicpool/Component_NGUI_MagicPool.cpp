@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "ads/ReRir.h"
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
@@ -19,14 +20,13 @@
 #include "engine/ui/UiToggle.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
-#include "services/ReRir.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 #include "ui/Ticket.h"
-#include "ui/ToastMgr.h"
 #include "ui/ToggleDisabledToast.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 using Def = MagicPool_ModalDef;

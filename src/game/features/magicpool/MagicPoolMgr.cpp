@@ -20,6 +20,8 @@
 #include "level/LevelUtils.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/PlayerRecord.h"
 #include "save/store/IPersistencyService.h"
@@ -27,8 +29,6 @@
 #include "server/client/UserInfo.h"
 #include "services/AnalyticsTypes.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 

@@ -7,8 +7,8 @@
 #include "engine/core/Task.h"
 #include "features/magicpool/MagicPoolDefinition.h"
 #include "features/orders/QuickEggOrder.h"
+#include "popups/ModalDialogDefinition.h"
 #include "server/client/MagicPool.h"
-#include "ui/popups/ModalDialogDefinition.h"
 
 /// The popup of the pool, which only opens where the pool works.
 class MagicPool_ModalDef : public ModalDialogDefinition {

@@ -8,9 +8,9 @@
 #include "loot/LootBundle.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/DragonBreedLoader.h"
 
 namespace Texts = ScriptLocalization::Script;

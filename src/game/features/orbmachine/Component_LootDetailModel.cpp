@@ -21,10 +21,10 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "server/client/Fen_Server.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 

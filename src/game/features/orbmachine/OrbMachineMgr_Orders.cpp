@@ -2,6 +2,7 @@
 // afterwards: then the price comes back, here or at the next start.
 #include <algorithm>
 
+#include "ads/ReRir.h"
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -21,13 +22,12 @@
 #include "loot/LootOrb.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
+#include "rewards/InTime.h"
 #include "server/client/Fen_Server.h"
-#include "server/client/InTime.h"
-#include "services/ReRir.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 using enum OrbMachineSettingsEnum;

@@ -3,9 +3,9 @@
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
 #include "engine/core/Time.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 void OrbMachineToBubbleMgr::SetToBubbleMode(bool enabled) {
     if (enabled) ToOrbComplete();

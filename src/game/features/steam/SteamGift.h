@@ -4,7 +4,7 @@
 #include "engine/core/Map.h"
 #include "engine/core/Ptr.h"
 #include "engine/core/Static.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class DrawnObject;
 class FocalObjectView;

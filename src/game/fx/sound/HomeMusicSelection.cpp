@@ -7,15 +7,15 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiScrollView.h"
-#include "fx/sound/AudioManager.h"
-#include "fx/sound/MusicManager.h"
 #include "objects/merge/DrawnObject.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "sound/AudioManager.h"
+#include "sound/MusicManager.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr const char* k_template = "HomeMusicSelection";

@@ -3,8 +3,8 @@
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiToggle.h"
-#include "fx/sound/MusicData.h"
-#include "ui/popups/ModalDialogDefinition.h"
+#include "popups/ModalDialogDefinition.h"
+#include "sound/MusicData.h"
 
 class HomeMusicSelection;
 class SoundClip;

@@ -2,8 +2,8 @@
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "creatures/Monster.h"
-#include "fx/sound/MusicManager.h"
 #include "level/Level.h"
+#include "sound/MusicManager.h"
 
 namespace {
 /// The first one in place of one that isn't there.

@@ -4,7 +4,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/popups/ModalDialogPlain.h"
+#include "ui/ModalDialogPlain.h"
 
 ChallengeDoubledDefinition::ChallengeDoubledDefinition(std::string reward)
     : ModalDialogDefinition("ModalChallengeDoubled"), Reward(std::move(reward)) {

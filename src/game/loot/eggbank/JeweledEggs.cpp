@@ -5,7 +5,6 @@
 #include "core/objects/Globals.h"
 #include "fx/Flasher.h"
 #include "fx/motion/Tween.h"
-#include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
 #include "loot/PickUps.h"
@@ -15,6 +14,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "worldmap/tips/ZoCinematicController.h"
 

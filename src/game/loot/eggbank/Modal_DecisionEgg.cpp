@@ -5,14 +5,14 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "fx/motion/Tween.h"
-#include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
+#include "popups/PopupManager.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
 #include "ui/Ticket.h"
-#include "ui/popups/PopupManager.h"
 
 using Decision = ZoDecisionEggManager;
 

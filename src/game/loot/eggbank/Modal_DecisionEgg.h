@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "loot/eggbank/ZoDecisionEggManager.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class Ticket;
 class UiLabel;

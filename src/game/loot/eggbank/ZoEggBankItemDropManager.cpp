@@ -6,9 +6,9 @@
 #include "engine/core/Log.h"
 #include "foundation/GlobalHelpers.h"
 #include "foundation/Ranges.h"
-#include "fx/sound/AudioManager.h"
 #include "loot/eggbank/ZoEggBankManager.h"
 #include "objects/merge/DrawnObject.h"
+#include "sound/AudioManager.h"
 #include "worldmap/tips/TomeTip.h"
 
 void ZoEggBankItemDropChanceData::Describe(Fields<ZoEggBankItemDropChanceData>& fields) {

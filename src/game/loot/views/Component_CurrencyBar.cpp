@@ -9,9 +9,9 @@
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Ui.h"
 #include "foundation/GlobalHelpers.h"
-#include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
-#include "ui/GuiManager.h"
+#include "popups/GuiManager.h"
+#include "sound/AudioManager.h"
 
 void CountingBar::Describe(Fields<CountingBar>& fields) {
     fields.Require<&CountingBar::m_valueLabel>()

@@ -1,5 +1,6 @@
 #include "loot/views/Component_NGUI_ModalCurrencyInfo.h"
 
+#include "ads/ReRir.h"
 #include "core/game/GameSettings.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
@@ -9,7 +10,6 @@
 #include "engine/ui/UiToggle.h"
 #include "foundation/GlobalHelpers.h"
 #include "loot/Currencies.h"
-#include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 

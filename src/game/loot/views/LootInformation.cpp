@@ -21,11 +21,11 @@
 #include "loot/eggbank/ZoEggBankItemDropManager.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "save/engine/SaveLoad.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 

@@ -5,7 +5,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Ptr.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class LootTable;
 class MatchObjectDefinition;

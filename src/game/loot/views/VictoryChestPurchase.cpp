@@ -10,9 +10,9 @@
 #include "loot/views/LootInformation.h"
 #include "loot/views/VictoryChestRoom.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/ModalDialogPlain.h"
-#include "ui/popups/PopupManager.h"
+#include "ui/ModalDialogPlain.h"
 
 namespace Texts = ScriptLocalization::Script;
 using Chests = VictoryChestManager;

@@ -7,16 +7,16 @@
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiSprite.h"
 #include "fx/motion/Tween.h"
-#include "fx/sound/AudioManager.h"
 #include "level/LevelDataManager.h"
 #include "loot/VictoryChestManager.h"
 #include "loot/views/LootInformation.h"
 #include "loot/views/VictoryChestPurchase.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
+#include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 #include "ui/Ticket.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 namespace Dialogs = ScriptLocalization::Dialogs;

@@ -13,14 +13,14 @@
 #include "features/farm/FarmAreaMgr.h"
 #include "foundation/GlobalHelpers.h"
 #include "fx/motion/Tween.h"
-#include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
 #include "save/records/ObjectRecords.h"
 #include "services/AnalyticsTypes.h"
-#include "ui/popups/PopupManager.h"
+#include "sound/AudioManager.h"
 
 void Component_Constructible::Awake() {
     m_foundation = GetComponent<DrawnObject>();

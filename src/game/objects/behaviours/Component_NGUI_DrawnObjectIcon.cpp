@@ -13,7 +13,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
-#include "ui/GuiManager.h"
+#include "popups/GuiManager.h"
 
 void Component_NGUI_DrawnObjectIcon::Describe(Fields<Component_NGUI_DrawnObjectIcon>& fields) {
     using T = Component_NGUI_DrawnObjectIcon;

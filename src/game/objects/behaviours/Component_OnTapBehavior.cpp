@@ -12,7 +12,6 @@
 #include "foundation/logging/LoggerManager.h"
 #include "fx/Flasher.h"
 #include "fx/FloatingText.h"
-#include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
 #include "level/Level.h"
 #include "loot/LootBundle.h"
@@ -29,6 +28,7 @@
 #include "objects/merge/Rarity.h"
 #include "save/records/ObjectRecords.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
 #include "worldmap/tips/TomeTip.h"
 
 void Component_OnTapBehavior::Awake() {

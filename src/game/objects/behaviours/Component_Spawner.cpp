@@ -7,12 +7,12 @@
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiProgressBar.h"
-#include "fx/sound/AudioManager.h"
 #include "loot/LootTable.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "sound/AudioManager.h"
 
 using Spawns = SpawnBehaviorDefinition;
 

@@ -1,5 +1,6 @@
 #include "objects/behaviours/DieLoot.h"
 
+#include "ads/ReRir.h"
 #include "core/events/GameEvents.h"
 #include "core/game/GameSettings.h"
 #include "engine/core/Log.h"
@@ -14,10 +15,9 @@
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "services/ReRir.h"
+#include "popups/PopupManager.h"
 #include "text/TimeSpans.h"
-#include "ui/popups/ModalDialogPlain.h"
-#include "ui/popups/PopupManager.h"
+#include "ui/ModalDialogPlain.h"
 
 void Component_NGUI_Convert2DieLoot::Describe(Fields<Component_NGUI_Convert2DieLoot>& fields) {
     using T = Component_NGUI_Convert2DieLoot;

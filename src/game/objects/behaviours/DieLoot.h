@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/UiLabel.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class DrawnObject;
 class FocalObjectView;

@@ -11,7 +11,6 @@
 #include "engine/ui/Ui.h"
 #include "foundation/GlobalHelpers.h"
 #include "fx/motion/Tween.h"
-#include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
 #include "loot/LootTable.h"
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
@@ -20,9 +19,10 @@
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
 #include "services/AnalyticsTypes.h"
-#include "ui/popups/ModalDialogPlain.h"
-#include "ui/popups/PopupManager.h"
+#include "sound/AudioManager.h"
+#include "ui/ModalDialogPlain.h"
 
 void DirectUpgradeObject::Describe(Fields<DirectUpgradeObject>& fields) {
     fields.Add<&DirectUpgradeObject::direct>();

@@ -1,17 +1,17 @@
 #include "objects/behaviours/GM_AutoTap.h"
 
+#include "core/app/SROptions.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "data/BeingEnums.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 
 void GM_AutoTap::Awake() {
     _drawnObject = GetComponent<DrawnObject>();

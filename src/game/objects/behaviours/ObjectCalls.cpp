@@ -27,7 +27,6 @@
 #include "engine/text/Localization.h"
 #include "features/farm/Component_VezWorkerBar.h"
 #include "fx/FloatingText.h"
-#include "fx/sound/AudioManager.h"
 #include "fx/sound/HomeMusicSelection.h"
 #include "level/GameActionHandler.h"
 #include "level/Level.h"
@@ -40,9 +39,10 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "save/records/ObjectRecords.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
+#include "sound/AudioManager.h"
 #include "worldmap/tips/TomeTip.h"
 
 namespace {

@@ -9,7 +9,7 @@
 #include "objects/behaviours/Component_OnTapBehavior.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/PopupManager.h"
 
 using Taps = OnTapBehaviorDefinition;
 

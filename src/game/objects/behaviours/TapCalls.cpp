@@ -1,5 +1,6 @@
 #include "objects/behaviours/TapCalls.h"
 
+#include "ads/ReRir.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
@@ -20,10 +21,9 @@
 #include "objects/behaviours/WatchVideoAds.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "services/ReRir.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "text/TimeSpans.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 using Tapped = Ref<DrawnObject>;

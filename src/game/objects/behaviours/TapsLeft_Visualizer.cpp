@@ -11,12 +11,12 @@
 #include "engine/motion/Animator.h"
 #include "engine/picking/Collider.h"
 #include "engine/ui/Ui.h"
-#include "fx/sound/AudioManager.h"
 #include "loot/LootTable.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "sound/AudioManager.h"
 
 void TapsLeft_Visualizer::Refresh(Ref<DrawnObject> object) {
     if (object->m_tapVisualizer) object->m_tapVisualizer->TapAmountChanged();

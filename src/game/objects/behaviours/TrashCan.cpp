@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "ads/ReRir.h"
 #include "board/grid/Board.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
@@ -19,14 +20,13 @@
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/records/ObjectRecords.h"
-#include "services/ReRir.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/ModalDialogPlain.h"
-#include "ui/popups/PopupManager.h"
+#include "ui/ModalDialogPlain.h"
 
 namespace Texts = ScriptLocalization::Script;
 

@@ -4,7 +4,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
 #include "objects/merge/ISavedPart.h"
-#include "ui/popups/ModalDialogDefinition.h"
+#include "popups/ModalDialogDefinition.h"
 
 class DrawnObject;
 class FocalObjectView;

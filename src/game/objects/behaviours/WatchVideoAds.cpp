@@ -1,5 +1,6 @@
 #include "objects/behaviours/WatchVideoAds.h"
 
+#include "ads/ReRir.h"
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "core/game/TableValues.h"
@@ -11,10 +12,9 @@
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "services/ReRir.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 
 void WatchVideoAds::Start() {
     m_object = GetComponent<DrawnObject>();

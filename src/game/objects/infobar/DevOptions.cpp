@@ -1,9 +1,9 @@
 // Tools for the camp, most of them for what the info bar shows.
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/SROptions.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/text/Format.h"
@@ -13,8 +13,8 @@
 #include "objects/Register.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 
 namespace {
 struct Options {

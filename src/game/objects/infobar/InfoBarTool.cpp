@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "ads/ReRir.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -18,12 +19,11 @@
 #include "objects/infobar/MagnetController.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "services/ReRir.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "text/ScriptLocalization.h"
 #include "ui/BouncingArrow.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
 namespace Texts = ScriptLocalization::Script;

@@ -4,9 +4,9 @@
 
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
-#include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/motion/Tweens.h"
 #include "engine/platform/App.h"

@@ -1,8 +1,8 @@
 #include "objects/merge/ChainMatchInfo.h"
 
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/objects/Globals.h"
-#include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "fx/FloatingText.h"
 #include "objects/merge/DrawnObject.h"

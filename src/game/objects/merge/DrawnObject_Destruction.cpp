@@ -1,17 +1,16 @@
 // How objects leave the board: in one fixed order of steps, whatever the reason.
 #include "board/grid/Board.h"
+#include "core/app/DEBUG.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Component_ProjectileLauncher.h"
-#include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Text.h"
 #include "engine/text/Localization.h"
 #include "features/farm/Component_VezWorkerBar.h"
 #include "foundation/logging/LoggerManager.h"
-#include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
@@ -27,11 +26,12 @@
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "save/records/ObjectRecords.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
+#include "sound/AudioManager.h"
 
 void DrawnObject::DestroyDrawnObject_Immediate(DeathReasonID reason) {
     m_destroyedImmediately = true;

@@ -15,7 +15,6 @@
 #include "engine/core/Text.h"
 #include "foundation/ITimerService.h"
 #include "fx/FloatingText.h"
-#include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
@@ -28,10 +27,11 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "reports/Track.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ProgressRecords.h"
-#include "services/Track.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
 #include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
 // ---- Dragon power ----

@@ -9,13 +9,13 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "fx/Flasher.h"
-#include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
 #include "loot/LootTable.h"
 #include "objects/behaviours/Component_Normal_HP_Setting.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "sound/AudioManager.h"
 #include "worldmap/tips/ZoRaziHud.h"
 
 bool DrawnObject::DoDamage(float damage) {

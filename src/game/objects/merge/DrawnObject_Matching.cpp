@@ -2,17 +2,16 @@
 #include <fmt/format.h>
 
 #include "commerce/offers/ProgressionDupe.h"
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
-#include "devtools/DEBUG.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/text/Localization.h"
 #include "foundation/GlobalHelpers.h"
 #include "fx/FloatingText.h"
-#include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
@@ -23,6 +22,7 @@
 #include "objects/merge/ObjectAnim.h"
 #include "objects/merge/Rarity.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
 #include "worldmap/tips/ZoRaziHud.h"
 
 /// What the outputs of a merge inherit.

@@ -1,12 +1,12 @@
 // Finding those with whom an object could merge where it is about to settle, and holding them for it.
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "creatures/Monster.h"
-#include "devtools/DEBUG.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"

@@ -4,11 +4,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/app/Utils.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
-#include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "foundation/ITimerService.h"
 #include "loot/LootBundle.h"

@@ -17,7 +17,6 @@
 #include "engine/motion/Tweens.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiButton.h"
-#include "fx/sound/AudioManager.h"
 #include "level/Component_LevelMeter.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
@@ -36,10 +35,11 @@
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "popups/Component_NGUI_CloseWithExternalTap.h"
+#include "popups/ToastMgr.h"
+#include "reports/Track.h"
 #include "services/AnalyticsTypes.h"
-#include "services/Track.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
+#include "sound/AudioManager.h"
 #include "worldmap/tips/TomeTip.h"
 
 // ---- Taps ----

@@ -23,7 +23,7 @@
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
-#include "ui/GuiManager.h"
+#include "popups/GuiManager.h"
 
 namespace {
 template <class State, class... States>

@@ -3,15 +3,14 @@
 #include <algorithm>
 
 #include "board/grid/Board.h"
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
-#include "devtools/DEBUG.h"
 #include "engine/drawing/Renderer.h"
 #include "fx/Flasher.h"
-#include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
 #include "loot/LootTable.h"
 #include "objects/behaviours/Component_Constructible.h"
@@ -21,6 +20,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "objects/merge/Rarity.h"
+#include "sound/AudioManager.h"
 
 using Level_ = AutonomyLevelID;
 

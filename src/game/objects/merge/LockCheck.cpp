@@ -1,13 +1,13 @@
 #include "objects/merge/LockCheck.h"
 
+#include "ads/VideoHelper.h"
 #include "board/input/InputManager.h"
 #include "commerce/shop/UberShop.h"
 #include "core/game/Game.h"
 #include "engine/core/Scene.h"
-#include "services/ads/VideoHelper.h"
-#include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
-#include "ui/popups/Component_NGUI_IsModal.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
+#include "popups/Component_NGUI_CloseWithExternalTap.h"
+#include "popups/Component_NGUI_IsModal.h"
+#include "popups/Component_NGUI_UITransition.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/ZoCinematicController.h"
 

@@ -1,10 +1,10 @@
 #include "objects/merge/MatchRecipe.h"
 
+#include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/game/LoadScript.h"
 #include "core/objects/Globals.h"
 #include "data/RowReader.h"
-#include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"

@@ -6,9 +6,9 @@
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/motion/Tweens.h"
 #include "fx/motion/Tween.h"
-#include "fx/sound/AudioManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "sound/AudioManager.h"
 
 namespace {
 constexpr const char* k_potentialMatch = "PotentialMatch_ObjectAnim";

@@ -3,13 +3,13 @@
 #include "core/game/GameSettings.h"
 #include "engine/core/Scene.h"
 #include "engine/ui/Ui.h"
-#include "fx/sound/AudioManager.h"
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/Component_DarwnObjectBridge.h"
 #include "objects/merge/Component_LevelMergeRequiresOverlap.h"
 #include "objects/merge/DrawnObject.h"
+#include "popups/PopupManager.h"
+#include "sound/AudioManager.h"
 #include "ui/BouncingArrow.h"
-#include "ui/popups/PopupManager.h"
 
 void Component_DarwnObjectBridge::SetDrawnObject(Ref<DrawnObject> object) {
     _drawnObject = object;

@@ -8,10 +8,10 @@
 #include "engine/text/Numbers.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 #include "ui/settings/Modal_Settings.h"
 
 namespace Texts = ScriptLocalization::Script;

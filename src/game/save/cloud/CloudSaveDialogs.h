@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 #include "save/cloud/ZoCloudSaveManager.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class UiLabel;
 

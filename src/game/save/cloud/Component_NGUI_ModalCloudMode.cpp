@@ -1,19 +1,19 @@
 #include "save/cloud/Component_NGUI_ModalCloudMode.h"
 
 #include "account/AuthMgr.h"
-#include "account/login/LoginDialog.h"
 #include "core/game/GameSettings.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
+#include "login/LoginDialog.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/cloud/CloudDBMgr.h"
 #include "save/cloud/ZoCloudSaveManager.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/PopupManager.h"
 #include "ui/settings/Modal_Settings.h"
 
 namespace Texts = ScriptLocalization::Script;

@@ -2,13 +2,13 @@
 
 #include "core/app/Utils.h"
 #include "engine/text/Format.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/slots/IProgressPanel.h"
 #include "save/slots/SlotScreen.h"
 #include "save/store/AutoSaveDataMgr.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 

@@ -1,7 +1,7 @@
 #include "account/AuthMgr.h"
+#include "core/app/SROptions.h"
 #include "core/app/Utils.h"
 #include "core/game/Game.h"
-#include "devtools/SROptions.h"
 #include "engine/core/EngineRandom.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -16,6 +16,7 @@
 #include "engine/text/DateTime.h"
 #include "level/Level.h"
 #include "platform/NativeMgr.h"
+#include "popups/ToastMgr.h"
 #include "save/cloud/ZoCloudSaveManager.h"
 #include "save/engine/Register.h"
 #include "save/engine/SaveFileKind.h"
@@ -25,7 +26,6 @@
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SQLiteHelper.h"
 #include "save/support/Logger.h"
-#include "ui/ToastMgr.h"
 #include "ui/settings/Modal_Settings.h"
 
 namespace {

@@ -3,12 +3,12 @@
 #include "core/game/Game.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "server/client/RewardData.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
 namespace {

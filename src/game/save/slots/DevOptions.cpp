@@ -7,12 +7,12 @@
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/text/Codecs.h"
 #include "platform/NativeMgr.h"
+#include "popups/PopupManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManager.h"
 #include "save/slots/Register.h"
 #include "save/slots/SlotScreen.h"
 #include "save/support/Logger.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 struct Options {

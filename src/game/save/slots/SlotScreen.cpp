@@ -11,14 +11,14 @@
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
+#include "popups/GuiManager.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/AutoSaveDataMgr.h"
 #include "save/store/SyncDataFromDB.h"
 #include "save/support/Logger.h"
-#include "ui/GuiManager.h"
 #include "ui/Ticket.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 void ToastTerm(const char* term) {

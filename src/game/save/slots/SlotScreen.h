@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/Task.h"
 #include "engine/ui/UiLabel.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 #include "save/engine/ServerSaves.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 struct MetaInfoSaveData;
 

@@ -6,6 +6,8 @@
 #include "engine/core/Waits.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Localization.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/slots/IProgressPanel.h"
@@ -16,8 +18,6 @@
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SyncDataFromDB.h"
 #include "save/support/Logger.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr const char *k_uploaded = "SaveData_TransformPath",

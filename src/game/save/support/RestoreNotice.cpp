@@ -8,9 +8,9 @@
 #include "engine/text/DateTime.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "ui/InLevel_UIEventHandler.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 struct Restored {

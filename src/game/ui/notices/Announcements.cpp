@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <map>
 
+#include "ads/ReRir.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "level/Level.h"
-#include "services/ReRir.h"
+#include "popups/Component_NGUI_IsModal.h"
+#include "popups/PopupManager.h"
 #include "ui/InLevel_UIEventHandler.h"
-#include "ui/popups/Component_NGUI_IsModal.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/Component_NGUI_LevelInfoPanel.h"
 #include "worldmap/WorldMap_UIEventHandler.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"

@@ -3,11 +3,11 @@
 #include "core/app/Deployment.h"
 #include "engine/platform/Device.h"
 #include "engine/ui/Ui.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "server/client/GameServer.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 

@@ -4,11 +4,11 @@
 
 #include "core/services/ZoServices.h"
 #include "engine/core/Static.h"
+#include "popups/ModalGenericDefinition.h"
 #include "save/store/IPersistencyService.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/LanguageManager.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/ModalGenericDefinition.h"
 
 namespace {
 struct Chosen {

@@ -7,8 +7,8 @@
 #include "engine/core/Static.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
+#include "popups/ModalGenericDefinition.h"
 #include "save/store/IPersistencyService.h"
-#include "ui/popups/ModalGenericDefinition.h"
 
 namespace {
 struct Told {

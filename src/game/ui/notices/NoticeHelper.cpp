@@ -18,11 +18,11 @@
 #include "engine/ui/UiScrollView.h"
 #include "level/Level.h"
 #include "platform/sdk/IHalyardCombine.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/GameServer.h"
-#include "ui/ToastMgr.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/PopupManager.h"
 
 bool NoticeHelper::OpensByItself(NoticeScene scene, int flags) {
     constexpr int k_atLogin = 1, k_onceInCamp = 2, k_alwaysInCamp = 4;

@@ -7,7 +7,7 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Static.h"
 #include "engine/core/Task.h"
-#include "ui/popups/ModalDialogDefinition.h"
+#include "popups/ModalDialogDefinition.h"
 
 class UiLabel;
 class UiScrollView;

@@ -4,10 +4,10 @@
 #include "engine/platform/App.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiToggle.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "save/store/IPersistencyService.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 Task<> AskToRestart() {

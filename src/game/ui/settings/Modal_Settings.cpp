@@ -4,6 +4,7 @@
 
 #include "account/AuthMgr.h"
 #include "account/IUserService.h"
+#include "ads/ReRir.h"
 #include "commerce/Billing.h"
 #include "core/app/Deployment.h"
 #include "core/app/Utils.h"
@@ -22,22 +23,21 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiToggle.h"
 #include "foundation/GlobalHelpers.h"
-#include "fx/sound/AudioManager.h"
 #include "platform/sdk/IHalyardCombine.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/GuiManager.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/GameServer.h"
-#include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "services/policy/GDPRClientService.h"
+#include "sound/AudioManager.h"
 #include "text/LanguageManager.h"
 #include "text/ScriptLocalization.h"
-#include "ui/GuiManager.h"
-#include "ui/ToastMgr.h"
 #include "ui/notices/NoticeHelper.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/tips/TomeTip.h"
 
 namespace Texts = ScriptLocalization::Script;
@@ -216,8 +216,7 @@ void Modal_Settings::Event_ContactUsWithEmailTapped() {
 void Modal_Settings::Event_OpenHintsPageTapped() {
     ZoAnalyticsHelper::SendUIEvent("ModalSettings", "OpenHints");
     GetComponent<Component_NGUI_UITransition>()->Hide();
-    NoticeHelper::ShowOutside(Localization::Get("Dialogs/Info_Popup_Desc"),
-                              Deployment::Get().tipsPage);
+    NoticeHelper::ShowOutside(Localization::Get("Dialogs/Info_Popup_Desc"), Deployment::Get().tipsPage);
 }
 void Modal_Settings::CopyUserID() {
     Device::CopyToClipboard(AuthMgr::Instance().GetUserId());

@@ -2,9 +2,9 @@
 #include "account/IUserInfo.h"
 #include "engine/core/Component.h"
 #include "engine/core/Static.h"
+#include "popups/ModalDialogDefinition.h"
 #include "save/cloud/ICloudDB.h"
 #include "text/IFollowsLanguage.h"
-#include "ui/popups/ModalDialogDefinition.h"
 
 class UiLabel;
 class UiToggle;

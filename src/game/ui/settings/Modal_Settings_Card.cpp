@@ -6,14 +6,14 @@
 #include "engine/files/Places.h"
 #include "engine/platform/App.h"
 #include "engine/text/Numbers.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "save/slots/SlotScreen.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/SaveOwner.h"
 #include "save/store/StorageCard.h"
 #include "save/store/SyncDataFromDB.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 #include "ui/settings/Modal_Settings.h"
 
 namespace Texts = ScriptLocalization::Script;

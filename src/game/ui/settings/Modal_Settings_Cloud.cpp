@@ -1,17 +1,17 @@
 // The player's save goes to the cloud, and comes from there.
 #include "account/AuthMgr.h"
+#include "ads/ReRir.h"
 #include "core/app/Utils.h"
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "save/cloud/CloudDBMgr.h"
 #include "save/cloud/CloudSaveDialogs.h"
 #include "save/cloud/ZoCloudSaveManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/support/Logger.h"
-#include "services/ReRir.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 #include "ui/settings/Modal_Settings.h"
 
 namespace Texts = ScriptLocalization::Script;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <iterator>
 
-#include "account/ChannelHelper.h"
 #include "core/events/GameEvents.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
@@ -15,13 +14,14 @@
 #include "engine/ui/UiToggle.h"
 #include "features/orbmachine/OrbMachineMgr.h"
 #include "fx/particles/Component_EffectController.h"
-#include "fx/sound/AudioManager.h"
-#include "fx/sound/MusicManager.h"
+#include "login/ChannelHelper.h"
+#include "popups/ToastMgr.h"
+#include "reports/Track.h"
 #include "save/store/IPersistencyService.h"
-#include "services/Track.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "sound/AudioManager.h"
+#include "sound/MusicManager.h"
 #include "ui/LevelExit.h"
-#include "ui/ToastMgr.h"
 #include "ui/notices/ZoNotifications.h"
 
 namespace {

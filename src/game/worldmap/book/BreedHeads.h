@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/core/Callback.h"
-#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class UiGrid;
 class UiSprite;

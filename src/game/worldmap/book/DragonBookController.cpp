@@ -6,11 +6,11 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "level/GameActionHandler.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/book/DragonBookView.h"
 
 namespace Texts = ScriptLocalization::Script;

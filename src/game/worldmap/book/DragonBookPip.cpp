@@ -7,9 +7,9 @@
 #include "engine/ui/UiLabel.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/BouncingArrow.h"
-#include "ui/popups/PopupManager.h"
 
 void DragonBookPip::Describe(Fields<DragonBookPip>& fields) {
     using T = DragonBookPip;

@@ -18,10 +18,10 @@
 #include "objects/PrefabDB.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "text/ScriptLocalization.h"
 #include "ui/Silhouette.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/book/BreedHeads.h"
 #include "worldmap/book/DragonBookController.h"
 

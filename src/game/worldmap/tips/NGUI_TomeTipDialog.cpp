@@ -10,9 +10,9 @@
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/ModalDialogPlain.h"
-#include "ui/popups/PopupManager.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
+#include "ui/ModalDialogPlain.h"
 #include "worldmap/tips/TomeTip.h"
 #include "worldmap/tips/ZoRaziHud.h"
 

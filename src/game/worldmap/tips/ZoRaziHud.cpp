@@ -11,10 +11,10 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
-#include "fx/sound/AudioManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/popups/ModalDialogPlain.h"
+#include "sound/AudioManager.h"
+#include "ui/ModalDialogPlain.h"
 #include "worldmap/tips/ZoCinematicController.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "devtools/SROptions.h"
+#include "core/app/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/platform/DeveloperPanel.h"

@@ -8,16 +8,16 @@
 #include "features/orders/ServerOrderMgr.h"
 #include "level/ConfigMgr.h"
 #include "level/Level.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "rewards/FixRewards.h"
+#include "rewards/ServerRewardMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelRecords.h"
 #include "save/store/PersistencyService.h"
-#include "server/client/FixRewards.h"
 #include "server/client/RewardActions.h"
-#include "server/client/ServerRewardMgr.h"
 #include "tests/base/save/SaveTesting.h"
 #include "tests/base/server/client/SignedIn.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 std::string g_done;  // what the game was asked to do

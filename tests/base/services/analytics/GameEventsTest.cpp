@@ -1,10 +1,10 @@
+#include "ads/AdUtility.h"
 #include "commerce/PaidProduct.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "core/game/Game.h"
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "services/ads/AdUtility.h"
 #include "services/analytics/MockAnalyticsAdapter.h"
 #include "tests/base/services/analytics/Collecting.h"
 

@@ -23,6 +23,8 @@
 #include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
 #include "save/engine/SaveLoad.h"
 #include "save/records/ShopRecords.h"
 #include "save/store/PersistencyService.h"
@@ -30,8 +32,6 @@
 #include "services/GameBackendService.h"
 #include "services/GameStatsService.h"
 #include "tests/game/level/LevelLife.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 struct Offers : LevelLife {

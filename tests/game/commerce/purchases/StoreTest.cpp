@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "account/ChannelHelper.h"
 #include "commerce/Billing.h"
 #include "commerce/BillingData.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
@@ -10,8 +9,8 @@
 #include "commerce/premium/NoPurchaseMode.h"
 #include "commerce/purchases/BillingProviderOversea.h"
 #include "commerce/purchases/FakeProvider.h"
+#include "core/app/SROptions.h"
 #include "core/services/ServiceLocator.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/files/Preferences.h"
@@ -21,7 +20,12 @@
 #include "engine/text/Localization.h"
 #include "foundation/TimerService.h"
 #include "localserver/LocalServer.h"
+#include "login/ChannelHelper.h"
 #include "loot/Currencies.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "reports/Track.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/EventRecords.h"
 #include "save/store/PersistencyService.h"
@@ -29,12 +33,8 @@
 #include "server/client/GameServer.h"
 #include "server/client/UserInfo.h"
 #include "services/GameStatsService.h"
-#include "services/Track.h"
 #include "services/analytics/AnalyticsService.h"
 #include "tests/base/save/PlayedGame.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 using Pack = PremiumCurrencyPackDefinition;
 

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "core/app/GlobalDefine.h"
+#include "core/app/SROptions.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/game/LoadScript.h"
 #include "core/start/GameLoader.h"
 #include "core/start/ZoStartupLogging.h"
-#include "devtools/SROptions.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/Screen.h"

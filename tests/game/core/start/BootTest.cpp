@@ -4,7 +4,6 @@
 
 #include "account/AuthMgr.h"
 #include "account/IUserService.h"
-#include "account/login/LoginMgr.h"
 #include "assets/BundleDownloaderQueue.h"
 #include "assets/IResolutionService.h"
 #include "core/app/Context.h"
@@ -22,6 +21,10 @@
 #include "engine/platform/App.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Localization.h"
+#include "login/LoginMgr.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
@@ -32,10 +35,7 @@
 #include "services/GameBackendService.h"
 #include "services/analytics/AnalyticsService.h"
 #include "tests/base/save/SaveTesting.h"
-#include "ui/ToastMgr.h"
 #include "ui/notices/NewVersion.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/PopupManager.h"
 #include "ui/settings/Modal_Settings.h"
 
 namespace {

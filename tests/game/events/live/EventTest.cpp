@@ -1,5 +1,5 @@
+#include "core/app/SROptions.h"
 #include "core/services/ServiceLocator.h"
-#include "devtools/SROptions.h"
 #include "engine/text/Localization.h"
 #include "events/gacha/ZoGachaManager.h"
 #include "events/live/ZoEventManager.h"

@@ -11,9 +11,9 @@
 #include "loot/LootBundle.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
 #include "tests/base/save/PlayedGame.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/book/DragonBook.h"
 
 namespace {

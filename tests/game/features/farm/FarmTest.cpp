@@ -15,10 +15,10 @@
 #include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
+#include "popups/UIPanelManager.h"
 #include "tests/game/creatures/Creatures.h"
-#include "ui/UIPanelManager.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/PopupManager.h"
 
 /// A land in the camp that yields two seeds for ten minutes of work.
 struct Farms : Creatures {

@@ -12,12 +12,12 @@
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/UserInfo.h"
 #include "server/messages/player.pb.h"
 #include "tests/KilledGame.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr const char* k_thing = "Flower_5";

@@ -14,12 +14,12 @@
 #include "loot/Currencies.h"
 #include "loot/LootOrb.h"
 #include "objects/merge/DrawnObject.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "server/client/UserInfo.h"
 #include "tests/base/save/PlayedGame.h"
-#include "ui/popups/Component_NGUI_UITransition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr const char* k_thing = "Flower_5";

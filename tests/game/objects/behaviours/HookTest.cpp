@@ -9,7 +9,6 @@
 #include "engine/ui/UiProgressBar.h"
 #include "foundation/TimerService.h"
 #include "fx/RoomOverBoard.h"
-#include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
@@ -18,6 +17,7 @@
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/behaviours/ProgressMeterParts.h"
+#include "sound/AudioManager.h"
 #include "tests/game/objects/merge/Merging.h"
 #include "ui/GUI_InWorld.h"
 

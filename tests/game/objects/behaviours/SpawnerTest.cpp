@@ -3,9 +3,9 @@
 #include "loot/Currencies.h"
 #include "objects/behaviours/DirectUpgradeObject.h"
 #include "objects/merge/DiscoveryChain.h"
+#include "popups/PopupManager.h"
+#include "popups/UIPanelManager.h"
 #include "tests/game/objects/merge/Merging.h"
-#include "ui/UIPanelManager.h"
-#include "ui/popups/PopupManager.h"
 
 /// Flowers throw out two seeds a second.
 struct Spawners : Merging {

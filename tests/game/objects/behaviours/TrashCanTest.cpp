@@ -3,9 +3,9 @@
 #include "core/services/ServiceLocator.h"
 #include "foundation/TimerService.h"
 #include "objects/behaviours/LifeTimer.h"
+#include "popups/PopupManager.h"
+#include "popups/UIPanelManager.h"
 #include "tests/game/objects/merge/Merging.h"
-#include "ui/UIPanelManager.h"
-#include "ui/popups/PopupManager.h"
 
 /// Flowers are cans, which take a minute.
 struct TrashCans : Merging {

@@ -7,13 +7,13 @@
 #include "creatures/ProjectileDefinition.h"
 #include "data/BeingEnums.h"
 #include "engine/audio/SoundClip.h"
-#include "fx/sound/AudioManager.h"
 #include "level/NecessaryLevelData.h"
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootListDefinition.h"
 #include "loot/LootTable.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/infobar/InfoBarTool.h"
+#include "sound/AudioManager.h"
 
 namespace {
 using Cells = std::map<std::string, std::string>;

@@ -2,13 +2,13 @@
 
 #include "Merging.h"
 #include "board/input/InputManager.h"
-#include "devtools/DEBUG.h"
+#include "core/app/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/picking/Collider.h"
 #include "objects/merge/LockCheck.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 #include "tests/game/level/LevelLife.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 TEST_F(Merging, DevelopersCanSwitchItOffAndWatch) {
     Play({"######", "######"});

@@ -1,9 +1,9 @@
 #include "Merging.h"
 #include "core/objects/Globals.h"
 #include "engine/input/Input.h"
-#include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "sound/AudioManager.h"
 #include "ui/GUI_InWorld.h"
 
 TEST_F(Merging, ThreeBecomeOneFiveBecomeTwo) {

@@ -6,6 +6,7 @@
 #include "engine/core/Time.h"
 #include "engine/text/Numbers.h"
 #include "localserver/LocalServer.h"
+#include "popups/ModalGenericDefinition.h"
 #include "save/cloud/CloudDBMgr.h"
 #include "save/cloud/ZoCloudSaveManager.h"
 #include "save/records/PlayerRecord.h"
@@ -13,7 +14,6 @@
 #include "server/client/RequestManager.h"
 #include "tests/base/save/FaultyDisk.h"
 #include "tests/game/save/slots/PlayersDevice.h"
-#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/settings/Modal_Settings.h"
 
 namespace {

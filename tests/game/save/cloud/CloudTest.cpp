@@ -16,6 +16,7 @@
 #include "foundation/TimerService.h"
 #include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
+#include "popups/ModalGenericDefinition.h"
 #include "save/cloud/CloudDBMgr.h"
 #include "save/cloud/Component_NGUI_ModalCloudMode.h"
 #include "save/cloud/Modal_CloudSaveSettings.h"
@@ -30,7 +31,6 @@
 #include "server/client/RequestManager.h"
 #include "tests/base/save/SaveTesting.h"
 #include "tests/game/ui/UiTesting.h"
-#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/settings/Modal_Settings.h"
 
 namespace {

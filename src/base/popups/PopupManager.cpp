@@ -1,0 +1,215 @@
+#include "popups/PopupManager.h"
+
+#include "core/app/Faults.h"
+#include "core/events/GameEvents.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Time.h"
+#include "engine/drawing/Camera.h"
+#include "engine/templates/Template.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiAfterimage.h"
+#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiWidget.h"
+#include "popups/CloseBox.h"
+#include "popups/Component_NGUI_CloseWithExternalTap.h"
+#include "popups/Component_NGUI_IsModal.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/LoadingPanel.h"
+#include "popups/UIPanelManager.h"
+#include "save/support/Logger.h"
+#include "sound/AudioManager.h"
+
+namespace {
+constexpr double k_secondsToNotice = 0.8;
+}
+
+void ModalDialogDefinition::TryClosePanel() {
+    PopupManager::RemoveCurrentOrFromQueue(Shared(this));
+}
+
+void PopupManager::Drop(Definition definition) {
+    if (definition && Get().queue.Remove(definition)) definition->m_answer.Set(definition->Result);
+}
+
+void PopupManager::Show(Definition definition, PopupAdditionMode mode) {
+    State& state = Get();
+    definition->Result.reset();
+    if (mode == PopupAdditionMode::STACK_WHEN_CANCEL || !definition->Check()) {
+        definition->m_answer.Set(definition->Result);
+        return;
+    }
+    if (mode == PopupAdditionMode::ENQUEUE) return state.queue.Add(definition);
+    if (mode == PopupAdditionMode::REPLACE) Drop(state.current);
+    if (state.transition) {
+        // One that is closing already is not covered: it doesn't come back. One that makes room for another,
+        // which waits before it, does.
+        if (state.transition->IsShowing())
+            state.transition->Hide();
+        else if (state.queue.IndexOf(state.current) == 0)
+            Drop(state.current);
+    }
+    state.queue.Insert(0, definition);
+}
+
+Task<std::optional<bool>> PopupManager::ShowAsyncThird(Definition definition, PopupAdditionMode mode) {
+    Task<std::optional<bool>> answer = definition->Answer();
+    Show(definition, mode);
+    return answer;
+}
+
+Task<bool> PopupManager::ShowAsync(Definition definition, PopupAdditionMode mode) {
+    std::optional<bool> answer = co_await ShowAsyncThird(definition, mode);
+    co_return answer.value_or(false);
+}
+
+bool PopupManager::HasJustClosed() {
+    const State& state = Get();
+    return state.closedAt >= 0 && Time::FrameClock() - state.closedAt < k_secondsOfADoubleTap;
+}
+
+void PopupManager::HideCurrent() {
+    if (Get().current && Get().transition) Get().transition->Hide();
+}
+
+PopupManager::Definition PopupManager::GetCurrentDefinition() {
+    return Get().current;
+}
+Ref<Component_NGUI_UITransition> PopupManager::GetCurrentTransition() {
+    return Get().transition;
+}
+void PopupManager::RemoveFromQueue(Definition definition) {
+    Drop(definition);
+}
+
+void PopupManager::RemoveFromQueue(std::string_view prefabName) {
+    List<Definition> queue = Get().queue;
+    for (const Definition& definition : queue)
+        if (definition->PrefabName == prefabName) Drop(definition);
+}
+
+void PopupManager::RemovePrevPanel() {
+    if (Get().queue.Count() > 1) Drop(Get().queue[1]);
+}
+
+void PopupManager::RemoveCurrentOrFromQueue(Definition definition) {
+    if (Get().transition && definition == Get().current)
+        HideCurrent();
+    else
+        Drop(definition);
+}
+
+void PopupManager::RemoveFromCache(const std::string& prefabName) {
+    State& state = Get();
+    if (!state.transition || state.current->PrefabName != prefabName) state.cache.Remove(prefabName);
+}
+
+void PopupManager::Update() {
+    if (!UIPanelManager::Exists() || !UIPanelManager::Instance()->ModalPanel) return;
+    State& state = Get();
+    if (state.transition) {
+        if (state.transition->IsShowing() && state.transition->IsEnabled()) return;
+        FinishCurrent();
+    }
+    if (!state.queue.IsEmpty()) OpenFirst();
+    if (!state.transition) ShowBackdrop(false);
+    bool isOpen = state.transition || !state.queue.IsEmpty();
+    if (std::exchange(state.isOpen, isOpen) != isOpen) GameEventPopupWindowChanged::Fire(isOpen);
+}
+
+void PopupManager::FinishCurrent() {
+    State& state = Get();
+    Definition definition = state.current;
+    Ref<Node> view = state.transition->GetNode();
+    // All is settled before anybody hears of it: who does may show the next popup.
+    state.transition = nullptr;
+    state.closedAt = Time::FrameClock();
+    bool isDone = !state.queue.IsEmpty() && state.queue.First() == definition;
+    if (isDone) state.queue.RemoveAt(0);
+    if (state.queue.IsEmpty()) UiAfterimage::Leave(view);  // else it would shimmer through the next one
+    view->SetActive(false);
+    if (definition->Persist || (definition->TransientPersist && state.queue.Contains(definition))) {
+        state.cache.Set(definition->PrefabName, view);
+    } else {
+        if (definition->TransientPersist) state.cache.Remove(definition->PrefabName);
+        Destroy(view);
+    }
+    if (isDone) definition->m_answer.Set(definition->Result);
+}
+
+Ref<Node> PopupManager::TakeView(const std::string& prefabName) {
+    if (Ref<Node> kept = Get().cache.Get(prefabName)) {
+        kept->SetActive(true);
+        return kept;
+    }
+    Get().cache.Remove(prefabName);
+    return AddChild(UIPanelManager::Instance()->ModalPanel, FindTemplate(prefabName));
+}
+
+void PopupManager::PrepareSharedViews() {
+    State& state = Get();
+    Ref<Node> panel = UIPanelManager::Instance()->ModalPanel;
+    if (!state.backdrop) state.backdrop = AddChild(panel, FindTemplate("ScreenBackdrop"));
+    if (state.loading) return;
+    if (Ref<Node> view = AddChild(panel, FindTemplate("LoadingGIF"))) {
+        state.loading = view->GetComponent<LoadingPanel>();
+        view->SetActive(false);
+    }
+}
+
+/// Between two popups it just stays.
+void PopupManager::ShowBackdrop(bool on) {
+    if (!on) UiAfterimage::Leave(Get().backdrop);
+    ::Show(Get().backdrop, on);
+}
+
+void PopupManager::OpenFirst() {
+    State& state = Get();
+    Definition definition = state.queue.First();
+    Ref<Node> view;
+    try {
+        view = TakeView(definition->PrefabName);
+        if (!view || !view->GetComponent<UiWidget>()) throw InvalidOperation("there is no such view");
+        if (auto dialog = view->GetComponent<IModalDialog>()) dialog->InitFromDefinition(definition);
+    } catch (const std::exception& error) {
+        // It would never open, and keep all others waiting.
+        ReportFault(error, "Failed to add popup for definition:\n" + definition->PrefabName);
+        Destroy(view);
+        return Drop(definition);
+    }
+    Logger::LogBread("popup: " + definition->PrefabName);
+    state.current = definition;
+    state.transition = view->GetComponent<Component_NGUI_UITransition>();
+    if (!state.transition) state.transition = view->AddComponent<Component_NGUI_UITransition>();
+    // Over the game every popup turns a page, even one whose view is silent elsewhere.
+    bool isOverGame = bool(Camera::Main());
+    if (!state.transition->IsShowing()) isOverGame ? state.transition->Show(false) : state.transition->Show();
+    if (std::exchange(definition->IsUnexpected, false)) UiEvents::IgnoreNewFor(k_secondsToNotice);
+    if (isOverGame) AudioManager::Play("SFX_Bundle_PageFlipSound");
+    auto tap = view->GetComponent<Component_NGUI_CloseWithExternalTap>();
+    if (definition->CloseWithExternalTap && !tap) view->AddComponent<Component_NGUI_CloseWithExternalTap>();
+    if (!definition->CloseWithExternalTap && tap) Destroy(Ref<Component>(tap));
+    PrepareSharedViews();
+    ShowBackdrop(definition->ObscureScreen || CloseBox::IsAnyOpenBeside(view));
+    if (!view->GetComponent<Component_NGUI_IsModal>()) view->AddComponent<Component_NGUI_IsModal>();
+}
+
+void PopupManager::ShowLoadingPanel(std::string_view text) {
+    if (Get().loading) Get().loading->ShowText(text);
+}
+
+void PopupManager::HideLoadingPanel() {
+    if (Get().loading) Get().loading->Hide();
+}
+
+void PopupManager::SceneExitCleanup() {
+    State& state = Get();
+    HideLoadingPanel();
+    state.loading = nullptr;
+    ::Show(state.backdrop, false);
+    if (state.transition) Destroy(state.transition->GetNode());
+    state.transition = nullptr;
+    state.cache.Clear();
+    state.isOpen = false;
+    List<Definition> queue = std::exchange(state.queue, {});
+    for (const Definition& definition : queue) definition->m_answer.Cancel();
+}

@@ -1,0 +1,75 @@
+#include "sound/MusicManager.h"
+
+#include <algorithm>
+
+#include "core/app/Faults.h"
+
+void MusicManager::Describe(Fields<MusicManager>& fields) {
+    using T = MusicManager;
+    fields.Add<&T::MUSIC_Home>().Add<&T::MUSIC_Level>().Add<&T::MUSIC_World>();
+    fields.Add<&T::VOLUME_Home>().Add<&T::VOLUME_Level>().Add<&T::VOLUME_World>();
+    fields.Add<&T::WorldMusicIndex>().Add<&T::LEVEL_MUSIC_DELAY>().Require("audioPlayer", &T::m_audioPlayer);
+}
+
+float MusicManager::GetMusicMultiple() {
+    int step = S().InEditMode ? S().EditMultiple : S().MusicMultiple;
+    return MusicMultipleList[std::clamp(step, 0, int(std::size(MusicMultipleList)) - 1)];
+}
+
+float MusicManager::GetHomeMusicVolumeFinal(int index) const {
+    return size_t(index) < VOLUME_Home.size() ? VOLUME_Home[size_t(index)] * GetMusicMultiple() : 0;
+}
+
+void MusicManager::RequestTrack(Ptr<SoundClip> track, float volume, bool fadeOutCurrentTrack,
+                                float fadeOutTime, float pauseBetweenTracks, bool fadeInNextTrack,
+                                float fadeInTime) {
+    if (!track || track == m_current) return;
+    m_next = {track, volume, pauseBetweenTracks, fadeInNextTrack, fadeInTime};
+    if (fadeOutCurrentTrack && m_current) {
+        m_audioPlayer->FadeOut(fadeOutTime);  // the next one begins at its end
+        return;
+    }
+    if (m_current) m_audioPlayer->Source()->Stop();
+    BeginNextTrack();
+}
+
+void MusicManager::Event_FadeOutComplete() {
+    if (Exists() && Instance()->m_next.track) Instance()->BeginNextTrack();
+}
+
+void MusicManager::BeginNextTrack() {
+    auto next = std::exchange(m_next, {});
+    m_current = next.track;
+    if (!next.track)
+        return ReportFault(
+            "BeginNextTrack() in MusicManager cannot play next track because m_nextTrack is null.");
+    m_audioPlayer->InitMusic(next.track, next.volume, next.pause, next.fadeIn, next.fadeInTime);
+    UpdateMute();
+}
+
+void MusicManager::StopTrack() {
+    m_audioPlayer->FadeOut(1);
+    m_current = nullptr;
+}
+
+void MusicManager::TryStartOrContinueTrack() {
+    switch (m_audioPlayer->State()) {
+        case AudioStateID::Paused: m_audioPlayer->UnPause(true); break;
+        case AudioStateID::NotStarted: StartTrack(); break;
+        case AudioStateID::FadingOut: m_audioPlayer->FadeIn(1, false); break;
+        case AudioStateID::PlayingNormally:
+            if (m_audioPlayer->Source()->Volume() < m_audioPlayer->Baseline())
+                m_audioPlayer->FadeIn(1, false);
+            break;
+        default: break;
+    }
+}
+
+void MusicManager::MusicToggled(bool isOn) {
+    S().IsMusicOn = isOn;
+    UpdateMute();
+}
+
+void MusicManager::UpdateMute() {
+    m_audioPlayer->Source()->SetMuted(!S().IsMusicOn);
+}

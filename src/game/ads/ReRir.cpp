@@ -1,0 +1,298 @@
+#include "ads/ReRir.h"
+
+#include "ads/AbstractAdvertising.h"
+#include "ads/PellanorAds.h"
+#include "ads/ServerTicketMgr.h"
+#include "core/app/SROptions.h"
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
+#include "core/services/ServiceLocator.h"
+#include "data/FablecrestAppConfig.h"
+#include "engine/core/Waits.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "foundation/logging/LoggerManager.h"
+#include "platform/AndroidBridage.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
+
+namespace {
+constexpr double k_lateReward = 5;  // seconds after a video's end
+
+void OnLoaded(AdEvent event, const AdEventData& data);
+void OnRewardReceived(AdEvent event, const AdEventData& data);
+void OnRewardClosed(AdEvent event, const AdEventData& data);
+
+struct Show {
+    std::string tag;
+    TaskSource<bool> isRewarded;
+};
+struct State {
+    std::optional<Show> pending;
+    int RewardVideoUnitID = 0;   // of the latest show
+    Map<int, bool> isDelivered;  // whether a show has its outcome
+    Shared<AdRewardHelper> rewardHelper = Make<AdRewardHelper>(&OnRewardReceived, k_lateReward);
+    std::vector<Shared<AbstractAdvertising>> externalAds;
+    Event<> loaded;
+
+    static State& Get() { return Static<State>(); }
+};
+
+void Log(const std::string& text, const LogEventId& event = LoggerManager::NetWorkEventID) {
+    LoggerManager::Logger().Debug(text, event);
+}
+
+// ---- The services ----
+
+IAdvertising* Main() {
+    return ServiceLocator::Instance().TryGetService<IAdvertising>();
+}
+
+IAdvertising* FindReady() {
+    bool skipsMain = AndroidBridage::Ins().GetDisableDeviceAds() ||
+                     (GameDebugHelper::S().isDebugMode && !SROptions::S().UseDefaultAds);
+    if (IAdvertising* main = Main();
+        main && !skipsMain && main->CanShowRewardedVideo(ReRir::ID_REWARDED_VIDEO))
+        return main;
+    for (const auto& ads : State::Get().externalAds)
+        if (ads->CanShowRewardedVideo(ReRir::ID_REWARDED_VIDEO)) return ads.Get();
+    return nullptr;
+}
+
+void ListenTo(IAdvertising& ads) {
+    ads.AddListener(AdEvent::REWARDED_LOADED, &OnLoaded, false);
+    ads.AddListener(AdEvent::REWARDED_REWARD_RECEIVED, &OnRewardReceived, false);
+    ads.SetRewardHelper(State::Get().rewardHelper);
+}
+void ListenToMain(IAdvertising& ads) {
+    ListenTo(ads);
+    ads.AddListener(AdEvent::REWARDED_DISMISSED, &OnRewardClosed, false);
+}
+
+void OnLoaded(AdEvent, const AdEventData&) {
+    State::Get().loaded.CallEach("OnRewardedVideoLoaded");
+}
+
+// ---- One show ----
+
+Task<bool> Play(IAdvertising& ads, const std::string& tag) {
+    State& state = State::Get();
+    int id = ++state.RewardVideoUnitID;
+    std::optional<Show> silenced = std::exchange(state.pending, Show{tag, {}});
+    Task<bool> isRewarded = state.pending->isRewarded.GetTask();
+    state.isDelivered.Set(id, false);
+    state.rewardHelper->SetCurrentIndex(id);
+    Log("准备播放广告:" + tag + "!", LoggerManager::NetWorkIronSourceID);
+    state.rewardHelper->OnAdShow(id);
+    if (GameDebugHelper::S().isDebugMode && SROptions::S().TEST_ADMOD_FAIL)
+        state.rewardHelper->OnShowFailed(id);
+    else
+        ads.ShowRewardedVideo(ReRir::ID_REWARDED_VIDEO, true, id);
+    if (silenced) silenced->isRewarded.Cancel();
+    return isRewarded;
+}
+
+const char* ThanksFor(std::string_view tag) {
+    if (tag == "UnlockPlusDragonPowerMap") return "Script/MapOpeningAdsEndTip";
+    if (tag == "VezWorkerOrder") return "Script/HomeExplore_16";
+    return "Ads/Ads_Tips_3";
+}
+
+void OnRewardReceived(AdEvent event, const AdEventData& data) {
+    State& state = State::Get();
+    if (!state.pending) return;
+    Show show = *std::exchange(state.pending, {});  // who hears of it may begin the next one
+    if (bool* isDelivered = state.isDelivered.Find(data.ID))
+        *isDelivered = true;
+    else
+        Log(Format("视频广告发放奖励,但是没有该id对应的广告状态,可能广告已经关闭了较长时间:TAG={0} ID={1}",
+                   show.tag, data.ID));
+    bool isRewarded = event != AdEvent::REWARDED_FAILED;
+    if (isRewarded) ToastMgr::Toast(Localization::Get(ThanksFor(show.tag)));
+    Log("广告:" + show.tag + "流程结束," + (isRewarded ? "成功" : "失败"),
+        LoggerManager::NetWorkIronSourceID);
+    show.isRewarded.Set(isRewarded);
+}
+
+/// A player whose reward doesn't come after the video is told why.
+Task<> CheckAdsStatus(int id) {
+    co_await Delay(k_lateReward);
+    const bool* isDelivered = State::Get().isDelivered.Find(id);
+    if (!isDelivered) co_return;
+    if (*isDelivered) {
+        Log(Format("广告奖励检测,关闭当时未收到,但是奖励物品已经交付:ID={0}", id));
+    } else {
+        PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Localization::Get("Ads/Ads_Tips_1"),
+                                                                 Localization::Get("Ads/Ads_Tips_2")),
+                           PopupAdditionMode::REPLACE);
+        Log(Format("广告奖励检测,一段时间后依然未收到奖励:ID={0},移除该状态", id));
+    }
+    State::Get().isDelivered.Remove(id);
+}
+
+void OnRewardClosed(AdEvent, const AdEventData& data) {
+    const bool* isDelivered = State::Get().isDelivered.Find(data.ID);
+    if (!isDelivered) return;
+    if (*isDelivered)
+        State::Get().isDelivered.Remove(data.ID);
+    else
+        CheckAdsStatus(data.ID).Forget();
+}
+
+/// The scene in which a film was asked for.
+struct Place : Object {};
+
+/// The player pays for a ticket in place of watching. A ticket that comes too late, or when he has left the
+/// scene that would have got the reward, is there for the next time.
+Task<> Skip(std::string tag, double timeout, TaskSource<bool> isRewarded) {
+    auto tickets = Make<ServerTicketMgr>();
+    Ref<Place> place(&SceneStatic<Place>());
+    bool showsPanel = tag == "bringhomevideo" || tag == "MakeOrbM";
+    if (showsPanel) PopupManager::ShowLoadingPanel("loading...");
+    Task<std::string> purchase = tickets->BuyAds();
+    bool isInTime = co_await WhenAny(purchase, Delay(timeout)) == 0;
+    std::string ticket = isInTime && !purchase.HasFailed() ? purchase.Result() : "";
+    if (ticket.empty()) {
+        ToastMgr::Toast(Localization::Get("Ads/BuyAds_2"));
+    } else if (!place || Game::S().IsChangingScenes) {
+        ToastMgr::Toast(Localization::Get("Ads/BuyAds_5"));
+        ticket.clear();
+    } else if (!GameSettings::S().DontShowSkipSuccess) {
+        ToastMgr::Toast(Localization::Get("Ads/BuyAds_1"));
+    }
+    isRewarded.Set(!ticket.empty());
+    if (!ticket.empty()) co_await tickets->ConsumeTicket(ticket);
+    if (showsPanel) PopupManager::HideLoadingPanel();
+}
+
+/// Whether the reward was earned, in time; no task when there is nothing to show.
+Task<bool> Begin(const std::string& tag, double timeout) {
+    if (GameSettings::S().SkipAdsUseCopper) {
+        TaskSource<bool> isRewarded;
+        Skip(tag, timeout, isRewarded).Forget();
+        return isRewarded.GetTask();
+    }
+    if (IAdvertising* ads = FindReady()) return Play(*ads, tag);
+    ToastMgr::Toast(Localization::Get("Script/UnityAdsNotInit"));
+    return {};
+}
+
+Task<> Tell(Task<bool> isRewarded, ReRir::Outcome onOutcome) {
+    onOutcome(co_await isRewarded);
+}
+
+// ---- Behind a question ----
+
+Task<> Offer(Shared<ModalDialogDefinition> question, std::string tag, Callback<void()> onReward,
+             VideoPopup popup) {
+    if (!co_await PopupManager::ShowAsync(question, popup.mode)) co_return popup.declineCallback();
+    if (!popup.modalName.empty()) PopupManager::RemoveFromQueue(popup.modalName);
+    Task<bool> isRewarded = Begin(tag, ReRir::k_patience);
+    if (isRewarded && co_await isRewarded) onReward();
+}
+
+Task<std::optional<bool>> Ask(std::string body) {
+    return PopupManager::ShowAsyncThird(Make<ModalDialogDefinition_FocusObj>(
+        Localization::Get("Script/Ads_title"), std::move(body), "ModalDialogAdsWin_Async"));
+}
+
+Task<bool> Watch(std::string tag, std::string modalName) {
+    bool isRewarded = co_await ReRir::AwaitRewardedVideo(tag);
+    if (!modalName.empty()) PopupManager::RemoveFromQueue(modalName);
+    co_return isRewarded;
+}
+}  // namespace
+
+void ReRir::ShowRewardVideoWithPopup(std::string body, std::string videoTag, Callback<void()> onReward,
+                                     VideoPopup popup) {
+    auto question = Make<ModalGeneric2ButtonDefinition>(Localization::Get("Script/Ads_title"),
+                                                        std::move(body), "", popup.prefabName);
+    question->CloseCallback = popup.closeCallback;
+    Offer(question, std::move(videoTag), std::move(onReward), std::move(popup)).Forget();
+}
+
+Task<std::optional<bool>> ReRir::ShowRewardVideoWithPopupNew(std::string body, std::string videoTag,
+                                                             Outcome onOutcome, std::string modalName) {
+    std::optional<bool> answer = co_await Ask(body);
+    if (answer == true) Tell(Watch(videoTag, modalName), onOutcome).Forget();
+    co_return answer;
+}
+
+Task<std::optional<bool>> ReRir::ShowRewardVideoWithPopupNew(std::string body, std::string videoTag,
+                                                             std::string modalName) {
+    std::optional<bool> answer = co_await Ask(body);
+    if (answer != true) co_return answer;
+    answer = co_await AwaitRewardedVideo(videoTag);
+    if (!modalName.empty()) PopupManager::RemoveFromQueue(modalName);
+    co_return answer;
+}
+
+Task<bool> ReRir::AwaitRewardedVideo(std::string videoTag, double defaultTimeout) {
+    try {
+        Task<bool> isRewarded = Begin(videoTag, defaultTimeout);
+        co_return isRewarded&& co_await isRewarded;
+    } catch (const CancelledError&) {  // another show began meanwhile
+        co_return false;
+    }
+}
+
+void ReRir::ShowRewardedVideo(std::string callbackTag, Outcome onOutcome, double defaultTimeout) {
+    if (Task<bool> isRewarded = Begin(callbackTag, defaultTimeout))
+        Tell(isRewarded, std::move(onOutcome)).Forget();
+}
+
+bool ReRir::CanShowRewardedVideo() {
+    return !FablecrestAppConfig::CHILD_MODE_ON() && FindReady();
+}
+
+bool ReRir::IsPlayingRewardVideo() {
+    if (IAdvertising* main = Main(); main && main->IsRewardedVideoPlaying()) return true;
+    for (const auto& ads : State::Get().externalAds)
+        if (ads->IsRewardedVideoPlaying()) return true;
+    return false;
+}
+
+void ReRir::Init() {
+    if (IAdvertising* main = Main()) ListenToMain(*main);
+    AddExternalAds(Make<PellanorAds>());
+}
+
+void ReRir::Destroy() {
+    auto forget = [](IAdvertising& ads) {
+        ads.RemoveListener(AdEvent::REWARDED_LOADED, &OnLoaded);
+        ads.RemoveListener(AdEvent::REWARDED_REWARD_RECEIVED, &OnRewardReceived);
+    };
+    if (IAdvertising* main = Main()) forget(*main);
+    for (const auto& ads : State::Get().externalAds) forget(*ads);
+}
+
+void ReRir::PrepareRewardedVideo() {
+    IAdvertising* main = Main();
+    if (!main || FablecrestAppConfig::CHILD_MODE_ON() || main->IsRewardedVideoLoaded(ID_REWARDED_VIDEO) ||
+        main->IsRewardedVideoLoading(ID_REWARDED_VIDEO))
+        return;
+    main->PrepareRewardedVideo(ID_REWARDED_VIDEO);
+}
+
+void ReRir::SetUserId(const std::string& userId) {
+    if (IAdvertising* main = Main()) main->SetUserId(userId);
+}
+void ReRir::ShowInsertAds(int id) {
+    if (IAdvertising* main = Main()) main->ShowInsertAds(id);
+}
+Event<>& ReRir::OnRewardedVideoLoaded() {
+    return State::Get().loaded;
+}
+
+void ReRir::ReplaceService(Shared<AbstractAdvertising> ads) {
+    ServiceLocator::Instance().ReplaceService(ServiceLocator::Of<IAdvertising>(ads));
+    ListenToMain(*ads);
+}
+
+void ReRir::AddExternalAds(Shared<AbstractAdvertising> ads) {
+    ads->Awake();
+    ads->Start();
+    ListenTo(*ads);
+    State::Get().externalAds.push_back(ads);
+}

@@ -1,0 +1,44 @@
+#include "popups/CloseBox.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "core/game/Game.h"
+#include "engine/core/Static.h"
+#include "engine/core/Time.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiEvents.h"
+
+namespace {
+struct Open {
+    std::vector<Ref<CloseBox>> boxes;
+    int keyTakenAt = 0;  // in which frame
+};
+}  // namespace
+
+void CloseBox::OnEnable() {
+    Static<Open>().boxes.push_back(this);
+}
+void CloseBox::OnDisable() {
+    std::erase(Static<Open>().boxes, Ref<CloseBox>(this));
+}
+
+bool CloseBox::IsAnyOpenBeside(const Ref<Node>& window) {
+    return std::ranges::any_of(Static<Open>().boxes,
+                               [&](const Ref<CloseBox>& box) { return !box->GetNode()->IsBelow(window); });
+}
+
+void CloseBox::HearBackKey() {
+    if (!Game::AndroidBackButtonOrESCPressed()) return;
+    for (const Ref<CloseBox>& box : Static<Open>().boxes) {
+        const Node& node = *box->GetNode();
+        Rect place = UiEvents::InPixels(node, node.GetComponent<UiWidget>()->LocalRect());
+        Ref<Node> met = UiEvents::NodeAt(place.Center());
+        if (!met || !met->IsBelow(box->GetNode())) continue;
+        Static<Open>().keyTakenAt = Time::FrameNumber();
+        return box->GetComponent<UiButton>()->Click();
+    }
+}
+bool CloseBox::HasTakenBackKey() {
+    return Static<Open>().keyTakenAt == Time::FrameNumber();
+}

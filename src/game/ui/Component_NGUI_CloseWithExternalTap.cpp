@@ -1,0 +1,65 @@
+#include "popups/Component_NGUI_CloseWithExternalTap.h"
+
+#include "board/input/InputManager.h"
+#include "core/game/Game.h"
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/ui/UiEvents.h"
+#include "popups/Component_NGUI_IsModal.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
+
+namespace {
+enum class Finger { None, Down, Up };
+/// The finger, or the mouse, that acts on the game.
+Finger MainInput() {
+    if (!InputManager::S().Enabled) return Finger::None;
+    if (Input::WentDown("MainAction")) return Finger::Down;
+    if (Input::WentUp("MainAction")) return Finger::Up;
+    for (const Touch& touch : Input::Touches()) {
+        if (touch.phase == TouchPhase::Began) return Finger::Down;
+        if (touch.phase == TouchPhase::Ended) return Finger::Up;
+    }
+    return Finger::None;
+}
+}  // namespace
+
+void Component_NGUI_CloseWithExternalTap::OnEnable() {
+    ++Game::S().NumAndroidBackButtonHandlersShowing;
+    m_justCreated = true;
+    m_shownAt = Time::FrameClock();
+    m_isPressed = false;
+}
+
+void Component_NGUI_CloseWithExternalTap::OnDisable() {
+    if (Game::S().NumAndroidBackButtonHandlersShowing > 0) --Game::S().NumAndroidBackButtonHandlersShowing;
+}
+
+bool Component_NGUI_CloseWithExternalTap::IsOutside(Ref<Node> pressed) const {
+    if (!pressed) return true;
+    if (pressed->IsBelow(GetNode()) || pressed->GetComponent<BlockingPanel>()) return false;
+    for (int up = 0; up < 3 && pressed; ++up, pressed = pressed->Parent())
+        if (pressed->GetComponent<Component_NGUI_IsModal>()) return false;
+    return true;
+}
+
+void Component_NGUI_CloseWithExternalTap::Update() {
+    if (std::exchange(m_justCreated, false)) return;  // the tap that opened it is still on its way
+    // A sign on the board has no close button.
+    if (!GetComponent<Component_NGUI_IsModal>() && Game::AndroidBackButtonOrESCPressed()) return Hide();
+    Finger finger = MainInput();
+    bool isMeantForOthers =
+        UiEvents::IgnoresNew() || Time::FrameClock() - m_shownAt < PopupManager::k_secondsOfADoubleTap;
+    if (finger == Finger::Down)
+        m_isPressed = !isMeantForOthers && IsOutside(UiEvents::PressedNode());
+    else if (finger == Finger::Up && std::exchange(m_isPressed, false))
+        Hide();
+}
+
+void Component_NGUI_CloseWithExternalTap::Hide() {
+    Event_ToCallWhenHideIsActivated();
+    if (auto transition = GetComponent<Component_NGUI_UITransition>())
+        transition->Hide();
+    else
+        GetNode()->SetActive(false);
+}
