@@ -6,7 +6,7 @@
 #include "data/FablecrestAppConfig.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "worldmap/tips/TomeTip.h"
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "ads/ReRir.h"
+#include "ads/ZoPlayer.h"
 #include "core/game/Game.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Component_SleepingBar.h"
@@ -17,9 +18,8 @@
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ZoAnalyticsHelper.h"
-#include "services/ZoPlayer.h"
 
 namespace {
 constexpr int k_secondsWorthAFilm = 60;

@@ -6,9 +6,9 @@
 #include "level/Goal.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/records/LevelStatsRecord.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ZoAnalyticsHelper.h"
 
 void LevelUtils::StartLevel(Ref<Level> level) {
     if (!level) return;

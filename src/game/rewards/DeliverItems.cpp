@@ -5,7 +5,7 @@
 #include "loot/LootBundle.h"
 #include "loot/LootOrb.h"
 #include "objects/merge/DrawnObject.h"
-#include "server/client/RewardActions.h"
+#include "rewards/RewardActions.h"
 
 void DeliverItems(List<RewardData> items) {
     Ref<Board> board = Board::Instance();

@@ -17,7 +17,7 @@
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "ui/BouncingArrow.h"
 #include "worldmap/tips/TomeTip.h"

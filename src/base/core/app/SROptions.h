@@ -88,11 +88,6 @@ private:
     bool m_serverInited = false, m_hasSuperRoot = false;
 };
 
-/// The panel's second list, of one row.
-struct SROptionsSuperRoot {
-    static void CompleteLevel();
-};
-
 /// What the native side says of a developer's device; all off for players.
 struct GameDebugHelper {
     bool isDebugMode = false;

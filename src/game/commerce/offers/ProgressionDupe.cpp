@@ -25,7 +25,7 @@
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 
 using Dupes = ZoProgressionDupeController;

@@ -54,9 +54,6 @@ Game::Statics::~Statics() = default;
 Game::Statics& Game::S() {
     return Static<Statics>();
 }
-PlayState& PlayState::S() {
-    return Game::S();
-}
 Ref<Game> Game::Instance() {
     return Static<Current>().instance;
 }
@@ -68,7 +65,7 @@ void Game::Describe(Fields<Game>& fields) {
 void Game::Awake() {
     if (Instance()) return Destroy(GetNode());  // a script has opened the game loader again
     Static<Current>().instance = this;
-    GameSettings::RegisterUISettings(this);
+    GameSettings::RegisterUISettings(this, &InLevelOrHome);
     Scenes::Loaded().Add({this, &Game::OnSceneLoaded});
     App::Paused().Add({this, &Game::OnPause});
     App::Quitting().Add({this, &Game::RunShutdownTasks});

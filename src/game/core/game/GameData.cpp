@@ -27,14 +27,14 @@
 #include "level/Level.h"
 #include "level/NecessaryLevelData.h"
 #include "loot/Currencies.h"
+#include "reports/AdjustEvents.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/IPersistencyService.h"
 #include "save/support/Logger.h"
 #include "server/client/Fen_Server.h"
-#include "services/AdjustEvents.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "text/LaterTerms.h"
 
 namespace {

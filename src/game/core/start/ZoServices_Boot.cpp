@@ -32,6 +32,8 @@
 #include "foundation/TimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "platform/PushNotificationService.h"
+#include "reports/ZoAnalyticsHelper.h"
+#include "rewards/RewardActions.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/AutoSaveDataMgr.h"
@@ -39,13 +41,11 @@
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/StorageCard.h"
 #include "server/client/GameServer.h"
-#include "server/client/RewardActions.h"
 #include "services/GameBackendService.h"
 #include "services/GameStatsService.h"
 #include "services/IAdvertising.h"
 #include "services/IAnalyticsService.h"
 #include "services/IPingService.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "services/policy/GDPRClientService.h"
 
 namespace {

@@ -35,11 +35,11 @@
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
-#include "popups/Component_NGUI_CloseWithExternalTap.h"
 #include "popups/ToastMgr.h"
 #include "reports/Track.h"
 #include "services/AnalyticsTypes.h"
 #include "sound/AudioManager.h"
+#include "ui/Component_NGUI_CloseWithExternalTap.h"
 #include "worldmap/tips/TomeTip.h"
 
 // ---- Taps ----

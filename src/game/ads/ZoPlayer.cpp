@@ -1,4 +1,4 @@
-#include "services/ZoPlayer.h"
+#include "ads/ZoPlayer.h"
 
 #include "core/app/Faults.h"
 #include "data/FablecrestAppConfig.h"

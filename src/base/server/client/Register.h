@@ -1,0 +1,5 @@
+#pragma once
+
+void RegisterServerClient();
+/// In the developer's panel.
+void AddServerOptions();
