@@ -15,7 +15,6 @@
 #include "popups/Component_NGUI_UITransition.h"
 #include "popups/LoadingPanel.h"
 #include "popups/UIPanelManager.h"
-#include "save/support/Logger.h"
 #include "sound/AudioManager.h"
 
 namespace {
@@ -175,7 +174,6 @@ void PopupManager::OpenFirst() {
         Destroy(view);
         return Drop(definition);
     }
-    Logger::LogBread("popup: " + definition->PrefabName);
     state.current = definition;
     state.transition = view->GetComponent<Component_NGUI_UITransition>();
     if (!state.transition) state.transition = view->AddComponent<Component_NGUI_UITransition>();
@@ -184,7 +182,7 @@ void PopupManager::OpenFirst() {
     if (!state.transition->IsShowing()) isOverGame ? state.transition->Show(false) : state.transition->Show();
     if (std::exchange(definition->IsUnexpected, false)) UiEvents::IgnoreNewFor(k_secondsToNotice);
     if (isOverGame) AudioManager::Play("SFX_Bundle_PageFlipSound");
-    PlayCalls::Get().PreparePopup(view, definition->CloseWithExternalTap);
+    PlayCalls::Get().PreparePopup(view, *definition);
     PrepareSharedViews();
     ShowBackdrop(definition->ObscureScreen || CloseBox::IsAnyOpenBeside(view));
 }

@@ -1,9 +1,9 @@
 #include "creatures/Component_DragonSleepControl.h"
 
 #include "board/grid/Board.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Monster.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "reports/ZoAnalyticsHelper.h"

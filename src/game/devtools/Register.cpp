@@ -63,6 +63,7 @@ void Add(const char* name) {
 void RegisterDevtools() {
     AddGeneralOptions();
     AddTestOptions();
+    AddServerOptions();
     RegisterComponent<ConsoleCommands>();
     RegisterComponent<Autoplayer>();
     RegisterComponent<DebugAutoTapper>();

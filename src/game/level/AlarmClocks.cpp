@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "commerce/Billing.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/SavedParts.h"
 #include "core/game/SceneScript.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/text/DateTime.h"

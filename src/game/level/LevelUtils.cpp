@@ -1,8 +1,8 @@
 #include "level/LevelUtils.h"
 
 #include "board/input/InputManager.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/game/Game.h"
-#include "data/FablecrestAppConfig.h"
 #include "level/Goal.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/SavedParts.h"
 #include "core/objects/Globals.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "level/Level.h"

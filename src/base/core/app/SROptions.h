@@ -51,6 +51,8 @@ struct SROptions {
     /// change of that counts at once.
     void SetNetworkLag(bool on);
 
+    // ---- In the game: devtools/SROptions_Objects.cpp ----
+
     /// Brings the scene's `ConsoleCommands`, unless they are there.
     static void InitConsole();
     static ConsoleCommands& Commands();
@@ -66,7 +68,7 @@ struct SROptions {
     /// Once the panel can be opened, it can win levels, too.
     static void AddSuperRoot();
 
-    // Kept between runs.
+    // ---- Kept between runs ----
     static bool IsReadConfFilesFromPersistentDataPath();
     static void SetReadConfFilesFromPersistentDataPath(bool on);
     /// What the services log: most of it at the start.

@@ -6,6 +6,7 @@
 #include "engine/core/Ref.h"
 #include "engine/core/Task.h"
 
+class ModalDialogDefinition;
 class Node;
 struct PlaceMusic;
 struct PlayState;
@@ -24,7 +25,7 @@ struct PlayCalls {
     bool (*IsDeliverySettled)();  // nothing that was paid for is still on its way
     bool (*IsBannerShown)();      // where toasts appear
     /// A popup opens: the game stands still meanwhile, and a tap beside the view may close it.
-    void (*PreparePopup)(const Ref<Node>& view, bool closeWithExternalTap);
+    void (*PreparePopup)(const Ref<Node>& view, const ModalDialogDefinition& definition);
     PlaceMusic (*MusicHere)();
 
     static PlayCalls& Get();

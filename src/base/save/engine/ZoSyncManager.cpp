@@ -1,8 +1,8 @@
 #include "save/engine/ZoSyncManager.h"
 
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/SROptions.h"
 #include "core/game/PlayCalls.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"

@@ -1,5 +1,3 @@
 #pragma once
 
 void RegisterServerClient();
-/// In the developer's panel.
-void AddServerOptions();

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "commerce/ShopSaveManager.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
 #include "core/app/GlobalDefine.h"
 #include "core/app/SROptions.h"
@@ -13,7 +14,6 @@
 #include "core/game/LoadScript.h"
 #include "core/services/ZoServices.h"
 #include "core/start/AppLoader.h"
-#include "data/FablecrestAppConfig.h"
 #include "data/FileUtils.h"
 #include "data/PackedCodec.h"
 #include "engine/core/Log.h"

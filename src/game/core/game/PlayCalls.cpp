@@ -5,18 +5,21 @@
 #include "creatures/Monster.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
+#include "popups/ModalDialogDefinition.h"
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/support/Logger.h"
 #include "sound/MusicManager.h"
 #include "ui/Component_NGUI_CloseWithExternalTap.h"
 #include "ui/Component_NGUI_IsModal.h"
 #include "ui/InLevel_UIEventHandler.h"
 
 namespace {
-void PreparePopup(const Ref<Node>& view, bool closeWithExternalTap) {
+void PreparePopup(const Ref<Node>& view, const ModalDialogDefinition& definition) {
+    Logger::LogBread("popup: " + definition.PrefabName);
     auto tap = view->GetComponent<Component_NGUI_CloseWithExternalTap>();
-    if (closeWithExternalTap && !tap) view->AddComponent<Component_NGUI_CloseWithExternalTap>();
-    if (!closeWithExternalTap && tap) Destroy(Ref<Component>(tap));
+    if (definition.CloseWithExternalTap && !tap) view->AddComponent<Component_NGUI_CloseWithExternalTap>();
+    if (!definition.CloseWithExternalTap && tap) Destroy(Ref<Component>(tap));
     if (!view->GetComponent<Component_NGUI_IsModal>()) view->AddComponent<Component_NGUI_IsModal>();
 }
 

@@ -7,13 +7,13 @@
 #include <vector>
 
 #include "commerce/zozi/TimedShop.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "core/game/SavedParts.h"
 #include "core/game/SceneScript.h"
 #include "core/objects/Globals.h"
-#include "data/FablecrestAppConfig.h"
 #include "data/RowReader.h"
 #include "engine/core/Log.h"
 #include "engine/platform/CrashReports.h"

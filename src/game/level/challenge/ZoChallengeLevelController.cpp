@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/game/Game.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/TweenComponent.h"

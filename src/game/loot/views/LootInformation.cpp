@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "commerce/zozi/TimedShop.h"
-#include "data/FablecrestAppConfig.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "engine/core/Map.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"

@@ -1,9 +1,9 @@
 // When and how the level that is played is saved. What has left the board, for the wallet, a home or a store,
 // is in the other files, and only there: so each save writes all of them, as they are at one moment.
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/SROptions.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Waits.h"
 #include "foundation/logging/LoggerManager.h"

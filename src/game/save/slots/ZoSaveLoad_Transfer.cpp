@@ -1,21 +1,16 @@
-// Another save in the place of the present one, and the way to another device and back.
+// The way of a save to another device and back.
 #include "account/AuthMgr.h"
 #include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/core/Log.h"
-#include "engine/core/Waits.h"
-#include "engine/text/DateTime.h"
 #include "engine/text/Localization.h"
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/slots/IProgressPanel.h"
 #include "save/slots/SlotScreen.h"
 #include "save/store/AutoSaveDataMgr.h"
-#include "save/store/DatabaseCheck.h"
 #include "save/store/IPersistencyService.h"
-#include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SyncDataFromDB.h"
 #include "save/support/Logger.h"
 

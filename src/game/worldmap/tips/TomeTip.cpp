@@ -1,12 +1,12 @@
 #include "worldmap/tips/TomeTip.h"
 
 #include "core/app/DEBUG.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/game/SavedParts.h"
-#include "data/FablecrestAppConfig.h"
 #include "data/RowReader.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Localization.h"

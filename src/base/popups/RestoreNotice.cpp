@@ -1,4 +1,4 @@
-#include "save/support/RestoreNotice.h"
+#include "popups/RestoreNotice.h"
 
 #include <utility>
 #include <vector>
