@@ -12,7 +12,6 @@
 #include "login/RealNamePanel.h"
 #include "login/TitleLogo.h"
 #include "login/UserIdentifyPanel.h"
-#include "rewards/RewardActions.h"
 #include "save/records/PlayerRecord.h"
 
 namespace {
@@ -35,10 +34,6 @@ void RegisterAccount() {
     RegisterComponent<TitleLogo>();
     RegisterComponent<RealNamePanel>();
     HeadIconChange::Register();
-    RewardActions::S().LogoutAccount = [] { AuthMgr::Instance().Logout(); };
-    RewardActions::S().MigrateFromSdCard = [](Callback<void(int)> result) {
-        AuthMgr::Instance().MigrateFromSdCard("fc_db", std::move(result));
-    };
     Console::AddValue(
         "player", [] { return AuthMgr::Instance().IsLogin() ? AuthMgr::Instance().GetGameId() : "nobody"; });
 }
