@@ -156,14 +156,28 @@ TEST_F(Taps, ComeBackWhileTheGameStandsStill) {
     Kind("Flower").TapRechargeMax = 3;
     Play({"##"});
     Ref<DrawnObject> flower = Put("Flower", 0, 0);
+    auto pass = [](double seconds) {
+        frameclock::SetUtcStart(Time::UtcTicks() - int64_t(Time::FrameClock() * 1e7) +
+                                int64_t(seconds * 1e7));
+        for (int i = 0; i < 5; ++i) RunFrame();
+    };
     RunFrame();
     for (auto [hours, left, next] : {std::tuple{0.5, 0, 1800}, {2, 2, 1800}, {9, 3, 3600}}) {
-        frameclock::SetUtcStart(Time::UtcTicks() - int64_t(Time::FrameClock() * 1e7) +
-                                int64_t(hours * 3600 * 1e7));
-        for (int i = 0; i < 5; ++i) RunFrame();
+        pass(hours * 3600);
         EXPECT_EQ(flower->m_tapsLeft, left);
         EXPECT_NEAR(flower->m_tapRechargeTimer->TimeLeft(), next, 3);
     }
+
+    // A clock that is set back makes the wait a little longer, and the next one no shorter.
+    flower->Tapped();
+    pass(3598);
+    pass(-3);
+    Wait(3);
+    EXPECT_EQ(flower->m_tapsLeft, 2);
+    Wait(4);
+    EXPECT_EQ(flower->m_tapsLeft, 3);
+    flower->Tapped();
+    EXPECT_NEAR(flower->m_tapRechargeTimer->TimeLeft(), 3600, 3);
 }
 
 TEST_F(Taps, ARowNeedsSomethingToDo) {
