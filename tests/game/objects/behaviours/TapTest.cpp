@@ -180,6 +180,22 @@ TEST_F(Taps, ComeBackWhileTheGameStandsStill) {
     EXPECT_NEAR(flower->m_tapRechargeTimer->TimeLeft(), 3600, 3);
 }
 
+TEST_F(Taps, WhatTapsItselfGoesOnAfterItWasHeld) {
+    OnTapBehaviorDefinition& taps = OnTap("Flower", 1);
+    taps.CreateOnTap = "Seed";
+    taps.AutoTap_Seconds = 2;
+    Kind("Flower").InfiniteTaps = true;
+    Kind("Seed").MatchRecipe = nullptr;
+    Play({"####", "####"});
+    Ref<DrawnObject> flower = Put("Flower", 0, 0);
+    HoldOver(flower, 1, 0);
+    Wait(2);
+    EXPECT_EQ(Count("Seed"), 0);
+    flower->Deselect();
+    Wait(5);
+    EXPECT_EQ(Count("Seed"), 3);
+}
+
 TEST_F(Taps, ARowNeedsSomethingToDo) {
     ExcelTable table{{"Prefab", "On Tap: Die", "On Tap: Gem Cost", "On Tap: Recharge Every N Seconds",
                       "On Tap: Recharge Every N Seconds RealTime"},
