@@ -9,6 +9,7 @@
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/Component_DragMomentum.h"
 #include "tests/game/objects/merge/Merging.h"
 
@@ -194,6 +195,27 @@ TEST_F(Taps, WhatTapsItselfGoesOnAfterItWasHeld) {
     flower->Deselect();
     Wait(5);
     EXPECT_EQ(Count("Seed"), 3);
+}
+
+TEST_F(Taps, CountOnlyWhereSomethingWasOpened) {
+    CustomCalls::Register("Opens", [](Ref<DrawnObject>, CallDetails) { return true; });
+    CustomCalls::Register("Offers", [](Ref<DrawnObject>, CallDetails) { return false; });
+    struct Case {
+        const char *call, *loot;
+        bool counts;
+    };
+    for (Case each : {Case{"Opens", "", true}, {"Offers", "", false}, {"Offers", "Spark", true}}) {
+        OnTapBehaviorDefinition& taps = OnTap("Flower", 1);
+        taps.Event_CustomTapFunction = each.call;
+        taps.CreateOnTap = each.loot;
+        Play({"##"});
+        Ref<DrawnObject> chest = Put("Flower", 0, 0);
+        RunFrame();
+        actions.clear();
+        chest->Tapped();
+        EXPECT_EQ(actions.find("Activate") != std::string::npos, each.counts) << each.call << each.loot;
+        Leave();
+    }
 }
 
 TEST_F(Taps, ARowNeedsSomethingToDo) {
