@@ -420,7 +420,7 @@ int DrawnObject::CompareTo(const DrawnObject& other) const {
     return own < others ? -1 : own > others;
 }
 bool DrawnObject::IsMergeableFromDragonBookUI() const {
-    return IsInASelectableState() && !_IsInactivation;
+    return IsInASelectableState() && MayBeTaken();
 }
 bool DrawnObject::RequiresCellPlacement() const {
     return OriginalDefinition ? OriginalDefinition->RequiresCellPlacement : _requiresCellPlacement;

@@ -380,6 +380,8 @@ public:
     bool ShouldCreateDeathLoot() const;
     virtual bool ShouldSave() const;
     bool AvailableForGeneralUse() const { return Idle() && !_IsInactivation && !Dead(); }
+    /// By what acts for the player: magnets, errands, the dragon book. Only he himself merges what is locked.
+    bool MayBeTaken() const { return !IsLockMode && !_IsInactivation; }
     /// In no merge, on living land.
     bool IsFree() const;
     /// The same for what gives others: it may also be on its way.
