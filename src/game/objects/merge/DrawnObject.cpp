@@ -123,7 +123,7 @@ void DrawnObject::MainInitialization() {
     if (!HasSavablePosition()) return;  // for display only
 
     bool isActive = !_IsInactivation;
-    if (!LoadedFromSave || (isActive && ReloadFromSavedOldVersion)) LoadFromLocalData();
+    if (!LoadedFromSave || ReloadFromSavedOldVersion) LoadFromLocalData();
     AddToCategoryLists();
     if (!Game::InLevelOrHome()) return;
     PlaceDuringLevelLoad();
@@ -138,6 +138,8 @@ void DrawnObject::MainInitialization() {
     if (isActive) {
         RunCreationFeatures();
         ResumeDying();
+    } else {
+        TryTrackNewDragonPower();
     }
     if (Definition->IsFog) {
         UpdateZ(true);

@@ -49,6 +49,7 @@ void DrawnObject::Sleep() {
     if (FablecrestAppConfig::UPDATE_OPTIMISATION_ENABLED()) SetEnabled(false);
 }
 bool DrawnObject::HasActiveTimers() const {
+    if (_IsInactivation) return false;
     auto runs = [](const std::optional<Timer>& timer) { return timer && timer->Going(); };
     return runs(m_deathTimer) || runs(m_autoTapTimer) || runs(m_harvestTimeoutTimer) ||
            (runs(m_tapRechargeTimer) && m_tapsLeft < Definition->TapRechargeMax);
