@@ -15,6 +15,7 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/Rarity.h"
 #include "sound/AudioManager.h"
 #include "tests/game/creatures/Creatures.h"
 
@@ -59,6 +60,24 @@ TEST_F(Creatures, WhatMagicHarvestedIsHarvestedAsBeforeAfterwards) {
     EXPECT_FALSE(isForAll());
     SuperAction_Component::StopAction();
     EXPECT_TRUE(isForAll());
+}
+
+TEST_F(Creatures, TheMagicPassesOverOrnaments) {
+    SuperAction_Component::Register();
+    Play({"########", "########", "########"}, true);
+    GameSettings::S().CampAutonomyOn = false;
+    const Rarity common{.Rareness = RarityID::Common};  // ten seconds a harvest
+    Kind("Bush").Rarity = &common;
+    Kind("Bush").HarvestCharges = 5;
+    std::vector<Ref<DrawnObject>> bushes{Put("Bush", 7, 0), Put("Bush", 5, 0), Put("Bush", 3, 0)};
+    for (int x = 0; x < SuperAction_Component::k_dragons; ++x) NewDragon(x, 2);
+    bushes[1]->SetInactivation();
+    SuperAction_Component::StartSuperAction(bushes[0], true);
+    Wait(2);
+    bushes[0]->SetInactivation();
+    for (int i = 0; i < 3600 && Count("Seed") < 5; ++i) RunFrame();
+    EXPECT_EQ(Count("Seed"), 5);
+    SuperAction_Component::StopAction();
 }
 
 TEST_F(Creatures, TheMagicFindsOthersWhenItsDragonsAreGone) {

@@ -168,7 +168,7 @@ public:
     bool CreatedDuringFreshMapLoad = false;
     bool IsOnlyARecord = false;            // made for its save record: it never stands on the board
     bool DroppedFromInstanceLoot = false;  // out of a loot orb that held this very object
-    bool _IsInactivation = false;          // stays on the board and does nothing
+    bool _IsInactivation = false;          // an ornament: it does nothing, and counts for what it is
     bool MasterCreatedByMatch = false;     // the main output of a merge
     bool WasTheMasterMatchOutput = false;
     bool IsLeftoverFromMatch = false;
@@ -380,6 +380,8 @@ public:
     bool ShouldCreateDeathLoot() const;
     virtual bool ShouldSave() const;
     bool AvailableForGeneralUse() const { return Idle() && !_IsInactivation && !Dead(); }
+    /// By what acts for the player: magnets, errands, the dragon book. Only he himself merges what is locked.
+    bool MayBeTaken() const { return !IsLockMode && !_IsInactivation; }
     /// In no merge, on living land.
     bool IsFree() const;
     /// The same for what gives others: it may also be on its way.

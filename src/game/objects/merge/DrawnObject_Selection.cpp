@@ -307,6 +307,7 @@ void DrawnObject::SetInactivation() {
         Destroy(Ref<Component>(m_LevelMeterComponent));
     }
     TryRemoveLock(false);
+    TryRemoveTapArrow();
     if (m_meter) m_meter->DetachProgressBar();
     if (Ref<LifeTimer> life = GetComponent<LifeTimer>()) {
         life->Clear();

@@ -49,6 +49,7 @@ void DrawnObject::Sleep() {
     if (FablecrestAppConfig::UPDATE_OPTIMISATION_ENABLED()) SetEnabled(false);
 }
 bool DrawnObject::HasActiveTimers() const {
+    if (_IsInactivation) return false;
     auto runs = [](const std::optional<Timer>& timer) { return timer && timer->Going(); };
     // An automatic tap that is due waits until nobody holds the object.
     return runs(m_deathTimer) || m_autoTapTimer || runs(m_harvestTimeoutTimer) ||

@@ -24,7 +24,8 @@ bool IsDown() {
 }
 /// At the edges a press is for the camera, unless that is locked.
 bool MaySelectHere() {
-    return Game::ScrollLockActive() || MasterObjectMover::MainActionResidesInsideSelectionArea();
+    Ref<CameraManager> camera = CameraManager::Instance();
+    return (camera && camera->isLocked) || MasterObjectMover::MainActionResidesInsideSelectionArea();
 }
 }  // namespace
 

@@ -127,8 +127,11 @@ TEST_F(Farms, ADragonWorksUntilTheWholeOrderIsThere) {
     RunFrame();
     EXPECT_FALSE(FarmAreaMgr::SubmitOrder(Land(), goods));
     EXPECT_EQ(Count("Sprout") + Count("Flower"), 2) << "nothing is taken for half of it";
-    Put("Sprout", 2, 0);
+    Ref<DrawnObject> sprout = Put("Sprout", 2, 0);
     RunFrame();
+    sprout->SetLockMode(true, false);
+    EXPECT_FALSE(FarmAreaMgr::SubmitOrder(Land(), goods));
+    sprout->SetLockMode(false, false);
     EXPECT_TRUE(FarmAreaMgr::SubmitOrder(Land(), goods));
     EXPECT_EQ(Count("Sprout") + Count("Flower"), 0);
     EXPECT_FALSE(FarmAreaMgr::SubmitOrder(Land(), {{"Seed", 0}})) << "it is paid already";
