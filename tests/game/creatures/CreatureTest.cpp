@@ -79,6 +79,33 @@ TEST_F(Creatures, TheMagicFindsOthersWhenItsDragonsAreGone) {
     SuperAction_Component::StopAction();
 }
 
+/// It stands until it is done: the next one goes to somebody else, or to nobody.
+TEST_F(Creatures, AnOrderLeavesTheEarlierOnesAlone) {
+    Play({"######", "######"}, true);
+    Kind("Bush").HarvestSeconds = 600;
+    Ref<Monster> first = NewDragon(0, 1), second = NewDragon(1, 1);
+    std::vector<Ref<DrawnObject>> bushes;
+    for (int x : {0, 2, 4}) bushes.push_back(Put("Bush", x, 0));
+    RunFrame();
+    auto expectAtWork = [&] {
+        EXPECT_EQ(first->ActionTarget(), bushes[0]);
+        EXPECT_EQ(second->ActionTarget(), bushes[1]);
+    };
+    for (const Ref<DrawnObject>& bush : bushes)
+        Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(bush);
+    expectAtWork();
+    SuperAction_Component::StartSuperAction(bushes[2], false);
+    Wait(1);
+    expectAtWork();
+    Ref<Monster> third = NewDragon(5, 1);
+    Wait(1);
+    EXPECT_EQ(third->AutonomyLevel, AutonomyLevelID::Super) << "the magic takes who is free";
+    Monster::TrySendAttackerToTarget(Put("Zomblin", 5, 1));
+    EXPECT_EQ(third->MonsterState, MonsterStateID::Attack);
+    expectAtWork();
+    SuperAction_Component::StopAction();
+}
+
 TEST_F(Creatures, ADragonDoesWhatThereIsWhereItIsSent) {
     Play({"####", "####", "####"}, true);
     Ref<DrawnObject> bush = Put("Bush", 0, 0);
@@ -613,6 +640,12 @@ TEST_F(Creatures, ALandGetsTheDragonThatItWantsOrNone) {
     }
     EXPECT_EQ(any.size(), 2);
     EXPECT_EQ(best.size(), 2) << "equally strong";
+
+    uint64_t sent = Monster::S().Monsters[1]->m_guid;
+    Monster::S().Monsters[1]->DroppedOnPotentialActionObject(Put("Bush", 5, 1), true);
+    NewDragon(2, 0);
+    for (const char* name : {"Dragon", ""})
+        for (int i = 0; i < 20; ++i) EXPECT_NE(Monster::GetWorkMonsterByVezName(name)->Guid, sent) << name;
 }
 
 TEST_F(Creatures, WhatIsWrongWithThemIsReportedAndLosesNobody) {
