@@ -493,6 +493,26 @@ TEST_F(Creatures, ZomblinsComeOutOfTheirCaves) {
     }
 }
 
+/// Also out of one that was open when the player left.
+TEST_F(Creatures, AHoleClosesOnlyBehindItsZomblin) {
+    const std::vector<std::string> rows{"####", "####"};
+    Add<MatchObjectDefinition>("Hole", "DrawnObject");
+    Put("Hole.node", R"({"name": "Hole", "DrawnObject": {}, "EnemySpawnNexus": {}})");
+    Kind("Hole").RequiresCellPlacement = false;
+    Kind("Hole").LifetimeRange = RangeF{4, 4};
+    Kind("Hole").Event_CreatedFunction = {{"Created_EnemyNexus"}};
+    Kind("Hole").Event_CreatedParams = "Zomblin";
+    Play(rows, false);
+    constexpr int count = 10;
+    for (int i = 0; i < count; ++i) Put("Hole", i % 4, 0);
+    Wait(1.9f);
+    ASSERT_EQ(Enemy::GetNumLivingEnemies(), 0);
+    Reopen(rows, Save());
+    Wait(5);
+    EXPECT_EQ(Enemy::GetNumLivingEnemies(), count);
+    EXPECT_EQ(Count("Hole"), 0);
+}
+
 /// Dragons work on a monument until it is the next one; the last one stays.
 TEST_F(Creatures, AMonumentGrows) {
     for (int i : {1, 2}) {
