@@ -252,6 +252,18 @@ TEST_F(Creatures, WhatADragonCarriesItPutsBesideTheSameFamily) {
     EXPECT_TRUE(beside && beside->PrefabName == "Seed");
 }
 
+TEST_F(Creatures, TheTiredGoToBedAlsoWhenNoneLooksForWork) {
+    Play({"####", "####"}, true);
+    GameSettings::S().CampAutonomyOn = false;
+    Put("House", 0, 0);
+    Put("Bush", 1, 0);
+    NewDragon(2, 1)->m_workCapacityLeft = 0;
+    NewDragon(3, 1);
+    Wait(10);
+    EXPECT_EQ(Monster::S().InActiveMonsters.Count(), 1);
+    EXPECT_EQ(Monster::CountNumInState(MonsterStateID::Idle), 1);
+}
+
 /// On its way through a door it grows thin.
 TEST_F(Creatures, ADragonThatIsCalledBackAtADoorIsWholeAgain) {
     for (bool isHouseGone : {false, true}) {
