@@ -6,12 +6,14 @@
 #include "creatures/Component_ProjectileLauncher.h"
 #include "creatures/ProjectileDefinition.h"
 #include "creatures/SleepingTimeData.h"
+#include "engine/motion/Tweens.h"
 #include "features/harvest/SuperAction.h"
 #include "fx/motion/Component_RotatesWithMovement.h"
 #include "level/GoalManager.h"
 #include "level/LevelGoals.h"
 #include "level/LevelUtils.h"
 #include "loot/LootTable.h"
+#include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
@@ -264,6 +266,51 @@ TEST_F(Creatures, TheTiredGoToBedAlsoWhenNoneLooksForWork) {
     EXPECT_EQ(Monster::CountNumInState(MonsterStateID::Idle), 1);
 }
 
+/// Held over two others, all of them lean together; and who builds has no time to turn round.
+TEST_F(Creatures, ADragonLooksTheWayItWent) {
+    Put("Dragon.node", R"({"name": "Dragon", "Monster": {}, "BoxCollider": {"size": [0.8, 0.8]},
+                           "Component_RotatesWithMovement": {}, "Component_BaseAnimTween": {"m_TweenPosY": 0.05, "m_animTimePos": 1}})");
+    Add<MatchObjectDefinition>("Site", "DrawnObject");
+    Put("Site.node", R"({"name": "Site", "DrawnObject": {}, "Component_Constructible": {}})");
+    Combine("Dragon", "Flower");
+    Play({"######", "######"}, true);
+    GameSettings::S().CampAutonomyOn = false;
+    std::vector<Ref<Monster>> dragons{NewDragon(0, 0), NewDragon(1, 0), NewDragon(4, 0)};
+    auto move = [&](const Ref<Monster>& dragon, Vector2 way) {
+        for (int i = 0; i < 15; ++i) {
+            dragon->SetRootPosition(dragon->Position2D() + way / 15);
+            RunFrame();
+        }
+    };
+    auto angle = [](const Ref<Monster>& dragon) { return dragon->GetNode()->LocalAngles().y; };
+    for (const Ref<Monster>& dragon : dragons) move(dragon, {0.2f, 0});
+    Ref<Monster> held = dragons.back();
+    Vector2 place = held->Position2D();
+    held->Select();
+    for (Vector2 goal : {dragons[1]->Position2D(), place}) {
+        held->SetRootPosition(goal);
+        held->CheckForMatchPartners_OffGrid();
+        EXPECT_EQ(held->EnoughMatchPartners(), goal != place);
+    }
+    held->Deselect();
+    Wait(4);
+    for (const Ref<Monster>& dragon : dragons) {
+        EXPECT_NEAR(angle(dragon), 180, 0.1f);
+        EXPECT_GT(Tweens::Count(dragon->m_localPositionAnimTarget), 0) << "it breathes again";
+    }
+
+    move(held, {-0.2f, 0});
+    EXPECT_NEAR(angle(held), 0, 0.1f);
+    Ref<DrawnObject> site = Put("Site", 5, 0);
+    RunFrame();
+    site->Constructible->Init(&Kind("Flower"), 600, 1);
+    held->SetRootPosition(site->Position2D() - Vector2(0.6f, 0));
+    held->DroppedOnPotentialActionObject(site, true);
+    Wait(1);
+    EXPECT_EQ(held->UseState(), BeingSubState_UseObjectStateID::UsingObject);
+    EXPECT_NEAR(angle(held), 180, 0.1f);
+}
+
 /// On its way through a door it grows thin.
 TEST_F(Creatures, ADragonThatIsCalledBackAtADoorIsWholeAgain) {
     for (bool isHouseGone : {false, true}) {
@@ -402,7 +449,7 @@ TEST_F(Creatures, ZomblinsAreCalledOff) {
     EXPECT_EQ(BoardFaults(), "");
     for (bool turns : {false, true}) {
         wanders->EnableFlipController(turns);
-        EXPECT_EQ(wanders->GetComponent<Component_RotatesWithMovement>()->IsEnabled(), turns);
+        EXPECT_EQ(wanders->GetComponent<Component_RotatesWithMovement>()->Enabled, turns);
     }
 }
 
