@@ -132,7 +132,7 @@ public:
     Vector3 m_restingScale{1, 1, 1};        // the object's local scale between motions
     Vector3 m_originalScale{1, 1, 1};       // local, as it woke
     Vector3 m_originalPosition;             // of the animation target, as it woke
-    Quaternion m_originalRotation;          // local, as it woke
+    Quaternion m_originalRotation;          // local, as it woke or has turned round since
     float m_originalHeightOffsetToTop = 0;  // from the root to the top of the drawing
     int m_originalSortingLayerID = 0;
     Vector3 LastPosition;                              // of the root, a frame ago

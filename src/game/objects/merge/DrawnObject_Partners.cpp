@@ -164,7 +164,11 @@ void DrawnObject::CheckForMatchPartners_OffGrid() {
     }
     for (const Ref<DrawnObject>& partner : before.Items())
         if (partner && !m_matchPartners.Contains(partner)) partner->ReleaseMatchReservation();
-    if (!EnoughMatchPartners()) return ClearMatchPartners();
+    if (!EnoughMatchPartners()) {
+        ClearMatchPartners();
+        if (!before.IsEmpty()) ObjectAnim::StopPotentialMatch_OnOwner(this);
+        return;
+    }
     for (const Ref<DrawnObject>& partner : List<Ref<DrawnObject>>(m_matchPartners))
         if (!before.Contains(partner)) partner->AddVisualsAsAMatchPartner(this, MetaCell());
     ObjectAnim::PlayPotentialMatch_OnOwner(this);
