@@ -231,8 +231,7 @@ void MasterObjectMover::TryRelocateObject() {
         MetaCell target = board->GetMetaCell_CenteredOn(place, object);
         if (object->IsInADraggableState() && target && target.CanBeOccupiedBy(object) &&
             !target.IsFullyOccupiedBy(object, true)) {
-            object->UpdateDragOrClickTargetCell(target, {.createGreenArrowFeedback = true});
-            if (object->State() == MatchStateID::SwoopingToCell) object->m_userDirectedOnGridSwoop = true;
+            object->FollowPlayerTo(target, true);
         } else {
             ResetTapCountAndTimer();
         }
@@ -308,11 +307,8 @@ void MasterObjectMover::Step_Dragging() {
 void MasterObjectMover::FollowFinger(const Ref<DrawnObject>& object) {
     Ref<Board> board = Board::Instance();
     Vector2 point = DragPoint();
-    if (object->RequiresCellPlacement() && board->InBounds_WorldSpace(point, true)) {
-        if (MetaCell target = board->GetMetaCell_CenteredOn(point, object))
-            object->UpdateDragOrClickTargetCell(target);
-        if (object->State() == MatchStateID::SwoopingToCell) object->m_userDirectedOnGridSwoop = true;
-    }
+    if (object->RequiresCellPlacement() && board->InBounds_WorldSpace(point, true))
+        if (MetaCell target = board->GetMetaCell_CenteredOn(point, object)) object->FollowPlayerTo(target);
     if (!object->Idle()) return;
     Vector2 before = object->Position2D();
     object->SetRootPosition(point);
