@@ -195,7 +195,9 @@ void DrawnObject::CheckForMatchPartners_OffGrid() {
 // ---- Taking a footprint ----
 
 bool DrawnObject::TryOverlapOccupyTargetCell() {
-    if (!m_targetMetaCell || !m_targetMetaCell.CanBeOverlapOccupiedBy(this)) return false;
+    if (!m_targetMetaCell) return false;
+    bool isThere = m_metaCell == m_targetMetaCell && m_metaCell.IsOverlapObject(this);
+    if (!isThere && !m_targetMetaCell.CanBeOverlapOccupiedBy(this)) return false;
     OccupyMetaCell(MetaCell(m_targetMetaCell), true);
     return true;
 }

@@ -178,7 +178,7 @@ void DrawnObject::Deselect() {
     RemoveHighlight();
     Component_ObjectInfoBar::ClearInfo();
     if (_matchState == MatchStateID::FlyingToUI || IsDying()) return;
-    if (Dead() && OnAnyDeadCell()) {
+    if (Dead() && OnAnyDeadCell() && m_targetMetaCell != m_metaCell) {
         InvalidPlacementDrop();
         return m_metaCell.UnhighlightAnyRedCells();
     }

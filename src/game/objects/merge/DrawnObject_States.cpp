@@ -144,7 +144,10 @@ bool DrawnObject::SwoopToCell_IsCloseEnoughToForceComplete() const {
 }
 
 bool DrawnObject::TryOccupyTargetCell() {
-    if (!m_targetMetaCell || !m_targetMetaCell.CanBeOccupiedBy(this)) return false;
+    if (!m_targetMetaCell) return false;
+    // Land that died under it is still its place.
+    bool isThere = m_metaCell == m_targetMetaCell && !m_metaCell.IsOverlapObject(this);
+    if (!isThere && !m_targetMetaCell.CanBeOccupiedBy(this)) return false;
     OccupyMetaCell(MetaCell(m_targetMetaCell));
     m_metaCell.UnhighlightAnyRedCells();  // it may have become free on the way
     return true;

@@ -178,6 +178,39 @@ TEST_F(Merging, WhatAMergeMadeIsThePlayersOwnOnceHeMovesIt) {
     ExpectConsistent();
 }
 
+TEST_F(Merging, WhatStandsOnLandThatDiesStaysAndCanHealIt) {
+    enum Doing { Stands, IsTapped, IsHeld, Lands, LandsOnAnother };
+    for (Doing doing : {Stands, IsTapped, IsHeld, Lands, LandsOnAnother}) {
+        SCOPED_TRACE(doing);
+        Play({"       #", " ###   #"});
+        Ref<DrawnObject> seed = Put("Seed", doing < IsHeld ? 3 : 7, 0);
+        if (doing == LandsOnAnother) {
+            Put("Seed", 3, 0);
+            Put("Seed", 2, 0);
+            Put("Flower", 1, 0);
+        }
+        if (doing == IsTapped) seed->Select();
+        if (doing == IsHeld) HoldOver(seed, 3, 0);
+        if (doing >= Lands) Drop(seed, 3, 0);
+        RunFrame();
+        Ref<Cell> place = board->GetCell(3, 0);
+        place->MakeDead(1);
+        Wait(2);
+        if (doing != LandsOnAnother) {
+            EXPECT_EQ(place->m_occupant, seed);
+            EXPECT_TRUE(seed->Dead());
+            ExpectConsistent();
+            Put("Seed", 2, 0);
+            Drop(Put("Seed", 7, 1), 1, 0);
+            Wait(2);
+        }
+        EXPECT_EQ(Count("Sprout"), 1);
+        EXPECT_FALSE(place->Dead());
+        ExpectConsistent();
+        Leave();
+    }
+}
+
 TEST_F(Merging, LetGoBesideTheMiddleOfItsCellItGoesBackThere) {
     Play({"##", "##"});
     Ref<DrawnObject> seed = Put("Seed", 1, 0);
