@@ -37,7 +37,8 @@ bool MasterObjectMover::MainActionResidesInsideSelectionArea() {
 // ---- The frame ----
 
 void MasterObjectMover::LateUpdate_Custom() {
-    if (InputManager::NGUI_HasPriority()) return;
+    bool isLetGo = IsDraggingObject() && !IsDown();  // also over the interface, or it would hang there
+    if (InputManager::NGUI_HasPriority() && !isLetGo) return;
     if (Game::IsModalShowingInLevel()) {
         m_ignoringInputUntilMouseUp = m_ignoringInputUntilMouseUp || IsDown();
         return;
@@ -297,8 +298,10 @@ void MasterObjectMover::Step_Dragging() {
     if (!VerifyActiveObject()) return;
     Ref<DrawnObject> object = m_activeObject;
     if (IsDown()) return FollowFinger(object);
-    // In a slow frame the last of its way comes with the release.
-    if (InputManager::MouseFingerFrameDisplacement().Length() > 0) FollowFinger(object);
+    // In a slow frame the last of its way comes with the release. What the finger does later is for others.
+    if (InputManager::InputJustReleased(KeyInputID::MainAction) && !InputManager::NGUI_HasPriority() &&
+        InputManager::MouseFingerFrameDisplacement().Length() > 0)
+        FollowFinger(object);
     object->PlayerDroppedFromDrag();
     DeselectActiveObject(false);
     object->UpdateZ(true);
