@@ -46,7 +46,6 @@ public:
     void ExitedHome(bool setToWander, Ref<DrawnObject> home);
     void SavePart(SaveData_DrawnObject& record) const override;
     void LoadPart(const SaveData_DrawnObject& record) override;
-    bool KeepsOldParts() const override { return true; }
     bool ShouldSaveToLevelFile() const override;
 
     std::string FirstName;

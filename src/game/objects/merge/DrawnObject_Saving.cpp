@@ -183,7 +183,10 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
         SetRootPosition(place);
     }
     if (isWhole) LoadUsesFromSave(record);
-    // What it holds is the player's, whatever became of its kind.
+    // What it holds, is worth or was paid for is the player's, whatever became of its kind.
+    m_onTapCostPaid = record.m_onTapCostPaid;
+    if (record.m_exists_dynamicStrength && (IsTemporary || Definition->UsesDynamicStrength))
+        m_dynamicStrength = record.m_dynamicStrength;
     if (record.m_exists_customLootBundle) {
         if (m_customLootBundle)
             ReportFault(
@@ -193,7 +196,7 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
         else
             m_customLootBundle = Make<LootBundle>(record.m_customLootData);
     }
-    ISavedPart::LoadAll(this, record, isWhole);
+    ISavedPart::LoadAll(this, record);
     if (record.m_isBeingCarried) {
         SetMatchState(MatchStateID::BeingCarried);
         WakeUp();
@@ -203,7 +206,7 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
     MainInitialization();
 }
 
-/// What it has left: taps, charges, time and strength.
+/// What it has left: taps, charges, time and hit points.
 void DrawnObject::LoadUsesFromSave(const SaveData_DrawnObject& record) {
     const Kind kind = OriginalDefinition;
     adsLeftCount = record.m_adsLeftCount;
@@ -219,7 +222,6 @@ void DrawnObject::LoadUsesFromSave(const SaveData_DrawnObject& record) {
     } else {
         m_tapsLeft = m_startingTaps = kind->NumTaps.Random();
     }
-    m_onTapCostPaid = record.m_onTapCostPaid;
     if (Definition->TapBehavior && Definition->TapBehavior->RechargesTaps != 0)
         LoadChargeTimeFromSave(record, IsTemporary);
 
@@ -239,8 +241,6 @@ void DrawnObject::LoadUsesFromSave(const SaveData_DrawnObject& record) {
     }
     // Its kind may have had no hit points then.
     HP = record.m_hp < 0 ? float(Definition->StartingHP) : record.m_hp;
-    if (record.m_exists_dynamicStrength && (IsTemporary || Definition->UsesDynamicStrength))
-        m_dynamicStrength = record.m_dynamicStrength;
 }
 
 /// Taps that are due by the clock have come back in the meantime.

@@ -50,7 +50,8 @@ void DrawnObject::Sleep() {
 }
 bool DrawnObject::HasActiveTimers() const {
     auto runs = [](const std::optional<Timer>& timer) { return timer && timer->Going(); };
-    return runs(m_deathTimer) || runs(m_autoTapTimer) || runs(m_harvestTimeoutTimer) ||
+    // An automatic tap that is due waits until nobody holds the object.
+    return runs(m_deathTimer) || m_autoTapTimer || runs(m_harvestTimeoutTimer) ||
            (runs(m_tapRechargeTimer) && m_tapsLeft < Definition->TapRechargeMax);
 }
 

@@ -67,7 +67,11 @@ TEST_F(TrashCans, WhatHeKeepsAfterAllStandsWhereItStoodHoweverFullTheBoardIs) {
 TEST_F(TrashCans, WhatIsInItCanBeHadBackUntilItsTimeIsUp) {
     OpenWithCan();
     Agree();
-    ComeBack();
+    auto halfway = Save();
+    halfway->m_drawnObjectsData[0].m_TrashcanInfo->completeUnix -= 30;
+    Reopen({"####"}, halfway);
+    Wait(2);
+    EXPECT_NEAR(Can()->GetComponent<LifeTimer>()->Value(), 0.5f, 0.06f);
     EXPECT_EQ(Count("Seed"), 0);
     EXPECT_EQ(Can()->GetRubbishPrefabName(), "Seed");
     Can()->ReleaseRubbish();
