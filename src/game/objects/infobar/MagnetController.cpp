@@ -118,6 +118,7 @@ Task<> MagnetController::Start(Ref<DrawnObject> object, bool withChain) {
 Task<> MagnetController::Magnet(Ref<DrawnObject> object, bool withChain) {
     if (object->_IsInactivation) co_return;
     if (!object || !object->Definition->CanDisplayMagNet() || !object->m_metaCell) co_return;
+    object->m_looksAgain = false;  // gathered is not merged, though he may have just put it there
     MetaCell center = object->m_metaCell;
     CancelToken levelEnd = DrawnObject::CurrentLevel()->GetLevelEndCancellationTokenSource();
 

@@ -183,7 +183,7 @@ public:
     Vector2 m_offGridSwoopTarget;
     bool m_userDirectedOffGridSwoop = false, m_userDirectedOnGridSwoop = false;  // the player dropped it
     List<Ref<DrawnObject>> m_pushList;  // who makes room at the target
-    bool m_tookPartInPush = false;      // the other was on its way, too, when it looked for partners
+    bool m_looksAgain = false;          // for partners, as soon as it stands, for somebody may have come
     Ref<DrawnObject> m_greenDownArrow;  // over a target that the player chose
     Ref<Component_DragMomentum> m_dragMomentum;
     bool _InMagnetStatus = false;
@@ -538,6 +538,8 @@ public:
     }
     void UpdateDragOrClickTargetCell(const MetaCell& newTargetCell, TargetOptions options);
     void ClearCurrentPushList();
+    /// The player drags or sends it there.
+    void FollowPlayerTo(const MetaCell& target, bool showArrow = false);
     /// For one that lost its place: a free one nearby, or a loot orb.
     void ForcePushHomelessObjectToNewLocationOrOrb(const MetaCell& nearCell);
     void OccupyMetaCell(const MetaCell& newMetaCell, bool useOverlappingSlot = false);
@@ -634,8 +636,9 @@ private:
     void ResumeDying();
     bool IsNew() const { return !LoadedFromSave && !ReloadFromSavedOldVersion; }
 
-    void Update_FirstIdle();
+    void Update_AtRest();
     void TryChainReactionMatch();
+    void LeaveChain();
     void Update_SwoopToCell();
     void Update_SwoopToOffGridLocation();
     void Update_FlyingToUI();
@@ -648,6 +651,8 @@ private:
     void Init_TrySatisfyGoals();
     Ref<Node> AddSign(const char* prefabName, const char* what);
 
+    bool MayBeginMerge() const;
+    void TakeLatePartners();
     void LosePartner(Ref<DrawnObject> partner);
     void AddVisualsAsAMatchPartner(Ref<DrawnObject> leader, const MetaCell& target);
     void Update_Matching();
