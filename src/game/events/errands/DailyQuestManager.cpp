@@ -158,7 +158,7 @@ List<Ref<DrawnObject>> RequestedItemsInCamp() {
     if (!all) return items;
     for (const Ref<DrawnObject>& item : *all) {
         if (items.Count() >= Manager::GetRemainingItemCount()) break;
-        if (item && item->AvailableForGeneralUse()) items.Add(item);
+        if (item && item->AvailableForGeneralUse() && item->MayBeTaken()) items.Add(item);
     }
     return items;
 }
