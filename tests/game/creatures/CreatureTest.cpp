@@ -532,6 +532,10 @@ TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {
     Ref<DrawnObject> zomblin = Put("Zomblin", 1, 1);
     for (int i = 0; i < 1200 && board->DeadCells.IsEmpty(); ++i) RunFrame();
     EXPECT_FALSE(board->DeadCells.IsEmpty());
+    int dead = board->DeadCells.Count();
+    level->m_state = LevelStateID::Complete;
+    Wait(20);
+    EXPECT_EQ(board->DeadCells.Count(), dead) << "the level is won";
     EXPECT_FALSE(zomblin->DoDamage(29));
     EXPECT_TRUE(zomblin->DoDamage(1));
     Wait(3);

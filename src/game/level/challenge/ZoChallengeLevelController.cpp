@@ -16,6 +16,7 @@
 #include "engine/ui/UiSprite.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "fx/motion/Tween.h"
+#include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/challenge/ChallengeLevelData.h"
 #include "loot/Currencies.h"
@@ -226,7 +227,7 @@ namespace {
 bool IsAlmostWon() {
     Ptr<MatchObjectDefinition> wanted = MatchObjectDefinition::Find(Data().LevelCompletionPrefabNeeded);
     if (!wanted) return false;
-    int missing = Data().LevelCompletionPrefabCount - DrawnObject::GetObjectCountOfType(wanted);
+    int missing = Data().LevelCompletionPrefabCount - GoalManager::CountToWin();
     auto below = DiscoveryChain::GetChainSiblingAtIndex(wanted, wanted->ChainPosition - 1);
     return missing * 3 - (below ? DrawnObject::GetObjectCountOfType(below) : 0) <= 1;
 }

@@ -322,7 +322,7 @@ TEST_F(EventScreens, WhoSendsAThingHomeIsToldOfItAndOfWhatIsLeft) {
     Go(k_level);
     Ref<DrawnObject> suitcase = Put("Event_Suitcase_Toys");
     Wait(1);
-    for (std::string left : {"suitcase: 2", "suitcase: 1", "suitcase is empty"}) {
+    for (std::string left : {"suitcase today: 2", "suitcase today: 1", "suitcase is empty"}) {
         Currencies::SetCurrencyAmount(CurrencyID::Emblems, 60);
         suitcase->Tapped();
         Wait(0.5);
