@@ -246,9 +246,12 @@ void Currencies::SetCurrencyAmount(C currency, int newAmount, bool allowOverflow
     Store(currency, newAmount);
 }
 
-void Currencies::UpdateCurrenciesFromServer(const ServerBalances& balances) {
+void Currencies::UpdateMoneyFromServer(const ServerBalances& balances) {
     SetCurrencyAmount(C::Sliver, balances.Sliver);
     SetCurrencyAmount(C::Copper, balances.Copper);
+}
+void Currencies::UpdateCurrenciesFromServer(const ServerBalances& balances) {
+    UpdateMoneyFromServer(balances);
     SetCurrencyAmount(C::Steam, balances.Steam);
     SetCurrencyAmount(C::EggStorage, balances.EggStorage);
     SetCurrencyAmount(C::Orbs, balances.Orbs);

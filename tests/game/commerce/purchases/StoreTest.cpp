@@ -5,6 +5,8 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/gold/GoldShop.h"
+#include "commerce/gold/GoldShopDefinition.h"
+#include "commerce/gold/MonthCardMgr.h"
 #include "commerce/offers/BundleService.h"
 #include "commerce/premium/NoPurchaseMode.h"
 #include "commerce/purchases/BillingProviderOversea.h"
@@ -127,6 +129,23 @@ TEST_F(Store, GivesAPurseOnceInAWhile) {
     ShopSaveManager::S().IapBuyTime.At(k_purse) -= Pack::Find(k_purse)->CoolDown;
     Buy(k_purse);
     EXPECT_EQ(Gems(), gems + 10);
+}
+
+/// Not every server tells them each time.
+TEST_F(Store, AnAnswerWithoutBalancesLeavesThePurseAsItIs) {
+    const std::pair<CurrencyID, int> purse[] = {
+        {CurrencyID::Sliver, 500}, {CurrencyID::Copper, 60}, {CurrencyID::Steam, 7}};
+    for (auto [currency, amount] : purse) Currencies::SetCurrencyAmount(currency, amount);
+    for (const char* route : {"/api/pb.CLMonthCardCollectAll", "/api/pb.CLBonusBuy"})
+        GameServer::Inside()->AddFault({.route = route, .status = 200});
+    Await(MonthCardMgr::Ins().Collect());
+    GoldShopDefinition::Definitions().First()->TryMakePurchase();
+    RunFrames(60);
+    PopupManager::GetCurrentDefinition()->Confirm();
+    PopupManager::HideCurrent();
+    RunFrames(60);
+    for (auto [currency, amount] : purse)
+        EXPECT_EQ(Currencies::GetCurrencyAmount(currency), amount) << EnumText(currency);
 }
 
 TEST_F(Store, TellsHowManyGemsWereBought) {
