@@ -137,7 +137,7 @@ int Currencies::GetNumOfLeftToFill(C currency) {
     return std::max(GetCurrencyCap(currency) - GetCurrencyAmount(currency), 0);
 }
 bool Currencies::CanAfford(C currency, int cost) {
-    if (currency == C::Premium && !Game::CanMakePurchase()) return false;
+    if (currency == C::Premium && cost > 0 && !Game::CanMakePurchase()) return false;
     return GetCurrencyAmount(currency) >= cost;
 }
 
