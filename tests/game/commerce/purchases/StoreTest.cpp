@@ -136,14 +136,18 @@ TEST_F(Store, AnAnswerWithoutBalancesLeavesThePurseAsItIs) {
     const std::pair<CurrencyID, int> purse[] = {
         {CurrencyID::Sliver, 500}, {CurrencyID::Copper, 60}, {CurrencyID::Steam, 7}};
     for (auto [currency, amount] : purse) Currencies::SetCurrencyAmount(currency, amount);
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
     for (const char* route : {"/api/pb.CLMonthCardCollectAll", "/api/pb.CLBonusBuy"})
         GameServer::Inside()->AddFault({.route = route, .status = 200});
     Await(MonthCardMgr::Ins().Collect());
-    GoldShopDefinition::Definitions().First()->TryMakePurchase();
+    Ptr<GoldShopDefinition> goods = GoldShopDefinition::Definitions().First();
+    goods->TryMakePurchase();
     RunFrames(60);
     PopupManager::GetCurrentDefinition()->Confirm();
     PopupManager::HideCurrent();
     RunFrames(60);
+    EXPECT_EQ(TimesBought(goods->SaveID.c_str()), 1);
     for (auto [currency, amount] : purse)
         EXPECT_EQ(Currencies::GetCurrencyAmount(currency), amount) << EnumText(currency);
 }
