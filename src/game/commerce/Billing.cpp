@@ -208,7 +208,7 @@ Task<> Billing::Buy(Ptr<Pack> pack) {
 }
 
 void Billing::OnPurchaseFailed(const StoreItem& item, const PurchaseFailure& failure) {
-    _provider->ForgetPurchase(item.product.storeId, failure.reason == Reason::Unknown);
+    _provider->ForgetPurchase(item.product.storeId, failure.mayBePaid);
     _status = BillingStatus::Ready;
     Fail(item, failure);
 }

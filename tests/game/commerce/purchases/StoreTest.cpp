@@ -469,6 +469,32 @@ TEST_F(Store, FollowsTheWaysOfAnotherShop) {
     int gems = Gems();
     GameServer::Inside()->AddFault({.route = "/api/pb.CLBillComplete", .drop = true});
     Billing::TryMakePurchase(k_purse);
+/// The store has a payment for the purse, whose answer got lost, and takes none for the gift.
+TEST_F(Store, ARefusedPaymentLeavesAnOpenOneAsItWas) {
+    Pack::Find(k_purse)->CoolDown = 0;
+    Pack::AddNewDefinitionFromInstance(k_purse, "Gift_1");
+    GameServer::Inside()->AddFault({.route = "/api/pb.CLBillValidate", .status = 500});
+    Buy(k_purse);
+    NativeSdk::Switch("store", "failure");
+    Buy("Gift_1");
+    GameServer::Inside()->EndFaults();
+    NativeSdk::Switch("store", "lost");
+    Billing::ObtainOwnedPurchases();
+    RunFrames(60);
+    EXPECT_EQ(TimesBought(k_purse), 1);
+    EXPECT_EQ(TimesBought("Gift_1"), 0);
+
+    // An answer that can't be read refuses nothing.
+    Billing::TryMakePurchase("Gift_1");
+    RunFrames(30);
+    NativeSdk::Report("SetPay", "onPayComplete", {k_purse, "nonsense"});
+    RunFrames(30);
+    Billing::ObtainOwnedPurchases();
+    RunFrames(60);
+    EXPECT_EQ(TimesBought("Gift_1"), 1);
+    EXPECT_EQ(TimesBought(k_purse), 1);
+}
+
     RunFrames(60);
     EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "PayMod");
     PopupManager::GetCurrentDefinition()->Confirm();
