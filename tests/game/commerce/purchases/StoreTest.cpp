@@ -132,6 +132,31 @@ TEST_F(Store, GivesAPurseOnceInAWhile) {
 }
 
 /// Not every server tells them each time.
+/// Purchases are noted by the server's clock. The device may be a day behind it.
+TEST_F(Store, APurseWaitsByTheTrueTime) {
+    constexpr int64_t k_day = 86400;
+    auto& clock = *ServiceLocator::Instance().TryGetService<ITimerService>();
+    int64_t device = DateTime::UtcNow().ToUnixSeconds();
+    GameServer::Inside()->AddFault(
+        {.route = "/time",
+         .status = 200,
+         .body = R"({"responseTimestamp": )" + std::to_string(device + k_day) + "}"});
+    clock.UpdateRemoteTime();
+    for (int frame = 0; frame < 300 && clock.UtcNowStamp() < device + k_day; ++frame) RunFrame();
+    Buy(k_purse);
+    auto loadAgain = [] {
+        SaveData_Shop saved;
+        ShopSaveManager::SavePart(saved);
+        ShopSaveManager::LoadPart(saved);
+        return ShopSaveManager::S().IapBuyTime.Get(k_purse);
+    };
+    uint64_t bought = ShopSaveManager::S().IapBuyTime.Get(k_purse);
+    EXPECT_NEAR(double(bought), double(device + k_day), 60);
+    EXPECT_EQ(loadAgain(), bought);
+    ShopSaveManager::S().IapBuyTime.At(k_purse) += 9 * k_day;  // on a device that ran ahead
+    EXPECT_NEAR(double(loadAgain()), double(bought), 60);
+}
+
 TEST_F(Store, AnAnswerWithoutBalancesLeavesThePurseAsItIs) {
     const std::pair<CurrencyID, int> purse[] = {
         {CurrencyID::Sliver, 500}, {CurrencyID::Copper, 60}, {CurrencyID::Steam, 7}};
