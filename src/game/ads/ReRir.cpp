@@ -203,6 +203,7 @@ Task<> Offer(Shared<ModalDialogDefinition> question, std::string tag, Callback<v
              VideoPopup popup) {
     if (!co_await PopupManager::ShowAsync(question, popup.mode)) co_return popup.declineCallback();
     if (!popup.modalName.empty()) PopupManager::RemoveFromQueue(popup.modalName);
+    if (onReward.IsStale() || (popup.isOfUse && !popup.isOfUse())) co_return;
     Task<bool> isRewarded = Begin(tag, ReRir::k_patience);
     if (isRewarded && co_await isRewarded) onReward();
 }

@@ -199,6 +199,20 @@ TEST_F(VideoOffers, CloseTheScreenBehindThem) {
     EXPECT_EQ(heard->text, "a- ");
 }
 
+TEST_F(VideoOffers, PlayNothingOnceTheirReasonIsGone) {
+    auto network = Make<Network>();
+    ReRir::ReplaceService(network);
+    auto heard = Make<Heard>();
+    for (bool isOfUse : {false, true}) {
+        ReRir::ShowRewardVideoWithPopup("text", "test", {heard.Get(), [] {}},
+                                        {.isOfUse = {heard.Get(), [=] { return isOfUse; }}});
+        Run();
+        Press("Yes");
+        Run();
+        EXPECT_EQ(!network->shows.empty(), isOfUse);
+    }
+}
+
 TEST_F(VideoOffers, CanBePaidForAsLongAsThePlayerWants) {
     PopupManager::Show("ModalSkipFilms");
     Run();

@@ -20,6 +20,7 @@
 #include "engine/platform/NativeSdk.h"
 #include "engine/script/Console.h"
 #include "engine/text/Localization.h"
+#include "features/magicpool/MagicPoolMgr.h"
 #include "foundation/TimerService.h"
 #include "localserver/LocalServer.h"
 #include "login/ChannelHelper.h"
@@ -131,7 +132,6 @@ TEST_F(Store, GivesAPurseOnceInAWhile) {
     EXPECT_EQ(Gems(), gems + 10);
 }
 
-/// Not every server tells them each time.
 /// Purchases are noted by the server's clock. The device may be a day behind it.
 TEST_F(Store, APurseWaitsByTheTrueTime) {
     constexpr int64_t k_day = 86400;
@@ -157,6 +157,7 @@ TEST_F(Store, APurseWaitsByTheTrueTime) {
     EXPECT_NEAR(double(loadAgain()), double(bought), 60);
 }
 
+/// Not every server tells them each time.
 TEST_F(Store, AnAnswerWithoutBalancesLeavesThePurseAsItIs) {
     const std::pair<CurrencyID, int> purse[] = {
         {CurrencyID::Sliver, 500}, {CurrencyID::Copper, 60}, {CurrencyID::Steam, 7}};
@@ -175,6 +176,16 @@ TEST_F(Store, AnAnswerWithoutBalancesLeavesThePurseAsItIs) {
     EXPECT_EQ(TimesBought(goods->SaveID.c_str()), 1);
     for (auto [currency, amount] : purse)
         EXPECT_EQ(Currencies::GetCurrencyAmount(currency), amount) << EnumText(currency);
+}
+
+TEST_F(Store, FillsNoPoolThatIsFull) {
+    MagicPoolMgr& pool = MagicPoolMgr::Instance();
+    pool.SetRemindSecs(int(pool.Max()));
+    Buy(Pack::k_poolRefill);
+    EXPECT_EQ(TimesBought(Pack::k_poolRefill), 0);
+    pool.SetRemindSecs(0);
+    Buy(Pack::k_poolRefill);
+    EXPECT_EQ(TimesBought(Pack::k_poolRefill), 1);
 }
 
 TEST_F(Store, TellsHowManyGemsWereBought) {
@@ -458,6 +469,32 @@ TEST_F(Store, DeliversTheProductThatWasChosen) {
     EXPECT_EQ(TimesBought(k_purse), 1);
 }
 
+/// The store has a payment for the purse, whose answer got lost, and takes none for the gift.
+TEST_F(Store, ARefusedPaymentLeavesAnOpenOneAsItWas) {
+    Pack::Find(k_purse)->CoolDown = 0;
+    Pack::AddNewDefinitionFromInstance(k_purse, "Gift_1");
+    GameServer::Inside()->AddFault({.route = "/api/pb.CLBillValidate", .status = 500});
+    Buy(k_purse);
+    NativeSdk::Switch("store", "failure");
+    Buy("Gift_1");
+    GameServer::Inside()->EndFaults();
+    NativeSdk::Switch("store", "lost");
+    Billing::ObtainOwnedPurchases();
+    RunFrames(60);
+    EXPECT_EQ(TimesBought(k_purse), 1);
+    EXPECT_EQ(TimesBought("Gift_1"), 0);
+
+    // An answer that can't be read refuses nothing.
+    Billing::TryMakePurchase("Gift_1");
+    RunFrames(30);
+    NativeSdk::Report("SetPay", "onPayComplete", {k_purse, "nonsense"});
+    RunFrames(30);
+    Billing::ObtainOwnedPurchases();
+    RunFrames(60);
+    EXPECT_EQ(TimesBought("Gift_1"), 1);
+    EXPECT_EQ(TimesBought(k_purse), 1);
+}
+
 /// An old payment ends while the next one is on its way, or comes once more from an old list.
 TEST_F(Store, OldPaymentsDontTouchTheNextOne) {
     Pack::Find(k_purse)->CoolDown = 0;
@@ -494,32 +531,6 @@ TEST_F(Store, FollowsTheWaysOfAnotherShop) {
     int gems = Gems();
     GameServer::Inside()->AddFault({.route = "/api/pb.CLBillComplete", .drop = true});
     Billing::TryMakePurchase(k_purse);
-/// The store has a payment for the purse, whose answer got lost, and takes none for the gift.
-TEST_F(Store, ARefusedPaymentLeavesAnOpenOneAsItWas) {
-    Pack::Find(k_purse)->CoolDown = 0;
-    Pack::AddNewDefinitionFromInstance(k_purse, "Gift_1");
-    GameServer::Inside()->AddFault({.route = "/api/pb.CLBillValidate", .status = 500});
-    Buy(k_purse);
-    NativeSdk::Switch("store", "failure");
-    Buy("Gift_1");
-    GameServer::Inside()->EndFaults();
-    NativeSdk::Switch("store", "lost");
-    Billing::ObtainOwnedPurchases();
-    RunFrames(60);
-    EXPECT_EQ(TimesBought(k_purse), 1);
-    EXPECT_EQ(TimesBought("Gift_1"), 0);
-
-    // An answer that can't be read refuses nothing.
-    Billing::TryMakePurchase("Gift_1");
-    RunFrames(30);
-    NativeSdk::Report("SetPay", "onPayComplete", {k_purse, "nonsense"});
-    RunFrames(30);
-    Billing::ObtainOwnedPurchases();
-    RunFrames(60);
-    EXPECT_EQ(TimesBought("Gift_1"), 1);
-    EXPECT_EQ(TimesBought(k_purse), 1);
-}
-
     RunFrames(60);
     EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "PayMod");
     PopupManager::GetCurrentDefinition()->Confirm();
