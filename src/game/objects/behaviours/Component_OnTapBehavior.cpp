@@ -26,8 +26,8 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "objects/merge/Rarity.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/records/ObjectRecords.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "worldmap/tips/TomeTip.h"
 

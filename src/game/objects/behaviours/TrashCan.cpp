@@ -111,8 +111,9 @@ void Component_TrashCan::ReleaseRubbish() {
     rubbishState = TrashStatus::None;
     std::unique_ptr<SaveData_DrawnObject> record = std::move(rubbish);
     if (m_life) m_life->Clear();
+    // However full the board is, there may be room where it stood.
     if (Ref<DrawnObject> object = DrawnObject::LoadFromSave_Entity(*record, true))
-        Globals::SwoopDropToFreeMetaCell_OrShoveIntoOrb(object, false);
+        Globals::MoveDropToFreeMetaCell(object, ObjectPlacementMoveTypeID::Swoop, true, true);
 }
 
 void Component_TrashCan::DigestionComplete() {

@@ -168,7 +168,7 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
     IsLockMode = record.m_lockMode;
     ReloadFromSavedOldVersion = record.m_version < Definition->version;
     const Kind kind = OriginalDefinition;
-    bool isWhole = !ReloadFromSavedOldVersion && !_IsInactivation;
+    bool isWhole = !ReloadFromSavedOldVersion;
     if (isWhole) {
         WidthCell = kind ? kind->WidthInTiles : record.m_widthInTiles;
         HeightCell = kind ? kind->HeightInTiles : record.m_heightInTiles;
@@ -216,13 +216,15 @@ void DrawnObject::LoadUsesFromSave(const SaveData_DrawnObject& record) {
         adsRefreshTime = Utils::GetNextDayStamp();
         adsLeftCount = kind->AdsCount;
     }
-    if (record.m_exists_tapsLeft || !kind) {
+    // Ornaments of older saves have lost theirs.
+    bool hasTaps = record.m_exists_tapsLeft && !(_IsInactivation && record.m_startingTaps == 0);
+    if (hasTaps || !kind) {
         m_tapsLeft = record.m_tapsLeft;
         m_startingTaps = record.m_startingTaps;
     } else {
         m_tapsLeft = m_startingTaps = kind->NumTaps.Random();
     }
-    if (Definition->TapBehavior && Definition->TapBehavior->RechargesTaps != 0)
+    if (Definition->TapBehavior && Definition->TapBehavior->RechargesTaps != 0 && !_IsInactivation)
         LoadChargeTimeFromSave(record, IsTemporary);
 
     if (record.m_exists_harvestCharges && (!kind || kind->HarvestIsExhaustible())) {

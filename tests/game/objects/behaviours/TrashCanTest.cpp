@@ -54,6 +54,16 @@ TEST_F(TrashCans, WhoLeavesBeforeTheAnswerFindsTheThingAgain) {
     EXPECT_TRUE(Can()->CanTrash());
 }
 
+TEST_F(TrashCans, WhatHeKeepsAfterAllStandsWhereItStoodHoweverFullTheBoardIs) {
+    Ref<DrawnObject> can = OpenWithCan();
+    for (int x : {1, 3}) Put("Sprout", x, 0);
+    can->GetComponent<Component_TrashCan>()->ReleaseRubbish();
+    Wait(1);
+    ASSERT_TRUE(board->GetCell(2, 0)->m_occupant);
+    EXPECT_EQ(board->GetCell(2, 0)->m_occupant->PrefabName, "Seed");
+    ExpectConsistent();
+}
+
 TEST_F(TrashCans, WhatIsInItCanBeHadBackUntilItsTimeIsUp) {
     OpenWithCan();
     Agree();

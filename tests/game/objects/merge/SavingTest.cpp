@@ -103,6 +103,47 @@ TEST_F(Saving, ANewerKindKeepsWhatThePlayerOwnsOrPaidFor) {
     EXPECT_EQ(Count("Sprout"), 1);
 }
 
+TEST_F(Saving, AnOrnamentKeepsItsLookAndWhatItCounts) {
+    MatchObjectDefinition& flower = Kind("Flower");
+    flower.TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+    flower.TapBehavior->RechargesTaps = flower.TapBehavior->ShrinkOnTap = true;
+    flower.TapBehavior->UseRealTime = true;
+    flower.TapBehavior->RechargeTapEveryNSeconds = 1;
+    flower.TapRechargeMax = 4;
+    flower.NumTaps = {4, 4};
+    flower.DragonPower = 40;
+    const std::vector<std::string> rows{"####"};
+    Play(rows);
+    Ref<DrawnObject> ornament = Put("Flower", 1, 0);
+    RunFrame();
+    ornament->m_tapsLeft = 2;
+    ornament->TryRechargeTap();
+    ornament->NextTapRechargeStamp -= 100;
+    ornament->RefreshShrinkScaleFromTapOrHarvest();
+    ornament->SetInactivation();
+    auto look = [&] {
+        const DrawnObject& object = *board->GetCell(1, 0)->m_occupant;
+        return fmt::format("{} taps, {} large, power {}", object.m_tapsLeft, object.m_restingScale.x,
+                           DrawnObject::Here().TotalDragonPower);
+    };
+    const std::string before = look();
+    EXPECT_EQ(before, "2 taps, 0.75 large, power 40");
+    for (int visit = 0; visit < 2; ++visit) {
+        Reopen(rows, Save());
+        EXPECT_EQ(look(), before);
+    }
+
+    // Once they were saved without their taps.
+    auto bare = Save();
+    bare->m_drawnObjectsData[0].m_tapsLeft = bare->m_drawnObjectsData[0].m_startingTaps = 0;
+    Reopen(rows, bare);
+    EXPECT_EQ(look(), "4 taps, 1 large, power 40");
+
+    flower.version = 2;
+    Reopen(rows, Save());
+    EXPECT_EQ(look(), "4 taps, 1 large, power 40");
+}
+
 TEST_F(Saving, NothingGetsLostWhenTheGameChanged) {
     Play({"####", "####"});
     Put("Seed", 0, 0);
