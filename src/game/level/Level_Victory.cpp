@@ -259,7 +259,7 @@ Task<> Level::OfferToDoubleReward(ChallengeLevelData stage) {
         CurrencyID::Premium, stage.RewardDupeCostGems);
     offer->FocalObject = stage.Reward->PrefabName;
     offer->ShowRaysForFocalObject = true;
-    bool isDoubled = co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(offer)) &&
+    bool isDoubled = co_await PopupManager::ShowAsync(offer) &&
                      Currencies::CanAfford(CurrencyID::Premium, stage.RewardDupeCostGems);
     if (offer->WasTooDear) co_return OfferToDoubleReward(stage).Forget();  // gems may be had meanwhile
     if (isDoubled) {

@@ -313,6 +313,7 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     Go(k_level);
     EXPECT_NEAR(clock()->TimeLeft(), left, 0.2);
     PopupManager::HideCurrent();
+    GameSettings::S().NoPurchaseModeOn = true;  // he reads what is missing all the same, and the gift is his
     wait(int(left) + 7);
     EXPECT_EQ(clock()->TimeLeft(), 0);
     auto asked = [] { return PopupManager::GetCurrentDefinition()->PrefabName; };

@@ -246,7 +246,7 @@ Task<> ZoChallengeLevelController::AskForMoreTime() {
     question->ConfirmButtonLabel = HowMuch(int(seconds));
     question->FullPrice = cost == 0 ? k_first : IsCheapByMagic() ? cost * 2 : cost;
     question->ConfirmButtonStyle = cost > 0 ? ButtonStyle::OrangeButton : ButtonStyle::BlueButton;
-    bool isBought = co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(question));
+    bool isBought = co_await PopupManager::ShowAsync(question);
     if (!GetNode() || !IsPlayed()) co_return;
     if (!isBought || !Currencies::CanAfford(CurrencyID::Premium, cost)) {
         if (!isUp) co_return;
