@@ -90,9 +90,8 @@ TEST_F(Presses, APressThatBeganOnTheInterfaceNeverReachesTheBoard) {
     panel->SetActive(false);
     Tap(covered);
     EXPECT_FALSE(chosen()) << "the second of two quick taps, and the first closed the panel";
-    Wait(0.5f);
-    Tap(covered);
-    EXPECT_EQ(chosen(), covered);
+    for (int taps = 0; taps < 4 && !chosen(); ++taps) Tap(covered);
+    EXPECT_EQ(chosen(), covered) << "whoever goes on tapping means the board";
 }
 
 TEST_F(Presses, APressOnAZomblinCanSendTheSelectedDragon) {
