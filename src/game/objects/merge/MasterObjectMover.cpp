@@ -37,6 +37,7 @@ bool MasterObjectMover::MainActionResidesInsideSelectionArea() {
 // ---- The frame ----
 
 void MasterObjectMover::LateUpdate_Custom() {
+    AdvanceTapTimer();
     if (InputManager::NGUI_HasPriority()) return;
     if (Game::IsModalShowingInLevel()) {
         m_ignoringInputUntilMouseUp = m_ignoringInputUntilMouseUp || IsDown();
@@ -66,6 +67,14 @@ void MasterObjectMover::LateUpdate_Custom() {
             return;
         case Is::ObjectDragging: return Step_Dragging();
     }
+}
+
+/// Whatever has the finger meanwhile.
+void MasterObjectMover::AdvanceTapTimer() {
+    bool wasDone = m_tapTimer.Done();
+    m_tapTimer.Update(Time::Delta());
+    m_becameLong = !wasDone && m_tapTimer.Done();
+    if (m_tapTimer.Done()) m_numTaps = 0;
 }
 
 // ---- Selection ----
@@ -111,7 +120,6 @@ void MasterObjectMover::RecordOriginalClickPointAndOffset() {
 }
 
 void MasterObjectMover::Step_None() {
-    m_tapTimer.Update(Time::Delta());
     if (!IsDown() || !MaySelectHere()) return;
     if (Ref<DrawnObject> target = InputManager::ObjectUnderCursor()) TrySelectObject(target);
     CheckForTouchingDeadLand();
@@ -157,11 +165,9 @@ void TellIfItStays(const DrawnObject& object) {
 void MasterObjectMover::Step_Selected_MouseDown() {
     if (!VerifyActiveObject()) return;
     Ref<DrawnObject> object = m_activeObject;
-    bool wasLong = m_tapTimer.Done();
-    m_tapTimer.Update(Time::Delta());
     if (IsDown()) {
         if (object->IsInADraggableState()) TryInitiatingObjectDrag();
-        if (!wasLong && m_tapTimer.Done()) GameEvent_LongTouchAction::Fire(object);
+        if (m_becameLong) GameEvent_LongTouchAction::Fire(object);
         return;
     }
     State = Is::ObjectSelected_NoMouseDown;
@@ -176,7 +182,6 @@ void MasterObjectMover::Step_Selected_MouseDown() {
 }
 
 void MasterObjectMover::Step_Selected_NoMouseDown() {
-    m_tapTimer.Update(Time::Delta());
     if (!VerifyActiveObject() || !IsDown()) return;
     Ref<DrawnObject> target = MaySelectHere() ? InputManager::ObjectUnderCursor() : nullptr;
     if (target && target == m_activeObject) {
@@ -200,7 +205,6 @@ void MasterObjectMover::Step_Selected_NoMouseDown() {
 void MasterObjectMover::Step_ReclickOnSameObject() {
     if (!VerifyActiveObject()) return;
     Ref<DrawnObject> object = m_activeObject;
-    m_tapTimer.Update(Time::Delta());
     if (IsDown()) {
         if (object->IsInADraggableState()) TryInitiatingObjectDrag();
         return;
@@ -284,6 +288,7 @@ bool MasterObjectMover::MovedFarEnoughToInitiateDrag() const {
 void MasterObjectMover::TryInitiatingObjectDrag() {
     if (!MovedFarEnoughToInitiateDrag()) return;
     State = Is::ObjectDragging;
+    m_numTaps = 0;
     Component_ObjectInfoBar::MakeRoomForOthers();
 }
 

@@ -94,6 +94,31 @@ TEST_F(Presses, APressThatBeganOnTheInterfaceNeverReachesTheBoard) {
     EXPECT_EQ(chosen(), covered) << "whoever goes on tapping means the board";
 }
 
+TEST_F(Presses, TwoTapsAreADoubleTapOnlyWhenTheyFollowEachOther) {
+    static std::string heard;
+    CustomCalls::Register("Hear", [](Ref<DrawnObject>, CallDetails details) {
+        heard += EnumText(details.input) + " ";
+        return true;
+    });
+    Kind("Seed").InterceptTapFunc = "Hear";
+    Play({"######"});
+    Ref<DrawnObject> seed = Put("Seed", 1, 0);
+    for (auto [seconds, input] :
+         {std::pair(0.f, "Tap "), {0.f, "DoubleTap "}, {1.f, "Tap "}, {1.f, ""}, {1.f, "Tap "}}) {
+        Wait(seconds);
+        heard.clear();
+        Tap(seed);
+        EXPECT_EQ(heard, input);
+    }
+    Ref<DrawnObject> other = Put("Seed", 4, 0);
+    heard.clear();
+    Tap(other);
+    Hold(other);
+    for (bool isDown : {true, false}) Hold(other, isDown, {12, 0});
+    Tap(other);
+    EXPECT_EQ(heard, "Tap Tap ") << "it was dragged between them";
+}
+
 TEST_F(Presses, APressOnAZomblinCanSendTheSelectedDragon) {
     for (bool selectsAtOnce : {true, false}) {
         Static<MasterObjectMover::Switches>().MouseDownOnNewObjectAlwaysSelectsNewObject = selectsAtOnce;
