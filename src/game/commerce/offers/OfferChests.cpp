@@ -21,7 +21,6 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/merge/DrawnObject.h"
-#include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
@@ -189,7 +188,6 @@ void OfferChests::Bought(const std::string& bundleId) {
         if (!isStarterPack && LowerCase(chest->Definition->PrefabName) != bundleId) continue;
         chest->TryRemoveLock(true);
         chest->DetachProgressBar();
-        MasterObjectMover::Instance().DeselectIfActiveObject(chest, false);  // so that the next tap opens it
     }
 }
 

@@ -14,6 +14,7 @@
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
 #include "worldmap/tips/TomeTip.h"
 
 using Is = ObjectMovementStateID;
@@ -38,6 +39,7 @@ bool MasterObjectMover::MainActionResidesInsideSelectionArea() {
 
 void MasterObjectMover::LateUpdate_Custom() {
     AdvanceTapTimer();
+    FollowWindow();
     if (InputManager::NGUI_HasPriority()) return;
     if (Game::IsModalShowingInLevel()) {
         m_ignoringInputUntilMouseUp = m_ignoringInputUntilMouseUp || IsDown();
@@ -75,6 +77,19 @@ void MasterObjectMover::AdvanceTapTimer() {
     m_tapTimer.Update(Time::Delta());
     m_becameLong = !wasDone && m_tapTimer.Done();
     if (m_tapTimer.Done()) m_numTaps = 0;
+}
+
+/// A thing whose tap opened a window is let go of as that closes: the next tap opens it again. What was asked
+/// from the screen, as by the strip, leaves it selected.
+void MasterObjectMover::FollowWindow() {
+    if (InputManager::InputJustPressed(KeyInputID::MainAction))
+        m_isScreenPressed = InputManager::IsOverScreen();
+    bool isOpen = bool(PopupManager::GetCurrentTransition());
+    if (std::exchange(m_isWindowOpen, isOpen) == isOpen) return;
+    if (isOpen)
+        m_isWindowOfTap = !m_isScreenPressed;
+    else if (m_isWindowOfTap && State == Is::ObjectSelected_NoMouseDown)
+        DeselectActiveObject(false);
 }
 
 // ---- Selection ----

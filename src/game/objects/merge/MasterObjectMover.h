@@ -49,6 +49,7 @@ public:
 
 private:
     void AdvanceTapTimer();
+    void FollowWindow();
 
     void Step_None();
     void CheckForTouchingDeadLand();
@@ -82,4 +83,5 @@ private:
     bool m_becameLong = false;  // in this frame
     bool m_playerRecentlyDraggedOrScaled = false;
     bool m_ignoringInputUntilMouseUp = false;  // it went down while something covered the board
+    bool m_isScreenPressed = false, m_isWindowOpen = false, m_isWindowOfTap = false;
 };
