@@ -1,4 +1,5 @@
 #pragma once
+#include "ads/Register.h"
 #include "assets/Register.h"
 #include "board/Register.h"
 #include "commerce/Register.h"
@@ -19,6 +20,8 @@
 #include "save/cloud/Register.h"
 #include "save/engine/Register.h"
 #include "save/slots/Register.h"
+#include "server/client/Register.h"
+#include "services/Register.h"
 #include "text/Register.h"
 #include "ui/Register.h"
 #include "worldmap/Register.h"
@@ -40,9 +43,12 @@ inline void RegisterFolders() {
     RegisterAccount();
     RegisterCloudSave();
     RegisterServerClient();
+    RegisterRewards();
     RegisterSaveSlots();
     RegisterSaveEngine();
     RegisterServices();
+    RegisterAds();
+    RegisterReports();
     RegisterCommerce();
     RegisterEvents();
     RegisterFeatures();

@@ -12,7 +12,6 @@
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/IPersistencyService.h"
-#include "server/client/RewardActions.h"
 
 namespace {
 std::optional<SaveOwner> WhoPlays() {
@@ -29,9 +28,6 @@ AuthMgr::AuthMgr() : _gameAccount(Make<GameAccount>()) {
     ZoSyncManagerSQLite::S().player = &WhoPlays;
     LoggerManager::SetPlayer(&IdOfWhoPlays);
     DatabaseCheck::S().OnBackedUp = [] { AuthMgr::Instance().BackupDatabase(ZoSyncManagerSQLite::DB_NAME); };
-    RewardActions::S().LogoutAccount = {this, &AuthMgr::Logout};
-    RewardActions::S().MigrateFromSdCard = {
-        this, [this](Callback<void(int)> result) { MigrateFromSdCard("fc_db", std::move(result)); }};
 }
 
 HalyardLogin& AuthMgr::GetThirdPlugin() {

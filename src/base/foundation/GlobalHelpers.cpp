@@ -12,7 +12,6 @@
 #include "engine/platform/Launch.h"
 #include "engine/text/Codecs.h"
 #include "engine/text/Localization.h"
-#include "popups/GuiManager.h"
 
 GlobalHelpers::RandomState::RandomState()
     : state(LaunchOptions::Get().seed.value_or(uint32_t(Time::UtcTicks()))) {}
@@ -99,7 +98,7 @@ std::string GlobalHelpers::BetterEscapeURL(std::string_view url) {
 }
 
 void GlobalHelpers::LogMessage(std::string_view message) {
-    if (GuiManager::IsErrorPopupEnabled() && DEBUG::S().PrintDebugLogMessages) LogInfo(message);
+    if (Build::IsDevelopment() && DEBUG::S().PrintDebugLogMessages) LogInfo(message);
 }
 
 bool GlobalHelpers::IsToday(DateTime date) {

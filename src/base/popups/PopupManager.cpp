@@ -2,6 +2,7 @@
 
 #include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
+#include "core/game/PlayCalls.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
@@ -11,12 +12,9 @@
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiWidget.h"
 #include "popups/CloseBox.h"
-#include "popups/Component_NGUI_CloseWithExternalTap.h"
-#include "popups/Component_NGUI_IsModal.h"
 #include "popups/Component_NGUI_UITransition.h"
 #include "popups/LoadingPanel.h"
 #include "popups/UIPanelManager.h"
-#include "save/support/Logger.h"
 #include "sound/AudioManager.h"
 
 void ModalDialogDefinition::TryClosePanel() {
@@ -173,7 +171,6 @@ void PopupManager::OpenFirst() {
         Destroy(view);
         return Drop(definition);
     }
-    Logger::LogBread("popup: " + definition->PrefabName);
     state.current = definition;
     state.transition = view->GetComponent<Component_NGUI_UITransition>();
     if (!state.transition) state.transition = view->AddComponent<Component_NGUI_UITransition>();
@@ -182,12 +179,9 @@ void PopupManager::OpenFirst() {
     if (!state.transition->IsShowing()) isOverGame ? state.transition->Show(false) : state.transition->Show();
     if (std::exchange(definition->IsUnexpected, false)) UiEvents::IgnoreNewFor(k_secondsToNotice);
     if (isOverGame) AudioManager::Play("SFX_Bundle_PageFlipSound");
-    auto tap = view->GetComponent<Component_NGUI_CloseWithExternalTap>();
-    if (definition->CloseWithExternalTap && !tap) view->AddComponent<Component_NGUI_CloseWithExternalTap>();
-    if (!definition->CloseWithExternalTap && tap) Destroy(Ref<Component>(tap));
+    PlayCalls::Get().PreparePopup(view, *definition);
     PrepareSharedViews();
     ShowBackdrop(definition->ObscureScreen || CloseBox::IsAnyOpenBeside(view));
-    if (!view->GetComponent<Component_NGUI_IsModal>()) view->AddComponent<Component_NGUI_IsModal>();
 }
 
 void PopupManager::ShowLoadingPanel(std::string_view text) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/app/SROptions.h"
+#include "core/game/PlayCalls.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Static.h"
@@ -15,8 +16,6 @@
 
 namespace {
 constexpr float k_leastWidth = 400;  // narrower, the paper's pattern is lost
-
-bool (*isBannerShown)() = nullptr;  // handed over once, as components are named
 
 struct Current {
     Ref<ToastMgr> manager;
@@ -140,7 +139,7 @@ void ToastMgr::Dismiss() {
 
 float ToastMgr::FreePlace() const {
     constexpr float k_banner = 359;  // from the first toast's place down
-    float height = isBannerShown && isBannerShown() ? k_banner : Static<Current>().header;
+    float height = PlayCalls::Get().IsBannerShown() ? k_banner : Static<Current>().header;
     for (const Ref<PoolItem>& shown : Container->GetComponentsInChildren<PoolItem>())
         height = std::max(height, shown->Height() - shown->GetNode()->LocalPosition().y);
     return height;
@@ -157,9 +156,6 @@ void ToastMgr::StayLeftOf(float panel) {
     manager->Container->SetLocalPosition({-panel / 2, place.y, place.z});
 }
 
-void ToastMgr::StayBelowBanner(bool (*isShown)()) {
-    isBannerShown = isShown;
-}
 void ToastMgr::StayBelow(float header) {
     Static<Current>().header = header;
 }

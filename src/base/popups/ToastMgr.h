@@ -47,10 +47,9 @@ public:
     static void ToastDebug(std::string_view text);  // developers only
     /// Of a panel that wide at the right edge.
     static void StayLeftOf(float panel);
-    /// Of what the scene shows that far down from the first toast's place.
+    /// Of what the scene shows that far down from the first toast's place. The game's banner counts by
+    /// itself.
     static void StayBelow(float header);
-    /// Of the game's banner, whenever it is shown.
-    static void StayBelowBanner(bool (*isShown)());
 
     void SetNotchUI(bool enabled);
     bool IsNotchUIEnabled() const { return m_notched; }

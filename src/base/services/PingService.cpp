@@ -1,8 +1,8 @@
 #include "services/PingService.h"
 
 #include "account/IUserService.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/services/ServiceLocator.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/core/Waits.h"
 #include "engine/text/DateTime.h"
 #include "save/store/IPersistencyService.h"

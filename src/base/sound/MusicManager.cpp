@@ -3,6 +3,14 @@
 #include <algorithm>
 
 #include "core/app/Faults.h"
+#include "core/game/PlayCalls.h"
+
+namespace {
+/// The first one in place of one that isn't there.
+size_t Known(int index, const std::vector<Ptr<SoundClip>>& tracks) {
+    return size_t(index) < tracks.size() ? size_t(index) : 0;
+}
+}  // namespace
 
 void MusicManager::Describe(Fields<MusicManager>& fields) {
     using T = MusicManager;
@@ -18,6 +26,24 @@ float MusicManager::GetMusicMultiple() {
 
 float MusicManager::GetHomeMusicVolumeFinal(int index) const {
     return size_t(index) < VOLUME_Home.size() ? VOLUME_Home[size_t(index)] * GetMusicMultiple() : 0;
+}
+
+void MusicManager::StartTrack() {
+    const PlaceMusic here = PlayCalls::Get().MusicHere();
+    if (here.place == PlaceMusic::Home && !MUSIC_Home.empty()) {
+        size_t index = Known(S().HomeMusicIndex, MUSIC_Home);
+        float volume = here.isSilent ? 0 : GetHomeMusicVolumeFinal(int(index));
+        RequestTrack(MUSIC_Home[index], volume, true, 1, LEVEL_MUSIC_DELAY, false, 1);
+    } else if (here.place == PlaceMusic::Level && !MUSIC_Level.empty()) {
+        size_t index = Known(here.track, MUSIC_Level);
+        RequestTrack(MUSIC_Level.at(index), VOLUME_Level.at(index) * GetMusicMultiple(), true, 1,
+                     LEVEL_MUSIC_DELAY, false, 1);
+    } else if (here.place == PlaceMusic::World && !MUSIC_World.empty()) {
+        size_t index = Known(WorldMusicIndex, MUSIC_World);
+        RequestTrack(MUSIC_World.at(index), VOLUME_World.at(index) * GetMusicMultiple(), true, 1, 0, true, 3);
+    } else {
+        ReportFault("Trying to start a music track from an unhandled scene in MusicManager.");
+    }
 }
 
 void MusicManager::RequestTrack(Ptr<SoundClip> track, float volume, bool fadeOutCurrentTrack,

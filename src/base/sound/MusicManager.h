@@ -5,6 +5,13 @@
 #include "foundation/Singleton.h"
 #include "sound/Component_PlayingAudio.h"
 
+/// What is to be heard where the player is.
+struct PlaceMusic {
+    enum Place { None, Home, Level, World } place = None;
+    int track = 0;          // the level's
+    bool isSilent = false;  // a camp in which no dragon is awake
+};
+
 /// One piece of music at a time: the camp's, which the player chooses, the level's or the world map's.
 class MusicManager : public Singleton<MusicManager> {
 public:
@@ -22,8 +29,7 @@ public:
     /// Of the music, and of all other sounds.
     static float GetMusicMultiple();
 
-    /// Asks for the piece of the area that the player is in. The camp is silent while no dragon is awake
-    /// there.
+    /// Asks for the piece of the area that the player is in.
     void StartTrack();
     /// Goes on with a piece that was paused or is fading, or starts one.
     void TryStartOrContinueTrack();

@@ -6,7 +6,6 @@
 #include "text/LanguageManager.h"
 #include "text/Localization_ObjectHiderShower.h"
 #include "text/Localization_TextObjectToggler.h"
-#include "text/Modal_LanguageSelector.h"
 #include "text/TermLabel.h"
 
 void RegisterText() {
@@ -16,8 +15,6 @@ void RegisterText() {
     RegisterComponent<Localization_TextObjectToggler>();
     RegisterComponent<HideCN>();
     RegisterComponent<HideEN>();
-    RegisterComponent<LanguageSelectorItem>();
-    RegisterComponent<Modal_LanguageSelector>();
     Console::AddValue("language", LanguageManager::CurrentLangaugeCode);
     // language NAME: as the player would choose it: Deutsch.
     Console::AddCommand("language", [](const std::vector<std::string>& words) {

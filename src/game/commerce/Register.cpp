@@ -25,9 +25,9 @@
 #include "engine/core/Log.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
+#include "rewards/RewardActions.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/PlayerRecord.h"
-#include "server/client/RewardActions.h"
 
 namespace {
 constexpr auto k_bought = [](auto& saved, auto copy) {

@@ -7,9 +7,9 @@
 #include "engine/core/Map.h"
 #include "engine/core/Ptr.h"
 #include "engine/core/Static.h"
-#include "events/features/EventChargerOrder.h"
-#include "features/orders/QuickEggOrder.h"
 #include "save/records/ShopRecords.h"
+#include "server/client/EventChargerOrder.h"
+#include "server/client/QuickEggOrder.h"
 #include "server/client/ShopOrder.h"
 
 class PremiumCurrencyPackDefinition;

@@ -23,8 +23,10 @@
 #include "save/support/Logger.h"
 
 void RegisterPlayersRecords();  // SavedParts.cpp
+void AnswerPlayCalls();         // PlayCalls.cpp
 
 void RegisterCore() {
+    AnswerPlayCalls();
     RegisterComponent<AppLoader>();
     RegisterComponent<InitializeServices>();
     RegisterComponent<Game>();

@@ -70,7 +70,7 @@ void Being::SetFlipTarget(Ref<DrawnObject> target) {
     if (FlipController) FlipController->FlipTarget = target;
 }
 void Being::EnableFlipController(bool isOn) {
-    if (FlipController) FlipController->SetEnabled(isOn);
+    if (FlipController) FlipController->Enabled = isOn;
 }
 
 // ---- Ways ----

@@ -1,12 +1,12 @@
 #include "creatures/Component_DragonSleepControl.h"
 
 #include "board/grid/Board.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Monster.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "worldmap/tips/TomeTip.h"
 

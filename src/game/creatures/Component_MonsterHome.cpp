@@ -4,6 +4,7 @@
 
 #include "board/grid/Board.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -12,7 +13,6 @@
 #include "creatures/MonsterDefinition.h"
 #include "creatures/OwnedMonsterManager.h"
 #include "creatures/Shouts.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"

@@ -76,7 +76,6 @@ public:
 
     void SavePart(SaveData_DrawnObject& record) const override;
     void LoadPart(const SaveData_DrawnObject& record) override;
-    bool KeepsOldParts() const override { return true; }
     static void Describe(Fields<Component_MonsterHome>& fields);
 
 private:

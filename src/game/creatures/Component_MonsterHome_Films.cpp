@@ -2,13 +2,14 @@
 #include <algorithm>
 
 #include "ads/ReRir.h"
+#include "ads/ZoPlayer.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/game/Game.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Component_SleepingBar.h"
 #include "creatures/Monster.h"
 #include "creatures/MonsterDefinition.h"
 #include "data/CurrencyID.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
@@ -17,9 +18,8 @@
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ZoAnalyticsHelper.h"
-#include "services/ZoPlayer.h"
 
 namespace {
 constexpr int k_secondsWorthAFilm = 60;

@@ -265,4 +265,6 @@ void EnemySpawnNexus::LoadPart(const SaveData_DrawnObject& record) {
             GetComponent<DrawnObject>()->ToString());
     m_enemyPrefabName = record.m_enemyNexus->m_enemyPrefabName;
     m_spawned = record.m_enemyNexus->m_spawned;
+    // Its delay begins anew, so it has to stay open as long as a new one.
+    if (auto& lifetime = GetComponent<DrawnObject>()->m_deathTimer; lifetime && !m_spawned) lifetime->Reset();
 }

@@ -46,7 +46,6 @@ public:
     void ExitedHome(bool setToWander, Ref<DrawnObject> home);
     void SavePart(SaveData_DrawnObject& record) const override;
     void LoadPart(const SaveData_DrawnObject& record) override;
-    bool KeepsOldParts() const override { return true; }
     bool ShouldSaveToLevelFile() const override;
 
     std::string FirstName;
@@ -108,6 +107,8 @@ public:
     bool HasWorkCapacityAvailable() const;
 
     // ---- The player's orders (Monster_Orders.cpp) ----
+    /// It does what the player told it. Others are asked first.
+    bool IsSent() const { return AutonomyLevel == AutonomyLevelID::UserDirected; }
     void Select() override;
     void Deselect() override;
     bool IsInASelectableState() const override;
@@ -146,10 +147,10 @@ public:
     /// How far the player has come in a chain of dragons.
     static int GetMonsterChainMaxLv(const std::string& chainKey);
     MonsterInfo CreateMonsterInfo() const;
-    /// Who could work on a land now: any dragon, if possible one that is out and about.
+    /// Who could work on a land now: any dragon, if possible one that is out and about, and last one that is
+    /// sent.
     static std::optional<MonsterInfo> GetWorkMonster();
-    /// The lowest of that kind or above it in its chain, or any without a name. Those in their homes come
-    /// last.
+    /// The same of that kind, or above it in its chain: the lowest.
     static std::optional<MonsterInfo> GetWorkMonsterByVezName(const std::string& name);
     /// All of whom the player can choose one, the lowest first.
     static std::vector<MonsterInfo> GetWorkMonsters(const std::string& name);

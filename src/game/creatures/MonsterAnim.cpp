@@ -8,7 +8,7 @@
 
 namespace {
 void Face(const Ref<DrawnObject>& dragon, bool isOn) {
-    if (auto turner = dragon->GetComponent<Component_RotatesWithMovement>()) turner->SetEnabled(isOn);
+    if (auto turner = dragon->GetComponent<Component_RotatesWithMovement>()) turner->Enabled = isOn;
 }
 }  // namespace
 
@@ -17,7 +17,7 @@ void MonsterAnim::PlayBuild(Ref<DrawnObject> dragon) {
     float x = Globals::Random(-0.75f, 0.75f), y = Globals::Random(0.5f, 0.7f);
     if (auto turner = dragon->GetComponent<Component_RotatesWithMovement>()) {
         x = Globals::Random(-0.5f, 0.5f) * (turner->m_facing == FacingDirectionID::Right ? -1 : 1);
-        turner->SetEnabled(false);
+        turner->Enabled = false;
     }
     dragon->m_tweenBuildVFXThrottle = 0;
     Tweens::Start(

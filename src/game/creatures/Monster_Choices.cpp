@@ -82,9 +82,12 @@ void Monster::UpdateState() {
 }
 
 void Monster::Update_Idle() {
-    if (!DEBUG::S().Cheat_AllAutonomyOn || (Game::InAHomeArea() && !GameSettings::S().CampAutonomyOn)) return;
+    if (!DEBUG::S().Cheat_AllAutonomyOn) return;
     m_idleTimer.Update(Time::Delta());
-    if (!m_selected && !Highlighted() && m_idleTimer.Done()) ChooseAction();
+    if (m_selected || Highlighted() || !m_idleTimer.Done()) return;
+    if (!Game::InAHomeArea() || GameSettings::S().CampAutonomyOn) return ChooseAction();
+    // It looks for no work, but it must sleep before the player can send it to any.
+    if (!HasWorkCapacityAvailable() && !TryGoToSleep()) m_idleTimer.Reset();
 }
 
 // ---- The choice ----

@@ -127,7 +127,7 @@ Ref<Monster> Monster::FindAvailableDragon(bool includeSelected, bool includeRese
                 continue;
             bool isIdle = dragon->MonsterState == Is::Idle || dragon->MonsterState == Is::Wander;
             bool isFree = onlyIdle ? isIdle && dragon->AutonomyLevel == AutonomyLevelID::Autonomous
-                                   : dragon->MonsterState != Is::Attack;
+                                   : dragon->MonsterState != Is::Attack && !dragon->IsSent();
             if (isFree && dragon->HasWorkCapacityAvailable() && dragon->SetToIdleIfInterruptible(true))
                 return dragon;
         }
@@ -150,9 +150,11 @@ void Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(Ref<DrawnObject> t
 }
 
 void Monster::TrySendAttackerToTarget(Ref<DrawnObject> target) {
-    for (const Ref<Monster>& dragon : List(S().Monsters))
-        if (dragon && dragon->MonsterState != Is::Attack && dragon->SetToIdleIfInterruptible(true))
-            return dragon->InitiatePlayerDirectedAttackOn(target);
+    for (bool isSent : {false, true})
+        for (const Ref<Monster>& dragon : List(S().Monsters))
+            if (dragon && dragon->MonsterState != Is::Attack && dragon->IsSent() == isSent &&
+                dragon->SetToIdleIfInterruptible(true))
+                return dragon->InitiatePlayerDirectedAttackOn(target);
 }
 void Monster::TrySendAllAttackersToTarget(Ref<DrawnObject> enemy) {
     for (const Ref<Monster>& dragon : List(S().Monsters))

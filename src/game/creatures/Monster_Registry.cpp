@@ -78,12 +78,15 @@ bool IsFreeToWork(const Ref<Monster>& dragon) {
 
 std::optional<MonsterInfo> Monster::GetWorkMonster() {
     constexpr int k_choice = 10;
-    List<MonsterInfo> some;
-    for (const Ref<Monster>& dragon : S().ActiveMonsters)
-        if (some.Count() < k_choice && IsFreeToWork(dragon)) some.Add(dragon->CreateMonsterInfo());
-    if (!some.IsEmpty()) return Globals::RandomElement(some);
-    for (const auto& dragon : S().InActiveMonsters)
-        if (CanWork(dragon.value.StateID)) return dragon.value;
+    for (bool isSent : {false, true}) {
+        List<MonsterInfo> some;
+        for (const Ref<Monster>& dragon : S().ActiveMonsters)
+            if (some.Count() < k_choice && IsFreeToWork(dragon) && dragon->IsSent() == isSent)
+                some.Add(dragon->CreateMonsterInfo());
+        if (!some.IsEmpty()) return Globals::RandomElement(some);
+        for (const auto& dragon : S().InActiveMonsters)
+            if (CanWork(dragon.value.StateID)) return dragon.value;
+    }
     return {};
 }
 std::vector<MonsterInfo> Monster::GetWorkMonsters(const std::string& name) {
@@ -101,9 +104,11 @@ std::optional<MonsterInfo> Monster::GetWorkMonsterByVezName(const std::string& n
     if (name.empty()) return GetWorkMonster();
     std::vector<MonsterInfo> free = GetWorkMonsters(name);
     if (free.empty()) return {};
-    auto isAbout = [](const MonsterInfo& dragon) { return dragon.StateID != MonsterStateID::Relax; };
-    auto first = std::ranges::find_if(free, isAbout);
-    return first == free.end() ? free.front() : *first;
+    auto disturbance = [](const MonsterInfo& dragon) {
+        Ref<DrawnObject> outside = Here().GuidMap[dragon.Guid];
+        return !outside ? 1 : outside->AsMonster()->IsSent() ? 2 : 0;
+    };
+    return *std::ranges::min_element(free, {}, disturbance);
 }
 std::optional<MonsterInfo> Monster::GetSleptMonsterInfo(const std::string& name) {
     KindOfWorker wanted(name);

@@ -420,8 +420,7 @@ bool Autoplayer::MergeDragons() {
 bool Autoplayer::DragTo(const Drag& drag, const char* what) {
     Tell(fmt::format("{} {} {}", what, drag.meeting, drag.thing->Definition->PrefabName.c_str()));
     drag.thing->Select();
-    drag.thing->UpdateDragOrClickTargetCell(MetaCell(drag.to));
-    drag.thing->m_userDirectedOnGridSwoop = drag.thing->State() == MatchStateID::SwoopingToCell;
+    drag.thing->FollowPlayerTo(MetaCell(drag.to));
     drag.thing->PlayerDroppedFromDrag();
     drag.thing->Deselect();
     return true;

@@ -141,3 +141,8 @@ public:
 private:
     Map<std::string, Ptr<MatchObjectDefinition>> dataCache;  // taken out of the registry
 };
+
+/// The panel's second list, of one row.
+struct SROptionsSuperRoot {
+    static void CompleteLevel();
+};

@@ -1,7 +1,9 @@
 #include <malloc.h>
 
+#include "core/app/GlobalDefine.h"
 #include "core/app/SROptions.h"
 #include "core/app/Utils.h"
+#include "core/app/ZoUtils.h"
 #include "core/game/Game.h"
 #include "devtools/ConsoleCommands.h"
 #include "devtools/Register.h"
@@ -13,7 +15,10 @@
 #include "engine/platform/App.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/NativeDialog.h"
+#include "engine/platform/Reminders.h"
 #include "engine/script/Console.h"
+#include "engine/text/Localization.h"
 #include "foundation/logging/LoggerManager.h"
 #include "foundation/logging/ZoLogger.h"
 #include "objects/behaviours/Component_Constructible.h"
@@ -23,6 +28,7 @@
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
 #include "save/support/Logger.h"
+#include "text/LocalizeUpdater.h"
 
 namespace {
 struct Options {
@@ -101,6 +107,10 @@ void SetSleep(bool isAwake) {
     Options::S().SetNeverSleep = isAwake;
     Device::KeepScreenAwake(isAwake);
 }
+Task<> AskOnTheDevice() {
+    bool yes = co_await NativeDialog::Show("测试", "测试信息", "确定", "取消");
+    LogInfo(yes ? "Yes button pressed" : "No button pressed");
+}
 }  // namespace
 
 void AddGeneralOptions() {
@@ -138,15 +148,30 @@ void AddGeneralOptions() {
          {"PrintBread", "打印Bread", [] { Logger::PrintBread(); }},
          {"GCCollect", "执行gc", [] { malloc_trim(0); }},
          {"LogException", "logexception", [] { LogError("测试exception"); }}});
-    DeveloperPanel::Add("测试",
-                        {{"TestMemoryLink", "测试内存泄漏", [] { return ChangeScenes(); }},
-                         {"TestMemoryLink_Stop", "测试内存泄漏(打断测试)", [] { O::S().stopTest = true; }},
-                         {"ShowLoading", "开启遮罩", [] { PopupManager::ShowLoadingPanel("测试模式..."); }},
-                         {"HideLoading", "关闭遮罩", [] { PopupManager::HideLoadingPanel(); }},
-                         {"CheckGoodAndroidClass", "安卓原生正常类检测", [] {
-                              bool isThere = AndroidBridage::HasClass("ConfigUtils");
-                              ToastMgr::Toast(isThere ? "有 config utils 类" : "没有检测到 config utils 类");
-                          }}});
+    DeveloperPanel::Add(
+        "测试",
+        {{"TestMemoryLink", "测试内存泄漏", [] { return ChangeScenes(); }},
+         {"TestMemoryLink_Stop", "测试内存泄漏(打断测试)", [] { O::S().stopTest = true; }},
+         {"ShowLoading", "开启遮罩", [] { PopupManager::ShowLoadingPanel("测试模式..."); }},
+         {"HideLoading", "关闭遮罩", [] { PopupManager::HideLoadingPanel(); }},
+         {"CheckGoodAndroidClass", "安卓原生正常类检测",
+          [] {
+              bool isThere = AndroidBridage::HasClass("ConfigUtils");
+              ToastMgr::Toast(isThere ? "有 config utils 类" : "没有检测到 config utils 类");
+          }},
+         {"GotoShop", "跳转应用商店", [] { ZoUtils::OpenFablecrestStorePage(); }},
+         {"ShowDialog", "原生对话框", [] { return AskOnTheDevice(); }},
+         {"ShowLocalPush", "10s后执行本地通知",
+          [] { Reminders::Add("测试信息", (Time::UtcTicks() - Time::k_unixEpochTicks) / 10'000'000 + 10); }},
+         {"TestClearI2Language", "清空选中的本地化语言", &Localization::ForgetLanguage},
+         {"TestGetDeviceLanguage", "获取当前系统语言",
+          [] { ToastMgr::Toast("系统语言:" + EnumText(Device::Language())); }}});
+    DeveloperPanel::Add(
+        "远端配置测试",
+        {{"TestI2update", "本地化文字更新",
+          [] { LocalizeUpdater::CheckUpdateAndLoad(std::to_string(GlobalDefine::Get().hardVersionCode)); }},
+         {"UpdateRemoteApplicationSettings", "游戏通用配置更新",
+          [] { return Game::UpdateRemoteApplicationSettings(); }}});
     DeveloperPanel::Add("BUG_建造", {{"ResetBuildTime", "重置时间不正确的建筑", &RestartBuildings}});
     DeveloperPanel::Add("BUG_提前进活动", {{"EventDelay", "延迟活动预告/开始时间", Field<&S::EventDelay>}});
     DeveloperPanel::Add("游戏速度", {{"TimeHalf", "倍速X0.5", &SetSpeed<1>},

@@ -19,7 +19,7 @@
 #include "engine/script/Console.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Numbers.h"
-#include "server/client/RewardActions.h"
+#include "rewards/RewardActions.h"
 
 namespace {
 using Words = std::vector<std::string>;
@@ -63,6 +63,7 @@ void Add(const char* name) {
 void RegisterDevtools() {
     AddGeneralOptions();
     AddTestOptions();
+    AddServerOptions();
     RegisterComponent<ConsoleCommands>();
     RegisterComponent<Autoplayer>();
     RegisterComponent<DebugAutoTapper>();

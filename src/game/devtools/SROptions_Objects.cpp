@@ -1,6 +1,7 @@
-// What developers do to the board, and to what they have selected there.
+// What developers do to the level, and to what they have selected there.
 #include "core/app/SROptions.h"
 #include "devtools/ConsoleCommands.h"
+#include "engine/platform/DeveloperPanel.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
 #include "popups/ToastMgr.h"
@@ -38,6 +39,12 @@ List<Ref<DrawnObject>> SROptions::GM_GetAllObjects(bool (*test)(const DrawnObjec
         if ((withDead || isLiving) && test(*object)) objects.Add(object);
     }
     return objects;
+}
+
+void SROptions::AddSuperRoot() {
+    if (std::exchange(S().m_hasSuperRoot, true)) return;
+    DeveloperPanel::Add("101_关卡",
+                        {{"CompleteLevel", "通关当前关卡", [] { SROptionsSuperRoot::CompleteLevel(); }, -1}});
 }
 
 void SROptionsSuperRoot::CompleteLevel() {

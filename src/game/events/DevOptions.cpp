@@ -17,7 +17,6 @@
 #include "events/currency/EventCurrencyMgr.h"
 #include "events/errands/DailyQuestManager.h"
 #include "events/live/ZoEventManager.h"
-#include "features/orders/QuickEggOrder.h"
 #include "foundation/ITimerService.h"
 #include "level/ConfigMgr.h"
 #include "level/GoalManager.h"
@@ -30,6 +29,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/Fen_Server.h"
+#include "server/client/QuickEggOrder.h"
 #include "server/client/RewardData.h"
 
 namespace {

@@ -22,9 +22,9 @@
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/records/LevelRecords.h"
 #include "services/GameStatsService.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 

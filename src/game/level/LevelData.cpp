@@ -4,9 +4,9 @@
 #include <algorithm>
 #include <limits>
 
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
 #include "core/game/TableValues.h"
-#include "data/FablecrestAppConfig.h"
 #include "data/RowReader.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"

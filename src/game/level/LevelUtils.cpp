@@ -1,14 +1,14 @@
 #include "level/LevelUtils.h"
 
 #include "board/input/InputManager.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/game/Game.h"
-#include "data/FablecrestAppConfig.h"
 #include "level/Goal.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/records/LevelStatsRecord.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ZoAnalyticsHelper.h"
 
 void LevelUtils::StartLevel(Ref<Level> level) {
     if (!level) return;

@@ -26,8 +26,8 @@
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 
 List<std::string> Level::GetAdditiveMapResourceNames(const std::string& name, const List<int>& ownedPlots) {

@@ -14,6 +14,7 @@
 #include "level/challenge/ZoChallengeLevelController.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
+#include "rewards/RewardActions.h"
 #include "save/engine/SaveLoad.h"
 #include "save/records/LevelRecords.h"
 #include "save/records/LevelStatsRecord.h"
@@ -21,7 +22,6 @@
 #include "save/records/ProgressRecords.h"
 #include "save/records/TakeHomeRecords.h"
 #include "save/records/WorldMapRecord.h"
-#include "server/client/RewardActions.h"
 
 namespace {
 /// The stars that were reached, and what is open: "1: B_2 0 / 10, C_1 62 / 120".

@@ -20,11 +20,11 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
+#include "reports/InnerMetrics.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/records/PlayerRecord.h"
 #include "server/client/ServerBalances.h"
 #include "services/AnalyticsTypes.h"
-#include "services/InnerMetrics.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
 

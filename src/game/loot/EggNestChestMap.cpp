@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <array>
 
+#include "core/app/FablecrestAppConfig.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
-#include "data/FablecrestAppConfig.h"
 #include "data/RowReader.h"
 #include "foundation/UberDictionary.h"
 #include "level/Level.h"

@@ -2,11 +2,11 @@
 
 #include <fmt/format.h>
 
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "core/objects/Globals.h"
-#include "data/FablecrestAppConfig.h"
 #include "data/RowReader.h"
 #include "devtools/DebugPrint.h"
 #include "level/ConfigMgr.h"

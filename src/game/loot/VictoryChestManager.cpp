@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/SavedParts.h"
 #include "core/objects/Globals.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "level/Level.h"
@@ -14,12 +14,12 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/GuiManager.h"
+#include "reports/AdjustEvents.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/SaveLoad.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
-#include "services/AdjustEvents.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"

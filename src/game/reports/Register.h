@@ -1,5 +1,5 @@
 #pragma once
 
-void RegisterServices();
+void RegisterReports();
 /// In the developer's panel.
-void AddServiceOptions();
+void AddReportOptions();

@@ -5,7 +5,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/Ref.h"
-#include "services/InnerMetrics.h"
+#include "reports/InnerMetrics.h"
 
 class DrawnObject;
 class MatchObjectDefinition;

@@ -1,4 +1,4 @@
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 
 #include "commerce/BillingData.h"
 #include "commerce/PaidProduct.h"

@@ -1,6 +1,4 @@
 #pragma once
 
-/// Names the components of the server's client.
-void RegisterServerClient();
-/// In the developer's panel.
-void AddServerOptions();
+/// What waits for the player on the server.
+void RegisterRewards();

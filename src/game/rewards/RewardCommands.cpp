@@ -13,9 +13,9 @@
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
 #include "rewards/FixRewards.h"
+#include "rewards/RewardActions.h"
 #include "rewards/ServerRewardMgr.h"
 #include "save/store/StorageCard.h"
-#include "server/client/RewardActions.h"
 
 namespace {
 constexpr double k_firstTimeout = 30, k_moreTime = 10, k_longestTimeout = 100;  // seconds

@@ -1,13 +1,13 @@
-#include "popups/Component_NGUI_CloseWithExternalTap.h"
+#include "ui/Component_NGUI_CloseWithExternalTap.h"
 
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/ui/UiEvents.h"
-#include "popups/Component_NGUI_IsModal.h"
 #include "popups/Component_NGUI_UITransition.h"
 #include "popups/PopupManager.h"
+#include "ui/Component_NGUI_IsModal.h"
 
 namespace {
 enum class Finger { None, Down, Up };

@@ -1,4 +1,4 @@
-#include "popups/Component_NGUI_IsModal.h"
+#include "ui/Component_NGUI_IsModal.h"
 
 #include "core/game/Game.h"
 #include "level/Level.h"

@@ -4,6 +4,7 @@
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/Register.h"
 #include "ui/notices/Modal_Hype.h"
+#include "ui/notices/NoticeHelper.h"
 
 namespace {
 /// Belongs to the chosen players, and may hear of it once more.
@@ -18,5 +19,6 @@ void BeChosen() {
 void AddScreenOptions() {
     DeveloperPanel::Add("测试", {{"ShowHype", "显示入选玩家公告", [] { BeChosen(); }},
                                  {"ShowTrashcanPanel", "选择出售按钮样式",
-                                  [] { InLevel_UIEventHandler::ShowTrashcanPanel(); }}});
+                                  [] { InLevel_UIEventHandler::ShowTrashcanPanel(); }},
+                                 {"ShowNoticeURL", "显示网页公告", &NoticeHelper::ShowNotice}});
 }

@@ -17,7 +17,7 @@
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "ui/BouncingArrow.h"
 #include "worldmap/tips/TomeTip.h"
@@ -32,12 +32,16 @@ void Component_NGUI_Button_ScrollLock::Describe(Fields<Component_NGUI_Button_Scr
 void Component_NGUI_Button_ScrollLock::Init_LevelLoaded() {
     Ptr<TomeTip> tip = TomeTip::Find(EnumText(GameTipTypeID::Tip_ScreenDragLock));
     SetScrollLockState(Game::S().ScrollLock_SavedState && !(tip && tip->EverViewed));
-    if (Ref<CameraManager> camera = CameraManager::Instance())
-        camera->OnHeldBack.Add({this, &Component_NGUI_Button_ScrollLock::TellThatItStays});
+    bool isPuzzle = Game::InAnEventArea_Type2_ScorePuzzle();
     bool isFree = GameSettings::S().CameraFreeViewFeatureEnabled && Game::InAHomeOrEventArea();
     // In the first level there is enough to learn.
     bool isNeeded = LevelDataManager::GetNumLevelsWon() > 0;
-    Show(GetNode(), isNeeded && !isFree && !Game::InAnEventArea_Type2_ScorePuzzle());
+    bool isOffered = isNeeded && !isFree && !isPuzzle;
+    Show(GetNode(), isOffered);
+    Ref<CameraManager> camera = CameraManager::Instance();
+    if (!camera) return;
+    camera->OnHeldBack.Add({this, &Component_NGUI_Button_ScrollLock::TellThatItStays});
+    if (!isOffered) camera->isLocked = isPuzzle;  // nobody could free it
 }
 
 void Component_NGUI_Button_ScrollLock::SetScrollLockState(bool isLocked) {

@@ -15,7 +15,7 @@
 #include "loot/views/Component_CurrencyBar.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
 

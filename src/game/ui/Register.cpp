@@ -1,5 +1,6 @@
 #include "ui/Register.h"
 
+#include "core/game/Game.h"
 #include "core/game/SavedParts.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Frame.h"
@@ -10,9 +11,7 @@
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
 #include "popups/CloseBox.h"
-#include "popups/Component_NGUI_CloseWithExternalTap.h"
 #include "popups/Component_NGUI_GenericPopup.h"
-#include "popups/Component_NGUI_IsModal.h"
 #include "popups/Component_NGUI_ModalReportOkay.h"
 #include "popups/Component_NGUI_UITransition.h"
 #include "popups/Component_PopupBtn.h"
@@ -28,7 +27,9 @@
 #include "ui/Component_MatchIndicator.h"
 #include "ui/Component_NGUILongClick.h"
 #include "ui/Component_NGUI_AutoCenterChild.h"
+#include "ui/Component_NGUI_CloseWithExternalTap.h"
 #include "ui/Component_NGUI_GoalProgressPopup.h"
+#include "ui/Component_NGUI_IsModal.h"
 #include "ui/Component_PageController.h"
 #include "ui/Component_StaysInView.h"
 #include "ui/Component_VictoryPopup.h"
@@ -57,6 +58,7 @@
 #include "ui/notices/NewVersion.h"
 #include "ui/notices/NoticeHelper.h"
 #include "ui/settings/Component_RamOptimization.h"
+#include "ui/settings/Modal_LanguageSelector.h"
 #include "ui/settings/Modal_Settings.h"
 #include "ui/settings/PlayerOption.h"
 
@@ -73,7 +75,9 @@ void RegisterGameUi() {
     Announcements::Add(AnnouncementID::Chosen, &Modal_Hype::TakeDue);
     Announcements::Add(AnnouncementID::NewVersion, &NewVersion::TakeDue);
     RegisterComponent<CloseBox>();
-    AddToFrame(FrameStep::InterfaceEvents, &CloseBox::HearBackKey);
+    AddToFrame(FrameStep::InterfaceEvents, [] {
+        if (Game::AndroidBackButtonOrESCPressed()) CloseBox::HearBackKey();
+    });
     RegisterComponent<LoadingPanel>();
     RegisterComponent<Component_NGUI_UITransition>();
     RegisterComponent<Component_NGUI_IsModal>();
@@ -87,9 +91,10 @@ void RegisterGameUi() {
     RegisterComponent<Component_PopupBtn>();
     RegisterComponent<Component_NGUI_GoalProgressPopup>();
     RegisterComponent<ToastMgr>();
-    ToastMgr::StayBelowBanner(&InLevel_UIEventHandler::IsBannerShown);
     RegisterComponent<PoolItem>();
     RegisterComponent<SupportPanel>();
+    RegisterComponent<LanguageSelectorItem>();
+    RegisterComponent<Modal_LanguageSelector>();
     RegisterComponent<Ticket>();
     RegisterComponent<GUI_InWorld>();
     RegisterComponent<InLevel_UIEventHandler>();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ads/ReRir.h"
+#include "ads/ZoPlayer.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -29,7 +30,6 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
 #include "save/records/ProgressRecords.h"
-#include "services/ZoPlayer.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 #include "ui/ModalDialogPlain.h"

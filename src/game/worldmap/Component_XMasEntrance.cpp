@@ -66,10 +66,15 @@ Task<> Winter::AskToGo() {
 }
 
 namespace {
+/// A globe that is an ornament leads nowhere.
+Ref<DrawnObject> FindEntrance() {
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        if (!object->_IsInactivation && object->GetComponent<Winter>()) return object;
+    return nullptr;
+}
 /// None where there is one already, or no room.
 Ref<DrawnObject> PutIntoCamp() {
-    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(Winter::k_prefabName);
-    if (!kind || DrawnObject::GetObjectCountOfType(kind) > 0) return nullptr;
+    if (!MatchObjectDefinition::Find(Winter::k_prefabName) || FindEntrance()) return nullptr;
     return DrawnObject::CreateInFreeCell(Winter::k_prefabName, {.allowLootOrb = false});
 }
 /// It comes by itself, to those who know events.
@@ -77,11 +82,6 @@ void OnLevelEvent(Ref<Level>, EnumLevelEvent event) {
     if (event == EnumLevelEvent::Enter && Game::InAHomeArea() && ZoEventManager::CanSeeEventPopup() &&
         EventWorldMapMgr::MapEnabled(EventWorldMapMgr::EVENT_XMAS))
         PutIntoCamp();
-}
-Ref<DrawnObject> FindEntrance() {
-    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
-        if (object->GetComponent<Winter>()) return object;
-    return nullptr;
 }
 }  // namespace
 

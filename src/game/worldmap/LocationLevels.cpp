@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/app/DEBUG.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/objects/Globals.h"
-#include "data/FablecrestAppConfig.h"
 #include "devtools/ConsoleCommands.h"
 #include "level/NecessaryLevelData.h"
 #include "level/challenge/ChallengeLevelData.h"

@@ -4,9 +4,9 @@
 
 #include "board/camera/CameraManager.h"
 #include "commerce/Billing.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
-#include "data/FablecrestAppConfig.h"
 #include "data/FileUtils.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"

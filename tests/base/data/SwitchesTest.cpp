@@ -2,9 +2,9 @@
 
 #include "core/app/Context.h"
 #include "core/app/Deployment.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/SROptions.h"
 #include "core/services/ServiceLocator.h"
-#include "data/FablecrestAppConfig.h"
 #include "data/LoadedXmlData.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"

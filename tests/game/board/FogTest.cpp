@@ -260,6 +260,19 @@ TEST_F(Fog, AVisitorToTheCampSeesTheShapeInItsKeyhole) {
     }
 }
 
+TEST_F(Fog, AKeyThatIsHeldOverItsKeyholeOpensItAlsoAsTheLandDies) {
+    Play({"#kKK"});
+    Ref<DrawnObject> object = key->CreateInMetaCell(MetaCell(0, 0, 1, 1));
+    RunFrame();
+    object->Select();
+    object->FollowPlayerTo(MetaCell(1, 0, 1, 1));
+    Wait(0.5f);
+    board->GetCell(1, 0)->MakeDead(1);
+    Wait(1.5f);
+    EXPECT_FALSE(Area("Key_A"));
+    EXPECT_TRUE(object->Idle());
+}
+
 TEST_F(Fog, AKeyThatWasHeldOverItsKeyholeOpensItAtTheNextLoad) {
     Play({"#kKK"});
     Ref<DrawnObject> object = key->CreateInMetaCell(MetaCell(0, 0, 1, 1));

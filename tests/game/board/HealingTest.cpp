@@ -113,6 +113,20 @@ TEST_F(Healing, AHealerIsUsedUpByTheCellsRoundIt) {
     }
 }
 
+TEST_F(Healing, APartOfAThingMayRestOnDeadLand) {
+    Put("Lamp.node", R"({"name": "Lamp", "Component_DisableOnDeath": {"target": "Light"},
+                         "children": [{"name": "Light"}]})");
+    Ref<Node> lamp = FindTemplate("Lamp")->Create();
+    for (bool isDead : {false, true, false}) {
+        if (isDead)
+            lamp->AddComponent<Component_FilledWithDeath>()->InitDeadLevel(1, lamp, false);
+        else
+            Destroy(Ref<Component>(lamp->GetComponent<Component_FilledWithDeath>()));
+        Wait(1.1f);
+        EXPECT_EQ(lamp->Find("Light")->IsActiveSelf(), !isDead);
+    }
+}
+
 TEST_F(Healing, ThingsOnDeadLandKeepTheirHue) {
     Put("Resource_Material_HSV.material", R"({"_Hue": 0, "_Saturation": 1, "_Value": 1})");
     Shared<Material> own = Material::Find("Resource_Material_HSV")->Copy();

@@ -6,15 +6,18 @@
 #include "creatures/Component_ProjectileLauncher.h"
 #include "creatures/ProjectileDefinition.h"
 #include "creatures/SleepingTimeData.h"
+#include "engine/motion/Tweens.h"
 #include "features/harvest/SuperAction.h"
 #include "fx/motion/Component_RotatesWithMovement.h"
 #include "level/GoalManager.h"
 #include "level/LevelGoals.h"
 #include "level/LevelUtils.h"
 #include "loot/LootTable.h"
+#include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/Rarity.h"
 #include "sound/AudioManager.h"
 #include "tests/game/creatures/Creatures.h"
 
@@ -61,6 +64,24 @@ TEST_F(Creatures, WhatMagicHarvestedIsHarvestedAsBeforeAfterwards) {
     EXPECT_TRUE(isForAll());
 }
 
+TEST_F(Creatures, TheMagicPassesOverOrnaments) {
+    SuperAction_Component::Register();
+    Play({"########", "########", "########"}, true);
+    GameSettings::S().CampAutonomyOn = false;
+    const Rarity common{.Rareness = RarityID::Common};  // ten seconds a harvest
+    Kind("Bush").Rarity = &common;
+    Kind("Bush").HarvestCharges = 5;
+    std::vector<Ref<DrawnObject>> bushes{Put("Bush", 7, 0), Put("Bush", 5, 0), Put("Bush", 3, 0)};
+    for (int x = 0; x < SuperAction_Component::k_dragons; ++x) NewDragon(x, 2);
+    bushes[1]->SetInactivation();
+    SuperAction_Component::StartSuperAction(bushes[0], true);
+    Wait(2);
+    bushes[0]->SetInactivation();
+    for (int i = 0; i < 3600 && Count("Seed") < 5; ++i) RunFrame();
+    EXPECT_EQ(Count("Seed"), 5);
+    SuperAction_Component::StopAction();
+}
+
 TEST_F(Creatures, TheMagicFindsOthersWhenItsDragonsAreGone) {
     Play({"########", "########"}, true);
     Kind("Bush").HarvestSeconds = 600;
@@ -76,6 +97,33 @@ TEST_F(Creatures, TheMagicFindsOthersWhenItsDragonsAreGone) {
     Ref<Monster> next = NewDragon(0, 1);
     Wait(1);
     EXPECT_EQ(next->AutonomyLevel, AutonomyLevelID::Super);
+    SuperAction_Component::StopAction();
+}
+
+/// It stands until it is done: the next one goes to somebody else, or to nobody.
+TEST_F(Creatures, AnOrderLeavesTheEarlierOnesAlone) {
+    Play({"######", "######"}, true);
+    Kind("Bush").HarvestSeconds = 600;
+    Ref<Monster> first = NewDragon(0, 1), second = NewDragon(1, 1);
+    std::vector<Ref<DrawnObject>> bushes;
+    for (int x : {0, 2, 4}) bushes.push_back(Put("Bush", x, 0));
+    RunFrame();
+    auto expectAtWork = [&] {
+        EXPECT_EQ(first->ActionTarget(), bushes[0]);
+        EXPECT_EQ(second->ActionTarget(), bushes[1]);
+    };
+    for (const Ref<DrawnObject>& bush : bushes)
+        Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(bush);
+    expectAtWork();
+    SuperAction_Component::StartSuperAction(bushes[2], false);
+    Wait(1);
+    expectAtWork();
+    Ref<Monster> third = NewDragon(5, 1);
+    Wait(1);
+    EXPECT_EQ(third->AutonomyLevel, AutonomyLevelID::Super) << "the magic takes who is free";
+    Monster::TrySendAttackerToTarget(Put("Zomblin", 5, 1));
+    EXPECT_EQ(third->MonsterState, MonsterStateID::Attack);
+    expectAtWork();
     SuperAction_Component::StopAction();
 }
 
@@ -225,6 +273,63 @@ TEST_F(Creatures, WhatADragonCarriesItPutsBesideTheSameFamily) {
     EXPECT_TRUE(beside && beside->PrefabName == "Seed");
 }
 
+TEST_F(Creatures, TheTiredGoToBedAlsoWhenNoneLooksForWork) {
+    Play({"####", "####"}, true);
+    GameSettings::S().CampAutonomyOn = false;
+    Put("House", 0, 0);
+    Put("Bush", 1, 0);
+    NewDragon(2, 1)->m_workCapacityLeft = 0;
+    NewDragon(3, 1);
+    Wait(10);
+    EXPECT_EQ(Monster::S().InActiveMonsters.Count(), 1);
+    EXPECT_EQ(Monster::CountNumInState(MonsterStateID::Idle), 1);
+}
+
+/// Held over two others, all of them lean together; and who builds has no time to turn round.
+TEST_F(Creatures, ADragonLooksTheWayItWent) {
+    Put("Dragon.node", R"({"name": "Dragon", "Monster": {}, "BoxCollider": {"size": [0.8, 0.8]},
+                           "Component_RotatesWithMovement": {}, "Component_BaseAnimTween": {"m_TweenPosY": 0.05, "m_animTimePos": 1}})");
+    Add<MatchObjectDefinition>("Site", "DrawnObject");
+    Put("Site.node", R"({"name": "Site", "DrawnObject": {}, "Component_Constructible": {}})");
+    Combine("Dragon", "Flower");
+    Play({"######", "######"}, true);
+    GameSettings::S().CampAutonomyOn = false;
+    std::vector<Ref<Monster>> dragons{NewDragon(0, 0), NewDragon(1, 0), NewDragon(4, 0)};
+    auto move = [&](const Ref<Monster>& dragon, Vector2 way) {
+        for (int i = 0; i < 15; ++i) {
+            dragon->SetRootPosition(dragon->Position2D() + way / 15);
+            RunFrame();
+        }
+    };
+    auto angle = [](const Ref<Monster>& dragon) { return dragon->GetNode()->LocalAngles().y; };
+    for (const Ref<Monster>& dragon : dragons) move(dragon, {0.2f, 0});
+    Ref<Monster> held = dragons.back();
+    Vector2 place = held->Position2D();
+    held->Select();
+    for (Vector2 goal : {dragons[1]->Position2D(), place}) {
+        held->SetRootPosition(goal);
+        held->CheckForMatchPartners_OffGrid();
+        EXPECT_EQ(held->EnoughMatchPartners(), goal != place);
+    }
+    held->Deselect();
+    Wait(4);
+    for (const Ref<Monster>& dragon : dragons) {
+        EXPECT_NEAR(angle(dragon), 180, 0.1f);
+        EXPECT_GT(Tweens::Count(dragon->m_localPositionAnimTarget), 0) << "it breathes again";
+    }
+
+    move(held, {-0.2f, 0});
+    EXPECT_NEAR(angle(held), 0, 0.1f);
+    Ref<DrawnObject> site = Put("Site", 5, 0);
+    RunFrame();
+    site->Constructible->Init(&Kind("Flower"), 600, 1);
+    held->SetRootPosition(site->Position2D() - Vector2(0.6f, 0));
+    held->DroppedOnPotentialActionObject(site, true);
+    Wait(1);
+    EXPECT_EQ(held->UseState(), BeingSubState_UseObjectStateID::UsingObject);
+    EXPECT_NEAR(angle(held), 180, 0.1f);
+}
+
 /// On its way through a door it grows thin.
 TEST_F(Creatures, ADragonThatIsCalledBackAtADoorIsWholeAgain) {
     for (bool isHouseGone : {false, true}) {
@@ -363,7 +468,7 @@ TEST_F(Creatures, ZomblinsAreCalledOff) {
     EXPECT_EQ(BoardFaults(), "");
     for (bool turns : {false, true}) {
         wanders->EnableFlipController(turns);
-        EXPECT_EQ(wanders->GetComponent<Component_RotatesWithMovement>()->IsEnabled(), turns);
+        EXPECT_EQ(wanders->GetComponent<Component_RotatesWithMovement>()->Enabled, turns);
     }
 }
 
@@ -464,6 +569,26 @@ TEST_F(Creatures, ZomblinsComeOutOfTheirCaves) {
         EXPECT_EQ(Enemy::GetNumLivingEnemies(), isClosed ? 0 : 6);
         Leave();
     }
+}
+
+/// Also out of one that was open when the player left.
+TEST_F(Creatures, AHoleClosesOnlyBehindItsZomblin) {
+    const std::vector<std::string> rows{"####", "####"};
+    Add<MatchObjectDefinition>("Hole", "DrawnObject");
+    Put("Hole.node", R"({"name": "Hole", "DrawnObject": {}, "EnemySpawnNexus": {}})");
+    Kind("Hole").RequiresCellPlacement = false;
+    Kind("Hole").LifetimeRange = RangeF{4, 4};
+    Kind("Hole").Event_CreatedFunction = {{"Created_EnemyNexus"}};
+    Kind("Hole").Event_CreatedParams = "Zomblin";
+    Play(rows, false);
+    constexpr int count = 10;
+    for (int i = 0; i < count; ++i) Put("Hole", i % 4, 0);
+    Wait(1.9f);
+    ASSERT_EQ(Enemy::GetNumLivingEnemies(), 0);
+    Reopen(rows, Save());
+    Wait(5);
+    EXPECT_EQ(Enemy::GetNumLivingEnemies(), count);
+    EXPECT_EQ(Count("Hole"), 0);
 }
 
 /// Dragons work on a monument until it is the next one; the last one stays.
@@ -613,6 +738,12 @@ TEST_F(Creatures, ALandGetsTheDragonThatItWantsOrNone) {
     }
     EXPECT_EQ(any.size(), 2);
     EXPECT_EQ(best.size(), 2) << "equally strong";
+
+    uint64_t sent = Monster::S().Monsters[1]->m_guid;
+    Monster::S().Monsters[1]->DroppedOnPotentialActionObject(Put("Bush", 5, 1), true);
+    NewDragon(2, 0);
+    for (const char* name : {"Dragon", ""})
+        for (int i = 0; i < 20; ++i) EXPECT_NE(Monster::GetWorkMonsterByVezName(name)->Guid, sent) << name;
 }
 
 TEST_F(Creatures, WhatIsWrongWithThemIsReportedAndLosesNobody) {

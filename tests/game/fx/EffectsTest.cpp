@@ -13,6 +13,7 @@
 #include "fx/particles/RemoveParticlesOnLoadFromSave.h"
 #include "objects/PrefabDB.h"
 #include "tests/game/objects/merge/Merging.h"
+#include "tests/game/ui/UiTesting.h"
 #include "ui/GUI_InWorld.h"
 
 struct Effects : Merging {
@@ -160,6 +161,19 @@ TEST_F(Effects, WhatGlittersFollowsThePlayersSetting) {
         Component_EffectController::S().EffectEnabled = isOn;
         Wait(1.1f);
         EXPECT_EQ(glitter->IsActiveSelf(), isOn);
+    }
+}
+
+/// Nothing else switches its glow.
+TEST_F(GameScreen, AStatueThatGivesLifeGlowsWithEffectsOnly) {
+    auto kind = std::make_unique<MatchObjectDefinition>();
+    kind->PrefabName = "Healer_Statue";
+    MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
+    Ref<DrawnObject> statue = DrawnObject::Create("Healer_Statue", CreateReason::Default);
+    for (bool isOn : {false, true, false}) {
+        Component_EffectController::S().EffectEnabled = isOn;
+        Run(70);
+        EXPECT_EQ(statue->GetNode()->Find("Glow")->IsActiveSelf(), isOn);
     }
 }
 

@@ -3,9 +3,9 @@
 #include "board/fog/DeadLevel.h"
 #include "core/game/TableValues.h"
 #include "engine/files/Places.h"
-#include "features/orders/QuickEggOrder.h"
 #include "level/LevelData.h"
 #include "level/NecessaryLevelData.h"
+#include "server/client/QuickEggOrder.h"
 
 TEST(LevelData, RewardsComeInTurnAndTakeMoreWinsEachRound) {
     Places::SetPackage("build/package");

@@ -7,13 +7,13 @@
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiWidget.h"
 #include "level/Level.h"
-#include "popups/Component_NGUI_IsModal.h"
 #include "popups/Component_NGUI_ModalReportOkay.h"
 #include "popups/GuiManager.h"
 #include "popups/ModalDialogCounter.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/UIPanelManager.h"
 #include "tests/game/ui/UiTesting.h"
+#include "ui/Component_NGUI_IsModal.h"
 
 namespace {
 using Answer = std::optional<bool>;

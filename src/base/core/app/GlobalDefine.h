@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "data/FablecrestAppConfig.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "data/TableNames.h"
 #include "engine/core/Fields.h"
 #include "engine/core/MathTypes.h"
@@ -41,7 +41,7 @@ struct GlobalDefine {
     std::vector<PremiumLand> LandInfo;
     bool AutoAddMapNumber = false;
     LevelName DoubleTipsLevelName = "Level_Start_4";
-    std::string MatchObjectMaterial;        // of what a bubble shows
+    std::string MatchObjectMaterial;                // of what a bubble shows
     FablecrestAppConfig::ZoEggBankVariant EggBank;  // for players whom no test has changed it for
 
     bool enabled = false;  // whether live events are loaded from the store

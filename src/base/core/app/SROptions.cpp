@@ -2,7 +2,6 @@
 
 #include "core/services/ServiceLocator.h"
 #include "engine/files/Preferences.h"
-#include "engine/platform/DeveloperPanel.h"
 #include "foundation/logging/PlatformNativeLogger.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/RequestManager.h"
@@ -10,12 +9,6 @@
 namespace {
 constexpr const char *k_readConfFiles = "IsReadConfFilesFromCheatingTool",
                      *k_unreachable = "DEBUG_UseGoogleServer", *k_servicesLog = "DEBUG_ServicesLog";
-}
-
-void SROptions::AddSuperRoot() {
-    if (std::exchange(S().m_hasSuperRoot, true)) return;
-    DeveloperPanel::Add("101_关卡",
-                        {{"CompleteLevel", "通关当前关卡", [] { SROptionsSuperRoot::CompleteLevel(); }, -1}});
 }
 
 bool SROptions::IsReadConfFilesFromPersistentDataPath() {

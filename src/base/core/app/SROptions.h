@@ -51,6 +51,8 @@ struct SROptions {
     /// change of that counts at once.
     void SetNetworkLag(bool on);
 
+    // ---- In the game: devtools/SROptions_Objects.cpp ----
+
     /// Brings the scene's `ConsoleCommands`, unless they are there.
     static void InitConsole();
     static ConsoleCommands& Commands();
@@ -66,7 +68,7 @@ struct SROptions {
     /// Once the panel can be opened, it can win levels, too.
     static void AddSuperRoot();
 
-    // Kept between runs.
+    // ---- Kept between runs ----
     static bool IsReadConfFilesFromPersistentDataPath();
     static void SetReadConfFilesFromPersistentDataPath(bool on);
     /// What the services log: most of it at the start.
@@ -86,11 +88,6 @@ struct SROptions {
 
 private:
     bool m_serverInited = false, m_hasSuperRoot = false;
-};
-
-/// The panel's second list, of one row.
-struct SROptionsSuperRoot {
-    static void CompleteLevel();
 };
 
 /// What the native side says of a developer's device; all off for players.

@@ -70,5 +70,5 @@ struct GameSettings {
 
     static GameSettings& S() { return Static<GameSettings>(); }
     /// Tells the player in a level what an option now does, for as long as the game's object lives.
-    static void RegisterUISettings(Ref<Object> game);
+    static void RegisterUISettings(Ref<Object> game, bool (*isInLevel)());
 };

@@ -31,6 +31,8 @@ struct ZoServices {
     static IPingService& GetPingService();
     static ITimerService& GetTimerService();
 
+    // ---- In the game: core/start/ZoServices_Boot.cpp ----
+
     /// Boots all services in two stages, one service a frame. The second begins once the player has been
     /// asked about their data.
     static Task<> Init();

@@ -2,10 +2,10 @@
 
 #include <set>
 
+#include "core/game/PlayCalls.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "save/engine/ZoSyncManager.h"
-#include "services/ZoAnalyticsHelper.h"
 
 std::optional<std::string> ZoMutableSnapshot::GetFileBin(std::string_view fileId) const {
     const std::string* bytes = m_fileDataBin.Find(fileId);
@@ -72,7 +72,7 @@ bool ZoMutableSnapshot::Apply(SyncAction& change) {
     }
     if (ZoSyncManager::WouldLose(id, change.Tree)) {
         LogError("Detected a save action that would clear a protected file: " + id);
-        ZoAnalyticsHelper::SendSaveEvent("ploss_apply");
+        PlayCalls::Get().SendSaveEvent("ploss_apply");
         return false;
     }
     // Freeing a camp takes milliseconds: a worker does it.

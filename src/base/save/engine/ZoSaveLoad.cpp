@@ -7,6 +7,7 @@
 #include "core/app/SROptions.h"
 #include "core/events/GameEvents.h"
 #include "core/game/GameSettings.h"
+#include "core/game/PlayCalls.h"
 #include "core/game/PlayState.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/core/Waits.h"
@@ -14,6 +15,7 @@
 #include "engine/files/Places.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/text/Codecs.h"
+#include "engine/text/DateTime.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
@@ -27,6 +29,7 @@
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SaveDataConvert.h"
 #include "save/store/SqliteUtilities.h"
+#include "save/store/SyncDataFromDB.h"
 #include "save/support/Logger.h"
 
 std::string ZoSaveLoad::GetBase64FromBin(std::string_view bytes) {
@@ -282,7 +285,7 @@ void ZoSaveLoad::ClearGameDataAsync(const std::string& fileId) {
                                                           SyncAction_ClearFile(fileId));
     else if (S().localManager)
         S().localManager->DeleteBinaryFile(fileId);
-    CloudSave({fileId});
+    PlayCalls::Get().CloudSave({fileId}, {});
 }
 Task<bool> ZoSaveLoad::ClearGameData(std::string fileId) {
     ClearGameDataAsync(fileId);
@@ -294,4 +297,12 @@ Task<bool> ZoSaveLoad::ClearLevelData(std::string levelId) {
 }
 bool ZoSaveLoad::HasDbFile() {
     return Files::Exists(SqliteUtilities::GetDBPath(ZoSyncManagerSQLite::DB_NAME));
+}
+MetaInfoSaveData ZoSaveLoad::GetMetaInfoSaveData() {
+    MetaInfoSaveData summary;
+    for (const char* fileId : {HOME_STATS, PLAYER})
+        SyncDataFromDB::AddToSummary(summary, fileId, ZoSyncManager::Instance()->GetGameState(fileId));
+    summary.Stars = PlayCalls::Get().TotalStarsEarned();
+    summary.UnixDate = DateTime::UtcNow().ToUnixSeconds();
+    return summary;
 }

@@ -91,29 +91,6 @@ struct ZoSaveLoad {
     static SaveFiles GetEssentialSaveObjects(bool withDirty, LateFiles* late = nullptr);
     static void AddLazySaveDataIfDirty(SaveFiles& files);
 
-    // What the player has, as it is now. While a level is played, they are saved together: a thing is either
-    // on the board or in the wallet.
-    static void SaveEssentials();
-    static void SavePlayerData();
-    /// The level that is played. A worker makes the file of a large one, which is saved some frames later.
-    static void AutoSaveLevel();
-    /// At once, also the camp; with Asynchronous, the answer tells that it is on disk.
-    static Task<bool> SaveLevel(Shared<Level> level, SyncType syncType);
-    /// The same for whatever is played now, if anything is.
-    static Task<bool> SavePlayedLevel();
-    /// All that the player has, wherever he is. True when it is on disk.
-    static Task<bool> SaveAll();
-    /// The visit is over, and counted, or the level was reset: what the player has is saved, and the level's
-    /// save is gone with the same write.
-    static void SaveOutcome(Level& level);
-    /// Even the camp's. A copy of all saves stays beside them.
-    static void ForceDeleteCorruptedFile(const std::string& levelId);
-
-    // For developers.
-    static void SaveForDev(SaveFiles files) { Save(std::move(files)); }
-    /// The player, the level that is played, and its statistics.
-    static void TestSaveLevelAdv();
-
     static bool HasGameData(const std::string& fileId);
     // Whether these statistics were ever saved.
     static bool HasLevelStats(const std::string& levelId);
@@ -134,32 +111,10 @@ struct ZoSaveLoad {
     static MetaInfoSaveData GetMetaInfoSaveData();
     static void SetNeedLogSaveResult() { S().NeedLogSaveResult = true; }
 
-    // Another save in the place of the present one, also from another device (save/slots/).
-
-    /// All files of the new save and none of the old ones, on disk before the game reads them. False when
-    /// that failed: then all is as it was. The old database stays beside the new one as "fc_db.db.replaced".
+    /// Another save in the place of the present one: all its files and none of the old ones, on disk before
+    /// the game reads them. False when that failed: then all is as it was. The old database stays beside the
+    /// new one as "fc_db.db.replaced".
     static Task<bool> LoadDataFromZoKeyValueParis(std::vector<ZoKeyValuePair> files);
-    /// The same for a packed save, once the player has seen what it is worth, and agreed.
-    static Task<bool> LoadDataFromServer(std::string data);
-    /// Sends the present save to the place from which another device fetches it.
-    static void UploadTransformSaveData(Ref<IProgressPanel> progress);
-    static void DownloadTransformSaveData(Ref<IProgressPanel> progress);
-    /// One that was fetched can be fetched again.
-    static void ForgetTransfers();
-    /// The present save as if it lay in a slot.
-    static AutoSaveDataList_DTO GetCurrentDataFromMeta();
-
-    // The cloud follows the game (save/cloud/), while it may: see `ZoCloudSaveManager::CanSave`. It always
-    // gets the whole save. The callbacks hear whether it is there.
-
-    /// These files have changed.
-    static void CloudSave(const std::vector<std::string>& fileIds, Callback<void(bool)> callback = {});
-    /// What still waits, also from an earlier run.
-    static void CloudSavePending(Callback<void(bool)> callback = {});
-    static void CloudSaveAll(Callback<void(bool)> callback = {});
-    /// Takes over what an older cloud sent, a text with all files. False, with all as it was, when one of
-    /// them can't be read.
-    static Task<bool> ReplaceLocalBinarySaveFilesWithCloudData(std::string cloudJson);
     static bool IsGZipped(std::string_view bytes) { return bytes.starts_with("\x1f\x8b"); }
 
     static std::string GetLevelFileName(const std::string& levelId) { return levelId; }
@@ -246,6 +201,58 @@ struct ZoSaveLoad {
     static std::optional<std::string> GetSaveDataBinFromBase64(std::string_view text);
     /// The change that saves a file as it was stored; none for a damaged one. On any thread.
     static std::optional<SyncAction> ReadStoredFile(const ZoKeyValuePair& file);
+
+    // ---- In the game: save/engine/ZoSaveLoad_Levels.cpp ----
+
+    // What the player has, as it is now. While a level is played, they are saved together: a thing is either
+    // on the board or in the wallet.
+    static void SaveEssentials();
+    static void SavePlayerData();
+    /// The level that is played. A worker makes the file of a large one, which is saved some frames later.
+    static void AutoSaveLevel();
+    /// At once, also the camp; with Asynchronous, the answer tells that it is on disk.
+    static Task<bool> SaveLevel(Shared<Level> level, SyncType syncType);
+    /// The same for whatever is played now, if anything is.
+    static Task<bool> SavePlayedLevel();
+    /// All that the player has, wherever he is. True when it is on disk.
+    static Task<bool> SaveAll();
+    /// The visit is over, and counted, or the level was reset: what the player has is saved, and the level's
+    /// save is gone with the same write.
+    static void SaveOutcome(Level& level);
+    /// Even the camp's. A copy of all saves stays beside them.
+    static void ForceDeleteCorruptedFile(const std::string& levelId);
+
+    // For developers.
+    static void SaveForDev(SaveFiles files) { Save(std::move(files)); }
+    /// The player, the level that is played, and its statistics.
+    static void TestSaveLevelAdv();
+
+    // ---- In the game: save/slots/ZoSaveLoad_Transfer.cpp ----
+
+    /// Puts a packed save in the place of the present one, once the player has seen what it is worth, and
+    /// agreed.
+    static Task<bool> LoadDataFromServer(std::string data);
+    /// Sends the present save to the place from which another device fetches it.
+    static void UploadTransformSaveData(Ref<IProgressPanel> progress);
+    static void DownloadTransformSaveData(Ref<IProgressPanel> progress);
+    /// One that was fetched can be fetched again.
+    static void ForgetTransfers();
+    /// The present save as if it lay in a slot.
+    static AutoSaveDataList_DTO GetCurrentDataFromMeta();
+
+    // ---- In the game: save/cloud/ZoSaveLoad_Cloud.cpp ----
+
+    // The cloud follows the game, while it may: see `ZoCloudSaveManager::CanSave`. It always
+    // gets the whole save. The callbacks hear whether it is there.
+
+    /// These files have changed.
+    static void CloudSave(const std::vector<std::string>& fileIds, Callback<void(bool)> callback = {});
+    /// What still waits, also from an earlier run.
+    static void CloudSavePending(Callback<void(bool)> callback = {});
+    static void CloudSaveAll(Callback<void(bool)> callback = {});
+    /// Takes over what an older cloud sent, a text with all files. False, with all as it was, when one of
+    /// them can't be read.
+    static Task<bool> ReplaceLocalBinarySaveFilesWithCloudData(std::string cloudJson);
 
 private:
     static void OnFlushed(const std::vector<std::string>& fileIds, bool isWritten);

@@ -1,10 +1,10 @@
 #include "save/engine/ZoSyncAction.h"
 
+#include "core/game/PlayCalls.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/platform/CrashReports.h"
 #include "save/engine/ZoSyncManager.h"
-#include "services/ZoAnalyticsHelper.h"
 
 SyncAction_ReplaceFile::SyncAction_ReplaceFile(std::string fileId, ZoSyncObject file)
     : SyncAction{SyncCommandType::save, std::move(fileId), std::move(file), {}} {
@@ -13,7 +13,7 @@ SyncAction_ReplaceFile::SyncAction_ReplaceFile(std::string fileId, ZoSyncObject 
     std::string text = "Created a save action that would clear a protected file: " + FileId;
     LogError(text);
     CrashReports::Custom("ProgressLossException", text, StackText());
-    ZoAnalyticsHelper::SendSaveEvent("ploss_create");
+    PlayCalls::Get().SendSaveEvent("ploss_create");
 }
 
 SyncAction_ReplaceBin::SyncAction_ReplaceBin(std::string fileId, std::string bytes)

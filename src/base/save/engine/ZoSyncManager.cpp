@@ -1,7 +1,8 @@
 #include "save/engine/ZoSyncManager.h"
 
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/SROptions.h"
-#include "data/FablecrestAppConfig.h"
+#include "core/game/PlayCalls.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
@@ -9,7 +10,6 @@
 #include "foundation/logging/LoggerManager.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/support/Logger.h"
-#include "services/ZoAnalyticsHelper.h"
 
 namespace {
 // What could not be written is tried again, when nobody asks for it; the end of the game waits 10 seconds.
@@ -245,14 +245,14 @@ void ZoSyncManager::ThrowInternalError(std::string code, std::string message) {
     std::string text = "[ZoSyncManager] Internal error, code=" + code + ", reason=" + message;
     CrashReports::Custom(code, text, StackText());
     Logger::UploadException("InternalError", text, false);
-    ZoAnalyticsHelper::SendSaveEvent(code);
+    PlayCalls::Get().SendSaveEvent(code);
     LoggerManager::Logger().Error(text);
 }
 
 void ZoSyncManager::ReportShutdown() {
     std::string text = ", code=" + m_error.code + ", message=" + m_error.message;
     CrashReports::Custom("SYNC_SHUTDOWN", "ZoSyncManager shutdown: status=Error" + text, StackText());
-    ZoAnalyticsHelper::SendSaveEvent(m_error.code);
+    PlayCalls::Get().SendSaveEvent(m_error.code);
     LoggerManager::GetLogger<ZoSyncManager>().Debug(
         "exited with an error! This is a catastrophic failure: status=" +
         std::string(m_isConnected ? "ERROR" : "TIMEOUT") + text);

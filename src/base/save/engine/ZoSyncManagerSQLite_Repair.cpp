@@ -6,10 +6,10 @@
 #include "engine/files/Files.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Numbers.h"
+#include "popups/RestoreNotice.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/SqliteUtilities.h"
-#include "save/support/RestoreNotice.h"
 
 namespace {
 constexpr SQLiteHelper::Table k_storage_b{"storage_b", "BLOB"};

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/List.h"
 #include "engine/core/Static.h"
-#include "save/engine/ServerSaves.h"
 #include "server/client/Fen_Server.h"
+#include "server/client/ServerSaves.h"
 
 struct MetaInfoSaveData;
 

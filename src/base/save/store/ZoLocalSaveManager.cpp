@@ -3,11 +3,11 @@
 #include <cstring>
 
 #include "core/app/Faults.h"
+#include "core/game/PlayCalls.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "save/store/ZoFileHandler.h"
 #include "save/store/ZoSaveDirectory.h"
-#include "services/ZoAnalyticsHelper.h"
 
 namespace {
 constexpr const char *EXTENSION = "txt", *SUFFIX_TEMP = "_TEMP", *k_backup = "_BACKUP",
@@ -109,7 +109,7 @@ void ZoLocalSaveManager::DeleteAllBinaryFiles() {
     for (const std::string& path : FilesIn(GetSavePath())) ZoFileHandler::Delete(path);
     for (const std::string& name : Files::List(GetSavePath()))
         if (name.ends_with(k_damaged)) ZoFileHandler::Delete(Files::Join(GetSavePath(), name));
-    ZoAnalyticsHelper::SendSaveEvent("delete_binary");
+    PlayCalls::Get().SendSaveEvent("delete_binary");
 }
 bool ZoLocalSaveManager::DeleteFolder(bool recursive) const {
     if (m_saveDirectory.empty()) return false;

@@ -1,10 +1,10 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/text/DateTime.h"
 #include "foundation/ITimerService.h"
-#include "save/engine/ServerSaves.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLSaveDataApi.h"
 #include "server/client/Fen_Server.h"
+#include "server/client/ServerSaves.h"
 
 namespace {
 constexpr int k_transferSlot = 6;

@@ -12,7 +12,7 @@
 #include "engine/text/DateTime.h"
 #include "localserver/LocalServer.h"
 #include "platform/AndroidBridage.h"
-#include "save/support/RestoreNotice.h"
+#include "popups/RestoreNotice.h"
 #include "server/client/FenServerCfg.h"
 #include "server/client/RequestManager.h"
 

@@ -30,7 +30,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/ObjectAnim.h"
 #include "popups/PopupManager.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "ui/BouncingArrow.h"
 #include "ui/Component_StaysInView.h"

@@ -9,7 +9,7 @@
 #include "engine/ui/UiLabel.h"
 #include "foundation/logging/LoggerManager.h"
 #include "objects/PrefabDB.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "ui/ModalDialogPlain.h"
 
 using Definition = BoughtGemsPopupDefinition;

@@ -10,7 +10,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "popups/PopupManager.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/ModalDialogPlain.h"
 

@@ -14,7 +14,7 @@
 #include "loot/Currencies.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "worldmap/WorldMap_UIEventHandler.h"

@@ -18,9 +18,9 @@
 #include "core/game/SavedParts.h"
 #include "data/FCConsts.h"
 #include "loot/Currencies.h"
+#include "reports/ZoAnalyticsHelper.h"
+#include "rewards/RewardActions.h"
 #include "save/records/PlayerRecord.h"
-#include "server/client/RewardActions.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "ui/HUDButtonSpotManager.h"
 
 namespace {

@@ -5,10 +5,10 @@
 #include <algorithm>
 
 #include "commerce/offers/OfferChests.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/services/ZoServices.h"
 #include "data/ContentForms.h"
 #include "data/FCConsts.h"
-#include "data/FablecrestAppConfig.h"
 #include "data/RowReader.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"

@@ -22,10 +22,10 @@
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ZoAnalyticsHelper.h"
 
 namespace {
 using Chest = Ref<DrawnObject>;

@@ -5,12 +5,12 @@
 #include "board/grid/Board.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/offers/Modal_ProgressionDupeOffer.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
-#include "data/FablecrestAppConfig.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
@@ -25,7 +25,7 @@
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 
 using Dupes = ZoProgressionDupeController;

@@ -10,8 +10,8 @@
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
 #include "reports/Track.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "text/Terms.h"
 

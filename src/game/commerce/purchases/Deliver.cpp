@@ -32,12 +32,12 @@
 #include "loot/Currencies.h"
 #include "objects/merge/ObjectEnums.h"
 #include "popups/PopupManager.h"
+#include "reports/AdjustEvents.h"
+#include "reports/InnerMetrics.h"
 #include "reports/Track.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "services/AdjustEvents.h"
 #include "services/AnalyticsTypes.h"
-#include "services/InnerMetrics.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 
 using Deliver = ProductDeliverManager;

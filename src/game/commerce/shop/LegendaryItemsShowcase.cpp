@@ -10,8 +10,8 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
 #include "popups/PopupManager.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/store/IPersistencyService.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "ui/ModalDialogPlain.h"
 
 void LegendaryItemsShowcase::Describe(Fields<LegendaryItemsShowcase>& fields) {

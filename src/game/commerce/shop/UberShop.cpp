@@ -16,8 +16,8 @@
 #include "loot/Currencies.h"
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "ui/BouncingArrow.h"
 #include "ui/InLevel_UIEventHandler.h"
 

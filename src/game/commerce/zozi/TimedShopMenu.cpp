@@ -21,8 +21,8 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
 #include "popups/Component_NGUI_UITransition.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/records/ShopRecords.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/Ticket.h"
 

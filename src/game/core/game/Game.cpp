@@ -7,6 +7,7 @@
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "board/input/InputManager.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/GlobalDefine.h"
 #include "core/app/ZoAppVersionTracker.h"
 #include "core/events/GameEvents.h"
@@ -15,7 +16,6 @@
 #include "core/services/ZoServices.h"
 #include "core/start/GameFlow.h"
 #include "data/FCConsts.h"
-#include "data/FablecrestAppConfig.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/core/EngineRandom.h"
 #include "engine/core/Log.h"
@@ -54,9 +54,6 @@ Game::Statics::~Statics() = default;
 Game::Statics& Game::S() {
     return Static<Statics>();
 }
-PlayState& PlayState::S() {
-    return Game::S();
-}
 Ref<Game> Game::Instance() {
     return Static<Current>().instance;
 }
@@ -68,7 +65,7 @@ void Game::Describe(Fields<Game>& fields) {
 void Game::Awake() {
     if (Instance()) return Destroy(GetNode());  // a script has opened the game loader again
     Static<Current>().instance = this;
-    GameSettings::RegisterUISettings(this);
+    GameSettings::RegisterUISettings(this, &InLevelOrHome);
     Scenes::Loaded().Add({this, &Game::OnSceneLoaded});
     App::Paused().Add({this, &Game::OnPause});
     App::Quitting().Add({this, &Game::RunShutdownTasks});

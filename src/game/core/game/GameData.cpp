@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "commerce/ShopSaveManager.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
 #include "core/app/GlobalDefine.h"
 #include "core/app/SROptions.h"
@@ -13,7 +14,6 @@
 #include "core/game/LoadScript.h"
 #include "core/services/ZoServices.h"
 #include "core/start/AppLoader.h"
-#include "data/FablecrestAppConfig.h"
 #include "data/FileUtils.h"
 #include "data/PackedCodec.h"
 #include "engine/core/Log.h"
@@ -27,14 +27,14 @@
 #include "level/Level.h"
 #include "level/NecessaryLevelData.h"
 #include "loot/Currencies.h"
+#include "reports/AdjustEvents.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/IPersistencyService.h"
 #include "save/support/Logger.h"
 #include "server/client/Fen_Server.h"
-#include "services/AdjustEvents.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "text/LaterTerms.h"
 
 namespace {

@@ -21,11 +21,11 @@
 #include "platform/NativeMgr.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/cloud/ZoCloudSaveManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "ui/notices/ZoNotifications.h"
 #include "worldmap/WorldMapManager.h"
 

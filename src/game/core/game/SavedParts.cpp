@@ -1,10 +1,10 @@
 // What the core of the game keeps in the player's records.
 #include "core/game/SavedParts.h"
 
+#include "core/app/FablecrestAppConfig.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/platform/Device.h"
 #include "foundation/ITimerService.h"
 #include "level/Level.h"

@@ -1,7 +1,7 @@
 #include "core/objects/Globals.h"
 
+#include "core/app/FablecrestAppConfig.h"
 #include "core/game/Game.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Tweens.h"

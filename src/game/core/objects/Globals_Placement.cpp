@@ -167,7 +167,7 @@ Ref<DrawnObject> Globals::CreateOrbFromObject(Ref<DrawnObject> object) {
         orb = LootOrb::Create(object->Definition->PrefabName, CreateReason::Default);
         orb->SetRootPosition(object->DrawnCenter());
     }
-    object->DestroyDrawnObject();
+    object->DestroyDrawnObject(DeathReasonID::ToBubble);
     return orb;
 }
 

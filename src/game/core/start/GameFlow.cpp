@@ -11,6 +11,8 @@
 #include "engine/text/Localization.h"
 #include "foundation/logging/LoggerManager.h"
 #include "popups/ToastMgr.h"
+#include "reports/ZoAnalyticsHelper.h"
+#include "rewards/RewardActions.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
@@ -23,8 +25,6 @@
 #include "save/support/Logger.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/RequestManager.h"
-#include "server/client/RewardActions.h"
-#include "services/ZoAnalyticsHelper.h"
 
 namespace {
 void ShowBusy(const std::string& text) {

@@ -18,8 +18,8 @@
 #include "foundation/GlobalHelpers.h"
 #include "level/ConfigMgr.h"
 #include "level/Level.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/records/LevelStatsRecord.h"
-#include "services/ZoAnalyticsHelper.h"
 
 namespace {
 constexpr float k_secondsPerText = 3.2f;

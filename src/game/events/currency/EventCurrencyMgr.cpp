@@ -8,7 +8,6 @@
 #include "engine/text/DateTime.h"
 #include "engine/text/Numbers.h"
 #include "events/live/ZoEventManager.h"
-#include "features/orders/QuickEggOrder.h"
 #include "level/ConfigMgr.h"
 #include "level/LevelData.h"
 #include "objects/behaviours/CustomCalls.h"
@@ -18,6 +17,7 @@
 #include "server/client/ErrorMessage.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/Outcome.h"
+#include "server/client/QuickEggOrder.h"
 
 namespace {
 constexpr const char* k_store = "G_EventCurrencyData";

@@ -7,13 +7,13 @@
 #include <vector>
 
 #include "commerce/zozi/TimedShop.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "core/game/SavedParts.h"
 #include "core/game/SceneScript.h"
 #include "core/objects/Globals.h"
-#include "data/FablecrestAppConfig.h"
 #include "data/RowReader.h"
 #include "engine/core/Log.h"
 #include "engine/platform/CrashReports.h"
@@ -31,9 +31,9 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "popups/PopupManager.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/PlayerRecord.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "worldmap/WorldMapManager.h"
 
@@ -158,7 +158,7 @@ List<Ref<DrawnObject>> RequestedItemsInCamp() {
     if (!all) return items;
     for (const Ref<DrawnObject>& item : *all) {
         if (items.Count() >= Manager::GetRemainingItemCount()) break;
-        if (item && item->AvailableForGeneralUse()) items.Add(item);
+        if (item && item->AvailableForGeneralUse() && item->MayBeTaken()) items.Add(item);
     }
     return items;
 }

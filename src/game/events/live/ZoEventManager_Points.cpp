@@ -16,10 +16,10 @@
 #include "loot/LootBundle.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "worldmap/DragonBreedLoader.h"
 

@@ -11,9 +11,9 @@
 #include "level/ConfigMgr.h"
 #include "level/LevelData.h"
 #include "popups/ModalGenericDefinition.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "worldmap/WorldMap_UIEventHandler.h"
 
 namespace {

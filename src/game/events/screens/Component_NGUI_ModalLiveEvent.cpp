@@ -18,7 +18,7 @@
 #include "level/Level.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 

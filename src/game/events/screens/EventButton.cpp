@@ -15,7 +15,7 @@
 #include "engine/ui/UiToggle.h"
 #include "foundation/ITimerService.h"
 #include "level/Level.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 #include "ui/Component_NGUI_AutoCenterChild.h"

@@ -14,7 +14,7 @@
 #include "level/Level.h"
 #include "level/LevelGoals.h"
 #include "popups/PopupManager.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 

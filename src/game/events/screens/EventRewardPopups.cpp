@@ -26,10 +26,10 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 
 namespace Texts = ScriptLocalization::Script;

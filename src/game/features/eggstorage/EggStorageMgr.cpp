@@ -211,11 +211,12 @@ bool EggStorageMgr::QuickEnterDrawnObject(Ref<DrawnObject> object) {
         ToastMgr::Toast(Texts::CannotLock1());
         return false;
     }
+    if (!object->CanBeAddToEggStorage() || Game::S().IsChangingScenes || !CheckHasEnoughSpace(1))
+        return false;
+    object->Deselect();  // which can begin its merge
     // What can't leave the board now would be there twice.
-    if (!object->CanBeAddToEggStorage() || Game::S().IsChangingScenes) return false;
-    if (EnterEgg(object->Definition) < 0) return false;
+    if (!object->CanBeAddToEggStorage() || EnterEgg(object->Definition) < 0) return false;
     constexpr float k_flight = 0.3f;  // seconds
-    object->Deselect();
     if (_drawnShip)
         Globals::Convert2IconFly2Target(object, _drawnShip, k_flight, true);
     else

@@ -4,8 +4,8 @@
 
 #include "engine/core/Task.h"
 #include "features/eggstorage/EggStorageData.h"
-#include "features/orders/QuickEggOrder.h"
 #include "save/records/FeatureRecords.h"
+#include "server/client/QuickEggOrder.h"
 
 class DrawnObject;
 class Level;

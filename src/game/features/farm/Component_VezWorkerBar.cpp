@@ -243,9 +243,12 @@ void Bar::OnExpired() {
     TryCompleteWork();
 }
 
+/// Unless it is back already: by now it may sleep, or work on another land.
 void Bar::BringDragonBack() {
-    if (Game::S().IsChangingScenes || App::IsQuitting() ||
-        !Monster::S().InActiveMonsters.Contains(monsterGuid))
+    const MonsterInfo* away = Monster::S().InActiveMonsters.Find(monsterGuid);
+    if (Game::S().IsChangingScenes || App::IsQuitting() || !away ||
+        away->StateID != MonsterStateID::Farming ||
+        away->Record->m_monsterData->TargetUdid != m_drawnObject->m_guid)
         return;
     Vector2 beside{m_drawnObject->DrawnBounds().min.x, m_drawnObject->Y()};  // or it would cover the land
     if (Ref<Monster> dragon = Monster::ReturnToBoard(monsterGuid, beside)) dragon->SetToWander();

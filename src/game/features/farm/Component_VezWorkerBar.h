@@ -39,7 +39,6 @@ public:
     void OnDestroy() override;
     void SavePart(SaveData_DrawnObject& record) const override;
     void LoadPart(const SaveData_DrawnObject& record) override;
-    bool KeepsOldParts() const override { return true; }
 
     const WorkDefinition& Work() const { return *_workDefinition; }
     WorkStatus Status = WorkStatus::None;

@@ -17,7 +17,7 @@ List<Ref<DrawnObject>> FarmAreaMgr::GetCountOfRequestedItemAvailableInLevel(cons
     auto kind = MatchObjectDefinition::S().Definitions[name];
     if (const auto* all = kind ? DrawnObject::Here().DrawnObjectLists.TryGetValue(kind) : nullptr)
         for (const Ref<DrawnObject>& object : *all)
-            if (object && object->AvailableForGeneralUse()) usable.Add(object);
+            if (object && object->AvailableForGeneralUse() && object->MayBeTaken()) usable.Add(object);
     return usable;
 }
 

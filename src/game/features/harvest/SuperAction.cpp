@@ -27,9 +27,10 @@ constexpr int k_patience = 30;  // frames between two tries
 struct Running {
     Shared<SuperAction_Component> action;
 };
+/// An ornament is as good as gone.
 Ref<DrawnObject> ObjectOf(uint64_t guid) {
     const Ref<DrawnObject>* object = DrawnObject::Here().GuidMap.TryGetValue(guid);
-    return object ? *object : nullptr;
+    return object && *object && !(*object)->_IsInactivation ? *object : nullptr;
 }
 void SetSuper(const Ref<DrawnObject>& object, bool on) {
     if (object) object->SetSuperMode(on, on ? SuperAction_Component::k_dragons : 1, on ? 40 : 10);
@@ -100,13 +101,13 @@ void SuperAction_Component::AddTools() {
     InfoBarTool::Add({"Harvest",
                       [](DrawnObject& object) {
                           return WorksHere() && object.Definition->CanDisplayAutoHarvest() &&
-                                 (!Definition() || CurrentIsBatch());
+                                 !object._IsInactivation && (!Definition() || CurrentIsBatch());
                       },
                       [](const Ref<DrawnObject>& object) { Harvest(object, false).Forget(); }});
     InfoBarTool::Add({"HarvestAll",
                       [](DrawnObject& object) {
                           return WorksHere() && object.Definition->CanDisplayBatchHarvest() &&
-                                 (!Definition() || !CurrentIsBatch());
+                                 !object._IsInactivation && (!Definition() || !CurrentIsBatch());
                       },
                       [](const Ref<DrawnObject>& object) { Harvest(object, true).Forget(); }});
     InfoBarTool::Add({"StopHarvest",
@@ -202,7 +203,8 @@ uint64_t SuperAction_Component::NextTarget(size_t& index) {
 
 Ref<DrawnObject> SuperAction_Component::FindAnother() const {
     auto isFree = [this](const Ref<DrawnObject>& object) {
-        return object && !object->Dead() && object->State() != MatchStateID::Keyhole &&
+        return object && !object->Dead() && !object->_IsInactivation &&
+               object->State() != MatchStateID::Keyhole &&
                !std::ranges::count(_drawnGuidList, object->m_guid);
     };
     if (isBatch) {

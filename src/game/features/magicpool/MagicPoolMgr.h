@@ -6,9 +6,9 @@
 #include "engine/core/Static.h"
 #include "engine/core/Task.h"
 #include "features/magicpool/MagicPoolDefinition.h"
-#include "features/orders/QuickEggOrder.h"
 #include "popups/ModalDialogDefinition.h"
 #include "server/client/MagicPool.h"
+#include "server/client/QuickEggOrder.h"
 
 /// The popup of the pool, which only opens where the pool works.
 class MagicPool_ModalDef : public ModalDialogDefinition {

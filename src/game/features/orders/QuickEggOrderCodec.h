@@ -3,7 +3,7 @@
 #include <msgpack.hpp>
 
 #include "engine/core/Map.h"
-#include "features/orders/QuickEggOrder.h"
+#include "server/client/QuickEggOrder.h"
 
 // The packed form of orders by id: each is a list of its fields. Newer games may add more behind them; what
 // is missing stays as it is.

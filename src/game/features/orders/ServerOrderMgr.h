@@ -4,7 +4,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Static.h"
 #include "engine/core/Task.h"
-#include "features/orders/QuickEggOrder.h"
+#include "server/client/QuickEggOrder.h"
 
 /// What must not be forgotten between the game and its server: paid actions that the server has yet to
 /// confirm, and rewards of the server that the player has had.

@@ -11,6 +11,12 @@ Vector3 Component_RotatesWithMovement::Place() const {
     return m_drawnObject->m_root->Position();
 }
 
+/// After each other motion it comes to rest that way.
+void Component_RotatesWithMovement::Turn(Quaternion rotation) {
+    ZoRotator::Turn(rotation);
+    m_drawnObject->m_originalRotation = rotation;
+}
+
 void Component_RotatesWithMovement::FlipIfNeeded() {
     // What is only drawn strolls, too.
     if (!m_drawnObject->ShouldCheckForSpriteFlip() && m_drawnObject->State() != MatchStateID::DrawOnly)

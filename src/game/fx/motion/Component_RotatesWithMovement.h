@@ -14,6 +14,7 @@ public:
 
 protected:
     Vector3 Place() const override;
+    void Turn(Quaternion rotation) override;
 
 private:
     Ref<DrawnObject> m_drawnObject;

@@ -28,5 +28,5 @@ void ZoRotator::ContinueFlip() {
     m_angle = Clamp(m_angle + (m_facing == FacingDirectionID::FlippingRight ? step : -step), 0.f, 180.f);
     if (m_angle == 0) m_facing = FacingDirectionID::Left;
     if (m_angle == 180) m_facing = FacingDirectionID::Right;
-    GetNode()->SetLocalAngles({m_unflippedAngles.x, m_angle, m_unflippedAngles.z});
+    Turn(Quaternion::FromAngles({m_unflippedAngles.x, m_angle, m_unflippedAngles.z}));
 }

@@ -23,6 +23,7 @@ protected:
     virtual Vector3 Place() const { return GetNode()->Position(); }
     /// To the right above 0.
     void Face(float way);
+    virtual void Turn(Quaternion rotation) { GetNode()->SetLocalRotation(rotation); }
 
     Vector3 m_previousPosition;
 

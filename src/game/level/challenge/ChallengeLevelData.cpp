@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
-#include "data/FablecrestAppConfig.h"
 #include "level/LevelData.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/LevelStatsRecord.h"

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/game/Game.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/TweenComponent.h"
@@ -24,11 +24,11 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/Component_NGUI_UITransition.h"
 #include "popups/PopupManager.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelRecords.h"
 #include "save/records/LevelStatsRecord.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "sound/MusicManager.h"
 #include "text/ScriptLocalization.h"

@@ -7,7 +7,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "loot/eggbank/Modal_EggBank.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 
 using Bank = ZoEggBankManager;

@@ -13,7 +13,7 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "worldmap/tips/ZoCinematicController.h"

@@ -10,7 +10,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
 #include "popups/PopupManager.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "ui/Ticket.h"
 

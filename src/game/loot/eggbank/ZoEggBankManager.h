@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "data/FablecrestAppConfig.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "engine/core/Event.h"
 #include "engine/core/List.h"
 #include "engine/core/Object.h"

@@ -10,7 +10,7 @@
 #include "engine/ui/UiToggle.h"
 #include "foundation/GlobalHelpers.h"
 #include "loot/Currencies.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 
 void Component_NGUI_ModalCurrencyInfo::Describe(Fields<Component_NGUI_ModalCurrencyInfo>& fields) {

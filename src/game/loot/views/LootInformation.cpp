@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "commerce/zozi/TimedShop.h"
-#include "data/FablecrestAppConfig.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "engine/core/Map.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
@@ -23,8 +23,8 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/SaveLoad.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 
 namespace Texts = ScriptLocalization::Script;

@@ -18,7 +18,6 @@ public:
 
     void SavePart(SaveData_DrawnObject& record) const override;
     void LoadPart(const SaveData_DrawnObject& record) override;
-    bool KeepsOldParts() const override { return true; }
 
 private:
     std::string m_text;

@@ -26,8 +26,8 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "objects/merge/Rarity.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/records/ObjectRecords.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "worldmap/tips/TomeTip.h"
 
@@ -67,7 +67,8 @@ void Component_OnTapBehavior::TapAlways(TapBehaviorInput input) {
 void Component_OnTapBehavior::Tap(TapBehaviorInput input) {
     if (IsSilent()) return;
     bool owes = !std::exchange(m_tapBehaviorSuccess, true);
-    if (CreateOnTap(input)) {
+    bool isOpened = bool(CreateOnTap(input));
+    if (isOpened) {
         if (!owes) m_lootLeftToDrop = CreationCount().Random();
         UsesLootOrb() ? DropLoot_UseLootOrbs() : DropLoot_NotInOrbs();
     }
@@ -77,10 +78,13 @@ void Component_OnTapBehavior::Tap(TapBehaviorInput input) {
         AudioManager::PlayAt(m_behavior->AudioClip, m_owner->GetNode());
     if (!m_behavior->OnTapParticles.empty())
         Globals::CreateFromPrefabAt(m_behavior->OnTapParticles, m_owner->GetNode()->Position());
-    if (!OnTapBehaviorDefinition::Rejects(m_behavior->CustomTap_InvalidInput, input))
-        CustomCalls::Run(m_behavior->Event_CustomTapFunction, m_owner, {.input = input});
+    if (m_behavior->Event_CustomTapFunction.empty())
+        isOpened = true;
+    else if (!OnTapBehaviorDefinition::Rejects(m_behavior->CustomTap_InvalidInput, input))
+        isOpened |= CustomCalls::Run(m_behavior->Event_CustomTapFunction, m_owner, {.input = input});
     if (!m_owner) return;
-    if (m_tapBehaviorSuccess) GameActionHandler::RegisterAction(GameActionTypeID::Activate, m_owner, 1);
+    if (m_tapBehaviorSuccess && isOpened)  // and didn't only show an offer
+        GameActionHandler::RegisterAction(GameActionTypeID::Activate, m_owner, 1);
     if (m_owner->State() == MatchStateID::Death) return;  // the behaviour has opened it as a whole
     if (m_tapBehaviorSuccess) {
         if (m_owner->m_tapsLeft >= 1) ObjectAnim::PlayTapBehaviorJitter(m_owner);

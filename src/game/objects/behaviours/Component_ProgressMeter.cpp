@@ -5,9 +5,9 @@
 
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
 #include "core/objects/Globals.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Static.h"
 #include "engine/drawing/Camera.h"

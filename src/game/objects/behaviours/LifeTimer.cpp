@@ -60,10 +60,11 @@ void LifeTimer::FollowTimer() {
         timers.AddListener(m_timerId, {this, &LifeTimer::OnTimerCallback});
 }
 
-void LifeTimer::StartCoolDown(double seconds, bool isTemporary) {
+void LifeTimer::StartCoolDown(double seconds, bool isTemporary, double passed) {
     if (timerData) return LogInfo("StartCoolDown 已经有定时器了");
     timerData = Make<TimerData>(m_timerId, DateTime::UtcNow(), std::max(seconds, 0.0), false, isTemporary);
     ZoServices::GetTimerService().AddTimer(timerData, true);
+    timerData->SetActivationTime(timerData->ActivationTime.AddSeconds(-passed));
     FollowTimer();
 }
 

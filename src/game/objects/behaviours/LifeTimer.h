@@ -20,8 +20,8 @@ public:
     /// Only while something keeps it from dying.
     void Update() override { SetToDie(); }
 
-    /// One countdown at a time. A temporary one is not saved.
-    void StartCoolDown(double seconds, bool isTemporary);
+    /// One countdown at a time, of which a part may have passed. A temporary one is not saved.
+    void StartCoolDown(double seconds, bool isTemporary, double passed = 0);
     /// Lets the object die of age, with the loot that its kind leaves then; as soon as nobody holds it.
     void SetToDie();
     // Each answers the seconds that were taken off.

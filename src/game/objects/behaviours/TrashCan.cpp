@@ -1,5 +1,6 @@
 #include "objects/behaviours/TrashCan.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "ads/ReRir.h"
@@ -110,8 +111,9 @@ void Component_TrashCan::ReleaseRubbish() {
     rubbishState = TrashStatus::None;
     std::unique_ptr<SaveData_DrawnObject> record = std::move(rubbish);
     if (m_life) m_life->Clear();
+    // However full the board is, there may be room where it stood.
     if (Ref<DrawnObject> object = DrawnObject::LoadFromSave_Entity(*record, true))
-        Globals::SwoopDropToFreeMetaCell_OrShoveIntoOrb(object, false);
+        Globals::MoveDropToFreeMetaCell(object, ObjectPlacementMoveTypeID::Swoop, true, true);
 }
 
 void Component_TrashCan::DigestionComplete() {
@@ -130,10 +132,11 @@ void Component_TrashCan::Start() {
     m_life->AddOnTimeExpired({this, &Component_TrashCan::DigestionComplete});
     if (!IsDigesting()) return;
     int64_t left = completeUnix - Now();
+    int64_t passed = std::max<int64_t>(m_can->Definition->destructionTime - left, 0);
     if (left < 1)
         DigestionComplete();
     else if (!m_life->IsExecuting())
-        m_life->StartCoolDown(double(left), true);
+        m_life->StartCoolDown(double(left + passed), true, double(passed));
 }
 /// The game was closed while it asked.
 void Component_TrashCan::Update() {

@@ -216,7 +216,9 @@ void Component_ObjectInfoBar::UpdateVisibility(ObjectBarStatus status, bool play
     bool isOpen = status != ObjectBarStatus::Hidden;
     // The last strip is gone at once where another takes its place: one would be read through the other.
     auto show = [=](const Ref<Node>& strip, bool on) { isOpen ? Show(strip, on) : ShowStrip(strip, on); };
-    size_t chosen = std::min(size_t(GameSettings::S().PreferBarId), m_bars.size() - 1);
+    const GameSettings& settings = GameSettings::S();
+    // Without the option he couldn't choose anew.
+    size_t chosen = settings.EnableExtraBar ? std::min(size_t(settings.PreferBarId), m_bars.size() - 1) : 0;
     for (size_t i = 0; i < m_bars.size(); ++i)
         show(m_bars[i]->GetNode(), isOpen && m_isFilled && i == chosen);
     show(m_nothing, isOpen && !m_isFilled);

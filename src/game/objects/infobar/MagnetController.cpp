@@ -20,7 +20,7 @@ bool CanBePulled(const DrawnObject& object) {
     for (M state : {M::BeingCarried, M::ReservedForMatch, M::ReservedForMatchRecheck, M::Matching,
                     M::FlyingToUI, M::Dying, M::Death, M::Icon, M::Keyhole, M::DrawOnly})
         if (object._matchState == state) return false;
-    return !object._IsInactivation && !object.IsLockMode;
+    return object.MayBeTaken();
 }
 
 /// Objects that wait to be pulled are in no merge meanwhile. However the magnet ends, they are free again.
@@ -118,6 +118,7 @@ Task<> MagnetController::Start(Ref<DrawnObject> object, bool withChain) {
 Task<> MagnetController::Magnet(Ref<DrawnObject> object, bool withChain) {
     if (object->_IsInactivation) co_return;
     if (!object || !object->Definition->CanDisplayMagNet() || !object->m_metaCell) co_return;
+    object->m_looksAgain = false;  // gathered is not merged, though he may have just put it there
     MetaCell center = object->m_metaCell;
     CancelToken levelEnd = DrawnObject::CurrentLevel()->GetLevelEndCancellationTokenSource();
 

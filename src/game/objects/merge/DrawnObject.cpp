@@ -123,7 +123,7 @@ void DrawnObject::MainInitialization() {
     if (!HasSavablePosition()) return;  // for display only
 
     bool isActive = !_IsInactivation;
-    if (!LoadedFromSave || (isActive && ReloadFromSavedOldVersion)) LoadFromLocalData();
+    if (!LoadedFromSave || ReloadFromSavedOldVersion) LoadFromLocalData();
     AddToCategoryLists();
     if (!Game::InLevelOrHome()) return;
     PlaceDuringLevelLoad();
@@ -138,6 +138,8 @@ void DrawnObject::MainInitialization() {
     if (isActive) {
         RunCreationFeatures();
         ResumeDying();
+    } else {
+        TryTrackNewDragonPower();
     }
     if (Definition->IsFog) {
         UpdateZ(true);
@@ -420,7 +422,7 @@ int DrawnObject::CompareTo(const DrawnObject& other) const {
     return own < others ? -1 : own > others;
 }
 bool DrawnObject::IsMergeableFromDragonBookUI() const {
-    return IsInASelectableState() && !_IsInactivation;
+    return IsInASelectableState() && MayBeTaken();
 }
 bool DrawnObject::RequiresCellPlacement() const {
     return OriginalDefinition ? OriginalDefinition->RequiresCellPlacement : _requiresCellPlacement;

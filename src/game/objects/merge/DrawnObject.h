@@ -132,7 +132,7 @@ public:
     Vector3 m_restingScale{1, 1, 1};        // the object's local scale between motions
     Vector3 m_originalScale{1, 1, 1};       // local, as it woke
     Vector3 m_originalPosition;             // of the animation target, as it woke
-    Quaternion m_originalRotation;          // local, as it woke
+    Quaternion m_originalRotation;          // local, as it woke or has turned round since
     float m_originalHeightOffsetToTop = 0;  // from the root to the top of the drawing
     int m_originalSortingLayerID = 0;
     Vector3 LastPosition;                              // of the root, a frame ago
@@ -168,7 +168,7 @@ public:
     bool CreatedDuringFreshMapLoad = false;
     bool IsOnlyARecord = false;            // made for its save record: it never stands on the board
     bool DroppedFromInstanceLoot = false;  // out of a loot orb that held this very object
-    bool _IsInactivation = false;          // stays on the board and does nothing
+    bool _IsInactivation = false;          // an ornament: it does nothing, and counts for what it is
     bool MasterCreatedByMatch = false;     // the main output of a merge
     bool WasTheMasterMatchOutput = false;
     bool IsLeftoverFromMatch = false;
@@ -183,7 +183,7 @@ public:
     Vector2 m_offGridSwoopTarget;
     bool m_userDirectedOffGridSwoop = false, m_userDirectedOnGridSwoop = false;  // the player dropped it
     List<Ref<DrawnObject>> m_pushList;  // who makes room at the target
-    bool m_tookPartInPush = false;      // the other was on its way, too, when it looked for partners
+    bool m_looksAgain = false;          // for partners, as soon as it stands, for somebody may have come
     Ref<DrawnObject> m_greenDownArrow;  // over a target that the player chose
     Ref<Component_DragMomentum> m_dragMomentum;
     bool _InMagnetStatus = false;
@@ -380,6 +380,8 @@ public:
     bool ShouldCreateDeathLoot() const;
     virtual bool ShouldSave() const;
     bool AvailableForGeneralUse() const { return Idle() && !_IsInactivation && !Dead(); }
+    /// By what acts for the player: magnets, errands, the dragon book. Only he himself merges what is locked.
+    bool MayBeTaken() const { return !IsLockMode && !_IsInactivation; }
     /// In no merge, on living land.
     bool IsFree() const;
     /// The same for what gives others: it may also be on its way.
@@ -536,6 +538,8 @@ public:
     }
     void UpdateDragOrClickTargetCell(const MetaCell& newTargetCell, TargetOptions options);
     void ClearCurrentPushList();
+    /// The player drags or sends it there.
+    void FollowPlayerTo(const MetaCell& target, bool showArrow = false);
     /// For one that lost its place: a free one nearby, or a loot orb.
     void ForcePushHomelessObjectToNewLocationOrOrb(const MetaCell& nearCell);
     void OccupyMetaCell(const MetaCell& newMetaCell, bool useOverlappingSlot = false);
@@ -632,8 +636,9 @@ private:
     void ResumeDying();
     bool IsNew() const { return !LoadedFromSave && !ReloadFromSavedOldVersion; }
 
-    void Update_FirstIdle();
+    void Update_AtRest();
     void TryChainReactionMatch();
+    void LeaveChain();
     void Update_SwoopToCell();
     void Update_SwoopToOffGridLocation();
     void Update_FlyingToUI();
@@ -646,6 +651,8 @@ private:
     void Init_TrySatisfyGoals();
     Ref<Node> AddSign(const char* prefabName, const char* what);
 
+    bool MayBeginMerge() const;
+    void TakeLatePartners();
     void LosePartner(Ref<DrawnObject> partner);
     void AddVisualsAsAMatchPartner(Ref<DrawnObject> leader, const MetaCell& target);
     void Update_Matching();

@@ -78,7 +78,7 @@ Task<> DrawnObject::UnlockAllLockMode() {
 // ---- Who may take part ----
 
 bool DrawnObject::CanBeAddToEggStorage() const {
-    return IsFree() && !IsLockMode && !_IsInactivation;
+    return IsFree() && MayBeTaken();
 }
 bool DrawnObject::CanQuickMakeBubble() const {
     return Definition->RequiresCellPlacement && !Definition->IsAMonsterDef() && Definition->Draggable &&

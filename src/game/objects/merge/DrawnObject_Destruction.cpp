@@ -28,9 +28,9 @@
 #include "objects/merge/ObjectAnim.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/records/ObjectRecords.h"
 #include "services/AnalyticsTypes.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 
 void DrawnObject::DestroyDrawnObject_Immediate(DeathReasonID reason) {

@@ -168,6 +168,13 @@ void DrawnObject::UpdateDragOrClickTargetCell(const MetaCell& newTargetCell, Tar
     }
 }
 
+void DrawnObject::FollowPlayerTo(const MetaCell& target, bool showArrow) {
+    LeaveChain();
+    m_looksAgain = true;
+    UpdateDragOrClickTargetCell(target, {.createGreenArrowFeedback = showArrow});
+    if (_matchState == MatchStateID::SwoopingToCell) m_userDirectedOnGridSwoop = true;
+}
+
 // ---- Who would make room ----
 
 void DrawnObject::UpdatePushListForNewTargetMetaCell() {

@@ -28,9 +28,9 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "reports/Track.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ProgressRecords.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
@@ -320,7 +320,7 @@ bool DrawnObject::TryReplenishTap() {
     if (Definition->TapBehavior->UseRealTime && UnixNow() < NextTapRechargeStamp) {
         int64_t left = NextTapRechargeStamp - UnixNow();
         LogError(fmt::format("{}:{}重新设置倒计时{}", UnixNow(), NextTapRechargeStamp, left));
-        m_tapRechargeTimer->Set(float(left));
+        m_tapRechargeTimer->TimeTravelTo(float(left));
         return false;
     }
     ++m_tapsLeft;

@@ -21,7 +21,7 @@
 #include "objects/merge/MergeCelebration.h"
 #include "objects/merge/ObjectAnim.h"
 #include "objects/merge/Rarity.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "worldmap/tips/ZoRaziHud.h"
 

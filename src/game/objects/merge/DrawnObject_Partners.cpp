@@ -29,6 +29,13 @@ bool IsOverlapRequired() {
 }
 }  // namespace
 
+/// Where chains are off, only what the player moves begins one, or who was on its way as that asked.
+bool DrawnObject::MayBeginMerge() const {
+    bool isPlayersMove =
+        m_looksAgain || m_userDirectedOffGridSwoop || MasterObjectMover::Instance().LastMovedObject() == this;
+    return !AreChainsRestricted() || (isPlayersMove && ChainReactionDepth == 0);
+}
+
 bool DrawnObject::IsValidInputCategoryMatch(Ref<DrawnObject> partner) const {
     if (!partner || !Definition->MatchRecipe) return false;
     const MatchRecipe& recipe = *Definition->MatchRecipe;
@@ -37,12 +44,17 @@ bool DrawnObject::IsValidInputCategoryMatch(Ref<DrawnObject> partner) const {
 }
 
 bool DrawnObject::TryClaimForMatch(Ref<DrawnObject> requester) {
-    if (requester == this || _InMagnetStatus || m_selected || _IsInactivation || IsBusy()) return false;
-    if (_matchState == MatchStateID::SwoopingToCell && m_userDirectedOnGridSwoop &&
+    if (requester == this || _InMagnetStatus || _IsInactivation || IsBusy() || WasUnlockedWithGems())
+        return false;
+    if (_matchState == MatchStateID::SwoopingToCell && m_userDirectedOnGridSwoop && !m_selected &&
         SwoopToCell_IsCloseEnoughToForceComplete())
         SwoopToCell_ForceComplete();
-    if (!Idle() && _matchState != MatchStateID::ReservedForMatchRecheck) return false;
-    if (WasUnlockedWithGems()) return false;
+    if (m_selected || (!Idle() && _matchState != MatchStateID::ReservedForMatchRecheck)) {
+        // The other one is there already: who is ready last asks.
+        if (RequiresCellPlacement() && !requester->m_selected && m_matchTarget != requester)
+            m_looksAgain = true;
+        return false;
+    }
     m_matchTarget = requester;
     SetMatchState(MatchStateID::ReservedForMatch);
     return true;
@@ -74,6 +86,15 @@ void DrawnObject::ClearMatchPartners() {
     ObjectAnim::StopPotentialMatch_OnOwner(this);
 }
 
+/// Who has come to rest beside them since it found them joins in.
+void DrawnObject::TakeLatePartners() {
+    if (m_selected || !m_looksAgain || m_matchPartners.IsEmpty() || !m_targetMetaCell) return;
+    m_targetMetaCell.FindAvailableMatchesFor_Recursive(Definition, m_matchPartners, this);
+    for (int i = 0; i < m_matchPartners.Count(); ++i)
+        if (Ref<DrawnObject> partner = m_matchPartners[i])
+            partner->m_metaCell.FindAvailableMatchesFor_Recursive(Definition, m_matchPartners, this);
+}
+
 /// One that it held for a merge is gone. What becomes of it where it is about to settle is decided anew.
 void DrawnObject::LosePartner(Ref<DrawnObject> partner) {
     m_matchPartners.Remove(partner);
@@ -87,7 +108,6 @@ void DrawnObject::LosePartner(Ref<DrawnObject> partner) {
 
 bool DrawnObject::EnoughMatchPartners() const {
     if (m_matchPartners.IsEmpty()) return false;
-    if (AreChainsRestricted() && MasterObjectMover::Instance().LastMovedObject() != this) return false;
     int needed = 2;
     const Ref<DrawnObject>& first = m_matchPartners.First();
     if (Game::InAHomeArea() && GameSettings::S().PreferDragonMerge5 && first &&
@@ -111,11 +131,13 @@ void DrawnObject::CheckForMatchPartners() {
                 return false;
         return true;
     };
-    bool mayMerge = footprint && !(AreChainsRestricted() && ChainReactionDepth > 0) &&
-                    (!IsOverlapRequired() || ChainReactionDepth > 0 || standsOnAlike());
+    bool mayMerge =
+        footprint && MayBeginMerge() && (!IsOverlapRequired() || ChainReactionDepth > 0 || standsOnAlike());
     if (mayMerge) footprint.FindAvailableMatchesFor_Recursive(Definition, m_matchPartners, this);
 
-    bool showsCount = GameSettings::S().MatchCountDisplay;
+    // There is one sign for the count, over what the player moves.
+    bool showsCount =
+        GameSettings::S().MatchCountDisplay && MasterObjectMover::Instance().LastMovedObject() == this;
     if (EnoughMatchPartners()) {
         for (const Ref<DrawnObject>& partner : List<Ref<DrawnObject>>(m_matchPartners))
             partner->AddVisualsAsAMatchPartner(this, m_targetMetaCell);
@@ -146,7 +168,7 @@ void DrawnObject::AddVisualsAsAMatchPartner(Ref<DrawnObject> leader, const MetaC
 
 void DrawnObject::CheckForMatchPartners_OffGrid() {
     if (DEBUG::S().DisableMatching) return;
-    if (!Definition->Matchable() || (AreChainsRestricted() && ChainReactionDepth > 0)) return;
+    if (!Definition->Matchable() || !MayBeginMerge()) return;
     // The camp's dragons only help out here.
     if (Ref<Monster> dragon = AsMonster(); dragon && dragon->AwayFromHome()) return;
     // Who is a partner already may be found again.
@@ -164,7 +186,11 @@ void DrawnObject::CheckForMatchPartners_OffGrid() {
     }
     for (const Ref<DrawnObject>& partner : before.Items())
         if (partner && !m_matchPartners.Contains(partner)) partner->ReleaseMatchReservation();
-    if (!EnoughMatchPartners()) return ClearMatchPartners();
+    if (!EnoughMatchPartners()) {
+        ClearMatchPartners();
+        if (!before.IsEmpty()) ObjectAnim::StopPotentialMatch_OnOwner(this);
+        return;
+    }
     for (const Ref<DrawnObject>& partner : List<Ref<DrawnObject>>(m_matchPartners))
         if (!before.Contains(partner)) partner->AddVisualsAsAMatchPartner(this, MetaCell());
     ObjectAnim::PlayPotentialMatch_OnOwner(this);
@@ -173,7 +199,9 @@ void DrawnObject::CheckForMatchPartners_OffGrid() {
 // ---- Taking a footprint ----
 
 bool DrawnObject::TryOverlapOccupyTargetCell() {
-    if (!m_targetMetaCell || !m_targetMetaCell.CanBeOverlapOccupiedBy(this)) return false;
+    if (!m_targetMetaCell) return false;
+    bool isThere = m_metaCell == m_targetMetaCell && m_metaCell.IsOverlapObject(this);
+    if (!isThere && !m_targetMetaCell.CanBeOverlapOccupiedBy(this)) return false;
     OccupyMetaCell(MetaCell(m_targetMetaCell), true);
     return true;
 }
@@ -188,10 +216,7 @@ bool DrawnObject::TryOccupyTargetMetaCellByPushingOccupants() {
         homeless.Add(occupant);
     }
     UpdateDragOrClickTargetCell(target, {.forceOccupyNewTargetImmediately = true});
-    m_tookPartInPush = true;
-    for (const Ref<DrawnObject>& object : homeless.Items()) {
-        object->m_tookPartInPush = true;
+    for (const Ref<DrawnObject>& object : homeless.Items())
         object->ForcePushHomelessObjectToNewLocationOrOrb(target);
-    }
     return true;
 }

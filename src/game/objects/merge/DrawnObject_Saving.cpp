@@ -168,7 +168,7 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
     IsLockMode = record.m_lockMode;
     ReloadFromSavedOldVersion = record.m_version < Definition->version;
     const Kind kind = OriginalDefinition;
-    bool isWhole = !ReloadFromSavedOldVersion && !_IsInactivation;
+    bool isWhole = !ReloadFromSavedOldVersion;
     if (isWhole) {
         WidthCell = kind ? kind->WidthInTiles : record.m_widthInTiles;
         HeightCell = kind ? kind->HeightInTiles : record.m_heightInTiles;
@@ -183,7 +183,10 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
         SetRootPosition(place);
     }
     if (isWhole) LoadUsesFromSave(record);
-    // What it holds is the player's, whatever became of its kind.
+    // What it holds, is worth or was paid for is the player's, whatever became of its kind.
+    m_onTapCostPaid = record.m_onTapCostPaid;
+    if (record.m_exists_dynamicStrength && (IsTemporary || Definition->UsesDynamicStrength))
+        m_dynamicStrength = record.m_dynamicStrength;
     if (record.m_exists_customLootBundle) {
         if (m_customLootBundle)
             ReportFault(
@@ -193,7 +196,7 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
         else
             m_customLootBundle = Make<LootBundle>(record.m_customLootData);
     }
-    ISavedPart::LoadAll(this, record, isWhole);
+    ISavedPart::LoadAll(this, record);
     if (record.m_isBeingCarried) {
         SetMatchState(MatchStateID::BeingCarried);
         WakeUp();
@@ -203,7 +206,7 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
     MainInitialization();
 }
 
-/// What it has left: taps, charges, time and strength.
+/// What it has left: taps, charges, time and hit points.
 void DrawnObject::LoadUsesFromSave(const SaveData_DrawnObject& record) {
     const Kind kind = OriginalDefinition;
     adsLeftCount = record.m_adsLeftCount;
@@ -213,14 +216,15 @@ void DrawnObject::LoadUsesFromSave(const SaveData_DrawnObject& record) {
         adsRefreshTime = Utils::GetNextDayStamp();
         adsLeftCount = kind->AdsCount;
     }
-    if (record.m_exists_tapsLeft || !kind) {
+    // Ornaments of older saves have lost theirs.
+    bool hasTaps = record.m_exists_tapsLeft && !(_IsInactivation && record.m_startingTaps == 0);
+    if (hasTaps || !kind) {
         m_tapsLeft = record.m_tapsLeft;
         m_startingTaps = record.m_startingTaps;
     } else {
         m_tapsLeft = m_startingTaps = kind->NumTaps.Random();
     }
-    m_onTapCostPaid = record.m_onTapCostPaid;
-    if (Definition->TapBehavior && Definition->TapBehavior->RechargesTaps != 0)
+    if (Definition->TapBehavior && Definition->TapBehavior->RechargesTaps != 0 && !_IsInactivation)
         LoadChargeTimeFromSave(record, IsTemporary);
 
     if (record.m_exists_harvestCharges && (!kind || kind->HarvestIsExhaustible())) {
@@ -239,8 +243,6 @@ void DrawnObject::LoadUsesFromSave(const SaveData_DrawnObject& record) {
     }
     // Its kind may have had no hit points then.
     HP = record.m_hp < 0 ? float(Definition->StartingHP) : record.m_hp;
-    if (record.m_exists_dynamicStrength && (IsTemporary || Definition->UsesDynamicStrength))
-        m_dynamicStrength = record.m_dynamicStrength;
 }
 
 /// Taps that are due by the clock have come back in the meantime.

@@ -35,11 +35,11 @@
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
-#include "popups/Component_NGUI_CloseWithExternalTap.h"
 #include "popups/ToastMgr.h"
 #include "reports/Track.h"
 #include "services/AnalyticsTypes.h"
 #include "sound/AudioManager.h"
+#include "ui/Component_NGUI_CloseWithExternalTap.h"
 #include "worldmap/tips/TomeTip.h"
 
 // ---- Taps ----
@@ -178,7 +178,7 @@ void DrawnObject::Deselect() {
     RemoveHighlight();
     Component_ObjectInfoBar::ClearInfo();
     if (_matchState == MatchStateID::FlyingToUI || IsDying()) return;
-    if (Dead() && OnAnyDeadCell()) {
+    if (Dead() && OnAnyDeadCell() && m_targetMetaCell != m_metaCell) {
         InvalidPlacementDrop();
         return m_metaCell.UnhighlightAnyRedCells();
     }
@@ -197,10 +197,12 @@ void DrawnObject::Deselect() {
         _matchState == MatchStateID::SwoopingToOffGridLocation || m_metaCell != m_targetMetaCell)
         return;
     if (m_metaCell && (m_metaCell.Center - Position2D()).Length() > k_SwoopDistanceTolerance) {
-        m_userDirectedOnGridSwoop = true;  // it was dragged about within its cells, and settles there anew
+        // It was dragged about within its cells, and settles there anew.
+        m_userDirectedOnGridSwoop = m_looksAgain = true;
         SetMatchState(MatchStateID::SwoopingToCell);
         return CheckForMatchPartners();
     }
+    TakeLatePartners();
     SetMatchState(MatchStateID::Idle);
     if (m_metaCell && m_metaCell.Anchor()->IsKeyhole)
         CloudDungeon::UnlockCloudDungeon(m_metaCell.Anchor()->KeyedFogGroupId, true);
@@ -307,6 +309,7 @@ void DrawnObject::SetInactivation() {
         Destroy(Ref<Component>(m_LevelMeterComponent));
     }
     TryRemoveLock(false);
+    TryRemoveTapArrow();
     if (m_meter) m_meter->DetachProgressBar();
     if (Ref<LifeTimer> life = GetComponent<LifeTimer>()) {
         life->Clear();

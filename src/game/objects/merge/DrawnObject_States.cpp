@@ -7,12 +7,12 @@
 #include "board/fog/Component_KeyObject.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/platform/CrashReports.h"
@@ -49,8 +49,10 @@ void DrawnObject::Sleep() {
     if (FablecrestAppConfig::UPDATE_OPTIMISATION_ENABLED()) SetEnabled(false);
 }
 bool DrawnObject::HasActiveTimers() const {
+    if (_IsInactivation) return false;
     auto runs = [](const std::optional<Timer>& timer) { return timer && timer->Going(); };
-    return runs(m_deathTimer) || runs(m_autoTapTimer) || runs(m_harvestTimeoutTimer) ||
+    // An automatic tap that is due waits until nobody holds the object.
+    return runs(m_deathTimer) || m_autoTapTimer || runs(m_harvestTimeoutTimer) ||
            (runs(m_tapRechargeTimer) && m_tapsLeft < Definition->TapRechargeMax);
 }
 
@@ -59,7 +61,7 @@ bool DrawnObject::HasActiveTimers() const {
 void DrawnObject::Update() {
     if (!Game::InLevelOrHome() || Game::IsSimulationPaused()) return;
     switch (_matchState) {
-        case MatchStateID::Idle: Update_FirstIdle(); break;
+        case MatchStateID::Idle: Update_AtRest(); break;
         case MatchStateID::SwoopingToCell: Update_SwoopToCell(); break;
         case MatchStateID::SwoopingToOffGridLocation: Update_SwoopToOffGridLocation(); break;
         case MatchStateID::PostSwoopStillSelected:
@@ -83,27 +85,31 @@ void DrawnObject::LateUpdate() {
     LastPosition = RootPosition();
 }
 
-void DrawnObject::Update_FirstIdle() {
-    if (m_didFirstIdleUpdate) {
-        if (!HasActiveTimers()) Sleep();
-        return;
+void DrawnObject::Update_AtRest() {
+    if (!std::exchange(m_didFirstIdleUpdate, true)) {
+        UpdateZ(true);
+        TryChainReactionMatch();
+    } else if (m_looksAgain && !m_selected) {
+        TryFindAndTriggerAnyMerges();
+        m_looksAgain = false;
+    } else if (!HasActiveTimers()) {
+        Sleep();
     }
-    m_didFirstIdleUpdate = true;
-    UpdateZ(true);
-    TryChainReactionMatch();
 }
 
 /// What a merge made has one chance to merge again.
 void DrawnObject::TryChainReactionMatch() {
-    if (m_checkedForChainReactions) return;
-    m_checkedForChainReactions = true;
+    if (std::exchange(m_checkedForChainReactions, true) || MatchChainOriginatorGuid == k_NO_GUID) return;
+    bool mayGoOn = MasterCreatedByMatch || IsLeftoverFromMatch || m_looksAgain;
+    if (!Definition->Matchable() || !mayGoOn || !TryFindAndTriggerAnyMerges()) LeaveChain();
+}
+
+void DrawnObject::LeaveChain() {
     if (MatchChainOriginatorGuid == k_NO_GUID) return;
-    if (Definition->Matchable()) {
-        if (Idle() && (MasterCreatedByMatch || IsLeftoverFromMatch) && TryFindAndTriggerAnyMerges()) return;
+    if (Definition->Matchable())
         ChainMatchInfo::ObjectFailedToChain(this);
-    } else {
+    else
         ChainMatchInfo::PingFromNonMatchableMatchOutput(this);
-    }
     ChainReactionDepth = 0;
 }
 
@@ -129,10 +135,9 @@ void DrawnObject::Update_SwoopToCell() {
         return ObjectAnim::PlayHitBoundary(this);
     }
     Vector2 way = m_targetMetaCell.Center - Position2D(), step = way * SwoopShare();
-    if (step.Length() + k_SwoopDistanceTolerance >= way.Length())
-        SwoopToCell_ForceComplete();
-    else
-        MoveRootPosition(step);
+    if (step.Length() + k_SwoopDistanceTolerance < way.Length()) return MoveRootPosition(step);
+    TakeLatePartners();
+    SwoopToCell_ForceComplete();
 }
 
 bool DrawnObject::SwoopToCell_IsCloseEnoughToForceComplete() const {
@@ -141,7 +146,10 @@ bool DrawnObject::SwoopToCell_IsCloseEnoughToForceComplete() const {
 }
 
 bool DrawnObject::TryOccupyTargetCell() {
-    if (!m_targetMetaCell || !m_targetMetaCell.CanBeOccupiedBy(this)) return false;
+    if (!m_targetMetaCell) return false;
+    // Land that died under it is still its place.
+    bool isThere = m_metaCell == m_targetMetaCell && !m_metaCell.IsOverlapObject(this);
+    if (!isThere && !m_targetMetaCell.CanBeOccupiedBy(this)) return false;
     OccupyMetaCell(MetaCell(m_targetMetaCell));
     m_metaCell.UnhighlightAnyRedCells();  // it may have become free on the way
     return true;
@@ -159,7 +167,6 @@ void DrawnObject::SwoopToCell_ForceComplete() {
         SetMatchState(MatchStateID::Idle);
         Ref<Cell> anchor = m_metaCell.Anchor();
         if (anchor->IsKeyhole) CloudDungeon::UnlockCloudDungeon(anchor->KeyedFogGroupId, true);
-        if (std::exchange(m_tookPartInPush, false) && !EnoughMatchPartners()) CheckForMatchPartners();
         TryActivateMatch();
     }
     SetRootPosition(center);

@@ -2,7 +2,7 @@
 
 #include "core/game/Game.h"
 #include "level/Level.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 
 void FCUtils::ReportChest(const char* type, Ref<DrawnObject> object) {
     if (IsGemLockedChest(object))

@@ -19,8 +19,7 @@ void ISavedPart::SaveAll(const DrawnObject& object, SaveData_DrawnObject& record
     for (const Ref<ISavedPart>& part : object.GetNode()->GetComponents<ISavedPart>()) part->SavePart(record);
 }
 
-void ISavedPart::LoadAll(Ref<DrawnObject> object, const SaveData_DrawnObject& record, bool isPresentVersion) {
+void ISavedPart::LoadAll(Ref<DrawnObject> object, const SaveData_DrawnObject& record) {
     for (Adder add : Adders()) add(object, record);
-    for (const Ref<ISavedPart>& part : object->GetNode()->GetComponents<ISavedPart>())
-        if (isPresentVersion || part->KeepsOldParts()) part->LoadPart(record);
+    for (const Ref<ISavedPart>& part : object->GetNode()->GetComponents<ISavedPart>()) part->LoadPart(record);
 }

@@ -9,10 +9,8 @@ class ISavedPart {
 public:
     virtual ~ISavedPart() = default;
     virtual void SavePart(SaveData_DrawnObject& record) const = 0;
-    /// Before the object starts to play. Only records of the object's present version come here, unless
-    /// `KeepsOldParts` says that the part is the player's, whatever became of the kind.
+    /// Before the object starts to play. The part is the player's: it comes back whatever became of the kind.
     virtual void LoadPart(const SaveData_DrawnObject& record) = 0;
-    virtual bool KeepsOldParts() const { return false; }
 
     /// For a component that the object's template lacks: adds it when the record has something for it.
     /// Called at registration; stays for the process.
@@ -20,5 +18,5 @@ public:
     static void AddWhenLoaded(Adder adder);
 
     static void SaveAll(const DrawnObject& object, SaveData_DrawnObject& record);
-    static void LoadAll(Ref<DrawnObject> object, const SaveData_DrawnObject& record, bool isPresentVersion);
+    static void LoadAll(Ref<DrawnObject> object, const SaveData_DrawnObject& record);
 };

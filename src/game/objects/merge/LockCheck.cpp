@@ -5,9 +5,9 @@
 #include "commerce/shop/UberShop.h"
 #include "core/game/Game.h"
 #include "engine/core/Scene.h"
-#include "popups/Component_NGUI_CloseWithExternalTap.h"
-#include "popups/Component_NGUI_IsModal.h"
 #include "popups/Component_NGUI_UITransition.h"
+#include "ui/Component_NGUI_CloseWithExternalTap.h"
+#include "ui/Component_NGUI_IsModal.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/ZoCinematicController.h"
 

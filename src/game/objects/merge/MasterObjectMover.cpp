@@ -25,7 +25,8 @@ bool IsDown() {
 }
 /// At the edges a press is for the camera, unless that is locked.
 bool MaySelectHere() {
-    return Game::ScrollLockActive() || MasterObjectMover::MainActionResidesInsideSelectionArea();
+    Ref<CameraManager> camera = CameraManager::Instance();
+    return (camera && camera->isLocked) || MasterObjectMover::MainActionResidesInsideSelectionArea();
 }
 }  // namespace
 
@@ -40,7 +41,8 @@ bool MasterObjectMover::MainActionResidesInsideSelectionArea() {
 void MasterObjectMover::LateUpdate_Custom() {
     AdvanceTapTimer();
     FollowWindow();
-    if (InputManager::NGUI_HasPriority()) return;
+    bool isLetGo = IsDraggingObject() && !IsDown();  // also over the interface, or it would hang there
+    if (InputManager::NGUI_HasPriority() && !isLetGo) return;
     if (Game::IsModalShowingInLevel()) {
         m_ignoringInputUntilMouseUp = m_ignoringInputUntilMouseUp || IsDown();
         return;
@@ -250,8 +252,7 @@ void MasterObjectMover::TryRelocateObject() {
         MetaCell target = board->GetMetaCell_CenteredOn(place, object);
         if (object->IsInADraggableState() && target && target.CanBeOccupiedBy(object) &&
             !target.IsFullyOccupiedBy(object, true)) {
-            object->UpdateDragOrClickTargetCell(target, {.createGreenArrowFeedback = true});
-            if (object->State() == MatchStateID::SwoopingToCell) object->m_userDirectedOnGridSwoop = true;
+            object->FollowPlayerTo(target, true);
         } else {
             ResetTapCountAndTimer();
         }
@@ -318,8 +319,10 @@ void MasterObjectMover::Step_Dragging() {
     if (!VerifyActiveObject()) return;
     Ref<DrawnObject> object = m_activeObject;
     if (IsDown()) return FollowFinger(object);
-    // In a slow frame the last of its way comes with the release.
-    if (InputManager::MouseFingerFrameDisplacement().Length() > 0) FollowFinger(object);
+    // In a slow frame the last of its way comes with the release. What the finger does later is for others.
+    if (InputManager::InputJustReleased(KeyInputID::MainAction) && !InputManager::NGUI_HasPriority() &&
+        InputManager::MouseFingerFrameDisplacement().Length() > 0)
+        FollowFinger(object);
     object->PlayerDroppedFromDrag();
     DeselectActiveObject(false);
     object->UpdateZ(true);
@@ -328,11 +331,8 @@ void MasterObjectMover::Step_Dragging() {
 void MasterObjectMover::FollowFinger(const Ref<DrawnObject>& object) {
     Ref<Board> board = Board::Instance();
     Vector2 point = DragPoint();
-    if (object->RequiresCellPlacement() && board->InBounds_WorldSpace(point, true)) {
-        if (MetaCell target = board->GetMetaCell_CenteredOn(point, object))
-            object->UpdateDragOrClickTargetCell(target);
-        if (object->State() == MatchStateID::SwoopingToCell) object->m_userDirectedOnGridSwoop = true;
-    }
+    if (object->RequiresCellPlacement() && board->InBounds_WorldSpace(point, true))
+        if (MetaCell target = board->GetMetaCell_CenteredOn(point, object)) object->FollowPlayerTo(target);
     if (!object->Idle()) return;
     Vector2 before = object->Position2D();
     object->SetRootPosition(point);

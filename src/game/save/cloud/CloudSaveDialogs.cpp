@@ -10,7 +10,7 @@
 #include "engine/ui/UiLabel.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/settings/Modal_Settings.h"
 

@@ -12,13 +12,13 @@
 #include "engine/text/Codecs.h"
 #include "events/live/ZoEventManager.h"
 #include "foundation/ITimerService.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/cloud/CloudDBMgr.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelCompanionRecords.h"
 #include "save/store/IPersistencyService.h"
 #include "save/support/Logger.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 
 namespace {

@@ -2,6 +2,7 @@
 #include "core/app/SROptions.h"
 #include "core/app/Utils.h"
 #include "core/game/Game.h"
+#include "devtools/ConsoleCommands.h"
 #include "engine/core/EngineRandom.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"

@@ -1,22 +1,19 @@
 // When and how the level that is played is saved. What has left the board, for the wallet, a home or a store,
 // is in the other files, and only there: so each save writes all of them, as they are at one moment.
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/SROptions.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Waits.h"
-#include "engine/text/DateTime.h"
 #include "foundation/logging/LoggerManager.h"
 #include "level/Level.h"
-#include "level/LevelDataManager.h"
 #include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/records/LevelRecords.h"
 #include "save/records/LevelStatsRecord.h"
 #include "save/records/ProgressRecords.h"
-#include "save/store/SyncDataFromDB.h"
 
 namespace {
 constexpr size_t k_large = 40;  // objects, from which on a worker makes the level's file
@@ -152,13 +149,4 @@ void ZoSaveLoad::ForceDeleteCorruptedFile(const std::string& levelId) {
     ZoSyncManagerSQLite::KeepCopy(".corrupted");
     ZoSyncManager::Unprotected scope;
     ZoSyncManager::Instance()->ApplyActionToGameState(SyncType::Synchronous, SyncAction_ClearFile(levelId));
-}
-
-MetaInfoSaveData ZoSaveLoad::GetMetaInfoSaveData() {
-    MetaInfoSaveData summary;
-    for (const char* fileId : {HOME_STATS, PLAYER})
-        SyncDataFromDB::AddToSummary(summary, fileId, ZoSyncManager::Instance()->GetGameState(fileId));
-    summary.Stars = LevelDataManager::TotalStarsEarned();
-    summary.UnixDate = DateTime::UtcNow().ToUnixSeconds();
-    return summary;
 }

@@ -2,7 +2,7 @@
 #include "engine/core/Task.h"
 #include "engine/ui/UiLabel.h"
 #include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
-#include "save/engine/ServerSaves.h"
+#include "server/client/ServerSaves.h"
 
 struct MetaInfoSaveData;
 

@@ -1,123 +1,22 @@
-// Another save in the place of the present one, and the way to another device and back.
+// The way of a save to another device and back.
 #include "account/AuthMgr.h"
 #include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/core/Log.h"
-#include "engine/core/Waits.h"
-#include "engine/text/DateTime.h"
 #include "engine/text/Localization.h"
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/slots/IProgressPanel.h"
 #include "save/slots/SlotScreen.h"
 #include "save/store/AutoSaveDataMgr.h"
-#include "save/store/DatabaseCheck.h"
 #include "save/store/IPersistencyService.h"
-#include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SyncDataFromDB.h"
 #include "save/support/Logger.h"
 
 namespace {
 constexpr const char *k_uploaded = "SaveData_TransformPath",
                      *k_downloaded = "SaveData_TransformPath_download";
-
-using Changes = std::vector<SyncAction>;
-
-/// Throws for a file that can't be read, and for a save without any.
-Changes Read(const std::vector<ZoKeyValuePair>& stored) {
-    Changes files;
-    bool isEmpty = true;
-    for (const ZoKeyValuePair& file : stored) {
-        if (DatabaseCheck::IsReserved(file.key)) continue;
-        auto change = ZoSaveLoad::ReadStoredFile(file);
-        if (!change) throw FormatError("the save holds a damaged " + file.key);
-        isEmpty &= !change->HasData();
-        files.push_back(*std::move(change));
-    }
-    if (isEmpty) throw FormatError("the save holds no files");
-    return files;
-}
-Changes FilesOf(const ZoMutableSnapshot& state) {
-    Changes files;
-    for (const auto& file : state.GetFileData())
-        files.push_back(SyncAction_ReplaceFile(file.key, file.value));
-    for (const auto& file : state.GetFileDataBin())
-        files.push_back(SyncAction_ReplaceBin(file.key, file.value));
-    return files;
-}
-
-/// True when these files, and no others, are on disk.
-bool Replace(const Changes& files) {
-    ZoSyncManager::Unprotected scope;  // another save has its own camp and dragons, or none yet
-    Ref<ZoSyncManager> store = ZoSyncManager::Instance();
-    ZoSyncAction action(SyncType::Synchronous);
-    for (const auto& old : store->GetSnapshot().GetFileData()) action.Add(SyncAction_ClearFile(old.key));
-    for (const auto& old : store->GetSnapshot().GetFileDataBin()) action.Add(SyncAction_ClearFile(old.key));
-    for (const SyncAction& file : files) action.Add(file);
-    bool isWritten = false;
-    store->ApplyActionToGameState(std::move(action),
-                                  {store, [&isWritten](bool written) { isWritten = written; }});
-    return isWritten;
-}
-
-/// The store knows that a whole save is being taken over.
-struct Loading {
-    Loading() { ZoSyncManager::StartLoadSaveData(); }
-    Loading(const Loading&) = delete;
-    ~Loading() { ZoSyncManager::LoadSaveDataComplete(); }
-};
-Task<bool> TakeOver(std::vector<ZoKeyValuePair> stored);
-}  // namespace
-
-Task<bool> ZoSaveLoad::LoadDataFromZoKeyValueParis(std::vector<ZoKeyValuePair> files) {
-    if (!ZoSyncManager::IsEnabled() || Game::S().GameState == GameStateID::Error) co_return false;
-    try {
-        co_return co_await TakeOver(std::move(files));
-    } catch (...) {
-        LogError("the save can't be taken over: " + CurrentErrorText());
-        co_return false;
-    }
-}
-
-namespace {
-bool Reload() {
-    try {
-        Game::ReloadFromSave();
-    } catch (...) {
-        LogError("the new save can't be read: " + CurrentErrorText());
-        return false;
-    }
-    return Game::S().GameState != GameStateID::Error;
-}
-
-Task<bool> TakeOver(std::vector<ZoKeyValuePair> stored) {
-    Ref<ZoSyncManager> store = ZoSyncManager::Instance();
-    Loading loading;
-    Changes files = Read(stored);
-    co_await store->FlushAsync();
-    auto& backup = ZoSaveLoad::S().backup;
-    if (backup) co_await WhenAny(*backup);  // it would come after the new save
-    ZoSyncManagerSQLite::KeepCopy(ZoSyncManagerSQLite::k_replaced);
-    ZoMutableSnapshot before = store->GetSnapshot();
-    if (!Replace(files)) {
-        Replace(FilesOf(before));
-        co_return false;
-    }
-    if (!Reload()) {
-        Replace(FilesOf(before));
-        Reload();
-        co_return false;
-    }
-    // Copies of the old save must not come back in the new one's place.
-    store->DeleteBackUpFile();
-    if (auto& files = ZoSaveLoad::S().localManager) files->DeleteAllBinaryFiles();
-    if (auto player = ZoSyncManagerSQLite::Player())
-        LocalBinaryDBMgr::GetInstance().DeleteAllFile(player->BackupName());
-    ZoSaveLoad::SavePlayerData();
-    co_return true;
-}
 }  // namespace
 
 Task<bool> ZoSaveLoad::LoadDataFromServer(std::string data) {

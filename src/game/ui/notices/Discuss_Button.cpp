@@ -5,8 +5,8 @@
 #include "engine/ui/Ui.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "server/client/GameServer.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 
 namespace Texts = ScriptLocalization::Script;

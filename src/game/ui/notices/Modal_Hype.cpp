@@ -5,8 +5,8 @@
 #include "core/services/ZoServices.h"
 #include "engine/core/Static.h"
 #include "popups/ModalGenericDefinition.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/store/IPersistencyService.h"
-#include "services/ZoAnalyticsHelper.h"
 #include "text/LanguageManager.h"
 #include "text/ScriptLocalization.h"
 

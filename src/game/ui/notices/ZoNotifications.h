@@ -1,5 +1,5 @@
 #pragma once
-#include "data/FablecrestAppConfig.h"
+#include "core/app/FablecrestAppConfig.h"
 
 /// Whether the device may remind the player of the game while he is elsewhere.
 struct ZoNotifications {

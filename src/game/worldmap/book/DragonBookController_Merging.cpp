@@ -15,7 +15,7 @@
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "worldmap/book/DragonBookController.h"
 #include "worldmap/book/DragonBookPip.h"

@@ -8,7 +8,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/PopupManager.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "ui/BouncingArrow.h"
 
 void DragonBookPip::Describe(Fields<DragonBookPip>& fields) {

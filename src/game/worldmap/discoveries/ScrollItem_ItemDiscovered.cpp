@@ -12,7 +12,7 @@
 #include "objects/PrefabDB.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/Rarity.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 #include "ui/Silhouette.h"

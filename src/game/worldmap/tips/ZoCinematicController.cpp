@@ -11,7 +11,7 @@
 #include "engine/ui/Ui.h"
 #include "level/Level.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "worldmap/MapLocationMgr.h"

@@ -1,10 +1,10 @@
 #include "worldmap/tips/ZoRaziHud.h"
 
+#include "core/app/FablecrestAppConfig.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
 #include "creatures/OwnedMonsterManager.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/core/Routine.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Animator.h"

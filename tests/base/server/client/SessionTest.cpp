@@ -1,7 +1,7 @@
 #include "core/app/Utils.h"
 #include "core/events/GameEventMgr.h"
 #include "foundation/TimerService.h"
-#include "save/engine/ServerSaves.h"
+#include "server/client/ServerSaves.h"
 #include "server/messages/player.pb.h"
 #include "tests/base/server/client/SignedIn.h"
 #include "tests/localserver/ServerProcess.h"

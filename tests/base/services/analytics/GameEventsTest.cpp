@@ -4,7 +4,7 @@
 #include "core/game/Game.h"
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "services/analytics/MockAnalyticsAdapter.h"
 #include "tests/base/services/analytics/Collecting.h"
 

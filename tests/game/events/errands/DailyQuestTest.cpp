@@ -89,14 +89,17 @@ TEST_F(Errands, ALostBoatBringsNoSecondReward) {
 TEST_F(Errands, HeTakesWhatHeAskedForAndThanksOnce) {
     EnterCamp();
     EnterCamp();
-    for (int x = 0; x < 4; ++x) Put("Seed", x, 0);
+    Ref<DrawnObject> locked = Put("Seed", 0, 1);
+    for (int x = 0; x < 3; ++x) Put("Seed", x, 0);
     RunFrame();
+    locked->SetLockMode(true, false);
     EXPECT_EQ(Manager::GetCountOfRequestedItemAvailableInCamp(), 3);
     Manager::CollectAvailableItemsFromCamp();
     Manager::CollectAvailableItemsFromCamp();  // a second press while they fly
     EXPECT_TRUE(Manager::IsCompleted());
     EXPECT_EQ(Manager::Quest().collectedItemCount, 3);
     EXPECT_EQ(Count("Seed"), 1);
+    EXPECT_TRUE(locked->Idle()) << "that one is the player's";
 
     Manager::CompleteQuest();
     Wait(2);

@@ -4,7 +4,6 @@
 #include "events/currency/EventCurrencyMgr.h"
 #include "events/features/EventCharger.h"
 #include "events/live/ZoEventManager.h"
-#include "features/orders/QuickEggOrder.h"
 #include "foundation/TimerService.h"
 #include "level/ConfigMgr.h"
 #include "level/LevelData.h"
@@ -13,6 +12,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/store/PersistencyService.h"
+#include "server/client/QuickEggOrder.h"
 #include "tests/base/server/client/SignedIn.h"
 
 namespace {

@@ -1,3 +1,4 @@
+#include "creatures/Component_MonsterHome.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
@@ -127,8 +128,11 @@ TEST_F(Farms, ADragonWorksUntilTheWholeOrderIsThere) {
     RunFrame();
     EXPECT_FALSE(FarmAreaMgr::SubmitOrder(Land(), goods));
     EXPECT_EQ(Count("Sprout") + Count("Flower"), 2) << "nothing is taken for half of it";
-    Put("Sprout", 2, 0);
+    Ref<DrawnObject> sprout = Put("Sprout", 2, 0);
     RunFrame();
+    sprout->SetLockMode(true, false);
+    EXPECT_FALSE(FarmAreaMgr::SubmitOrder(Land(), goods));
+    sprout->SetLockMode(false, false);
     EXPECT_TRUE(FarmAreaMgr::SubmitOrder(Land(), goods));
     EXPECT_EQ(Count("Sprout") + Count("Flower"), 0);
     EXPECT_FALSE(FarmAreaMgr::SubmitOrder(Land(), {{"Seed", 0}})) << "it is paid already";
@@ -161,6 +165,33 @@ TEST_F(Farms, TheYieldWaitsForRoom) {
     EXPECT_EQ(Bar().Status, WorkStatus::None);
     EXPECT_EQ(Count("Seed"), 2);
     EXPECT_EQ(Monster::NumMonsters(), 1);
+}
+
+/// The land where it worked before still has something to give.
+TEST_F(Farms, WhoLeftALandIsNoneOfItsBusiness) {
+    Put("House", 5, 0);
+    Put("Land", 3, 0);
+    Send(NewDragon(5, 3));
+    Wait(3);
+    for (const Ref<Cell>& cell : board->AllCells)
+        if (!cell->Occupied()) Put("Flower", cell->m_xIndex, cell->m_yIndex);
+    Bar().Event_SpeedUpWork(1, 9999);
+    Wait(3);
+    auto at = [&](int x) { return board->GetCell(x, 0)->m_occupant; };
+    VezWorkManager::StartWork(at(3), Monster::S().Monsters[0]->CreateMonsterInfo()).Forget();
+    Wait(3);
+    for (bool isInBed : {false, true}) {
+        ComeBack();
+        ASSERT_EQ(at(0)->WorkBar->Status, WorkStatus::Complete);
+        EXPECT_EQ(Monster::S().Monsters.Count(), 0);
+        EXPECT_EQ(Monster::NumMonsters(), 1);
+        EXPECT_EQ(at(5)->m_homeComponent->Sleepers().Count(), isInBed);
+        if (isInBed) break;
+        at(3)->WorkBar->Event_SpeedUpWork(1, 9999);
+        Wait(3);
+        at(5)->m_homeComponent->EnterHome(Monster::S().Monsters[0], MonsterStateID::Sleep, false);
+        RunFrame();
+    }
 }
 
 TEST_F(Farms, WhatGoesWithItsWorkIsSavedAsDoneUntilItIsGone) {

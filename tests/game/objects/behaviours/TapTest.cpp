@@ -9,6 +9,7 @@
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/Component_DragMomentum.h"
 #include "tests/game/objects/merge/Merging.h"
 
@@ -156,13 +157,64 @@ TEST_F(Taps, ComeBackWhileTheGameStandsStill) {
     Kind("Flower").TapRechargeMax = 3;
     Play({"##"});
     Ref<DrawnObject> flower = Put("Flower", 0, 0);
+    auto pass = [](double seconds) {
+        frameclock::SetUtcStart(Time::UtcTicks() - int64_t(Time::FrameClock() * 1e7) +
+                                int64_t(seconds * 1e7));
+        for (int i = 0; i < 5; ++i) RunFrame();
+    };
     RunFrame();
     for (auto [hours, left, next] : {std::tuple{0.5, 0, 1800}, {2, 2, 1800}, {9, 3, 3600}}) {
-        frameclock::SetUtcStart(Time::UtcTicks() - int64_t(Time::FrameClock() * 1e7) +
-                                int64_t(hours * 3600 * 1e7));
-        for (int i = 0; i < 5; ++i) RunFrame();
+        pass(hours * 3600);
         EXPECT_EQ(flower->m_tapsLeft, left);
         EXPECT_NEAR(flower->m_tapRechargeTimer->TimeLeft(), next, 3);
+    }
+
+    // A clock that is set back makes the wait a little longer, and the next one no shorter.
+    flower->Tapped();
+    pass(3598);
+    pass(-3);
+    Wait(3);
+    EXPECT_EQ(flower->m_tapsLeft, 2);
+    Wait(4);
+    EXPECT_EQ(flower->m_tapsLeft, 3);
+    flower->Tapped();
+    EXPECT_NEAR(flower->m_tapRechargeTimer->TimeLeft(), 3600, 3);
+}
+
+TEST_F(Taps, WhatTapsItselfGoesOnAfterItWasHeld) {
+    OnTapBehaviorDefinition& taps = OnTap("Flower", 1);
+    taps.CreateOnTap = "Seed";
+    taps.AutoTap_Seconds = 2;
+    Kind("Flower").InfiniteTaps = true;
+    Kind("Seed").MatchRecipe = nullptr;
+    Play({"####", "####"});
+    Ref<DrawnObject> flower = Put("Flower", 0, 0);
+    HoldOver(flower, 1, 0);
+    Wait(2);
+    EXPECT_EQ(Count("Seed"), 0);
+    flower->Deselect();
+    Wait(5);
+    EXPECT_EQ(Count("Seed"), 3);
+}
+
+TEST_F(Taps, CountOnlyWhereSomethingWasOpened) {
+    CustomCalls::Register("Opens", [](Ref<DrawnObject>, CallDetails) { return true; });
+    CustomCalls::Register("Offers", [](Ref<DrawnObject>, CallDetails) { return false; });
+    struct Case {
+        const char *call, *loot;
+        bool counts;
+    };
+    for (Case each : {Case{"Opens", "", true}, {"Offers", "", false}, {"Offers", "Spark", true}}) {
+        OnTapBehaviorDefinition& taps = OnTap("Flower", 1);
+        taps.Event_CustomTapFunction = each.call;
+        taps.CreateOnTap = each.loot;
+        Play({"##"});
+        Ref<DrawnObject> chest = Put("Flower", 0, 0);
+        RunFrame();
+        actions.clear();
+        chest->Tapped();
+        EXPECT_EQ(actions.find("Activate") != std::string::npos, each.counts) << each.call << each.loot;
+        Leave();
     }
 }
 

@@ -54,10 +54,24 @@ TEST_F(TrashCans, WhoLeavesBeforeTheAnswerFindsTheThingAgain) {
     EXPECT_TRUE(Can()->CanTrash());
 }
 
+TEST_F(TrashCans, WhatHeKeepsAfterAllStandsWhereItStoodHoweverFullTheBoardIs) {
+    Ref<DrawnObject> can = OpenWithCan();
+    for (int x : {1, 3}) Put("Sprout", x, 0);
+    can->GetComponent<Component_TrashCan>()->ReleaseRubbish();
+    Wait(1);
+    ASSERT_TRUE(board->GetCell(2, 0)->m_occupant);
+    EXPECT_EQ(board->GetCell(2, 0)->m_occupant->PrefabName, "Seed");
+    ExpectConsistent();
+}
+
 TEST_F(TrashCans, WhatIsInItCanBeHadBackUntilItsTimeIsUp) {
     OpenWithCan();
     Agree();
-    ComeBack();
+    auto halfway = Save();
+    halfway->m_drawnObjectsData[0].m_TrashcanInfo->completeUnix -= 30;
+    Reopen({"####"}, halfway);
+    Wait(2);
+    EXPECT_NEAR(Can()->GetComponent<LifeTimer>()->Value(), 0.5f, 0.06f);
     EXPECT_EQ(Count("Seed"), 0);
     EXPECT_EQ(Can()->GetRubbishPrefabName(), "Seed");
     Can()->ReleaseRubbish();

@@ -4,6 +4,22 @@
 #include "services/AnalyticsTypes.h"
 #include "tests/game/objects/merge/Merging.h"
 
+TEST_F(Merging, TheMagnetGathersAlsoRoundWhatWasJustDroppedAndMergesNothing) {
+    Play({"#####", "#####", "#####"});
+    GameSettings::S().BlackHoleTipsSeen = true;
+    Ref<DrawnObject> middle = Put("Seed", 4, 1);
+    for (int y : {0, 2}) Put("Seed", 4, y);
+    Drop(middle, 0, 1);
+    middle->Select();
+    Wait(1);
+    MagnetController::Magnet(middle, false).Forget();
+    Wait(1);
+    middle->Deselect();
+    Wait(2);
+    EXPECT_EQ(Count("Seed"), 3);
+    ExpectConsistent();
+}
+
 /// A mark that stayed would keep its object out of all merges.
 TEST_F(Merging, TheMagnetLeavesNoMarks) {
     Play({"#####", "#####", "#####"});

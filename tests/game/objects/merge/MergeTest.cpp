@@ -101,6 +101,116 @@ TEST_F(Merging, APartnerThatIsGoneBeforeTheDropIsNotCounted) {
     }
 }
 
+TEST_F(Merging, WhatIsDroppedQuicklyMergesAsTheLastOneLands) {
+    for (bool allowsChains : {true, false})
+        for (int frames : {1, 9, 20, 40}) {
+            SCOPED_TRACE(std::to_string(frames) + (allowsChains ? " with chains" : ""));
+            GameSettings::S().LevelForbiddenChainReactions = !allowsChains;
+            Play({"#########", "#########", "#########"});
+            Put("Seed", 2, 0);
+            Ref<DrawnObject> second = Put("Seed", 8, 1), third = Put("Seed", 8, 0), next = Put("Spark", 0, 2);
+            Drop(second, 3, 0);
+            for (int i = 0; i < frames; ++i) RunFrame();
+            Drop(third, 4, 0);
+            MasterObjectMover::Instance().DeselectActiveObject(false);
+            next->Select();
+            Wait(2);
+            EXPECT_EQ(Count("Seed"), 0);
+            EXPECT_EQ(Count("Sprout"), 1);
+            ExpectConsistent();
+            Leave();
+        }
+}
+
+TEST_F(Merging, WhoLandsBeforeTheMergeBeginsJoinsIn) {
+    Play({"#########", "#########"});
+    for (int x : {0, 1, 4}) Put("Seed", x, 0);
+    Ref<DrawnObject> fourth = Put("Seed", 4, 1), fifth = Put("Seed", 8, 1);
+    Drop(fourth, 3, 0);
+    for (int i = 0; i < 8; ++i) RunFrame();
+    Drop(fifth, 2, 0);
+    Wait(3);
+    EXPECT_EQ(Count("Sprout"), 2) << "five give two";
+    ExpectConsistent();
+}
+
+/// Who waits for five can look at them meanwhile.
+TEST_F(Merging, ADropMergesAndATapDoesNot) {
+    for (bool isTap : {true, false}) {
+        Play({"########", "########"});
+        Put("Seed", 0, 0);
+        Ref<DrawnObject> held = Put("Seed", 7, 1);
+        if (isTap) {
+            Globals::SwoopDropToMetaCell(held, MetaCell(2, 0, 1, 1), held->Position2D());
+            held->Select();  // it is on its way there
+            Wait(1);
+        } else {
+            HoldOver(held, 2, 0);
+        }
+        Put("Seed", 1, 0);
+        Wait(1);
+        EXPECT_EQ(Count("Seed"), 3);
+        held->Deselect();
+        Wait(2);
+        EXPECT_EQ(Count("Sprout"), isTap ? 0 : 1);
+        ExpectConsistent();
+        Leave();
+    }
+}
+
+TEST_F(Merging, WhatAMergeMadeIsThePlayersOwnOnceHeMovesIt) {
+    GameSettings::S().LevelForbiddenChainReactions = true;
+    Play({"##########", "##########", "##########", "##########"});
+    for (int x : {0, 1, 2, 3}) Put("Seed", x, 3);
+    for (int x : {7, 8}) Put("Sprout", x, 0);
+    Drop(Put("Seed", 4, 1), 4, 3);
+    for (int i = 0; i < 300 && Count("Sprout") < 4; ++i) RunFrame();
+    Ref<DrawnObject> bonus = DrawnObject::Here().DrawnObjectLists[&Kind("Sprout")].Last();
+    ASSERT_EQ(bonus->State(), MatchStateID::SwoopingToCell);
+    actions.clear();
+    HoldOver(bonus, 9, 0);
+    EXPECT_EQ(board->GetCell(8, 0)->m_occupant->State(), MatchStateID::ReservedForMatch);
+    bonus->Deselect();
+    Wait(3);
+    EXPECT_EQ(Count("Flower"), 1);
+    EXPECT_EQ(actions.find("MatchCombo"), actions.npos) << actions;
+    EXPECT_EQ(ChainMatchInfo::S().ChainMatchInfos.Count(), 0);
+    ExpectConsistent();
+}
+
+TEST_F(Merging, WhatStandsOnLandThatDiesStaysAndCanHealIt) {
+    enum Doing { Stands, IsTapped, IsHeld, Lands, LandsOnAnother };
+    for (Doing doing : {Stands, IsTapped, IsHeld, Lands, LandsOnAnother}) {
+        SCOPED_TRACE(doing);
+        Play({"       #", " ###   #"});
+        Ref<DrawnObject> seed = Put("Seed", doing < IsHeld ? 3 : 7, 0);
+        if (doing == LandsOnAnother) {
+            Put("Seed", 3, 0);
+            Put("Seed", 2, 0);
+            Put("Flower", 1, 0);
+        }
+        if (doing == IsTapped) seed->Select();
+        if (doing == IsHeld) HoldOver(seed, 3, 0);
+        if (doing >= Lands) Drop(seed, 3, 0);
+        RunFrame();
+        Ref<Cell> place = board->GetCell(3, 0);
+        place->MakeDead(1);
+        Wait(2);
+        if (doing != LandsOnAnother) {
+            EXPECT_EQ(place->m_occupant, seed);
+            EXPECT_TRUE(seed->Dead());
+            ExpectConsistent();
+            Put("Seed", 2, 0);
+            Drop(Put("Seed", 7, 1), 1, 0);
+            Wait(2);
+        }
+        EXPECT_EQ(Count("Sprout"), 1);
+        EXPECT_FALSE(place->Dead());
+        ExpectConsistent();
+        Leave();
+    }
+}
+
 TEST_F(Merging, LetGoBesideTheMiddleOfItsCellItGoesBackThere) {
     Play({"##", "##"});
     Ref<DrawnObject> seed = Put("Seed", 1, 0);

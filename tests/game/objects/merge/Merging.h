@@ -92,14 +92,14 @@ struct Merging : SmallBoard {
     void HoldOver(Ref<DrawnObject> object, int x, int y) {
         RunFrame();
         object->Select();
-        object->UpdateDragOrClickTargetCell(MetaCell(x, y, 1, 1));
+        object->FollowPlayerTo(MetaCell(x, y, 1, 1));
         Wait(1);
     }
     /// As a finger does it.
     void Drop(Ref<DrawnObject> object, int x, int y) {
         RunFrame();
         object->Select();
-        object->UpdateDragOrClickTargetCell(MetaCell(x, y, 1, 1));
+        object->FollowPlayerTo(MetaCell(x, y, 1, 1));
         object->Deselect();
     }
     void Wait(float seconds) {

@@ -74,6 +74,37 @@ TEST_F(Presses, ADropCountsWhereTheFingerLeft) {
     ExpectConsistent();
 }
 
+TEST_F(Presses, ADropOverTheInterfaceOrBelowAWindowCountsWhereTheThingWas) {
+    for (bool isBelowWindow : {false, true}) {
+        SCOPED_TRACE(isBelowWindow);
+        Play({"######"});
+        Ref<DrawnObject> seed = Put("Seed", 0, 0);
+        auto goTo = [&](int x, bool isDown) {
+            inject::Mouse(camera->WorldToScreen({board->GetCell(x, 0)->Center(), 0}), isDown);
+            for (int frame = 0; frame < 3; ++frame) RunFrame();
+        };
+        Hold(seed);
+        goTo(2, true);
+        ASSERT_TRUE(MasterObjectMover::Instance().IsDraggingObject());
+        Ref<Node> panel = Node::Create("Panel", board->GetNode());
+        if (isBelowWindow) {
+            level->ActivePausers.Add(camera);
+        } else {
+            panel->SetPosition(board->GetCell(4, 0)->Center());
+            panel->AddComponent<UiTouchBox>()->SetRect({-0.5f, -0.5f, 1, 1});
+            panel->AddComponent<UiButton>();
+        }
+        goTo(4, false);
+        EXPECT_EQ(MasterObjectMover::Instance().IsDraggingObject(), isBelowWindow);
+        level->ActivePausers.Clear();
+        goTo(5, false);
+        Wait(1);
+        EXPECT_EQ(board->GetCell(2, 0)->m_occupant, seed);
+        ExpectConsistent();
+        Leave();
+    }
+}
+
 TEST_F(Presses, APressThatBeganOnTheInterfaceNeverReachesTheBoard) {
     Play({"######"});
     Ref<DrawnObject> covered = Put("Seed", 1, 0), free = Put("Seed", 4, 0);

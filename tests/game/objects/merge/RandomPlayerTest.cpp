@@ -44,9 +44,8 @@ struct RandomPlayer : Merging {
         }
     }
 
-    /// With all that is left of it. What was laid to rest only stands there.
+    /// With all that is left of it.
     static std::string Described(const SaveData_DrawnObject& object) {
-        if (object.Inactivation) return object.m_prefabName;
         return fmt::format("{}: {} taps{}, {} owed, {} harvests, {} HP{}", object.m_prefabName,
                            object.m_tapsLeft, object.m_onTapCostPaid ? " (paid)" : "",
                            object.TapLootLeftToDrop, object.m_harvestChargesLeft, object.m_hp,

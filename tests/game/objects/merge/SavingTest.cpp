@@ -10,8 +10,11 @@
 #include "core/services/ZoServices.h"
 #include "creatures/OwnedMonsterManager.h"
 #include "foundation/TimerService.h"
+#include "level/Component_LevelMeter.h"
+#include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/TrashCan.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/OwnedMonstersRecord.h"
 #include "save/store/PersistencyService.h"
@@ -67,6 +70,78 @@ TEST_F(Saving, ABoardComesBackAsItWas) {
     Reopen(rows, save);
     EXPECT_NE(Contents().find("Sprout (2,2) 0 40 true"), std::string::npos) << Contents();
     EXPECT_TRUE(board->GetCell(2, 2)->m_occupant->HasCustomLoot());
+}
+
+TEST_F(Saving, ANewerKindKeepsWhatThePlayerOwnsOrPaidFor) {
+    Merging::Put("Flower.node", R"({"name": "Flower", "DrawnObject": {}, "Component_Constructible": {},
+                                    "Component_LevelMeter": {}})");
+    Kind("Flower").UsesDynamicStrength = true;
+    const std::vector<std::string> rows{"####", "####"};
+    Play(rows);
+    Ref<DrawnObject> thing = Put("Flower", 0, 0);
+    Component_TrashCan::BecomeTrashcan(thing);
+    Ref<DrawnObject> rubbish = Put("Seed", 2, 0);
+    RunFrame();
+    ASSERT_TRUE(Component_TrashCan::TakeDropped(thing, rubbish));
+    thing->Constructible->Init(&Kind("Sprout"), 60, 5);
+    thing->m_LevelMeterComponent->currentStatus = ItemLevelStaus::COMPLETE;
+    thing->m_onTapCostPaid = true;
+    thing->SetStrength(7);
+
+    auto save = Save();
+    Kind("Flower").version = 2;
+    Reopen(rows, save);
+    thing = board->GetCell(0, 0)->m_occupant;
+    ASSERT_TRUE(thing);
+    EXPECT_EQ(thing->m_LevelMeterComponent->currentStatus, ItemLevelStaus::COMPLETE);
+    EXPECT_TRUE(thing->m_onTapCostPaid);
+    EXPECT_EQ(thing->Strength(), 7);
+    Wait(2);
+    EXPECT_EQ(Count("Seed"), 1) << "nobody had said yes";
+    thing->Constructible->AddProgress(61);
+    RunFrame();
+    EXPECT_EQ(Count("Sprout"), 1);
+}
+
+TEST_F(Saving, AnOrnamentKeepsItsLookAndWhatItCounts) {
+    MatchObjectDefinition& flower = Kind("Flower");
+    flower.TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+    flower.TapBehavior->RechargesTaps = flower.TapBehavior->ShrinkOnTap = true;
+    flower.TapBehavior->UseRealTime = true;
+    flower.TapBehavior->RechargeTapEveryNSeconds = 1;
+    flower.TapRechargeMax = 4;
+    flower.NumTaps = {4, 4};
+    flower.DragonPower = 40;
+    const std::vector<std::string> rows{"####"};
+    Play(rows);
+    Ref<DrawnObject> ornament = Put("Flower", 1, 0);
+    RunFrame();
+    ornament->m_tapsLeft = 2;
+    ornament->TryRechargeTap();
+    ornament->NextTapRechargeStamp -= 100;
+    ornament->RefreshShrinkScaleFromTapOrHarvest();
+    ornament->SetInactivation();
+    auto look = [&] {
+        const DrawnObject& object = *board->GetCell(1, 0)->m_occupant;
+        return fmt::format("{} taps, {} large, power {}", object.m_tapsLeft, object.m_restingScale.x,
+                           DrawnObject::Here().TotalDragonPower);
+    };
+    const std::string before = look();
+    EXPECT_EQ(before, "2 taps, 0.75 large, power 40");
+    for (int visit = 0; visit < 2; ++visit) {
+        Reopen(rows, Save());
+        EXPECT_EQ(look(), before);
+    }
+
+    // Once they were saved without their taps.
+    auto bare = Save();
+    bare->m_drawnObjectsData[0].m_tapsLeft = bare->m_drawnObjectsData[0].m_startingTaps = 0;
+    Reopen(rows, bare);
+    EXPECT_EQ(look(), "4 taps, 1 large, power 40");
+
+    flower.version = 2;
+    Reopen(rows, Save());
+    EXPECT_EQ(look(), "4 taps, 1 large, power 40");
 }
 
 TEST_F(Saving, NothingGetsLostWhenTheGameChanged) {

@@ -90,11 +90,17 @@ TEST(BreedHeads, ShowTheOthersAsTheyAreTold) {
 }
 
 TEST_F(DragonBooks, WhatStaysBehindIsNotOffered) {
-    std::vector<Ref<DrawnObject>> eggs = Lay(3);
+    std::vector<Ref<DrawnObject>> eggs = Lay(5);
     DragonBook book({});
-    eggs[1]->_IsInactivation = true;
-    book.UpdateMerges();
-    EXPECT_FALSE(book.GetBreed("Obj/Chain/Seeds")->CanMerge());
+    auto isOffered = [&] {
+        book.UpdateMerges();
+        return book.GetBreed("Obj/Chain/Seeds")->CanMerge();
+    };
+    eggs[1]->SetInactivation();
+    eggs[2]->SetLockMode(true, false);
+    EXPECT_TRUE(isOffered());
+    eggs[3]->SetLockMode(true, false);
+    EXPECT_FALSE(isOffered());
 }
 
 TEST_F(DragonBooks, FollowsTheBoardAndRemembersBreeds) {

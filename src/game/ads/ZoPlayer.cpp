@@ -1,7 +1,7 @@
-#include "services/ZoPlayer.h"
+#include "ads/ZoPlayer.h"
 
+#include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/core/Errors.h"
 #include "engine/text/DateTime.h"
 

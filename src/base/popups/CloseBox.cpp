@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "core/game/Game.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/ui/UiButton.h"
@@ -29,7 +28,6 @@ bool CloseBox::IsAnyOpenBeside(const Ref<Node>& window) {
 }
 
 void CloseBox::HearBackKey() {
-    if (!Game::AndroidBackButtonOrESCPressed()) return;
     for (const Ref<CloseBox>& box : Static<Open>().boxes) {
         const Node& node = *box->GetNode();
         Rect place = UiEvents::InPixels(node, node.GetComponent<UiWidget>()->LocalRect());

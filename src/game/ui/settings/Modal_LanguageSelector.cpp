@@ -1,10 +1,10 @@
-#include "text/Modal_LanguageSelector.h"
+#include "ui/settings/Modal_LanguageSelector.h"
 
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiScrollView.h"
 #include "popups/Component_NGUI_UITransition.h"
-#include "services/ZoAnalyticsHelper.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "text/LanguageManager.h"
 

@@ -11,7 +11,8 @@ void DeliverItems(List<RewardData> items);
 /// What the server's rewards and commands do to the game. Each part of the game sets its own when it starts.
 /// A reward whose action isn't set stays with the server, until a game comes that has it.
 struct RewardActions {
-    Callback<void(List<RewardData>)> GiveItems = DeliverItems;
+    RewardActions();
+    Callback<void(List<RewardData>)> GiveItems;
     /// They wait in the event's level to be brought home.
     Callback<void(List<RewardData>, std::string eventId)> GiveEventItems;
     /// Of the camp, 1 to 7: marks it as bought, completes its goal and lifts its fog, as far as these are

@@ -1,3 +1,6 @@
+#include "rewards/RewardActions.h"
+
+#include "account/AuthMgr.h"
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
@@ -5,7 +8,6 @@
 #include "loot/LootBundle.h"
 #include "loot/LootOrb.h"
 #include "objects/merge/DrawnObject.h"
-#include "server/client/RewardActions.h"
 
 void DeliverItems(List<RewardData> items) {
     Ref<Board> board = Board::Instance();
@@ -22,3 +24,10 @@ void DeliverItems(List<RewardData> items) {
     }
     if (Ref<CameraManager> camera = CameraManager::Instance()) camera->SetFollowTarget(bubble, true);
 }
+
+RewardActions::RewardActions()
+    : GiveItems(DeliverItems),
+      LogoutAccount([] { AuthMgr::Instance().Logout(); }),
+      MigrateFromSdCard([](Callback<void(int)> result) {
+          AuthMgr::Instance().MigrateFromSdCard("fc_db", std::move(result));
+      }) {}

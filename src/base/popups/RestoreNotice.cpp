@@ -1,16 +1,15 @@
-#include "save/support/RestoreNotice.h"
+#include "popups/RestoreNotice.h"
 
 #include <utility>
 #include <vector>
 
-#include "commerce/purchases/ProductDeliverManager.h"
+#include "core/game/PlayCalls.h"
 #include "engine/core/Waits.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
-#include "ui/InLevel_UIEventHandler.h"
 
 namespace {
 struct Restored {
@@ -23,8 +22,7 @@ struct Untold {
 
 /// In the language that he has by then.
 Task<> Tell() {
-    co_await Until(
-        +[] { return ProductDeliverManager::IsSettled() && !InLevel_UIEventHandler::IsBannerShown(); });
+    co_await Until(+[] { return PlayCalls::Get().IsDeliverySettled() && !PlayCalls::Get().IsBannerShown(); });
     std::string text;
     for (const Restored& each : std::exchange(Static<Untold>().all, {})) {
         std::string date = DateTime::FromUnixSeconds(each.time).ToLocal().Text("yyyy-MM-dd HH:mm");

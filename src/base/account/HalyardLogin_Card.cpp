@@ -1,6 +1,7 @@
 // The player's save on the storage card.
 #include "account/AuthMgr.h"
-#include "core/game/Game.h"
+#include "core/game/PlayCalls.h"
+#include "core/game/PlayState.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
@@ -75,7 +76,7 @@ Task<CardResult> TakeIntoGame(Save save) {
     });
     if (copy.result != CardResult::Taken) co_return copy.result;
     std::erase_if(copy.rows, [](const ZoKeyValuePair& row) { return DatabaseCheck::IsReserved(row.key); });
-    co_await Game::SaveCurrentSceneAndPlayerData(true);
+    co_await PlayCalls::Get().SaveCurrentSceneAndPlayerData(true);
     auto store = ZoSyncManager::Instance().As<ZoSyncManagerSQLite>();
     if (!store) co_return CardResult::Unreadable;
     // First of all, so that this older save never passes for the newer one that the card has by now.
@@ -93,7 +94,7 @@ Task<CardResult> TakeIntoGame(Save save) {
 Task<> Take(Save save, Callback<void(int)> callback) {
     CardResult result = CardResult::Unreadable;
     try {
-        if (Game::IsLoaded())
+        if (PlayState::S().IsDataLoaded)
             result = co_await TakeIntoGame(save);
         else
             result = co_await TakeAtLogin(save);

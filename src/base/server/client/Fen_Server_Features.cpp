@@ -1,6 +1,5 @@
 #include "engine/core/Waits.h"
 #include "engine/text/Localization.h"
-#include "features/orders/QuickEggOrder.h"
 #include "popups/ToastMgr.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLMagicPoolApi.h"
@@ -8,6 +7,7 @@
 #include "server/client/CLStorageApi.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/MagicPool.h"
+#include "server/client/QuickEggOrder.h"
 
 namespace {
 const CLMagicPoolApi& PoolApi() {

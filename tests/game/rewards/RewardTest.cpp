@@ -11,11 +11,11 @@
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
 #include "rewards/FixRewards.h"
+#include "rewards/RewardActions.h"
 #include "rewards/ServerRewardMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelRecords.h"
 #include "save/store/PersistencyService.h"
-#include "server/client/RewardActions.h"
 #include "tests/base/save/SaveTesting.h"
 #include "tests/base/server/client/SignedIn.h"
 

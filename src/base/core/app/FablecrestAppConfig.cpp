@@ -1,4 +1,4 @@
-#include "data/FablecrestAppConfig.h"
+#include "core/app/FablecrestAppConfig.h"
 
 #include "core/app/Context.h"
 #include "core/app/Deployment.h"

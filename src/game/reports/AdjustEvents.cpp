@@ -1,8 +1,8 @@
-#include "services/AdjustEvents.h"
+#include "reports/AdjustEvents.h"
 
 #include "core/services/ServiceLocator.h"
+#include "reports/InnerMetrics.h"
 #include "services/IAnalyticsService.h"
-#include "services/InnerMetrics.h"
 
 namespace {
 using Metrics = SaveData_InnerMetrics;

@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Callback.h"
+#include "engine/core/Ref.h"
+#include "engine/core/Task.h"
+
+class ModalDialogDefinition;
+class Node;
+struct PlaceMusic;
+struct PlayState;
+
+/// What those who serve the game ask of it. The game answers in `src/game/core/game/PlayCalls.cpp`.
+struct PlayCalls {
+    PlayState& (*State)();  // reached by `PlayState::S()`
+
+    Task<> (*SaveCurrentSceneAndPlayerData)(bool asyncSave);
+    void (*SavePlayerData)();
+    void (*ReloadFromSave)();
+    int (*TotalStarsEarned)();
+    void (*CloudSave)(const std::vector<std::string>& fileIds, Callback<void(bool)> callback);
+    void (*SendSaveEvent)(const std::string& type);
+
+    bool (*IsDeliverySettled)();  // nothing that was paid for is still on its way
+    bool (*IsBannerShown)();      // where toasts appear
+    /// A popup opens: the game stands still meanwhile, and a tap beside the view may close it.
+    void (*PreparePopup)(const Ref<Node>& view, const ModalDialogDefinition& definition);
+    PlaceMusic (*MusicHere)();
+
+    static PlayCalls& Get();
+};

@@ -1,0 +1,5 @@
+#pragma once
+
+void RegisterAds();
+/// In the developer's panel.
+void AddAdOptions();
