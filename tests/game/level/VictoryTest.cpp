@@ -314,8 +314,10 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     EXPECT_NEAR(clock()->TimeLeft(), left, 0.2);
     PopupManager::HideCurrent();
     GameSettings::S().NoPurchaseModeOn = true;  // he reads what is missing all the same, and the gift is his
-    wait(int(left) + 7);
+    for (int i = 0; i < (int(left) + 7) * 60 && clock()->TimeLeft() > 0; ++i) RunFrame(false);
     EXPECT_EQ(clock()->TimeLeft(), 0);
+    clock()->OpenBuyTime();  // he was about to leave
+    wait(2);
     auto asked = [] { return PopupManager::GetCurrentDefinition()->PrefabName; };
     EXPECT_EQ(asked(), "ModalChallengeTimeUp") << "for more time";
     PopupManager::GetCurrentDefinition()->Confirm();
@@ -323,6 +325,7 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     wait(1);
     float more = clock()->GetTimeAwarded();
     EXPECT_NEAR(clock()->TimeLeft(), more, 1.5);
+    EXPECT_FALSE(PopupManager::GetCurrentTransition()) << "he was asked once";
     wait(int(more) + 4);
     for (bool isSure : {false, true}) {
         EXPECT_EQ(asked(), "ModalChallengeTimeUp") << "for still more time";

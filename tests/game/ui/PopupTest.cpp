@@ -254,7 +254,7 @@ TEST_F(Popups, TwoFingersAnswerOnce) {
     for (Vector2 second : {yes, no}) {
         answers.clear();
         PopupManager::Show(dialog);
-        Run();
+        Run(30);
         for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
             inject::Touch(1, yes, phase);
             inject::Touch(2, second, phase);

@@ -21,7 +21,6 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/merge/DrawnObject.h"
-#include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -201,7 +200,6 @@ void OfferChests::Bought(const std::string& bundleId) {
         if (!isStarterPack && LowerCase(chest->Definition->PrefabName) != bundleId) continue;
         chest->TryRemoveLock(true);
         chest->DetachProgressBar();
-        MasterObjectMover::Instance().DeselectIfActiveObject(chest, false);  // so that the next tap opens it
     }
 }
 
