@@ -10,6 +10,8 @@
 #include "creatures/Monster.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
+#include "engine/input/Input.h"
+#include "features/orbmachine/OrbMachineToBubbleMgr.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
@@ -82,14 +84,17 @@ void MasterObjectMover::AdvanceTapTimer() {
 }
 
 /// A thing whose tap opened a window is let go of as that closes: the next tap opens it again. What was asked
-/// from the screen, as by the strip, leaves it selected.
+/// from the screen, as by the strip, or by a key, leaves it selected, and so does the question whether it
+/// shall go into a bubble: the strip offers more of that.
 void MasterObjectMover::FollowWindow() {
     if (InputManager::InputJustPressed(KeyInputID::MainAction))
-        m_isScreenPressed = InputManager::IsOverScreen();
+        m_isThingPressed = !InputManager::IsOverScreen();
+    else if (!Input::Keyboard().empty())
+        m_isThingPressed = false;
     bool isOpen = bool(PopupManager::GetCurrentTransition());
     if (std::exchange(m_isWindowOpen, isOpen) == isOpen) return;
     if (isOpen)
-        m_isWindowOfTap = !m_isScreenPressed;
+        m_isWindowOfTap = m_isThingPressed && !OrbMachineToBubbleMgr::Instance().InBubbleMode;
     else if (m_isWindowOfTap && State == Is::ObjectSelected_NoMouseDown)
         DeselectActiveObject(false);
 }

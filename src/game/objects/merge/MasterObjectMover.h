@@ -83,5 +83,5 @@ private:
     bool m_becameLong = false;  // in this frame
     bool m_playerRecentlyDraggedOrScaled = false;
     bool m_ignoringInputUntilMouseUp = false;  // it went down while something covered the board
-    bool m_isScreenPressed = false, m_isWindowOpen = false, m_isWindowOfTap = false;
+    bool m_isThingPressed = false, m_isWindowOpen = false, m_isWindowOfTap = false;
 };

@@ -99,7 +99,7 @@ void NGUI_TomeTipDialog::Update() {
          isHeld = Input::IsHeld("MainAction") || Input::WentUp("MainAction") || !Input::Touches().empty();
     for (const Touch& touch : Input::Touches()) isPressed |= touch.phase == TouchPhase::Began;
     if (isPressed) m_isTouchEarly = Time::FrameClock() < m_isReadFrom;
-    StopLevel(!isHeld || !m_isTouchEarly);
+    if (isHeld) StopLevel(!m_isTouchEarly);  // what he does there goes on when he has let go, too
     bool isLast = m_currentTomeTip->PageNumber() == m_currentTomeTip->Steps.Count();
     if (!isPressed || m_isTouchEarly || !isLast) return;
     if (PopupManager::GetCurrentTransition()) return;  // it covers the tip
