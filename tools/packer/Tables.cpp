@@ -141,7 +141,8 @@ std::string Grouped(const Sheet& sheet, F keyOf) {
     return TableFile::ToBytes(records);
 }
 
-/// What the world map needs of all levels at once. Goals of fog and of unlocking give no stars.
+/// What the world map needs of all levels at once. Goals of fog and of unlocking give no stars. Those of live
+/// events and of tests are on no player's tally.
 void PackSummaries(Packer& packer, const std::vector<LevelData>& levels, const std::vector<GoalData>& goals) {
     NecessaryLevelData::File file;
     for (const LevelData& level : levels) {
@@ -149,9 +150,10 @@ void PackSummaries(Packer& packer, const std::vector<LevelData>& levels, const s
             return goal.LevelID == level.LevelID && goal.FogGroup == FogGroupID::NONE &&
                    goal.ObjectiveType != GameActionTypeID::UnlockLevel;
         });
-        bool isHome = level.IsAHomeArea || level.IsEventLevel();
-        (isHome ? file.TotalHomeStarsPossible : file.TotalLevelStarsPossible) += int(stars);
-        file.TotalChallengePossible += level.IsChallenge ? 3 : 0;
+        if (!level.IsEventLevel() && !level.IsTest) {
+            (level.IsAHomeArea ? file.TotalHomeStarsPossible : file.TotalLevelStarsPossible) += int(stars);
+            file.TotalChallengePossible += level.IsChallenge ? 3 : 0;
+        }
         file.Levels.push_back({level.LevelID,
                                std::atoi(level.LevelChainNumber.c_str()),
                                level.IsChallenge,

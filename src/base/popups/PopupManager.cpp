@@ -17,10 +17,6 @@
 #include "popups/UIPanelManager.h"
 #include "sound/AudioManager.h"
 
-namespace {
-constexpr double k_secondsToNotice = 0.8;
-}
-
 void ModalDialogDefinition::TryClosePanel() {
     PopupManager::RemoveCurrentOrFromQueue(Shared(this));
 }
@@ -121,6 +117,7 @@ void PopupManager::FinishCurrent() {
     // All is settled before anybody hears of it: who does may show the next popup.
     state.transition = nullptr;
     state.closedAt = Time::FrameClock();
+    UiEvents::IgnoreNewFor(k_secondsOfADoubleTap);  // what lay below it was in sight all along
     bool isDone = !state.queue.IsEmpty() && state.queue.First() == definition;
     if (isDone) state.queue.RemoveAt(0);
     if (state.queue.IsEmpty()) UiAfterimage::Leave(view);  // else it would shimmer through the next one

@@ -36,6 +36,7 @@ struct PurchaseFailure {
     std::string storeId;
     PurchaseFailureReason reason = PurchaseFailureReason::Unknown;
     std::string message;
+    bool mayBePaid = false;  // what the store said of the payment got lost
 };
 
 class Purchasing;

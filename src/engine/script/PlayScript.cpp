@@ -10,6 +10,8 @@
 #include "engine/input/Input.h"
 #include "engine/script/Console.h"
 #include "engine/text/Localization.h"
+#include "engine/text/Numbers.h"
+#include "engine/ui/UiEvents.h"
 
 namespace {
 constexpr int k_finger = 1000;
@@ -44,6 +46,7 @@ Task<> PlayScript::Do(ScriptLine line) {
     if (verb == "wait") {
         co_await DelayUnscaled(line.Number());
     } else if (verb == "tap") {
+        co_await UntilHeard(line);
         Vector2 place = line.Place();
         co_await Hold(place, place, 0.05);
         co_await Lift();
@@ -98,6 +101,15 @@ Task<> PlayScript::Do(ScriptLine line) {
         Console::Run(command);
     }
     if (!line.IsDone()) throw FormatError("\"" + line.Word() + "\" is too much");
+}
+
+Task<> PlayScript::UntilHeard(ScriptLine place) {
+    if (TryParse<double>(ScriptLine(place).Word())) co_return;
+    while (true) {
+        Ref<Node> met = UiEvents::NodeAt(ScriptLine(place).Place());
+        if (!met || !UiEvents::IsHeardLater(*met)) co_return;
+        co_await NextFrame();
+    }
 }
 
 Task<> PlayScript::Hold(Vector2 from, Vector2 to, double seconds) {

@@ -10,7 +10,7 @@
 /// Plays the game from a text file, a line at a time:
 ///
 ///     wait 1.5                     seconds of the frame clock
-///     tap PLACE
+///     tap PLACE                    a button by its name once it hears of it, a point at once
 ///     drag PLACE PLACE 0.4         from, to, seconds
 ///     hold PLACE PLACE 0.4         the same, but the finger stays down there
 ///     release
@@ -46,6 +46,7 @@ public:
 
 private:
     Task<> Do(ScriptLine line);
+    Task<> UntilHeard(ScriptLine place);
     Task<> Hold(Vector2 from, Vector2 to, double seconds);
     Task<> Lift();
     Task<> Pinch(Vector2 middle, float from, float to, double seconds);

@@ -24,7 +24,13 @@ constexpr float k_leastAlpha = 0.001f;
 
 void UiTouchBox::OnSight(bool isInSight) {
     std::vector<UiTouchBox*>& all = UiEvents::Get().m_boxes;
-    isInSight ? all.push_back(this) : void(std::erase(all, this));
+    if (!isInSight) {
+        if (std::erase(all, this)) m_leftSight = Time::FrameNumber();
+        return;
+    }
+    all.push_back(this);
+    // What was hidden between two pictures has been there all along.
+    if (m_leftSight != Time::FrameNumber()) m_inSightSince = Time::FrameClock();
 }
 
 Rect UiTouchBox::LocalRect() const {
@@ -88,7 +94,7 @@ int UiEvents::HeldTouches() {
 }
 Ref<Node> UiEvents::PressedNode() {
     auto& pointers = Get().m_pointers;
-    return pointers.empty() || !pointers.back().box ? nullptr : pointers.back().box->GetNode();
+    return pointers.empty() || !pointers.back().met ? nullptr : pointers.back().met->GetNode();
 }
 Ref<Node> UiEvents::HoveredNode() {
     return Get().m_under ? Get().m_under->GetNode() : nullptr;
@@ -129,11 +135,20 @@ bool UiEvents::HasButton(Ref<Node> node) {
 void UiEvents::IgnoreAll(bool ignore) {
     Get().m_ignoresAll = ignore;
 }
+bool UiEvents::IgnoresAll() {
+    return Get().m_ignoresAll;
+}
+void UiEvents::SetSecondsToSee(double seconds) {
+    Get().m_secondsToSee = seconds;
+}
 void UiEvents::IgnoreNewFor(double seconds) {
-    Get().m_heedsFrom = Time::FrameClock() + seconds;
+    Get().m_heedsFrom = std::max(Get().m_heedsFrom, Time::FrameClock() + seconds);
 }
 bool UiEvents::IgnoresNew() {
-    return Get().m_ignoresAll || Time::FrameClock() < Get().m_heedsFrom;
+    return IgnoresAll() || Time::FrameClock() < Get().m_heedsFrom;
+}
+bool UiEvents::IsHeardLater(const Node& node) {
+    return Time::FrameClock() < Get().HeedsFrom(*node.GetComponent<UiTouchBox>());
 }
 void UiEvents::SetTouchable(bool isTouchable) {
     Get().m_isTouchable = isTouchable;
@@ -242,29 +257,31 @@ void UiEvents::Hover(Ref<UiTouchBox> box) {
     tell(m_hovered, true);
 }
 
+double UiEvents::HeedsFrom(const UiTouchBox& box) const {
+    return std::max(m_heedsFrom, box.m_inSightSince + m_secondsToSee);
+}
+
 void UiEvents::Begin(int id, Vector2 pixels) {
     if (auto lost = std::ranges::find(m_pointers, id, &Pointer::id); lost != m_pointers.end()) {
         Pointer before = *lost;  // the system did not tell of its end
         m_pointers.erase(lost);
         End(before, true);
     }
-    Ref<UiTouchBox> box = m_under = Find(pixels);
-    if (!IgnoresNew()) UiInput::FocusAt(box ? box->GetNode() : nullptr);
-    if (!box) return;
-    Pointer pointer{id, pixels, pixels, box, nullptr};
+    Ref<UiTouchBox> met = m_under = Find(pixels);
+    bool isHeard = !m_ignoresAll && Time::FrameClock() >= (met ? HeedsFrom(*met) : m_heedsFrom);
+    if (isHeard) UiInput::FocusAt(met ? met->GetNode() : nullptr);
+    if (!met) return;
+    Pointer pointer{id, pixels, pixels, met};
     pointer.since = Time::FrameClock();
-    if (IgnoresNew()) {
-        pointer.box = nullptr;  // also when this ends before the finger is gone
-        return m_pointers.push_back(pointer);
-    }
-    bool takesDrags = false;
-    for (Ref<IUiTouchable> listener : box->GetNode()->GetComponents<IUiTouchable>())
-        takesDrags |= listener->TakesDrags();
-    if (!takesDrags) pointer.scroll = box->GetComponentInParent<UiScrollView>();
+    if (isHeard) pointer.box = met;
+    bool scrolls = !m_ignoresAll;
+    for (Ref<IUiTouchable> listener : met->GetNode()->GetComponents<IUiTouchable>())
+        scrolls &= !listener->TakesDrags();
+    if (scrolls) pointer.scroll = met->GetComponentInParent<UiScrollView>();
     m_pointers.push_back(pointer);
-    Hover(box);
+    if (isHeard) Hover(met);
     if (pointer.scroll) pointer.scroll->Press(true);
-    Tell(box, "OnPress",
+    Tell(pointer.box, "OnPress",
          Telling{[](IUiTouchable& listener) { listener.OnUiPress(true); },
                  [](UiTouchBox& box) {
                      box.m_onPress.Invoke(true, &box);
@@ -290,8 +307,8 @@ void UiEvents::Move(Pointer& pointer, Vector2 pixels) {
              Telling{[](IUiTouchable& listener) { listener.OnUiDragStart(); },
                      [](UiTouchBox& box) { box.DragStarted.CallEach("the start of a drag"); }});
     }
-    if (!pointer.box || way == Vector2()) return;
-    Vector2 units = ToUnits(*pointer.box, way);
+    if (!pointer.met || way == Vector2()) return;
+    Vector2 units = ToUnits(*pointer.met, way);
     if (pointer.scroll && !m_ignoresAll) pointer.scroll->Drag(units);
     Tell(pointer.box, "OnDrag",
          Telling{[=](IUiTouchable& listener) { listener.OnUiDrag(units); },

@@ -39,9 +39,15 @@ public:
 
     /// While on, nobody hears of touches; the interface still has those that lie on it.
     static void IgnoreAll(bool ignore);
-    /// Nobody hears of fingers that go down in the next seconds: what they meant is gone from under them.
+    static bool IgnoresAll();
+    /// Nobody hears of a press before he was in sight for so long: it can't have been meant for him. A drag
+    /// scrolls all the same. 0 until the game says otherwise.
+    static void SetSecondsToSee(double seconds);
+    /// The same for everybody in the next seconds: what lay there is gone from under the finger.
     static void IgnoreNewFor(double seconds);
     static bool IgnoresNew();
+    /// Whether a press on the node's touch box comes too early.
+    static bool IsHeardLater(const Node& node);
     /// Off: fingers go through the interface.
     static void SetTouchable(bool isTouchable);
 
@@ -65,7 +71,8 @@ private:
     struct Pointer {
         int id;
         Vector2 start, last;
-        Ref<UiTouchBox> box;
+        Ref<UiTouchBox> met;
+        Ref<UiTouchBox> box;  // the same, as long as it hears of this
         Ref<UiScrollView> scroll;
         bool isDragged = false, isLong = false, isGone = false;
         double since = 0;
@@ -74,6 +81,7 @@ private:
     Ref<UiTouchBox> Find(Vector2 pixels);
     Ref<UiTouchBox> Topmost(Vector2 pixels) const;
     Ref<UiTouchBox> Find(const Camera& camera, Vector2 pixels) const;
+    double HeedsFrom(const UiTouchBox& box) const;
     void Begin(int id, Vector2 pixels);
     void Move(Pointer& pointer, Vector2 pixels);
     void End(Pointer& pointer, bool isCancelled);
@@ -84,6 +92,7 @@ private:
     template <class F>
     void Tell(Ref<UiTouchBox> box, const char* what, F tell);
 
+    double m_secondsToSee = 0;
     double m_heedsFrom = 0;  // on the frame's clock
     std::vector<UiTouchBox*> m_boxes;
     std::vector<Ref<Component>> m_cameras;

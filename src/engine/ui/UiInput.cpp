@@ -143,7 +143,7 @@ void UiInput::Submit() {
 
 /// Also before the player comes to it, or once he pressed beside it; but not under another window.
 bool UiInput::IsReturnMeantForIt() const {
-    if (Focused() || m_onSubmit.IsEmpty() || UiEvents::IgnoresNew()) return false;
+    if (Focused() || m_onSubmit.IsEmpty() || UiEvents::IgnoresAll()) return false;
     if (!std::ranges::any_of(Input::Keyboard(), IsReturn, &Input::Typed::key)) return false;
     Rect place = UiEvents::InPixels(*GetNode(), GetComponent<UiTouchBox>()->LocalRect());
     return UiEvents::NodeAt(place.Center()) == GetNode();

@@ -43,6 +43,8 @@ public:
 
 private:
     friend class UiEvents;
+    double m_inSightSince = 0;  // on the frame's clock
+    int m_leftSight = 0;        // the frame
     Rect m_rect;
     float m_scale = 1;
     Bindings m_onClick, m_onPress, m_onHover;

@@ -23,8 +23,8 @@ void Component_SimpleAds::OnEnable() {
     SetText(CopperNumber, std::to_string(Currencies::GetCurrencyAmount(CurrencyID::Copper)));
 }
 void Component_SimpleAds::OnToggleSkipAds() {
-    GameSettings::S().SkipAdsUseCopper = toggle->IsOn();
+    GameSettings::S().SkipAdsUseCopper = toggle->IsChosen();
 }
 void Component_SimpleAds::OnToggleDontShow() {
-    GameSettings::S().DontShowSkipSuccess = DontShowSuccessToggle->IsOn();
+    GameSettings::S().DontShowSkipSuccess = DontShowSuccessToggle->IsChosen();
 }

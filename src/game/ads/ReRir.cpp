@@ -140,11 +140,18 @@ void OnRewardClosed(AdEvent, const AdEventData& data) {
         CheckAdsStatus(data.ID).Forget();
 }
 
+/// No task when there is nothing to show.
+Task<bool> BeginFilm(const std::string& tag) {
+    if (IAdvertising* ads = FindReady()) return Play(*ads, tag);
+    ToastMgr::Toast(Localization::Get("Script/UnityAdsNotInit"));
+    return {};
+}
+
 /// The scene in which a film was asked for.
 struct Place : Object {};
 
-/// The player pays for a ticket in place of watching. A ticket that comes too late, or when he has left the
-/// scene that would have got the reward, is there for the next time.
+/// The player pays for a ticket in place of watching; without copper he watches. A ticket that comes too
+/// late, or when he has left the scene that would have got the reward, is there for the next time.
 Task<> Skip(std::string tag, double timeout, TaskSource<bool> isRewarded) {
     auto tickets = Make<ServerTicketMgr>();
     Ref<Place> place(&SceneStatic<Place>());
@@ -153,6 +160,16 @@ Task<> Skip(std::string tag, double timeout, TaskSource<bool> isRewarded) {
     Task<std::string> purchase = tickets->BuyAds();
     bool isInTime = co_await WhenAny(purchase, Delay(timeout)) == 0;
     std::string ticket = isInTime && !purchase.HasFailed() ? purchase.Result() : "";
+    if (isInTime && ticket.empty() && place && !Game::S().IsChangingScenes) {
+        if (showsPanel) PopupManager::HideLoadingPanel();
+        Task<bool> film = BeginFilm(tag);
+        try {
+            isRewarded.Set(film && co_await film);
+        } catch (const CancelledError&) {
+            isRewarded.Cancel();
+        }
+        co_return;
+    }
     if (ticket.empty()) {
         ToastMgr::Toast(Localization::Get("Ads/BuyAds_2"));
     } else if (!place || Game::S().IsChangingScenes) {
@@ -173,9 +190,7 @@ Task<bool> Begin(const std::string& tag, double timeout) {
         Skip(tag, timeout, isRewarded).Forget();
         return isRewarded.GetTask();
     }
-    if (IAdvertising* ads = FindReady()) return Play(*ads, tag);
-    ToastMgr::Toast(Localization::Get("Script/UnityAdsNotInit"));
-    return {};
+    return BeginFilm(tag);
 }
 
 Task<> Tell(Task<bool> isRewarded, ReRir::Outcome onOutcome) {
@@ -188,6 +203,7 @@ Task<> Offer(Shared<ModalDialogDefinition> question, std::string tag, Callback<v
              VideoPopup popup) {
     if (!co_await PopupManager::ShowAsync(question, popup.mode)) co_return popup.declineCallback();
     if (!popup.modalName.empty()) PopupManager::RemoveFromQueue(popup.modalName);
+    if (onReward.IsStale() || (popup.isOfUse && !popup.isOfUse())) co_return;
     Task<bool> isRewarded = Begin(tag, ReRir::k_patience);
     if (isRewarded && co_await isRewarded) onReward();
 }

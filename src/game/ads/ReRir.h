@@ -14,6 +14,7 @@ struct VideoPopup {
     std::string modalName;           // queued popups of this template go when the player agrees
     Callback<void()> closeCallback;  // also when he agrees
     Callback<void()> declineCallback;
+    Callback<bool()> isOfUse;  // asked when he agrees: what the film was for may have come by itself
     PopupAdditionMode mode = PopupAdditionMode::STACK;
     std::string prefabName = "ModalDialogAdsWin";
 };
@@ -29,6 +30,7 @@ struct VideoPopup {
 struct ReRir {
     static constexpr const char* ID_REWARDED_VIDEO = "REWARDED_VID";
     static constexpr double k_patience = 30;  // seconds, for the ticket that skips a video
+    static constexpr int k_longest = 30;      // seconds: what comes by itself within them needs no video
 
     static bool CanShowRewardedVideo();
     static bool IsPlayingRewardVideo();

@@ -198,6 +198,7 @@ Task<> Billing::Buy(Ptr<Pack> pack) {
     if (m_inDelivery.contains(row->GooglePlayProductID))
         co_return TellFailure(Reason::ExistingPurchasePending);
     if (ShopSaveManager::HasForGood(*pack)) co_return TellFailure(Reason::ProductUnavailable);
+    if (pack->IsForNothing()) co_return;
     // What is given away comes only once in a while.
     if (ShopSaveManager::SecondsToWait(*pack) > 0) co_return TellFailure(Reason::UserCancelled);
     _status = BillingStatus::Processing;
@@ -208,7 +209,7 @@ Task<> Billing::Buy(Ptr<Pack> pack) {
 }
 
 void Billing::OnPurchaseFailed(const StoreItem& item, const PurchaseFailure& failure) {
-    _provider->ForgetPurchase(item.product.storeId, failure.reason == Reason::Unknown);
+    _provider->ForgetPurchase(item.product.storeId, failure.mayBePaid);
     _status = BillingStatus::Ready;
     Fail(item, failure);
 }

@@ -19,7 +19,8 @@ Shared<ModalDialogDefinition> PurchasePresets::PurchasesAreOff() {
 
 Shared<ModalDialogDefinition> PurchasePresets::PurchaseConfirmation(
     Shared<ModalConfirmPurchaseDefinition> question) {
-    if (question->CurrencyType != CurrencyID::Premium || Game::CanMakePurchase()) return question;
+    if (question->CurrencyType != CurrencyID::Premium || question->Cost <= 0 || Game::CanMakePurchase())
+        return question;
     return PurchasesAreOff();
 }
 

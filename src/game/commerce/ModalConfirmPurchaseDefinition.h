@@ -33,7 +33,8 @@ public:
 };
 
 /// What to show for such a question, ready with its callbacks: while purchases are off, those about money or
-/// gems give way to a dialog that says so, and nothing is bought.
+/// gems give way to a dialog that says so, and nothing is bought. One that brings news, too, is shown as it
+/// is, and its price says that gems are locked.
 struct PurchasePresets {
     static Shared<ModalDialogDefinition> PurchasesAreOff();
     static Shared<ModalDialogDefinition> PurchaseConfirmation(

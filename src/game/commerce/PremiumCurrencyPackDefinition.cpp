@@ -12,11 +12,14 @@
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
 #include "events/live/ZoEventManager.h"
+#include "features/magicpool/MagicPoolMgr.h"
 #include "loot/LootAdsDefinition.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "text/ScriptLocalization.h"
 
 using Pack = PremiumCurrencyPackDefinition;
 
@@ -261,6 +264,13 @@ Task<> Ask(Ptr<const Pack> pack, std::string body, Callback<void(bool)> callback
 }
 }  // namespace
 
+bool Pack::IsForNothing() const {
+    if (CindleID != k_poolRefill || !MagicPoolMgr::Instance().IsFull()) return false;
+    ToastMgr::Toast(ScriptLocalization::Script::MP_Full());
+    return true;
+}
+
 void Pack::TryMakePurchase(std::string body, Callback<void(bool)> callback, bool fromShop) const {
+    if (IsForNothing()) return;
     Ask(this, std::move(body), std::move(callback), fromShop).Forget();
 }

@@ -63,6 +63,8 @@ public:
     bool IsSlave = false;
 
     // ---- Buying ----
+    /// It would fill what is full. The player is told.
+    bool IsForNothing() const;
     /// Asks the player first. Who is in a shop comes back to it.
     void TryMakePurchase() const { TryMakePurchase("", {}, true); }
     void TryMakePurchaseNotFromShop() const { TryMakePurchase("", {}, false); }
@@ -109,6 +111,7 @@ public:
     bool IsServerLimitShop() const { return CindleID.starts_with("SL_"); }
     bool IsCRMOffer() const { return CindleID.starts_with("crm_offer"); }
     bool IsCRMPremiumLandOffer() const { return CindleID.starts_with("crm_premium_land_offer"); }
+    static constexpr const char* k_poolRefill = "MP_Refill";
     bool IsMagicPoolBundle() const { return CindleID.starts_with("MP_"); }
     bool IsMonthCard() const { return _ShopTag == ShopTag::MonthCard; }
     bool IsSubscription() const { return SubscriptionDays > 0; }

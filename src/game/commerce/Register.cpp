@@ -20,6 +20,7 @@
 #include "commerce/shop/UberShop.h"
 #include "commerce/zozi/TimedShop.h"
 #include "core/app/Faults.h"
+#include "core/events/GameEvents.h"
 #include "core/game/SavedParts.h"
 #include "core/game/SceneScript.h"
 #include "engine/core/Log.h"
@@ -91,6 +92,7 @@ void RegisterCommerce() {
     SavedParts<SaveData_PlayerData>::Add(
         [](SaveData_PlayerData& saved) { ShopSaveManager::SavePart(saved.m_shopSaveData); },
         [](const SaveData_PlayerData& saved) { ShopSaveManager::LoadPart(saved.m_shopSaveData); });
+    GameEventRemoteTimeUpdate::Listen(&ShopSaveManager::ForgetTimesAhead);
     AddConsoleCommands();
 
     PremiumCurrencyPackDefinition::Register();

@@ -5,6 +5,7 @@
 #include "commerce/gold/GoldShopDefinition.h"
 #include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
+#include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/JsonCodec.h"
 #include "foundation/ITimerService.h"
@@ -157,6 +158,14 @@ std::string TextOf(const Map<std::string, Order>& byId) {
 }
 }  // namespace
 
+void Shop::ForgetTimesAhead() {
+    auto* clock = ServiceLocator::Instance().TryGetService<ITimerService>();
+    if (!clock || clock->IsRemoteTimeDirty()) return;
+    auto now = uint64_t(clock->UtcNowStamp());
+    for (const auto& [id, time] : S().IapBuyTime)
+        if (time > now) S().IapBuyTime.At(id) = now;
+}
+
 void Shop::SavePart(SaveData_Shop& saved) {
     saved.m_iapIndicator = ToJson(S().IapIndicator).Text();
     saved.m_iapBuyTime = ToJson(S().IapBuyTime).Text();
@@ -168,10 +177,7 @@ void Shop::LoadPart(const SaveData_Shop& saved) {
     Read(saved.m_iapIndicator.empty() ? SaveData_Shop::GetIndicatorFromDB() : saved.m_iapIndicator,
          S().IapIndicator);
     Read(saved.m_iapBuyTime, S().IapBuyTime);
-    // A clock that was set back lets nobody wait longer than usual.
-    auto now = uint64_t(DateTime::UtcNow().ToUnixSeconds());
-    for (const auto& [id, time] : S().IapBuyTime)
-        if (time > now) S().IapBuyTime.At(id) = now;
+    ForgetTimesAhead();
     Read(saved.m_shopBuyCnt, S().ShopBuyCnt);
     ReadOrders(saved.m_eventShopOrders, S().EventShopOrder);
     ReadOrders(saved.m_quickEggOrders, S().QuickEggOrder);

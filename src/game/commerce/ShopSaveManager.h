@@ -94,6 +94,9 @@ struct ShopSaveManager {
     static void DeliverOrder(const std::string& receiptId) { S().DeliveredReceipt.push_back(receiptId); }
     static void RemoveCompletedOrder(const std::string& receiptId);
 
+    /// Who bought with a clock that ran ahead waits no longer than usual. Only the true time tells that from
+    /// a device that is behind.
+    static void ForgetTimesAhead();
     static void SavePart(SaveData_Shop& saved);
     static void LoadPart(const SaveData_Shop& saved);
     static void SaveEventChargerOrder();  // in their own file

@@ -9,6 +9,7 @@
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Component_DragonSleepControl.h"
+#include "creatures/Component_SleepingBar.h"
 #include "creatures/Monster.h"
 #include "creatures/MonsterDefinition.h"
 #include "creatures/OwnedMonsterManager.h"
@@ -315,6 +316,7 @@ void Component_MonsterHome::UpdateProgressMeterPresence() {
 
 void Component_MonsterHome::UpdateProgressMeterTexts() {
     if (!m_progressMeter || !sleepAppointmentFinishTime) return;
+    if (!IsWorthAFilm()) Component_SleepingBar::EndOffer(*this);
     int left = sleepAppointmentFinishTime->SecondsLeft();
     float all = SleepSeconds(), share = all > 0 ? (all - float(left)) / all : 1;
     SetValue(m_progressMeter->ProgressBarSlider, share);

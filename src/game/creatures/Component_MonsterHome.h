@@ -62,6 +62,7 @@ public:
     // ---- A film that wakes the strongest sleeper (Component_MonsterHome_Films.cpp) ----
     /// One home at a time offers it.
     static void UpdateMonsterHomeRewardedVideoOverlay();
+    bool IsWorthAFilm() const;
     uint64_t GetBestMonster() const;  // 0 without one
     void WatchRewardedVideoConfirmed();
 

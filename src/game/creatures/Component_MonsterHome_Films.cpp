@@ -95,6 +95,11 @@ void Component_SleepingBar::HideRewardedVideoButton() {
     Show(rewardedVideoButton, false);
 }
 
+void Component_SleepingBar::EndOffer(const Component_MonsterHome& home) {
+    Ref<Component_SleepingBar> bar = activeRewardedVideoButton();
+    if (bar && bar->showingForHome == &home) bar->HideRewardedVideoButton();
+}
+
 void Component_SleepingBar::OnRewardedButtonClicked() {
     uint64_t guid = showingForHome ? showingForHome->GetBestMonster() : 0;
     const MonsterInfo* dragon = guid ? Monster::S().InActiveMonsters.Find(guid) : nullptr;
@@ -109,10 +114,18 @@ void Component_SleepingBar::OnRewardedButtonClicked() {
     PopupManager::Show(question);
 }
 
+/// Someone still sleeps when the film is over.
+bool Component_MonsterHome::IsWorthAFilm() const {
+    return SleepersGUID.Count() > 1 || (!SleepersGUID.IsEmpty() && sleepAppointmentFinishTime &&
+                                        sleepAppointmentFinishTime->SecondsLeft() > ReRir::k_longest);
+}
+
 /// The bar may be gone by then: it goes with each sleeper whose time is up.
 void Component_MonsterHome::WatchRewardedVideoConfirmed() {
+    if (!IsWorthAFilm()) return;
     ReRir::ShowRewardVideoWithPopup(Localization::Get("Script/RV_Wake_GetDialog_Body_1"), "wake_dragons",
-                                    {this, &Component_MonsterHome::WakeBestMonster});
+                                    {this, &Component_MonsterHome::WakeBestMonster},
+                                    {.isOfUse = {this, [this] { return IsWorthAFilm(); }}});
 }
 
 /// The one that is the strongest by now. Without any the film has no effect.

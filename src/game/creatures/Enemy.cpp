@@ -14,6 +14,7 @@
 #include "foundation/ChanceBag.h"
 #include "fx/particles/ParticleManager.h"
 #include "level/GoalManager.h"
+#include "level/Level.h"
 #include "sound/AudioManager.h"
 #include "worldmap/tips/ZoRaziHud.h"
 
@@ -183,8 +184,15 @@ void Enemy::Update() {
     }
 }
 
+namespace {
+/// In a won level they give up.
+bool MayBeEvil() {
+    return !Game::InAHomeArea() && Game::S().CurrentLevel->m_state != LevelStateID::Complete;
+}
+}  // namespace
+
 void Enemy::ChooseAction() {
-    if (!Game::InAHomeArea() && Globals::Chance(EnemyDef()->Chance_EvilAction) && TryEvilAction())
+    if (MayBeEvil() && Globals::Chance(EnemyDef()->Chance_EvilAction) && TryEvilAction())
         Show(m_EyesEvil, true);
     else
         TakeBenignAction();
@@ -249,7 +257,7 @@ bool Enemy::TryBreakSomething() {
 
 void Enemy::Update_BreakSomething() {
     bool isClaimed = m_battleState == Battle::Attacking;
-    if (!m_actionTarget || m_actionTarget->Killed || (!isClaimed && BadActionTarget())) {
+    if (!MayBeEvil() || !m_actionTarget || m_actionTarget->Killed || (!isClaimed && BadActionTarget())) {
         StopBreaking();
         return SetToIdle();
     }
@@ -294,7 +302,7 @@ bool Enemy::TryKillTile() {
 }
 
 void Enemy::Update_KillTile() {
-    if (!m_targetCell || m_targetCell->Dead()) {
+    if (!MayBeEvil() || !m_targetCell || m_targetCell->Dead()) {
         StopKillingTile();
         return SetToIdle();
     }

@@ -16,6 +16,7 @@
 #include "engine/core/Time.h"
 #include "engine/script/Console.h"
 #include "level/GameActionHandler.h"
+#include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelGoals.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
@@ -100,8 +101,7 @@ const std::string& Wanted() {
     return Game::S().CurrentLevel->Data.LevelCompletionPrefabNeeded;
 }
 int HowManyAreMissing() {
-    return Game::S().CurrentLevel->Data.LevelCompletionPrefabCount -
-           DrawnObject::GetObjectCountOfType(MatchObjectDefinition::Find(Wanted()));
+    return Game::S().CurrentLevel->Data.LevelCompletionPrefabCount - GoalManager::CountToWin();
 }
 
 /// Enough for a merge, and not what is to be had in the end.

@@ -203,6 +203,10 @@ void Goal::DropReward() {
     m_isRewardDue = false;
 }
 
+void Goal::TryDropDueReward() {
+    if (m_isRewardDue) DropReward();
+}
+
 // ---- Prices ----
 
 namespace {

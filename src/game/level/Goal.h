@@ -51,6 +51,8 @@ public:
     /// A star of its own or the level's reward; empty for none.
     std::string GetNormalRewardPrefab() const;
     void DropReward();
+    /// Without waiting for the star on the screen.
+    void TryDropDueReward();
 
     /// The player watched a film for it.
     void ReduceCost();

@@ -45,8 +45,7 @@ Goals OpenStarGoals(GameActionTypeID type) {
 }
 
 bool ProgressAllowed() {
-    return Current() && Static<Lock>().s_progressAllowedLock >= 0 &&
-           (Game::S().GameState != GameStateID::InLevel || Current()->AllowGoalProgress());
+    return Current() && Static<Lock>().s_progressAllowedLock >= 0 && Current()->AllowGoalProgress();
 }
 
 /// The server's people look after events, where a lost step costs the player a prize.
@@ -126,11 +125,13 @@ void HaveHealedLandTotal() {
     if (!Board::Exists()) return;
     for (const Shared<Goal>& goal : OpenStarGoals(G::HaveHealedLand))
         goal->SetSatisfactionCount(Board::Instance()->LivingCells.Count());
-    Goals healing = OpenStarGoals(G::HealLandCell);
-    healing.AddRange(OpenStarGoals(G::HealAllLand));
-    // There is nothing left to heal for them.
-    if (!healing.IsEmpty() && Board::Instance()->IsAllLandHealed_ExcludingFoggedPremium())
-        for (const Shared<Goal>& goal : healing) goal->Skip();
+    Goals needDeadLand;
+    for (G type : {G::HealLandCell, G::HealAllLand, G::HealDeadLandWithMatch, G::MatchOnDeadLand})
+        needDeadLand.AddRange(OpenStarGoals(type));
+    // There is none left for them. In events, some still wait for their turn.
+    if (!needDeadLand.IsEmpty() && Board::Instance()->IsAllLandHealed_ExcludingFoggedPremium())
+        for (const Shared<Goal>& goal : needDeadLand)
+            goal->UIIndex() < 0 ? goal->SetSatisfactionCount(goal->TimesToComplete) : goal->Skip();
 }
 
 bool AsksForDragonPower(G type) {
@@ -182,6 +183,8 @@ void GoalManager::ZomblinKilled() {
 
 void GoalManager::HaveObjects(Ref<DrawnObject> newObject) {
     if (!ProgressAllowed()) return;
+    if (newObject->Definition->PrefabName == Current()->Data.LevelCompletionPrefabNeeded)
+        Current()->AskForWin();
     for (const Shared<Goal>& goal : OpenStarGoals(G::Have)) {
         if (goal->Data.ObjectTargetPrefabName == newObject->Definition->PrefabName) CountKind(goal);
         CategoryID category = goal->Data.ObjectTargetCategory;
@@ -193,6 +196,7 @@ void GoalManager::HaveObjects(Ref<DrawnObject> newObject) {
     }
 }
 void GoalManager::HomeLoaded_RefreshHaveObjectGoals() {
+    if (!Current() || !Current()->AllowGoalProgress()) return;
     for (const Shared<Goal>& goal : OpenStarGoals(G::Have))
         if (goal->Data.ObjectTargetCategory == CategoryID::NONE)
             CountKind(goal);
@@ -212,14 +216,20 @@ void GoalManager::ScoreUpdated() {
 }
 
 void GoalManager::RefreshActiveGoals() {
+    if (!Current() || !Current()->AllowGoalProgress()) return;
     HaveHealedLandTotal();
     // In events a goal can be reached before its turn, and the reward of the last visit may still be due.
     for (const Shared<Goal>& goal : StarGoals()) goal->TryCheckComplete();
 }
 
-void GoalManager::CheckForLevelCompletion(const List<Ref<DrawnObject>>& objects) {
-    if (!ProgressAllowed()) return;
-    if (CountUsable(objects) < std::max(Current()->Data.LevelCompletionPrefabCount, 1)) return;
+int GoalManager::CountToWin() {
+    if (!Current() || !Current()->Data.HasWinCondition()) return 0;
+    const auto* objects = DrawnObject::Here().DrawnObjectLists.TryGetValue(
+        MatchObjectDefinition::Find(Current()->Data.LevelCompletionPrefabNeeded));
+    return objects ? CountUsable(*objects) : 0;
+}
+void GoalManager::CheckForLevelCompletion() {
+    if (!ProgressAllowed() || CountToWin() < std::max(Current()->Data.LevelCompletionPrefabCount, 1)) return;
     Game::LevelCompleted();
     if (NGUI_TomeTipDialog::IsAnyShowing()) NGUI_TomeTipDialog::Instance()->Close();
 }

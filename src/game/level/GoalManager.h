@@ -35,11 +35,14 @@ struct GoalManager {
     static void HomeLoaded_RefreshHaveObjectGoals();
     /// Other goals are open now, or the land is another.
     static void RefreshActiveGoals();
-    /// Of the kind that wins the level.
-    static void CheckForLevelCompletion(const List<Ref<DrawnObject>>& objects);
+    /// Wins the level if there is enough of what it asks for.
+    static void CheckForLevelCompletion();
+    /// How much of that there is: what lies on dead land doesn't count.
+    static int CountToWin();
 
     // ---- For others ----
-    /// Of the level that is played, all that may progress. A copy: goals that are reached may change the list.
+    /// Of the level that is played, all that may progress. A copy: goals that are reached may change the
+    /// list.
     static List<Shared<Goal>> StarGoals();
     static void ResetLevelGoals(const LevelData& level);
     static void ResetCurrentGoals();

@@ -89,7 +89,8 @@ bool Level::ShouldSimulateLevel() const {
            !ReRir::IsPlayingRewardVideo();
 }
 bool Level::AllowGoalProgress() const {
-    return m_state == LevelStateID::Playing ||
+    if (m_isVictoryRepeated) return false;
+    return m_state == LevelStateID::NONE || m_state == LevelStateID::Playing ||  // it loads, or is played
            (m_state == LevelStateID::Complete &&
             m_completedState <= LevelCompleteStateID::PauseBeforeHealDeadLand);
 }
@@ -134,6 +135,7 @@ void Level::Update() {
 }
 
 void Level::Update_Playing() {
+    if (std::exchange(m_isWinInQuestion, false)) GoalManager::CheckForLevelCompletion();
     if (!ShouldSimulateLevel()) return;
     PlayerTime += Time::Delta();
     SessionDuration += Time::Delta();

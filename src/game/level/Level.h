@@ -65,8 +65,10 @@ public:
     void SetState(LevelStateID state);
     /// The board may move, and the time of play runs.
     bool ShouldSimulateLevel() const;
-    /// What the player does still counts for goals.
+    /// What happens still counts for goals. Once the land of a won level heals by itself, its stars stand.
     bool AllowGoalProgress() const;
+    /// There is more of what wins it, or it can be used again: the next update asks whether that is enough.
+    void AskForWin() { m_isWinInQuestion = true; }
     std::string GoalProgressInfo() const;
     /// Negative ones are taken away, down to 0.
     void UpdatePointsCount(int points, bool isBonusPoints = false);
@@ -100,6 +102,7 @@ public:
     void TriggerLevelStart();
     /// Called by `LevelUtils::EndLevel` alone. Later calls do nothing.
     void TriggerLevelEnd(EnumLevelEndStatus status);
+    bool HasEnded() const { return m_end.IsCancelled(); }
     /// The tip of its beginning comes first, if it has one; then the music. Answers whether a tip is shown.
     bool ShowLevelStartTipAndStartMusic();
     void TomeTipFinishedShowing();
@@ -165,6 +168,8 @@ private:
     Timer m_stateDelay;
     float autoSaveElapsed = 0;
     bool m_startedMusic = false, m_hasStarted = false, m_isLeaving = false;
+    bool m_isWinInQuestion = true;     // also with what was loaded
+    bool m_isVictoryRepeated = false;  // the game was closed during it
     CancelSource m_end;
     std::unique_ptr<WindLoot> m_windLoot;
     std::shared_ptr<const SaveData_Level> m_kept;  // what the save holds for parts that nobody has taken

@@ -59,6 +59,6 @@ void LevelUtils::EndLevel(Ref<Level> level, EnumLevelEndStatus status) {
 
 void LevelUtils::LeaveCurrentLevel() {
     Ref<Level> level = Game::S().CurrentLevel;
-    if (level && (level->Data.IsAHomeArea || level->m_state == LevelStateID::Playing))
+    if (level && !level->HasEnded() && (level->Data.IsAHomeArea || level->m_state == LevelStateID::Playing))
         EndLevel(level, EnumLevelEndStatus::LEAVE);
 }

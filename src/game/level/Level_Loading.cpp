@@ -27,6 +27,8 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "reports/ZoAnalyticsHelper.h"
+#include "save/records/LevelRecords.h"
+#include "save/records/LevelStatsRecord.h"
 #include "services/AnalyticsTypes.h"
 #include "sound/AudioManager.h"
 
@@ -98,6 +100,7 @@ void Level::Construct(MapData map) {
     }
     LoadSaveFileIntoMemoryIfExists(map);
     if (Data.IsAHomeArea) GameEventLoadHomeSaveData::Fire();
+    if (!SaveData_Level::S().CurrentLoadedData) Data.Stats().m_timesExitedWithoutEnd = 0;  // it begins anew
     if (IsHomeLevel()) EnterLevelItems::RewardWonDoors();
     RestoreGoals();  // the fog asks for them
     UI_FeatureController::PrepareFor(*this);
@@ -185,6 +188,9 @@ void Level::TriggerLevelEnd(EnumLevelEndStatus status) {
     if (m_end.IsCancelled()) return;
     m_end.Cancel();
     if (!m_hasStarted) return;
+    // Who only closes or minimises the game hasn't left: the way back doesn't get dearer by it.
+    if (status == EnumLevelEndStatus::LEAVE || status == EnumLevelEndStatus::CAMP)
+        ++Data.Stats().m_timesExitedWithoutEnd;
     GameEventLevelEvent::Fire(this, EnumLevelEvent::Exit);
     if (!Data.IsAHomeArea) LogInfo(Format("离开关卡:{0},{1}", ID, status));
 }

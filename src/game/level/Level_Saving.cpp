@@ -31,8 +31,9 @@ std::optional<SaveData_Level> LoadSave(const std::string& id) {
                                   : ZoSaveLoad::LoadIfSound<SaveData_Level>(file);
 }
 /// What was played on another map doesn't fit this one. Of a won level, only the win still counts.
-bool IsOfPresentMap(const std::string& id, const SaveData_Level& save) {
-    return IsWon(save) || save.m_mapVersion == Level::GetMostCurrentMapVersionNumber(id);
+bool CanBeTakenUp(const std::string& id, const SaveData_Level& save) {
+    return IsWon(save) ||
+           (IsUnfinished(id, save) && save.m_mapVersion == Level::GetMostCurrentMapVersionNumber(id));
 }
 }  // namespace
 
@@ -60,7 +61,7 @@ int Level::GetMostCurrentMapVersionNumber(const std::string& id) {
 }
 bool Level::IsSaveFileMapVersionCurrent(const std::string& id) {
     std::optional<SaveData_Level> save = LoadSave(id);
-    return save && IsOfPresentMap(id, *save);
+    return save && CanBeTakenUp(id, *save);
 }
 
 void Level::DeleteSaveFileAndBackup(const std::string& id) {
@@ -128,8 +129,7 @@ void Level::LoadSaveFileIntoMemoryIfExists(const MapData& map) {
     SaveData_Level::S().CurrentLoadedData = nullptr;
     std::optional<SaveData_Level> save = LoadSave(ID);
     if (!save) return;
-    bool isOfUse = IsWon(*save) || IsUnfinished(ID, *save);
-    if (!Data.IsAHomeArea && !(isOfUse && IsOfPresentMap(ID, *save))) return DeleteSaveFileAndBackup(ID);
+    if (!Data.IsAHomeArea && !CanBeTakenUp(ID, *save)) return DeleteSaveFileAndBackup(ID);
     if (IsHomeLevel()) {
         CampRepairs::Run(*save, map);
         FindOffersAndGifts(save->m_drawnObjectsData);
@@ -156,7 +156,7 @@ void Level::InitWithSaveFileData() {
     }
     if (save->m_playTimeData) PlayerTime = save->m_playTimeData->m_timeLeft;
     RewardsSavedToFile = save->m_rewardsSavedToFile;
-    LevelComplete = save->m_levelComplete;
+    LevelComplete = m_isVictoryRepeated = save->m_levelComplete;
     LevelStatus = save->m_levelStatus;
     LevelOrigin = save->MOriginItemID;
 

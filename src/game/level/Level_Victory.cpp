@@ -127,7 +127,9 @@ void Level::BeginVictory() {
     if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(5);
 }
 
+/// What lies on the board then is picked up, so the last rewards have to come now.
 void Level::SendDragonsHome() {
+    for (const Shared<Goal>& goal : Data.Goals().ActiveStarGoals) goal->TryDropDueReward();
     for (const Ref<Monster>& dragon : Monster::S().Monsters)
         if (dragon && dragon->HasAHome()) m_victory->monstersToUnSummon.Add(dragon);
     m_completedState = LevelCompleteStateID::UnSummon;
@@ -257,7 +259,7 @@ Task<> Level::OfferToDoubleReward(ChallengeLevelData stage) {
         CurrencyID::Premium, stage.RewardDupeCostGems);
     offer->FocalObject = stage.Reward->PrefabName;
     offer->ShowRaysForFocalObject = true;
-    bool isDoubled = co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(offer)) &&
+    bool isDoubled = co_await PopupManager::ShowAsync(offer) &&
                      Currencies::CanAfford(CurrencyID::Premium, stage.RewardDupeCostGems);
     if (offer->WasTooDear) co_return OfferToDoubleReward(stage).Forget();  // gems may be had meanwhile
     if (isDoubled) {

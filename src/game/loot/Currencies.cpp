@@ -137,7 +137,7 @@ int Currencies::GetNumOfLeftToFill(C currency) {
     return std::max(GetCurrencyCap(currency) - GetCurrencyAmount(currency), 0);
 }
 bool Currencies::CanAfford(C currency, int cost) {
-    if (currency == C::Premium && !Game::CanMakePurchase()) return false;
+    if (currency == C::Premium && cost > 0 && !Game::CanMakePurchase()) return false;
     return GetCurrencyAmount(currency) >= cost;
 }
 
@@ -246,9 +246,12 @@ void Currencies::SetCurrencyAmount(C currency, int newAmount, bool allowOverflow
     Store(currency, newAmount);
 }
 
-void Currencies::UpdateCurrenciesFromServer(const ServerBalances& balances) {
+void Currencies::UpdateMoneyFromServer(const ServerBalances& balances) {
     SetCurrencyAmount(C::Sliver, balances.Sliver);
     SetCurrencyAmount(C::Copper, balances.Copper);
+}
+void Currencies::UpdateCurrenciesFromServer(const ServerBalances& balances) {
+    UpdateMoneyFromServer(balances);
     SetCurrencyAmount(C::Steam, balances.Steam);
     SetCurrencyAmount(C::EggStorage, balances.EggStorage);
     SetCurrencyAmount(C::Orbs, balances.Orbs);

@@ -87,6 +87,7 @@ public:
     /// Outright: for saves and for what the server says.
     static void SetCurrencyAmount(CurrencyID currency, int newAmount, bool allowOverflowOfCap = true);
     static void UpdateCurrenciesFromServer(const ServerBalances& balances);
+    static void UpdateMoneyFromServer(const ServerBalances& balances);  // silver and copper only
 
     // ---- Caps ----
     static void UpdateCurrencyCap(CurrencyID currency, int delta, bool decreaseCurrencyIfCapSinksBelowIt);

@@ -82,9 +82,8 @@ Task<bool> IsRefillDeclined(std::string header, std::string body) {
     auto question = Make<ModalConfirmPurchaseDefinition>(std::move(header), std::move(body), C::Premium,
                                                          Currencies::CostToRefillEnergy());
     question->ConfirmCallback = &RefillEnergy;
-    Shared<ModalDialogDefinition> dialog = PurchasePresets::PurchaseConfirmation(question);
-    bool isConfirmed = co_await PopupManager::ShowAsync(dialog);
-    co_return !isConfirmed && !question->WasTooDear && dialog == question;
+    bool isConfirmed = co_await PopupManager::ShowAsync(question);
+    co_return !isConfirmed && !question->WasTooDear;
 }
 
 /// Who can't set out finds something to do in the camp.

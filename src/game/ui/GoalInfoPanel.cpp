@@ -33,9 +33,8 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 /// No more than the level asks for.
-int CountToWin(const LevelData& level, Ptr<MatchObjectDefinition> kind) {
-    const auto* objects = DrawnObject::Here().DrawnObjectLists.TryGetValue(kind);
-    return std::min(objects ? objects->Count() : 0, level.LevelCompletionPrefabCount);
+int CountToWin(const LevelData& level) {
+    return std::min(GoalManager::CountToWin(), level.LevelCompletionPrefabCount);
 }
 }  // namespace
 
@@ -167,7 +166,7 @@ void GoalInfoPanel::FillToWin() {
     SetText(m_title, kind ? kind->Name() : "");
     SetText(m_text, Format(Texts::Goal_ToWin(), level.LevelCompletionPrefabCount));
     SetText(m_help, kind ? kind->DescriptionShort_Base() : "");
-    int count = kind ? CountToWin(level, kind) : 0, needed = level.LevelCompletionPrefabCount;
+    int count = CountToWin(level), needed = level.LevelCompletionPrefabCount;
     SetText(m_count, fmt::format("{} / {}", count, needed));
     Show(m_share, true);
     SetValue(m_share, float(count) / float(std::max(needed, 1)));
@@ -220,7 +219,7 @@ void Component_ToWinTag::Update() {
     if (level->m_completedState >= LevelCompleteStateID::StarTally) return Show(GetNode(), false);
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(level->Data.LevelCompletionPrefabNeeded);
     if (!kind) return Show(GetNode(), false);
-    int count = CountToWin(level->Data, kind);
+    int count = CountToWin(level->Data);
     if (count == m_shown) return;
     if (m_shown < 0 && m_thing) m_thing->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind->PrefabName));
     m_shown = count;

@@ -61,7 +61,7 @@ Task<> ShowStar(Ref<Goal> goal, float delay) {
                                        InLevel_UIEventHandler::Instance()->GoalButtons_Empty[slot]);
     }
     if (!co_await DelayInLevel(k_feedbackDelay) || !goal) co_return;
-    goal->DropReward();
+    goal->TryDropDueReward();
     InLevel_UIEventHandler::ShowGoals();
     if (!Game::InAHomeArea()) co_return;
     int starsBefore = LevelDataManager::TotalStarsEarned();

@@ -9,6 +9,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
+#include "events/screens/EventLevelList.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
 #include "level/challenge/ZoChallengeLevelController.h"
@@ -99,7 +100,8 @@ namespace {
 std::string WhatAwaits(const LevelData& level) {
     std::string text = ScriptLocalization::Get("Misc/Level_Options_Body");
     if (level.EnergyCost() < 1) return text;
-    int price = WorldMapManager::PriceToGoOn(level, level.Stats().m_timesExitedWithoutEnd + 1);
+    int way = level.UnlockIndexGoal.empty() ? 0 : ShowLevelPanelBtn::k_priceOfWay;
+    int price = WorldMapManager::PriceToGoOn(level, level.Stats().m_timesExitedWithoutEnd + 1, way);
     return text + "\n" + Format(ScriptLocalization::Get("Misc/Level_Options_Price"), price);
 }
 }  // namespace

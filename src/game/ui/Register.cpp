@@ -8,6 +8,7 @@
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Numbers.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
 #include "popups/CloseBox.h"
 #include "popups/Component_NGUI_GenericPopup.h"
@@ -68,6 +69,7 @@ void RegisterGameUi() {
     RegisterComponent<ApplyScreenSize>();
     RegisterComponent<HUD_HelpshiftMailPip>();
     RegisterComponent<PopupManager>();
+    Scenes::BeforeFirst([] { UiEvents::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap); });
     RegisterComponent<Announcements>();
     Announcements::Add(AnnouncementID::News, &NoticeHelper::TakeDue);
     Announcements::Add(AnnouncementID::Chosen, &Modal_Hype::TakeDue);

@@ -4,6 +4,7 @@
 
 #include "ads/ReRir.h"
 #include "ads/ZoPlayer.h"
+#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -457,11 +458,11 @@ void Component_NGUI_LevelInfoPanel::ResetLevelSaveFile() {
 }
 Task<> Component_NGUI_LevelInfoPanel::AskAndReset() {
     std::string levelId = m_currentLevelID;
-    auto question = ModalGeneric2ButtonDefinition::Create(Texts::Dialog_ResetLevel_Title(),
-                                                          Texts::WorldResetStage(), Texts::Button_Reset());
-    if (!co_await PopupManager::ShowAsync(question)) co_return;
     if (!Currencies::CanAfford(CurrencyID::Energy, k_costToReset))
         co_return Currencies::ShowNotEnoughEnergyDialog();
+    auto question = Make<ModalConfirmPurchaseDefinition>(
+        Texts::Dialog_ResetLevel_Title(), Texts::WorldResetStage(), CurrencyID::Energy, k_costToReset);
+    if (!co_await PopupManager::ShowAsync(question)) co_return;
     Currencies::Charge(CurrencyID::Energy, k_costToReset);
     co_await ZoSaveLoad::ClearLevelData(levelId);
     GoalManager::ResetLevelGoals(DataOf(levelId));

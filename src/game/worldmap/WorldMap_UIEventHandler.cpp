@@ -113,21 +113,25 @@ bool WorldMap_UIEventHandler::IsChaliceUnderThreshold(int amount) {
 void WorldMap_UIEventHandler::OfferChalice() {
     auto reward = [] {
         int amount = FablecrestAppConfig::RV_CHALICE_REWARD();
-        int tooMuch = Currencies::Credit(CurrencyID::Energy, amount);
+        // The last one may have come by itself during the film.
+        if (int tooMuch = Currencies::Credit(CurrencyID::Energy, amount))
+            Currencies::SetCurrencyAmount(CurrencyID::Energy,
+                                          Currencies::GetCurrencyAmount(CurrencyID::Energy) + tooMuch);
         ZoPlayer::S().IncrementRvChaliceCount();
         ZoSaveLoad::SaveEssentials();
         ZoAnalyticsHelper::SendRewardedFunnelEvent("精力广告", "成功");
         const Shared<Level>& level = Game::S().CurrentLevel;
         ZoAnalyticsHelper::SendEconEarnEvent(CurrencyID::Energy, EnumEconEarnType::REWARDED,
-                                             level ? level->ID : "", {}, -1, amount - tooMuch);
+                                             level ? level->ID : "", {}, -1, amount);
         auto dialog = ModalGeneric1ButtonDefinition::Create(Texts::RV_Chalice_GotDialog_Header(), "");
         dialog->FocalObject = "Energy_1";
         dialog->ShowRaysForFocalObject = true;
         PopupManager::Show(dialog);
     };
     auto decline = [] { ZoAnalyticsHelper::SendRewardedFunnelEvent("精力广告", "取消"); };
-    ReRir::ShowRewardVideoWithPopup(Texts::RV_Chalice_GetDialog_Body(), "chalice", reward,
-                                    {.declineCallback = decline});
+    ReRir::ShowRewardVideoWithPopup(
+        Texts::RV_Chalice_GetDialog_Body(), "chalice", reward,
+        {.declineCallback = decline, .isOfUse = [] { return !Currencies::IsFull(CurrencyID::Energy); }});
 }
 
 void WorldMap_UIEventHandler::Event_StarCountPressed() {

@@ -329,6 +329,49 @@ TEST_F(Interface, WhoeverIsPressedHearsOfTheEndWhenAllIsIgnored) {
     EXPECT_EQ(heard, "down up down up down ") << "who hears of the end may end the silence";
 }
 
+TEST_F(Interface, AButtonHearsNothingBeforeOneCouldSeeIt) {
+    UiEvents::SetSecondsToSee(0.4);
+    Ref<Node> view = AddView();
+    Ref<Node> button = AddBox("button", {0, 0}, 1, view)->GetNode();
+    Ref<UiScrollView> scroll = view->AddComponent<UiScrollView>();
+    Vector2 place{0, 150};  // at the top of the list
+    auto wait = [](int frames) {
+        for (int i = 0; i < frames; ++i) RunFrame();
+    };
+    wait(15);
+    Touch(place, TouchPhase::Began);
+    EXPECT_EQ(UiEvents::PressedNode(), button) << "nobody else has the finger";
+    wait(15);
+    Touch(place, TouchPhase::Ended);
+    EXPECT_EQ(heard, "") << "it was pressed too early";
+    Tap(place);
+    EXPECT_EQ(heard, "button ");
+
+    button->SetActive(false);
+    button->SetActive(true);
+    Tap(place);
+    EXPECT_EQ(heard, "button button ") << "nobody saw it go";
+    button->SetActive(false);
+    RunFrame();
+    button->SetActive(true);
+    Tap(place);
+    Touch(place, TouchPhase::Began);
+    Touch({0, 50}, TouchPhase::Moved);
+    EXPECT_TRUE(scroll->IsDragged()) << "at once";
+    Touch(place, TouchPhase::Ended);
+    EXPECT_EQ(heard, "button button ");
+
+    wait(60);
+    UiEvents::IgnoreNewFor(0.8);
+    UiEvents::IgnoreNewFor(0.4);
+    wait(30);
+    Tap(place);
+    EXPECT_EQ(heard, "button button ") << "what lay above it has just gone";
+    wait(15);
+    Tap(place);
+    EXPECT_EQ(heard, "button button button ");
+}
+
 TEST_F(Interface, TheMouseHoversOnlyWhileSomebodyMayHear) {
     Ref<UiTouchBox> box = AddBox("box", {0, 0}, 1);
     box->Hovered.Add({box, [](bool isOver) { heard += isOver ? "over " : "out "; }});
@@ -829,10 +872,13 @@ TEST_F(Interface, ReturnSendsAFieldsTextUnlessSomethingCoversIt) {
     Tap({0, 0});
     pressReturn();
     EXPECT_EQ(heard, "sent sent ");
+    UiEvents::IgnoreNewFor(1);
+    pressReturn();
+    EXPECT_EQ(heard, "sent sent sent ") << "only fingers have to wait";
     AddBox("window", {0, 0}, 9);
     RunFrame();
     pressReturn();
-    EXPECT_EQ(heard, "sent sent ") << "it is covered";
+    EXPECT_EQ(heard, "sent sent sent ") << "it is covered";
 }
 
 TEST_F(Interface, AListDropsDownAndIsClosedByATapElsewhere) {

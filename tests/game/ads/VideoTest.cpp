@@ -8,6 +8,7 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/core/Log.h"
 #include "engine/platform/NativeDialog.h"
+#include "engine/ui/UiToggle.h"
 #include "loot/Currencies.h"
 #include "tests/base/server/client/SignedIn.h"
 #include "tests/game/ui/UiTesting.h"
@@ -198,6 +199,32 @@ TEST_F(VideoOffers, CloseTheScreenBehindThem) {
     EXPECT_EQ(heard->text, "a- ");
 }
 
+TEST_F(VideoOffers, PlayNothingOnceTheirReasonIsGone) {
+    auto network = Make<Network>();
+    ReRir::ReplaceService(network);
+    auto heard = Make<Heard>();
+    for (bool isOfUse : {false, true}) {
+        ReRir::ShowRewardVideoWithPopup("text", "test", {heard.Get(), [] {}},
+                                        {.isOfUse = {heard.Get(), [=] { return isOfUse; }}});
+        Run();
+        Press("Yes");
+        Run();
+        EXPECT_EQ(!network->shows.empty(), isOfUse);
+    }
+}
+
+TEST_F(VideoOffers, CanBePaidForAsLongAsThePlayerWants) {
+    PopupManager::Show("ModalSkipFilms");
+    Run();
+    GameSettings& settings = GameSettings::S();
+    for (bool isOn : {true, false}) {
+        for (const char* toggle : {"Skip", "Quiet"})
+            View()->Find(toggle)->GetComponent<UiToggle>()->OnUiClick();
+        EXPECT_EQ(settings.SkipAdsUseCopper, isOn);
+        EXPECT_EQ(settings.DontShowSkipSuccess, isOn);
+    }
+}
+
 TEST_F(VideoOffers, ExplainAMissingReward) {
     auto network = Make<Network>();
     ReRir::ReplaceService(network);
@@ -258,7 +285,11 @@ TEST_F(SkippedVideos, CostATicket) {
         RunSeconds(1);
         return heard->text;
     };
-    EXPECT_EQ(skip(30), "- ");
+    ReRir::ShowRewardedVideo("MakeOrbM", heard->Listen(""));
+    RunUntil([&] { return !network->shows.empty(); });
+    ASSERT_EQ(network->shows.size(), 1u) << "who has no copper watches";
+    network->Helper().OnAdRewarded(network->shows[0]);
+    EXPECT_EQ(heard->text, "+ ");
     server.GiveAssets("me", "COPPER", 9);
     EXPECT_EQ(skip(30), "+ ");
     int copper = Currencies::GetCurrencyAmount(CurrencyID::Copper);
@@ -275,5 +306,5 @@ TEST_F(SkippedVideos, CostATicket) {
     EXPECT_EQ(heard->text, "- ");
     EXPECT_EQ(skip(30), "+ ");
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Copper), copper - 2);
-    EXPECT_TRUE(network->shows.empty());
+    EXPECT_EQ(network->shows.size(), 1u);
 }

@@ -13,10 +13,12 @@
 #include "creatures/SetDragonName.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/templates/SceneLoader.h"
+#include "engine/text/DateTime.h"
 #include "login/LoginMgr.h"
 #include "objects/Register.h"
 #include "objects/merge/DrawnObject.h"
@@ -83,6 +85,11 @@ TEST_F(CampOfDragons, AFilmWakesThemUnlessThatIsDoneByHand) {
         ASSERT_TRUE(RunUntil([&] { return !home->Sleepers().IsEmpty(); }));
         Wait(1);
         EXPECT_EQ(bool(Component_SleepingBar::activeRewardedVideoButton()), !isByHand);
+        while (Component_SleepingBar::activeRewardedVideoButton()) {
+            frameclock::SetUtcStart(DateTime::UtcNow().Ticks() + 25 * DateTime::k_ticksPerSecond);
+            Wait(1);
+        }
+        EXPECT_FALSE(home->Sleepers().IsEmpty()) << "they would wake before its end";
         home->WakeAllSleepers();
         Wait(1);
     }

@@ -82,6 +82,33 @@ TEST_F(Creatures, TheMagicPassesOverOrnaments) {
     SuperAction_Component::StopAction();
 }
 
+/// What it harvests has nothing for another one, is held by the player, or stands on land that died.
+TEST_F(Creatures, TheMagicTakesNobodyOffHisWorkForNothing) {
+    Kind("Bush").HarvestSeconds = 600;
+    Kind("Flower").HarvestLootName = "Seed";
+    Kind("Flower").HarvestSeconds = 5;
+    Kind("Flower").MaxConcurrentHarvesters = 1;
+    for (std::string why : {"harvested away", "held", "dead"}) {
+        SCOPED_TRACE(why);
+        Play({"######", "######"}, true);
+        Kind("Bush").HarvestCharges = why == "harvested away";
+        Ref<DrawnObject> bush = Put("Bush", 0, 0);
+        Put("Flower", 5, 0);
+        RunFrame();
+        if (why == "harvested away") NewDragon(0, 1);
+        if (why == "held") HoldOver(bush, 1, 0);
+        if (why == "dead") board->GetCell(0, 0)->MakeDead(1);
+        SuperAction_Component::StartSuperAction(bush, false);
+        Wait(1);
+        NewDragon(2, 1);
+        Wait(20);
+        EXPECT_GT(Count("Seed"), 0);
+        SuperAction_Component::StopAction();
+        Leave();
+        OwnedMonsterManager::Init({});
+    }
+}
+
 TEST_F(Creatures, TheMagicFindsOthersWhenItsDragonsAreGone) {
     Play({"########", "########"}, true);
     Kind("Bush").HarvestSeconds = 600;
@@ -536,6 +563,10 @@ TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {
     Ref<DrawnObject> zomblin = Put("Zomblin", 1, 1);
     for (int i = 0; i < 1200 && board->DeadCells.IsEmpty(); ++i) RunFrame();
     EXPECT_FALSE(board->DeadCells.IsEmpty());
+    int dead = board->DeadCells.Count();
+    level->m_state = LevelStateID::Complete;
+    Wait(20);
+    EXPECT_EQ(board->DeadCells.Count(), dead) << "the level is won";
     EXPECT_FALSE(zomblin->DoDamage(29));
     EXPECT_TRUE(zomblin->DoDamage(1));
     Wait(3);

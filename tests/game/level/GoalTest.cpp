@@ -1,4 +1,5 @@
 #include "engine/text/Localization.h"
+#include "fx/FloatingText.h"
 #include "level/GoalManager.h"
 #include "level/LevelGoals.h"
 #include "loot/LootAdsDefinition.h"
@@ -173,10 +174,53 @@ TEST_F(GoalTest, WhatOneHasCountsOnlyWhereItCanBeUsed) {
     Kind("Seed").CreateInMetaCell(MetaCell(4, 0, 1, 1));
     RunFrame();
     EXPECT_EQ(Done("Seeds"), 2);
+    level->Update();
+    EXPECT_EQ(GoalManager::CountToWin(), 1);
     EXPECT_EQ(level->m_state, LevelStateID::Playing) << "one of the flowers is dead";
-    Kind("Flower").CreateInMetaCell(MetaCell(5, 0, 1, 1));
+    board->GetCell(2, 0)->TryInstantHeal();
     RunFrame();
+    level->Update();
     EXPECT_EQ(level->m_state, LevelStateID::Complete);
+}
+
+TEST_F(GoalTest, WhatWinsTheLevelBringsItsPointsBefore) {
+    Play(false, {{.GoalID = "Points", .ObjectiveType = G::Score, .Count = 15}});
+    level->Data.LevelCompletionPrefabNeeded = "Flower";
+    Kind("Flower").CreationScore = 15;
+    FloatingText::MuteFor(60);  // there is no template for them
+    Ref<DrawnObject> flower = Kind("Flower").CreateInMetaCell(MetaCell(0, 0, 1, 1));
+    flower->CreatedByMatch = true;
+    flower->ChainReactionDepth = 1;
+    for (int i = 0; i < 2; ++i) {
+        RunFrame();
+        level->Update();
+    }
+    EXPECT_EQ(level->m_state, LevelStateID::Complete);
+    EXPECT_TRUE(Goals().GetGoal("Points")->Complete());
+}
+
+TEST_F(GoalTest, WhatNeedsDeadLandIsReachedOnceThereIsNone) {
+    Play(true, {});
+    LevelGoals::ForgetAll();
+    level->Data.IsAHomeArea = false;
+    level->Data.EventType = EventTypeID::Type1_ResourceCollection;
+    Add({.Chain = GoalChainID::B, .GoalID = "B1", .ObjectiveType = G::KillZomblins});
+    Add({.Chain = GoalChainID::B, .GoalID = "B2", .ObjectiveType = G::HealDeadLandWithMatch, .Count = 6});
+    Add({.Chain = GoalChainID::C, .GoalID = "C1", .ObjectiveType = G::MatchOnDeadLand, .Count = 6});
+    board->GetCell(2, 0)->MakeDead(1);
+    Goals().TryUpdateActiveGoalSetIfChainsExist();
+    GoalManager::RefreshActiveGoals();
+    EXPECT_FALSE(Goals().GetGoal("C1")->Complete());
+    board->GetCell(2, 0)->TryInstantHeal();
+    RunFrame();
+    EXPECT_TRUE(Goals().GetGoal("C1")->Complete());
+    EXPECT_FALSE(Goals().GetGoal("B2")->Complete()) << "it isn't its turn";
+    GoalManager::ZomblinKilled();
+    Wait(4);
+    OpenNext();
+    Wait(4);
+    EXPECT_TRUE(Goals().GetGoal("B2")->Complete());
+    EXPECT_EQ(Flowers(), 3);
 }
 
 TEST_F(GoalTest, WhatWasReachedStaysSoWhenTheLevelIsLeftBeforeItsReward) {

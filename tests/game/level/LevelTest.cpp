@@ -62,8 +62,11 @@ TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
     float time = Current().PlayerTime;
     EXPECT_NEAR(time, 2, 0.1);
     Current().UpdatePointsCount(30);
-    Await(Game::SaveCurrentSceneAndPlayerData(false));  // as when the game is minimised: nobody has left yet
-    Go("Level_Home");
+    // The game is minimised, also on the way out: he leaves once.
+    Await(Game::SaveCurrentSceneAndPlayerData(false));
+    Game::LoadLevel("Level_Home");
+    Await(Game::SaveCurrentSceneAndPlayerData(false));
+    RunUntilIn("Level_Home");
     EXPECT_EQ(Stats("Level_1").m_timesExitedWithoutEnd, 1);
     Go("Level_1");
     EXPECT_EQ(Count("Chest_5"), 1);
@@ -74,7 +77,9 @@ TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
     RunUntilIn("Level_Home");
     EXPECT_EQ(Saved("Level_1"), "");
     EXPECT_EQ(Stats("Level_1").m_timesExitedWithoutEnd, 0);
+    NecessaryLevelData::Of("Level_1").Stats.m_timesExitedWithoutEnd = 5;  // of a visit that was thrown away
     Go("Level_1");
+    EXPECT_EQ(Current().Data.Stats().m_timesExitedWithoutEnd, 0);
     EXPECT_EQ(Count("Chest_5"), 0);
 
     Game::Defeated();

@@ -3,8 +3,10 @@
 #include "board/fog/Component_FilledWithDeath.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "board/grid/MapData.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
+#include "data/ExcelTextDatabase.h"
 #include "engine/core/Log.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Localization.h"
@@ -14,6 +16,7 @@
 #include "level/AlarmClocks.h"
 #include "level/BringHomeMenu.h"
 #include "level/ConfigMgr.h"
+#include "level/GameActionHandler.h"
 #include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
 #include "level/challenge/ChallengeLevelData.h"
@@ -154,6 +157,45 @@ TEST_F(LevelLife, AWinAsBeforeShowsHisStarsAndKeepsHisTime) {
     EXPECT_NEAR(Stats("Level_1").m_bestTime, 1000, 1);
 }
 
+TEST_F(LevelLife, NoStarComesOnceTheLandHealsByItself) {
+    Play();
+    Go("Level_Grasslands_3");
+    auto runTo = [](LevelCompleteStateID state) {
+        for (int frame = 0; Current().m_completedState != state && frame < 3000; ++frame) RunFrame(false);
+        return Current().Data.Goals().GetNumStarGoalsComplete();
+    };
+    Game::LevelCompleted();
+    EXPECT_EQ(runTo(LevelCompleteStateID::LevelWinBanner), 0);
+    Put("Chest_3");  // a goal asks for it
+    RunFrame(false);
+    Await(ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous));
+    ASSERT_EQ(PlayAgain(), GameStateID::InLevel);
+    NecessaryLevelData::Of("Level_Grasslands_3").Stats.m_timesWon = 1;  // gifts come after that level
+    SkipVictoryScreen();
+    EXPECT_EQ(runTo(LevelCompleteStateID::BringHomeMenu), 0);
+}
+
+/// No cave is needed for them: another goal may ask to close it.
+TEST_F(LevelLife, NoLevelWantsMoreZomblinsThanLiveThere) {
+    Play();
+    int levels = 0;
+    ConfigMgr::Instance()->GetLevels().LoadAll([&](const std::string& id, const LevelData& level) {
+        for (const Shared<Goal>& goal : level.Goals().ActiveStarGoals) {
+            if (goal->GoalType() != GameActionTypeID::KillZomblins) continue;
+            MapData map(ExcelTextDatabase::GetGameConf(Level::GetLevelResourceName(id)));
+            int zomblins = 0;
+            for (int y = 0; y < map.Height(); ++y)
+                for (int x = 0; x < map.Width(); ++x)
+                    if (auto tile = map.Tile(MapTileLayerID::Entities, x, y))
+                        zomblins += tile->PrefabName().starts_with("Zomblin_") &&
+                                    tile->PrefabName() != "Zomblin_Cave";
+            EXPECT_LE(goal->TimesToComplete, zomblins) << id;
+            ++levels;
+        }
+    });
+    EXPECT_GT(levels, 3);
+}
+
 TEST_F(LevelLife, CoinsThatLieOnTheBoardAreTheWinners) {
     Play();
     Go("Level_1");
@@ -162,12 +204,13 @@ TEST_F(LevelLife, CoinsThatLieOnTheBoardAreTheWinners) {
     Put("Magic_Coin_2_Root");
     Put("Premium_2_Root");
     RunFrame(false);
+    Current().Data.Goals().GetGoal("MergeFive")->SatisfyOnce();  // its reward is on the way
     Game::LevelCompleted();
     for (int frame = 0;
          Current().m_completedState != LevelCompleteStateID::PauseBeforeLevelStatsScreen && frame < 3000;
          ++frame)
         RunFrame(false);
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 14);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 18);
     EXPECT_EQ(Gems(), 24);
 }
 
@@ -270,8 +313,11 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     Go(k_level);
     EXPECT_NEAR(clock()->TimeLeft(), left, 0.2);
     PopupManager::HideCurrent();
-    wait(int(left) + 7);
+    GameSettings::S().NoPurchaseModeOn = true;  // he reads what is missing all the same, and the gift is his
+    for (int i = 0; i < (int(left) + 7) * 60 && clock()->TimeLeft() > 0; ++i) RunFrame(false);
     EXPECT_EQ(clock()->TimeLeft(), 0);
+    clock()->OpenBuyTime();  // he was about to leave
+    wait(2);
     auto asked = [] { return PopupManager::GetCurrentDefinition()->PrefabName; };
     EXPECT_EQ(asked(), "ModalChallengeTimeUp") << "for more time";
     PopupManager::GetCurrentDefinition()->Confirm();
@@ -279,6 +325,7 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     wait(1);
     float more = clock()->GetTimeAwarded();
     EXPECT_NEAR(clock()->TimeLeft(), more, 1.5);
+    EXPECT_FALSE(PopupManager::GetCurrentTransition()) << "he was asked once";
     wait(int(more) + 4);
     for (bool isSure : {false, true}) {
         EXPECT_EQ(asked(), "ModalChallengeTimeUp") << "for still more time";
@@ -306,6 +353,20 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
         EXPECT_EQ(clock()->GetTimeAwarded(), 2 * seconds);
         MagicPoolMgr::Instance().StopAction();
         ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = false;
+    }
+}
+
+TEST_F(LevelLife, WhoClosesTheGameGoesOnForNothingUntilHisTimeIsUp) {
+    constexpr const char* k_level = "Level_Grasslands_5_Challenge1";
+    Play();
+    Go(k_level);
+    float left = ZoChallengeLevelController::Instance()->TimeLeft();
+    for (float seconds : {left / 2, 0.f}) {
+        ZoChallengeLevelController::Instance()->LoadPart({.m_timeRemaining = seconds});
+        Game::S().IsShuttingDown = true;
+        Await(Game::SaveCurrentSceneAndPlayerData(false));
+        EXPECT_EQ(PlayAgain(), seconds > 0 ? GameStateID::InLevel : GameStateID::WorldMap);
+        EXPECT_EQ(Stats(k_level).m_timesExitedWithoutEnd, 0);
     }
 }
 

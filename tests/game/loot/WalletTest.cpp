@@ -57,7 +57,8 @@ TEST_F(Wallet, GemsCanBeLocked) {
     EXPECT_TRUE(Currencies::CanAfford(C::Premium, 5));
     EXPECT_FALSE(Currencies::CanAfford(C::Premium, 6));
     GameSettings::S().NoPurchaseModeOn = true;
-    EXPECT_FALSE(Currencies::CanAfford(C::Premium, 0));
+    EXPECT_FALSE(Currencies::CanAfford(C::Premium, 1));
+    EXPECT_TRUE(Currencies::CanAfford(C::Premium, 0));
     EXPECT_TRUE(Currencies::CanAfford(C::Emblems, 0));
 }
 

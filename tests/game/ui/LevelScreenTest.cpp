@@ -103,7 +103,9 @@ TEST_F(LevelScreen, WhatWinsIsCountedUpToWhatIsAskedFor) {
         DrawnObject::Here().DrawnObjectLists.Set(kind, there);
         Run(1);
         EXPECT_EQ(tag->Find("Count")->GetComponent<UiLabel>()->Text(), shown);
-        there.Add(nullptr);
+        Ref<Node> trophy = Node::Create("Trophy");
+        trophy->SetActive(false);  // it only has to be there
+        there.Add(trophy->AddComponent<DrawnObject>());
     }
 }
 

@@ -178,12 +178,14 @@ TEST_F(Popups, NothingIsBoughtWhilePurchasesAreOff) {
     for (bool isOff : {false, true}) {
         GameSettings::S().NoPurchaseModeOn = isOff;
         auto gems = Make<ModalConfirmPurchaseDefinition>("", "", CurrencyID::Premium, 5),
+             free = Make<ModalConfirmPurchaseDefinition>("", "", CurrencyID::Premium, 0),
              coins = Make<ModalConfirmPurchaseDefinition>("", "", CurrencyID::Emblems, 5);
         auto pack = Make<ModalConfirmStarterPackDefinition>("", "", "4.99");
         Shared<ModalDialogDefinition> shown = PurchasePresets::PurchaseConfirmation(gems);
         EXPECT_EQ(shown != gems, isOff);
         shown->Confirm();
         EXPECT_EQ(shown->Result, !isOff) << "an okay to the notice buys nothing";
+        EXPECT_EQ(PurchasePresets::PurchaseConfirmation(free), free);
         EXPECT_EQ(PurchasePresets::PurchaseConfirmation(coins), coins);
         EXPECT_EQ(PurchasePresets::StarterPackPurchaseConfirmation(pack) != pack, isOff);
     }
@@ -252,7 +254,7 @@ TEST_F(Popups, TwoFingersAnswerOnce) {
     for (Vector2 second : {yes, no}) {
         answers.clear();
         PopupManager::Show(dialog);
-        Run();
+        Run(30);
         for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
             inject::Touch(1, yes, phase);
             inject::Touch(2, second, phase);

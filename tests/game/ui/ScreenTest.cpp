@@ -10,6 +10,7 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiToggle.h"
+#include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/GuiManager.h"
@@ -95,6 +96,8 @@ TEST_F(GameScreen, WhatCantBeChosenTellsWhy) {
     ShopMenu_ItemDefinition row;
     row.ObjectDef = &nest;
     row.CurrencyType = CurrencyID::Premium;
+    row.BaseCost = 1;
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 1);
     ticket->GetComponent<ShopTicket>()->SetInfo(&row);
     EXPECT_FALSE(ticket->GetComponent<UiButton>()->IsUsable());
     tap(ticket);

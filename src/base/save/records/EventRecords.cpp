@@ -13,3 +13,7 @@ int SaveData_Event::TiersReached() const {
     return int(std::ranges::find_if(points, [this](int needed) { return needed > m_eventProgress; }) -
                points.begin());
 }
+bool SaveData_Event::AwaitsLastReward() const {
+    return !m_rewardIds.empty() && !m_rewardProgressThresholds.empty() &&
+           m_eventProgress == m_rewardProgressThresholds.back();
+}

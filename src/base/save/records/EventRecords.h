@@ -22,6 +22,8 @@ struct SaveData_Event {
     /// By the game's clock.
     bool IsEventOver() const;
     int TiersReached() const;
+    /// Whether the points stand at the last threshold: they go beyond it as its reward is given.
+    bool AwaitsLastReward() const;
     std::string LocalId() const { return m_eventId; }
     void Describe(auto& a) {
         a(m_eventId, {0});

@@ -33,6 +33,11 @@ Outcome<EventCurrency, ErrorMessage> PointsOrError(const Outcome<Answer>& outcom
     return {.answer = PointsOf(outcome.answer->data())};
 }
 
+/// None when the answer doesn't tell them.
+std::optional<ServerBalances> BalancesIn(const Fen_Server::Assets& assets) {
+    return assets.empty() ? std::nullopt : std::optional(Fen_Server::AssetsToCurrency(assets));
+}
+
 ShopOrder OrderOf(const pb::ShopOrderInfo& order) {
     return {.OrderId = order.orderid(),
             .OrderType = order.ordertype(),
@@ -88,7 +93,7 @@ Task<ReceiveMonthCard> Fen_Server::BuyBonusShop(std::string saveID) {
     request.set_id(saveID);
     auto [answer, error] = co_await PlayerApi().BonusBuy(request);
     if (error) co_return {};
-    co_return {.Success = true, .Currencies = AssetsToCurrency(answer->assets())};
+    co_return {.Success = true, .Currencies = BalancesIn(answer->assets())};
 }
 
 Task<ReceiveMonthCard> Fen_Server::CmdReceiveMonthCard() {
@@ -96,7 +101,7 @@ Task<ReceiveMonthCard> Fen_Server::CmdReceiveMonthCard() {
     if (error) co_return {};
     co_return {.Success = true,
                .Received = List<std::string>({answer->list().begin(), answer->list().end()}),
-               .Currencies = AssetsToCurrency(answer->assets())};
+               .Currencies = BalancesIn(answer->assets())};
 }
 
 Task<int> Fen_Server::ConfirmLandBonus(Map<std::string, bool> lands) {

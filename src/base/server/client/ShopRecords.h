@@ -18,8 +18,8 @@ struct PurchaseResult {
 /// failure.
 struct ReceiveMonthCard {
     bool Success = false;
-    List<std::string> Received;  // the cards that paid
-    std::optional<ServerBalances> Currencies;
+    List<std::string> Received;                // the cards that paid
+    std::optional<ServerBalances> Currencies;  // silver and copper, if the answer tells them
 };
 
 struct ShopPurchaseResult {

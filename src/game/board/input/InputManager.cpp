@@ -146,6 +146,7 @@ bool InputManager::IsTakenFromView() {
 }
 
 /// The second tap of two quick ones belongs to the interface as well, though the first closed what was there.
+/// Who goes on tapping means the board.
 void InputManager::FollowInterfacePress() {
     Statics& s = S();
     double now = Time::FrameClock();
@@ -153,12 +154,13 @@ void InputManager::FollowInterfacePress() {
         float way = ScreenToInches((MouseFingerPosition() - s.m_interfacePressPoint).Length());
         bool isSecondTap = s.m_interfacePressedAt >= 0 && way <= k_screenInchesToInitiateObjectDrag &&
                            now - s.m_interfacePressedAt < PopupManager::k_secondsOfADoubleTap;
-        s.m_isPressOfInterface = isSecondTap || IsOverInterface();
-        s.m_interfacePressPoint = MouseFingerPosition();
+        s.m_hasPressMetInterface = IsOverInterface();
+        s.m_isPressOfInterface = isSecondTap || s.m_hasPressMetInterface;
+        if (s.m_hasPressMetInterface) s.m_interfacePressPoint = MouseFingerPosition();
     } else if (!MainActionDown() && !InputJustReleased(KeyInputID::MainAction)) {
         s.m_isPressOfInterface = false;
     }
-    if (s.m_isPressOfInterface) s.m_interfacePressedAt = now;
+    if (s.m_isPressOfInterface && s.m_hasPressMetInterface) s.m_interfacePressedAt = now;
 }
 
 // ---- The steps of a frame ----

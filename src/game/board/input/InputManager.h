@@ -49,7 +49,7 @@ public:
         bool m_mainActionDownLastFrame = false;
 
         // The press that the interface has, or had last.
-        bool m_isPressOfInterface = false;
+        bool m_isPressOfInterface = false, m_hasPressMetInterface = false;
         Vector2 m_interfacePressPoint;
         double m_interfacePressedAt = -1;  // on the frame's clock, until it was let go
     };
@@ -99,13 +99,13 @@ public:
     /// The view must leave it alone. The map is full of places: a drag that begins on one moves it, too.
     static bool IsTakenFromView();
     static Ref<Node> NGUI_TouchedObject();
+    /// What lies before the world is under the finger: a button that stands in the world isn't.
+    static bool IsOverScreen();
 
 private:
     static Vector2 FingerPosition();
     static Ref<Node> WidgetUnderCursor();
     static void ReadTouches();
-    /// What lies before the world is under the finger: a button that stands in the world isn't.
-    static bool IsOverScreen();
     static bool IsOverInterface();
     static void FollowInterfacePress();
     static void DEBUG_PrintInput();

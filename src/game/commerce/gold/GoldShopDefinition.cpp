@@ -188,7 +188,7 @@ Task<> CompletePurchase(Ptr<Goods> goods) {
     if (!notes.HasKey(KeyOf(*goods))) notes.SetLong(KeyOf(*goods), AheadOfRecord(*goods), true);
     ReceiveMonthCard answer = co_await Fen_Server::GetInstance().BuyBonusShop(goods->SaveID);
     if (!answer.Success) co_return ToastMgr::Toast(Texts::Dialog_Purchase_Fail_Title());
-    if (answer.Currencies) Currencies::UpdateCurrenciesFromServer(*answer.Currencies);
+    if (answer.Currencies) Currencies::UpdateMoneyFromServer(*answer.Currencies);
     ShopSaveManager::SavePurchaseTimeStamp_Server(goods->SaveID);
     Deliver(*goods);
     TellWhatCame(*goods);

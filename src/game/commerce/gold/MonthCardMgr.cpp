@@ -92,10 +92,13 @@ Task<> MonthCardMgr::Collect() {
         if (HasGemsToCollectToday()) ToastMgr::Toast(ScriptLocalization::Dialogs::Online_Connection_Error());
         co_return;
     }
-    for (DailyPass& card : cards)
-        if (!HasTodaysGift(card.CindleID) && card.TryGiveTodaysGems())
-            Shop::SavePurchaseTimeStamp(GiftKey(card.CindleID));
-    if (answer.Currencies) Currencies::UpdateCurrenciesFromServer(*answer.Currencies);
+    bool isAnyGiven = !answer.Received.IsEmpty();
+    for (DailyPass& card : cards) {
+        if (HasTodaysGift(card.CindleID) || !card.TryGiveTodaysGems()) continue;
+        Shop::SavePurchaseTimeStamp(GiftKey(card.CindleID));
+        isAnyGiven = true;
+    }
+    if (isAnyGiven && answer.Currencies) Currencies::UpdateMoneyFromServer(*answer.Currencies);
     ZoSaveLoad::SavePlayerData();
 }
 

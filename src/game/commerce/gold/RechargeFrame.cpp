@@ -7,7 +7,6 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "objects/PrefabDB.h"
-#include "popups/PopupManager.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 #include "ui/Ticket.h"
@@ -81,5 +80,5 @@ void Frame::Update() {
 }
 
 void Frame::Event_Pressed() {
-    if (!m_packDefinition->IsSoldOut() && !PopupManager::HasJustClosed()) m_packDefinition->TryMakePurchase();
+    if (!m_packDefinition->IsSoldOut()) m_packDefinition->TryMakePurchase();
 }

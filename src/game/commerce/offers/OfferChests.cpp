@@ -21,7 +21,6 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/merge/DrawnObject.h"
-#include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -88,6 +87,14 @@ bool Open(Chest chest, const std::string& id, bool isBought) {
     return true;
 }
 
+constexpr const char* k_starterChest = "Starter_Chest";
+
+/// In the player's record, which may come to another device.
+void NoteStarterChest() {
+    if (ShopSaveManager::GetShopPurchaseCnt(k_starterChest) == 0)
+        ShopSaveManager::SavePurchaseTimeStamp(k_starterChest);
+}
+
 /// On the cells as far as there is room, the rest in a bubble. Then the starter pack is on offer for a day.
 bool OpenGoldChest(Chest chest, CallDetails) {
     if (chest->HasCustomLoot()) {
@@ -100,38 +107,42 @@ bool OpenGoldChest(Chest chest, CallDetails) {
     ZoAnalyticsHelper::SendStoreFunnelIAPEvent(
         FCConsts::STORE_TYPE__STARTER_PACK, FCConsts::STORE_FUNNEL_EVENT_TYPE__STARTER_PACK_CLICKED,
         PremiumCurrencyPackDefinition::Find(FCConsts::BUNDLE__STARTER_PACK__PREMIUM_PACK_ID), "camp");
+    NoteStarterChest();
     chest->DestroyDrawnObject();
     return true;
 }
-
-/// The map has one under fog. A camp that was rid of this fog before gets it now, in its place.
-void PutDownStarterChest() {
-    constexpr const char *k_name = "Starter_Chest", *k_isThere = "FEN_STARTER_CHEST_IS_THERE";
-    IPersistencyService& store = ZoServices::GetDB();
-    Ref<Board> board = Board::Instance();
-    if (!board || store.GetBool(k_isThere, false)) return;
-    for (int x = 0; x < board->m_mapData.Width(); ++x)
-        for (int y = 0; y < board->m_mapData.Height(); ++y) {
-            Ptr<TiledTile> tile = board->m_mapData.Tile(MapTileLayerID::Entities, x, y);
-            if (!tile || tile->PrefabName() != k_name || board->m_fogMap.FoggedAt(x, y)) continue;
-            const auto* there =
-                DrawnObject::Here().DrawnObjectLists.TryGetValue(MatchObjectDefinition::Find(k_name));
-            bool isKnown = (there && !there->IsEmpty()) || store.GetInt(k_starterPack, 0) != 0;
-            if (!isKnown)
-                DrawnObject::CreateInFreeCell(
-                    k_name, {.searchCenter = Board::MapGridToWorld(float(x) + 0.5f, float(y) + 0.5f)});
-            ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous).Forget();
-            ZoSaveLoad::MarkOnceSaved(k_isThere).Forget();
-            return;
-        }
-}
-
-// ---- The time that an offer is still there, over its chest ----
 
 bool IsBought(const std::string& id) {
     return id == k_starterPack ? ShopSaveManager::S().DidPurchaseStarterPack
                                : ShopSaveManager::HasPurchasedTimedBundleChest(id);
 }
+
+/// The map has one under fog. A camp that was rid of this fog before gets it now, in its place.
+void PutDownStarterChest() {
+    constexpr const char* k_isThere = "FEN_STARTER_CHEST_IS_THERE";  // where older games noted it
+    IPersistencyService& store = ZoServices::GetDB();
+    Ref<Board> board = Board::Instance();
+    if (!board || ShopSaveManager::GetShopPurchaseCnt(k_starterChest) > 0) return;
+    if (store.GetBool(k_isThere, false)) return NoteStarterChest();
+    for (int x = 0; x < board->m_mapData.Width(); ++x)
+        for (int y = 0; y < board->m_mapData.Height(); ++y) {
+            Ptr<TiledTile> tile = board->m_mapData.Tile(MapTileLayerID::Entities, x, y);
+            if (!tile || tile->PrefabName() != k_starterChest || board->m_fogMap.FoggedAt(x, y)) continue;
+            const auto* there =
+                DrawnObject::Here().DrawnObjectLists.TryGetValue(MatchObjectDefinition::Find(k_starterChest));
+            bool isKnown = (there && !there->IsEmpty()) || IsBought(k_starterPack) ||
+                           store.GetInt(k_starterPack, 0) != 0;
+            if (!isKnown)
+                DrawnObject::CreateInFreeCell(k_starterChest, {.searchCenter = Board::MapGridToWorld(
+                                                                   float(x) + 0.5f, float(y) + 0.5f)});
+            ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous).Forget();
+            NoteStarterChest();
+            ZoSaveLoad::SavePlayerData();
+            return;
+        }
+}
+
+// ---- The time that an offer is still there, over its chest ----
 
 /// Without a timer it is full, and says nothing.
 void ShowTimeLeft(const Chest& chest, Shared<TimerData> timer) {
@@ -189,7 +200,6 @@ void OfferChests::Bought(const std::string& bundleId) {
         if (!isStarterPack && LowerCase(chest->Definition->PrefabName) != bundleId) continue;
         chest->TryRemoveLock(true);
         chest->DetachProgressBar();
-        MasterObjectMover::Instance().DeselectIfActiveObject(chest, false);  // so that the next tap opens it
     }
 }
 

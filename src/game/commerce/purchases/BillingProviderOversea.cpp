@@ -82,11 +82,11 @@ Task<bool> Provider::StartPurchase(Pack pack) {
     co_return !pack->IsSlave || co_await ZoSaveLoad::SaveAll();
 }
 
-void Provider::ForgetPurchase(const std::string& storeId, bool isUnknown) {
+void Provider::ForgetPurchase(const std::string& storeId, bool mayBePaid) {
     if (storeId != m_started) return;  // another shop tells of a payment of its own
     if (m_indicatorBefore)
         ShopSaveManager::AddIapIndicator(storeId, *m_indicatorBefore);
-    else if (!isUnknown)
+    else if (!mayBePaid)
         ShopSaveManager::PayComplete(storeId);
 }
 

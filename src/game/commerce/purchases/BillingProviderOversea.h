@@ -41,9 +41,9 @@ public:
     /// False when the start could not be saved.
     Task<bool> StartPurchase(Pack pack);
     void OnBillingFailed(BillingFailureId failure, Pack pack, const std::string& message) const;
-    /// The last start has failed, if it was for this one. An earlier payment for the same product of the store
-    /// may still be open; else, after an unknown failure, this one.
-    void ForgetPurchase(const std::string& storeId, bool isUnknown);
+    /// The last start has failed, if it was for this one. An earlier payment for the same product of the
+    /// store may still be open; else this one, if it may be paid.
+    void ForgetPurchase(const std::string& storeId, bool mayBePaid);
 
     /// True when the payment can be closed, false when something is missing that may come yet. Throws
     /// `RecipeErrorException` for one that is refused.
@@ -58,6 +58,6 @@ private:
     Pack PackToDeliver(const BillingData& data) const;
 
     Map<std::string, Pack> storeIapMap;  // by store id
-    std::string m_started;  // store id of the last start
+    std::string m_started;               // store id of the last start
     std::optional<std::string> m_indicatorBefore;
 };

@@ -72,7 +72,7 @@ void HalyardProvider::ListenToPayments() {
             ZoSaveLoad::SavePlayerData();
         }};
     pay.OnPayCompleteCallback = {this, [this](std::string, std::optional<PayCompleteInfo> payment) {
-                                     if (!payment) return Fail(Reason::Unknown, "unreadable");
+                                     if (!payment) return Fail(Reason::Unknown, "unreadable", true);
                                      Deliver(*payment).Forget();
                                  }};
     pay.OnPaySuccessCallback = {this, [](std::string id) { Logger().Debug("支付成功" + id); }};
@@ -104,10 +104,10 @@ void HalyardProvider::ListenToPayments() {
     instance.SetQueryOwnedPurchase(owned);
 }
 
-void HalyardProvider::Fail(Reason reason, std::string message) {
+void HalyardProvider::Fail(Reason reason, std::string message, bool mayBePaid) {
     ChannelHelper::Instance().BuyComplete();
     _store->OnPurchaseFailed(
-        {CurrentPayed ? CurrentPayed->GooglePlayProductID : "", reason, std::move(message)});
+        {CurrentPayed ? CurrentPayed->GooglePlayProductID : "", reason, std::move(message), mayBePaid});
 }
 
 // ---- Products ----

@@ -28,7 +28,7 @@ private:
     void ListenToPayments();
     void TakeProducts(std::vector<ProductInfo> products);
     Task<> Deliver(PayCompleteInfo payment);
-    void Fail(PurchaseFailureReason reason, std::string message);
+    void Fail(PurchaseFailureReason reason, std::string message, bool mayBePaid = false);
 
     IHalyardCombine& instance;
     const bool _queryFromStore;  // the SDK knows the products

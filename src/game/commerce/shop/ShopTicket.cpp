@@ -23,7 +23,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
-#include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
 #include "reports/Track.h"
 #include "reports/ZoAnalyticsHelper.h"
@@ -101,7 +100,7 @@ void ShopTicket::UpdateInfo() {
 }
 
 void ShopTicket::Event_Pressed() {
-    if (m_row->Locked() || _purchaseInProgress || PopupManager::HasJustClosed()) return;
+    if (m_row->Locked() || _purchaseInProgress) return;
     if (m_row->ReadyToUnlock())
         Unlock();
     else if (Time::FrameClock() >= m_buysFrom)

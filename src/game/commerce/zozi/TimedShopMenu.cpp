@@ -21,7 +21,6 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
 #include "popups/Component_NGUI_UITransition.h"
-#include "popups/PopupManager.h"
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/records/ShopRecords.h"
 #include "text/ScriptLocalization.h"
@@ -115,7 +114,7 @@ void Item::ShowStub(State state) {
 }
 
 void Item::Event_Pressed() {
-    if (m_offer.IsSoldOut() || _purchaseInProgress || PopupManager::HasJustClosed()) return;
+    if (m_offer.IsSoldOut() || _purchaseInProgress) return;
     if (std::exchange(m_isMysteryLocked, false)) return UpdateInfo();
     Buy().Forget();
 }

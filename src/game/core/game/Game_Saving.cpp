@@ -60,11 +60,7 @@ void Game::TrySaveLevel_OrResetCompletedLevel(SyncType syncType) {
     if (!level) return;
     // Deleted it stays until the next one opens: the player may minimise the game on the way out.
     if (S().DeleteCurrentLevel) DeleteCurrentLevelNow(*level);
-    if (!S().DeleteCurrentLevel && level->Data.Saves()) {
-        // Who only minimises the game hasn't left: the way back wouldn't get dearer by it.
-        if (S().IsChangingScenes || S().IsShuttingDown) ++level->Data.Stats().m_timesExitedWithoutEnd;
-        ZoSaveLoad::SaveLevel(level, syncType).Forget();
-    }
+    if (!S().DeleteCurrentLevel && level->Data.Saves()) ZoSaveLoad::SaveLevel(level, syncType).Forget();
     LevelDataManager::ReTallyNumStarsEarned();
 }
 

@@ -286,8 +286,7 @@ void DailyQuestManager::Register() {
                                                  saved.m_dailyQuestData.value_or(SaveData_DailyQuest());
                                              S().quest.hasFeature = FablecrestAppConfig::DAILY_QUEST_ENABLED;
                                          });
-    CustomCalls::Register("CustomCall_OnTapZoziShip", [](Ref<DrawnObject> ship, CallDetails) {
-        ship->Deselect();  // the next tap shall open it again
+    CustomCalls::Register("CustomCall_OnTapZoziShip", [](Ref<DrawnObject>, CallDetails) {
         OnTap();
         return true;
     });

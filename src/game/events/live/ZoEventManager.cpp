@@ -76,6 +76,7 @@ Task<> ZoEventManager::WaitAndFetchEventData() {
 
 void ZoEventManager::Register() {
     LoadScript::Read(LoadScriptID::Events, &ZoEventManager::OnSceneLoaded);
+    LoadScript::Restore(LoadScriptID::Events, &ZoEventManager::GiveMissedRewards);
     SceneScript::At(SceneMoment::CampBegun, &ZoEventManager::OnSceneLoaded);
     SceneScript::At(SceneMoment::MapBegun, &ZoEventManager::OnSceneLoaded);
     App::Paused().Add(+[](bool isPaused) {

@@ -63,6 +63,8 @@ struct ZoEventManager {
     /// Adds points to the present event, and hands over the rewards that they reach: on the board of a camp,
     /// else the next time that the player is there. Answers these.
     static List<std::string> RecieveEventCurrency(int value, Vector2 place);
+    /// The last rewards that games before this one told of, and didn't give.
+    static void GiveMissedRewards();
     static int GetCurrentEventCurrency();
     /// What an action with such a thing is worth.
     static int GetActionRewardValue(GameActionTypeID action, const MatchObjectDefinition& kind);

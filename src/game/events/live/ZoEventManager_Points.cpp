@@ -111,6 +111,9 @@ List<std::string> ZoEventManager::RecieveEventCurrency(int value, Vector2 place)
     if (IsComplete(event, saved->m_eventProgress)) return rewards;
     std::optional<ZoEventProgress> before = event.GetEventProgress(saved->m_eventProgress);
     saved->m_eventProgress += value;
+    const auto& tiers = event.RewardTiers();
+    if (!tiers.empty() && saved->m_eventProgress == tiers.back().scoreThreshold)
+        ++saved->m_eventProgress;  // see SaveData_Event::AwaitsLastReward
     std::optional<ZoEventProgress> after = event.GetEventProgress(saved->m_eventProgress);
     if (!after || after->level <= before->level) {
         PlayMeterGainedProgressAudio(event);
@@ -143,6 +146,18 @@ List<std::string> ZoEventManager::RecieveEventCurrency(int value, Vector2 place)
         MainThreadDispatcher::Enqueue(&ZoSaveLoad::SavePlayerData);
     AudioManager::Play("SFX_Moon_RewardObtained");
     return rewards;
+}
+
+void ZoEventManager::GiveMissedRewards() {
+    for (SaveData_Event& saved : S().userEventData) {
+        if (!saved.AwaitsLastReward()) continue;
+        ++saved.m_eventProgress;
+        const std::string& reward = saved.m_rewardIds.back();
+        if (MatchObjectDefinition::Find(reward))
+            SaveLoad::AddItemToSavedBringHomeRewards(reward, BringHomeType::EventCurrencyReward,
+                                                     CreateReason::EventCurrencyReward);
+        ZoSaveLoad::SavePlayerData();
+    }
 }
 
 int ZoEventManager::GetCurrentEventCurrency() {

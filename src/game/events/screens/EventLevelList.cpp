@@ -94,7 +94,7 @@ void ShowLevelPanelBtn::ShowLock() {
 }
 
 void ShowLevelPanelBtn::ShowPanel() {
-    if (IsOpen()) return PopupManager::Show(Make<LevelInfoDefinition>(LevelID, originID, 1));
+    if (IsOpen()) return PopupManager::Show(Make<LevelInfoDefinition>(LevelID, originID, k_priceOfWay));
     if (!UnlockGoal) return ToastMgr::Toast(Localization::Get("Script/EventStagelIndex_1"));
     PopupManager::Show(Make<UnlockIndexDefinition>(UnlockGoal));
 }

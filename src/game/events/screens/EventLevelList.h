@@ -43,6 +43,8 @@ private:
 /// A level of the list. It is open once its goal in the camp was paid, or it was ever won.
 class ShowLevelPanelBtn : public Component {
 public:
+    static constexpr int k_priceOfWay = 1;  // chalices, on top of what the level costs
+
     void SetLevel(const std::string& levelId, uint64_t originId);
     void ShowPanel();
     static void Describe(Fields<ShowLevelPanelBtn>& fields);

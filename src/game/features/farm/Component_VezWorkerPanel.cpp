@@ -99,6 +99,13 @@ void Panel::ShowOrder() {
         PopupManager::Show(Make<ShowOrderDefinition>(farm->Target, farm->Order->Id, farm->Goods));
 }
 
+namespace {
+/// Something is left to do when it is over.
+bool IsWorthAFilm(const Component_VezWorkerBar& bar) {
+    return bar.CanSpeedUp() && bar.timeRemaining > ReRir::k_longest;
+}
+}  // namespace
+
 void Panel::ShowTime(double seconds, float share) {
     SetText(Cooldown_label, TimeSpans::Format(seconds));
     SetValue(Cooldown_Slider, share);
@@ -109,6 +116,7 @@ void Panel::Update() {
     Ref<Component_VezWorkerBar> bar = farm->Target ? farm->Target->WorkBar : nullptr;
     if (!bar || bar->Status != WorkStatus::Working) return CloseButtonPressed();
     ShowTime(bar->timeRemaining, bar->PercentElapsed());
+    Show(m_film, IsWorthAFilm(*bar));
 }
 
 void Panel::OnEffectToggle() {
@@ -218,11 +226,13 @@ void Panel::WatchVideo() {
     Ref<DrawnObject> land = Farm()->Target;
     ReRir::ShowRewardVideoWithPopup(
         Localization::Get("Ads/Ads_Tips_6"), "VezWorkerOrder",
-        {land, [=] {
+        {land,
+         [=] {
              Component_VezWorkerBar& bar = *land->WorkBar;
              if (!bar.CanSpeedUp()) return;
              bar.Event_SpeedUpWork(k_bySeconds, float(bar.Work().DrawFilmSeconds(bar.timeRemaining)));
-         }});
+         }},
+        {.isOfUse = {land, [=] { return IsWorthAFilm(*land->WorkBar); }}});
 }
 
 void Panel::Describe(Fields<Component_VezWorkerPanel>& fields) {
@@ -235,6 +245,7 @@ void Panel::Describe(Fields<Component_VezWorkerPanel>& fields) {
     fields.Require<&T::Cooldown_Slider>().Require<&T::Cooldown_label>();
     fields.Require<&T::Sp_Resource>().Require<&T::ExplorerNumber>();
     fields.Require<&T::EffectOffSprite>().Add("Change", &T::m_change);
+    fields.Add("Film", &T::m_film);
     fields.Add("More", &T::m_more).Add("MoreCount", &T::m_moreCount);
     fields.Handler<&T::ChooseDragon>().Handler<&T::ShowOrder>();
     fields.Handler<&T::StartWork>().Handler<&T::CompleteWithGem>();

@@ -42,5 +42,5 @@ private:
     Ref<UiLabel> vezCategory, vezLv, Cooldown_label, ExplorerNumber, m_moreCount;
     List<Ref<UiLabel>> labelResources;
     Ref<UiProgressBar> Cooldown_Slider;
-    Ref<Node> unknownVez, m_change, m_more, Start_Panel, SpeedUp_Panel, EffectOffSprite;
+    Ref<Node> unknownVez, m_change, m_more, m_film, Start_Panel, SpeedUp_Panel, EffectOffSprite;
 };

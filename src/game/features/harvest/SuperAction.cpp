@@ -163,24 +163,17 @@ Task<> SuperAction_Component::Work(CancelToken token) {
     }
 }
 
-/// True once the thing has no more room or nothing more to give, false when all has to wait.
+/// True once the thing can't use another one, false when all has to wait. It is asked first: who is found for
+/// it leaves his work.
 Task<bool> SuperAction_Component::SendDragonsTo(uint64_t target, CancelToken token) {
     while (IsPossible()) {
-        Ref<Monster> dragon = Monster::FindAvailableDragon(false, false, false);
-        if (!dragon) {
-            co_await Frames(k_patience, token);
-            continue;
-        }
         Ref<DrawnObject> object = ObjectOf(target);
-        if (!object) co_return true;
-        if (object->HarvestSlotsAvailable(AutonomyLevelID::Super) &&
-            dragon->TryFindHarvestTarget_target(object, AutonomyLevelID::Super)) {
-            if (dragon->AutonomyLevel == AutonomyLevelID::Super) _monsters.push_back(dragon);
-            continue;
-        }
-        if (!object->HarvestSlotsAvailable(AutonomyLevelID::Super) || !object->HasHarvestCharges())
-            co_return true;
-        co_await NextFrame(token);
+        if (!object || !object->Harvest_IsAvailable(AutonomyLevelID::Super)) co_return true;
+        Ref<Monster> dragon = Monster::FindAvailableDragon(false, false, false);
+        if (dragon && dragon->TryFindHarvestTarget_target(object, AutonomyLevelID::Super))
+            _monsters.push_back(dragon);
+        else
+            co_await Frames(k_patience, token);
     }
     co_return false;
 }
@@ -203,8 +196,7 @@ uint64_t SuperAction_Component::NextTarget(size_t& index) {
 
 Ref<DrawnObject> SuperAction_Component::FindAnother() const {
     auto isFree = [this](const Ref<DrawnObject>& object) {
-        return object && !object->Dead() && !object->_IsInactivation &&
-               object->State() != MatchStateID::Keyhole &&
+        return object && object->AvailableForGeneralUse() && object->HasHarvestCharges() &&
                !std::ranges::count(_drawnGuidList, object->m_guid);
     };
     if (isBatch) {

@@ -35,7 +35,7 @@ namespace {
 constexpr const char* k_icons[] = {"icons/icon_harvest", "tools/icon_ticket", "tools/icon_frame",
                                    "icons/icon_egg_storage", "icons/icon_orb_machine"};
 
-constexpr const char* k_refill = "MP_Refill";
+constexpr const char* k_refill = PremiumCurrencyPackDefinition::k_poolRefill;
 
 MagicPoolMgr& Pool() {
     return MagicPoolMgr::Instance();
@@ -218,7 +218,7 @@ Task<> Component_NGUI_MagicPool::AskToStop() {
 // ---- Filling it ----
 
 bool Component_NGUI_MagicPool::CanAddEnergy() {
-    return Pool().GetRemindSecond() / 60 < Pool().Max() / 60;
+    return !Pool().IsFull();
 }
 bool Component_NGUI_MagicPool::IsFull() const {
     if (CanAddEnergy()) return false;

@@ -57,7 +57,8 @@ public:
     void SetRemindSecs(int seconds) { m_energy = seconds; }
     void SetLv(int level);
     bool IsMagicPoolMax() const { return m_level > 4; }
-    int64_t Max() const;     // seconds
+    int64_t Max() const;  // seconds
+    bool IsFull() const { return m_energy / 60 >= Max() / 60; }
     float Cost() const;      // of the next level
     bool CostsGems() const;  // or it is bought in the store
 

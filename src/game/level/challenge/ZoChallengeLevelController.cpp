@@ -16,6 +16,7 @@
 #include "engine/ui/UiSprite.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "fx/motion/Tween.h"
+#include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/challenge/ChallengeLevelData.h"
 #include "loot/Currencies.h"
@@ -192,7 +193,8 @@ Task<> ZoChallengeLevelController::TimeUp() {
     if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(1);
     co_await Delay(1, GetDestroyToken());
     if (m_timeUpBanner) m_timeUpBanner->Hide();
-    if (Game::InAChallengeArea() && Game::S().CurrentLevel->m_state == LevelStateID::Playing) OpenBuyTime();
+    if (Game::InAChallengeArea() && Game::S().CurrentLevel->m_state == LevelStateID::Playing)
+        AskForMoreTime().Forget();
 }
 
 namespace {
@@ -214,11 +216,11 @@ void ZoChallengeLevelController::AwardMoreTime(float seconds) {
 }
 
 void ZoChallengeLevelController::OnTimerClicked() {
-    // Once the time is up, the question comes by itself.
-    if (m_plus && m_plus->IsActiveSelf() && levelState != LevelState::Finished) OpenBuyTime();
+    if (m_plus && m_plus->IsActiveSelf()) OpenBuyTime();
 }
 void ZoChallengeLevelController::OpenBuyTime() {
-    AskForMoreTime().Forget();
+    // Once the time is up, the question comes by itself.
+    if (levelState != LevelState::Finished) AskForMoreTime().Forget();
 }
 
 namespace {
@@ -226,7 +228,7 @@ namespace {
 bool IsAlmostWon() {
     Ptr<MatchObjectDefinition> wanted = MatchObjectDefinition::Find(Data().LevelCompletionPrefabNeeded);
     if (!wanted) return false;
-    int missing = Data().LevelCompletionPrefabCount - DrawnObject::GetObjectCountOfType(wanted);
+    int missing = Data().LevelCompletionPrefabCount - GoalManager::CountToWin();
     auto below = DiscoveryChain::GetChainSiblingAtIndex(wanted, wanted->ChainPosition - 1);
     return missing * 3 - (below ? DrawnObject::GetObjectCountOfType(below) : 0) <= 1;
 }
@@ -242,14 +244,15 @@ Task<> ZoChallengeLevelController::AskForMoreTime() {
         isUp ? Texts::Challenge_TimeUp() : ScriptLocalization::Get("Misc/Challenge_MoreTime"),
         IsAlmostWon() ? Texts::GetTime_GetMoreBody() : Texts::GetTime_Want(), CurrencyID::Premium, cost,
         isUp ? "ModalChallengeTimeUp" : "ModalChallengeTime");
+    question->IsUnexpected = isUp;
     question->ConfirmButtonLabel = HowMuch(int(seconds));
     question->FullPrice = cost == 0 ? k_first : IsCheapByMagic() ? cost * 2 : cost;
     question->ConfirmButtonStyle = cost > 0 ? ButtonStyle::OrangeButton : ButtonStyle::BlueButton;
-    bool isBought = co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(question));
+    bool isBought = co_await PopupManager::ShowAsync(question);
     if (!GetNode() || !IsPlayed()) co_return;
     if (!isBought || !Currencies::CanAfford(CurrencyID::Premium, cost)) {
         if (!isUp) co_return;
-        if (question->WasTooDear) co_return OpenBuyTime();  // gems may be had meanwhile
+        if (question->WasTooDear) co_return AskForMoreTime().Forget();  // gems may be had meanwhile
         // Giving up is the red answer; who only closes this has thought better of it.
         auto whether = ModalGeneric2ButtonDefinition::Create(ScriptLocalization::Get("Misc/Challenge_Leave"),
                                                              Texts::Dialog_ResetLevel_Body(),
@@ -257,7 +260,7 @@ Task<> ZoChallengeLevelController::AskForMoreTime() {
         whether->DeclineButtonLabel = ScriptLocalization::Get("Misc/Challenge_GiveUp");
         bool isSure = (co_await PopupManager::ShowAsyncThird(whether)) == false;
         if (!GetNode() || !IsPlayed()) co_return;
-        if (!isSure) co_return OpenBuyTime();
+        if (!isSure) co_return AskForMoreTime().Forget();
         co_return Game::S().CurrentLevel->SetState(LevelStateID::Resetting);
     }
     if (std::exchange(S().hasReceivedFreeTimeBoost, true)) ++numPurchasesMade;

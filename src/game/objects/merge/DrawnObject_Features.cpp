@@ -100,8 +100,6 @@ void DrawnObject::Init_TrySatisfyGoals() {
     } else if (DroppedFromInstanceLoot) {
         GoalManager::HaveObjects(this);
     }
-    if (Definition->PrefabName == CurrentLevel()->Data.LevelCompletionPrefabNeeded)
-        GoalManager::CheckForLevelCompletion(Here().DrawnObjectLists[Definition]);
 }
 
 void DrawnObject::TryGiveCreationPoints() {

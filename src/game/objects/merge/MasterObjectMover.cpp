@@ -14,6 +14,7 @@
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
 #include "worldmap/tips/TomeTip.h"
 
 using Is = ObjectMovementStateID;
@@ -38,6 +39,8 @@ bool MasterObjectMover::MainActionResidesInsideSelectionArea() {
 // ---- The frame ----
 
 void MasterObjectMover::LateUpdate_Custom() {
+    AdvanceTapTimer();
+    FollowWindow();
     bool isLetGo = IsDraggingObject() && !IsDown();  // also over the interface, or it would hang there
     if (InputManager::NGUI_HasPriority() && !isLetGo) return;
     if (Game::IsModalShowingInLevel()) {
@@ -68,6 +71,27 @@ void MasterObjectMover::LateUpdate_Custom() {
             return;
         case Is::ObjectDragging: return Step_Dragging();
     }
+}
+
+/// Whatever has the finger meanwhile.
+void MasterObjectMover::AdvanceTapTimer() {
+    bool wasDone = m_tapTimer.Done();
+    m_tapTimer.Update(Time::Delta());
+    m_becameLong = !wasDone && m_tapTimer.Done();
+    if (m_tapTimer.Done()) m_numTaps = 0;
+}
+
+/// A thing whose tap opened a window is let go of as that closes: the next tap opens it again. What was asked
+/// from the screen, as by the strip, leaves it selected.
+void MasterObjectMover::FollowWindow() {
+    if (InputManager::InputJustPressed(KeyInputID::MainAction))
+        m_isScreenPressed = InputManager::IsOverScreen();
+    bool isOpen = bool(PopupManager::GetCurrentTransition());
+    if (std::exchange(m_isWindowOpen, isOpen) == isOpen) return;
+    if (isOpen)
+        m_isWindowOfTap = !m_isScreenPressed;
+    else if (m_isWindowOfTap && State == Is::ObjectSelected_NoMouseDown)
+        DeselectActiveObject(false);
 }
 
 // ---- Selection ----
@@ -113,7 +137,6 @@ void MasterObjectMover::RecordOriginalClickPointAndOffset() {
 }
 
 void MasterObjectMover::Step_None() {
-    m_tapTimer.Update(Time::Delta());
     if (!IsDown() || !MaySelectHere()) return;
     if (Ref<DrawnObject> target = InputManager::ObjectUnderCursor()) TrySelectObject(target);
     CheckForTouchingDeadLand();
@@ -159,11 +182,9 @@ void TellIfItStays(const DrawnObject& object) {
 void MasterObjectMover::Step_Selected_MouseDown() {
     if (!VerifyActiveObject()) return;
     Ref<DrawnObject> object = m_activeObject;
-    bool wasLong = m_tapTimer.Done();
-    m_tapTimer.Update(Time::Delta());
     if (IsDown()) {
         if (object->IsInADraggableState()) TryInitiatingObjectDrag();
-        if (!wasLong && m_tapTimer.Done()) GameEvent_LongTouchAction::Fire(object);
+        if (m_becameLong) GameEvent_LongTouchAction::Fire(object);
         return;
     }
     State = Is::ObjectSelected_NoMouseDown;
@@ -178,7 +199,6 @@ void MasterObjectMover::Step_Selected_MouseDown() {
 }
 
 void MasterObjectMover::Step_Selected_NoMouseDown() {
-    m_tapTimer.Update(Time::Delta());
     if (!VerifyActiveObject() || !IsDown()) return;
     Ref<DrawnObject> target = MaySelectHere() ? InputManager::ObjectUnderCursor() : nullptr;
     if (target && target == m_activeObject) {
@@ -202,7 +222,6 @@ void MasterObjectMover::Step_Selected_NoMouseDown() {
 void MasterObjectMover::Step_ReclickOnSameObject() {
     if (!VerifyActiveObject()) return;
     Ref<DrawnObject> object = m_activeObject;
-    m_tapTimer.Update(Time::Delta());
     if (IsDown()) {
         if (object->IsInADraggableState()) TryInitiatingObjectDrag();
         return;
@@ -285,6 +304,7 @@ bool MasterObjectMover::MovedFarEnoughToInitiateDrag() const {
 void MasterObjectMover::TryInitiatingObjectDrag() {
     if (!MovedFarEnoughToInitiateDrag()) return;
     State = Is::ObjectDragging;
+    m_numTaps = 0;
     Component_ObjectInfoBar::MakeRoomForOthers();
 }
 

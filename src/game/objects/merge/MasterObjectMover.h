@@ -48,6 +48,9 @@ public:
     float TapTimerPercent();
 
 private:
+    void AdvanceTapTimer();
+    void FollowWindow();
+
     void Step_None();
     void CheckForTouchingDeadLand();
     void Step_Selected_MouseDown();
@@ -76,7 +79,9 @@ private:
     Vector2 m_offsetFromClickPoint;   // of the object's root, as it was grabbed
     Ref<DrawnObject> m_activeObject;  // the selected one
     Ref<DrawnObject> m_previousObject;
-    int m_numTaps = 0;
+    int m_numTaps = 0;          // until the timer has run out
+    bool m_becameLong = false;  // in this frame
     bool m_playerRecentlyDraggedOrScaled = false;
     bool m_ignoringInputUntilMouseUp = false;  // it went down while something covered the board
+    bool m_isScreenPressed = false, m_isWindowOpen = false, m_isWindowOfTap = false;
 };

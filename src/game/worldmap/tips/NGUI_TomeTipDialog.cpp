@@ -1,6 +1,7 @@
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
 
 #include "core/game/Game.h"
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiEvents.h"
@@ -36,20 +37,27 @@ void ShowTapArrows(bool areShown) {
 
 void NGUI_TomeTipDialog::Open(Ptr<TomeTip> tip) {
     m_currentTomeTip = tip;
-    if (const Shared<Level>& level = Game::S().CurrentLevel)
-        if (!level->ActivePausers.Contains(this)) level->ActivePausers.Add(this);
+    m_isTouchEarly = true;
+    StopLevel(true);
     m_transition->Show(false);
     Component_ObjectInfoBar::MakeRoomForOthers();
     SetData();
+    m_isReadFrom = Time::FrameClock() + PopupManager::k_secondsToNotice;
 }
 void NGUI_TomeTipDialog::Close() {
     if (!m_currentTomeTip) return;
     m_currentTomeTip = nullptr;
-    if (const Shared<Level>& level = Game::S().CurrentLevel) level->ActivePausers.Remove(this);
+    StopLevel(false);
     if (m_transition) m_transition->Hide();
     ZoRaziHud::SetSpeaking(false);
     Component_ObjectInfoBar::MakeRoomForOthers();
     ShowTapArrows(true);
+}
+
+void NGUI_TomeTipDialog::StopLevel(bool on) {
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    if (!level || level->ActivePausers.Contains(this) == on) return;
+    on ? level->ActivePausers.Add(this) : void(level->ActivePausers.Remove(this));
 }
 
 std::string NGUI_TomeTipDialog::ShownTip() const {
@@ -58,6 +66,7 @@ std::string NGUI_TomeTipDialog::ShownTip() const {
 
 void NGUI_TomeTipDialog::SetData() {
     const TomeTip& tip = *m_currentTomeTip;
+    m_isReadFrom = Time::FrameClock() + PopupManager::k_secondsOfADoubleTap;
     const TomeTipStep& page = tip.CurrentStep();
     bool hasFocalObject = !page.focalObject.empty(), isLast = tip.PageNumber() == tip.Steps.Count();
     if (m_speaker) m_speaker->ShowObject(page.speaker, false);
@@ -85,12 +94,17 @@ void NGUI_TomeTipDialog::SetData() {
 }
 
 void NGUI_TomeTipDialog::Update() {
-    if (!m_currentTomeTip || m_currentTomeTip->PageNumber() < m_currentTomeTip->Steps.Count()) return;
-    if (PopupManager::GetCurrentTransition()) return;  // it covers the tip
-    bool isPressed = Input::WentDown("MainAction");
+    if (!m_currentTomeTip) return;
+    bool isPressed = Input::WentDown("MainAction"),
+         isHeld = Input::IsHeld("MainAction") || Input::WentUp("MainAction") || !Input::Touches().empty();
     for (const Touch& touch : Input::Touches()) isPressed |= touch.phase == TouchPhase::Began;
+    if (isPressed) m_isTouchEarly = Time::FrameClock() < m_isReadFrom;
+    StopLevel(!isHeld || !m_isTouchEarly);
+    bool isLast = m_currentTomeTip->PageNumber() == m_currentTomeTip->Steps.Count();
+    if (!isPressed || m_isTouchEarly || !isLast) return;
+    if (PopupManager::GetCurrentTransition()) return;  // it covers the tip
     Ref<Node> pressed = UiEvents::PressedNode();
-    if (isPressed && !(pressed && pressed->IsBelow(GetNode()))) Tapped();
+    if (!pressed || !pressed->IsBelow(GetNode())) Tapped();
 }
 
 void NGUI_TomeTipDialog::Tapped() {

@@ -8,7 +8,8 @@ class TomeTip;
 class UiLabel;
 
 /// Somebody stands at the edge of the screen and tells a tip, page by page. Nothing on the board moves
-/// meanwhile. Who touches something else has read the last page, and his touch does what it is meant to.
+/// meanwhile. Who touches something else has read the last page, and his touch does what it is meant to. One
+/// that began before he can have read it does so, too, but the tip stays.
 class NGUI_TomeTipDialog : public Singleton<NGUI_TomeTipDialog> {
 public:
     void Open(Ptr<TomeTip> tip);
@@ -27,8 +28,11 @@ public:
 
 private:
     void SetData();
+    void StopLevel(bool on);
 
     Ptr<TomeTip> m_currentTomeTip;
+    double m_isReadFrom = 0;  // on the frame's clock
+    bool m_isTouchEarly = false;
     Ref<Component_NGUI_UITransition> m_transition;  // of what is shown; this component's own node stays
     Ref<FocalObjectView> m_speaker, m_focalObject;
     Ref<UiLabel> m_name, m_header, m_wideText, m_narrowText, m_pageCount;

@@ -2,6 +2,8 @@
 #include <string>
 #include <vector>
 
+#include "board/fog/Component_FogArea.h"
+#include "board/grid/Board.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/gold/DailyPass.h"
@@ -20,6 +22,7 @@
 #include "devtools/ConsoleCommands.h"
 #include "engine/core/Time.h"
 #include "foundation/TimerService.h"
+#include "level/Goal.h"
 #include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -241,6 +244,25 @@ TEST_F(Offers, AllThatChestsPromiseIsInTheGame) {
     for (const std::string& id : ids)
         for (const BundleItem& item : ZoServices::GetBundleService().GetBundle(id)->BundleItems)
             EXPECT_TRUE(MatchObjectDefinition::Find(item.BundleItemID)) << id << ": " << item.BundleItemID;
+}
+
+TEST_F(Offers, TheStarterChestComesOnceAlsoToAnotherDevice) {
+    constexpr const char* k_chest = "Starter_Chest";
+    List<Ref<Component_FogArea>> areas;
+    for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas) areas.Add(area);
+    for (const Ref<Component_FogArea>& area : areas) {
+        if (area && area->FogGoal()) area->FogGoal()->ForceComplete();
+        if (area) area->TryUnfog();
+    }
+    for (int expected : {1, 0}) {
+        RunFrame();
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+            if (object->Definition->PrefabName == k_chest) object->DestroyDrawnObject();
+        ZoServices::GetDB().DeleteAll();  // which the other device doesn't have
+        Go("Level_1");
+        Go("Level_Home");
+        EXPECT_EQ(Count(k_chest), expected);
+    }
 }
 
 TEST_F(Offers, ATimedChestFallsAtItsNumberOfStars) {

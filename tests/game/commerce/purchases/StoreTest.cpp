@@ -5,6 +5,8 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/gold/GoldShop.h"
+#include "commerce/gold/GoldShopDefinition.h"
+#include "commerce/gold/MonthCardMgr.h"
 #include "commerce/offers/BundleService.h"
 #include "commerce/premium/NoPurchaseMode.h"
 #include "commerce/purchases/BillingProviderOversea.h"
@@ -18,6 +20,7 @@
 #include "engine/platform/NativeSdk.h"
 #include "engine/script/Console.h"
 #include "engine/text/Localization.h"
+#include "features/magicpool/MagicPoolMgr.h"
 #include "foundation/TimerService.h"
 #include "localserver/LocalServer.h"
 #include "login/ChannelHelper.h"
@@ -127,6 +130,62 @@ TEST_F(Store, GivesAPurseOnceInAWhile) {
     ShopSaveManager::S().IapBuyTime.At(k_purse) -= Pack::Find(k_purse)->CoolDown;
     Buy(k_purse);
     EXPECT_EQ(Gems(), gems + 10);
+}
+
+/// Purchases are noted by the server's clock. The device may be a day behind it.
+TEST_F(Store, APurseWaitsByTheTrueTime) {
+    constexpr int64_t k_day = 86400;
+    auto& clock = *ServiceLocator::Instance().TryGetService<ITimerService>();
+    int64_t device = DateTime::UtcNow().ToUnixSeconds();
+    GameServer::Inside()->AddFault(
+        {.route = "/time",
+         .status = 200,
+         .body = R"({"responseTimestamp": )" + std::to_string(device + k_day) + "}"});
+    clock.UpdateRemoteTime();
+    for (int frame = 0; frame < 300 && clock.UtcNowStamp() < device + k_day; ++frame) RunFrame();
+    Buy(k_purse);
+    auto loadAgain = [] {
+        SaveData_Shop saved;
+        ShopSaveManager::SavePart(saved);
+        ShopSaveManager::LoadPart(saved);
+        return ShopSaveManager::S().IapBuyTime.Get(k_purse);
+    };
+    uint64_t bought = ShopSaveManager::S().IapBuyTime.Get(k_purse);
+    EXPECT_NEAR(double(bought), double(device + k_day), 60);
+    EXPECT_EQ(loadAgain(), bought);
+    ShopSaveManager::S().IapBuyTime.At(k_purse) += 9 * k_day;  // on a device that ran ahead
+    EXPECT_NEAR(double(loadAgain()), double(bought), 60);
+}
+
+/// Not every server tells them each time.
+TEST_F(Store, AnAnswerWithoutBalancesLeavesThePurseAsItIs) {
+    const std::pair<CurrencyID, int> purse[] = {
+        {CurrencyID::Sliver, 500}, {CurrencyID::Copper, 60}, {CurrencyID::Steam, 7}};
+    for (auto [currency, amount] : purse) Currencies::SetCurrencyAmount(currency, amount);
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    for (const char* route : {"/api/pb.CLMonthCardCollectAll", "/api/pb.CLBonusBuy"})
+        GameServer::Inside()->AddFault({.route = route, .status = 200});
+    Await(MonthCardMgr::Ins().Collect());
+    Ptr<GoldShopDefinition> goods = GoldShopDefinition::Definitions().First();
+    goods->TryMakePurchase();
+    RunFrames(60);
+    PopupManager::GetCurrentDefinition()->Confirm();
+    PopupManager::HideCurrent();
+    RunFrames(60);
+    EXPECT_EQ(TimesBought(goods->SaveID.c_str()), 1);
+    for (auto [currency, amount] : purse)
+        EXPECT_EQ(Currencies::GetCurrencyAmount(currency), amount) << EnumText(currency);
+}
+
+TEST_F(Store, FillsNoPoolThatIsFull) {
+    MagicPoolMgr& pool = MagicPoolMgr::Instance();
+    pool.SetRemindSecs(int(pool.Max()));
+    Buy(Pack::k_poolRefill);
+    EXPECT_EQ(TimesBought(Pack::k_poolRefill), 0);
+    pool.SetRemindSecs(0);
+    Buy(Pack::k_poolRefill);
+    EXPECT_EQ(TimesBought(Pack::k_poolRefill), 1);
 }
 
 TEST_F(Store, TellsHowManyGemsWereBought) {
@@ -407,6 +466,32 @@ TEST_F(Store, DeliversTheProductThatWasChosen) {
     EXPECT_EQ(TimesBought("Gift_2"), 1);
     EXPECT_EQ(TimesBought("Gift_1"), 1);
     Buy(k_purse);
+    EXPECT_EQ(TimesBought(k_purse), 1);
+}
+
+/// The store has a payment for the purse, whose answer got lost, and takes none for the gift.
+TEST_F(Store, ARefusedPaymentLeavesAnOpenOneAsItWas) {
+    Pack::Find(k_purse)->CoolDown = 0;
+    Pack::AddNewDefinitionFromInstance(k_purse, "Gift_1");
+    GameServer::Inside()->AddFault({.route = "/api/pb.CLBillValidate", .status = 500});
+    Buy(k_purse);
+    NativeSdk::Switch("store", "failure");
+    Buy("Gift_1");
+    GameServer::Inside()->EndFaults();
+    NativeSdk::Switch("store", "lost");
+    Billing::ObtainOwnedPurchases();
+    RunFrames(60);
+    EXPECT_EQ(TimesBought(k_purse), 1);
+    EXPECT_EQ(TimesBought("Gift_1"), 0);
+
+    // An answer that can't be read refuses nothing.
+    Billing::TryMakePurchase("Gift_1");
+    RunFrames(30);
+    NativeSdk::Report("SetPay", "onPayComplete", {k_purse, "nonsense"});
+    RunFrames(30);
+    Billing::ObtainOwnedPurchases();
+    RunFrames(60);
+    EXPECT_EQ(TimesBought("Gift_1"), 1);
     EXPECT_EQ(TimesBought(k_purse), 1);
 }
 

@@ -207,7 +207,7 @@ TEST_F(Events, PointsReachEachRewardOnce) {
         int points;
         const char* rewards;
         int total;
-    } steps[] = {{9, "", 9}, {1, "a", 10}, {20, "", 30}, {1, "c", 31}, {5, "", 31}};
+    } steps[] = {{9, "", 9}, {1, "a", 10}, {19, "", 29}, {1, "c", 31}, {5, "", 31}};
     for (const auto& step : steps) {
         std::string rewards;
         for (const std::string& reward : ZoEventManager::RecieveEventCurrency(step.points, {}))

@@ -164,6 +164,19 @@ TEST_F(EventScreens, OnAFullBoardAVaultWaitsInABubble) {
     EXPECT_EQ(CountInBubbles("Event_Vault_1"), 1);
 }
 
+TEST_F(EventScreens, WhoStandsAtTheLastRewardInAnOldSaveGetsItOnce) {
+    Play();
+    for (int points : {49, 50, 51})
+        ZoEventManager::S().userEventData.push_back({.m_eventProgress = points,
+                                                     .m_rewardIds = {"Flower_4", "Flower_5"},
+                                                     .m_rewardProgressThresholds = {40, 50}});
+    for (int starts = 0; starts < 2; ++starts) ZoEventManager::GiveMissedRewards();
+    std::vector<std::string> given;
+    for (const SaveData_DrawnObject& object : SaveLoad::LoadBringHomeData().m_drawnObjectsData)
+        given.push_back(object.m_prefabName);
+    EXPECT_THAT(given, testing::ElementsAre("Flower_5"));
+}
+
 TEST_F(EventScreens, TheDialogShowsTheStepAndTheChosenReward) {
     Play();
     ZoEventManager::S().ClickedEventDefinition = Announce(-20, -10, 9000);
@@ -322,7 +335,7 @@ TEST_F(EventScreens, WhoSendsAThingHomeIsToldOfItAndOfWhatIsLeft) {
     Go(k_level);
     Ref<DrawnObject> suitcase = Put("Event_Suitcase_Toys");
     Wait(1);
-    for (std::string left : {"suitcase: 2", "suitcase: 1", "suitcase is empty"}) {
+    for (std::string left : {"suitcase today: 2", "suitcase today: 1", "suitcase is empty"}) {
         Currencies::SetCurrencyAmount(CurrencyID::Emblems, 60);
         suitcase->Tapped();
         Wait(0.5);

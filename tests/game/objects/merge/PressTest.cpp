@@ -121,9 +121,33 @@ TEST_F(Presses, APressThatBeganOnTheInterfaceNeverReachesTheBoard) {
     panel->SetActive(false);
     Tap(covered);
     EXPECT_FALSE(chosen()) << "the second of two quick taps, and the first closed the panel";
-    Wait(0.5f);
-    Tap(covered);
-    EXPECT_EQ(chosen(), covered);
+    for (int taps = 0; taps < 4 && !chosen(); ++taps) Tap(covered);
+    EXPECT_EQ(chosen(), covered) << "whoever goes on tapping means the board";
+}
+
+TEST_F(Presses, TwoTapsAreADoubleTapOnlyWhenTheyFollowEachOther) {
+    static std::string heard;
+    CustomCalls::Register("Hear", [](Ref<DrawnObject>, CallDetails details) {
+        heard += EnumText(details.input) + " ";
+        return true;
+    });
+    Kind("Seed").InterceptTapFunc = "Hear";
+    Play({"######"});
+    Ref<DrawnObject> seed = Put("Seed", 1, 0);
+    for (auto [seconds, input] :
+         {std::pair(0.f, "Tap "), {0.f, "DoubleTap "}, {1.f, "Tap "}, {1.f, ""}, {1.f, "Tap "}}) {
+        Wait(seconds);
+        heard.clear();
+        Tap(seed);
+        EXPECT_EQ(heard, input);
+    }
+    Ref<DrawnObject> other = Put("Seed", 4, 0);
+    heard.clear();
+    Tap(other);
+    Hold(other);
+    for (bool isDown : {true, false}) Hold(other, isDown, {12, 0});
+    Tap(other);
+    EXPECT_EQ(heard, "Tap Tap ") << "it was dragged between them";
 }
 
 TEST_F(Presses, APressOnAZomblinCanSendTheSelectedDragon) {
