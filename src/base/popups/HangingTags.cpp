@@ -4,7 +4,6 @@
 #include <cmath>
 #include <vector>
 
-#include "engine/core/List.h"
 #include "engine/core/Time.h"
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Ui.h"
@@ -87,6 +86,12 @@ void HangingTag::NumberGrows() {
                                         }}});
 }
 
+void HangingTag::SetCovered(const Ref<Component>& page, bool isCovered) {
+    if (m_coveredBy.Contains(page) == isCovered) return;
+    isCovered ? m_coveredBy.Add(page) : void(m_coveredBy.Remove(page));
+    SetAlpha(GetComponent<UiWidget>(), m_coveredBy.IsEmpty() ? 1 : 0);
+}
+
 void DropsIn::Apply(float share) {
     GetComponent<UiAnchor>()->shift = {0, m_height * (1 - share)};
 }
@@ -95,7 +100,7 @@ void DropsIn::Describe(Fields<DropsIn>& fields) {
 }
 
 void CoversTags::OnDisable() {
-    for (const Ref<HangingTag>& tag : TagsBeside(GetNode())) SetAlpha(tag->GetComponent<UiWidget>(), 1);
+    for (const Ref<HangingTag>& tag : TagsBeside(GetNode())) tag->SetCovered(this, false);
 }
 
 /// Only while the page moves, or the screen does, and until its figures have risen behind it.
@@ -113,8 +118,7 @@ void CoversTags::LateUpdate() {
         if (std::ranges::any_of(covered, [&](const Bounds& sprite) { return sprite.Intersects(inner); }))
             hidden.Add(RowOf(tag));
     }
-    for (const Ref<HangingTag>& tag : tags)
-        SetAlpha(tag->GetComponent<UiWidget>(), hidden.Contains(RowOf(tag)) ? 0 : 1);
+    for (const Ref<HangingTag>& tag : tags) tag->SetCovered(this, hidden.Contains(RowOf(tag)));
 }
 
 void KeepsBelowTags::Start() {

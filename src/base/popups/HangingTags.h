@@ -2,6 +2,7 @@
 #include <string>
 
 #include "engine/core/Component.h"
+#include "engine/core/List.h"
 #include "engine/core/MathTypes.h"
 #include "engine/motion/TweenComponent.h"
 
@@ -13,6 +14,8 @@ class HangingTag : public Component {
 public:
     /// Its number grows: it swings, once for a long count.
     void NumberGrows();
+    /// While any page covers it, it is out of sight.
+    void SetCovered(const Ref<Component>& page, bool isCovered);
 
     void LateUpdate() override;
     static void Describe(Fields<HangingTag>& fields);
@@ -23,6 +26,7 @@ private:
     float m_beside = 0;     // what icon and stub take
     float m_narrowest = 0, m_widest = 0;
     std::string m_shown;
+    List<Ref<Component>> m_coveredBy;
 };
 
 /// Comes down on its strings when it appears. It needs an anchor.

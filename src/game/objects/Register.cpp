@@ -150,7 +150,9 @@ void RegisterObjects() {
         return Component_TrashCan::TogglePanel(object);
     });
     ISavedPart::AddWhenLoaded([](Ref<DrawnObject> object, const SaveData_DrawnObject& record) {
-        if (record.m_exists_objectLabelComponent) object->SetLabel(record.m_objectLabelComponent.m_labelText);
+        // A dragon has its name over it only while it is held.
+        if (record.m_exists_objectLabelComponent && !object->AsMonster())
+            object->SetLabel(record.m_objectLabelComponent.m_labelText);
     });
     RegisterTable<MatchObjectDefinition>(ExcelTextDatabase::kObjectDefine);
     for (const char* table : {ExcelTextDatabase::kObjectDefine, ExcelTextDatabase::kMonsterDefine,

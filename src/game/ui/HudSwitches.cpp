@@ -32,16 +32,22 @@ void Component_NGUI_Button_ScrollLock::Describe(Fields<Component_NGUI_Button_Scr
 void Component_NGUI_Button_ScrollLock::Init_LevelLoaded() {
     Ptr<TomeTip> tip = TomeTip::Find(EnumText(GameTipTypeID::Tip_ScreenDragLock));
     SetScrollLockState(Game::S().ScrollLock_SavedState && !(tip && tip->EverViewed));
+    if (Ref<CameraManager> camera = CameraManager::Instance())
+        camera->OnHeldBack.Add({this, &Component_NGUI_Button_ScrollLock::TellThatItStays});
+    GameSettings::S().CameraFreeViewFeatureEnabled.Subscribe(
+        {this, &Component_NGUI_Button_ScrollLock::FollowFreeView});
+}
+
+/// Where the view can be free, that takes the place of holding it.
+void Component_NGUI_Button_ScrollLock::FollowFreeView(bool isOn) {
     bool isPuzzle = Game::InAnEventArea_Type2_ScorePuzzle();
-    bool isFree = GameSettings::S().CameraFreeViewFeatureEnabled && Game::InAHomeOrEventArea();
     // In the first level there is enough to learn.
     bool isNeeded = LevelDataManager::GetNumLevelsWon() > 0;
-    bool isOffered = isNeeded && !isFree && !isPuzzle;
+    bool isOffered = isNeeded && !isPuzzle && !(isOn && Game::InAHomeOrEventArea());
     Show(GetNode(), isOffered);
     Ref<CameraManager> camera = CameraManager::Instance();
-    if (!camera) return;
-    camera->OnHeldBack.Add({this, &Component_NGUI_Button_ScrollLock::TellThatItStays});
-    if (!isOffered) camera->isLocked = isPuzzle;  // nobody could free it
+    // Without the button nobody could free it.
+    if (camera) camera->isLocked = isOffered ? Game::ScrollLockActive() : isPuzzle;
 }
 
 void Component_NGUI_Button_ScrollLock::SetScrollLockState(bool isLocked) {
@@ -69,8 +75,11 @@ void ComponentNGUIButtonCameraFreeView::Describe(Fields<ComponentNGUIButtonCamer
     fields.Handler<&ComponentNGUIButtonCameraFreeView::Event_ButtonPressed>();
 }
 void ComponentNGUIButtonCameraFreeView::Init_LevelLoaded() {
-    SetScrollLockState(false);
-    Show(GetNode(), GameSettings::S().CameraFreeViewFeatureEnabled && Game::InAHomeOrEventArea());
+    GameSettings::S().CameraFreeViewFeatureEnabled.Subscribe({this, [this](bool isOn) {
+                                                                  SetScrollLockState(false);
+                                                                  Show(GetNode(),
+                                                                       isOn && Game::InAHomeOrEventArea());
+                                                              }});
 }
 void ComponentNGUIButtonCameraFreeView::SetScrollLockState(bool isOn) {
     _cameraFreeView = isOn;

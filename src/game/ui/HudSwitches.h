@@ -14,6 +14,7 @@ public:
     static void Describe(Fields<Component_NGUI_Button_ScrollLock>& fields);
 
 private:
+    void FollowFreeView(bool isOn);
     /// To who tries to drag the view, once a visit.
     void TellThatItStays();
 

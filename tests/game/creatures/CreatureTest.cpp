@@ -177,12 +177,15 @@ TEST_F(Creatures, TheCampsDragonsDontMergeElsewhere) {
 }
 
 TEST_F(Creatures, TheCampsDragonsAreSavedOnceAndApartFromTheirLand) {
+    Put("FloatingTextPro_ObjectLabel1.node", R"({"name": "Label", "TextMesh": {}})");
     const std::vector<std::string> rows{"####", "####"};
     for (bool isCamp : {true, false}) {
         Play(rows, isCamp);
         Ref<Monster> dragon = NewDragon(1, 1);
         dragon->FirstName = "Button";
         dragon->m_workCapacityLeft = 2;
+        dragon->Select();
+        ASSERT_TRUE(dragon->ObjectLabel);
         SaveData_OwnedMonsters owned;
         OwnedMonsterManager::Save(owned);
         EXPECT_EQ(owned.OwnedMonsters.Count(), isCamp ? 1 : 0);
@@ -195,6 +198,7 @@ TEST_F(Creatures, TheCampsDragonsAreSavedOnceAndApartFromTheirLand) {
         ASSERT_EQ(Monster::NumMonsters(), 1);
         EXPECT_EQ(Monster::S().Monsters[0]->FirstName, "Button");
         EXPECT_EQ(Monster::S().Monsters[0]->m_workCapacityLeft, 2);
+        EXPECT_FALSE(Monster::S().Monsters[0]->ObjectLabel) << "its name is shown while it is held";
         Leave();
         OwnedMonsterManager::Init({});
     }

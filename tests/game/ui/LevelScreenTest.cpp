@@ -113,13 +113,18 @@ TEST_F(LevelScreen, APageTakesTagsOffTheThreadByRows) {
     Ref<Node> frame = screen->Find("Interface/HUD/Frame"), purse = frame->Find("Purse"),
               record = frame->Find("Record");
     Run(1);
-    Ref<Node> page = TreeBuilder("page", nullptr)
-                         .Build(Json::Parse(R"({"CoversTags": {},
+    auto open = [&](Vector3 place) {
+        Ref<Node> page = TreeBuilder("page", nullptr)
+                             .Build(Json::Parse(R"({"CoversTags": {},
         "UiSprite": {"sprite": "interface/plain", "size": [100, 300]}})"),
-                                screen->Find("Interface/HUD"));
-    page->SetPosition(purse->Find("Stone")->ToWorld({118, 0}));
-    page->SetActive(true);
-    Run(1);
+                                    screen->Find("Interface/HUD"));
+        page->SetPosition(place);
+        page->SetActive(true);
+        Run(80);  // it has come to rest
+        return page;
+    };
+    Ref<Node> page = open(purse->Find("Stone")->ToWorld({118, 0}));
+    DestroyNow(open({}));  // a question over it
     auto alpha = [](const Ref<Node>& tag) { return tag->GetComponent<UiWidget>()->FinalAlpha(); };
     for (const char* tag : {"Coins", "Stone", "Gems", "Chalices"})
         EXPECT_EQ(alpha(purse->Find(tag)), 0) << tag;

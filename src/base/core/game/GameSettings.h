@@ -17,7 +17,7 @@ struct GameSettings {
     bool TapConfirmSettingOn = true;
     bool CampAutonomyOn = true;  // dragons find work by themselves
     bool PreferDragonMerge5 = false;
-    bool OverlayMergeEnabled = false;
+    Observable<bool> OverlayMergeEnabled = false;
     bool Event_Dupe_Disabled = false;
     bool LevelForbiddenChainReactions = false;
     bool DragonBookAutoOpen = false;

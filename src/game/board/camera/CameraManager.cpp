@@ -84,7 +84,7 @@ float CameraManager::HorizontalLockYPos() const {
 }
 
 SaveData_Camera CameraManager::GetSaveDataObject() const {
-    return {Position(), Zoom()};
+    return {Position(), playersZoom.value_or(Zoom())};
 }
 void CameraManager::InitFromSaveData(const SaveData_Camera& record) {
     GetNode()->SetPosition(record.m_position);

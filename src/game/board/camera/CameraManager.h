@@ -1,5 +1,6 @@
 #pragma once
 #include <deque>
+#include <optional>
 
 #include "engine/core/Cancel.h"
 #include "engine/core/Component.h"
@@ -51,6 +52,7 @@ public:
     Vector2 Position2D() const { return Position(); }
     float Zoom() const;  // half the height of the view
     void SetZoom(float size);
+    std::optional<float> playersZoom;  // what it goes back to, while a film has another
     /// What keeps its size on the screen scales with it.
     float ZoomCounteractionScale() const { return Zoom() / m_startingZoom; }
     Vector2 ScreenSizeInWorldCoords() const;

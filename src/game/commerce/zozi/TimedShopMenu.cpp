@@ -25,6 +25,7 @@
 #include "save/records/ShopRecords.h"
 #include "text/ScriptLocalization.h"
 #include "ui/Ticket.h"
+#include "ui/ToggleDisabledToast.h"
 
 namespace Texts = ScriptLocalization::Script;
 using Item = Component_NGUI_TimedShopMenu_Scroll_Item;
@@ -46,6 +47,9 @@ void Item::SetInfo(const TimedShopOffer& offer) {
     Ptr<SaveData_TimedShopEntry> saved = offer.Saved();
     m_isMysteryLocked = offer.IsMystery() && saved && saved->m_timesPurchased == 0;
     if (m_lootInfo) m_lootInfo->SetType(LootInfoType::ZOZI_MYSTERY_ITEM, offer.IsMystery());
+    // It is off only while purchases are locked.
+    if (offer.row->CurrencyType == CurrencyID::Premium)
+        GetComponent<ToggleDisabledToast>()->Instead = +[] { Currencies::ShowNotEnoughPremiumCurrency(); };
     UpdateInfo();
 }
 

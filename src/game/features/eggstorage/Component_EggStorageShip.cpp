@@ -91,8 +91,11 @@ void Component_HUD_EggStorageBtn::Describe(Fields<Component_HUD_EggStorageBtn>& 
     fields.Handler<&Component_HUD_EggStorageBtn::Open>();
 }
 void Component_HUD_EggStorageBtn::Start() {
-    Storage().StorageData.HasShown.Subscribe(
-        {this, [this](bool isShown) { Show(Main, isShown && Game::InHomeCampArea()); }});
+    Storage().StorageData.HasShown.Subscribe({this, [this](bool) { Refresh(); }});
+    GameEventLevelEvent::Listen({this, [this](Ref<Level>, EnumLevelEvent) { Refresh(); }});
+}
+void Component_HUD_EggStorageBtn::Refresh() {
+    Show(Main, Storage().StorageData.HasShown && Game::InHomeCampArea());
 }
 void Component_HUD_EggStorageBtn::Open() {
     EggStorageMgr::OnTap();

@@ -32,5 +32,7 @@ public:
     static void Describe(Fields<Component_HUD_EggStorageBtn>& fields);
 
 private:
+    void Refresh();
+
     Ref<Node> Main;
 };

@@ -208,7 +208,7 @@ void Component_NGUI_LevelLootWorldButton::Describe(Fields<Component_NGUI_LevelLo
 }
 void Component_NGUI_LevelLootWorldButton::Start() {
     m_count = SaveLoad::LoadBringHomeData().Count();
-    VictoryChestManager::S().UpdatedChests.Add({this, &Component_NGUI_LevelLootWorldButton::Refresh});
+    SaveLoad::S().ChangedBringHome.Add({this, &Component_NGUI_LevelLootWorldButton::Refresh});
     Refresh();
 }
 void Component_NGUI_LevelLootWorldButton::Refresh() {

@@ -155,6 +155,7 @@ void Component_ObjectInfoBar::Awake() {
     GameEventMagicPoolChanged::Listen({this, &Component_ObjectInfoBar::Refresh});
     OrbMachineToBubbleMgr::Instance().InBubbleMode.Subscribe({this, [this](bool) { Refresh(); }});
     GameSettings::S().HideWormhole.Subscribe({this, [](bool) { ClearInfo(); }});
+    GameSettings::S().ShowOrbInfo.Subscribe({this, [this](bool) { Refresh(); }});
 }
 void Component_ObjectInfoBar::OnDestroy() {
     GameEventMagicPoolChanged::Unlisten({this, &Component_ObjectInfoBar::Refresh});

@@ -5,6 +5,7 @@
 #include "engine/core/Ptr.h"
 #include "foundation/Singleton.h"
 #include "objects/merge/RarityName.h"
+#include "text/IFollowsLanguage.h"
 
 class Component_NGUI_UITransition;
 class DrawnObject;
@@ -51,7 +52,7 @@ private:
 
 /// Tells what the selected object is, and what can be done with it. The player chooses how much it says, or
 /// hides it.
-class Component_ObjectInfoBar : public Singleton<Component_ObjectInfoBar> {
+class Component_ObjectInfoBar : public Singleton<Component_ObjectInfoBar>, public IFollowsLanguage {
 public:
     struct Statics {
         ObjectBarStatus Status = ObjectBarStatus::Full;
@@ -72,6 +73,7 @@ public:
     void OnDestroy() override;
     void Update() override;
     void LateUpdate() override;
+    void ShowLanguage() override { Refresh(); }
     /// A level begins.
     void ShowAsBefore();
     /// Until something is selected or let go.

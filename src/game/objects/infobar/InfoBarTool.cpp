@@ -165,9 +165,12 @@ void RegisterInfoBarTools() {
         {"OpenAllOrbs",
          [](DrawnObject& object) { return Game::InAnEventArea() && IsBubbleWithContents(object); },
          [](const Ref<DrawnObject>&) { BoardOrbs::DropAllOrbs(Texts::BubbleUI_5()); }});
-    InfoBarTool::Add({"OrbInfo",
-                      [](DrawnObject& object) { return Game::InAHomeArea() && IsBubbleWithContents(object); },
-                      &ToggleOrbConfirmWindows});
+    InfoBarTool::Add(
+        {"OrbInfo", [](DrawnObject& object) { return Game::InAHomeArea() && IsBubbleWithContents(object); },
+         &ToggleOrbConfirmWindows,
+         [](DrawnObject&) {
+             return GameSettings::S().ShowOrbInfo ? Texts::ShowOrbInfoOff() : Texts::ShowOrbInfoOn();
+         }});
     InfoBarTool::Add({"Strips", [](DrawnObject&) { return GameSettings::S().EnableExtraBar; },
                       [](const Ref<DrawnObject>&) {
                           Component_ObjectInfoBar::Instance()->SwitchBetweenShortOrLongBar();

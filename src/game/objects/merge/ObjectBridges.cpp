@@ -37,7 +37,8 @@ void AutoReplaceDrawn::Start() {
 }
 
 void Component_LevelMergeRequiresOverlap::Start() {
-    Show(GetNode(), GameSettings::S().OverlayMergeEnabled && Game::InAwayLevel());
+    GameSettings::S().OverlayMergeEnabled.Subscribe(
+        {this, [this](bool isOn) { Show(GetNode(), isOn && Game::InAwayLevel()); }});
     OnChanged();
 }
 void Component_LevelMergeRequiresOverlap::OnChanged() {

@@ -23,6 +23,7 @@ void Change(F change) {
     SaveData_BringHome waiting = SaveLoad::LoadBringHomeData();
     change(waiting);
     ZoSaveLoad::Save(waiting, ZoSaveLoad::BRING_HOME);
+    SaveLoad::S().ChangedBringHome.CallEach("what waits for the camp");
 }
 }  // namespace
 

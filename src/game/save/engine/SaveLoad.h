@@ -1,7 +1,9 @@
 #pragma once
 #include <string>
 
+#include "engine/core/Event.h"
 #include "engine/core/List.h"
+#include "engine/core/Static.h"
 #include "engine/core/Task.h"
 #include "save/records/TakeHomeRecords.h"
 
@@ -12,6 +14,10 @@ enum class CreateReason : int;
 /// Each reward is on disk with the next write, together with all else that is saved in the same frame:
 /// whoever gives one marks it as given there.
 struct SaveLoad {
+    struct Statics {
+        Event<> ChangedBringHome;
+    };
+    static Statics& S() { return Static<Statics>(); }
     static SaveData_BringHome LoadBringHomeData();
     static SaveData_DrawnObject AddItemToSavedBringHomeRewards(const std::string& objectName,
                                                                BringHomeType bringType, CreateReason reason);

@@ -147,24 +147,26 @@ void ZoCinematicController::OnDestroy() {
 
 // ---- The zoom ----
 
+void ZoCinematicController::Zoom(float zoom, float time, Callback<void()> onComplete) {
+    Ref<CameraManager> camera = CameraManager::Instance();
+    m_zooming.Stop();  // the last film may still be giving the view back
+    m_zooming = Tweens::Start(ValueTween{.from = camera->Zoom(),
+                                         .to = zoom,
+                                         .seconds = time,
+                                         .onStep = {camera, &CameraManager::SetZoom},
+                                         .ease = Ease::InOutQuad,
+                                         .onComplete = onComplete});
+}
 void ZoCinematicController::ZoomToSize(float zoom, float time) {
     Ref<CameraManager> camera = CameraManager::Instance();
     if (!camera) return;
-    _currentZoom = camera->Zoom();
-    Tweens::Start(ValueTween{.from = _currentZoom,
-                             .to = zoom < 1 ? _currentZoom : zoom,
-                             .seconds = time,
-                             .onStep = {camera, &CameraManager::SetZoom},
-                             .ease = Ease::InOutQuad});
+    if (!camera->playersZoom) camera->playersZoom = camera->Zoom();
+    Zoom(zoom < 1 ? camera->Zoom() : zoom, time);
 }
 void ZoCinematicController::ReturnToInitialZoom() {
     Ref<CameraManager> camera = CameraManager::Instance();
-    if (_currentZoom <= 0 || !camera) return;
-    Tweens::Start(ValueTween{.from = camera->Zoom(),
-                             .to = std::exchange(_currentZoom, 0),
-                             .seconds = k_returnSeconds,
-                             .onStep = {camera, &CameraManager::SetZoom},
-                             .ease = Ease::InOutQuad});
+    if (!camera || !camera->playersZoom) return;
+    Zoom(*camera->playersZoom, k_returnSeconds, {camera, [camera] { camera->playersZoom.reset(); }});
 }
 
 // ---- What else happens ----

@@ -4,6 +4,7 @@
 #include "engine/core/Callback.h"
 #include "engine/core/List.h"
 #include "engine/core/Task.h"
+#include "engine/motion/Tweens.h"
 #include "foundation/Singleton.h"
 
 class CameraManager;
@@ -37,6 +38,7 @@ public:
 
 private:
     void SlideBars(float share);
+    void Zoom(float zoom, float time, Callback<void()> onComplete = {});
     void ZoomToSize(float zoom, float time);
     void ReturnToInitialZoom();
     void Finish();
@@ -48,7 +50,7 @@ private:
     Callback<void()> _onCinematicComplete;
     Ref<Node> _screenTakeoverAnimation;
     std::optional<Vector2> _placeBefore;  // the camera's, when it went somewhere
-    float _currentZoom = 0;               // before it was changed; 0: it wasn't
+    TweenHandle m_zooming;
 
     Ref<Node> TopBlackBar, BottomBlackBar, HUD, ScreenTakeoverUI;
     List<Ref<Node>> CinematicTargets;

@@ -1,5 +1,7 @@
 // What others know of an object: its guid, its place in a family, its order, what hangs on it.
 #include "Merging.h"
+#include "board/camera/CameraManager.h"
+#include "core/game/GameSettings.h"
 #include "engine/core/Log.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/text/Localization.h"
@@ -121,6 +123,35 @@ TEST_F(LevelLife, TheStripTellsOfAKindUntilSomethingIsSelected) {
     EXPECT_TRUE(shown().find("Conch") != std::string::npos);
     Component_ObjectInfoBar::ClearInfo();
     EXPECT_TRUE(shown().find("Conch") == std::string::npos);
+
+    Localization::Import("Sea", "Term,en,de\nConch,Conch,Muschelhorn\n");
+    GameSettings::S().TutorialOn = false;  // a tip would lie there
+    Component_ObjectInfoBar::ShowFor(Put("Shell_4"));
+    Localization::SetLanguageCode("de");
+    LanguageManager::RefreshTexts();
+    EXPECT_TRUE(shown().find("Muschelhorn") != std::string::npos) << shown();
+    Localization::SetLanguageCode("en");
+}
+
+TEST_F(LevelLife, AFilmGivesThePlayersViewBack) {
+    PlayInCamp();
+    frameclock::SetFixedStep(1 / 60.0);
+    auto run = [](int frames) {
+        for (int i = 0; i < frames; ++i) RunFrame(false);
+    };
+    Ref<ZoCinematicController> films = ZoCinematicController::Instance();
+    Ref<CameraManager> camera = CameraManager::Instance();
+    const float zoom = camera->Zoom();
+    for (int film = 0; film < 2; ++film) {
+        ASSERT_TRUE(films->TryStartCinematic({.zoom = 2}));
+        run(120);
+        EXPECT_EQ(camera->Zoom(), 2);
+        EXPECT_EQ(camera->GetSaveDataObject().m_orthographicSize, zoom) << "for who closes the game now";
+        films->EndCinematic(0);
+        run(40);  // the next one begins on the way back
+    }
+    run(80);
+    EXPECT_EQ(camera->Zoom(), zoom);
 }
 
 TEST_F(LevelLife, TheStripStaysCoveredUntilBothTipAndFilmAreOver) {
