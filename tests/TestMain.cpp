@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/time.h>
 #include <unistd.h>
 
 #include "Folders.h"
@@ -9,11 +10,17 @@
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 
+/// The program ends when it has computed for so long; however busy the machine is. 0 for never.
+void MayCompute(int seconds) {
+    itimerval timer{.it_interval = {}, .it_value = {.tv_sec = seconds, .tv_usec = 0}};
+    setitimer(ITIMER_PROF, &timer, nullptr);
+}
+
 /// Each test begins with a fresh engine that is stepped by hand, 60 frames a second, and an empty data
-/// folder. One that waits for ever ends its program after ten minutes: the last line names it.
+/// folder. One that never ends is ended with its program: the last line names it.
 class FreshEngine : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
-        alarm(600);
+        MayCompute(600);
         ResetEngine();
         Files::Delete(m_data);
         Places::SetData(m_data);
@@ -23,7 +30,7 @@ class FreshEngine : public testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override {
         ResetEngine();
         Files::Delete(m_data);
-        alarm(0);
+        MayCompute(0);
     }
 
     std::string m_data = testing::TempDir() + "hallowfen-test-" + std::to_string(getpid());

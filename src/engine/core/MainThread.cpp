@@ -6,10 +6,13 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
+#include <random>
 #include <thread>
 #include <vector>
 
 #include "engine/core/Event.h"
+#include "engine/core/Lateness.h"
 #include "engine/core/MathTypes.h"
 #include "engine/core/WorkerPool.h"
 
@@ -67,13 +70,16 @@ void mainthread::DropPosted() {
 
 namespace background {
 namespace {
+constexpr int k_frameShift = 32;  // a ticket is the frame from which on its result may come, and a number
+
 struct State {
     std::mutex lock;
     std::condition_variable posted, waiting;
-    std::map<Ticket, std::unique_ptr<Work>> results;  // by start; null while under way
+    std::map<Ticket, std::unique_ptr<Work>> results;  // as they are due; null while under way
     std::vector<std::unique_ptr<Work>> arrived;       // by arrival, when order doesn't matter
-    Ticket last = 0;
+    Ticket frame = 0, last = 0;
     bool inOrder = false;
+    std::optional<std::mt19937_64> lateness;
 
     std::deque<std::unique_ptr<Work>> jobs;
     std::vector<std::thread> threads;
@@ -102,11 +108,23 @@ int PoolSize() {
     return size;
 }
 
+void SetLate(uint64_t seed) {
+    Get().lateness.emplace(seed);
+}
+bool IsLate() {
+    return Get().lateness.has_value();
+}
+int DrawLateness() {
+    constexpr int k_most = 40;
+    return IsLate() ? int((*Get().lateness)() % (k_most + 1)) : 0;
+}
+
 Ticket Begin() {
     State& state = Get();
     std::lock_guard guard(state.lock);
-    state.results[++state.last];
-    return state.last;
+    Ticket ticket = (state.frame + DrawLateness()) << k_frameShift | ++state.last;
+    state.results[ticket];
+    return ticket;
 }
 
 void PostResultWork(Ticket ticket, Work* result) {
@@ -151,7 +169,9 @@ void DeliverResults() {
     {
         std::lock_guard guard(state.lock);
         ready.swap(state.arrived);
-        while (!state.results.empty() && state.results.begin()->second) {
+        ++state.frame;
+        while (!state.results.empty() && state.results.begin()->second &&
+               state.results.begin()->first >> k_frameShift <= state.frame) {
             ready.push_back(std::move(state.results.begin()->second));
             state.results.erase(state.results.begin());
         }
@@ -162,7 +182,7 @@ void DeliverResults() {
 int UnderWay() {
     State& state = Get();
     std::lock_guard guard(state.lock);
-    return int(
-        std::count_if(state.results.begin(), state.results.end(), [](auto& each) { return !each.second; }));
+    return int(std::count_if(state.results.begin(), state.results.end(),
+                             [](auto& each) { return !each.second || IsLate(); }));
 }
 }  // namespace background

@@ -8,6 +8,7 @@
 #include "engine/core/EngineRandom.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Lateness.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
@@ -33,6 +34,7 @@ constexpr const char* k_usage =
   --data DIR      the player's data ($XDG_DATA_HOME/hallowfen)
   --card DIR      a second copy of his saves ($XDG_DATA_HOME/hallowfen-card; with --data alone none)
   --seed N        the seed of chance
+  --late N        headless, answers of server, disk and device come late, by this seed
   --server URL    the game server (the one inside)
   --language CODE what the system speaks: "de"; headless it is English
   --develop       three taps into the upper left corner open the developers' panel; only in debug builds
@@ -76,7 +78,10 @@ std::optional<LaunchOptions> Read(int argc, char** argv, std::string& problem) {
                             : name == "--server"   ? &options.server
                             : name == "--language" ? &options.language
                                                    : nullptr;
-        if (!text && name != "--seed") {
+        std::optional<uint64_t>* seed = name == "--seed"   ? &options.seed
+                                        : name == "--late" ? &options.late
+                                                           : nullptr;
+        if (!text && !seed) {
             problem = name == "--help" ? "" : "there is no option " + std::string(name);
             return {};
         }
@@ -86,8 +91,8 @@ std::optional<LaunchOptions> Read(int argc, char** argv, std::string& problem) {
         }
         if (text) {
             *text = argv[i];
-        } else if (!(options.seed = TryParse<uint64_t>(argv[i]))) {
-            problem = "--seed needs a whole number";
+        } else if (!(*seed = TryParse<uint64_t>(argv[i]))) {
+            problem = std::string(name) + " needs a whole number";
             return {};
         }
     }
@@ -130,6 +135,7 @@ int Play(std::string_view firstScene) {
     if (options.isHeadless) {
         frameclock::SetFixedStep(k_headlessStep);
         background::SetInOrder(true);
+        if (options.late) background::SetLate(*options.late);
         Device::SetLocale("en_US");
     }
     if (!options.language.empty()) Device::SetLocale(options.language);

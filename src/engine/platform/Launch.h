@@ -14,6 +14,7 @@ struct LaunchOptions {
     std::string server;            // empty for the one inside
     std::string language;          // "de"; empty for the system's
     std::optional<uint64_t> seed;  // always set in a headless run
+    std::optional<uint64_t> late;  // the seed by which answers come late; only in a headless run
 
     /// Nobody plays.
     bool IsAutomatic() const { return isHeadless || !script.empty(); }

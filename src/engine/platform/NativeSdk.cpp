@@ -1,9 +1,13 @@
 #include "engine/platform/NativeSdk.h"
 
+#include <algorithm>
+
 #include "engine/core/Errors.h"
+#include "engine/core/Lateness.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
+#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/DeviceAccounts.h"
@@ -28,6 +32,7 @@ struct State {
                                            {"play-time", "unlimited"}, {"exit", "off"}, {"update", "off"},
                                            {"channel", "local"}};
     bool didAskForAccount = false;
+    int nextAnswer = 0;      // not before this frame
     bool isSandbox = false;  // payments are only tried
 
     static State& Get() { return Static<State>(); }
@@ -307,11 +312,19 @@ void NativeSdk::SetListener(std::string_view kind, Listener listener) {
     State::Get().listeners.Set(std::string(kind), std::move(listener));
 }
 
+namespace {
+/// Late answers come in the order of their questions.
+Task<> Hear(std::string kind, std::string callback, std::vector<std::string> texts) {
+    int& next = State::Get().nextAnswer;
+    next = std::max(next, Time::FrameNumber() + background::DrawLateness());
+    if (int frames = next - Time::FrameNumber()) co_await Frames(frames);
+    NativeSdk::Listener listener = State::Get().listeners.Get(kind);
+    listener(callback, texts);
+}
+}  // namespace
+
 void NativeSdk::Report(std::string kind, std::string callback, std::vector<std::string> texts) {
-    mainthread::Post([=] {
-        Listener listener = State::Get().listeners.Get(kind);
-        listener(callback, texts);
-    });
+    mainthread::Post([=] { Hear(kind, callback, texts).Forget(); });
 }
 
 void NativeSdk::Switch(std::string_view name, std::string_view value) {

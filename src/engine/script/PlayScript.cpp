@@ -3,6 +3,7 @@
 #include <cctype>
 #include <sstream>
 
+#include "engine/core/Lateness.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/drawing/Screen.h"
@@ -30,14 +31,24 @@ PlayScript::PlayScript(std::string text, std::string pictureFolder) : m_pictures
 }
 
 Task<> PlayScript::Play() {
+    // Where answers come late, what a line names may still be to come.
+    double patience = background::IsLate() ? 4 : 0;
     for (size_t i = 0; i < m_lines.size(); ++i) {
-        try {
-            co_await Do(ScriptLine(m_lines[i]));
-        } catch (const std::exception& error) {
-            throw Error("line " + std::to_string(i + 1) + " of the script, \"" + m_lines[i] +
-                        "\": " + error.what());
-        }
+        double end = Time::FrameClock() + patience;
+        while (!co_await Try(i, Time::FrameClock() >= end)) co_await NextFrame();
     }
+}
+
+Task<bool> PlayScript::Try(size_t index, bool isLast) {
+    try {
+        co_await Do(ScriptLine(m_lines[index]));
+        co_return true;
+    } catch (const std::exception& error) {
+        if (isLast)
+            throw Error("line " + std::to_string(index + 1) + " of the script, \"" + m_lines[index] +
+                        "\": " + error.what());
+    }
+    co_return false;
 }
 
 Task<> PlayScript::Do(ScriptLine line) {

@@ -45,6 +45,8 @@ public:
     Task<> Play();
 
 private:
+    /// Answers whether the line could be done. The last try says why not.
+    Task<bool> Try(size_t index, bool isLast);
     Task<> Do(ScriptLine line);
     Task<> UntilHeard(ScriptLine place);
     Task<> Hold(Vector2 from, Vector2 to, double seconds);

@@ -184,7 +184,10 @@ Task<> Billing::Buy(Ptr<Pack> pack) {
         case BillingStatus::Initializing:
             _provider->OnBillingFailed(BillingFailureId::NotInitialize, pack, "内购正在初始化中...");
             co_return Tell(Texts::Dialog_Purchase_Error(), Texts::Dialog_Purcahase_NotInitialized_Body());
-        case BillingStatus::Processing: co_return;
+        case BillingStatus::Processing:
+            // The store's own window needs no word beside it.
+            if (!m_inDelivery.empty()) TellFailure(Reason::ExistingPurchasePending);
+            co_return;
         case BillingStatus::Ready: break;
     }
     Ptr<Pack> row = _provider->PrepareBuy(pack);

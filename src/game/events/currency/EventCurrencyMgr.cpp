@@ -93,6 +93,7 @@ void EventCurrencyMgr::UpdateData(const std::string& levelName, int amount, int 
     auto* entry = eventCurrencies.Find(levelName);
     if (!entry) return;
     KnownEventCurrency& points = **entry;
+    if (points.m_isSynced && total < points.Total) return;  // a later answer has overtaken this one
     points.Amount = amount;
     points.Total = total;
     points.ChargerCnt = chargers;

@@ -135,8 +135,9 @@ void Bar::Start() {
         Status = WorkStatus::None;
         Ref<DrawnObject> object = DrawnObject::Here().GuidMap[monsterGuid];
         Ref<Monster> dragon = object ? object->AsMonster() : nullptr;
-        if (dragon && dragon->SavedMonsterState == MonsterStateID::WaitFarming &&
-            dragon->SavedTargetGuid == m_drawnObject->m_guid)
+        auto saved = dragon ? dragon->SavedMonsterState : MonsterStateID::Idle;
+        if (saved == MonsterStateID::Temp ||  // it had yet to set out
+            (saved == MonsterStateID::WaitFarming && dragon->SavedTargetGuid == m_drawnObject->m_guid))
             VezWorkManager::StartWork(m_drawnObject, dragon->CreateMonsterInfo()).Forget();
     } else if (Status == WorkStatus::Complete) {
         BringDragonBack();

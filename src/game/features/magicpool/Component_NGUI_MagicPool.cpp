@@ -46,13 +46,23 @@ void Open(Def::Reason reason, int feature = 0, int time = 0) {
 void OpenByCharge() {
     Open(Def::Charge);
 }
+/// The scene in which the server was asked.
+struct Place : Object {};
+Ref<Place> PlaceNow() {
+    return &SceneStatic<Place>();
+}
+/// Unless the player has gone on to something else by now.
+void ComeBackTo(const Ref<Place>& place) {
+    if (place && !PopupManager::GetCurrentTransition()) OpenByCharge();
+}
 Task<bool> Ask(std::string body) {
     co_return co_await PopupManager::ShowAsync(ModalGeneric2ButtonDefinition::CreatePlain(std::move(body)),
                                                PopupAdditionMode::REPLACE);
 }
 Task<> ChargeByFilm() {
+    Ref<Place> place = PlaceNow();
     co_await Pool().WatchAds();
-    OpenByCharge();
+    ComeBackTo(place);
 }
 std::string TitleOf(const std::string& feature) {
     Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(feature);
@@ -237,10 +247,12 @@ void Component_NGUI_MagicPool::OnSilverCharge() {
     if (!IsFull()) AskForSilver().Forget();
 }
 Task<> Component_NGUI_MagicPool::AskForSilver() {
-    if (co_await PopupManager::ShowAsync(ModalDialogDefinition::Create("BuyConfirm_SilverLeaf"),
-                                         PopupAdditionMode::REPLACE))
-        co_await Pool().ChargeBySilver();
-    OpenByCharge();
+    if (!co_await PopupManager::ShowAsync(ModalDialogDefinition::Create("BuyConfirm_SilverLeaf"),
+                                          PopupAdditionMode::REPLACE))
+        co_return OpenByCharge();
+    Ref<Place> place = PlaceNow();
+    co_await Pool().ChargeBySilver();
+    ComeBackTo(place);
 }
 
 namespace {
@@ -271,7 +283,9 @@ Task<> Component_NGUI_MagicPool::AskToUpgrade() {
     if (!co_await Ask(Format(Texts::MP_GoldenLeaves(), cost))) co_return OpenByCharge();
     if (!Currencies::CanAfford(CurrencyID::Premium, cost))
         co_return Currencies::ShowNotEnoughPremiumCurrency();
+    Ref<Place> place = PlaceNow();
     co_await Pool().UpgradeByGoldLeaves(cost);
+    ComeBackTo(place);
 }
 
 void Component_NGUI_MagicPool::Describe(Fields<Component_NGUI_MagicPool>& fields) {

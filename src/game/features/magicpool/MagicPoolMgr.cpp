@@ -212,7 +212,6 @@ Task<> MagicPoolMgr::UpgradeByGoldLeaves(int cost) {
         }
     }
     GameEventMagicPoolChanged::Fire();
-    PopupManager::Show(Make<MagicPool_ModalDef>(MagicPool_ModalDef::Charge), PopupAdditionMode::REPLACE);
 }
 
 /// Nobody knows whether a request without an answer was heard, but the server knows how deep the pool is.

@@ -87,11 +87,12 @@ Task<> OrbMachineMgr::ToBubbleAction(Ref<DrawnObject> object) {
             co_return;
         if (!object || !CanBecomeOrb(*object)) co_return;
     }
+    CancelToken levelEnd = LevelEnd();
     QuickEggOrder order = ServerOrderMgr::Create(QuickEggOrder::k_makeOrb, std::to_string(object->m_guid), 1);
     BusyObjects busy({object});
     Answer answer = co_await SendMakeOrbSingle2Server(order, 0, true);
     busy.Release();
-    if (answer == Answer::Paid && object && CanBecomeOrb(*object)) {
+    if (answer == Answer::Paid && !levelEnd.IsCancelled() && object && CanBecomeOrb(*object)) {
         ToBubbleSingleOnly(object);
         ServerOrderMgr::Settle(order.OrderId);
         OrbMachineToBubbleMgr::Instance().ToOrbComplete();
@@ -255,6 +256,7 @@ Task<bool> OrbMachineMgr::MergeOrbs() {
     if (Asks(MergeOrb_Confirm) && !co_await Ask("BuyConfirmNotext", Texts::MergeOrbConfirm()))
         co_return false;
     if (!isFull()) co_return false;
+    CancelToken levelEnd = LevelEnd();
     QuickEggOrder order = ServerOrderMgr::Create(QuickEggOrder::k_mergeOrb, "merge", OrbMachineMax);
     PopupManager::ShowLoadingPanel("loading...");
     std::optional<ServerBalances> balances;
@@ -262,7 +264,7 @@ Task<bool> OrbMachineMgr::MergeOrbs() {
     PopupManager::HideLoadingPanel();
     if (!balances) co_return false;
     Currencies::SetCurrencyAmount(CurrencyID::Orbs, balances->Orbs);
-    if (!isFull()) co_return false;
+    if (!isFull() || levelEnd.IsCancelled()) co_return false;
     LootBundle all;
     for (const Shared<LootBundle>& bundle : MachineData.BundlesInOrbMachine()) all.Merge(*bundle);
     if (!PutAshore(all, true)) co_return false;

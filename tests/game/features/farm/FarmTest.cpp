@@ -111,6 +111,15 @@ TEST_F(Farms, ADragonSentToBedOnItsWayLeavesTheLandToOthers) {
     EXPECT_TRUE(Land()->IsInASelectableState());
 }
 
+TEST_F(Farms, WhoHadYetToSetOutAsThePlayerLeftDoesSoWhenHeIsBack) {
+    Ref<Monster> dragon = NewDragon(5, 3);
+    Send(dragon);
+    dragon->MonsterState = MonsterStateID::Temp;  // the view goes to it first, or it comes out of its house
+    ComeBack();
+    Wait(3);
+    EXPECT_EQ(Bar().Status, WorkStatus::Working);
+}
+
 TEST_F(Farms, ADragonWorksUntilTheWholeOrderIsThere) {
     uint64_t guid = NewDragon(5, 3)->m_guid;
     Send(Monster::S().Monsters[0]);

@@ -128,6 +128,17 @@ TEST_F(OrbMachine, GivesSteamBackWhenNobodyHeardThatItWasTaken) {
     EXPECT_EQ(Steam(), steam);
 }
 
+TEST_F(OrbMachine, GivesSteamBackToAPlayerWhoLeft) {
+    int steam = Steam();
+    Ref<DrawnObject> thing = MakeThing();
+    Task<> wrapping = Machine().ToBubbleAction(thing);
+    LevelUtils::LeaveCurrentLevel();
+    Await(wrapping);
+    EXPECT_TRUE(thing) << "the camp is saved with it";
+    EXPECT_EQ(Steam(), steam);
+    EXPECT_FALSE(HasOpenOrders());
+}
+
 TEST_F(OrbMachine, TakesBubblesInForMagicWhileThereIsRoom) {
     int64_t magic = MagicLeft();
     Ref<DrawnObject> orb = MakeBubble();
