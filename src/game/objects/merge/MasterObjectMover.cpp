@@ -11,6 +11,7 @@
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
+#include "features/orbmachine/OrbMachineMgr.h"
 #include "features/orbmachine/OrbMachineToBubbleMgr.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
@@ -84,8 +85,8 @@ void MasterObjectMover::AdvanceTapTimer() {
 }
 
 /// A thing whose tap opened a window is let go of as that closes: the next tap opens it again. What was asked
-/// from the screen, as by the strip, or by a key, leaves it selected, and so does the question whether it
-/// shall go into a bubble: the strip offers more of that.
+/// from the screen, as by the strip, or by a key, leaves it selected, and so does the bubble machine: the
+/// strip offers more of what it asks.
 void MasterObjectMover::FollowWindow() {
     if (InputManager::InputJustPressed(KeyInputID::MainAction))
         m_isThingPressed = !InputManager::IsOverScreen();
@@ -94,7 +95,8 @@ void MasterObjectMover::FollowWindow() {
     bool isOpen = bool(PopupManager::GetCurrentTransition());
     if (std::exchange(m_isWindowOpen, isOpen) == isOpen) return;
     if (isOpen)
-        m_isWindowOfTap = m_isThingPressed && !OrbMachineToBubbleMgr::Instance().InBubbleMode;
+        m_isWindowOfTap = m_isThingPressed && !OrbMachineToBubbleMgr::Instance().InBubbleMode &&
+                          !OrbMachineMgr::IsAddOrb2MachineMode();
     else if (m_isWindowOfTap && State == Is::ObjectSelected_NoMouseDown)
         DeselectActiveObject(false);
 }
