@@ -272,7 +272,7 @@ Task<> OpenWorldMap(bool saveState, std::string failedLevelID) {
     std::string text = Localization::Get("Script/Load_FlyingToWorldMap");
     if (!co_await FlushAndLoadScene(request, scene, text)) co_return;
     BeginWorldMap();
-    if (failedLevelID == Globals::k_homeLevelID) ToastMgr::Toast(Localization::Get("Script/LogoinTips_5"));
+    if (failedLevelID == Globals::k_homeLevelID) ToastMgr::Toast(Localization::Get("Script/Load_NoCamp"));
 }
 
 Task<> OpenFriendCamp(std::shared_ptr<const ZoFriendCamp> camp) {

@@ -27,6 +27,7 @@
 #include "popups/ToastMgr.h"
 #include "rewards/RewardActions.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/records/PlayerRecord.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "server/client/Fen_Server.h"
@@ -173,16 +174,18 @@ TEST_F(Boot, ACampThatCantBeReadIsToldAndStaysAsItIs) {
     Run();
     StartStore();
     ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"anna"}); };
-    SQLiteHelper(DatabasePath(), false).Write({{"Level_Home", [] { return R"({"0":5,)"; }}});
+    SaveData_PlayerData player;  // who left the game in his camp
+    player.m_wasSavedInLevel = true;
+    player.m_savedInLevelID = "Level_Home";
+    SQLiteHelper(DatabasePath(), false)
+        .Write({{"Level_Home", [] { return R"({"0":5,)"; }},
+                {"_playerData", [&] { return records::Export(player).WriteToJson(); }}});
     Game::S().InLoginMode = false;
     Scenes::Load("Scene__GameLoader");
-    for (int i = 0; i < 500 && !Game::InWorld(); ++i) RunFrame();
-    Game::LoadLevel("Level_Home");
-    RunFrame();
-    for (int i = 0; i < 500 && !Game::InWorld(); ++i) RunFrame();
+    for (int i = 0; i < 1000 && !Game::InWorld(); ++i) RunFrame();
     Run(3);
     auto isTold = [](const Ref<PoolItem>& toast) {
-        return toast->Says(Localization::Get("Script/LogoinTips_5"));
+        return toast->Says(Localization::Get("Script/Load_NoCamp"));
     };
     EXPECT_TRUE(
         std::ranges::any_of(ToastMgr::Instance()->GetComponentsInChildren<PoolItem>().Items(), isTold));
