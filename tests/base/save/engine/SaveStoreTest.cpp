@@ -1,3 +1,4 @@
+#include <random>
 #include <thread>
 
 #include "engine/core/Log.h"
@@ -545,6 +546,25 @@ TEST(SaveRepair, ATextThatChangedByItselfComesBackFromTheCopy) {
     EXPECT_EQ(Await(DatabaseCheck::TryCheckAndFixDB(DatabasePath())).result,
               SQLiteCheckResult::Invalid_ButFix);
     EXPECT_EQ(RowsOf(DatabasePath()), had);
+}
+
+TEST(SaveRepair, WhicheverBitFlipsTheSaveComesBack) {
+    StartStore();
+    DatabaseCheck::StartCheckDBWatchDog();
+    for (int i = 0; i < 300; ++i) SaveFile("file" + std::to_string(i), i);
+    SaveAndCopy("_playerData", 1);
+    ResetEngine();
+    const std::string bytes = Files::Read(DatabasePath());
+    const auto had = RowsOf(DatabasePath());
+    std::mt19937 random(5);
+    for (int i = 0; i < 150; ++i) {
+        std::string damaged = bytes;
+        const size_t place = random() % bytes.size();
+        damaged[place] = char(damaged[place] ^ 1 << random() % 8);
+        Files::Write(DatabasePath(), damaged);
+        Await(DatabaseCheck::TryCheckAndFixDB(DatabasePath()));
+        ASSERT_EQ(RowsOf(DatabasePath()), had) << "byte " << place << " of " << bytes.size();
+    }
 }
 
 TEST(SaveRepair, WhatAnOlderGameWroteIsSound) {
