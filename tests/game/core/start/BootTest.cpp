@@ -13,10 +13,13 @@
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoException.h"
 #include "core/services/ZoServices.h"
+#include "core/start/GameFlow.h"
 #include "core/start/InitializeServices.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/files/Places.h"
 #include "engine/platform/App.h"
 #include "engine/templates/SceneLoader.h"
@@ -267,6 +270,28 @@ TEST_F(Boot, AQualityThatIsNotAtHandFallsBackToTheMiddle) {
     EXPECT_EQ(resolutions.QueryCurrentResolution(), ResolutionEnum::High) << "it is on its way";
     EXPECT_EQ(resolutions.GetResolutionEnumFromPackName("pack_low"), ResolutionEnum::Low);
     EXPECT_EQ(resolutions.GetResolutionEnumFromPackName("main_cfg"), ResolutionEnum::Unset);
+}
+
+TEST_F(Boot, ADeletionThatWasCutShortGoesOnAtTheNextStart) {
+    Places::SetCard(Places::Data() + "/card");
+    const std::string onCard = Places::Card() + "/7/fc_db.db";
+    Files::MakeFolder(Places::Card() + "/7");
+    SQLiteHelper(onCard, true).Write({{"_userID", [] { return "anna"; }}, {"a", [] { return "{}"; }}});
+    ZoServices::Init().Forget();
+    Run();
+    GameFlow::S().gameId = "7";
+    ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"anna"}); };
+    RewardActions::S().LogoutAccount = {log.Get(), [] { throw InvalidOperation("the game is killed"); }};
+    EXPECT_THROW(Await(ZoServices::OnDeleteDataFromDevice()), InvalidOperation);
+    EXPECT_TRUE(Files::Exists(onCard));
+    ResetEngine();
+    background::SetInOrder(true);
+    frameclock::SetFixedStep(1 / 60.0);
+    ZoServices::Init().Forget();
+    Run();
+    EXPECT_FALSE(Files::Exists(onCard));
+    EXPECT_FALSE(Files::Exists(Places::Data() + "/deleting"));
+    Places::SetCard("");
 }
 
 TEST_F(Boot, NothingOfThePlayerStaysWhenHeWantsItDeleted) {
