@@ -278,6 +278,7 @@ Task<> TimerService::TickEachSecond(CancelToken token) {
 }
 
 void TimerService::Tick() {
+    FollowClock();
     DropStaleListeners();
     std::vector<Heard> heard = m_listeners;  // one that hears may add or remove others
     List<std::string> ticked;
@@ -333,8 +334,18 @@ Task<> TimerService::Complete(Shared<TimerData> timer) {
 
 // Saving
 
+void TimerService::FollowClock() {
+    const DateTime now = DateTime::UtcNow(), before = std::exchange(m_lastSeen, now);
+    if (now >= before) return;
+    for (const auto& [id, timer] : m_timers)
+        if (!timer->IsStrict && timer->ActivationTime > now)  // else it has noticed by itself
+            timer->SetActivationTime(
+                now.AddSeconds(-std::max(before.SecondsSince(timer->ActivationTime), 0.0)));
+}
+
 const std::string& TimerService::GetTimerData() {
     if (m_skipSave) return m_saved;
+    FollowClock();
     for (const auto& [id, timer] : m_timers)  // a tick looks only at those that somebody listens to
         if (std::exchange(timer->dirty, false)) m_isChanged = true;
     if (!std::exchange(m_isChanged, false)) return m_saved;
@@ -365,8 +376,7 @@ void TimerService::Read() {
         // Earlier versions could end one that recharges.
         if (timer->rechargeEnabled && timer->Status == EnumTimerStatus::EXPIRED)
             timer->Status = EnumTimerStatus::STARTED;
-        // Those by the device's clock begin anew when that was set back, instead of waiting until then.
-        if (!timer->IsStrict && timer->ActivationTime > now) timer->SetActivationTime(now);
+        if (!timer->IsStrict) timer->Elapsed(now);  // the device's clock may have been set back
         m_timers.Add(record.ID, timer);
     }
 }

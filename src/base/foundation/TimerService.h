@@ -69,6 +69,8 @@ private:
     /// Those of the scenes before, whose owners are gone, would hear in place of the present ones.
     void DropStaleListeners();
     void Read();
+    /// Timers by the device's clock go on from where they were when it is set back.
+    void FollowClock();
     Task<> TickEachSecond(CancelToken token);
     void Tick();
 
@@ -76,6 +78,7 @@ private:
     std::vector<Heard> m_listeners;
     CancelSource m_ticks;
     bool m_isTicking = false;
+    DateTime m_lastSeen;  // by the device's clock
 
     bool m_isRemoteTimeDirty = true;
     double m_remoteDelta = 0;     // seconds that the server's clock is ahead

@@ -1,5 +1,6 @@
 #include "creatures/OwnedMonsterManager.h"
 
+#include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
 #include "creatures/MonsterDefinition.h"
@@ -30,6 +31,10 @@ struct Registry {
     }
 };
 
+/// What stands on a board that is being left is saved already, or another save has come in its place.
+bool IsLeavingBoard() {
+    return Game::S().GameState == GameStateID::LoadingWorldMap;
+}
 bool BelongsToOwned(const Monster& dragon) {
     return dragon.ShouldSave() && dragon.HasAHome();
 }
@@ -60,11 +65,13 @@ const SaveData_OwnedMonsters& OwnedMonsterManager::GetSaveData() {
 // ---- What is known of a dragon ----
 
 void OwnedMonsterManager::UpdateMonsterData(Ref<Monster> dragon) {
+    if (IsLeavingBoard()) return;
     if (!BelongsToOwned(*dragon)) return TryRemoveMonster(dragon);
     Registry::Get().Put(dragon->GetSaveDataObject());
 }
 
 void OwnedMonsterManager::UpdateMonsterData(const MonsterInfo& info) {
+    if (IsLeavingBoard()) return;
     Registry& registry = Registry::Get();
     auto* dragons = registry.Dragons(" 尝试在初始化完成之前UpdateMonsterData: " + std::to_string(info.Guid));
     if (!dragons) return;
@@ -80,6 +87,7 @@ void OwnedMonsterManager::UpdateMonsterData(SaveData_DrawnObject record) {
 }
 
 void OwnedMonsterManager::UpdateAllOwnedMonsterDataFromCurrentLevel() {
+    if (IsLeavingBoard()) return;
     for (const Ref<Monster>& dragon : List(Monster::S().Monsters)) {
         if (!dragon) continue;
         if (BelongsToOwned(*dragon))
@@ -90,6 +98,7 @@ void OwnedMonsterManager::UpdateAllOwnedMonsterDataFromCurrentLevel() {
 }
 
 void OwnedMonsterManager::TryRemoveMonster(Ref<Monster> dragon) {
+    if (IsLeavingBoard()) return;
     Registry& registry = Registry::Get();
     auto* dragons = registry.Dragons(" Tried to remove monster before initializing: " + dragon->PrefabName);
     if (!dragons || !dragons->Remove(dragon->m_guid)) return;

@@ -346,6 +346,17 @@ TEST_F(Clock, WhatNobodyListensToIsSavedToo) {
     EXPECT_NEAR(reload(), 200, 1);
 }
 
+TEST_F(Clock, WhoSetsTheClockBackDoesNotBeginAnew) {
+    service->AddTimer(Make<TimerData>("nest", DateTime::UtcNow(), 600), true);
+    Pass(400);
+    service->GetTimerData();
+    frameclock::SetUtcStart(DateTime(2023, 5, 1).Ticks());
+    RunFrame();
+    service->SetTimerData(service->GetTimerData());
+    service->Reload();
+    EXPECT_NEAR(service->GetTimer("nest")->RemainingTime, 200, 1);
+}
+
 TEST_F(Clock, StrictTimersWaitForTheServersTime) {
     GameServer::Inside()->AddFault({.route = "/", .status = 500});
     service->UpdateRemoteTime();

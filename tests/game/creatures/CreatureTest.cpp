@@ -228,6 +228,17 @@ TEST_F(Creatures, OneWithADamagedSaveKeepsNoneAwayAndStaysInIt) {
     EXPECT_EQ(owned.OwnedMonsters.Count(), 2);
 }
 
+TEST_F(Creatures, WhoStandsOnTheOldBoardIsNotInTheNextSave) {
+    Play({"####"}, true);
+    Ref<Monster> dragon = NewDragon(1, 0);
+    Game::S().GameState = GameStateID::LoadingWorldMap;
+    OwnedMonsterManager::Init({});  // the player has loaded another save
+    OwnedMonsterManager::UpdateMonsterData(dragon);
+    SaveData_OwnedMonsters owned;
+    OwnedMonsterManager::Save(owned);
+    EXPECT_EQ(owned.OwnedMonsters.Count(), 0);
+}
+
 TEST_F(Creatures, WhoIsSoldIsInNoSaveFromThenOn) {
     Play({"####"}, true);
     Ref<Monster> dragon = NewDragon(1, 0);

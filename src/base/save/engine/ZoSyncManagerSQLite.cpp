@@ -17,6 +17,7 @@
 #include "save/records/WorldMapRecord.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/ReplaceTask.h"
+#include "save/store/RowSums.h"
 #include "save/store/SqliteUtilities.h"
 
 namespace {
@@ -223,6 +224,18 @@ LoadedFiles ReadFiles(SQLiteHelper& database) {
     if (!hasId) GiveId(database);
     return loaded;
 }
+
+/// No copy could replace a text that has changed by itself: the player goes on with what is there, and it
+/// gets copies again. It becomes a save of its own, as the storage card may have a better one.
+void GoOnWith(SQLiteHelper& database) {
+    std::string path = database.DBPath(), copy = path + ".ok";
+    if (!DatabaseCheck::IsEmpty(copy) && DatabaseCheck::CheckDB(copy).empty()) return;  // the next start's
+    database.CopyTo(path + ".damaged");
+    RowChanges rows;
+    for (const auto& [file, data] : database.Query()) rows[file] = [data] { return data; };
+    SaveId::Renew(rows);
+    database.Write(rows);
+}
 }  // namespace
 
 Task<bool> ZoSyncManagerSQLite::LoadGameState() {
@@ -230,7 +243,10 @@ Task<bool> ZoSyncManagerSQLite::LoadGameState() {
     Task<LoadedFiles> reading = RunOnWorker([database = _database] {
         LoadedFiles files = ReadFiles(*database);
         // The only copy of a file that can't be read now must outlive the next save of that file.
-        if (!files.damaged.empty()) database->CopyTo(database->DBPath() + ".damaged");
+        if (!files.damaged.empty())
+            database->CopyTo(database->DBPath() + ".damaged");
+        else if (!RowSums::FindDamaged(*database).empty())
+            GoOnWith(*database);
         return files;
     });
     LoadedFiles loaded = co_await reading;

@@ -9,6 +9,7 @@
 #include "popups/RestoreNotice.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
+#include "save/store/RowSums.h"
 #include "save/store/SqliteUtilities.h"
 
 namespace {
@@ -42,6 +43,10 @@ bool IsSound(const std::string& path, int64_t backupTime) {
         }
         if (!DatabaseCheck::IsReserved(file)) ++files;
         if (file == "__timeStamp") time = TryParse<int64_t>(data).value_or(0);
+    }
+    if (std::string damaged = RowSums::FindDamaged(database); !damaged.empty()) {
+        LogError("检测到存档问题 db:" + path + " , file:[" + damaged + "]");
+        isSound = false;
     }
     if (!isSound || (files == 0 && !IsUnused(rows))) {
         LogError("common check 存档发生错误");

@@ -12,6 +12,7 @@
 #include "engine/text/Codecs.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/SaveText.h"
+#include "save/store/RowSums.h"
 
 namespace {
 void Install(const std::string& copy, const std::string& path) {
@@ -40,6 +41,28 @@ int64_t Milliseconds(const SQLiteHelper::Rows& rows) {
     return 0;
 }
 
+/// From the newest copy, which has most texts as they are now.
+bool Mend(SQLiteHelper& database) {
+    SQLiteHelper copy(database.DBPath() + ".ok", false);
+    return database.Status() == SQLiteDBStatus::Opened && copy.Status() == SQLiteDBStatus::Opened &&
+           RowSums::Mend(database, copy);
+}
+/// What is wrong with a database file once all has been mended that can be.
+std::string MendAndCheck(const std::string& path) {
+    std::string fault = DatabaseCheck::CheckDB(path);
+    try {
+        if (SQLiteHelper database(path, false); !fault.empty() && Mend(database)) {
+            database.Close();
+            fault = DatabaseCheck::CheckDB(path);
+        }
+    } catch (const DatabaseLocked&) {
+        throw;
+    } catch (const DatabaseError& error) {
+        LogError(error.what());
+    }
+    return fault;
+}
+
 /// Somebody may have gone on with the save in its side copy.
 void TakeOverNewer(const std::string& sync, const std::string& path) {
     if (DatabaseCheck::IsEmpty(sync) || !DatabaseCheck::CheckDB(sync).empty()) return;
@@ -54,7 +77,7 @@ void TakeOverNewer(const std::string& sync, const std::string& path) {
 DatabaseCheck::Outcome CheckAndFix(const std::string& path, const std::string& temporaryCopy) {
     std::string sync = path + ".sync";
     bool hasMain = !DatabaseCheck::IsEmpty(path), hasSync = !DatabaseCheck::IsEmpty(sync);
-    std::string mainError = hasMain ? DatabaseCheck::CheckDB(path) : "";
+    std::string mainError = hasMain ? MendAndCheck(path) : "";
     if (hasMain && mainError.empty()) {
         if (hasSync) TakeOverNewer(sync, path);
         Files::Delete(sync);
@@ -86,7 +109,12 @@ std::string TextOf(const std::string& file, const std::string& data) {
 void BackUp(SQLiteHelper& database, const std::string& copy) {
     try {
         database.CopyTo(copy);
-        if (std::string fault = DatabaseCheck::CheckDB(copy); !fault.empty()) throw FormatError(fault);
+        std::string fault = DatabaseCheck::CheckDB(copy);
+        if (!fault.empty() && Mend(database)) {
+            database.CopyTo(copy);
+            fault = DatabaseCheck::CheckDB(copy);
+        }
+        if (!fault.empty()) throw FormatError(fault);
         // Once the database is closed, the player's data is being replaced or deleted.
         std::string backup = database.DBPath() + ".ok";
         if (database.Status() == SQLiteDBStatus::Opened) {
@@ -140,7 +168,8 @@ std::string DatabaseCheck::CheckDB(const std::string& path) {
                    " tableStatus:" + (database.HasTable(SQLiteHelper::k_storage.name) ? "0" : "null");
         for (const auto& [file, data] : database.Query())
             if (!Check(file, data)) return "QC_Error:" + TextOf(file, data);
-        return {};
+        std::string damaged = RowSums::FindDamaged(database);
+        return damaged.empty() ? "" : "QC_Error:[" + damaged + "] isn't what was written";
     } catch (const DatabaseLocked&) {
         throw;
     } catch (const DatabaseError& error) {

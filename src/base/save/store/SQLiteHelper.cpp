@@ -6,6 +6,7 @@
 
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
+#include "save/store/RowSums.h"
 
 namespace {
 constexpr int k_busyMilliseconds = 1000;
@@ -131,7 +132,8 @@ void SQLiteHelper::Execute(const std::string& sql) {
 
 SQLiteHelper::Rows SQLiteHelper::Query() {
     auto lock = Lock();
-    Statement select(*this, std::string("SELECT file, data FROM ") + m_table.name);
+    Statement select(*this, std::string("SELECT file, data FROM ") + m_table.name + " WHERE file <> ?");
+    select.Bind(1, RowSums::k_row);
     Rows rows;
     while (select.Next()) rows.emplace_back(select.Text(0), select.Text(1));
     return rows;
@@ -160,12 +162,20 @@ void SQLiteHelper::Write(const RowChanges& changes, const std::atomic<bool>* isD
     try {
         Statement replace(*this, std::string("INSERT OR REPLACE INTO ") + m_table.name + " VALUES (?, ?)");
         Statement remove(*this, std::string("DELETE FROM ") + m_table.name + " WHERE file = ?");
+        const bool isBinary = m_table.dataType == std::string_view("BLOB");
+        RowSums sums = isBinary ? RowSums() : RowSums::Of(*this);
         for (const auto& [key, text] : changes) {
             if (isDropped && *isDropped) break;
             Statement& statement = text ? replace : remove;
             statement.Bind(1, key);
-            if (text) statement.Bind(2, texts[key], m_table.dataType == std::string_view("BLOB"));
+            if (text) statement.Bind(2, texts[key], isBinary);
             statement.Run();
+            text ? sums.Set(key, texts[key]) : sums.Remove(key);
+        }
+        if (std::string text = isBinary ? "" : sums.ToText(); !text.empty()) {
+            replace.Bind(1, RowSums::k_row);
+            replace.Bind(2, text);
+            replace.Run();
         }
         Execute(isDropped && *isDropped ? "ROLLBACK" : "COMMIT");
     } catch (const DatabaseError&) {

@@ -8,6 +8,7 @@
 #include "engine/text/Numbers.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/LocalBinaryDBMgr.h"
+#include "save/store/RowSums.h"
 
 namespace {
 constexpr const char *k_database = "fc_db.db", *k_account = "_userID", *k_server = "__serverID";
@@ -66,6 +67,7 @@ void SaveId::Renew(RowChanges& rows) {
 }
 
 std::optional<SaveFolders::Save> SaveFolders::Read(const std::string& database) {
+    std::optional<Save> damaged;
     for (const char* ending : {"", ".ok"}) {
         SQLiteHelper helper(database + ending, false);
         if (helper.Status() != SQLiteDBStatus::Opened) continue;
@@ -77,9 +79,10 @@ std::optional<SaveFolders::Save> SaveFolders::Read(const std::string& database) 
             if (file == k_server) save.owner.server = data;
             if (file == "__timeStampLong") save.time = TryParse<int64_t>(data).value_or(0);
         }
-        return save;
+        if (!DatabaseCheck::IsReserved(RowSums::FindDamaged(helper))) return save;
+        if (!damaged) damaged = save;  // a sound copy tells better whose it is
     }
-    return {};
+    return damaged;
 }
 
 SaveFolders::SaveFolders(SaveOwner player, const std::string& gameId, const std::string& root)

@@ -7,6 +7,8 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <chrono>
+#include <thread>
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -32,7 +34,14 @@ std::string PlaceOf(const std::string& account) {
 class CardLock {
 public:
     CardLock() : m_folder(open(Places::Card().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
-        while (m_folder >= 0 && flock(m_folder, LOCK_EX) < 0 && errno == EINTR) {
+        const auto end = Clock::now() + std::chrono::milliseconds(StorageCard::S().patience);
+        while (m_folder >= 0 && flock(m_folder, LOCK_EX | LOCK_NB) < 0 &&
+               (errno == EINTR || errno == EWOULDBLOCK)) {
+            if (Clock::now() > end) {
+                close(m_folder);
+                throw FileError("another program holds", Places::Card(), EBUSY);
+            }
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
     }
     CardLock(const CardLock&) = delete;
@@ -41,6 +50,7 @@ public:
     }
 
 private:
+    using Clock = std::chrono::steady_clock;
     const int m_folder;
 };
 

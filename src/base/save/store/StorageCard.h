@@ -1,8 +1,10 @@
 #pragma once
+#include <atomic>
 #include <string>
 #include <vector>
 
 #include "engine/core/Enum.h"
+#include "engine/core/Static.h"
 #include "save/store/SaveDataConvert.h"
 
 struct SaveOwner;
@@ -11,8 +13,14 @@ struct SaveOwner;
 ENUM(CardResult, Taken, Damaged, Missing, Unreadable)
 
 /// A folder outside the player's data that keeps each account's save a second time, as "ACCOUNT/fc_db.db".
-/// Calls wait for each other, also those of another game that uses the card: they belong on a worker.
+/// Calls wait for each other, also those of another game that uses the card: they belong on a worker. Who
+/// waits too long throws `FileError`.
 struct StorageCard {
+    struct Statics {
+        std::atomic<int> patience = 5000;  // milliseconds
+    };
+    static Statics& S() { return Static<Statics>(); }
+
     struct Copy {
         CardResult result = CardResult::Missing;
         std::vector<ZoKeyValuePair> rows;

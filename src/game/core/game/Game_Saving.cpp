@@ -40,7 +40,9 @@ void Game::SaveCurrentScene(SyncType syncType) {
                 return LogError("尝试在关卡加载时,保存场景!");
             return TrySaveLevel_OrResetCompletedLevel(syncType);
         case SceneID::Scene_WorldMap:
-        case SceneID::Scene_WorldMapXMas: WorldMapManager::Save(); [[fallthrough]];
+        case SceneID::Scene_WorldMapXMas:
+            if (S().GameState == GameStateID::WorldMap) WorldMapManager::Save();
+            [[fallthrough]];
         default: ZoSaveLoad::SaveEssentials();
     }
 }

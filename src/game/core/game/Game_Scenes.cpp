@@ -83,7 +83,7 @@ void ShowProgress(SceneLoad& load) {
     }
 }
 
-Task<> PreSceneChange(bool saveState) {
+Task<> PreSceneChange(Request request, bool saveState) {
     constexpr int k_framesToLeave = 5;  // for those who hear that the player goes
     Game::S().IsChangingScenes = true;
     if (!saveState) co_return;
@@ -97,6 +97,7 @@ Task<> PreSceneChange(bool saveState) {
         co_await Frames(k_framesToLeave);
         UiEvents::IgnoreAll(false);
     }
+    if (!request.IsWanted()) co_return;  // another save may have come
     Game::SaveCurrentSceneAndPlayerData(true).Forget();
 }
 
@@ -191,7 +192,7 @@ Task<> OpenWorldMap(bool saveState, std::string failedLevelID = {});
 Task<> OpenLevel(std::string levelID, bool saveState) {
     Request request;
     Game::Statics& game = Game::S();
-    co_await PreSceneChange(saveState);
+    co_await PreSceneChange(request, saveState);
     if (!request.IsWanted()) co_return;
     game.GameState = GameStateID::LoadingLevel;
     LogWarning(fmt::format("Load Level from XML Started: {}[{}]", levelID, Time::FrameNumber()));
@@ -266,19 +267,19 @@ Task<> OpenWorldMap(bool saveState, std::string failedLevelID) {
         co_return co_await OpenLevel(Globals::k_homeLevelID, saveState);
     }
 
-    co_await PreSceneChange(saveState);
+    co_await PreSceneChange(request, saveState);
     if (!request.IsWanted()) co_return;
     Game::S().GameState = GameStateID::LoadingWorldMap;
     std::string text = Localization::Get("Script/Load_FlyingToWorldMap");
     if (!co_await FlushAndLoadScene(request, scene, text)) co_return;
     BeginWorldMap();
-    if (failedLevelID == Globals::k_homeLevelID) ToastMgr::Toast(Localization::Get("Script/LogoinTips_5"));
+    if (failedLevelID == Globals::k_homeLevelID) ToastMgr::Toast(Localization::Get("Script/Load_NoCamp"));
 }
 
 Task<> OpenFriendCamp(std::shared_ptr<const ZoFriendCamp> camp) {
     using C = CameraManager;
     Request request;
-    co_await PreSceneChange(true);
+    co_await PreSceneChange(request, true);
     if (!request.IsWanted()) co_return;
     Game::S().GameState = GameStateID::LoadingFriendCamp;
     std::string text = Localization::Get("Script/Load_EnteringCamp");

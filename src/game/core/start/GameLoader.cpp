@@ -122,6 +122,7 @@ void GameLoader::LoadLevelOrWorld() {
         isReopening = !id.empty() && CanReopen(id);
     } catch (...) {
         ReportCaughtError("the choice of the first scene");
+        isReopening = Level::IsHomeLevel(id);  // it will fail there, too, and the player is told
     }
     ZoStartupLogging::Log(isReopening ? "Opening " + id : "Opening the world map");
     ZoAnalyticsHelper::SendLoadEvent(isReopening ? "load_into_level" : "load_into_world", 12);

@@ -23,6 +23,7 @@
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "engine/core/Text.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -111,7 +112,35 @@ void DeletePreferences(const std::string& account) {
     store.PersistData();
 }
 
+/// Says whose data are being deleted, until none are left: should the game end meanwhile, the next start goes
+/// on.
+std::string DeletionNote() {
+    return Files::Join(Places::Data(), "deleting");
+}
+/// What lies in this device's files, wherever.
+void DeleteFiles(const std::string& account, const SaveOwner& player) {
+    if (!player.account.empty()) LocalBinaryDBMgr::GetInstance().DeleteAllFile(player.BackupName());
+    if (!account.empty()) Files::Delete(Files::Join(Places::Data(), account));
+    if (!player.account.empty()) SaveFolders(player, account).DeleteElsewhere();
+    DeletePreferences(account);
+}
+void GoOnDeleting() {
+    std::optional<std::string> note = Files::TryRead(DeletionNote());
+    if (!note) return;
+    try {
+        const std::vector<std::string_view> words = Split(*note, '\n');
+        const std::string account(words.at(0));
+        const SaveOwner player{std::string(words.at(1)), std::string(words.at(2))};
+        DeleteFiles(account, player);
+        StorageCard::Delete(account, player);
+    } catch (...) {
+        LogError("the player's data can't all be deleted: " + CurrentErrorText());
+    }
+    Files::Delete(DeletionNote());
+}
+
 Task<> BootSecondStage(std::string, EventDispatcher::Payload) {
+    GoOnDeleting();
     ZoAnalyticsHelper::SendLoadEvent("core_services_init", 1);
     Shared<AssetBundleMgr> bundles = MakeBundleMgr();
     auto ads = Make<HalyardAds>();
@@ -161,24 +190,27 @@ Task<> ZoServices::Init() {
 
 Task<> ZoServices::OnDeleteDataFromDevice() {
     ZoSyncManager::EndSaving();
+    const SaveOwner player = ZoSyncManagerSQLite::Player().value_or(SaveOwner());
+    const std::string account = GameFlow::S().gameId;
+    try {
+        Files::Replace(DeletionNote(), account + "\n" + player.account + "\n" + player.server);
+    } catch (const FileError& error) {  // on a full disk it has to do without
+        LogError(error.what());
+    }
     if (ZoSaveLoad::S().localManager) ZoSaveLoad::S().localManager->DeleteAllBinaryFiles();
-    std::optional<SaveOwner> player = ZoSyncManagerSQLite::Player();
-    if (player) LocalBinaryDBMgr::GetInstance().DeleteAllFile(player->BackupName());
     if (auto saves = ZoSyncManager::Instance().As<ZoSyncManagerSQLite>()) saves->ClearAllDataAndDelete();
-    const std::string& account = GameFlow::S().gameId;
-    if (!account.empty()) Files::Delete(Files::Join(Places::Data(), account));
-    if (player) SaveFolders(*player, account).DeleteElsewhere();
-    DeletePreferences(account);
+    DeleteFiles(account, player);
     Game::S().IsPlayingGame = false;
     Game::S().InLoginMode = true;
     RewardActions::S().LogoutAccount();
     LogError("删除所有数据");
     std::exception_ptr onCard;  // what stays there is told once all else is gone
     try {
-        StorageCard::Delete(account, player.value_or(SaveOwner()));
+        StorageCard::Delete(account, player);
     } catch (...) {
         onCard = std::current_exception();
     }
+    Files::Delete(DeletionNote());
     constexpr double k_patience = 10;  // seconds
     auto isAllSent = +[] { return !GetAnalytics().HasPendingEvents(); };
     if (!isAllSent()) co_await WhenAny(Until(isAllSent), DelayUnscaled(k_patience));

@@ -131,8 +131,10 @@ void Component_TrashCan::Start() {
     m_life = GetComponent<LifeTimer>();
     m_life->AddOnTimeExpired({this, &Component_TrashCan::DigestionComplete});
     if (!IsDigesting()) return;
-    int64_t left = completeUnix - Now();
-    int64_t passed = std::max<int64_t>(m_can->Definition->destructionTime - left, 0);
+    const int64_t whole = m_can->Definition->destructionTime;
+    const int64_t left = std::min(completeUnix - Now(), whole);  // the clock may have been set back
+    const int64_t passed = whole - left;
+    completeUnix = Now() + left;
     if (left < 1)
         DigestionComplete();
     else if (!m_life->IsExecuting())

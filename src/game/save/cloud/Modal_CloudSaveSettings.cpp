@@ -1,5 +1,6 @@
 #include "save/cloud/Modal_CloudSaveSettings.h"
 
+#include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "data/FCConsts.h"
 #include "engine/core/Text.h"
@@ -26,12 +27,11 @@ namespace {
 constexpr const char *k_collected = "collected_fb_first_time_gem_bonus",
                      *k_screen = FCConsts::CLOUD_FUNNEL_SCREEN__SETTINGS, *k_amount = "+25";
 
-/// Until the mark is on disk, the gems of this run count.
-struct Gift {
-    bool isGiven = false;
-};
+/// The save has the gems together with their mark. The device has one, too, as he may go back to an older
+/// save.
 bool IsGiftLeft() {
-    return !Static<Gift>().isGiven && !ZoServices::GetDB().GetBool(k_collected);
+    return !GameSettings::S().FixedRewardKeyIDs.Contains(k_collected) &&
+           !ZoServices::GetDB().GetBool(k_collected);
 }
 void Tell(std::string header, std::string body) {
     PopupManager::Show(ModalGeneric1ButtonDefinition::Create(std::move(header), std::move(body)),
@@ -115,7 +115,7 @@ void Modal_CloudSaveSettings::Event_TryGiveFirstTimeGems() {
     // It is for who connects.
     if (!ZoCloudSaveManager::isActive())
         return PopupManager::Show("ModalCloudMode", PopupAdditionMode::REPLACE);
-    Static<Gift>().isGiven = true;
+    GameSettings::S().FixedRewardKeyIDs.Add(k_collected);
     Currencies::Credit(CurrencyID::Premium, k_firstTimeConnectGemBonus);
     ZoSaveLoad::SavePlayerData();
     ZoSaveLoad::MarkOnceSaved(k_collected).Forget();

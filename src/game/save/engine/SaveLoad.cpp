@@ -1,6 +1,7 @@
 #include "save/engine/SaveLoad.h"
 
 #include "core/game/Game.h"
+#include "engine/core/Time.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/ModalGenericDefinition.h"
@@ -18,14 +19,22 @@ SaveData_DrawnObject Create(const std::string& objectName, CreateReason reason) 
     return DrawnObject::Create_SaveData(kind, reason);
 }
 
+struct Last {
+    int frame = -1;
+};
 template <class F>
 void Change(F change) {
     SaveData_BringHome waiting = SaveLoad::LoadBringHomeData();
     change(waiting);
     ZoSaveLoad::Save(waiting, ZoSaveLoad::BRING_HOME);
+    Static<Last>().frame = Time::FrameNumber();
     SaveLoad::S().ChangedBringHome.CallEach("what waits for the camp");
 }
 }  // namespace
+
+bool SaveLoad::HasAddedNow() {
+    return Static<Last>().frame == Time::FrameNumber();
+}
 
 SaveData_BringHome SaveLoad::LoadBringHomeData() {
     return ZoSaveLoad::LoadIfSound<SaveData_BringHome>(ZoSaveLoad::BRING_HOME).value_or(SaveData_BringHome());

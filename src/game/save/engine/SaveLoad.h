@@ -24,6 +24,8 @@ struct SaveLoad {
     static void AddItemToSavedBringHomeRewards(const SaveData_DrawnObject& object);
     static void AddPrefabToSavedBringHomeRewards(const std::string& objectName);
     static void AddItemRewardToEventLevel(const List<RewardData>& rewards, const std::string& eventId);
+    /// Whether one was added in this frame: its price must not be saved later.
+    static bool HasAddedNow();
 
     /// Asks first.
     static void DELETE_ALL_SAVES();

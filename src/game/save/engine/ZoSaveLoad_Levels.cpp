@@ -59,8 +59,8 @@ void SaveWith(Level& level, SaveFiles files, SyncType syncType) {
 Task<> AutoSave(Shared<Level> level) {
     for (int tries = 0;; ++tries) {
         int begun = ZoSaveLoad::S().saveCount;
-        bool isAtOnce = tries == k_patience || !FablecrestAppConfig::AUTO_SAVE_OPTIMISATION() ||
-                        SROptions::S().UseOldSaveLevel;
+        bool isAtOnce = tries == k_patience || SaveLoad::HasAddedNow() ||
+                        !FablecrestAppConfig::AUTO_SAVE_OPTIMISATION() || SROptions::S().UseOldSaveLevel;
         ZoSaveLoad::LateFiles late;
         SaveFiles files = FilesBeside(*level, true, isAtOnce ? nullptr : &late);
         auto record = std::make_shared<const SaveData_Level>(level->GetSaveDataObject());

@@ -8,6 +8,7 @@
 #include "engine/text/Numbers.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "save/slots/SlotScreen.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/SaveOwner.h"
@@ -113,6 +114,7 @@ Task<bool> Modal_Settings::CheckSdDb(std::string dbName) {
 Task<bool> Modal_Settings::DoMigrate(std::string dbName) {
     const std::string account = AuthMgr::Instance().GetGameId();
     Saves saves = co_await Look(dbName);
+    if (saves.card.result == CardResult::Unreadable) ToastMgr::Toast(Texts::SaveNoPermission());
     bool isSame = saves.card.Id() == saves.hereId && saves.card.isFromHere;
     if (saves.card.result != CardResult::Taken || isSame) {
         AuthMgr::StopMigrate();

@@ -1,3 +1,4 @@
+#include <random>
 #include <thread>
 
 #include "engine/core/Log.h"
@@ -25,6 +26,20 @@ struct Orders {
     std::string bytes = "fresh";
     static Orders ImportBin(std::string_view bytes) { return {std::string(bytes)}; }
 };
+
+/// Changes rows as an older game does, or a damaged disk: without a word to the sums.
+void ChangeRows(const std::string& sql) {
+    sqlite3* database = nullptr;
+    sqlite3_open(DatabasePath().c_str(), &database);
+    EXPECT_EQ(sqlite3_exec(database, sql.c_str(), nullptr, nullptr, nullptr), SQLITE_OK) << sql;
+    sqlite3_close(database);
+}
+
+void SaveAndCopy(const std::string& file, int value) {
+    SaveFile(file, value);
+    EXPECT_TRUE(Await(ZoSyncManager::Instance()->FlushAsync()));
+    for (int i = 0; i < 5; ++i) RunFrame();
+}
 
 /// The game ended and begins again.
 Shared<ZoSyncManagerSQLite> Restart() {
@@ -448,11 +463,12 @@ TEST(SaveRepair, ADamagedDatabaseComesBackFromItsCopy) {
     struct Case {
         const char* name;
         void (*damage)(std::string& bytes);
+        bool isMended = false;  // in its place
     };
     for (const Case& each : std::initializer_list<Case>{
              {"truncated", [](std::string& bytes) { bytes.resize(bytes.size() / 2); }},
              {"flipped byte in a page", [](std::string& bytes) { bytes[bytes.size() - 4096] ^= 0xff; }},
-             {"flipped byte in a text", [](std::string& bytes) { bytes[bytes.find("{\"0\":")] ^= 1; }},
+             {"flipped byte in a text", [](std::string& bytes) { bytes[bytes.find("{\"0\":")] ^= 1; }, true},
              {"no database at all", [](std::string& bytes) { bytes = std::string(5000, 'x'); }},
              {"empty", [](std::string& bytes) { bytes.clear(); }},
          }) {
@@ -474,8 +490,8 @@ TEST(SaveRepair, ADamagedDatabaseComesBackFromItsCopy) {
         Files::Write(DatabasePath(), bytes);
         EXPECT_NE(DatabaseCheck::CheckDB(DatabasePath()), "");
         EXPECT_EQ(Await(DatabaseCheck::TryCheckAndFixDB(DatabasePath())).result,
-                  SQLiteCheckResult::Invalid_ButFix);
-        if (!bytes.empty()) EXPECT_EQ(Files::Read(DatabasePath() + ".damaged"), bytes);
+                  each.isMended ? SQLiteCheckResult::Normal : SQLiteCheckResult::Invalid_ButFix);
+        if (!bytes.empty() && !each.isMended) EXPECT_EQ(Files::Read(DatabasePath() + ".damaged"), bytes);
         store = StartStore();
         EXPECT_TRUE(Await(ZoSyncManagerSQLite::CommonCheck()));
         EXPECT_TRUE(Await(store->LoadGameState()));
@@ -491,6 +507,111 @@ TEST(SaveRepair, ADamagedDatabaseComesBackFromItsCopy) {
         EXPECT_EQ(Files::Read(DatabasePath()), bytes);
         Files::Delete(DatabasePath());
     }
+}
+
+TEST(SaveRepair, ATextThatChangedByItselfComesBackFromTheCopy) {
+    auto store = StartStore();
+    ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"player", "server"}); };
+    DatabaseCheck::StartCheckDBWatchDog();
+    SaveFile("_playerData", 1);
+    store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ReplaceBin("ServerOrders", "orders"));
+    SaveAndCopy("camp", 1);
+    store = nullptr;
+    ResetEngine();
+    const auto had = RowsOf(DatabasePath());
+    EXPECT_EQ(had.size(), 8u);
+    for (const auto& [file, text] : had) {
+        SCOPED_TRACE(file);
+        std::string changed = text;
+        changed[changed.size() / 2] ^= 1;
+        ChangeRows("UPDATE storage SET data = '" + changed + "' WHERE file = '" + file + "'");
+        EXPECT_EQ(SaveOwner::Of(DatabasePath()), (SaveOwner{"player", "server"}));
+        Await(DatabaseCheck::TryCheckAndFixDB(DatabasePath()));
+        EXPECT_EQ(RowsOf(DatabasePath()), had);
+    }
+    // Nor do damaged sums make a sound save a damaged one.
+    ChangeRows("UPDATE storage SET data = replace(data, '1', '3') WHERE file LIKE '%Sums'");
+    EXPECT_EQ(DatabaseCheck::CheckDB(DatabasePath()), "");
+
+    // What was saved since the last copy stays, unless it is the damaged text: then all goes back to the
+    // copy.
+    StartStore();
+    SaveFile("camp", 2);
+    ASSERT_TRUE(FlushSync());
+    ResetEngine();
+    ChangeRows("UPDATE storage SET data = '{\"0\":7}' WHERE file = '_playerData'");
+    EXPECT_EQ(Await(DatabaseCheck::TryCheckAndFixDB(DatabasePath())).result, SQLiteCheckResult::Normal);
+    EXPECT_EQ(RowsOf(DatabasePath())["_playerData"] + RowsOf(DatabasePath())["camp"], R"({"0":1}{"0":2})");
+    ChangeRows("UPDATE storage SET data = '{\"0\":3}' WHERE file = 'camp'");
+    EXPECT_EQ(Await(DatabaseCheck::TryCheckAndFixDB(DatabasePath())).result,
+              SQLiteCheckResult::Invalid_ButFix);
+    EXPECT_EQ(RowsOf(DatabasePath()), had);
+}
+
+TEST(SaveRepair, WhicheverBitFlipsTheSaveComesBack) {
+    StartStore();
+    DatabaseCheck::StartCheckDBWatchDog();
+    for (int i = 0; i < 300; ++i) SaveFile("file" + std::to_string(i), i);
+    SaveAndCopy("_playerData", 1);
+    ResetEngine();
+    const std::string bytes = Files::Read(DatabasePath());
+    const auto had = RowsOf(DatabasePath());
+    std::mt19937 random(5);
+    for (int i = 0; i < 150; ++i) {
+        std::string damaged = bytes;
+        const size_t place = random() % bytes.size();
+        damaged[place] = char(damaged[place] ^ 1 << random() % 8);
+        Files::Write(DatabasePath(), damaged);
+        Await(DatabaseCheck::TryCheckAndFixDB(DatabasePath()));
+        ASSERT_EQ(RowsOf(DatabasePath()), had) << "byte " << place << " of " << bytes.size();
+    }
+}
+
+TEST(SaveRepair, WhatAnOlderGameWroteIsSound) {
+    auto store = StartStore();
+    SaveFile("a", 1);
+    SaveFile("b", 1);
+    ASSERT_TRUE(FlushSync());
+    // Its clock was set back, so the save's time is still the same.
+    ChangeRows("INSERT OR REPLACE INTO storage VALUES ('a', '{\"0\":2}')");
+    EXPECT_EQ(DatabaseCheck::CheckDB(DatabasePath()), "");
+    ChangeRows("DELETE FROM storage WHERE file = 'b'");
+    EXPECT_EQ(DatabaseCheck::CheckDB(DatabasePath()), "");
+    SaveFile("c", 1);
+    ASSERT_TRUE(FlushSync());
+    EXPECT_EQ(DatabaseCheck::CheckDB(DatabasePath()), "");
+    ChangeRows("UPDATE storage SET data = '{\"0\":3}' WHERE file = 'a'");
+    EXPECT_NE(DatabaseCheck::CheckDB(DatabasePath()), "");
+}
+
+TEST(SaveRepair, ADamagedTextNeverReplacesASoundCopy) {
+    auto copied = [](const std::string& file) { return RowsOf(DatabasePath() + ".ok")[file]; };
+    auto store = StartStore();
+    DatabaseCheck::StartCheckDBWatchDog();
+    SaveFile("a", 1);
+    SaveAndCopy("saved", 1);
+    ChangeRows("UPDATE storage SET data = '{\"0\":5}' WHERE file = 'a'");
+    SaveAndCopy("saved", 2);
+    EXPECT_EQ(copied("a") + copied("saved"), R"({"0":1}{"0":2})") << "it is mended while he plays";
+    DatabaseCheck::S().watchDogStarted = false;  // no copy has the text any more
+    SaveFile("a", 3);
+    ASSERT_TRUE(FlushSync());
+    ChangeRows("UPDATE storage SET data = '{\"0\":5}' WHERE file = 'a'");
+    DatabaseCheck::StartCheckDBWatchDog();
+    SaveAndCopy("saved", 3);
+    EXPECT_EQ(copied("a") + copied("saved"), R"({"0":1}{"0":2})");
+
+    // Where no copy is left, he goes on with what is there, and has copies again.
+    const std::string id = SaveId::Of(DatabasePath());
+    Files::Delete(DatabasePath() + ".ok");
+    store = Restart();
+    DatabaseCheck::StartCheckDBWatchDog();
+    EXPECT_FALSE(Await(ZoSyncManagerSQLite::CommonCheck()));
+    EXPECT_TRUE(Await(store->LoadGameState()));
+    SaveAndCopy("saved", 4);
+    EXPECT_EQ(copied("a"), R"({"0":5})");
+    EXPECT_EQ(RowsOf(DatabasePath() + ".damaged")["saved"], R"({"0":3})");
+    EXPECT_NE(SaveId::Of(DatabasePath()), id) << "a storage card may have a sound one";
 }
 
 TEST(SaveRepair, ADatabaseInUseIsNotADamagedOne) {

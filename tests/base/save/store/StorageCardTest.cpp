@@ -1,7 +1,12 @@
 #include "save/store/StorageCard.h"
 
+#include <fcntl.h>
 #include <signal.h>
+#include <sys/file.h>
 #include <sys/resource.h>
+#include <unistd.h>
+
+#include <thread>
 
 #include "engine/files/Places.h"
 #include "save/store/SyncDataFromDB.h"
@@ -25,6 +30,23 @@ struct Card : testing::Test {
                       note = Places::Data() + "/on-card";
 };
 }  // namespace
+
+TEST_F(Card, WhoHoldsItForEverHoldsNobodyUp) {
+    Files::MakeFolder(Files::FolderOf(there));
+    Make(there, "me");
+    int other = open(Places::Card().c_str(), O_RDONLY | O_DIRECTORY);
+    ASSERT_EQ(flock(other, LOCK_EX), 0);
+    StorageCard::S().patience = 50;
+    EXPECT_EQ(StorageCard::Fetch("7", here).result, CardResult::Unreadable);
+    EXPECT_THROW(StorageCard::Write(here, "7", false), FileError);
+    StorageCard::S().patience = 60'000;
+    std::thread ending([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        close(other);
+    });
+    EXPECT_EQ(StorageCard::Fetch("7", here).result, CardResult::Taken);
+    ending.join();
+}
 
 TEST_F(Card, ACopyIsReplacedByItsOwnSaveOrByThePlayersWord) {
     struct Case {

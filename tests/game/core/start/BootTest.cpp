@@ -13,10 +13,13 @@
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoException.h"
 #include "core/services/ZoServices.h"
+#include "core/start/GameFlow.h"
 #include "core/start/InitializeServices.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/files/Places.h"
 #include "engine/platform/App.h"
 #include "engine/templates/SceneLoader.h"
@@ -27,6 +30,7 @@
 #include "popups/ToastMgr.h"
 #include "rewards/RewardActions.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/records/PlayerRecord.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "server/client/Fen_Server.h"
@@ -173,16 +177,18 @@ TEST_F(Boot, ACampThatCantBeReadIsToldAndStaysAsItIs) {
     Run();
     StartStore();
     ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"anna"}); };
-    SQLiteHelper(DatabasePath(), false).Write({{"Level_Home", [] { return R"({"0":5,)"; }}});
+    SaveData_PlayerData player;  // who left the game in his camp
+    player.m_wasSavedInLevel = true;
+    player.m_savedInLevelID = "Level_Home";
+    SQLiteHelper(DatabasePath(), false)
+        .Write({{"Level_Home", [] { return R"({"0":5,)"; }},
+                {"_playerData", [&] { return records::Export(player).WriteToJson(); }}});
     Game::S().InLoginMode = false;
     Scenes::Load("Scene__GameLoader");
-    for (int i = 0; i < 500 && !Game::InWorld(); ++i) RunFrame();
-    Game::LoadLevel("Level_Home");
-    RunFrame();
-    for (int i = 0; i < 500 && !Game::InWorld(); ++i) RunFrame();
+    for (int i = 0; i < 1000 && !Game::InWorld(); ++i) RunFrame();
     Run(3);
     auto isTold = [](const Ref<PoolItem>& toast) {
-        return toast->Says(Localization::Get("Script/LogoinTips_5"));
+        return toast->Says(Localization::Get("Script/Load_NoCamp"));
     };
     EXPECT_TRUE(
         std::ranges::any_of(ToastMgr::Instance()->GetComponentsInChildren<PoolItem>().Items(), isTold));
@@ -264,6 +270,28 @@ TEST_F(Boot, AQualityThatIsNotAtHandFallsBackToTheMiddle) {
     EXPECT_EQ(resolutions.QueryCurrentResolution(), ResolutionEnum::High) << "it is on its way";
     EXPECT_EQ(resolutions.GetResolutionEnumFromPackName("pack_low"), ResolutionEnum::Low);
     EXPECT_EQ(resolutions.GetResolutionEnumFromPackName("main_cfg"), ResolutionEnum::Unset);
+}
+
+TEST_F(Boot, ADeletionThatWasCutShortGoesOnAtTheNextStart) {
+    Places::SetCard(Places::Data() + "/card");
+    const std::string onCard = Places::Card() + "/7/fc_db.db";
+    Files::MakeFolder(Places::Card() + "/7");
+    SQLiteHelper(onCard, true).Write({{"_userID", [] { return "anna"; }}, {"a", [] { return "{}"; }}});
+    ZoServices::Init().Forget();
+    Run();
+    GameFlow::S().gameId = "7";
+    ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"anna"}); };
+    RewardActions::S().LogoutAccount = {log.Get(), [] { throw InvalidOperation("the game is killed"); }};
+    EXPECT_THROW(Await(ZoServices::OnDeleteDataFromDevice()), InvalidOperation);
+    EXPECT_TRUE(Files::Exists(onCard));
+    ResetEngine();
+    background::SetInOrder(true);
+    frameclock::SetFixedStep(1 / 60.0);
+    ZoServices::Init().Forget();
+    Run();
+    EXPECT_FALSE(Files::Exists(onCard));
+    EXPECT_FALSE(Files::Exists(Places::Data() + "/deleting"));
+    Places::SetCard("");
 }
 
 TEST_F(Boot, NothingOfThePlayerStaysWhenHeWantsItDeleted) {

@@ -93,6 +93,14 @@ TEST_F(TrashCans, WhatIsInItCanBeHadBackUntilItsTimeIsUp) {
     Can()->SpeedUp();
     Wait(58);
     EXPECT_TRUE(Can()->CanTrash());
+
+    ASSERT_TRUE(Component_TrashCan::TakeDropped(Can()->GetComponent<DrawnObject>(), Put("Seed", 2, 0)));
+    Agree();
+    save = Save();
+    save->m_drawnObjectsData[0].m_TrashcanInfo->completeUnix += 86400;  // the clock has been set back
+    Reopen({"####"}, save);
+    Wait(62);
+    EXPECT_TRUE(Can()->CanTrash());
 }
 
 TEST_F(TrashCans, WhatTheyDontTakeGoesBackAndTheyStay) {

@@ -15,6 +15,7 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/behaviours/TrashCan.h"
+#include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/OwnedMonstersRecord.h"
 #include "save/store/PersistencyService.h"
@@ -306,6 +307,20 @@ TEST_F(Saving, AWorkerMakesTheFileOfManyDragons) {
         for (int i = 0; i < 3; ++i) RunFrame();
         EXPECT_EQ(saved(), count);
     }
+}
+
+TEST_F(Saving, WhatOneBuysForTheCampIsNotOnDiskBeforeItsPrice) {
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    Shared<ZoSyncManagerSQLite> store = StartStore();
+    Play(std::vector<std::string>(8, "########"));
+    level->ID = "Level_7";
+    Game::S().IsPlayingGame = true;
+    for (int i = 0; i < 50; ++i) Put("Seed", i % 8, i / 8);
+    RunFrame();
+    SaveLoad::AddPrefabToSavedBringHomeRewards("Seed");
+    ZoSaveLoad::SavePlayerData();
+    EXPECT_EQ(store->GetGameState("Level_7").GetSyncObject(2).GetCount(), 50) << "no worker makes it";
 }
 
 TEST_F(Saving, AnAutosaveNeverReplacesWhatIsNewer) {

@@ -24,6 +24,7 @@
 #include "save/cloud/ZoCloudSaveManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
+#include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
 #include "save/store/PersistencyService.h"
 #include "save/support/Logger.h"
@@ -327,6 +328,8 @@ TEST_F(Cloud, TheFirstSaveThereIsRewardedOnce) {
         PopupManager::HideCurrent();
         Run(30);
     }
+    auto saved = ZoSaveLoad::Load<SaveData_PlayerData>(ZoSaveLoad::PLAYER);
+    EXPECT_EQ(saved->FixedRewardKeyIDs.size(), 1u) << "the mark is saved with the gems";
 }
 
 TEST_F(Cloud, WarnsOfAFailureUntilThePlayerDisconnects) {
