@@ -24,13 +24,14 @@
 // ---- Levels as their saves have them ----
 
 void ConsoleCommands::ResetLevel(std::string levelID) {
+    LoggerManager::Logger().Info("(后台奖励)重置关卡" + levelID, LoggerManager::NetWorkEventID);
+    if (levelID == Globals::k_homeLevelID) return ClearHome();  // it is protected from all else
     const Shared<Level>& level = Game::S().CurrentLevel;
     bool isPlayed = level && level->ID == levelID;
     // Its next save would bring it back.
     if (isPlayed && !level->Data.IsAHomeArea) Game::S().DeleteCurrentLevel = true;
     if (!isPlayed) LevelGoals::Forget(levelID);
     ZoSaveLoad::ClearLevelData(levelID).Forget();
-    LoggerManager::Logger().Info("(后台奖励)重置关卡" + levelID, LoggerManager::NetWorkEventID);
 }
 
 namespace {

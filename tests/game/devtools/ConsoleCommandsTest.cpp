@@ -50,13 +50,15 @@ TEST(LevelCommands, LevelsCountAsWonAndAreSaved) {
 TEST(SaveCommands, AProtectedCampGoesFromTheDisk) {
     StartStore();
     Await(ZoSyncManager::Instance()->LoadGameState());
-    for (const char* file : {"Level_Home", "_ownedMonsters"}) SaveFile(file, 1);
-    ASSERT_TRUE(FlushSync());
-    Console::Run({"ClearHome"});
-    FlushSync();
-    auto rows = RowsOf(DatabasePath());
-    EXPECT_FALSE(rows.contains("Level_Home"));
-    EXPECT_TRUE(rows.contains("_ownedMonsters"));
+    for (const char* command : {"ClearHome", "ResetLevel Level_Home"}) {
+        for (const char* file : {"Level_Home", "_ownedMonsters"}) SaveFile(file, 1);
+        ASSERT_TRUE(FlushSync()) << command;
+        Console::Run(Console::Split(command));
+        FlushSync();
+        auto rows = RowsOf(DatabasePath());
+        EXPECT_FALSE(rows.contains("Level_Home")) << command;
+        EXPECT_TRUE(rows.contains("_ownedMonsters")) << command;
+    }
 }
 
 struct ObjectCommands : Merging {
