@@ -12,6 +12,7 @@
 #include "foundation/logging/LoggerManager.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
+#include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
 #include "objects/merge/DrawnObject.h"
@@ -45,10 +46,15 @@ SaveData_LevelStats StatsOfWonLevel(int stars) {
 void AddStats(SaveFiles& files, const NecessaryLevelData& level) {
     files.trees.Set(ZoSaveLoad::GetLevelStatsFileName(level.LevelID), records::Export(level.Stats));
 }
+/// The player sees at once how many stars he has, and what these open in the shop.
+void SaveStats(SaveFiles files) {
+    ZoSaveLoad::Save(std::move(files));
+    LevelDataManager::ReTallyNumStarsEarned();
+}
 void SaveStats(const NecessaryLevelData& level) {
     SaveFiles files;
     AddStats(files, level);
-    ZoSaveLoad::Save(std::move(files));
+    SaveStats(std::move(files));
 }
 }  // namespace
 
@@ -76,7 +82,7 @@ void WinLevels(const SaveData_LevelStats& won, F isMeant) {
         level.Stats = won;
         AddStats(files, level);
     }
-    ZoSaveLoad::Save(std::move(files));
+    SaveStats(std::move(files));
     ConsoleCommands::UpdateWorldLocations();
 }
 }  // namespace

@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/picking/Collider.h"
 #include "engine/script/Console.h"
+#include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -38,6 +39,7 @@ TEST(LevelCommands, LevelsCountAsWonAndAreSaved) {
     EXPECT_EQ(stars(), "1s 3s 0 0 ") << "nobody wins the camp";
     run("SetLevelStar Level_2 2");
     EXPECT_EQ(stars(), "1s 2s 0 0 ");
+    EXPECT_EQ(LevelDataManager::S().TotalLevelStarsEarned, 3) << "the screen and the shop know";
     EXPECT_EQ(ZoSaveLoad::Load<SaveData_LevelStats>("Level_2_stats")->m_maxStarsAchieved, 2);
     levels.At("Level_Home").Parents = levels.At("Level_3").Parents = {"Level_2"};
     levels.Set("Level_Event", {.LevelID = "Level_Event"});
