@@ -6,11 +6,14 @@
 #include "engine/core/Log.h"
 #include "engine/picking/Collider.h"
 #include "engine/script/Console.h"
+#include "level/GoalManager.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "popups/PopupManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "tests/base/save/SaveTesting.h"
+#include "tests/game/level/LevelLife.h"
 #include "tests/game/objects/merge/Merging.h"
 
 TEST(LevelCommands, LevelsCountAsWonAndAreSaved) {
@@ -145,4 +148,19 @@ TEST_F(ObjectCommands, TemplatesCanCarryAids) {
     EXPECT_TRUE(other->Components().empty()) << "they are of no use here";
     EXPECT_TRUE(log.Has("needs to be added to an object that has a DrawnObject component"));
     EXPECT_TRUE(log.Has("EditorComponentDisabler had no component to disable."));
+}
+
+TEST_F(LevelLife, GoalsStandStillOnlyWhereAllDragonsCome) {
+    Play();
+    auto wait = [](int frames) {
+        while (frames-- > 0) RunFrame(false);
+    };
+    Console::Run({"SpawnAllDragons"});
+    wait(30);
+    PopupManager::GetCurrentDefinition()->ConfirmCallback();
+    wait(30);
+    EXPECT_EQ(GoalManager::QueryProgressAllowedLock(), -1);
+    Go("Level_Outskirts_1");
+    wait(240);
+    EXPECT_EQ(GoalManager::QueryProgressAllowedLock(), 0);
 }
