@@ -25,6 +25,7 @@ public:
 
     // ---- Levels, as the server's people change them for a player. These work without a console ----
     static void ResetLevel(std::string levelID);
+    static void ClearHome();  // the camp begins anew
     static void SetLevelStar(std::string levelID, int stars);
     /// Wins all levels up to that place in their chain.
     static void UnlockUntil(int chainNumber, int stars);
@@ -106,7 +107,6 @@ public:
     // ---- Saves and timers ----
     /// Asks first.
     void DeleteAllSaves();
-    void ClearHome();  // the camp begins anew
     void ClearHomeStatus();
     void ClearPlayerStatus();
     void ClearMonster();

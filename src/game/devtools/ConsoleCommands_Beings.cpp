@@ -62,10 +62,12 @@ Task<> SpawnDragon() {
     ToastMgr::Toast("准备生成所有精灵");
     co_await Delay(0.1f);
     if (!Game::InLevelOrHome()) co_return;
+    Ref<Board> board = Board::Instance();
     GoalManager::DisableGoalProgression();
     SpawnAllDragons_Confirmed();
     ToastMgr::Toast("等待3秒...");
     co_await Delay(3);
+    if (!board) co_return;  // the next level has taken the lock off
     GoalManager::EnableGoalProgression();
     ToastMgr::Toast("生成完成");
 }

@@ -12,6 +12,7 @@
 #include "foundation/logging/LoggerManager.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
+#include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
 #include "objects/merge/DrawnObject.h"
@@ -24,13 +25,14 @@
 // ---- Levels as their saves have them ----
 
 void ConsoleCommands::ResetLevel(std::string levelID) {
+    LoggerManager::Logger().Info("(后台奖励)重置关卡" + levelID, LoggerManager::NetWorkEventID);
+    if (levelID == Globals::k_homeLevelID) return ClearHome();  // it is protected from all else
     const Shared<Level>& level = Game::S().CurrentLevel;
     bool isPlayed = level && level->ID == levelID;
     // Its next save would bring it back.
     if (isPlayed && !level->Data.IsAHomeArea) Game::S().DeleteCurrentLevel = true;
     if (!isPlayed) LevelGoals::Forget(levelID);
     ZoSaveLoad::ClearLevelData(levelID).Forget();
-    LoggerManager::Logger().Info("(后台奖励)重置关卡" + levelID, LoggerManager::NetWorkEventID);
 }
 
 namespace {
@@ -44,10 +46,15 @@ SaveData_LevelStats StatsOfWonLevel(int stars) {
 void AddStats(SaveFiles& files, const NecessaryLevelData& level) {
     files.trees.Set(ZoSaveLoad::GetLevelStatsFileName(level.LevelID), records::Export(level.Stats));
 }
+/// The player sees at once how many stars he has, and what these open in the shop.
+void SaveStats(SaveFiles files) {
+    ZoSaveLoad::Save(std::move(files));
+    LevelDataManager::ReTallyNumStarsEarned();
+}
 void SaveStats(const NecessaryLevelData& level) {
     SaveFiles files;
     AddStats(files, level);
-    ZoSaveLoad::Save(std::move(files));
+    SaveStats(std::move(files));
 }
 }  // namespace
 
@@ -75,7 +82,7 @@ void WinLevels(const SaveData_LevelStats& won, F isMeant) {
         level.Stats = won;
         AddStats(files, level);
     }
-    ZoSaveLoad::Save(std::move(files));
+    SaveStats(std::move(files));
     ConsoleCommands::UpdateWorldLocations();
 }
 }  // namespace

@@ -6,10 +6,14 @@
 #include "engine/core/Log.h"
 #include "engine/picking/Collider.h"
 #include "engine/script/Console.h"
+#include "level/GoalManager.h"
+#include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "popups/PopupManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "tests/base/save/SaveTesting.h"
+#include "tests/game/level/LevelLife.h"
 #include "tests/game/objects/merge/Merging.h"
 
 TEST(LevelCommands, LevelsCountAsWonAndAreSaved) {
@@ -38,6 +42,7 @@ TEST(LevelCommands, LevelsCountAsWonAndAreSaved) {
     EXPECT_EQ(stars(), "1s 3s 0 0 ") << "nobody wins the camp";
     run("SetLevelStar Level_2 2");
     EXPECT_EQ(stars(), "1s 2s 0 0 ");
+    EXPECT_EQ(LevelDataManager::S().TotalLevelStarsEarned, 3) << "the screen and the shop know";
     EXPECT_EQ(ZoSaveLoad::Load<SaveData_LevelStats>("Level_2_stats")->m_maxStarsAchieved, 2);
     levels.At("Level_Home").Parents = levels.At("Level_3").Parents = {"Level_2"};
     levels.Set("Level_Event", {.LevelID = "Level_Event"});
@@ -50,13 +55,15 @@ TEST(LevelCommands, LevelsCountAsWonAndAreSaved) {
 TEST(SaveCommands, AProtectedCampGoesFromTheDisk) {
     StartStore();
     Await(ZoSyncManager::Instance()->LoadGameState());
-    for (const char* file : {"Level_Home", "_ownedMonsters"}) SaveFile(file, 1);
-    ASSERT_TRUE(FlushSync());
-    Console::Run({"ClearHome"});
-    FlushSync();
-    auto rows = RowsOf(DatabasePath());
-    EXPECT_FALSE(rows.contains("Level_Home"));
-    EXPECT_TRUE(rows.contains("_ownedMonsters"));
+    for (const char* command : {"ClearHome", "ResetLevel Level_Home"}) {
+        for (const char* file : {"Level_Home", "_ownedMonsters"}) SaveFile(file, 1);
+        ASSERT_TRUE(FlushSync()) << command;
+        Console::Run(Console::Split(command));
+        FlushSync();
+        auto rows = RowsOf(DatabasePath());
+        EXPECT_FALSE(rows.contains("Level_Home")) << command;
+        EXPECT_TRUE(rows.contains("_ownedMonsters")) << command;
+    }
 }
 
 struct ObjectCommands : Merging {
@@ -141,4 +148,19 @@ TEST_F(ObjectCommands, TemplatesCanCarryAids) {
     EXPECT_TRUE(other->Components().empty()) << "they are of no use here";
     EXPECT_TRUE(log.Has("needs to be added to an object that has a DrawnObject component"));
     EXPECT_TRUE(log.Has("EditorComponentDisabler had no component to disable."));
+}
+
+TEST_F(LevelLife, GoalsStandStillOnlyWhereAllDragonsCome) {
+    Play();
+    auto wait = [](int frames) {
+        while (frames-- > 0) RunFrame(false);
+    };
+    Console::Run({"SpawnAllDragons"});
+    wait(30);
+    PopupManager::GetCurrentDefinition()->ConfirmCallback();
+    wait(30);
+    EXPECT_EQ(GoalManager::QueryProgressAllowedLock(), -1);
+    Go("Level_Outskirts_1");
+    wait(240);
+    EXPECT_EQ(GoalManager::QueryProgressAllowedLock(), 0);
 }

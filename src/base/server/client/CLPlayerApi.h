@@ -27,9 +27,9 @@ public:
     }
     /// Gives the session's new token, mostly none.
     auto Test() const { return rq.SendHttpGetRequest("/mvc/test"); }
-    auto CostMachine(const pb::CLCostMachine& r) const { return Api<pb::CLCostMachine>(r); }
+    auto CostMachine(const pb::CLCostMachine& r) const { return Api<pb::CLCostMachine>(r, HasAssets); }
     auto CLCompleteFlow(const pb::CLCompleteFlow& r) const { return Api<pb::CLCompleteFlow>(r); }
-    auto CLRecoveryFlow(const pb::CLRecoveryFlow& r) const { return Api<pb::CLRecoveryFlow>(r); }
+    auto CLRecoveryFlow(const pb::CLRecoveryFlow& r) const { return Api<pb::CLRecoveryFlow>(r, HasAssets); }
     /// `T` has a field list for the answer's JSON.
     template <class T>
     auto QueryUndeliveredOrder(std::string path) const {

@@ -115,7 +115,8 @@ void DrawnObject::MainInitialization() {
         }
         OriginalDefinition = Definition;
     }
-    if (DEBUG::S().CheckErrors_ThisIsASlowOperation && !IsIcon && !GetComponentInChildren<Collider>(true)) {
+    if (DEBUG::S().CheckErrors_ThisIsASlowOperation && !IsIcon && Definition->Selectable &&
+        !GetComponentInChildren<Collider>(true)) {
         ReportFault("An object of the board can't be touched: " + name);
         return DestroyDrawnObject_Immediate(DeathReasonID::Error);
     }

@@ -176,6 +176,13 @@ TEST_F(Features, AnAnswerWithoutItsPartIsAFailure) {
     EXPECT_TRUE(Wait(client.PurchaseEventShopItem({})).error);
     EXPECT_TRUE(Wait(client.QueryEventCurrencyFromServer("isle", "spring", 5)).error);
     EXPECT_TRUE(Wait(client.EventChargerBuy({})).error);
+    EXPECT_FALSE(Wait(client.UnlockStorage()));
+    EXPECT_FALSE(Wait(client.UnlockOrbMachine()));
+    EXPECT_FALSE(Wait(client.MakeOrbSingle({}, 0, true)));
+    EXPECT_FALSE(Wait(client.MergeOrbs({}, 0)));
+    EXPECT_FALSE(Wait(client.RefundMakeOrbOrder({})));
+    EXPECT_TRUE(Wait(client.CLCostMachine("orb_sort_1")).error);
+    EXPECT_TRUE(Wait(client.CLRecoveryFlow({}, 0)).error);
     pb::CLUseFeature withoutTicket;
     withoutTicket.mutable_info();
     Answer("/api", 200, withoutTicket.SerializeAsString());

@@ -28,14 +28,16 @@ TEST_F(Merging, DevelopersCanSwitchItOffAndWatch) {
     EXPECT_TRUE(log.Has("Destroyed: ")) << log.Text();
 }
 
-TEST_F(Merging, AnObjectThatNobodyCanTouchGoesWhenErrorsAreSought) {
+TEST_F(Merging, WhatShouldBeTouchedButCannotGoesWhenErrorsAreSought) {
     Play({"######"});
-    for (bool isSought : {false, true}) {
+    int x = 0;
+    for (auto [isSought, isForFingers] : {std::pair(false, true), {true, false}, {true, true}}) {
         DEBUG::S().CheckErrors_ThisIsASlowOperation = isSought;
-        Ref<DrawnObject> object = Kind("Seed").CreateInMetaCell(MetaCell(isSought, 0, 1, 1));
+        Kind("Seed").Selectable = isForFingers;
+        Ref<DrawnObject> object = Kind("Seed").CreateInMetaCell(MetaCell(x++, 0, 1, 1));
         DestroyNow(object->GetComponent<BoxCollider>());
         RunFrame();
-        EXPECT_EQ(bool(object), !isSought);
+        EXPECT_EQ(bool(object), !(isSought && isForFingers));
     }
 }
 
