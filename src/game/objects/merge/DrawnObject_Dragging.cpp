@@ -52,6 +52,7 @@ void DrawnObject::OnDrag(Vector2 movement) {
 
 void DrawnObject::PlayerDroppedFromDrag() {
     ++LevelUtils::Stats().movesCount;
+    m_looksAgain = true;
     if (m_dragMomentum) m_dragMomentum->DragReleased();
     Ref<Board> board = Board::Instance();
     if (RequiresCellPlacement() && !board->InBounds_WorldSpace(Position2D(), true)) {

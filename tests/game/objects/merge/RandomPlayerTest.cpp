@@ -1,199 +1,528 @@
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
-#include <random>
+#include <map>
+#include <set>
 
-#include "Merging.h"
-#include "core/game/GameSettings.h"
+#include "core/app/GlobalDefine.h"
+#include "core/events/GameEvents.h"
 #include "core/objects/Globals.h"
+#include "engine/audio/SoundClip.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiTouchBox.h"
+#include "features/eggstorage/EggStorageMgr.h"
+#include "features/harvest/SuperAction.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/TrashCan.h"
+#include "popups/Component_NGUI_UITransition.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
+#include "popups/UIPanelManager.h"
+#include "sound/AudioManager.h"
+#include "tests/game/creatures/Creatures.h"
 
 namespace {
-struct RandomPlayer : Merging {
-    void Play() {
+using Thing = Ref<DrawnObject>;
+
+template <class Test>
+List<Thing> AllThings(Test test) {
+    List<Thing> found = DrawnObject::GetAllDrawnObjects();
+    found.RemoveAll([&](const Thing& thing) { return !test(*thing); });
+    return found;
+}
+/// None without one.
+template <class Test>
+Thing AnyThing(Test test) {
+    List<Thing> found = AllThings(test);
+    return found.IsEmpty() ? nullptr : Globals::RandomElement(found);
+}
+
+/// A camp with all that can meet there.
+struct Camp : Creatures {
+    void SetUp() override {
+        Creatures::SetUp();
+        for (const char* name : {"ModalDialogGeneric2Button", "ModalDialogConfirmPurchase", "ScreenBackdrop",
+                                 "LoadingGIF", "Highlight Circle"})
+            Put(std::string(name) + ".node", R"({"name": "View", "UiWidget": {}})");
+        for (const char* look : {"SelectedObject", "CannotLock", "Yellow", "Purple", "Blue", "Red"})
+            for (const char* size : {"1x1", "2x1", "2x2"})
+                Put(fmt::format("Highlight_{}{}.node", look, size), R"({"name": "Highlight"})");
+        Put("AudioPlayer3D.node", R"({"AudioSource": {}, "Component_PlayingAudio": {}})");
+        Places::SetPackage("build/package");
+        AudioLibrary::Load();
+        GlobalDefine::Get();
+        Places::SetPackage(Places::Data());
+        SuperAction_Component::Register();
+        EggStorageData::Names none;
+        EggStorageMgr::GetInstance().StorageData.Init(none, 20, {20});
+        Currencies::S().CurrencyCaps.Set(CurrencyID::Premium, 1'000'000);
+        Currencies::SetCurrencyAmount(CurrencyID::Premium, 1'000'000);
+
+        Kind("Seed").Categories = {CategoryID::Eggs, CategoryID::Storable};
+        MatchObjectDefinition& sprout = Kind("Sprout");
+        sprout.WidthInTiles = 2;
+        sprout.DragonPower = 3;
+        sprout.NumTaps = {1, 2};
+        TapsOf("Sprout", "Seed").CreationCount_Range = {1, 4};
+        sprout.HarvestLootName = "Spark";
+        sprout.HarvestCharges = 3;
+        MatchObjectDefinition& flower = Kind("Flower");
+        flower.WidthInTiles = flower.HeightInTiles = 2;
+        flower.DragonPower = 40;
+        flower.DeathLootName = "Seed";
+        flower.NumTaps = {2, 3};
+        OnTapBehaviorDefinition& opens = TapsOf("Flower", "Spark");
+        opens.DieOnTap = opens.ShrinkOnTap = true;
+        opens.OnTapGemCost = 1;
+        Kind("Spark").LifetimeRange = {5, 60};
+        Kind("Spark").DeathLootName = "Spark";
+        TapsOf("Loot_Orb_1_Root", "Seed").DieOnTap = true;
+        Kind("Loot_Orb_1_Root").NumTaps = {1, 1};
+        Add<MatchObjectDefinition>("Can", "DrawnObject");
+        Kind("Can").Event_CreatedFunction = {"BecomeTrashcan"};
+        Kind("Can").destructionTime = 1'000'000'000;
+        Kind("Bush").HarvestSeconds = 4;
+        Kind("Dragon").DragonPower = 5;
+        Kind("Dragon").VisibleLevel = 1;
+        Kind("House").FloatRegister2 = 0.1f;
+        Kind("House").DisableInactivation = Kind("Can").DisableInactivation = true;
+    }
+    static OnTapBehaviorDefinition& TapsOf(const char* name, const char* loot) {
+        auto& taps = Kind(name).TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+        taps->CreateOnTap = loot;
+        return *taps;
+    }
+
+    void Open() {
         Node::Create("Game")->AddComponent<Game>();
         Ref<Node> node = Node::CreateInactive("Camera");
-        node->AddComponent<Camera>()->SetMain(true);
-        camera = node->GetComponent<Camera>();
+        camera = node->AddComponent<Camera>();
+        camera->SetMain(true);
         node->AddComponent<CameraManager>()->isLocked = true;
         node->SetActive(true);
-        Merging::Play(rows);
+        Ref<Node> screen = Node::Create("Screen");
+        screen->AddComponent<UIPanelManager>()->ModalPanel = screen;
+        screen->AddComponent<PopupManager>();
+        screen->AddComponent<AudioManager>();
+        Play(rows, true);
         camera->SetSize(6);
         node->SetPosition({board->CenterX(), board->CenterY(), -10});
+        Ref<Node> button = Node::Create("Button");
+        button->SetPosition(ButtonPlace());
+        button->AddComponent<UiTouchBox>()->SetRect({-1, -1, 2, 2});
+        button->AddComponent<UiButton>();
     }
-    Vector2 PixelsOf(Vector2 world) const { return camera->WorldToScreen({world, 0}); }
-    Vector2 AnyPlace() {
-        return {board->CenterX() + Globals::Random(-7, 7), board->CenterY() + Globals::Random(-5, 5)};
-    }
-    Vector2 AnyObject() {
-        auto objects = DrawnObject::GetAllDrawnObjects();
-        return objects.IsEmpty() ? AnyPlace() : Globals::RandomElement(objects)->Position2D();
-    }
-    void Hold(Vector2 world, bool isDown, int frames) {
-        inject::Mouse(PixelsOf(world), isDown);
-        while (frames-- > 0) RunFrame();
+    /// Of one that lies over the board.
+    Vector2 ButtonPlace() const { return board->GetCell(8, 1)->Center(); }
+
+    const std::vector<std::string> rows{"##########", "###1######", "##########", "## ##2####",
+                                        "##########", "##########", "#1########"};
+    Ref<Camera> camera;
+};
+
+/// What must hold once the board has come to rest. It follows the play to know what that is.
+struct Rest {
+    explicit Rest(Ref<Object> life) {
+        GameActionHandler::S().OnAction.Add({life, [this](GameActionTypeID id, Thing thing, int) {
+                                                 if (id == GameActionTypeID::Create)
+                                                     ++owned[thing->PrefabName];
+                                             }});
+        DrawnObject::S().OnObjectDestroy.Add({life, [this](Thing thing) { Dies(*thing); }});
+        GameEvent_EnterEggStorage::Listen(
+            {life, [this](int, Ptr<MatchObjectDefinition> egg) { --owned[egg->PrefabName]; }});
     }
 
-    /// Moves the finger there, while anything may happen to the objects.
-    void Drag(Vector2 from, Vector2 to) {
-        for (int step = 1; step <= 3; ++step) {
-            if (Globals::Chance(0.05f)) Mishap();
-            Hold(from + (to - from) * (float(step) / 3), true, Globals::RandomInt(1, 12));
-        }
+    void Dies(const DrawnObject& thing) {
+        using enum DeathReasonID;
+        DeathReasonID why = thing.m_deathReason;
+        if (why == None || why == ToBubble || why == ToHouse || why == ToStorage) return;  // it is kept
+        if (why == Tapped)
+            --owned[thing.PrefabName];  // what was in it is out
+        else
+            ForAllIn(thing, [this](const std::string& name) { --owned[name]; });
+    }
+    /// The player let go of it.
+    void Dropped(const Thing& thing) {
+        if (thing && thing->RequiresCellPlacement() && thing->Matchable()) landing.push_back(thing);
+    }
+    /// After each frame.
+    void Follow() {
+        std::erase_if(landing, [this](const Thing& thing) {
+            if (!thing || thing->m_selected) return true;
+            if (thing->Idle()) LookAround(thing);
+            return thing->State() != MatchStateID::SwoopingToCell;
+        });
     }
 
-    /// With all that is left of it.
-    static std::string Described(const SaveData_DrawnObject& object) {
-        return fmt::format("{}: {} taps{}, {} owed, {} harvests, {} HP{}", object.m_prefabName,
-                           object.m_tapsLeft, object.m_onTapCostPaid ? " (paid)" : "",
-                           object.TapLootLeftToDrop, object.m_harvestChargesLeft, object.m_hp,
-                           object.m_lockMode ? ", fixed" : "");
-    }
-    /// What stands on the board and lies in its loot orbs.
-    static std::string Belongings() {
-        std::multiset<std::string> all;
-        for (const Ref<DrawnObject>& object : DrawnObject::GetSaveList()) {
-            if (!object->HasCustomLoot()) {
-                all.insert(Described(object->GetSaveDataObject()));
-                continue;
-            }
-            for (const std::string& name : object->m_customLootBundle->PrefabLoot) all.insert(name);
-            for (const SaveData_DrawnObject& each : object->m_customLootBundle->InstanceLoot)
-                all.insert(Described(each));
-        }
+    /// What isn't at rest, or wrong; empty once all is well.
+    std::string Unrest() const {
         std::string text;
-        for (const std::string& each : all) text += each + "\n";
+        for (const Thing& thing : DrawnObject::GetAllDrawnObjects()) {
+            bool isInHand = thing->m_selected || (thing->m_matchTarget && thing->m_matchTarget->m_selected);
+            if (!thing->Idle() && thing->State() != MatchStateID::BeingCarried && !isInHand)
+                text += thing->ToString() + " is " + EnumText(thing->State()) + "\n";
+        }
+        for (const Group& group : alike)
+            if (StillLies(group)) text += group.front().first->ToString() + " lies beside its like\n";
+        const AudioManager::Statics& sounds = AudioManager::S();
+        if (sounds.Frame == Time::FrameNumber())
+            for (Ptr<SoundClip> clip : sounds.InFrame) text += clip->Name() + " sounds\n";
+        if (MagicWaits()) text += "the harvest magic stands still\n";
+        return text + Losses();
+    }
+
+private:
+    using Group = std::vector<std::pair<Thing, MetaCell>>;
+
+    template <class Visit>
+    static void ForAllIn(const SaveData_DrawnObject& record, Visit visit) {
+        visit(record.m_prefabName);
+        for (const SaveData_DrawnObject& each : record.m_customLootData.m_instanceLoot) ForAllIn(each, visit);
+        if (record.m_TrashcanInfo && record.m_TrashcanInfo->rubbish)
+            ForAllIn(*record.m_TrashcanInfo->rubbish, visit);
+        if (record.m_monsterData && record.m_monsterData->m_carryObject)
+            ForAllIn(*record.m_monsterData->m_carryObject, visit);
+    }
+    template <class Visit>
+    static void ForAllIn(const DrawnObject& thing, Visit visit) {
+        visit(thing.PrefabName);
+        if (thing.HasCustomLoot())
+            for (const SaveData_DrawnObject& each : thing.m_customLootBundle->InstanceLoot)
+                ForAllIn(each, visit);
+        if (auto can = thing.GetComponent<Component_TrashCan>(); can && !can->CanTrash())
+            visit(can->GetRubbishPrefabName());
+    }
+
+    /// Against what the player had, got and gave.
+    std::string Losses() const {
+        std::string text;
+        int power = 0;
+        std::map<std::string, int> missing = owned;
+        for (const Thing& thing : DrawnObject::GetAllDrawnObjects()) {
+            power += thing->Definition->DragonPower;
+            ForAllIn(*thing, [&](const std::string& name) { --missing[name]; });
+        }
+        for (const auto& [guid, dragon] : Monster::S().InActiveMonsters) {
+            power += dragon.Definition->DragonPower;
+            ForAllIn(*dragon.Record, [&](const std::string& name) { --missing[name]; });
+        }
+        for (const auto& [name, count] : missing)
+            if (count != 0)
+                text += fmt::format("{} {} {}\n", std::abs(count), name, count < 0 ? "too many" : "lost");
+        if (int counted = DrawnObject::Here().TotalDragonPower; counted != power)
+            text += fmt::format("dragon power is {}, not {}\n", counted, power);
         return text;
     }
-    void LeaveAndComeBack() {
-        RunFrame();  // what was just made joins the others
-        std::string before = Belongings();
-        Reopen(rows, Save());
-        level->Data.IsAHomeArea = true;
-        EXPECT_EQ(Belongings(), before);
+
+    /// Where it lands, enough of its kind may lie side by side.
+    void LookAround(const Thing& thing) {
+        const GameSettings& settings = GameSettings::S();
+        if (settings.CampMergeRequiresOverlapToInitiate) return;
+        List<Thing> found;  // wide ones twice
+        thing->CheckForMatchPartnersInCell(thing->m_metaCell, found);
+        Group group{{thing, thing->m_metaCell}};
+        for (const Thing& each : found) {
+            if (each->_IsInactivation || each->m_selected) return;  // others may touch only through it
+            std::pair member(each, each->m_metaCell);
+            if (!std::ranges::count(group, member)) group.push_back(member);
+        }
+        bool isEgg = settings.PreferDragonMerge5 && thing->HasCategory(CategoryID::Eggs);
+        if (group.size() >= (isEgg ? 5 : 3)) alike.push_back(group);
+    }
+    static bool StillLies(const Group& group) {
+        return std::ranges::all_of(group, [](const auto& each) {
+            return each.first && each.first->Idle() && each.first->m_metaCell == each.second;
+        });
     }
 
-    /// He agrees to the price of one thing.
-    void Buy() {
-        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
-            if (object->OnTapRequiresPayment()) return object->TapPaymentConfirmed();
-    }
-    void Heal() {
-        const CellList& dead = board->DeadCells;
-        if (!dead.IsEmpty()) dead[Globals::RandomInt(0, dead.Count() - 1)]->TryInstantHeal();
-    }
-
-    MetaCell FreePlaceFor(const Ref<DrawnObject>& object) const {
-        const MatchObjectDefinition& kind = *object->Definition;
-        return kind.RequiresCellPlacement && object->State() == MatchStateID::Idle
-                   ? board->GetMetaCellNear({.width = kind.WidthInTiles, .height = kind.HeightInTiles})
-                   : MetaCell();
+    /// Though there is work for it, and somebody who could do that.
+    static bool MagicWaits() {
+        Ptr<MatchObjectDefinition> kind = SuperAction_Component::Definition();
+        if (!kind || Board::Instance()->BoardTooFullForBeingToHarvest()) return false;
+        auto isWork = [&](const DrawnObject& thing) {
+            return thing.Definition == kind && thing.Harvest_IsAvailable(AutonomyLevelID::Super);
+        };
+        auto isFree = [](const DrawnObject& thing) {
+            Ref<Monster> dragon = thing.AsMonster();
+            return dragon && dragon->Idle() && !dragon->m_selected && dragon->HasWorkCapacityAvailable() &&
+                   dragon->MonsterState == MonsterStateID::Idle;
+        };
+        return !AllThings(isWork).IsEmpty() && !AllThings(isFree).IsEmpty();
     }
 
-    /// What happens to objects without the player's doing, and options that he changes.
-    void Mishap() {
-        auto objects = DrawnObject::GetAllDrawnObjects();
-        if (objects.IsEmpty()) return;
-        Ref<DrawnObject> object = Globals::RandomElement(objects);
-        GameSettings& settings = GameSettings::S();
-        switch (Globals::RandomInt(0, 12)) {
-            case 0: return object->DieFromNoHP();
-            case 1: return void(object->TrySetToSetToDying(DeathReasonID::LifeTimedOut));
-            case 2: return object->SetLockMode(!object->IsLockMode, false);
-            case 3: settings.LevelMergeRequiresOverlapToInitiate = Globals::CoinFlip(); break;
-            case 4: settings.LevelForbiddenChainReactions = Globals::CoinFlip(); break;
-            case 5: object->DestroyDrawnObject(DeathReasonID::Replaced); break;
-            case 6: object->DestroyAndReplaceWith(&Kind("Seed"), false); break;
-            case 7: object->SetInactivation(); break;
-            case 8: object->TrySell(true, true); break;
-            case 9:  // a magnet
-                if (MetaCell place = FreePlaceFor(object)) object->BeAttractedBy(place);
-                break;
-            case 10: level->ActivePausers.Add(camera); break;  // a popup
-            case 11:
-                camera->GetNode()->SetPosition(
-                    {board->CenterX() + Globals::Random(2), board->CenterY() + Globals::Random(2), -10});
-                break;
-            case 12:  // land lives again, or dies
-                Ref<Cell> cell = board->AllCells[Globals::RandomInt(0, board->AllCells.Count() - 1)];
-                if (!cell->TryInfiniteHeal()) cell->MakeDead(1);
+    std::map<std::string, int> owned;  // by kind
+    std::vector<Thing> landing;
+    std::vector<Group> alike;  // lay side by side when one of them landed
+};
+
+/// What the player does, and what befalls him.
+struct RandomPlayer : Camp {
+    // ---- With the finger ----
+    Vector2 AnyPlace() {
+        return {board->CenterX() + Globals::Random(-8, 8), board->CenterY() + Globals::Random(-5, 5)};
+    }
+    Vector2 BesideAlike(const Thing& thing) {
+        Thing like = AnyThing([&](const DrawnObject& other) {
+            return thing != &other && thing->Definition == other.Definition && other.m_metaCell;
+        });
+        if (!like) return AnyPlace();
+        const MetaCell& at = like->m_metaCell;
+        float x = float(at.m_xCellIndexLowerLeft) + 0.5f, y = float(at.m_yCellIndexLowerLeft) + 0.5f;
+        float width = float(at.m_widthInCells), height = float(at.m_heightInCells);
+        return Globals::RandomElement(
+            List<Vector2>{Board::MapGridToWorld(x - 1, y), Board::MapGridToWorld(x, y - 1),
+                          Board::MapGridToWorld(x + width, y), Board::MapGridToWorld(x, y + height)});
+    }
+    Vector2 AnyTarget(const Thing& thing) {
+        switch (Globals::RandomInt(0, 7)) {
+            case 0: return AnyPlace();
+            case 1: return ButtonPlace();
+            case 2:
+            case 3: return AnyThing([](const DrawnObject&) { return true; })->Position2D();
+            default: return BesideAlike(thing);
         }
     }
+    void Hold(Vector2 world, bool isDown, int frames) {
+        inject::Mouse(camera->WorldToScreen({world, 0}), isDown);
+        while (frames-- > 0) {
+            RunFrame();
+            rest.Follow();
+        }
+    }
+    void Drag(const Thing& thing) {
+        Vector2 from = thing->Position2D(), to = AnyTarget(thing);
+        Ref<Cell> cell = board->GetCell(to);
+        Tell("drags", thing, cell ? "to " + cell->UniqueCellID() : "out");
+        for (int step = 1; step <= 3; ++step) {
+            if (Globals::Chance(0.05f)) Do(deeds);
+            if (Globals::Chance(0.05f)) Do(mishaps);
+            Hold(from + (to - from) * (float(step) / 3), true, Globals::RandomInt(1, 8));
+        }
+        Thing held = Mover().IsDraggingObject() ? Mover().ActiveObject() : nullptr;
+        Hold(to, false, 1);
+        rest.Dropped(held);
+        // Under a window, or a button, the drop may have to wait.
+        if (Mover().IsDraggingObject() && held->m_targetMetaCell) ExpectToStay(held);
+    }
+    /// Wherever the finger goes now.
+    void ExpectToStay(const Thing& dropped) {
+        MetaCell target = dropped->m_targetMetaCell;
+        bool isFree = target.CanBeOccupiedBy(dropped);
+        Hold(AnyPlace(), false, 1);
+        Answer();
+        if (isFree && dropped)
+            EXPECT_EQ(dropped->m_targetMetaCell.ToString(), target.ToString())
+                << dropped->ToString() << " follows the finger";
+    }
+    /// Yes or no, to all questions.
+    void Answer() {
+        for (auto view = PopupManager::GetCurrentTransition(); view;
+             view = PopupManager::GetCurrentTransition()) {
+            if (view->IsShowing()) {
+                auto question = PopupManager::GetCurrentDefinition();
+                Globals::CoinFlip() ? question->Confirm() : question->Cancel();
+                question->CloseCallback();
+                question->TryClosePanel();
+            }
+            RunFrame();
+        }
+    }
+    static MasterObjectMover& Mover() { return MasterObjectMover::Instance(); }
 
-    const std::vector<std::string> rows{"########", "###1####", "########", "## ##2##",
-                                        "########", "########", "#1######", "########"};
-    Ref<Camera> camera;
+    // ---- With what the game offers ----
+    struct Deed {
+        const char* name;
+        std::function<void(const Thing&)> run;
+        std::function<bool(const DrawnObject&)> suits = [](const DrawnObject&) { return true; };
+    };
+    const std::vector<Deed> deeds{
+        {"locks or frees", [](const Thing& thing) { thing->SetLockMode(!thing->IsLockMode, false); }},
+        {"displays", [](const Thing& thing) { thing->SetInactivation(); },
+         [](const DrawnObject& thing) { return thing.Definition->CanDisplayInactivation(); }},
+        {"sells", [](const Thing& thing) { thing->TrySell(true, true); }},
+        {"stores", [](const Thing& thing) { EggStorageMgr::GetInstance().QuickEnterDrawnObject(thing); },
+         [](const DrawnObject& thing) { return thing.HasCategory(CategoryID::Storable); }},
+        {"empties the storage, not for", [](const Thing&) { EggStorageMgr::GetInstance().QuickExitEgg(); }},
+        {"harvests by magic",
+         [](const Thing& thing) { SuperAction_Component::StartSuperAction(thing, Globals::CoinFlip()); },
+         [](const DrawnObject& thing) { return thing.Harvest_IsAvailable(AutonomyLevelID::Super); }},
+        {"takes out of the can",
+         [](const Thing& thing) { thing->GetComponent<Component_TrashCan>()->ReleaseRubbish(); },
+         [](const DrawnObject& thing) {
+             auto can = thing.GetComponent<Component_TrashCan>();
+             return can && can->IsDigesting();
+         }}};
+    void Do(const std::vector<Deed>& all) {
+        const Deed& deed = all[size_t(Globals::RandomInt(0, int(all.size()) - 1))];
+        Thing thing = AnyThing(
+            [&](const DrawnObject& each) { return !each.AsBeing() && !each.IsDying() && deed.suits(each); });
+        if (!thing) return;
+        Tell(deed.name, thing);
+        deed.run(thing);
+    }
+    /// A dragon to some work. Others go on with theirs.
+    void Order() {
+        Thing work = AnyThing([](const DrawnObject& thing) {
+            return !thing.AsBeing() && thing.Harvest_IsAvailable(AutonomyLevelID::UserDirected);
+        });
+        if (!work) return;
+        Tell("sends a dragon to", work);
+        std::vector<std::pair<Ref<Monster>, Thing>> sent;
+        for (const Ref<Monster>& dragon : Monster::S().Monsters)
+            if (dragon->AutonomyLevel == AutonomyLevelID::UserDirected && dragon->ActionTarget())
+                sent.push_back({dragon, dragon->ActionTarget()});
+        work->DoubleTapped();
+        for (const auto& [dragon, target] : sent)
+            EXPECT_EQ(dragon->ActionTarget(), target) << dragon->ToString() << " leaves what it was sent to";
+    }
+    void ChangeAnOption() {
+        GameSettings& settings = GameSettings::S();
+        bool* options[] = {&settings.CampMergeRequiresOverlapToInitiate, &settings.CampAllowChainReactions,
+                           &settings.PreferDragonMerge5, &settings.CampAutonomyOn,
+                           &settings.MatchCountDisplay};
+        int option = Globals::RandomInt(0, int(std::size(options)) - 1);
+        *options[option] = Globals::CoinFlip();
+        Tell(fmt::format("switches option {} {}", option, *options[option] ? "on" : "off"));
+    }
+    void LeaveAndComeBack() {
+        Tell("leaves and comes back");
+        Answer();
+        RunFrame();  // what was just made joins the others
+        SuperAction_Component::StopAction();
+        for (const Thing& thing :
+             AllThings([](const DrawnObject& each) { return !each.ShouldSave() && each.IsDying(); }))
+            rest.Dies(*thing);
+        std::multiset<std::string> before = Belongings(), after;
+        LeaveToComeBack();
+        loading = Make<Level>();
+        loading->ID = level->ID;
+        Game::S().CurrentLevel = loading;
+        Play(rows, true);
+        RunFrame();
+        after = Belongings();
+        std::vector<std::string> lost, found;
+        std::ranges::set_difference(before, after, std::back_inserter(lost));
+        std::ranges::set_difference(after, before, std::back_inserter(found));
+        EXPECT_EQ(lost, found);
+    }
+    /// What stands on the board and lies in its bubbles, with all that is left of it.
+    static std::multiset<std::string> Belongings() {
+        std::multiset<std::string> all;
+        auto add = [&](const SaveData_DrawnObject& thing) {
+            all.insert(fmt::format(
+                "{}: {} taps{}, {} owed, {} harvests, {} HP{}{}", thing.m_prefabName, thing.m_tapsLeft,
+                thing.m_onTapCostPaid ? " (paid)" : "", thing.TapLootLeftToDrop, thing.m_harvestChargesLeft,
+                thing.m_hp, thing.m_lockMode ? ", fixed" : "", thing.Inactivation ? ", on display" : ""));
+        };
+        for (const Thing& thing : DrawnObject::GetSaveList()) {
+            if (!thing->HasCustomLoot()) {
+                add(thing->GetSaveDataObject());
+                continue;
+            }
+            for (const std::string& name : thing->m_customLootBundle->PrefabLoot) all.insert(name);
+            for (const SaveData_DrawnObject& each : thing->m_customLootBundle->InstanceLoot) add(each);
+        }
+        return all;
+    }
+
+    // ---- What befalls him ----
+    const std::vector<Deed> mishaps{
+        {"loses all hit points of", [](const Thing& thing) { thing->DieFromNoHP(); }},
+        {"is too late for",
+         [](const Thing& thing) { thing->TrySetToSetToDying(DeathReasonID::LifeTimedOut); }},
+        {"loses", [](const Thing& thing) { thing->DestroyDrawnObject(DeathReasonID::Replaced); }},
+        {"finds a seed in place of",
+         [](const Thing& thing) { thing->DestroyAndReplaceWith(&Kind("Seed"), false); }},
+        {"pulls with a magnet at",
+         [this](const Thing& thing) {
+             const MatchObjectDefinition& kind = *thing->Definition;
+             if (MetaCell place =
+                     board->GetMetaCellNear({.width = kind.WidthInTiles, .height = kind.HeightInTiles}))
+                 thing->BeAttractedBy(place);
+         },
+         [](const DrawnObject& thing) { return thing.RequiresCellPlacement() && thing.Idle(); }},
+        {"is asked something beside",
+         [](const Thing&) { PopupManager::Show(ModalGeneric2ButtonDefinition::Create("", "")); }},
+        {"is shown elsewhere than",
+         [this](const Thing&) {
+             camera->GetNode()->SetPosition(
+                 {board->CenterX() + Globals::Random(2), board->CenterY() + Globals::Random(2), -10});
+         }},
+        {"sees land die or live, perhaps below", [this](const Thing& thing) {
+             Thing held = Mover().ActiveObject();
+             const MetaCell& place = (held ? held : thing)->m_metaCell;
+             Ref<Cell> cell =
+                 place ? place.Anchor() : board->AllCells[Globals::RandomInt(0, board->AllCells.Count() - 1)];
+             if (!cell->TryInfiniteHeal()) cell->MakeDead(1);
+         }}};
+    /// There is always something to do.
+    void Supply(bool isCrowded) {
+        auto create = [this](const char* name) {
+            DrawnObject::CreateAtPointAndSwoopToFreeCell(name, AnyPlace(), CreateReason::Harvest);
+        };
+        if (DrawnObject::GetAllDrawnObjects().Count() < (isCrowded ? 90 : 36))
+            create(
+                Globals::RandomElement(List<const char*>{"Seed", "Seed", "Seed", "Seed", "Sprout", "Spark"}));
+        for (auto [name, least] : {std::pair("Bush", 3), {"House", 1}, {"Can", 1}})
+            if (Count(name) < least) create(name);
+        if (Monster::NumMonsters() < 3) create("Dragon");
+        for (const char* done : {"Flower", "Loot_Orb_1_Root"})
+            if (Count(done) > 3)
+                DrawnObject::Here().DrawnObjectLists[&Kind(done)].First()->TrySetToSetToDying(
+                    DeathReasonID::Sold);
+    }
+
+    // ---- What he did last ----
+    void Tell(std::string_view what, const Thing& thing = {}, std::string_view more = "") {
+        told.push_back(fmt::format("{} {} {}", what, thing ? thing->ToString() : "", more));
+        if (told.size() > 12) told.erase(told.begin());
+    }
+    std::vector<std::string> told;
+    Rest rest{listener.Get()};
 };
 }  // namespace
 
 /// MOVES=100000 plays longer, SEED=2 another game.
 TEST_F(RandomPlayer, NeverBreaksTheBoard) {
-    Play();
-    Kind("Sprout").WidthInTiles = 2;
-    MatchObjectDefinition& flower = Kind("Flower");
-    flower.WidthInTiles = flower.HeightInTiles = 2;
-    flower.TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
-    flower.TapBehavior->CreateOnTap = "Spark";
-    flower.TapBehavior->DieOnTap = flower.TapBehavior->ShrinkOnTap = true;
-    flower.NumTaps = {2, 3};
-    flower.DeathLootName = "Seed";
-    flower.TapBehavior->OnTapGemCost = 1;
-    MatchObjectDefinition& sprout = Kind("Sprout");
-    sprout.TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
-    sprout.TapBehavior->CreateOnTap = "Seed";
-    sprout.TapBehavior->CreationCount_Range = {1, 4};
-    sprout.NumTaps = {1, 2};
-    sprout.HarvestLootName = "Spark";
-    sprout.HarvestCharges = 3;
-    MatchObjectDefinition& bubble = Kind("Loot_Orb_1_Root");
-    bubble.TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
-    bubble.TapBehavior->CreateOnTap = "Seed";
-    bubble.TapBehavior->DieOnTap = true;
-    bubble.NumTaps = {1, 1};
-    level->Data.IsAHomeArea = true;
-    Currencies::S().CurrencyCaps.Set(CurrencyID::Premium, 1'000'000);
-    Currencies::SetCurrencyAmount(CurrencyID::Premium, 1'000'000);
-    Kind("Spark").LifetimeRange = {5, 60};
-    Kind("Spark").DeathLootName = "Spark";
-    Globals::SeedRandom(getenv("SEED") ? atoi(getenv("SEED")) : 11);
-    int moves = getenv("MOVES") ? atoi(getenv("MOVES")) : 2000, merges = 0, taps = 0;
-    GameActionHandler::S().OnAction.Add({listener.Get(), [&](GameActionTypeID id, Ref<DrawnObject>, int) {
+    int seed = getenv("SEED") ? atoi(getenv("SEED")) : 11;
+    int count = getenv("MOVES") ? atoi(getenv("MOVES")) : 2000, merges = 0, taps = 0;
+    Globals::SeedRandom(seed);
+    Open();
+    GameActionHandler::S().OnAction.Add({listener.Get(), [&](GameActionTypeID id, Thing, int) {
                                              merges += id == GameActionTypeID::Match;
                                              taps += id == GameActionTypeID::Activate;
                                          }});
     LogCapture log;
-    for (int move = 0; move < moves; ++move) {
-        bool isCrowded = move % 200 > 150;  // now and then there is no room for what a tap gives
-        if (DrawnObject::GetAllDrawnObjects().Count() < (isCrowded ? 80 : 28))
-            DrawnObject::CreateAtPointAndSwoopToFreeCell(
-                Globals::RandomElement(List<std::string>{"Seed", "Seed", "Seed", "Seed", "Sprout", "Spark"}),
-                AnyPlace(), CreateReason::Harvest);
-        for (const char* done : {"Flower", "Loot_Orb_1_Root"})
-            if (Count(done) > 3)
-                DrawnObject::Here().DrawnObjectLists[&Kind(done)].First()->TrySetToSetToDying(
-                    DeathReasonID::Sold);
-        if (Globals::Chance(0.05f)) Mishap();
-        if (Globals::Chance(0.05f)) Buy();
-        if (Globals::Chance(0.05f)) Heal();
+    for (int move = 1; move <= count && !HasFailure(); ++move) {
+        Supply(move % 200 > 150);  // now and then there is no room for what a tap gives
+        if (Globals::Chance(0.05f)) Do(deeds);
+        if (Globals::Chance(0.05f)) Do(mishaps);
+        if (Globals::Chance(0.05f)) Order();
+        if (Globals::Chance(0.02f)) ChangeAnOption();
         if (Globals::Chance(0.01f)) LeaveAndComeBack();
-        Vector2 from = AnyObject();
+        if (Globals::Chance(0.05f) && !board->DeadCells.IsEmpty()) board->DeadCells[0]->TryInstantHeal();
+        Thing thing = AnyThing([](const DrawnObject& each) { return !each.IsDying(); });
+        Vector2 from = thing ? thing->Position2D() : AnyPlace();
         Hold(from, true, Globals::RandomInt(1, 3));
-        if (Globals::Chance(0.8f)) {
-            Vector2 to = Globals::CoinFlip() ? AnyObject() : AnyPlace();
-            Drag(from, to);
-            from = to;
-        }
+        if (thing && Globals::Chance(0.8f))
+            Drag(thing);
+        else
+            Hold(from, false, 1);
         Hold(from, false, Globals::RandomInt(1, 20));
-        level->ActivePausers.Clear();
-        ASSERT_EQ(BoardFaults(), "") << "after move " << move;
+        Answer();
+        std::string faults = BoardFaults();
+        if (move % 40 == 0)
+            for (int frame = 0; frame < 600 && (frame < 60 || !(faults = rest.Unrest()).empty()); ++frame)
+                Hold(ButtonPlace(), false, 1);
+        EXPECT_EQ(faults, "");
+        if (HasFailure())
+            ADD_FAILURE() << fmt::format("SEED={} MOVES={} finds it again. At last he\n{}", seed, move,
+                                         fmt::join(told, "\n"));
     }
     EXPECT_FALSE(log.Has("NoneError"));
-    EXPECT_GT(merges, moves / 50);
-    EXPECT_GT(taps, moves / 50);
-    MasterObjectMover::Instance().DeselectActiveObject(false);
-    Kind("Spark").LifetimeRange.reset();
-    Wait(5);
-    ExpectConsistent();
+    EXPECT_GT(merges, count / 50);
+    EXPECT_GT(taps, count / 50);
 }
