@@ -129,7 +129,8 @@ void MasterObjectMover::TrySelectObject(Ref<DrawnObject> target) {
         return;
     }
     if (m_activeObject && m_activeObject != target) DeselectActiveObject(false);
-    if (!target->TrySelect()) return;
+    // The one that was let go may merge with it.
+    if (!target->IsInASelectableState() || !target->TrySelect()) return;
     m_activeObject = target;
     RecordOriginalClickPointAndOffset();
     target->Select();
