@@ -28,11 +28,13 @@ public:
     ~Statement() { sqlite3_finalize(m_statement); }
     Statement(const Statement&) = delete;
 
+    /// The text must stay until the statement has run.
     void Bind(int index, const std::string& text, bool isBinary = false) {
         Check(isBinary ? sqlite3_bind_blob64(m_statement, index, text.data(), text.size(), SQLITE_STATIC)
                        : sqlite3_bind_text64(m_statement, index, text.data(), text.size(), SQLITE_STATIC,
                                              SQLITE_UTF8));
     }
+    void Bind(int index, std::string&& text) = delete;
     bool Next() {
         int code = sqlite3_step(m_statement);
         if (code != SQLITE_ROW && code != SQLITE_DONE) m_helper.Fail(code);
@@ -133,7 +135,8 @@ void SQLiteHelper::Execute(const std::string& sql) {
 SQLiteHelper::Rows SQLiteHelper::Query() {
     auto lock = Lock();
     Statement select(*this, std::string("SELECT file, data FROM ") + m_table.name + " WHERE file <> ?");
-    select.Bind(1, RowSums::k_row);
+    const std::string sums = RowSums::k_row;
+    select.Bind(1, sums);
     Rows rows;
     while (select.Next()) rows.emplace_back(select.Text(0), select.Text(1));
     return rows;
@@ -173,7 +176,8 @@ void SQLiteHelper::Write(const RowChanges& changes, const std::atomic<bool>* isD
             text ? sums.Set(key, texts[key]) : sums.Remove(key);
         }
         if (std::string text = isBinary ? "" : sums.ToText(); !text.empty()) {
-            replace.Bind(1, RowSums::k_row);
+            const std::string row = RowSums::k_row;
+            replace.Bind(1, row);
             replace.Bind(2, text);
             replace.Run();
         }
