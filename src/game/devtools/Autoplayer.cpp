@@ -119,6 +119,10 @@ bool IsOpen(GameActionTypeID goal) {
     return std::ranges::any_of(OpenGoals().Items(),
                                [&](const Shared<Goal>& each) { return each->GoalType() == goal; });
 }
+/// It bears nothing but life, and all land lives.
+bool BearsForNothing(const MatchObjectDefinition& kind) {
+    return kind.HarvestRequiresDeadLand && Board::Instance()->DeadCells.IsEmpty();
+}
 /// A goal asks for one of it, or for what it can become.
 bool IsToBeMerged(const MatchObjectDefinition& kind) {
     return std::ranges::any_of(OpenGoals().Items(), [&](const Shared<Goal>& goal) {
@@ -470,7 +474,8 @@ bool Autoplayer::Tap(Use use) {
         bool isLifeToKeep = kind.HasCategory(CategoryID::LifeOrbs) &&
                             (found == Use::Other || (m_manner == Manner::Stars && kind.ItemLevel >= 3 &&
                                                      Enemy::GetNumLivingEnemies() > 0));
-        if (isNeeded || isLifeToKeep || (found == Use::Other) != (use == Use::Other)) continue;
+        if (isNeeded || isLifeToKeep || BearsForNothing(kind) || (found == Use::Other) != (use == Use::Other))
+            continue;
         Tell("taps " + std::string(kind.PrefabName));
         thing->ConfirmedTap();
         if (thing && thing->Idle() && kind.TapBehavior->CreateOnTap.empty()) m_menus.Add(thing->Definition);
@@ -502,7 +507,9 @@ bool Autoplayer::SendDragon() {
         bool isWanted = IsToBeUsed(kind), isToBreak = kind.DragonBreakable &&
                                                       thing->m_numDragonAttackers == 0 &&
                                                       (isWanted || UseOf(kind) != Use::Winning);
-        if (!isToBreak && !thing->Harvest_IsAvailable(AutonomyLevelID::UserDirected)) continue;
+        if (!isToBreak &&
+            (BearsForNothing(kind) || !thing->Harvest_IsAvailable(AutonomyLevelID::UserDirected)))
+            continue;
         // What breaks soonest, if a goal asks for it.
         if (!chosen || (isWanted &&
                         (!IsToBeUsed(*chosen->Definition) || kind.ItemLevel < chosen->Definition->ItemLevel)))
