@@ -2,6 +2,7 @@
 // what he never finds. It takes long, so each evening's saves are kept in build/months/: the next run goes on
 // after the last of them. Whoever wants to go on from another day deletes those behind it.
 #include <map>
+#include <set>
 
 #include "bench/main/Player.h"
 #include "commerce/IBundleService.h"
@@ -12,6 +13,7 @@
 #include "engine/core/MainThread.h"
 #include "engine/drawing/Screen.h"
 #include "engine/text/DateTime.h"
+#include "features/steam/SteamGift.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
 #include "level/LevelDataManager.h"
@@ -50,6 +52,17 @@ public:
     bool Knows(const std::string& what) const { return m_days.contains(what); }
     int DaysSince(const std::string& what) const { return day - m_days.at(what); }
     std::string News() { return std::exchange(m_news, ""); }
+    /// Things, breeds, lands and goods that he had never seen.
+    void TellWeeksWithoutNews() const {
+        std::set<int> weeks;
+        for (const auto& [what, on] : m_days)
+            if (std::ranges::none_of(k_noNews, [&](const char* start) { return what.starts_with(start); }))
+                weeks.insert((on - 1) / 7);
+        std::string empty;
+        for (int week = 0; week < day / 7; ++week)
+            if (!weeks.contains(week)) empty += fmt::format(" {}", week + 1);
+        std::puts(("weeks without anything new:" + (empty.empty() ? " none" : empty)).c_str());
+    }
     /// Beside the plan; a quarter more or less is as planned.
     void Compare() const {
         for (const auto& [what, planned] : k_planned) {
@@ -66,6 +79,8 @@ public:
     int day = 0;
 
 private:
+    static constexpr const char* k_noNews[] = {"began ",  "skipped ", "camp star ",
+                                               "bought ", "lost ",    "never "};
     static constexpr std::pair<const char*, int> k_planned[] = {
         {"camp star 10", 2},    {"camp star 25", 12},  {"camp star 40", 22},  {"camp star 62", 31},
         {"camp star 95", 52},   {"camp star 130", 78}, {"camp star 148", 92}, {"camp star 176", 113},
@@ -89,7 +104,6 @@ public:
         frameclock::SetUtcStart(DateTime(2024, 1, 1, 18).AddDays(day - 1).Ticks());  // a Monday
         m_pace = 10;
         Screen::Close();  // drawing takes longer than all else
-        s_hillsSold = 0;
         co_await DoLines("until scene Scene__Login 20\nwait 1\ntap Play");
         while (!Game::InLevelOrHome() && Game::S().GameState != GameStateID::WorldMap) co_await NextFrame();
         if (Game::InLevelOrHome()) Game::Request_LoadWorldMap();  // he got stuck there
@@ -118,8 +132,6 @@ public:
     }
 
 private:
-    static inline int s_hillsSold = 0;  // on this evening
-
     /// The next one, or the one of the main way that has most stars left for him.
     static std::string LevelToPlay() {
         std::string chosen = NextLevel();
@@ -137,6 +149,7 @@ private:
     Task<> StayInCamp(double minutes) {
         co_await Enter("Level_Home");
         co_await DoLines("wait 3");
+        MakeRoom();
         for (double end = Minute() + minutes; Minute() < end;) {
             if (ZoDailyChestsManager::IsDailyChestUnlocked()) Tap("DailyChest_Plinth");
             co_await ClearView();
@@ -146,10 +159,10 @@ private:
             TakeNextGoals();
             co_await BuyTimedChests();
             co_await Shop();
-            MakeRoom();
             for (const char* kind : {"Tombola", "Chart_1", "Chart_2"})
                 if (Count(kind) > 0) Tap(kind);
             co_await ClearView();
+            if (Count("Steam_Gift") > 0) co_await OpenSteamGift();
             co_await OpenThings();
             co_await MergeThings();
             co_await ClearView();
@@ -157,6 +170,7 @@ private:
             background::SetInOrder(false);
             co_await PlayOn(60);
             background::SetInOrder(true);
+            co_await DoLines("autoplay 0");  // popups may have held it up
         }
         co_await BuyTimedChests();
         co_await WorkOnMonument();
@@ -167,6 +181,16 @@ private:
         // What closed by itself may have left the back key for the camp.
         if (Game::InLevelOrHome()) co_await DoLines("tap ToWorldMap");
         co_await DoLines("until scene Scene_WorldMap 20\nwait 2");
+    }
+    /// It brings one boat, then the other, and then a chest.
+    Task<> OpenSteamGift() {
+        Tap("Steam_Gift");
+        std::string choice = !SteamFeature::IsGiven(SteamFeature::EggStorage)   ? "Eggs"
+                             : !SteamFeature::IsGiven(SteamFeature::OrbMachine) ? "Bubbles"
+                                                                                : "Take";
+        co_await DoLines("until popup ModalDialog_UnlockChoice 5\nwait 1\ntap " + choice +
+                         "\nwait 1\ntap Yes\nwait 3");
+        co_await ClearView();
     }
     static int Count(const char* kind) {
         return DrawnObject::GetObjectCountOfType(MatchObjectDefinition::Find(kind));
@@ -224,17 +248,25 @@ private:
     static bool IsUselessLife(const Ref<DrawnObject>& thing) {
         return Board::Instance()->DeadCells.IsEmpty() && thing->Definition->PrefabName.starts_with("Life_");
     }
-    /// Of what merges no further, five are enough; of bricks that nobody can build with always.
+    /// How many lie about of each kind, most first.
+    static std::vector<std::pair<int, Ptr<MatchObjectDefinition>>> MostKinds() {
+        Map<Ptr<MatchObjectDefinition>, int> counts;
+        for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects().Items())
+            if (IsThere(thing) && !thing->AsMonster() && thing->RequiresCellPlacement())
+                ++counts.GetOrAdd(thing->Definition);
+        std::vector<std::pair<int, Ptr<MatchObjectDefinition>>> kinds;
+        for (auto& [kind, count] : counts) kinds.emplace_back(count, kind);
+        std::ranges::stable_sort(kinds, std::greater(), [](const auto& each) { return each.first; });
+        return kinds;
+    }
+    /// When he comes and sees too many of a kind, he sells a few of them.
     static void MakeRoom() {
-        Map<Ptr<MatchObjectDefinition>, int> kept;
-        for (const Ref<DrawnObject>& thing : List(DrawnObject::GetAllDrawnObjects()).Items()) {
-            if (!IsThere(thing) || thing->AsMonster()) continue;
-            bool isLast = !thing->Definition->MatchRecipe && ++kept.GetOrAdd(thing->Definition) > 5,
-                 isHill = thing->Definition->PrefabName == "Stone_5_Root";
-            if (!isHill && Board::Instance()->EmptyLivingCells.Count() > 200) continue;
-            if (!isLast && !IsUselessLife(thing)) continue;
-            thing->TrySell(true);
-            s_hillsSold += isHill;
+        constexpr int k_tooMany = 20, k_few = 5;
+        for (const auto& [count, kind] : MostKinds()) {
+            if (count <= k_tooMany || kind->GetSellValue(false) <= 0) continue;
+            int left = k_few;
+            for (const Ref<DrawnObject>& thing : List(DrawnObject::Here().DrawnObjectLists[kind]).Items())
+                if (IsThere(thing) && left-- > 0) thing->TrySell(true);
         }
     }
     /// Chests, nests, ripe wonders: all that a tap makes give something.
@@ -260,6 +292,7 @@ private:
                 bool isDragon = kind->IsAMonsterDef() || kind->HasCategory(CategoryID::Eggs);
                 bool isWanted = IsWanted(*kind);
                 if (kind->HasCategory(CategoryID::TreasureChests) ||
+                    (kind->HasCategory(CategoryID::Wonders) && all.Count() < 12) ||
                     (kind->HasCategory(CategoryID::MonsterHouse) && !isWanted && !HasManyHomes()) ||
                     all.Count() < (isDragon || isWanted ? 3 : 5))
                     continue;
@@ -304,8 +337,8 @@ private:
         return false;
     }
 
-    /// Land that has a price, storages where bricks or coins find no room, a monument from what he has saved,
-    /// and homes.
+    /// Land that has a price, storages where bricks or coins find no room, homes, and monuments once another
+    /// home is too dear.
     Task<> Build() {
         using C = Currencies;
         co_await BuyLand();
@@ -317,8 +350,7 @@ private:
             else if (C::IsFull(CurrencyID::Emblems) && Count("Coin_Storage_1") < 3)
                 isBuilt = co_await BuildOne("Coin_Storage_1");
             else
-                isBuilt =
-                    (isFull && co_await BuildOne("Dragon_Monument_1")) || co_await BuildOne("MonsterHouse_1");
+                isBuilt = co_await BuildOne("MonsterHouse_1") || co_await BuildOne("Dragon_Monument_1");
         }
     }
     Task<> BuyLand() {
@@ -412,6 +444,7 @@ private:
         for (int each : {10, 15, 25, 40, 62, 95, 130, 148, 176, 201})
             if (stars >= each) diary.Note(fmt::format("camp star {}", each));
         NoteLand();
+        for (const auto& [count, kind] : MostKinds()) diary.Note(kind->PrefabName);  // new land brings things
         for (const auto& [name, kind] : MatchObjectDefinition::S().Definitions)
             if (diary.day == k_days && kind->Saves && kind->Rarity && !diary.Knows(name))
                 diary.Note("never had: " + std::string(name));
@@ -443,14 +476,18 @@ private:
                            thing->Definition->TapBehavior->Event_CustomTapFunction == call;
                 });
         };
-        int hills = Count("Stone_5_Root"), land = Board::Instance()->LivingCells.Count();
-        int free = Board::Instance()->EmptyLivingCells.Count() * 100 / std::max(land, 1);
-        s_state += fmt::format("\n   lying about: {} coins, {} gems, {} chalices, {} bricks",
-                               lying("CustomCall_EmblemTapped"), lying("CustomCall_PremiumTapped"),
-                               lying("CustomCall_EnergyTapped"), lying("CustomCall_StoneTapped"));
-        s_state +=
-            fmt::format(", {} hills of them{}; {} hills sold; {} % of the land free{}", hills,
-                        hills > 10 ? "  TOO MANY" : "", s_hillsSold, free, free < 20 ? "  TOO LITTLE" : "");
+        int land = Board::Instance()->LivingCells.Count(),
+            free = Board::Instance()->EmptyLivingCells.Count() * 100 / std::max(land, 1);
+        s_state += fmt::format(
+            "\n   lying about: {} coins, {} gems, {} chalices, {} bricks; {} % of the land "
+            "free{}\n   most of:",
+            lying("CustomCall_EmblemTapped"), lying("CustomCall_PremiumTapped"),
+            lying("CustomCall_EnergyTapped"), lying("CustomCall_StoneTapped"), free,
+            free < 33 ? "  TOO LITTLE" : "");
+        auto kinds = MostKinds();
+        for (size_t i = 0; i < std::min<size_t>(kinds.size(), 5); ++i)
+            s_state += fmt::format(" {} {}{}", kinds[i].first, kinds[i].second->PrefabName,
+                                   kinds[i].first > 40 ? "  TOO MANY" : "");
     }
     /// Some fog shows itself only when its time has come.
     static void NoteLand() {
@@ -496,6 +533,7 @@ void PlayMonths(benchmark::State& state) {
             diary.Keep(Kept(diary.day));
         }
         diary.Compare();
+        diary.TellWeeksWithoutNews();
     }
 }
 BENCHMARK(PlayMonths)->Iterations(1)->Unit(benchmark::kSecond);

@@ -134,7 +134,7 @@ protected:
     static void Tap(const char* kind) {
         for (const Ref<DrawnObject>& each :
              DrawnObject::Here().DrawnObjectLists[MatchObjectDefinition::Find(kind)].Items())
-            return each->ConfirmedTap();
+            return each->Tapped();
     }
     /// The day's purse and two cards of the month.
     Task<> TakeGifts() {
