@@ -247,6 +247,21 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
     }
 }
 
+/// The game may be killed when the server has booked a card, and the player has nothing of it yet.
+TEST_F(Store, AMonthCardThatComesAgainBringsItsFirstGiftOnce) {
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    const int gems = Gems();
+    GameServer::Inside()->AddFault({.route = "/api/pb.CLMonthCardCollectAll", .drop = true});
+    for (int expected : {gems, gems + 5, gems + 5}) {
+        MonthCardMgr::Ins().NewMonthCardPurchased(*Pack::Find("MoonCard_C"));
+        RunFrames(60);
+        EXPECT_EQ(Gems(), expected);
+        PopupManager::SceneExitCleanup();
+        GameServer::Inside()->EndFaults();
+    }
+}
+
 TEST_F(Store, RestoresOnceWhatTheGameNeverHeardOf) {
     int gems = Gems();
     NativeSdk::Switch("store", "lost");
