@@ -147,20 +147,17 @@ Task<bool> BeginFilm(const std::string& tag) {
     return {};
 }
 
-/// The scene in which a film was asked for.
-struct Place : Object {};
-
 /// The player pays for a ticket in place of watching; without copper he watches. A ticket that comes too
 /// late, or when he has left the scene that would have got the reward, is there for the next time.
 Task<> Skip(std::string tag, double timeout, TaskSource<bool> isRewarded) {
     auto tickets = Make<ServerTicketMgr>();
-    Ref<Place> place(&SceneStatic<Place>());
+    Ref<Object> scene(&SceneStatic<Object>());
     bool showsPanel = tag == "bringhomevideo" || tag == "MakeOrbM";
     if (showsPanel) PopupManager::ShowLoadingPanel("loading...");
     Task<std::string> purchase = tickets->BuyAds();
     bool isInTime = co_await WhenAny(purchase, Delay(timeout)) == 0;
     std::string ticket = isInTime && !purchase.HasFailed() ? purchase.Result() : "";
-    if (isInTime && ticket.empty() && place && !Game::S().IsChangingScenes) {
+    if (isInTime && ticket.empty() && scene && !Game::S().IsChangingScenes) {
         if (showsPanel) PopupManager::HideLoadingPanel();
         Task<bool> film = BeginFilm(tag);
         try {
@@ -172,7 +169,7 @@ Task<> Skip(std::string tag, double timeout, TaskSource<bool> isRewarded) {
     }
     if (ticket.empty()) {
         ToastMgr::Toast(Localization::Get("Ads/BuyAds_2"));
-    } else if (!place || Game::S().IsChangingScenes) {
+    } else if (!scene || Game::S().IsChangingScenes) {
         ToastMgr::Toast(Localization::Get("Ads/BuyAds_5"));
         ticket.clear();
     } else if (!GameSettings::S().DontShowSkipSuccess) {

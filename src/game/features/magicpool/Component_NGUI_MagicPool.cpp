@@ -46,23 +46,15 @@ void Open(Def::Reason reason, int feature = 0, int time = 0) {
 void OpenByCharge() {
     Open(Def::Charge);
 }
-/// The scene in which the server was asked.
-struct Place : Object {};
-Ref<Place> PlaceNow() {
-    return &SceneStatic<Place>();
-}
-/// Unless the player has gone on to something else by now.
-void ComeBackTo(const Ref<Place>& place) {
-    if (place && !PopupManager::GetCurrentTransition()) OpenByCharge();
+/// Once the server has answered, unless the player has gone on to something else by now.
+Task<> ComeBackAfter(Task<> answer) {
+    Ref<Object> scene(&SceneStatic<Object>());
+    co_await answer;
+    if (scene && !PopupManager::GetCurrentTransition()) OpenByCharge();
 }
 Task<bool> Ask(std::string body) {
     co_return co_await PopupManager::ShowAsync(ModalGeneric2ButtonDefinition::CreatePlain(std::move(body)),
                                                PopupAdditionMode::REPLACE);
-}
-Task<> ChargeByFilm() {
-    Ref<Place> place = PlaceNow();
-    co_await Pool().WatchAds();
-    ComeBackTo(place);
 }
 std::string TitleOf(const std::string& feature) {
     Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(feature);
@@ -239,7 +231,8 @@ bool Component_NGUI_MagicPool::IsFull() const {
 void Component_NGUI_MagicPool::OnAds() {
     if (IsFull()) return;
     ReRir::ShowRewardVideoWithPopup(
-        Texts::MP_Ads_Confirm(), "MP_RechargeByAds", {&Pool(), [] { ChargeByFilm().Forget(); }},
+        Texts::MP_Ads_Confirm(), "MP_RechargeByAds",
+        {&Pool(), [] { ComeBackAfter(Pool().WatchAds()).Forget(); }},
         {.closeCallback = {&Pool(), &OpenByCharge}, .mode = PopupAdditionMode::REPLACE});
 }
 
@@ -250,9 +243,7 @@ Task<> Component_NGUI_MagicPool::AskForSilver() {
     if (!co_await PopupManager::ShowAsync(ModalDialogDefinition::Create("BuyConfirm_SilverLeaf"),
                                           PopupAdditionMode::REPLACE))
         co_return OpenByCharge();
-    Ref<Place> place = PlaceNow();
-    co_await Pool().ChargeBySilver();
-    ComeBackTo(place);
+    co_await ComeBackAfter(Pool().ChargeBySilver());
 }
 
 namespace {
@@ -283,9 +274,7 @@ Task<> Component_NGUI_MagicPool::AskToUpgrade() {
     if (!co_await Ask(Format(Texts::MP_GoldenLeaves(), cost))) co_return OpenByCharge();
     if (!Currencies::CanAfford(CurrencyID::Premium, cost))
         co_return Currencies::ShowNotEnoughPremiumCurrency();
-    Ref<Place> place = PlaceNow();
-    co_await Pool().UpgradeByGoldLeaves(cost);
-    ComeBackTo(place);
+    co_await ComeBackAfter(Pool().UpgradeByGoldLeaves(cost));
 }
 
 void Component_NGUI_MagicPool::Describe(Fields<Component_NGUI_MagicPool>& fields) {

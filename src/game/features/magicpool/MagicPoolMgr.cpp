@@ -20,7 +20,6 @@
 #include "level/LevelUtils.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
-#include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/PlayerRecord.h"

@@ -48,7 +48,10 @@ namespace {
 bool IsSwallowed(const Ref<DrawnObject>& object, TapBehaviorInput input) {
     if (Game::InHomeCampArea())
         for (const auto& filter : List(Game::S().OnTapFilter))  // one may remove itself
-            if (filter(object, input)) return true;
+            if (filter(object, input)) {
+                MasterObjectMover::Instance().TapWasTaken();
+                return true;
+            }
     return CustomCalls::Run(object->Definition->InterceptTapFunc, object, {.input = input});
 }
 bool AsksFirst(const MatchObjectDefinition& kind) {

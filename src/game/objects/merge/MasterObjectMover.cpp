@@ -11,8 +11,6 @@
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
-#include "features/orbmachine/OrbMachineMgr.h"
-#include "features/orbmachine/OrbMachineToBubbleMgr.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
@@ -85,18 +83,16 @@ void MasterObjectMover::AdvanceTapTimer() {
 }
 
 /// A thing whose tap opened a window is let go of as that closes: the next tap opens it again. What was asked
-/// from the screen, as by the strip, or by a key, leaves it selected, and so does the bubble machine: the
-/// strip offers more of what it asks.
+/// from the screen, as by the strip, by a key or by a long touch leaves it selected.
 void MasterObjectMover::FollowWindow() {
     if (InputManager::InputJustPressed(KeyInputID::MainAction))
         m_isThingPressed = !InputManager::IsOverScreen();
-    else if (!Input::Keyboard().empty())
+    else if (!Input::Keyboard().empty() || m_becameLong)
         m_isThingPressed = false;
     bool isOpen = bool(PopupManager::GetCurrentTransition());
     if (std::exchange(m_isWindowOpen, isOpen) == isOpen) return;
     if (isOpen)
-        m_isWindowOfTap = m_isThingPressed && !OrbMachineToBubbleMgr::Instance().InBubbleMode &&
-                          !OrbMachineMgr::IsAddOrb2MachineMode();
+        m_isWindowOfTap = m_isThingPressed;
     else if (m_isWindowOfTap && State == Is::ObjectSelected_NoMouseDown)
         DeselectActiveObject(false);
 }

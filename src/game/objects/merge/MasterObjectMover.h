@@ -46,6 +46,9 @@ public:
     static bool MainActionResidesInsideSelectionArea();
     ObjectMoverStatus TestClickIndicator();
     float TapTimerPercent();
+    /// By somebody who takes all taps, as the bubble machine does. What he asks leaves the thing selected, as
+    /// the strip offers more of it.
+    void TapWasTaken() { m_isThingPressed = false; }
 
 private:
     void AdvanceTapTimer();

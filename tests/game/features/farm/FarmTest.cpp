@@ -54,6 +54,14 @@ struct Farms : Creatures {
     static void Send(Ref<Monster> dragon) {
         VezWorkManager::StartWork(Land(), dragon->CreateMonsterInfo()).Forget();
     }
+    void WorkUntilTheYieldWaitsForRoom() {
+        Send(NewDragon(5, 3));
+        Wait(3);
+        for (const Ref<Cell>& cell : board->AllCells)
+            if (!cell->Occupied()) Put("Flower", cell->m_xIndex, cell->m_yIndex);
+        Bar().Event_SpeedUpWork(1, 9999);
+        Wait(3);
+    }
     /// The player goes and comes back.
     void ComeBack() {
         LeaveToComeBack();
@@ -156,12 +164,7 @@ TEST_F(Farms, ADragonWorksUntilTheWholeOrderIsThere) {
 }
 
 TEST_F(Farms, TheYieldWaitsForRoom) {
-    Send(NewDragon(5, 3));
-    Wait(3);
-    for (const Ref<Cell>& cell : board->AllCells)
-        if (!cell->Occupied()) Put("Flower", cell->m_xIndex, cell->m_yIndex);
-    Bar().Event_SpeedUpWork(1, 9999);
-    Wait(3);
+    WorkUntilTheYieldWaitsForRoom();
     EXPECT_EQ(Bar().Status, WorkStatus::Complete);
     EXPECT_EQ(Monster::S().Monsters.Count(), 1);
     ComeBack();
@@ -180,12 +183,7 @@ TEST_F(Farms, TheYieldWaitsForRoom) {
 TEST_F(Farms, WhoLeftALandIsNoneOfItsBusiness) {
     Put("House", 5, 0);
     Put("Land", 3, 0);
-    Send(NewDragon(5, 3));
-    Wait(3);
-    for (const Ref<Cell>& cell : board->AllCells)
-        if (!cell->Occupied()) Put("Flower", cell->m_xIndex, cell->m_yIndex);
-    Bar().Event_SpeedUpWork(1, 9999);
-    Wait(3);
+    WorkUntilTheYieldWaitsForRoom();
     auto at = [&](int x) { return board->GetCell(x, 0)->m_occupant; };
     VezWorkManager::StartWork(at(3), Monster::S().Monsters[0]->CreateMonsterInfo()).Forget();
     Wait(3);

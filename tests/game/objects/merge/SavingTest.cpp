@@ -38,6 +38,18 @@ struct Saving : Merging {
         }
         return fmt::format("{}", fmt::join(lines, "\n"));
     }
+    /// With so much in it that a worker makes its save.
+    Shared<ZoSyncManagerSQLite> PlayLargeLevel() {
+        ServiceLocator::Instance().BootService(
+            ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+        Shared<ZoSyncManagerSQLite> store = StartStore();
+        Play(std::vector<std::string>(8, "########"));
+        level->ID = "Level_7";
+        Game::S().IsPlayingGame = true;
+        for (int i = 0; i < 50; ++i) Put("Seed", i % 8, i / 8);
+        RunFrame();
+        return store;
+    }
 };
 
 TEST_F(Saving, ABoardComesBackAsItWas) {
@@ -310,28 +322,14 @@ TEST_F(Saving, AWorkerMakesTheFileOfManyDragons) {
 }
 
 TEST_F(Saving, WhatOneBuysForTheCampIsNotOnDiskBeforeItsPrice) {
-    ServiceLocator::Instance().BootService(
-        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
-    Shared<ZoSyncManagerSQLite> store = StartStore();
-    Play(std::vector<std::string>(8, "########"));
-    level->ID = "Level_7";
-    Game::S().IsPlayingGame = true;
-    for (int i = 0; i < 50; ++i) Put("Seed", i % 8, i / 8);
-    RunFrame();
+    Shared<ZoSyncManagerSQLite> store = PlayLargeLevel();
     SaveLoad::AddPrefabToSavedBringHomeRewards("Seed");
     ZoSaveLoad::SavePlayerData();
     EXPECT_EQ(store->GetGameState("Level_7").GetSyncObject(2).GetCount(), 50) << "no worker makes it";
 }
 
 TEST_F(Saving, AnAutosaveNeverReplacesWhatIsNewer) {
-    ServiceLocator::Instance().BootService(
-        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
-    Shared<ZoSyncManagerSQLite> store = StartStore();
-    Play(std::vector<std::string>(8, "########"));
-    level->ID = "Level_7";
-    Game::S().IsPlayingGame = true;
-    for (int i = 0; i < 50; ++i) Put("Seed", i % 8, i / 8);
-    RunFrame();
+    Shared<ZoSyncManagerSQLite> store = PlayLargeLevel();
     auto saved = [&] { return store->GetGameState("Level_7").GetSyncObject(2).GetCount(); };
     ZoSaveLoad::AutoSaveLevel();
     EXPECT_EQ(saved(), 0) << "a worker makes it";
