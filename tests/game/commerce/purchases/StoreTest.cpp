@@ -442,6 +442,19 @@ TEST_F(Store, SellsNothingTwiceWhileAPaymentIsLookedInto) {
     EXPECT_EQ(Gems(), gems + 5);
 }
 
+TEST_F(Store, TellsWhoBuysOnThatTheLastPaymentIsBeingSettled) {
+    Billing::TryMakePurchase(k_purse);
+    bool isTold = false;
+    for (int frame = 0; frame < 60 && !isTold; ++frame) {
+        RunFrame();
+        Billing::TryMakePurchase("MoonCard_C");
+        auto notice = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();
+        isTold = notice && notice->BodyText == Localization::Get("Script/Dialog_Purcahse_StillPending_Body");
+    }
+    EXPECT_TRUE(isTold);
+    EXPECT_EQ(TimesBought("MoonCard_C"), 0);
+}
+
 /// The gate that only those who read can pass: it shows digits as words.
 TEST_F(Store, SellsNothingOnceThatIsForbidden) {
     PopupManager::Show("ModalChildModeToggle");
