@@ -33,7 +33,7 @@ struct Registry {
 
 /// What stands on a board that is being left is saved already, or another save has come in its place.
 bool IsLeavingBoard() {
-    return Game::S().GameState == GameStateID::LoadingWorldMap;
+    return Game::S().IsChangingScenes && Game::S().GameState != GameStateID::InLevel;
 }
 bool BelongsToOwned(const Monster& dragon) {
     return dragon.ShouldSave() && dragon.HasAHome();

@@ -231,12 +231,15 @@ TEST_F(Creatures, OneWithADamagedSaveKeepsNoneAwayAndStaysInIt) {
 TEST_F(Creatures, WhoStandsOnTheOldBoardIsNotInTheNextSave) {
     Play({"####"}, true);
     Ref<Monster> dragon = NewDragon(1, 0);
-    Game::S().GameState = GameStateID::LoadingWorldMap;
-    OwnedMonsterManager::Init({});  // the player has loaded another save
-    OwnedMonsterManager::UpdateMonsterData(dragon);
-    SaveData_OwnedMonsters owned;
-    OwnedMonsterManager::Save(owned);
-    EXPECT_EQ(owned.OwnedMonsters.Count(), 0);
+    Game::S().IsChangingScenes = true;
+    for (GameStateID next : {GameStateID::LoadingWorldMap, GameStateID::LoadingLevel}) {
+        Game::S().GameState = next;
+        OwnedMonsterManager::Init({});  // the player has loaded another save
+        OwnedMonsterManager::UpdateMonsterData(dragon);
+        SaveData_OwnedMonsters owned;
+        OwnedMonsterManager::Save(owned);
+        EXPECT_EQ(owned.OwnedMonsters.Count(), 0);
+    }
 }
 
 TEST_F(Creatures, WhoIsSoldIsInNoSaveFromThenOn) {

@@ -14,6 +14,15 @@ constexpr int k_busyMilliseconds = 1000;
 constexpr std::chrono::seconds k_longestWait{10};
 // A journal belongs to the database beside it: SQLite would play it into whatever file comes next.
 constexpr const char* k_journals[] = {"-journal", "-wal", "-shm"};
+
+/// A damaged header may say that only newer versions can write to the file: no save would succeed any more.
+/// False where the file itself is read-only.
+bool AllowWriting(sqlite3* database) {
+    constexpr int k_version = 18;  // its place in the header
+    sqlite3_file* file = nullptr;  // as SQLite has it open: another one would end its locks
+    sqlite3_file_control(database, "main", SQLITE_FCNTL_FILE_POINTER, &file);
+    return file && file->pMethods && file->pMethods->xWrite(file, "\1", 1, k_version) == SQLITE_OK;
+}
 }  // namespace
 
 bool DatabaseError::IsDiskFull() const {
@@ -80,6 +89,10 @@ void SQLiteHelper::Start(bool create) {
             Install(unfinished, m_path, false);
         }
         Connect(m_path, create);
+        if (sqlite3_db_readonly(m_database, "main") == 1 && AllowWriting(m_database)) {
+            sqlite3_close(std::exchange(m_database, nullptr));
+            Connect(m_path, create);
+        }
     } catch (const DatabaseLocked&) {
         sqlite3_close(std::exchange(m_database, nullptr));
         throw;

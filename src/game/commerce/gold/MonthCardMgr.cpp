@@ -68,8 +68,10 @@ Task<> MonthCardMgr::CheckMC() {
 }
 
 void MonthCardMgr::NewMonthCardPurchased(const Pack& product) {
-    if (Find(product.CindleID)) return;
-    cards.emplace_back(product);
+    const DailyPass* known = Find(product.CindleID);
+    // The server told of it at the sign-in, when the game had ended before the payment did.
+    if (known && !known->HasGemsToCollectToday()) return;
+    if (!known) cards.emplace_back(product);
     OnCardChanged();
     ShowMonthCardInfo(true).Forget();
 }

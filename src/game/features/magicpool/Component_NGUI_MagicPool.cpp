@@ -47,10 +47,10 @@ void OpenByCharge() {
     Open(Def::Charge);
 }
 /// Once the server has answered, unless the player has gone on to something else by now.
-Task<> ComeBackAfter(Task<> answer) {
+Task<> ComeBackAfter(Task<> answer, Def::Reason reason = Def::Charge, int feature = 0, int time = 0) {
     Ref<Object> scene(&SceneStatic<Object>());
     co_await answer;
-    if (scene && !PopupManager::GetCurrentTransition()) OpenByCharge();
+    if (scene && !PopupManager::GetCurrentTransition()) Open(reason, feature, time);
 }
 Task<bool> Ask(std::string body) {
     co_return co_await PopupManager::ShowAsync(ModalGeneric2ButtonDefinition::CreatePlain(std::move(body)),
@@ -200,9 +200,10 @@ void Component_NGUI_MagicPool::StartAction() {
 }
 Task<> Component_NGUI_MagicPool::AskToStart() {
     int feature = m_feature, index = currentTimeIndex;  // the popup is another one afterwards
-    if (co_await Ask(Format(Texts::MP_Tips_Start(), Minutes(), TitleOf(m_action->Id))))
-        co_await Pool().StartActionByServer(std::to_string(feature), index + 1);
-    Open(Def::OnFeature, feature, index);
+    if (!co_await Ask(Format(Texts::MP_Tips_Start(), Minutes(), TitleOf(m_action->Id))))
+        co_return Open(Def::OnFeature, feature, index);
+    co_await ComeBackAfter(Pool().StartActionByServer(std::to_string(feature), index + 1), Def::OnFeature,
+                           feature, index);
 }
 
 void Component_NGUI_MagicPool::StopAction() {
@@ -213,8 +214,8 @@ void Component_NGUI_MagicPool::StopAction() {
 }
 Task<> Component_NGUI_MagicPool::AskToStop() {
     int feature = m_feature;
-    if (co_await Ask(Texts::MP_Tips_Stop())) co_await Pool().StopActionByServer();
-    Open(Def::OnFeature, feature);
+    if (!co_await Ask(Texts::MP_Tips_Stop())) co_return Open(Def::OnFeature, feature);
+    co_await ComeBackAfter(Pool().StopActionByServer(), Def::OnFeature, feature);
 }
 
 // ---- Filling it ----

@@ -126,6 +126,15 @@ TEST(SaveStore, ANewDatabaseIsThereWholeOrNotAtAll) {
     EXPECT_EQ(SQLiteHelper(DatabasePath(), true).Status(), SQLiteDBStatus::Opened);
 }
 
+TEST(SaveStore, NoDamagedHeaderForbidsToWrite) {
+    SQLiteHelper(DatabasePath(), true).Write({{"a", [] { return "1"; }}});
+    std::string bytes = Files::Read(DatabasePath());
+    bytes[18] ^= 2;
+    Files::Write(DatabasePath(), bytes);
+    SQLiteHelper(DatabasePath(), false).Write({{"b", [] { return "2"; }}});
+    EXPECT_EQ(RowsOf(DatabasePath()), (std::map<std::string, std::string>{{"a", "1"}, {"b", "2"}}));
+}
+
 TEST(SaveStore, AFlushAnswersForAllBeforeIt) {
     StartStore();
     for (int i = 0; i < 2000; ++i) SaveFile("file" + std::to_string(i % 1500), i);
@@ -548,6 +557,7 @@ TEST(SaveRepair, ATextThatChangedByItselfComesBackFromTheCopy) {
     EXPECT_EQ(RowsOf(DatabasePath()), had);
 }
 
+/// FLIPS=5000 tries more of them.
 TEST(SaveRepair, WhicheverBitFlipsTheSaveComesBack) {
     StartStore();
     DatabaseCheck::StartCheckDBWatchDog();
@@ -556,8 +566,9 @@ TEST(SaveRepair, WhicheverBitFlipsTheSaveComesBack) {
     ResetEngine();
     const std::string bytes = Files::Read(DatabasePath());
     const auto had = RowsOf(DatabasePath());
+    const int flips = getenv("FLIPS") ? atoi(getenv("FLIPS")) : 150;
     std::mt19937 random(5);
-    for (int i = 0; i < 150; ++i) {
+    for (int i = 0; i < flips; ++i) {
         std::string damaged = bytes;
         const size_t place = random() % bytes.size();
         damaged[place] = char(damaged[place] ^ 1 << random() % 8);

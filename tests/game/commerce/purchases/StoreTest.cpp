@@ -247,6 +247,21 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
     }
 }
 
+/// The game may be killed when the server has booked a card, and the player has nothing of it yet.
+TEST_F(Store, AMonthCardThatComesAgainBringsItsFirstGiftOnce) {
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    const int gems = Gems();
+    GameServer::Inside()->AddFault({.route = "/api/pb.CLMonthCardCollectAll", .drop = true});
+    for (int expected : {gems, gems + 5, gems + 5}) {
+        MonthCardMgr::Ins().NewMonthCardPurchased(*Pack::Find("MoonCard_C"));
+        RunFrames(60);
+        EXPECT_EQ(Gems(), expected);
+        PopupManager::SceneExitCleanup();
+        GameServer::Inside()->EndFaults();
+    }
+}
+
 TEST_F(Store, RestoresOnceWhatTheGameNeverHeardOf) {
     int gems = Gems();
     NativeSdk::Switch("store", "lost");
@@ -425,6 +440,19 @@ TEST_F(Store, SellsNothingTwiceWhileAPaymentIsLookedInto) {
     GameServer::Inside()->EndFaults();
     RunFrames(300);
     EXPECT_EQ(Gems(), gems + 5);
+}
+
+TEST_F(Store, TellsWhoBuysOnThatTheLastPaymentIsBeingSettled) {
+    Billing::TryMakePurchase(k_purse);
+    bool isTold = false;
+    for (int frame = 0; frame < 60 && !isTold; ++frame) {
+        RunFrame();
+        Billing::TryMakePurchase("MoonCard_C");
+        auto notice = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();
+        isTold = notice && notice->BodyText == Localization::Get("Script/Dialog_Purcahse_StillPending_Body");
+    }
+    EXPECT_TRUE(isTold);
+    EXPECT_EQ(TimesBought("MoonCard_C"), 0);
 }
 
 /// The gate that only those who read can pass: it shows digits as words.

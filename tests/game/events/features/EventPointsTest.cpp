@@ -88,6 +88,15 @@ TEST_F(EventPoints, AreKnownAtOnceInTheNextRunAndBeginAnewWithEachEvent) {
     EXPECT_EQ(*Points().GetCurrentCurrency()->GetAmountReactiveProperty(), 0);
 }
 
+TEST_F(EventPoints, AreThoseOfTheNewestAnswerWhicheverComesLast) {
+    Points().AddEventCurrency(1, 40);
+    Run();
+    for (int amount : {52, 46}) Points().UpdateData(k_level, amount, amount, 0);
+    EXPECT_EQ(Amount(), 52);
+    Points().UpdateData(k_level, 12, 52, 1);  // some are spent
+    EXPECT_EQ(Amount(), 12);
+}
+
 TEST_F(EventPoints, AreLeftByThingsAsTheirRowsSay) {
     MatchObjectDefinition kind;
     kind.RegisterStrings = {"12"};
