@@ -65,7 +65,7 @@ private:
     void TrySelectObject(Ref<DrawnObject> target);
     void RecordOriginalClickPointAndOffset();
     bool MovedFarEnoughToInitiateDrag() const;
-    void TryInitiatingObjectDrag();
+    bool TryInitiatingObjectDrag();
     bool CheckForDoubleTapOn(Ref<DrawnObject> object);
     void ResetTapCountAndTimer();
     void KeepSelection();
@@ -77,6 +77,7 @@ private:
     Timer m_tapTimer{0.6f};           // of a tap, a double tap, a long touch
     Vector2 m_originalClickPoint;     // in pixels
     Vector2 m_offsetFromClickPoint;   // of the object's root, as it was grabbed
+    Vector2 m_lastDragPoint;          // in the world, in the last frame
     Ref<DrawnObject> m_activeObject;  // the selected one
     Ref<DrawnObject> m_previousObject;
     int m_numTaps = 0;          // until the timer has run out

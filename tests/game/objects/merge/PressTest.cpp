@@ -58,20 +58,29 @@ TEST_F(Presses, ASecondTapSelectsOrChangesPlaces) {
     }
 }
 
-TEST_F(Presses, ADropCountsWhereTheFingerLeft) {
-    Play({"######"});
-    Ref<DrawnObject> seed = Put("Seed", 0, 0);
-    Vector2 way = Vector2(camera->WorldToScreen({board->GetCell(1, 0)->Center(), 0}) -
-                          camera->WorldToScreen({board->GetCell(0, 0)->Center(), 0}));
-    Vector2 from = Vector2(camera->WorldToScreen({seed->Position2D(), 0}));
-    Hold(seed);
-    inject::Mouse(from + way, true);
-    RunFrame();
-    ASSERT_TRUE(MasterObjectMover::Instance().IsDraggingObject());
-    inject::Mouse(from + way * 4, false);  // all of it in one slow frame
-    Wait(2);
-    EXPECT_EQ(board->GetCell(4, 0)->m_occupant, seed);
-    ExpectConsistent();
+TEST_F(Presses, ADropCountsWhereTheFingerLeftHoweverFewFramesItTook) {
+    for (int frames : {60, 3, 2, 1})
+        for (bool isAtSea : {false, true}) {
+            SCOPED_TRACE(fmt::format("{} frames, at sea {}", frames, isAtSea));
+            Play({"######"});
+            int half = isAtSea ? 4 : 2, end = isAtSea ? 5 : 4;
+            Ref<DrawnObject> seed = Put("Seed", 0, 0), passed = Put("Sprout", half, 0);
+            Vector2 from = Vector2(camera->WorldToScreen({seed->Position2D(), 0}));
+            Vector2 way = Vector2(camera->WorldToScreen({board->GetCell(4, 0)->Center(), 0})) - from;
+            if (isAtSea) way = way * 2;
+            inject::Mouse(from, true);
+            RunFrame();
+            for (int frame = 1; frame <= frames; ++frame) {
+                inject::Mouse(from + way * (float(frame) / float(frames)), frame < frames);
+                RunFrame();
+            }
+            Wait(2);
+            EXPECT_EQ(board->GetCell(end, 0)->m_occupant, seed);
+            EXPECT_EQ(board->GetCell(half, 0)->m_occupant, passed);
+            EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
+            ExpectConsistent();
+            Leave();
+        }
 }
 
 TEST_F(Presses, ADropOverTheInterfaceOrBelowAWindowCountsWhereTheThingWas) {
