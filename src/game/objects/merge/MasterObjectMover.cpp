@@ -139,7 +139,11 @@ void MasterObjectMover::TrySelectObject(Ref<DrawnObject> target) {
 }
 
 void MasterObjectMover::RecordOriginalClickPointAndOffset() {
-    m_originalClickPoint = InputManager::MouseFingerPosition();
+    m_objectToDrag = InputManager::ObjectToDrag();
+    GrabAt(InputManager::MouseFingerPosition());
+}
+void MasterObjectMover::GrabAt(Vector2 pixels) {
+    m_originalClickPoint = pixels;
     Vector2 root = Camera::Main()->WorldToScreen({m_activeObject->Position2D(), 0});
     m_offsetFromClickPoint = root - m_originalClickPoint;
 }
@@ -188,6 +192,7 @@ void TellIfItStays(const DrawnObject& object) {
 }  // namespace
 
 void MasterObjectMover::Step_Selected_MouseDown() {
+    TakeWhatLiesBehindASign();
     if (!VerifyActiveObject()) return;
     Ref<DrawnObject> object = m_activeObject;
     if (TryInitiatingObjectDrag()) return Step_Dragging();
@@ -228,6 +233,7 @@ void MasterObjectMover::Step_Selected_NoMouseDown() {
 }
 
 void MasterObjectMover::Step_ReclickOnSameObject() {
+    TakeWhatLiesBehindASign();
     if (!VerifyActiveObject()) return;
     if (TryInitiatingObjectDrag()) return Step_Dragging();
     if (IsDown()) return;
@@ -306,6 +312,13 @@ void MasterObjectMover::Step_DragonSelected_ReclickOnOther() {
 bool MasterObjectMover::MovedFarEnoughToInitiateDrag() const {
     float way = (InputManager::MouseFingerPosition() - m_originalClickPoint).Length();
     return InputManager::ScreenToInches(way) > k_screenInchesToInitiateObjectDrag;
+}
+void MasterObjectMover::TakeWhatLiesBehindASign() {
+    if (!m_objectToDrag || m_objectToDrag == m_activeObject || !MovedFarEnoughToInitiateDrag()) return;
+    Vector2 start = m_originalClickPoint;
+    TrySelectObject(m_objectToDrag);
+    m_objectToDrag = nullptr;
+    if (m_activeObject) GrabAt(start);
 }
 /// A slow frame may bring all of its way, and its end.
 bool MasterObjectMover::TryInitiatingObjectDrag() {

@@ -64,6 +64,8 @@ private:
     bool VerifyActiveObject();
     void TrySelectObject(Ref<DrawnObject> target);
     void RecordOriginalClickPointAndOffset();
+    void GrabAt(Vector2 pixels);
+    void TakeWhatLiesBehindASign();
     bool MovedFarEnoughToInitiateDrag() const;
     bool TryInitiatingObjectDrag();
     bool CheckForDoubleTapOn(Ref<DrawnObject> object);
@@ -80,8 +82,9 @@ private:
     Vector2 m_lastDragPoint;          // in the world, in the last frame
     Ref<DrawnObject> m_activeObject;  // the selected one
     Ref<DrawnObject> m_previousObject;
-    int m_numTaps = 0;          // until the timer has run out
-    bool m_becameLong = false;  // in this frame
+    Ref<DrawnObject> m_objectToDrag;  // by this press
+    int m_numTaps = 0;                // until the timer has run out
+    bool m_becameLong = false;        // in this frame
     bool m_playerRecentlyDraggedOrScaled = false;
     bool m_ignoringInputUntilMouseUp = false;  // it went down while something covered the board
     bool m_isThingPressed = false, m_isWindowOpen = false, m_isWindowOfTap = false;

@@ -114,6 +114,35 @@ TEST_F(Presses, ADropOverTheInterfaceOrBelowAWindowCountsWhereTheThingWas) {
     }
 }
 
+TEST_F(Presses, ASignTakesTapsAndWhoPullsAtItMovesWhatLiesBehind) {
+    static int taps = 0;
+    CustomCalls::Register("Read", [](Ref<DrawnObject>, CallDetails) { return ++taps > 0; });
+    Add<MatchObjectDefinition>("Sign", "DrawnObject");
+    Kind("Sign").Draggable = Kind("Sign").RequiresCellPlacement = false;
+    Kind("Sign").IsUIKindOfObject = true;
+    Kind("Sign").InterceptTapFunc = "Read";
+    Play({"######"});
+    CameraManager::Instance()->isLocked = false;
+    Ref<DrawnObject> seed = Put("Seed", 1, 0), sign = DrawnObject::Create("Sign", CreateReason::Default);
+    RunFrame();
+    sign->m_root->SetPosition({seed->Position2D(), -9});
+    taps = 0;
+    Tap(sign);
+    EXPECT_EQ(taps, 1);
+    Vector3 view = camera->GetNode()->Position();
+    Vector2 from = Vector2(camera->WorldToScreen({seed->Position2D(), 0})),
+            to = Vector2(camera->WorldToScreen({board->GetCell(4, 0)->Center(), 0}));
+    for (float share : {0.f, 0.05f, 0.1f, 0.5f, 1.f}) {
+        inject::Mouse(from + (to - from) * share, true);
+        RunFrame();
+    }
+    inject::Mouse(to, false);
+    Wait(1);
+    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(board->GetCell(4, 0)->m_occupant, seed);
+    EXPECT_EQ(camera->GetNode()->Position(), view);
+}
+
 TEST_F(Presses, APressThatBeganOnTheInterfaceNeverReachesTheBoard) {
     Play({"######"});
     Ref<DrawnObject> covered = Put("Seed", 1, 0), free = Put("Seed", 4, 0);
