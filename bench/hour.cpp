@@ -117,12 +117,13 @@ public:
         co_await DoLines("level Level_Home\nuntil level Level_Home 20");
         for (int i = 0; i < 9; ++i) co_await LookAfterCamp(20);
     }
-    /// The levels with little room, played by somebody who plans and by somebody who doesn't.
+    /// The levels with little room, played by somebody who plans, by somebody who doesn't, and by somebody
+    /// who sees less. Nobody may look on for long.
     Task<> PlayTheLevels() {
         co_await DoLines("switch skipInitialEvent on");
         co_await SignIn();
         co_await DoLines("choose Tutorial off");
-        for (const char* manner : {"stars", "careless"})
+        for (const char* manner : {"stars", "careless", "plain"})
             for (const char* level : {"Level_Grasslands_4", "Level_Outskirts_1", "Level_Outskirts_2",
                                       "Level_Outskirts_3", "Level_Outskirts_4"}) {
                 co_await DoLines(
@@ -130,9 +131,12 @@ public:
                 co_await PlayOn(1500);
                 const Shared<Level>& played = Game::S().CurrentLevel;
                 std::puts(
-                    fmt::format("{:9} {:19} {:5} {:4.1f} min  {:5} points  no move for {:2.0f} %  stars {}",
-                                manner, level, *Console::Get("autoplay"), played->PlayerTime / 60,
-                                played->Points, Autoplayer::ShareLookingOn() * 100, *Console::Get("goals"))
+                    fmt::format(
+                        "{:9} {:19} {:5} {:4.1f} min  {:5} points  no move for {:2.0f} %, {:2.0f} s at most  "
+                        "stars {}",
+                        manner, level, *Console::Get("autoplay"), played->PlayerTime / 60, played->Points,
+                        Autoplayer::ShareLookingOn() * 100, Autoplayer::LongestLookingOn(),
+                        *Console::Get("goals"))
                         .c_str());
                 std::fflush(stdout);
                 co_await DoLines("expect autoplay won");

@@ -16,6 +16,7 @@
 #include "engine/text/Localization.h"
 #include "features/harvest/ForbiddenHarvest.h"
 #include "fx/FloatingText.h"
+#include "level/Level.h"
 #include "objects/behaviours/Component_Constructible.h"
 
 using Is = MonsterStateID;
@@ -107,13 +108,23 @@ void Monster::ChooseAction() {
     if (!TryBuild() && !TryHarvest()) TakeFillerAction();
 }
 
+namespace {
+/// What wins the level, or becomes it: the player gathers that, and breaks it only by an order.
+bool IsKeptToWin(const MatchObjectDefinition& kind) {
+    auto wanted = MatchObjectDefinition::Find(Game::S().CurrentLevel->Data.LevelCompletionPrefabNeeded);
+    return wanted && kind.HasChain && kind.EnglishChainName == wanted->EnglishChainName;
+}
+}  // namespace
+
 bool Monster::TryFight() {
     List<Ref<DrawnObject>> targets;
     for (const Ref<Enemy>& enemy : Enemy::S().Enemies)
         if (enemy && enemy->BeingIsAttackable() && InRangeToAttack(enemy)) targets.Add(enemy);
     if (targets.IsEmpty())
         for (const Ref<DrawnObject>& object : Here().LivingDragonBreakables)
-            if (object && object->AvailableForGeneralUse() && InRangeToAttack(object)) targets.Add(object);
+            if (object && object->AvailableForGeneralUse() && InRangeToAttack(object) &&
+                !IsKeptToWin(*object->Definition))
+                targets.Add(object);
     if (targets.IsEmpty()) return false;
     InitiateAttackOn(GetClosest(targets));
     return true;

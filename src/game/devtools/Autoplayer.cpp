@@ -148,6 +148,7 @@ void Autoplayer::Play(float seconds, Manner manner) {
     player->m_secondsLeft = seconds;
     player->m_pause = k_secondsPerMove;
     player->m_moves = player->m_looks = 0;
+    player->m_looksOnFor = player->m_longest = 0;
     player->m_gathered = nullptr;
     player->m_tried.Clear();
 }
@@ -158,6 +159,10 @@ std::string Autoplayer::State() {
 float Autoplayer::ShareLookingOn() {
     if (!Exists() || Instance()->m_looks == 0) return 0;
     return 1 - float(Instance()->m_moves) / float(Instance()->m_looks);
+}
+
+float Autoplayer::LongestLookingOn() {
+    return Exists() ? Instance()->m_longest : 0;
 }
 
 Event<bool>& Autoplayer::Searching() {
@@ -200,11 +205,14 @@ void Autoplayer::Update() {
     m_pause = k_secondsPerMove;
     ++m_looks;
     bool hasMoved = m_manner == Manner::Careless ? MoveCarelessly() : Move();
-    if (!hasMoved && !m_isLookingOn)
+    if (!hasMoved && m_looksOnFor == 0)
         LogInfo(fmt::format("autoplay {:5.1f}: finds no move, {} cells dead, with stars {}",
                             level->PlayerTime, Board::Instance()->DeadCells.Count(),
                             Console::Get("goals").value_or("")));
-    m_isLookingOn = !hasMoved;
+    if (hasMoved && m_looksOnFor > 0)
+        LogInfo(fmt::format("autoplay {:5.1f}: looked on for {:.0f} s", level->PlayerTime, m_looksOnFor));
+    m_looksOnFor = hasMoved ? 0 : m_looksOnFor + k_secondsPerMove;
+    m_longest = std::max(m_longest, m_looksOnFor);
     m_moves += hasMoved;
 }
 
@@ -219,7 +227,7 @@ void Autoplayer::ClosePopup() {
 
 bool Autoplayer::Move() {
     Searching()(true);
-    bool wantsStars = m_manner == Manner::Stars, isCrowded = Board::Instance()->EmptyLivingCells.Count() < 8;
+    bool wantsStars = WantsStars(), isCrowded = Board::Instance()->EmptyLivingCells.Count() < 8;
     m_waitsForFive = wantsStars && !isCrowded && IsOpen(GameActionTypeID::Match5Plus);
     bool hasMoved = Fight() || OpenFog() || (wantsStars && MoveForGoals()) || Merge(Use::Winning) ||
                     (isCrowded && Merge(Use::Other)) || Merge(Use::Helpful) || Tap(Use::Helpful) ||
@@ -360,7 +368,7 @@ bool Autoplayer::Combine() {
         if (!outcome || !outcome->Matchable() || WinsTooEarly(*kind) || WinsTooEarly(*outcome)) continue;
         if (Kind last = OutcomeOf(*outcome); last && WinsTooEarly(*last)) continue;  // it might go on
         Drag merge = FindMerge(alike);
-        if (m_waitsForFive && alike.Count() >= 5 && merge.meeting < 5)
+        if (m_waitsForFive && m_gathers < k_mostGathers && alike.Count() >= 5 && merge.meeting < 5)
             if (Drag five = FindStepToFive(alike); five.thing) return DragTo(five, "gathers");
         if (merge.meeting < 3 || merge.beside < best.beside) continue;
         Drag step = merge.beside < 2 ? FindStepToCombo(merge) : Drag();
@@ -374,7 +382,7 @@ bool Autoplayer::Combine() {
 
 /// Stars come before the win.
 bool Autoplayer::WinsTooEarly(const MatchObjectDefinition& kind) const {
-    return m_manner == Manner::Stars && kind.MatchRecipe && !OpenGoals().IsEmpty() &&
+    return WantsStars() && kind.MatchRecipe && !OpenGoals().IsEmpty() &&
            kind.MatchRecipe->m_defaultOutput.m_outputPrefabName == Wanted();
 }
 
@@ -385,9 +393,12 @@ bool Autoplayer::Merge(Use use) {
     Drag best;
     for (const auto& [kind, all] : DrawnObject::Here().DrawnObjectLists) {
         Things alike = OnBoard(all);
+        if (m_manner == Manner::Plain)
+            alike.RemoveAll([](const Ref<DrawnObject>& thing) { return thing->Dead(); });
         if (!CanMerge(*kind, alike) || UseOf(*kind) != use || WinsTooEarly(*kind)) continue;
         // Three chests hold more than a better one, and three flowers bear more.
-        bool isBetterAlone = kind->HasCategory(CategoryID::TreasureChests) || kind->TapRechargeMax > 0;
+        bool isBetterAlone = m_manner != Manner::Plain &&
+                             (kind->HasCategory(CategoryID::TreasureChests) || kind->TapRechargeMax > 0);
         if (use != Use::Winning && isBetterAlone && !IsToBeMerged(*kind) && room >= 4) continue;
         // In the camp, three keys or eggs are worth more than five later.
         bool mayWait = use != Use::Helpful || !Game::InAHomeArea();
@@ -395,7 +406,7 @@ bool Autoplayer::Merge(Use use) {
         Drag merge = FindMerge(alike);
         bool isLast =
             kind->MatchRecipe->m_defaultOutput.m_outputPrefabName == Wanted() && HowManyAreMissing() == 1;
-        if (wantsFives && alike.Count() >= 5 && merge.meeting < 5 && !isLast)
+        if (wantsFives && m_gathers < k_mostGathers && alike.Count() >= 5 && merge.meeting < 5 && !isLast)
             if (Drag step = FindStepToFive(alike); step.thing) return DragTo(step, "gathers");
         if (merge.Worth() > best.Worth()) best = merge;
     }
@@ -423,6 +434,7 @@ bool Autoplayer::MergeDragons() {
 
 bool Autoplayer::DragTo(const Drag& drag, const char* what) {
     Tell(fmt::format("{} {} {}", what, drag.meeting, drag.thing->Definition->PrefabName.c_str()));
+    m_gathers = what == std::string_view("gathers") ? m_gathers + 1 : 0;
     drag.thing->Select();
     drag.thing->FollowPlayerTo(MetaCell(drag.to));
     drag.thing->PlayerDroppedFromDrag();
@@ -510,6 +522,7 @@ bool Autoplayer::SendDragon() {
         if (!isToBreak &&
             (BearsForNothing(kind) || !thing->Harvest_IsAvailable(AutonomyLevelID::UserDirected)))
             continue;
+        if (m_manner == Manner::Plain && !isWanted) continue;
         // What breaks soonest, if a goal asks for it.
         if (!chosen || (isWanted &&
                         (!IsToBeUsed(*chosen->Definition) || kind.ItemLevel < chosen->Definition->ItemLevel)))

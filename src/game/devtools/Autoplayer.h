@@ -18,14 +18,17 @@ public:
     static constexpr float k_secondsPerMove = 1.2f;
 
     /// Who wants the stars reaches all goals before the level is won. Who is careless gathers what he
-    /// selects, and drags it once.
-    enum class Manner { Quick, Stars, Careless };
+    /// selects, and drags it once. Who is plain wants the stars, merges and taps whatever he can on living
+    /// land, and sends dragons only where a goal asks for it.
+    enum class Manner { Quick, Stars, Careless, Plain };
     /// For so many seconds of play at the most.
     static void Play(float seconds, Manner manner = Manner::Quick);
     /// "playing", "won", "lost", or "late" once the time is over. "idle" where it never played.
     static std::string State();
     /// For which part of his time he found no move.
     static float ShareLookingOn();
+    /// And for how many seconds at the most.
+    static float LongestLookingOn();
     /// True when it begins to look for a move, false when it has found one or none. That time isn't the
     /// game's.
     static Event<bool>& Searching();
@@ -59,6 +62,7 @@ private:
     bool Tap(Use use);
     bool SendDragon();
 
+    bool WantsStars() const { return m_manner == Manner::Stars || m_manner == Manner::Plain; }
     bool WinsTooEarly(const MatchObjectDefinition& kind) const;
     Use UseOf(const MatchObjectDefinition& kind) const;
     Drag FindMerge(const Things& alike) const;
@@ -72,7 +76,10 @@ private:
     std::string m_state = "idle", m_levelID;
     Manner m_manner = Manner::Quick;
     bool m_waitsForFive = false;  // for a goal, he merges no fewer
-    bool m_isLookingOn = false;
+    /// Since the last merge: two groups could take from each other without end.
+    int m_gathers = 0;
+    static constexpr int k_mostGathers = 12;
+    float m_looksOnFor = 0, m_longest = 0;  // seconds without a move
     float m_secondsLeft = 0, m_pause = 0, m_popupSeconds = 0;
     int m_moves = 0, m_looks = 0;              // found a move, and looked for one
     List<Ptr<MatchObjectDefinition>> m_menus;  // kinds whose tap only shows something

@@ -156,13 +156,14 @@ void RegisterDevtools() {
     COMMAND(ShakeCamera);
     COMMAND(TimeScale);
 
-    // autoplay SECONDS [stars|careless]: plays the level that is open; "until autoplay won 200" waits for the
-    // win.
+    // autoplay SECONDS [stars|careless|plain]: plays the level that is open; "until autoplay won 200" waits
+    // for the win.
     Console::AddCommand("autoplay", [](const Words& words) {
         using Manner = Autoplayer::Manner;
         const std::string how = words.size() > 1 ? words[1] : "";
         Autoplayer::Play(Argument<float>(words, 0), how == "stars"      ? Manner::Stars
                                                     : how == "careless" ? Manner::Careless
+                                                    : how == "plain"    ? Manner::Plain
                                                                         : Manner::Quick);
     });
     Console::AddValue("autoplay", &Autoplayer::State);

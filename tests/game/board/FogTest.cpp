@@ -13,12 +13,15 @@
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/picking/Collider.h"
 #include "engine/platform/DeveloperPanel.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/UiLabel.h"
 #include "features/farm/Component_VezWorkerBar.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
 #include "level/LevelGoals.h"
 #include "level/Register.h"
 #include "loot/LootBundle.h"
+#include "ui/GUI_InWorld.h"
 
 namespace {
 /// Dragon power lifts the fog "A" at 2 and "B" at 5.
@@ -238,6 +241,21 @@ TEST_F(Fog, ItsKeyOpensIt) {
     Wait(0.5f);
     EXPECT_FALSE(Area("Key_A"));
     EXPECT_EQ(board->AllCells.Count(), 4);
+}
+
+TEST_F(Fog, TheSignOverAKeyholeNamesItsKey) {
+    Localization::SetLanguageCode("en");
+    Localization::Import("Thing", "Term,en\nHouse,A house\n");
+    key->m_locKey_Name = "Thing/House";
+    Put("NGUI_InWorld_KeyObject_Popup.node",
+        R"({"name": "Popup", "children": [{"name": "Note", "children": [{"name": "Name", "UiLabel": {}}]}]})");
+    Play({"#kKK"});
+    Ref<Node> signs = Node::Create("Signs", board->GetNode());
+    signs->AddComponent<GUI_InWorld>()->OverWorldUI = signs;
+    board->GetCell(1, 0)->KeyObjectSilhoutte->KeyIndicator()->ShowInfoPopup();
+    Ref<UiLabel> name = signs->GetComponentInChildren<UiLabel>();
+    ASSERT_TRUE(name);
+    EXPECT_EQ(name->Text(), "A house");
 }
 
 TEST_F(Fog, AVisitorToTheCampSeesTheShapeInItsKeyhole) {

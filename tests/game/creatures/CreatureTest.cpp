@@ -481,6 +481,31 @@ TEST_F(Creatures, NoneIsLostAndNoneIsDoubled) {
     EXPECT_GT(slept, 0);
 }
 
+TEST_F(Creatures, DragonsBreakWhatWinsTheLevelOnlyWhenTheyAreSent) {
+    auto& dragons = static_cast<MonsterDefinition&>(Kind("Dragon"));
+    dragons.AttackInitiationRange = 9;
+    for (const char* name : {"Seed", "Flower"}) {
+        Kind(name).HasChain = true;
+        Kind(name).EnglishChainName = "Flowers";
+    }
+    Kind("Seed").DragonBreakable = true;
+    for (const char* wanted : {"Bush", "Flower"}) {
+        Play({"####", "####"}, false);
+        level->Data.LevelCompletionPrefabNeeded = wanted;
+        Ref<DrawnObject> seed = Put("Seed", 3, 1);
+        Ref<Monster> dragon = NewDragon(1, 1);
+        bool isAttacked = false;
+        for (int i = 0; i < 1200; ++i) {
+            RunFrame();
+            isAttacked |= dragon->ActionTarget() == seed;
+        }
+        EXPECT_EQ(isAttacked, std::string(wanted) == "Bush");
+        Monster::TrySendAttackerToTarget(seed);
+        EXPECT_EQ(dragon->ActionTarget(), seed);
+        Leave();
+    }
+}
+
 TEST_F(Creatures, WhatAZomblinGivesUpOnIsFreeAgain) {
     auto& kind = static_cast<EnemyDefinition&>(Kind("Zomblin"));
     kind.Chance_EvilAction = kind.Weight_Break = 1;

@@ -224,7 +224,7 @@ bool CameraManager::TryStartDrag() {
     if (InputManager::IsTakenFromView() || Pause || !InputManager::InputJustPressed(KeyInputID::MainAction))
         return false;
     const MasterObjectMover& mover = MasterObjectMover::Instance();
-    Ref<DrawnObject> object = InputManager::S().allowDrag ? InputManager::ObjectUnderCursor() : nullptr;
+    Ref<DrawnObject> object = InputManager::S().allowDrag ? InputManager::ObjectToDrag() : nullptr;
     if (object && object->IsInADraggableState() && !mover.HasSelectedObjectAndClickOnDifferentObject() &&
         mover.MainActionResidesInsideSelectionArea())
         return false;  // the press is for that object

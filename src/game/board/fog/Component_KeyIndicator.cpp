@@ -3,6 +3,8 @@
 #include "board/grid/Board.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "objects/merge/MatchObjectDefinition.h"
 
 void Component_KeyIndicator::Describe(Fields<Component_KeyIndicator>& fields) {
     using K = Component_KeyIndicator;
@@ -29,5 +31,7 @@ void Component_KeyIndicator::ValidUnlockPending_Ended() {
 }
 
 void Component_KeyIndicator::ShowInfoPopup() {
-    Board::CreateInWorldUI("NGUI_InWorld_KeyObject_Popup", GetNode()->Position());
+    Ref<Node> popup = Board::CreateInWorldUI("NGUI_InWorld_KeyObject_Popup", GetNode()->Position());
+    if (Ref<Node> name = popup ? popup->Find("Note/Name") : nullptr)
+        SetText(name->GetComponent<UiLabel>(), key ? key->Name() : "");
 }

@@ -1,7 +1,9 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/MathTypes.h"
+#include "engine/core/Ptr.h"
 
+class MatchObjectDefinition;
 class SpriteRenderer;
 
 /// The sign over a keyhole. A tap on it says what it waits for.
@@ -13,6 +15,7 @@ public:
     void ValidUnlockPending_Ended();
     void ShowInfoPopup();
 
+    Ptr<MatchObjectDefinition> key;
     static void Describe(Fields<Component_KeyIndicator>& fields);
 
 private:

@@ -34,6 +34,7 @@ void Component_KeyObject::CreateIndicator() {
         float top = Globals::GetTotalBounds(GetNode(), true).max.y;
         sign->SetRootPosition({GetNode()->Position().x, top + k_indicatorHeight});
         keyIndicator = sign->GetComponent<Component_KeyIndicator>();
+        if (keyIndicator) keyIndicator->key = GetComponent<DrawnObject>()->Definition;
     }
     GetNode()->SetLocalRotation(rotation);
 }

@@ -15,6 +15,7 @@
 #include "engine/ui/UiEvents.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "popups/PopupManager.h"
 
 namespace {
@@ -110,6 +111,14 @@ Ref<DrawnObject> InputManager::ObjectUnderCursor() {
         s.m_objectUnderCursor = Globals::GetObjectUnderScreenPoint(MouseFingerX(), MouseFingerY());
     }
     return s.m_objectUnderCursor;
+}
+
+Ref<DrawnObject> InputManager::ObjectToDrag() {
+    Ref<DrawnObject> top = ObjectUnderCursor(), behind;
+    if (!top || !top->Definition || !top->Definition->IsUIKindOfObject) return top;
+    for (const Ref<DrawnObject>& object : Globals::GetObjectsUnderWorldPoint(MouseFingerPositionWorldSpace()))
+        if (object->IsInADraggableState() && (!behind || object->Z() < behind->Z())) behind = object;
+    return behind ? behind : top;
 }
 
 Ref<Node> InputManager::GameObjectUnderCursor() {

@@ -92,6 +92,8 @@ public:
     // ---- What lies under it ----
     static Ref<Cell> CellUnderCursor();
     static Ref<DrawnObject> ObjectUnderCursor();
+    /// What a drag from here would move: who pulls at a sign means the thing behind it.
+    static Ref<DrawnObject> ObjectToDrag();
     static Ref<Node> GameObjectUnderCursor();
     /// The interface has the finger, and keeps a press that began there wherever it goes: the board must
     /// leave it alone.

@@ -135,7 +135,11 @@ void MasterObjectMover::TrySelectObject(Ref<DrawnObject> target) {
 }
 
 void MasterObjectMover::RecordOriginalClickPointAndOffset() {
-    m_originalClickPoint = InputManager::MouseFingerPosition();
+    m_objectToDrag = InputManager::ObjectToDrag();
+    GrabAt(InputManager::MouseFingerPosition());
+}
+void MasterObjectMover::GrabAt(Vector2 pixels) {
+    m_originalClickPoint = pixels;
     Vector2 root = Camera::Main()->WorldToScreen({m_activeObject->Position2D(), 0});
     m_offsetFromClickPoint = root - m_originalClickPoint;
 }
@@ -184,10 +188,11 @@ void TellIfItStays(const DrawnObject& object) {
 }  // namespace
 
 void MasterObjectMover::Step_Selected_MouseDown() {
+    TakeWhatLiesBehindASign();
     if (!VerifyActiveObject()) return;
     Ref<DrawnObject> object = m_activeObject;
+    if (TryInitiatingObjectDrag()) return Step_Dragging();
     if (IsDown()) {
-        if (object->IsInADraggableState()) TryInitiatingObjectDrag();
         if (m_becameLong) GameEvent_LongTouchAction::Fire(object);
         return;
     }
@@ -224,12 +229,11 @@ void MasterObjectMover::Step_Selected_NoMouseDown() {
 }
 
 void MasterObjectMover::Step_ReclickOnSameObject() {
+    TakeWhatLiesBehindASign();
     if (!VerifyActiveObject()) return;
+    if (TryInitiatingObjectDrag()) return Step_Dragging();
+    if (IsDown()) return;
     Ref<DrawnObject> object = m_activeObject;
-    if (IsDown()) {
-        if (object->IsInADraggableState()) TryInitiatingObjectDrag();
-        return;
-    }
     if (!m_tapTimer.Done()) {
         ++m_numTaps;
         if (!CheckForDoubleTapOn(object)) object->Tapped();
@@ -305,11 +309,21 @@ bool MasterObjectMover::MovedFarEnoughToInitiateDrag() const {
     float way = (InputManager::MouseFingerPosition() - m_originalClickPoint).Length();
     return InputManager::ScreenToInches(way) > k_screenInchesToInitiateObjectDrag;
 }
-void MasterObjectMover::TryInitiatingObjectDrag() {
-    if (!MovedFarEnoughToInitiateDrag()) return;
+void MasterObjectMover::TakeWhatLiesBehindASign() {
+    if (!m_objectToDrag || m_objectToDrag == m_activeObject || !MovedFarEnoughToInitiateDrag()) return;
+    Vector2 start = m_originalClickPoint;
+    TrySelectObject(m_objectToDrag);
+    m_objectToDrag = nullptr;
+    if (m_activeObject) GrabAt(start);
+}
+/// A slow frame may bring all of its way, and its end.
+bool MasterObjectMover::TryInitiatingObjectDrag() {
+    if (!m_activeObject->IsInADraggableState() || !MovedFarEnoughToInitiateDrag()) return false;
     State = Is::ObjectDragging;
     m_numTaps = 0;
+    m_lastDragPoint = m_activeObject->Position2D();
     Component_ObjectInfoBar::MakeRoomForOthers();
+    return true;
 }
 
 Vector2 MasterObjectMover::DragPoint() const {
@@ -332,11 +346,25 @@ void MasterObjectMover::Step_Dragging() {
     object->UpdateZ(true);
 }
 
-void MasterObjectMover::FollowFinger(const Ref<DrawnObject>& object) {
+namespace {
+/// Where there is no land, the last that it came over: a slow frame brings a long way.
+MetaCell LastPlaceOnTheWay(const Ref<DrawnObject>& object, Vector2 from, Vector2 to) {
+    constexpr float k_step = 0.2f;
     Ref<Board> board = Board::Instance();
-    Vector2 point = DragPoint();
-    if (object->RequiresCellPlacement() && board->InBounds_WorldSpace(point, true))
-        if (MetaCell target = board->GetMetaCell_CenteredOn(point, object)) object->FollowPlayerTo(target);
+    int steps = int((to - from).Length() / k_step);
+    for (int i = 0; i <= steps; ++i) {
+        Vector2 point = to + (from - to) * (float(i) / float(std::max(steps, 1)));
+        if (!board->InBounds_WorldSpace(point, true)) continue;
+        if (MetaCell place = board->GetMetaCell_CenteredOn(point, object)) return place;
+    }
+    return {};
+}
+}  // namespace
+
+void MasterObjectMover::FollowFinger(const Ref<DrawnObject>& object) {
+    Vector2 point = DragPoint(), from = std::exchange(m_lastDragPoint, point);
+    if (object->RequiresCellPlacement())
+        if (MetaCell target = LastPlaceOnTheWay(object, from, point)) object->FollowPlayerTo(target);
     if (!object->Idle()) return;
     Vector2 before = object->Position2D();
     object->SetRootPosition(point);

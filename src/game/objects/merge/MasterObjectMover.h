@@ -67,8 +67,10 @@ private:
     bool VerifyActiveObject();
     void TrySelectObject(Ref<DrawnObject> target);
     void RecordOriginalClickPointAndOffset();
+    void GrabAt(Vector2 pixels);
+    void TakeWhatLiesBehindASign();
     bool MovedFarEnoughToInitiateDrag() const;
-    void TryInitiatingObjectDrag();
+    bool TryInitiatingObjectDrag();
     bool CheckForDoubleTapOn(Ref<DrawnObject> object);
     void ResetTapCountAndTimer();
     void KeepSelection();
@@ -80,10 +82,12 @@ private:
     Timer m_tapTimer{0.6f};           // of a tap, a double tap, a long touch
     Vector2 m_originalClickPoint;     // in pixels
     Vector2 m_offsetFromClickPoint;   // of the object's root, as it was grabbed
+    Vector2 m_lastDragPoint;          // in the world, in the last frame
     Ref<DrawnObject> m_activeObject;  // the selected one
     Ref<DrawnObject> m_previousObject;
-    int m_numTaps = 0;          // until the timer has run out
-    bool m_becameLong = false;  // in this frame
+    Ref<DrawnObject> m_objectToDrag;  // by this press
+    int m_numTaps = 0;                // until the timer has run out
+    bool m_becameLong = false;        // in this frame
     bool m_playerRecentlyDraggedOrScaled = false;
     bool m_ignoringInputUntilMouseUp = false;  // it went down while something covered the board
     bool m_isThingPressed = false, m_isWindowOpen = false, m_isWindowOfTap = false;

@@ -58,20 +58,29 @@ TEST_F(Presses, ASecondTapSelectsOrChangesPlaces) {
     }
 }
 
-TEST_F(Presses, ADropCountsWhereTheFingerLeft) {
-    Play({"######"});
-    Ref<DrawnObject> seed = Put("Seed", 0, 0);
-    Vector2 way = Vector2(camera->WorldToScreen({board->GetCell(1, 0)->Center(), 0}) -
-                          camera->WorldToScreen({board->GetCell(0, 0)->Center(), 0}));
-    Vector2 from = Vector2(camera->WorldToScreen({seed->Position2D(), 0}));
-    Hold(seed);
-    inject::Mouse(from + way, true);
-    RunFrame();
-    ASSERT_TRUE(MasterObjectMover::Instance().IsDraggingObject());
-    inject::Mouse(from + way * 4, false);  // all of it in one slow frame
-    Wait(2);
-    EXPECT_EQ(board->GetCell(4, 0)->m_occupant, seed);
-    ExpectConsistent();
+TEST_F(Presses, ADropCountsWhereTheFingerLeftHoweverFewFramesItTook) {
+    for (int frames : {60, 3, 2, 1})
+        for (bool isAtSea : {false, true}) {
+            SCOPED_TRACE(fmt::format("{} frames, at sea {}", frames, isAtSea));
+            Play({"######"});
+            int half = isAtSea ? 4 : 2, end = isAtSea ? 5 : 4;
+            Ref<DrawnObject> seed = Put("Seed", 0, 0), passed = Put("Sprout", half, 0);
+            Vector2 from = Vector2(camera->WorldToScreen({seed->Position2D(), 0}));
+            Vector2 way = Vector2(camera->WorldToScreen({board->GetCell(4, 0)->Center(), 0})) - from;
+            if (isAtSea) way = way * 2;
+            inject::Mouse(from, true);
+            RunFrame();
+            for (int frame = 1; frame <= frames; ++frame) {
+                inject::Mouse(from + way * (float(frame) / float(frames)), frame < frames);
+                RunFrame();
+            }
+            Wait(2);
+            EXPECT_EQ(board->GetCell(end, 0)->m_occupant, seed);
+            EXPECT_EQ(board->GetCell(half, 0)->m_occupant, passed);
+            EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
+            ExpectConsistent();
+            Leave();
+        }
 }
 
 TEST_F(Presses, ADropOverTheInterfaceOrBelowAWindowCountsWhereTheThingWas) {
@@ -103,6 +112,35 @@ TEST_F(Presses, ADropOverTheInterfaceOrBelowAWindowCountsWhereTheThingWas) {
         ExpectConsistent();
         Leave();
     }
+}
+
+TEST_F(Presses, ASignTakesTapsAndWhoPullsAtItMovesWhatLiesBehind) {
+    static int taps = 0;
+    CustomCalls::Register("Read", [](Ref<DrawnObject>, CallDetails) { return ++taps > 0; });
+    Add<MatchObjectDefinition>("Sign", "DrawnObject");
+    Kind("Sign").Draggable = Kind("Sign").RequiresCellPlacement = false;
+    Kind("Sign").IsUIKindOfObject = true;
+    Kind("Sign").InterceptTapFunc = "Read";
+    Play({"######"});
+    CameraManager::Instance()->isLocked = false;
+    Ref<DrawnObject> seed = Put("Seed", 1, 0), sign = DrawnObject::Create("Sign", CreateReason::Default);
+    RunFrame();
+    sign->m_root->SetPosition({seed->Position2D(), -9});
+    taps = 0;
+    Tap(sign);
+    EXPECT_EQ(taps, 1);
+    Vector3 view = camera->GetNode()->Position();
+    Vector2 from = Vector2(camera->WorldToScreen({seed->Position2D(), 0})),
+            to = Vector2(camera->WorldToScreen({board->GetCell(4, 0)->Center(), 0}));
+    for (float share : {0.f, 0.05f, 0.1f, 0.5f, 1.f}) {
+        inject::Mouse(from + (to - from) * share, true);
+        RunFrame();
+    }
+    inject::Mouse(to, false);
+    Wait(1);
+    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(board->GetCell(4, 0)->m_occupant, seed);
+    EXPECT_EQ(camera->GetNode()->Position(), view);
 }
 
 TEST_F(Presses, APressThatBeganOnTheInterfaceNeverReachesTheBoard) {
