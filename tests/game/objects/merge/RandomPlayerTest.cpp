@@ -347,7 +347,10 @@ struct RandomPlayer : Camp {
          [](const DrawnObject& thing) { return thing.HasCategory(CategoryID::Storable); }},
         {"empties the storage, not for", [](const Thing&) { EggStorageMgr::GetInstance().QuickExitEgg(); }},
         {"harvests by magic",
-         [](const Thing& thing) { SuperAction_Component::StartSuperAction(thing, Globals::CoinFlip()); },
+         [](const Thing& thing) {
+             bool takesAll = thing->Definition->CanDisplayBatchHarvest() && Globals::CoinFlip();
+             SuperAction_Component::StartSuperAction(thing, takesAll);
+         },
          [](const DrawnObject& thing) { return thing.Harvest_IsAvailable(AutonomyLevelID::Super); }},
         {"takes out of the can",
          [](const Thing& thing) { thing->GetComponent<Component_TrashCan>()->ReleaseRubbish(); },
