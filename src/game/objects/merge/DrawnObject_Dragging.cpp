@@ -146,6 +146,7 @@ void DrawnObject::UpdateDragOrClickTargetCell(const MetaCell& newTargetCell, Tar
     RemoveGreenArrow();
     if (previous) previous.UnhighlightAnyRedCells();
     ClearMatchPartners();
+    ObjectAnim::StopDropFromCarry(this);
     SetMatchState(MatchStateID::SwoopingToCell);
 
     if (target.CanBeOccupiedBy(this)) {

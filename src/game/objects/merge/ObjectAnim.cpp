@@ -187,6 +187,10 @@ void ObjectAnim::PlayDropFromCarry_ScaleUpOnly(Ref<DrawnObject> object) {
                          .delay = 0.75f});
 }
 
+void ObjectAnim::StopDropFromCarry(Ref<DrawnObject> object) {
+    Tweens::Stop(object->m_root, "DropFromCarry");
+}
+
 void ObjectAnim::PlayCellAppears(int xCellIndex, int yCellIndex) {
     Ref<Cell> cell = Board::Instance()->GetCell(xCellIndex, yCellIndex);
     if (!cell) return;

@@ -36,6 +36,8 @@ struct ObjectAnim {
     /// Put down by a dragon or a magnet.
     static void PlayDropFromCarry(Ref<DrawnObject> object, Vector2 destination);
     static void PlayDropFromCarry_ScaleUpOnly(Ref<DrawnObject> object);
+    /// It goes elsewhere before it has arrived.
+    static void StopDropFromCarry(Ref<DrawnObject> object);
     /// The ground jumps up, and who stands on it.
     static void PlayCellAppears(int xCellIndex, int yCellIndex);
 

@@ -157,6 +157,14 @@ struct Rest {
         });
     }
 
+    /// What hasn't come to rest yet follows the new ones.
+    void OptionsChange() {
+        std::erase_if(alike, [](const Group& group) {
+            return !StillLies(group) ||
+                   std::ranges::any_of(group, [](const auto& each) { return each.first->m_looksAgain; });
+        });
+    }
+
     /// What isn't at rest, or wrong; empty once all is well.
     std::string Unrest() const {
         std::string text;
@@ -234,7 +242,9 @@ private:
     }
     static bool StillLies(const Group& group) {
         return std::ranges::all_of(group, [](const auto& each) {
-            return each.first && each.first->Idle() && each.first->m_metaCell == each.second;
+            const Thing& thing = each.first;
+            return thing && thing->Idle() && thing->Matchable() && !thing->m_selected &&
+                   thing->m_metaCell == each.second;
         });
     }
 
@@ -347,7 +357,10 @@ struct RandomPlayer : Camp {
          [](const DrawnObject& thing) { return thing.HasCategory(CategoryID::Storable); }},
         {"empties the storage, not for", [](const Thing&) { EggStorageMgr::GetInstance().QuickExitEgg(); }},
         {"harvests by magic",
-         [](const Thing& thing) { SuperAction_Component::StartSuperAction(thing, Globals::CoinFlip()); },
+         [](const Thing& thing) {
+             bool takesAll = thing->Definition->CanDisplayBatchHarvest() && Globals::CoinFlip();
+             SuperAction_Component::StartSuperAction(thing, takesAll);
+         },
          [](const DrawnObject& thing) { return thing.Harvest_IsAvailable(AutonomyLevelID::Super); }},
         {"takes out of the can",
          [](const Thing& thing) { thing->GetComponent<Component_TrashCan>()->ReleaseRubbish(); },
@@ -383,6 +396,7 @@ struct RandomPlayer : Camp {
         bool* options[] = {&settings.CampMergeRequiresOverlapToInitiate, &settings.CampAllowChainReactions,
                            &settings.PreferDragonMerge5, &settings.CampAutonomyOn,
                            &settings.MatchCountDisplay};
+        rest.OptionsChange();
         int option = Globals::RandomInt(0, int(std::size(options)) - 1);
         *options[option] = Globals::CoinFlip();
         Tell(fmt::format("switches option {} {}", option, *options[option] ? "on" : "off"));
@@ -435,7 +449,8 @@ struct RandomPlayer : Camp {
          [](const Thing& thing) { thing->TrySetToSetToDying(DeathReasonID::LifeTimedOut); }},
         {"loses", [](const Thing& thing) { thing->DestroyDrawnObject(DeathReasonID::Replaced); }},
         {"finds a seed in place of",
-         [](const Thing& thing) { thing->DestroyAndReplaceWith(&Kind("Seed"), false); }},
+         [](const Thing& thing) { thing->DestroyAndReplaceWith(&Kind("Seed"), false); },
+         [](const DrawnObject& thing) { return thing.RequiresCellPlacement(); }},
         {"pulls with a magnet at",
          [this](const Thing& thing) {
              const MatchObjectDefinition& kind = *thing->Definition;
