@@ -54,9 +54,15 @@ bool IsSwallowed(const Ref<DrawnObject>& object, TapBehaviorInput input) {
             }
     return CustomCalls::Run(object->Definition->InterceptTapFunc, object, {.input = input});
 }
+/// In a camp whose land all lives, a tap would use it up for nothing. It can be sold.
+bool IsPreciousLife(const MatchObjectDefinition& kind) {
+    return kind.HasCategory(CategoryID::LifeOrbs) && kind.ConfirmSell && Game::InHomeCampArea() &&
+           Board::Instance()->DeadCells.IsEmpty();
+}
 bool AsksFirst(const MatchObjectDefinition& kind) {
     return kind.ConfirmOnTap == ConfirmOnTapStrength::xx ||
-           (kind.ConfirmOnTap == ConfirmOnTapStrength::x && GameSettings::S().TapConfirmSettingOn);
+           (kind.ConfirmOnTap == ConfirmOnTapStrength::x && GameSettings::S().TapConfirmSettingOn) ||
+           IsPreciousLife(kind);
 }
 }  // namespace
 
