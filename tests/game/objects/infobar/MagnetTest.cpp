@@ -48,3 +48,14 @@ TEST_F(Merging, TheMagnetLeavesNoMarks) {
     RunFrame();
     EXPECT_EQ(countMarks(), 0);
 }
+
+TEST_F(Merging, TheMagnetLeavesWhatHoneyHolds) {
+    Play({"########"});
+    Ref<DrawnObject> middle = Put("Seed", 0, 0), free = Put("Seed", 5, 0), held = Put("Seed", 7, 0);
+    board->GetCell(7, 0)->IsSticky = true;
+    Wait(0.1f);
+    MagnetController::Magnet(middle, false).Forget();
+    Wait(1);
+    EXPECT_NE(free->m_metaCell, MetaCell(5, 0, 1, 1));
+    EXPECT_EQ(held->m_metaCell, MetaCell(7, 0, 1, 1));
+}
