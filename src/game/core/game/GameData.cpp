@@ -18,10 +18,12 @@
 #include "data/PackedCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/text/DateTime.h"
+#include "features/orders/ServerOrderMgr.h"
 #include "foundation/logging/LoggerManager.h"
 #include "level/ConfigMgr.h"
 #include "level/Level.h"
@@ -85,6 +87,8 @@ Task<> UpdateLand() {
     Map<std::string, bool> lands;
     for (int land = 1; land <= int(std::size(names)); ++land)
         lands.Set(names[land - 1], ShopSaveManager::DidPurchasePremiumLand(land));
+    // Balances that come meanwhile may hold the bonus already, or not yet.
+    if (auto& settling = ServerOrderMgr::S().settling) co_await WhenAny(settling);
     int bonus = co_await Fen_Server::GetInstance().ConfirmLandBonus(std::move(lands));
     if (bonus > 0) Currencies::Credit(CurrencyID::Copper, bonus);
 }

@@ -229,6 +229,8 @@ void ServerOrderMgr::Register() {
         ZoSaveLoad::S()._lazySaveDatas.Set(k_file, &Static<ServerOrderDataLazySave>());
         Clear();
         Load();
-        if (ZoServices::IsReady()) QueryUnConsumedOrder().Forget();  // a script may come without a login
+        if (!ZoServices::IsReady()) return;  // a script may come without a login
+        S().settling = QueryUnConsumedOrder();
+        S().settling.Forget();
     });
 }

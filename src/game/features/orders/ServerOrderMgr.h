@@ -17,6 +17,7 @@ public:
     struct Statics {
         Map<std::string, QuickEggOrder> QuickEggOrders;  // by their id
         List<std::string> ServerRewards;                 // "Server_Reward_" and the reward's id
+        Task<> settling;  // of what an earlier run left open; from its end on the balances are the server's
     };
     static Statics& S() { return Static<Statics>(); }
 
