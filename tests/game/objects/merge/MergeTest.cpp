@@ -404,6 +404,24 @@ TEST_F(Merging, AFilterThatEndsItselfLeavesTheOthersInForce) {
     EXPECT_EQ(filters.Count(), 1);
 }
 
+TEST_F(Merging, WhereAllLandLivesPreciousLifeAsksFirst) {
+    Play({"##"});
+    level->ID = "Level_Home";
+    Put("NGUI_InWorld_Confirmation.node", R"({"name": "Confirmation"})");
+    Ref<Node> signs = Node::Create("Signs", board->GetNode());
+    signs->AddComponent<GUI_InWorld>()->OverWorldUI = signs;
+    Kind("Seed").Categories = {CategoryID::LifeOrbs};
+    Kind("Seed").ConfirmSell = true;
+    Ref<DrawnObject> seed = Put("Seed", 0, 0);
+    RunFrame();
+    seed->Tapped();
+    ASSERT_EQ(signs->Children().Count(), 1);
+    DestroyNow(signs->Children()[0]);
+    board->GetCell(1, 0)->MakeDead(1);
+    seed->Tapped();
+    EXPECT_EQ(signs->Children().Count(), 0);
+}
+
 TEST_F(Merging, ATapElsewhereIsNoConfirmation) {
     Play({"##"});
     Put("NGUI_InWorld_Confirmation.node", R"({"name": "Confirmation"})");
