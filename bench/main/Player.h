@@ -117,11 +117,12 @@ protected:
     }
     /// What announces itself stays until it is answered.
     Task<> ClosePopup() {
+        static constexpr const char* k_question = "ModalDialogGeneric2Button";
         auto shown = Console::Get("popup");
         co_await DoLines("key escape\nwait 1");
         if (Console::Get("popup") == shown) co_await DoLines("tap Close\nwait 1");
         // The gift of an event that is over asks once more.
-        if (Console::Get("popup") == "ModalDialogGeneric2Button") co_await DoLines("tap Okay\nwait 1");
+        if (shown != k_question && Console::Get("popup") == k_question) co_await DoLines("tap Okay\nwait 1");
     }
     Task<> ReadTips() {
         co_await DoLines("wait 0.5");
