@@ -1,6 +1,8 @@
 #include "server/client/MagicPool.h"
 
+#include "core/services/ServiceLocator.h"
 #include "engine/text/DateTime.h"
+#include "foundation/ITimerService.h"
 #include "server/messages/magic.pb.h"
 
 MagicPool MagicPool::Of(const pb::DBMagicPool& pool, int remain) {
@@ -12,5 +14,7 @@ MagicPool MagicPool::Of(const pb::DBMagicPool& pool, int remain) {
             .time_tier = pool.time_tier()};
 }
 MagicPool MagicPool::Of(const pb::DBMagicPool& pool) {
-    return Of(pool, int(pool.expiration() - DateTime::UtcNow().ToUnixSeconds()));
+    auto* clock = ServiceLocator::Instance().TryGetService<ITimerService>();
+    return Of(pool,
+              int(pool.expiration() - (clock ? clock->UtcNowStamp() : DateTime::UtcNow().ToUnixSeconds())));
 }

@@ -19,7 +19,7 @@ struct MagicPool {
     int time_tier = 0;         // how long the feature was started for
 
     static MagicPool Of(const pb::DBMagicPool& pool, int remain);
-    /// The time left is by this device's clock.
+    /// The time left is by the game's own idea of the server's clock.
     static MagicPool Of(const pb::DBMagicPool& pool);
 };
 

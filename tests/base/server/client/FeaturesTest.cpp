@@ -1,6 +1,9 @@
 #include "ads/ServerTicketMgr.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/core/Map.h"
 #include "engine/core/Time.h"
+#include "engine/text/DateTime.h"
+#include "foundation/TimerService.h"
 #include "loot/Currencies.h"
 #include "server/client/EventChargerOrder.h"
 #include "server/client/QuickEggOrder.h"
@@ -89,10 +92,22 @@ TEST_F(Features, TheMagicPoolPaysForFeatures) {
     EXPECT_EQ(Wait(client.BuyQuickEgg(OrderOf("b", 90, 4))).ErrorCode, "M0");
     EXPECT_NEAR(Wait(client.AddOrb2Machine(OrderOf("c", 10, 4))).Result->remain, 1200, 2);
     MagicPoolAction settled = Wait(client.QueryUnCompleteEggOrder({"c"}, {}, {}, {}, 1'700'000'000));
-    EXPECT_NEAR(settled.Result->remain, 1800, 2);  // by this device's clock
+    EXPECT_NEAR(settled.Result->remain, 1800, 2);
     EXPECT_EQ(settled.Currencies->Sliver, bought.Silver);
     EXPECT_TRUE(Wait(client.StopFeature()));
     EXPECT_EQ(Wait(client.QueryMagicPool())->Result->active_feature, -1);
+}
+
+TEST_F(Features, MagicEndsByTheServersClock) {
+    auto clock = Make<TimerService>();
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(clock));
+    const int64_t serversTime = DateTime::UtcNow().ToUnixSeconds() + 3600;  // the device is behind
+    Answer("/time", 200, R"({"responseTimestamp": )" + std::to_string(serversTime) + "}");
+    clock->UpdateRemoteTime();
+    RunUntil([&] { return clock->UtcNowStamp() >= serversTime; });
+    pb::DBMagicPool pool;
+    pool.set_expiration(serversTime + 600);
+    EXPECT_NEAR(MagicPool::Of(pool).remain, 600, 5);
 }
 
 TEST_F(Features, TheOrbMachineAndTheStorageChargeTheirBalances) {

@@ -460,8 +460,10 @@ TEST_F(Policy, NothingOfThePlayerStaysButAllOfTheOthers) {
     for (int i = 0; i < 1000 && !FindNode("DeletedDataDialog"); ++i) RunFrame();
     EXPECT_TRUE(FindNode("DeletedDataDialog"));
     EXPECT_FALSE(accounts.IsLogin());
-    RunUntil([&] { return traces().empty(); });  // the copy of the server's database follows later
-    EXPECT_THAT(traces(), testing::IsEmpty());
+    // The copy of the server's database follows later, and its journal has for a moment what went from it.
+    std::vector<std::string> left;
+    RunUntil([&] { return (left = traces()).empty(); });
+    EXPECT_THAT(left, testing::IsEmpty());
     Preferences::Reload();
     EXPECT_EQ(Preferences::GetText(NativeSdk::k_payments), "[" + payment + "]");
     EXPECT_EQ(PreferenceStoreAdapter().Get(note), IDataStoreAdapter::Value(int64_t(3)));
