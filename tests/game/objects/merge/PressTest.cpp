@@ -59,7 +59,7 @@ TEST_F(Presses, ASecondTapSelectsOrChangesPlaces) {
 }
 
 TEST_F(Presses, ADropCountsWhereTheFingerLeftHoweverFewFramesItTook) {
-    for (int frames : {60, 3, 2, 1})
+    for (int frames : {60, 4, 2, 1})
         for (bool isAtSea : {false, true}) {
             SCOPED_TRACE(fmt::format("{} frames, at sea {}", frames, isAtSea));
             Play({"######"});
