@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
