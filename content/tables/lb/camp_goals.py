@@ -34,7 +34,7 @@ FIRST = {
 }
 
 # How many things chain A asks for, from the second round on, which finds a camp that is full of them.
-THINGS = 3, 2, 2, 2, 3, 3, 3, 3
+THINGS = 3, 2, 2, 2, 3, 4, 4, 4
 
 
 def later(chain, number, place):
