@@ -265,8 +265,10 @@ private:
     }
     /// Four eggs to begin with, then a chest and an egg in turns. What is too dear only shakes its head.
     Task<> Shop() {
-        for (const char* button : {"Ways/Shop", "Frame/Homes", "Obj/Name/MonsterHouse_1"})
-            co_await Press(button);
+        co_await Press("Ways/Shop");
+        // What opens by itself may be quicker.
+        if (Console::Get("popup") != "none") co_await Press("Ways/Shop");
+        for (const char* button : {"Frame/Homes", "Obj/Name/MonsterHouse_1"}) co_await Press(button);
         for (bool isBought = true; isBought;) {
             bool isEgg = m_bought < 4 || m_bought % 2 == 1;
             int coins = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
