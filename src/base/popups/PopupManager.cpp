@@ -65,6 +65,9 @@ void PopupManager::HideCurrent() {
     if (Get().current && Get().transition) Get().transition->Hide();
 }
 
+PopupManager::Definition PopupManager::First() {
+    return Get().queue.IsEmpty() ? Definition() : Get().queue.First();
+}
 PopupManager::Definition PopupManager::GetCurrentDefinition() {
     return Get().current;
 }

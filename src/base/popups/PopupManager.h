@@ -28,6 +28,7 @@ public:
     static bool HasJustClosed();
 
     static void HideCurrent();
+    static Definition First();  // what is open, or opens next
     static Definition GetCurrentDefinition();
     static Ref<Component_NGUI_UITransition> GetCurrentTransition();
     /// One that is on the screen stays there, but its answer counts no more.

@@ -151,13 +151,15 @@ Task<bool> BeginFilm(const std::string& tag) {
 /// late, or when he has left the scene that would have got the reward, is there for the next time.
 Task<> Skip(std::string tag, double timeout, TaskSource<bool> isRewarded) {
     auto tickets = Make<ServerTicketMgr>();
-    Ref<Object> scene(&SceneStatic<Object>());
+    auto isStillThere = [scene = Game::S().SceneChangedTime] {
+        return Game::S().SceneChangedTime == scene && !Game::S().IsChangingScenes;
+    };
     bool showsPanel = tag == "bringhomevideo" || tag == "MakeOrbM";
     if (showsPanel) PopupManager::ShowLoadingPanel("loading...");
     Task<std::string> purchase = tickets->BuyAds();
     bool isInTime = co_await WhenAny(purchase, Delay(timeout)) == 0;
     std::string ticket = isInTime && !purchase.HasFailed() ? purchase.Result() : "";
-    if (isInTime && ticket.empty() && scene && !Game::S().IsChangingScenes) {
+    if (isInTime && ticket.empty() && isStillThere()) {
         if (showsPanel) PopupManager::HideLoadingPanel();
         Task<bool> film = BeginFilm(tag);
         try {
@@ -169,7 +171,7 @@ Task<> Skip(std::string tag, double timeout, TaskSource<bool> isRewarded) {
     }
     if (ticket.empty()) {
         ToastMgr::Toast(Localization::Get("Ads/BuyAds_2"));
-    } else if (!scene || Game::S().IsChangingScenes) {
+    } else if (!isStillThere()) {
         ToastMgr::Toast(Localization::Get("Ads/BuyAds_5"));
         ticket.clear();
     } else if (!GameSettings::S().DontShowSkipSuccess) {

@@ -31,7 +31,8 @@ void Component_KeyIndicator::ValidUnlockPending_Ended() {
 }
 
 void Component_KeyIndicator::ShowInfoPopup() {
-    Ref<Node> popup = Board::CreateInWorldUI("NGUI_InWorld_KeyObject_Popup", GetNode()->Position());
-    if (Ref<Node> name = popup ? popup->Find("Note/Name") : nullptr)
+    Destroy(m_note);
+    m_note = Board::CreateInWorldUI("NGUI_InWorld_KeyObject_Popup", GetNode()->Position());
+    if (Ref<Node> name = m_note ? m_note->Find("Note/Name") : nullptr)
         SetText(name->GetComponent<UiLabel>(), key ? key->Name() : "");
 }

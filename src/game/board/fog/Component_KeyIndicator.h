@@ -23,4 +23,5 @@ private:
     Ref<SpriteRenderer> spriteRenderer;
     Ref<Node> particleSystem;          // on living land
     Ref<Node> pendingUnlockParticles;  // while the key is over the keyhole
+    Ref<Node> m_note;                  // what it said last
 };

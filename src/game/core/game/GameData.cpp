@@ -84,11 +84,11 @@ bool CanReadCopies() {
 Task<> UpdateLand() {
     constexpr const char* names[] = {"premium_land",   "premium_land_2b", "premium_land_3", "premium_land_4",
                                      "premium_land_5", "premium_land_6",  "premium_land_7"};
+    // Balances that come meanwhile may hold the bonus already, or not yet.
+    if (auto& settling = ServerOrderMgr::S().settling) co_await WhenAny(settling);
     Map<std::string, bool> lands;
     for (int land = 1; land <= int(std::size(names)); ++land)
         lands.Set(names[land - 1], ShopSaveManager::DidPurchasePremiumLand(land));
-    // Balances that come meanwhile may hold the bonus already, or not yet.
-    if (auto& settling = ServerOrderMgr::S().settling) co_await WhenAny(settling);
     int bonus = co_await Fen_Server::GetInstance().ConfirmLandBonus(std::move(lands));
     if (bonus > 0) Currencies::Credit(CurrencyID::Copper, bonus);
 }

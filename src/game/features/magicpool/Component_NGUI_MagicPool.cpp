@@ -8,6 +8,7 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "core/events/GameEvents.h"
+#include "core/game/Game.h"
 #include "core/game/TableValues.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Format.h"
@@ -46,11 +47,14 @@ void Open(Def::Reason reason, int feature = 0, int time = 0) {
 void OpenByCharge() {
     Open(Def::Charge);
 }
-/// Once the server has answered, unless the player has gone on to something else by now.
+/// Once the server has answered, unless the player has gone on to something else by now. What lay below the
+/// pool, as the bubble machine does, comes up meanwhile, and is there again afterwards.
 Task<> ComeBackAfter(Task<> answer, Def::Reason reason = Def::Charge, int feature = 0, int time = 0) {
-    Ref<Object> scene(&SceneStatic<Object>());
+    int scene = Game::S().SceneChangedTime;
+    Shared<ModalDialogDefinition> below = PopupManager::First();
     co_await answer;
-    if (scene && !PopupManager::GetCurrentTransition()) Open(reason, feature, time);
+    if (Game::S().SceneChangedTime == scene && PopupManager::First() == below)
+        PopupManager::Show(Make<Def>(reason, feature, time));
 }
 Task<bool> Ask(std::string body) {
     co_return co_await PopupManager::ShowAsync(ModalGeneric2ButtonDefinition::CreatePlain(std::move(body)),

@@ -20,8 +20,7 @@ bool CanBePulled(const DrawnObject& object) {
     for (M state : {M::BeingCarried, M::ReservedForMatch, M::ReservedForMatchRecheck, M::Matching,
                     M::FlyingToUI, M::Dying, M::Death, M::Icon, M::Keyhole, M::DrawOnly})
         if (object._matchState == state) return false;
-    bool isHeld = object.m_metaCell && object.m_metaCell.Anchor()->IsSticky;
-    return !isHeld && object.MayBeTaken();
+    return !object.IsStuck() && object.MayBeTaken();
 }
 
 /// Objects that wait to be pulled are in no merge meanwhile. However the magnet ends, they are free again.

@@ -382,6 +382,7 @@ public:
     bool AvailableForGeneralUse() const { return Idle() && !_IsInactivation && !Dead(); }
     /// By what acts for the player: magnets, errands, the dragon book. Only he himself merges what is locked.
     bool MayBeTaken() const { return !IsLockMode && !_IsInactivation; }
+    bool IsStuck() const;  // in honey
     /// In no merge, on living land.
     bool IsFree() const;
     /// The same for what gives others: it may also be on its way.

@@ -54,21 +54,20 @@ bool IsSwallowed(const Ref<DrawnObject>& object, TapBehaviorInput input) {
             }
     return CustomCalls::Run(object->Definition->InterceptTapFunc, object, {.input = input});
 }
-/// In a camp whose land all lives, a tap would use it up for nothing. It can be sold.
-bool IsPreciousLife(const MatchObjectDefinition& kind) {
-    return kind.HasCategory(CategoryID::LifeOrbs) && kind.ConfirmSell && Game::InHomeCampArea() &&
-           Board::Instance()->DeadCells.IsEmpty();
-}
 bool AsksFirst(const MatchObjectDefinition& kind) {
-    return kind.ConfirmOnTap == ConfirmOnTapStrength::xx ||
-           (kind.ConfirmOnTap == ConfirmOnTapStrength::x && GameSettings::S().TapConfirmSettingOn) ||
-           IsPreciousLife(kind);
+    switch (kind.ConfirmOnTap) {
+        case ConfirmOnTapStrength::x: return GameSettings::S().TapConfirmSettingOn;
+        case ConfirmOnTapStrength::xx: return true;
+        case ConfirmOnTapStrength::Needless:
+            return Game::InHomeCampArea() && Board::Instance()->DeadCells.IsEmpty();
+        default: return false;
+    }
 }
 }  // namespace
 
 void DrawnObject::Tapped() {
     if (!InTappableState() || _IsInactivation) return;
-    if (Game::InAnEventArea_Type2_ScorePuzzle() && m_metaCell && m_metaCell.Anchor()->IsSticky &&
+    if (Game::InAnEventArea_Type2_ScorePuzzle() && IsStuck() &&
         Definition->PrefabName != "ScorePuzzle_Generator")
         return;
     if (IsSwallowed(this, TapBehaviorInput::Tap)) return;
@@ -137,7 +136,7 @@ void DrawnObject::DoubleTapped() {
 }
 
 bool DrawnObject::OnlyOneTap() const {
-    return Definition->PrefabName == "FloatingTextPro_Fog_Goal";
+    return Definition->IsUIKindOfObject;  // signs say the same each time
 }
 
 bool DrawnObject::OnTapRequiresPayment() const {

@@ -353,9 +353,11 @@ bool DrawnObject::IsInASelectableState() const {
                     M::FlyingToUI, M::Dying, M::Death, M::Icon, M::DrawOnly) &&
            !GetComponent<Component_KeyObject>();
 }
+bool DrawnObject::IsStuck() const {
+    return m_metaCell && m_metaCell.Anchor()->IsSticky;
+}
 bool DrawnObject::IsInADraggableState() const {
-    return Definition && Definition->Draggable && !IsLockMode &&
-           !(m_metaCell && m_metaCell.Anchor()->IsSticky) && IsInASelectableState();
+    return Definition && Definition->Draggable && !IsLockMode && !IsStuck() && IsInASelectableState();
 }
 bool DrawnObject::IsInASellableState(bool ignoreSellable) const {
     using M = MatchStateID;

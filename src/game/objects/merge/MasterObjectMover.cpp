@@ -87,7 +87,7 @@ void MasterObjectMover::AdvanceTapTimer() {
 void MasterObjectMover::FollowWindow() {
     if (InputManager::InputJustPressed(KeyInputID::MainAction))
         m_isThingPressed = !InputManager::IsOverScreen();
-    else if (!Input::Keyboard().empty() || m_becameLong)
+    else if (!Input::Keyboard().empty() || (m_becameLong && IsDown()))
         m_isThingPressed = false;
     bool isOpen = bool(PopupManager::GetCurrentTransition());
     if (std::exchange(m_isWindowOpen, isOpen) == isOpen) return;
@@ -309,16 +309,27 @@ bool MasterObjectMover::MovedFarEnoughToInitiateDrag() const {
     float way = (InputManager::MouseFingerPosition() - m_originalClickPoint).Length();
     return InputManager::ScreenToInches(way) > k_screenInchesToInitiateObjectDrag;
 }
+namespace {
+/// Or left the board in this frame: a slow one may bring all of its way, and its end. What it does later, or
+/// over the interface, is for others.
+bool IsFingerOnBoard() {
+    return IsDown() ||
+           (InputManager::InputJustReleased(KeyInputID::MainAction) && !InputManager::NGUI_HasPriority());
+}
+}  // namespace
+
 void MasterObjectMover::TakeWhatLiesBehindASign() {
-    if (!m_objectToDrag || m_objectToDrag == m_activeObject || !MovedFarEnoughToInitiateDrag()) return;
+    if (!m_objectToDrag || m_objectToDrag == m_activeObject || !IsFingerOnBoard() ||
+        !MovedFarEnoughToInitiateDrag())
+        return;
     Vector2 start = m_originalClickPoint;
     TrySelectObject(m_objectToDrag);
     m_objectToDrag = nullptr;
     if (m_activeObject) GrabAt(start);
 }
-/// A slow frame may bring all of its way, and its end.
 bool MasterObjectMover::TryInitiatingObjectDrag() {
-    if (!m_activeObject->IsInADraggableState() || !MovedFarEnoughToInitiateDrag()) return false;
+    if (!m_activeObject->IsInADraggableState() || !IsFingerOnBoard() || !MovedFarEnoughToInitiateDrag())
+        return false;
     State = Is::ObjectDragging;
     m_numTaps = 0;
     m_lastDragPoint = m_activeObject->Position2D();
@@ -337,10 +348,7 @@ void MasterObjectMover::Step_Dragging() {
     if (!VerifyActiveObject()) return;
     Ref<DrawnObject> object = m_activeObject;
     if (IsDown()) return FollowFinger(object);
-    // In a slow frame the last of its way comes with the release. What the finger does later is for others.
-    if (InputManager::InputJustReleased(KeyInputID::MainAction) && !InputManager::NGUI_HasPriority() &&
-        InputManager::MouseFingerFrameDisplacement().Length() > 0)
-        FollowFinger(object);
+    if (IsFingerOnBoard() && InputManager::MouseFingerFrameDisplacement().Length() > 0) FollowFinger(object);
     object->PlayerDroppedFromDrag();
     DeselectActiveObject(false);
     object->UpdateZ(true);

@@ -410,8 +410,7 @@ TEST_F(Merging, WhereAllLandLivesPreciousLifeAsksFirst) {
     Put("NGUI_InWorld_Confirmation.node", R"({"name": "Confirmation"})");
     Ref<Node> signs = Node::Create("Signs", board->GetNode());
     signs->AddComponent<GUI_InWorld>()->OverWorldUI = signs;
-    Kind("Seed").Categories = {CategoryID::LifeOrbs};
-    Kind("Seed").ConfirmSell = true;
+    Kind("Seed").ConfirmOnTap = ConfirmOnTapStrength::Needless;
     Ref<DrawnObject> seed = Put("Seed", 0, 0);
     RunFrame();
     seed->Tapped();

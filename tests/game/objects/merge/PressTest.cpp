@@ -116,6 +116,20 @@ TEST_F(Presses, ADropOverTheInterfaceOrBelowAWindowCountsWhereTheThingWas) {
     }
 }
 
+TEST_F(Presses, WhatIsOnlyHeldAsAWindowOpensIsNotDropped) {
+    Play({"######"});
+    for (int x : {0, 1, 2}) Put("Seed", x, 0);  // they may be waiting for five
+    Ref<DrawnObject> seed = board->GetCell(1, 0)->m_occupant;
+    Hold(seed);
+    level->ActivePausers.Add(camera);
+    Hold(seed, false);
+    inject::Mouse(camera->WorldToScreen({board->GetCell(5, 0)->Center(), 0}), false);
+    RunFrame();
+    level->ActivePausers.Clear();
+    Wait(3);
+    for (int x : {0, 1, 2}) EXPECT_TRUE(board->GetCell(x, 0)->m_occupant) << x;
+}
+
 TEST_F(Presses, ASignTakesTapsAndWhoPullsAtItMovesWhatLiesBehind) {
     static int taps = 0;
     CustomCalls::Register("Read", [](Ref<DrawnObject>, CallDetails) { return ++taps > 0; });
