@@ -130,14 +130,15 @@ public:
                     fmt::format("level {0}\nuntil level {0} 20\nautoplay 1200 {1}", level, manner));
                 co_await PlayOn(1500);
                 const Shared<Level>& played = Game::S().CurrentLevel;
-                std::puts(
-                    fmt::format(
-                        "{:9} {:19} {:5} {:4.1f} min  {:5} points  no move for {:2.0f} %, {:2.0f} s at most  "
-                        "stars {}",
-                        manner, level, *Console::Get("autoplay"), played->PlayerTime / 60, played->Points,
-                        Autoplayer::ShareLookingOn() * 100, Autoplayer::LongestLookingOn(),
-                        *Console::Get("goals"))
-                        .c_str());
+                std::puts(fmt::format("{:9} {:19} {:5} {:4.1f} min  {:5} points  no move for {:2.0f} %, "
+                                      "{:2.0f} s at most{}  "
+                                      "stars {}",
+                                      manner, level, *Console::Get("autoplay"), played->PlayerTime / 60,
+                                      played->Points, Autoplayer::ShareLookingOn() * 100,
+                                      Autoplayer::LongestLookingOn(),
+                                      Autoplayer::LongestLookingOn() > 20 ? "  TOO LONG" : "",
+                                      *Console::Get("goals"))
+                              .c_str());
                 std::fflush(stdout);
                 co_await DoLines("expect autoplay won");
                 co_await LeaveWonLevel();

@@ -18,6 +18,8 @@
 #include "loot/VictoryChestManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/ModalGenericDefinition.h"
+#include "popups/PopupManager.h"
 
 /// What every player does: he signs in, plays levels, reads what speaks to him, and sees to his camp.
 class Player : public Object {
@@ -117,12 +119,13 @@ protected:
     }
     /// What announces itself stays until it is answered.
     Task<> ClosePopup() {
-        static constexpr const char* k_question = "ModalDialogGeneric2Button";
         auto shown = Console::Get("popup");
         co_await DoLines("key escape\nwait 1");
         if (Console::Get("popup") == shown) co_await DoLines("tap Close\nwait 1");
         // The gift of an event that is over asks once more.
-        if (shown != k_question && Console::Get("popup") == k_question) co_await DoLines("tap Okay\nwait 1");
+        auto question = PopupManager::GetCurrentDefinition().As<ModalGeneric2ButtonDefinition>();
+        if (Console::Get("popup") == "ModalDialogGeneric2Button" && question->ConfirmButtonLabel.empty())
+            co_await DoLines("tap Okay\nwait 1");
     }
     Task<> ReadTips() {
         co_await DoLines("wait 0.5");

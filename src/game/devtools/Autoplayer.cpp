@@ -147,7 +147,7 @@ void Autoplayer::Play(float seconds, Manner manner) {
     player->m_manner = manner;
     player->m_secondsLeft = seconds;
     player->m_pause = k_secondsPerMove;
-    player->m_moves = player->m_looks = 0;
+    player->m_moves = player->m_looks = player->m_gathers = 0;
     player->m_looksOnFor = player->m_longest = 0;
     player->m_gathered = nullptr;
     player->m_tried.Clear();
@@ -369,7 +369,7 @@ bool Autoplayer::Combine() {
         if (Kind last = OutcomeOf(*outcome); last && WinsTooEarly(*last)) continue;  // it might go on
         Drag merge = FindMerge(alike);
         if (m_waitsForFive && m_gathers < k_mostGathers && alike.Count() >= 5 && merge.meeting < 5)
-            if (Drag five = FindStepToFive(alike); five.thing) return DragTo(five, "gathers");
+            if (Drag five = FindStepToFive(alike); five.thing) return Gather(five);
         if (merge.meeting < 3 || merge.beside < best.beside) continue;
         Drag step = merge.beside < 2 ? FindStepToCombo(merge) : Drag();
         if (merge.beside < 2 && !step.thing) continue;
@@ -407,10 +407,17 @@ bool Autoplayer::Merge(Use use) {
         bool isLast =
             kind->MatchRecipe->m_defaultOutput.m_outputPrefabName == Wanted() && HowManyAreMissing() == 1;
         if (wantsFives && m_gathers < k_mostGathers && alike.Count() >= 5 && merge.meeting < 5 && !isLast)
-            if (Drag step = FindStepToFive(alike); step.thing) return DragTo(step, "gathers");
+            if (Drag step = FindStepToFive(alike); step.thing) return Gather(step);
         if (merge.Worth() > best.Worth()) best = merge;
     }
-    return best.thing && DragTo(best, best.meeting < 3 ? "gathers" : "merges");
+    return best.thing && (best.meeting < 3 ? Gather(best) : DragTo(best, "merges"));
+}
+
+bool Autoplayer::Gather(const Drag& drag) {
+    int gathers = m_gathers + 1;
+    DragTo(drag, "gathers");
+    m_gathers = gathers;
+    return true;
 }
 
 /// They stand in no cells, and come when they are called.
@@ -434,7 +441,7 @@ bool Autoplayer::MergeDragons() {
 
 bool Autoplayer::DragTo(const Drag& drag, const char* what) {
     Tell(fmt::format("{} {} {}", what, drag.meeting, drag.thing->Definition->PrefabName.c_str()));
-    m_gathers = what == std::string_view("gathers") ? m_gathers + 1 : 0;
+    m_gathers = 0;
     drag.thing->Select();
     drag.thing->FollowPlayerTo(MetaCell(drag.to));
     drag.thing->PlayerDroppedFromDrag();

@@ -71,12 +71,13 @@ private:
     /// Puts beside that merge what its outcome merges with.
     static Drag FindStepToCombo(const Drag& merge);
     bool DragTo(const Drag& drag, const char* what);
+    bool Gather(const Drag& drag);
     void Tell(const std::string& what) const;
 
     std::string m_state = "idle", m_levelID;
     Manner m_manner = Manner::Quick;
     bool m_waitsForFive = false;  // for a goal, he merges no fewer
-    /// Since the last merge: two groups could take from each other without end.
+    /// One after the other: two groups could take from each other without end.
     int m_gathers = 0;
     static constexpr int k_mostGathers = 12;
     float m_looksOnFor = 0, m_longest = 0;  // seconds without a move
