@@ -124,7 +124,7 @@ protected:
         if (Console::Get("popup") == shown) co_await DoLines("tap Close\nwait 1");
         // The gift of an event that is over asks once more.
         auto question = PopupManager::GetCurrentDefinition().As<ModalGeneric2ButtonDefinition>();
-        if (Console::Get("popup") == "ModalDialogGeneric2Button" && question->ConfirmButtonLabel.empty())
+        if (Console::Get("popup") == "ModalDialogGeneric2Button" && question->ConfirmButtonLabel == "Okay")
             co_await DoLines("tap Okay\nwait 1");
     }
     Task<> ReadTips() {
