@@ -4,6 +4,7 @@
 #include "ads/NativeDialogAds.h"
 #include "ads/ReRir.h"
 #include "core/app/SROptions.h"
+#include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/core/Log.h"
@@ -301,7 +302,7 @@ TEST_F(SkippedVideos, CostATicket) {
     // So is what comes when the player has left.
     heard->text.clear();
     ReRir::ShowRewardedVideo("MakeOrbM", heard->Listen(""));
-    ResetSceneStatics();
+    ++Game::S().SceneChangedTime;
     RunUntil([&] { return !heard->text.empty(); });
     EXPECT_EQ(heard->text, "- ");
     EXPECT_EQ(skip(30), "+ ");
