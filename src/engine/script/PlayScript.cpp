@@ -59,7 +59,7 @@ Task<> PlayScript::Do(ScriptLine line) {
     } else if (verb == "tap") {
         co_await UntilHeard(line);
         Vector2 place = line.Place();
-        co_await Hold(place, place, 0.05);
+        co_await Hold(place, place, 0.12);  // as a person does
         co_await Lift();
     } else if (verb == "drag" || verb == "hold") {
         Vector2 from = line.Place(), to = line.Place();

@@ -148,7 +148,7 @@ bool InputManager::IsOverInterface() {
 }
 
 bool InputManager::NGUI_HasPriority() {
-    return S().m_isPressOfInterface || IsOverInterface();
+    return S().m_press == Press::None ? IsOverInterface() : S().m_press == Press::OfInterface;
 }
 bool InputManager::IsTakenFromView() {
     return Game::InWorld() ? IsOverScreen() : NGUI_HasPriority();
@@ -156,7 +156,7 @@ bool InputManager::IsTakenFromView() {
 
 /// The second tap of two quick ones belongs to the interface as well, though the first closed what was there.
 /// Who goes on tapping means the board.
-void InputManager::FollowInterfacePress() {
+void InputManager::FollowPress() {
     Statics& s = S();
     double now = Time::FrameClock();
     if (InputJustPressed(KeyInputID::MainAction)) {
@@ -164,12 +164,10 @@ void InputManager::FollowInterfacePress() {
         bool isSecondTap = s.m_interfacePressedAt >= 0 && way <= k_screenInchesToInitiateObjectDrag &&
                            now - s.m_interfacePressedAt < PopupManager::k_secondsOfADoubleTap;
         s.m_hasPressMetInterface = IsOverInterface();
-        s.m_isPressOfInterface = isSecondTap || s.m_hasPressMetInterface;
+        s.m_press = isSecondTap || s.m_hasPressMetInterface ? Press::OfInterface : Press::OfBoard;
         if (s.m_hasPressMetInterface) s.m_interfacePressPoint = MouseFingerPosition();
-    } else if (!MainActionDown() && !InputJustReleased(KeyInputID::MainAction)) {
-        s.m_isPressOfInterface = false;
     }
-    if (s.m_isPressOfInterface && s.m_hasPressMetInterface) s.m_interfacePressedAt = now;
+    if (s.m_press == Press::OfInterface && s.m_hasPressMetInterface) s.m_interfacePressedAt = now;
 }
 
 // ---- The steps of a frame ----
@@ -207,7 +205,7 @@ void InputManager::ReadTouches() {
     if (s.m_zoomTouchThisFrame) s.m_zoomTouchCenter = (s.m_touch0.position + s.m_touch1.position) * 0.5f;
     if (ZoomTouch_IsZooming())
         s.m_touchZoomChange = s.m_currentZoomFingerSeparation - s.m_prevZoomFingerSeparation;
-    FollowInterfacePress();
+    FollowPress();
 }
 
 void InputManager::PreZoom() {
@@ -223,8 +221,9 @@ void InputManager::ZoomSkipped() {
 }
 
 void InputManager::FinalUpdate() {
-    if (IsTakenFromView()) return;
     Statics& s = S();
+    if (s.m_fingerCount == 0 && !IsDown(KeyInputID::MainAction)) s.m_press = Press::None;
+    if (IsTakenFromView()) return;
     s.m_lastMouseFingerPosition = MouseFingerPosition();
     s.m_lastMouseFingerPositionWorldSpace = MouseFingerPositionWorldSpace();
     s.m_objectUnderCursor = nullptr;

@@ -17,6 +17,9 @@ ENUM(KeyInputID, MainAction, Spacebar)
 /// `Game` runs its steps in each late update: the input step, the camera's step, the final one.
 class InputManager {
 public:
+    /// Whose it is: where it began decides, until the finger lifts, whatever comes under it meanwhile.
+    enum class Press { None, OfBoard, OfInterface };
+
     struct Statics {
         bool allowDrag = true;  // objects may be moved
         bool IsZoomDisabled = false;
@@ -48,8 +51,10 @@ public:
         Vector2 m_originalClickPoint;
         bool m_mainActionDownLastFrame = false;
 
+        Press m_press = Press::None;
+
         // The press that the interface has, or had last.
-        bool m_isPressOfInterface = false, m_hasPressMetInterface = false;
+        bool m_hasPressMetInterface = false;
         Vector2 m_interfacePressPoint;
         double m_interfacePressedAt = -1;  // on the frame's clock, until it was let go
     };
@@ -95,21 +100,21 @@ public:
     /// What a drag from here would move: who pulls at a sign means the thing behind it.
     static Ref<DrawnObject> ObjectToDrag();
     static Ref<Node> GameObjectUnderCursor();
-    /// The interface has the finger, and keeps a press that began there wherever it goes: the board must
-    /// leave it alone.
+    /// The interface has the finger: the board must leave it alone.
     static bool NGUI_HasPriority();
     /// The view must leave it alone. The map is full of places: a drag that begins on one moves it, too.
     static bool IsTakenFromView();
     static Ref<Node> NGUI_TouchedObject();
     /// What lies before the world is under the finger: a button that stands in the world isn't.
     static bool IsOverScreen();
+    /// That, or such a button.
+    static bool IsOverInterface();
 
 private:
     static Vector2 FingerPosition();
     static Ref<Node> WidgetUnderCursor();
     static void ReadTouches();
-    static bool IsOverInterface();
-    static void FollowInterfacePress();
+    static void FollowPress();
     static void DEBUG_PrintInput();
     static void UpdateGameObjectTaps();
     static void UpdateGameObjectTaps_Main();

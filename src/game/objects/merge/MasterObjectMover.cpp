@@ -24,8 +24,9 @@ namespace {
 bool IsDown() {
     return InputManager::IsDown(KeyInputID::MainAction);
 }
-/// At the edges a press is for the camera, unless that is locked.
+/// At the edges a press is for the camera, unless that is locked. Nobody means what he can't see.
 bool MaySelectHere() {
+    if (InputManager::IsOverInterface()) return false;
     Ref<CameraManager> camera = CameraManager::Instance();
     return (camera && camera->isLocked) || MasterObjectMover::MainActionResidesInsideSelectionArea();
 }
@@ -255,7 +256,7 @@ void MasterObjectMover::TryRelocateObject() {
     Ref<Board> board = Board::Instance();
     Ref<DrawnObject> object = m_activeObject;
     Vector2 place = InputManager::MouseFingerPositionWorldSpace();
-    if (!board->InBounds_WorldSpace(place, true)) return KeepSelection();
+    if (InputManager::IsOverInterface() || !board->InBounds_WorldSpace(place, true)) return KeepSelection();
     if (object->RequiresCellPlacement()) {
         MetaCell target = board->GetMetaCell_CenteredOn(place, object);
         if (object->IsInADraggableState() && target && target.CanBeOccupiedBy(object) &&
@@ -370,6 +371,7 @@ MetaCell LastPlaceOnTheWay(const Ref<DrawnObject>& object, Vector2 from, Vector2
 }  // namespace
 
 void MasterObjectMover::FollowFinger(const Ref<DrawnObject>& object) {
+    if (InputManager::IsOverInterface()) return;  // it would get lost below
     Vector2 point = DragPoint(), from = std::exchange(m_lastDragPoint, point);
     if (object->RequiresCellPlacement())
         if (MetaCell target = LastPlaceOnTheWay(object, from, point)) object->FollowPlayerTo(target);

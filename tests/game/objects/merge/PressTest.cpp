@@ -179,6 +179,37 @@ TEST_F(Presses, APressThatBeganOnTheInterfaceNeverReachesTheBoard) {
     EXPECT_EQ(chosen(), covered) << "whoever goes on tapping means the board";
 }
 
+TEST_F(Presses, APressThatBeganOnTheBoardStaysThereThoughTheStripUnfoldsUnderIt) {
+    static int taps = 0;
+    CustomCalls::Register("Count", [](Ref<DrawnObject>, CallDetails) { return ++taps > 0; });
+    Kind("Seed").InterceptTapFunc = "Count";
+    Play({"######"});
+    Ref<DrawnObject> seed = Put("Seed", 1, 0);
+    Ref<Node> strip = Node::Create("Strip");
+    strip->SetPosition(seed->Position2D());
+    strip->AddComponent<UiTouchBox>()->SetRect({-4, -1, 8, 2});
+    strip->AddComponent<UiButton>();
+    strip->AddComponent<Component_ObjectInfoBar>();
+    auto press = [&] {
+        for (bool isUnfolded : {false, true}) {
+            strip->SetActive(isUnfolded);
+            Hold(seed);
+        }
+    };
+    taps = 0;
+    press();
+    Hold(seed, false);
+    EXPECT_EQ(taps, 1);
+    press();
+    Vector2 there = Vector2(camera->WorldToScreen({board->GetCell(3, 0)->Center(), 0}));
+    for (bool isDown : {true, true, false}) {
+        inject::Mouse(there, isDown);
+        RunFrame();
+    }
+    Wait(1);
+    EXPECT_EQ(board->GetCell(3, 0)->m_occupant, seed);
+}
+
 TEST_F(Presses, TwoTapsAreADoubleTapOnlyWhenTheyFollowEachOther) {
     static std::string heard;
     CustomCalls::Register("Hear", [](Ref<DrawnObject>, CallDetails details) {
