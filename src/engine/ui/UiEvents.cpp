@@ -144,11 +144,11 @@ void UiEvents::SetSecondsToSee(double seconds) {
 void UiEvents::IgnoreNewFor(double seconds) {
     Get().m_heedsFrom = std::max(Get().m_heedsFrom, Time::FrameClock() + seconds);
 }
-bool UiEvents::IgnoresNew() {
-    return IgnoresAll() || Time::FrameClock() < Get().m_heedsFrom;
+bool UiEvents::IsHeard(double from) {
+    return !IgnoresAll() && Time::FrameClock() >= std::max(Get().m_heedsFrom, from);
 }
 bool UiEvents::IsHeardLater(const Node& node) {
-    return Time::FrameClock() < Get().HeedsFrom(*node.GetComponent<UiTouchBox>());
+    return !IgnoresAll() && !IsHeard(Get().HeedsFrom(*node.GetComponent<UiTouchBox>()));
 }
 void UiEvents::SetTouchable(bool isTouchable) {
     Get().m_isTouchable = isTouchable;
@@ -258,7 +258,7 @@ void UiEvents::Hover(Ref<UiTouchBox> box) {
 }
 
 double UiEvents::HeedsFrom(const UiTouchBox& box) const {
-    return std::max(m_heedsFrom, box.m_inSightSince + m_secondsToSee);
+    return box.m_inSightSince + m_secondsToSee;
 }
 
 void UiEvents::Begin(int id, Vector2 pixels) {
@@ -268,7 +268,7 @@ void UiEvents::Begin(int id, Vector2 pixels) {
         End(before, true);
     }
     Ref<UiTouchBox> met = m_under = Find(pixels);
-    bool isHeard = !m_ignoresAll && Time::FrameClock() >= (met ? HeedsFrom(*met) : m_heedsFrom);
+    bool isHeard = IsHeard(met ? HeedsFrom(*met) : 0);
     if (isHeard) UiInput::FocusAt(met ? met->GetNode() : nullptr);
     if (!met) return;
     Pointer pointer{id, pixels, pixels, met};

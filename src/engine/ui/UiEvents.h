@@ -45,7 +45,8 @@ public:
     static void SetSecondsToSee(double seconds);
     /// The same for everybody in the next seconds: what lay there is gone from under the finger.
     static void IgnoreNewFor(double seconds);
-    static bool IgnoresNew();
+    /// Whether a press that begins now is heard by somebody who hears from then on, on the frame's clock.
+    static bool IsHeard(double from = 0);
     /// Whether a press on the node's touch box comes too early.
     static bool IsHeardLater(const Node& node);
     /// Off: fingers go through the interface.

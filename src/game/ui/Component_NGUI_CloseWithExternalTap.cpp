@@ -27,7 +27,7 @@ Finger MainInput() {
 void Component_NGUI_CloseWithExternalTap::OnEnable() {
     ++Game::S().NumAndroidBackButtonHandlersShowing;
     m_justCreated = true;
-    m_shownAt = Time::FrameClock();
+    m_hearsFrom = Time::FrameClock() + PopupManager::k_secondsOfADoubleTap;
     m_isPressed = false;
 }
 
@@ -48,10 +48,8 @@ void Component_NGUI_CloseWithExternalTap::Update() {
     // A sign on the board has no close button.
     if (!GetComponent<Component_NGUI_IsModal>() && Game::AndroidBackButtonOrESCPressed()) return Hide();
     Finger finger = MainInput();
-    bool isMeantForOthers =
-        UiEvents::IgnoresNew() || Time::FrameClock() - m_shownAt < PopupManager::k_secondsOfADoubleTap;
     if (finger == Finger::Down)
-        m_isPressed = !isMeantForOthers && IsOutside(UiEvents::PressedNode());
+        m_isPressed = UiEvents::IsHeard(m_hearsFrom) && IsOutside(UiEvents::PressedNode());
     else if (finger == Finger::Up && std::exchange(m_isPressed, false))
         Hide();
 }

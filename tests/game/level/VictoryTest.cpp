@@ -8,8 +8,10 @@
 #include "core/services/ServiceLocator.h"
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Log.h"
+#include "engine/input/Input.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Localization.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "foundation/TimerService.h"
@@ -388,6 +390,28 @@ TEST_F(LevelLife, AChallengesClockWaitsForTheTipOfItsBeginning) {
     wait(5);
     EXPECT_FALSE(TomeTip::AnyTutorialShowing()) << "it comes once";
     EXPECT_NEAR(clock->TimeLeft(), all - 2, 0.5);
+}
+
+TEST_F(LevelLife, ATipStopsAChallengesClockAlsoForWhoPlaysOn) {
+    Play();
+    GameSettings::S().TutorialOn = false;
+    Go("Level_Grasslands_5_Challenge1");
+    PopupManager::HideCurrent();
+    for (int i = 0; i < 5 * 60; ++i) RunFrame(false);
+    UiEvents::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap);
+    ASSERT_TRUE(TomeTip::ShowGameTip(GameTipTypeID::Tip_Challenge_Levels_Shop));
+    for (int i = 0; i < 5; ++i) RunFrame();
+    float left = ZoChallengeLevelController::Instance()->TimeLeft();
+    for (auto [place, isOnBoard] : {std::pair(Vector2(400, 55), false), {Vector2(640, 245), true}}) {
+        for (bool isDown : {true, false}) {
+            inject::Mouse(place, isDown);
+            RunFrame();
+        }
+        EXPECT_EQ(Current().ShouldSimulateLevel(), isOnBoard);
+    }
+    for (int i = 0; i < 2 * 60; ++i) RunFrame(false);
+    EXPECT_TRUE(TomeTip::AnyTutorialShowing());
+    EXPECT_EQ(ZoChallengeLevelController::Instance()->TimeLeft(), left);
 }
 
 TEST_F(LevelLife, AChallengeCountsDownOnceItsFirstWordsAreRead) {

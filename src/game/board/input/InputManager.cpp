@@ -166,6 +166,7 @@ void InputManager::FollowPress() {
         s.m_hasPressMetInterface = IsOverInterface();
         s.m_press = isSecondTap || s.m_hasPressMetInterface ? Press::OfInterface : Press::OfBoard;
         if (s.m_hasPressMetInterface) s.m_interfacePressPoint = MouseFingerPosition();
+        if (s.m_press == Press::OfBoard) s.OnBoardPressed.CallEach("a press on the board");
     }
     if (s.m_press == Press::OfInterface && s.m_hasPressMetInterface) s.m_interfacePressedAt = now;
 }

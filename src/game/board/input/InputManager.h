@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Enum.h"
+#include "engine/core/Event.h"
 #include "engine/core/Node.h"
 #include "engine/core/Static.h"
 #include "engine/input/Input.h"
@@ -52,6 +53,7 @@ public:
         bool m_mainActionDownLastFrame = false;
 
         Press m_press = Press::None;
+        Event<> OnBoardPressed;  // before anything there hears of it
 
         // The press that the interface has, or had last.
         bool m_hasPressMetInterface = false;
@@ -102,6 +104,7 @@ public:
     static Ref<Node> GameObjectUnderCursor();
     /// The interface has the finger: the board must leave it alone.
     static bool NGUI_HasPriority();
+    static bool IsBoardPressed() { return S().m_press == Press::OfBoard && IsDown(KeyInputID::MainAction); }
     /// The view must leave it alone. The map is full of places: a drag that begins on one moves it, too.
     static bool IsTakenFromView();
     static Ref<Node> NGUI_TouchedObject();

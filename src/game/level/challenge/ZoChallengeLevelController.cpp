@@ -138,8 +138,10 @@ bool ZoChallengeLevelController::IsRunning() {
 void ZoChallengeLevelController::Update() {
     const Shared<Level>& level = Game::S().CurrentLevel;
     if (levelState == LevelState::Disabled || !level) return;
+    // The guide says that it stands still, also to who plays on while he speaks.
+    bool isRunning = level->ShouldSimulateLevel() && !TomeTip::AnyTutorialShowing();
     if (levelState == LevelState::Running || levelState == LevelState::Paused)
-        levelState = level->ShouldSimulateLevel() ? LevelState::Running : LevelState::Paused;
+        levelState = isRunning ? LevelState::Running : LevelState::Paused;
     if (levelState == LevelState::Running) {
         timeLeftInSeconds = std::max(timeLeftInSeconds - Time::Delta(), 0.f);
         if (timeLeftInSeconds <= totalTimeInSeconds * k_shareToShop &&

@@ -1,5 +1,6 @@
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
 
+#include "board/input/InputManager.h"
 #include "core/game/Game.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
@@ -35,10 +36,12 @@ void ShowTapArrows(bool areShown) {
 }
 }  // namespace
 
+void NGUI_TomeTipDialog::Awake() {
+    InputManager::S().OnBoardPressed.Add({this, [this] { StopLevel(false); }});
+}
+
 void NGUI_TomeTipDialog::Open(Ptr<TomeTip> tip) {
     m_currentTomeTip = tip;
-    m_isTouchEarly = true;
-    StopLevel(true);
     m_transition->Show(false);
     Component_ObjectInfoBar::MakeRoomForOthers();
     SetData();
@@ -66,9 +69,9 @@ std::string NGUI_TomeTipDialog::ShownTip() const {
 
 void NGUI_TomeTipDialog::SetData() {
     const TomeTip& tip = *m_currentTomeTip;
-    m_isReadFrom = Time::FrameClock() + PopupManager::k_secondsOfADoubleTap;
     const TomeTipStep& page = tip.CurrentStep();
     bool hasFocalObject = !page.focalObject.empty(), isLast = tip.PageNumber() == tip.Steps.Count();
+    StopLevel(!isLast || !InputManager::IsBoardPressed());  // pages before it take all touches
     if (m_speaker) m_speaker->ShowObject(page.speaker, false);
     if (m_focalObject) m_focalObject->ShowObject(page.focalObject, false);
     Ptr<MatchObjectDefinition> kind =
@@ -94,15 +97,11 @@ void NGUI_TomeTipDialog::SetData() {
 }
 
 void NGUI_TomeTipDialog::Update() {
-    if (!m_currentTomeTip) return;
-    bool isPressed = Input::WentDown("MainAction"),
-         isHeld = Input::IsHeld("MainAction") || Input::WentUp("MainAction") || !Input::Touches().empty();
-    for (const Touch& touch : Input::Touches()) isPressed |= touch.phase == TouchPhase::Began;
-    if (isPressed) m_isTouchEarly = Time::FrameClock() < m_isReadFrom;
-    if (isHeld) StopLevel(!m_isTouchEarly);  // what he does there goes on when he has let go, too
-    bool isLast = m_currentTomeTip->PageNumber() == m_currentTomeTip->Steps.Count();
-    if (!isPressed || m_isTouchEarly || !isLast) return;
+    if (!m_currentTomeTip || m_currentTomeTip->PageNumber() < m_currentTomeTip->Steps.Count()) return;
     if (PopupManager::GetCurrentTransition()) return;  // it covers the tip
+    bool isPressed = Input::WentDown("MainAction");
+    for (const Touch& touch : Input::Touches()) isPressed |= touch.phase == TouchPhase::Began;
+    if (!isPressed || !UiEvents::IsHeard(m_isReadFrom)) return;
     Ref<Node> pressed = UiEvents::PressedNode();
     if (!pressed || !pressed->IsBelow(GetNode())) Tapped();
 }
@@ -111,12 +110,17 @@ void NGUI_TomeTipDialog::Tapped() {
     if (!m_currentTomeTip) return;  // a second tap while it goes
     TomeTip& tip = *m_currentTomeTip;
     tip.Advance();
-    if (!tip.DialogComplete) return SetData();
+    if (!tip.DialogComplete) return TurnPage();
     Close();
     tip.TomeTipFinishedShowing();
 }
 void NGUI_TomeTipDialog::PreviousTapped() {
     if (!m_currentTomeTip) return;
     m_currentTomeTip->GoBackOnePage();
+    TurnPage();
+}
+/// The second tap of two was not meant for what it shows.
+void NGUI_TomeTipDialog::TurnPage() {
     SetData();
+    UiEvents::IgnoreNewFor(PopupManager::k_secondsOfADoubleTap);
 }
