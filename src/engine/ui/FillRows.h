@@ -6,7 +6,8 @@
 #include "engine/ui/UiGrid.h"
 
 /// Shows a list: the grid gets one row a thing, made from the template, and `fill(row, thing)` sets it up.
-/// Rows that are there already are used again, the rest go. `Row` is the template's component.
+/// Rows that are there already are used again, the rest go; what else the grid has stays. `Row` is the
+/// template's component.
 ///
 ///     FillRows<ShopRow>(m_grid, "Shop_Row", goods, [&](ShopRow& row, const Good& good) { row.SetData(good);
 ///     });
@@ -15,16 +16,12 @@ List<Ref<Row>> FillRows(const Ref<UiGrid>& grid, std::string_view rowTemplate, c
                         Fill fill) {
     List<Ref<Row>> rows;
     if (!grid) return rows;
-    std::vector<Ref<Node>> spare;
-    for (Ref<Node> child : grid->GetNode()->Children()) spare.push_back(child);
+    std::vector<Ref<Row>> spare;
+    for (Ref<Node> child : grid->GetNode()->Children())
+        if (Ref<Row> row = child->GetComponent<Row>()) spare.push_back(row);
     size_t used = 0;
     for (const auto& thing : things) {
-        Ref<Row> row;
-        while (!row && used < spare.size()) {
-            row = spare[used]->GetComponent<Row>();
-            if (!row) Destroy(spare[used]);
-            ++used;
-        }
+        Ref<Row> row = used < spare.size() ? spare[used++] : nullptr;
         if (!row)
             if (Ref<Node> made = AddChild(grid->GetNode(), FindTemplate(rowTemplate)))
                 row = made->GetComponent<Row>();
@@ -33,7 +30,7 @@ List<Ref<Row>> FillRows(const Ref<UiGrid>& grid, std::string_view rowTemplate, c
         fill(*row, thing);
         rows.Add(row);
     }
-    for (; used < spare.size(); ++used) Destroy(spare[used]);
+    for (; used < spare.size(); ++used) Destroy(spare[used]->GetNode());
     grid->Reposition();
     return rows;
 }

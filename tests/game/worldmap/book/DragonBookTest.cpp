@@ -1,5 +1,6 @@
 #include "worldmap/book/DragonBook.h"
 
+#include "commerce/shop/ShopTicket.h"
 #include "engine/platform/MotionSensors.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiScrollView.h"
@@ -160,6 +161,23 @@ TEST_F(PlayedGame, APreciousCardShinesWhenTheDeviceIsTurned) {
     PopupManager::HideCurrent();
     play(20);
     EXPECT_FALSE(sensors.isGyroscopeOn);
+}
+
+TEST_F(PlayedGame, WhoBuysOneEggAfterAnotherKeepsHisButton) {
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    const std::string egg = DragonBook::GetEggPrefab(DragonBreedLoader::S().breeds[0].id);
+    DrawnObject::CreateInFreeCell(egg, {});
+    PopupManager::Show("ModalDragonBook_v2");
+    for (int frame = 0; frame < 20; ++frame) RunFrame();
+    Ref<Node> book = PopupManager::GetCurrentTransition()->GetNode();
+    auto photos = [&] { return book->GetComponentsInChildren<DragonBookItemView>().Count(); };
+    Ref<ShopTicket> ticket = book->GetComponentInChildren<ShopTicket>();
+    ASSERT_TRUE(ticket);
+    int before = photos();
+    DrawnObject::CreateInFreeCell(egg, {});
+    for (int frame = 0; frame < 3; ++frame) RunFrame();
+    EXPECT_EQ(photos(), before + 1);
+    EXPECT_TRUE(ticket);
 }
 
 TEST_F(PlayedGame, TheEdgeOfTheBookDoesntCutTheChosenTab) {
