@@ -1,6 +1,5 @@
 #include "SmallBoard.h"
 #include "board/fog/Component_NeighborHealer.h"
-#include "core/events/GameEvents.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "fx/Flasher.h"
@@ -76,7 +75,7 @@ TEST_F(Healing, WhatIsHealedLivesWhenThePlayerLeavesAndTheRestFliesOnLater) {
     MatchObjectDefinition::Find("Life_Particle_2_Root")->Saves = true;
     board->GetCell(1, 0)->DeathComponent()->HitByLifeParticle(25, 1, 0);
     Game::S().IsChangingScenes = true;
-    GameEventBeforeLeaveCamp::Fire();
+    board->FinishHealing();
     Wait(0.1f);
     EXPECT_FALSE(board->GetCell(1, 0)->Dead());
     EXPECT_TRUE(board->GetCell(2, 0)->Dead());

@@ -174,6 +174,16 @@ TEST_F(LevelLife, MinimisedOnTheWayOutAWinCountsOnceToo) {
     EXPECT_EQ(Current().Data.GetProgressToProgressReward(), 0) << "so do the wins for the next reward";
 }
 
+TEST_F(LevelLife, WhatHealsWhileTheGameIsMinimisedStillGivesAllOfItsLife) {
+    Play();
+    Board& board = *Board::Instance();
+    int dead = board.DeadCells.Count();
+    board.DeadCells.First()->DeathComponent()->HitByLifeParticle(1000, 1, 0);
+    App::Paused()(true);
+    EXPECT_EQ(board.DeadCells.Count(), dead - 1);
+    EXPECT_GT(CountSaved("Level_Home", "Life_Particle_5_Root"), 0) << "with the board, on disk";
+}
+
 TEST_F(LevelLife, WhatWasPlayedOnAnotherMapBeginsAnew) {
     Play();
     Go("Level_1");

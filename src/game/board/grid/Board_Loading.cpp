@@ -13,7 +13,6 @@
 #include "board/quadtree/QuadTree2D.h"
 #include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
-#include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
@@ -84,7 +83,6 @@ void Board::LoadNewBoard(Ref<Level> level, MapData map) {
     _initialHealedCellCount = GetHealedCellCount();
     EliminateOverlap();
     Cell::CheckWorkArea();
-    GameEventBeforeLeaveCamp::Listen({this, &Board::FinishHealing});
 }
 
 /// Markers of fog leave the keyholes and their signs free.

@@ -1,5 +1,6 @@
 // What the player has is saved whenever they leave, and play ends when it can't be.
 #include "account/IChannel.h"
+#include "board/grid/Board.h"
 #include "core/app/Faults.h"
 #include "core/app/SROptions.h"
 #include "core/game/Game.h"
@@ -19,6 +20,7 @@
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "platform/NativeMgr.h"
+#include "popups/Component_NGUI_UITransition.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
 #include "reports/ZoAnalyticsHelper.h"
@@ -57,12 +59,26 @@ Task<> Game::SaveCurrentSceneAndPlayerData(bool asyncSave) {
         saves->Flush(SyncType::Synchronous, {});
 }
 
+namespace {
+/// Who leaves now may never see the end of it.
+void FinishHealing() {
+    try {
+        Board::Instance()->FinishHealing();
+    } catch (...) {
+        ReportCaughtError("healing the land before a save");
+    }
+}
+}  // namespace
+
 void Game::TrySaveLevel_OrResetCompletedLevel(SyncType syncType) {
     const Shared<Level>& level = S().CurrentLevel;
     if (!level) return;
     // Deleted it stays until the next one opens: the player may minimise the game on the way out.
     if (S().DeleteCurrentLevel) DeleteCurrentLevelNow(*level);
-    if (!S().DeleteCurrentLevel && level->Data.Saves()) ZoSaveLoad::SaveLevel(level, syncType).Forget();
+    if (!S().DeleteCurrentLevel && level->Data.Saves()) {
+        FinishHealing();
+        ZoSaveLoad::SaveLevel(level, syncType).Forget();
+    }
     LevelDataManager::ReTallyNumStarsEarned();
 }
 
@@ -119,6 +135,9 @@ void Game::DistrustClock() {
 void Game::RunShutdownTasks() {
     if (std::exchange(S().IsShuttingDown, true)) return;
     LoggerManager::GetLogger<Game>().Debug("Shutting Down...");
+    // A window writes down what was chosen in it when it leaves the screen.
+    if (Ref<Component_NGUI_UITransition> window = PopupManager::GetCurrentTransition())
+        window->GetNode()->SetActive(false);
     SaveCurrentSceneAndPlayerData(false).Forget();
     ZoCloudSaveManager::Instance().OnPause();
 }

@@ -62,7 +62,10 @@ void Component_NGUI_EggStorageSetting::Describe(Fields<Component_NGUI_EggStorage
 void Component_NGUI_EggStorageSetting::Start() {
     auto bind = [](const Ref<UiToggle>& toggle, Observable<bool>& option) {
         option.Subscribe({toggle, [toggle](bool isOn) { SetChosen(toggle, isOn); }});
-        toggle->Changed.Add({&Storage(), [&option](bool isOn) { option = isOn; }});
+        toggle->Changed.Add({&Storage(), [&option](bool isOn) {
+                                 option = isOn;
+                                 Storage().SaveSetting();
+                             }});
     };
     EggStorageSetting& setting = Storage().eggStorageSetting;
     bind(MergeInDragonBook, setting.MergeInBook);

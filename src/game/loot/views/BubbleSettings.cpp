@@ -1,5 +1,6 @@
 #include "loot/views/BubbleSettings.h"
 
+#include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiToggle.h"
@@ -19,7 +20,7 @@ void ComponentBubbleSettings::OnEnable() {
     SetChosen(toggleCrackSingle, settings.CrackSingle);
 }
 void ComponentBubbleSettings::OnDisable() {
-    ZoSaveLoad::SavePlayerData();
+    if (!Game::S().IsShuttingDown) ZoSaveLoad::SavePlayerData();
     Component_NGUI_ModalDialog_ThreeButton::OnDisable();
 }
 

@@ -107,7 +107,7 @@ void Component_TrashCan::CancelTrash() {
 }
 
 void Component_TrashCan::ReleaseRubbish() {
-    if (!rubbish || !Board::Exists()) return;  // a game that ends has saved it with the can
+    if (!rubbish || !Board::Exists()) return;  // it was saved with the can
     rubbishState = TrashStatus::None;
     std::unique_ptr<SaveData_DrawnObject> record = std::move(rubbish);
     if (m_life) m_life->Clear();
@@ -140,7 +140,7 @@ void Component_TrashCan::Start() {
     else if (!m_life->IsExecuting())
         m_life->StartCoolDown(double(left + passed), true, double(passed));
 }
-/// The game was closed while it asked.
+/// The game was killed while it asked.
 void Component_TrashCan::Update() {
     if (rubbishState == TrashStatus::Prepare && !waitUserOperate) ReleaseRubbish();
 }

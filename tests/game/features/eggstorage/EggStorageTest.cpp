@@ -4,7 +4,9 @@
 #include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/text/Codecs.h"
+#include "engine/ui/Ui.h"
 #include "engine/ui/UiScrollView.h"
+#include "engine/ui/UiToggle.h"
 #include "features/eggstorage/Component_NGUI_EggStorage.h"
 #include "features/eggstorage/EggStorageMgr.h"
 #include "foundation/TimerService.h"
@@ -179,6 +181,16 @@ TEST(EggStorageSettings, AreBits) {
     EXPECT_FALSE(setting.GetConfig(EggStorageSettingEnum(int(MergeInbox) | int(ExitConfirm))));
     setting.SetConfig(ExitConfirm, true);
     EXPECT_TRUE(setting.ExitConfirm);
+}
+
+TEST_F(EggStorage, KeepsAnOptionFromTheTapOn) {
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    PopupManager::Show("EggStorage_Options");
+    RunFrame();
+    SetChosen(FindNode("Exit")->GetComponentInChildren<UiToggle>(), false, true);
+    ASSERT_TRUE(FlushSync());
+    EXPECT_EQ(Read<SaveData_EggStorage>("EggStorage")->m_settings, Storage().eggStorageSetting.Settings());
+    EXPECT_FALSE(Storage().eggStorageSetting.ExitConfirm);
 }
 
 /// However many cells there are, only those in sight cost anything.
