@@ -1,18 +1,25 @@
 #include "objects/infobar/Component_ObjectInfoBar.h"
 
+#include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
+#include "board/input/InputManager.h"
 #include "core/events/GameEvents.h"
 #include "core/game/GameSettings.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Waits.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Screen.h"
 #include "engine/drawing/TextLayout.h"
 #include "engine/motion/TweenComponent.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAfterimage.h"
+#include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiButton.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
+#include "engine/ui/UiPanel.h"
 #include "features/orbmachine/OrbMachineToBubbleMgr.h"
 #include "fx/motion/Component_AnimationEvent.h"
 #include "fx/motion/Tween.h"
@@ -30,6 +37,10 @@
 #include "worldmap/tips/ZoCinematicController.h"
 
 namespace Texts = ScriptLocalization::Script;
+
+namespace {
+constexpr float k_wayUp = 320, k_wayAcross = 1200;  // over the edge of the screen
+}
 
 // ---- One look of it ----
 
@@ -99,6 +110,11 @@ void Component_FunctionalBar::Update() {
     std::optional<Rect> tools = UiBoundsOf(*BarGrid, *m_strip->GetNode());
     float width = std::max(m_narrowestNow, tools ? tools->x + tools->width + m_margin : 0);
     m_strip->SetSize({width, m_strip->Size().y});
+}
+
+std::optional<Rect> Component_FunctionalBar::Place() const {
+    if (!GetNode()->IsActiveSelf() || m_framesToFit > 0) return {};
+    return UiEvents::InPixels(*GetNode()->Parent(), *UiBoundsOf(*GetNode(), *GetNode()));
 }
 
 /// Long words get more room, and a long name above them; tools beside them move.
@@ -184,23 +200,69 @@ void Component_ObjectInfoBar::ClearInfoOf(const Ref<DrawnObject>& object) {
 
 /// Who touches another thing lets go of the last one first; the strip stays where it is then.
 void Component_ObjectInfoBar::LateUpdate() {
-    if (!std::exchange(m_isCleared, false) || m_activeInfoObject) return;
-    m_isFilled = false;
-    UpdateVisibility(S().Status, false);
-    for (const auto& bar : m_bars) bar->ObjectDeselected();
+    if (std::exchange(m_isCleared, false) && !m_activeInfoObject) {
+        m_isFilled = false;
+        UpdateVisibility(S().Status, false);
+        for (const auto& bar : m_bars) bar->ObjectDeselected();
+    }
+    KeepClearOfObject();
 }
+
 namespace {
-/// It slides over the edge of the screen; its way back is in its template.
-void ShowStrip(const Ref<Node>& strip, bool on) {
-    if (!on) UiAfterimage::Leave(strip, {.seconds = 0.2f, .fall = 320, .isFading = false});
-    Show(strip, on);
+/// In pixels.
+Bounds BoxOf(const DrawnObject& object) {
+    Bounds drawn = object.DrawnBounds();
+    auto pixels = [](Vector3 world) { return Vector3(Vector2(Camera::Main()->WorldToScreen(world))); };
+    return {pixels(drawn.min), pixels(drawn.max)};
 }
 }  // namespace
+
+/// Who presses the object once more must not meet a tool that lies there by now.
+void Component_ObjectInfoBar::KeepClearOfObject() {
+    constexpr float k_gap = 24;  // in units
+    if (!m_activeInfoObject) {
+        m_placedFor = nullptr;
+        return LieAt(0);
+    }
+    auto shown = std::ranges::find_if(m_bars, [](const auto& bar) { return bar->Place().has_value(); });
+    Ref<CameraManager> camera = CameraManager::Instance();
+    bool isViewMoving = camera && !camera->IsIdle() && !camera->CameraInPreDragBuffer();
+    if (shown == m_bars.end() || isViewMoving) return;
+    const Rect place = *(*shown)->Place();
+    const Bounds object = BoxOf(*m_activeInfoObject);
+    auto covers = [&](float y) {
+        return Bounds{{place.x, y}, {place.x + place.width, y + place.height}}.Intersects(object);
+    };
+    // Later only a dragon that flies there moves it, or the view, and never from under a finger.
+    if (m_placedFor == m_activeInfoObject && (!covers(place.y) || InputManager::MainActionDown())) return;
+    m_placedFor = m_activeInfoObject;
+    float unitsInPixel = UiRoot::Height() / float(Screen::Height());
+    float highest = UiRoot::Height() - place.height * unitsInPixel;
+    LieAt(covers(place.y - m_height / unitsInPixel) ? std::min(object.max.y * unitsInPixel + k_gap, highest)
+                                                    : 0);
+}
+void Component_ObjectInfoBar::LieAt(float height) {
+    if (std::exchange(m_height, height) == height) return;
+    if (Ref<UiAnchor> anchor = GetComponent<UiAnchor>()) anchor->shift.y = height;
+    for (const auto& bar : m_bars)  // from below it would come over the object, where a second tap may follow
+        if (auto unfolding = bar->GetComponent<PositionTween>())
+            unfolding->from = height > 0 ? Vector2{-k_wayAcross, 0} : Vector2{0, -k_wayUp};
+    if (m_activeInfoObject)  // its tools were in sight all along
+        UiEvents::IgnoreNewFor(PopupManager::k_secondsOfADoubleTap);
+}
+
+/// It slides over the edge of the screen; its way back is in its template.
+void Component_ObjectInfoBar::ShowStrip(const Ref<Node>& strip, bool on) const {
+    if (!on) UiAfterimage::Leave(strip, {.seconds = 0.2f, .fall = k_wayUp + m_height, .isFading = false});
+    Show(strip, on);
+}
 
 void Component_ObjectInfoBar::MakeRoomForOthers() {
     bool isFilm = ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic();
     bool isDrag = MasterObjectMover::Instance().IsDraggingObject();
-    if (Exists()) ShowStrip(Instance()->GetNode(), !isFilm && !isDrag && !NGUI_TomeTipDialog::IsAnyShowing());
+    if (Exists())
+        Instance()->ShowStrip(Instance()->GetNode(),
+                              !isFilm && !isDrag && !NGUI_TomeTipDialog::IsAnyShowing());
 }
 void Component_ObjectInfoBar::ShowForDefinition(const MatchObjectDefinition& kind) {
     for (const auto& bar : m_bars) bar->ShowForDefinition(kind);

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/core/Enum.h"
@@ -27,6 +28,8 @@ public:
     /// A kind of which none stands on the board.
     void ShowForDefinition(const MatchObjectDefinition& kind);
     void ObjectDeselected();
+    /// Of the screen, in pixels; none until it is as wide as what it shows.
+    std::optional<Rect> Place() const;
     void Update() override;
     static void Describe(Fields<Component_FunctionalBar>& fields);
 
@@ -50,8 +53,8 @@ private:
     int m_framesToFit = 0;
 };
 
-/// Tells what the selected object is, and what can be done with it. The player chooses how much it says, or
-/// hides it.
+/// Tells what the selected object is, and what can be done with it. It lies at the lower edge, or above an
+/// object that it would cover there. The player chooses how much it says, or hides it.
 class Component_ObjectInfoBar : public Singleton<Component_ObjectInfoBar>, public IFollowsLanguage {
 public:
     struct Statics {
@@ -87,6 +90,9 @@ public:
     static void Describe(Fields<Component_ObjectInfoBar>& fields);
 
 private:
+    void KeepClearOfObject();
+    void LieAt(float height);
+    void ShowStrip(const Ref<Node>& strip, bool on) const;
     void UpdateVisibility(ObjectBarStatus status, bool playOpenCloseSound);
     void ShowHideButtonPressed();
     void Choose(uint16_t barId, ObjectBarStatus status);
@@ -101,7 +107,9 @@ private:
     Ref<Node> ShowHideButton_RightArrow;       // there while the bar is hidden
     std::vector<Ptr<Template>> IndicatorAnim;  // over what is pressed for long, by turns
     Ref<DrawnObject> m_activeInfoObject;
-    bool m_isFilled = false;   // with an object, or a kind
-    bool m_isCleared = false;  // nothing is selected, and the strip doesn't show it yet
+    Ref<DrawnObject> m_placedFor;  // has found its place for this one
+    float m_height = 0;            // over the lower edge
+    bool m_isFilled = false;       // with an object, or a kind
+    bool m_isCleared = false;      // nothing is selected, and the strip doesn't show it yet
     bool m_wasPressCancelled = false;
 };
