@@ -1,6 +1,8 @@
 #include "loot/BoardOrbs.h"
 
 #include <algorithm>
+#include <cmath>
+#include <optional>
 
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
@@ -8,6 +10,9 @@
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/TextMesh.h"
+#include "engine/picking/Collider.h"
 #include "engine/text/Localization.h"
 #include "fx/FloatingText.h"
 #include "level/Level.h"
@@ -66,32 +71,120 @@ int BoardOrbs::DrawnObjectLootSort(const DrawnObject& a, const DrawnObject& b) {
 
 // ---- In rows ----
 
+namespace {
+constexpr float k_column = Board::MapGridToWorld(1, 0).x;
+
+Bounds Flat(Bounds box) {
+    box.min.z = box.max.z = 0;
+    return box;
+}
+Bounds Moved(const Bounds& box, Vector3 way) {
+    return {box.min + way, box.max + way};
+}
+/// Round a bubble and its name, seen from its place.
+Bounds BoxOf(const DrawnObject& orb) {
+    auto body = orb.GetComponent<Collider>();
+    Bounds box = Flat(body ? body->WorldBounds() : orb.DrawnBounds());
+    for (const Ref<TextMesh>& text : orb.m_root->GetComponentsInChildren<TextMesh>())
+        if (!text->Text().empty()) box.Include(Flat(text->WorldBounds()));
+    return Moved(box, -orb.Position2D());
+}
+float ColumnsOf(const Bounds& box) {
+    constexpr float k_gap = 0.1f;
+    return std::max((box.Size().x + k_gap) / k_column, 1.0f);
+}
+/// Where boats lie. Who is away has left a buoy.
+std::vector<Bounds> Moorings() {
+    std::vector<Bounds> places;
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) {
+        bool stays = !object->RequiresCellPlacement() && !object->Definition->Draggable && !object->AsBeing();
+        auto isSeen = [](const Ref<Renderer>& part) { return part->IsEnabled(); };
+        if (stays && std::ranges::any_of(object->GetComponentsInChildren<Renderer>().Items(), isSeen))
+            places.push_back(Flat(object->DrawnBounds()));
+    }
+    return places;
+}
+/// Places beside each other, row below row, and none where a boat lies.
+class Rows {
+public:
+    Rows(int startX, int startY, int length, float pitch)
+        : m_start(float(startX)),
+          m_end(m_start + float(length)),
+          m_pitch(pitch),
+          m_x(m_start),
+          m_y(float(startY)) {}
+
+    /// None when there is no more room round the board.
+    std::optional<Vector2> Next(const Bounds& box) {
+        constexpr float k_step = 0.25f;
+        constexpr Vector2 k_besideCorner{0.15f, 0};
+        float columns = ColumnsOf(box);
+        for (;; m_x += k_step) {
+            if (m_x > m_start && m_x + columns > m_end) {
+                m_x = m_start;
+                m_y -= m_pitch;
+            }
+            if (!IsInReach(Board::MapGridToWorld(m_end, m_y))) return {};
+            Vector2 place = Board::MapGridToWorld(m_x + (columns - 1) / 2, m_y) + k_besideCorner;
+            if (!IsInReach(place) || MeetsBoat(Moved(box, place))) continue;
+            m_x += columns;
+            return place;
+        }
+    }
+
+private:
+    static bool IsInReach(Vector2 place) { return Board::Instance()->InWideBounds_WorldSpace(place); }
+    bool MeetsBoat(const Bounds& box) const {
+        return std::ranges::any_of(m_moorings, [&](const Bounds& boat) { return box.Intersects(boat); });
+    }
+
+    const std::vector<Bounds> m_moorings = Moorings();
+    const float m_start, m_end, m_pitch;
+    float m_x, m_y;  // on the board's grid
+};
+}  // namespace
+
 void BoardOrbs::ListLootOrb() {
-    constexpr int k_row = -1;              // along the board's front edge
-    constexpr float k_lowerInView = 0.3f;  // at most so much of the view's height below its middle
-    int width = Board::Instance()->Width(), length = std::min({GetAllOrbs().Count(), k_rowLength, width});
-    if (length == 0) return;
+    constexpr int k_row = -1;  // along the board's front edge
+    constexpr float k_widthInView = 0.75f, k_lowerInView = 0.4f, k_mostRows = 3;
+    float columns = 0;
+    for (const Ref<DrawnObject>& orb : GetAllOrbs()) columns += ColumnsOf(BoxOf(*orb));
+    if (columns == 0) return;
     // Below what the player looks at, which stays in sight.
     Ref<CameraManager> camera = CameraManager::Instance();
-    Vector2 view = camera ? camera->Position2D() : Vector2();
-    float middle = (view.x - Board::MapGridToWorld(0, k_row).x) / Board::MapGridToWorld(1, 0).x;
+    Vector2 view = camera ? camera->Position2D() : Vector2(),
+            size = camera ? camera->ScreenSizeInWorldCoords() : Vector2();
+    float inView = std::max(size.x * k_widthInView / k_column, columns / k_mostRows);
+    int width = Board::Instance()->Width(),
+        length = std::min({int(std::ceil(std::min(columns, inView))), k_rowLength, width});
+    float middle = (view.x - Board::MapGridToWorld(0, k_row).x) / k_column;
     int x = std::clamp(RoundToInt(middle) - length / 2, 0, width - length);
-    ListLootOrbPosition(x, k_row, length);
-    if (!camera) return;
-    float row = Board::MapGridToWorld(float(x) + float(length) / 2, k_row).y;
-    camera->SwoopTo(view.x,
-                    std::clamp(view.y, row, row + k_lowerInView * camera->ScreenSizeInWorldCoords().y));
+    std::optional<Bounds> rows = ListLootOrbPosition(x, k_row, length);
+    if (!camera || !rows) return;
+    camera->SwoopTo(std::clamp(view.x, rows->min.x, rows->max.x),
+                    std::min(std::max(view.y, rows->Center().y), rows->min.y + k_lowerInView * size.y));
 }
-void BoardOrbs::ListLootOrbPosition(int startX, int startY, int rowLength) {
+
+std::optional<Bounds> BoardOrbs::ListLootOrbPosition(int startX, int startY, int rowLength) {
     List<Ref<DrawnObject>> orbs = GetAllOrbs();
     std::ranges::stable_sort(orbs.Items(), [](const Ref<DrawnObject>& a, const Ref<DrawnObject>& b) {
         return DrawnObjectLootSort(*a, *b) < 0;
     });
-    std::vector<Vector3> places = Board::GetPositionLine(startX, startY, rowLength, orbs.Count());
-    for (int i = 0; i < orbs.Count(); ++i) {
-        Destroy(Ref<Component>(orbs[i]->GetComponent<Component_WindCarried>()));  // it would leave the row
-        Globals::MoveDropToTargetPosition(orbs[i], places[size_t(i)]);
+    constexpr float k_staggered = 0.06f;  // so much nearer may rows be
+    float tallest = 0;
+    for (const Ref<DrawnObject>& orb : orbs) tallest = std::max(tallest, BoxOf(*orb).Size().y);
+    Rows rows(startX, startY, rowLength, std::max((tallest - k_staggered) / Board::D, 1.0f));
+    std::optional<Bounds> all;
+    for (const Ref<DrawnObject>& orb : orbs) {
+        const Bounds box = BoxOf(*orb);
+        std::optional<Vector2> place = rows.Next(box);
+        if (!place) break;  // the others stay where they are
+        Destroy(Ref<Component>(orb->GetComponent<Component_WindCarried>()));  // it would leave the row
+        Globals::MoveDropToTargetPosition(orb, *place);
+        if (!all) all = Moved(box, *place);
+        all->Include(Moved(box, *place));
     }
+    return all;
 }
 
 void BoardOrbs::AskToListLootOrb() {

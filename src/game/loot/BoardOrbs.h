@@ -1,7 +1,9 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "engine/core/List.h"
+#include "engine/core/MathTypes.h"
 #include "engine/core/Ref.h"
 #include "engine/core/Task.h"
 
@@ -21,7 +23,8 @@ struct BoardOrbs {
     static void ListLootOrb();
     /// Once the player agrees.
     static void AskToListLootOrb();
-    static void ListLootOrbPosition(int startX, int startY, int rowLength = k_rowLength);
+    /// From that cell on, and none over another, its name or a boat. Answers where they will be, if anywhere.
+    static std::optional<Bounds> ListLootOrbPosition(int startX, int startY, int rowLength = k_rowLength);
     /// Once the player agrees.
     static void DropAllOrbs(const std::string& body);
     /// One a frame. The level's end stops it.

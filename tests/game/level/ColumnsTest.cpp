@@ -66,6 +66,8 @@ TEST_F(LevelLife, ItsTableSaysWhatCanBeTakenHome) {
     Go("Level_1");
     MatchObjectDefinition::Find("Chest_5")->CanTakeHome = true;
     Put("Chest_5");
+    Ref<DrawnObject> shape = Put("Chest_5");
+    shape->InitAsKeyhole();
     RunFrame(false);
     NecessaryLevelData::Of("Level_Grasslands_3").Stats.m_timesWon = 1;  // gifts come after that level
     LevelData level = Current().Data;
@@ -78,6 +80,7 @@ TEST_F(LevelLife, ItsTableSaysWhatCanBeTakenHome) {
             for (const BringHomeOffer& offer : DrawBringHomeOffers(level)) {
                 found.first += offer.kind->PrefabName == "Chest_4";
                 found.second += bool(offer.object);
+                EXPECT_NE(offer.object, shape) << "nobody has made that";
             }
         return found;
     };

@@ -4,6 +4,7 @@
 
 #include "core/app/GlobalDefine.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "engine/drawing/TextMesh.h"
 #include "loot/LootBundle.h"
 #include "loot/LootController.h"
 #include "loot/LootOrb.h"
@@ -56,6 +57,29 @@ TEST_F(AllOrbs, TheirRowLiesWhereTheyCanStay) {
         columns.insert(int(orb->X() * 10));
     }
     EXPECT_EQ(columns.size(), 4u);
+}
+
+TEST_F(AllOrbs, InTheirRowNamesCanBeReadAndBoatsBeTapped) {
+    Put("FloatingTextPro_ObjectLabel1.node", R"({"name": "Label", "TextMesh": {"style": {"size": 0.33}}})");
+    Put("Boat.node", R"({"name": "Boat", "DrawnObject": {}, "TextMesh": {"text": "Ahoy"}})");
+    auto kind = std::make_unique<MatchObjectDefinition>();
+    kind->PrefabName = "Boat";
+    kind->RequiresCellPlacement = false;
+    MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
+    Play({"########", "########", "########"});
+    Ref<DrawnObject> boat = DrawnObject::Create("Boat", CreateReason::Default);
+    boat->SetRootPosition(Board::MapGridToWorld(4, -1));
+    for (int i = 0; i < 5; ++i) Orb({"Seed"})->SetLabel("A gift for you");
+    BoardOrbs::ListLootOrb();
+    Wait(3);
+    std::vector<Bounds> taken{boat->DrawnBounds()};
+    for (const Ref<DrawnObject>& orb : BoardOrbs::GetAllOrbs()) {
+        Bounds name = orb->m_root->GetComponentInChildren<TextMesh>()->WorldBounds();
+        name.min.z = -100;
+        name.max.z = 100;
+        for (const Bounds& other : taken) EXPECT_FALSE(name.Intersects(other));
+        taken.push_back(name);
+    }
 }
 
 TEST_F(LevelLife, BubblesHaveTheColourOfWhatIsInThemIfThePlayerLikesIt) {

@@ -14,4 +14,7 @@ public:
         using C = Component_LevelMergeRequiresOverlap;
         fields.Add<&C::On>().Add<&C::Off>().Handler<&C::OnToggleClick>();
     }
+
+private:
+    void FollowOption(bool isOn);
 };

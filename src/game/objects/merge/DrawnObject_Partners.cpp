@@ -27,6 +27,11 @@ bool IsOverlapRequired() {
     return Game::InAHomeArea() ? settings.CampMergeRequiresOverlapToInitiate
                                : settings.LevelMergeRequiresOverlapToInitiate;
 }
+
+/// There is one sign for the count, over what the player moves.
+bool ShowsCount(const DrawnObject& object) {
+    return GameSettings::S().MatchCountDisplay && MasterObjectMover::Instance().LastMovedObject() == &object;
+}
 }  // namespace
 
 /// Where chains are off, only what the player moves begins one, or who was on its way as that asked.
@@ -78,6 +83,7 @@ void DrawnObject::ReleaseMatchReservation() {
 }
 
 void DrawnObject::ClearMatchPartners() {
+    if (ShowsCount(*this)) GameEventClearMatch::Fire(this);
     if (m_matchPartners.IsEmpty()) return;
     List<Ref<DrawnObject>> released;
     std::swap(released, m_matchPartners);
@@ -134,19 +140,11 @@ void DrawnObject::CheckForMatchPartners() {
     bool mayMerge =
         footprint && MayBeginMerge() && (!IsOverlapRequired() || ChainReactionDepth > 0 || standsOnAlike());
     if (mayMerge) footprint.FindAvailableMatchesFor_Recursive(Definition, m_matchPartners, this);
-
-    // There is one sign for the count, over what the player moves.
-    bool showsCount =
-        GameSettings::S().MatchCountDisplay && MasterObjectMover::Instance().LastMovedObject() == this;
-    if (EnoughMatchPartners()) {
-        for (const Ref<DrawnObject>& partner : List<Ref<DrawnObject>>(m_matchPartners))
-            partner->AddVisualsAsAMatchPartner(this, m_targetMetaCell);
-        ObjectAnim::PlayPotentialMatch_OnOwner(this);
-        if (showsCount) GameEventPotentialMatch::Fire(this, m_matchPartners.Count() + 1);
-    } else {
-        ClearMatchPartners();
-        if (showsCount) GameEventClearMatch::Fire(this);
-    }
+    if (!EnoughMatchPartners()) return ClearMatchPartners();
+    for (const Ref<DrawnObject>& partner : List<Ref<DrawnObject>>(m_matchPartners))
+        partner->AddVisualsAsAMatchPartner(this, m_targetMetaCell);
+    ObjectAnim::PlayPotentialMatch_OnOwner(this);
+    if (ShowsCount(*this)) GameEventPotentialMatch::Fire(this, m_matchPartners.Count() + 1);
 }
 
 bool DrawnObject::CheckForEnoughMatchPartnersWithRespectToCell(const MetaCell& footprint) {

@@ -367,7 +367,8 @@ bool DrawnObject::IsInASellableState(bool ignoreSellable) const {
            !Game::InAnEventArea_Type2_ScorePuzzle() && m_root && m_root->IsActiveSelf();
 }
 bool DrawnObject::CanBringHome() const {
-    return !IsDying() && HasSavablePosition() && Definition->CanTakeHome;
+    bool isShape = _matchState == MatchStateID::Keyhole;
+    return !IsDying() && !isShape && HasSavablePosition() && Definition->CanTakeHome;
 }
 bool DrawnObject::ShouldCreateDeathLoot() const {
     bool isOwed = IsAnyOf(m_deathReason, DeathReasonID::LifeTimedOut, DeathReasonID::HarvestedAway,

@@ -38,7 +38,12 @@ void AutoReplaceDrawn::Start() {
 
 void Component_LevelMergeRequiresOverlap::Start() {
     GameSettings::S().OverlayMergeEnabled.Subscribe(
-        {this, [this](bool isOn) { Show(GetNode(), isOn && Game::InAwayLevel()); }});
+        {this, &Component_LevelMergeRequiresOverlap::FollowOption});
+}
+void Component_LevelMergeRequiresOverlap::FollowOption(bool isOn) {
+    Show(GetNode(), isOn && Game::InAwayLevel());
+    // Without the switch nobody could turn it off.
+    if (!isOn) GameSettings::S().LevelMergeRequiresOverlapToInitiate = false;
     OnChanged();
 }
 void Component_LevelMergeRequiresOverlap::OnChanged() {
