@@ -209,6 +209,7 @@ Task<> Billing::Buy(Ptr<Pack> pack) {
     if (ShopSaveManager::SecondsToWait(*pack) > 0) co_return TellFailure(Reason::UserCancelled);
     _status = BillingStatus::Processing;
     m_buying = row->GooglePlayProductID;
+    m_boughtFrom = PopupManager::First();
     if (co_await _provider->StartPurchase(pack))
         co_return m_StoreController->Buy(row->CindleID, pack->CindleID);
     OnPurchaseFailed(*product, {row->GooglePlayProductID, Reason::PurchasingUnavailable, "not saved"});

@@ -106,6 +106,7 @@ void Component_NGUI_MagicPool::Start() {
                                       if (isOn && m_feature != i + 1) ShowFeature(i + 1, 0);
                                   }});
     GameEventMagicPoolChanged::Listen({this, [this] { Fresh(); }});
+    GameEventPremium::Listen({this, [this](Ptr<PremiumCurrencyPackDefinition>) { Fresh(); }});
     Pool().Query().Forget();
 }
 
@@ -238,7 +239,7 @@ void Component_NGUI_MagicPool::OnAds() {
     if (IsFull()) return;
     ReRir::ShowRewardVideoWithPopup(
         Texts::MP_Ads_Confirm(), "MP_RechargeByAds",
-        {&Pool(), [] { ComeBackAfter(Pool().WatchAds()).Forget(); }},
+        {&Pool(), [] { Pool().WatchAds().Forget(); }},  // it is open again by then
         {.closeCallback = {&Pool(), &OpenByCharge}, .mode = PopupAdditionMode::REPLACE});
 }
 
