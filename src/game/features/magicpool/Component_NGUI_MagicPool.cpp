@@ -274,7 +274,7 @@ void Component_NGUI_MagicPool::OnBuy() {
     if (Pool().CostsGems())
         AskToUpgrade().Forget();
     else
-        Buy("MP_Upgrade", Texts::MP_Upgrade_Confirm());
+        Buy(PremiumCurrencyPackDefinition::k_poolUpgrade, Texts::MP_Upgrade_Confirm());
 }
 Task<> Component_NGUI_MagicPool::AskToUpgrade() {
     int cost = int(Pool().Cost());
