@@ -45,6 +45,11 @@ void PopupManager::Show(Definition definition, PopupAdditionMode mode) {
     state.queue.Insert(0, definition);
 }
 
+void PopupManager::ShowInPlaceOf(const Definition& window, Definition definition) {
+    if (First() == window) Drop(window);
+    Show(definition);
+}
+
 Task<std::optional<bool>> PopupManager::ShowAsyncThird(Definition definition, PopupAdditionMode mode) {
     Task<std::optional<bool>> answer = definition->Answer();
     Show(definition, mode);
@@ -66,7 +71,11 @@ void PopupManager::HideCurrent() {
 }
 
 PopupManager::Definition PopupManager::First() {
-    return Get().queue.IsEmpty() ? Definition() : Get().queue.First();
+    const State& state = Get();
+    bool isClosing = state.transition && !state.transition->IsShowing();
+    for (const Definition& definition : state.queue)
+        if (!isClosing || definition != state.current) return definition;
+    return {};
 }
 PopupManager::Definition PopupManager::GetCurrentDefinition() {
     return Get().current;

@@ -15,6 +15,8 @@ public:
     static void Show(std::string_view prefabName, PopupAdditionMode mode = PopupAdditionMode::STACK) {
         Show(ModalDialogDefinition::Create(prefabName), mode);
     }
+    /// For what comes late: in the place of the window that asked for it, or above what was opened since.
+    static void ShowInPlaceOf(const Definition& window, Definition definition);
     /// Whether the player confirmed. Cancelled when the scene ends before the answer.
     static Task<bool> ShowAsync(Definition definition, PopupAdditionMode mode = PopupAdditionMode::STACK);
     /// The same with a third answer: nothing when the popup was only closed, or never shown.
@@ -28,7 +30,7 @@ public:
     static bool HasJustClosed();
 
     static void HideCurrent();
-    static Definition First();  // what is open, or opens next
+    static Definition First();  // what is open and stays, or opens next
     static Definition GetCurrentDefinition();
     static Ref<Component_NGUI_UITransition> GetCurrentTransition();
     /// One that is on the screen stays there, but its answer counts no more.

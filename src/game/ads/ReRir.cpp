@@ -200,7 +200,9 @@ Task<> Tell(Task<bool> isRewarded, ReRir::Outcome onOutcome) {
 
 Task<> Offer(Shared<ModalDialogDefinition> question, std::string tag, Callback<void()> onReward,
              VideoPopup popup) {
-    if (!co_await PopupManager::ShowAsync(question, popup.mode)) co_return popup.declineCallback();
+    bool isWanted = co_await PopupManager::ShowAsync(question, popup.mode);
+    popup.closeCallback();
+    if (!isWanted) co_return popup.declineCallback();
     if (!popup.modalName.empty()) PopupManager::RemoveFromQueue(popup.modalName);
     if (onReward.IsStale() || (popup.isOfUse && !popup.isOfUse())) co_return;
     Task<bool> isRewarded = Begin(tag, ReRir::k_patience);
@@ -223,7 +225,6 @@ void ReRir::ShowRewardVideoWithPopup(std::string body, std::string videoTag, Cal
                                      VideoPopup popup) {
     auto question = Make<ModalGeneric2ButtonDefinition>(Localization::Get("Script/Ads_title"),
                                                         std::move(body), "", popup.prefabName);
-    question->CloseCallback = popup.closeCallback;
     Offer(question, std::move(videoTag), std::move(onReward), std::move(popup)).Forget();
 }
 

@@ -12,7 +12,7 @@ class AbstractAdvertising;
 /// How a video is offered.
 struct VideoPopup {
     std::string modalName;           // queued popups of this template go when the player agrees
-    Callback<void()> closeCallback;  // also when he agrees
+    Callback<void()> closeCallback;  // once he has answered, also with a yes
     Callback<void()> declineCallback;
     Callback<bool()> isOfUse;  // asked when he agrees: what the film was for may have come by itself
     PopupAdditionMode mode = PopupAdditionMode::STACK;

@@ -4,6 +4,7 @@
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/limit/LimitShopMgr.h"
 #include "commerce/purchases/BillingProviderOversea.h"
 #include "commerce/purchases/QuickStore.h"
 #include "core/app/SROptions.h"
@@ -200,12 +201,15 @@ Task<> Billing::Buy(Ptr<Pack> pack) {
     // Another start would change which product the open payment is for.
     if (m_inDelivery.contains(row->GooglePlayProductID))
         co_return TellFailure(Reason::ExistingPurchasePending);
+    if (pack->_ShopTag == ShopTag::YouZhi && LimitShopMgr::Instance().DidPurchasedServerPack(pack->CindleID))
+        co_return TellFailure(Reason::ProductUnavailable);
     if (ShopSaveManager::HasForGood(*pack)) co_return TellFailure(Reason::ProductUnavailable);
     if (pack->IsForNothing()) co_return;
     // What is given away comes only once in a while.
     if (ShopSaveManager::SecondsToWait(*pack) > 0) co_return TellFailure(Reason::UserCancelled);
     _status = BillingStatus::Processing;
     m_buying = row->GooglePlayProductID;
+    m_boughtFrom = PopupManager::First();
     if (co_await _provider->StartPurchase(pack))
         co_return m_StoreController->Buy(row->CindleID, pack->CindleID);
     OnPurchaseFailed(*product, {row->GooglePlayProductID, Reason::PurchasingUnavailable, "not saved"});

@@ -9,6 +9,7 @@
 #include "engine/platform/Purchasing.h"
 
 class BillingProviderOversea;
+class ModalDialogDefinition;
 class PremiumCurrencyPackDefinition;
 
 ENUM(BillingStatus, None, Initializing, Ready, Error, Processing)
@@ -33,6 +34,8 @@ public:
     /// Without a question of the game; see `PremiumCurrencyPackDefinition::TryMakePurchase`. Ignored while
     /// another payment is under way. Whatever a screen has shown, it is decided here whether he may buy it.
     static void TryMakePurchase(const std::string& cindleId);
+    /// The window that was open when the player last bought, if any.
+    static const Shared<ModalDialogDefinition>& BoughtFrom() { return Instance().m_boughtFrom; }
     /// Tells the player why nothing can be bought now.
     static void TriggerMenuError();
 
@@ -67,6 +70,7 @@ private:
     Shared<BillingProviderOversea> _provider;
     Shared<Purchasing> m_StoreController;
     TaskSource<> m_initialized;
+    Shared<ModalDialogDefinition> m_boughtFrom;
     std::string m_buying;                     // store id of what the player buys, or bought last
     std::multiset<std::string> m_inDelivery;  // store ids of payments that are looked into now
     std::set<std::string> m_closed;           // transactions

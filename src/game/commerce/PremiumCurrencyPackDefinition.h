@@ -111,7 +111,7 @@ public:
     bool IsServerLimitShop() const { return CindleID.starts_with("SL_"); }
     bool IsCRMOffer() const { return CindleID.starts_with("crm_offer"); }
     bool IsCRMPremiumLandOffer() const { return CindleID.starts_with("crm_premium_land_offer"); }
-    static constexpr const char* k_poolRefill = "MP_Refill";
+    static constexpr const char *k_poolRefill = "MP_Refill", *k_poolUpgrade = "MP_Upgrade";
     bool IsMagicPoolBundle() const { return CindleID.starts_with("MP_"); }
     bool IsMonthCard() const { return _ShopTag == ShopTag::MonthCard; }
     bool IsSubscription() const { return SubscriptionDays > 0; }

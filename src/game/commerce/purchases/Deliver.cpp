@@ -4,6 +4,7 @@
 
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
+#include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/event/ZoTimedEventOfferManager.h"
@@ -136,7 +137,9 @@ Task<bool> LimitShop(Ptr<Pack> pack) {
 /// The server has filled the pool.
 Task<bool> MagicPool(Ptr<Pack>) {
     co_await MagicPoolMgr::Instance().Query();
-    if (Game::InLevelOrHome()) PopupManager::Show(Make<MagicPool_ModalDef>(MagicPool_ModalDef::Charge));
+    bool isStillThere = PopupManager::First() == Billing::BoughtFrom();
+    if (Game::InLevelOrHome() && isStillThere)
+        PopupManager::Show(Make<MagicPool_ModalDef>(MagicPool_ModalDef::Charge));
     co_return true;
 }
 

@@ -19,6 +19,7 @@
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiSprite.h"
 #include "engine/ui/UiToggle.h"
+#include "foundation/Timer.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "popups/ModalGenericDefinition.h"
@@ -105,6 +106,7 @@ void Component_NGUI_MagicPool::Start() {
                                       if (isOn && m_feature != i + 1) ShowFeature(i + 1, 0);
                                   }});
     GameEventMagicPoolChanged::Listen({this, [this] { Fresh(); }});
+    GameEventPremium::Listen({this, [this](Ptr<PremiumCurrencyPackDefinition>) { Fresh(); }});
     Pool().Query().Forget();
 }
 
@@ -237,7 +239,7 @@ void Component_NGUI_MagicPool::OnAds() {
     if (IsFull()) return;
     ReRir::ShowRewardVideoWithPopup(
         Texts::MP_Ads_Confirm(), "MP_RechargeByAds",
-        {&Pool(), [] { ComeBackAfter(Pool().WatchAds()).Forget(); }},
+        {&Pool(), [] { Pool().WatchAds().Forget(); }},  // it is open again by then
         {.closeCallback = {&Pool(), &OpenByCharge}, .mode = PopupAdditionMode::REPLACE});
 }
 
@@ -272,7 +274,7 @@ void Component_NGUI_MagicPool::OnBuy() {
     if (Pool().CostsGems())
         AskToUpgrade().Forget();
     else
-        Buy("MP_Upgrade", Texts::MP_Upgrade_Confirm());
+        Buy(PremiumCurrencyPackDefinition::k_poolUpgrade, Texts::MP_Upgrade_Confirm());
 }
 Task<> Component_NGUI_MagicPool::AskToUpgrade() {
     int cost = int(Pool().Cost());
@@ -330,9 +332,8 @@ void Component_HUD_MagicPoolBtn::Update() {
     if (!Pool().IsMagicEnabled()) return;
     int64_t left = Pool().GetActiveRemindTime();
     if (left < 0) return Ask().Forget();
-    std::string text = TimeSpans::Format(double(left));
-    GameEventMagicPoolCoolDownChanged::Fire(text);
-    SetText(CoolDown, text);
+    SetText(CoolDown, TimeSpans::Format(double(left)));
+    GameEventMagicPoolCoolDownChanged::Fire(Timer::GetDisplayString(float(left), 1));
 }
 /// The time is over: the server knows what comes now.
 Task<> Component_HUD_MagicPoolBtn::Ask() {
@@ -367,8 +368,7 @@ void Component_MPActionCoolDown::Awake() {
     GameEventMagicPoolCoolDownChanged::Listen(
         {this, [label = CoolDown, plate = m_plate, pattern = text.empty() ? "{0}" : text](std::string left) {
              Show(plate, true);
-             // The larger unit: there is little room.
-             SetText(label, Format(pattern, left.substr(0, left.find(','))));
+             SetText(label, Format(pattern, left));
          }});
 }
 void Component_MPActionCoolDown::Describe(Fields<Component_MPActionCoolDown>& fields) {

@@ -127,9 +127,10 @@ void Modal_CloudSaveVersionIncompatible::Describe(Fields<Modal_CloudSaveVersionI
     fields.Inherit<Modal_CloudSaves>();
     fields.Require<&T::m_label_remoteAppVersion>().Require<&T::m_label_localAppVersion>();
 }
-void Modal_CloudSaveVersionIncompatible::Show(ZoCloudSaveMismatch mismatch) {
-    PopupManager::Show(Make<Definition>(Definition::Type::VERSION_INCOMPATIBLE, std::move(mismatch)),
-                       PopupAdditionMode::REPLACE);
+void Modal_CloudSaveVersionIncompatible::Show(ZoCloudSaveMismatch mismatch,
+                                              const Shared<ModalDialogDefinition>& asked) {
+    PopupManager::ShowInPlaceOf(
+        asked, Make<Definition>(Definition::Type::VERSION_INCOMPATIBLE, std::move(mismatch)));
 }
 void Modal_CloudSaveVersionIncompatible::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Modal_CloudSaves::InitFromDefinition(definition);
@@ -167,6 +168,7 @@ void Modal_CloudSaveUploadChoice::UploadPressed() {
 }
 
 Task<> Modal_CloudSaveUploadChoice::Upload(std::string version) {
+    Shared<ModalDialogDefinition> asked = PopupManager::First();
     auto answer = co_await Modal_Settings::Upload(version);
     if (!answer) co_return;
     if (!answer->isDone) {
@@ -178,5 +180,5 @@ Task<> Modal_CloudSaveUploadChoice::Upload(std::string version) {
                                                               Texts::CloudSave_Upload_UploadSuccess_Body())
                       : ModalGeneric1ButtonDefinition::Create(Texts::CloudSave_Upload_UploadFail_Header(),
                                                               Texts::CloudSave_Upload_UploadFail_Body());
-    PopupManager::Show(notice, PopupAdditionMode::REPLACE);
+    PopupManager::ShowInPlaceOf(asked, notice);
 }

@@ -48,7 +48,7 @@ private:
 /// The player wanted the cloud's, which is from a newer game: names both versions.
 class Modal_CloudSaveVersionIncompatible : public Modal_CloudSaves {
 public:
-    static void Show(ZoCloudSaveMismatch mismatch);
+    static void Show(ZoCloudSaveMismatch mismatch, const Shared<ModalDialogDefinition>& asked);
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     static void Describe(Fields<Modal_CloudSaveVersionIncompatible>& fields);
 

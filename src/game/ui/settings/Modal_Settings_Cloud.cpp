@@ -54,16 +54,15 @@ Task<std::optional<CloudAnswer>> Modal_Settings::Upload(std::string version) {
 }
 
 Task<> Modal_Settings::SaveAllFile() {
+    Shared<ModalDialogDefinition> asked = PopupManager::First();
     auto answer = co_await Upload(ZoCloudSaveManager::Instance().KnownVersion());
     if (!answer) co_return;
+    Shared<ModalDialogDefinition> news = Notice(answer->message);
     if (answer->other)
-        PopupManager::Show(
-            Make<CloudSaveMismatchPopupDefinition>(
-                CloudSaveMismatchPopupDefinition::Type::SAVE_FOUND,
-                ZoCloudSaveMismatch{ZoSaveMetaData::OfPresentSave(), *answer->other, answer->version}),
-            PopupAdditionMode::REPLACE);
-    else
-        PopupManager::Show(Notice(answer->message), PopupAdditionMode::REPLACE);
+        news = Make<CloudSaveMismatchPopupDefinition>(
+            CloudSaveMismatchPopupDefinition::Type::SAVE_FOUND,
+            ZoCloudSaveMismatch{ZoSaveMetaData::OfPresentSave(), *answer->other, answer->version});
+    PopupManager::ShowInPlaceOf(asked, news);
 }
 
 // ---- Downloads ----
@@ -77,6 +76,7 @@ void Modal_Settings::LoadCloudDBWithDialogue_ByStaticFunc() {
 Task<> Modal_Settings::LoadCloudFile(Callback<void()> declined) {
     if (!S().canLoadFile) co_return PopupManager::Show(Notice(Texts::DBCLoading()));
     Logger::LogNetwork("开始拉取云存储数据");
+    Shared<ModalDialogDefinition> asked = PopupManager::First();
     S().canLoadFile = false;
     CloudAnswer answer;
     try {
@@ -89,8 +89,11 @@ Task<> Modal_Settings::LoadCloudFile(Callback<void()> declined) {
     Logger::LogNetwork("拉取结束" + OrElse(answer.message, "空"));
     if (answer.other)
         co_return Modal_CloudSaveVersionIncompatible::Show(
-            {ZoSaveMetaData::OfPresentSave(), *answer.other, answer.version});
-    co_await PopupManager::ShowAsyncThird(Notice(answer.message), PopupAdditionMode::REPLACE);
+            {ZoSaveMetaData::OfPresentSave(), *answer.other, answer.version}, asked);
+    Shared<ModalDialogDefinition> notice = Notice(answer.message);
+    Task<std::optional<bool>> isRead = notice->Answer();
+    PopupManager::ShowInPlaceOf(asked, notice);
+    co_await isRead;
     if (!answer.isDone) co_return;
 
     ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
@@ -98,7 +101,7 @@ Task<> Modal_Settings::LoadCloudFile(Callback<void()> declined) {
     if (answer.version == cloud.KnownVersion()) text += "\n" + Localization::Get("Cloud/Older");
     auto question = ModalGeneric2ButtonDefinition::CreatePlain(std::move(text));
     question->CloseWithExternalTap = false;
-    if (!co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE)) co_return declined();
+    if (!co_await PopupManager::ShowAsync(question)) co_return declined();
     bool isLoaded = false;
     try {
         isLoaded = co_await ZoSaveLoad::LoadDataFromZoKeyValueParis(std::move(answer.files));

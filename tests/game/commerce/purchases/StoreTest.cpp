@@ -7,6 +7,7 @@
 #include "commerce/gold/GoldShop.h"
 #include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/gold/MonthCardMgr.h"
+#include "commerce/limit/LimitShopMgr.h"
 #include "commerce/offers/BundleService.h"
 #include "commerce/premium/NoPurchaseMode.h"
 #include "commerce/purchases/BillingProviderOversea.h"
@@ -37,12 +38,14 @@
 #include "server/client/UserInfo.h"
 #include "services/GameStatsService.h"
 #include "services/analytics/AnalyticsService.h"
+#include "tests/RunUntil.h"
 #include "tests/base/save/PlayedGame.h"
 
 using Pack = PremiumCurrencyPackDefinition;
 
 namespace {
-constexpr const char* k_purse = "Gold_6_A";  // 5 gems each 20 hours
+constexpr const char* k_purse = "Gold_6_A";           // 5 gems each 20 hours
+constexpr const char* k_copper = "SL_ZQCopper_128C";  // once a week
 
 /// Hears what the game reports.
 struct Revenue : AbstractAnalyticsAdapter {
@@ -278,6 +281,13 @@ TEST_F(Store, RestoresOnceWhatTheGameNeverHeardOf) {
     EXPECT_FALSE(IsPaymentOpen());
 }
 
+TEST_F(Store, SellsOnceWhatTheWeekBringsOnce) {
+    ASSERT_TRUE(RunUntil([] { return LimitShopMgr::Instance().HasShop(k_copper); }));
+    Buy(k_copper);
+    Buy(k_copper);  // from a question that was open meanwhile
+    EXPECT_EQ(TimesBought(k_copper), 1);
+}
+
 TEST_F(Store, AWindowTellsOfMoneyOnly) {
     ServiceLocator& services = ServiceLocator::Instance();
     services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
@@ -286,6 +296,7 @@ TEST_F(Store, AWindowTellsOfMoneyOnly) {
     const std::pair<const char*, bool> products[] = {
         {k_purse, true},      {"SL_ZQCopper_128C", true},    {"starter_pack", false},
         {"MP_Refill", false}, {"ItemLimit_Parcel_1", false}, {"premium_land", false}};
+    ASSERT_TRUE(RunUntil([] { return LimitShopMgr::Instance().HasShop(k_copper); }));
     for (auto [id, isTold] : products) {
         SCOPED_TRACE(id);
         auto before = PopupManager::GetCurrentDefinition();

@@ -391,6 +391,27 @@ TEST_F(Cloud, FailuresAreToldAndChangeNothing) {
     EXPECT_EQ(Upload(), "server_error:It could not be sent. Not signed in");
 }
 
+/// They take the place of the window that asked for them, and of no other.
+TEST_F(Cloud, LateAnswersLeaveWhatThePlayerHasOpenedSince) {
+    Upload();
+    PopupManager::HideCurrent();
+    Run();
+    for (bool isUpload : {true, false})
+        for (bool hasGoneOn : {true, false}) {
+            PopupManager::Show("ModalCloudMode");
+            Run();
+            Task<> task = isUpload ? Modal_Settings::SaveAllFile() : Modal_Settings::LoadCloudFile();
+            if (hasGoneOn) PopupManager::Show("ModalSkipFilms");
+            Until([] { return Modal_Settings::S().canSaveFile && Modal_Settings::S().canLoadFile; });
+            Run();
+            EXPECT_EQ(Said(), isUpload ? k_sent : k_came);
+            Press("Buttons/Plain");
+            if (!isUpload) Press("No");
+            EXPECT_EQ(Said(), hasGoneOn ? "ModalSkipFilms" : "");
+            PopupManager::SceneExitCleanup();
+        }
+}
+
 TEST_F(Cloud, ADamagedSaveChangesNothing) {
     HttpAnswer lent =
         Await(SendHttp({.url = server.Address() + "/cloud/request",
