@@ -106,14 +106,25 @@ std::vector<Rect> TakenPlaces() {
     return taken;
 }
 constexpr float k_noLimit = std::numeric_limits<float>::infinity();
-/// The height at which the tags over the board begin.
-float LowestTag() {
+/// What can be seen may reach out of the window, but its text keeps clear of the edges, and of the tags and
+/// tabs there. Answers how high it may rise.
+float MoveIntoView(Vector3& start, Vector2 size, float rise) {
+    using namespace RoomOverBoard;
+    constexpr float k_tallest = 1.5f, k_halfWidest = 0.7f;
     constexpr float k_gap = 18;
+    constexpr Frame k_frame{
+        .left = k_allOfFrame.left, .right = k_tagsAndTabs.right, .top = k_tagsAndTabs.top + k_gap};
     Ref<CameraManager> camera = CameraManager::Instance();
     if (!camera) return k_noLimit;
-    Rect below =
-        RoomOverBoard::ViewWithin(*camera->GetCamera(), {.top = RoomOverBoard::k_tagsAndTabs.top + k_gap});
-    return below.y + below.height;
+    const Rect window = ViewWithin(*camera->GetCamera(), {}),
+               free = ViewWithin(*camera->GetCamera(), k_frame);
+    float middle = free.Center().x, farthest = (free.width - size.x) / 2;
+    if (farthest > 0 && std::abs(start.x - window.Center().x) < window.width / 2 + k_halfWidest)
+        start.x = std::clamp(start.x, middle - farthest, middle + farthest);
+    if (start.y - k_tallest >= window.y + window.height) return k_noLimit;
+    float highest = free.y + free.height;
+    start.y = std::min(start.y, highest - rise - 2 * size.y);  // with room for another one
+    return highest;
 }
 int64_t Now() {
     return DateTime::UtcNow().ToUnixSeconds();
@@ -184,11 +195,7 @@ float FloatingText::FindRoom() {
     std::erase_if(S().m_said, [](const auto& said) { return !said.text; });
     Vector2 size = Vector2(m_box.width, m_box.height) * m_motion.size;
     Vector3 start = GetNode()->Position();
-    float highest = LowestTag();
-    if (start.y < highest)  // with room for another one
-        start.y = std::min(start.y, highest - m_motion.rise - 2 * size.y);
-    else
-        highest = k_noLimit;
+    const float highest = MoveIntoView(start, size, m_motion.rise);
 
     const Rect wished{start.x + m_box.x - (size.x - m_box.width) / 2,
                       start.y + m_box.y - (size.y - m_box.height) / 2 + m_motion.rise * k_unread, size.x,

@@ -64,6 +64,13 @@ void SummonOnslaught() {
 void FadeMusicOut(float seconds, bool pauseAfterFade = false) {
     if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(seconds, 0, pauseAfterFade);
 }
+
+/// The dragons go home with it.
+void TellDefeat() {
+    AudioManager::Play("SFX_Defeated_BannerAppears");
+    InLevel_UIEventHandler::ShowBanner(Localization::Get("Script/Headline_Defeat"));
+    UnSummonHomeDragons();
+}
 }  // namespace
 
 Level::Level() : DroppedRewards(std::make_shared<SaveData_BringHome>()) {}
@@ -159,11 +166,9 @@ void Level::Update_Defeat() {
             if (EnemyDirector::Exists()) SummonOnslaught();
             return;
         case LevelDefeatedStateID::ShowDefeatHeadline:
-            AudioManager::Play("SFX_Defeated_BannerAppears");
-            InLevel_UIEventHandler::ShowBanner(Localization::Get("Script/Headline_Defeat"));
+            TellDefeat();
             m_stateDelay.Set(k_defeat_pauseBeforeCameraFade);
             m_defeatedState = LevelDefeatedStateID::CameraFade;
-            UnSummonHomeDragons();
             return;
         case LevelDefeatedStateID::CameraFade:
             m_stateDelay.Set(k_defeat_cameraFade);
@@ -176,6 +181,17 @@ void Level::Update_Defeat() {
         case LevelDefeatedStateID::NONE:
             ReportFault("Should not be in Level::Update_Defeat() when m_defeatedState is set to NONE.");
     }
+}
+
+void Level::HurryDefeat() {
+    constexpr float k_toRead = 1.5f;
+    // The second tap of two leaves him that time.
+    if (m_defeatedState == LevelDefeatedStateID::ReturnToWorldMap && m_stateDelay.TimeLeft() <= k_toRead)
+        return;
+    bool isTold = m_defeatedState > LevelDefeatedStateID::ShowDefeatHeadline;
+    if (!isTold) TellDefeat();
+    m_defeatedState = LevelDefeatedStateID::ReturnToWorldMap;
+    m_stateDelay.Set(isTold ? 0 : k_toRead);
 }
 
 void Level::Update_Resetting() {

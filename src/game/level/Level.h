@@ -63,6 +63,8 @@ public:
     void Update();
     /// The only way into a win, a defeat or a reset. A level can only be won while it is played.
     void SetState(LevelStateID state);
+    /// The player wants to go: he is told of his defeat at once, and needn't watch the rest.
+    void HurryDefeat();
     /// The board may move, and the time of play runs.
     bool ShouldSimulateLevel() const;
     /// What happens still counts for goals. Once the land of a won level heals by itself, its stars stand.

@@ -46,6 +46,11 @@ void LeaveCamp() {
     PopupManager::Show(question);
 }
 
+bool IsLevelPlayed() {
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    return level && level->m_state == LevelStateID::Playing;
+}
+
 void ShowChallengeExit() {
     PopupManager::Show("ModalChallengeExit");
     ZoChallengeLevelController::Report("stuck");
@@ -57,6 +62,10 @@ void LevelExit::Request() {
         BouncingArrow::Disable(arrow);
     if (Game::InAHomeArea())
         LeaveCamp();
+    else if (Game::S().CurrentLevel->m_state == LevelStateID::Defeat)
+        Game::S().CurrentLevel->HurryDefeat();
+    else if (!IsLevelPlayed())
+        return;
     else if (Game::InAChallengeArea() && ZoChallengeLevelController::IsRunning())
         ShowChallengeExit();
     else
@@ -79,7 +88,7 @@ void LevelExit::BackKeyPressed() {
         return;
     }
     const Shared<Level>& level = game.CurrentLevel;
-    if (!level || !level->ActivePausers.IsEmpty() || level->m_state != LevelStateID::Playing) return;
+    if (!level || !level->ActivePausers.IsEmpty()) return;
     Request();
 }
 
@@ -116,6 +125,11 @@ void Component_NGUI_ModalLevelOptions::InitFromDefinition(Shared<ModalDialogDefi
     Show(m_buttonReset, !Game::InAnEventArea_Type2_ScorePuzzle() && !(screen && screen->IsInEvent()));
 }
 
+/// It was won meanwhile.
+void Component_NGUI_ModalLevelOptions::Update() {
+    if (!IsLevelPlayed()) Hide(true);
+}
+
 void Component_NGUI_ModalLevelOptions::OnDisable() {
     if (!m_suppressMusicFadeIn && MusicManager::Exists())
         MusicManager::Instance()->AudioPlayer()->FadeIn(1, false);
@@ -146,8 +160,7 @@ void Component_NGUI_ModalLevelOptions::Event_ResetLevelButtonPressed() {
         Texts::Dialog_ResetLevel_Title(), Texts::Dialog_ResetLevel_Body(), Texts::Button_Reset());
     question->ConfirmCallback = [] {
         // It may have been won while he was asked.
-        if (Game::InAwayLevel() && Game::S().CurrentLevel->m_state == LevelStateID::Playing)
-            Game::S().CurrentLevel->SetState(LevelStateID::Resetting);
+        if (Game::InAwayLevel() && IsLevelPlayed()) Game::S().CurrentLevel->SetState(LevelStateID::Resetting);
     };
     Hide(false);
     PopupManager::Show(question, PopupAdditionMode::ENQUEUE);
@@ -166,6 +179,9 @@ void Modal_ChallengeExit::Describe(Fields<Modal_ChallengeExit>& fields) {
         .Handler<&T::OnShopClicked>()
         .Handler<&T::ExitAnyway>()
         .Handler<&T::Hide>();
+}
+void Modal_ChallengeExit::Update() {
+    if (!IsLevelPlayed()) Hide();
 }
 void Modal_ChallengeExit::Hide() {
     GetComponent<Component_NGUI_UITransition>()->Hide();

@@ -22,6 +22,7 @@ struct LevelExit {
 class Component_NGUI_ModalLevelOptions : public Component, public IModalDialog {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void Update() override;
     void OnDisable() override;
     static void Describe(Fields<Component_NGUI_ModalLevelOptions>& fields);
 
@@ -42,6 +43,7 @@ private:
 class Modal_ChallengeExit : public Component, public IModalDialog {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition>) override {}
+    void Update() override;
     static void Describe(Fields<Modal_ChallengeExit>& fields);
 
 private:

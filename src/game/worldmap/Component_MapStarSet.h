@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/List.h"
+#include "text/IFollowsLanguage.h"
 
 /// A star below a place of the map, won or not.
 class Component_MapStarPair : public Component {
@@ -42,9 +43,10 @@ public:
 };
 
 /// How many levels are still to be won before the camp opens.
-class Component_NGUI_ToUnlockCamp : public Component {
+class Component_NGUI_ToUnlockCamp : public Component, public IFollowsLanguage {
 public:
     void Start() override;
+    void ShowLanguage() override { Start(); }
     static void Describe(Fields<Component_NGUI_ToUnlockCamp>& fields);
 
 private:

@@ -28,6 +28,7 @@
 #include "sound/AudioManager.h"
 #include "sound/MusicManager.h"
 #include "text/ScriptLocalization.h"
+#include "ui/HUDButtonSpotManager.h"
 #include "worldmap/Component_NGUI_LevelInfoPanel.h"
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/MapLocationViewMgr.h"
@@ -133,6 +134,7 @@ void WorldMapManager::OnDestroy() {
 
 void WorldMapManager::OnWorldFinishedLoading() {
     if (MusicManager::Exists()) MusicManager::Instance()->StartTrack();
+    HUDButtonSpotManager::UpdateButtonVisibility();
     Component_NGUI_VictoryChestsEntryButton::ShowChestHUD(false);
     ForcePawnToMostRecentLevel();
     ShowWhole(Locations().NewestToWin);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "commerce/shop/ShopMenu.h"
+#include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
@@ -23,7 +24,8 @@ void LegendaryItemsShowcase::Describe(Fields<LegendaryItemsShowcase>& fields) {
 void LegendaryItemsShowcase::CheckToShowLegendaryShowcase() {
     constexpr const char* k_wasShown = "has_legendary_showcase_shown";
     constexpr int k_stars = 65;
-    if (LevelDataManager::TotalStarsEarned() < k_stars || ZoServices::GetDB().GetBool(k_wasShown, false))
+    if (!Game::InAHomeArea() || LevelDataManager::TotalStarsEarned() < k_stars ||
+        ZoServices::GetDB().GetBool(k_wasShown, false))
         return;
     PopupManager::Show("LegendaryItemsShowcase");
     ZoServices::GetDB().SetBool(k_wasShown, true, true);
@@ -33,10 +35,10 @@ void LegendaryItemsShowcase::CheckToShowLegendaryShowcase() {
 void LegendaryItemsShowcase::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     std::vector<Ptr<MatchObjectDefinition>> goods;
-    using enum ShopButtonID;
-    for (ShopButtonID tab : {PremiumNestShop, PremiumShop, NestShop, ChestShop, EggShop})
-        for (const auto& item : Component_NGUI_ShopMenu::GetCandidateShopItemDefinitions(tab))
-            goods.push_back(item->ObjectDef);
+    // It says where they are, and that his stars are enough.
+    for (const auto& item :
+         Component_NGUI_ShopMenu::GetCandidateShopItemDefinitions(ShopButtonID::PremiumShop))
+        if (!item->Locked() && item->CanShowInShop()) goods.push_back(item->ObjectDef);
     auto rareness = [](const Ptr<MatchObjectDefinition>& kind) {
         return kind->Rarity ? kind->Rarity->Rareness : RarityID::Common;
     };

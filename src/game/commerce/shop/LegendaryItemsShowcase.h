@@ -6,7 +6,7 @@
 class FocalObjectView;
 class UiLabel;
 
-/// The rarest things that the shop has, shown once to players who have many stars to unlock them.
+/// The rarest treasures of the camp's shop, shown once to players who have many stars to unlock them.
 class LegendaryItemsShowcase : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     static void CheckToShowLegendaryShowcase();
