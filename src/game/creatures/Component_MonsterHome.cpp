@@ -283,6 +283,11 @@ void Component_MonsterHome::SleeperDone() {
     int bonus = GetNewPlayerBonusEnergyForSingleDragon();
     uint64_t guid = std::exchange(currentSleeperGuid, 0);
     SleepersGUID.Remove(guid);
+    UpdateProgressMeterPresence();  // the bar goes with its sleeper
+    // The next sleep began as this one ended, which is long ago if the game stood still since.
+    int late = std::max(-sleepAppointmentFinishTime->SecondsLeft(), 0);
+    TrySetNextSleeper();
+    if (currentSleeperGuid) sleepAppointmentFinishTime->ResetTo(int(SleepSeconds()) - late);
     if (Ref<Monster> dragon = ExitHome(guid)) dragon->RefreshWorkCapacity(bonus);
 }
 

@@ -147,7 +147,10 @@ bool TapTicket(Ref<DrawnObject> object, CallDetails) {
 }  // namespace
 
 void CreditOrPutDown(CurrencyID currency, int amount, Vector2 place) {
-    PutDown(Currencies::Credit(currency, amount), currency == CurrencyID::Stone ? k_stone : k_coins, place);
+    PutDown(currency, Currencies::Credit(currency, amount), place);
+}
+void PutDown(CurrencyID currency, int remainder, Vector2 place) {
+    PutDown(remainder, currency == CurrencyID::Stone ? k_stone : k_coins, place);
 }
 
 void PickUpAll() {

@@ -12,3 +12,5 @@ void PickUpAll();
 
 /// Coins or stone. What finds no room in the store lies on the board, near that place.
 void CreditOrPutDown(CurrencyID currency, int amount, Vector2 place);
+/// What a credit of coins or stone left over; nothing at 0.
+void PutDown(CurrencyID currency, int remainder, Vector2 place);

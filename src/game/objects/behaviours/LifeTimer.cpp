@@ -85,9 +85,9 @@ void LifeTimer::OnTimerCallback(std::string, double, double, EnumTimerStatus sta
 }
 
 void LifeTimer::AddOnTimeExpired(const Callback<void()>& listener) {
-    if (IsExpired()) return listener();
     _onTimeExpired.Remove(listener);
     _onTimeExpired.Add(listener);
+    if (IsExpired()) listener();
 }
 
 /// What is sold or merged meanwhile leaves nothing more.

@@ -30,7 +30,7 @@ public:
     /// Ends the countdown and forgets it.
     void Clear();
 
-    /// Heard once the time is up; at once when it is up already.
+    /// Heard each time that a countdown ends; at once, too, when one has ended already.
     void AddOnTimeExpired(const Callback<void()>& listener);
 
     bool IsExecuting() const { return timerData && timerData->Status == EnumTimerStatus::STARTED; }

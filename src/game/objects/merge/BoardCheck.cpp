@@ -32,6 +32,7 @@ struct Faults {
                        "isn't where it thinks");
         Expect(object->State() != MatchStateID::PostSwoopStillSelected || object->m_selected, *object,
                "hangs in the air");
+        Expect(!place || !object->Dead() || place.Dead(), *object, "is dead on living land");
         if (!object->Idle() || !object->RequiresCellPlacement()) return;
         Expect(bool(place), *object, "stands nowhere");
         Expect(!place || (object->Position2D() - place.Center).Length() < 0.01f ||

@@ -16,6 +16,7 @@
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
 #include "loot/LootTable.h"
+#include "loot/PickUps.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
@@ -163,7 +164,9 @@ void DrawnObject::Event_TrySellConfirmed() {
         AudioManager::PlayAt("SFX_ItemTrashed", GetNode());
         ZoAnalyticsHelper::SendDestroyItemEvent(CurrentLevel()->ID, Definition, m_guid);
     } else {
-        Currencies::Credit(CurrencyID::Emblems, value, EnumEconEarnType::SELL, {.object = this});
+        int remainder =
+            Currencies::Credit(CurrencyID::Emblems, value, EnumEconEarnType::SELL, {.object = this});
+        PutDown(CurrencyID::Emblems, remainder, Position2D());
         AudioManager::PlayAt("SFX_SellKaching", GetNode());
     }
     FCUtils::ReportChest(value < 1 ? "destroy" : "sell", this);

@@ -280,7 +280,7 @@ void DrawnObject::BeAttractedBy(const MetaCell& target) {
     using M = MatchStateID;
     _InMagnetStatus = false;
     if (_matchState == M::ReservedForMatch || _matchState == M::ReservedForMatchRecheck ||
-        _matchState == M::Matching || IsDying())
+        _matchState == M::Matching || IsDying() || Dead())  // its land may have died while it waited
         return;
     OccupyMetaCell(target);
     ObjectAnim::PlayDropFromCarry(this, m_metaCell.Center);

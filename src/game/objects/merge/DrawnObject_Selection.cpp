@@ -226,8 +226,9 @@ void DrawnObject::InvalidPlacementDrop() {
                           .maximumRadius = isPuzzle ? -1 : 2,
                           .adjacency = CellAdjacencySearchTypeID::PreferAdjacent,
                           .allowSticky = !isPuzzle};
-    // Beside the one on which it was dropped, unless home is as near.
-    if (Ref<Cell> cell = board->GetCell(Position2D()); cell && cell->m_occupant && cell->m_occupant != this) {
+    // Beside the one on which it was dropped, unless home is as near. What died with its land stays there.
+    if (Ref<Cell> cell = board->GetCell(Position2D());
+        !Dead() && cell && cell->m_occupant && cell->m_occupant != this) {
         const MetaCell& around = cell->m_occupant->m_metaCell;
         MetaCell beside = board->GetEmptyMetaCellNear(around, search);
         if (beside && (isPuzzle || !m_metaCell || beside.IsCloserToInCellRingCount(m_metaCell, around))) {

@@ -83,6 +83,7 @@ TEST_F(TrashCans, WhatIsInItCanBeHadBackUntilItsTimeIsUp) {
     Agree();
     auto save = Save();
     save->m_drawnObjectsData[0].m_TrashcanInfo->completeUnix -= 100;
+    Can()->GetComponent<LifeTimer>()->SpeedUpTotal();
     Reopen({"####"}, save);
     Wait(2);
     EXPECT_EQ(Can()->GetRubbishPrefabName(), "");
