@@ -292,7 +292,6 @@ private:
                 bool isDragon = kind->IsAMonsterDef() || kind->HasCategory(CategoryID::Eggs);
                 bool isWanted = IsWanted(*kind);
                 if (kind->HasCategory(CategoryID::TreasureChests) ||
-                    (kind->HasCategory(CategoryID::Wonders) && all.Count() < 12) ||
                     (kind->HasCategory(CategoryID::MonsterHouse) && !isWanted && !HasManyHomes()) ||
                     all.Count() < (isDragon || isWanted ? 3 : 5))
                     continue;

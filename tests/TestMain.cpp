@@ -28,6 +28,7 @@ class FreshEngine : public testing::EmptyTestEventListener {
         frameclock::SetFixedStep(1 / 60.0);
     }
     void OnTestEnd(const testing::TestInfo&) override {
+        background::SetInOrder(true);  // else nothing waits for workers that still write
         ResetEngine();
         Files::Delete(m_data);
         MayCompute(0);

@@ -35,7 +35,7 @@ struct Server : testing::Test {
     std::string package = Files::Join(Places::Data(), "package"),
                 data = Files::Join(Places::Data(), "server");
     std::unique_ptr<LocalServer> server;
-    int port = 0;  // it keeps the one that it got first
+    const KeptPort port;
     std::unique_ptr<Client> client;
 
     void SetUp() override {
@@ -74,8 +74,7 @@ struct Server : testing::Test {
     void Start() {
         server.reset();
         server = std::make_unique<LocalServer>(LocalServer::Options{
-            .data = data, .package = package, .port = port, .now = [] { return g_now.load(); }});
-        port = server->Port();
+            .data = data, .package = package, .port = port.Number(), .now = [] { return g_now.load(); }});
     }
     /// A connection that nothing was sent on yet.
     int Connect() const {

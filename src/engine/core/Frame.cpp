@@ -67,4 +67,5 @@ void ResetEngine() {
     tasks::EndAll();  // those that the nodes' last hooks began
     mainthread::DropPosted();
     ResetStatics();
+    background::WaitForResults();  // whoever goes on from here has the files to himself
 }

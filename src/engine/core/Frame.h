@@ -29,5 +29,5 @@ void RunFrame(bool isSeen = true);
 /// Runs the Start of what was made since this frame's, for who needs all of the scene now.
 void StartNewComponents();
 /// Ends all tasks and routines, destroys all nodes with their hooks, drops what is queued, then destroys all
-/// statics: a fresh start, for tests.
+/// statics: a fresh start, for tests. Headless, nobody is at work any more when it returns.
 void ResetEngine();

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <thread>
 
 #include "engine/core/Component.h"
@@ -196,6 +197,16 @@ TEST_F(Tasks, ResultsOfWorkersComeInTheOrderOfTheirStart) {
     Task<int> failed = RunOnWorker([]() -> int { throw RangeError("far out"); });
     RunFrame();
     EXPECT_THROW(failed.Result(), RangeError);
+}
+
+TEST_F(Tasks, AFreshEngineFindsNobodyAtWork) {
+    std::atomic<bool> isAtWork = true;
+    RunOnWorker([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        isAtWork = false;
+    }).Forget();
+    ResetEngine();
+    EXPECT_FALSE(isAtWork);
 }
 
 TEST_F(Tasks, RoutinesStepOnceAFrame) {

@@ -111,7 +111,7 @@ TEST_F(Http, OutcomesAreToldApart) {
 
     LogCapture log;
     Files::Write(Files::Join(Places::Data(), "bundle"), "bytes");
-    std::string outside = testing::TempDir() + "outside.txt";
+    std::string outside = Places::Data() + "-outside";
     Files::Write(outside, "secret");
     EXPECT_EQ(Send({.url = "file://" + Places::Data() + "/bundle"}).body, "bytes");
     for (const HttpRequest& request :
@@ -119,7 +119,7 @@ TEST_F(Http, OutcomesAreToldApart) {
           HttpRequest{.url = url + "/large", .largestAnswer = 1 << 20}, HttpRequest{.url = url + "/larger"},
           HttpRequest{.url = url + std::string("/echo\0?a", 8)}, HttpRequest{.url = ""},
           HttpRequest{.url = "ftp://127.0.0.1/x"}, HttpRequest{.url = "file://" + outside},
-          HttpRequest{.url = "file://" + Places::Data() + "/../outside.txt"},
+          HttpRequest{.url = "file://" + Places::Data() + "/../" + Files::NameOf(outside)},
           HttpRequest{.url = url + "/echo", .headers = {{"Version", "7\r\nAuthorization: x"}}}}) {
         HttpAnswer none = Send(request);
         EXPECT_FALSE(none.HasCome()) << request.url;

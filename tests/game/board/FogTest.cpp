@@ -21,7 +21,6 @@
 #include "level/LevelGoals.h"
 #include "level/Register.h"
 #include "loot/LootBundle.h"
-#include "ui/GUI_InWorld.h"
 
 namespace {
 /// Dragon power lifts the fog "A" at 2 and "B" at 5.
@@ -250,8 +249,7 @@ TEST_F(Fog, TheSignOverAKeyholeNamesItsKey) {
     Put("NGUI_InWorld_KeyObject_Popup.node",
         R"({"name": "Popup", "children": [{"name": "Note", "children": [{"name": "Name", "UiLabel": {}}]}]})");
     Play({"#kKK"});
-    Ref<Node> signs = Node::Create("Signs", board->GetNode());
-    signs->AddComponent<GUI_InWorld>()->OverWorldUI = signs;
+    Ref<Node> signs = AddSigns(board);
     board->GetCell(1, 0)->KeyObjectSilhoutte->KeyIndicator()->ShowInfoPopup();
     Ref<UiLabel> name = signs->GetComponentInChildren<UiLabel>();
     ASSERT_TRUE(name);

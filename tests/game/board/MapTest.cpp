@@ -3,7 +3,6 @@
 #include "engine/core/Log.h"
 #include "foundation/ByteReader.h"
 #include "save/engine/ZoBinaryReader.h"
-#include "ui/GUI_InWorld.h"
 
 using Maps = SmallBoard;
 
@@ -101,8 +100,7 @@ TEST(PackedLevels, Open) {
         GameData::Load().Forget();
         for (int frame = 0; frame < 100000 && !Game::S().IsDataLoaded; ++frame) RunFrame();
         ASSERT_TRUE(Game::S().IsDataLoaded) << log.Text();
-        Ref<Node> signs = Node::Create("Signs", Node::Create("Board")->AddComponent<Board>()->GetNode());
-        signs->AddComponent<GUI_InWorld>()->OverWorldUI = signs;
+        SmallBoard::AddSigns(Node::Create("Board")->AddComponent<Board>());
         Shared<Level> level = Level::Load(name);
         ASSERT_TRUE(level) << log.Text();
         EXPECT_GT(Board::Instance()->LivingCells.Count(), 50);

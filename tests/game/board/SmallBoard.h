@@ -16,6 +16,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/LevelRecords.h"
+#include "ui/GUI_InWorld.h"
 
 /// Opens boards from maps that tests draw: "#" is ground, "1" to "3" dead ground, "A" and "B" ground under
 /// fog, "C" under a camp's, "K" under fog that a key opens, "k" its keyhole, "H" a house, "h" one under the
@@ -100,6 +101,13 @@ struct SmallBoard : testing::Test {
         level->ID = "Level_T";
         board->LoadNewBoard(level, MapData(MapOf(rows)));
         return board;
+    }
+
+    /// The place for signs over a board.
+    static Ref<Node> AddSigns(Ref<Board> board) {
+        Ref<Node> signs = Node::Create("Signs", board->GetNode());
+        signs->AddComponent<GUI_InWorld>()->OverWorldUI = signs;
+        return signs;
     }
 
     /// An object that is not on the board yet.

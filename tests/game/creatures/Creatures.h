@@ -9,7 +9,6 @@
 #include "foundation/TimerService.h"
 #include "save/records/OwnedMonstersRecord.h"
 #include "tests/game/objects/merge/Merging.h"
-#include "ui/GUI_InWorld.h"
 
 /// Dragons, a zomblin, bushes that bear seeds, and a house, in the camp or away from it.
 struct Creatures : Merging {
@@ -56,8 +55,7 @@ struct Creatures : Merging {
         Merging::Play(rows);
         level->Data.IsAHomeArea = isCamp;
         level->m_state = LevelStateID::Playing;
-        Ref<Node> signs = Node::Create("Signs", board->GetNode());
-        signs->AddComponent<GUI_InWorld>()->OverWorldUI = signs;
+        AddSigns(board);
     }
     /// The next play goes on with what was saved.
     void LeaveToComeBack() {

@@ -14,7 +14,6 @@
 #include "objects/PrefabDB.h"
 #include "tests/game/objects/merge/Merging.h"
 #include "tests/game/ui/UiTesting.h"
-#include "ui/GUI_InWorld.h"
 
 struct Effects : Merging {
     static int Texts() { return FindComponents<FloatingText>().Count(); }
@@ -98,8 +97,7 @@ TEST_F(Effects, TextsKeepClearOfEachOther) {
 TEST_F(Effects, TextsKeepClearOfABarThatComesWithThem) {
     Merging::Put("FloatingTextPro_DragonPower_Up.node", R"({"name": "Power", "TextMesh": {}})");
     Play({"####", "####"});
-    Ref<Node> signs = Node::Create("signs", board->GetNode());
-    signs->AddComponent<GUI_InWorld>()->OverWorldUI = signs;
+    Ref<Node> signs = AddSigns(board);
     FloatingText::CreateDragonPowerUpAtLocation({1, 2, 0}, 1);
     Ref<UiSprite> bar = Node::Create("bar", signs)->AddComponent<UiSprite>();
     bar->SetSize({2, 0.4f});

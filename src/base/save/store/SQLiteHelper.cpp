@@ -179,7 +179,7 @@ void SQLiteHelper::Write(const RowChanges& changes, const std::atomic<bool>* isD
         Statement replace(*this, std::string("INSERT OR REPLACE INTO ") + m_table.name + " VALUES (?, ?)");
         Statement remove(*this, std::string("DELETE FROM ") + m_table.name + " WHERE file = ?");
         const bool isBinary = m_table.dataType == std::string_view("BLOB");
-        RowSums sums = isBinary ? RowSums() : RowSums::Of(*this);
+        RowSums sums = m_table.hasSums ? RowSums::Of(*this) : RowSums();
         for (const auto& [key, text] : changes) {
             if (isDropped && *isDropped) break;
             Statement& statement = text ? replace : remove;
@@ -188,7 +188,7 @@ void SQLiteHelper::Write(const RowChanges& changes, const std::atomic<bool>* isD
             statement.Run();
             text ? sums.Set(key, texts[key]) : sums.Remove(key);
         }
-        if (std::string text = isBinary ? "" : sums.ToText(); !text.empty()) {
+        if (std::string text = m_table.hasSums ? sums.ToText() : ""; !text.empty()) {
             const std::string row = RowSums::k_row;
             replace.Bind(1, row);
             replace.Bind(2, text);

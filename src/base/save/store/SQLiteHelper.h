@@ -38,8 +38,9 @@ public:
     struct Table {
         const char* name;
         const char* dataType;
+        bool hasSums = false;  // of its rows: see `RowSums`
     };
-    static constexpr Table k_storage{"storage", "TEXT"};
+    static constexpr Table k_storage{"storage", "TEXT", true};
     using Rows = std::vector<std::pair<std::string, std::string>>;
 
     /// How long an opening waits for another program.

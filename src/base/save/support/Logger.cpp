@@ -8,7 +8,6 @@
 #include "core/app/Deployment.h"
 #include "core/app/Utils.h"
 #include "core/game/PlayState.h"
-#include "core/services/ServiceLocator.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
@@ -22,13 +21,13 @@
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
-#include "foundation/ITimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/records/ProgressRecords.h"
 #include "save/store/SqliteUtilities.h"
 #include "save/store/SyncDataFromDB.h"
+#include "server/client/Fen_Server.h"
 #include "server/client/RequestManager.h"
 
 namespace {
@@ -49,10 +48,6 @@ State& S() {
     return Static<State>();
 }
 
-int64_t Now() {
-    auto* clock = ServiceLocator::Instance().TryGetService<ITimerService>();
-    return clock ? clock->UtcNowStamp() : DateTime::UtcNow().ToUnixSeconds();
-}
 std::string UserId() {
     return AuthMgr::Instance().GetUserId();
 }
@@ -165,7 +160,7 @@ void Logger::UploadException(std::string_view name, std::string_view message, bo
 namespace {
 /// What the support server says to a copy: "true,...", or "false" and when it got the last one.
 Task<std::string> CheckUserData(int power, int healedTiles) {
-    int64_t now = Now();
+    int64_t now = Fen_Server::Now();
     bool isBehind = power < S().LastPower && healedTiles < S().LastHeal;
     if (now - k_pauseBetween < S().LastUploadTime || isBehind) {
         LogInfo("时间不到或者 power低 治愈低");
@@ -213,7 +208,7 @@ Task<> SendIfWanted(int power, int healedTiles) {
 }  // namespace
 
 Task<> Logger::AutoUploadUserDate(bool force) {
-    int64_t now = Now();
+    int64_t now = Fen_Server::Now();
     if (!force && (S().alreadyAutoSave || now - S().lastAutoSaveTime < k_pauseOfCopies)) co_return;
     S().lastAutoSaveTime = now;
     std::optional<std::string> answer = co_await UploadSaveDataBin("fc_auto_save");

@@ -1,8 +1,6 @@
 #include "server/client/MagicPool.h"
 
-#include "core/services/ServiceLocator.h"
-#include "engine/text/DateTime.h"
-#include "foundation/ITimerService.h"
+#include "server/client/Fen_Server.h"
 #include "server/messages/magic.pb.h"
 
 MagicPool MagicPool::Of(const pb::DBMagicPool& pool, int remain) {
@@ -14,7 +12,5 @@ MagicPool MagicPool::Of(const pb::DBMagicPool& pool, int remain) {
             .time_tier = pool.time_tier()};
 }
 MagicPool MagicPool::Of(const pb::DBMagicPool& pool) {
-    auto* clock = ServiceLocator::Instance().TryGetService<ITimerService>();
-    return Of(pool,
-              int(pool.expiration() - (clock ? clock->UtcNowStamp() : DateTime::UtcNow().ToUnixSeconds())));
+    return Of(pool, int(pool.expiration() - Fen_Server::Now()));
 }

@@ -114,10 +114,11 @@ Ref<DrawnObject> InputManager::ObjectUnderCursor() {
 }
 
 Ref<DrawnObject> InputManager::ObjectToDrag() {
-    Ref<DrawnObject> top = ObjectUnderCursor(), behind;
+    Ref<DrawnObject> top = ObjectUnderCursor();
     if (!top || !top->Definition || !top->Definition->IsUIKindOfObject) return top;
-    for (const Ref<DrawnObject>& object : Globals::GetObjectsUnderWorldPoint(MouseFingerPositionWorldSpace()))
-        if (object->IsInADraggableState() && (!behind || object->Z() < behind->Z())) behind = object;
+    Ref<DrawnObject> behind = Globals::GetNearestUnderWorldPoint(
+        MouseFingerPositionWorldSpace(),
+        [](const DrawnObject& object) { return object.IsInADraggableState(); });
     return behind ? behind : top;
 }
 

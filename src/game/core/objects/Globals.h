@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "engine/core/Callback.h"
 #include "engine/core/Ptr.h"
 #include "engine/core/Task.h"
@@ -96,6 +98,9 @@ public:
     static Ref<DrawnObject> GetObjectUnderScreenPoint(int screenX, int screenY);
     static Ref<Node> GetGameObjectUnderScreenPoint(int screenX, int screenY);
     static List<Ref<DrawnObject>> GetObjectsUnderWorldPoint(Vector2 world);
+    /// Of those for which the condition holds.
+    static Ref<DrawnObject> GetNearestUnderWorldPoint(
+        Vector2 world, const std::function<bool(const DrawnObject&)>& condition);
     /// A dragon among them, if there is one.
     static Ref<Monster> GetRandomMonsterFromList(const List<Ref<DrawnObject>>& list);
 

@@ -58,6 +58,14 @@ List<Ref<DrawnObject>> Globals::GetObjectsUnderWorldPoint(Vector2 world) {
     return objects;
 }
 
+Ref<DrawnObject> Globals::GetNearestUnderWorldPoint(
+    Vector2 world, const std::function<bool(const DrawnObject&)>& condition) {
+    Ref<DrawnObject> nearest;
+    for (const Ref<DrawnObject>& object : GetObjectsUnderWorldPoint(world))
+        if (condition(*object) && (!nearest || object->Z() < nearest->Z())) nearest = object;
+    return nearest;
+}
+
 Ref<Monster> Globals::GetRandomMonsterFromList(const List<Ref<DrawnObject>>& list) {
     List<Ref<Monster>> monsters;
     for (const Ref<DrawnObject>& object : list)

@@ -77,10 +77,8 @@ Ref<DrawnObject> DrawnObject::GetDropTarget() const {
 }
 
 Ref<DrawnObject> DrawnObject::GetDropTargetUnder(Vector2 world) const {
-    Ref<DrawnObject> nearest;
-    for (const Ref<DrawnObject>& object : Globals::GetObjectsUnderWorldPoint(world))
-        if (object != this && !object->AsMonster() && (!nearest || object->Z() < nearest->Z()))
-            nearest = object;
+    Ref<DrawnObject> nearest = Globals::GetNearestUnderWorldPoint(
+        world, [this](const DrawnObject& object) { return &object != this && !object.AsMonster(); });
     if (nearest) return nearest;
     Ref<Cell> cell = Board::Instance()->GetCell(world);
     return cell ? cell->m_occupant : nullptr;

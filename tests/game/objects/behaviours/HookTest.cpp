@@ -19,13 +19,11 @@
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "sound/AudioManager.h"
 #include "tests/game/objects/merge/Merging.h"
-#include "ui/GUI_InWorld.h"
 
 struct Hooks : Merging {
     void Play(const std::vector<std::string>& rows) {
         Merging::Play(rows);
-        Ref<Node> signs = Node::Create("Signs", board->GetNode());
-        signs->AddComponent<GUI_InWorld>()->OverWorldUI = signs;
+        AddSigns(board);
     }
     Ref<DrawnObject> found;
 };

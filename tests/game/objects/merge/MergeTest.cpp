@@ -4,7 +4,6 @@
 #include "loot/Currencies.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "sound/AudioManager.h"
-#include "ui/GUI_InWorld.h"
 
 TEST_F(Merging, ThreeBecomeOneFiveBecomeTwo) {
     struct Case {
@@ -408,8 +407,7 @@ TEST_F(Merging, WhereAllLandLivesPreciousLifeAsksFirst) {
     Play({"##"});
     level->ID = "Level_Home";
     Put("NGUI_InWorld_Confirmation.node", R"({"name": "Confirmation"})");
-    Ref<Node> signs = Node::Create("Signs", board->GetNode());
-    signs->AddComponent<GUI_InWorld>()->OverWorldUI = signs;
+    Ref<Node> signs = AddSigns(board);
     Kind("Seed").ConfirmOnTap = ConfirmOnTapStrength::Needless;
     Ref<DrawnObject> seed = Put("Seed", 0, 0);
     RunFrame();
@@ -424,8 +422,7 @@ TEST_F(Merging, WhereAllLandLivesPreciousLifeAsksFirst) {
 TEST_F(Merging, ATapElsewhereIsNoConfirmation) {
     Play({"##"});
     Put("NGUI_InWorld_Confirmation.node", R"({"name": "Confirmation"})");
-    Ref<Node> signs = Node::Create("Signs", board->GetNode());
-    signs->AddComponent<GUI_InWorld>()->OverWorldUI = signs;
+    Ref<Node> signs = AddSigns(board);
     Kind("Seed").ConfirmOnTap = ConfirmOnTapStrength::xx;
     Ref<DrawnObject> seed = Put("Seed", 0, 0);
     RunFrame();
