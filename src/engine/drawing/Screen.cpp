@@ -43,6 +43,7 @@ struct Window {
         Close();
         SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the workers' window never closes
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // the click that brings it back counts
         hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
         if (!hasVideo) return false;
         std::string_view chosen = SDL_GetCurrentVideoDriver();

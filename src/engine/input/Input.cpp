@@ -55,6 +55,7 @@ public:
         std::erase_if(touches, [](const Touch& touch) { return IsOver(touch.phase); });
         for (Touch& touch : touches) touch.phase = TouchPhase::Held;
         wheel = 0;
+        isMouseLost = false;
         typed.clear();
 
         std::vector<Change> arrived;
@@ -71,6 +72,7 @@ public:
     bool isHidden = false;
     std::vector<Touch> touches;
     Vector2 mouse;
+    bool isMouseLost = false;
     float wheel = 0;
     std::vector<Input::Typed> typed;
     std::string composition;
@@ -84,7 +86,8 @@ private:
             case Change::Kind::Touch: return ApplyTouch(change);
             case Change::Kind::Mouse:
                 if (!SetKey(k_mouseKey, change.held)) return false;
-                mouse = change.pixels;
+                isMouseLost = IsOver(change.phase);
+                if (!isMouseLost) mouse = change.pixels;
                 return true;
             case Change::Kind::Key: return SetKey(change.typed.key, change.held);
             case Change::Kind::Wheel: wheel += change.notches * k_axisPerNotch; return true;
@@ -172,6 +175,9 @@ bool Input::WentUp(std::string_view button) {
     const KeyState* key = InputState::Seen().FindKey(button);
     return key && !key->held && key->changedIn == Time::FrameNumber();
 }
+bool Input::IsMouseLost() {
+    return InputState::Seen().isMouseLost;
+}
 
 float Input::Axis(std::string_view axis) {
     if (axis != "MouseScrollWheel") throw RangeError("there is no axis " + std::string(axis));
@@ -210,6 +216,9 @@ void inject::Touch(int id, Vector2 pixels, TouchPhase phase) {
 }
 void inject::Mouse(Vector2 pixels, bool held) {
     Put({.kind = Change::Kind::Mouse, .pixels = pixels, .held = held});
+}
+void inject::LoseMouse() {
+    Put({.kind = Change::Kind::Mouse, .phase = TouchPhase::Cancelled});
 }
 void inject::Wheel(float notches) {
     Put({.kind = Change::Kind::Wheel, .notches = notches});

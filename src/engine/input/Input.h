@@ -26,6 +26,8 @@ struct Input {
     static bool IsHeld(std::string_view button);
     static bool WentDown(std::string_view button);
     static bool WentUp(std::string_view button);
+    /// The mouse's button goes up in this frame because nobody will tell its end.
+    static bool IsMouseLost();
     /// "MouseScrollWheel": 0.1 a notch, positive zooms in.
     static float Axis(std::string_view axis);
     /// Typed text, and the keys pressed between ("Backspace", "Left", "Enter"), also those that repeat, in
@@ -52,6 +54,7 @@ struct Input {
 namespace inject {
 void Touch(int id, Vector2 pixels, TouchPhase phase);
 void Mouse(Vector2 pixels, bool held);
+void LoseMouse();
 void Wheel(float notches);
 void Key(std::string_view name, bool held);  // as the system names keys: "Escape", "Space", "Left"
 void Text(std::string_view text);

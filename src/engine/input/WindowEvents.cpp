@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "engine/core/Static.h"
 #include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/platform/WindowNotices.h"
@@ -27,17 +28,30 @@ std::string KeyName(SDL_Keycode key) {
     return SDL_GetKeyName(key);
 }
 
+struct MouseButton {
+    bool isHeld = false;  // since it went down over this window
+};
+/// Whoever holds something now lets go unseen.
+void LoseMouse() {
+    Static<MouseButton>().isHeld = false;
+    inject::LoseMouse();
+}
+
 void ReadWindowEvent(const SDL_WindowEvent& event) {
     switch (event.event) {
         case SDL_WINDOWEVENT_MINIMIZED:
-            // Whoever holds something now lets go unseen.
             for (const Touch& touch : Input::Touches())
                 inject::Touch(touch.id, touch.position, TouchPhase::Cancelled);
-            inject::Mouse(Input::MousePosition(), false);
+            LoseMouse();
             return Tell(WindowNotice::Minimised);
         case SDL_WINDOWEVENT_RESTORED: return Tell(WindowNotice::Restored);
         case SDL_WINDOWEVENT_FOCUS_LOST: return Tell(WindowNotice::FocusLost);
-        case SDL_WINDOWEVENT_FOCUS_GAINED: return Tell(WindowNotice::FocusGained);
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            // It may have been let go over another window, which kept that to itself.
+            if (Static<MouseButton>().isHeld &&
+                !(SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK))
+                LoseMouse();
+            return Tell(WindowNotice::FocusGained);
         case SDL_WINDOWEVENT_SIZE_CHANGED: return Tell(WindowNotice::Resized);
         case SDL_WINDOWEVENT_CLOSE: return Tell(WindowNotice::CloseAsked);
     }
@@ -60,13 +74,14 @@ void ReadEvent(const SDL_Event& event) {
             if (event.motion.which == SDL_TOUCH_MOUSEID) return;
             return inject::Mouse(
                 ToPixels(event.motion.windowID, float(event.motion.x), float(event.motion.y)),
-                event.motion.state & SDL_BUTTON_LMASK);
+                Static<MouseButton>().isHeld);
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
             if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) return;
+            Static<MouseButton>().isHeld = event.type == SDL_MOUSEBUTTONDOWN;
             return inject::Mouse(
                 ToPixels(event.button.windowID, float(event.button.x), float(event.button.y)),
-                event.type == SDL_MOUSEBUTTONDOWN);
+                Static<MouseButton>().isHeld);
         case SDL_MOUSEWHEEL:
             return inject::Wheel(event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.wheel.preciseY
                                                                                  : event.wheel.preciseY);

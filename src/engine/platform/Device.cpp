@@ -5,10 +5,12 @@
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <sys/utsname.h>
+#include <unicode/uchar.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cstdlib>
+#include <memory>
 #include <optional>
 #include <sstream>
 #include <thread>
@@ -21,6 +23,7 @@
 #include "engine/net/Http.h"
 #include "engine/platform/Launch.h"
 #include "engine/text/Hashes.h"
+#include "engine/text/Utf8.h"
 
 namespace {
 const std::string k_version = "1.0.0";
@@ -194,6 +197,23 @@ void Device::KeepScreenAwake(bool on) {
 void Device::CopyToClipboard(const std::string& text) {
     if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_SetClipboardText(text.c_str()) != 0)
         LogWarning("there is no clipboard to copy to");
+}
+std::string Device::CopiedLine() {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return "";
+    std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), SDL_free);
+    std::string line;
+    bool isGap = false;
+    for (std::string_view rest = copied ? copied.get() : ""; !rest.empty();) {
+        char32_t character = TakeCharacter(rest);
+        if (u_charType(UChar32(character)) == U_FORMAT_CHAR) continue;  // nobody sees it
+        if (u_isUWhiteSpace(UChar32(character)) || u_iscntrl(UChar32(character))) {
+            isGap = !line.empty();
+            continue;
+        }
+        if (std::exchange(isGap, false)) line += ' ';
+        AppendCharacter(line, character);
+    }
+    return line;
 }
 
 bool Device::OpenAddress(const std::string& address) {

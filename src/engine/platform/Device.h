@@ -44,6 +44,8 @@ struct Device {
     static void KeepScreenAwake(bool on);
 
     static void CopyToClipboard(const std::string& text);
+    /// What was copied, here or elsewhere, as a single line.
+    static std::string CopiedLine();
     /// Opens an address of the web, of mail or of a store outside of the game; others are refused. False when
     /// nothing on the device can.
     static bool OpenAddress(const std::string& address);

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/drawing/Screen.h"
+#include "engine/platform/Device.h"
 
 namespace {
 constexpr float k_width = 620, k_row = 42, k_margin = 16, k_star = 44, k_still = 10;
@@ -56,6 +57,7 @@ void OptionsView::AddRow(const DeveloperOption& option) {
 void OptionsView::Type() {
     for (const Input::Typed& typed : std::vector(Input::Keyboard())) {
         m_typed += typed.text;
+        if (typed.key == "V" && Input::IsHeld("Control")) m_typed += Device::CopiedLine();
         if (typed.key == "Backspace")
             while (!m_typed.empty() && (uint8_t(m_typed.back()) & 0xc0) == 0x80) m_typed.pop_back();
         if (typed.key == "Backspace" && !m_typed.empty()) m_typed.pop_back();

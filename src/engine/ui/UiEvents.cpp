@@ -381,7 +381,7 @@ void UiEvents::Update() {
     if (Input::WentDown("MainAction")) {
         follow(k_mouse, mouse, TouchPhase::Began);
     } else if (Input::WentUp("MainAction")) {
-        follow(k_mouse, mouse, TouchPhase::Ended);
+        follow(k_mouse, mouse, Input::IsMouseLost() ? TouchPhase::Cancelled : TouchPhase::Ended);
     } else if (isDown) {
         follow(k_mouse, mouse, TouchPhase::Moved);
     }

@@ -6,6 +6,7 @@
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
+#include "engine/platform/Device.h"
 #include "engine/text/Utf8.h"
 #include "engine/ui/UiEvents.h"
 
@@ -74,8 +75,19 @@ void UiInput::FocusAt(Ref<Node> node) {
     Ref<UiInput> input = node ? node->GetComponent<UiInput>() : nullptr;
     if (input)
         input->SetFocus(true);
-    else if (Focused())
+    else if (Focused() && !UiEvents::HasButton(node))
         Focused()->SetFocus(false);
+}
+
+/// As soon as its window stands still: where text is typed, the system may show something of its own.
+void UiInput::TakeFirstFocus() {
+    Rect place = UiEvents::InPixels(*GetNode(), GetComponent<UiTouchBox>()->LocalRect());
+    if (std::exchange(m_seenAt, place) != place || !IsInReach()) return;
+    m_awaitsFocus = false;
+    if (Focused()) return;
+    SetFocus(true);
+    m_isEntered = false;
+    if (m_marksAll) MarkAll();
 }
 
 void UiInput::PutCaret(int byte) {
@@ -118,6 +130,8 @@ void UiInput::Press(const std::string& key) {
     int end = int(m_value.size());
     if (key == "A" && Input::IsHeld("Control")) {
         MarkAll();
+    } else if (key == "V" && Input::IsHeld("Control")) {
+        if (std::string copied = Device::CopiedLine(); !copied.empty()) Type(copied);
     } else if (key == "Left" || key == "Right") {
         PutCaret(m_isMarked ? (key == "Left" ? 0 : end) : step(key == "Left" ? -1 : 1));
     } else if (key == "Home" || key == "End") {
@@ -129,28 +143,34 @@ void UiInput::Press(const std::string& key) {
         next.erase(size_t(from), size_t(to - from));
         m_place = from;
         SetValue(next);
-    } else if (IsReturn(key)) {
+    } else if (IsReturn(key) && IsInReach()) {
         Submit();
     }
 }
 
 void UiInput::Submit() {
-    SetFocus(false);
+    if (!m_comesFirst) SetFocus(false);
     UiEvents::Report report(this);
     m_onSubmit.Invoke(true, this);
     Submitted.CallEach("an input's end");
 }
 
-/// Also before the player comes to it, or once he pressed beside it; but not under another window.
-bool UiInput::IsReturnMeantForIt() const {
-    if (Focused() || m_onSubmit.IsEmpty() || UiEvents::IgnoresAll()) return false;
-    if (!std::ranges::any_of(Input::Keyboard(), IsReturn, &Input::Typed::key)) return false;
+/// Not under another window.
+bool UiInput::IsInReach() const {
+    if (UiEvents::IgnoresAll()) return false;
     Rect place = UiEvents::InPixels(*GetNode(), GetComponent<UiTouchBox>()->LocalRect());
     return UiEvents::NodeAt(place.Center()) == GetNode();
 }
 
+/// Also before the player comes to it, or once he pressed beside it.
+bool UiInput::IsReturnMeantForIt() const {
+    return !Focused() && !m_onSubmit.IsEmpty() &&
+           std::ranges::any_of(Input::Keyboard(), IsReturn, &Input::Typed::key) && IsInReach();
+}
+
 void UiInput::Update() {
     if (IsReturnMeantForIt()) return Submit();
+    if (m_awaitsFocus) TakeFirstFocus();
     if (!HasFocus()) return;
     for (const Input::Typed& typed : std::vector(Input::Keyboard())) {
         if (!HasFocus()) return;
@@ -188,6 +208,7 @@ void UiInput::Describe(Fields<UiInput>& fields) {
         .Add("caret", &UiInput::m_caret)
         .Add("mark", &UiInput::m_mark)
         .Add("marksAll", &UiInput::m_marksAll)
+        .Add("comesFirst", &UiInput::m_comesFirst)
         .Add("value", &UiInput::m_value);
     fields.Add("default", &UiInput::m_default).Add("defaultColor", &UiInput::m_defaultColor);
     fields.Add("limit", &UiInput::m_limit)

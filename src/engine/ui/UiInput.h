@@ -19,6 +19,7 @@ public:
     Event<> Submitted;  // the Enter key
 
     void Awake() override;
+    void OnEnable() override { m_awaitsFocus = m_comesFirst; }
     void Update() override;
     void OnDisable() override { SetFocus(false); }
     void OnUiPress(bool isDown) override;
@@ -32,6 +33,8 @@ private:
     void MarkAll();
     void Type(std::string_view text);
     void Press(const std::string& key);
+    void TakeFirstFocus();
+    bool IsInReach() const;
     bool IsReturnMeantForIt() const;
     void Submit();
     void Show();
@@ -42,10 +45,13 @@ private:
     std::string m_value, m_default;  // the default is shown while nothing is typed
     std::optional<Color> m_color;    // the label's own
     Color m_defaultColor = Color::FromBytes(140, 122, 85);
-    int m_limit = 0;           // characters; 0 is any number
-    int m_place = 0;           // the caret's byte
-    bool m_isMarked = false;   // the whole value, which the next text replaces
-    bool m_marksAll = false;   // when the player comes to it
-    bool m_isEntered = false;  // by the press that comes next
+    int m_limit = 0;            // characters; 0 is any number
+    int m_place = 0;            // the caret's byte
+    bool m_isMarked = false;    // the whole value, which the next text replaces
+    bool m_marksAll = false;    // when the player comes to it
+    bool m_isEntered = false;   // by the press that comes next
+    bool m_comesFirst = false;  // it has the keyboard from the start, also once its text was sent
+    bool m_awaitsFocus = false;
+    Rect m_seenAt;  // in pixels, while it does
     Bindings m_onChange, m_onSubmit;
 };

@@ -6,15 +6,17 @@
 #include "engine/core/Time.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
+#include "popups/CloseBox.h"
 
 void HudPile::Describe(Fields<HudPile>& fields) {
     using T = HudPile;
     fields.Require<&T::m_pile>().Require<&T::m_pages>().Require<&T::m_number>().Require<&T::m_frame>();
-    fields.Handler<&T::Toggle>();
+    fields.Require<&T::m_backKey>().Handler<&T::Toggle>();
 }
 
 void HudPile::Toggle() {
     m_isOpen = !m_isOpen;
+    m_backKey->SetEnabled(m_isOpen);
 }
 
 void HudPile::Update() {

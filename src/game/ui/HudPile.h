@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
+class CloseBox;
 class UiLabel;
 class UiWidget;
 
@@ -17,5 +18,6 @@ private:
     Ref<Node> m_pile, m_pages;
     Ref<UiWidget> m_frame;  // behind the tab and what it has laid out
     Ref<UiLabel> m_number;
+    Ref<CloseBox> m_backKey;  // presses the tab while they are laid out
     bool m_isOpen = false;
 };

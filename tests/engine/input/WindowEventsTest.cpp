@@ -83,6 +83,20 @@ TEST_F(WindowEvents, BecomeInputInPixelsFromBelow) {
     EXPECT_TRUE(Input::WentUp("MainAction"));
 }
 
+TEST_F(WindowEvents, APressWhoseEndAnotherWindowKeptIsOver) {
+    SDL_Event motion = Event(SDL_MOUSEMOTION);
+    motion.motion.state = SDL_BUTTON_LMASK;
+    for (bool isOver : {false, true}) {
+        if (!isOver) Button(SDL_MOUSEBUTTONDOWN, 10, 20);
+        Window(isOver ? SDL_WINDOWEVENT_FOCUS_GAINED : SDL_WINDOWEVENT_FOCUS_LOST);
+        RunFrame();
+        EXPECT_EQ(Input::IsMouseLost(), isOver);
+        SDL_PushEvent(&motion);
+        RunFrame();
+        EXPECT_EQ(Input::IsHeld("MainAction"), !isOver);
+    }
+}
+
 TEST_F(WindowEvents, AreToldAlsoOutsideOfFrames) {
     for (int what : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED,
                      SDL_WINDOWEVENT_FOCUS_GAINED, SDL_WINDOWEVENT_SIZE_CHANGED, SDL_WINDOWEVENT_CLOSE})

@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -10,6 +11,7 @@
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Stage.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/script/ScriptLine.h"
 #include "engine/text/Localization.h"
@@ -852,6 +854,37 @@ TEST_F(Interface, FieldsTakeWhatIsTyped) {
     UiEvents::IgnoreAll(true);
     Tap({0, 0});
     EXPECT_FALSE(input->HasFocus());
+}
+
+TEST_F(Interface, TheFirstFieldNeedsNoPressAndTakesWhatWasCopiedAsOneLine) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0);  // brings a clipboard along
+    Ref<Node> node = Add("field", {0, 0}, {300, 60})->GetNode();
+    node->AddComponent<UiTouchBox>();
+    node->SetActive(false);
+    Ref<UiInput> input = node->AddComponent<UiInput>();
+    Fill(input, "comesFirst", true);
+    input->SetLimit(8);
+    input->SetValue("old");
+    node->SetActive(true);
+    for (int frame = 0; frame < 3; ++frame) RunFrame();
+    EXPECT_TRUE(input->HasFocus());
+    inject::Key("Ctrl", true);
+    for (auto [copied, value] :
+         {std::pair("", "old"), {"\r\n a\t\u200bb\n\n", "olda b"}, {"1234", "olda b12"}}) {
+        Device::CopyToClipboard(copied);
+        inject::Key("V", true);
+        inject::Key("V", false);
+        for (int frame = 0; frame < 2; ++frame) RunFrame();
+        EXPECT_EQ(input->Value(), value);
+    }
+    Ref<UiTouchBox> button = AddBox("button", {500, 500}, 0);
+    button->AddComponent<UiButton>();
+    Tap({500, 500});
+    EXPECT_TRUE(input->HasFocus()) << "its handler may want more text";
+    Tap({-500, 500});
+    EXPECT_FALSE(input->HasFocus());
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 TEST_F(Interface, ReturnSendsAFieldsTextUnlessSomethingCoversIt) {

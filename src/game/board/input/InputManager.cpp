@@ -224,7 +224,7 @@ void InputManager::ZoomSkipped() {
 
 void InputManager::FinalUpdate() {
     Statics& s = S();
-    if (s.m_fingerCount == 0 && !IsDown(KeyInputID::MainAction)) s.m_press = Press::None;
+    if (!IsDown(KeyInputID::MainAction)) s.m_press = Press::None;
     if (IsTakenFromView()) return;
     s.m_lastMouseFingerPosition = MouseFingerPosition();
     s.m_lastMouseFingerPositionWorldSpace = MouseFingerPositionWorldSpace();

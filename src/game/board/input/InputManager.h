@@ -18,7 +18,8 @@ ENUM(KeyInputID, MainAction, Spacebar)
 /// `Game` runs its steps in each late update: the input step, the camera's step, the final one.
 class InputManager {
 public:
-    /// Whose it is: where it began decides, until the finger lifts, whatever comes under it meanwhile.
+    /// Whose it is: where it began decides, until its finger lifts, whatever comes under it meanwhile. A
+    /// second finger that stays has none.
     enum class Press { None, OfBoard, OfInterface };
 
     struct Statics {

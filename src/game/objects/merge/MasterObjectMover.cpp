@@ -22,7 +22,10 @@ using Is = ObjectMovementStateID;
 
 namespace {
 bool IsDown() {
-    return InputManager::IsDown(KeyInputID::MainAction);
+    return InputManager::IsBoardPressed();
+}
+bool IsNewPress() {
+    return InputManager::InputJustPressed(KeyInputID::MainAction);
 }
 /// At the edges a press is for the camera, unless that is locked. Nobody means what he can't see.
 bool MaySelectHere() {
@@ -43,10 +46,13 @@ bool MasterObjectMover::MainActionResidesInsideSelectionArea() {
 void MasterObjectMover::LateUpdate_Custom() {
     AdvanceTapTimer();
     FollowWindow();
-    bool isLetGo = IsDraggingObject() && !IsDown();  // also over the interface, or it would hang there
+    // Also over the interface, or it would hang there, and when the end of its press went unseen.
+    bool isLetGo = IsDraggingObject() && (!IsDown() || IsNewPress());
     if (InputManager::NGUI_HasPriority() && !isLetGo) return;
-    if (Game::IsModalShowingInLevel()) {
-        m_ignoringInputUntilMouseUp = m_ignoringInputUntilMouseUp || IsDown();
+    bool isPinch = InputManager::S().m_fingerCount >= 2;
+    if (Game::IsModalShowingInLevel() || (isPinch && !IsDraggingObject())) {
+        if (IsPressUnderWay()) KeepSelection();  // it was no tap, and drags nothing any more
+        m_ignoringInputUntilMouseUp = IsDown();
         return;
     }
     if (m_ignoringInputUntilMouseUp) {
@@ -55,7 +61,7 @@ void MasterObjectMover::LateUpdate_Custom() {
     }
     if (Game::IsSimulationPaused()) return;
     Ref<CameraManager> camera = CameraManager::Instance();
-    if ((camera && camera->CameraBeingDragged()) || InputManager::S().m_fingerCount >= 2) {
+    if ((camera && camera->CameraBeingDragged()) || (isPinch && !isLetGo)) {
         m_playerRecentlyDraggedOrScaled = true;
         return;
     }
@@ -88,7 +94,7 @@ void MasterObjectMover::AdvanceTapTimer() {
 void MasterObjectMover::FollowWindow() {
     if (InputManager::InputJustPressed(KeyInputID::MainAction))
         m_isThingPressed = !InputManager::IsOverScreen();
-    else if (!Input::Keyboard().empty() || (m_becameLong && IsDown()))
+    else if (!Input::Keyboard().empty() || (m_becameLong && InputManager::IsDown(KeyInputID::MainAction)))
         m_isThingPressed = false;
     bool isOpen = bool(PopupManager::GetCurrentTransition());
     if (std::exchange(m_isWindowOpen, isOpen) == isOpen) return;
@@ -167,6 +173,10 @@ bool MasterObjectMover::CheckForDoubleTapOn(Ref<DrawnObject> object) {
     if (isSecond || !isInTime) m_numTaps = 0;
     m_tapTimer.Reset();
     return isSecond;
+}
+bool MasterObjectMover::IsPressUnderWay() const {
+    return m_activeObject && State != Is::None && State != Is::ObjectSelected_NoMouseDown &&
+           State != Is::ObjectDragging;
 }
 void MasterObjectMover::ResetTapCountAndTimer() {
     m_numTaps = 0;
@@ -348,8 +358,9 @@ Vector2 MasterObjectMover::DragPoint() const {
 void MasterObjectMover::Step_Dragging() {
     if (!VerifyActiveObject()) return;
     Ref<DrawnObject> object = m_activeObject;
-    if (IsDown()) return FollowFinger(object);
-    if (IsFingerOnBoard() && InputManager::MouseFingerFrameDisplacement().Length() > 0) FollowFinger(object);
+    if (IsDown() && !IsNewPress()) return FollowFinger(object);
+    if (!IsDown() && IsFingerOnBoard() && InputManager::MouseFingerFrameDisplacement().Length() > 0)
+        FollowFinger(object);
     object->PlayerDroppedFromDrag();
     DeselectActiveObject(false);
     object->UpdateZ(true);

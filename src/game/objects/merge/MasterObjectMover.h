@@ -72,6 +72,7 @@ private:
     bool MovedFarEnoughToInitiateDrag() const;
     bool TryInitiatingObjectDrag();
     bool CheckForDoubleTapOn(Ref<DrawnObject> object);
+    bool IsPressUnderWay() const;
     void ResetTapCountAndTimer();
     void KeepSelection();
     void TrySwapWith(Ref<DrawnObject> target);
@@ -89,6 +90,6 @@ private:
     int m_numTaps = 0;                // until the timer has run out
     bool m_becameLong = false;        // in this frame
     bool m_playerRecentlyDraggedOrScaled = false;
-    bool m_ignoringInputUntilMouseUp = false;  // it went down while something covered the board
+    bool m_ignoringInputUntilMouseUp = false;  // it was down while something covered the board, or a pinch
     bool m_isThingPressed = false, m_isWindowOpen = false, m_isWindowOfTap = false;
 };

@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "board/input/InputManager.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
@@ -208,6 +209,67 @@ TEST_F(Presses, APressThatBeganOnTheBoardStaysThereThoughTheStripUnfoldsUnderIt)
     }
     Wait(1);
     EXPECT_EQ(board->GetCell(3, 0)->m_occupant, seed);
+}
+
+TEST_F(Presses, ASecondFingerNeitherTapsNorTakesOverWhatTheFirstHad) {
+    static int taps = 0;
+    CustomCalls::Register("CountTaps", [](Ref<DrawnObject>, CallDetails) { return ++taps > 0; });
+    Kind("Seed").InterceptTapFunc = "CountTaps";
+    struct Case {
+        bool isDragged;  // when the second one comes
+        int lifted;      // the first to go
+        int end;         // where the thing is then
+    };
+    for (Case each : {Case{false, 0, 0}, {false, 1, 0}, {true, 0, 2}, {true, 1, 3}}) {
+        SCOPED_TRACE(fmt::format("dragged {}, finger {} goes first", each.isDragged, each.lifted));
+        Play({"######"});
+        Ref<DrawnObject> seed = Put("Seed", 0, 0), other = Put("Sprout", 5, 0);
+        taps = 0;
+        auto touch = [&](int finger, int x, TouchPhase phase) {
+            inject::Touch(finger, Vector2(camera->WorldToScreen({board->GetCell(x, 0)->Center(), 0})), phase);
+            for (int frame = 0; frame < 2; ++frame) RunFrame();
+        };
+        int place = each.isDragged ? 2 : 0;
+        touch(0, 0, TouchPhase::Began);
+        if (each.isDragged) touch(0, place, TouchPhase::Moved);
+        touch(1, 5, TouchPhase::Began);
+        touch(each.lifted, each.lifted ? 5 : place, TouchPhase::Ended);
+        touch(1 - each.lifted, each.lifted ? 3 : 4, TouchPhase::Moved);
+        touch(1 - each.lifted, each.lifted ? 3 : 4, TouchPhase::Ended);
+        Wait(2);
+        EXPECT_EQ(board->GetCell(each.end, 0)->m_occupant, seed);
+        EXPECT_EQ(board->GetCell(5, 0)->m_occupant, other);
+        EXPECT_EQ(taps, 0);
+        ExpectConsistent();
+        Leave();
+    }
+}
+
+TEST_F(Presses, APressThatEndedUnseenIsNotTakenUpByTheNext) {
+    Kind("Flower").Draggable = false;
+    for (bool isDragged : {false, true}) {
+        SCOPED_TRACE(isDragged);
+        Play({"######"}, true);
+        int place = isDragged ? 2 : 0;
+        Ref<DrawnObject> thing = Put(isDragged ? "Seed" : "Flower", 0, 0);
+        auto goTo = [&](int x, bool isDown) {
+            inject::Mouse(camera->WorldToScreen({board->GetCell(x, 0)->Center(), 0}), isDown);
+            for (int frame = 0; frame < 2; ++frame) RunFrame();
+        };
+        LogCapture log;  // without the table of tips
+        Hold(thing);
+        goTo(place, true);
+        level->ActivePausers.Add(camera);
+        goTo(place, false);
+        // A tip goes as the board is pressed.
+        InputManager::S().OnBoardPressed.Add({camera, [this] { level->ActivePausers.Clear(); }});
+        for (bool isDown : {true, false}) goTo(4, isDown);
+        Wait(1);
+        EXPECT_EQ(board->GetCell(place, 0)->m_occupant, thing);
+        EXPECT_FALSE(log.Has("Tip_ImmovableObjects"));
+        ExpectConsistent();
+        Leave();
+    }
 }
 
 TEST_F(Presses, TwoTapsAreADoubleTapOnlyWhenTheyFollowEachOther) {
