@@ -81,7 +81,7 @@ void UiGrid::Describe(Fields<UiGrid>& fields) {
     fields.Add("keptInPanel", &UiGrid::m_isKeptInPanel);
 }
 
-void UiLine::LateUpdate() {
+void UiLine::Reposition() {
     struct Part {
         Ref<Node> node;
         float before, length;  // what of it lies before its node, as it runs to the right or down

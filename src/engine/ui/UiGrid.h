@@ -49,7 +49,8 @@ private:
 /// too little room for them the node gets smaller.
 class UiLine : public Component {
 public:
-    void LateUpdate() override;
+    void Reposition();
+    void LateUpdate() override { Reposition(); }
     static void Describe(Fields<UiLine>& fields);
 
 private:

@@ -81,6 +81,7 @@ void DirectUpgradeObject::OnUpgradeClicked() {
     question->Cost = Price();
     question->ConfirmCallback = {this, &DirectUpgradeObject::Confirmed};
     question->CancelCallback = {this, &DirectUpgradeObject::HideButton};
+    GetComponent<DrawnObject>()->Deselect();  // the next tap shall offer it again
     PopupManager::Show(question);
 }
 

@@ -61,6 +61,7 @@ void WatchVideoAds::OnUpgradeClicked() {
                                                           Localization::Get(loot->key),
                                                           Localization::Get("Script/Button_Okay"));
     question->ConfirmCallback = {this, [this] { Watch().Forget(); }};
+    m_object->Deselect();  // the next tap shall offer it again
     PopupManager::Show(question);
 }
 

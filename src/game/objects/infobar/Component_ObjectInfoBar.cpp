@@ -1,6 +1,7 @@
 #include "objects/infobar/Component_ObjectInfoBar.h"
 
-#include "board/camera/CameraManager.h"
+#include <cmath>
+
 #include "board/grid/Board.h"
 #include "board/input/InputManager.h"
 #include "core/events/GameEvents.h"
@@ -40,7 +41,19 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 constexpr float k_wayUp = 320, k_wayAcross = 1200;  // over the edge of the screen
+
+/// In pixels.
+Bounds BoxOf(const DrawnObject& object) {
+    Bounds drawn = object.DrawnBounds();
+    auto pixels = [](Vector3 world) { return Vector3(Vector2(Camera::Main()->WorldToScreen(world))); };
+    return {pixels(drawn.min), pixels(drawn.max)};
 }
+/// Where on the screen it stands, and how near the view is.
+Vector3 SightOf(const DrawnObject& object) {
+    Vector2 pixels = Camera::Main()->WorldToScreen({object.Position2D(), 0});
+    return {pixels, Camera::Main()->Size()};
+}
+}  // namespace
 
 // ---- One look of it ----
 
@@ -60,7 +73,6 @@ void Component_FunctionalBar::ShowTexts(const MatchObjectDefinition& kind, const
     SetText(Label_Level, kind.HasVisibleLevel() ? kind.GetVisibleLevelText() : "");
     if (m_picture) m_picture->ShowObject(kind.PrefabName, false);
     FitWords();
-    m_framesToFit = 3;
 }
 
 void Component_FunctionalBar::ShowFor(const Ref<DrawnObject>& object) {
@@ -91,7 +103,6 @@ void Component_FunctionalBar::ObjectDeselected() {
     for (const auto& tool : BarGrid->GetComponentsInChildren<InfoBarButton>(true)) tool->ShowFor(nullptr);
     for (const auto& sell : BarGrid->GetComponentsInChildren<ObjectInfoBar_SellBtn>(true))
         sell->ShowFor(nullptr);
-    m_framesToFit = 3;
 }
 
 void Component_FunctionalBar::ShowAction(const Ref<DrawnObject>& object) {
@@ -102,19 +113,16 @@ void Component_FunctionalBar::ShowAction(const Ref<DrawnObject>& object) {
     SetText(m_actionLabel, action);
 }
 
-/// The line of tools and the texts take a moment to find their places.
 void Component_FunctionalBar::Update() {
     if (m_action && selectedObject && m_action->IsUsable() != selectedObject->HasTapsAvailable())
         m_action->SetUsable(!m_action->IsUsable());  // taps are used up, and come back
-    if (m_framesToFit <= 0 || --m_framesToFit > 0) return;
-    std::optional<Rect> tools = UiBoundsOf(*BarGrid, *m_strip->GetNode());
-    float width = std::max(m_narrowestNow, tools ? tools->x + tools->width + m_margin : 0);
-    m_strip->SetSize({width, m_strip->Size().y});
 }
 
-std::optional<Rect> Component_FunctionalBar::Place() const {
-    if (!GetNode()->IsActiveSelf() || m_framesToFit > 0) return {};
-    return UiEvents::InPixels(*GetNode()->Parent(), *UiBoundsOf(*GetNode(), *GetNode()));
+void Component_FunctionalBar::Fit() {
+    BarGrid->Reposition();
+    std::optional<Rect> tools = UiBoundsOf(*BarGrid->GetNode(), *m_strip->GetNode());
+    float width = std::max(m_narrowestNow, tools ? tools->x + tools->width + m_margin : 0);
+    m_strip->SetSize({width, m_strip->Size().y});
 }
 
 /// Long words get more room, and a long name above them; tools beside them move.
@@ -132,11 +140,10 @@ void Component_FunctionalBar::FitWords() {
     Label_Info_short->SetSize(room);
     float end = Label_Info_short->GetNode()->LocalPosition().x + room.x;
     m_narrowestNow = std::max(m_narrowest, end + m_margin);
-    if (m_strip->Size().x < m_narrowestNow) m_strip->SetSize({m_narrowestNow, m_strip->Size().y});
     if (!areToolsBeside) return;
     Label_Info->SetSize({room.x, Label_Info->Size().y});
-    Vector3 tools = BarGrid->LocalPosition();
-    BarGrid->SetLocalPosition({end + m_toolsBeside, tools.y, tools.z});
+    Vector3 tools = BarGrid->GetNode()->LocalPosition();
+    BarGrid->GetNode()->SetLocalPosition({end + m_toolsBeside, tools.y, tools.z});
 }
 
 void Component_FunctionalBar::TryTriggerObjectAction() {
@@ -188,6 +195,7 @@ void Component_ObjectInfoBar::Refresh() {
     if (!m_activeInfoObject) return;
     GameSettings::S().SelectedObjectIsLockMode = m_activeInfoObject->IsLockMode;
     for (const auto& bar : m_bars) bar->ShowFor(m_activeInfoObject);
+    m_isChanged = true;
 }
 void Component_ObjectInfoBar::ClearInfo() {
     if (!Exists()) return;
@@ -205,48 +213,47 @@ void Component_ObjectInfoBar::LateUpdate() {
         UpdateVisibility(S().Status, false);
         for (const auto& bar : m_bars) bar->ObjectDeselected();
     }
-    KeepClearOfObject();
+    if (std::exchange(m_isChanged, false)) {
+        for (const auto& bar : m_bars) bar->Fit();
+        return KeepClearOfObject();
+    }
+    if (!m_activeInfoObject) return;
+    // A dragon flies there, or the view moves. The strip follows once that is over, and under no finger.
+    Vector3 before = std::exchange(m_sight, SightOf(*m_activeInfoObject));
+    if (!(m_sight == before))
+        m_hasMoved = true;
+    else if (m_hasMoved && !InputManager::MainActionDown())
+        KeepClearOfObject();
 }
-
-namespace {
-/// In pixels.
-Bounds BoxOf(const DrawnObject& object) {
-    Bounds drawn = object.DrawnBounds();
-    auto pixels = [](Vector3 world) { return Vector3(Vector2(Camera::Main()->WorldToScreen(world))); };
-    return {pixels(drawn.min), pixels(drawn.max)};
-}
-}  // namespace
 
 /// Who presses the object once more must not meet a tool that lies there by now.
 void Component_ObjectInfoBar::KeepClearOfObject() {
-    constexpr float k_gap = 24;  // in units
-    if (!m_activeInfoObject) {
-        m_placedFor = nullptr;
-        return LieAt(0);
-    }
-    auto shown = std::ranges::find_if(m_bars, [](const auto& bar) { return bar->Place().has_value(); });
-    Ref<CameraManager> camera = CameraManager::Instance();
-    bool isViewMoving = camera && !camera->IsIdle() && !camera->CameraInPreDragBuffer();
-    if (shown == m_bars.end() || isViewMoving) return;
-    const Rect place = *(*shown)->Place();
-    const Bounds object = BoxOf(*m_activeInfoObject);
-    auto covers = [&](float y) {
-        return Bounds{{place.x, y}, {place.x + place.width, y + place.height}}.Intersects(object);
-    };
-    // Later only a dragon that flies there moves it, or the view, and never from under a finger.
-    if (m_placedFor == m_activeInfoObject && (!covers(place.y) || InputManager::MainActionDown())) return;
-    m_placedFor = m_activeInfoObject;
+    constexpr float k_gap = 24, k_gapForName = 72, k_sway = 20;  // in units
+    m_hasMoved = false;
+    Ref<Node> shown;
+    for (const Ref<Node>& strip : GetNode()->Children())
+        if (!shown && strip->IsActiveSelf()) shown = strip;
+    if (!m_activeInfoObject || !shown) return LieAt(0);
+    UiAnchor::ApplyAll();  // its paper and its tab follow its size
     float unitsInPixel = UiRoot::Height() / float(Screen::Height());
-    float highest = UiRoot::Height() - place.height * unitsInPixel;
-    LieAt(covers(place.y - m_height / unitsInPixel) ? std::min(object.max.y * unitsInPixel + k_gap, highest)
-                                                    : 0);
+    Rect strip = UiEvents::InPixels(*GetNode(), *UiBoundsOf(*shown, *shown));
+    float edge = strip.y - m_height / unitsInPixel;
+    Bounds object = BoxOf(*m_activeInfoObject);
+    if (!Bounds{{strip.x, edge}, {strip.x + strip.width, edge + strip.height}}.Intersects(object))
+        return LieAt(0);
+    float height =
+        std::min(object.max.y * unitsInPixel + (m_activeInfoObject->ObjectLabel ? k_gapForName : k_gap),
+                 UiRoot::Height() - strip.height * unitsInPixel);
+    if (std::abs(height - m_height) > k_sway) LieAt(height);
 }
 void Component_ObjectInfoBar::LieAt(float height) {
     if (std::exchange(m_height, height) == height) return;
     if (Ref<UiAnchor> anchor = GetComponent<UiAnchor>()) anchor->shift.y = height;
     for (const auto& bar : m_bars)  // from below it would come over the object, where a second tap may follow
-        if (auto unfolding = bar->GetComponent<PositionTween>())
+        if (auto unfolding = bar->GetComponent<PositionTween>()) {
             unfolding->from = height > 0 ? Vector2{-k_wayAcross, 0} : Vector2{0, -k_wayUp};
+            if (unfolding->IsOn()) unfolding->Restart();
+        }
     if (m_activeInfoObject)  // its tools were in sight all along
         UiEvents::IgnoreNewFor(PopupManager::k_secondsOfADoubleTap);
 }
@@ -287,6 +294,7 @@ void Component_ObjectInfoBar::UpdateVisibility(ObjectBarStatus status, bool play
     show(m_nothing, isOpen && !m_isFilled);
     Show(ShowHideButton_RightArrow, !isOpen);
     show(SwitchBarContainer, false);
+    m_isChanged = true;
     if (playOpenCloseSound) AudioManager::Play(isOpen ? "SFX_OptionToggleOn" : "SFX_OptionToggleOff");
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 #include <vector>
 
 #include "engine/core/Enum.h"
@@ -17,6 +16,7 @@ class ObjectInfoBar_SellBtn;
 class Template;
 class UiButton;
 class UiLabel;
+class UiLine;
 class UiWidget;
 
 ENUM(ObjectBarStatus, Hidden, Full, Function, Third)
@@ -28,8 +28,8 @@ public:
     /// A kind of which none stands on the board.
     void ShowForDefinition(const MatchObjectDefinition& kind);
     void ObjectDeselected();
-    /// Of the screen, in pixels; none until it is as wide as what it shows.
-    std::optional<Rect> Place() const;
+    /// Makes it as wide as what it shows.
+    void Fit();
     void Update() override;
     static void Describe(Fields<Component_FunctionalBar>& fields);
 
@@ -44,13 +44,12 @@ private:
     RarityName m_name;
     Ref<UiButton> m_action;
     Ref<UiLabel> m_actionLabel;
-    Ref<Node> BarGrid;      // the tools in a line
+    Ref<UiLine> BarGrid;    // the tools
     Ref<UiWidget> m_strip;  // follows their width
     float m_narrowest = 0, m_narrowestNow = 0, m_margin = 40;
     Vector2 m_words;          // the least and the most room that they get
     float m_toolsBeside = 0;  // how far behind the words the tools stand; 0 is below them
     Ref<DrawnObject> selectedObject;
-    int m_framesToFit = 0;
 };
 
 /// Tells what the selected object is, and what can be done with it. It lies at the lower edge, or above an
@@ -107,9 +106,11 @@ private:
     Ref<Node> ShowHideButton_RightArrow;       // there while the bar is hidden
     std::vector<Ptr<Template>> IndicatorAnim;  // over what is pressed for long, by turns
     Ref<DrawnObject> m_activeInfoObject;
-    Ref<DrawnObject> m_placedFor;  // has found its place for this one
-    float m_height = 0;            // over the lower edge
-    bool m_isFilled = false;       // with an object, or a kind
-    bool m_isCleared = false;      // nothing is selected, and the strip doesn't show it yet
+    Vector3 m_sight;           // of that object, in the last frame
+    float m_height = 0;        // over the lower edge
+    bool m_isFilled = false;   // with an object, or a kind
+    bool m_isCleared = false;  // nothing is selected, and the strip doesn't show it yet
+    bool m_isChanged = false;  // shows something else
+    bool m_hasMoved = false;   // lies where the object needed it before it moved
     bool m_wasPressCancelled = false;
 };

@@ -35,6 +35,7 @@
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
 #include "reports/Track.h"
 #include "services/AnalyticsTypes.h"
@@ -45,14 +46,18 @@
 // ---- Taps ----
 
 namespace {
+/// A thing whose tap opens a window is let go of: the next tap opens it again.
+void LetGoForWindow(const Ref<DrawnObject>& object) {
+    if (object && PopupManager::First()) MasterObjectMover::Instance().DeselectIfActiveObject(object, false);
+}
+/// What a filter asks leaves the thing selected.
 bool IsSwallowed(const Ref<DrawnObject>& object, TapBehaviorInput input) {
     if (Game::InHomeCampArea())
         for (const auto& filter : List(Game::S().OnTapFilter))  // one may remove itself
-            if (filter(object, input)) {
-                MasterObjectMover::Instance().TapWasTaken();
-                return true;
-            }
-    return CustomCalls::Run(object->Definition->InterceptTapFunc, object, {.input = input});
+            if (filter(object, input)) return true;
+    bool isSwallowed = CustomCalls::Run(object->Definition->InterceptTapFunc, object, {.input = input});
+    LetGoForWindow(object);
+    return isSwallowed;
 }
 bool AsksFirst(const MatchObjectDefinition& kind) {
     switch (kind.ConfirmOnTap) {
@@ -99,6 +104,7 @@ void DrawnObject::ShowConfirmationPopup() {
 void DrawnObject::ConfirmedTap() {
     if (!InTappableState()) return;  // the player may have thought about it for a while
     TriggerTapBehavior(TapBehaviorInput::Tap);
+    LetGoForWindow(this);
     if (Definition->DragonBreakable && AvailableForGeneralUse()) Monster::TrySendAttackerToTarget(this);
     TryRemoveTapArrow();
     if (!Definition->ShowTapArrowBeforeFirstTap || Definition->EverTapped) return;
@@ -128,6 +134,7 @@ void DrawnObject::TapPaymentConfirmed() {
 void DrawnObject::DoubleTapped() {
     if (_IsInactivation || IsSwallowed(this, TapBehaviorInput::DoubleTap) || AsksFirst(*Definition)) return;
     TriggerTapBehavior(TapBehaviorInput::DoubleTap);
+    LetGoForWindow(this);
     bool wasTapped =
         m_tapToSendDragonTimeStamp && float(TimeStamp::GetElapsedSecondsSince(*m_tapToSendDragonTimeStamp)) <=
                                           k_secondsTimeoutAfterTapToActivateBeforeDoubleTapSendsDragon;

@@ -10,12 +10,10 @@
 #include "creatures/Monster.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
-#include "engine/input/Input.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "popups/PopupManager.h"
 #include "worldmap/tips/TomeTip.h"
 
 using Is = ObjectMovementStateID;
@@ -45,7 +43,6 @@ bool MasterObjectMover::MainActionResidesInsideSelectionArea() {
 
 void MasterObjectMover::LateUpdate_Custom() {
     AdvanceTapTimer();
-    FollowWindow();
     // Also over the interface, or it would hang there, and when the end of its press went unseen.
     bool isLetGo = IsDraggingObject() && (!IsDown() || IsNewPress());
     if (InputManager::NGUI_HasPriority() && !isLetGo) return;
@@ -87,21 +84,6 @@ void MasterObjectMover::AdvanceTapTimer() {
     m_tapTimer.Update(Time::Delta());
     m_becameLong = !wasDone && m_tapTimer.Done();
     if (m_tapTimer.Done()) m_numTaps = 0;
-}
-
-/// A thing whose tap opened a window is let go of as that closes: the next tap opens it again. What was asked
-/// from the screen, as by the strip, by a key or by a long touch leaves it selected.
-void MasterObjectMover::FollowWindow() {
-    if (InputManager::InputJustPressed(KeyInputID::MainAction))
-        m_isThingPressed = !InputManager::IsOverScreen();
-    else if (!Input::Keyboard().empty() || (m_becameLong && InputManager::IsDown(KeyInputID::MainAction)))
-        m_isThingPressed = false;
-    bool isOpen = bool(PopupManager::GetCurrentTransition());
-    if (std::exchange(m_isWindowOpen, isOpen) == isOpen) return;
-    if (isOpen)
-        m_isWindowOfTap = m_isThingPressed;
-    else if (m_isWindowOfTap && State == Is::ObjectSelected_NoMouseDown)
-        DeselectActiveObject(false);
 }
 
 // ---- Selection ----

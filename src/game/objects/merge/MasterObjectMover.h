@@ -46,13 +46,9 @@ public:
     static bool MainActionResidesInsideSelectionArea();
     ObjectMoverStatus TestClickIndicator();
     float TapTimerPercent();
-    /// By somebody who takes all taps, as the bubble machine does. What he asks leaves the thing selected, as
-    /// the strip offers more of it.
-    void TapWasTaken() { m_isThingPressed = false; }
 
 private:
     void AdvanceTapTimer();
-    void FollowWindow();
 
     void Step_None();
     void CheckForTouchingDeadLand();
@@ -91,5 +87,4 @@ private:
     bool m_becameLong = false;        // in this frame
     bool m_playerRecentlyDraggedOrScaled = false;
     bool m_ignoringInputUntilMouseUp = false;  // it was down while something covered the board, or a pinch
-    bool m_isThingPressed = false, m_isWindowOpen = false, m_isWindowOfTap = false;
 };

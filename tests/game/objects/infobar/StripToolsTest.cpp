@@ -13,7 +13,7 @@ struct Strips : Merging {
             {"name": "Bar", "UiWidget": {},
              "Component_FunctionalBar": {"Label_Info": "Name", "BarGrid": "Tools", "Strip": "."}, "children": [
                 {"name": "Name", "UiLabel": {}},
-                {"name": "Tools", "children": [
+                {"name": "Tools", "UiLine": {}, "children": [
                     {"name": "Start", "InfoBarButton": {"tool": "Start"}, "UiButton": {"onClick": [".:Pressed"]}},
                     {"name": "Stop", "InfoBarButton": {"tool": "Stop"}, "UiButton": {"onClick": [".:Pressed"]}}]}]}]})");
         Play({"######"});
