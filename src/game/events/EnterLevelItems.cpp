@@ -68,7 +68,7 @@ void EnterLevelItems::RewardWonDoors() {
             LogError("发放关卡列表通关道具失败:" + CurrentErrorText());
         }
     }
-    SaveFiles files;  // with the rewards, in one write
+    SaveFiles files = ZoSaveLoad::GetEssentialSaveObjects();  // with the rewards, in one write
     files.trees.Set(k_file, records::Export(SaveData_EnterLevelItem()));
     files.trees.Set(ZoSaveLoad::GetLevelFileName(Globals::k_homeLevelID), records::Export(*camp));
     ZoSaveLoad::Save(std::move(files));

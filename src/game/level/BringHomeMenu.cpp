@@ -1,6 +1,7 @@
 #include "level/BringHomeMenu.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "ads/ReRir.h"
 #include "core/game/Game.h"
@@ -242,12 +243,9 @@ void Component_NGUI_BringHomeMenu::UpdateCount() {
     SetText(m_doneLabel, selected ? Format(Texts::BringHome_Take(), selected) : Texts::Button_Okay());
 }
 
-/// Takes the last choice out of what waits for the camp, and puts this one in.
 void Component_NGUI_BringHomeMenu::SelectionChanged() {
     UpdateCount();
-    SaveData_BringHome waiting = SaveLoad::LoadBringHomeData();
-    waiting.Clean(m_chosen);
-    m_chosen = {};
+    SaveData_BringHome before = std::exchange(m_chosen, {});
     for (const auto& item : NGUI_MenuItems) {
         const BringHomeOffer& offer = item->Offer();
         if (!item->IsSelected()) continue;
@@ -261,10 +259,8 @@ void Component_NGUI_BringHomeMenu::SelectionChanged() {
             m_chosen.m_drawnObjectsData.push_back(record);
         }
     }
-    auto& all = waiting.m_drawnObjectsData;
-    all.insert(all.end(), m_chosen.m_drawnObjectsData.begin(), m_chosen.m_drawnObjectsData.end());
-    ZoSaveLoad::Save(waiting, ZoSaveLoad::BRING_HOME);
-    ZoSaveLoad::SavePlayerData();  // the gems, and that the level is over
+    SaveLoad::ReplaceBringHomeRewards(before, m_chosen);
+    ZoSaveLoad::SavePlayerData();  // with the gems, and that the level is over
 }
 
 void Component_NGUI_BringHomeMenu::TrackSelectedPurchases() const {

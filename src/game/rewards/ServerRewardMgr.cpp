@@ -90,7 +90,7 @@ Task<> ServerRewardMgr::ConsumeRewardDone(std::string id) {
         ServerOrderMgr::SaveOrders();
     }
     // Saved together with what it brought. Only then may the server forget it.
-    if (!co_await ZoSaveLoad::SavePlayedLevel()) co_return ReceiveRewardEvent();
+    if (!co_await ZoSaveLoad::SaveAll()) co_return ReceiveRewardEvent();
     pb::CLPendingDone request;
     request.set_id(id);
     (void)co_await ApiManager::GetApi<CLPendingApi>().CLPendingDone(request);

@@ -464,9 +464,10 @@ Task<> Component_NGUI_LevelInfoPanel::AskAndReset() {
         Texts::Dialog_ResetLevel_Title(), Texts::WorldResetStage(), CurrencyID::Energy, k_costToReset);
     if (!co_await PopupManager::ShowAsync(question)) co_return;
     Currencies::Charge(CurrencyID::Energy, k_costToReset);
-    co_await ZoSaveLoad::ClearLevelData(levelId);
     GoalManager::ResetLevelGoals(DataOf(levelId));
     OwnedMonsterManager::ResetLevelMonsters(levelId);
+    ZoSaveLoad::SaveAll().Forget();  // the price is in the write that takes the level away
+    co_await ZoSaveLoad::ClearLevelData(levelId);
     if (!GetNode() || m_currentLevelID != levelId) co_return;
     if (m_currentLocation) m_currentLocation->IsInProgressHidden = true;
     UpdateLevelInfo();

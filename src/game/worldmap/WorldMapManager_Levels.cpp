@@ -15,10 +15,8 @@
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
 #include "reports/AdjustEvents.h"
-#include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
-#include "services/AnalyticsTypes.h"
 #include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 #include "ui/Component_NGUI_IsModal.h"
@@ -75,20 +73,15 @@ bool WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(const std::string& 
         return false;
     }
     if (!IsSaveUsable(*level, entry)) return false;
-    if (level->EnergyCost() > 0) {
-        int price = PriceOf(*level, entry.additiveCost);
-        if (!Currencies::CanAfford(CurrencyID::Energy, price)) {
-            Currencies::ShowNotEnoughEnergyDialog();
-            return false;
-        }
-        Currencies::Charge(CurrencyID::Energy, price);
-        ZoAnalyticsHelper::SendEconSpendEvent(CurrencyID::Energy, EnumEconSpendType::PLAY_LEVEL, levelId, {},
-                                              -1, price);
+    int price = level->EnergyCost() > 0 ? PriceOf(*level, entry.additiveCost) : 0;
+    if (!Currencies::CanAfford(CurrencyID::Energy, price)) {
+        Currencies::ShowNotEnoughEnergyDialog();
+        return false;
     }
     if (Exists()) Instance()->mostRecentLevelId = levelId;
     if (Game::S().IsShuttingDown) return false;
     Game::S().m_levelOriginGUID = entry.originItemID;
-    Game::LoadLevel(levelId);
+    Game::LoadLevel(levelId, price);
     return true;
 }
 

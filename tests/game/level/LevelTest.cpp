@@ -286,6 +286,7 @@ TEST_F(LevelLife, RewardsWaitUntilTheyAreOnTheBoardAndSaved) {
     SaveLoad::AddItemRewardToEventLevel({{"Chest_2", 3}}, "Moon");
     for (bool isKilled : {true, false}) {
         if (isKilled) {
+            ZoSaveLoad::SavePlayerData();
             Flush();
             PlayAgain();
         }

@@ -81,6 +81,7 @@ struct Rewards : SignedIn {
 }  // namespace
 
 TEST_F(Rewards, AreCarriedOutOnceAndNewestFirst) {
+    StartStore();
     Files::Write(package.folder + "/Hud.node",
                  R"({"ReceiveReward": {"RewardBtn": "Take"}, "children": [{"name": "Take"}]})");
     Ref<Node> hud = FindTemplate("Hud")->Create();

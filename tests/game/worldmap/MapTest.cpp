@@ -22,6 +22,7 @@
 #include "loot/VictoryChestManager.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "save/cloud/Modal_CloudSaveSettings.h"
+#include "save/records/PlayerRecord.h"
 #include "server/client/GameServer.h"
 #include "tests/game/level/LevelLife.h"
 #include "tests/game/ui/UiTesting.h"
@@ -186,8 +187,28 @@ TEST_F(WorldMap, ALevelThatWasLeftOftenCostsNoMoreThanThereIsRoomForWithoutCards
         int shown = Panel(k_challenge)->GetCost();
         EXPECT_EQ(shown == cap, timesLeft == 50);
         EXPECT_TRUE(WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(k_challenge, {}));
+        for (int frame = 0; frame < 3000 && Game::S().GameState != GameStateID::InLevel; ++frame) {
+            EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), cap + 3) << "he isn't there yet";
+            RunFrame(false);
+        }
         EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), cap + 3 - shown);
     }
+}
+
+TEST_F(WorldMap, StartingOverIsPaidInTheWriteThatTakesTheLevelAway) {
+    Play();
+    Go(k_challenge);
+    Await(ZoSaveLoad::SavePlayedLevel());
+    OpenMap();
+    int energy = Currencies::GetCurrencyAmount(CurrencyID::Energy);
+    Panel(k_challenge)->ResetLevelSaveFile();
+    Run(0.5f);
+    Shared<ModalDialogDefinition> question = PopupManager::GetCurrentDefinition();
+    question->Confirm();
+    question->TryClosePanel();
+    for (int frame = 0; frame < 600 && Saved(k_challenge) != ""; ++frame) RunFrame();
+    EXPECT_EQ(Saved(k_challenge), "");
+    EXPECT_EQ(Read<SaveData_PlayerData>("_playerData")->m_energy, energy - 1);
 }
 
 TEST_F(WorldMap, ChallengesAndTheirStagesCanBeSwitchedOff) {

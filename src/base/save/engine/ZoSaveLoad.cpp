@@ -85,7 +85,7 @@ void ZoSaveLoad::RegisterLarge(const char* fileId, LateFile (*record)()) {
     LargeRecords().Set(fileId, record);
 }
 
-SaveFiles ZoSaveLoad::GetEssentialSaveObjects(bool withDirty, LateFiles* late) {
+SaveFiles ZoSaveLoad::GetEssentialSaveObjects(LateFiles* late) {
     SaveFiles files;
     for (const char* fileId : essentialFiles) {
         auto large = late ? LargeRecords().Get(fileId) : nullptr;
@@ -94,7 +94,7 @@ SaveFiles ZoSaveLoad::GetEssentialSaveObjects(bool withDirty, LateFiles* late) {
         else if (Maker maker = MakerOf(fileId))
             files.trees.Set(fileId, maker());
     }
-    if (withDirty) AddLazySaveDataIfDirty(files);
+    AddLazySaveDataIfDirty(files);
     return files;
 }
 void ZoSaveLoad::AddLazySaveDataIfDirty(SaveFiles& files) {

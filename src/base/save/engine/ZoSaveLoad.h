@@ -87,8 +87,8 @@ struct ZoSaveLoad {
     using LateFiles = Map<std::string, LateFile>;
     /// For an essential file that can be large: none while it is small.
     static void RegisterLarge(const char* fileId, LateFile (*record)());
-    /// With `late`, the large ones are left to the caller.
-    static SaveFiles GetEssentialSaveObjects(bool withDirty, LateFiles* late = nullptr);
+    /// With the lazy ones that changed. With `late`, the large ones are left to the caller.
+    static SaveFiles GetEssentialSaveObjects(LateFiles* late = nullptr);
     static void AddLazySaveDataIfDirty(SaveFiles& files);
 
     static bool HasGameData(const std::string& fileId);

@@ -25,6 +25,7 @@ struct SaveData_BringHome {
 
     int Count() const { return int(m_drawnObjectsData.size() + m_prefabs.size()); }
     int EventCount() const { return int(m_drawnObjectsEvent.size()); }
+    bool IsEmpty() const { return Count() + EventCount() == 0; }
     /// Takes out what came onto a board: one for each in the other record. What was added meanwhile stays.
     void Clean(const SaveData_BringHome& dropped);
 

@@ -96,8 +96,9 @@ public:
     static bool AndroidBackButtonOrESCPressed();
 
     // ---- Going elsewhere (Game_Scenes.cpp): what is left is on disk before the new scene loads ----
-    /// Does nothing while the scene changes. A level that can't be opened leads to the world map.
-    static void LoadLevel(const std::string& levelID);
+    /// Does nothing while the scene changes. A level that can't be opened leads to the world map. Its price
+    /// in chalices is paid once it is there: no save has the one without the other.
+    static void LoadLevel(const std::string& levelID, int price = 0);
     /// Without a world map, or while it can't be shown, this leads to the camp.
     static void Request_LoadWorldMap();
     /// To look at another player's camp.

@@ -32,11 +32,13 @@
 #include "level/LevelDataManager.h"
 #include "level/LevelUtils.h"
 #include "level/challenge/ZoChallengeLevelController.h"
+#include "loot/Currencies.h"
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
 #include "reports/Track.h"
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "services/AnalyticsTypes.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
 #include "worldmap/EventWorldMapMgr.h"
@@ -154,10 +156,12 @@ void SetUpCamera(float zoomMin, float zoomMax, float residualDragTime, bool isWo
     camera->StayInBounds();
 }
 
-void BeginLevel(Level& level) {
+void BeginLevel(Level& level, int price) {
     using C = CameraManager;
     Game::Statics& game = Game::S();
     game.GameState = GameStateID::InLevel;
+    if (price > 0)
+        Currencies::Charge(CurrencyID::Energy, price, EnumEconSpendType::PLAY_LEVEL, {.level = level.ID});
     game.m_mostRecentLevelID = level.ID;
     LogInfo("Load Level Complete.");
     InputManager::S().allowDrag = true;
@@ -189,7 +193,7 @@ void BeginLevel(Level& level) {
 
 Task<> OpenWorldMap(bool saveState, std::string failedLevelID = {});
 
-Task<> OpenLevel(std::string levelID, bool saveState) {
+Task<> OpenLevel(std::string levelID, bool saveState, int price = 0) {
     Request request;
     Game::Statics& game = Game::S();
     co_await PreSceneChange(request, saveState);
@@ -209,7 +213,7 @@ Task<> OpenLevel(std::string levelID, bool saveState) {
         Game::SaveCurrentSceneAndPlayerData(false).Forget();
     GoalManager::EnableGoalProgression();
     Track::Tell(level ? "LevelLoadSuccessful" : "ErrorLoadingLevel", levelID);
-    if (level) co_return BeginLevel(*level);
+    if (level) co_return BeginLevel(*level, price);
     game.CurrentLevel = nullptr;
     ZoAnalyticsHelper::SendLoadFailedEvent(levelID);
     ReportFault("Error when loading level: " + levelID +
@@ -292,7 +296,7 @@ Task<> OpenFriendCamp(std::shared_ptr<const ZoFriendCamp> camp) {
 }
 }  // namespace
 
-void Game::LoadLevel(const std::string& levelID) {
+void Game::LoadLevel(const std::string& levelID, int price) {
     if (IsStoreLost()) {
         ReportFault("Refusing to load level: ZoSyncManager is disconnected!");
         return Request_LoadWorldMap();
@@ -302,7 +306,7 @@ void Game::LoadLevel(const std::string& levelID) {
                         EnumText(S().m_currentScene));
     if (ConfigMgr::Instance()->HasLevelData(levelID)) {
         LevelUtils::LeaveCurrentLevel();
-        return OpenLevel(levelID, true).Forget();
+        return OpenLevel(levelID, true, price).Forget();
     }
     ReportFault("there is no level " + levelID);
     Request_LoadWorldMap();

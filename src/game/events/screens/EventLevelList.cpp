@@ -147,7 +147,7 @@ void Pay(Goal& goal, CurrencyID currency, int price) {
     Currencies::Charge(currency, price, EnumEconSpendType::UNLOCK_LEVEL_INDEX);
     goal.PlusCompleted = true;
     KeepInCamp(goal);
-    ZoSaveLoad::SavePlayerData();  // the price, too
+    ZoSaveLoad::SaveAll().Forget();  // the price, in the same write
     PopupManager::RemoveFromQueue(UnlockIndexDefinition::k_prefabName);
 }
 void AskFor(const Ref<Goal>& goal, CurrencyID currency, int price, const char* nameTerm) {

@@ -21,6 +21,7 @@
 #include "save/cloud/ZoCloudSaveManager.h"
 #include "save/engine/Register.h"
 #include "save/engine/SaveFileKind.h"
+#include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/records/TimeRecords.h"
@@ -364,6 +365,7 @@ void AddSaveOptions() {
 }
 
 void RegisterSaveEngine() {
+    SaveLoad::Register();
     AddSaveOptions();
     // ReplaceData FILE DATA: what the store has of a file from now on.
     Console::AddCommand("ReplaceData", [](const std::vector<std::string>& words) {

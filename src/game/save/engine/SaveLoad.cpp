@@ -1,7 +1,7 @@
 #include "save/engine/SaveLoad.h"
 
 #include "core/game/Game.h"
-#include "engine/core/Time.h"
+#include "core/game/LoadScript.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/ModalGenericDefinition.h"
@@ -19,25 +19,44 @@ SaveData_DrawnObject Create(const std::string& objectName, CreateReason reason) 
     return DrawnObject::Create_SaveData(kind, reason);
 }
 
-struct Last {
-    int frame = -1;
+/// Once something has changed it goes with every save: one that was begun may be given up for a newer one.
+struct Waiting : ILazySaveData {
+    SaveData_BringHome rewards;
+    bool hasChanged = false;
+
+    bool IsDirty() const override { return hasChanged; }
+    SaveFiles::File GetSaveData() override { return records::Export(rewards); }
+    void OnSaveComplete() override {}
 };
 template <class F>
 void Change(F change) {
-    SaveData_BringHome waiting = SaveLoad::LoadBringHomeData();
-    change(waiting);
-    ZoSaveLoad::Save(waiting, ZoSaveLoad::BRING_HOME);
-    Static<Last>().frame = Time::FrameNumber();
+    change(Static<Waiting>().rewards);
+    Static<Waiting>().hasChanged = true;
     SaveLoad::S().ChangedBringHome.CallEach("what waits for the camp");
+}
+void Restore() {
+    Waiting& waiting = Static<Waiting>();
+    waiting.rewards =
+        ZoSaveLoad::LoadIfSound<SaveData_BringHome>(ZoSaveLoad::BRING_HOME).value_or(SaveData_BringHome());
+    waiting.hasChanged = false;
+    ZoSaveLoad::S()._lazySaveDatas.Set(ZoSaveLoad::BRING_HOME, &waiting);
 }
 }  // namespace
 
-bool SaveLoad::HasAddedNow() {
-    return Static<Last>().frame == Time::FrameNumber();
+void SaveLoad::Register() {
+    // Before anybody who gives something as the game loads.
+    LoadScript::Restore(LoadScriptID::SavedGame, &Restore);
 }
 
-SaveData_BringHome SaveLoad::LoadBringHomeData() {
-    return ZoSaveLoad::LoadIfSound<SaveData_BringHome>(ZoSaveLoad::BRING_HOME).value_or(SaveData_BringHome());
+const SaveData_BringHome& SaveLoad::LoadBringHomeData() {
+    return Static<Waiting>().rewards;
+}
+void SaveLoad::ReplaceBringHomeRewards(const SaveData_BringHome& old, const SaveData_BringHome& present) {
+    Change([&](SaveData_BringHome& waiting) {
+        waiting.Clean(old);
+        auto& all = waiting.m_drawnObjectsData;
+        all.insert(all.end(), present.m_drawnObjectsData.begin(), present.m_drawnObjectsData.end());
+    });
 }
 
 SaveData_DrawnObject SaveLoad::AddItemToSavedBringHomeRewards(const std::string& objectName,

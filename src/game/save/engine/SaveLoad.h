@@ -11,21 +11,22 @@ struct RewardData;
 enum class CreateReason : int;
 
 /// Rewards that wait until the player comes to the camp, or into an event's level, and the end of all saves.
-/// Each reward is on disk with the next write, together with all else that is saved in the same frame:
-/// whoever gives one marks it as given there.
+/// Each save of the player's record takes along what waits. So whoever gives a reward, in the same frame
+/// notes there or on the board what it was for, and saves.
 struct SaveLoad {
     struct Statics {
         Event<> ChangedBringHome;
     };
     static Statics& S() { return Static<Statics>(); }
-    static SaveData_BringHome LoadBringHomeData();
+    static void Register();
+    static const SaveData_BringHome& LoadBringHomeData();
     static SaveData_DrawnObject AddItemToSavedBringHomeRewards(const std::string& objectName,
                                                                BringHomeType bringType, CreateReason reason);
     static void AddItemToSavedBringHomeRewards(const SaveData_DrawnObject& object);
     static void AddPrefabToSavedBringHomeRewards(const std::string& objectName);
     static void AddItemRewardToEventLevel(const List<RewardData>& rewards, const std::string& eventId);
-    /// Whether one was added in this frame: its price must not be saved later.
-    static bool HasAddedNow();
+    /// One goes for each of the old; the new ones are for the camp.
+    static void ReplaceBringHomeRewards(const SaveData_BringHome& old, const SaveData_BringHome& present);
 
     /// Asks first.
     static void DELETE_ALL_SAVES();

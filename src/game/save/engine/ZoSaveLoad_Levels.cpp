@@ -1,5 +1,7 @@
 // When and how the level that is played is saved. What has left the board, for the wallet, a home or a store,
 // is in the other files, and only there: so each save writes all of them, as they are at one moment.
+#include <utility>
+
 #include "core/app/FablecrestAppConfig.h"
 #include "core/app/SROptions.h"
 #include "core/events/GameEvents.h"
@@ -30,7 +32,7 @@ Shared<Level> PlayedLevel() {
 /// Without the rewards that lie on the board now. Those that came meanwhile go on waiting.
 void AddRewardsLeft(SaveFiles& files, const Level& level, bool isAutoSave) {
     const SaveData_BringHome& dropped = *level.DroppedRewards;
-    if (dropped.Count() + dropped.EventCount() == 0) return;
+    if (dropped.IsEmpty()) return;
     SaveData_BringHome waiting = SaveLoad::LoadBringHomeData();
     waiting.Clean(dropped);
     files.trees.Set(ZoSaveLoad::BRING_HOME, records::Export(waiting));
@@ -43,7 +45,7 @@ void AddRewardsLeft(SaveFiles& files, const Level& level, bool isAutoSave) {
 
 SaveFiles FilesBeside(const Level& level, bool isAutoSave = false, ZoSaveLoad::LateFiles* late = nullptr) {
     StartNewComponents();  // from then on, objects are on the board
-    SaveFiles files = ZoSaveLoad::GetEssentialSaveObjects(true, late);
+    SaveFiles files = ZoSaveLoad::GetEssentialSaveObjects(late);
     files.trees.Set(ZoSaveLoad::GetLevelStatsFileName(level.ID), records::Export(level.Data.Stats()));
     if (level.Data.IsAHomeArea)
         files.trees.Set(ZoSaveLoad::HOME_STATS, records::Export(level.GetHomeStatsSaveDataObject()));
@@ -53,14 +55,16 @@ SaveFiles FilesBeside(const Level& level, bool isAutoSave = false, ZoSaveLoad::L
 }
 
 void SaveWith(Level& level, SaveFiles files, SyncType syncType) {
-    if (ZoSaveLoad::Save(std::move(files), syncType)) *level.DroppedRewards = {};
+    if (!ZoSaveLoad::Save(std::move(files), syncType)) return;
+    SaveData_BringHome dropped = std::exchange(*level.DroppedRewards, {});
+    if (!dropped.IsEmpty()) SaveLoad::ReplaceBringHomeRewards(dropped, {});
 }
 
 Task<> AutoSave(Shared<Level> level) {
     for (int tries = 0;; ++tries) {
         int begun = ZoSaveLoad::S().saveCount;
-        bool isAtOnce = tries == k_patience || SaveLoad::HasAddedNow() ||
-                        !FablecrestAppConfig::AUTO_SAVE_OPTIMISATION() || SROptions::S().UseOldSaveLevel;
+        bool isAtOnce = tries == k_patience || !FablecrestAppConfig::AUTO_SAVE_OPTIMISATION() ||
+                        SROptions::S().UseOldSaveLevel;
         ZoSaveLoad::LateFiles late;
         SaveFiles files = FilesBeside(*level, true, isAtOnce ? nullptr : &late);
         auto record = std::make_shared<const SaveData_Level>(level->GetSaveDataObject());
@@ -111,7 +115,7 @@ Task<bool> ZoSaveLoad::SavePlayedLevel() {
 }
 
 Task<bool> ZoSaveLoad::SaveAll() {
-    if (!PlayedLevel() && !Save(GetEssentialSaveObjects(true))) co_return false;
+    if (!PlayedLevel() && !Save(GetEssentialSaveObjects())) co_return false;
     co_return co_await SavePlayedLevel();
 }
 
@@ -123,12 +127,13 @@ void ZoSaveLoad::SaveOutcome(Level& level) {
 void ZoSaveLoad::SaveEssentials() {
     if (PlayedLevel()) return AutoSaveLevel();
     LogInfo("[Save] Saving essentials.");
-    Save(GetEssentialSaveObjects(false));
+    Save(GetEssentialSaveObjects());
 }
 void ZoSaveLoad::SavePlayerData() {
     if (PlayedLevel()) return AutoSaveLevel();
     SaveFiles files;
     if (Maker maker = MakerOf(PLAYER)) files.trees.Set(PLAYER, maker());
+    AddLazySaveDataIfDirty(files);
     Save(std::move(files));
 }
 

@@ -177,6 +177,23 @@ TEST_F(EventScreens, WhoStandsAtTheLastRewardInAnOldSaveGetsItOnce) {
     EXPECT_THAT(given, testing::ElementsAre("Flower_5"));
 }
 
+TEST_F(EventScreens, ARewardIsOnDiskWithItsPoints) {
+    Play();
+    Announce(-20, -10, 9000);
+    Go(k_level);
+    int tiers = 0;
+    for (int frame = 0; frame < 300; ++frame) {
+        if (frame % 10 == 0) ZoEventManager::RecieveEventCurrency(2, {});
+        RunFrame(false);
+        auto player = Read<SaveData_PlayerData>("_playerData");
+        if (player->eventsData.empty()) continue;
+        tiers = player->eventsData[0].m_eventProgress / 10;
+        ASSERT_EQ(Read<SaveData_BringHome>("_BringHome").value_or(SaveData_BringHome()).Count(), tiers)
+            << "in frame " << frame;
+    }
+    EXPECT_EQ(tiers, 5);
+}
+
 TEST_F(EventScreens, TheDialogShowsTheStepAndTheChosenReward) {
     Play();
     ZoEventManager::S().ClickedEventDefinition = Announce(-20, -10, 9000);

@@ -15,7 +15,6 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/behaviours/TrashCan.h"
-#include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/OwnedMonstersRecord.h"
 #include "save/store/PersistencyService.h"
@@ -319,13 +318,6 @@ TEST_F(Saving, AWorkerMakesTheFileOfManyDragons) {
         for (int i = 0; i < 3; ++i) RunFrame();
         EXPECT_EQ(saved(), count);
     }
-}
-
-TEST_F(Saving, WhatOneBuysForTheCampIsNotOnDiskBeforeItsPrice) {
-    Shared<ZoSyncManagerSQLite> store = PlayLargeLevel();
-    SaveLoad::AddPrefabToSavedBringHomeRewards("Seed");
-    ZoSaveLoad::SavePlayerData();
-    EXPECT_EQ(store->GetGameState("Level_7").GetSyncObject(2).GetCount(), 50) << "no worker makes it";
 }
 
 TEST_F(Saving, AnAutosaveNeverReplacesWhatIsNewer) {
