@@ -4,6 +4,8 @@
 #include "engine/platform/DeveloperPanel.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/MasterObjectMover.h"
+#include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
 
 void SROptions::InitConsole() {
@@ -19,6 +21,8 @@ List<Ref<DrawnObject>> SROptions::GetSelectedObjects(bool withItsKind) {
     List<Ref<DrawnObject>> objects;
     Ref<DrawnObject> selected;
     if (Component_ObjectInfoBar::Exists()) selected = Component_ObjectInfoBar::Instance()->ShownObject();
+    // The tap that opened its window has let go of it.
+    if (!selected && PopupManager::First()) selected = MasterObjectMover::Instance().LastMovedObject();
     if (selected && !withItsKind) objects.Add(selected);
     if (selected && withItsKind)
         for (const Ref<DrawnObject>& object : GM_GetAllObjects([](const DrawnObject&) { return true; }))

@@ -113,7 +113,7 @@ float MoveIntoView(Vector3& start, Vector2 size, float rise) {
     constexpr float k_tallest = 1.5f, k_halfWidest = 0.7f;
     constexpr float k_gap = 18;
     constexpr Frame k_frame{
-        .left = k_allOfFrame.left, .right = k_tagsAndTabs.right, .top = k_tagsAndTabs.top + k_gap};
+        .left = k_allOfFrame.left, .right = k_allOfFrame.right, .top = k_tagsAndTabs.top + k_gap};
     Ref<CameraManager> camera = CameraManager::Instance();
     if (!camera) return k_noLimit;
     const Rect window = ViewWithin(*camera->GetCamera(), {}),

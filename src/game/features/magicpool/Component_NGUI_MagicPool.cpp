@@ -19,7 +19,6 @@
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiSprite.h"
 #include "engine/ui/UiToggle.h"
-#include "foundation/Timer.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "popups/ModalGenericDefinition.h"
@@ -333,7 +332,11 @@ void Component_HUD_MagicPoolBtn::Update() {
     int64_t left = Pool().GetActiveRemindTime();
     if (left < 0) return Ask().Forget();
     SetText(CoolDown, TimeSpans::Format(double(left)));
-    GameEventMagicPoolCoolDownChanged::Fire(Timer::GetDisplayString(float(left), 1));
+    // A single number, where there is little room: magic lasts two hours at most.
+    bool isShort = left < 60;
+    GameEventMagicPoolCoolDownChanged::Fire(
+        ToText(isShort ? left : (left + 59) / 60) +
+        Localization::Get(isShort ? "Script/Time_Abbreviation_Seconds" : "Script/Time_Abbreviation_Minutes"));
 }
 /// The time is over: the server knows what comes now.
 Task<> Component_HUD_MagicPoolBtn::Ask() {
