@@ -26,7 +26,7 @@ public:
     bool TakesDrags() const override { return true; }
     static void Describe(Fields<UiInput>& fields);
 
-    /// The input field at the node gets the keyboard, any other loses it.
+    /// The input field at the node gets the keyboard, any other loses it, but not to a button.
     static void FocusAt(Ref<Node> node);
 
 private:

@@ -15,6 +15,7 @@
 #include "engine/core/Waits.h"
 #include "engine/platform/NativeSdk.h"
 #include "engine/text/Format.h"
+#include "features/magicpool/MagicPoolMgr.h"
 #include "foundation/logging/LoggerManager.h"
 #include "platform/sdk/HalyardRecords.h"
 #include "popups/ModalGenericDefinition.h"
@@ -175,6 +176,17 @@ void Billing::TryMakePurchase(const std::string& cindleId) {
     Logger().Error("there is no product " + cindleId);
 }
 
+namespace {
+/// What a question offers may be sold, or have another price, since it was opened.
+bool IsSoldNow(const Pack& pack) {
+    if (pack._ShopTag == ShopTag::YouZhi && LimitShopMgr::Instance().DidPurchasedServerPack(pack.CindleID))
+        return false;
+    const MagicPoolMgr& pool = MagicPoolMgr::Instance();
+    if (pack.CindleID == Pack::k_poolUpgrade) return !pool.IsMagicPoolMax() && !pool.CostsGems();
+    return !ShopSaveManager::HasForGood(pack);
+}
+}  // namespace
+
 Task<> Billing::Buy(Ptr<Pack> pack) {
     if (!Game::CanMakePurchase()) co_return PopupManager::Show(PurchasePresets::PurchasesAreOff());
     switch (_status) {
@@ -201,9 +213,7 @@ Task<> Billing::Buy(Ptr<Pack> pack) {
     // Another start would change which product the open payment is for.
     if (m_inDelivery.contains(row->GooglePlayProductID))
         co_return TellFailure(Reason::ExistingPurchasePending);
-    if (pack->_ShopTag == ShopTag::YouZhi && LimitShopMgr::Instance().DidPurchasedServerPack(pack->CindleID))
-        co_return TellFailure(Reason::ProductUnavailable);
-    if (ShopSaveManager::HasForGood(*pack)) co_return TellFailure(Reason::ProductUnavailable);
+    if (!IsSoldNow(*pack)) co_return TellFailure(Reason::ProductUnavailable);
     if (pack->IsForNothing()) co_return;
     // What is given away comes only once in a while.
     if (ShopSaveManager::SecondsToWait(*pack) > 0) co_return TellFailure(Reason::UserCancelled);

@@ -8,7 +8,6 @@
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/JsonCodec.h"
-#include "features/magicpool/MagicPoolMgr.h"
 #include "foundation/ITimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -46,10 +45,6 @@ bool Shop::HasForGood(const PremiumCurrencyPackDefinition& pack) {
     if (pack.IsStarterPack()) return S().DidPurchaseStarterPack;
     if (pack.IsAlarmBonus()) return HardCoinEverPurchased(pack);
     if (pack.IsTimedBundle()) return HasPurchasedTimedBundleChest(pack.CindleID);
-    // Only some of the pool's levels are for money.
-    const MagicPoolMgr& pool = MagicPoolMgr::Instance();
-    if (pack.CindleID == PremiumCurrencyPackDefinition::k_poolUpgrade)
-        return pool.IsMagicPoolMax() || pool.CostsGems();
     return DidPurchasePremiumLand(pack.PremiumLandIndex());
 }
 

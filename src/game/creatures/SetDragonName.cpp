@@ -24,6 +24,7 @@ void Modal_SetDragonName::Describe(Fields<Modal_SetDragonName>& fields) {
 
 void Modal_SetDragonName::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    Input->SetLimit(m_limit);
     auto question = definition.As<SetDragonNamePopupDefinition>();
     if (!question) return;
     if (!question->Dragon.Definition)

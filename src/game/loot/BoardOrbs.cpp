@@ -72,7 +72,7 @@ int BoardOrbs::DrawnObjectLootSort(const DrawnObject& a, const DrawnObject& b) {
 // ---- In rows ----
 
 namespace {
-constexpr float k_column = Board::MapGridToWorld(1, 0).x;
+constexpr float k_column = Board::MapGridToWorld(1, 0).x, k_rowHeight = Board::MapGridToWorld(0, 1).y;
 
 Bounds Flat(Bounds box) {
     box.min.z = box.max.z = 0;
@@ -173,7 +173,7 @@ std::optional<Bounds> BoardOrbs::ListLootOrbPosition(int startX, int startY, int
     constexpr float k_staggered = 0.06f;  // so much nearer may rows be
     float tallest = 0;
     for (const Ref<DrawnObject>& orb : orbs) tallest = std::max(tallest, BoxOf(*orb).Size().y);
-    Rows rows(startX, startY, rowLength, std::max((tallest - k_staggered) / Board::D, 1.0f));
+    Rows rows(startX, startY, rowLength, std::max((tallest - k_staggered) / k_rowHeight, 1.0f));
     std::optional<Bounds> all;
     for (const Ref<DrawnObject>& orb : orbs) {
         const Bounds box = BoxOf(*orb);
@@ -181,8 +181,8 @@ std::optional<Bounds> BoardOrbs::ListLootOrbPosition(int startX, int startY, int
         if (!place) break;  // the others stay where they are
         Destroy(Ref<Component>(orb->GetComponent<Component_WindCarried>()));  // it would leave the row
         Globals::MoveDropToTargetPosition(orb, *place);
-        if (!all) all = Moved(box, *place);
-        all->Include(Moved(box, *place));
+        const Bounds there = Moved(box, *place);
+        all ? all->Include(there) : void(all = there);
     }
     return all;
 }

@@ -125,7 +125,7 @@ void Component_NGUI_ModalLevelOptions::InitFromDefinition(Shared<ModalDialogDefi
     Show(m_buttonReset, !Game::InAnEventArea_Type2_ScorePuzzle() && !(screen && screen->IsInEvent()));
 }
 
-/// It was won meanwhile.
+/// It may be won or lost meanwhile.
 void Component_NGUI_ModalLevelOptions::Update() {
     if (!IsLevelPlayed()) Hide(true);
 }

@@ -58,7 +58,8 @@ public:
     static constexpr Vector2 MapWorldToGrid(Vector2 world) {
         return {(world.x * D - world.y * B) / AD_minus_BC, (world.y * A - world.x * C) / AD_minus_BC};
     }
-    /// Places from one cell to the right; after each full row from the row below. 0 keeps one row.
+    /// Given; nothing in the game uses it. Places from one cell to the right; after each full row from the
+    /// row below. 0 keeps one row.
     static std::vector<Vector3> GetPositionLine(int startX, int startY, int rowLength, int count);
     int Width() const { return m_cells.Width(); }
     int Height() const { return m_cells.Height(); }

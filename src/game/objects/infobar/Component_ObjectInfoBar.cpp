@@ -236,6 +236,7 @@ void Component_ObjectInfoBar::KeepClearOfObject() {
     if (!m_activeInfoObject || !shown) return LieAt(0);
     UiAnchor::ApplyAll();  // its paper and its tab follow its size
     float unitsInPixel = UiRoot::Height() / float(Screen::Height());
+    // Where it comes to rest: it may still slide in.
     Rect strip = UiEvents::InPixels(*GetNode(), *UiBoundsOf(*shown, *shown));
     float edge = strip.y - m_height / unitsInPixel;
     Bounds object = BoxOf(*m_activeInfoObject);
