@@ -30,7 +30,20 @@ std::string KeyName(SDL_Keycode key) {
 
 struct MouseButton {
     bool isHeld = false;  // since it went down over this window
+    /// SDL missed that it was let go, so it will keep the next press to itself and tell only of its end.
+    bool isNextPressUntold = false;
 };
+bool IsHeldAnywhere() {
+    return SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK;
+}
+void NoticeMissedRelease() {
+    MouseButton& button = Static<MouseButton>();
+    if (!button.isHeld && (SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK) && !IsHeldAnywhere())
+        button.isNextPressUntold = true;
+}
+void SetHeld(bool isHeld) {
+    Static<MouseButton>() = {.isHeld = isHeld};
+}
 /// Whoever holds something now lets go unseen.
 void LoseMouse() {
     Static<MouseButton>().isHeld = false;
@@ -48,9 +61,7 @@ void ReadWindowEvent(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_FOCUS_LOST: return Tell(WindowNotice::FocusLost);
         case SDL_WINDOWEVENT_FOCUS_GAINED:
             // It may have been let go over another window, which kept that to itself.
-            if (Static<MouseButton>().isHeld &&
-                !(SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK))
-                LoseMouse();
+            if (Static<MouseButton>().isHeld && !IsHeldAnywhere()) LoseMouse();
             return Tell(WindowNotice::FocusGained);
         case SDL_WINDOWEVENT_SIZE_CHANGED: return Tell(WindowNotice::Resized);
         case SDL_WINDOWEVENT_CLOSE: return Tell(WindowNotice::CloseAsked);
@@ -72,16 +83,19 @@ void ReadEvent(const SDL_Event& event) {
         case SDL_FINGERUP: return ReadTouch(event.tfinger, TouchPhase::Ended);
         case SDL_MOUSEMOTION:
             if (event.motion.which == SDL_TOUCH_MOUSEID) return;
+            if (Static<MouseButton>().isNextPressUntold && IsHeldAnywhere()) SetHeld(true);
             return inject::Mouse(
                 ToPixels(event.motion.windowID, float(event.motion.x), float(event.motion.y)),
                 Static<MouseButton>().isHeld);
         case SDL_MOUSEBUTTONDOWN:
-        case SDL_MOUSEBUTTONUP:
+        case SDL_MOUSEBUTTONUP: {
             if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) return;
-            Static<MouseButton>().isHeld = event.type == SDL_MOUSEBUTTONDOWN;
-            return inject::Mouse(
-                ToPixels(event.button.windowID, float(event.button.x), float(event.button.y)),
-                Static<MouseButton>().isHeld);
+            Vector2 pixels = ToPixels(event.button.windowID, float(event.button.x), float(event.button.y));
+            bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
+            if (!isDown && Static<MouseButton>().isNextPressUntold) inject::Mouse(pixels, true);
+            SetHeld(isDown);
+            return inject::Mouse(pixels, isDown);
+        }
         case SDL_MOUSEWHEEL:
             return inject::Wheel(event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.wheel.preciseY
                                                                                  : event.wheel.preciseY);
@@ -96,4 +110,5 @@ void ReadEvent(const SDL_Event& event) {
 void ReadWindowEvents() {
     if (!SDL_WasInit(SDL_INIT_EVENTS)) return;
     for (SDL_Event event; SDL_PollEvent(&event);) ReadEvent(event);
+    NoticeMissedRelease();
 }
