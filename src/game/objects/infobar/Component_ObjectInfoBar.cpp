@@ -280,7 +280,7 @@ void Component_ObjectInfoBar::LieAt(float height) {
 
 /// The player may have had in mind what lies under them by now.
 void Component_ObjectInfoBar::HoldNewToolsBack() {
-    constexpr double k_secondsToKnow = 1;
+    constexpr double k_secondsToKnow = 0.8;
     if (!m_activeInfoObject) return;
     int frame = Time::FrameNumber();
     bool wereThere = std::exchange(m_hadTools, frame) >= frame - 1 || Time::FrameClock() < m_nextSaleBy;
