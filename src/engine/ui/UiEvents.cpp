@@ -33,6 +33,10 @@ void UiTouchBox::OnSight(bool isInSight) {
     if (m_leftSight != Time::FrameNumber()) m_inSightSince = Time::FrameClock();
 }
 
+void UiTouchBox::HearNothingFor(double seconds) {
+    m_hearsFrom = Time::FrameClock() + seconds;
+}
+
 Rect UiTouchBox::LocalRect() const {
     Rect rect = m_rect;
     if (rect.width == 0 && rect.height == 0) {
@@ -258,7 +262,7 @@ void UiEvents::Hover(Ref<UiTouchBox> box) {
 }
 
 double UiEvents::HeedsFrom(const UiTouchBox& box) const {
-    return box.m_inSightSince + m_secondsToSee;
+    return std::max(box.m_inSightSince + m_secondsToSee, box.m_hearsFrom);
 }
 
 void UiEvents::Begin(int id, Vector2 pixels) {

@@ -130,8 +130,9 @@ bool DieLootPanel::Toggle(Ref<DrawnObject> object) {
                       }},
          .speedUp = {object,
                      [=](Ref<Node>) {
-                         if (object->CanSpawnObjectsRightNow())
-                             PopupManager::Show(Make<ShowDieLootDefinition>(object));
+                         if (!object->CanSpawnObjectsRightNow()) return;
+                         object->Deselect();
+                         PopupManager::Show(Make<ShowDieLootDefinition>(object));
                      }},
          .single = false,
          .alwaysShowSpeedUpBtn = true});

@@ -7,6 +7,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/GameSettings.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
@@ -21,6 +22,7 @@
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiPanel.h"
+#include "engine/ui/UiTouchBox.h"
 #include "features/orbmachine/OrbMachineToBubbleMgr.h"
 #include "fx/motion/Component_AnimationEvent.h"
 #include "fx/motion/Tween.h"
@@ -41,6 +43,7 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 constexpr float k_wayUp = 320, k_wayAcross = 1200;  // over the edge of the screen
+constexpr float k_sway = 20;                        // in units; so little is no other place
 
 /// In pixels.
 Bounds BoxOf(const DrawnObject& object) {
@@ -125,6 +128,13 @@ void Component_FunctionalBar::Fit() {
     m_strip->SetSize({width, m_strip->Size().y});
 }
 
+void Component_FunctionalBar::HoldToolsBack(double seconds) {
+    for (const auto& box : BarGrid->GetComponentsInChildren<UiTouchBox>(true)) {
+        auto tool = box->GetComponent<InfoBarButton>();
+        if (!tool || !tool->IsHarmless()) box->HearNothingFor(seconds);
+    }
+}
+
 /// Long words get more room, and a long name above them; tools beside them move.
 void Component_FunctionalBar::FitWords() {
     m_narrowestNow = m_narrowest;
@@ -206,8 +216,17 @@ void Component_ObjectInfoBar::ClearInfoOf(const Ref<DrawnObject>& object) {
     if (Exists() && Instance()->m_activeInfoObject == object) ClearInfo();
 }
 
+void Component_ObjectInfoBar::ExpectNextSale() {
+    constexpr double k_secondsToNext = 2;
+    if (Exists()) Instance()->m_nextSaleBy = Time::FrameClock() + k_secondsToNext;
+}
+
 /// Who touches another thing lets go of the last one first; the strip stays where it is then.
 void Component_ObjectInfoBar::LateUpdate() {
+    FollowObject();
+    HoldNewToolsBack();
+}
+void Component_ObjectInfoBar::FollowObject() {
     if (std::exchange(m_isCleared, false) && !m_activeInfoObject) {
         m_isFilled = false;
         UpdateVisibility(S().Status, false);
@@ -228,7 +247,7 @@ void Component_ObjectInfoBar::LateUpdate() {
 
 /// Who presses the object once more must not meet a tool that lies there by now.
 void Component_ObjectInfoBar::KeepClearOfObject() {
-    constexpr float k_gap = 24, k_gapForName = 72, k_sway = 20;  // in units
+    constexpr float k_gap = 24, k_gapForName = 72;  // in units
     m_hasMoved = false;
     Ref<Node> shown;
     for (const Ref<Node>& strip : GetNode()->Children())
@@ -257,6 +276,17 @@ void Component_ObjectInfoBar::LieAt(float height) {
         }
     if (m_activeInfoObject)  // its tools were in sight all along
         UiEvents::IgnoreNewFor(PopupManager::k_secondsOfADoubleTap);
+}
+
+/// The player may have had in mind what lies under them by now.
+void Component_ObjectInfoBar::HoldNewToolsBack() {
+    constexpr double k_secondsToKnow = 0.8;
+    if (!m_activeInfoObject) return;
+    int frame = Time::FrameNumber();
+    bool wereThere = std::exchange(m_hadTools, frame) >= frame - 1 || Time::FrameClock() < m_nextSaleBy;
+    float way = std::abs(std::exchange(m_toolsHeight, m_height) - m_height);
+    if (wereThere && way <= k_sway) return;
+    for (const auto& bar : m_bars) bar->HoldToolsBack(k_secondsToKnow);
 }
 
 /// It slides over the edge of the screen; its way back is in its template.

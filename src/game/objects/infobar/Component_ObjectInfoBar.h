@@ -30,6 +30,8 @@ public:
     void ObjectDeselected();
     /// Makes it as wide as what it shows.
     void Fit();
+    /// Tools that change the object at once hear nothing for so long.
+    void HoldToolsBack(double seconds);
     void Update() override;
     static void Describe(Fields<Component_FunctionalBar>& fields);
 
@@ -68,6 +70,8 @@ public:
     static void ClearInfo();
     /// The object leaves the board.
     static void ClearInfoOf(const Ref<DrawnObject>& object);
+    /// Who sells one thing after another needn't wait for the strip that comes in with the next one.
+    static void ExpectNextSale();
     /// A tip, or a film's bar, may lie where it lies, and what is dragged can be put there.
     static void MakeRoomForOthers();
 
@@ -89,8 +93,10 @@ public:
     static void Describe(Fields<Component_ObjectInfoBar>& fields);
 
 private:
+    void FollowObject();
     void KeepClearOfObject();
     void LieAt(float height);
+    void HoldNewToolsBack();
     void ShowStrip(const Ref<Node>& strip, bool on) const;
     void UpdateVisibility(ObjectBarStatus status, bool playOpenCloseSound);
     void ShowHideButtonPressed();
@@ -108,6 +114,9 @@ private:
     Ref<DrawnObject> m_activeInfoObject;
     Vector3 m_sight;           // of that object, in the last frame
     float m_height = 0;        // over the lower edge
+    float m_toolsHeight = 0;   // the same, when it last had tools
+    int m_hadTools = 0;        // the frame
+    double m_nextSaleBy = 0;   // on the frame's clock
     bool m_isFilled = false;   // with an object, or a kind
     bool m_isCleared = false;  // nothing is selected, and the strip doesn't show it yet
     bool m_isChanged = false;  // shows something else

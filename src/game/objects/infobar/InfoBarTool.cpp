@@ -187,6 +187,7 @@ void RegisterInfoBarTools() {
 
 void InfoBarButton::Describe(Fields<InfoBarButton>& fields) {
     fields.Require("tool", &InfoBarButton::m_tool).Add("caption", &InfoBarButton::m_caption);
+    fields.Add("isHarmless", &InfoBarButton::m_isHarmless);
     fields.Handler<&InfoBarButton::Pressed>();
 }
 void InfoBarButton::ShowFor(const Ref<DrawnObject>& object) {
@@ -239,5 +240,7 @@ void ObjectInfoBar_SellBtn::UpdateBtnState() {
     Show(GetNode(), isSellBtnOn && IsNewSellBtn == GameSettings::S().UseNewSellBtn);
 }
 void ObjectInfoBar_SellBtn::TrashSellButtonClicked() {
-    if (m_object && m_object->IsInASellableState(false)) m_object->TrySell();
+    if (!m_object || !m_object->IsInASellableState(false)) return;
+    Component_ObjectInfoBar::ExpectNextSale();
+    m_object->TrySell();
 }
