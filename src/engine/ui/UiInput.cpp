@@ -18,19 +18,6 @@ Ref<UiInput>& Focused() {
     return Static<FocusState>().input;
 }
 
-/// The text's first characters.
-std::string_view Limited(std::string_view text, int characters) {
-    std::string_view rest = text;
-    while (characters-- > 0 && !rest.empty()) TakeCharacter(rest);
-    return text.substr(0, text.size() - rest.size());
-}
-
-int CharactersIn(std::string_view text) {
-    int count = 0;
-    for (; !text.empty(); ++count) TakeCharacter(text);
-    return count;
-}
-
 bool IsReturn(std::string_view key) {
     return key == "Return" || key == "Enter";
 }
@@ -45,8 +32,29 @@ void UiInput::Awake() {
     Show();
 }
 
+/// The text's first characters that find room, which shrinks by them.
+std::string_view UiInput::Fitting(std::string_view text, int& room) const {
+    if (m_limit <= 0) return text;
+    std::string_view rest = text;
+    while (!rest.empty()) {
+        std::string_view after = rest;
+        TakeCharacter(after);
+        size_t bytes = rest.size() - after.size();
+        room -= !m_countsWidth || bytes < 3 ? 1 : bytes == 3 ? 2 : 4;
+        if (room < 0) break;
+        rest = after;
+    }
+    return text.substr(0, text.size() - rest.size());
+}
+
+void UiInput::SetLimit(int limit) {
+    m_limit = limit;
+    SetValue(m_value);
+}
+
 void UiInput::SetValue(std::string_view value) {
-    std::string next(m_limit > 0 ? Limited(value, m_limit) : value);
+    int room = m_limit;
+    std::string next(Fitting(value, room));
     if (next == m_value) return;
     m_value = next;
     PutCaret(m_place);
@@ -114,7 +122,9 @@ void UiInput::Type(std::string_view text) {
     std::string next = m_isMarked ? "" : m_value;
     if (m_isMarked) PutCaret(0);
     // What finds no room is left out; it must not push out what stands behind the caret.
-    if (m_limit > 0) text = Limited(text, m_limit - CharactersIn(next));
+    int room = m_limit;
+    Fitting(next, room);
+    text = Fitting(text, room);
     size_t before = next.size();
     next.insert(size_t(m_place), text);
     SetValue(next);
@@ -212,6 +222,7 @@ void UiInput::Describe(Fields<UiInput>& fields) {
         .Add("value", &UiInput::m_value);
     fields.Add("default", &UiInput::m_default).Add("defaultColor", &UiInput::m_defaultColor);
     fields.Add("limit", &UiInput::m_limit)
+        .Add("countsWidth", &UiInput::m_countsWidth)
         .Add("onChange", &UiInput::m_onChange)
         .Add("onSubmit", &UiInput::m_onSubmit);
 }

@@ -8,10 +8,10 @@
 class UiInput : public Component, public IUiTouchable {
 public:
     const std::string& Value() const { return m_value; }
-    /// Cut to the limit. Tells of a change; a handler may set a shorter one.
+    /// Cut to the limit. Tells of a change.
     void SetValue(std::string_view value);
     int Limit() const { return m_limit; }
-    void SetLimit(int characters) { m_limit = characters; }
+    void SetLimit(int limit);
     bool HasFocus() const;
     void SetFocus(bool focus);
 
@@ -31,6 +31,7 @@ public:
 
 private:
     void MarkAll();
+    std::string_view Fitting(std::string_view text, int& room) const;
     void Type(std::string_view text);
     void Press(const std::string& key);
     void TakeFirstFocus();
@@ -45,12 +46,13 @@ private:
     std::string m_value, m_default;  // the default is shown while nothing is typed
     std::optional<Color> m_color;    // the label's own
     Color m_defaultColor = Color::FromBytes(140, 122, 85);
-    int m_limit = 0;            // characters; 0 is any number
-    int m_place = 0;            // the caret's byte
-    bool m_isMarked = false;    // the whole value, which the next text replaces
-    bool m_marksAll = false;    // when the player comes to it
-    bool m_isEntered = false;   // by the press that comes next
-    bool m_comesFirst = false;  // it has the keyboard from the start, also once its text was sent
+    int m_limit = 0;             // characters; 0 is any number
+    bool m_countsWidth = false;  // to the limit, a Chinese character is two and an emoji four
+    int m_place = 0;             // the caret's byte
+    bool m_isMarked = false;     // the whole value, which the next text replaces
+    bool m_marksAll = false;     // when the player comes to it
+    bool m_isEntered = false;    // by the press that comes next
+    bool m_comesFirst = false;   // it has the keyboard from the start, also once its text was sent
     bool m_awaitsFocus = false;
     Rect m_seenAt;  // in pixels, while it does
     Bindings m_onChange, m_onSubmit;

@@ -5,7 +5,6 @@
 #include "creatures/OwnedMonsterManager.h"
 #include "engine/drawing/TextLayout.h"
 #include "engine/text/Localization.h"
-#include "engine/text/Utf8.h"
 #include "engine/ui/Ui.h"
 #include "popups/PopupManager.h"
 #include "text/BadWordsDetection.h"
@@ -18,13 +17,12 @@ void Modal_SetDragonName::Describe(Fields<Modal_SetDragonName>& fields) {
     fields.Require<&T::Header>().Add<&T::FirstDragonLabel>();
     fields.Require<&T::Input>().Require<&T::DragonIconObj>();
     fields.Require("limit", &T::m_limit);
-    fields.Handler<&T::LimitLengthOfInputField>();
     fields.Handler<&T::Event_OkayPressed>().Handler<&T::Event_ClosePressed>();
 }
 
 void Modal_SetDragonName::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
-    Input->SetLimit(m_limit);
+    LimitLengthOfInputField();
     auto question = definition.As<SetDragonNamePopupDefinition>();
     if (!question) return;
     if (!question->Dragon.Definition)
@@ -38,20 +36,8 @@ void Modal_SetDragonName::InitFromDefinition(Shared<ModalDialogDefinition> defin
     Input->SetValue(name);
 }
 
-/// What takes much room counts twice.
 void Modal_SetDragonName::LimitLengthOfInputField() {
-    std::string_view rest = Input->Value();
-    std::string kept;
-    int weight = 0;
-    while (!rest.empty()) {
-        std::string_view before = rest;
-        TakeCharacter(rest);
-        std::string_view character = before.substr(0, before.size() - rest.size());
-        weight += character.size() < 3 ? 1 : character.size() == 3 ? 2 : 4;
-        if (weight > m_limit) break;
-        kept += character;
-    }
-    if (kept != Input->Value()) Input->SetValue(kept);
+    Input->SetLimit(m_limit);
 }
 
 void Modal_SetDragonName::Event_OkayPressed() {

@@ -22,6 +22,7 @@ public:
 class Modal_SetDragonName : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    /// From now on, at each change.
     void LimitLengthOfInputField();
     void Event_OkayPressed();
     void Event_ClosePressed();

@@ -16,6 +16,7 @@
 #include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/input/Input.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/DateTime.h"
@@ -65,7 +66,12 @@ TEST_F(CampOfDragons, TheGuideShowsTheFirstOneAndItIsNamed) {
                          PopupManager::GetCurrentDefinition()->PrefabName == "ModalSetDragonName");
     }
     EXPECT_EQ(seen, "film egg name ");
-    FindComponent<UiInput>()->SetValue("[[s]s]Ann[-]");
+    Ref<UiInput> input = FindComponent<UiInput>();
+    input->SetValue("龙小龙小龙");
+    for (const char* typed : {"小", "火"}) inject::Text(typed);
+    RunFrame();
+    EXPECT_EQ(input->Value(), "小龙小龙小龙") << "what finds no room pushes nothing out";
+    input->SetValue("[[s]s]Ann[-]");
     FindComponent<Modal_SetDragonName>()->Event_OkayPressed();
     EXPECT_EQ(Monster::S().Monsters[0]->FirstName, "\"Ann\"") << "it doesn't strike out what follows it";
     PopupManager::HideCurrent();
