@@ -48,10 +48,12 @@ struct PlayedGame : testing::Test {
         SQLiteHelper(DatabasePath(), false).Write({{file, [=] { return text; }}});
     }
     static std::string Saved(const std::string& file) { return RowsOf(DatabasePath())[file]; }
-    /// None for a file that isn't on disk.
+    /// None for a file that isn't on disk. Who compares files reads them from the same rows: a save may come
+    /// between.
     template <records::Record T>
-    static std::optional<T> Read(const std::string& file) {
-        std::string text = Saved(file);
+    static std::optional<T> Read(const std::string& file,
+                                 std::map<std::string, std::string> rows = RowsOf(DatabasePath())) {
+        std::string text = rows[file];
         if (text.empty()) return {};
         std::optional<T> record(std::in_place);
         records::Import(*record, *ZoSyncObject::ReadFromJson(text));

@@ -185,10 +185,11 @@ TEST_F(EventScreens, ARewardIsOnDiskWithItsPoints) {
     for (int frame = 0; frame < 300; ++frame) {
         if (frame % 10 == 0) ZoEventManager::RecieveEventCurrency(2, {});
         RunFrame(false);
-        auto player = Read<SaveData_PlayerData>("_playerData");
+        auto rows = RowsOf(DatabasePath());
+        auto player = Read<SaveData_PlayerData>("_playerData", rows);
         if (player->eventsData.empty()) continue;
         tiers = player->eventsData[0].m_eventProgress / 10;
-        ASSERT_EQ(Read<SaveData_BringHome>("_BringHome").value_or(SaveData_BringHome()).Count(), tiers)
+        ASSERT_EQ(Read<SaveData_BringHome>("_BringHome", rows).value_or(SaveData_BringHome()).Count(), tiers)
             << "in frame " << frame;
     }
     EXPECT_EQ(tiers, 5);
