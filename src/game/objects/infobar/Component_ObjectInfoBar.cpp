@@ -43,7 +43,6 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 constexpr float k_wayUp = 320, k_wayAcross = 1200;  // over the edge of the screen
-constexpr float k_sway = 20;                        // in units; so little is no other place
 
 /// In pixels.
 Bounds BoxOf(const DrawnObject& object) {
@@ -131,7 +130,8 @@ void Component_FunctionalBar::Fit() {
 void Component_FunctionalBar::HoldToolsBack(double seconds) {
     for (const auto& box : BarGrid->GetComponentsInChildren<UiTouchBox>(true)) {
         auto tool = box->GetComponent<InfoBarButton>();
-        if (!tool || !tool->IsHarmless()) box->HearNothingFor(seconds);
+        bool asksFirst = tool ? tool->IsHarmless() : bool(box->GetComponent<ObjectInfoBar_SellBtn>());
+        if (!asksFirst) box->HearNothingFor(seconds);
     }
 }
 
@@ -200,6 +200,7 @@ void Component_ObjectInfoBar::ShowFor(Ref<DrawnObject> selectedObject) {
     Instance()->m_isFilled = true;
     Instance()->Refresh();
     Instance()->UpdateVisibility(S().Status, false);
+    Instance()->HoldToolsBack();
 }
 void Component_ObjectInfoBar::Refresh() {
     if (!m_activeInfoObject) return;
@@ -220,13 +221,13 @@ void Component_ObjectInfoBar::ExpectNextSale() {
     constexpr double k_secondsToNext = 2;
     if (Exists()) Instance()->m_nextSaleBy = Time::FrameClock() + k_secondsToNext;
 }
+bool Component_ObjectInfoBar::IsSaleInDoubt() {
+    double now = Time::FrameClock();
+    return Exists() && now < Instance()->m_isNewUntil && now >= Instance()->m_nextSaleBy;
+}
 
 /// Who touches another thing lets go of the last one first; the strip stays where it is then.
 void Component_ObjectInfoBar::LateUpdate() {
-    FollowObject();
-    HoldNewToolsBack();
-}
-void Component_ObjectInfoBar::FollowObject() {
     if (std::exchange(m_isCleared, false) && !m_activeInfoObject) {
         m_isFilled = false;
         UpdateVisibility(S().Status, false);
@@ -247,7 +248,7 @@ void Component_ObjectInfoBar::FollowObject() {
 
 /// Who presses the object once more must not meet a tool that lies there by now.
 void Component_ObjectInfoBar::KeepClearOfObject() {
-    constexpr float k_gap = 24, k_gapForName = 72;  // in units
+    constexpr float k_gap = 24, k_gapForName = 72, k_sway = 20;  // in units
     m_hasMoved = false;
     Ref<Node> shown;
     for (const Ref<Node>& strip : GetNode()->Children())
@@ -274,18 +275,15 @@ void Component_ObjectInfoBar::LieAt(float height) {
             unfolding->from = height > 0 ? Vector2{-k_wayAcross, 0} : Vector2{0, -k_wayUp};
             if (unfolding->IsOn()) unfolding->Restart();
         }
-    if (m_activeInfoObject)  // its tools were in sight all along
-        UiEvents::IgnoreNewFor(PopupManager::k_secondsOfADoubleTap);
+    if (!m_activeInfoObject) return;
+    UiEvents::IgnoreNewFor(PopupManager::k_secondsOfADoubleTap);  // its tools were in sight all along
+    HoldToolsBack();
 }
 
-/// The player may have had in mind what lies under them by now.
-void Component_ObjectInfoBar::HoldNewToolsBack() {
-    constexpr double k_secondsToKnow = 0.8;
-    if (!m_activeInfoObject) return;
-    int frame = Time::FrameNumber();
-    bool wereThere = std::exchange(m_hadTools, frame) >= frame - 1 || Time::FrameClock() < m_nextSaleBy;
-    float way = std::abs(std::exchange(m_toolsHeight, m_height) - m_height);
-    if (wereThere && way <= k_sway) return;
+/// Who looks at one thing after another may mean the next one, which lies under them by now.
+void Component_ObjectInfoBar::HoldToolsBack() {
+    constexpr double k_secondsToKnow = 0.8, k_longestTap = 0.25;
+    m_isNewUntil = Time::FrameClock() + k_secondsToKnow + k_longestTap;  // a sale begins as the tap ends
     for (const auto& bar : m_bars) bar->HoldToolsBack(k_secondsToKnow);
 }
 

@@ -70,8 +70,10 @@ public:
     static void ClearInfo();
     /// The object leaves the board.
     static void ClearInfoOf(const Ref<DrawnObject>& object);
-    /// Who sells one thing after another needn't wait for the strip that comes in with the next one.
+    /// Who sells one thing after another isn't asked about the next one.
     static void ExpectNextSale();
+    /// "Sell" has just come to where it is: the press may have been meant for what lies below.
+    static bool IsSaleInDoubt();
     /// A tip, or a film's bar, may lie where it lies, and what is dragged can be put there.
     static void MakeRoomForOthers();
 
@@ -93,10 +95,9 @@ public:
     static void Describe(Fields<Component_ObjectInfoBar>& fields);
 
 private:
-    void FollowObject();
     void KeepClearOfObject();
     void LieAt(float height);
-    void HoldNewToolsBack();
+    void HoldToolsBack();
     void ShowStrip(const Ref<Node>& strip, bool on) const;
     void UpdateVisibility(ObjectBarStatus status, bool playOpenCloseSound);
     void ShowHideButtonPressed();
@@ -112,14 +113,12 @@ private:
     Ref<Node> ShowHideButton_RightArrow;       // there while the bar is hidden
     std::vector<Ptr<Template>> IndicatorAnim;  // over what is pressed for long, by turns
     Ref<DrawnObject> m_activeInfoObject;
-    Vector3 m_sight;           // of that object, in the last frame
-    float m_height = 0;        // over the lower edge
-    float m_toolsHeight = 0;   // the same, when it last had tools
-    int m_hadTools = 0;        // the frame
-    double m_nextSaleBy = 0;   // on the frame's clock
-    bool m_isFilled = false;   // with an object, or a kind
-    bool m_isCleared = false;  // nothing is selected, and the strip doesn't show it yet
-    bool m_isChanged = false;  // shows something else
-    bool m_hasMoved = false;   // lies where the object needed it before it moved
+    Vector3 m_sight;                            // of that object, in the last frame
+    float m_height = 0;                         // over the lower edge
+    double m_isNewUntil = 0, m_nextSaleBy = 0;  // on the frame's clock
+    bool m_isFilled = false;                    // with an object, or a kind
+    bool m_isCleared = false;                   // nothing is selected, and the strip doesn't show it yet
+    bool m_isChanged = false;                   // shows something else
+    bool m_hasMoved = false;                    // lies where the object needed it before it moved
     bool m_wasPressCancelled = false;
 };

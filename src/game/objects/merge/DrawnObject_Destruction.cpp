@@ -123,7 +123,8 @@ void DrawnObject::SetDynamicSellValue(int coins) {
     m_dynamicSellValue = coins;
 }
 bool DrawnObject::CheckSellConfirm() const {
-    return Definition->ConfirmSell || (m_customLootBundle && m_customLootBundle->NeedSellConfirm());
+    return Definition->ConfirmSell || Component_ObjectInfoBar::IsSaleInDoubt() ||
+           (m_customLootBundle && m_customLootBundle->NeedSellConfirm());
 }
 
 bool DrawnObject::IsPreventSell(Ptr<MatchObjectDefinition> definition) {
@@ -160,6 +161,7 @@ void DrawnObject::TrySell(bool disableConfirm, bool ignoreSellable) {
 void DrawnObject::Event_TrySellConfirmed() {
     int value = SellValue();
     if (!TrySetToSetToDying(DeathReasonID::Sold)) return;
+    Component_ObjectInfoBar::ExpectNextSale();
     if (value < 1) {
         AudioManager::PlayAt("SFX_ItemTrashed", GetNode());
         ZoAnalyticsHelper::SendDestroyItemEvent(CurrentLevel()->ID, Definition, m_guid);
