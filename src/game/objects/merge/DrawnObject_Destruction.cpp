@@ -155,6 +155,7 @@ void DrawnObject::TrySell(bool disableConfirm, bool ignoreSellable) {
         Localization::Get(isTrash ? "Script/Button_Trash" : "Script/Button_Sell"));
     if (!Definition->PrefabName.starts_with("Loot_Orb_")) dialog->FocalObject = Definition->PrefabName;
     dialog->ConfirmCallback = {this, [this] { Event_TrySellConfirmed(); }};
+    dialog->IsUnexpected = Component_ObjectInfoBar::IsSaleInDoubt();
     PopupManager::Show(dialog);
 }
 
