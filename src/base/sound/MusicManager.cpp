@@ -97,5 +97,9 @@ void MusicManager::MusicToggled(bool isOn) {
 }
 
 void MusicManager::UpdateMute() {
-    m_audioPlayer->Source()->SetMuted(!S().IsMusicOn);
+    m_audioPlayer->Source()->SetMuted(!S().IsMusicOn || m_isHushed);
+}
+void MusicManager::SetHushed(bool isHushed) {
+    m_isHushed = isHushed;
+    UpdateMute();
 }

@@ -42,6 +42,8 @@ public:
     Ref<Component_PlayingAudio> AudioPlayer() const { return m_audioPlayer; }
     void MusicToggled(bool isOn);
     void UpdateMute();
+    /// It runs on unheard, whatever begins, fades or wakes meanwhile.
+    void SetHushed(bool isHushed);
     /// Follows a new volume step at once.
     void UpdateHomeVolume() { m_audioPlayer->SetCurrentVolume(GetHomeMusicVolumeFinal(0), true); }
     float GetHomeMusicVolumeFinal(int index) const;
@@ -59,6 +61,7 @@ private:
     float LEVEL_MUSIC_DELAY = 3;  // seconds of silence before the music of a camp or level
     Ref<Component_PlayingAudio> m_audioPlayer;
     Ptr<SoundClip> m_current;
+    bool m_isHushed = false;
     struct {
         Ptr<SoundClip> track;
         float volume = 0.5f, pause = 0;

@@ -4,13 +4,6 @@
 #include "board/input/InputManager.h"
 #include "sound/MusicManager.h"
 
-namespace {
-/// None before the first piece.
-Ref<Component_PlayingAudio> Music() {
-    return MusicManager::Exists() ? MusicManager::Instance()->AudioPlayer() : nullptr;
-}
-}  // namespace
-
 void VideoHelper::Describe(Fields<VideoHelper>& fields) {
     fields.Add<&VideoHelper::VideoObject>();
 }
@@ -22,18 +15,13 @@ void VideoHelper::PlayVideo(Callback<void(bool)> callback) {
     m_current->GetComponent<CoolDownInfo>()->closeAction = {this, &VideoHelper::Close};
     InputManager::S().Enabled =
         false;  // the film's own screen still has to hear of touches, and covers all others
-    if (auto music = Music()) {
-        if (music->State() == AudioStateID::FadingOut) music->FadeOut(0);
-        m_isMusicWaiting = music->State() != AudioStateID::Paused;
-        m_isMusicHeard = music->State() == AudioStateID::FadingIn || music->Source()->Volume() > 0;
-        if (m_isMusicWaiting) music->Pause(false);
-    }
+    if (MusicManager::Exists()) MusicManager::Instance()->SetHushed(true);
 }
 
 void VideoHelper::Close(bool success) {
     if (!m_callback) return;
     InputManager::S().Enabled = true;
-    if (auto music = Music(); music && m_isMusicWaiting) music->UnPause(m_isMusicHeard);
+    if (MusicManager::Exists()) MusicManager::Instance()->SetHushed(false);
     Destroy(m_current);
     std::exchange(m_callback, {})(success);
 }

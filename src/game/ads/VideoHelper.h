@@ -4,7 +4,7 @@
 #include "foundation/Singleton.h"
 
 /// Shows the house's films over everything else; each scene's interface has one. Meanwhile the board gets no
-/// input, and the music waits; what was silent before stays so.
+/// input, and the music isn't heard.
 class VideoHelper : public Singleton<VideoHelper> {
 public:
     /// None while a scene is loaded.
@@ -22,5 +22,4 @@ private:
     Ptr<Template> VideoObject;
     Ref<Node> m_current;
     Callback<void(bool)> m_callback;
-    bool m_isMusicWaiting = false, m_isMusicHeard = false;  // before the film
 };

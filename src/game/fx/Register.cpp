@@ -102,9 +102,10 @@ void RegisterFx() {
         copy(saved.m_musicOn, MusicManager::S().IsMusicOn);
         copy(saved.m_effectToggle, Component_EffectController::S().EffectEnabled);
     });
-    Console::AddValue("musicstate", [] {
-        return MusicManager::Exists() ? EnumText(MusicManager::Instance()->AudioPlayer()->State())
-                                      : std::string("none");
+    Console::AddValue("musicstate", []() -> std::string {
+        if (!MusicManager::Exists()) return "none";
+        Ref<Component_PlayingAudio> player = MusicManager::Instance()->AudioPlayer();
+        return player->Source()->IsMuted() ? "Muted" : EnumText(player->State());
     });
     Console::AddValue("music", [] {
         Ptr<SoundClip> track =
