@@ -247,25 +247,15 @@ void DragonBookView::ShowTabs(const DragonBook& book, std::string_view activeBre
                                 });
 }
 
-/// The same goods keep their buttons: who buys one egg after another would have to wait for new ones.
 void DragonBookView::ShowGoods(Ptr<const DragonBookTab> tab) {
     using Shop = Component_NGUI_ShopMenu;
-    std::vector<Ptr<const ShopRow>> goods;
+    Shop::Items goods;
     if (const Shop::Items* all =
             tab ? Shop::MenuItemDefinitionsPerTag().Find("book_" + tab->breed.id) : nullptr)
-        for (const Ptr<const ShopMenu_ItemDefinition>& good : *all)
+        for (const auto& good : *all)
             if (good->CanShowInShop()) goods.push_back(good);
-    if (goods == m_goods) return UpdateGoods();
-    m_goods = goods;
-    for (const Ref<ShopTicket>& ticket : ShopItemList) Destroy(ticket->GetNode());
-    ShopItemList.Clear();
-    for (const Ptr<const ShopRow>& good : goods) {
-        Ref<Node> card = AddChild(itemsGrid->GetNode(), FindTemplate("DragonBook_Good"));
-        if (!card) continue;
-        ShopItemList.Add(card->GetComponent<ShopTicket>());
-        ShopItemList.Last()->SetInfo(good);
-    }
-    itemsGrid->Reposition();
+    ShopItemList = FillRows<ShopTicket>(itemsGrid, "DragonBook_Good", goods,
+                                        [](ShopTicket& ticket, const auto& good) { ticket.SetInfo(good); });
 }
 void DragonBookView::UpdateGoods() {
     for (const Ref<ShopTicket>& ticket : ShopItemList)

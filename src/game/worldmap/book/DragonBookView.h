@@ -4,7 +4,6 @@
 
 class DragonBookController;
 class ShopTicket;
-struct ShopRow;
 class UiGrid;
 class UiLabel;
 class UiSprite;
@@ -91,7 +90,6 @@ private:
     bool m_isStale = false;
     Ref<UiGrid> tabsGrid, itemsGrid;
     List<Ref<ShopTicket>> ShopItemList;
-    std::vector<Ptr<const ShopRow>> m_goods;  // on them
     Ref<UiLabel> breedName, breedText, discoveriesLabel, dragonPowerLabel;
     Ref<UiSprite> breedPicture;
     Ref<Node> Merge3Switch;
