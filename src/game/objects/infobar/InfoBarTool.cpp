@@ -240,5 +240,5 @@ void ObjectInfoBar_SellBtn::UpdateBtnState() {
     Show(GetNode(), isSellBtnOn && IsNewSellBtn == GameSettings::S().UseNewSellBtn);
 }
 void ObjectInfoBar_SellBtn::TrashSellButtonClicked() {
-    if (m_object && m_object->IsInASellableState(false)) m_object->TrySell();
+    if (m_object) m_object->TrySell(false, false, Component_ObjectInfoBar::IsSaleInDoubt());
 }

@@ -577,7 +577,8 @@ public:
     void DestroyComponent();
     bool IsJustHidden() const { return m_deathReason == DeathReasonID::ToHouse; }
     Ptr<LootTable> DeathLootTable() const;
-    void TrySell(bool disableConfirm = false, bool ignoreSellable = false);
+    /// In doubt, the press may have been meant for something else: he is asked in any case.
+    void TrySell(bool disableConfirm = false, bool ignoreSellable = false, bool isInDoubt = false);
     bool CheckSellConfirm() const;
     int SellValue() const;
     void SetDynamicSellValue(int coins);

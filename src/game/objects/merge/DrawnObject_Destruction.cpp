@@ -123,8 +123,7 @@ void DrawnObject::SetDynamicSellValue(int coins) {
     m_dynamicSellValue = coins;
 }
 bool DrawnObject::CheckSellConfirm() const {
-    return Definition->ConfirmSell || Component_ObjectInfoBar::IsSaleInDoubt() ||
-           (m_customLootBundle && m_customLootBundle->NeedSellConfirm());
+    return Definition->ConfirmSell || (m_customLootBundle && m_customLootBundle->NeedSellConfirm());
 }
 
 bool DrawnObject::IsPreventSell(Ptr<MatchObjectDefinition> definition) {
@@ -137,7 +136,7 @@ bool DrawnObject::IsPreventSell(Ptr<MatchObjectDefinition> definition) {
            (Game::InAHomeArea() && definition->IsAMonsterDef() && isLast(CategoryID::Dragons));
 }
 
-void DrawnObject::TrySell(bool disableConfirm, bool ignoreSellable) {
+void DrawnObject::TrySell(bool disableConfirm, bool ignoreSellable, bool isInDoubt) {
     if (!IsInASellableState(ignoreSellable)) return;
     if (IsBusy()) return ShowBusy();
     auto text = [this](const char* term) {
@@ -146,7 +145,7 @@ void DrawnObject::TrySell(bool disableConfirm, bool ignoreSellable) {
     if (IsPreventSell(Definition))
         return PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
             text("Script/DialogCannotSellLast_Title"), text("Script/DialogCannotSellLast_Body")));
-    if (disableConfirm || !CheckSellConfirm()) return Event_TrySellConfirmed();
+    if (disableConfirm || !(isInDoubt || CheckSellConfirm())) return Event_TrySellConfirmed();
     bool isTrash = SellValue() < 1;
     auto dialog = ModalGeneric2ButtonDefinition::Create(
         text(isTrash ? "Script/Dialog_TrashConfirm_Title" : "Script/Dialog_SellConfirm_Title"),
@@ -155,7 +154,7 @@ void DrawnObject::TrySell(bool disableConfirm, bool ignoreSellable) {
         Localization::Get(isTrash ? "Script/Button_Trash" : "Script/Button_Sell"));
     if (!Definition->PrefabName.starts_with("Loot_Orb_")) dialog->FocalObject = Definition->PrefabName;
     dialog->ConfirmCallback = {this, [this] { Event_TrySellConfirmed(); }};
-    dialog->IsUnexpected = Component_ObjectInfoBar::IsSaleInDoubt();
+    dialog->IsUnexpected = isInDoubt;
     PopupManager::Show(dialog);
 }
 
