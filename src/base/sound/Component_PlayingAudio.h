@@ -33,7 +33,7 @@ public:
     /// Of a sound that is not heard, or fades out already, the fade is over at once.
     void FadeOut(float seconds, float percentOfBaselineVolumeToFadeTo = 0, bool pauseAfterFade = false);
     void FadeToSoft(float seconds) { FadeOut(seconds, 0.25f); }
-    void Pause(bool fadeOut);
+    void Pause(bool fadeOut);  // given; nothing in the game uses it
     void UnPause(bool fadeIn);
     void KillAudioManually();
 

@@ -148,9 +148,14 @@ TEST_F(Music, FadesBetweenSilenceAndItsBaseline) {
     Run(1.1);
     EXPECT_NEAR(Volume(), 0.15f, 0.001f);
     EXPECT_EQ(player->State(), AudioStateID::PlayingNormally);
-    player->FadeOut(5, 0, true);
-    Run(5.1);
+    player->Pause(false);
     EXPECT_EQ(player->State(), AudioStateID::Paused);
+    player->UnPause(false);
+    EXPECT_EQ(player->State(), AudioStateID::PlayingNormally);
+    player->Pause(true);
+    Run(1.1);
+    EXPECT_EQ(player->State(), AudioStateID::Paused);
+    EXPECT_EQ(Volume(), 0);
     player->FadeOut(1);
     EXPECT_EQ(player->State(), AudioStateID::Paused) << "silent already";
     music->TryStartOrContinueTrack();
