@@ -274,9 +274,9 @@ void Component_MonsterHome::Update_Sleepers() {
     m_ellispisCount = (m_ellispisCount + 1) % 4;
 }
 
-void Component_MonsterHome::TrySetNextSleeper() {
+void Component_MonsterHome::TrySetNextSleeper(int secondsAsleep) {
     currentSleeperGuid = SleepersGUID.IsEmpty() ? 0 : SleepersGUID.First();
-    if (currentSleeperGuid) sleepAppointmentFinishTime.emplace(int(SleepSeconds()));
+    if (currentSleeperGuid) sleepAppointmentFinishTime.emplace(int(SleepSeconds()) - secondsAsleep);
 }
 
 void Component_MonsterHome::SleeperDone() {
@@ -285,9 +285,7 @@ void Component_MonsterHome::SleeperDone() {
     SleepersGUID.Remove(guid);
     UpdateProgressMeterPresence();  // the bar goes with its sleeper
     // The next sleep began as this one ended, which is long ago if the game stood still since.
-    int late = std::max(-sleepAppointmentFinishTime->SecondsLeft(), 0);
-    TrySetNextSleeper();
-    if (currentSleeperGuid) sleepAppointmentFinishTime->ResetTo(int(SleepSeconds()) - late);
+    TrySetNextSleeper(std::max(-sleepAppointmentFinishTime->SecondsLeft(), 0));
     if (Ref<Monster> dragon = ExitHome(guid)) dragon->RefreshWorkCapacity(bonus);
 }
 

@@ -87,7 +87,7 @@ private:
     bool ShowSleepGameTips() const;
     Ref<Monster> ExitHome(uint64_t guid);
     void Update_Sleepers();
-    void TrySetNextSleeper();
+    void TrySetNextSleeper(int secondsAsleep = 0);
     void SleeperDone();
     void SpedUp_WakeAllDragons();
     bool FromSleep2Relax(uint64_t guid);
