@@ -9,12 +9,12 @@
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "data/FCConsts.h"
-#include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
+#include "engine/ui/UiTouchBox.h"
 #include "fx/FloatingText.h"
 #include "fx/motion/Tween.h"
 #include "level/LevelDataManager.h"
@@ -23,6 +23,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
+#include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
 #include "reports/Track.h"
 #include "reports/ZoAnalyticsHelper.h"
@@ -101,9 +102,11 @@ void ShopTicket::UpdateInfo() {
 
 void ShopTicket::Event_Pressed() {
     if (m_row->Locked() || _purchaseInProgress) return;
+    // Who taps twice unlocks it, or buys one.
+    m_button->GetComponent<UiTouchBox>()->HearNothingFor(PopupManager::k_secondsOfADoubleTap);
     if (m_row->ReadyToUnlock())
         Unlock();
-    else if (Time::FrameClock() >= m_buysFrom)
+    else
         Buy().Forget();
 }
 
@@ -111,7 +114,6 @@ void ShopTicket::Unlock() {
     AudioManager::Play("SFX_Unlock");
     AudioManager::Play(CheerForUnlocked());
     ShopSaveManager::NewUnlockActivated(m_row->SaveID);
-    m_buysFrom = Time::FrameClock() + 0.4;
     UpdateInfo();
     Globals::CreateParticlesOverUI("ParticleRoot_ChestUnlock", m_itemName, GetNode());
     Currencies::UpdateShopPips();

@@ -42,7 +42,6 @@ private:
     Ptr<const ShopRow> m_row;
     int CurrentCost = 0;
     bool _purchaseInProgress = false;
-    double m_buysFrom = 0;  // on the frame's clock: the second tap of two that unlock it must not buy it
     Ref<UiButton> m_button;
     Ref<Ticket> m_ticket;  // none for goods on other paper
     Ref<UiSprite> m_drawnShopItemIcon, m_drawnCurrencyIcon;

@@ -21,6 +21,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
 #include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/records/ShopRecords.h"
 #include "text/ScriptLocalization.h"
@@ -115,6 +116,8 @@ void Item::ShowStub(State state) {
 
 void Item::Event_Pressed() {
     if (m_offer.IsSoldOut() || _purchaseInProgress) return;
+    // Who taps twice unlocks it, or buys one.
+    GetComponent<UiTouchBox>()->HearNothingFor(PopupManager::k_secondsOfADoubleTap);
     if (std::exchange(m_isMysteryLocked, false)) return UpdateInfo();
     Buy().Forget();
 }

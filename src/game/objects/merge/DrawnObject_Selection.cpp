@@ -191,7 +191,7 @@ void DrawnObject::Deselect() {
     MasterObjectMover::Instance().DeselectIfActiveObject(this, true);
     m_selected = false;
     RemoveHighlight();
-    Component_ObjectInfoBar::ClearInfo();
+    Component_ObjectInfoBar::ClearInfoOf(this);
     if (_matchState == MatchStateID::FlyingToUI || IsDying()) return;
     if (Dead() && OnAnyDeadCell() && m_targetMetaCell != m_metaCell) {
         InvalidPlacementDrop();
