@@ -144,26 +144,26 @@ void PutDownStarterChest() {
 
 // ---- The time that an offer is still there, over its chest ----
 
-/// Without a timer it is full, and says nothing.
+/// Without a timer it is over.
 void ShowTimeLeft(const Chest& chest, Shared<TimerData> timer) {
     auto meter = chest->AttachProgressBar("NGUI_InWorld_TimedownMeter");
     auto view = meter ? meter->ProgressBar->GetComponentInChildren<ProgressMeter_TimeDown>(true) : nullptr;
-    if (!view || !timer) return;
+    if (!view) return;
     meter->CallOnUpdate({meter, [=](Ref<UiProgressBar>, Ref<UiLabel>) {
-                             view->m_duration = float(timer->Duration);
-                             view->m_secondsLeft = timer->IsCompleted() ? -1 : float(timer->RemainingTime);
+                             bool isOver = !timer || timer->IsCompleted();
+                             view->m_duration = isOver ? 0 : float(timer->Duration);
+                             view->m_secondsLeft = isOver ? -1 : float(timer->RemainingTime);
                          }});
 }
 
 bool CreateTimedBundle(const Chest& chest, const std::string& id) {
     Shared<TimerData> timer = ZoServices::GetTimerService().GetTimer(id);
-    if (timer && timer->Status == EnumTimerStatus::STARTED) {
+    bool isRunning = timer && timer->Status == EnumTimerStatus::STARTED;
+    if (isRunning) {
         OfferChests::ListenForItsEnd(id);
         Report(id, "visible", timer->RemainingTime);
-        ShowTimeLeft(chest, timer);
-    } else if (!timer || !IsBought(id)) {
-        ShowTimeLeft(chest, nullptr);
     }
+    if (isRunning || !IsBought(id)) ShowTimeLeft(chest, timer);
     return true;
 }
 }  // namespace
