@@ -33,6 +33,7 @@
 #include "loot/Currencies.h"
 #include "objects/merge/ObjectEnums.h"
 #include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "reports/AdjustEvents.h"
 #include "reports/InnerMetrics.h"
 #include "reports/Track.h"
@@ -40,6 +41,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
 #include "sound/AudioManager.h"
+#include "text/ScriptLocalization.h"
 
 using Deliver = ProductDeliverManager;
 using Shop = ShopSaveManager;
@@ -137,8 +139,9 @@ Task<bool> LimitShop(Ptr<Pack> pack) {
 /// The server has filled the pool.
 Task<bool> MagicPool(Ptr<Pack>) {
     co_await MagicPoolMgr::Instance().Query();
-    bool isStillThere = PopupManager::First() == Billing::BoughtFrom();
-    if (Game::InLevelOrHome() && isStillThere)
+    if (!Game::InLevelOrHome())
+        ToastMgr::Toast(ScriptLocalization::Script::MP_Full());  // the map doesn't show it
+    else if (PopupManager::First() == Billing::BoughtFrom())  // the player is still where he asked
         PopupManager::Show(Make<MagicPool_ModalDef>(MagicPool_ModalDef::Charge));
     co_return true;
 }
