@@ -113,7 +113,7 @@ protected:
     Task<> ClearView() {
         // A film can be closed once it was seen.
         while (VideoHelper::Ins() && VideoHelper::Ins()->IsPlaying())
-            co_await DoLines("wait 17\ntap HouseVideo(Clone)/Close\nwait 1");
+            co_await DoLines("wait 17\ntap HouseVideo/Close\nwait 1");
         co_await ReadTips();
         while (Console::Get("popup") != "none") co_await ClosePopup();
     }
