@@ -17,7 +17,6 @@
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "popups/GuiManager.h"
 #include "services/AnalyticsTypes.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "worldmap/tips/TomeTip.h"
@@ -71,14 +70,13 @@ void PutDown(int remainder, const PickUp& pickUp, Vector2 place) {
         Globals::HandleCurrencyRemainderCreation(place, pickUp.overflowPrefab, float(remainder));
 }
 
-/// The object goes first: it must not be credited twice, whatever happens then.
-void Arrive(const Ref<DrawnObject>& object, const PickUp& pickUp, int amount) {
+/// The object goes first: it must not be credited twice, whatever happens then. What doesn't fit comes back
+/// where it lay, in the player's sight.
+void Arrive(const Ref<DrawnObject>& object, const PickUp& pickUp, int amount, Vector2 place) {
     if (!object->TrySetToSetToDying(DeathReasonID::ReachedTarget, true)) return;
     int remainder =
         Currencies::Credit(pickUp.currency, amount, EnumEconEarnType::COLLECT, {.object = object});
-    Ref<Node> icon = IconOf(pickUp);
-    PutDown(remainder, pickUp,
-            icon ? Vector2(GuiManager::GetWorldPositionOfGUI(icon)) : object->Position2D());
+    PutDown(remainder, pickUp, place);
 }
 
 /// Without a place to fly to it arrives at once.
@@ -96,7 +94,7 @@ bool Send(Ref<DrawnObject> object, const PickUp& pickUp, float strength) {
     if (pickUp.currency == CurrencyID::Energy) text = "+" + ToText(strength);
     if (pickUp.currency == CurrencyID::Premium) text += "!";
     Vector2 place = object->Position2D();
-    if (!Fly(object, IconOf(pickUp), {object, [=, &pickUp] { Arrive(object, pickUp, amount); }}))
+    if (!Fly(object, IconOf(pickUp), {object, [=, &pickUp] { Arrive(object, pickUp, amount, place); }}))
         return false;
     FloatingText::CreateCurrencyFloatingText(text, pickUp.currency, place, object->Definition->ItemLevel);
     return true;
