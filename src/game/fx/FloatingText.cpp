@@ -202,8 +202,9 @@ float FloatingText::FindRoom() {
                       size.y + m_motion.rise * (1 - k_unread)};
     const std::vector<Rect> taken = TakenPlaces();
     Rect room = RoomOverBoard::Beyond(taken, wished, true);
-    if (room.y + room.height > highest) room = RoomOverBoard::Beyond(taken, wished, false);
-    if (std::abs(room.y - wished.y) > k_farthest) room = wished;
+    auto isFar = [&] { return std::abs(room.y - wished.y) > k_farthest; };
+    if (room.y + room.height > highest || isFar()) room = RoomOverBoard::Beyond(taken, wished, false);
+    if (isFar()) room = wished;
     GetNode()->SetPosition({start.x, start.y + room.y - wished.y, start.z});
 
     constexpr double k_secondsApart = 0.3;
