@@ -135,7 +135,8 @@ TEST_F(Hooks, AnOffersChestShowsHowLongItIsThere) {
     };
     for (Case each : {Case{true, true, false, true, 0.9f},
                       {true, false, true, false, 0},
-                      {false, false, true, true, 1},
+                      {false, false, true, false, 0},
+                      {false, false, false, true, 0},
                       {true, false, false, true, 1}}) {
         ITimerService& timers = ZoServices::GetTimerService();
         if (each.hasTimer) timers.AddTimer(Make<TimerData>("flower", DateTime::UtcNow(), 20), each.isStarted);
