@@ -31,7 +31,7 @@ namespace {
 constexpr float k_scaleOfYounglings = 0.8f;
 constexpr float k_sizeOfYoung = 0.75f;  // of eggs and hatchlings, beside that of dragons
 constexpr float k_photoOfYoung = 1.5f;  // they would be lost in their photos
-constexpr float k_pencil = 76;          // names of eggs have its room
+constexpr float k_power = 16;           // names of eggs have its room
 
 /// Tabs and photos are of the same card.
 std::string OnCardOf(RarityID rarity, const std::string& common, const std::string& others) {
@@ -120,7 +120,7 @@ void DragonBookItemView::ShowItem(const DragonBookItem& item, RarityID breedRari
         icon->SetSize(m_iconSize * (scale < k_scaleOfYounglings ? k_photoOfYoung : 1));
     }
     std::string name = item.IsDragon() ? item.Dragon().Name : kind.Name();
-    if (nameLabel) nameLabel->SetSize({m_nameSize.x + (item.IsDragon() ? 0 : k_pencil), m_nameSize.y});
+    if (nameLabel) nameLabel->SetSize({m_nameSize.x, m_nameSize.y + (item.IsDragon() ? 0 : k_power)});
     SetText(nameLabel, name.empty() ? Texts::TapToSetName() : name);
     SetText(levelLabel, Format(Texts::ObjectLevelLabel_WithNumber(), kind.ItemLevel));
     SetText(dragonPowerLabel, std::to_string(kind.DragonPower));
