@@ -76,6 +76,7 @@ void Arrive(const Ref<DrawnObject>& object, const PickUp& pickUp, int amount, Ve
     if (!object->TrySetToSetToDying(DeathReasonID::ReachedTarget, true)) return;
     int remainder =
         Currencies::Credit(pickUp.currency, amount, EnumEconEarnType::COLLECT, {.object = object});
+    object->VacateMetaCell();  // it is still on the board until its next update
     PutDown(remainder, pickUp, place);
 }
 

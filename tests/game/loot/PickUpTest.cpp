@@ -27,8 +27,8 @@ struct PickUps : Merging {
     }
     using Merging::Put;
 
-    bool Tap(const char* hook) {
-        Ref<DrawnObject> stone = Put("Seed", 0, 0);
+    bool Tap(const char* hook, int column = 0) {
+        Ref<DrawnObject> stone = Put("Seed", column, 0);
         RunFrame();
         bool isTaken = CustomCalls::Run(hook, stone);
         for (int i = 0; i < 3; ++i) RunFrame();
@@ -39,7 +39,7 @@ struct PickUps : Merging {
     static int Stone() { return Currencies::GetCurrencyAmount(CurrencyID::Stone); }
 };
 
-TEST_F(PickUps, WhatDoesNotFitComesBackToTheBoard) {
+TEST_F(PickUps, WhatDoesNotFitComesBackWhereItLay) {
     Play({"####"});
     Currencies::SetCurrencyAmount(CurrencyID::Stone, 90);
     EXPECT_TRUE(Tap("CustomCall_StoneTapped"));
@@ -47,13 +47,14 @@ TEST_F(PickUps, WhatDoesNotFitComesBackToTheBoard) {
     ASSERT_EQ(Count("Stone_Overflow"), 1);
     for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
         EXPECT_EQ(object->Strength(), 30) << object->ToString();
-    EXPECT_FALSE(Tap("CustomCall_StoneTapped")) << "the store is full";
+    EXPECT_TRUE(Board::Instance()->GetCell(0, 0)->m_occupant);
+    EXPECT_FALSE(Tap("CustomCall_StoneTapped", 1)) << "the store is full";
 
     Currencies::SetCurrencyAmount(CurrencyID::Stone, 90);
     Put("Sprout", 3, 0);
-    EXPECT_FALSE(Tap("CustomCall_StoneTapped")) << "there would be no place for the rest";
+    EXPECT_FALSE(Tap("CustomCall_StoneTapped", 1)) << "there would be no place for the rest";
     Currencies::SetCurrencyAmount(CurrencyID::Stone, 60);
-    EXPECT_TRUE(Tap("CustomCall_StoneTapped"));
+    EXPECT_TRUE(Tap("CustomCall_StoneTapped", 1));
     EXPECT_EQ(Stone(), 100);
     EXPECT_EQ(Count("Stone_Overflow"), 1);
 }

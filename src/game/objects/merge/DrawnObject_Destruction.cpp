@@ -168,6 +168,7 @@ void DrawnObject::Event_TrySellConfirmed() {
     } else {
         int remainder =
             Currencies::Credit(CurrencyID::Emblems, value, EnumEconEarnType::SELL, {.object = this});
+        VacateMetaCell();  // they lie down in its place
         PutDown(CurrencyID::Emblems, remainder, Position2D());
         AudioManager::PlayAt("SFX_SellKaching", GetNode());
     }
