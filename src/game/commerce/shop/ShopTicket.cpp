@@ -102,8 +102,6 @@ void ShopTicket::UpdateInfo() {
 
 void ShopTicket::Event_Pressed() {
     if (m_row->Locked() || _purchaseInProgress) return;
-    // Who taps twice unlocks it, or buys one.
-    m_button->GetComponent<UiTouchBox>()->HearNothingFor(PopupManager::k_secondsOfADoubleTap);
     if (m_row->ReadyToUnlock())
         Unlock();
     else
@@ -111,6 +109,8 @@ void ShopTicket::Event_Pressed() {
 }
 
 void ShopTicket::Unlock() {
+    // The second tap of two that unlock it must not buy it.
+    m_button->GetComponent<UiTouchBox>()->HearNothingFor(PopupManager::k_secondsOfADoubleTap);
     AudioManager::Play("SFX_Unlock");
     AudioManager::Play(CheerForUnlocked());
     ShopSaveManager::NewUnlockActivated(m_row->SaveID);

@@ -116,10 +116,10 @@ void Item::ShowStub(State state) {
 
 void Item::Event_Pressed() {
     if (m_offer.IsSoldOut() || _purchaseInProgress) return;
-    // Who taps twice unlocks it, or buys one.
+    if (!std::exchange(m_isMysteryLocked, false)) return Buy().Forget();
+    // The second tap of two that unlock it must not buy it.
     GetComponent<UiTouchBox>()->HearNothingFor(PopupManager::k_secondsOfADoubleTap);
-    if (std::exchange(m_isMysteryLocked, false)) return UpdateInfo();
-    Buy().Forget();
+    UpdateInfo();
 }
 
 Task<> Item::Buy() {
