@@ -47,16 +47,9 @@ std::string_view UiInput::Fitting(std::string_view text, int& room) const {
     return text.substr(0, text.size() - rest.size());
 }
 
-void UiInput::SetLimit(int limit) {
-    m_limit = limit;
-    SetValue(m_value);
-}
-
 void UiInput::SetValue(std::string_view value) {
-    int room = m_limit;
-    std::string next(Fitting(value, room));
-    if (next == m_value) return;
-    m_value = next;
+    if (value == m_value) return;
+    m_value = value;
     PutCaret(m_place);
     Show();
     UiEvents::Report report(this);

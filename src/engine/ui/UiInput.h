@@ -8,10 +8,11 @@
 class UiInput : public Component, public IUiTouchable {
 public:
     const std::string& Value() const { return m_value; }
-    /// Cut to the limit. Tells of a change.
+    /// Tells of a change.
     void SetValue(std::string_view value);
     int Limit() const { return m_limit; }
-    void SetLimit(int limit);
+    /// For what is typed: a longer value that was set stays whole.
+    void SetLimit(int limit) { m_limit = limit; }
     bool HasFocus() const;
     void SetFocus(bool focus);
 

@@ -849,6 +849,10 @@ TEST_F(Interface, FieldsTakeWhatIsTyped) {
     inject::Text("neu");
     RunFrame();
     EXPECT_EQ(input->Value(), "neu") << "in the place of all that was marked";
+    input->SetValue("Juniper");
+    inject::Text("s");
+    RunFrame();
+    EXPECT_EQ(input->Value(), "Juniper") << "the limit is for what is typed";
     Tap({500, 500});
     EXPECT_FALSE(input->HasFocus());
     UiEvents::IgnoreAll(true);
