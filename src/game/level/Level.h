@@ -133,6 +133,8 @@ public:
     static Ref<DrawnObject> CreateLevelLootOrb(const List<SaveData_DrawnObject>& objects);
     static Ref<DrawnObject> CreateLootOrb(const List<std::string>& prefabNames, CreateReason reason);
     static void DropLevelLootOrb(Ref<DrawnObject> orb);
+    /// From where it is to the middle of the screen, or beside the bubbles there.
+    static void SwoopOrbIntoView(Ref<DrawnObject> orb);
 
     struct Statics {
         float autoSaveInterval = 60;  // seconds

@@ -81,6 +81,9 @@ void Level::DropLevelLootOrb(Ref<DrawnObject> orb) {
         glimmer->SetParent(orb->m_root);
         glimmer->SetLocalPosition({0, 0.3f, 0.2f});
     }
+    SwoopOrbIntoView(orb);
+}
+void Level::SwoopOrbIntoView(Ref<DrawnObject> orb) {
     if (MetaCell place = PlaceFor(orb))
         Globals::SwoopDropToMetaCell(orb, place, orb->Position2D());
     else

@@ -4,8 +4,8 @@
 #include "engine/core/Task.h"
 #include "server/client/RewardData.h"
 
-/// Puts the objects into a loot bubble that flies from the game's reward position to the cell nearest the
-/// screen's centre, or else the nearest free one; the camera follows.
+/// Puts the objects into a loot bubble that flies from the game's reward position into view; the camera
+/// follows.
 void DeliverItems(List<RewardData> items);
 
 /// What the server's rewards and commands do to the game. Each part of the game sets its own when it starts.

@@ -19,6 +19,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/PopupManager.h"
+#include "rewards/RewardActions.h"
 #include "rewards/ServerRewardMgr.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/SaveLoad.h"
@@ -308,6 +309,17 @@ TEST_F(LevelLife, RewardsWaitUntilTheyAreOnTheBoardAndSaved) {
     RunUntilIn("Level_Home");
     EXPECT_EQ(CountInBubbles("Chest_5"), 1);
     EXPECT_EQ(CountInBubbles("Chest_3"), 2);
+}
+
+TEST_F(LevelLife, AServersRewardHidesNoOtherOne) {
+    Play();
+    for (const char* name : {"Chest_5", "Chest_4"}) DeliverItems({{name, 1}});
+    RunFrame();
+    std::vector<Vector2> places;
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        if (object->m_customLootBundle) places.push_back(object->m_offGridSwoopTarget);
+    ASSERT_EQ(places.size(), 2u);
+    EXPECT_FALSE(places[0] == places[1]);
 }
 
 TEST_F(LevelLife, AServersRewardIsOnDiskWithItsMark) {
