@@ -19,6 +19,7 @@
 #include "level/LevelData.h"
 #include "level/LevelUtils.h"
 #include "loot/Currencies.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -62,6 +63,8 @@ void MagicPoolMgr::Register() {
     AddOrnamentTool();
     RegisterTable<MagicPoolDefinition>(ExcelTextDatabase::kMagicPool);
     RegisterTable<MagicAction>(ExcelTextDatabase::kMagicAction);
+    CustomCalls::Register("CustomCall_IsMagicPoolOpened",
+                          [](Ref<DrawnObject>, CallDetails) { return Instance().IsOpened(); });
     LoadScript::Read(LoadScriptID::Globals, &MagicPoolDefinition::Load);
     LoadScript::Read(LoadScriptID::LoadPlayerData, &FollowGame);
     SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {

@@ -8,6 +8,7 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/UiLabel.h"
+#include "features/magicpool/MagicPoolMgr.h"
 #include "features/steam/SteamGift.h"
 #include "foundation/TimerService.h"
 #include "tests/game/board/SmallBoard.h"
@@ -53,6 +54,11 @@ TEST_F(LevelLife, SomeGoodsAreThereForWhomTheyHelpOrWhoKnowsOfThem) {
     EXPECT_TRUE(forNewcomers->CheckCondition());
     hasStorage = true;
     EXPECT_FALSE(forNewcomers->CheckCondition());
+
+    auto refill = PremiumCurrencyPackDefinition::Find(PremiumCurrencyPackDefinition::k_poolRefill);
+    EXPECT_FALSE(refill->CheckCondition()) << "there is no magic pool yet";
+    MagicPoolMgr::Instance().UpdateOpened(MagicPoolDefinition::S().MinVezPower);
+    EXPECT_TRUE(refill->CheckCondition());
 
     Ptr<GoldShopDefinition> toy = GoldShopDefinition::Definitions().Last();
     ASSERT_EQ(toy->CindleID, "Shown_Toy");
