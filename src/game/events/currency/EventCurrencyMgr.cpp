@@ -4,6 +4,7 @@
 #include "core/services/ZoServices.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
+#include "engine/core/Waits.h"
 #include "engine/script/Console.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Numbers.h"
@@ -84,6 +85,7 @@ Ptr<KnownEventCurrency> EventCurrencyMgr::GetCurrentCurrency() {
 Task<> EventCurrencyMgr::Query(std::string levelName, std::string eventId, int64_t stamp) {
     auto [answer, error] =
         co_await Fen_Server::GetInstance().QueryEventCurrencyFromServer(levelName, eventId, stamp);
+    if (!answer) co_await DelayUnscaled(1);  // who shows the points asks in every frame
     KnownEventCurrency& points = *Instance().eventCurrencies.At(levelName);
     points.m_isAsked = false;
     if (answer && points.EventID == eventId) Instance().UpdateData(*answer);

@@ -1,5 +1,6 @@
 #include "core/game/TableValues.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "events/currency/EventCurrencyMgr.h"
 #include "events/features/EventCharger.h"
@@ -86,6 +87,24 @@ TEST_F(EventPoints, AreKnownAtOnceInTheNextRunAndBeginAnewWithEachEvent) {
     ZoEventManager::S().eventDefinition = Event("kettle_2");
     EXPECT_EQ(Amount(), 0);
     EXPECT_EQ(*Points().GetCurrentCurrency()->GetAmountReactiveProperty(), 0);
+}
+
+TEST_F(EventPoints, AreAskedForOnceASecondWhileTheServerRefuses) {
+    Run();
+    int refused = 0;
+    int sink = AddLogSink(
+        [](void* count, LogLevel, std::string_view text) {
+            *static_cast<int*>(count) += text.starts_with("HTTP POST failed");
+        },
+        &refused);
+    server.AddFault({.route = "/api/pb.CLGetCurrency", .status = 500});
+    ZoEventManager::S().eventDefinition = Event("kettle_2");
+    for (int frame = 0; frame < 150; ++frame) {
+        Amount();  // as the shop does
+        RunFrame();
+    }
+    RemoveLogSink(sink);
+    EXPECT_EQ(refused, 3);
 }
 
 TEST_F(EventPoints, AreThoseOfTheNewestAnswerWhicheverComesLast) {
