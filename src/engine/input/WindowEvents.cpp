@@ -22,10 +22,12 @@ Vector2 ToPixels(uint32_t window, float x, float y) {
     return {x * float(Screen::Width()) / float(width), float(Screen::Height()) * (1 - y / float(height))};
 }
 
-std::string KeyName(SDL_Keycode key) {
-    if (key == SDLK_RETURN || key == SDLK_KP_ENTER) return "Enter";
-    if (key == SDLK_LCTRL || key == SDLK_RCTRL) return "Ctrl";
-    return SDL_GetKeyName(key);
+std::string KeyName(const SDL_Keysym& key) {
+    if (key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER) return "Enter";
+    if (key.sym == SDLK_LCTRL || key.sym == SDLK_RCTRL) return "Ctrl";
+    // Shortcuts are known by Latin letters: whose keyboard has others finds them at the same places.
+    bool isOtherLetter = key.sym > 0x7f && !(key.sym & SDLK_SCANCODE_MASK);
+    return isOtherLetter ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
 }
 
 struct MouseButton {
@@ -100,8 +102,10 @@ void ReadEvent(const SDL_Event& event) {
             return inject::Wheel(event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.wheel.preciseY
                                                                                  : event.wheel.preciseY);
         case SDL_KEYDOWN:
-        case SDL_KEYUP: return inject::Key(KeyName(event.key.keysym.sym), event.type == SDL_KEYDOWN);
-        case SDL_TEXTINPUT: return inject::Text(event.text.text);
+        case SDL_KEYUP: return inject::Key(KeyName(event.key.keysym), event.type == SDL_KEYDOWN);
+        case SDL_TEXTINPUT:
+            if (SDL_GetModState() & KMOD_CTRL) return;  // the letter of a shortcut
+            return inject::Text(event.text.text);
         case SDL_TEXTEDITING: return inject::Composition(event.edit.text);
     }
 }

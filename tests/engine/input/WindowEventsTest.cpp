@@ -118,6 +118,19 @@ TEST_F(WindowEvents, TextIsAskedForOnlyWhileSomebodyTypes) {
     RunFrame();
     ASSERT_EQ(Input::Keyboard().size(), 1u);
     EXPECT_EQ(Input::Keyboard()[0].text, "ü");
+
+    // Ctrl+A on a Russian keyboard.
+    SDL_SetModState(KMOD_CTRL);
+    SDL_Event key = Event(SDL_KEYDOWN);
+    key.key.keysym.sym = U'ф';
+    key.key.keysym.scancode = SDL_SCANCODE_A;
+    SDL_PushEvent(&key);
+    SDL_strlcpy(text.text.text, "ф", sizeof text.text.text);
+    SDL_PushEvent(&text);
+    RunFrame();
+    SDL_SetModState(KMOD_NONE);
+    ASSERT_EQ(Input::Keyboard().size(), 1u);
+    EXPECT_EQ(Input::Keyboard()[0].key, "A");
     Input::SetTyping(false);
     RunFrame();
     EXPECT_FALSE(SDL_IsTextInputActive());
