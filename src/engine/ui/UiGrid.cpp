@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/motion/TweenComponent.h"
 #include "engine/ui/UiPanel.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiWidget.h"
@@ -24,7 +25,8 @@ std::optional<Rect> UiBoundsOf(const Node& node, const Node& space) {
     std::optional<Bounds> all;
     node.ForEachInTree(false, [&](Node& each) {
         Ref<UiWidget> widget = each.GetComponent<UiWidget>();
-        if (!widget || !widget->IsOn()) return;
+        // What turns all the time would give the whole another size in each frame.
+        if (!widget || !widget->IsOn() || each.GetComponent<RotationTween>()) return;
         Rect place = widget->LocalRect();
         Bounds flat{{place.x, place.y}, {place.x + place.width, place.y + place.height}};
         Bounds box = (toSpace * each.WorldMatrix()).Box(flat);

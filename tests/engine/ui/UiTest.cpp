@@ -11,6 +11,7 @@
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Stage.h"
+#include "engine/motion/TweenComponent.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/script/ScriptLine.h"
@@ -643,6 +644,9 @@ TEST_F(Interface, GridsPlaceActiveChildrenAndListsScroll) {
     Ref<UiGrid> grid = AddList(view);
     for (int i = 0; i < 10; ++i) AddBox("item", {0, 0}, 1, grid->GetNode());
     grid->GetNode()->Child(0)->SetActive(false);
+    auto turning =
+        Add("rays", {0, 0}, {100, 100}, 0, grid->GetNode()->Child(1))->AddComponent<RotationTween>();
+    turning->from = turning->to = 45;
     Ref<UiScrollView> scroll = view->AddComponent<UiScrollView>();
     scroll->DragStarted.Add({scroll, [] { heard += "drag "; }});
     RunFrame();
