@@ -35,8 +35,9 @@ struct ILazySaveData {
     virtual ~ILazySaveData() = default;
     virtual bool IsDirty() const = 0;
     virtual SaveFiles::File GetSaveData() = 0;
-    /// What `GetSaveData` gave last is on disk: unless there were changes since, nothing is dirty.
-    virtual void OnSaveComplete() = 0;
+    /// A save with it is on disk. The game's records don't ask: what has changed once goes with every save,
+    /// as one that was begun may be given up for a newer one.
+    virtual void OnSaveComplete() {}
 };
 
 /// The hub between the game's records and their save files.

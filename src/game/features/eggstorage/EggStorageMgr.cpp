@@ -96,7 +96,6 @@ struct EggStorageDataLazySave : ILazySaveData {
     SaveFiles::File GetSaveData() override {
         return records::Export(EggStorageMgr::GetInstance().GetSaveData());
     }
-    void OnSaveComplete() override {}
 };
 
 int EggStorageSetting::Settings() const {

@@ -53,8 +53,7 @@ void TakeServerData() {
 
 // ---- Saving ----
 
-/// Bubbles go to the board and come from there, so they are saved with it. Once something has changed they go
-/// with every save: one that was begun may be given up for a newer one.
+/// Bubbles go to the board and come from there, so they are saved with it.
 struct OrbMachineDataLazySave : ILazySaveData {
     bool IsDirty() const override { return Machine().m_hasChanged; }
     SaveFiles::File GetSaveData() override {
@@ -63,7 +62,6 @@ struct OrbMachineDataLazySave : ILazySaveData {
             saved.data.push_back(bundle->GetSaveDataObject());
         return records::Export(saved);
     }
-    void OnSaveComplete() override {}
 };
 
 void OrbMachineMgr::Init() {

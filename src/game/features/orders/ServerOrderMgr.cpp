@@ -80,7 +80,6 @@ struct ServerOrderDataLazySave : ILazySaveData {
             if (order.value.OrderStatus != k_settled) open.Set(order.key, order.value);
         return Pack(open);
     }
-    void OnSaveComplete() override {}
 };
 }  // namespace
 

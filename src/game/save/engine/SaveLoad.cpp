@@ -19,14 +19,12 @@ SaveData_DrawnObject Create(const std::string& objectName, CreateReason reason) 
     return DrawnObject::Create_SaveData(kind, reason);
 }
 
-/// Once something has changed it goes with every save: one that was begun may be given up for a newer one.
 struct Waiting : ILazySaveData {
     SaveData_BringHome rewards;
     bool hasChanged = false;
 
     bool IsDirty() const override { return hasChanged; }
     SaveFiles::File GetSaveData() override { return records::Export(rewards); }
-    void OnSaveComplete() override {}
 };
 template <class F>
 void Change(F change) {
