@@ -50,7 +50,7 @@ bool Shop::HasForGood(const PremiumCurrencyPackDefinition& pack) {
 
 namespace {
 void Count(Map<std::string, uint64_t>& times, Map<std::string, int64_t>& counts, const std::string& saveId) {
-    times.Set(saveId, uint64_t(ZoServices::GetTimerService().UtcNowStamp()));
+    times.Set(saveId, uint64_t(ZoServices::Now()));
     ++counts.GetOrAdd(saveId);
 }
 }  // namespace
@@ -70,7 +70,7 @@ uint64_t Shop::GetPurchaseTimeStamp(const std::string& saveId, bool isOfServer) 
 double Shop::SecondsToWait(const PremiumCurrencyPackDefinition& pack) {
     const uint64_t* last = S().IapBuyTime.Find(pack.SaveID);
     if (!last) return 0;
-    double passed = double(ZoServices::GetTimerService().UtcNowStamp()) - double(*last);
+    double passed = double(ZoServices::Now()) - double(*last);
     return std::clamp(double(pack.CoolDown) - passed, 0.0, double(pack.CoolDown));
 }
 
@@ -98,7 +98,7 @@ void Shop::InitServerData() {
     S().BonusShopBuyCnt.Clear();
     const UserInfo* user = AuthMgr::Instance().GetGameAccount().GetUserInfo();
     if (!user) return;
-    int64_t now = ZoServices::GetTimerService().UtcNowStamp();
+    int64_t now = ZoServices::Now();
     for (const auto& [id, time] : user->ShopStatus.time)
         if (time <= now) S().BonusShopBuyTime.Set(id, uint64_t(time));  // else the clock was set back
     S().BonusShopBuyCnt = user->ShopStatus.count;

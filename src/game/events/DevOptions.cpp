@@ -55,7 +55,7 @@ const Shared<ZoEventDefinition>& Present() {
 void LoadDebugEvent(const std::string& name) {
     if (!ZoServices::IsReady()) return;
     const Options& o = Options::S();
-    int64_t now = ZoServices::GetTimerService().UtcNowStamp(), start = now + (o.trailer ? 120 : 0);
+    int64_t now = ZoServices::Now(), start = now + (o.trailer ? 120 : 0);
     ZoEventManager::SetDebugEvent({.name = name,
                                    .teaser = o.trailer && o.trailerWait ? now + 60 : now,
                                    .start = start,

@@ -6,7 +6,6 @@
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
 #include "engine/platform/App.h"
-#include "foundation/ITimerService.h"
 
 namespace {
 struct Known {
@@ -25,7 +24,7 @@ Task<> EventWorldMapMgr::RequestEventInfo() {
 
 int64_t EventWorldMapMgr::MapCountdownSpin(std::string_view map) {
     const Utils::EventWorldMapDef* event = Static<Known>().eventDict.Find(map);
-    int64_t now = event ? ZoServices::GetTimerService().UtcNowStamp() : 0;
+    int64_t now = event ? ZoServices::Now() : 0;
     return event && event->startTime < now && now < event->endTime ? event->endTime - now : 0;
 }
 

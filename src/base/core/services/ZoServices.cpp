@@ -42,3 +42,8 @@ IPingService& ZoServices::GetPingService() {
 ITimerService& ZoServices::GetTimerService() {
     return ServiceLocator::Instance().GetService<ITimerService>();
 }
+
+int64_t ZoServices::Now() {
+    auto* clock = ServiceLocator::Instance().TryGetService<ITimerService>();
+    return clock ? clock->UtcNowStamp() : DateTime::UtcNow().ToUnixSeconds();
+}

@@ -31,6 +31,9 @@ struct ZoServices {
     static IPingService& GetPingService();
     static ITimerService& GetTimerService();
 
+    /// Unix seconds by the server's clock, or the device's until they were compared.
+    static int64_t Now();
+
     // ---- In the game: core/start/ZoServices_Boot.cpp ----
 
     /// Boots all services in two stages, one service a frame. The second begins once the player has been

@@ -24,7 +24,7 @@ std::string RefusalOf(const ZoMutableSnapshot& state, int dragonPower) {
 
 ZoSaveMetaData ZoSaveMetaData::OfPresentSave() {
     MetaInfoSaveData summary = ZoSaveLoad::GetMetaInfoSaveData();
-    return {.date = ZoServices::GetTimerService().UtcNowStamp(),
+    return {.date = ZoServices::Now(),
             .stars = summary.Stars,
             .dragonPower = summary.DragonPower,
             .appVersion = ZoApp::AppVersion()};

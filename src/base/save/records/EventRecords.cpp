@@ -3,10 +3,9 @@
 #include <algorithm>
 
 #include "core/services/ZoServices.h"
-#include "foundation/ITimerService.h"
 
 bool SaveData_Event::IsEventOver() const {
-    return ZoServices::GetTimerService().UtcNowStamp() > m_timeOfEventEnd;
+    return ZoServices::Now() > m_timeOfEventEnd;
 }
 int SaveData_Event::TiersReached() const {
     const std::vector<int>& points = m_rewardProgressThresholds;

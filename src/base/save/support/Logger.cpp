@@ -8,6 +8,7 @@
 #include "core/app/Deployment.h"
 #include "core/app/Utils.h"
 #include "core/game/PlayState.h"
+#include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
@@ -27,7 +28,6 @@
 #include "save/records/ProgressRecords.h"
 #include "save/store/SqliteUtilities.h"
 #include "save/store/SyncDataFromDB.h"
-#include "server/client/Fen_Server.h"
 #include "server/client/RequestManager.h"
 
 namespace {
@@ -160,7 +160,7 @@ void Logger::UploadException(std::string_view name, std::string_view message, bo
 namespace {
 /// What the support server says to a copy: "true,...", or "false" and when it got the last one.
 Task<std::string> CheckUserData(int power, int healedTiles) {
-    int64_t now = Fen_Server::Now();
+    int64_t now = ZoServices::Now();
     bool isBehind = power < S().LastPower && healedTiles < S().LastHeal;
     if (now - k_pauseBetween < S().LastUploadTime || isBehind) {
         LogInfo("时间不到或者 power低 治愈低");
@@ -208,7 +208,7 @@ Task<> SendIfWanted(int power, int healedTiles) {
 }  // namespace
 
 Task<> Logger::AutoUploadUserDate(bool force) {
-    int64_t now = Fen_Server::Now();
+    int64_t now = ZoServices::Now();
     if (!force && (S().alreadyAutoSave || now - S().lastAutoSaveTime < k_pauseOfCopies)) co_return;
     S().lastAutoSaveTime = now;
     std::optional<std::string> answer = co_await UploadSaveDataBin("fc_auto_save");

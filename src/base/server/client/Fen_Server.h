@@ -73,8 +73,6 @@ public:
     Task<UploadCheckResult> CheckAutoSave();
     /// Seconds that the server's clock is ahead of this device's, which the player can set.
     static int64_t ClockDifference();
-    /// Unix seconds by the server's clock, or the device's until they were compared.
-    static int64_t Now();
     /// The numbers are those of `AutoSaveDataList_DTO`. Slot 6 is saved by hand, any other automatically.
     Task<bool> UploadSavedata(std::string save, List<int64_t> gamedata, List<int64_t> gamedataCap,
                               int slot = 0);

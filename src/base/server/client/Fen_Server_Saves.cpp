@@ -1,5 +1,5 @@
 #include "core/services/ServiceLocator.h"
-#include "engine/text/DateTime.h"
+#include "core/services/ZoServices.h"
 #include "foundation/ITimerService.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLSaveDataApi.h"
@@ -50,16 +50,12 @@ Task<Outcome<std::string>> Upload(std::string save, pb::SaveType type, List<int6
 Task<UploadCheckResult> Fen_Server::CheckAutoSave() {
     auto [next, error] = co_await ApiManager::GetApi<CLSaveDataApi>().SaveCheck(pb::AUTO_SAVE);
     int64_t time = next.value_or(0);  // without an answer the upload is tried
-    co_return {.ok = time < Now(), .time = time};
+    co_return {.ok = time < ZoServices::Now(), .time = time};
 }
 
 int64_t Fen_Server::ClockDifference() {
     auto* clock = ServiceLocator::Instance().TryGetService<ITimerService>();
     return clock ? int64_t(clock->RemoteLocalTimeDelta()) : 0;
-}
-int64_t Fen_Server::Now() {
-    auto* clock = ServiceLocator::Instance().TryGetService<ITimerService>();
-    return clock ? clock->UtcNowStamp() : DateTime::UtcNow().ToUnixSeconds();
 }
 
 Task<bool> Fen_Server::UploadSavedata(std::string save, List<int64_t> gamedata, List<int64_t> gamedataCap,

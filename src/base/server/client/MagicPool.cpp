@@ -1,6 +1,6 @@
 #include "server/client/MagicPool.h"
 
-#include "server/client/Fen_Server.h"
+#include "core/services/ZoServices.h"
 #include "server/messages/magic.pb.h"
 
 MagicPool MagicPool::Of(const pb::DBMagicPool& pool, int remain) {
@@ -12,5 +12,5 @@ MagicPool MagicPool::Of(const pb::DBMagicPool& pool, int remain) {
             .time_tier = pool.time_tier()};
 }
 MagicPool MagicPool::Of(const pb::DBMagicPool& pool) {
-    return Of(pool, int(pool.expiration() - Fen_Server::Now()));
+    return Of(pool, int(pool.expiration() - ZoServices::Now()));
 }

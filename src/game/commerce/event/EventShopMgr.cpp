@@ -16,7 +16,6 @@
 #include "events/currency/EventCurrencyMgr.h"
 #include "events/live/ZoEventManager.h"
 #include "foundation/GlobalHelpers.h"
-#include "foundation/ITimerService.h"
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/PopupManager.h"
@@ -111,8 +110,8 @@ Task<> EventShopMgr::Purchase(std::string id, bool limitItem) {
     if (limitItem) S().requestingList.insert(id);
     ShopOrder order{.ProductId = id, .EventID = event->GetID(), .Stamp = event->StartTimeStamp()};
     do {  // until it is a new one: the server would take it for another of this second, which is paid
-        order.OrderId = Format("{0}_{1}_{2}", ZoServices::GetTimerService().UtcNowStamp(),
-                               AuthMgr::Instance().GetGameId(), GlobalHelpers::RandomInt(0, 999));
+        order.OrderId = Format("{0}_{1}_{2}", ZoServices::Now(), AuthMgr::Instance().GetGameId(),
+                               GlobalHelpers::RandomInt(0, 999));
     } while (!S().orders.insert(order.OrderId).second);
     auto [result, error] = co_await Send(order);
     if (limitItem) S().requestingList.erase(id);

@@ -9,7 +9,6 @@
 #include "engine/text/Localization.h"
 #include "events/live/ZoEventManager.h"
 #include "foundation/GlobalHelpers.h"
-#include "foundation/ITimerService.h"
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
@@ -80,7 +79,7 @@ bool FrameData::HasReachedLimit() const {
 int64_t FrameData::SecondsToWait() const {
     auto bought = int64_t(ShopSaveManager::GetPurchaseTimeStamp(SaveID, ServerShop));
     if (bought == 0) return 0;
-    int64_t passed = ZoServices::GetTimerService().UtcNowStamp() - bought, wait = int64_t(CoolDown);
+    int64_t passed = ZoServices::Now() - bought, wait = int64_t(CoolDown);
     return std::clamp<int64_t>(wait - passed, 0, wait);  // no longer, should the clock have been set back
 }
 

@@ -8,7 +8,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
-#include "foundation/ITimerService.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLEventShopApi.h"
 
@@ -30,7 +29,7 @@ Task<> LimitShopMgr::Run() {
     while (true) {
         bool isAsking = m_request && !m_request.IsDone();  // the shop's clock goes on meanwhile
         if (!isAsking && Time::GameTime() >= m_nextRequest) m_request = Request();
-        int64_t now = ZoServices::GetTimerService().UtcNowStamp();
+        int64_t now = ZoServices::Now();
         if (m_group && now >= m_group->FinishStamp) m_nextRequest = 0;  // the next one may be there
         Start =
             m_group && !m_group->ShopData.empty() && now >= m_group->StartStamp && now < m_group->FinishStamp;

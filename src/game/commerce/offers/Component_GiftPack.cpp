@@ -5,7 +5,6 @@
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
-#include "foundation/ITimerService.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/LifeTimer.h"
@@ -52,7 +51,7 @@ void Component_GiftPack::ShowIapPanel() {
     if (!pack) return LogError("没有找到该礼包id" + giftItem->GiftId);
     auto offer = std::make_shared<ServerBundleDefinition>(*pack);
     int seconds = lifeTimer->IsExecuting() ? int(lifeTimer->TimeRemaining()) : k_secondsWithoutTimer;
-    offer->EndTime = ZoServices::GetTimerService().UtcNowStamp() + seconds;
+    offer->EndTime = ZoServices::Now() + seconds;
     PopupManager::Show(Make<ServerTimedOfferDefinition>(offer, giftItem));
 }
 

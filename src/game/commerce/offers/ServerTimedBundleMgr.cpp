@@ -10,7 +10,6 @@
 #include "core/services/ZoServices.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Waits.h"
-#include "foundation/ITimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "level/Level.h"
 #include "loot/LootBundle.h"
@@ -96,13 +95,13 @@ bool DeliverBundle(const Mgr::Bundle& bundle) {
 // ---- A bundle ----
 
 bool ServerBundleDefinition::IsStart() const {
-    return ZoServices::GetTimerService().UtcNowStamp() >= StartTime;
+    return ZoServices::Now() >= StartTime;
 }
 bool ServerBundleDefinition::IsEnded() const {
     return SecondsLeft() <= 0 || SROptions::S().ServerTimedBundleTimeout;
 }
 double ServerBundleDefinition::SecondsLeft() const {
-    return double(EndTime - ZoServices::GetTimerService().UtcNowStamp());
+    return double(EndTime - ZoServices::Now());
 }
 List<std::string> ServerBundleDefinition::Rewards() const {
     List<std::string> names;
@@ -150,7 +149,7 @@ void Mgr::AddTestBundle() {
     if (!Game::IsLoaded() || FindBundleById(k_product)) return;
     ServerBundleDefinition bundle{.Id = "TestTimedOffer1", .IapId = k_product, .DiscountOff = "60%"};
     bundle.RewardItems = {{.PrefabName = "Chest_3"}, {.PrefabName = "Life_Orb_3"}};
-    bundle.StartTime = ZoServices::GetTimerService().UtcNowStamp();
+    bundle.StartTime = ZoServices::Now();
     bundle.EndTime = bundle.StartTime + 24 * 3600;
     bundle.SpriteName = "icons/icon_gift";
     bundle.PrefabName = "Chest_3";

@@ -10,7 +10,6 @@
 #include "engine/text/DateTime.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
-#include "foundation/ITimerService.h"
 #include "server/client/GameServer.h"
 
 namespace {
@@ -50,7 +49,7 @@ ZoEventDefinition::ZoEventDefinition(ZoLiveEventResponse record) : m_record(std:
 }
 
 int64_t ZoEventDefinition::Until(int64_t stamp) {
-    return stamp - ZoServices::GetTimerService().UtcNowStamp();
+    return stamp - ZoServices::Now();
 }
 
 EventState ZoEventDefinition::GetEventState() {
@@ -62,7 +61,7 @@ EventState ZoEventDefinition::GetEventState() {
 }
 
 void ZoEventDefinition::EndNow() {
-    m_record.EndDateTimestamp = ZoServices::GetTimerService().UtcNowStamp();
+    m_record.EndDateTimestamp = ZoServices::Now();
 }
 
 std::string ZoEventDefinition::EventName() const {

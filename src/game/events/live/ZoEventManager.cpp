@@ -33,11 +33,8 @@ namespace {
 constexpr double WAIT_AND_FETCH_INTERVAL = 1800;  // seconds
 constexpr int k_steamLevel = 3;
 
-int64_t Now() {
-    return ZoServices::GetTimerService().UtcNowStamp();
-}
 bool IsEventOver(const ZoLiveEventResponse& record) {
-    return Now() > record.EndDateTimestamp;
+    return ZoServices::Now() > record.EndDateTimestamp;
 }
 /// Who tests another doesn't wait for its end.
 bool HasInitalEvent() {
@@ -121,7 +118,7 @@ void ZoEventManager::LoadEvent() {
     if (HasInitalEvent()) {
         if (!S().initalEventStarted) return StartInitalEventOncePossible();
         // A clock that ran ahead as it began doesn't keep the calendar away until then.
-        int64_t age = Now() - S().initalEventStartTime;
+        int64_t age = ZoServices::Now() - S().initalEventStartTime;
         if (age >= 0 && age < GlobalDefine::Get().initalEventDuration) return LoadInitialEvent();
     }
     FetchFromServer().Forget();
@@ -140,7 +137,7 @@ void ZoEventManager::StartInitalEventOncePossible() {
 
 void ZoEventManager::StartInitalEvent() {
     S().initalEventStarted = true;
-    S().initalEventStartTime = Now();
+    S().initalEventStartTime = ZoServices::Now();
     LoadInitialEvent();
 }
 

@@ -29,9 +29,6 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-int64_t Now() {
-    return ZoServices::GetTimerService().UtcNowStamp();
-}
 void ShowKept(const char* prefabName) {
     auto popup = ModalDialogDefinition::Create(prefabName);
     popup->CloseWithExternalTap = false;
@@ -127,7 +124,7 @@ Task<bool> ZoEventManager::RemoveUnusedEventMapData() {
     };
     std::vector<std::string> ended, running;
     for (const SaveData_Event& event : S().userEventData) {
-        bool isOver = event.m_timeOfEventEnd < Now();
+        bool isOver = event.m_timeOfEventEnd < ZoServices::Now();
         if (isOver && !(isEventLevel(event.m_eventName) && ZoSaveLoad::HasGameData(event.m_eventName)))
             continue;
         std::vector<std::string>& names = isOver ? ended : running;
@@ -171,7 +168,7 @@ Task<> ZoEventManager::ClearUserEventData() {
 }
 
 void ZoEventManager::EndNow() {
-    for (SaveData_Event& event : S().userEventData) event.m_timeOfEventEnd = Now() - 1;
+    for (SaveData_Event& event : S().userEventData) event.m_timeOfEventEnd = ZoServices::Now() - 1;
 }
 
 namespace {
@@ -203,13 +200,13 @@ void ZoEventManager::DeleteDebugEvent() {
 }
 void ZoEventManager::EndDebugEvent() {
     if (Preferences::GetText(k_debugName).empty()) return;
-    SetDebugTime(k_debugEnd, Now());
+    SetDebugTime(k_debugEnd, ZoServices::Now());
     Preferences::Save();
 }
 
 Task<ZoEventManager::Records> ZoEventManager::FetchDebugEvents() {
     Records records;
-    if (DebugTime(k_debugEnd) <= Now()) {
+    if (DebugTime(k_debugEnd) <= ZoServices::Now()) {
         DeleteDebugEvent();
         co_return records;
     }

@@ -13,7 +13,6 @@
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
-#include "foundation/ITimerService.h"
 #include "objects/infobar/InfoBarTool.h"
 #include "objects/merge/DrawnObject.h"
 #include "popups/ModalGenericDefinition.h"
@@ -31,10 +30,6 @@ namespace Texts = ScriptLocalization::Script;
 namespace {
 constexpr const char* k_status = "ForbiddenHarvestStatusLocal";
 constexpr double k_patience = 10;  // seconds between two questions to the server
-
-int64_t Now() {
-    return ZoServices::GetTimerService().UtcNowStamp();
-}
 }  // namespace
 
 void ForbiddenHarvestMgr::Register() {
@@ -55,15 +50,15 @@ void ForbiddenHarvestMgr::Register() {
 
 void ForbiddenHarvestMgr::TakeServerData() {
     if (const UserInfo* player = AuthMgr::Instance().GetGameAccount().GetUserInfo())
-        StartCountDown(double(player->ForbiddenHarvestStamp - Now()));
+        StartCountDown(double(player->ForbiddenHarvestStamp - ZoServices::Now()));
 }
 
 double ForbiddenHarvestMgr::GetCountDown() const {
-    return double(m_endStamp - Now());
+    return double(m_endStamp - ZoServices::Now());
 }
 
 void ForbiddenHarvestMgr::StartCountDown(double seconds) {
-    m_endStamp = Now() + int64_t(seconds);
+    m_endStamp = ZoServices::Now() + int64_t(seconds);
     bool isForbidden = seconds > 0;
     if (std::exchange(_isForbidden, isForbidden) != isForbidden) {
         _needNotification = !isForbidden;

@@ -14,7 +14,6 @@
 #include "data/RowReader.h"
 #include "engine/core/Waits.h"
 #include "features/orders/ServerOrderMgr.h"
-#include "foundation/ITimerService.h"
 #include "level/Level.h"
 #include "level/LevelData.h"
 #include "level/LevelUtils.h"
@@ -36,9 +35,6 @@ namespace {
 constexpr uint8_t k_harvestPause = 1;  // its bit among the open functions
 constexpr const char* k_ended = "MagicPoolEnded";
 
-int64_t Now() {
-    return ZoServices::GetTimerService().UtcNowStamp();
-}
 EnumScene KindOf(const Level& level) {
     return level.Data.IsAHomeArea      ? EnumScene::Home
            : level.Data.IsEventLevel() ? EnumScene::Event
@@ -127,7 +123,7 @@ void MagicPoolMgr::SetLv(int level) {
 void MagicPoolMgr::SetActionInfo(int feature, int seconds, bool tell) {
     feature == -1 ? NoteEnd() : NotifyComplete();
     m_activeId = feature == -1 ? "" : std::to_string(feature);
-    m_stopStamp = Now() + seconds;
+    m_stopStamp = ZoServices::Now() + seconds;
     if (tell) GameEventMagicPoolChanged::Fire();
 }
 
@@ -160,7 +156,7 @@ bool MagicPoolMgr::CheckMPResult(const MagicPoolAction& answer) {
 }
 
 int64_t MagicPoolMgr::GetActiveRemindTime() const {
-    return m_stopStamp - Now();
+    return m_stopStamp - ZoServices::Now();
 }
 int64_t MagicPoolMgr::Max() const {
     auto pool = MagicPoolDefinition::S().Pools.Find(m_level);

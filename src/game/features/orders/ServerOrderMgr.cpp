@@ -6,7 +6,6 @@
 #include "engine/text/Hashes.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "features/orders/QuickEggOrderCodec.h"
-#include "foundation/ITimerService.h"
 #include "loot/Currencies.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/Fen_Server.h"
@@ -17,10 +16,6 @@ namespace {
 constexpr const char* k_file = "ServerOrders";
 constexpr int k_open = 0, k_charged = 1, k_settled = 4;
 constexpr int k_queries = 6;
-
-int64_t Now() {
-    return ZoServices::GetTimerService().UtcNowStamp();
-}
 
 /// The saved form: the orders by id, and the rewards.
 struct SaveData_ServerOrders {
@@ -86,7 +81,7 @@ struct ServerOrderDataLazySave : ILazySaveData {
 // ---- The life of an order ----
 
 QuickEggOrder ServerOrderMgr::Create(const char* type, const std::string& name, int count, int featureId) {
-    int64_t now = Now();
+    int64_t now = ZoServices::Now();
     return {.OrderId = name + "_" + std::to_string(now) + "_" + NewGuid(),
             .OrderType = type,
             .EggCnt = count,
@@ -174,7 +169,7 @@ Task<> ServerOrderMgr::TakeBack(List<std::string> orders) {
         byType.GetOrAdd(type).Add(id);
     }
     const List<std::string> sorted = byType.Get(QuickEggOrder::k_sortOrb);
-    int64_t now = Now();
+    int64_t now = ZoServices::Now();
     for (int i = 0; i < k_queries; ++i) {
         MagicPoolAction answer = co_await Fen_Server::GetInstance().QueryUnCompleteEggOrder(
             byType.Get(QuickEggOrder::k_quickEgg), byType.Get(QuickEggOrder::k_addOrb),

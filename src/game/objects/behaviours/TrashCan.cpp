@@ -34,9 +34,6 @@ namespace Texts = ScriptLocalization::Script;
 namespace {
 constexpr const char* k_panel = "NGUI_InWorld_ProgressMeter_DestructionItem";
 
-int64_t Now() {
-    return ZoServices::GetTimerService().UtcNowStamp();
-}
 Ref<Component_TrashCan> On(const Ref<DrawnObject>& object) {
     return object ? object->GetComponent<Component_TrashCan>() : nullptr;
 }
@@ -98,7 +95,7 @@ void Component_TrashCan::ConfirmTrash() {
     if (!std::exchange(waitUserOperate, false)) return;
     int seconds = m_can->Definition->destructionTime;
     rubbishState = TrashStatus::Trashing;
-    completeUnix = Now() + seconds;
+    completeUnix = ZoServices::Now() + seconds;
     m_life->StartCoolDown(seconds, true);
 }
 /// Also when the question was only closed. After a yes there is nothing left to cancel.
@@ -132,9 +129,10 @@ void Component_TrashCan::Start() {
     m_life->AddOnTimeExpired({this, &Component_TrashCan::DigestionComplete});
     if (!IsDigesting()) return;
     const int64_t whole = m_can->Definition->destructionTime;
-    const int64_t left = std::min(completeUnix - Now(), whole);  // the clock may have been set back
+    const int64_t left =
+        std::min(completeUnix - ZoServices::Now(), whole);  // the clock may have been set back
     const int64_t passed = whole - left;
-    completeUnix = Now() + left;
+    completeUnix = ZoServices::Now() + left;
     if (left < 1)
         DigestionComplete();
     else if (!m_life->IsExecuting())

@@ -13,7 +13,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Text.h"
-#include "foundation/ITimerService.h"
 #include "fx/FloatingText.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
@@ -274,12 +273,6 @@ void DrawnObject::TriggerTapBehavior(TapBehaviorInput input) {
     if (hadTaps) m_tapToSendDragonTimeStamp.emplace();
 }
 
-namespace {
-int64_t UnixNow() {
-    return ZoServices::GetTimerService().UtcNowStamp();
-}
-}  // namespace
-
 void DrawnObject::TryRechargeTap() {
     if (Definition->TapBehavior && Definition->TapBehavior->RechargesTaps != 0 &&
         m_tapsLeft < Definition->TapRechargeMax)
@@ -290,14 +283,14 @@ void DrawnObject::BeginRechargeTap() {
     if (!m_tapRechargeTimer) m_tapRechargeTimer.emplace(float(taps.RechargeTapEveryNSeconds));
     if (taps.UseRealTime)
         NextTapRechargeStamp =
-            std::max(NextTapRechargeStamp, UnixNow() + ToInt(m_tapRechargeTimer->TimeLeft()));
+            std::max(NextTapRechargeStamp, ZoServices::Now() + ToInt(m_tapRechargeTimer->TimeLeft()));
     WakeUp();
 }
 void DrawnObject::ContinueRechargeTap(float secondsLeft) {
     const OnTapBehaviorDefinition& taps = *Definition->TapBehavior;
     if (!m_tapRechargeTimer) m_tapRechargeTimer.emplace(float(taps.RechargeTapEveryNSeconds));
     m_tapRechargeTimer->TimeTravelTo(secondsLeft);
-    if (taps.UseRealTime) NextTapRechargeStamp = UnixNow() + ToInt(secondsLeft);
+    if (taps.UseRealTime) NextTapRechargeStamp = ZoServices::Now() + ToInt(secondsLeft);
     WakeUp();
 }
 
@@ -305,7 +298,7 @@ void DrawnObject::UpdateTapRecharge(float delta) {
     const OnTapBehaviorDefinition& taps = *Definition->TapBehavior;
     m_tapRechargeTimer->Update(delta);
     if (taps.UseRealTime) {  // which also passes while the game stands still
-        float ahead = m_tapRechargeTimer->TimeLeft() - float(NextTapRechargeStamp - UnixNow());
+        float ahead = m_tapRechargeTimer->TimeLeft() - float(NextTapRechargeStamp - ZoServices::Now());
         m_tapRechargeTimer->AddTime(-std::max(ahead, 0.f));
     }
     if (!m_tapRechargeTimer->Done() || !TryReplenishTap()) return;
@@ -315,9 +308,9 @@ void DrawnObject::UpdateTapRecharge(float delta) {
 
 bool DrawnObject::TryReplenishTap() {
     if (m_tapsLeft >= Definition->TapRechargeMax) return true;
-    if (Definition->TapBehavior->UseRealTime && UnixNow() < NextTapRechargeStamp) {
-        int64_t left = NextTapRechargeStamp - UnixNow();
-        LogError(fmt::format("{}:{}重新设置倒计时{}", UnixNow(), NextTapRechargeStamp, left));
+    if (Definition->TapBehavior->UseRealTime && ZoServices::Now() < NextTapRechargeStamp) {
+        int64_t left = NextTapRechargeStamp - ZoServices::Now();
+        LogError(fmt::format("{}:{}重新设置倒计时{}", ZoServices::Now(), NextTapRechargeStamp, left));
         m_tapRechargeTimer->TimeTravelTo(float(left));
         return false;
     }

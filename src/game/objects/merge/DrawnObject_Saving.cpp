@@ -10,7 +10,6 @@
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "devtools/DebugPrint.h"
-#include "foundation/ITimerService.h"
 #include "loot/LootBundle.h"
 #include "loot/LootOrb.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
@@ -254,7 +253,7 @@ void DrawnObject::LoadChargeTimeFromSave(const SaveData_DrawnObject& record, boo
         if (!isTemporary) m_tapRechargeTimer->SetOriginalTime(float(taps.RechargeTapEveryNSeconds));
         return;
     }
-    int64_t next = record.m_nextTapRechargeStamp, now = ZoServices::GetTimerService().UtcNowStamp();
+    int64_t next = record.m_nextTapRechargeStamp, now = ZoServices::Now();
     if (next <= 0) return TryRechargeTap();
     int64_t interval = std::max<int64_t>(ToInt(taps.RechargeTapEveryNSeconds), 1), late = now - next;
     // Never longer than that, should the clock have been set back.

@@ -7,7 +7,6 @@
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
-#include "foundation/ITimerService.h"
 #include "loot/Currencies.h"
 #include "popups/Component_PopupBtn.h"
 #include "popups/ModalGenericDefinition.h"
@@ -90,7 +89,7 @@ void Modal_CloudSaveSettings::ShowLastSave() {
     const ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
     m_isSaving = cloud.isSyncing;
     if (m_isSaving) return SetText(Label_LastSave, Texts::CloudSave_LastSave_SavingNow());
-    int64_t age = ZoServices::GetTimerService().UtcNowStamp() - int64_t(cloud.cloudDBWriteTime);
+    int64_t age = ZoServices::Now() - int64_t(cloud.cloudDBWriteTime);
     SetText(Label_LastSave,
             Texts::CloudSave_LastSave_Preface() + " " + (cloud.cloudDBWriteTime ? AgeText(age) : ""));
 }

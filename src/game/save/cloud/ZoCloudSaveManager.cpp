@@ -62,7 +62,7 @@ std::string ZoCloudSaveManager::KnownVersion() const {
 
 void ZoCloudSaveManager::Note(const std::string& version, uint64_t& time) {
     // Never the same again, whatever the clock says.
-    time = std::max(time + 1, uint64_t(ZoServices::GetTimerService().UtcNowStamp()));
+    time = std::max(time + 1, uint64_t(ZoServices::Now()));
     ZoServices::GetDB().SetBool(k_isActive, true);
     ZoServices::GetDB().SetString(k_known, version + Stamps(), true);
     ZoSaveLoad::SavePlayerData();
