@@ -180,7 +180,7 @@ void OwnedMonsterManager::UnSummon(Ref<Monster> dragon) {
         if (SaveData_DrawnObject* record = dragons->Find(dragon->m_guid); record && record->m_monsterData) {
             record->m_monsterData->m_currentLevelID = dragon->m_homeLevelID;
             record->m_monsterData->m_carryObject = {};  // stays here
-            ZoSaveLoad::Save(GetSaveData(), ZoSaveLoad::MONSTERS);
+            ZoSaveLoad::SavePlayerData();               // with the board that it leaves
         }
     Globals::CreateFromPrefabAt("ParticleRoot_UnSummon", dragon->DrawnObjectPosition());
     AudioManager::PlayAt("SFX_UnSummonDragon", dragon->GetNode());

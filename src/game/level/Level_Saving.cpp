@@ -5,6 +5,7 @@
 #include "core/game/Game.h"
 #include "creatures/EnemyDirector.h"
 #include "creatures/Monster.h"
+#include "creatures/OwnedMonsterManager.h"
 #include "level/CampRepairs.h"
 #include "level/ConfigMgr.h"
 #include "level/GoalManager.h"
@@ -65,6 +66,7 @@ bool Level::IsSaveFileMapVersionCurrent(const std::string& id) {
 }
 
 void Level::DeleteSaveFileAndBackup(const std::string& id) {
+    OwnedMonsterManager::ResetLevelMonsters(id);
     ZoSaveLoad::ClearLevelData(id).Forget();
 }
 
