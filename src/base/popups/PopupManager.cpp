@@ -129,7 +129,7 @@ void PopupManager::FinishCurrent() {
     // All is settled before anybody hears of it: who does may show the next popup.
     state.transition = nullptr;
     state.closedAt = Time::FrameClock();
-    UiEvents::IgnoreNewFor(k_secondsOfADoubleTap);  // what lay below it was in sight all along
+    UiEvents::RenewAll();
     bool isDone = !state.queue.IsEmpty() && state.queue.First() == definition;
     if (isDone) state.queue.RemoveAt(0);
     if (state.queue.IsEmpty()) UiAfterimage::Leave(view);  // else it would shimmer through the next one
@@ -189,7 +189,7 @@ void PopupManager::OpenFirst() {
     // Over the game every popup turns a page, even one whose view is silent elsewhere.
     bool isOverGame = bool(Camera::Main());
     if (!state.transition->IsShowing()) isOverGame ? state.transition->Show(false) : state.transition->Show();
-    if (std::exchange(definition->IsUnexpected, false)) UiEvents::IgnoreNewFor(k_secondsToNotice);
+    UiEvents::Renew(*view, std::exchange(definition->IsUnexpected, false) ? k_secondsToNotice : 0);
     if (isOverGame) AudioManager::Play("SFX_Bundle_PageFlipSound");
     PlayCalls::Get().PreparePopup(view, *definition);
     PrepareSharedViews();

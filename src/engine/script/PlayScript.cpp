@@ -116,11 +116,7 @@ Task<> PlayScript::Do(ScriptLine line) {
 
 Task<> PlayScript::UntilHeard(ScriptLine place) {
     if (TryParse<double>(ScriptLine(place).Word())) co_return;
-    while (true) {
-        Ref<Node> met = UiEvents::NodeAt(ScriptLine(place).Place());
-        if (!met || !UiEvents::IsHeardLater(*met)) co_return;
-        co_await NextFrame();
-    }
+    while (!UiEvents::IgnoresAll() && !UiEvents::IsMeant(ScriptLine(place).Place())) co_await NextFrame();
 }
 
 Task<> PlayScript::Hold(Vector2 from, Vector2 to, double seconds) {

@@ -23,18 +23,15 @@ constexpr float k_leastAlpha = 0.001f;
 // Touch boxes
 
 void UiTouchBox::OnSight(bool isInSight) {
-    std::vector<UiTouchBox*>& all = UiEvents::Get().m_boxes;
+    UiEvents& events = UiEvents::Get();
     if (!isInSight) {
-        if (std::erase(all, this)) m_leftSight = Time::FrameNumber();
+        if (std::erase(events.m_boxes, this)) m_leftSight = Time::FrameNumber();
         return;
     }
-    all.push_back(this);
+    events.m_boxes.push_back(this);
     // What was hidden between two pictures has been there all along.
-    if (m_leftSight != Time::FrameNumber()) m_inSightSince = Time::FrameClock();
-}
-
-void UiTouchBox::HearNothingFor(double seconds) {
-    m_hearsFrom = Time::FrameClock() + seconds;
+    if (m_leftSight != Time::FrameNumber())
+        m_hearsFrom = Time::FrameClock() + events.m_secondsToSee + m_delay;
 }
 
 Rect UiTouchBox::LocalRect() const {
@@ -72,6 +69,7 @@ int UiTouchBox::Order() const {
 
 void UiTouchBox::Describe(Fields<UiTouchBox>& fields) {
     fields.Add("rect", &UiTouchBox::m_rect).Add("scale", &UiTouchBox::m_scale);
+    fields.Add("delay", &UiTouchBox::m_delay);
     fields.Add("onClick", &UiTouchBox::m_onClick).Add("onPress", &UiTouchBox::m_onPress);
     fields.Add("onHover", &UiTouchBox::m_onHover);
 }
@@ -145,14 +143,21 @@ bool UiEvents::IgnoresAll() {
 void UiEvents::SetSecondsToSee(double seconds) {
     Get().m_secondsToSee = seconds;
 }
-void UiEvents::IgnoreNewFor(double seconds) {
-    Get().m_heedsFrom = std::max(Get().m_heedsFrom, Time::FrameClock() + seconds);
+void UiEvents::Renew(const Node& node, double delay) {
+    double heard = Time::FrameClock() + Get().m_secondsToSee;
+    for (const auto& box : node.GetComponentsInChildren<UiTouchBox>())
+        box->m_hearsFrom = std::max(box->m_hearsFrom, heard + std::max(delay, box->m_delay));
 }
-bool UiEvents::IsHeard(double from) {
-    return !IgnoresAll() && Time::FrameClock() >= std::max(Get().m_heedsFrom, from);
+void UiEvents::RenewAll() {
+    double heard = Time::FrameClock() + Get().m_secondsToSee;
+    for (UiTouchBox* box : Get().m_boxes) box->m_hearsFrom = std::max(box->m_hearsFrom, heard);
 }
-bool UiEvents::IsHeardLater(const Node& node) {
-    return !IgnoresAll() && !IsHeard(Get().HeedsFrom(*node.GetComponent<UiTouchBox>()));
+bool UiEvents::IsHeard(const Node& node, double seconds) {
+    Ref<UiTouchBox> box = node.GetComponentInChildren<UiTouchBox>();
+    return !IgnoresAll() && (!box || Time::FrameClock() >= box->m_hearsFrom + seconds);
+}
+bool UiEvents::IsMeant(Vector2 pixels) {
+    return Get().IsMeant(pixels, Get().Topmost(pixels));
 }
 void UiEvents::SetTouchable(bool isTouchable) {
     Get().m_isTouchable = isTouchable;
@@ -261,8 +266,11 @@ void UiEvents::Hover(Ref<UiTouchBox> box) {
     tell(m_hovered, true);
 }
 
-double UiEvents::HeedsFrom(const UiTouchBox& box) const {
-    return std::max(box.m_inSightSince + m_secondsToSee, box.m_hearsFrom);
+bool UiEvents::IsMeant(Vector2 pixels, const Ref<UiTouchBox>& met) const {
+    double now = Time::FrameClock();
+    if (met && now < met->m_hearsFrom) return false;
+    bool isSecond = now < m_click.until && (pixels - m_click.place).Length() <= k_dragInches * Screen::Dpi();
+    return !isSecond || met.Get() == m_click.box;
 }
 
 void UiEvents::Begin(int id, Vector2 pixels) {
@@ -272,7 +280,7 @@ void UiEvents::Begin(int id, Vector2 pixels) {
         End(before, true);
     }
     Ref<UiTouchBox> met = m_under = Find(pixels);
-    bool isHeard = IsHeard(met ? HeedsFrom(*met) : 0);
+    bool isHeard = !m_ignoresAll && IsMeant(pixels, met);
     if (isHeard) UiInput::FocusAt(met ? met->GetNode() : nullptr);
     if (!met) return;
     Pointer pointer{id, pixels, pixels, met};
@@ -305,6 +313,7 @@ void UiEvents::Move(Pointer& pointer, Vector2 pixels) {
                                 [](UiTouchBox& box) { box.LongPressed.CallEach("a long press"); }});
         }
         pointer.isDragged = true;
+        m_click = {};  // who moves what lies there knows what comes
         way = pixels - pointer.start;
         if (pointer.scroll && !m_ignoresAll) pointer.scroll->BeginDrag();
         Tell(pointer.box, "OnDragStart",
@@ -334,6 +343,7 @@ void UiEvents::End(Pointer& pointer, bool isCancelled) {
                  }});
     // Only now does a button that was pressed down lie in its place again.
     if (isCancelled || pointer.isDragged || !box || Find(pointer.last) != box) return;
+    m_click = {box.Get(), pointer.last, Time::FrameClock() + m_secondsToSee};
     Tell(box, "OnClick",
          Telling{[](IUiTouchable& listener) { listener.OnUiClick(); },
                  [](UiTouchBox& box) {
@@ -401,8 +411,10 @@ void UiEvents::Update() {
     m_under = m_isTouchScheme && Input::Touches().empty() ? nullptr : Find(m_finger);
     constexpr float k_notchesPerAxis = 10;
     if (float wheel = Input::Axis("MouseScrollWheel"); wheel != 0 && m_under && !m_ignoresAll)
-        if (Ref<UiScrollView> view = m_under->GetComponentInParent<UiScrollView>())
+        if (Ref<UiScrollView> view = m_under->GetComponentInParent<UiScrollView>()) {
             view->Turn(wheel * k_notchesPerAxis);
+            m_click = {};
+        }
     if (HeldTouches() == 0) Hover(m_isTouchScheme || m_ignoresAll ? nullptr : m_under);
     m_isByFinger = false;
 }

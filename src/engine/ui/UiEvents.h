@@ -11,6 +11,12 @@ class UiTouchBox;
 
 /// Turns touches into presses, clicks and drags, and says during the frame what the interface has under its
 /// fingers.
+///
+/// A press is heard only by what the player can have meant: what has lain there, in sight and with the same
+/// meaning, for as long as a double click takes. So nothing that comes under the finger, or is left there
+/// when something goes, hears the second click of two. Touch boxes know by themselves when they came; who
+/// moves one, or gives it another meaning, says so with `Renew`, and a window that goes, with `RenewAll`. A
+/// drag scrolls all the same.
 class UiEvents {
 public:
     static constexpr int k_mouse = -1;
@@ -40,15 +46,16 @@ public:
     /// While on, nobody hears of touches; the interface still has those that lie on it.
     static void IgnoreAll(bool ignore);
     static bool IgnoresAll();
-    /// Nobody hears of a press before he was in sight for so long: it can't have been meant for him. A drag
-    /// scrolls all the same. 0 until the game says otherwise.
+    /// How long a double click takes. 0 until the game says otherwise.
     static void SetSecondsToSee(double seconds);
-    /// The same for everybody in the next seconds: what lay there is gone from under the finger.
-    static void IgnoreNewFor(double seconds);
-    /// Whether a press that begins now is heard by somebody who hears from then on, on the frame's clock.
-    static bool IsHeard(double from = 0);
-    /// Whether a press on the node's touch box comes too early.
-    static bool IsHeardLater(const Node& node);
+    /// To a press, what lies on the node or below it has just come, or will in so many seconds.
+    static void Renew(const Node& node, double delay = 0);
+    /// The same for all that is there: what covered it has gone.
+    static void RenewAll();
+    /// Whether the first touch box there hears presses, and has done so for as many seconds.
+    static bool IsHeard(const Node& node, double seconds = 0);
+    /// Whether a press there can be meant for what it would meet, be it the board.
+    static bool IsMeant(Vector2 pixels);
     /// Off: fingers go through the interface.
     static void SetTouchable(bool isTouchable);
 
@@ -82,7 +89,7 @@ private:
     Ref<UiTouchBox> Find(Vector2 pixels);
     Ref<UiTouchBox> Topmost(Vector2 pixels) const;
     Ref<UiTouchBox> Find(const Camera& camera, Vector2 pixels) const;
-    double HeedsFrom(const UiTouchBox& box) const;
+    bool IsMeant(Vector2 pixels, const Ref<UiTouchBox>& met) const;
     void Begin(int id, Vector2 pixels);
     void Move(Pointer& pointer, Vector2 pixels);
     void End(Pointer& pointer, bool isCancelled);
@@ -94,7 +101,11 @@ private:
     void Tell(Ref<UiTouchBox> box, const char* what, F tell);
 
     double m_secondsToSee = 0;
-    double m_heedsFrom = 0;  // on the frame's clock
+    struct {
+        const UiTouchBox* box = nullptr;  // may be gone
+        Vector2 place;
+        double until = 0;  // a second click would have come by then
+    } m_click;
     std::vector<UiTouchBox*> m_boxes;
     std::vector<Ref<Component>> m_cameras;
     std::vector<Pointer> m_pointers;

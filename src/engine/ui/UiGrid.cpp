@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/motion/TweenComponent.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiPanel.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiWidget.h"
@@ -108,6 +109,7 @@ void UiLine::Reposition() {
         float place = at + part.before;
         m_isVertical ? position.y = -place : position.x = place;
         if (!(position == old)) part.node->SetLocalPosition(position);
+        if ((position - old).Length() > part.length / 2) UiEvents::Renew(*part.node);
         at += part.length + m_gap;
     }
     if (m_room <= 0) return;

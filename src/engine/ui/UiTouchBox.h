@@ -27,8 +27,6 @@ public:
     void SetRect(Rect rect) { m_rect = rect; }
     /// Grows the box about its middle.
     void SetScale(float scale) { m_scale = scale; }
-    /// It blocks what lies below all the same.
-    void HearNothingFor(double seconds);
     /// As large as the text is now that its node shows.
     void FitToText();
     /// The drawing place of its widget; else right behind the panel's widgets, or the lowest one below it.
@@ -45,9 +43,9 @@ public:
 
 private:
     friend class UiEvents;
-    double m_inSightSince = 0;  // on the frame's clock
-    int m_leftSight = 0;        // the frame
-    double m_hearsFrom = 0;     // on the frame's clock
+    double m_hearsFrom = 0;  // on the frame's clock
+    double m_delay = 0;      // how much later than others it hears once it's there
+    int m_leftSight = -1;    // the frame
     Rect m_rect;
     float m_scale = 1;
     Bindings m_onClick, m_onPress, m_onHover;

@@ -3,7 +3,6 @@
 #include "ads/CoolDownInfo.h"
 #include "board/input/InputManager.h"
 #include "engine/ui/UiEvents.h"
-#include "popups/PopupManager.h"
 #include "sound/MusicManager.h"
 
 void VideoHelper::Describe(Fields<VideoHelper>& fields) {
@@ -25,6 +24,6 @@ void VideoHelper::Close(bool success) {
     InputManager::S().Enabled = true;
     if (MusicManager::Exists()) MusicManager::Instance()->SetHushed(false);
     Destroy(m_current);
-    UiEvents::IgnoreNewFor(PopupManager::k_secondsOfADoubleTap);  // what lay below it was in sight all along
+    UiEvents::RenewAll();
     std::exchange(m_callback, {})(success);
 }

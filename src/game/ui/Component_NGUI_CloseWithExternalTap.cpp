@@ -2,11 +2,9 @@
 
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"
-#include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/ui/UiEvents.h"
 #include "popups/Component_NGUI_UITransition.h"
-#include "popups/PopupManager.h"
 #include "ui/Component_NGUI_IsModal.h"
 
 namespace {
@@ -27,7 +25,6 @@ Finger MainInput() {
 void Component_NGUI_CloseWithExternalTap::OnEnable() {
     ++Game::S().NumAndroidBackButtonHandlersShowing;
     m_justCreated = true;
-    m_hearsFrom = Time::FrameClock() + PopupManager::k_secondsOfADoubleTap;
     m_isPressed = false;
 }
 
@@ -49,7 +46,7 @@ void Component_NGUI_CloseWithExternalTap::Update() {
     if (!GetComponent<Component_NGUI_IsModal>() && Game::AndroidBackButtonOrESCPressed()) return Hide();
     Finger finger = MainInput();
     if (finger == Finger::Down)
-        m_isPressed = UiEvents::IsHeard(m_hearsFrom) && IsOutside(UiEvents::PressedNode());
+        m_isPressed = UiEvents::IsHeard(*GetNode()) && IsOutside(UiEvents::PressedNode());
     else if (finger == Finger::Up && std::exchange(m_isPressed, false))
         Hide();
 }

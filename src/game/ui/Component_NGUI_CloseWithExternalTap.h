@@ -17,7 +17,6 @@ private:
     bool IsOutside(Ref<Node> pressed) const;
 
     bool m_justCreated = true;
-    double m_hearsFrom = 0;    // on the frame's clock
     bool m_isPressed = false;  // outside: where the finger came down decides, not where it is let go
 };
 

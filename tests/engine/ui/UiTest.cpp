@@ -365,14 +365,56 @@ TEST_F(Interface, AButtonHearsNothingBeforeOneCouldSeeIt) {
     EXPECT_EQ(heard, "button button ");
 
     wait(60);
-    UiEvents::IgnoreNewFor(0.8);
-    UiEvents::IgnoreNewFor(0.4);
+    UiEvents::Renew(*view, 0.4);
     wait(30);
     Tap(place);
-    EXPECT_EQ(heard, "button button ") << "what lay above it has just gone";
-    wait(15);
+    EXPECT_EQ(heard, "button button ") << "it means something else";
+    wait(25);
+    UiEvents::RenewAll();
+    Tap(place);
+    EXPECT_EQ(heard, "button button ") << "it was covered";
+    wait(25);
     Tap(place);
     EXPECT_EQ(heard, "button button button ");
+}
+
+TEST_F(Interface, TheSecondClickOfTwoIsNotHeardByWhatLayBelowTheFirst) {
+    UiEvents::SetSecondsToSee(0.4);
+    AddBox("below", {0, 0}, 1);
+    AddBox("beside", {300, 0}, 1);
+    Ref<Node> window = AddBox("window", {0, 0}, 5)->GetNode();
+    window->GetComponent<UiTouchBox>()->Clicked.Add({window, [=] { window->SetActive(false); }});
+    auto wait = [](int frames) {
+        for (int i = 0; i < frames; ++i) RunFrame();
+    };
+    wait(30);
+    Tap({0, 0});
+    EXPECT_FALSE(UiEvents::IsMeant(Pixels({0, 0})));
+    Tap({0, 0});
+    Tap({300, 0});
+    EXPECT_EQ(heard, "window beside ");
+    EXPECT_TRUE(UiEvents::IsMeant(Pixels({600, 0}))) << "nothing lies there";
+    wait(30);
+    Tap({0, 0});
+    Tap({0, 0});
+    EXPECT_EQ(heard, "window beside below below ");
+}
+
+TEST_F(Interface, WhatALineMovesUnderTheFingerHearsNothingAtFirst) {
+    UiEvents::SetSecondsToSee(0.4);
+    Ref<UiLine> line = Node::Create("line", root)->AddComponent<UiLine>();
+    Fill(line, "pivot", 0.f);
+    Ref<Node> first = AddBox("first", {0, 0}, 1, line->GetNode())->GetNode();
+    AddBox("second", {0, 0}, 1, line->GetNode());
+    for (bool isFirstThere : {true, false}) {
+        first->SetActive(isFirstThere);
+        line->Reposition();
+        Tap({50, 0});
+        EXPECT_EQ(heard, isFirstThere ? "" : "first ");
+        for (int i = 0; i < 30; ++i) RunFrame();
+        Tap({50, 0});
+    }
+    EXPECT_EQ(heard, "first second ");
 }
 
 TEST_F(Interface, TheMouseHoversOnlyWhileSomebodyMayHear) {
@@ -913,7 +955,7 @@ TEST_F(Interface, ReturnSendsAFieldsTextUnlessSomethingCoversIt) {
     Tap({0, 0});
     pressReturn();
     EXPECT_EQ(heard, "sent sent ");
-    UiEvents::IgnoreNewFor(1);
+    UiEvents::Renew(*node, 1);
     pressReturn();
     EXPECT_EQ(heard, "sent sent sent ") << "only fingers have to wait";
     AddBox("window", {0, 0}, 9);

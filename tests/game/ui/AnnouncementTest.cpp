@@ -77,9 +77,9 @@ TEST_F(Visits, BeginWithWhatNeedNotWait) {
     Announcements::Add(AnnouncementID::Letter, &Find<AnnouncementID::Letter>, 1);
     Static<Waiting>().due.insert(AnnouncementID::Letter);
     for (int frame = 0; frame < 7 * 60 && !View(); ++frame) RunFrame();
-    EXPECT_FALSE(UiEvents::IsHeard()) << "a tap that was meant for the game must not answer it";
+    EXPECT_FALSE(UiEvents::IsHeard(*View())) << "a tap that was meant for the game must not answer it";
     EXPECT_EQ(After(1), "Letter");
-    EXPECT_TRUE(UiEvents::IsHeard());
+    EXPECT_TRUE(UiEvents::IsHeard(*View()));
 }
 
 TEST(ChosenPlayers, AreToldAsOftenAsTheStoredNumberSays) {

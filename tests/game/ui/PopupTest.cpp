@@ -199,6 +199,7 @@ TEST_F(Popups, CloseWhenTheFingerComesDownBesideThem) {
     };
     Vector2 inside(640, 360), outside(40, 40);
     constexpr int k_doubleTap = 10;
+    UiEvents::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap);
     for (Case each : {Case{outside, outside, true, true}, Case{outside, inside, true, true},
                       Case{inside, outside, true, false}, Case{outside, outside, false, false},
                       Case{outside, outside, true, false, k_doubleTap}}) {

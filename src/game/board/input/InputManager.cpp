@@ -16,7 +16,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "popups/PopupManager.h"
 
 namespace {
 constexpr float kFingerZoomConversionFactor = 2.5f;  // from a pinch's share of the screen to zoom units
@@ -155,21 +154,12 @@ bool InputManager::IsTakenFromView() {
     return Game::InWorld() ? IsOverScreen() : NGUI_HasPriority();
 }
 
-/// The second tap of two quick ones belongs to the interface as well, though the first closed what was there.
-/// Who goes on tapping means the board.
+/// The interface also has the second click of two, though the first closed what was there.
 void InputManager::FollowPress() {
-    Statics& s = S();
-    double now = Time::FrameClock();
-    if (InputJustPressed(KeyInputID::MainAction)) {
-        float way = ScreenToInches((MouseFingerPosition() - s.m_interfacePressPoint).Length());
-        bool isSecondTap = s.m_interfacePressedAt >= 0 && way <= k_screenInchesToInitiateObjectDrag &&
-                           now - s.m_interfacePressedAt < PopupManager::k_secondsOfADoubleTap;
-        s.m_hasPressMetInterface = IsOverInterface();
-        s.m_press = isSecondTap || s.m_hasPressMetInterface ? Press::OfInterface : Press::OfBoard;
-        if (s.m_hasPressMetInterface) s.m_interfacePressPoint = MouseFingerPosition();
-        if (s.m_press == Press::OfBoard) s.OnBoardPressed.CallEach("a press on the board");
-    }
-    if (s.m_press == Press::OfInterface && s.m_hasPressMetInterface) s.m_interfacePressedAt = now;
+    if (!InputJustPressed(KeyInputID::MainAction)) return;
+    bool isOfBoard = !IsOverInterface() && UiEvents::IsMeant(MouseFingerPosition());
+    S().m_press = isOfBoard ? Press::OfBoard : Press::OfInterface;
+    if (isOfBoard) S().OnBoardPressed.CallEach("a press on the board");
 }
 
 // ---- The steps of a frame ----

@@ -55,11 +55,6 @@ public:
 
         Press m_press = Press::None;
         Event<> OnBoardPressed;  // before anything there hears of it
-
-        // The press that the interface has, or had last.
-        bool m_hasPressMetInterface = false;
-        Vector2 m_interfacePressPoint;
-        double m_interfacePressedAt = -1;  // on the frame's clock, until it was let go
     };
     static Statics& S() { return Static<Statics>(); }
 

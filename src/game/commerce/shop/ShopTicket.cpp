@@ -12,9 +12,9 @@
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
-#include "engine/ui/UiTouchBox.h"
 #include "fx/FloatingText.h"
 #include "fx/motion/Tween.h"
 #include "level/LevelDataManager.h"
@@ -23,7 +23,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
-#include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
 #include "reports/Track.h"
 #include "reports/ZoAnalyticsHelper.h"
@@ -110,7 +109,7 @@ void ShopTicket::Event_Pressed() {
 
 void ShopTicket::Unlock() {
     // The second tap of two that unlock it must not buy it.
-    m_button->GetComponent<UiTouchBox>()->HearNothingFor(PopupManager::k_secondsOfADoubleTap);
+    UiEvents::Renew(*m_button->GetNode());
     AudioManager::Play("SFX_Unlock");
     AudioManager::Play(CheerForUnlocked());
     ShopSaveManager::NewUnlockActivated(m_row->SaveID);

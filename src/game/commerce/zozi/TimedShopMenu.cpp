@@ -11,6 +11,7 @@
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "engine/ui/UiTouchBox.h"
@@ -21,7 +22,6 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
 #include "popups/Component_NGUI_UITransition.h"
-#include "popups/PopupManager.h"
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/records/ShopRecords.h"
 #include "text/ScriptLocalization.h"
@@ -118,7 +118,7 @@ void Item::Event_Pressed() {
     if (m_offer.IsSoldOut() || _purchaseInProgress) return;
     if (!std::exchange(m_isMysteryLocked, false)) return Buy().Forget();
     // The second tap of two that unlock it must not buy it.
-    GetComponent<UiTouchBox>()->HearNothingFor(PopupManager::k_secondsOfADoubleTap);
+    UiEvents::Renew(*GetNode());
     UpdateInfo();
 }
 

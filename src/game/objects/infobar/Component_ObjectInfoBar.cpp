@@ -22,7 +22,6 @@
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiPanel.h"
-#include "engine/ui/UiTouchBox.h"
 #include "features/orbmachine/OrbMachineToBubbleMgr.h"
 #include "fx/motion/Component_AnimationEvent.h"
 #include "fx/motion/Tween.h"
@@ -43,6 +42,7 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 constexpr float k_wayUp = 320, k_wayAcross = 1200;  // over the edge of the screen
+constexpr float k_sway = 20;                        // in units; so little is no other place
 
 /// In pixels.
 Bounds BoxOf(const DrawnObject& object) {
@@ -62,7 +62,8 @@ Vector3 SightOf(const DrawnObject& object) {
 void Component_FunctionalBar::Describe(Fields<Component_FunctionalBar>& fields) {
     using T = Component_FunctionalBar;
     fields.Require<&T::Label_Info>().Require<&T::BarGrid>();
-    fields.Require("Strip", &T::m_strip).Add("Narrowest", &T::m_narrowest).Add("Margin", &T::m_margin);
+    fields.Require("Strip", &T::m_strip).Require("Tab", &T::m_tab);
+    fields.Add("Narrowest", &T::m_narrowest).Add("Margin", &T::m_margin);
     fields.Add("Words", &T::m_words).Add("ToolsBeside", &T::m_toolsBeside);
     fields.Add<&T::Label_Info_short>().Add<&T::Label_Level>();
     fields.Add("Picture", &T::m_picture).Add("Action", &T::m_action).Add("ActionLabel", &T::m_actionLabel);
@@ -124,15 +125,8 @@ void Component_FunctionalBar::Fit() {
     BarGrid->Reposition();
     std::optional<Rect> tools = UiBoundsOf(*BarGrid->GetNode(), *m_strip->GetNode());
     float width = std::max(m_narrowestNow, tools ? tools->x + tools->width + m_margin : 0);
+    if (std::abs(width - m_strip->Size().x) > k_sway) UiEvents::Renew(*m_tab);
     m_strip->SetSize({width, m_strip->Size().y});
-}
-
-void Component_FunctionalBar::HoldToolsBack(double seconds) {
-    for (const auto& box : BarGrid->GetComponentsInChildren<UiTouchBox>(true)) {
-        auto tool = box->GetComponent<InfoBarButton>();
-        bool asksFirst = tool ? tool->IsHarmless() : bool(box->GetComponent<ObjectInfoBar_SellBtn>());
-        if (!asksFirst) box->HearNothingFor(seconds);
-    }
 }
 
 /// Long words get more room, and a long name above them; tools beside them move.
@@ -154,6 +148,7 @@ void Component_FunctionalBar::FitWords() {
     Label_Info->SetSize({room.x, Label_Info->Size().y});
     Vector3 tools = BarGrid->GetNode()->LocalPosition();
     BarGrid->GetNode()->SetLocalPosition({end + m_toolsBeside, tools.y, tools.z});
+    if (std::abs(end + m_toolsBeside - tools.x) > k_sway) UiEvents::Renew(*BarGrid->GetNode());
 }
 
 void Component_FunctionalBar::TryTriggerObjectAction() {
@@ -200,7 +195,6 @@ void Component_ObjectInfoBar::ShowFor(Ref<DrawnObject> selectedObject) {
     Instance()->m_isFilled = true;
     Instance()->Refresh();
     Instance()->UpdateVisibility(S().Status, false);
-    Instance()->HoldToolsBack();
 }
 void Component_ObjectInfoBar::Refresh() {
     if (!m_activeInfoObject) return;
@@ -221,9 +215,10 @@ void Component_ObjectInfoBar::ExpectNextSale() {
     constexpr double k_secondsToNext = 2;
     if (Exists()) Instance()->m_nextSaleBy = Time::FrameClock() + k_secondsToNext;
 }
-bool Component_ObjectInfoBar::IsSaleInDoubt() {
-    double now = Time::FrameClock();
-    return Exists() && now < Instance()->m_isNewUntil && now >= Instance()->m_nextSaleBy;
+bool Component_ObjectInfoBar::IsSaleInDoubt(const Node& button) {
+    constexpr double k_secondsToKnow = 0.4, k_longestTap = 0.25;  // a sale begins as the tap ends
+    return Exists() && Time::FrameClock() >= Instance()->m_nextSaleBy &&
+           !UiEvents::IsHeard(button, k_secondsToKnow + k_longestTap);
 }
 
 /// Who touches another thing lets go of the last one first; the strip stays where it is then.
@@ -248,7 +243,7 @@ void Component_ObjectInfoBar::LateUpdate() {
 
 /// Who presses the object once more must not meet a tool that lies there by now.
 void Component_ObjectInfoBar::KeepClearOfObject() {
-    constexpr float k_gap = 24, k_gapForName = 72, k_sway = 20;  // in units
+    constexpr float k_gap = 24, k_gapForName = 72;  // in units
     m_hasMoved = false;
     Ref<Node> shown;
     for (const Ref<Node>& strip : GetNode()->Children())
@@ -275,16 +270,7 @@ void Component_ObjectInfoBar::LieAt(float height) {
             unfolding->from = height > 0 ? Vector2{-k_wayAcross, 0} : Vector2{0, -k_wayUp};
             if (unfolding->IsOn()) unfolding->Restart();
         }
-    if (!m_activeInfoObject) return;
-    UiEvents::IgnoreNewFor(PopupManager::k_secondsOfADoubleTap);  // its tools were in sight all along
-    HoldToolsBack();
-}
-
-/// Who looks at one thing after another may mean the next one, which lies under them by now.
-void Component_ObjectInfoBar::HoldToolsBack() {
-    constexpr double k_secondsToKnow = 0.8, k_longestTap = 0.25;
-    m_isNewUntil = Time::FrameClock() + k_secondsToKnow + k_longestTap;  // a sale begins as the tap ends
-    for (const auto& bar : m_bars) bar->HoldToolsBack(k_secondsToKnow);
+    UiEvents::Renew(*GetNode());
 }
 
 /// It slides over the edge of the screen; its way back is in its template.

@@ -30,8 +30,6 @@ public:
     void ObjectDeselected();
     /// Makes it as wide as what it shows.
     void Fit();
-    /// Tools that change the object at once hear nothing for so long.
-    void HoldToolsBack(double seconds);
     void Update() override;
     static void Describe(Fields<Component_FunctionalBar>& fields);
 
@@ -48,6 +46,7 @@ private:
     Ref<UiLabel> m_actionLabel;
     Ref<UiLine> BarGrid;    // the tools
     Ref<UiWidget> m_strip;  // follows their width
+    Ref<Node> m_tab;        // at its end
     float m_narrowest = 0, m_narrowestNow = 0, m_margin = 40;
     Vector2 m_words;          // the least and the most room that they get
     float m_toolsBeside = 0;  // how far behind the words the tools stand; 0 is below them
@@ -73,7 +72,7 @@ public:
     /// Who sells one thing after another isn't asked about the next one.
     static void ExpectNextSale();
     /// "Sell" has just come to where it is: the press may have been meant for what lies below.
-    static bool IsSaleInDoubt();
+    static bool IsSaleInDoubt(const Node& button);
     /// A tip, or a film's bar, may lie where it lies, and what is dragged can be put there.
     static void MakeRoomForOthers();
 
@@ -97,7 +96,6 @@ public:
 private:
     void KeepClearOfObject();
     void LieAt(float height);
-    void HoldToolsBack();
     void ShowStrip(const Ref<Node>& strip, bool on) const;
     void UpdateVisibility(ObjectBarStatus status, bool playOpenCloseSound);
     void ShowHideButtonPressed();
@@ -113,12 +111,12 @@ private:
     Ref<Node> ShowHideButton_RightArrow;       // there while the bar is hidden
     std::vector<Ptr<Template>> IndicatorAnim;  // over what is pressed for long, by turns
     Ref<DrawnObject> m_activeInfoObject;
-    Vector3 m_sight;                            // of that object, in the last frame
-    float m_height = 0;                         // over the lower edge
-    double m_isNewUntil = 0, m_nextSaleBy = 0;  // on the frame's clock
-    bool m_isFilled = false;                    // with an object, or a kind
-    bool m_isCleared = false;                   // nothing is selected, and the strip doesn't show it yet
-    bool m_isChanged = false;                   // shows something else
-    bool m_hasMoved = false;                    // lies where the object needed it before it moved
+    Vector3 m_sight;           // of that object, in the last frame
+    float m_height = 0;        // over the lower edge
+    double m_nextSaleBy = 0;   // on the frame's clock
+    bool m_isFilled = false;   // with an object, or a kind
+    bool m_isCleared = false;  // nothing is selected, and the strip doesn't show it yet
+    bool m_isChanged = false;  // shows something else
+    bool m_hasMoved = false;   // lies where the object needed it before it moved
     bool m_wasPressCancelled = false;
 };

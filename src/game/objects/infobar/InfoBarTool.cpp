@@ -187,7 +187,6 @@ void RegisterInfoBarTools() {
 
 void InfoBarButton::Describe(Fields<InfoBarButton>& fields) {
     fields.Require("tool", &InfoBarButton::m_tool).Add("caption", &InfoBarButton::m_caption);
-    fields.Add("isHarmless", &InfoBarButton::m_isHarmless);
     fields.Handler<&InfoBarButton::Pressed>();
 }
 void InfoBarButton::ShowFor(const Ref<DrawnObject>& object) {
@@ -240,5 +239,5 @@ void ObjectInfoBar_SellBtn::UpdateBtnState() {
     Show(GetNode(), isSellBtnOn && IsNewSellBtn == GameSettings::S().UseNewSellBtn);
 }
 void ObjectInfoBar_SellBtn::TrashSellButtonClicked() {
-    if (m_object) m_object->TrySell(false, false, Component_ObjectInfoBar::IsSaleInDoubt());
+    if (m_object) m_object->TrySell(false, false, Component_ObjectInfoBar::IsSaleInDoubt(*GetNode()));
 }

@@ -28,15 +28,12 @@ class InfoBarButton : public Component {
 public:
     /// Hidden for none.
     void ShowFor(const Ref<DrawnObject>& object);
-    /// Whether a press changes nothing yet: the tool asks first, or only shows something.
-    bool IsHarmless() const { return m_isHarmless; }
     static void Describe(Fields<InfoBarButton>& fields);
 
 private:
     void Pressed();
 
     std::string m_tool;
-    bool m_isHarmless = false;
     Ref<UiLabel> m_caption;
     Ref<DrawnObject> m_object;
 };

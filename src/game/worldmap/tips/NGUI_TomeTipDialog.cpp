@@ -2,7 +2,6 @@
 
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"
-#include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiEvents.h"
@@ -45,7 +44,6 @@ void NGUI_TomeTipDialog::Open(Ptr<TomeTip> tip) {
     m_transition->Show(false);
     Component_ObjectInfoBar::MakeRoomForOthers();
     SetData();
-    m_isReadFrom = Time::FrameClock() + PopupManager::k_secondsToNotice;
 }
 void NGUI_TomeTipDialog::Close() {
     if (!m_currentTomeTip) return;
@@ -90,6 +88,7 @@ void NGUI_TomeTipDialog::SetData() {
     Show(m_done, isLast);
     Show(m_everywhere, !isLast);
     ZoRaziHud::SetSpeaking(page.speaker == "Dragon_RAZI_Dialog");
+    UiEvents::Renew(*m_transition->GetNode());
     Tween::PunchScale(m_transition->GetNode(), "Punch TomeTip", 1, 0.025f);
     BouncingArrow::Enable(page.ArrowID);
     // They would point at something else than what the guide speaks of.
@@ -101,7 +100,8 @@ void NGUI_TomeTipDialog::Update() {
     if (PopupManager::GetCurrentTransition()) return;  // it covers the tip
     bool isPressed = Input::WentDown("MainAction");
     for (const Touch& touch : Input::Touches()) isPressed |= touch.phase == TouchPhase::Began;
-    if (!isPressed || !UiEvents::IsHeard(m_isReadFrom)) return;
+    double secondsToNotice = m_currentTomeTip->PageNumber() == 1 ? PopupManager::k_secondsToNotice : 0;
+    if (!isPressed || !UiEvents::IsHeard(*m_transition->GetNode(), secondsToNotice)) return;
     Ref<Node> pressed = UiEvents::PressedNode();
     if (!pressed || !pressed->IsBelow(GetNode())) Tapped();
 }
@@ -110,17 +110,12 @@ void NGUI_TomeTipDialog::Tapped() {
     if (!m_currentTomeTip) return;  // a second tap while it goes
     TomeTip& tip = *m_currentTomeTip;
     tip.Advance();
-    if (!tip.DialogComplete) return TurnPage();
+    if (!tip.DialogComplete) return SetData();
     Close();
     tip.TomeTipFinishedShowing();
 }
 void NGUI_TomeTipDialog::PreviousTapped() {
     if (!m_currentTomeTip) return;
     m_currentTomeTip->GoBackOnePage();
-    TurnPage();
-}
-/// The second tap of two was not meant for what it shows.
-void NGUI_TomeTipDialog::TurnPage() {
     SetData();
-    UiEvents::IgnoreNewFor(PopupManager::k_secondsOfADoubleTap);
 }

@@ -29,7 +29,6 @@ public:
 
 private:
     void SetData();
-    void TurnPage();
     void StopLevel(bool on);
 
     Ptr<TomeTip> m_currentTomeTip;
@@ -37,5 +36,4 @@ private:
     Ref<FocalObjectView> m_speaker, m_focalObject;
     Ref<UiLabel> m_name, m_header, m_wideText, m_narrowText, m_pageCount;
     Ref<Node> m_next, m_done, m_previous, m_everywhere;
-    double m_isReadFrom = 0;  // on the frame's clock
 };

@@ -7,6 +7,7 @@
 #include "engine/drawing/TextMesh.h"
 #include "engine/input/Input.h"
 #include "engine/ui/UiButton.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiTouchBox.h"
 #include "features/farm/Component_VezWorkerBar.h"
 #include "fx/FloatingText.h"
@@ -14,6 +15,7 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/ObjectAnim.h"
+#include "popups/PopupManager.h"
 #include "tests/game/creatures/Creatures.h"
 
 namespace {
@@ -161,6 +163,7 @@ TEST_F(Presses, ASignTakesTapsAndWhoPullsAtItMovesWhatLiesBehind) {
 }
 
 TEST_F(Presses, APressThatBeganOnTheInterfaceNeverReachesTheBoard) {
+    UiEvents::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap);
     Play({"######"});
     Ref<DrawnObject> covered = Put("Seed", 1, 0), free = Put("Seed", 4, 0);
     Ref<Node> panel = Node::Create("Panel");
@@ -168,6 +171,7 @@ TEST_F(Presses, APressThatBeganOnTheInterfaceNeverReachesTheBoard) {
     panel->AddComponent<UiTouchBox>()->SetRect({-0.5f, -0.5f, 1, 1});
     panel->AddComponent<UiButton>();
     auto chosen = [] { return MasterObjectMover::Instance().ActiveObject(); };
+    Wait(1);
     Hold(covered);
     Hold(free);
     EXPECT_FALSE(chosen()) << "pulled out of the panel";
