@@ -1,5 +1,5 @@
-# System headers are most of what the compiler reads for a source file, so debug builds read them once. Sanitized
-# builds do without, and find includes that are missing.
+# System headers are most of what the compiler reads for a source file, so builds read them once. Sanitized ones do
+# without, and find includes that are missing.
 #
 # The compiler cache can't look into a precompiled file and goes by the sum beside it: the same in all checkouts.
 set(CMAKE_CXX_COMPILE_OPTIONS_PIE -fPIC)  # programs must be compiled as the file was
@@ -13,7 +13,8 @@ function(precompile name definitions)
     list(TRANSFORM ARGN REPLACE "(.+)" "#include <\\1>\n")
     string(CONCAT headers ${ARGN})
     file(WRITE ${CMAKE_BINARY_DIR}/${name}.h "${headers}")
-    separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_DEBUG}")
+    string(TOUPPER ${CMAKE_BUILD_TYPE} type)
+    separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${type}}")
     list(APPEND flags -std=c++20 -fPIC -pthread -fwrapv ${definitions})
     set(compile ${CMAKE_CXX_COMPILER} ${flags} -x c++-header ${name}.h)
     execute_process(COMMAND ${compile} -E -P OUTPUT_VARIABLE read WORKING_DIRECTORY ${CMAKE_BINARY_DIR}
