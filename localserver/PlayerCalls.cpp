@@ -10,8 +10,8 @@ constexpr int k_ticketPrice = 1;  // copper for a video that need not be watched
 constexpr int64_t k_pause = 8 * 3600;
 constexpr int64_t k_earlier = 8 * 3600;  // than yesterday: it is another day all the same
 
-/// Who comes back after a while finds a reward in his camp: the first that he hasn't had of those for the longest
-/// time away.
+/// Who comes back after a while finds a reward in his camp: the first that he hasn't had of those for the
+/// longest time away.
 void WelcomeBack(Call& call) {
     pb::DBPlayer& player = *call.info.mutable_player();
     int64_t last = std::max(player.last_login().seconds(), player.created_at().seconds());
@@ -20,7 +20,8 @@ void WelcomeBack(Call& call) {
     auto idOf = [](const Row& row) { return "WelcomeBack_" + row.Text("Reward"); };
     const Row* due = nullptr;
     for (const Row& row : call.tables.welcomeBack.Rows()) {
-        bool isDue = last + row.Int("Days Away") * k_day - k_earlier <= call.now && !counts.contains(idOf(row));
+        bool isDue =
+            last + row.Int("Days Away") * k_day - k_earlier <= call.now && !counts.contains(idOf(row));
         if (isDue && (!due || row.Int("Days Away") > due->Int("Days Away"))) due = &row;
     }
     if (!due || !call.HasRoom()) return;

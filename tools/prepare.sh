@@ -2,7 +2,7 @@
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 packages=(
-    clang-16 libclang-rt-16-dev cmake ninja-build ccache mold pkg-config
+    clang-16 libclang-rt-16-dev clang-format-16 cmake ninja-build ccache mold pkg-config
     libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libepoxy-dev libegl1 libgles2 libgl1-mesa-dri
     libfreetype-dev libharfbuzz-dev libicu-dev fonts-noto-core fonts-noto-cjk librsvg2-dev libspng-dev
     libcurl4-openssl-dev libssl-dev libcpp-httplib-dev libboost-dev protobuf-compiler libprotobuf-dev

@@ -131,7 +131,8 @@ public:
         return Add(std::string(MemberName<Member>()), Member);
     }
     template <class M, class C>
-    requires std::is_base_of_v<C, T> Fields& Add(std::string name, M C::*member) {
+        requires std::is_base_of_v<C, T>
+    Fields& Add(std::string name, M C::*member) {
         M T::*own = member;
         ptrdiff_t offset;  // what a pointer to a data member holds
         static_assert(sizeof own == sizeof offset);
@@ -141,7 +142,8 @@ public:
     }
     /// A field for each item of an array; "Item #" are "Item 1", "Item 2" and so on.
     template <class M, size_t count, class C>
-    requires std::is_base_of_v<C, T> Fields& AddEach(std::string_view name, std::array<M, count> C::*items) {
+        requires std::is_base_of_v<C, T>
+    Fields& AddEach(std::string_view name, std::array<M, count> C::*items) {
         size_t sign = name.find('#');
         std::array<M, count> T::*own = items;
         ptrdiff_t offset;
@@ -168,7 +170,8 @@ public:
         return Handler(std::string(MemberName<Method>()), Method);
     }
     template <class C, class... Args>
-    requires std::is_base_of_v<C, T> Fields& Handler(std::string name, void (C::*method)(Args...)) {
+        requires std::is_base_of_v<C, T>
+    Fields& Handler(std::string name, void (C::*method)(Args...)) {
         HandlerInfo handler{std::move(name), nullptr, {}};
         void (T::*own)(Args...) = method;
         std::memcpy(handler.method, &own, sizeof own);
@@ -216,9 +219,7 @@ std::type_identity<C> DescriberIn(void (*)(Fields<C>&));
 template <class T>
 using DescriberOf = typename decltype(DescriberIn(&T::Describe))::type;
 template <class T>
-concept Described = requires {
-    typename DescriberOf<T>;
-};
+concept Described = requires { typename DescriberOf<T>; };
 }  // namespace fields
 
 template <class T>
@@ -263,9 +264,7 @@ struct ElementOf<Ref<T>> {
 };
 
 template <class T>
-concept HasValueJson = requires(T& value) {
-    sizeof(ValueJson<T>);
-};
+concept HasValueJson = requires(T& value) { sizeof(ValueJson<T>); };
 
 template <class T>
 TypeInfo Make() {
@@ -297,7 +296,7 @@ TypeInfo Make() {
         static_assert(!std::is_same_v<E, bool>, "a list of bool has no addresses: use a list of int");
         type.kind = TypeKind::List;
         type.element = &TypeOf<E>;
-        if constexpr (requires(T & list) { list.Items(); }) {
+        if constexpr (requires(T& list) { list.Items(); }) {
             type.count = [](const void* list) { return static_cast<const T*>(list)->Count(); };
             type.resize = [](void* list, int count) { static_cast<T*>(list)->Resize(count); };
         } else {

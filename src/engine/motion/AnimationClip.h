@@ -16,7 +16,9 @@ struct AnimationKey {
     Ease ease = Ease::Linear;
 
     static void Describe(Fields<AnimationKey>& fields) {
-        fields.Add("at", &AnimationKey::at).Add("value", &AnimationKey::value).Add("ease", &AnimationKey::ease);
+        fields.Add("at", &AnimationKey::at)
+            .Add("value", &AnimationKey::value)
+            .Add("ease", &AnimationKey::ease);
     }
 };
 

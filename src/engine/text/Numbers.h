@@ -43,8 +43,8 @@ std::string FixedText(T value, int decimals, bool groups) {
     return numbers::FixedWhole(std::to_string(value), decimals, groups);
 }
 
-/// The number (or "true", "false") that the whole text is, blanks around it aside; none when it is another text or
-/// does not fit. Commas between the digits are accepted on request.
+/// The number (or "true", "false") that the whole text is, blanks around it aside; none when it is another
+/// text or does not fit. Commas between the digits are accepted on request.
 template <class T>
 std::optional<T> TryParse(std::string_view text, bool groups = false) {
     if constexpr (std::same_as<T, bool>) {

@@ -16,7 +16,8 @@ public:
     struct Field {
         Field(const char* key, std::string text) : key(key), text(std::move(text)) {}
         template <class T>
-        requires std::is_arithmetic_v<T> Field(const char* key, T value) : Field(key, ToText(value)) {}
+            requires std::is_arithmetic_v<T>
+        Field(const char* key, T value) : Field(key, ToText(value)) {}
 
         const char* key;
         std::string text;

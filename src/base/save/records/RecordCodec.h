@@ -31,9 +31,7 @@
 
 namespace records {
 template <class T>
-concept Record = requires {
-    T::Format;
-};
+concept Record = requires { T::Format; };
 template <class T>
 inline constexpr bool isVector = false;
 template <class T>

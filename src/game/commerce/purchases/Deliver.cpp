@@ -141,7 +141,7 @@ Task<bool> MagicPool(Ptr<Pack>) {
     co_await MagicPoolMgr::Instance().Query();
     if (!Game::InLevelOrHome())
         ToastMgr::Toast(ScriptLocalization::Script::MP_Full());  // the map doesn't show it
-    else if (PopupManager::First() == Billing::BoughtFrom())  // the player is still where he asked
+    else if (PopupManager::First() == Billing::BoughtFrom())     // the player is still where he asked
         PopupManager::Show(Make<MagicPool_ModalDef>(MagicPool_ModalDef::Charge));
     co_return true;
 }
