@@ -189,7 +189,8 @@ void PopupManager::OpenFirst() {
     // Over the game every popup turns a page, even one whose view is silent elsewhere.
     bool isOverGame = bool(Camera::Main());
     if (!state.transition->IsShowing()) isOverGame ? state.transition->Show(false) : state.transition->Show();
-    UiEvents::Renew(*view, std::exchange(definition->IsUnexpected, false) ? k_secondsToNotice : 0);
+    UiEvents::Renew(*view);
+    if (std::exchange(definition->IsUnexpected, false)) UiEvents::RenewUnasked(*view, k_secondsToNotice);
     if (isOverGame) AudioManager::Play("SFX_Bundle_PageFlipSound");
     PlayCalls::Get().PreparePopup(view, *definition);
     PrepareSharedViews();

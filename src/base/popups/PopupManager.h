@@ -24,8 +24,8 @@ public:
                                                     PopupAdditionMode mode = PopupAdditionMode::STACK);
 
     static constexpr double k_secondsOfADoubleTap = 0.4;
-    /// How much later what comes while somebody plays is heard. Until then he goes on with what he was doing.
-    static constexpr double k_secondsToNotice = 0.4;
+    /// For what comes while somebody plays. Sooner he goes on with what he was doing.
+    static constexpr double k_secondsToNotice = 0.8;
     /// A second press of the back key may still have been meant for it.
     static bool HasJustClosed();
 

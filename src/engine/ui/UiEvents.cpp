@@ -15,7 +15,7 @@
 #include "engine/ui/UiWidget.h"
 
 namespace {
-constexpr float k_dragInches = 0.1f;
+constexpr float k_dragInches = 0.1f, k_doubleClickInches = 0.25f;
 constexpr double k_longPress = 1;
 constexpr float k_leastAlpha = 0.001f;
 }  // namespace
@@ -30,8 +30,7 @@ void UiTouchBox::OnSight(bool isInSight) {
     }
     events.m_boxes.push_back(this);
     // What was hidden between two pictures has been there all along.
-    if (m_leftSight != Time::FrameNumber())
-        m_hearsFrom = Time::FrameClock() + events.m_secondsToSee + m_delay;
+    if (m_leftSight != Time::FrameNumber()) events.Renew(*this, true);
 }
 
 Rect UiTouchBox::LocalRect() const {
@@ -143,18 +142,27 @@ bool UiEvents::IgnoresAll() {
 void UiEvents::SetSecondsToSee(double seconds) {
     Get().m_secondsToSee = seconds;
 }
-void UiEvents::Renew(const Node& node, double delay) {
-    double heard = Time::FrameClock() + Get().m_secondsToSee;
-    for (const auto& box : node.GetComponentsInChildren<UiTouchBox>())
-        box->m_hearsFrom = std::max(box->m_hearsFrom, heard + std::max(delay, box->m_delay));
+void UiEvents::Renew(const Node& node) {
+    for (const auto& box : node.GetComponentsInChildren<UiTouchBox>()) Get().Renew(*box, true);
 }
 void UiEvents::RenewAll() {
-    double heard = Time::FrameClock() + Get().m_secondsToSee;
-    for (UiTouchBox* box : Get().m_boxes) box->m_hearsFrom = std::max(box->m_hearsFrom, heard);
+    for (UiTouchBox* box : Get().m_boxes) Get().Renew(*box, true);
+}
+void UiEvents::RenewMoved(const Node& node) {
+    for (const auto& box : node.GetComponentsInChildren<UiTouchBox>()) {
+        bool isNew = Time::FrameClock() < box->m_hearsFrom;  // nobody knows another place of it yet
+        Get().Renew(*box, isNew);
+    }
+}
+void UiEvents::RenewUnasked(const Node& node, double seconds) {
+    for (const auto& box : node.GetComponentsInChildren<UiTouchBox>()) {
+        Get().Renew(*box, false);
+        box->m_hearsFrom = std::max(box->m_hearsFrom, Time::FrameClock() + seconds);
+    }
 }
 bool UiEvents::IsHeard(const Node& node, double seconds) {
     Ref<UiTouchBox> box = node.GetComponentInChildren<UiTouchBox>();
-    return !IgnoresAll() && (!box || Time::FrameClock() >= box->m_hearsFrom + seconds);
+    return !IgnoresAll() && (!box || Get().Hears(*box, Get().m_finger, seconds));
 }
 bool UiEvents::IsMeant(Vector2 pixels) {
     return Get().IsMeant(pixels, Get().Topmost(pixels));
@@ -266,12 +274,40 @@ void UiEvents::Hover(Ref<UiTouchBox> box) {
     tell(m_hovered, true);
 }
 
-bool UiEvents::IsMeant(Vector2 pixels, const Ref<UiTouchBox>& met) const {
+void UiEvents::Renew(UiTouchBox& box, bool isAskedFor) {
     double now = Time::FrameClock();
-    if (met && now < met->m_hearsFrom) return false;
-    bool isSecond = now < m_click.until && (pixels - m_click.place).Length() <= k_dragInches * Screen::Dpi();
-    return !isSecond || met.Get() == m_click.box;
+    bool wasSurprising = now < box.m_hearsFrom && !box.m_wasAskedFor;
+    // What was clicked itself, and means something else now, isn't known either.
+    bool wasClicked = m_click.box == &box;
+    if (wasClicked) m_click.box = nullptr;
+    box.m_wasAskedFor = isAskedFor && now < m_click.until && !wasClicked && !wasSurprising;
+    box.m_hearsFrom = std::max(box.m_hearsFrom, now + m_secondsToSee + box.m_delay);
 }
+
+/// Whether a press there would meet something else than the last click did.
+bool UiEvents::IsSecondClick(Vector2 pixels, const UiTouchBox* met) const {
+    bool isSame = met && met == m_click.box;
+    return !isSame && (pixels - m_click.place).Length() <= k_doubleClickInches * Screen::Dpi();
+}
+
+bool UiEvents::Hears(const UiTouchBox& box, Vector2 pixels, double seconds) const {
+    return Time::FrameClock() >= box.m_hearsFrom + seconds ||
+           (box.m_wasAskedFor && !IsSecondClick(pixels, &box));
+}
+
+bool UiEvents::IsMeant(Vector2 pixels, const Ref<UiTouchBox>& met) const {
+    if (met && !Hears(*met, pixels)) return false;
+    return Time::FrameClock() >= m_click.until || !IsSecondClick(pixels, met.Get());
+}
+
+namespace {
+/// The list that a drag there moves.
+Ref<UiScrollView> ScrolledBy(const UiTouchBox& box) {
+    for (Ref<IUiTouchable> listener : box.GetNode()->GetComponents<IUiTouchable>())
+        if (listener->TakesDrags()) return nullptr;
+    return box.GetComponentInParent<UiScrollView>();
+}
+}  // namespace
 
 void UiEvents::Begin(int id, Vector2 pixels) {
     if (auto lost = std::ranges::find(m_pointers, id, &Pointer::id); lost != m_pointers.end()) {
@@ -280,16 +316,16 @@ void UiEvents::Begin(int id, Vector2 pixels) {
         End(before, true);
     }
     Ref<UiTouchBox> met = m_under = Find(pixels);
-    bool isHeard = !m_ignoresAll && IsMeant(pixels, met);
+    Ref<UiScrollView> scroll = met && !m_ignoresAll ? ScrolledBy(*met) : nullptr;
+    // Who presses a list that glides stops it.
+    bool isHeard = !m_ignoresAll && IsMeant(pixels, met) && !(scroll && scroll->IsGliding());
     if (isHeard) UiInput::FocusAt(met ? met->GetNode() : nullptr);
+    if (isHeard && !met) m_click.until = 0;  // what comes now follows a press on the board
     if (!met) return;
     Pointer pointer{id, pixels, pixels, met};
     pointer.since = Time::FrameClock();
     if (isHeard) pointer.box = met;
-    bool scrolls = !m_ignoresAll;
-    for (Ref<IUiTouchable> listener : met->GetNode()->GetComponents<IUiTouchable>())
-        scrolls &= !listener->TakesDrags();
-    if (scrolls) pointer.scroll = met->GetComponentInParent<UiScrollView>();
+    pointer.scroll = scroll;
     m_pointers.push_back(pointer);
     if (isHeard) Hover(met);
     if (pointer.scroll) pointer.scroll->Press(true);
@@ -313,7 +349,7 @@ void UiEvents::Move(Pointer& pointer, Vector2 pixels) {
                                 [](UiTouchBox& box) { box.LongPressed.CallEach("a long press"); }});
         }
         pointer.isDragged = true;
-        m_click = {};  // who moves what lies there knows what comes
+        m_click.until = 0;  // who moves what lies there knows what comes
         way = pixels - pointer.start;
         if (pointer.scroll && !m_ignoresAll) pointer.scroll->BeginDrag();
         Tell(pointer.box, "OnDragStart",
@@ -413,7 +449,7 @@ void UiEvents::Update() {
     if (float wheel = Input::Axis("MouseScrollWheel"); wheel != 0 && m_under && !m_ignoresAll)
         if (Ref<UiScrollView> view = m_under->GetComponentInParent<UiScrollView>()) {
             view->Turn(wheel * k_notchesPerAxis);
-            m_click = {};
+            m_click.until = 0;
         }
     if (HeldTouches() == 0) Hover(m_isTouchScheme || m_ignoresAll ? nullptr : m_under);
     m_isByFinger = false;

@@ -14,9 +14,9 @@ class UiTouchBox;
 ///
 /// A press is heard only by what the player can have meant: what has lain there, in sight and with the same
 /// meaning, for as long as a double click takes. So nothing that comes under the finger, or is left there
-/// when something goes, hears the second click of two. Touch boxes know by themselves when they came; who
-/// moves one, or gives it another meaning, says so with `Renew`, and a window that goes, with `RenewAll`. A
-/// drag scrolls all the same.
+/// when something goes, hears the second click of two. Who opened it by a click knows what comes, and has to
+/// wait only where that click was. Touch boxes know by themselves when they came; who changes what one means,
+/// or where it is, says so here. A drag scrolls all the same.
 class UiEvents {
 public:
     static constexpr int k_mouse = -1;
@@ -48,11 +48,15 @@ public:
     static bool IgnoresAll();
     /// How long a double click takes. 0 until the game says otherwise.
     static void SetSecondsToSee(double seconds);
-    /// To a press, what lies on the node or below it has just come, or will in so many seconds.
-    static void Renew(const Node& node, double delay = 0);
+    /// What lies on the node or below it has just come, or means something else.
+    static void Renew(const Node& node);
     /// The same for all that is there: what covered it has gone.
     static void RenewAll();
-    /// Whether the first touch box there hears presses, and has done so for as many seconds.
+    /// It has moved: even who brought that about may press where something else was a moment ago.
+    static void RenewMoved(const Node& node);
+    /// It came by itself, and hears nothing for so many seconds, or those of a double click.
+    static void RenewUnasked(const Node& node, double seconds);
+    /// Whether the first touch box there would hear a press of the last finger, and for how long already.
     static bool IsHeard(const Node& node, double seconds = 0);
     /// Whether a press there can be meant for what it would meet, be it the board.
     static bool IsMeant(Vector2 pixels);
@@ -89,6 +93,9 @@ private:
     Ref<UiTouchBox> Find(Vector2 pixels);
     Ref<UiTouchBox> Topmost(Vector2 pixels) const;
     Ref<UiTouchBox> Find(const Camera& camera, Vector2 pixels) const;
+    void Renew(UiTouchBox& box, bool isAskedFor);
+    bool IsSecondClick(Vector2 pixels, const UiTouchBox* met) const;
+    bool Hears(const UiTouchBox& box, Vector2 pixels, double seconds = 0) const;
     bool IsMeant(Vector2 pixels, const Ref<UiTouchBox>& met) const;
     void Begin(int id, Vector2 pixels);
     void Move(Pointer& pointer, Vector2 pixels);
@@ -102,10 +109,10 @@ private:
 
     double m_secondsToSee = 0;
     struct {
-        const UiTouchBox* box = nullptr;  // may be gone
+        const UiTouchBox* box = nullptr;  // may be gone; none once it means something else
         Vector2 place;
         double until = 0;  // a second click would have come by then
-    } m_click;
+    } m_click;             // the last one
     std::vector<UiTouchBox*> m_boxes;
     std::vector<Ref<Component>> m_cameras;
     std::vector<Pointer> m_pointers;

@@ -109,7 +109,7 @@ void UiLine::Reposition() {
         float place = at + part.before;
         m_isVertical ? position.y = -place : position.x = place;
         if (!(position == old)) part.node->SetLocalPosition(position);
-        if ((position - old).Length() > part.length / 2) UiEvents::Renew(*part.node);
+        if ((position - old).Length() > part.length / 2) UiEvents::RenewMoved(*part.node);
         at += part.length + m_gap;
     }
     if (m_room <= 0) return;

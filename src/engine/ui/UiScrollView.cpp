@@ -125,6 +125,11 @@ void UiScrollView::Press(bool isDown) {
     }
 }
 
+bool UiScrollView::IsGliding() const {
+    constexpr float k_unitsPerSecond = 200;
+    return std::abs(m_speed) > k_unitsPerSecond;
+}
+
 void UiScrollView::BeginDrag() {
     m_isDragged = true;
     DragStarted.CallEach("the start of scrolling");

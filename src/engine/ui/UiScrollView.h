@@ -11,6 +11,8 @@ class UiScrollBar;
 class UiScrollView : public Component {
 public:
     bool IsDragged() const { return m_isDragged; }
+    /// So fast that nobody can aim at what it brings.
+    bool IsGliding() const;
     /// Back to the start of the content.
     void ResetPosition();
     /// 0 at the start, 1 at the end.

@@ -43,9 +43,10 @@ public:
 
 private:
     friend class UiEvents;
-    double m_hearsFrom = 0;  // on the frame's clock
-    double m_delay = 0;      // how much later than others it hears once it's there
-    int m_leftSight = -1;    // the frame
+    double m_hearsFrom = 0;      // on the frame's clock
+    bool m_wasAskedFor = false;  // by a click: until then it hears all but a second one
+    double m_delay = 0;          // how much later than others it hears once it's there, or sooner
+    int m_leftSight = -1;        // the frame
     Rect m_rect;
     float m_scale = 1;
     Bindings m_onClick, m_onPress, m_onHover;

@@ -365,7 +365,7 @@ TEST_F(Interface, AButtonHearsNothingBeforeOneCouldSeeIt) {
     EXPECT_EQ(heard, "button button ");
 
     wait(60);
-    UiEvents::Renew(*view, 0.4);
+    UiEvents::RenewUnasked(*view, 0.8);
     wait(30);
     Tap(place);
     EXPECT_EQ(heard, "button button ") << "it means something else";
@@ -398,6 +398,39 @@ TEST_F(Interface, TheSecondClickOfTwoIsNotHeardByWhatLayBelowTheFirst) {
     Tap({0, 0});
     Tap({0, 0});
     EXPECT_EQ(heard, "window beside below below ");
+}
+
+TEST_F(Interface, WhoOpensAWindowIsHeardByItAtOnceBesideHisClick) {
+    UiEvents::SetSecondsToSee(0.4);
+    auto wait = [](int frames) {
+        for (int i = 0; i < frames; ++i) RunFrame();
+    };
+    Ref<Node> window = Node::Create("window", root);
+    AddBox("same", {0, 0}, 5, window);
+    AddBox("beside", {300, 0}, 5, window);
+    Ref<UiTouchBox> opener = AddBox("open", {0, 0}, 1);
+    opener->Clicked.Add({opener, [=] { window->SetActive(true); }});
+    enum Way { Opened, OpenedByItself, OpenedWithNews, OpenedFromTheBoard };
+    for (Way way : {Opened, OpenedByItself, OpenedWithNews, OpenedFromTheBoard}) {
+        window->SetActive(false);
+        wait(60);
+        heard.clear();
+        if (way != OpenedByItself) Tap({0, 0});
+        if (way == OpenedByItself) window->SetActive(true);
+        if (way == OpenedWithNews) UiEvents::RenewUnasked(*window, 0.8);
+        if (way == OpenedFromTheBoard) {
+            window->SetActive(false);
+            Tap({0, 300});
+            window->SetActive(true);
+        }
+        heard.clear();
+        Tap({0, 0});
+        Tap({300, 0});
+        EXPECT_EQ(heard, way == Opened ? "beside " : "") << way;
+        wait(30);
+        Tap({300, 0});
+        EXPECT_EQ(heard, way == Opened ? "beside beside " : way == OpenedWithNews ? "" : "beside ") << way;
+    }
 }
 
 TEST_F(Interface, WhatALineMovesUnderTheFingerHearsNothingAtFirst) {
@@ -705,6 +738,16 @@ TEST_F(Interface, GridsPlaceActiveChildrenAndListsScroll) {
     Touch({0, 150}, TouchPhase::Held);
     Touch({0, 150}, TouchPhase::Ended);
     EXPECT_EQ(heard, "drag ") << "no click";
+    EXPECT_TRUE(scroll->IsGliding());
+    Tap({0, 20});
+    EXPECT_EQ(heard, "drag ") << "a tap stops it";
+    EXPECT_FALSE(scroll->IsGliding());
+    Tap({0, 20});
+    EXPECT_EQ(heard, "drag item ");
+    heard.clear();
+    Touch({0, 20}, TouchPhase::Began);
+    Touch({0, 150}, TouchPhase::Moved);
+    Touch({0, 150}, TouchPhase::Ended);
     for (int i = 0; i < 200; ++i) RunFrame();
     EXPECT_GT(scroll->Amount(), 0.2f);
     EXPECT_LE(scroll->Amount(), 1.f);
@@ -955,7 +998,7 @@ TEST_F(Interface, ReturnSendsAFieldsTextUnlessSomethingCoversIt) {
     Tap({0, 0});
     pressReturn();
     EXPECT_EQ(heard, "sent sent ");
-    UiEvents::Renew(*node, 1);
+    UiEvents::RenewUnasked(*node, 1);
     pressReturn();
     EXPECT_EQ(heard, "sent sent sent ") << "only fingers have to wait";
     AddBox("window", {0, 0}, 9);

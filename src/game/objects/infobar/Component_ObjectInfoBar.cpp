@@ -125,7 +125,7 @@ void Component_FunctionalBar::Fit() {
     BarGrid->Reposition();
     std::optional<Rect> tools = UiBoundsOf(*BarGrid->GetNode(), *m_strip->GetNode());
     float width = std::max(m_narrowestNow, tools ? tools->x + tools->width + m_margin : 0);
-    if (std::abs(width - m_strip->Size().x) > k_sway) UiEvents::Renew(*m_tab);
+    if (std::abs(width - m_strip->Size().x) > k_sway) UiEvents::RenewMoved(*m_tab);
     m_strip->SetSize({width, m_strip->Size().y});
 }
 
@@ -148,7 +148,7 @@ void Component_FunctionalBar::FitWords() {
     Label_Info->SetSize({room.x, Label_Info->Size().y});
     Vector3 tools = BarGrid->GetNode()->LocalPosition();
     BarGrid->GetNode()->SetLocalPosition({end + m_toolsBeside, tools.y, tools.z});
-    if (std::abs(end + m_toolsBeside - tools.x) > k_sway) UiEvents::Renew(*BarGrid->GetNode());
+    if (std::abs(end + m_toolsBeside - tools.x) > k_sway) UiEvents::RenewMoved(*BarGrid->GetNode());
 }
 
 void Component_FunctionalBar::TryTriggerObjectAction() {
@@ -216,7 +216,7 @@ void Component_ObjectInfoBar::ExpectNextSale() {
     if (Exists()) Instance()->m_nextSaleBy = Time::FrameClock() + k_secondsToNext;
 }
 bool Component_ObjectInfoBar::IsSaleInDoubt(const Node& button) {
-    constexpr double k_secondsToKnow = 0.4, k_longestTap = 0.25;  // a sale begins as the tap ends
+    constexpr double k_secondsToKnow = 0.8, k_longestTap = 0.25;  // a sale begins as the tap ends
     return Exists() && Time::FrameClock() >= Instance()->m_nextSaleBy &&
            !UiEvents::IsHeard(button, k_secondsToKnow + k_longestTap);
 }
@@ -270,7 +270,7 @@ void Component_ObjectInfoBar::LieAt(float height) {
             unfolding->from = height > 0 ? Vector2{-k_wayAcross, 0} : Vector2{0, -k_wayUp};
             if (unfolding->IsOn()) unfolding->Restart();
         }
-    UiEvents::Renew(*GetNode());
+    UiEvents::RenewMoved(*GetNode());
 }
 
 /// It slides over the edge of the screen; its way back is in its template.

@@ -88,7 +88,8 @@ void NGUI_TomeTipDialog::SetData() {
     Show(m_done, isLast);
     Show(m_everywhere, !isLast);
     ZoRaziHud::SetSpeaking(page.speaker == "Dragon_RAZI_Dialog");
-    UiEvents::Renew(*m_transition->GetNode());
+    UiEvents::RenewUnasked(*m_transition->GetNode(),
+                           tip.PageNumber() == 1 ? PopupManager::k_secondsToNotice : 0);
     Tween::PunchScale(m_transition->GetNode(), "Punch TomeTip", 1, 0.025f);
     BouncingArrow::Enable(page.ArrowID);
     // They would point at something else than what the guide speaks of.
@@ -100,8 +101,7 @@ void NGUI_TomeTipDialog::Update() {
     if (PopupManager::GetCurrentTransition()) return;  // it covers the tip
     bool isPressed = Input::WentDown("MainAction");
     for (const Touch& touch : Input::Touches()) isPressed |= touch.phase == TouchPhase::Began;
-    double secondsToNotice = m_currentTomeTip->PageNumber() == 1 ? PopupManager::k_secondsToNotice : 0;
-    if (!isPressed || !UiEvents::IsHeard(*m_transition->GetNode(), secondsToNotice)) return;
+    if (!isPressed || !UiEvents::IsHeard(*m_transition->GetNode())) return;
     Ref<Node> pressed = UiEvents::PressedNode();
     if (!pressed || !pressed->IsBelow(GetNode())) Tapped();
 }
