@@ -161,6 +161,13 @@ const SaveData_DrawnObject* OwnedMonsterManager::GetMonsterOfTypeFromHomeArea(
 
 // ---- Home again ----
 
+namespace {
+void SendHome(SaveData_Monster& dragon) {
+    dragon.m_currentLevelID = dragon.m_homeLevelID;
+    dragon.m_carryObject = {};  // stays there
+}
+}  // namespace
+
 void OwnedMonsterManager::ResetLevelMonsters(const std::string& levelId) {
     auto* dragons = Registry::Get().Dragons(" Tried to unsummon monster before initializing");
     if (!dragons) return;
@@ -168,20 +175,18 @@ void OwnedMonsterManager::ResetLevelMonsters(const std::string& levelId) {
     for (auto& [guid, record] : *dragons)
         if (auto& part = record.m_monsterData;
             part && part->m_currentLevelID == levelId && !part->m_homeLevelID.empty()) {
-            part->m_currentLevelID = part->m_homeLevelID;
+            SendHome(*part);
             isChanged = true;
         }
     if (isChanged) ZoSaveLoad::Save(GetSaveData(), ZoSaveLoad::MONSTERS);
 }
 
 void OwnedMonsterManager::UnSummon(Ref<Monster> dragon) {
+    dragon->TryForceDropCarriedItem(true);
     dragon->m_currentLevelID = dragon->m_homeLevelID;
     if (auto* dragons = Registry::Get().Dragons(" Tried to unsummon monster before initializing"))
-        if (SaveData_DrawnObject* record = dragons->Find(dragon->m_guid); record && record->m_monsterData) {
-            record->m_monsterData->m_currentLevelID = dragon->m_homeLevelID;
-            record->m_monsterData->m_carryObject = {};  // stays here
-            ZoSaveLoad::SavePlayerData();               // with the board that it leaves
-        }
+        if (SaveData_DrawnObject* record = dragons->Find(dragon->m_guid); record && record->m_monsterData)
+            SendHome(*record->m_monsterData);
     Globals::CreateFromPrefabAt("ParticleRoot_UnSummon", dragon->DrawnObjectPosition());
     AudioManager::PlayAt("SFX_UnSummonDragon", dragon->GetNode());
     FloatingText::CreateInfoText(Localization::Get("Script/Info_ReturningToCamp"), InfoTextColorID::Green,
@@ -189,4 +194,5 @@ void OwnedMonsterManager::UnSummon(Ref<Monster> dragon) {
     dragon->CreateMatchParticles();
     if (!dragon->TrySetToSetToDying(DeathReasonID::UnSummoned, false, k_unSummonTime))
         dragon->DestroyDrawnObject(DeathReasonID::UnSummoned);
+    ZoSaveLoad::SavePlayerData();  // with the board that it leaves
 }

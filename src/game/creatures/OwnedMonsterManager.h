@@ -33,7 +33,7 @@ struct OwnedMonsterManager {
     /// Any dragon of the camp of that type; none without one.
     static const SaveData_DrawnObject* GetMonsterOfTypeFromHomeArea(
         MonsterTypeID type, bool allowMonstersThatAreCarryingSomething);
-    /// The dragons that were in a level which begins anew are at home again.
+    /// The dragons that were in a level which is thrown away are at home again.
     static void ResetLevelMonsters(const std::string& levelId);
     /// Sends a dragon home at the end of a level.
     static void UnSummon(Ref<Monster> dragon);

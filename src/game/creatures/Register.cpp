@@ -1,6 +1,7 @@
 #include "creatures/Register.h"
 
 #include "core/app/Faults.h"
+#include "core/events/GameEvents.h"
 #include "core/game/LoadScript.h"
 #include "core/game/SavedParts.h"
 #include "creatures/Component_DragonSleepControl.h"
@@ -105,6 +106,10 @@ void RegisterCreatures() {
     using OwnedMonsters = SavedParts<SaveData_OwnedMonsters>;
     OwnedMonsters::Register(LoadScriptID::LoadAllOwnedMonsters, ZoSaveLoad::MONSTERS);
     OwnedMonsters::Add(&OwnedMonsterManager::Save, &OwnedMonsterManager::Init);
+    LoadScript::Read(LoadScriptID::LoadAllOwnedMonsters, [] {
+        GameEvent_LevelClearData::Listen(
+            +[](std::string level) { OwnedMonsterManager::ResetLevelMonsters(level); });
+    });
 
     LoadScript::Read(LoadScriptID::ProjectileDefinitions, &ProjectileDefinition::LoadProjectileDefinitions);
     LoadScript::Read(LoadScriptID::MonsterDefinitions,

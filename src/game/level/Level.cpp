@@ -45,7 +45,7 @@ constexpr float k_resetDelayAfterUnsummon = 2;
 bool UnSummonHomeDragons() {
     bool isAny = false;
     for (const Ref<Monster>& dragon : List(Monster::S().Monsters)) {
-        if (!dragon || !dragon->HasAHome()) continue;
+        if (!dragon || !dragon->AwayFromHome()) continue;
         OwnedMonsterManager::UnSummon(dragon);
         isAny = true;
     }

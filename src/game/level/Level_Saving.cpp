@@ -5,7 +5,6 @@
 #include "core/game/Game.h"
 #include "creatures/EnemyDirector.h"
 #include "creatures/Monster.h"
-#include "creatures/OwnedMonsterManager.h"
 #include "level/CampRepairs.h"
 #include "level/ConfigMgr.h"
 #include "level/GoalManager.h"
@@ -66,7 +65,6 @@ bool Level::IsSaveFileMapVersionCurrent(const std::string& id) {
 }
 
 void Level::DeleteSaveFileAndBackup(const std::string& id) {
-    OwnedMonsterManager::ResetLevelMonsters(id);
     ZoSaveLoad::ClearLevelData(id).Forget();
 }
 

@@ -131,7 +131,7 @@ void Level::BeginVictory() {
 void Level::SendDragonsHome() {
     for (const Shared<Goal>& goal : Data.Goals().ActiveStarGoals) goal->TryDropDueReward();
     for (const Ref<Monster>& dragon : Monster::S().Monsters)
-        if (dragon && dragon->HasAHome()) m_victory->monstersToUnSummon.Add(dragon);
+        if (dragon && dragon->AwayFromHome()) m_victory->monstersToUnSummon.Add(dragon);
     m_completedState = LevelCompleteStateID::UnSummon;
     m_stateDelay.Set(k_unsummonDelay);
 }

@@ -8,7 +8,6 @@
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
-#include "creatures/OwnedMonsterManager.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
@@ -465,7 +464,6 @@ Task<> Component_NGUI_LevelInfoPanel::AskAndReset() {
     if (!co_await PopupManager::ShowAsync(question)) co_return;
     Currencies::Charge(CurrencyID::Energy, k_costToReset);
     GoalManager::ResetLevelGoals(DataOf(levelId));
-    OwnedMonsterManager::ResetLevelMonsters(levelId);
     ZoSaveLoad::SaveAll().Forget();  // the price is in the write that takes the level away
     co_await ZoSaveLoad::ClearLevelData(levelId);
     if (!GetNode() || m_currentLevelID != levelId) co_return;

@@ -253,21 +253,6 @@ TEST_F(Creatures, WhoIsSoldIsInNoSaveFromThenOn) {
     }
 }
 
-TEST_F(Creatures, WhoWasCalledIntoALevelIsHomeAgainWhenThatIsThrownAway) {
-    Play({"####"}, true);
-    NewDragon(1, 0);
-    SaveData_OwnedMonsters owned;
-    OwnedMonsterManager::Save(owned);
-    for (auto& [guid, record] : owned.OwnedMonsters) {
-        record.m_monsterData->m_homeLevelID = Globals::k_homeLevelID;
-        record.m_monsterData->m_currentLevelID = "Level_1";
-    }
-    Leave();
-    OwnedMonsterManager::Init(owned);
-    Level::DeleteSaveFileAndBackup("Level_1");
-    EXPECT_EQ(OwnedMonsterManager::GetMonstersWithCurrentLevel(Globals::k_homeLevelID).size(), 1u);
-}
-
 TEST_F(Creatures, AHouseGivesBackWhoItTookIn) {
     Play({"####", "####"}, true);
     auto home = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();

@@ -6,7 +6,9 @@
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
 #include "creatures/Monster.h"
+#include "devtools/ConsoleCommands.h"
 #include "engine/platform/App.h"
+#include "foundation/TimerService.h"
 #include "level/CampRepairs.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
@@ -16,6 +18,7 @@
 #include "login/ChannelHelper.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/PopupManager.h"
@@ -24,6 +27,7 @@
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/SaveLoad.h"
 #include "save/records/LevelRecords.h"
+#include "save/records/OwnedMonstersRecord.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
 #include "save/store/PersistencyService.h"
@@ -90,6 +94,52 @@ TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
     EXPECT_EQ(stats.m_timesLost, 1);
     EXPECT_EQ(stats.m_timesWon, 0);
     EXPECT_EQ(stats.m_timesExitedWithoutEnd, 0);
+}
+
+TEST_F(LevelLife, WhoWasCalledIntoALevelComesHomeWithNothingOfItHoweverItEnds) {
+    static const std::string islet = "Level_Islet_2";
+    struct {
+        const char* what;
+        void (*end)();
+    } ends[] = {{"the player begins it anew",
+                 [] {
+                     Current().SetState(LevelStateID::Resetting);
+                     for (int i = 0; i < 60 && CountSaved(islet, "Chest_5") == 0; ++i) RunFrame();
+                     EXPECT_EQ(CountSaved(islet, "Chest_5"), 1) << "the dragon has left it there";
+                 }},
+                {"the server resets it while it is played",
+                 [] {
+                     ConsoleCommands::ResetLevel(islet);
+                     Game::Request_LoadHome(false);
+                 }},
+                {"it is thrown away later", [] {
+                     Go("Level_Home");
+                     ZoSaveLoad::ClearLevelData(islet).Forget();
+                 }}};
+    Play();
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    Put(k_dragon);
+    RunFrame();
+    for (const auto& each : ends) {
+        SCOPED_TRACE(each.what);
+        Go(islet);
+        Ref<DrawnObject> whistle = Put("Whistle_2");
+        whistle->CreatedByMatch = true;
+        ASSERT_TRUE(CustomCalls::Run("Created_DragonPortal_Random", whistle));
+        RunFrame();
+        ASSERT_EQ(Monster::S().Monsters.Count(), 1);
+        Monster::S().Monsters[0]->CarryAndDrop(Put("Chest_5"));
+        RunFrame();
+        each.end();
+        RunUntilIn("Level_Home");
+        Flush();
+        auto owned = Read<SaveData_OwnedMonsters>("_ownedMonsters");
+        ASSERT_EQ(owned->OwnedMonsters.Count(), 1);
+        const SaveData_Monster& dragon = *(*owned->OwnedMonsters.begin()).value.m_monsterData;
+        EXPECT_TRUE(dragon.IsAtHome());
+        EXPECT_FALSE(dragon.m_carryObject);
+        EXPECT_EQ(Count("Chest_5"), 0);
+    }
 }
 
 TEST_F(LevelLife, OnlyWhatThePlayerDoesIsProgressOfAGoal) {

@@ -87,8 +87,9 @@ Task<> EventCurrencyMgr::Query(std::string levelName, std::string eventId, int64
         co_await Fen_Server::GetInstance().QueryEventCurrencyFromServer(levelName, eventId, stamp);
     if (!answer) co_await DelayUnscaled(1);  // who shows the points asks in every frame
     KnownEventCurrency& points = *Instance().eventCurrencies.At(levelName);
+    if (points.EventID != eventId) co_return;  // those of the next event are asked for by themselves
     points.m_isAsked = false;
-    if (answer && points.EventID == eventId) Instance().UpdateData(*answer);
+    if (answer) Instance().UpdateData(*answer);
 }
 
 void EventCurrencyMgr::UpdateData(const std::string& levelName, int amount, int total, int chargers) {
