@@ -5,7 +5,6 @@
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <sys/utsname.h>
-#include <unicode/uchar.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -201,19 +200,7 @@ void Device::CopyToClipboard(const std::string& text) {
 std::string Device::CopiedLine() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return "";
     std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), SDL_free);
-    std::string line;
-    bool isGap = false;
-    for (std::string_view rest = copied ? copied.get() : ""; !rest.empty();) {
-        char32_t character = TakeCharacter(rest);
-        if (u_charType(UChar32(character)) == U_FORMAT_CHAR) continue;  // nobody sees it
-        if (u_isUWhiteSpace(UChar32(character)) || u_iscntrl(UChar32(character))) {
-            isGap = !line.empty();
-            continue;
-        }
-        if (std::exchange(isGap, false)) line += ' ';
-        AppendCharacter(line, character);
-    }
-    return line;
+    return copied ? AsLine(copied.get()) : "";
 }
 
 bool Device::OpenAddress(const std::string& address) {

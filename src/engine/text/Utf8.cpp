@@ -2,6 +2,8 @@
 
 #include <unicode/uchar.h>
 
+#include <utility>
+
 char32_t TakeCharacter(std::string_view& text) {
     constexpr char32_t k_smallest[] = {0, 0, 0x80, 0x800, 0x10000};
     auto first = uint8_t(text[0]);
@@ -26,6 +28,22 @@ void AppendCharacter(std::string& text, char32_t character) {
     int rest = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
     text += char((0xff00 >> (rest + 1) & 0xff) | character >> 6 * rest);
     while (rest-- > 0) text += char(0x80 | (character >> 6 * rest & 0x3f));
+}
+
+std::string AsLine(std::string_view text) {
+    std::string line;
+    bool isGap = false;
+    while (!text.empty()) {
+        char32_t character = TakeCharacter(text);
+        if (u_charType(UChar32(character)) == U_FORMAT_CHAR) continue;
+        if (u_isUWhiteSpace(UChar32(character)) || u_iscntrl(UChar32(character))) {
+            isGap = !line.empty();
+            continue;
+        }
+        if (std::exchange(isGap, false)) line += ' ';
+        AppendCharacter(line, character);
+    }
+    return line;
 }
 
 char32_t LowerCase(char32_t character) {

@@ -6,5 +6,7 @@
 /// time.
 char32_t TakeCharacter(std::string_view& text);
 void AppendCharacter(std::string& text, char32_t character);
+/// A single line: one blank between words, none around them, and nothing that nobody sees.
+std::string AsLine(std::string_view text);
 /// The small letter of a capital, in any script.
 char32_t LowerCase(char32_t character);

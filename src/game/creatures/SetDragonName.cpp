@@ -5,6 +5,7 @@
 #include "creatures/OwnedMonsterManager.h"
 #include "engine/drawing/TextLayout.h"
 #include "engine/text/Localization.h"
+#include "engine/text/Utf8.h"
 #include "engine/ui/Ui.h"
 #include "popups/PopupManager.h"
 #include "text/BadWordsDetection.h"
@@ -45,7 +46,7 @@ void Modal_SetDragonName::Event_OkayPressed() {
     if (!question || !question->Dragon.Definition) return;
     std::string name = Input->Value();
     // It stands in other texts, too, whose looks are not its own to change.
-    for (std::string plain; (plain = WithoutMarkup(name)) != name;) name = plain;
+    for (std::string plain; (plain = AsLine(WithoutMarkup(name))) != name;) name = plain;
     if (BadWordsDetection::IsExistBadWords(name)) return ProfanityCheck::ShowNameNotAllowedModal(name);
     if (!name.empty()) name = '"' + name + '"';
     GiveName(name);

@@ -71,9 +71,12 @@ TEST_F(CampOfDragons, TheGuideShowsTheFirstOneAndItIsNamed) {
     for (const char* typed : {"小", "火"}) inject::Text(typed);
     RunFrame();
     EXPECT_EQ(input->Value(), "小龙小龙小龙") << "what finds no room pushes nothing out";
-    input->SetValue("[[s]s]Ann[-]");
-    FindComponent<Modal_SetDragonName>()->Event_OkayPressed();
-    EXPECT_EQ(Monster::S().Monsters[0]->FirstName, "\"Ann\"") << "it doesn't strike out what follows it";
+    for (auto [typed, name] : {std::pair(" [-]　", ""), {"[[s]s]Ann [-]　", "\"Ann\""}}) {
+        input->SetValue(typed);
+        FindComponent<Modal_SetDragonName>()->Event_OkayPressed();
+        EXPECT_EQ(Monster::S().Monsters[0]->FirstName, name)
+            << "nothing unseen, and no looks for other texts";
+    }
     PopupManager::HideCurrent();
     Wait(5);
     EXPECT_FALSE(PopupManager::GetCurrentTransition()) << "it is asked once";
