@@ -26,8 +26,9 @@ std::optional<Rect> UiBoundsOf(const Node& node, const Node& space) {
     std::optional<Bounds> all;
     node.ForEachInTree(false, [&](Node& each) {
         Ref<UiWidget> widget = each.GetComponent<UiWidget>();
-        // What turns all the time would give the whole another size in each frame.
-        if (!widget || !widget->IsOn() || each.GetComponent<RotationTween>()) return;
+        if (!widget || !widget->IsOn()) return;
+        Ref<RotationTween> turning = each.GetComponent<RotationTween>();
+        if (turning && turning->loop == TweenLoop::Loop) return;
         Rect place = widget->LocalRect();
         Bounds flat{{place.x, place.y}, {place.x + place.width, place.y + place.height}};
         Bounds box = (toSpace * each.WorldMatrix()).Box(flat);

@@ -61,4 +61,5 @@ private:
 };
 
 /// The box of all widgets at and below a node, in the units of another; none without widgets.
+/// Rays that turn all the time are left out: they would give the whole another size in each frame.
 std::optional<Rect> UiBoundsOf(const Node& node, const Node& space);

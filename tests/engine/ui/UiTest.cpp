@@ -722,6 +722,7 @@ TEST_F(Interface, GridsPlaceActiveChildrenAndListsScroll) {
     auto turning =
         Add("rays", {0, 0}, {100, 100}, 0, grid->GetNode()->Child(1))->AddComponent<RotationTween>();
     turning->from = turning->to = 45;
+    turning->loop = TweenLoop::Loop;
     Ref<UiScrollView> scroll = view->AddComponent<UiScrollView>();
     scroll->DragStarted.Add({scroll, [] { heard += "drag "; }});
     RunFrame();
