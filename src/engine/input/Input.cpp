@@ -128,7 +128,7 @@ private:
 /// The key behind each button.
 Map<std::string, std::string>& Buttons() {
     static auto* buttons = new Map<std::string, std::string>{
-        {"MainAction", k_mouseKey}, {"Spacebar", "Space"}, {"Back", "Escape"}, {"Control", "Ctrl"}};
+        {"MainAction", k_mouseKey}, {"Spacebar", "Space"}, {"Back", "Escape"}};
     return *buttons;
 }
 
@@ -223,10 +223,10 @@ void inject::LoseMouse() {
 void inject::Wheel(float notches) {
     Put({.kind = Change::Kind::Wheel, .notches = notches});
 }
-void inject::Key(std::string_view name, bool held) {
+void inject::Key(std::string_view name, bool held, bool withCtrl) {
     // What is typed keeps its order among texts and other keys, whatever the button behind the key has to
     // wait for.
-    if (held) Put({.kind = Change::Kind::Typed, .typed = {{}, std::string(name)}});
+    if (held) Put({.kind = Change::Kind::Typed, .typed = {{}, std::string(name), withCtrl}});
     Put({.kind = Change::Kind::Key, .held = held, .typed = {{}, std::string(name)}});
 }
 void inject::Text(std::string_view text) {

@@ -35,6 +35,7 @@ struct Input {
     struct Typed {
         std::string text;  // or empty
         std::string key;
+        bool withCtrl = false;  // a shortcut
     };
     static const std::vector<Typed>& Keyboard();
     /// Composed text that is not accepted yet.
@@ -56,7 +57,8 @@ void Touch(int id, Vector2 pixels, TouchPhase phase);
 void Mouse(Vector2 pixels, bool held);
 void LoseMouse();
 void Wheel(float notches);
-void Key(std::string_view name, bool held);  // as the system names keys: "Escape", "Space", "Left"
+/// By the name that the system has for the key: "Escape", "Space", "Left".
+void Key(std::string_view name, bool held, bool withCtrl = false);
 void Text(std::string_view text);
 void Composition(std::string_view text);
 }  // namespace inject

@@ -24,10 +24,23 @@ Vector2 ToPixels(uint32_t window, float x, float y) {
 
 std::string KeyName(const SDL_Keysym& key) {
     if (key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER) return "Enter";
-    if (key.sym == SDLK_LCTRL || key.sym == SDLK_RCTRL) return "Ctrl";
     // Shortcuts are known by Latin letters: whose keyboard has others finds them at the same places.
     bool isOtherLetter = key.sym > 0x7f && !(key.sym & SDLK_SCANCODE_MASK);
     return isOtherLetter ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
+}
+
+struct Shortcuts {
+    bool isCtrlHeld = false;
+    bool isLastKey = false;  // whose letter may come as text, too
+};
+void ReadKey(const SDL_KeyboardEvent& event) {
+    Shortcuts& shortcuts = Static<Shortcuts>();
+    bool isDown = event.type == SDL_KEYDOWN;
+    // A key for more letters has another name, wherever it is, and Ctrl with Alt is AltGr on some systems.
+    bool isCtrl = event.keysym.sym == SDLK_LCTRL || event.keysym.sym == SDLK_RCTRL;
+    if (isCtrl) shortcuts.isCtrlHeld = isDown;
+    shortcuts.isLastKey = !isCtrl && shortcuts.isCtrlHeld && !(event.keysym.mod & KMOD_ALT);
+    inject::Key(KeyName(event.keysym), isDown, shortcuts.isLastKey);
 }
 
 struct MouseButton {
@@ -102,10 +115,10 @@ void ReadEvent(const SDL_Event& event) {
             return inject::Wheel(event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.wheel.preciseY
                                                                                  : event.wheel.preciseY);
         case SDL_KEYDOWN:
-        case SDL_KEYUP: return inject::Key(KeyName(event.key.keysym), event.type == SDL_KEYDOWN);
+        case SDL_KEYUP: return ReadKey(event.key);
         case SDL_TEXTINPUT:
-            if (SDL_GetModState() & KMOD_CTRL) return;  // the letter of a shortcut
-            return inject::Text(event.text.text);
+            if (!Static<Shortcuts>().isLastKey) inject::Text(event.text.text);
+            return;
         case SDL_TEXTEDITING: return inject::Composition(event.edit.text);
     }
 }

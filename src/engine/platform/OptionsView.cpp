@@ -57,7 +57,7 @@ void OptionsView::AddRow(const DeveloperOption& option) {
 void OptionsView::Type() {
     for (const Input::Typed& typed : std::vector(Input::Keyboard())) {
         m_typed += typed.text;
-        if (typed.key == "V" && Input::IsHeld("Control")) m_typed += Device::CopiedLine();
+        if (typed.key == "V" && typed.withCtrl) m_typed += Device::CopiedLine();
         if (typed.key == "Backspace")
             while (!m_typed.empty() && (uint8_t(m_typed.back()) & 0xc0) == 0x80) m_typed.pop_back();
         if (typed.key == "Backspace" && !m_typed.empty()) m_typed.pop_back();

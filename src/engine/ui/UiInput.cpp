@@ -124,16 +124,16 @@ void UiInput::Type(std::string_view text) {
     if (m_value.size() > before) m_place = std::min(m_place + int(text.size()), int(m_value.size()));
 }
 
-void UiInput::Press(const std::string& key) {
+void UiInput::Press(const std::string& key, bool withCtrl) {
     auto step = [&](int way) {
         int place = m_place + way;
         while (IsInCharacter(m_value, place)) place += way;
         return Clamp(place, 0, int(m_value.size()));
     };
     int end = int(m_value.size());
-    if (key == "A" && Input::IsHeld("Control")) {
+    if (key == "A" && withCtrl) {
         MarkAll();
-    } else if (key == "V" && Input::IsHeld("Control")) {
+    } else if (key == "V" && withCtrl) {
         if (std::string copied = Device::CopiedLine(); !copied.empty()) Type(copied);
     } else if (key == "Left" || key == "Right") {
         PutCaret(m_isMarked ? (key == "Left" ? 0 : end) : step(key == "Left" ? -1 : 1));
@@ -177,7 +177,7 @@ void UiInput::Update() {
     if (!HasFocus()) return;
     for (const Input::Typed& typed : std::vector(Input::Keyboard())) {
         if (!HasFocus()) return;
-        typed.text.empty() ? Press(typed.key) : Type(typed.text);
+        typed.text.empty() ? Press(typed.key, typed.withCtrl) : Type(typed.text);
     }
     Show();
 }

@@ -34,7 +34,7 @@ private:
     void MarkAll();
     std::string_view Fitting(std::string_view text, int& room) const;
     void Type(std::string_view text);
-    void Press(const std::string& key);
+    void Press(const std::string& key, bool withCtrl);
     void TakeFirstFocus();
     bool IsInReach() const;
     bool IsReturnMeantForIt() const;

@@ -119,18 +119,22 @@ TEST_F(WindowEvents, TextIsAskedForOnlyWhileSomebodyTypes) {
     ASSERT_EQ(Input::Keyboard().size(), 1u);
     EXPECT_EQ(Input::Keyboard()[0].text, "ü");
 
-    // Ctrl+A on a Russian keyboard.
-    SDL_SetModState(KMOD_CTRL);
-    SDL_Event key = Event(SDL_KEYDOWN);
-    key.key.keysym.sym = U'ф';
-    key.key.keysym.scancode = SDL_SCANCODE_A;
-    SDL_PushEvent(&key);
-    SDL_strlcpy(text.text.text, "ф", sizeof text.text.text);
-    SDL_PushEvent(&text);
-    RunFrame();
-    SDL_SetModState(KMOD_NONE);
-    ASSERT_EQ(Input::Keyboard().size(), 1u);
-    EXPECT_EQ(Input::Keyboard()[0].key, "A");
+    auto press = [&](SDL_Scancode place, SDL_Keycode letter, int modifiers, const char* typed) {
+        SDL_Event key = Event(SDL_KEYDOWN);
+        key.key.keysym = {.scancode = place, .sym = letter, .mod = uint16_t(modifiers)};
+        SDL_PushEvent(&key);
+        SDL_strlcpy(text.text.text, typed, sizeof text.text.text);
+        SDL_PushEvent(&text);
+        RunFrame();
+        std::string heard;
+        for (const Input::Typed& each : Input::Keyboard())
+            heard += (each.withCtrl ? "Ctrl+" : "") + each.key + each.text + " ";
+        return heard;
+    };
+    EXPECT_EQ(press(SDL_SCANCODE_RCTRL, SDLK_UNKNOWN, KMOD_RCTRL, "œ"), " œ ") << "a key for more letters";
+    EXPECT_EQ(press(SDL_SCANCODE_LCTRL, SDLK_LCTRL, KMOD_LCTRL, "龙"), "Left Ctrl 龙 ") << "an input method";
+    EXPECT_EQ(press(SDL_SCANCODE_A, U'ф', KMOD_LCTRL, "ф"), "Ctrl+A ") << "on a Russian keyboard";
+    EXPECT_EQ(press(SDL_SCANCODE_A, 'a', KMOD_LCTRL | KMOD_RALT, "ą"), "A ą ") << "AltGr";
     Input::SetTyping(false);
     RunFrame();
     EXPECT_FALSE(SDL_IsTextInputActive());

@@ -933,8 +933,7 @@ TEST_F(Interface, FieldsTakeWhatIsTyped) {
     inject::Text("bc");
     RunFrame();
     EXPECT_EQ(input->Value(), "aFüß") << "a full field keeps what it has";
-    inject::Key("Ctrl", true);
-    inject::Key("A", true);
+    inject::Key("A", true, true);
     RunFrame();
     inject::Text("neu");
     RunFrame();
@@ -963,11 +962,10 @@ TEST_F(Interface, TheFirstFieldNeedsNoPressAndTakesWhatWasCopiedAsOneLine) {
     node->SetActive(true);
     for (int frame = 0; frame < 3; ++frame) RunFrame();
     EXPECT_TRUE(input->HasFocus());
-    inject::Key("Ctrl", true);
     for (auto [copied, value] :
          {std::pair("", "old"), {"\r\n a\t\u200bb\n\n", "olda b"}, {"1234", "olda b12"}}) {
         Device::CopyToClipboard(copied);
-        inject::Key("V", true);
+        inject::Key("V", true, true);
         inject::Key("V", false);
         for (int frame = 0; frame < 2; ++frame) RunFrame();
         EXPECT_EQ(input->Value(), value);
