@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/Errors.h"
 #include "engine/core/Frame.h"
@@ -142,10 +143,19 @@ const KeyState* InputState::FindKey(std::string_view button) const {
 struct Typing {
     bool isOn = false;
     Rect pixels;
+    bool isNew = true;  // another field than before
 
-    void Follow() const {
-        if (!SDL_WasInit(SDL_INIT_VIDEO) || bool(SDL_IsTextInputActive()) == isOn) return;
-        isOn ? SDL_StartTextInput() : SDL_StopTextInput();
+    /// An input method may still hold letters for the field before, and bring them only once typing goes on.
+    void Follow() {
+        if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+        bool isOther = std::exchange(isNew, false);
+        if (SDL_IsTextInputActive()) {
+            if (!isOn || isOther) SDL_StopTextInput();
+        } else if (isOn) {
+            SDL_StartTextInput();
+            SDL_PumpEvents();
+            SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTEDITING_EXT);
+        }
     }
     void ShowPlace() const {
         if (!SDL_WasInit(SDL_INIT_VIDEO)) return;

@@ -120,6 +120,9 @@ void ReadEvent(const SDL_Event& event) {
             if (!Static<Shortcuts>().isLastKey) inject::Text(event.text.text);
             return;
         case SDL_TEXTEDITING: return inject::Composition(event.edit.text);
+        case SDL_TEXTEDITING_EXT:
+            inject::Composition(event.editExt.text);
+            return SDL_free(event.editExt.text);
     }
 }
 }  // namespace

@@ -32,19 +32,38 @@ void UiInput::Awake() {
     Show();
 }
 
-/// The text's first characters that find room, which shrinks by them.
-std::string_view UiInput::Fitting(std::string_view text, int& room) const {
+/// The text's first characters that find room; the others must not push out what stands behind the caret.
+std::string_view UiInput::Fitting(std::string_view text) const {
     if (m_limit <= 0) return text;
-    std::string_view rest = text;
-    while (!rest.empty()) {
-        std::string_view after = rest;
-        TakeCharacter(after);
-        size_t bytes = rest.size() - after.size();
-        room -= !m_countsWidth || bytes < 3 ? 1 : bytes == 3 ? 2 : 4;
-        if (room < 0) break;
-        rest = after;
-    }
-    return text.substr(0, text.size() - rest.size());
+    int room = m_limit;
+    auto take = [&](std::string_view from) {
+        std::string_view rest = from;
+        while (!rest.empty()) {
+            std::string_view after = rest;
+            TakeCharacter(after);
+            size_t bytes = rest.size() - after.size();
+            room -= !m_countsWidth || bytes < 3 ? 1 : bytes == 3 ? 2 : 4;
+            if (room < 0) break;
+            rest = after;
+        }
+        return from.substr(0, from.size() - rest.size());
+    };
+    if (!m_isMarked) take(m_value);
+    return take(text);
+}
+
+/// The value with a text in the place of what is marked, or at the caret.
+std::string UiInput::With(std::string_view text) const {
+    if (text.empty()) return m_value;
+    return m_isMarked ? std::string(text) : std::string(m_value).insert(size_t(m_place), text);
+}
+
+std::string_view UiInput::Composed() const {
+    return HasFocus() ? std::string_view(Input::Composition()) : "";
+}
+
+std::string UiInput::Value() const {
+    return With(Fitting(Composed()));
 }
 
 void UiInput::SetValue(std::string_view value) {
@@ -63,13 +82,16 @@ bool UiInput::HasFocus() const {
 
 void UiInput::SetFocus(bool focus) {
     if (focus == HasFocus()) return;
+    std::string composed = Input::Composition();
     Ref<UiInput> before = std::exchange(Focused(), focus ? Ref<UiInput>(this) : nullptr);
     Input::SetTyping(
         focus, focus && m_label ? UiEvents::InPixels(*m_label->GetNode(), m_label->LocalRect()) : Rect());
-    if (before) before->Show();
     m_isEntered = focus;
-    m_isMarked = false;
+    if (focus) m_isMarked = false;
     Show();
+    if (!before) return;
+    before->Show();
+    before->Type(composed);  // it stays, as the player saw it there
 }
 
 void UiInput::FocusAt(Ref<Node> node) {
@@ -98,7 +120,7 @@ void UiInput::PutCaret(int byte) {
 }
 
 void UiInput::OnUiPress(bool isDown) {
-    if (!isDown || !m_label) return;
+    if (!isDown || !m_label || !Composed().empty()) return;
     Show();  // the value instead of the default text
     Vector2 finger = UiEvents::FingerIn(*m_label->GetNode()) - m_label->TextRect().Center();
     PutCaret(m_label->Layout().ByteAt(finger));
@@ -112,16 +134,11 @@ void UiInput::MarkAll() {
 }
 
 void UiInput::Type(std::string_view text) {
-    std::string next = m_isMarked ? "" : m_value;
-    if (m_isMarked) PutCaret(0);
-    // What finds no room is left out; it must not push out what stands behind the caret.
-    int room = m_limit;
-    Fitting(next, room);
-    text = Fitting(text, room);
-    size_t before = next.size();
-    next.insert(size_t(m_place), text);
+    text = Fitting(text);
+    if (text.empty()) return;
+    std::string next = With(text);
+    m_place = int(text.size()) + (std::exchange(m_isMarked, false) ? 0 : m_place);
     SetValue(next);
-    if (m_value.size() > before) m_place = std::min(m_place + int(text.size()), int(m_value.size()));
 }
 
 void UiInput::Press(const std::string& key, bool withCtrl) {
@@ -185,14 +202,14 @@ void UiInput::Update() {
 void UiInput::Show() {
     if (!m_label) return;
     if (!m_color) m_color = m_label->GetColor();
-    std::string shown = m_value;
-    if (HasFocus()) shown.insert(size_t(m_place), Input::Composition());
+    std::string_view composed = Composed();
+    std::string shown = With(composed);
     bool isEmpty = shown.empty() && !HasFocus();
     m_label->SetText(isEmpty ? m_default : shown);
     m_label->SetColor(isEmpty ? m_defaultColor : *m_color);
     if (m_mark) {
         Rect text = m_label->TextRect();
-        m_mark->SetEnabled(HasFocus() && m_isMarked && !m_value.empty());
+        m_mark->SetEnabled(HasFocus() && m_isMarked && !m_value.empty() && composed.empty());
         m_mark->SetSize({text.width, m_mark->Size().y});
         m_mark->GetNode()->SetLocalPosition(m_label->GetNode()->LocalPosition() +
                                             Vector3(text.Center().x, 0));
@@ -201,7 +218,8 @@ void UiInput::Show() {
     bool blinks = std::fmod(Time::FrameClock(), 1.0) < 0.6;
     m_caret->SetEnabled(HasFocus() && blinks);
     if (!HasFocus()) return;
-    Vector2 caret = m_label->Layout().CaretAt(m_place + int(Input::Composition().size()));
+    Vector2 caret =
+        m_label->Layout().CaretAt(m_isMarked ? int(shown.size()) : m_place + int(composed.size()));
     m_caret->GetNode()->SetLocalPosition(m_label->GetNode()->LocalPosition() +
                                          Vector3(m_label->TextRect().Center().x + caret.x, 0));
 }

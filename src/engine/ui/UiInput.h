@@ -7,7 +7,8 @@
 /// A text that the player types. The only thing of the interface that can have the keyboard.
 class UiInput : public Component, public IUiTouchable {
 public:
-    const std::string& Value() const { return m_value; }
+    /// With what is still being composed, as far as there is room: the player sees it there.
+    std::string Value() const;
     /// Tells of a change.
     void SetValue(std::string_view value);
     int Limit() const { return m_limit; }
@@ -32,7 +33,9 @@ public:
 
 private:
     void MarkAll();
-    std::string_view Fitting(std::string_view text, int& room) const;
+    std::string_view Fitting(std::string_view text) const;
+    std::string With(std::string_view text) const;
+    std::string_view Composed() const;
     void Type(std::string_view text);
     void Press(const std::string& key, bool withCtrl);
     void TakeFirstFocus();

@@ -135,6 +135,13 @@ TEST_F(WindowEvents, TextIsAskedForOnlyWhileSomebodyTypes) {
     EXPECT_EQ(press(SDL_SCANCODE_LCTRL, SDLK_LCTRL, KMOD_LCTRL, "龙"), "Left Ctrl 龙 ") << "an input method";
     EXPECT_EQ(press(SDL_SCANCODE_A, U'ф', KMOD_LCTRL, "ф"), "Ctrl+A ") << "on a Russian keyboard";
     EXPECT_EQ(press(SDL_SCANCODE_A, 'a', KMOD_LCTRL | KMOD_RALT, "ą"), "A ą ") << "AltGr";
+
+    Input::SetTyping(true);
+    RunFrame();
+    SDL_PushEvent(&text);  // an input method still had it for the last field
+    RunFrame();
+    EXPECT_TRUE(SDL_IsTextInputActive());
+    EXPECT_TRUE(Input::Keyboard().empty());
     Input::SetTyping(false);
     RunFrame();
     EXPECT_FALSE(SDL_IsTextInputActive());

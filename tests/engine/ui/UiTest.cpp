@@ -949,6 +949,34 @@ TEST_F(Interface, FieldsTakeWhatIsTyped) {
     EXPECT_FALSE(input->HasFocus());
 }
 
+TEST_F(Interface, WhatIsComposedStandsWhereItWillBeTyped) {
+    Ref<UiLabel> label = Add<UiLabel>("field", {0, 0}, {300, 60});
+    Ref<Node> node = label->GetNode();
+    node->AddComponent<UiTouchBox>();
+    Ref<UiInput> input = node->AddComponent<UiInput>();
+    Fill(input, "label", label);
+    Fill(input, "marksAll", true);
+    input->SetLimit(5);
+    input->SetValue("Ann");
+    RunFrame();
+    Tap({0, 0});
+    auto compose = [&](std::string_view text) {
+        inject::Composition(text);
+        RunFrame();
+        return label->Text();
+    };
+    EXPECT_EQ(compose("xiaolong"), "xiaolong") << "in the place of what is marked";
+    Tap({label->TextRect().x + 2, 0});
+    EXPECT_EQ(label->Text(), "xiaolong") << "its caret is not the field's";
+    EXPECT_EQ(input->Value(), "xiaol") << "who takes the text now gets what finds room";
+    EXPECT_EQ(compose(""), "Ann") << "when it is given up";
+    inject::Text("소");
+    EXPECT_EQ(compose("라"), "소라");
+    Tap({500, 500});
+    EXPECT_EQ(label->Text(), "소라") << "the last letter of a word is composed until another one comes";
+    EXPECT_EQ(input->Value(), "소라");
+}
+
 TEST_F(Interface, TheFirstFieldNeedsNoPressAndTakesWhatWasCopiedAsOneLine) {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0);  // brings a clipboard along
