@@ -9,16 +9,12 @@
 
 namespace {
 constexpr int k_clockTolerance = 4;  // seconds before its wall-clock end at which a run counts as over
-
-int64_t ServiceSeconds() {
-    return ZoServices::GetTimerService().UtcNow().ToUnixSeconds();
-}
 }  // namespace
 
 bool Timer::Done() {
     if (!(m_timeLeft <= 0)) return false;  // also for no number
     if (!IsRealTime) return true;
-    int64_t left = int64_t(m_endTime) - ServiceSeconds();
+    int64_t left = int64_t(m_endTime) - ZoServices::Now();
     if (left <= k_clockTolerance) return true;
     m_timeLeft = float(left);
     return false;
@@ -49,10 +45,10 @@ void Timer::UpdateClamped(float delta) {
 }
 
 void Timer::CalculateEndTime() {
-    m_endTime = uint64_t(ServiceSeconds() + ToInt(m_timeLeft));
+    m_endTime = uint64_t(ZoServices::Now() + ToInt(m_timeLeft));
 }
 void Timer::SyncTimeFromEndTime() {
-    m_timeLeft = float(int64_t(m_endTime) - ServiceSeconds());
+    m_timeLeft = float(int64_t(m_endTime) - ZoServices::Now());
 }
 
 void Timer::TimeTravelTo(float seconds) {

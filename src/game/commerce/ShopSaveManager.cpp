@@ -161,7 +161,7 @@ std::string TextOf(const Map<std::string, Order>& byId) {
 void Shop::ForgetTimesAhead() {
     auto* clock = ServiceLocator::Instance().TryGetService<ITimerService>();
     if (!clock || clock->IsRemoteTimeDirty()) return;
-    auto now = uint64_t(clock->UtcNowStamp());
+    auto now = uint64_t(ZoServices::Now());
     for (const auto& [id, time] : S().IapBuyTime)
         if (time > now) S().IapBuyTime.At(id) = now;
 }

@@ -1,13 +1,23 @@
 #include "save/store/AutoSaveDataMgr.h"
 
+#include "core/services/ServiceLocator.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/App.h"
+#include "foundation/ITimerService.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/RequestManager.h"
 
+namespace {
+/// By the server's clock: the player can set the device's.
+int64_t SavedAt(const MetaInfoSaveData& meta) {
+    auto* clock = ServiceLocator::Instance().TryGetService<ITimerService>();
+    return meta.UnixDate + (clock ? int64_t(clock->RemoteLocalTimeDelta()) : 0);
+}
+}  // namespace
+
 Task<bool> AutoSaveDataMgr::Upload(MetaInfoSaveData meta) {
-    int64_t savedAt = meta.UnixDate + Fen_Server::ClockDifference();
+    int64_t savedAt = SavedAt(meta);
     if (uploading || savedAt < nextTime || RequestManager::Instance().Token.empty()) co_return false;
     UnfinishedWork lastUpload("sending the save");  // the game may be about to end
     uploading = true;

@@ -71,8 +71,6 @@ public:
 
     using Progress = Callback<void(float)>;  // 0 to 1
     Task<UploadCheckResult> CheckAutoSave();
-    /// Seconds that the server's clock is ahead of this device's, which the player can set.
-    static int64_t ClockDifference();
     /// The numbers are those of `AutoSaveDataList_DTO`. Slot 6 is saved by hand, any other automatically.
     Task<bool> UploadSavedata(std::string save, List<int64_t> gamedata, List<int64_t> gamedataCap,
                               int slot = 0);

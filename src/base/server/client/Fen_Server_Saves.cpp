@@ -1,6 +1,4 @@
-#include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
-#include "foundation/ITimerService.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLSaveDataApi.h"
 #include "server/client/Fen_Server.h"
@@ -51,11 +49,6 @@ Task<UploadCheckResult> Fen_Server::CheckAutoSave() {
     auto [next, error] = co_await ApiManager::GetApi<CLSaveDataApi>().SaveCheck(pb::AUTO_SAVE);
     int64_t time = next.value_or(0);  // without an answer the upload is tried
     co_return {.ok = time < ZoServices::Now(), .time = time};
-}
-
-int64_t Fen_Server::ClockDifference() {
-    auto* clock = ServiceLocator::Instance().TryGetService<ITimerService>();
-    return clock ? int64_t(clock->RemoteLocalTimeDelta()) : 0;
 }
 
 Task<bool> Fen_Server::UploadSavedata(std::string save, List<int64_t> gamedata, List<int64_t> gamedataCap,

@@ -33,18 +33,15 @@ namespace Texts = ScriptLocalization::Script;
 namespace {
 constexpr const char* k_newVaults = "EVENT_VAULTS_OPENED";  // the event's id
 
-DateTime Now() {
-    return ZoServices::GetTimerService().UtcNow();
-}
 /// Long ago without one, and when the player's clock ran ahead then.
 int64_t LastFreeGacha() {
     Ptr<SaveData_Event> saved = ZoEventManager::GetEventSaveDataForCurrentEvent();
     int64_t last = DateTime::FromFileTime(saved ? saved->m_timeOfLastFreeGacha : 0).ToUnixSeconds();
-    return last <= Now().ToUnixSeconds() ? last : 0;
+    return last <= ZoServices::Now() ? last : 0;
 }
 /// Until the next free one; negative once it is there.
 int64_t SecondsLeft() {
-    return LastFreeGacha() + ZoGachaManager::k_gachaUnlockPeriod - Now().ToUnixSeconds();
+    return LastFreeGacha() + ZoGachaManager::k_gachaUnlockPeriod - ZoServices::Now();
 }
 }  // namespace
 
@@ -98,7 +95,7 @@ Task<> ZoGachaManager::TryPurchaseGacha(GachaLevel level) {
     Ptr<SaveData_Event> saved = ZoEventManager::GetEventSaveDataForCurrentEvent();
     isFree = saved && level == GachaLevel::Small && IsGachaFree();  // it may have become so meanwhile
     if (isFree) {
-        saved->m_timeOfLastFreeGacha = Now().ToFileTime();
+        saved->m_timeOfLastFreeGacha = ZoServices::GetTimerService().UtcNow().ToFileTime();
     } else if (!Currencies::CanAfford(CurrencyID::Premium, tier->Cost)) {
         Currencies::ShowNotEnoughPremiumCurrency();
         co_return;

@@ -180,7 +180,7 @@ void Bar::StartWork(uint64_t dragon, const std::string& kind) {
     monsterGuid = dragon;
     Status = WorkStatus::Working;
     timeRemaining = timeDuration = Work().WorkTime;
-    endTime = Timers().UtcNowStamp() + Work().WorkTime;
+    endTime = ZoServices::Now() + Work().WorkTime;
     ShowProgress(kind);
     if (!Timers().IsRemoteTimeDirty()) ToggleBar();
 }
@@ -205,7 +205,7 @@ Task<> Bar::FollowTimer() {
     if (!timer) {
         co_await timers.UntilConnectServerTime();
         if (IsLeaving()) co_return;
-        if (timers.UtcNowStamp() >= endTime) co_return OnExpired();
+        if (ZoServices::Now() >= endTime) co_return OnExpired();
         timer = Make<TimerData>(GetTimerID(), DateTime::UtcNow(), Work().WorkTime, true, false, true);
         timers.AddTimer(timer, true);
     }
