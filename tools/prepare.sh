@@ -1,8 +1,9 @@
 # Sourced by run and test: installs the Debian packages that are missing and builds. Usage: prepare PRESET TARGET...
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
+mkdir -p build
 
 packages=(
-    clang-16 libclang-rt-16-dev clang-format-16 cmake ninja-build ccache mold pkg-config
+    clang-16 libclang-rt-16-dev cmake ninja-build ccache mold pkg-config
     libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libepoxy-dev libegl1 libgles2 libgl1-mesa-dri
     libfreetype-dev libharfbuzz-dev libicu-dev fonts-noto-core fonts-noto-cjk librsvg2-dev libspng-dev
     libcurl4-openssl-dev libssl-dev libcpp-httplib-dev libboost-dev protobuf-compiler libprotobuf-dev
@@ -29,7 +30,6 @@ install_missing() {
 
 prepare() {
     local preset=$1; shift
-    mkdir -p build
     install_missing
     # All checkouts share what was compiled before.
     export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")} CCACHE_NOHASHDIR=1
