@@ -4,23 +4,28 @@
 # The compiler cache can't look into a precompiled file and goes by the sum beside it: the same in all checkouts.
 set(CMAKE_CXX_COMPILE_OPTIONS_PIE -fPIC)  # programs must be compiled as the file was
 
-# precompile(NAME DEFINITIONS HEADER...): makes NAME.pch, unless it is there.
+# precompile(NAME DEFINITIONS HEADER...): makes NAME.pch, unless there is one that the compiler takes. It takes none
+# that was made by another version, with other flags or from other headers.
 function(precompile name definitions)
-    set(file ${CMAKE_BINARY_DIR}/${name}.pch)
-    if(NOT PRECOMPILE OR NOT ${CMAKE_CURRENT_FUNCTION_LIST_FILE} IS_NEWER_THAN ${file})
+    if(NOT PRECOMPILE)
         return()
     endif()
     list(TRANSFORM ARGN REPLACE "(.+)" "#include <\\1>\n")
     string(CONCAT headers ${ARGN})
-    file(WRITE ${CMAKE_BINARY_DIR}/${name}.h "${headers}")
-    string(TOUPPER ${CMAKE_BUILD_TYPE} type)
+    file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/${name}.h CONTENT "${headers}")  # only when it changed
+    string(TOUPPER "${CMAKE_BUILD_TYPE}" type)
     separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${type}}")
     list(APPEND flags -std=c++20 -fPIC -pthread -fwrapv ${definitions})
+    execute_process(COMMAND ${CMAKE_CXX_COMPILER} ${flags} -include-pch ${name}.pch -fsyntax-only -x c++ /dev/null
+                    RESULT_VARIABLE fault ERROR_QUIET WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
+    if(fault EQUAL 0)
+        return()
+    endif()
     set(compile ${CMAKE_CXX_COMPILER} ${flags} -x c++-header ${name}.h)
     execute_process(COMMAND ${compile} -E -P OUTPUT_VARIABLE read WORKING_DIRECTORY ${CMAKE_BINARY_DIR}
                     COMMAND_ERROR_IS_FATAL ANY)
     string(SHA256 sum "${flags} ${read}")
-    file(WRITE ${file}.sum ${sum})
+    file(WRITE ${CMAKE_BINARY_DIR}/${name}.pch.sum ${sum})
     execute_process(COMMAND ${compile} -Xclang -fno-pch-timestamp -o ${name}.pch
                     WORKING_DIRECTORY ${CMAKE_BINARY_DIR} COMMAND_ERROR_IS_FATAL ANY)
 endfunction()

@@ -38,9 +38,10 @@ prepare() {
     local cache="build/$preset/CMakeCache.txt" sources
     sources=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache" 2>/dev/null || true)
     [ "$sources" -ef . ] || rm -f "$cache" "build/$preset/build.ninja"
-    # The build follows the CMake files by itself, but not the presets.
-    [ "build/$preset/build.ninja" -nt CMakePresets.json ] || cmake --preset "$preset" >"build/$preset.log" ||
-        { cat "build/$preset.log"; exit 1; }
+    # The build follows the CMake files by itself, but neither the presets nor what was installed since.
+    local made="build/$preset/build.ninja"
+    [ "$made" -nt CMakePresets.json ] && [ "$made" -nt /var/lib/dpkg/status ] ||
+        cmake --preset "$preset" >"build/$preset.log" || { cat "build/$preset.log"; exit 1; }
     echo "Building ($preset)"
     cmake --build --preset "$preset" --target "$@" -- --quiet
 }
