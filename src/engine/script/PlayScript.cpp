@@ -1,6 +1,7 @@
 #include "engine/script/PlayScript.h"
 
 #include <cctype>
+#include <optional>
 #include <sstream>
 
 #include "engine/core/Lateness.h"
@@ -116,7 +117,16 @@ Task<> PlayScript::Do(ScriptLine line) {
 
 Task<> PlayScript::UntilHeard(ScriptLine place) {
     if (TryParse<double>(ScriptLine(place).Word())) co_return;
-    while (!UiEvents::IgnoresAll() && !UiEvents::IsMeant(ScriptLine(place).Place())) co_await NextFrame();
+    constexpr float k_pixelsAFrame = 2;
+    std::optional<Vector2> before;
+    while (!UiEvents::IgnoresAll()) {
+        Vector2 now = ScriptLine(place).Place();
+        // A window that slides in would take the button from under the finger.
+        bool isStill = !UiEvents::NodeAt(now) || (before && (now - *before).Length() < k_pixelsAFrame);
+        if (isStill && UiEvents::IsMeant(now)) co_return;
+        before = now;
+        co_await NextFrame();
+    }
 }
 
 Task<> PlayScript::Hold(Vector2 from, Vector2 to, double seconds) {
