@@ -11,7 +11,7 @@
 namespace {
 struct Open {
     std::vector<Ref<CloseBox>> boxes;
-    int keyTakenAt = 0;  // in which frame
+    double keyTakenAt = -1;  // on the frame's clock
 };
 }  // namespace
 
@@ -33,10 +33,11 @@ void CloseBox::HearBackKey() {
         Rect place = UiEvents::InPixels(node, node.GetComponent<UiWidget>()->LocalRect());
         Ref<Node> met = UiEvents::NodeAt(place.Center());
         if (!met || !met->IsBelow(box->GetNode())) continue;
-        Static<Open>().keyTakenAt = Time::FrameNumber();
+        Static<Open>().keyTakenAt = Time::FrameClock();
         return box->GetComponent<UiButton>()->Click();
     }
 }
-bool CloseBox::HasTakenBackKey() {
-    return Static<Open>().keyTakenAt == Time::FrameNumber();
+bool CloseBox::HasTakenBackKey(double seconds) {
+    double takenAt = Static<Open>().keyTakenAt;
+    return takenAt >= 0 && Time::FrameClock() - takenAt <= seconds;
 }

@@ -11,5 +11,6 @@ public:
     static bool IsAnyOpenBeside(const Ref<Node>& window);
     /// Presses the one that a finger can reach. The key does nothing else in this frame then.
     static void HearBackKey();
-    static bool HasTakenBackKey();
+    /// In this frame, or in so many seconds before it.
+    static bool HasTakenBackKey(double seconds = 0);
 };

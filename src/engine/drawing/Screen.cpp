@@ -49,6 +49,10 @@ struct Window {
         if (!hasVideo) return false;
         std::string_view chosen = SDL_GetCurrentVideoDriver();
         isSeen = chosen != "offscreen" && chosen != "dummy";
+        if (SDL_Rect room; isSeen && SDL_GetDisplayUsableBounds(0, &room) == 0) {
+            width = std::min(width, room.w);
+            height = std::min(height, room.h);
+        }
         if (isSeen || driver) {
             SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
             SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);

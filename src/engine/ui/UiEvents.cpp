@@ -276,12 +276,20 @@ void UiEvents::Hover(Ref<UiTouchBox> box) {
 
 void UiEvents::Renew(UiTouchBox& box, bool isAskedFor) {
     double now = Time::FrameClock();
-    bool wasSurprising = now < box.m_hearsFrom && !box.m_wasAskedFor;
     // What was clicked itself, and means something else now, isn't known either.
     bool wasClicked = m_click.box == &box;
     if (wasClicked) m_click.box = nullptr;
-    box.m_wasAskedFor = isAskedFor && now < m_click.until && !wasClicked && !wasSurprising;
+    isAskedFor &= now < m_click.until && !wasClicked;
+    bool isSurprising = now < box.m_hearsFrom && !box.m_wasAskedFor;
+    if (isAskedFor && isSurprising) return;  // until it is none any more
+    box.m_wasAskedFor = isAskedFor;
     box.m_hearsFrom = std::max(box.m_hearsFrom, now + m_secondsToSee + box.m_delay);
+}
+
+/// Who moves a list, or presses the back key, knows what comes, and clicked nowhere.
+void UiEvents::ExpectAll() {
+    constexpr float k_nowhere = -1e6f;
+    m_click = {nullptr, {k_nowhere, k_nowhere}, Time::FrameClock() + m_secondsToSee};
 }
 
 /// Whether a press there would meet something else than the last click did.
@@ -317,8 +325,11 @@ void UiEvents::Begin(int id, Vector2 pixels) {
     }
     Ref<UiTouchBox> met = m_under = Find(pixels);
     Ref<UiScrollView> scroll = met && !m_ignoresAll ? ScrolledBy(*met) : nullptr;
-    // Who presses a list that glides stops it.
-    bool isHeard = !m_ignoresAll && IsMeant(pixels, met) && !(scroll && scroll->IsGliding());
+    bool isHeard = !m_ignoresAll && IsMeant(pixels, met);
+    if (scroll && scroll->IsGliding()) {
+        isHeard = false;  // it only stops the list, also if it is the first of two
+        m_click = {nullptr, pixels, Time::FrameClock() + m_secondsToSee};
+    }
     if (isHeard) UiInput::FocusAt(met ? met->GetNode() : nullptr);
     if (isHeard && !met) m_click.until = 0;  // what comes now follows a press on the board
     if (!met) return;
@@ -349,13 +360,13 @@ void UiEvents::Move(Pointer& pointer, Vector2 pixels) {
                                 [](UiTouchBox& box) { box.LongPressed.CallEach("a long press"); }});
         }
         pointer.isDragged = true;
-        m_click.until = 0;  // who moves what lies there knows what comes
         way = pixels - pointer.start;
         if (pointer.scroll && !m_ignoresAll) pointer.scroll->BeginDrag();
         Tell(pointer.box, "OnDragStart",
              Telling{[](IUiTouchable& listener) { listener.OnUiDragStart(); },
                      [](UiTouchBox& box) { box.DragStarted.CallEach("the start of a drag"); }});
     }
+    ExpectAll();
     if (!pointer.met || way == Vector2()) return;
     Vector2 units = ToUnits(*pointer.met, way);
     if (pointer.scroll && !m_ignoresAll) pointer.scroll->Drag(units);
@@ -449,8 +460,9 @@ void UiEvents::Update() {
     if (float wheel = Input::Axis("MouseScrollWheel"); wheel != 0 && m_under && !m_ignoresAll)
         if (Ref<UiScrollView> view = m_under->GetComponentInParent<UiScrollView>()) {
             view->Turn(wheel * k_notchesPerAxis);
-            m_click.until = 0;
+            ExpectAll();
         }
+    if (Input::WentUp("Back")) ExpectAll();
     if (HeldTouches() == 0) Hover(m_isTouchScheme || m_ignoresAll ? nullptr : m_under);
     m_isByFinger = false;
 }

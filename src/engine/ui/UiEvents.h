@@ -97,6 +97,7 @@ private:
     bool IsSecondClick(Vector2 pixels, const UiTouchBox* met) const;
     bool Hears(const UiTouchBox& box, Vector2 pixels, double seconds = 0) const;
     bool IsMeant(Vector2 pixels, const Ref<UiTouchBox>& met) const;
+    void ExpectAll();
     void Begin(int id, Vector2 pixels);
     void Move(Pointer& pointer, Vector2 pixels);
     void End(Pointer& pointer, bool isCancelled);
@@ -112,7 +113,7 @@ private:
         const UiTouchBox* box = nullptr;  // may be gone; none once it means something else
         Vector2 place;
         double until = 0;  // a second click would have come by then
-    } m_click;             // the last one
+    } m_click;             // the last one; what comes until then was asked for
     std::vector<UiTouchBox*> m_boxes;
     std::vector<Ref<Component>> m_cameras;
     std::vector<Pointer> m_pointers;

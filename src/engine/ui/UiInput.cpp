@@ -109,7 +109,6 @@ void UiInput::TakeFirstFocus() {
     m_awaitsFocus = false;
     if (Focused()) return;
     SetFocus(true);
-    m_isEntered = false;
     if (m_marksAll) MarkAll();
 }
 
@@ -194,6 +193,7 @@ void UiInput::Update() {
     if (!HasFocus()) return;
     for (const Input::Typed& typed : std::vector(Input::Keyboard())) {
         if (!HasFocus()) return;
+        m_isEntered = false;
         typed.text.empty() ? Press(typed.key, typed.withCtrl) : Type(typed.text);
     }
     Show();

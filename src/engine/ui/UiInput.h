@@ -55,7 +55,7 @@ private:
     int m_place = 0;             // the caret's byte
     bool m_isMarked = false;     // the whole value, which the next text replaces
     bool m_marksAll = false;     // when the player comes to it
-    bool m_isEntered = false;    // by the press that comes next
+    bool m_isEntered = false;    // and nothing was typed: the next press marks all
     bool m_comesFirst = false;   // it has the keyboard from the start, also once its text was sent
     bool m_awaitsFocus = false;
     Rect m_seenAt;  // in pixels, while it does

@@ -134,6 +134,7 @@ void Level::SendDragonsHome() {
         if (dragon && dragon->AwayFromHome()) m_victory->monstersToUnSummon.Add(dragon);
     m_completedState = LevelCompleteStateID::UnSummon;
     m_stateDelay.Set(k_unsummonDelay);
+    ForceAutoSave();  // what is won now stays, also if the game ends at once
 }
 
 void Level::Update_Complete() {

@@ -13,6 +13,7 @@
 #include "level/Level.h"
 #include "level/LevelUtils.h"
 #include "level/challenge/ZoChallengeLevelController.h"
+#include "popups/CloseBox.h"
 #include "popups/Component_NGUI_UITransition.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
@@ -82,7 +83,9 @@ void LevelExit::ShowLevelOptions() {
 void LevelExit::BackKeyPressed() {
     const Game::Statics& game = Game::S();
     // One press too many for the windows is no wish to leave.
-    if (game.NumAndroidBackButtonHandlersShowing > 0 || PopupManager::HasJustClosed()) return;
+    if (game.NumAndroidBackButtonHandlersShowing > 0 || PopupManager::HasJustClosed() ||
+        CloseBox::HasTakenBackKey(PopupManager::k_secondsOfADoubleTap))
+        return;
     if (Game::InWorld()) {
         if (game.NumModalsShowingOnWorldMap == 0) Game::Quit();
         return;

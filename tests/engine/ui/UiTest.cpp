@@ -410,13 +410,20 @@ TEST_F(Interface, WhoOpensAWindowIsHeardByItAtOnceBesideHisClick) {
     AddBox("beside", {300, 0}, 5, window);
     Ref<UiTouchBox> opener = AddBox("open", {0, 0}, 1);
     opener->Clicked.Add({opener, [=] { window->SetActive(true); }});
-    enum Way { Opened, OpenedByItself, OpenedWithNews, OpenedFromTheBoard };
-    for (Way way : {Opened, OpenedByItself, OpenedWithNews, OpenedFromTheBoard}) {
+    enum Way { Opened, OpenedByKey, OpenedByItself, OpenedWithNews, OpenedFromTheBoard };
+    for (Way way : {Opened, OpenedByKey, OpenedByItself, OpenedWithNews, OpenedFromTheBoard}) {
         window->SetActive(false);
         wait(60);
         heard.clear();
-        if (way != OpenedByItself) Tap({0, 0});
-        if (way == OpenedByItself) window->SetActive(true);
+        if (way == OpenedByKey) {
+            inject::Key("Escape", true);
+            RunFrame();
+            inject::Key("Escape", false);
+            RunFrame();
+        } else if (way != OpenedByItself) {
+            Tap({0, 0});
+        }
+        window->SetActive(true);
         if (way == OpenedWithNews) UiEvents::RenewUnasked(*window, 0.8);
         if (way == OpenedFromTheBoard) {
             window->SetActive(false);
@@ -426,11 +433,50 @@ TEST_F(Interface, WhoOpensAWindowIsHeardByItAtOnceBesideHisClick) {
         heard.clear();
         Tap({0, 0});
         Tap({300, 0});
-        EXPECT_EQ(heard, way == Opened ? "beside " : "") << way;
+        EXPECT_EQ(heard, way == Opened ? "beside " : way == OpenedByKey ? "same beside " : "") << way;
         wait(30);
+        heard.clear();
         Tap({300, 0});
-        EXPECT_EQ(heard, way == Opened ? "beside beside " : way == OpenedWithNews ? "" : "beside ") << way;
+        EXPECT_EQ(heard, way == OpenedWithNews ? "" : "beside ") << way;
     }
+}
+
+TEST_F(Interface, WhatAClickChangedIsHeardAsSoonAsItCanBeRead) {
+    UiEvents::SetSecondsToSee(0.4);
+    Ref<UiTouchBox> ticket = AddBox("ticket", {0, 0}, 1);
+    AddBox("beside", {300, 0}, 1);
+    ticket->Clicked.Add({ticket, [=] { UiEvents::Renew(*ticket->GetNode()); }});
+    auto wait = [](int frames) {
+        for (int i = 0; i < frames; ++i) RunFrame();
+    };
+    wait(30);
+    Tap({0, 0});
+    Tap({40, 40});
+    EXPECT_EQ(heard, "ticket ") << "also at its other end";
+    wait(10);
+    Tap({300, 0});
+    UiEvents::RenewAll();
+    wait(12);
+    Tap({0, 0});
+    EXPECT_EQ(heard, "ticket beside ticket ") << "what else goes and comes doesn't let it begin anew";
+}
+
+TEST_F(Interface, WhoStopsAListDoesNotTakeWhatCameToRestThere) {
+    UiEvents::SetSecondsToSee(0.4);
+    Ref<Node> view = AddView();
+    Ref<UiGrid> grid = AddList(view);
+    for (int i = 0; i < 30; ++i) AddBox("item", {0, 0}, 1, grid->GetNode());
+    Ref<UiScrollView> scroll = view->AddComponent<UiScrollView>();
+    for (int i = 0; i < 30; ++i) RunFrame();
+    Touch({0, -100}, TouchPhase::Began);
+    Touch({0, 100}, TouchPhase::Moved);
+    Touch({0, 100}, TouchPhase::Ended);
+    ASSERT_TRUE(scroll->IsGliding());
+    Tap({0, 0});
+    Tap({0, 0});
+    EXPECT_EQ(heard, "");
+    Tap({0, 100});
+    EXPECT_EQ(heard, "item ");
 }
 
 TEST_F(Interface, WhatALineMovesUnderTheFingerHearsNothingAtFirst) {
@@ -1005,6 +1051,25 @@ TEST_F(Interface, TheFirstFieldNeedsNoPressAndTakesWhatWasCopiedAsOneLine) {
     Tap({-500, 500});
     EXPECT_FALSE(input->HasFocus());
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+TEST_F(Interface, TheFirstPressIntoAMarkedNameLeavesItMarked) {
+    Ref<UiLabel> label = Add<UiLabel>("field", {0, 0}, {300, 60});
+    label->AddComponent<UiTouchBox>();
+    label->GetNode()->SetActive(false);
+    Ref<UiInput> input = label->AddComponent<UiInput>();
+    Fill(input, "label", label);
+    Fill(input, "comesFirst", true);
+    Fill(input, "marksAll", true);
+    input->SetValue("old");
+    label->GetNode()->SetActive(true);
+    for (int frame = 0; frame < 3; ++frame) RunFrame();
+    for (const char* value : {"new", "snew"}) {
+        Tap({label->TextRect().x + 2, 0});
+        inject::Text(input->Value() == "old" ? "new" : "s");
+        RunFrame();
+        EXPECT_EQ(input->Value(), value);
+    }
 }
 
 TEST_F(Interface, ReturnSendsAFieldsTextUnlessSomethingCoversIt) {

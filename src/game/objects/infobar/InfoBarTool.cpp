@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "ads/ReRir.h"
@@ -12,6 +13,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiToggle.h"
 #include "loot/BoardOrbs.h"
@@ -191,9 +193,13 @@ void InfoBarButton::Describe(Fields<InfoBarButton>& fields) {
 }
 void InfoBarButton::ShowFor(const Ref<DrawnObject>& object) {
     const InfoBarTool* tool = InfoBarTool::Find(m_tool);
-    m_object = object;
+    bool isSame = std::exchange(m_object, object) == object;
     Show(GetNode(), object && tool && tool->isOffered(*object));
-    if (GetNode()->IsActiveSelf() && tool->caption) SetText(m_caption, tool->caption(*object));
+    if (!GetNode()->IsActiveSelf() || !tool->caption || !m_caption) return;
+    std::string caption = tool->caption(*object);
+    // The second click of two that lock a thing doesn't unlock it.
+    if (isSame && caption != m_caption->Text()) UiEvents::Renew(*GetNode());
+    SetText(m_caption, caption);
 }
 void InfoBarButton::Pressed() {
     if (!m_object) return;
