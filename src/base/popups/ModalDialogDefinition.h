@@ -22,7 +22,7 @@ public:
     virtual bool Check() { return true; }
 
     std::string PrefabName;
-    bool ObscureScreen = true;  // a backdrop lies behind it, as it always does over another window
+    bool ObscureScreen = true;  // it is dark behind it, as it always is over another window
     bool CloseWithExternalTap = true;
     bool Persist = false;           // the view is kept for the next popup of its template
     bool TransientPersist = false;  // the view is kept while another popup covers it

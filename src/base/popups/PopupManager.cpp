@@ -117,7 +117,7 @@ void PopupManager::Update() {
         FinishCurrent();
     }
     if (!state.queue.IsEmpty()) OpenFirst();
-    if (!state.transition) ShowBackdrop(false);
+    if (!state.transition) HideBackdrop();
     bool isOpen = state.transition || !state.queue.IsEmpty();
     if (std::exchange(state.isOpen, isOpen) != isOpen) GameEventPopupWindowChanged::Fire(isOpen);
 }
@@ -163,10 +163,16 @@ void PopupManager::PrepareSharedViews() {
     }
 }
 
-/// Between two popups it just stays.
-void PopupManager::ShowBackdrop(bool on) {
-    if (!on) UiAfterimage::Leave(Get().backdrop);
-    ::Show(Get().backdrop, on);
+/// Between two popups it just stays. Without its shade, too, it keeps clicks from what lies behind it.
+void PopupManager::ShowBackdrop(bool isDark) {
+    Ref<Node> backdrop = Get().backdrop, shade = backdrop ? backdrop->Find("Shade") : nullptr;
+    if (!isDark) UiAfterimage::Leave(shade);
+    ::Show(shade, isDark);
+    ::Show(backdrop, true);
+}
+void PopupManager::HideBackdrop() {
+    UiAfterimage::Leave(Get().backdrop);
+    ::Show(Get().backdrop, false);
 }
 
 void PopupManager::OpenFirst() {

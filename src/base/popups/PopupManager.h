@@ -65,7 +65,8 @@ private:
     static void Drop(Definition definition);
     static Ref<Node> TakeView(const std::string& prefabName);
     static void PrepareSharedViews();
-    static void ShowBackdrop(bool on);
+    static void ShowBackdrop(bool isDark);
+    static void HideBackdrop();
     static void FinishCurrent();
     static void OpenFirst();
 };

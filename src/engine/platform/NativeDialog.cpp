@@ -13,7 +13,7 @@
 namespace {
 constexpr float k_width = 580, k_margin = 34, k_buttonWidth = 216, k_buttonHeight = 62;
 constexpr float k_ribbonHeight = 56, k_leastNote = 150;
-constexpr double k_toastTime = 2, k_patience = 3;
+constexpr double k_toastTime = 2, k_patience = 3, k_doubleClick = 0.4;
 constexpr Color k_ink = HexColor(0x0d4450);
 
 Rect Moved(Rect box, float down) {
@@ -88,6 +88,12 @@ public:
     }
     void Follow(Vector2 start, Vector2 now, bool isOver) override {
         m_pressed.reset();
+        // The second click of two was meant for what lay there before.
+        if (Age() < k_doubleClick) m_tooEarly = start;
+        if (m_tooEarly == start) {
+            if (isOver) m_tooEarly.reset();
+            return;
+        }
         for (bool yes : {true, false})
             if (ButtonBox(yes).Contains(start) && ButtonBox(yes).Contains(now)) m_pressed = yes;
         if (m_pressed && isOver) NativeDialog::Answer(*m_pressed);
@@ -139,7 +145,8 @@ private:
 
     TextLayout m_title, m_text;
     Button m_yes, m_no;
-    std::optional<bool> m_pressed;  // the button under the finger
+    std::optional<bool> m_pressed;      // the button under the finger
+    std::optional<Vector2> m_tooEarly;  // where a press began that isn't heard
 };
 
 class ToastView : public DeviceView {

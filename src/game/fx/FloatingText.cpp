@@ -7,6 +7,7 @@
 
 #include "assets/TemplateNames.h"
 #include "board/camera/CameraManager.h"
+#include "board/grid/Board.h"
 #include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/objects/Globals.h"
@@ -125,6 +126,11 @@ float MoveIntoView(Vector3& start, Vector2 size, float rise) {
     float highest = free.y + free.height;
     start.y = std::min(start.y, highest - rise - 2 * size.y);  // with room for another one
     return highest;
+}
+/// What covers a won board hides the panels over it, and would hide half a text.
+bool IsBoardCovered() {
+    Ref<Node> panels = Board::InWorldUIRoot(false);
+    return panels && !panels->IsActiveSelf();
 }
 int64_t Now() {
     return DateTime::UtcNow().ToUnixSeconds();
@@ -351,6 +357,10 @@ void FloatingText::Update() {
     if (m_madeInFrame < 0) {
         ReportFault("Somehow floating text was made without being initialized.");
         return Destroy(Ref<Component>(this));
+    }
+    if (!m_overUI && IsBoardCovered()) {
+        if (!m_isRising) return End();
+        m_lifetime.Set(std::min(m_lifetime.TimeLeft(), k_fadeOverSeconds));
     }
     if (!m_isRising) {
         // Bars of what was made together with it hang there only then.

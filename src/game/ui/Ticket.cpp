@@ -1,9 +1,12 @@
 #include "ui/Ticket.h"
 
+#include <utility>
+
 #include "engine/core/Scene.h"
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAfterimage.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
 #include "loot/Currencies.h"
 #include "ui/Silhouette.h"
@@ -19,7 +22,8 @@ void Ticket::SetKind(TicketKind kind) {
                                                "stationery/ticket_grey",   "stationery/ticket_torn",
                                                "stationery/ticket_plain"};
     constexpr Color k_ink{0.05f, 0.23f, 0.28f, 1};
-    m_kind = kind;
+    // The second tap of two that open it must not pay for the next, nor ask what it was.
+    if (std::exchange(m_kind, kind) != kind) UiEvents::Renew(*GetNode());
     bool isGone = kind == TicketKind::Torn, isUnknown = kind == TicketKind::Grey;
     SetSprite(GetComponent<UiSprite>(),
               m_isTornOff && kind != TicketKind::Torn ? "stationery/ticket_bare" : k_sheets[size_t(kind)]);

@@ -24,15 +24,18 @@ TEST(NativeDialog, IsAnsweredByTouchAndHidesInputFromTheGame) {
     Task<bool> second = NativeDialog::Show(
         "Hello", "A longer text that needs more than one line, because it says much and takes its time.",
         "Go on", "Leave");
-    RunFrames(2);
+    RunFrames(30);
     EXPECT_EQ(NativeDialog::Shown(), "提示: 需要更新,才能继续游戏");
     Tap({640, 360});
     EXPECT_FALSE(first.IsDone());
     Tap({800, 257});
     ASSERT_TRUE(first.IsDone());
     EXPECT_TRUE(first.Result());
+    RunFrames(5);
+    Tap({800, 257});
+    EXPECT_FALSE(second.IsDone()) << "the second click of two";
     ShowNativeToast("Copied your player number");
-    RunFrames(20);
+    RunFrames(30);
     Tap({480, 257});
     EXPECT_FALSE(second.Result());
     RunFrame();

@@ -106,6 +106,22 @@ TEST_F(Effects, TextsKeepClearOfABarThatComesWithThem) {
     EXPECT_GT(Globals::GetTotalBounds(FindComponent<FloatingText>()->GetNode(), true).min.y, 3.4f);
 }
 
+TEST_F(Effects, NoTextStaysBehindWhatCoversTheBoard) {
+    Merging::Put("FloatingTextPro_DragonPower_Up.node", R"({"name": "Power", "TextMesh": {}})");
+    Play({"####", "####"});
+    Ref<Node> signs = AddSigns(board);
+    FloatingText::CreateDragonPowerUpAtLocation({1, 2, 0}, 1);
+    Wait(0.5f);
+    signs->SetActive(false);
+    int ended = 0;
+    FloatingText::CreateDragonPowerUpAtLocation({3, 2, 0}, 1);
+    for (const Ref<FloatingText>& text : FindComponents<FloatingText>())
+        text->AddCompleteCallback({text, [&] { ++ended; }});
+    Wait(0.2f);
+    EXPECT_EQ(Texts(), 0);
+    EXPECT_EQ(ended, 2) << "what they bring is counted all the same";
+}
+
 TEST_F(Effects, TooManyOfAKindAreTakenAway) {
     struct Case {
         const char* type;

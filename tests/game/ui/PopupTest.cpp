@@ -217,6 +217,28 @@ TEST_F(Popups, CloseWhenTheFingerComesDownBesideThem) {
     }
 }
 
+TEST_F(Popups, OpenOnceForTwoClicksOnAButtonBesideThem) {
+    UiEvents::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap);
+    Ref<Node> button = AddChild(UIPanelManager::Instance()->HUDPanel, FindTemplate("UI_Button"));
+    button->SetLocalPosition({-1000, -600});
+    bool isDark = false;
+    button->GetComponent<UiButton>()->Clicked.Add({button, [&] {
+                                                       auto dialog = Dialog("A");
+                                                       dialog->ObscureScreen = isDark;
+                                                       PopupManager::Show(dialog);
+                                                   }});
+    for (bool each : {false, true}) {
+        isDark = each;
+        Run(30);
+        for (int i = 0; i < 2; ++i)
+            for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+                inject::Touch(1, {140, 60}, phase);
+                Run(4);
+            }
+        EXPECT_EQ(OpenOneAfterAnother(), "A") << isDark;
+    }
+}
+
 TEST_F(Popups, TheBackKeyPressesTheUppermostCloseButton) {
     auto pressBack = [] {
         for (bool isHeld : {true, false}) {

@@ -11,7 +11,6 @@
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
-#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "engine/ui/UiTouchBox.h"
@@ -117,8 +116,6 @@ void Item::ShowStub(State state) {
 void Item::Event_Pressed() {
     if (m_offer.IsSoldOut() || _purchaseInProgress) return;
     if (!std::exchange(m_isMysteryLocked, false)) return Buy().Forget();
-    // The second tap of two that unlock it must not buy it.
-    UiEvents::Renew(*GetNode());
     UpdateInfo();
 }
 
