@@ -3,6 +3,7 @@
 #include "core/game/Game.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiSprite.h"
@@ -99,6 +100,8 @@ void Component_NGUI_VictoryChestRoom_ChestItem::Press(VictoryChestState state) {
         case VictoryChestState::Empty: return;
         case VictoryChestState::Locked:
             if (Chests::IsUnlockingInProgress()) break;
+            // The second tap of two must not ask what it costs to open it at once.
+            UiEvents::Renew(*GetNode());
             Chests::StartUnlocking(chestIndex);
             return AudioManager::Play("SFX_VictoryChest_TapUnlock");
         case VictoryChestState::Unlocking: break;
