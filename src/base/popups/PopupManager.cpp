@@ -129,11 +129,11 @@ void PopupManager::FinishCurrent() {
     // All is settled before anybody hears of it: who does may show the next popup.
     state.transition = nullptr;
     state.closedAt = Time::FrameClock();
-    UiEvents::RenewAll();
     bool isDone = !state.queue.IsEmpty() && state.queue.First() == definition;
     if (isDone) state.queue.RemoveAt(0);
     if (state.queue.IsEmpty()) UiAfterimage::Leave(view);  // else it would shimmer through the next one
     view->SetActive(false);
+    UiEvents::RenewAll();  // not itself: what was clicked there is known when it comes back
     if (definition->Persist || (definition->TransientPersist && state.queue.Contains(definition))) {
         state.cache.Set(definition->PrefabName, view);
     } else {

@@ -16,6 +16,13 @@ std::vector<Ref<Node>> ActiveChildren(const Component& component) {
     return children;
 }
 
+/// After a way longer than `sway` a press there may be meant for what lay in that place before.
+void Place(Node& node, const Vector3& position, float sway) {
+    float way = (position - node.LocalPosition()).Length();
+    if (way > 0) node.SetLocalPosition(position);
+    if (way > sway) UiEvents::RenewMoved(node);
+}
+
 void TellScrollView(const Component& layout) {
     if (Ref<UiScrollView> view = layout.GetComponentInParent<UiScrollView>()) view->ContentChanged();
 }
@@ -60,11 +67,12 @@ void UiGrid::Reposition() {
     Vector2 spread{float(std::max((m_isVertical ? lines : along) - 1, 0)) * m_cellSize.x,
                    float(std::max((m_isVertical ? along : lines) - 1, 0)) * m_cellSize.y};
     Vector2 start{-spread.x * m_pivot.x, spread.y * (1 - m_pivot.y)};
+    float sway = std::min(m_cellSize.x, m_cellSize.y) / 2;
     for (int i = 0; i < count; ++i) {
         int column = m_isVertical ? i / perLine : i % perLine, row = m_isVertical ? i % perLine : i / perLine;
         float z = children[size_t(i)]->LocalPosition().z;
-        children[size_t(i)]->SetLocalPosition(
-            {start.x + float(column) * m_cellSize.x, start.y - float(row) * m_cellSize.y, z});
+        Place(*children[size_t(i)],
+              {start.x + float(column) * m_cellSize.x, start.y - float(row) * m_cellSize.y, z}, sway);
     }
     if (m_isKeptInPanel)
         if (Ref<UiPanel> panel = GetComponentInParent<UiPanel>())
@@ -106,11 +114,9 @@ void UiLine::Reposition() {
         }
     float at = -std::max(length, 0.f) * m_pivot;
     for (const Part& part : parts) {
-        Vector3 old = part.node->LocalPosition(), position = old;
-        float place = at + part.before;
-        m_isVertical ? position.y = -place : position.x = place;
-        if (!(position == old)) part.node->SetLocalPosition(position);
-        if ((position - old).Length() > part.length / 2) UiEvents::RenewMoved(*part.node);
+        Vector3 position = part.node->LocalPosition();
+        (m_isVertical ? position.y : position.x) = m_isVertical ? -at - part.before : at + part.before;
+        Place(*part.node, position, part.length / 2);
         at += part.length + m_gap;
     }
     if (m_room <= 0) return;

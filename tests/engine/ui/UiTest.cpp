@@ -479,21 +479,32 @@ TEST_F(Interface, WhoStopsAListDoesNotTakeWhatCameToRestThere) {
     EXPECT_EQ(heard, "item ");
 }
 
-TEST_F(Interface, WhatALineMovesUnderTheFingerHearsNothingAtFirst) {
+TEST_F(Interface, WhatMovesUnderTheFingerHearsNothingAtFirst) {
     UiEvents::SetSecondsToSee(0.4);
     Ref<UiLine> line = Node::Create("line", root)->AddComponent<UiLine>();
     Fill(line, "pivot", 0.f);
-    Ref<Node> first = AddBox("first", {0, 0}, 1, line->GetNode())->GetNode();
-    AddBox("second", {0, 0}, 1, line->GetNode());
-    for (bool isFirstThere : {true, false}) {
-        first->SetActive(isFirstThere);
-        line->Reposition();
-        Tap({50, 0});
-        EXPECT_EQ(heard, isFirstThere ? "" : "first ");
+    Ref<UiGrid> grid = AddList(root);
+    auto wait = [] {
         for (int i = 0; i < 30; ++i) RunFrame();
-        Tap({50, 0});
-    }
-    EXPECT_EQ(heard, "first second ");
+    };
+    auto check = [&](auto layout, Vector2 place) {
+        heard.clear();
+        Ref<Node> first = AddBox("first", {0, 0}, 1, layout->GetNode())->GetNode();
+        AddBox("second", {0, 0}, 1, layout->GetNode());
+        for (bool isFirstThere : {true, false}) {
+            first->SetActive(isFirstThere);
+            layout->Reposition();
+            Tap(place);
+            EXPECT_EQ(heard, isFirstThere ? "" : "first ");
+            wait();
+            Tap(place);
+            wait();  // else it would be the second click of two
+        }
+        EXPECT_EQ(heard, "first second ");
+        DestroyNow(layout->GetNode());
+    };
+    check(line, {50, 0});
+    check(grid, {0, 0});
 }
 
 TEST_F(Interface, TheMouseHoversOnlyWhileSomebodyMayHear) {

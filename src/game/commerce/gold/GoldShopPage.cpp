@@ -11,6 +11,7 @@
 #include "engine/core/Scene.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiToggle.h"
@@ -79,6 +80,7 @@ void Page::Refresh() {
         for (const Ref<RechargeFrame_Component>& ticket : Items) ticket->UpdateInfo();
         return;
     }
+    bool isSameKind = std::exchange(m_kind, tag) == tag && !m_shown.empty();
     m_shown = std::move(ids);
     for (const Ref<RechargeFrame_Component>& ticket : Items) Destroy(ticket->GetNode());
     Items.Clear();
@@ -89,6 +91,8 @@ void Page::Refresh() {
         Items.Last()->SetInfo(std::move(each));
     }
     Grid->Reposition();
+    // Who buys on and on must not get the next thing when this one has sold out.
+    if (isSameKind) UiEvents::RenewUnasked(*Grid->GetNode(), 0);
 }
 
 std::vector<FrameData> Component_RechargeScrollView::QueryData() const {

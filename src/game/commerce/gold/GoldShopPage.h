@@ -35,6 +35,7 @@ private:
     Ref<Node> m_whenEmpty;
     std::vector<Choice> Toggles;
     std::vector<std::string> m_shown;  // save ids
+    ShopTag m_kind{};                  // of those
     List<Ref<RechargeFrame_Component>> Items;
 };
 

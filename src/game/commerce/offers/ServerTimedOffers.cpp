@@ -8,6 +8,7 @@
 #include "engine/core/Waits.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "events/live/ZoEventManager.h"
@@ -33,6 +34,7 @@ Shared<ModalDialogDefinition> Present(const ServerTimedBundleMgr::Bundle& offer)
 
 void Button::SetOffer(const ServerTimedBundleMgr::Bundle& offer) {
     if (m_offer == offer) return;
+    UiEvents::RenewMoved(*GetNode());
     m_offer = offer;
     GetNode()->SetName(offer->Id);
     ShowPicture();

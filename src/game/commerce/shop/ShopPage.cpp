@@ -5,6 +5,7 @@
 #include "commerce/shop/ShopTicket.h"
 #include "commerce/shop/UberShop.h"
 #include "engine/ui/FillRows.h"
+#include "engine/ui/UiEvents.h"
 #include "objects/PrefabDB.h"
 #include "ui/InLevel_UIEventHandler.h"
 
@@ -43,7 +44,10 @@ void ShopPage::Refresh() {
         return;
     }
     m_rows = rows;
-    m_tickets =
-        FillRows<ShopTicket>(m_grid, m_ticketTemplate, rows,
-                             [](ShopTicket& ticket, const Ptr<const ShopRow>& row) { ticket.SetInfo(row); });
+    auto fill = [](ShopTicket& ticket, const Ptr<const ShopRow>& row) {
+        // Who buys on and on must not get the next thing when this one has sold out.
+        if (ticket.Row() && ticket.Row() != row) UiEvents::RenewUnasked(*ticket.GetNode(), 0);
+        ticket.SetInfo(row);
+    };
+    m_tickets = FillRows<ShopTicket>(m_grid, m_ticketTemplate, rows, fill);
 }

@@ -31,4 +31,5 @@ private:
     Ref<UiSprite> m_picture;
     Ref<UiToggle> m_toggle;
     std::string prefabName;
+    Ref<LootBundle> m_bundle;
 };
