@@ -390,7 +390,7 @@ void UiEvents::End(Pointer& pointer, bool isCancelled) {
                  }});
     // Only now does a button that was pressed down lie in its place again.
     if (isCancelled || pointer.isDragged || !box || Find(pointer.last) != box) return;
-    m_click = {box.Get(), pointer.last, Time::FrameClock() + m_secondsToSee};
+    m_click = {box, pointer.last, Time::FrameClock() + m_secondsToSee};
     Tell(box, "OnClick",
          Telling{[](IUiTouchable& listener) { listener.OnUiClick(); },
                  [](UiTouchBox& box) {

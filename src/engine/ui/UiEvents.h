@@ -110,7 +110,7 @@ private:
 
     double m_secondsToSee = 0;
     struct {
-        const UiTouchBox* box = nullptr;  // may be gone; none once it means something else
+        Ref<UiTouchBox> box;  // none once it is gone, or means something else
         Vector2 place;
         double until = 0;  // a second click would have come by then
     } m_click;             // the last one; what comes until then was asked for

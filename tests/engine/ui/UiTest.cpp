@@ -441,6 +441,17 @@ TEST_F(Interface, WhoOpensAWindowIsHeardByItAtOnceBesideHisClick) {
     }
 }
 
+TEST_F(Interface, WhatTakesTheMemoryOfAClickedButtonIsNew) {
+    UiEvents::SetSecondsToSee(0.4);
+    Ref<UiTouchBox> answer = AddBox("answer", {0, 0}, 1);
+    answer->Clicked.Add({answer, [=] { Destroy(answer->GetNode()); }});
+    for (int i = 0; i < 30; ++i) RunFrame();
+    Tap({0, 0});
+    for (int i = 0; i < 5; ++i) AddBox("ticket", {float(i) * 100 - 200, 300}, 1);
+    for (int i = 0; i < 5; ++i) Tap({float(i) * 100 - 200, 300});
+    EXPECT_EQ(heard, "answer ticket ticket ticket ticket ticket ");
+}
+
 TEST_F(Interface, WhatAClickChangedIsHeardAsSoonAsItCanBeRead) {
     UiEvents::SetSecondsToSee(0.4);
     Ref<UiTouchBox> ticket = AddBox("ticket", {0, 0}, 1);
