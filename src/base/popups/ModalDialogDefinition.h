@@ -53,6 +53,7 @@ public:
 
 private:
     friend class PopupManager;
+    bool m_isAskedFor = false;  // by a click, or it has been seen
     TaskSource<std::optional<bool>> m_answer;
 };
 

@@ -28,6 +28,7 @@ void PopupManager::Drop(Definition definition) {
 void PopupManager::Show(Definition definition, PopupAdditionMode mode) {
     State& state = Get();
     definition->Result.reset();
+    definition->m_isAskedFor = UiEvents::IsByFinger() && !definition->IsUnexpected;
     if (mode == PopupAdditionMode::STACK_WHEN_CANCEL || !definition->Check()) {
         definition->m_answer.Set(definition->Result);
         return;
@@ -196,7 +197,8 @@ void PopupManager::OpenFirst() {
     bool isOverGame = bool(Camera::Main());
     if (!state.transition->IsShowing()) isOverGame ? state.transition->Show(false) : state.transition->Show();
     UiEvents::Renew(*view);
-    if (std::exchange(definition->IsUnexpected, false)) UiEvents::RenewUnasked(*view, k_secondsToNotice);
+    if (!std::exchange(definition->m_isAskedFor, true))
+        UiEvents::RenewUnasked(*view, definition->IsUnexpected ? k_secondsToNotice : 0);
     if (isOverGame) AudioManager::Play("SFX_Bundle_PageFlipSound");
     PlayCalls::Get().PreparePopup(view, *definition);
     PrepareSharedViews();

@@ -150,14 +150,14 @@ void UiEvents::RenewAll() {
 }
 void UiEvents::RenewMoved(const Node& node) {
     for (const auto& box : node.GetComponentsInChildren<UiTouchBox>()) {
-        bool isNew = Time::FrameClock() < box->m_hearsFrom;  // nobody knows another place of it yet
+        bool isNew = Get().m_clock < box->m_hearsFrom;  // nobody knows another place of it yet
         Get().Renew(*box, isNew);
     }
 }
 void UiEvents::RenewUnasked(const Node& node, double seconds) {
     for (const auto& box : node.GetComponentsInChildren<UiTouchBox>()) {
         Get().Renew(*box, false);
-        box->m_hearsFrom = std::max(box->m_hearsFrom, Time::FrameClock() + seconds);
+        box->m_hearsFrom = std::max(box->m_hearsFrom, Get().m_clock + seconds);
     }
 }
 bool UiEvents::IsHeard(const Node& node, double seconds) {
@@ -275,7 +275,7 @@ void UiEvents::Hover(Ref<UiTouchBox> box) {
 }
 
 void UiEvents::Renew(UiTouchBox& box, bool isAskedFor) {
-    double now = Time::FrameClock();
+    double now = m_clock;
     // What was clicked itself, and means something else now, isn't known either.
     bool wasClicked = m_click.box == &box;
     if (wasClicked) m_click.box = nullptr;
@@ -289,23 +289,22 @@ void UiEvents::Renew(UiTouchBox& box, bool isAskedFor) {
 /// Who moves a list, or presses the back key, knows what comes, and clicked nowhere.
 void UiEvents::ExpectAll() {
     constexpr float k_nowhere = -1e6f;
-    m_click = {nullptr, {k_nowhere, k_nowhere}, Time::FrameClock() + m_secondsToSee};
+    m_click = {nullptr, {k_nowhere, k_nowhere}, m_clock + m_secondsToSee};
 }
 
 /// Whether a press there would meet something else than the last click did.
-bool UiEvents::IsSecondClick(Vector2 pixels, const UiTouchBox* met) const {
-    bool isSame = met && met == m_click.box;
-    return !isSame && (pixels - m_click.place).Length() <= k_doubleClickInches * Screen::Dpi();
+bool UiEvents::IsSecondClick(Vector2 pixels) const {
+    bool isThereStill = m_click.box && Topmost(m_click.place) == m_click.box;
+    return !isThereStill && (pixels - m_click.place).Length() <= k_doubleClickInches * Screen::Dpi();
 }
 
 bool UiEvents::Hears(const UiTouchBox& box, Vector2 pixels, double seconds) const {
-    return Time::FrameClock() >= box.m_hearsFrom + seconds ||
-           (box.m_wasAskedFor && !IsSecondClick(pixels, &box));
+    return m_clock >= box.m_hearsFrom + seconds || (box.m_wasAskedFor && !IsSecondClick(pixels));
 }
 
 bool UiEvents::IsMeant(Vector2 pixels, const Ref<UiTouchBox>& met) const {
     if (met && !Hears(*met, pixels)) return false;
-    return Time::FrameClock() >= m_click.until || !IsSecondClick(pixels, met.Get());
+    return m_clock >= m_click.until || !IsSecondClick(pixels);
 }
 
 namespace {
@@ -328,7 +327,7 @@ void UiEvents::Begin(int id, Vector2 pixels) {
     bool isHeard = !m_ignoresAll && IsMeant(pixels, met);
     if (scroll && scroll->IsGliding()) {
         isHeard = false;  // it only stops the list, also if it is the first of two
-        m_click = {nullptr, pixels, Time::FrameClock() + m_secondsToSee};
+        m_click = {nullptr, pixels, m_clock + m_secondsToSee};
     }
     if (isHeard) UiInput::FocusAt(met ? met->GetNode() : nullptr);
     if (isHeard && !met) m_click.until = 0;  // what comes now follows a press on the board
@@ -390,7 +389,7 @@ void UiEvents::End(Pointer& pointer, bool isCancelled) {
                  }});
     // Only now does a button that was pressed down lie in its place again.
     if (isCancelled || pointer.isDragged || !box || Find(pointer.last) != box) return;
-    m_click = {box, pointer.last, Time::FrameClock() + m_secondsToSee};
+    m_click = {box, pointer.last, m_clock + m_secondsToSee};
     Tell(box, "OnClick",
          Telling{[](IUiTouchable& listener) { listener.OnUiClick(); },
                  [](UiTouchBox& box) {
@@ -416,6 +415,8 @@ void UiEvents::LetGoOfAll() {
 void UiEvents::Update() {
     // What ended in the last frame still counted as the interface's until its end.
     std::erase_if(m_pointers, [](const Pointer& pointer) { return pointer.isGone; });
+    constexpr float k_longestFrame = 0.1f;
+    m_clock += std::min(Time::UnscaledDelta(), k_longestFrame);
     if (m_ignoresAll) LetGoOfAll();
     m_isByFinger = true;
     auto follow = [&](int id, Vector2 position, TouchPhase phase) {

@@ -14,9 +14,10 @@ class UiTouchBox;
 ///
 /// A press is heard only by what the player can have meant: what has lain there, in sight and with the same
 /// meaning, for as long as a double click takes. So nothing that comes under the finger, or is left there
-/// when something goes, hears the second click of two. Who opened it by a click knows what comes, and has to
-/// wait only where that click was. Touch boxes know by themselves when they came; who changes what one means,
-/// or where it is, says so here. A drag scrolls all the same.
+/// when something goes, hears the second click of two. What a click on the interface, a drag or the back key
+/// brought was asked for, and waits only where that click was; what a press on the board brought, or nobody,
+/// waits everywhere. Touch boxes know by themselves when they came; who changes what one means, or where it
+/// is, says so here. A drag scrolls all the same.
 class UiEvents {
 public:
     static constexpr int k_mouse = -1;
@@ -94,7 +95,7 @@ private:
     Ref<UiTouchBox> Topmost(Vector2 pixels) const;
     Ref<UiTouchBox> Find(const Camera& camera, Vector2 pixels) const;
     void Renew(UiTouchBox& box, bool isAskedFor);
-    bool IsSecondClick(Vector2 pixels, const UiTouchBox* met) const;
+    bool IsSecondClick(Vector2 pixels) const;
     bool Hears(const UiTouchBox& box, Vector2 pixels, double seconds = 0) const;
     bool IsMeant(Vector2 pixels, const Ref<UiTouchBox>& met) const;
     void ExpectAll();
@@ -109,6 +110,7 @@ private:
     void Tell(Ref<UiTouchBox> box, const char* what, F tell);
 
     double m_secondsToSee = 0;
+    double m_clock = 0;  // of what could be seen: nobody sees anything new during a long frame
     struct {
         Ref<UiTouchBox> box;  // none once it is gone, or means something else
         Vector2 place;

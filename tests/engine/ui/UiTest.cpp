@@ -6,6 +6,7 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Painter.h"
@@ -488,6 +489,55 @@ TEST_F(Interface, WhoStopsAListDoesNotTakeWhatCameToRestThere) {
     EXPECT_EQ(heard, "");
     Tap({0, 100});
     EXPECT_EQ(heard, "item ");
+}
+
+TEST_F(Interface, NobodyTakesTheSecondClickOfTwoNorLosesAnother) {
+    UiEvents::SetSecondsToSee(0.4);
+    auto wait = [](int frames) {
+        for (int i = 0; i < frames; ++i) RunFrame();
+    };
+    AddBox("left", {-350, 0}, 1);
+    AddBox("right", {-250, 0}, 1);
+    wait(60);
+    Tap({-320, 0});
+    Tap({-280, 0});
+    EXPECT_EQ(heard, "left right ") << "they lie side by side";
+
+    wait(60);
+    heard.clear();
+    Ref<UiTouchBox> answer = AddBox("answer", {0, 300}, 5), opener = AddBox("open", {0, 300}, 1);
+    answer->GetNode()->SetActive(false);
+    opener->Clicked.Add({opener, [=] { answer->GetNode()->SetActive(true); }});
+    wait(60);
+    Touch({0, 300}, TouchPhase::Began);
+    Touch({0, 300}, TouchPhase::Ended);
+    frameclock::SetFixedStep(0.6);
+    Touch({0, 300}, TouchPhase::Began);
+    frameclock::SetFixedStep(1 / 60.0);
+    Touch({0, 300}, TouchPhase::Ended);
+    EXPECT_EQ(heard, "open ") << "it took long to open, and the second click came meanwhile";
+}
+
+TEST_F(Interface, WhatMovesIsHeardAtOnceOnlyByWhoAskedForItAndKnowsNoOtherPlace) {
+    UiEvents::SetSecondsToSee(0.4);
+    auto wait = [](int frames) {
+        for (int i = 0; i < frames; ++i) RunFrame();
+    };
+    AddBox("click", {-400, 0}, 1);
+    Ref<Node> row = AddBox("row", {300, 0}, 1)->GetNode();
+    enum Way { Known, New, Unasked, UnaskedWithoutClick };
+    for (Way way : {Known, New, Unasked, UnaskedWithoutClick}) {
+        if (way == New) row->SetActive(false);
+        wait(60);
+        if (way != UnaskedWithoutClick) Tap({-400, 0});
+        if (way == New) row->SetActive(true);
+        if (way >= Unasked) UiEvents::RenewUnasked(*row, 0.8);
+        UiEvents::RenewMoved(*row);
+        if (way == UnaskedWithoutClick) wait(30);
+        heard.clear();
+        Tap({300, 0});
+        EXPECT_EQ(heard, way == New ? "row " : "") << way;
+    }
 }
 
 TEST_F(Interface, WhatMovesUnderTheFingerHearsNothingAtFirst) {

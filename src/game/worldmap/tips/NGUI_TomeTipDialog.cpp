@@ -44,6 +44,7 @@ void NGUI_TomeTipDialog::Open(Ptr<TomeTip> tip) {
     m_transition->Show(false);
     Component_ObjectInfoBar::MakeRoomForOthers();
     SetData();
+    UiEvents::RenewUnasked(*m_transition->GetNode(), PopupManager::k_secondsToNotice);
 }
 void NGUI_TomeTipDialog::Close() {
     if (!m_currentTomeTip) return;
@@ -88,8 +89,7 @@ void NGUI_TomeTipDialog::SetData() {
     Show(m_done, isLast);
     Show(m_everywhere, !isLast);
     ZoRaziHud::SetSpeaking(page.speaker == "Dragon_RAZI_Dialog");
-    UiEvents::RenewUnasked(*m_transition->GetNode(),
-                           tip.PageNumber() == 1 ? PopupManager::k_secondsToNotice : 0);
+    UiEvents::RenewUnasked(*m_transition->GetNode(), 0);
     Tween::PunchScale(m_transition->GetNode(), "Punch TomeTip", 1, 0.025f);
     BouncingArrow::Enable(page.ArrowID);
     // They would point at something else than what the guide speaks of.
