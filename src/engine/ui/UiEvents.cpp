@@ -292,7 +292,7 @@ void UiEvents::ExpectAll() {
     m_click = {nullptr, {k_nowhere, k_nowhere}, m_clock + m_secondsToSee};
 }
 
-/// Whether a press there would meet something else than the last click did.
+/// Whether it is where the last click was, and what that one met has gone or means something else.
 bool UiEvents::IsSecondClick(Vector2 pixels) const {
     bool isThereStill = m_click.box && Topmost(m_click.place) == m_click.box;
     return !isThereStill && (pixels - m_click.place).Length() <= k_doubleClickInches * Screen::Dpi();
