@@ -16,7 +16,8 @@ function(precompile name definitions)
     string(TOUPPER "${CMAKE_BUILD_TYPE}" type)
     separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${type}}")
     list(APPEND flags -std=c++20 -fPIC -pthread -fwrapv ${definitions})
-    execute_process(COMMAND ${CMAKE_CXX_COMPILER} ${flags} -include-pch ${name}.pch -fsyntax-only -x c++ /dev/null
+    execute_process(COMMAND ${CMAKE_CXX_COMPILER} ${flags} -Xclang -fmodules-validate-system-headers
+                            -include-pch ${name}.pch -fsyntax-only -x c++ /dev/null
                     RESULT_VARIABLE fault ERROR_QUIET WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
     if(fault EQUAL 0)
         return()
