@@ -201,7 +201,8 @@ void MasterObjectMover::Step_Selected_MouseDown() {
 }
 
 void MasterObjectMover::Step_Selected_NoMouseDown() {
-    if (!VerifyActiveObject() || !IsDown()) return;
+    if (!VerifyActiveObject()) return Step_None();
+    if (!IsDown()) return;
     Ref<DrawnObject> target = MaySelectHere() ? InputManager::ObjectUnderCursor() : nullptr;
     if (target && target == m_activeObject) {
         RecordOriginalClickPointAndOffset();
