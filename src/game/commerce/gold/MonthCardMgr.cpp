@@ -1,6 +1,7 @@
 #include "commerce/gold/MonthCardMgr.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "account/AuthMgr.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
@@ -57,13 +58,16 @@ void MonthCardMgr::OnCardChanged() {
     Currencies::S().EnergyAdditional = room;
 }
 
-/// Drops cards as soon as they have ended.
+/// Drops cards as soon as they have ended. Gifts come with a new day, and may go with a late answer.
 Task<> MonthCardMgr::CheckMC() {
-    while (true) {
+    for (bool wereThereGifts = false;;) {
         co_await Delay(1);
         DateTime now = ZoServices::GetTimerService().UtcNow();
         if (std::erase_if(cards, [&](const DailyPass& card) { return card.EndTime <= now; }) > 0)
             OnCardChanged();
+        bool areThere = AreThereGifts();
+        if (std::exchange(wereThereGifts, areThere) != areThere)
+            HUDButtonSpotManager::UpdateButtonVisibility();
     }
 }
 
@@ -106,6 +110,10 @@ Task<> MonthCardMgr::Collect() {
 
 bool MonthCardMgr::HasGemsToCollectToday() const {
     return std::ranges::any_of(cards, &DailyPass::HasGemsToCollectToday);
+}
+bool MonthCardMgr::AreThereGifts() {
+    const std::optional<DailyPass>& own = DailyPass::Instance();
+    return (own && own->HasGemsToCollectToday()) || Ins().HasGemsToCollectToday();
 }
 const DailyPass* MonthCardMgr::Find(const std::string& cindleId) const {
     auto card = std::ranges::find(cards, cindleId, &DailyPass::CindleID);

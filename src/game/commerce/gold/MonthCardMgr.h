@@ -24,6 +24,8 @@ public:
     /// The server pays what is due, on all cards.
     Task<> Collect();
     bool HasGemsToCollectToday() const;
+    /// On the cards or the player's own pass.
+    static bool AreThereGifts();
     /// None for a card that the player doesn't have.
     const DailyPass* Find(const std::string& cindleId) const;
     bool HasCards() const { return !cards.empty(); }

@@ -24,11 +24,6 @@
 #include "ui/HUDButtonSpotManager.h"
 
 namespace {
-bool AreThereGifts() {
-    const std::optional<DailyPass>& own = DailyPass::Instance();
-    return (own && own->HasGemsToCollectToday()) || MonthCardMgr::Ins().HasGemsToCollectToday();
-}
-
 /// What the server keeps for the player, as it said at the sign-in.
 void TakeServerData() {
     if (const UserInfo* player = AuthMgr::Instance().GetGameAccount().GetUserInfo())
@@ -91,6 +86,6 @@ void RegisterGoldShop() {
                   .show = &OpenFromShop,
                   .hide = [] {},
                   .isPage = false});
-    HUDButtonSpotManager::Add({HUDButtonSharedSpotIDs::DailyGems, &AreThereGifts,
+    HUDButtonSpotManager::Add({HUDButtonSharedSpotIDs::DailyGems, &MonthCardMgr::AreThereGifts,
                                &Component_NGUI_DailyPassHudButton::DailyPassButtonObj});
 }
