@@ -9,6 +9,7 @@
 #include "objects/merge/DiscoveryChain.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
+#include "text/ScriptLocalization.h"
 
 void VadivevoMonument::Start() {
     m_owner = GetComponent<DrawnObject>();
@@ -36,11 +37,9 @@ void VadivevoMonument::Update() {
 }
 
 void VadivevoMonument::Tapped() {
-    auto question = ModalGeneric2ButtonDefinition::Create(
-        "Send All Dragons?",
-        "Send all of your active dragons to work on the monument? It will spend the rest of their actions, "
-        "and then they will all go to sleep. Better monuments increase Dragon Power.",
-        "Send Dragons");
+    namespace Texts = ScriptLocalization::Dialogs;
+    auto question = ModalGeneric2ButtonDefinition::Create(Texts::Monument_Title(), Texts::Monument_Body(),
+                                                          Texts::Monument_Send());
     question->ConfirmCallback = {this, &VadivevoMonument::Event_SendConfirmed};
     PopupManager::Show(question);
 }
