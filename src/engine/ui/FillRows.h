@@ -10,8 +10,8 @@
 /// template's component. Where rows come or go under the finger, it tells `UiEvents::RenewMoved` when it gets
 /// another thing: nobody else knows.
 ///
-///     FillRows<ShopRow>(m_grid, "Shop_Row", goods, [&](ShopRow& row, const Good& good) { row.SetData(good);
-///     });
+///     FillRows<ShopRow>(m_grid, "Shop_Row", goods,
+///                       [](ShopRow& row, const Good& good) { row.SetData(good); });
 template <class Row, class Things, class Fill>
 List<Ref<Row>> FillRows(const Ref<UiGrid>& grid, std::string_view rowTemplate, const Things& things,
                         Fill fill) {

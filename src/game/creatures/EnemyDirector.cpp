@@ -90,10 +90,8 @@ void EnemyDirector::Setup() {
     if (m_state.m_initialSpawnPointItemLevelTotal == 0)
         GuiManager::Message(
             "EnemyDirector exists for this level, but there are no Zomblin Caves. (Maybe they're under "
-            "clouds, "
-            "in which case cool. Either way, this doesn't cause any problems, just making sure you meant to "
-            "do "
-            "it.");
+            "clouds, in which case cool. Either way, this doesn't cause any problems, just making sure you "
+            "meant to do it.");
     if (Scenario->HasOnslaughts()) {
         float good = level.Data.TimeTarget_Good();
         RangeF between = *Scenario->Onslaught_BetweenWaveTimeRange;
@@ -260,8 +258,7 @@ void EnemySpawnNexus::LoadPart(const SaveData_DrawnObject& record) {
     if (!record.m_enemyNexus)  // it begins anew
         return ReportFault(
             "Destroying object marked as having EnemyNexus in its definition, but the save data for it had "
-            "no "
-            "Nexus entry: " +
+            "no Nexus entry: " +
             GetComponent<DrawnObject>()->ToString());
     m_enemyPrefabName = record.m_enemyNexus->m_enemyPrefabName;
     m_spawned = record.m_enemyNexus->m_spawned;

@@ -67,10 +67,8 @@ void Component_ObjectContainer::Awake() {
     if (!owner)
         return ReportFault(
             "Component_ObjectContainer is trying to find its DrawnObject but it cannot find it. Make sure "
-            "this "
-            "is exactly one step below the DrawnObject in the hierarchy, or update the functionality of how "
-            "we "
-            "search for the DrawnObject.");
+            "this is exactly one step below the DrawnObject in the hierarchy, or update the functionality "
+            "of how we search for the DrawnObject.");
     owner->ObjContainer = this;
 }
 void Component_ObjectContainer::SetActive(bool isActive) {

@@ -411,8 +411,7 @@ bool DrawnObject::Verify(const Ref<DrawnObject>& object) {
     if (object) return true;
     ReportFault(
         "Error: DrawnObject has been destroyed (gameobject is null), but something is attempting to access "
-        "it "
-        "with DrawnObject.Verify().");
+        "it with DrawnObject.Verify().");
     return false;
 }
 std::string DrawnObject::ToString() const {
