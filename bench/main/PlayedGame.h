@@ -43,21 +43,10 @@ inline double Megabytes() {
 // ---- The frames ----
 
 inline constexpr size_t k_steps = size_t(FrameStep::Count);
-inline constexpr std::array<const char*, k_steps> k_stepNames{"clock",
-                                                              "events",
-                                                              "scenes",
-                                                              "start",
-                                                              "dispatch",
-                                                              "tasks",
-                                                              "interface",
-                                                              "update",
-                                                              "routines",
-                                                              "tweens",
-                                                              "before the last update",
-                                                              "late update",
-                                                              "layout",
-                                                              "destroy",
-                                                              "draw"};
+inline constexpr std::array<const char*, k_steps> k_stepNames{
+    "clock",       "events",    "scenes",  "start",  "dispatch",
+    "tasks",       "interface", "update",  "tweens", "before the last update",
+    "late update", "layout",    "destroy", "draw"};
 
 struct FrameTimes {
     struct Slow {

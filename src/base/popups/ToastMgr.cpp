@@ -8,6 +8,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
+#include "engine/core/Waits.h"
 #include "engine/drawing/Screen.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAfterimage.h"
@@ -77,13 +78,13 @@ void ToastMgr::Awake() {
         if (!item) break;
         m_idle.Add(item);
     }
-    StartRoutine(WatchScreen());
+    WatchScreen().Forget();
 }
 
-Routine ToastMgr::WatchScreen() {
+Task<> ToastMgr::WatchScreen() {
     auto size = [] { return std::pair(Screen::Width(), Screen::Height()); };
     for (auto seen = size();;) {
-        co_yield RealSeconds{1};
+        co_await DelayUnscaled(1, GetDestroyToken());
         auto now = size();
         if (std::exchange(seen, now) != now) DimensionsChanged();
     }

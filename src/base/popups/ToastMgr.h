@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/core/Event.h"
-#include "engine/core/Routine.h"
+#include "engine/core/Task.h"
 #include "engine/motion/Animator.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/UiLabel.h"
@@ -62,7 +62,7 @@ public:
     static void Describe(Fields<ToastMgr>& fields);
 
 private:
-    Routine WatchScreen();
+    Task<> WatchScreen();
     Ref<PoolItem> MakeItem();  // none, logged, when the template is missing
     /// For a new one, which takes the place of those that were read, or say the same.
     void MakeRoomFor(std::string_view text);

@@ -14,11 +14,14 @@ struct State : Object {
 }  // namespace cancelling
 
 /// Says whether waits should end. Made by a `CancelSource`, or from an object: then it is cancelled once that
-/// object is destroyed. The default one never is. Waits look at their token once a frame.
+/// object is destroyed, or a number of it has changed. The default one never is. Waits look at their token
+/// once a frame.
 class CancelToken {
 public:
     CancelToken() = default;
     CancelToken(Ref<Object> object) : m_object(object), m_hasObject(true) {}
+    CancelToken(Ref<Object> object, const int& number)
+        : m_object(object), m_hasObject(true), m_number(&number), m_wanted(number) {}
 
     bool IsCancelled() const;
 
@@ -27,6 +30,8 @@ private:
     Shared<cancelling::State> m_state;
     Ref<Object> m_object;
     bool m_hasObject = false;
+    const int* m_number = nullptr;  // the object's
+    int m_wanted = 0;
 };
 
 /// Ends waits by hand: `source.Cancel()`. A linked one is also cancelled when any of its tokens is.
@@ -51,6 +56,7 @@ private:
 
 inline bool CancelToken::IsCancelled() const {
     if (m_hasObject && !m_object) return true;
+    if (m_number && *m_number != m_wanted) return true;
     if (!m_state) return false;
     for (const CancelToken& token : m_state->linked)
         if (token.IsCancelled()) return true;

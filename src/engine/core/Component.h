@@ -3,8 +3,6 @@
 #include "engine/core/Node.h"
 #include "engine/core/Ref.h"
 
-class Routine;
-class RoutineHandle;
 class CancelToken;
 
 /// A part of a node that gives it a behaviour. Hooks are public, so that the engine can see which ones a
@@ -59,15 +57,10 @@ public:
         return Owner().GetComponentInParent<T>();
     }
 
-    /// Runs the routine's first step at once, then one a frame until it ends, is stopped, or the node is
-    /// switched off or destroyed. The name serves `StopRoutine`.
-    RoutineHandle StartRoutine(Routine routine, std::string_view name = {});
-    void StopRoutine(const RoutineHandle& handle);
-    void StopRoutine(std::string_view name);
-    void StopAllRoutines();
-
     /// Cancels waits once this component is destroyed.
     CancelToken GetDestroyToken() const;
+    /// The same, and also once it is switched off: for what `OnEnable` begins.
+    CancelToken WhileOn() const;
 
 protected:
     Component() = default;
@@ -91,7 +84,7 @@ private:
     bool m_isStarted = false;
     bool m_waitsForStart = false;
     bool m_isLeaving = false;
-    bool m_hasRoutines = false;
+    int m_timesOff = 0;  // how often it was switched off
 };
 
 #include "engine/core/NodeQueries.h"

@@ -4,7 +4,6 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/MainThread.h"
-#include "engine/core/Routine.h"
 #include "engine/core/Static.h"
 #include "engine/core/Task.h"
 #include "engine/core/Time.h"
@@ -24,7 +23,6 @@ std::vector<Steps>& AllSteps() {
         at(FrameStep::Dispatch) = {mainthread::RunPosted};
         at(FrameStep::Tasks) = {background::DeliverResults, waits::RunDue};
         at(FrameStep::Update) = {[] { World::Get().UpdateAll(); }};
-        at(FrameStep::Routines) = {routines::StepAll};
         at(FrameStep::BeforeLateUpdate) = {waits::RunBeforeLateUpdate, [] { World::Get().StartAll(); }};
         at(FrameStep::LateUpdate) = {[] { World::Get().LateUpdateAll(); }};
         at(FrameStep::Destroy) = {[] { World::Get().DestroyMarked(); }};
@@ -62,7 +60,6 @@ void StartNewComponents() {
 void ResetEngine() {
     waits::Clear();
     tasks::EndAll();
-    routines::Clear();
     World::Get().Clear();
     tasks::EndAll();  // those that the nodes' last hooks began
     mainthread::DropPosted();

@@ -10,7 +10,6 @@ enum class FrameStep {
     Tasks,            // results of jobs and requests, then waits that are over
     InterfaceEvents,  // clicks, drags and the like
     Update,
-    Routines,
     Tweens,
     BeforeLateUpdate,  // tasks that asked for it, then the Start of what was made meanwhile
     LateUpdate,
@@ -28,6 +27,6 @@ void AddToFrame(FrameStep step, void (*run)());
 void RunFrame(bool isSeen = true);
 /// Runs the Start of what was made since this frame's, for who needs all of the scene now.
 void StartNewComponents();
-/// Ends all tasks and routines, destroys all nodes with their hooks, drops what is queued, then destroys all
+/// Ends all tasks, destroys all nodes with their hooks, drops what is queued, then destroys all
 /// statics: a fresh start, for tests. Headless, nobody is at work any more when it returns.
 void ResetEngine();

@@ -3,7 +3,6 @@
 #include <bit>
 
 #include "engine/core/Log.h"
-#include "engine/core/Routine.h"
 #include "engine/core/Scene.h"
 
 void ReportComponentError(const Component& component, const char* what) {
@@ -151,6 +150,7 @@ void World::SetOn(Component& component, bool on) {
     if (!on) {
         if (type.hasUpdate) m_updates.Switch(component, false);
         if (type.hasLateUpdate) m_lateUpdates.Switch(component, false);
+        ++component.m_timesOff;
         Guarded(component, "OnDisable", [&] { component.OnDisable(); });
         return;
     }
@@ -186,10 +186,8 @@ void World::ChangeActive(Node& top) {
         if (!component) continue;
         if (component->m_node->m_isActive)
             Wake(*component);
-        else {
+        else
             Refresh(*component);
-            if (component->IsAlive() && component->m_hasRoutines) component->StopAllRoutines();
-        }
     }
 }
 
@@ -259,7 +257,6 @@ void World::DestroyOne(Component& component) {
 }
 
 void World::End(Component& component) {
-    if (component.m_hasRoutines) component.StopAllRoutines();
     if (component.m_type->hasUpdate) m_updates.Remove(component);
     if (component.m_type->hasLateUpdate) m_lateUpdates.Remove(component);
     component.m_isLeaving = true;  // also who went with its node: a task may ask after a wait

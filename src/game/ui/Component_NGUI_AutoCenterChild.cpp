@@ -2,6 +2,7 @@
 
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
+#include "engine/core/Waits.h"
 #include "engine/ui/UiScrollView.h"
 #include "save/store/IPersistencyService.h"
 
@@ -13,7 +14,7 @@ void Component_NGUI_AutoCenterChild::Describe(Fields<Component_NGUI_AutoCenterCh
 
 void Component_NGUI_AutoCenterChild::Start() {
     CenterOnChild->Finished.Add({this, &Component_NGUI_AutoCenterChild::OnCentered});
-    StartRoutine(TakeTurns());
+    TakeTurns().Forget();
 }
 void Component_NGUI_AutoCenterChild::GoOnFromLastTime() {
     if (SaveKey.empty()) return;
@@ -22,11 +23,11 @@ void Component_NGUI_AutoCenterChild::GoOnFromLastTime() {
     LastIndex.Subscribe({this, [key](int index) { ZoServices::GetDB().SetInt(key, index); }});
 }
 
-Routine Component_NGUI_AutoCenterChild::TakeTurns() {
-    co_yield NextStep{};  // the pages are in their places then
+Task<> Component_NGUI_AutoCenterChild::TakeTurns() {
+    co_await NextFrame(GetDestroyToken());  // the pages are in their places then
     GoOnFromLastTime();
     while (true) {
-        co_yield Seconds{1};
+        co_await Delay(1, GetDestroyToken());
         bool isHeld = m_scrollView->IsDragged() || GameSettings::S().EventEntryRotationDisabled;
         _tick = isHeld ? 0 : _tick + 1;
         if (_tick >= DelayTime) MoveOn();

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Observable.h"
-#include "engine/core/Routine.h"
+#include "engine/core/Task.h"
 
 class UiCenterOnChild;
 class UiScrollView;
@@ -17,7 +17,7 @@ public:
     static void Describe(Fields<Component_NGUI_AutoCenterChild>& fields);
 
 private:
-    Routine TakeTurns();
+    Task<> TakeTurns();
     void GoOnFromLastTime();
     void MoveOn();
     void OnCentered(Ref<Node> page);

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/core/List.h"
-#include "engine/core/Routine.h"
+#include "engine/core/Task.h"
 #include "foundation/Singleton.h"
 #include "text/IFollowsLanguage.h"
 
@@ -155,7 +155,7 @@ public:
 private:
     void WatchEvents();
     static void TellDeprecated();
-    Routine EventStatusChecker();
+    Task<> EventStatusChecker();
     void UpdateEventUIState(bool force);
     void CheckHealedCellsTriggers();
 

@@ -4,6 +4,7 @@
 #include "core/services/ZoServices.h"
 #include "data/FCConsts.h"
 #include "engine/core/Log.h"
+#include "engine/core/Waits.h"
 #include "engine/ui/Ui.h"
 #include "events/gacha/ZoGachaManager.h"
 #include "events/live/ZoEventManager.h"
@@ -35,7 +36,7 @@ void LeaveEvent(const ZoEventDefinition& event, std::string text, const char* wh
 void Hud::WatchEvents() {
     const LevelData& data = Game::S().CurrentLevel->Data;
     UpdateEventUIState(true);
-    if (data.IsEventLevel()) StartRoutine(EventStatusChecker());
+    if (data.IsEventLevel()) EventStatusChecker().Forget();
 }
 
 void Hud::UpdateEventUIState(bool force) {
@@ -55,11 +56,11 @@ void Hud::UpdateEventUIState(bool force) {
     ZoEventManager::RefreshEventUI();
 }
 
-Routine Hud::EventStatusChecker() {
+Task<> Hud::EventStatusChecker() {
     // The one that is played: a new list may lack it, or have the next event of this level.
     Shared<ZoEventDefinition> event;
     while (true) {
-        co_yield Seconds{1};
+        co_await Delay(1, GetDestroyToken());
         const Shared<Level>& level = Game::S().CurrentLevel;
         if (!level) continue;
         auto present = ZoEventManager::GetCurrentEvent(level->ID);

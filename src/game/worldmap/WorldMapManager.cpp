@@ -10,8 +10,8 @@
 #include "data/FileUtils.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
-#include "engine/core/Routine.h"
 #include "engine/core/Time.h"
+#include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/text/Format.h"
@@ -99,12 +99,12 @@ void WorldMapManager::Awake() {
     LogInfo("当前地图的MapLocations数量为：" + std::to_string(worldMapLocations.Count()));
     for (const Ref<WorldMapLocation>& marker : worldMapLocations)
         if (marker->IsAHomeArea()) marker->Init();
-    StartRoutine(EnableTaps());
+    EnableTaps().Forget();
     CrashReports::SetKey("InWorld", "true");
 }
 
-Routine WorldMapManager::EnableTaps() {
-    co_yield Seconds{0.2};
+Task<> WorldMapManager::EnableTaps() {
+    co_await Delay(0.2, GetDestroyToken());
     SceneLoaded = true;
 }
 
@@ -114,7 +114,7 @@ void WorldMapManager::Start() {
     Show(markerPawn, isGuideMet);
     Update();
     if (WorldMap_UIEventHandler::Exists()) WorldMap_UIEventHandler::Instance()->ShowArrows(!isGuideMet);
-    StartRoutine(OnLevelComplete());
+    OnLevelComplete().Forget();
     Billing::ObtainOwnedPurchasesSoon().Forget();
 }
 

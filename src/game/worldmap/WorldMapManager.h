@@ -94,9 +94,9 @@ public:
 
 private:
     void ShowLevel(const std::string& levelId);
-    Routine EnableTaps();
+    Task<> EnableTaps();
 
-    Routine OnLevelComplete();
+    Task<> OnLevelComplete();
     static void TryShowRewardsDialog();
     static void TryShowRatingsDialog_AndClearLevelJustWonID();
     static void PrepareLocationChildrenForAppearance(const LevelData& level);

@@ -3,7 +3,7 @@
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "engine/core/Log.h"
-#include "engine/core/Routine.h"
+#include "engine/core/Waits.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "level/ConfigMgr.h"
@@ -87,8 +87,8 @@ bool WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(const std::string& 
 
 // ---- Back from a level ----
 
-Routine WorldMapManager::OnLevelComplete() {
-    co_yield NextStep{};
+Task<> WorldMapManager::OnLevelComplete() {
+    co_await NextFrame(GetDestroyToken());
     Game::Statics& game = Game::S();
     TryShowRewardsDialog();
     std::string levelId = game.m_levelIDJustCompletedForFirstTime;
@@ -99,7 +99,7 @@ Routine WorldMapManager::OnLevelComplete() {
     if (level && completed && !level->LevelUnlockIDs().empty()) {
         PrepareLocationChildrenForAppearance(*level);
         completed->IsNewlyCompleted = true;
-        co_yield Seconds{k_LEVEL_COMPLETION_DELAY};
+        co_await Delay(k_LEVEL_COMPLETION_DELAY, GetDestroyToken());
         TriggerLocationChildrenAppearance(completed, *level, TomeTip::ShowAfterLevel(levelId));
     }
     game.m_levelIDJustCompletedForFirstTime.clear();

@@ -7,7 +7,6 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Observable.h"
-#include "engine/core/Routine.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
@@ -63,17 +62,12 @@ struct Walker : Component {
         steps += "late" + std::to_string(Time::FrameNumber());
     }
 
-    Routine Inner() {
-        steps += "i1 ";
-        co_yield NextStep{};
-        steps += "i2 ";
-    }
-    Routine Outer() {
-        steps += "o1 ";
-        co_yield Inner();
-        steps += "o2 ";
-        co_yield Seconds{0};
-        steps += "o3 ";
+    Task<> Step() {
+        CancelToken whileOn = WhileOn();
+        while (true) {
+            co_await NextFrame(whileOn);
+            steps += "s";
+        }
     }
 };
 
@@ -209,26 +203,26 @@ TEST_F(Tasks, AFreshEngineFindsNobodyAtWork) {
     EXPECT_FALSE(isAtWork);
 }
 
-TEST_F(Tasks, RoutinesStepOnceAFrame) {
-    auto handle = walker->StartRoutine(walker->Outer(), "outer");
-    EXPECT_EQ(steps, "o1 i1 ");
+TEST_F(Tasks, EndWithWhatIsSwitchedOff) {
+    auto expect = [&](const char* expected) {
+        steps.clear();
+        RunFrames(2);
+        EXPECT_EQ(steps, expected);
+    };
+    walker->Step().Forget();
+    expect("ss");
     walker->SetEnabled(false);
-    RunFrame();
-    EXPECT_EQ(steps, "o1 i1 i2 o2 ");
-    RunFrame();
-    EXPECT_EQ(steps, "o1 i1 i2 o2 o3 ");
-    RunFrame();
-    EXPECT_FALSE(handle.IsRunning());
-    steps.clear();
-    handle = walker->StartRoutine(walker->Outer(), "outer");
+    expect("");
+    walker->SetEnabled(true);
+    expect("");
+    walker->Step().Forget();
+    expect("ss");
     walker->GetNode()->SetActive(false);
-    EXPECT_FALSE(handle.IsRunning());
-    EXPECT_THROW(walker->StartRoutine(walker->Outer()), InvalidOperation);
     walker->GetNode()->SetActive(true);
-    walker->StartRoutine(walker->Outer(), "outer");
-    walker->StopRoutine("outer");
-    RunFrames(3);
-    EXPECT_EQ(steps, "o1 i1 o1 i1 ");
+    expect("");
+    walker->Step().Forget();
+    DestroyNow(walker->GetNode());
+    expect("");
 }
 
 TEST_F(Tasks, ObservablesTellOfChangesOnly) {

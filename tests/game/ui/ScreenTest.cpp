@@ -151,6 +151,24 @@ TEST_F(GameScreen, PagesTakeTurnsFromWhereThePlayerLeftThem) {
     EXPECT_EQ(turns->LastIndex.Get(), 0) << "the last one isn't there now";
 }
 
+TEST_F(GameScreen, PagesTakeTurnsAfterAFilm) {
+    Ref<Node> view = FindTemplate("Hud_Events")->Create(screen)->Find("Pages");
+    Ref<Node> grid = view->Find("Buttons");
+    for (int i = 0; i < 4; ++i) Node::Create("page", grid);
+    auto turns = view->GetComponent<Component_NGUI_AutoCenterChild>();
+    constexpr int k_framesOfAPage = 60 * 60;
+    Run(k_framesOfAPage + 60);
+    int before = turns->LastIndex.Get();
+    Run(k_framesOfAPage + 60);
+    EXPECT_NE(turns->LastIndex.Get(), before) << "without a film";
+    before = turns->LastIndex.Get();
+    screen->SetActive(false);  // as a film hides the screen
+    Run(60);
+    screen->SetActive(true);
+    Run(2 * k_framesOfAPage + 60);
+    EXPECT_NE(turns->LastIndex.Get(), before) << "after a film";
+}
+
 TEST_F(GameScreen, NumbersCountUpInSteps) {
     Ref<UiLabel> label = Node::Create("label", screen)->AddComponent<UiLabel>();
     struct Case {

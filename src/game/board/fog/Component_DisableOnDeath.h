@@ -1,16 +1,15 @@
 #pragma once
 #include "engine/core/Component.h"
-#include "engine/core/Routine.h"
+#include "engine/core/Task.h"
 
 /// Switches a part of an object off while the object stands on dead land.
 class Component_DisableOnDeath : public Component {
 public:
     void OnEnable() override;
-    void OnDisable() override { StopAllRoutines(); }
     static void Describe(Fields<Component_DisableOnDeath>& fields);
 
 private:
-    Routine Watch();
+    Task<> Watch();
 
     Ref<Node> target;
     bool m_stopped = false;  // by this component

@@ -7,24 +7,25 @@ void ZoWanderer::StartWandering(float speed, RangeF idleTimeRange, Callback<Vect
     m_idleTimeRange = idleTimeRange;
     m_getDestination = std::move(getDestination);
     StopWandering();  // one way at a time
-    StartRoutine(Wander());
+    m_way = CancelSource({GetDestroyToken()});
+    Wander(m_way.GetToken()).Forget();
 }
 
-Routine ZoWanderer::Wander() {
+Task<> ZoWanderer::Wander(CancelToken token) {
     while (true) {
-        co_yield Seconds{m_idleTimeRange.Random()};
-        co_yield Walk(m_getDestination());
+        co_await Delay(m_idleTimeRange.Random(), token);
+        co_await Walk(m_getDestination(), token);
     }
 }
 
-Routine ZoWanderer::Walk(Vector2 goal) {
+Task<> ZoWanderer::Walk(Vector2 goal, CancelToken token) {
     auto move = [this](Vector2 place) { GetNode()->SetPosition({place, place.y}); };
     while (true) {
         Vector2 place = GetNode()->Position(), way = goal - place;
         float step = m_speed * Time::Delta();
         if (way.Length() <= step) break;
         move(place + way.Normalized() * step);
-        co_yield NextStep{};
+        co_await NextFrame(token);
     }
     move(goal);
 }

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "core/services/ZoServices.h"
-#include "engine/core/Routine.h"
+#include "engine/core/Waits.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
@@ -23,14 +23,12 @@ void Component_NGUI_EventBar::Awake() {
     Show(nextReward, false);
 }
 void Component_NGUI_EventBar::OnEnable() {
-    StartRoutine(WatchConnection(), "connection");
+    WatchConnection().Forget();
 }
-void Component_NGUI_EventBar::OnDisable() {
-    StopRoutine("connection");
-}
-Routine Component_NGUI_EventBar::WatchConnection() {
+Task<> Component_NGUI_EventBar::WatchConnection() {
+    CancelToken whileOn = WhileOn();
     while (true) {
-        co_yield Seconds(1);
+        co_await Delay(1, whileOn);
         Show(offlineIcon, ZoServices::GetTimerService().IsRemoteTimeDirty());
     }
 }

@@ -6,7 +6,6 @@
 #include "events/live/ZoEventDefinition.h"
 #include "foundation/Singleton.h"
 
-class Routine;
 class UiLabel;
 class UiProgressBar;
 class UiSprite;
@@ -17,7 +16,6 @@ class Component_NGUI_EventBar : public Singleton<Component_NGUI_EventBar> {
 public:
     void Awake() override;
     void OnEnable() override;
-    void OnDisable() override;
     static void Describe(Fields<Component_NGUI_EventBar>& fields);
 
     /// Its currency's picture, and a mark for each of its tiers.
@@ -36,7 +34,7 @@ private:
     void SetReward(const std::string& rewardId);
     void SetOverallRewardProgress(int tiersReached);
     void SetCurrentRewardProgress(int points, int size, float fraction);
-    Routine WatchConnection();
+    Task<> WatchConnection();
 
     Ref<UiLabel> progressLabel;
     Ref<UiProgressBar> uiSlider;

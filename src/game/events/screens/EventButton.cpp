@@ -79,7 +79,7 @@ void EventButton::Describe(Fields<EventButton>& fields) {
 using Buttons = EventButtonContainer;
 
 void Buttons::OnEnable() {
-    StartRoutine(Refresh());
+    Refresh().Forget();
 }
 void Buttons::Start() {
     Show(Place, false);
@@ -92,9 +92,10 @@ void Buttons::OnDestroy() {
     GameEvent_EventBtnVisbleChanged::Unlisten({this, &Buttons::OnEventButtonVisibleChanged});
 }
 
-Routine Buttons::Refresh() {
+Task<> Buttons::Refresh() {
+    CancelToken whileOn = WhileOn();
     while (true) {
-        co_yield Seconds{1};
+        co_await Delay(1, whileOn);
         for (const Ref<EventButton>& button : eventButtons) button->UpdateState();
     }
 }

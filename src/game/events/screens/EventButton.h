@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/List.h"
-#include "engine/core/Routine.h"
 #include "engine/core/Task.h"
 #include "events/live/ZoEventManager.h"
 
@@ -40,7 +39,7 @@ public:
     static void Describe(Fields<EventButtonContainer>& fields);
 
 private:
-    Routine Refresh();
+    Task<> Refresh();
     Task<> UpdateButtons(EventFetchStatus status);
     void OnEventButtonVisibleChanged(Ref<EventButton>);
     void OnCenter(int page);

@@ -5,6 +5,7 @@
 #include "commerce/event/ZoTimedEventOfferManager.h"
 #include "core/game/Game.h"
 #include "data/FCConsts.h"
+#include "engine/core/Waits.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
@@ -38,10 +39,11 @@ constexpr const char* k_reward = "ModalFinalEventMissionReward";
 
 void HUD_EventMissionProgressBar::OnEnable() {
     Show(Tag, false);
-    StartRoutine(Watch());
+    Watch().Forget();
 }
-Routine HUD_EventMissionProgressBar::Watch() {
-    do co_yield Seconds{1};
+Task<> HUD_EventMissionProgressBar::Watch() {
+    CancelToken whileOn = WhileOn();
+    do co_await Delay(1, whileOn);
     while (!Game::InLevelOrHome() || ShowProgress());
 }
 
@@ -83,11 +85,12 @@ void HUD_EventMissionProgressBar::Describe(Fields<HUD_EventMissionProgressBar>& 
 
 void HUD_EventOfferButton::OnEnable() {
     Show(Button, false);
-    StartRoutine(Watch());
+    Watch().Forget();
 }
-Routine HUD_EventOfferButton::Watch() {
+Task<> HUD_EventOfferButton::Watch() {
+    CancelToken whileOn = WhileOn();
     while (true) {
-        co_yield Seconds{1};
+        co_await Delay(1, whileOn);
         bool isOffered = ShouldAppear();
         Show(Button, isOffered);
         if (isOffered) ShowEvent(*ZoEventManager::S().eventDefinition);

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
-#include "engine/core/Routine.h"
+#include "engine/core/Shared.h"
+#include "engine/core/Task.h"
 
 class ModalDialogDefinition;
 class UiLabel;
@@ -30,7 +31,7 @@ public:
     static void Describe(Fields<HUD_EventMissionProgressBar>& fields);
 
 private:
-    Routine Watch();
+    Task<> Watch();
     bool ShowProgress();
 
     Ref<Node> Tag, ChestIcon, CompleteIcon;
@@ -47,7 +48,7 @@ public:
 
 private:
     static bool ShouldAppear();
-    Routine Watch();
+    Task<> Watch();
     void ShowEvent(const ZoEventDefinition& event);
 
     Ref<Node> Button;

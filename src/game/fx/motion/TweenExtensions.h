@@ -1,10 +1,10 @@
 #pragma once
-#include "engine/core/Routine.h"
+#include "engine/core/Waits.h"
 #include "engine/motion/Tweens.h"
 
 struct TweenExtensions {
-    /// Lets a routine wait until the tween has ended: `co_yield TweenExtensions::Wait(tween)`.
-    static Routine Wait(TweenHandle tween) {
-        while (tween.IsRunning()) co_yield NextStep{};
+    /// Lets a task wait until the tween has ended: `co_await TweenExtensions::Wait(tween)`.
+    static Task<> Wait(TweenHandle tween, CancelToken token = {}) {
+        while (tween.IsRunning()) co_await NextFrame(token);
     }
 };

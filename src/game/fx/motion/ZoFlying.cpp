@@ -15,20 +15,20 @@ void ZoFlying::Init(float displacementY, float animationDuration, RangeF animati
 }
 
 void ZoFlying::StartFlying() {
+    StopFlying();  // one loop at a time
     SetEnabled(true);
-    StopRoutine("FlyingLoop");
-    StartRoutine(FlyingLoop(), "FlyingLoop");
+    FlyingLoop().Forget();
 }
 
 void ZoFlying::StopFlying() {
     SetEnabled(false);
-    StopRoutine("FlyingLoop");
 }
 
-Routine ZoFlying::FlyingLoop() {
-    while (IsEnabled()) {
+Task<> ZoFlying::FlyingLoop() {
+    CancelToken whileOn = WhileOn();
+    while (true) {
         // Without a delay, the game's luck isn't asked.
-        co_yield Seconds{animationDelayRange.Max > 0 ? animationDelayRange.Random() : 0};
+        co_await Delay(animationDelayRange.Max > 0 ? animationDelayRange.Random() : 0, whileOn);
         if (!m_bob.IsRunning()) {
             m_isUp = false;
             m_bob = Tweens::Start(GetNode(), {.kind = TweenKind::MoveBy,
@@ -38,7 +38,7 @@ Routine ZoFlying::FlyingLoop() {
                                               .loop = TweenLoop::PingPong,
                                               .onComplete = {this, &ZoFlying::LegEnded}});
         }
-        co_yield TweenExtensions::Wait(m_bob);
+        co_await TweenExtensions::Wait(m_bob, whileOn);
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Component.h"
-#include "engine/core/Routine.h"
+#include "engine/core/Task.h"
 #include "engine/motion/Tweens.h"
 #include "foundation/Ranges.h"
 
@@ -14,7 +14,7 @@ public:
     static void Describe(Fields<ZoFlying>& fields);
 
 private:
-    Routine FlyingLoop();
+    Task<> FlyingLoop();
     void LegEnded();
 
     float displacementY = 0, animationDuration = 0;  // of one leg

@@ -2,6 +2,7 @@
 
 #include "account/AuthMgr.h"
 #include "core/game/GameSettings.h"
+#include "engine/core/Waits.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
@@ -57,7 +58,7 @@ void Component_NGUI_ModalCloudMode::OnEnable() {
     SetLoginStatus(isLogin);
     SetText(m_StatusLabel, isLogin ? Texts::CloudSave_Label_UID_2_B() : Texts::CloudSave_Label_UID_2_A());
     SetText(m_UidLabel, AuthMgr::Instance().GetUserId());
-    if (isLogin) StartRoutine(UpdateCD());
+    if (isLogin) UpdateCD().Forget();
 }
 
 void Component_NGUI_ModalCloudMode::SetLoginStatus(bool isLogin) {
@@ -75,7 +76,8 @@ int64_t Component_NGUI_ModalCloudMode::TimeLeft(uint64_t lastTime) {
     return left > pause ? 0 : std::max<int64_t>(left, 0);  // the clock may have been set back
 }
 
-Routine Component_NGUI_ModalCloudMode::UpdateCD() {
+Task<> Component_NGUI_ModalCloudMode::UpdateCD() {
+    CancelToken whileOn = WhileOn();
     const ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
     auto show = [](const Ref<UiLabel>& label, const Ref<UiButton>& button, const std::string& text,
                    int64_t left) {
@@ -85,7 +87,7 @@ Routine Component_NGUI_ModalCloudMode::UpdateCD() {
     while (true) {
         show(m_SaveCDLabel, m_SaveBtn, Texts::CloudSave_label_CooldownS(), TimeLeft(cloud.cloudDBWriteTime));
         show(m_LoadCDLabel, m_LoadBtn, Texts::CloudSave_label_CooldownL(), TimeLeft(cloud.cloudDBReadTime));
-        co_yield RealSeconds{1};
+        co_await DelayUnscaled(1, whileOn);
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Component.h"
-#include "engine/core/Routine.h"
+#include "engine/core/Task.h"
 #include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class UiButton;
@@ -18,7 +18,7 @@ public:
 
 private:
     void SetLoginStatus(bool isLogin);
-    Routine UpdateCD();
+    Task<> UpdateCD();
     /// Seconds until it is possible again.
     static int64_t TimeLeft(uint64_t lastTime);
     void CopyUserId();

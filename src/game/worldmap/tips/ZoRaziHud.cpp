@@ -5,7 +5,6 @@
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
 #include "creatures/OwnedMonsterManager.h"
-#include "engine/core/Routine.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Ui.h"
@@ -110,14 +109,14 @@ void ZoRaziHud::PlayRandomSound(Expression expression) {
 // ---- What he says ----
 
 namespace {
-Routine HideLater(Ref<Node> bubble) {
-    co_yield Seconds{k_goalSeconds};
+Task<> HideLater(Ref<Node> bubble, CancelToken whileShown) {
+    co_await Delay(k_goalSeconds, whileShown);
     Show(bubble, false);
 }
 /// A tap that hides it earlier ends its time, too.
 void ShowForAWhile(const Ref<Node>& bubble) {
     Show(bubble, true);
-    if (bubble) bubble->GetComponent<UiSprite>()->StartRoutine(HideLater(bubble));
+    if (bubble) HideLater(bubble, bubble->GetComponent<UiSprite>()->WhileOn()).Forget();
 }
 }  // namespace
 
