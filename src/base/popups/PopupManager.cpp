@@ -10,6 +10,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAfterimage.h"
 #include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiWidget.h"
 #include "popups/CloseBox.h"
 #include "popups/Component_NGUI_UITransition.h"
@@ -134,7 +135,7 @@ void PopupManager::FinishCurrent() {
     if (isDone) state.queue.RemoveAt(0);
     if (state.queue.IsEmpty()) UiAfterimage::Leave(view);  // else it would shimmer through the next one
     view->SetActive(false);
-    UiEvents::RenewAll();  // not itself: what was clicked there is known when it comes back
+    UiIntent::RenewAll();  // not itself: what was clicked there is known when it comes back
     if (definition->Persist || (definition->TransientPersist && state.queue.Contains(definition))) {
         state.cache.Set(definition->PrefabName, view);
     } else {
@@ -196,9 +197,9 @@ void PopupManager::OpenFirst() {
     // Over the game every popup turns a page, even one whose view is silent elsewhere.
     bool isOverGame = bool(Camera::Main());
     if (!state.transition->IsShowing()) isOverGame ? state.transition->Show(false) : state.transition->Show();
-    UiEvents::Renew(*view);
+    UiIntent::Renew(*view);
     if (!std::exchange(definition->m_isAskedFor, true))
-        UiEvents::RenewUnasked(*view, definition->IsUnexpected ? k_secondsToNotice : 0);
+        UiIntent::RenewUnasked(*view, definition->IsUnexpected ? k_secondsToNotice : 0);
     if (isOverGame) AudioManager::Play("SFX_Bundle_PageFlipSound");
     PlayCalls::Get().PreparePopup(view, *definition);
     PrepareSharedViews();

@@ -14,6 +14,7 @@
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
 #include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 
 namespace {
 constexpr int k_finger = 1000;
@@ -124,7 +125,7 @@ Task<> PlayScript::UntilHeard(ScriptLine place) {
         Vector2 now = ScriptLine(place).Place();
         // A window that slides in would take the button from under the finger.
         bool isStill = !UiEvents::NodeAt(now) || (before && (now - *before).Length() < k_pixelsAFrame);
-        if (isStill && UiEvents::IsMeant(now)) co_return;
+        if (isStill && UiIntent::IsMeant(now)) co_return;
         if (Time::FrameClock() >= end) throw Error("it hears nobody, or never stands still");
         before = now;
         co_await NextFrame();

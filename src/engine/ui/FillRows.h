@@ -7,7 +7,7 @@
 
 /// Shows a list: the grid gets one row a thing, made from the template, and `fill(row, thing)` sets it up.
 /// Rows that are there already are used again, the rest go; what else the grid has stays. `Row` is the
-/// template's component. Where rows come or go under the finger, it tells `UiEvents::RenewMoved` when it gets
+/// template's component. Where rows come or go under the finger, it tells `UiIntent::RenewMoved` when it gets
 /// another thing: nobody else knows.
 ///
 ///     FillRows<ShopRow>(m_grid, "Shop_Row", goods,

@@ -8,70 +8,17 @@
 #include "engine/drawing/Screen.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiInput.h"
-#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiPanel.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiTouchBox.h"
 #include "engine/ui/UiWidget.h"
 
 namespace {
-constexpr float k_dragInches = 0.1f, k_doubleClickInches = 0.25f;
+constexpr float k_dragInches = 0.1f;
 constexpr double k_longPress = 1;
 constexpr float k_leastAlpha = 0.001f;
 }  // namespace
-
-// Touch boxes
-
-void UiTouchBox::OnSight(bool isInSight) {
-    UiEvents& events = UiEvents::Get();
-    if (!isInSight) {
-        if (std::erase(events.m_boxes, this)) m_leftSight = Time::FrameNumber();
-        return;
-    }
-    events.m_boxes.push_back(this);
-    // What was hidden between two pictures has been there all along.
-    if (m_leftSight != Time::FrameNumber()) events.Renew(*this, true);
-}
-
-Rect UiTouchBox::LocalRect() const {
-    Rect rect = m_rect;
-    if (rect.width == 0 && rect.height == 0) {
-        if (Ref<UiWidget> widget = GetComponent<UiWidget>())
-            rect = widget->LocalRect();
-        else if (Ref<UiPanel> panel = GetComponent<UiPanel>())
-            rect = panel->Region();
-    }
-    Vector2 middle = rect.Center();
-    return {middle.x - rect.width * m_scale / 2, middle.y - rect.height * m_scale / 2, rect.width * m_scale,
-            rect.height * m_scale};
-}
-
-void UiTouchBox::FitToText() {
-    m_rect = GetComponent<UiLabel>()->TextRect();
-}
-
-bool UiTouchBox::Covers(Vector2 world) const {
-    // Also with a finger's point on the edge of the plane that the node lies in.
-    Matrix matrix = GetNode()->WorldMatrix();
-    Vector3 local = matrix.Inverse().Point({world.x, world.y, matrix.origin.z});
-    return LocalRect().Contains(local);
-}
-
-int UiTouchBox::Order() const {
-    if (Ref<UiWidget> own = GetComponent<UiWidget>()) return own->Queue();
-    if (Ref<UiPanel> panel = GetComponent<UiPanel>()) return panel->Queue() - 1;
-    int lowest = INT32_MAX;
-    for (Ref<Renderer> renderer : GetComponentsInChildren<Renderer>())
-        lowest = std::min(lowest, renderer->Queue());
-    return lowest == INT32_MAX ? 0 : lowest;
-}
-
-void UiTouchBox::Describe(Fields<UiTouchBox>& fields) {
-    fields.Add("rect", &UiTouchBox::m_rect).Add("scale", &UiTouchBox::m_scale);
-    fields.Add("delay", &UiTouchBox::m_delay);
-    fields.Add("onClick", &UiTouchBox::m_onClick).Add("onPress", &UiTouchBox::m_onPress);
-    fields.Add("onHover", &UiTouchBox::m_onHover);
-}
 
 void UiEventCamera::OnEnable() {
     UiEvents::Get().m_cameras.push_back(this);
@@ -138,34 +85,6 @@ void UiEvents::IgnoreAll(bool ignore) {
 }
 bool UiEvents::IgnoresAll() {
     return Get().m_ignoresAll;
-}
-void UiEvents::SetSecondsToSee(double seconds) {
-    Get().m_secondsToSee = seconds;
-}
-void UiEvents::Renew(const Node& node) {
-    for (const auto& box : node.GetComponentsInChildren<UiTouchBox>()) Get().Renew(*box, true);
-}
-void UiEvents::RenewAll() {
-    for (UiTouchBox* box : Get().m_boxes) Get().Renew(*box, true);
-}
-void UiEvents::RenewMoved(const Node& node) {
-    for (const auto& box : node.GetComponentsInChildren<UiTouchBox>()) {
-        bool isNew = Get().m_clock < box->m_hearsFrom;  // nobody knows another place of it yet
-        Get().Renew(*box, isNew);
-    }
-}
-void UiEvents::RenewUnasked(const Node& node, double seconds) {
-    for (const auto& box : node.GetComponentsInChildren<UiTouchBox>()) {
-        Get().Renew(*box, false);
-        box->m_hearsFrom = std::max(box->m_hearsFrom, Get().m_clock + seconds);
-    }
-}
-bool UiEvents::IsHeard(const Node& node, double seconds) {
-    Ref<UiTouchBox> box = node.GetComponentInChildren<UiTouchBox>();
-    return !IgnoresAll() && (!box || Get().Hears(*box, Get().m_finger, seconds));
-}
-bool UiEvents::IsMeant(Vector2 pixels) {
-    return Get().IsMeant(pixels, Get().Topmost(pixels));
 }
 void UiEvents::SetTouchable(bool isTouchable) {
     Get().m_isTouchable = isTouchable;
@@ -274,39 +193,6 @@ void UiEvents::Hover(Ref<UiTouchBox> box) {
     tell(m_hovered, true);
 }
 
-void UiEvents::Renew(UiTouchBox& box, bool isAskedFor) {
-    double now = m_clock;
-    // What was clicked itself, and means something else now, isn't known either.
-    bool wasClicked = m_click.box == &box;
-    if (wasClicked) m_click.box = nullptr;
-    isAskedFor &= now < m_click.until && !wasClicked;
-    bool isSurprising = now < box.m_hearsFrom && !box.m_wasAskedFor;
-    if (isAskedFor && isSurprising) return;  // until it is none any more
-    box.m_wasAskedFor = isAskedFor;
-    box.m_hearsFrom = std::max(box.m_hearsFrom, now + m_secondsToSee + box.m_delay);
-}
-
-/// Who moves a list, or presses the back key, knows what comes, and clicked nowhere.
-void UiEvents::ExpectAll() {
-    constexpr float k_nowhere = -1e6f;
-    m_click = {nullptr, {k_nowhere, k_nowhere}, m_clock + m_secondsToSee};
-}
-
-/// Whether it is where the last click was, and what that one met has gone or means something else.
-bool UiEvents::IsSecondClick(Vector2 pixels) const {
-    bool isThereStill = m_click.box && Topmost(m_click.place) == m_click.box;
-    return !isThereStill && (pixels - m_click.place).Length() <= k_doubleClickInches * Screen::Dpi();
-}
-
-bool UiEvents::Hears(const UiTouchBox& box, Vector2 pixels, double seconds) const {
-    return m_clock >= box.m_hearsFrom + seconds || (box.m_wasAskedFor && !IsSecondClick(pixels));
-}
-
-bool UiEvents::IsMeant(Vector2 pixels, const Ref<UiTouchBox>& met) const {
-    if (met && !Hears(*met, pixels)) return false;
-    return m_clock >= m_click.until || !IsSecondClick(pixels);
-}
-
 namespace {
 /// The list that a drag there moves.
 Ref<UiScrollView> ScrolledBy(const UiTouchBox& box) {
@@ -322,15 +208,16 @@ void UiEvents::Begin(int id, Vector2 pixels) {
         m_pointers.erase(lost);
         End(before, true);
     }
+    UiIntent& intent = UiIntent::Get();
     Ref<UiTouchBox> met = m_under = Find(pixels);
     Ref<UiScrollView> scroll = met && !m_ignoresAll ? ScrolledBy(*met) : nullptr;
-    bool isHeard = !m_ignoresAll && IsMeant(pixels, met);
+    bool isHeard = !m_ignoresAll && intent.IsMeant(pixels, met);
     if (scroll && scroll->IsGliding()) {
         isHeard = false;  // it only stops the list, also if it is the first of two
-        m_click = {nullptr, pixels, m_clock + m_secondsToSee};
+        intent.NoteClick(nullptr, pixels);
     }
     if (isHeard) UiInput::FocusAt(met ? met->GetNode() : nullptr);
-    if (isHeard && !met) m_click.until = 0;  // what comes now follows a press on the board
+    if (isHeard && !met) intent.NotePressOnBoard();
     if (!met) return;
     Pointer pointer{id, pixels, pixels, met};
     pointer.since = Time::FrameClock();
@@ -365,7 +252,7 @@ void UiEvents::Move(Pointer& pointer, Vector2 pixels) {
              Telling{[](IUiTouchable& listener) { listener.OnUiDragStart(); },
                      [](UiTouchBox& box) { box.DragStarted.CallEach("the start of a drag"); }});
     }
-    ExpectAll();
+    UiIntent::Get().ExpectAll();
     if (!pointer.met || way == Vector2()) return;
     Vector2 units = ToUnits(*pointer.met, way);
     if (pointer.scroll && !m_ignoresAll) pointer.scroll->Drag(units);
@@ -389,7 +276,7 @@ void UiEvents::End(Pointer& pointer, bool isCancelled) {
                  }});
     // Only now does a button that was pressed down lie in its place again.
     if (isCancelled || pointer.isDragged || !box || Find(pointer.last) != box) return;
-    m_click = {box, pointer.last, m_clock + m_secondsToSee};
+    UiIntent::Get().NoteClick(box, pointer.last);
     Tell(box, "OnClick",
          Telling{[](IUiTouchable& listener) { listener.OnUiClick(); },
                  [](UiTouchBox& box) {
@@ -415,8 +302,7 @@ void UiEvents::LetGoOfAll() {
 void UiEvents::Update() {
     // What ended in the last frame still counted as the interface's until its end.
     std::erase_if(m_pointers, [](const Pointer& pointer) { return pointer.isGone; });
-    constexpr float k_longestFrame = 0.1f;
-    m_clock += std::min(Time::UnscaledDelta(), k_longestFrame);
+    UiIntent::Get().Pass(Time::UnscaledDelta());
     if (m_ignoresAll) LetGoOfAll();
     m_isByFinger = true;
     auto follow = [&](int id, Vector2 position, TouchPhase phase) {
@@ -461,9 +347,9 @@ void UiEvents::Update() {
     if (float wheel = Input::Axis("MouseScrollWheel"); wheel != 0 && m_under && !m_ignoresAll)
         if (Ref<UiScrollView> view = m_under->GetComponentInParent<UiScrollView>()) {
             view->Turn(wheel * k_notchesPerAxis);
-            ExpectAll();
+            UiIntent::Get().ExpectAll();
         }
-    if (Input::WentUp("Back")) ExpectAll();
+    if (Input::WentUp("Back")) UiIntent::Get().ExpectAll();
     if (HeldTouches() == 0) Hover(m_isTouchScheme || m_ignoresAll ? nullptr : m_under);
     m_isByFinger = false;
 }

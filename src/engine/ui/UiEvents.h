@@ -10,14 +10,8 @@ class UiScrollView;
 class UiTouchBox;
 
 /// Turns touches into presses, clicks and drags, and says during the frame what the interface has under its
-/// fingers.
-///
-/// A press is heard only by what the player can have meant: what has lain there, in sight and with the same
-/// meaning, for as long as a double click takes. So nothing that comes under the finger, or is left there
-/// when something goes, hears the second click of two. What a click on the interface, a drag or the back key
-/// brought was asked for, and waits only where that click was; what a press on the board brought, or nobody,
-/// waits everywhere. Touch boxes know by themselves when they came; who changes what one means, or where it
-/// is, says so here. A drag scrolls all the same.
+/// fingers. A press that can't have been meant for what lies there (`UiIntent`) is heard by nobody; a drag
+/// scrolls all the same.
 class UiEvents {
 public:
     static constexpr int k_mouse = -1;
@@ -47,20 +41,6 @@ public:
     /// While on, nobody hears of touches; the interface still has those that lie on it.
     static void IgnoreAll(bool ignore);
     static bool IgnoresAll();
-    /// How long a double click takes. 0 until the game says otherwise.
-    static void SetSecondsToSee(double seconds);
-    /// What lies on the node or below it has just come, or means something else.
-    static void Renew(const Node& node);
-    /// The same for all that is there: what covered it has gone.
-    static void RenewAll();
-    /// It has moved: even who brought that about may press where something else was a moment ago.
-    static void RenewMoved(const Node& node);
-    /// It came by itself, and hears nothing for so many seconds, or those of a double click.
-    static void RenewUnasked(const Node& node, double seconds);
-    /// Whether the first touch box there would hear a press of the last finger, and for how long already.
-    static bool IsHeard(const Node& node, double seconds = 0);
-    /// Whether a press there can be meant for what it would meet, be it the board.
-    static bool IsMeant(Vector2 pixels);
     /// Off: fingers go through the interface.
     static void SetTouchable(bool isTouchable);
 
@@ -81,6 +61,7 @@ public:
 private:
     friend class UiTouchBox;
     friend class UiEventCamera;
+    friend class UiIntent;
     struct Pointer {
         int id;
         Vector2 start, last;
@@ -94,11 +75,6 @@ private:
     Ref<UiTouchBox> Find(Vector2 pixels);
     Ref<UiTouchBox> Topmost(Vector2 pixels) const;
     Ref<UiTouchBox> Find(const Camera& camera, Vector2 pixels) const;
-    void Renew(UiTouchBox& box, bool isAskedFor);
-    bool IsSecondClick(Vector2 pixels) const;
-    bool Hears(const UiTouchBox& box, Vector2 pixels, double seconds = 0) const;
-    bool IsMeant(Vector2 pixels, const Ref<UiTouchBox>& met) const;
-    void ExpectAll();
     void Begin(int id, Vector2 pixels);
     void Move(Pointer& pointer, Vector2 pixels);
     void End(Pointer& pointer, bool isCancelled);
@@ -109,13 +85,6 @@ private:
     template <class F>
     void Tell(Ref<UiTouchBox> box, const char* what, F tell);
 
-    double m_secondsToSee = 0;
-    double m_clock = 0;  // of what could be seen: nobody sees anything new during a long frame
-    struct {
-        Ref<UiTouchBox> box;  // none once it is gone, or means something else
-        Vector2 place;
-        double until = 0;  // a second click would have come by then
-    } m_click;             // the last one; what comes until then was asked for
     std::vector<UiTouchBox*> m_boxes;
     std::vector<Ref<Component>> m_cameras;
     std::vector<Pointer> m_pointers;

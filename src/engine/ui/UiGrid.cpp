@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/motion/TweenComponent.h"
-#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiPanel.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiWidget.h"
@@ -20,7 +20,7 @@ std::vector<Ref<Node>> ActiveChildren(const Component& component) {
 void Place(Node& node, const Vector3& position, float sway) {
     float way = (position - node.LocalPosition()).Length();
     if (way > 0) node.SetLocalPosition(position);
-    if (way > sway) UiEvents::RenewMoved(node);
+    if (way > sway) UiIntent::RenewMoved(node);
 }
 
 void TellScrollView(const Component& layout) {

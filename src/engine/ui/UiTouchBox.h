@@ -43,7 +43,8 @@ public:
 
 private:
     friend class UiEvents;
-    double m_hearsFrom = 0;      // on the clock of `UiEvents`
+    friend class UiIntent;
+    double m_hearsFrom = 0;      // on the clock of `UiIntent`
     bool m_wasAskedFor = false;  // by a click: until then it hears all but a second one
     double m_delay = 0;          // how much later than others it hears once it's there, or sooner
     int m_leftSight = -1;        // the frame

@@ -2,7 +2,7 @@
 
 #include "ads/CoolDownInfo.h"
 #include "board/input/InputManager.h"
-#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "sound/MusicManager.h"
 
 void VideoHelper::Describe(Fields<VideoHelper>& fields) {
@@ -24,6 +24,6 @@ void VideoHelper::Close(bool success) {
     InputManager::S().Enabled = true;
     if (MusicManager::Exists()) MusicManager::Instance()->SetHushed(false);
     Destroy(m_current);
-    UiEvents::RenewAll();
+    UiIntent::RenewAll();
     std::exchange(m_callback, {})(success);
 }

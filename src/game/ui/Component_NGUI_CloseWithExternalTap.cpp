@@ -4,6 +4,7 @@
 #include "core/game/Game.h"
 #include "engine/input/Input.h"
 #include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "popups/Component_NGUI_UITransition.h"
 #include "ui/Component_NGUI_IsModal.h"
 
@@ -46,7 +47,7 @@ void Component_NGUI_CloseWithExternalTap::Update() {
     if (!GetComponent<Component_NGUI_IsModal>() && Game::AndroidBackButtonOrESCPressed()) return Hide();
     Finger finger = MainInput();
     if (finger == Finger::Down)
-        m_isPressed = UiEvents::IsHeard(*GetNode()) && IsOutside(UiEvents::PressedNode());
+        m_isPressed = UiIntent::IsHeard(*GetNode()) && IsOutside(UiEvents::PressedNode());
     else if (finger == Finger::Up && std::exchange(m_isPressed, false))
         Hide();
 }

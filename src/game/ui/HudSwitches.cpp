@@ -10,7 +10,7 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
-#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "fx/motion/Tween.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
@@ -89,7 +89,7 @@ void ComponentNGUIButtonCameraFreeView::SetScrollLockState(bool isOn) {
 }
 void ComponentNGUIButtonCameraFreeView::Event_ButtonPressed() {
     AudioManager::Play(_cameraFreeView ? "SFX_OptionToggleOff" : "SFX_OptionToggleOn");
-    UiEvents::Renew(*GetNode());  // the second click of two doesn't switch it back
+    UiIntent::Renew(*GetNode());  // the second click of two doesn't switch it back
     if (_cameraFreeView) return SetScrollLockState(false);
     TryEnableFreeView().Forget();
 }

@@ -8,7 +8,7 @@
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Numbers.h"
-#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiLabel.h"
 #include "popups/CloseBox.h"
 #include "popups/Component_NGUI_GenericPopup.h"
@@ -69,7 +69,7 @@ void RegisterGameUi() {
     RegisterComponent<ApplyScreenSize>();
     RegisterComponent<HUD_HelpshiftMailPip>();
     RegisterComponent<PopupManager>();
-    Scenes::BeforeFirst([] { UiEvents::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap); });
+    Scenes::BeforeFirst([] { UiIntent::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap); });
     RegisterComponent<Announcements>();
     Announcements::Add(AnnouncementID::News, &NoticeHelper::TakeDue);
     Announcements::Add(AnnouncementID::Chosen, &Modal_Hype::TakeDue);

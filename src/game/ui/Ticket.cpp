@@ -6,7 +6,7 @@
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAfterimage.h"
-#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiLabel.h"
 #include "loot/Currencies.h"
 #include "ui/Silhouette.h"
@@ -23,7 +23,7 @@ void Ticket::SetKind(TicketKind kind) {
                                                "stationery/ticket_plain"};
     constexpr Color k_ink{0.05f, 0.23f, 0.28f, 1};
     // The second tap of two that open it must not pay for the next, nor ask what it was.
-    if (std::exchange(m_kind, kind) != kind) UiEvents::Renew(*GetNode());
+    if (std::exchange(m_kind, kind) != kind) UiIntent::Renew(*GetNode());
     bool isGone = kind == TicketKind::Torn, isUnknown = kind == TicketKind::Grey;
     SetSprite(GetComponent<UiSprite>(),
               m_isTornOff && kind != TicketKind::Torn ? "stationery/ticket_bare" : k_sheets[size_t(kind)]);

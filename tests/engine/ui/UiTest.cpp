@@ -26,6 +26,7 @@
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiInput.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiScrollBar.h"
 #include "engine/ui/UiScrollView.h"
@@ -334,7 +335,7 @@ TEST_F(Interface, WhoeverIsPressedHearsOfTheEndWhenAllIsIgnored) {
 }
 
 TEST_F(Interface, AButtonHearsNothingBeforeOneCouldSeeIt) {
-    UiEvents::SetSecondsToSee(0.4);
+    UiIntent::SetSecondsToSee(0.4);
     Ref<Node> view = AddView();
     Ref<Node> button = AddBox("button", {0, 0}, 1, view)->GetNode();
     Ref<UiScrollView> scroll = view->AddComponent<UiScrollView>();
@@ -366,12 +367,12 @@ TEST_F(Interface, AButtonHearsNothingBeforeOneCouldSeeIt) {
     EXPECT_EQ(heard, "button button ");
 
     wait(60);
-    UiEvents::RenewUnasked(*view, 0.8);
+    UiIntent::RenewUnasked(*view, 0.8);
     wait(30);
     Tap(place);
     EXPECT_EQ(heard, "button button ") << "it means something else";
     wait(25);
-    UiEvents::RenewAll();
+    UiIntent::RenewAll();
     Tap(place);
     EXPECT_EQ(heard, "button button ") << "it was covered";
     wait(25);
@@ -380,7 +381,7 @@ TEST_F(Interface, AButtonHearsNothingBeforeOneCouldSeeIt) {
 }
 
 TEST_F(Interface, TheSecondClickOfTwoIsNotHeardByWhatLayBelowTheFirst) {
-    UiEvents::SetSecondsToSee(0.4);
+    UiIntent::SetSecondsToSee(0.4);
     AddBox("below", {0, 0}, 1);
     AddBox("beside", {300, 0}, 1);
     Ref<Node> window = AddBox("window", {0, 0}, 5)->GetNode();
@@ -390,11 +391,11 @@ TEST_F(Interface, TheSecondClickOfTwoIsNotHeardByWhatLayBelowTheFirst) {
     };
     wait(30);
     Tap({0, 0});
-    EXPECT_FALSE(UiEvents::IsMeant(Pixels({0, 0})));
+    EXPECT_FALSE(UiIntent::IsMeant(Pixels({0, 0})));
     Tap({0, 0});
     Tap({300, 0});
     EXPECT_EQ(heard, "window beside ");
-    EXPECT_TRUE(UiEvents::IsMeant(Pixels({600, 0}))) << "nothing lies there";
+    EXPECT_TRUE(UiIntent::IsMeant(Pixels({600, 0}))) << "nothing lies there";
     wait(30);
     Tap({0, 0});
     Tap({0, 0});
@@ -402,7 +403,7 @@ TEST_F(Interface, TheSecondClickOfTwoIsNotHeardByWhatLayBelowTheFirst) {
 }
 
 TEST_F(Interface, WhoOpensAWindowIsHeardByItAtOnceBesideHisClick) {
-    UiEvents::SetSecondsToSee(0.4);
+    UiIntent::SetSecondsToSee(0.4);
     auto wait = [](int frames) {
         for (int i = 0; i < frames; ++i) RunFrame();
     };
@@ -425,7 +426,7 @@ TEST_F(Interface, WhoOpensAWindowIsHeardByItAtOnceBesideHisClick) {
             Tap({0, 0});
         }
         window->SetActive(true);
-        if (way == OpenedWithNews) UiEvents::RenewUnasked(*window, 0.8);
+        if (way == OpenedWithNews) UiIntent::RenewUnasked(*window, 0.8);
         if (way == OpenedFromTheBoard) {
             window->SetActive(false);
             Tap({0, 300});
@@ -443,7 +444,7 @@ TEST_F(Interface, WhoOpensAWindowIsHeardByItAtOnceBesideHisClick) {
 }
 
 TEST_F(Interface, WhatTakesTheMemoryOfAClickedButtonIsNew) {
-    UiEvents::SetSecondsToSee(0.4);
+    UiIntent::SetSecondsToSee(0.4);
     Ref<UiTouchBox> answer = AddBox("answer", {0, 0}, 1);
     answer->Clicked.Add({answer, [=] { Destroy(answer->GetNode()); }});
     for (int i = 0; i < 30; ++i) RunFrame();
@@ -454,10 +455,10 @@ TEST_F(Interface, WhatTakesTheMemoryOfAClickedButtonIsNew) {
 }
 
 TEST_F(Interface, WhatAClickChangedIsHeardAsSoonAsItCanBeRead) {
-    UiEvents::SetSecondsToSee(0.4);
+    UiIntent::SetSecondsToSee(0.4);
     Ref<UiTouchBox> ticket = AddBox("ticket", {0, 0}, 1);
     AddBox("beside", {300, 0}, 1);
-    ticket->Clicked.Add({ticket, [=] { UiEvents::Renew(*ticket->GetNode()); }});
+    ticket->Clicked.Add({ticket, [=] { UiIntent::Renew(*ticket->GetNode()); }});
     auto wait = [](int frames) {
         for (int i = 0; i < frames; ++i) RunFrame();
     };
@@ -467,14 +468,14 @@ TEST_F(Interface, WhatAClickChangedIsHeardAsSoonAsItCanBeRead) {
     EXPECT_EQ(heard, "ticket ") << "also at its other end";
     wait(10);
     Tap({300, 0});
-    UiEvents::RenewAll();
+    UiIntent::RenewAll();
     wait(12);
     Tap({0, 0});
     EXPECT_EQ(heard, "ticket beside ticket ") << "what else goes and comes doesn't let it begin anew";
 }
 
 TEST_F(Interface, WhoStopsAListDoesNotTakeWhatCameToRestThere) {
-    UiEvents::SetSecondsToSee(0.4);
+    UiIntent::SetSecondsToSee(0.4);
     Ref<Node> view = AddView();
     Ref<UiGrid> grid = AddList(view);
     for (int i = 0; i < 30; ++i) AddBox("item", {0, 0}, 1, grid->GetNode());
@@ -492,7 +493,7 @@ TEST_F(Interface, WhoStopsAListDoesNotTakeWhatCameToRestThere) {
 }
 
 TEST_F(Interface, NobodyTakesTheSecondClickOfTwoNorLosesAnother) {
-    UiEvents::SetSecondsToSee(0.4);
+    UiIntent::SetSecondsToSee(0.4);
     auto wait = [](int frames) {
         for (int i = 0; i < frames; ++i) RunFrame();
     };
@@ -519,7 +520,7 @@ TEST_F(Interface, NobodyTakesTheSecondClickOfTwoNorLosesAnother) {
 }
 
 TEST_F(Interface, WhatMovesIsHeardAtOnceOnlyByWhoAskedForItAndKnowsNoOtherPlace) {
-    UiEvents::SetSecondsToSee(0.4);
+    UiIntent::SetSecondsToSee(0.4);
     auto wait = [](int frames) {
         for (int i = 0; i < frames; ++i) RunFrame();
     };
@@ -531,8 +532,8 @@ TEST_F(Interface, WhatMovesIsHeardAtOnceOnlyByWhoAskedForItAndKnowsNoOtherPlace)
         wait(60);
         if (way != UnaskedWithoutClick) Tap({-400, 0});
         if (way == New) row->SetActive(true);
-        if (way >= Unasked) UiEvents::RenewUnasked(*row, 0.8);
-        UiEvents::RenewMoved(*row);
+        if (way >= Unasked) UiIntent::RenewUnasked(*row, 0.8);
+        UiIntent::RenewMoved(*row);
         if (way == UnaskedWithoutClick) wait(30);
         heard.clear();
         Tap({300, 0});
@@ -541,7 +542,7 @@ TEST_F(Interface, WhatMovesIsHeardAtOnceOnlyByWhoAskedForItAndKnowsNoOtherPlace)
 }
 
 TEST_F(Interface, WhatMovesUnderTheFingerHearsNothingAtFirst) {
-    UiEvents::SetSecondsToSee(0.4);
+    UiIntent::SetSecondsToSee(0.4);
     Ref<UiLine> line = Node::Create("line", root)->AddComponent<UiLine>();
     Fill(line, "pivot", 0.f);
     Ref<UiGrid> grid = AddList(root);
@@ -1162,7 +1163,7 @@ TEST_F(Interface, ReturnSendsAFieldsTextUnlessSomethingCoversIt) {
     Tap({0, 0});
     pressReturn();
     EXPECT_EQ(heard, "sent sent ");
-    UiEvents::RenewUnasked(*node, 1);
+    UiIntent::RenewUnasked(*node, 1);
     pressReturn();
     EXPECT_EQ(heard, "sent sent sent ") << "only fingers have to wait";
     AddBox("window", {0, 0}, 9);

@@ -11,7 +11,7 @@
 #include "engine/input/Input.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Localization.h"
-#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiLabel.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "foundation/TimerService.h"
@@ -398,7 +398,7 @@ TEST_F(LevelLife, ATipStopsAChallengesClockAlsoForWhoPlaysOn) {
     Go("Level_Grasslands_5_Challenge1");
     PopupManager::HideCurrent();
     for (int i = 0; i < 5 * 60; ++i) RunFrame(false);
-    UiEvents::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap);
+    UiIntent::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap);
     ASSERT_TRUE(TomeTip::ShowGameTip(GameTipTypeID::Tip_Challenge_Levels_Shop));
     for (int i = 0; i < 5; ++i) RunFrame();
     float left = ZoChallengeLevelController::Instance()->TimeLeft();

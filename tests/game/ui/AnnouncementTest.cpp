@@ -5,7 +5,7 @@
 #include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/input/Input.h"
-#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "popups/ModalGenericDefinition.h"
 #include "save/store/PersistencyService.h"
 #include "tests/game/ui/UiTesting.h"
@@ -77,9 +77,9 @@ TEST_F(Visits, BeginWithWhatNeedNotWait) {
     Announcements::Add(AnnouncementID::Letter, &Find<AnnouncementID::Letter>, 1);
     Static<Waiting>().due.insert(AnnouncementID::Letter);
     for (int frame = 0; frame < 7 * 60 && !View(); ++frame) RunFrame();
-    EXPECT_FALSE(UiEvents::IsHeard(*View())) << "a tap that was meant for the game must not answer it";
+    EXPECT_FALSE(UiIntent::IsHeard(*View())) << "a tap that was meant for the game must not answer it";
     EXPECT_EQ(After(1), "Letter");
-    EXPECT_TRUE(UiEvents::IsHeard(*View()));
+    EXPECT_TRUE(UiIntent::IsHeard(*View()));
 }
 
 TEST(ChosenPlayers, AreToldAsOftenAsTheStoredNumberSays) {

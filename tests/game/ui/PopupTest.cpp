@@ -5,6 +5,7 @@
 #include "core/game/GameSettings.h"
 #include "engine/input/Input.h"
 #include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiWidget.h"
 #include "level/Level.h"
 #include "popups/Component_NGUI_ModalReportOkay.h"
@@ -199,7 +200,7 @@ TEST_F(Popups, CloseWhenTheFingerComesDownBesideThem) {
     };
     Vector2 inside(640, 360), outside(40, 40);
     constexpr int k_doubleTap = 10;
-    UiEvents::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap);
+    UiIntent::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap);
     for (Case each : {Case{outside, outside, true, true}, Case{outside, inside, true, true},
                       Case{inside, outside, true, false}, Case{outside, outside, false, false},
                       Case{outside, outside, true, false, k_doubleTap}}) {
@@ -218,7 +219,7 @@ TEST_F(Popups, CloseWhenTheFingerComesDownBesideThem) {
 }
 
 TEST_F(Popups, OpenOnceForTwoClicksOnAButtonBesideThem) {
-    UiEvents::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap);
+    UiIntent::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap);
     Ref<Node> button = AddChild(UIPanelManager::Instance()->HUDPanel, FindTemplate("UI_Button"));
     button->SetLocalPosition({-1000, -600});
     bool isDark = false;

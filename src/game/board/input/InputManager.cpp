@@ -13,6 +13,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -157,7 +158,7 @@ bool InputManager::IsTakenFromView() {
 /// The interface also has the second click of two, though the first closed what was there.
 void InputManager::FollowPress() {
     if (!InputJustPressed(KeyInputID::MainAction)) return;
-    bool isOfBoard = !IsOverInterface() && UiEvents::IsMeant(MouseFingerPosition());
+    bool isOfBoard = !IsOverInterface() && UiIntent::IsMeant(MouseFingerPosition());
     S().m_press = isOfBoard ? Press::OfBoard : Press::OfInterface;
     if (isOfBoard) S().OnBoardPressed.CallEach("a press on the board");
 }

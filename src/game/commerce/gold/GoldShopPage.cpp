@@ -11,8 +11,8 @@
 #include "engine/core/Scene.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
-#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiGrid.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiToggle.h"
 
@@ -92,7 +92,7 @@ void Page::Refresh() {
     }
     Grid->Reposition();
     // Who buys on and on must not get the next thing when this one has sold out.
-    if (isSameKind) UiEvents::RenewUnasked(*Grid->GetNode(), 0);
+    if (isSameKind) UiIntent::RenewUnasked(*Grid->GetNode(), 0);
 }
 
 std::vector<FrameData> Component_RechargeScrollView::QueryData() const {

@@ -8,7 +8,7 @@
 #include "engine/core/Waits.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
-#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "events/live/ZoEventManager.h"
@@ -34,7 +34,7 @@ Shared<ModalDialogDefinition> Present(const ServerTimedBundleMgr::Bundle& offer)
 
 void Button::SetOffer(const ServerTimedBundleMgr::Bundle& offer) {
     if (m_offer == offer) return;
-    UiEvents::RenewMoved(*GetNode());
+    UiIntent::RenewMoved(*GetNode());
     m_offer = offer;
     GetNode()->SetName(offer->Id);
     ShowPicture();

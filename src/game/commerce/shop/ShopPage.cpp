@@ -5,7 +5,7 @@
 #include "commerce/shop/ShopTicket.h"
 #include "commerce/shop/UberShop.h"
 #include "engine/ui/FillRows.h"
-#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "objects/PrefabDB.h"
 #include "ui/InLevel_UIEventHandler.h"
 
@@ -46,7 +46,7 @@ void ShopPage::Refresh() {
     m_rows = rows;
     auto fill = [](ShopTicket& ticket, const Ptr<const ShopRow>& row) {
         // Who buys on and on must not get the next thing when this one has sold out.
-        if (ticket.Row() && ticket.Row() != row) UiEvents::RenewUnasked(*ticket.GetNode(), 0);
+        if (ticket.Row() && ticket.Row() != row) UiIntent::RenewUnasked(*ticket.GetNode(), 0);
         ticket.SetInfo(row);
     };
     m_tickets = FillRows<ShopTicket>(m_grid, m_ticketTemplate, rows, fill);

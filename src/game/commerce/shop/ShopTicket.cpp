@@ -12,7 +12,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
-#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "fx/FloatingText.h"
@@ -109,7 +109,7 @@ void ShopTicket::Event_Pressed() {
 
 void ShopTicket::Unlock() {
     // The second tap of two that unlock it must not buy it.
-    UiEvents::Renew(*m_button->GetNode());
+    UiIntent::Renew(*m_button->GetNode());
     AudioManager::Play("SFX_Unlock");
     AudioManager::Play(CheerForUnlocked());
     ShopSaveManager::NewUnlockActivated(m_row->SaveID);

@@ -9,7 +9,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
-#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiSprite.h"
@@ -39,7 +39,7 @@ bool ShouldShow(const Ref<ZoEventDefinition>& event) {
 }  // namespace
 
 void EventButton::SetEventName(const std::string& levelId) {
-    if (eventName != levelId) UiEvents::RenewMoved(*GetNode());
+    if (eventName != levelId) UiIntent::RenewMoved(*GetNode());
     eventName = levelId;
     GetNode()->SetActive(false);
     UpdateState();

@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
-#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiSprite.h"
 #include "engine/ui/UiToggle.h"
 #include "loot/LootBundle.h"
@@ -22,12 +22,12 @@ void Component_LootDetailItem::Describe(Fields<Component_LootDetailItem>& fields
 }
 
 void Component_LootDetailItem::SetLootBundle(const Shared<LootBundle>& bundle) {
-    if (m_bundle != bundle) UiEvents::RenewMoved(*GetNode());  // also for another of the same kind
+    if (m_bundle != bundle) UiIntent::RenewMoved(*GetNode());  // also for another of the same kind
     m_bundle = bundle;
     ShowPrefab(bundle->GetPrefabNameAtIndex(bundle->QueryHighestLvPrefabIndex().index));
 }
 void Component_LootDetailItem::ShowPrefab(const std::string& name) {
-    if (prefabName != name) UiEvents::RenewMoved(*GetNode());
+    if (prefabName != name) UiIntent::RenewMoved(*GetNode());
     prefabName = name;
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name);
     if (kind && kind->IsAMonsterDef() && !kind->IsEgg &&

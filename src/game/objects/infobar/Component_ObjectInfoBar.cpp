@@ -20,6 +20,7 @@
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiGrid.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiPanel.h"
 #include "features/orbmachine/OrbMachineToBubbleMgr.h"
@@ -125,7 +126,7 @@ void Component_FunctionalBar::Fit() {
     BarGrid->Reposition();
     std::optional<Rect> tools = UiBoundsOf(*BarGrid->GetNode(), *m_strip->GetNode());
     float width = std::max(m_narrowestNow, tools ? tools->x + tools->width + m_margin : 0);
-    if (std::abs(width - m_strip->Size().x) > k_sway) UiEvents::RenewMoved(*m_tab);
+    if (std::abs(width - m_strip->Size().x) > k_sway) UiIntent::RenewMoved(*m_tab);
     m_strip->SetSize({width, m_strip->Size().y});
 }
 
@@ -148,7 +149,7 @@ void Component_FunctionalBar::FitWords() {
     Label_Info->SetSize({room.x, Label_Info->Size().y});
     Vector3 tools = BarGrid->GetNode()->LocalPosition();
     BarGrid->GetNode()->SetLocalPosition({end + m_toolsBeside, tools.y, tools.z});
-    if (std::abs(end + m_toolsBeside - tools.x) > k_sway) UiEvents::RenewMoved(*BarGrid->GetNode());
+    if (std::abs(end + m_toolsBeside - tools.x) > k_sway) UiIntent::RenewMoved(*BarGrid->GetNode());
 }
 
 void Component_FunctionalBar::TryTriggerObjectAction() {
@@ -218,7 +219,7 @@ void Component_ObjectInfoBar::ExpectNextSale() {
 bool Component_ObjectInfoBar::IsSaleInDoubt(const Node& button) {
     constexpr double k_secondsToKnow = 0.8, k_longestTap = 0.25;  // a sale begins as the tap ends
     return Exists() && Time::FrameClock() >= Instance()->m_nextSaleBy &&
-           !UiEvents::IsHeard(button, k_secondsToKnow + k_longestTap);
+           !UiIntent::IsHeard(button, k_secondsToKnow + k_longestTap);
 }
 
 /// Who touches another thing lets go of the last one first; the strip stays where it is then.
@@ -270,7 +271,7 @@ void Component_ObjectInfoBar::LieAt(float height) {
             unfolding->from = height > 0 ? Vector2{-k_wayAcross, 0} : Vector2{0, -k_wayUp};
             if (unfolding->IsOn()) unfolding->Restart();
         }
-    UiEvents::RenewMoved(*GetNode());
+    UiIntent::RenewMoved(*GetNode());
 }
 
 /// It slides over the edge of the screen; its way back is in its template.

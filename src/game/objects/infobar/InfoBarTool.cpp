@@ -13,7 +13,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
-#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiToggle.h"
 #include "loot/BoardOrbs.h"
@@ -198,7 +198,7 @@ void InfoBarButton::ShowFor(const Ref<DrawnObject>& object) {
     if (!GetNode()->IsActiveSelf() || !tool->caption || !m_caption) return;
     std::string caption = tool->caption(*object);
     // The second click of two that lock a thing doesn't unlock it.
-    if (isSame && caption != m_caption->Text()) UiEvents::Renew(*GetNode());
+    if (isSame && caption != m_caption->Text()) UiIntent::Renew(*GetNode());
     SetText(m_caption, caption);
 }
 void InfoBarButton::Pressed() {

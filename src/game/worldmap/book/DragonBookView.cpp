@@ -9,7 +9,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
-#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiSprite.h"
@@ -112,7 +112,7 @@ void DragonBookItemView::Awake() {
 
 void DragonBookItemView::ShowItem(const DragonBookItem& item, RarityID breedRarity) {
     const MatchObjectDefinition& kind = *item.kind;
-    if (id != item.guid) UiEvents::RenewMoved(*GetNode());
+    if (id != item.guid) UiIntent::RenewMoved(*GetNode());
     id = item.guid;
     SetSprite(frame, OnCardOf(breedRarity, "stationery/photo", "stationery/photo_"));
     if (icon) {
@@ -265,7 +265,7 @@ void DragonBookView::UpdateGoods() {
 }
 
 void DragonBookView::ShowPage(Ptr<const DragonBookTab> tab, bool isOther) {
-    if (isOther) UiEvents::Renew(*itemsGrid->GetNode());
+    if (isOther) UiIntent::Renew(*itemsGrid->GetNode());
     const List<DragonBookItem> none;
     auto photos = FillRows<DragonBookItemView>(itemsGrid, "DragonBook_Item", tab ? tab->items : none,
                                                [&](DragonBookItemView& view, const DragonBookItem& item) {

@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiLabel.h"
 #include "fx/motion/Tween.h"
 #include "level/Level.h"
@@ -44,7 +45,7 @@ void NGUI_TomeTipDialog::Open(Ptr<TomeTip> tip) {
     m_transition->Show(false);
     Component_ObjectInfoBar::MakeRoomForOthers();
     SetData();
-    UiEvents::RenewUnasked(*m_transition->GetNode(), PopupManager::k_secondsToNotice);
+    UiIntent::RenewUnasked(*m_transition->GetNode(), PopupManager::k_secondsToNotice);
 }
 void NGUI_TomeTipDialog::Close() {
     if (!m_currentTomeTip) return;
@@ -89,7 +90,7 @@ void NGUI_TomeTipDialog::SetData() {
     Show(m_done, isLast);
     Show(m_everywhere, !isLast);
     ZoRaziHud::SetSpeaking(page.speaker == "Dragon_RAZI_Dialog");
-    UiEvents::RenewUnasked(*m_transition->GetNode(), 0);
+    UiIntent::RenewUnasked(*m_transition->GetNode(), 0);
     Tween::PunchScale(m_transition->GetNode(), "Punch TomeTip", 1, 0.025f);
     BouncingArrow::Enable(page.ArrowID);
     // They would point at something else than what the guide speaks of.
@@ -101,7 +102,7 @@ void NGUI_TomeTipDialog::Update() {
     if (PopupManager::GetCurrentTransition()) return;  // it covers the tip
     bool isPressed = Input::WentDown("MainAction");
     for (const Touch& touch : Input::Touches()) isPressed |= touch.phase == TouchPhase::Began;
-    if (!isPressed || !UiEvents::IsHeard(*m_transition->GetNode())) return;
+    if (!isPressed || !UiIntent::IsHeard(*m_transition->GetNode())) return;
     Ref<Node> pressed = UiEvents::PressedNode();
     if (!pressed || !pressed->IsBelow(GetNode())) Tapped();
 }

@@ -7,7 +7,7 @@
 #include "engine/drawing/TextMesh.h"
 #include "engine/input/Input.h"
 #include "engine/ui/UiButton.h"
-#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiTouchBox.h"
 #include "features/farm/Component_VezWorkerBar.h"
 #include "fx/FloatingText.h"
@@ -163,7 +163,7 @@ TEST_F(Presses, ASignTakesTapsAndWhoPullsAtItMovesWhatLiesBehind) {
 }
 
 TEST_F(Presses, APressThatBeganOnTheInterfaceNeverReachesTheBoard) {
-    UiEvents::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap);
+    UiIntent::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap);
     Play({"######"});
     Ref<DrawnObject> covered = Put("Seed", 1, 0), free = Put("Seed", 4, 0);
     Ref<Node> panel = Node::Create("Panel");

@@ -1,0 +1,93 @@
+#include "engine/ui/UiIntent.h"
+
+#include <algorithm>
+
+#include "engine/core/Static.h"
+#include "engine/drawing/Screen.h"
+#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiTouchBox.h"
+
+namespace {
+constexpr float k_doubleClickInches = 0.25f;
+}  // namespace
+
+UiIntent& UiIntent::Get() {
+    return Static<UiIntent>();
+}
+
+// What everybody may say and ask
+
+void UiIntent::SetSecondsToSee(double seconds) {
+    Get().m_secondsToSee = seconds;
+}
+void UiIntent::Renew(const Node& node) {
+    for (const auto& box : node.GetComponentsInChildren<UiTouchBox>()) Get().Renew(*box, true);
+}
+void UiIntent::RenewAll() {
+    for (UiTouchBox* box : UiEvents::Get().m_boxes) Get().Renew(*box, true);
+}
+void UiIntent::RenewMoved(const Node& node) {
+    for (const auto& box : node.GetComponentsInChildren<UiTouchBox>()) {
+        bool isNew = Get().m_clock < box->m_hearsFrom;  // nobody knows another place of it yet
+        Get().Renew(*box, isNew);
+    }
+}
+void UiIntent::RenewUnasked(const Node& node, double seconds) {
+    for (const auto& box : node.GetComponentsInChildren<UiTouchBox>()) {
+        Get().Renew(*box, false);
+        box->m_hearsFrom = std::max(box->m_hearsFrom, Get().m_clock + seconds);
+    }
+}
+bool UiIntent::IsHeard(const Node& node, double seconds) {
+    Ref<UiTouchBox> box = node.GetComponentInChildren<UiTouchBox>();
+    return !UiEvents::IgnoresAll() && (!box || Get().Hears(*box, UiEvents::Get().m_finger, seconds));
+}
+bool UiIntent::IsMeant(Vector2 pixels) {
+    return Get().IsMeant(pixels, UiEvents::Get().Topmost(pixels));
+}
+
+// Clicks, and what they brought
+
+void UiIntent::Renew(UiTouchBox& box, bool isAskedFor) {
+    double now = m_clock;
+    // What was clicked itself, and means something else now, isn't known either.
+    bool wasClicked = m_click.box == &box;
+    if (wasClicked) m_click.box = nullptr;
+    isAskedFor &= now < m_click.until && !wasClicked;
+    bool isSurprising = now < box.m_hearsFrom && !box.m_wasAskedFor;
+    if (isAskedFor && isSurprising) return;  // until it is none any more
+    box.m_wasAskedFor = isAskedFor;
+    box.m_hearsFrom = std::max(box.m_hearsFrom, now + m_secondsToSee + box.m_delay);
+}
+
+void UiIntent::Pass(float seconds) {
+    constexpr float k_longestFrame = 0.1f;
+    m_clock += std::min(seconds, k_longestFrame);
+}
+void UiIntent::NoteClick(const Ref<UiTouchBox>& box, Vector2 pixels) {
+    m_click = {box, pixels, m_clock + m_secondsToSee};
+}
+/// What comes now follows from it, and wasn't asked for.
+void UiIntent::NotePressOnBoard() {
+    m_click.until = 0;
+}
+/// Who moves a list, or presses the back key, knows what comes, and clicked nowhere.
+void UiIntent::ExpectAll() {
+    constexpr float k_nowhere = -1e6f;
+    NoteClick(nullptr, {k_nowhere, k_nowhere});
+}
+
+/// Whether it is where the last click was, and what that one met has gone or means something else.
+bool UiIntent::IsSecondClick(Vector2 pixels) const {
+    bool isThereStill = m_click.box && UiEvents::Get().Topmost(m_click.place) == m_click.box;
+    return !isThereStill && (pixels - m_click.place).Length() <= k_doubleClickInches * Screen::Dpi();
+}
+
+bool UiIntent::Hears(const UiTouchBox& box, Vector2 pixels, double seconds) const {
+    return m_clock >= box.m_hearsFrom + seconds || (box.m_wasAskedFor && !IsSecondClick(pixels));
+}
+
+bool UiIntent::IsMeant(Vector2 pixels, const Ref<UiTouchBox>& met) const {
+    if (met && !Hears(*met, pixels)) return false;
+    return m_clock >= m_click.until || !IsSecondClick(pixels);
+}
