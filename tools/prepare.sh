@@ -43,5 +43,8 @@ prepare() {
     [ "$made" -nt CMakePresets.json ] && [ "$made" -nt /var/lib/dpkg/status ] ||
         cmake --preset "$preset" >"build/$preset.log" || { cat "build/$preset.log"; exit 1; }
     echo "Building ($preset)"
-    cmake --build --preset "$preset" --target "$@" -- --quiet
+    # The first time takes minutes: who looks on sees how far it is.
+    local quiet=(--quiet)
+    [ -t 1 ] && quiet=()
+    NINJA_STATUS="%p " cmake --build --preset "$preset" --target "$@" -- "${quiet[@]}"
 }
