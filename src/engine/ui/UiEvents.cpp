@@ -20,13 +20,6 @@ constexpr double k_longPress = 1;
 constexpr float k_leastAlpha = 0.001f;
 }  // namespace
 
-void UiEventCamera::OnEnable() {
-    UiEvents::Get().m_cameras.push_back(this);
-}
-void UiEventCamera::OnDisable() {
-    std::erase(UiEvents::Get().m_cameras, Ref<Component>(this));
-}
-
 // What everybody may ask
 
 UiEvents& UiEvents::Get() {

@@ -59,3 +59,10 @@ void UiTouchBox::Describe(Fields<UiTouchBox>& fields) {
     fields.Add("onClick", &UiTouchBox::m_onClick).Add("onPress", &UiTouchBox::m_onPress);
     fields.Add("onHover", &UiTouchBox::m_onHover);
 }
+
+void UiEventCamera::OnEnable() {
+    UiEvents::Get().m_cameras.push_back(this);
+}
+void UiEventCamera::OnDisable() {
+    std::erase(UiEvents::Get().m_cameras, Ref<Component>(this));
+}
