@@ -19,7 +19,6 @@
 #include "core/objects/Globals.h"
 #include "data/RowReader.h"
 #include "engine/core/JsonCodec.h"
-#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/script/Console.h"
 #include "engine/text/Codecs.h"
@@ -38,6 +37,7 @@
 #include "loot/Currencies.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/infobar/InfoBarTool.h"
+#include "objects/merge/BusyObjects.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/ModalGenericDefinition.h"
@@ -257,15 +257,15 @@ Task<> EggStorageMgr::QuickEnterDrawnObjectWithServer(Ref<DrawnObject> object) {
     if (object->IsBusy()) co_return DrawnObject::ShowBusy();
     CancelToken levelEnd = DrawnObject::CurrentLevel()->GetLevelEndCancellationTokenSource();
     QuickEggOrder order = CreateOrders(1);
-    int mark = Time::FrameNumber();
-    object->SetBusy(mark);
+    BusyObjects busy({object});
     ++StorageData._tempIndex;
     Purchase outcome = co_await BuyQuickEgg(order);
     if (outcome == Purchase::Refused) ServerOrderMgr::Drop(order.OrderId);
     if (levelEnd.IsCancelled()) co_return;  // with it, all cells are free again
     --StorageData._tempIndex;
-    bool isOurs = object && (object->UnSetBusy(mark) || !object->IsBusy());
-    if (outcome != Purchase::Done || !isOurs || !QuickEnterDrawnObject(object)) co_return;
+    busy.Release();
+    bool isFree = object && !object->IsBusy();
+    if (outcome != Purchase::Done || !isFree || !QuickEnterDrawnObject(object)) co_return;
     ServerOrderMgr::Settle(order.OrderId);
     if (!MagicPoolMgr::Instance().IsMagicEnabled()) DrawnObject::CurrentLevel()->ForceAutoSave();
 }

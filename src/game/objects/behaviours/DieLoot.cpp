@@ -4,13 +4,13 @@
 #include "core/events/GameEvents.h"
 #include "core/game/GameSettings.h"
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiProgressBar.h"
 #include "loot/LootTable.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/behaviours/LifeTimer.h"
+#include "objects/merge/BusyObjects.h"
 #include "objects/merge/Component_DarwnObjectBridge.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
@@ -71,15 +71,12 @@ void Component_NGUI_Convert2DieLoot::OnChangeTimeDisplayMode() {
 }
 
 namespace {
-Task<> OfferFilm(Ref<DrawnObject> object, int token) {
-    auto convert = [=](bool isRewarded) {
-        object->UnSetBusy(token);
-        if (isRewarded) Component_NGUI_Convert2DieLoot::ConvertRandom(object);
-    };
-    auto answer = co_await ReRir::ShowRewardVideoWithPopupNew(Localization::Get("Script/SR_ads_random"),
-                                                              "ConvertDieLoot", {object, convert},
-                                                              ShowDieLootDefinition::k_popup);
-    if (object && !answer.value_or(false)) object->UnSetBusy(token);
+Task<> OfferFilm(Ref<DrawnObject> object) {
+    BusyObjects busy({object});
+    auto isRewarded = co_await ReRir::ShowRewardVideoWithPopupNew(
+        Localization::Get("Script/SR_ads_random"), "ConvertDieLoot", ShowDieLootDefinition::k_popup);
+    busy.Release();
+    if (object && isRewarded.value_or(false)) Component_NGUI_Convert2DieLoot::ConvertRandom(object);
 }
 }  // namespace
 
@@ -87,10 +84,8 @@ void Component_NGUI_Convert2DieLoot::OnWatchVideo() {
     Ref<DrawnObject> object = _drawnObject;
     if (!object) return CloseButtonPressed();
     if (object->IsBusy()) return DrawnObject::ShowBusy();
-    int token = Time::FrameNumber();
-    object->SetBusy(token);
     CloseButtonPressed();
-    OfferFilm(object, token).Forget();
+    OfferFilm(object).Forget();
 }
 
 void Component_NGUI_Convert2DieLoot::ConvertRandom(Ref<DrawnObject> object) {

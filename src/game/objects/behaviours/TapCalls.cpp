@@ -2,7 +2,6 @@
 
 #include "ads/ReRir.h"
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Localization.h"
@@ -19,6 +18,7 @@
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/behaviours/TapsLeft_Visualizer.h"
 #include "objects/behaviours/WatchVideoAds.h"
+#include "objects/merge/BusyObjects.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/ModalGenericDefinition.h"
@@ -65,15 +65,11 @@ bool VideoReward(Tapped object) {
 
 /// A film opens it; it is busy meanwhile.
 Task<> UnlockCharger(Tapped object) {
-    int token = Time::FrameNumber();
-    object->SetBusy(token);
-    auto open = [=](bool isRewarded) {
-        object->UnSetBusy(token);
-        if (isRewarded) object->TrySetToSetToDying(DeathReasonID::HarvestedAway);
-    };
-    auto answer = co_await ReRir::ShowRewardVideoWithPopupNew(Localization::Get("Script/UnlockChargerByAds"),
-                                                              "UnlockCharger", {object, open});
-    if (object && !answer.value_or(false)) object->UnSetBusy(token);
+    BusyObjects busy({object});
+    auto isRewarded = co_await ReRir::ShowRewardVideoWithPopupNew(
+        Localization::Get("Script/UnlockChargerByAds"), "UnlockCharger");
+    busy.Release();
+    if (object && isRewarded.value_or(false)) object->TrySetToSetToDying(DeathReasonID::HarvestedAway);
 }
 }  // namespace
 

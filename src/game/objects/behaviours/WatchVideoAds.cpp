@@ -6,10 +6,10 @@
 #include "core/game/TableValues.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Time.h"
 #include "engine/text/Localization.h"
 #include "loot/LootAdsDefinition.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
+#include "objects/merge/BusyObjects.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/ModalGenericDefinition.h"
@@ -68,12 +68,12 @@ void WatchVideoAds::OnUpgradeClicked() {
 // ---- The film ----
 
 Task<> WatchVideoAds::Watch() {
-    int token = Time::FrameNumber();
-    m_object->SetBusy(token);
+    BusyObjects busy({m_object});
     bool isRewarded = co_await ReRir::AwaitRewardedVideo("watchVideoAds", TableValues::Get().ConnectTimeOut);
     if (!m_object) co_return LogError("物品已被销毁!");
-    // A film takes longer than the object stays busy by itself.
-    if (!m_object->UnSetBusy(token) && m_object->IsBusy()) co_return LogError("无法解锁该物品!");
+    busy.Release();
+    // A film takes longer than the object stays busy by itself: another may have taken it.
+    if (m_object->IsBusy()) co_return LogError("无法解锁该物品!");
     if (isRewarded) Reward();
 }
 
