@@ -113,7 +113,7 @@ public:
     void Deselect() override;
     bool IsInASelectableState() const override;
     bool TryClaimForMatch(Ref<DrawnObject> requester) override;
-    bool IsMergeableFromDragonBookUI() const override;
+    bool IsMergeableFromDragonBookUI() override;
     std::string GetDescriptionForInfoBar() const override;
     bool UpdateDragTargetFeedback(Ref<DrawnObject> target) override;
     void DroppedOnPotentialActionObject(Ref<DrawnObject> target, bool showFeedback) override;

@@ -39,7 +39,7 @@ bool Monster::TryClaimForMatch(Ref<DrawnObject> requester) {
     return !AwayFromHome() && !InAHome() && AutonomyLevel != AutonomyLevelID::Super &&
            Being::TryClaimForMatch(requester);
 }
-bool Monster::IsMergeableFromDragonBookUI() const {
+bool Monster::IsMergeableFromDragonBookUI() {
     return Definition->Matchable() && m_matchPartners.IsEmpty() &&
            (HomeCurrentlyInside || Being::IsMergeableFromDragonBookUI());
 }

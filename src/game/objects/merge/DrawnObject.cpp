@@ -421,8 +421,8 @@ int DrawnObject::CompareTo(const DrawnObject& other) const {
     int own = Definition->CollectionBookSortOrder, others = other.Definition->CollectionBookSortOrder;
     return own < others ? -1 : own > others;
 }
-bool DrawnObject::IsMergeableFromDragonBookUI() const {
-    return IsInASelectableState() && MayBeTaken();
+bool DrawnObject::IsMergeableFromDragonBookUI() {
+    return IsInASelectableState() && MayBeTaken() && !IsBusy();
 }
 bool DrawnObject::RequiresCellPlacement() const {
     return OriginalDefinition ? OriginalDefinition->RequiresCellPlacement : _requiresCellPlacement;

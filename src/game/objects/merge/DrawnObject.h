@@ -69,7 +69,7 @@ public:
     static constexpr float k_MatchSwoopDistanceRatioToCoverPer60thSecond = 0.2f;
     static constexpr float k_timeToShrinkAndDie = 0.5f;  // seconds
     static constexpr float k_CarryObjectSize = 0.4f;
-    static constexpr int k_minDynamicMeterWidth = 100;
+    static constexpr int k_minDynamicMeterWidth = 100;  // given; nothing in the game reads it
     static constexpr float k_secondsToTimeoutHPMeter = 6;
     static constexpr float k_secondsTimeoutAfterTapToActivateBeforeDoubleTapSendsDragon = 2.5f;
     static constexpr int BUSY_FRAME_COUNT = 400;
@@ -85,6 +85,7 @@ public:
         DrawnObjectHandler OnBecomeAlive;    // its land was healed
         DrawnObjectHandler OnObjectSpawn;    // it is ready to play
         DrawnObjectHandler OnObjectDestroy;  // it is about to go, before anything is undone
+        DrawnObjectHandler OnHeld;  // by a lock or an order, or not any more; or it became an ornament
 
         DragonPowerHeadlineStyleID DragonPowerHeadlineStyle = DragonPowerHeadlineStyleID::OverallDelta;
         bool m_hideOrbs = false;  // loot orbs in the camp, by the player's choice
@@ -233,7 +234,8 @@ public:
     int m_harvestChargesLeft = 0, m_startingHarvestCharges = -1;
     std::optional<Timer> m_harvestTimeoutTimer;
     bool _superMode = false;  // of the magic pool
-    int _maxConcurrent = 0, _superHarvestTime = 1;
+    int _maxConcurrent = 0;
+    int _superHarvestTime = 1;  // given; nothing in the game reads it
     int m_numDragonAttackers = 0;
     float HP = 0;
     float m_dynamicStrength = 0;
@@ -256,7 +258,8 @@ public:
     int m_dynamicSellValue = 0;  // coins
     bool m_dragonPowerTalliedThisLoad = false;
     bool m_justBuilt = false;
-    std::string AssignedBundleID;  // the offer that it came with
+    /// The offer that it came with. Given; nothing in the game reads it.
+    std::string AssignedBundleID;
     BringHomeType bringHomeType{};
     int64_t giftItemId = 0;
     Ref<Node> m_uiTarget;  // of a flight to the interface
@@ -601,7 +604,7 @@ public:
     static bool Verify(const Ref<DrawnObject>& object);
     virtual std::string ToString() const;  // "Flower_1_Root_42"
     virtual int CompareTo(const DrawnObject& other) const;
-    virtual bool IsMergeableFromDragonBookUI() const;
+    virtual bool IsMergeableFromDragonBookUI();
     bool Dead() const { return bool(DeathComponent); }
     bool RequiresCellPlacement() const;
     bool HasCategory(CategoryID category) const;

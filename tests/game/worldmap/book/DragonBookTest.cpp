@@ -6,12 +6,14 @@
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiSprite.h"
 #include "engine/ui/UiToggle.h"
+#include "objects/merge/BusyObjects.h"
 #include "popups/Component_NGUI_UITransition.h"
 #include "popups/PopupManager.h"
 #include "tests/base/save/PlayedGame.h"
 #include "tests/game/objects/merge/Merging.h"
 #include "worldmap/book/BreedHeads.h"
 #include "worldmap/book/DragonBookController.h"
+#include "worldmap/book/DragonBookPip.h"
 #include "worldmap/book/DragonBookView.h"
 
 /// Seeds are eggs of the breed "Obj/Chain/Seeds" here.
@@ -102,6 +104,31 @@ TEST_F(DragonBooks, WhatStaysBehindIsNotOffered) {
     EXPECT_TRUE(isOffered());
     eggs[3]->SetLockMode(true, false);
     EXPECT_FALSE(isOffered());
+    eggs[3]->SetLockMode(false, false);
+    EXPECT_TRUE(isOffered());
+    BusyObjects order({eggs[3]});
+    EXPECT_FALSE(isOffered()) << "it may be on its way into the storage";
+}
+
+TEST_F(PlayedGame, TheBooksButtonCountsWhatIsFree) {
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    Ref<DrawnObject> egg;
+    for (int i = 0; i < 3; ++i)
+        egg =
+            DrawnObject::CreateInFreeCell(DragonBook::GetEggPrefab(DragonBreedLoader::S().breeds[0].id), {});
+    Ref<Node> button = FindComponents<DragonBookPip>(true)[0]->GetNode();
+    button->SetActive(true);
+    auto counts = [&] {
+        RunFrame();
+        return button->Find("News")->IsActiveSelf();
+    };
+    EXPECT_TRUE(counts());
+    for (bool isLocked : {true, false}) {
+        egg->SetLockMode(isLocked, false);
+        EXPECT_EQ(counts(), !isLocked);
+    }
+    egg->SetInactivation();
+    EXPECT_FALSE(counts());
 }
 
 TEST_F(DragonBooks, FollowsTheBoardAndRemembersBreeds) {
