@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "board/input/InputManager.h"
+#include "core/app/DEBUG.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
@@ -39,6 +40,17 @@ struct Presses : Creatures {
     }
     void Tap(const Ref<DrawnObject>& object) {
         for (bool isDown : {true, false}) Hold(object, isDown);
+    }
+    /// Into another column of the first row.
+    void Drag(const Ref<DrawnObject>& object, int column) {
+        Vector2 from = Vector2(camera->WorldToScreen({object->Position2D(), 0})),
+                to = Vector2(camera->WorldToScreen({board->GetCell(column, 0)->Center(), 0}));
+        for (float share : {0.f, 0.05f, 0.1f, 0.5f, 1.f}) {
+            inject::Mouse(from + (to - from) * share, true);
+            RunFrame();
+        }
+        inject::Mouse(to, false);
+        Wait(1);
     }
     Ref<Camera> camera;
 };
@@ -133,6 +145,20 @@ TEST_F(Presses, WhatIsOnlyHeldAsAWindowOpensIsNotDropped) {
     for (int x : {0, 1, 2}) EXPECT_TRUE(board->GetCell(x, 0)->m_occupant) << x;
 }
 
+TEST_F(Presses, AtTheEdgeOfTheScreenTheyAreForTheViewUnlessItIsHeld) {
+    for (bool isHeld : {true, false}) {
+        Play({"######"});
+        DEBUG::S().CameraBoundsUnlocked = true;
+        CameraManager::Instance()->isLocked = isHeld;
+        Ref<DrawnObject> seed = Put("Seed", 1, 0);
+        RunFrame();
+        float toEdge = seed->Position2D().x - camera->ScreenToWorld({1, 0, 0}).x;
+        camera->GetNode()->SetPosition(camera->GetNode()->Position() + Vector3(toEdge, 0, 0));
+        Drag(seed, 4);
+        EXPECT_EQ(board->GetCell(4, 0)->m_occupant == seed, isHeld);
+    }
+}
+
 TEST_F(Presses, ASignTakesTapsAndWhoPullsAtItMovesWhatLiesBehind) {
     static int taps = 0;
     CustomCalls::Register("Read", [](Ref<DrawnObject>, CallDetails) { return ++taps > 0; });
@@ -149,14 +175,7 @@ TEST_F(Presses, ASignTakesTapsAndWhoPullsAtItMovesWhatLiesBehind) {
     Tap(sign);
     EXPECT_EQ(taps, 1);
     Vector3 view = camera->GetNode()->Position();
-    Vector2 from = Vector2(camera->WorldToScreen({seed->Position2D(), 0})),
-            to = Vector2(camera->WorldToScreen({board->GetCell(4, 0)->Center(), 0}));
-    for (float share : {0.f, 0.05f, 0.1f, 0.5f, 1.f}) {
-        inject::Mouse(from + (to - from) * share, true);
-        RunFrame();
-    }
-    inject::Mouse(to, false);
-    Wait(1);
+    Drag(seed, 4);
     EXPECT_EQ(taps, 1);
     EXPECT_EQ(board->GetCell(4, 0)->m_occupant, seed);
     EXPECT_EQ(camera->GetNode()->Position(), view);
@@ -499,4 +518,28 @@ TEST_F(Presses, ATapsTimeRunsOutUnderTheFinger) {
         EXPECT_NEAR(MasterObjectMover::Instance().TapTimerPercent(), left, 0.1f);
     }
     inject::Mouse(camera->WorldToScreen({seed->Position2D(), 0}), false);
+}
+
+TEST_F(Presses, QuickTapsOnThingsThatGoAreAllHeard) {
+    static int taps = 0;
+    CustomCalls::Register("GoAway", [](Ref<DrawnObject> object, CallDetails) {
+        ++taps;
+        return object->TrySetToSetToDying(DeathReasonID::Tapped);
+    });
+    Kind("Seed").InterceptTapFunc = "GoAway";
+    for (int framesOfAPress : {1, 2, 3}) {
+        Play({"######"});
+        taps = 0;
+        std::vector<Vector2> places;
+        for (int x : {1, 2, 3, 4})
+            places.push_back(Vector2(camera->WorldToScreen({Put("Seed", x, 0)->Position2D(), 0})));
+        for (Vector2 place : places)
+            for (bool isDown : {true, false}) {
+                inject::Mouse(place, isDown);
+                for (int i = 0; i < framesOfAPress; ++i) RunFrame();
+            }
+        Wait(1);
+        EXPECT_EQ(taps, 4) << framesOfAPress;
+        Leave();
+    }
 }
