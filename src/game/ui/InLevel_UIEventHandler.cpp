@@ -236,6 +236,11 @@ void InLevel_UIEventHandler::UpdatePoint() {
             Localization::Get(GameSettings::S().HomeShowTotalScore ? "Misc/Score" : "Misc/AvailableScore"));
 }
 
+void InLevel_UIEventHandler::ShowLanguage() {
+    UpdatePoint();
+    SetText(ScoreLabel_PointsAmount, "");  // the next frame writes it anew, with the language's own signs
+}
+
 void InLevel_UIEventHandler::ResetLootOrb() {
     BoardOrbs::AskToListLootOrb();
 }

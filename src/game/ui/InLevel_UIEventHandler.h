@@ -75,7 +75,7 @@ public:
     void Awake() override;
     void OnDestroy() override;
     void Update() override;
-    void ShowLanguage() override { UpdatePoint(); }
+    void ShowLanguage() override;
     static void Describe(Fields<InLevel_UIEventHandler>& fields);
 
     // ---- The level's way ----

@@ -24,6 +24,7 @@
 #include "popups/GuiManager.h"
 #include "save/store/PersistencyService.h"
 #include "tests/game/ui/UiTesting.h"
+#include "text/LanguageManager.h"
 #include "ui/Component_PageController.h"
 #include "ui/GoalInfoPanel.h"
 #include "ui/InLevel_UIEventHandler.h"
@@ -107,6 +108,27 @@ TEST_F(LevelScreen, WhatWinsIsCountedUpToWhatIsAskedFor) {
         trophy->SetActive(false);  // it only has to be there
         there.Add(trophy->AddComponent<DrawnObject>());
     }
+}
+
+TEST_F(LevelScreen, NumbersAreWrittenAsTheLanguageDoes) {
+    LanguageManager::Initialize();
+    Localization::SetLanguageCode("en");
+    TableValues::Load();
+    Currencies::Init();
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 12104);
+    Shared<Level> level = Game::S().CurrentLevel = Make<Level>();
+    level->LoadComplete = true;
+    level->Points = 3150;
+    auto seen = [&] {
+        Run(200);
+        std::string all;
+        for (const char* amount : {"Purse/Gems/Amount", "Record/Points/Amount"})
+            all += screen->Find("Interface/HUD/Frame")->Find(amount)->GetComponent<UiLabel>()->Text() + " ";
+        return all;
+    };
+    EXPECT_EQ(seen(), "12,104 3,150 ");
+    LanguageManager::PlayerSelectedNewLanguage("Deutsch");
+    EXPECT_EQ(seen(), "12.104 3.150 ");
 }
 
 TEST_F(LevelScreen, APageTakesTagsOffTheThreadByRows) {

@@ -3,12 +3,13 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiSprite.h"
+#include "text/IFollowsLanguage.h"
 
 struct EventCurrency;
 
 /// An amount on the screen, with a bar that says how much of it fits. The number counts towards what the
 /// player has, quickly downwards, and the bar follows the number.
-class CountingBar : public Component {
+class CountingBar : public Component, public IFollowsLanguage {
 public:
     virtual int MaxValue() const = 0;
     virtual int CurrencyAmount() const = 0;
@@ -18,6 +19,7 @@ public:
     void OnEnable() override;
     void Start() override;
     void Update() override;
+    void ShowLanguage() override { OnEnable(); }  // thousands have another sign there
     static void Describe(Fields<CountingBar>& fields);
 
 protected:
