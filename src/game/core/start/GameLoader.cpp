@@ -9,6 +9,7 @@
 #include "core/start/ComponentLoadingDebug.h"
 #include "core/start/ZoStartupLogging.h"
 #include "engine/core/Time.h"
+#include "engine/core/Waits.h"
 #include "engine/drawing/Screen.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Launch.h"
@@ -79,7 +80,7 @@ void GameLoader::Update() {
     if (Game::IsLoaded()) {
         if (std::exchange(loadToGame, true)) return;
         for (const Ref<Node>& node : _enableAfterLoading) Show(node, true);
-        return LoadLevelOrWorld();
+        return LoadLevelOrWorld().Forget();
     }
     if (!ZoServices::IsReady() || Game::S().GameState == GameStateID::Error) return;
     m_loadingTextTimer.Update(Time::UnscaledDelta());
@@ -113,12 +114,25 @@ bool CanReopen(const std::string& id) {
 }
 }  // namespace
 
-void GameLoader::LoadLevelOrWorld() {
+/// The calendar may be under way yet, which alone knows whether the event goes on that the player left.
+Task<> GameLoader::WaitForEventOf(std::string levelId) {
+    constexpr double k_patience = 5;
+    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
+    if (!level || !level->IsEventLevel()) co_return;
+    auto isKnown = [end = Time::FrameClock() + k_patience] {
+        return ZoEventManager::S().GameEventFetchStatus != EventFetchStatus::InProgress ||
+               Time::FrameClock() >= end;
+    };
+    co_await Until({this, isKnown});
+}
+
+Task<> GameLoader::LoadLevelOrWorld() {
     // A script names the level that it needs.
-    if (!Game::S().m_nextLevelID.empty()) return Game::LoadLevel(Game::S().m_nextLevelID);
+    if (!Game::S().m_nextLevelID.empty()) co_return Game::LoadLevel(Game::S().m_nextLevelID);
     std::string id = Game::S().GamePreviouslyExitedOnLevelID;
     bool isReopening = false;
     try {
+        co_await WaitForEventOf(id);
         isReopening = !id.empty() && CanReopen(id);
     } catch (...) {
         ReportCaughtError("the choice of the first scene");

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Task.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "foundation/Singleton.h"
@@ -29,7 +30,8 @@ public:
     List<Ref<Node>> _enableAfterLoading;  // hidden until all data is read
 
 private:
-    void LoadLevelOrWorld();
+    Task<> LoadLevelOrWorld();
+    Task<> WaitForEventOf(std::string levelId);
     void SetLoadingText(std::string_view text);
 
     Ref<UiProgressBar> m_loadProgressBar;
