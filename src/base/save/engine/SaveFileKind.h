@@ -1,7 +1,7 @@
 #pragma once
 #include "save/engine/CheckDatabase.h"
 #include "save/records/RecordCheck.h"
-#include "save/records/RecordText.h"
+#include "save/records/RecordToString.h"
 
 /// What the saves know of the files of a record: how the tree and the older binary form become each other.
 /// The folders that own records register them.

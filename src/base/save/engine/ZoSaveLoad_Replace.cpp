@@ -48,26 +48,6 @@ bool Replace(const Changes& files) {
     return isWritten;
 }
 
-/// The store knows that a whole save is being taken over.
-struct Loading {
-    Loading() { ZoSyncManager::StartLoadSaveData(); }
-    Loading(const Loading&) = delete;
-    ~Loading() { ZoSyncManager::LoadSaveDataComplete(); }
-};
-Task<bool> TakeOver(std::vector<ZoKeyValuePair> stored);
-}  // namespace
-
-Task<bool> ZoSaveLoad::LoadDataFromZoKeyValueParis(std::vector<ZoKeyValuePair> files) {
-    if (!ZoSyncManager::IsEnabled() || PlayState::S().GameState == GameStateID::Error) co_return false;
-    try {
-        co_return co_await TakeOver(std::move(files));
-    } catch (...) {
-        LogError("the save can't be taken over: " + CurrentErrorText());
-        co_return false;
-    }
-}
-
-namespace {
 bool Reload() {
     try {
         PlayCalls::Get().ReloadFromSave();
@@ -80,7 +60,6 @@ bool Reload() {
 
 Task<bool> TakeOver(std::vector<ZoKeyValuePair> stored) {
     Ref<ZoSyncManager> store = ZoSyncManager::Instance();
-    Loading loading;
     Changes files = Read(stored);
     co_await store->FlushAsync();
     auto& backup = ZoSaveLoad::S().backup;
@@ -105,3 +84,16 @@ Task<bool> TakeOver(std::vector<ZoKeyValuePair> stored) {
     co_return true;
 }
 }  // namespace
+
+Task<bool> ZoSaveLoad::LoadDataFromZoKeyValueParis(std::vector<ZoKeyValuePair> files) {
+    if (!ZoSyncManager::IsEnabled() || PlayState::S().GameState == GameStateID::Error) co_return false;
+    bool isTakenOver = false;
+    ZoSyncManager::StartLoadSaveData();
+    try {
+        isTakenOver = co_await TakeOver(std::move(files));
+    } catch (...) {
+        LogError("the save can't be taken over: " + CurrentErrorText());
+    }
+    ZoSyncManager::LoadSaveDataComplete();
+    co_return isTakenOver;
+}

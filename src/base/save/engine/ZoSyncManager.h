@@ -27,7 +27,7 @@ public:
         Shared<ZoSyncManager> instance;
         bool isEnabled = false;
         bool enableFileProtection = true;
-        bool isLoadingSaveData = false;  // a whole save is being taken over
+        bool isLoadingSaveData = false;  // given; nothing in the game reads it
         bool isSavingOver = false;       // the player wants nothing kept: later changes stay in memory
     };
     static Statics& S() { return Static<Statics>(); }

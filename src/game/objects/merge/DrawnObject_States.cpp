@@ -31,6 +31,13 @@ bool IsAnyOf(State state, States... states) {
     return ((state == states) || ...);
 }
 
+/// Somebody has it, it is going already, or it is only drawn.
+bool IsTaken(MatchStateID state) {
+    using enum MatchStateID;
+    return IsAnyOf(state, BeingCarried, ReservedForMatch, ReservedByEnemy, Matching, Dying, Death, Icon,
+                   Keyhole, DrawOnly);
+}
+
 /// The share of the remaining way that a swoop covers in this frame.
 float SwoopShare() {
     return Time::Delta() * 60 * DrawnObject::k_SwoopDistanceRatioToCoverPer60thSecond;
@@ -199,13 +206,10 @@ void DrawnObject::Freeze(int frames) {
 }
 
 bool DrawnObject::TryFlyToUIAtScreenLocation(Ref<Node> uiTarget, Callback<void()> hitUICallback) {
-    using M = MatchStateID;
-    if (IsAnyOf(_matchState, M::BeingCarried, M::ReservedForMatch, M::ReservedByEnemy, M::Matching, M::Dying,
-                M::Death, M::Icon, M::Keyhole, M::DrawOnly))
-        return false;
+    if (IsTaken(_matchState)) return false;
     m_uiTarget = uiTarget;
     m_hitUICallback = std::move(hitUICallback);
-    SetMatchState(M::FlyingToUI);
+    SetMatchState(MatchStateID::FlyingToUI);
     return true;
 }
 
@@ -239,12 +243,8 @@ void DrawnObject::Update_Matching() {
 // ---- Dying ----
 
 bool DrawnObject::TrySetToSetToDying(DeathReasonID reason, bool instakill, float timeToShrink) {
-    using M = MatchStateID;
-    if (IsAnyOf(_matchState, M::BeingCarried, M::ReservedForMatch, M::ReservedByEnemy, M::Matching, M::Dying,
-                M::Death, M::Icon, M::Keyhole, M::DrawOnly) ||
-        Game::S().IsChangingScenes)
-        return false;
-    SetMatchState(M::Dying);
+    if (IsTaken(_matchState) || Game::S().IsChangingScenes) return false;
+    SetMatchState(MatchStateID::Dying);
     if (Ref<Monster> dragon = AsMonster()) GameEventSuperAction::Fire(dragon, false);
     GameEventBeforeLeaveCamp::Listen({this, &DrawnObject::TriggerDeathLootTableAndKillMe});
     m_deathReason = reason;
@@ -385,9 +385,7 @@ bool DrawnObject::ShouldSave() const {
     return Definition->Saves;
 }
 bool DrawnObject::CanSpawnObjectsRightNow() const {
-    using enum MatchStateID;
-    return !Dead() && !IsAnyOf(_matchState, BeingCarried, ReservedForMatch, ReservedByEnemy, Matching,
-                               FlyingToUI, Dying, Death, Icon, Keyhole, DrawOnly);
+    return !Dead() && !IsTaken(_matchState) && _matchState != MatchStateID::FlyingToUI;
 }
 bool DrawnObject::IsFree() const {
     return !Dead() && IsAnyOf(_matchState, MatchStateID::Idle, MatchStateID::SwoopingToCell,
