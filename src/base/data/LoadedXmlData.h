@@ -29,7 +29,7 @@ class LoadedXmlData {
 public:
     explicit LoadedXmlData(const std::string& resourcePath);
     const Shared<XmlDataItem>& Data() const { return mData; }
-    bool HadLoadError = true;
+    bool HadLoadError = true;  // given; nothing in the game reads it
 
     /// The tree of a text in XML, below a root without a name. Throws `FormatError` where the text is none.
     static Shared<XmlDataItem> BuildLoadedXmlData(std::string_view xml);

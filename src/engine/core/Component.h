@@ -59,7 +59,8 @@ public:
 
     /// Cancels waits once this component is destroyed.
     CancelToken GetDestroyToken() const;
-    /// The same, and also once it is switched off: for what `OnEnable` begins.
+    /// The same, and also once it is switched off, the next time if it is off already: for what `OnEnable`
+    /// begins.
     CancelToken WhileOn() const;
 
 protected:

@@ -56,7 +56,8 @@ public:
     std::string NameInQuestion() const;
 
     // As the store says, once it has answered.
-    std::string LocalizedCost = "???", LocalizedProductName = "???";
+    std::string LocalizedCost = "???";
+    std::string LocalizedProductName = "???";  // given; nothing in the game reads it
     bool updatedWithRemote = false, IsFree = false;
 
     /// A product that the store doesn't know: it is paid for as another one, whose store id it has.

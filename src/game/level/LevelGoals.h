@@ -23,7 +23,7 @@ public:
     Map<std::string, Shared<Goal>> AllGoalsIDMap;  // in the order of the table
     List<Shared<Goal>> ActiveStarGoals;            // of a level all, of chains the next of each
     Map<GoalChainID, List<Shared<Goal>>> ChainGoals;
-    List<Shared<Goal>> plusMapGoals;
+    List<Shared<Goal>> plusMapGoals;  // given; nothing in the game reads it
     Map<FogGroupID, Shared<Goal>> FogGoals;
     Map<std::string, Shared<Goal>> UnlockLevelGoals;
     Shared<Goal> TestGoal;  // takes a place among the open ones as soon as these change

@@ -11,7 +11,7 @@ public:
     void Awake() override;
     /// Nothing for a page that isn't there.
     void SetPage(int index);
-    int CurrentPage = 0;
+    int CurrentPage = 0;  // given; nothing in the game reads it
 
     static void Describe(Fields<Component_PageController>& fields);
 

@@ -93,7 +93,7 @@ private:
 /// What the native side says of a developer's device; all off for players.
 struct GameDebugHelper {
     bool isDebugMode = false;
-    bool TestStuck = false;
+    bool TestStuck = false;          // given; nothing in the game reads it
     bool TestInvalidDBFile = false;  // Play finds a damaged database
     bool isEventDevelopMode = false;
     bool IsInReview = false;

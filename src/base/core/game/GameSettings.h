@@ -60,13 +60,14 @@ struct GameSettings {
     std::string worldMapName = "Legacy";  // that, or empty: the usual one
 
     // Of this run.
-    Observable<bool> SelectedObjectIsLockMode = false;
-    uint64_t CLOUD_SAVE_INTERVAL = 0;  // seconds
+    Observable<bool> SelectedObjectIsLockMode = false;  // given; nothing in the game reads it
+    uint64_t CLOUD_SAVE_INTERVAL = 0;                   // seconds
     bool AdsPersonalization = false;
     bool LongTimeNoSaveWarningDisabled = false;
     bool EnableOldServerCmd = false;
     bool HomeShowTotalScore = false;
-    bool TriggeredEventEntryPopup = false, TriggeredEventEligibilityPopup = false;  // in this scene
+    // In this scene. Given; nothing in the game reads them.
+    bool TriggeredEventEntryPopup = false, TriggeredEventEligibilityPopup = false;
 
     static GameSettings& S() { return Static<GameSettings>(); }
     /// Tells the player in a level what an option now does, for as long as the game's object lives.

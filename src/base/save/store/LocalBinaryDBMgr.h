@@ -26,7 +26,8 @@ public:
     static void HandOver(const std::string& fromID, const std::string& toID);
     void DeleteAllFile(const std::string& userID);
 
-    std::string CurrentJsonMeta;  // the last summary read or written
+    /// The last summary read or written. Given; nothing in the game reads it.
+    std::string CurrentJsonMeta;
 
 private:
     std::string _crtUserID;

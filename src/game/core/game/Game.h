@@ -38,9 +38,10 @@ public:
         Statics();
         ~Statics();
         SceneID m_currentScene = SceneID::APP_LOADER;
-        SceneID m_previousScene = SceneID::APP_LOADER;  // never SCENE_SWITCH
-        int SceneChangedTime = 0;                       // scene changes so far
-        bool IsChangingScenes = false;                  // from the request until the old scene is gone
+        /// Never SCENE_SWITCH. Given; nothing in the game reads it.
+        SceneID m_previousScene = SceneID::APP_LOADER;
+        int SceneChangedTime = 0;       // scene changes so far
+        bool IsChangingScenes = false;  // from the request until the old scene is gone
         bool IsShuttingDown = false;
         bool IsPlayingGame = false;  // the player's saves are open
         bool PausedByPlayer = false;

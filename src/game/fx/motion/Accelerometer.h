@@ -11,7 +11,8 @@ public:
     void Update() override;
 
     Vector3 Current;
-    Vector3 RestPoint, RestDelta;              // when the scene began, and the tilt since
+    // When the scene began, and the tilt since. Given; nothing in the game reads it.
+    Vector3 RestPoint, RestDelta;
     Vector3 CameraRestPoint, CameraRestDelta;  // the same for the camera's present rest
     Vector3 CameraRestDeltaSmoothed;
     bool CameraConsideredStill() const;

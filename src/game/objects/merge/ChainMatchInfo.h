@@ -30,7 +30,7 @@ public:
     static void PingFromDyingMatchSlaveInput(Ref<DrawnObject> object);
 
     uint64_t MatchOriginatorGUID = 0;
-    std::string OriginatorPrefabName;
+    std::string OriginatorPrefabName;  // given; nothing in the game reads it
     Vector3 MostRecentMatchLeaderPosition;
     int ChainCount = 0;  // merges
     List<Ref<DrawnObject>> m_activePotentialMatchers;
