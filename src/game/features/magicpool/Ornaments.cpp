@@ -1,8 +1,8 @@
 // Magic that turns a thing into an ornament: it stays as it looks, and does nothing any more.
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "objects/infobar/InfoBarTool.h"
+#include "objects/merge/BusyObjects.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/ModalGenericDefinition.h"
@@ -20,11 +20,11 @@ Task<> MakeOrnament(Ref<DrawnObject> object) {
     constexpr int k_tries = 4;
     std::string ticket;
     for (int i = 0; i < k_tries && object; ++i) {
-        int mark = Time::FrameNumber();
-        object->SetBusy(mark);
+        BusyObjects busy({object});
         MagicPoolAction answer =
             co_await Fen_Server::GetInstance().UseFeature(std::atoi(MagicPoolMgr::k_useOnce), ticket);
-        bool isFree = object && object->UnSetBusy(mark);
+        busy.Release();
+        bool isFree = object && object->IsFree() && !object->IsBusy();
         if (!MagicPoolMgr::CheckMPResult(answer)) co_return;
         if (answer.Result) pool.SetMagicAction(*answer.Result);
         if (!isFree) co_return LogWarning("变收藏品失败");

@@ -5,7 +5,7 @@
 #include "engine/core/Time.h"
 #include "objects/merge/DrawnObject.h"
 
-/// Holds objects while the server is asked about them, on every way out.
+/// Keeps objects busy while the server or a film decides about them. They are free again on every way out.
 class BusyObjects {
 public:
     /// The first ones of the list.
