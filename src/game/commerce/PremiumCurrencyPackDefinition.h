@@ -26,7 +26,7 @@ public:
     TermName ItemName;
     TemplateName IconPrefab, ParticlesOnGotGemsDialog;
     float Cost = 0;    // in yuan
-    int Price_CN = 0;  // the same in whole ones, of the older table
+    int Price_CN = 0;  // the same in whole ones, of the older table; given; nothing in the game reads it
     ::ProductType ProductType{};
 
     int NumberOfGems = 0, NumberOfSliver = 0, NumberOfCopper = 0;  // gems a day, for a month card

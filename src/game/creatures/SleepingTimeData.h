@@ -14,7 +14,8 @@ struct SleepingTimeData {
     int VeryLowGemSkipCost = 0, LowGemSkipCost = 0, MidGemSkipCost = 0, HighGemSkipCost = 0;
 
     struct Mastery {
-        int masteryLevel = 0, progressInTier = 0, pointsInTier = 0;
+        int masteryLevel = 0, pointsInTier = 0;
+        int progressInTier = 0;  // given; nothing in the game reads it
     };
 
     static void LoadData();

@@ -13,7 +13,8 @@ struct LevelStats {
     int mergeCount = 0, comboCount = 0;
     int movesCount = 0;  // objects that were dragged
     int orderCount = 0;  // of dragons to work
-    int coinsEarned = 0, gemsEarned = 0, stonesEarned = 0, lifeEarned = 0;
+    int coinsEarned = 0, gemsEarned = 0, stonesEarned = 0;
+    int lifeEarned = 0;  // given; nothing in the game reads it
     int noOfTilesHealedByHearts = 0, noOfTilesHealedByAutomaticallyAtEnd = 0;
 };
 

@@ -27,8 +27,9 @@ public:
         Shared<ZoSyncManager> instance;
         bool isEnabled = false;
         bool enableFileProtection = true;
-        bool isLoadingSaveData = false;  // given; nothing in the game reads it
-        bool isSavingOver = false;       // the player wants nothing kept: later changes stay in memory
+        /// A whole save is being taken over. Given; nothing in the game reads it.
+        bool isLoadingSaveData = false;
+        bool isSavingOver = false;  // the player wants nothing kept: later changes stay in memory
     };
     static Statics& S() { return Static<Statics>(); }
 

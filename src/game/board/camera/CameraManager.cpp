@@ -226,7 +226,7 @@ bool CameraManager::TryStartDrag() {
     const MasterObjectMover& mover = MasterObjectMover::Instance();
     Ref<DrawnObject> object = InputManager::S().allowDrag ? InputManager::ObjectToDrag() : nullptr;
     if (object && object->IsInADraggableState() && !mover.HasSelectedObjectAndClickOnDifferentObject() &&
-        (isLocked || mover.MainActionResidesInsideSelectionArea()))
+        mover.MainActionDownInsideSelectionArea())
         return false;  // the press is for that object
     m_target = nullptr;
     State = CameraStateID::PreDragBuffer;

@@ -35,7 +35,7 @@ public:
 
     // ---- The areas ----
     UberDictionary<FogGroupID, Ref<Component_FogArea>> FogAreas{"FogAreas", "FogMap"};
-    /// The further ones that are for sale, by their numbers 4 to 7.
+    /// The further ones that are for sale, by their numbers 4 to 7. Given; nothing in the game reads it.
     Map<int, Ref<Component_FogArea>> PremiumFogAreas;
     /// None for a clear place, and outside.
     Ref<Component_FogArea> GetFogAreaAt(int x, int y) const;

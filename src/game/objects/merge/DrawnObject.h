@@ -81,11 +81,11 @@ public:
         uint64_t s_guidCounter = 1;       // the next guid; kept in the player's save
         uint64_t s_highestGuidFound = 0;  // among loaded objects
 
-        DrawnObjectHandler OnMergeStart;     // an object enters a merge, as leader or partner
-        DrawnObjectHandler OnBecomeAlive;    // its land was healed
-        DrawnObjectHandler OnObjectSpawn;    // it is ready to play
-        DrawnObjectHandler OnObjectDestroy;  // it is about to go, before anything is undone
-        DrawnObjectHandler OnHeld;  // by a lock or an order, or not any more; or it became an ornament
+        DrawnObjectHandler OnMergeStart;         // an object enters a merge, as leader or partner
+        DrawnObjectHandler OnBecomeAlive;        // its land was healed
+        DrawnObjectHandler OnObjectSpawn;        // it is ready to play
+        DrawnObjectHandler OnObjectDestroy;      // it is about to go, before anything is undone
+        DrawnObjectHandler OnMayBeTakenChanged;  // it is locked, busy or an ornament now, or not any more
 
         DragonPowerHeadlineStyleID DragonPowerHeadlineStyle = DragonPowerHeadlineStyleID::OverallDelta;
         bool m_hideOrbs = false;  // loot orbs in the camp, by the player's choice

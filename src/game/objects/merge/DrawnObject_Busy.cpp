@@ -18,7 +18,7 @@
 bool DrawnObject::SetBusy(int token) {
     if (_busyFrameCount > 0) return false;
     _busyFrameCount = token;
-    S().OnHeld.CallEach("OnHeld", this);
+    S().OnMayBeTakenChanged.CallEach("OnMayBeTakenChanged", this);
     ShowBusyUI().Forget();
     return true;
 }
@@ -28,7 +28,7 @@ bool DrawnObject::UnSetBusy(int token) {
     BusyUI = nullptr;
     _busyFrameCount = 0;
     busyMode = false;
-    S().OnHeld.CallEach("OnHeld", this);
+    S().OnMayBeTakenChanged.CallEach("OnMayBeTakenChanged", this);
     return true;
 }
 bool DrawnObject::IsBusy() {

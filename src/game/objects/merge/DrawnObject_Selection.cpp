@@ -309,14 +309,14 @@ void DrawnObject::RemoveHighlight() {
 
 void DrawnObject::SetLockMode(bool isLock, bool forceHighlight) {
     IsLockMode = isLock;
-    S().OnHeld.CallEach("OnHeld", this);
+    S().OnMayBeTakenChanged.CallEach("OnMayBeTakenChanged", this);
     if (m_selected || forceHighlight) HighlightGreen();
 }
 
 void DrawnObject::SetInactivation() {
     if (Definition->DisableInactivation || _IsInactivation) return;
     _IsInactivation = true;
-    S().OnHeld.CallEach("OnHeld", this);
+    S().OnMayBeTakenChanged.CallEach("OnMayBeTakenChanged", this);
     if (m_selected) Deselect();
     Destroy(Ref<Component>(GetComponent<DirectUpgradeObject>()));
     Destroy(Ref<Component>(GetComponent<WatchVideoAds>()));

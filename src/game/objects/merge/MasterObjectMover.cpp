@@ -25,13 +25,16 @@ bool IsDown() {
 bool IsNewPress() {
     return InputManager::InputJustPressed(KeyInputID::MainAction);
 }
-/// At the edges a press is for the camera, unless that is locked. Nobody means what he can't see.
+/// Nobody means what he can't see.
 bool MaySelectHere() {
-    if (InputManager::IsOverInterface()) return false;
-    Ref<CameraManager> camera = CameraManager::Instance();
-    return (camera && camera->isLocked) || MasterObjectMover::MainActionResidesInsideSelectionArea();
+    return !InputManager::IsOverInterface() && MasterObjectMover::MainActionDownInsideSelectionArea();
 }
 }  // namespace
+
+bool MasterObjectMover::MainActionDownInsideSelectionArea() {
+    Ref<CameraManager> camera = CameraManager::Instance();
+    return IsDown() && ((camera && camera->isLocked) || MainActionResidesInsideSelectionArea());
+}
 
 bool MasterObjectMover::MainActionResidesInsideSelectionArea() {
     constexpr float margin = k_suppressSelectWithinPercentOfScreenEdge;
@@ -134,7 +137,7 @@ void MasterObjectMover::GrabAt(Vector2 pixels) {
 }
 
 void MasterObjectMover::Step_None() {
-    if (!IsDown() || !MaySelectHere()) return;
+    if (!MaySelectHere()) return;
     if (Ref<DrawnObject> target = InputManager::ObjectUnderCursor()) TrySelectObject(target);
     CheckForTouchingDeadLand();
 }

@@ -42,8 +42,9 @@ public:
     Ref<DrawnObject> ActiveObject() const { return m_activeObject; }
     bool IsDraggingObject() const { return m_activeObject && State == ObjectMovementStateID::ObjectDragging; }
     bool HasSelectedObjectAndClickOnDifferentObject() const;
-    /// Not at the edge of the screen, where a press selects nothing.
-    static bool MainActionResidesInsideSelectionArea();
+    /// At the edge of the screen a press is for the view, unless that is held.
+    static bool MainActionDownInsideSelectionArea();
+    static bool MainActionResidesInsideSelectionArea();  // not at the edge
     ObjectMoverStatus TestClickIndicator();
     float TapTimerPercent();
 

@@ -40,7 +40,7 @@ void DragonBookPip::Awake() {
     objects.OnObjectSpawn.Add({this, &DragonBookPip::TryUpdateDragonBookPIP});
     objects.OnBecomeAlive.Add({this, &DragonBookPip::TryUpdateDragonBookPIP});
     objects.OnObjectDestroy.Add({this, &DragonBookPip::TryUpdateDragonBookPIP});
-    objects.OnHeld.Add({this, &DragonBookPip::TryUpdateDragonBookPIP});
+    objects.OnMayBeTakenChanged.Add({this, &DragonBookPip::TryUpdateDragonBookPIP});
     GameEventDragonPowerChanged::Listen({this, [this](int, int) { TryAppear(); }});
     GameEventLevelEvent::Listen({this, [this](Ref<Level>, EnumLevelEvent) { TryAppear(); }});
     GameEventPopupWindowChanged::Listen({this, &DragonBookPip::OnPopup});

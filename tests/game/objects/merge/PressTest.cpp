@@ -149,13 +149,17 @@ TEST_F(Presses, AtTheEdgeOfTheScreenTheyAreForTheViewUnlessItIsHeld) {
     for (bool isHeld : {true, false}) {
         Play({"######"});
         DEBUG::S().CameraBoundsUnlocked = true;
-        CameraManager::Instance()->isLocked = isHeld;
+        Ref<CameraManager> view = CameraManager::Instance();
+        view->isLocked = isHeld;
+        bool isTold = false;  // that it is held
+        view->OnHeldBack.Add({view, [&] { isTold = true; }});
         Ref<DrawnObject> seed = Put("Seed", 1, 0);
         RunFrame();
         float toEdge = seed->Position2D().x - camera->ScreenToWorld({1, 0, 0}).x;
         camera->GetNode()->SetPosition(camera->GetNode()->Position() + Vector3(toEdge, 0, 0));
         Drag(seed, 4);
         EXPECT_EQ(board->GetCell(4, 0)->m_occupant == seed, isHeld);
+        EXPECT_FALSE(isTold);
     }
 }
 

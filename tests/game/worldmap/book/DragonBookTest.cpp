@@ -127,6 +127,10 @@ TEST_F(PlayedGame, TheBooksButtonCountsWhatIsFree) {
         egg->SetLockMode(isLocked, false);
         EXPECT_EQ(counts(), !isLocked);
     }
+    BusyObjects order({egg});
+    EXPECT_FALSE(counts());
+    order.Release();
+    EXPECT_TRUE(counts());
     egg->SetInactivation();
     EXPECT_FALSE(counts());
 }
