@@ -38,6 +38,7 @@ DragonBookController::DragonBookController(Ref<DragonBookView> view) : m_view(vi
     objects.OnBecomeAlive.Add({this, &DragonBookController::OnObjSpawn});
     objects.OnObjectDestroy.Add({this, &DragonBookController::OnObjDestroy});
     objects.OnMergeStart.Add({this, &DragonBookController::OnObjDestroy});
+    objects.OnMayBeTakenChanged.Add({this, &DragonBookController::OnMayBeTakenChanged});
     GameActionHandler::S().OnAction.Add({this, &DragonBookController::OnAction});
 }
 
@@ -91,6 +92,11 @@ void DragonBookController::OnObjSpawn(Ref<DrawnObject> object) {
     if (!m_book.AddObj(object)) return;
     PersistDragonBook();
     if (m_view) m_view->SetStale();
+}
+
+/// Its page may offer a merge, or none any more.
+void DragonBookController::OnMayBeTakenChanged(Ref<DrawnObject> object) {
+    if (m_view && m_book.GetItem(object->m_guid)) m_view->SetStale();
 }
 
 // ---- What can be done with somebody ----

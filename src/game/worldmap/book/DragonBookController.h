@@ -28,6 +28,7 @@ private:
     void PersistDragonBook();
     void OnObjSpawn(Ref<DrawnObject> object);
     void OnObjDestroy(Ref<DrawnObject> object) { m_book.RemoveObj(object); }
+    void OnMayBeTakenChanged(Ref<DrawnObject> object);
 
     // ---- Merging (DragonBookController_Merging.cpp) ----
     void MergeConfirmed(uint64_t guid);

@@ -211,6 +211,26 @@ TEST_F(PlayedGame, WhoBuysOneEggAfterAnotherKeepsHisButton) {
     EXPECT_TRUE(ticket);
 }
 
+TEST_F(PlayedGame, AnOpenBookOffersAMergeAsSoonAsTheEggsAreFree) {
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    List<Ref<DrawnObject>> eggs;
+    for (int i = 0; i < 3; ++i)
+        eggs.Add(
+            DrawnObject::CreateInFreeCell(DragonBook::GetEggPrefab(DragonBreedLoader::S().breeds[0].id), {}));
+    BusyObjects order(eggs);
+    PopupManager::Show("ModalDragonBook_v2");
+    auto merges = [] {
+        for (int frame = 0; frame < 20; ++frame) RunFrame();
+        int count = 0;
+        for (const auto& photo : FindComponents<DragonBookItemView>())
+            count += photo->GetNode()->Find("Card/Merge")->IsActiveSelf();
+        return count;
+    };
+    EXPECT_EQ(merges(), 0);
+    order.Release();
+    EXPECT_EQ(merges(), 3);
+}
+
 TEST_F(PlayedGame, TheEdgeOfTheBookDoesntCutTheChosenTab) {
     constexpr int k_atEdge = 8;
     auto play = [](int frames) {
