@@ -238,9 +238,7 @@ Task<std::optional<bool>> ReRir::ShowRewardVideoWithPopupNew(std::string body, s
 Task<std::optional<bool>> ReRir::ShowRewardVideoWithPopupNew(std::string body, std::string videoTag,
                                                              std::string modalName) {
     std::optional<bool> answer = co_await Ask(body);
-    if (answer != true) co_return answer;
-    answer = co_await AwaitRewardedVideo(videoTag);
-    if (!modalName.empty()) PopupManager::RemoveFromQueue(modalName);
+    if (answer == true) answer = co_await Watch(videoTag, modalName);
     co_return answer;
 }
 

@@ -41,7 +41,8 @@ struct ReRir {
 
     using Outcome = Callback<void(bool isRewarded)>;
     /// Gives the player's answer to the question, nothing when he only closed it. After a yes the outcome
-    /// follows, also when there was nothing to show; then queued popups named `modalName` go.
+    /// follows, also when there was nothing to show; then queued popups named `modalName` go. Given; nothing
+    /// in the game uses it.
     static Task<std::optional<bool>> ShowRewardVideoWithPopupNew(std::string body, std::string videoTag,
                                                                  Outcome onOutcome,
                                                                  std::string modalName = {});

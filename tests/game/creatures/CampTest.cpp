@@ -20,6 +20,7 @@
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/DateTime.h"
+#include "engine/ui/UiEvents.h"
 #include "login/LoginMgr.h"
 #include "objects/Register.h"
 #include "objects/merge/DrawnObject.h"
@@ -61,11 +62,14 @@ TEST_F(CampOfDragons, TheGuideShowsTheFirstOneAndItIsNamed) {
     for (int i = 0; i < 12 * 60; ++i) {
         RunFrame();
         see("film ", ZoCinematicController::Instance()->IsInCinematic());
-        see("egg ", bool(FindComponent<Component_FirstDragonAnimation>()));
+        auto hatching = FindComponent<Component_FirstDragonAnimation>();
+        see("egg ", bool(hatching));
+        Ref<Node> touched = UiEvents::NodeAt({10, 10});
+        see("veil ", hatching && touched && touched->IsBelow(hatching->GetNode()));
         see("name ", PopupManager::GetCurrentDefinition() &&
                          PopupManager::GetCurrentDefinition()->PrefabName == "ModalSetDragonName");
     }
-    EXPECT_EQ(seen, "film egg name ");
+    EXPECT_EQ(seen, "film egg veil name ") << "nothing is clicked while it hatches";
     Ref<UiInput> input = FindComponent<UiInput>();
     input->SetValue("龙小龙小龙");
     for (const char* typed : {"小", "火"}) inject::Text(typed);

@@ -2,7 +2,6 @@
 
 #include "ads/ReRir.h"
 #include "engine/core/Log.h"
-#include "engine/core/Waits.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"

@@ -110,12 +110,18 @@ TEST_F(DragonBooks, WhatStaysBehindIsNotOffered) {
     EXPECT_FALSE(isOffered()) << "it may be on its way into the storage";
 }
 
+namespace {
+/// For one merge. Answers the last.
+Ref<DrawnObject> LayEnoughEggs() {
+    const std::string kind = DragonBook::GetEggPrefab(DragonBreedLoader::S().breeds[0].id);
+    for (int i = 0; i < 2; ++i) DrawnObject::CreateInFreeCell(kind, {});
+    return DrawnObject::CreateInFreeCell(kind, {});
+}
+}  // namespace
+
 TEST_F(PlayedGame, TheBooksButtonCountsWhatIsFree) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
-    Ref<DrawnObject> egg;
-    for (int i = 0; i < 3; ++i)
-        egg =
-            DrawnObject::CreateInFreeCell(DragonBook::GetEggPrefab(DragonBreedLoader::S().breeds[0].id), {});
+    Ref<DrawnObject> egg = LayEnoughEggs();
     Ref<Node> button = FindComponents<DragonBookPip>(true)[0]->GetNode();
     button->SetActive(true);
     auto counts = [&] {
@@ -213,11 +219,7 @@ TEST_F(PlayedGame, WhoBuysOneEggAfterAnotherKeepsHisButton) {
 
 TEST_F(PlayedGame, AnOpenBookOffersAMergeAsSoonAsTheEggsAreFree) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
-    List<Ref<DrawnObject>> eggs;
-    for (int i = 0; i < 3; ++i)
-        eggs.Add(
-            DrawnObject::CreateInFreeCell(DragonBook::GetEggPrefab(DragonBreedLoader::S().breeds[0].id), {}));
-    BusyObjects order(eggs);
+    BusyObjects order({LayEnoughEggs()});
     PopupManager::Show("ModalDragonBook_v2");
     auto merges = [] {
         for (int frame = 0; frame < 20; ++frame) RunFrame();
