@@ -9,6 +9,7 @@
 #include "engine/text/Utf8.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInput.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiToggle.h"
 #include "foundation/logging/LoggerManager.h"
@@ -175,6 +176,9 @@ void ConfirmationDialog::Typed() {
 
 // ---- The end of the player's data ----
 
+void DeleteMyDataConfirmationDialog::OnEnable() {
+    UiIntent::RenewUnasked(*GetNode(), 0);  // who only goes on clicking hasn't read it, wherever he clicks
+}
 void DeleteMyDataConfirmationDialog::ConfirmButtonPressed() {
     LoggerManager::Logger().Debug("点击删除数据按钮,确认!!");
     m_controller->HideDialogWithDeleteMyDataResult(true);

@@ -136,6 +136,7 @@ public:
 class DeleteMyDataConfirmationDialog
     : public GDPRDialog<GDPRDialogController::DialogType::DeleteMyDataConfirmation> {
 public:
+    void OnEnable() override;
     void ConfirmButtonPressed() override;
     void CancelButtonPressed() override { m_controller->HideDialogWithDeleteMyDataResult(false); }
 };
