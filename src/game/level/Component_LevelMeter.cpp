@@ -152,8 +152,10 @@ void Component_LevelMeter::AskToOpen() {
         RefreshDisplay();
     };
     using Offer = BringHomeFromEventDefinition;
-    PopupManager::Show(Make<Offer>(m_drawnObject->OriginalDefinition, nullptr, m_drawnObject->Position2D(),
-                                   Offer::PanelType::OpenItem, Callback<void()>{this, open}));
+    auto offer = Make<Offer>(m_drawnObject->OriginalDefinition, nullptr, m_drawnObject->Position2D(),
+                             Offer::PanelType::OpenItem, Callback<void()>{this, open});
+    offer->isOfUse = {this, [this] { return !m_drawnObject->IsDying(); }};
+    PopupManager::Show(offer);
 }
 
 // ---- With its object's save ----

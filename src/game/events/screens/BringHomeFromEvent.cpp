@@ -61,6 +61,7 @@ void Offer::RegisterCall() {
         auto offer = Make<Offer>(object->Definition, loot, object->Position2D(), PanelType::BringHome,
                                  Callback<void()>{object, useOnce});
         offer->timesLeft = object->adsLeftCount - 1;
+        offer->isOfUse = {object, [=] { return !object->IsDying(); }};
         PopupManager::Show(offer);
         return true;
     });
@@ -80,6 +81,7 @@ Offer::Drawn Offer::Draw() const {
 
 void Offer::Pay(CurrencyID currency, int price) {
     if (m_isPaid) return;
+    if (isOfUse && !isOfUse()) return TryClosePanel();
     bool isGems = currency == CurrencyID::Premium;
     if (!Currencies::CanAfford(currency, price))
         return isGems ? Currencies::ShowNotEnoughPremiumCurrency()
@@ -97,7 +99,8 @@ void Offer::WatchVideo() {
     auto self = Shared<Offer>(this);  // its view is gone by then
     ReRir::ShowRewardVideoWithPopup(
         Localization::Get(type == PanelType::OpenItem ? "Ads/Ads_Tips_8" : "Ads/Ads_Tips_4"),
-        "bringhomevideo", {this, [self, loot] { self->BringHome(loot); }}, {.modalName = k_template});
+        "bringhomevideo", {this, [self, loot] { self->BringHome(loot); }},
+        {.modalName = k_template, .isOfUse = isOfUse});
 }
 
 void Offer::BringHome(const Drawn& loot) {

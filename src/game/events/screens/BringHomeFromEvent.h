@@ -23,7 +23,8 @@ public:
 
     const Ptr<MatchObjectDefinition> objectDefinition;
     const PanelType type;
-    int timesLeft = 0;  // that the thing gives something, after this time
+    int timesLeft = 0;         // that the thing gives something, after this time
+    Callback<bool()> isOfUse;  // asked before he pays: the thing may have gone meanwhile
 
     // Once: a second tap, while the view closes, does nothing more.
     void Pay(CurrencyID currency, int price);
