@@ -71,8 +71,12 @@ void GoalInfoPanel::Hide() {
 }
 
 void GoalInfoPanel::Update() {
-    if (m_activeGoalInfoPanel == k_none || !InputManager::InputJustPressed(KeyInputID::MainAction)) return;
-    if (!InputManager::NGUI_HasPriority()) Hide();
+    if (m_activeGoalInfoPanel == k_none) return;
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    bool isWon = level && level->m_completedState >= LevelCompleteStateID::StarTally;
+    bool isPressBesideIt =
+        InputManager::InputJustPressed(KeyInputID::MainAction) && !InputManager::NGUI_HasPriority();
+    if (isWon || isPressBesideIt) Hide();
 }
 
 void GoalInfoPanel::PointAtToWin(bool isOver) {

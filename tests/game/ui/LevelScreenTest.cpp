@@ -108,6 +108,14 @@ TEST_F(LevelScreen, WhatWinsIsCountedUpToWhatIsAskedFor) {
         trophy->SetActive(false);  // it only has to be there
         there.Add(trophy->AddComponent<DrawnObject>());
     }
+    // Who reads it goes on reading until the stars are counted.
+    GoalInfoPanel::Instance()->Toggle(GoalInfoPanel::k_toWin);
+    for (auto state : {LevelCompleteStateID::LevelWinBanner, LevelCompleteStateID::StarTally}) {
+        level->m_completedState = state;
+        Run(1);
+        EXPECT_EQ(screen->Find("Interface/HUD/Frame/Goal/Shown")->IsActiveSelf(),
+                  state == LevelCompleteStateID::LevelWinBanner);
+    }
 }
 
 TEST_F(LevelScreen, NumbersAreWrittenAsTheLanguageDoes) {
