@@ -26,6 +26,8 @@ void UIFeatureSteamPunk::Start() {
 }
 
 void UIFeatureSteamPunk::ShowChargers(int count) {
+    if (!m_config) return;
+    m_chargers = count;
     SetText(m_activationInfo,
             Format(ScriptLocalization::Script::EventChargerActivationInfo(), count, m_config->MaxChargerCnt));
     SetText(m_count, Format("{0}/{1}", count, m_config->MaxChargerCnt));

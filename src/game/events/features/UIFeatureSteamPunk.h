@@ -2,11 +2,12 @@
 #include "events/features/SteamPunkData.h"
 #include "events/features/UI_FeatureController.h"
 #include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "text/IFollowsLanguage.h"
 
 class UiLabel;
 
 /// How many of a steam event's chargers are at work.
-class UIFeatureSteamPunk : public ILevelFeature {
+class UIFeatureSteamPunk : public ILevelFeature, public IFollowsLanguage {
 public:
     static constexpr const char* k_name = "SteamPunk";
 
@@ -15,12 +16,14 @@ public:
     void Init(const ZoEventCustomData& event, const LevelData& level) override;
     void Start() override;
     void ShowOverview();
+    void ShowLanguage() override { ShowChargers(m_chargers); }
     static void Describe(Fields<UIFeatureSteamPunk>& fields);
 
 private:
     void ShowChargers(int count);
 
     std::optional<SteamPunkData::Config> m_config;
+    int m_chargers = 0;  // at work
     Ref<UiLabel> m_activationInfo, m_count;
 };
 

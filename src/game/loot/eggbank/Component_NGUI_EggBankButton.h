@@ -1,10 +1,11 @@
 #pragma once
 #include "engine/core/Component.h"
+#include "text/IFollowsLanguage.h"
 
 class UiLabel;
 
 /// The way to the egg bank, there as long as it holds an egg. Jewelled eggs fly here.
-class Component_NGUI_EggBankButton : public Component {
+class Component_NGUI_EggBankButton : public Component, public IFollowsLanguage {
 public:
     static constexpr float FullStatusShowTime = 3;  // seconds
 
@@ -12,6 +13,7 @@ public:
     void OnLevelReady();
     void OnEggBankUpdated();
     void UpdateStatusLabel();
+    void ShowLanguage() override { UpdateStatusLabel(); }
     /// Says for a moment that no more eggs fit.
     void ShowFullStatus();
     void HideFullStatus();
