@@ -203,7 +203,8 @@ void Component_TrashCan::OpenPopup() {
     auto answer = [this](bool isSpeedUp) {
         if (isSpeedUp)
             return ReRir::ShowRewardVideoWithPopup(Localization::Get("Ads/Ads_Tips_5"), "TrashcanSpeedUp",
-                                                   {this, &Component_TrashCan::SpeedUp});
+                                                   {this, &Component_TrashCan::SpeedUp},
+                                                   {.isOfUse = {this, [this] { return IsDigesting(); }}});
         auto question = ModalGeneric2ButtonDefinition::Create(
             Localization::Get("Dialogs/Settings_OpenTipsButton"), Texts::DestructionItemInfo_3());
         question->CloseWithExternalTap = false;
