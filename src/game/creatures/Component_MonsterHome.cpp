@@ -305,6 +305,7 @@ void Component_MonsterHome::UpdateProgressMeterPresence() {
     bool isSleeping = currentSleeperGuid && !SleepersGUID.IsEmpty();
     if (isSleeping == bool(m_progressMeter)) return;
     if (!isSleeping) {
+        Component_SleepingBar::EndOffer(*this);  // at once: the next sleeper's bar may come in the same frame
         m_drawnObject->DetachProgressBar();
         m_progressMeter = nullptr;
         return;

@@ -106,6 +106,18 @@ TEST_F(CampOfDragons, AFilmWakesThemUnlessThatIsDoneByHand) {
         home->WakeAllSleepers();
         Wait(1);
     }
+    // The next sleeper's bar has it, too.
+    Put("Dragon_Grass_2_Root");
+    Wait(1);
+    Monster::ForceAllToSleep();
+    ASSERT_TRUE(RunUntil([&] { return home->Sleepers().Count() == 2; }));
+    Wait(1);
+    while (home->Sleepers().Count() == 2) {
+        frameclock::SetUtcStart(DateTime::UtcNow().Ticks() + 25 * DateTime::k_ticksPerSecond);
+        Wait(1);
+    }
+    EXPECT_EQ(home->Sleepers().Count(), 1);
+    EXPECT_TRUE(Component_SleepingBar::activeRewardedVideoButton());
 
     AddObjectOptions();
     DeveloperPanel::Use("QueryAllDragonPower");
