@@ -51,8 +51,10 @@ void Winter::ShowWayIn(bool isTapped) {
                 TimeSpans::Format(isRunning ? m_lifeTimer->TimeRemaining() : 0));
     };
     auto go = [this](Ref<Node>) { AskToGo().Forget(); };
-    Component_NGUI_InWorld_Adapter::ShowSingle(k_panelName, GetNode(),
-                                               {.callback = {this, fill}, .speedUp = {this, go}});
+    // Its button is the only way in, so a new player has it, too.
+    Component_NGUI_InWorld_Adapter::ShowSingle(
+        k_panelName, GetNode(),
+        {.callback = {this, fill}, .speedUp = {this, go}, .alwaysShowSpeedUpBtn = true});
 }
 Task<> Winter::AskToGo() {
     std::string left = Replaced(TimeSpans::Format(m_lifeTimer->TimeRemaining()), " ", "\u00a0");
