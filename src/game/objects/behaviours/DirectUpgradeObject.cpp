@@ -105,7 +105,8 @@ Task<> DirectUpgradeObject::Upgrade(Ptr<MatchObjectDefinition> next) {
     }
     auto object = GetComponent<DrawnObject>();
     int price = Price();
-    if (!next || !Currencies::CanAfford(CurrencyID::Premium, price)) co_return;
+    bool hasGone = object->IsDying() || object->State() == MatchStateID::Matching;  // merged meanwhile
+    if (!next || hasGone || !Currencies::CanAfford(CurrencyID::Premium, price)) co_return;
     Ptr<MatchObjectDefinition> old = object->Definition;
     Ref<DrawnObject> upgraded = object->DestroyAndReplaceWith(next, false);
     if (!upgraded) co_return;

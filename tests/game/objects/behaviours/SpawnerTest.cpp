@@ -76,6 +76,12 @@ struct Upgrades : Spawners {
         }
         Currencies::SetCurrencyAmount(CurrencyID::Premium, 10);
     }
+    void Begin() {
+        Play({"####", "####"});
+        Ref<Node> screen = Node::Create("Screen", board->GetNode());
+        screen->AddComponent<UIPanelManager>()->ModalPanel = screen;
+        screen->AddComponent<PopupManager>();
+    }
     void Agree(Ref<DrawnObject> sprout) {
         sprout->GetComponent<DirectUpgradeObject>()->OnUpgradeClicked();
         RunFrame();
@@ -86,10 +92,7 @@ struct Upgrades : Spawners {
 };
 
 TEST_F(Upgrades, GemsArePaidWhenItIsDone) {
-    Play({"####", "####"});
-    Ref<Node> screen = Node::Create("Screen", board->GetNode());
-    screen->AddComponent<UIPanelManager>()->ModalPanel = screen;
-    screen->AddComponent<PopupManager>();
+    Begin();
     Ref<DrawnObject> first = Put("Sprout", 0, 0), second = Put("Sprout", 3, 1);
     RunFrame();
     Agree(first);
@@ -104,4 +107,17 @@ TEST_F(Upgrades, GemsArePaidWhenItIsDone) {
     second->GetComponent<DirectUpgradeObject>()->OnUpgradeClicked();
     RunFrame();
     EXPECT_TRUE(PopupManager::GetCurrentTransition()) << "he may have gems by now";
+}
+
+TEST_F(Upgrades, WhatIsMergedMeanwhileIsNotPaidFor) {
+    Begin();
+    Ref<DrawnObject> lifted = Put("Sprout", 0, 0), last = Put("Sprout", 3, 1);
+    Put("Sprout", 1, 0);
+    RunFrame();
+    Agree(lifted);
+    Wait(DirectUpgradeObject::k_upgradeSeconds - 0.8f);
+    Drop(last, 2, 0);
+    Wait(2);
+    EXPECT_EQ(Count("Flower"), 1);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 10);
 }
