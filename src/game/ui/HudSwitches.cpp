@@ -152,6 +152,7 @@ void CompleteLevelQuicklyButton::Init_LevelLoaded() {
 void CompleteLevelQuicklyButton::CompleteLevelQuickly() {
     const Shared<Level>& level = Game::S().CurrentLevel;
     if (!level) return LogError("[扫荡]当前关卡为空");
+    if (level->m_state != LevelStateID::Playing) return;  // it is won or lost already
     if (!IsMastered(level->Data)) return ToastMgr::Toast(Localization::Get("Ads/SweepingStage_2"));
     ReRir::ShowRewardVideoWithPopup(Localization::Get("Ads/SweepingStage_1"), "QuickComplete",
                                     {this, [id = level->ID] {
