@@ -31,12 +31,14 @@ bool PriceButton::CanPay(CurrencyID currency, int price) {
     const Shared<Level>& level = Game::S().CurrentLevel;
     return level && level->Points >= price;
 }
-void PriceButton::TellTooDear() {
+void PriceButton::TellTooDear(CurrencyID currency) {
+    if (currency == CurrencyID::Premium && !Game::CanMakePurchase())
+        return Currencies::ShowNotEnoughPremiumCurrency();  // which says that gems are locked
     ToastMgr::Toast(Localization::Get("Script/ResourceNotEnough"));
 }
 
 void PriceButton::AskToPay(CurrencyID currency, int price, const char* nameTerm, Callback<void()> onYes) {
-    if (!CanPay(currency, price)) return TellTooDear();
+    if (!CanPay(currency, price)) return TellTooDear(currency);
     auto question = ModalGeneric2ButtonDefinition::CreatePlain(
         Format(Localization::Get("Script/MapOpeningAdsCostTip"), GlobalHelpers::FormatWithCommas(price),
                Localization::Get(nameTerm)));

@@ -11,7 +11,7 @@ struct PriceButton {
     static void Show(const Ref<UiLabel>& amount, int price, bool canPay);
     static void Show(const Ref<UiLabel>& amount, CurrencyID currency, int price);
     static bool CanPay(CurrencyID currency, int price);
-    static void TellTooDear();
+    static void TellTooDear(CurrencyID currency);
     /// The question before it is paid, if the player has so much.
     static void AskToPay(CurrencyID currency, int price, const char* nameTerm, Callback<void()> onYes);
 };

@@ -2,6 +2,7 @@
 #include "board/fog/HomeMapUnlock.h"
 #include "commerce/PriceButton.h"
 #include "core/game/Game.h"
+#include "core/game/GameSettings.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "level/GameActionHandler.h"
@@ -9,6 +10,7 @@
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/ModalGenericDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "tests/game/ui/UiTesting.h"
 
@@ -72,4 +74,13 @@ TEST_F(LandPrices, OneOfThreeIsEnough) {
         EXPECT_TRUE(area->IsClearing());
         EXPECT_FALSE(View());
     }
+}
+
+TEST_F(LandPrices, WhoHasLockedHisGemsIsToldSo) {
+    GameSettings::S().NoPurchaseModeOn = true;
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 20);
+    PriceButton::AskToPay(CurrencyID::Premium, 20, "Obj/Name/Premium_1_Root", {});
+    Run();
+    ASSERT_TRUE(View());
+    EXPECT_TRUE(PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>());
 }

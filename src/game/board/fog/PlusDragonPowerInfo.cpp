@@ -30,7 +30,7 @@ void Pay(CurrencyID currency, int price) {
 void Unlock(const Ref<Component_FogArea>& area, CurrencyID currency, int price) {
     // The player may have paid already, in another way.
     if (area->FogGoal()->PlusCompleted) return;
-    if (!PriceButton::CanPay(currency, price)) return PriceButton::TellTooDear();
+    if (!PriceButton::CanPay(currency, price)) return PriceButton::TellTooDear(currency);
     Pay(currency, price);
     PopupManager::RemoveFromQueue(HomeMapUnlock::k_prefabName);
     area->FogGoal()->PlusCompleted = true;

@@ -143,7 +143,7 @@ void KeepInCamp(const Goal& goal) {
 
 void Pay(Goal& goal, CurrencyID currency, int price) {
     if (goal.PlusCompleted) return;
-    if (!PriceButton::CanPay(currency, price)) return PriceButton::TellTooDear();
+    if (!PriceButton::CanPay(currency, price)) return PriceButton::TellTooDear(currency);
     Currencies::Charge(currency, price, EnumEconSpendType::UNLOCK_LEVEL_INDEX);
     goal.PlusCompleted = true;
     KeepInCamp(goal);
