@@ -118,6 +118,12 @@ void GoalInfoPanel::Toggle(int slot) {
 void GoalInfoPanel::Refresh(const Goal& goal) {
     if (Exists() && Instance()->Current().Get() == &goal) Instance()->Fill();
 }
+void GoalInfoPanel::ShowLanguage() {
+    if (m_activeGoalInfoPanel == k_toWin)
+        FillToWin();
+    else if (Current())
+        Fill();
+}
 
 void GoalInfoPanel::ShowObject(const std::string& prefabName) {
     if (m_icon) m_icon->ShowObject(prefabName, false);

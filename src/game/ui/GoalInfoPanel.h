@@ -3,6 +3,7 @@
 
 #include "engine/core/List.h"
 #include "foundation/Singleton.h"
+#include "text/IFollowsLanguage.h"
 
 class FocalObjectView;
 class Goal;
@@ -12,7 +13,7 @@ class UiProgressBar;
 
 /// What a goal of the level asks for and brings, beside its tag: at most one at a time. Also what wins the
 /// level.
-class GoalInfoPanel : public Singleton<GoalInfoPanel> {
+class GoalInfoPanel : public Singleton<GoalInfoPanel>, public IFollowsLanguage {
 public:
     static constexpr int k_none = -1, k_toWin = -2;
 
@@ -23,6 +24,7 @@ public:
     void Hide();
     /// The goal has changed.
     static void Refresh(const Goal& goal);
+    void ShowLanguage() override;
 
     void Goal1_InfoPanelToggle() { Toggle(0); }
     void Goal2_InfoPanelToggle() { Toggle(1); }

@@ -18,6 +18,7 @@
 #include "level/Level.h"
 #include "level/LevelGoals.h"
 #include "loot/Currencies.h"
+#include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/Component_NGUI_GenericPopup.h"
@@ -109,13 +110,28 @@ TEST_F(LevelScreen, WhatWinsIsCountedUpToWhatIsAskedFor) {
         there.Add(trophy->AddComponent<DrawnObject>());
     }
     // Who reads it goes on reading until the stars are counted.
+    LanguageManager::Initialize();
     GoalInfoPanel::Instance()->Toggle(GoalInfoPanel::k_toWin);
+    Ref<Node> panel = screen->Find("Interface/HUD/Frame/Goal/Shown");
+    auto text = panel->Find("Rows/Body")->GetComponent<UiLabel>();
+    std::string english = text->Text();
+    LanguageManager::PlayerSelectedNewLanguage("Deutsch");
+    EXPECT_NE(text->Text(), english);
     for (auto state : {LevelCompleteStateID::LevelWinBanner, LevelCompleteStateID::StarTally}) {
         level->m_completedState = state;
         Run(1);
-        EXPECT_EQ(screen->Find("Interface/HUD/Frame/Goal/Shown")->IsActiveSelf(),
-                  state == LevelCompleteStateID::LevelWinBanner);
+        EXPECT_EQ(panel->IsActiveSelf(), state == LevelCompleteStateID::LevelWinBanner);
     }
+}
+
+TEST_F(LevelScreen, AnOfferThatIsOverSaysSoInAnyLanguage) {
+    LanguageManager::Initialize();
+    Ref<Node> panel = FindTemplate("NGUI_InWorld_TimedownMeter")->Create(screen);
+    panel->GetComponent<ProgressMeter_TimeDown>()->m_secondsLeft = -1;
+    Run(1);
+    LanguageManager::PlayerSelectedNewLanguage("Deutsch");
+    Run(1);
+    EXPECT_EQ(panel->Find("Header")->GetComponent<UiLabel>()->Text(), "Zu spät");
 }
 
 TEST_F(LevelScreen, NumbersAreWrittenAsTheLanguageDoes) {

@@ -13,7 +13,7 @@ void Component_ProgressMeterState::SetActive(bool isActive) {
 }
 
 void ProgressMeter_TimeDown::Update() {
-    if (m_expired) return;
+    if (m_expired) return TellExpired();
     if (m_secondsLeft < 0) return Expire();
     SetText(m_label_timer, m_secondsLeft == 0 ? std::string() : Timer::GetDisplayString(m_secondsLeft));
     SetValue(m_meter, ProgressValue());
@@ -23,10 +23,14 @@ void ProgressMeter_TimeDown::Expire() {
     m_expired = true;
     SetValue(m_meter, 0);
     if (m_endState == TimeDownEndStateID::KillMeter) return Destroy(GetNode());
-    SetText(m_label_header, Localization::Get("Script/Expired"));
-    SetText(m_label_timer, Localization::Get("Script/ContentsPerished"));
+    TellExpired();
     Show(m_sprite_clock, false);
     Show(m_sprite_skull, true);
+}
+
+void ProgressMeter_TimeDown::TellExpired() {
+    SetText(m_label_header, Localization::Get("Script/Expired"));
+    SetText(m_label_timer, Localization::Get("Script/ContentsPerished"));
 }
 
 void Component_ProgressMeterRider::Describe(Fields<Component_ProgressMeterRider>& fields) {

@@ -41,6 +41,8 @@ public:
 
 private:
     void Expire();
+    /// Again and again: the language may change.
+    void TellExpired();
 
     Ref<Node> m_sprite_clock, m_sprite_skull;
     Ref<UiLabel> m_label_header, m_label_timer;
