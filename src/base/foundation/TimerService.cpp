@@ -137,6 +137,7 @@ void TimerService::SetRemoteTime(int64_t unixSeconds) {
     m_remoteUpdatedLocal = DateTime::UtcNow();
     m_remoteDelta = double(unixSeconds - int64_t(TimeStamp().Seconds()));
     m_isRemoteTimeDirty = false;
+    m_utcFrame = -1;  // who waited for it goes on in this frame
     GameEventRemoteTimeUpdate::Fire();
 }
 
@@ -168,6 +169,8 @@ Task<> TimerService::Begin(Shared<TimerData> timer) {
 }
 
 void TimerService::Sync(TimerData& timer) {
+    // The device's clock is behind: the server tells what is true.
+    if (timer.IsStrict && m_isRemoteTimeDirty && UtcNow() < timer.ActivationTime) return;
     if (timer.IsStrict)
         timer.SetRemainingTime(std::trunc(timer.Duration) - timer.Elapsed(UtcNow()));
     else

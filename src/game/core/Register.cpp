@@ -19,6 +19,7 @@
 #include "core/start/SceneSheet.h"
 #include "core/start/ZoStartupLogging.h"
 #include "data/ContentForms.h"
+#include "engine/core/Frame.h"
 #include "engine/templates/SceneLoader.h"
 #include "save/support/Logger.h"
 
@@ -30,6 +31,7 @@ void RegisterCore() {
     RegisterComponent<AppLoader>();
     RegisterComponent<InitializeServices>();
     RegisterComponent<Game>();
+    AddToFrame(FrameStep::Clock, Game::WatchClock);
     RegisterComponent<GameLoader>();
     RegisterComponent<ZoStartupLoggingUI>();
     RegisterComponent<SceneSheet>();

@@ -8,6 +8,7 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/net/Http.h"
 #include "engine/text/Localization.h"
 #include "foundation/TimeStamp.h"
 #include "foundation/Timer.h"
@@ -42,6 +43,12 @@ struct Clock : testing::Test {
     }
     Shared<TimerService> service = Make<TimerService>();
 };
+
+/// What else the server is asked for, and who looks at the clock with the answer.
+Task<> AskSomethingElse(Shared<TimerService> clock) {
+    co_await SendHttp({.url = GameServer::AddressOf("/else"), .timeout = 30});
+    clock->UtcNow();
+}
 }  // namespace
 
 TEST_F(Clock, ATimerTiedToTheWallClockRunsOnUntilThen) {
@@ -372,4 +379,16 @@ TEST_F(Clock, StrictTimersWaitForTheServersTime) {
     EXPECT_EQ(service->GetTimer("event")->Status, EnumTimerStatus::STARTED);
     EXPECT_NEAR(double(service->UtcNowStamp()), 1.8e9, 40) << "the device's clock stands in 2024";
     EXPECT_EQ(service->RemoteLastUpdatedTime(), 1'800'000'000);
+
+    // A clock that is a day behind until the server is asked doesn't make the work a day older.
+    service->MarkRemoteTimeDirty();
+    frameclock::SetUtcStart(DateTime(2024, 4, 30).Ticks());
+    RunFrame();
+    service->GetTimer("event");
+    // Nor what was to begin meanwhile.
+    service->AddTimer(Make<TimerData>("work", DateTime::UtcNow(), 100, false, false, true), true);
+    AskSomethingElse(service).Forget();
+    service->UpdateRemoteTime();
+    Pass(1);
+    for (const char* id : {"event", "work"}) EXPECT_NEAR(service->GetTimer(id)->RemainingTime, 100, 2) << id;
 }

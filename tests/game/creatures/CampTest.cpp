@@ -14,6 +14,7 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
+#include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/input/Input.h"
@@ -21,10 +22,13 @@
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/DateTime.h"
 #include "engine/ui/UiEvents.h"
+#include "foundation/ITimerService.h"
+#include "localserver/LocalServer.h"
 #include "login/LoginMgr.h"
 #include "objects/Register.h"
 #include "objects/merge/DrawnObject.h"
 #include "popups/PopupManager.h"
+#include "server/client/GameServer.h"
 #include "tests/RunUntil.h"
 #include "worldmap/tips/ZoCinematicController.h"
 
@@ -47,6 +51,12 @@ struct CampOfDragons : testing::Test {
     }
     static Ref<DrawnObject> Put(const char* name) { return DrawnObject::CreateInFreeCell(name, {}); }
 };
+
+/// As a tick does that falls on the next frame.
+Task<> LookAtTheWork() {
+    co_await NextFrame();
+    ZoServices::GetTimerService().GetTimer("work");
+}
 }  // namespace
 
 TEST_F(CampOfDragons, TheGuideShowsTheFirstOneAndItIsNamed) {
@@ -124,4 +134,23 @@ TEST_F(CampOfDragons, AFilmWakesThemUnlessThatIsDoneByHand) {
     std::string list = Files::Read(Files::Join(Places::Data(), "DragonPower.txt"));
     EXPECT_TRUE(list.starts_with("Dragon_Star_3_Root ")) << list;
     EXPECT_TRUE(list.ends_with("精灵之力: " + std::to_string(DrawnObject::Here().TotalDragonPower))) << list;
+}
+
+TEST_F(CampOfDragons, WorkGoesOnWhenTheClockIsBehindForAMoment) {
+    GameServer::Inside()->AddFault(
+        {.route = "/time", .status = 200, .body = R"({"responseTimestamp":1800000000})"});
+    ITimerService& timers = ZoServices::GetTimerService();
+    timers.UpdateRemoteTime();
+    ASSERT_TRUE(RunUntil([&] { return timers.RemoteLastUpdatedTime() == 1'800'000'000; }));
+    auto work = Make<TimerData>("work", DateTime::UtcNow(), 600, true, false, true);
+    timers.AddTimer(work, true);
+    Wait(1);
+    for (int days : {-1, 1}) {
+        LookAtTheWork().Forget();
+        frameclock::SetUtcStart(DateTime::UtcNow().AddDays(days).Ticks() - int64_t(Time::FrameClock() * 1e7));
+        RunFrame();
+    }
+    Wait(1);
+    timers.GetTimer("work");
+    EXPECT_NEAR(work->RemainingTime, 600, 5);
 }

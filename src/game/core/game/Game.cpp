@@ -65,6 +65,7 @@ void Game::Describe(Fields<Game>& fields) {
 void Game::Awake() {
     if (Instance()) return Destroy(GetNode());  // a script has opened the game loader again
     Static<Current>().instance = this;
+    m_clockStart = ClockStart();
     GameSettings::RegisterUISettings(this, &InLevelOrHome);
     Scenes::Loaded().Add({this, &Game::OnSceneLoaded});
     App::Paused().Add({this, &Game::OnPause});
@@ -83,7 +84,6 @@ void Game::Awake() {
 }
 
 void Game::Start() {
-    m_clockStart = ClockStart();
     if (!ZoServices::IsReady()) return;                               // a script may come without a login
     if (!ZoSyncManagerSQLite::Player()) return QuitByChangeOfUser();  // he signed out on the way in
     ReRir::SetUserId(GameFlow::S().gameId);
@@ -111,7 +111,6 @@ Task<> Game::UpdateRemoteApplicationSettings() {
 // ---- Each frame ----
 
 void Game::Update() {
-    WatchClock();
     bool isPlaying = S().GameState == GameStateID::WorldMap || S().GameState == GameStateID::InLevel;
     if (isPlaying && IsLoaded() && AndroidBackButtonOrESCPressed()) LevelExit::BackKeyPressed();
     if (S().GameState != GameStateID::InLevel || !IsLoaded()) return;
@@ -123,11 +122,12 @@ void Game::Update() {
     WatchSaves();
 }
 
-/// The device's clock may be set while the game runs, or the device may have slept.
 void Game::WatchClock() {
     constexpr double k_jump = 10;  // seconds
+    Ref<Game> game = Instance();
+    if (!game) return;
     double start = ClockStart();
-    if (std::abs(start - std::exchange(m_clockStart, start)) > k_jump) DistrustClock();
+    if (std::abs(start - std::exchange(game->m_clockStart, start)) > k_jump) DistrustClock();
 }
 
 /// Play that isn't saved any more must not go on for long.

@@ -32,6 +32,9 @@ public:
     void Start() override;
     void Update() override;
     void LateUpdate() override;
+    /// The device's clock may be set while the game runs, or the device may have slept. Comes first in a
+    /// frame: timers that trust a wrong clock end at once.
+    static void WatchClock();
     static void Describe(Fields<Game>& fields);
 
     struct Statics : PlayState {
@@ -141,7 +144,6 @@ public:
 
 private:
     void WatchSaves();
-    void WatchClock();
     static void DistrustClock();
 
     void OnSceneLoaded(std::string name, int index);
