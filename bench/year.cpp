@@ -126,7 +126,8 @@ private:
     static double SavedMegabytes() {
         double bytes = 0;
         for (const auto& file : std::filesystem::recursive_directory_iterator(Places::Data()))
-            if (file.is_regular_file()) bytes += double(file.file_size());
+            if (file.is_regular_file())  // -1: a new one has taken its place meanwhile
+                bytes += std::max(double(Files::Size(file.path())), 0.0);
         return bytes / 1e6;
     }
 
