@@ -38,7 +38,10 @@ void Flasher::Flash(Ref<Node> node, const HSV& start, const HSV& target, float s
 
 void Flasher::Update() {
     m_secondsElapsed += Time::Delta();
-    if (m_secondsElapsed >= m_totalTargetDuration) return Destroy(Ref<Component>(this));
+    if (m_secondsElapsed >= m_totalTargetDuration) {
+        RestoreMaterials();  // at once: the next flash may begin in this frame
+        return Destroy(Ref<Component>(this));
+    }
     HSV::GetLerpSnapshot(m_start, m_end, m_secondsElapsed / m_totalTargetDuration)
         .ApplyTo(*m_sharedHSVMaterial);
 }

@@ -227,6 +227,12 @@ TEST_F(Effects, AfterAFlashAllSpritesHaveTheFirstOnesMaterial) {
     Wait(0.2f);
     EXPECT_EQ(shade->Queue(), 7);
     EXPECT_EQ(lamp->SharedMaterial(), shade->SharedMaterial());
+
+    // One may begin in the frame in which the last one ends.
+    Shared<Material> own = lamp->SharedMaterial();
+    Tweens::Start(ValueTween{.seconds = 0.5f, .onStep = {node, [=](float) { Flasher::FlashWhite(node); }}});
+    Wait(1);
+    EXPECT_EQ(lamp->SharedMaterial(), own);
 }
 
 TEST_F(Effects, TheyAreAsLargeOverTheInterfaceAndFollowIt) {
