@@ -4,6 +4,7 @@
 #include "commerce/shop/UberShop.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
@@ -25,6 +26,8 @@
 #include "text/ScriptLocalization.h"
 #include "ui/BouncingArrow.h"
 #include "ui/InLevel_UIEventHandler.h"
+#include "ui/ToggleDisabledToast.h"
+#include "worldmap/LocationLevels.h"
 #include "worldmap/WorldMapManager.h"
 
 namespace Texts = ScriptLocalization::Script;
@@ -122,6 +125,9 @@ void Component_NGUI_ModalLevelOptions::InitFromDefinition(Shared<ModalDialogDefi
     m_suppressMusicFadeIn = false;
     if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeToSoft(1);
     m_buttonLoadHome->SetUsable(Game::IsCampUnlocked());
+    bool isOnMap = LocationLevels{Globals::k_homeLevelID, ""}.IsUnlocked();  // the first visit begins there
+    m_buttonLoadHome->GetComponent<ToggleDisabledToast>()->ToastString =
+        isOnMap ? ScriptLocalization::Get("Misc/Level_NoCamp") : Texts::Dialog_CampButtonFail_Body();
     Show(m_labelBody, !Game::InAnEventArea());
     SetText(m_labelBody, WhatAwaits(Game::S().CurrentLevel->Data));
     auto screen = InLevel_UIEventHandler::Instance();

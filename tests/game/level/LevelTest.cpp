@@ -8,6 +8,8 @@
 #include "creatures/Monster.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/platform/App.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/UiButton.h"
 #include "foundation/TimerService.h"
 #include "level/CampRepairs.h"
 #include "level/Level.h"
@@ -39,6 +41,8 @@
 #include "tests/game/level/LevelLife.h"
 #include "ui/Component_NGUI_GoalProgressPopup.h"
 #include "ui/InLevel_UIEventHandler.h"
+#include "ui/LevelExit.h"
+#include "ui/ToggleDisabledToast.h"
 #include "ui/VictoryScreen.h"
 
 namespace {
@@ -94,6 +98,23 @@ TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
     EXPECT_EQ(stats.m_timesLost, 1);
     EXPECT_EQ(stats.m_timesWon, 0);
     EXPECT_EQ(stats.m_timesExitedWithoutEnd, 0);
+}
+
+TEST_F(LevelLife, WhoHasNeverBeenInHisCampIsToldTheWayThere) {
+    Play();
+    Localization::Initialize();
+    Go("Level_1");
+    Game::S().m_mostRecentHomeID.clear();
+    for (bool isOnMap : {false, true}) {
+        if (isOnMap) ConsoleCommands::UnlockLevel("Level_Start_4", 1);
+        LevelExit::ShowLevelOptions();
+        RunFrame(false);
+        Ref<Node> camp = FindComponent<Component_NGUI_ModalLevelOptions>()->GetNode()->Find("Ways/Camp");
+        EXPECT_FALSE(camp->GetComponent<UiButton>()->IsUsable());
+        EXPECT_EQ(camp->GetComponent<ToggleDisabledToast>()->ToastString,
+                  Localization::Get(isOnMap ? "Misc/Level_NoCamp" : "Script/Dialog_CampButtonFail_Body"));
+        PopupManager::HideCurrent();
+    }
 }
 
 TEST_F(LevelLife, WhoWasCalledIntoALevelComesHomeWithNothingOfItHoweverItEnds) {
