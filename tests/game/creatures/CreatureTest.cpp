@@ -15,10 +15,12 @@
 #include "loot/LootTable.h"
 #include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/Rarity.h"
 #include "sound/AudioManager.h"
+#include "tests/RunUntil.h"
 #include "tests/game/creatures/Creatures.h"
 
 TEST_F(Creatures, ADragonHarvestsAndGrowsTired) {
@@ -316,6 +318,22 @@ TEST_F(Creatures, WhatADragonCarriesItPutsBesideTheSameFamily) {
     Wait(10);
     Ref<DrawnObject> beside = board->GetCell(8, 0)->m_occupant;
     EXPECT_TRUE(beside && beside->PrefabName == "Seed");
+}
+
+TEST_F(Creatures, WhatADragonPutsDownHasItsSignOverIt) {
+    Put("SpriteSizes.json", R"({"pixelsPerUnit": 1, "sprites": {"nest": [1, 1, 0.5, 0]}})");
+    Put("Seed.node", R"({"name": "Seed", "DrawnObject": {}, "SpriteRenderer": {"sprite": "nest"},
+                         "children": [{"position": [0, 0.5], "SpriteRenderer": {"sprite": "nest"}}]})");
+    Put("TapArrow_Root.node", R"({"name": "Arrow"})");
+    Kind("Seed").TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+    Kind("Seed").NumTaps = {1, 1};
+    Kind("Seed").ShowTapArrowBeforeFirstTap = true;
+    Play({"########"}, true);
+    Ref<Monster> dragon = NewDragon(1, 0);
+    Ref<DrawnObject> carried = Put("Seed", 0, 0);
+    dragon->CarryAndDrop(carried);
+    ASSERT_TRUE(RunUntil([&] { return bool(carried->m_tapArrow); }));
+    EXPECT_NEAR(carried->m_tapArrow->LocalPosition().y, 1.5f, 0.01f);
 }
 
 TEST_F(Creatures, TheTiredGoToBedAlsoWhenNoneLooksForWork) {

@@ -157,7 +157,10 @@ void DrawnObject::TryAddWinObjectParticles() {
 
 /// Above the object, in front of it.
 Ref<Node> DrawnObject::AddSign(const char* prefabName, const char* what) {
+    Vector3 scale = GetNode()->LocalScale();
+    GetNode()->SetLocalScale(m_originalScale);  // it may be small yet, as dragons carry it
     float top = Globals::GetTotalBounds(m_root, true).max.y - Y();
+    GetNode()->SetLocalScale(scale);
     Ref<Node> sign = Globals::CreateFromPrefabAt(prefabName, DrawnCenter());
     if (!sign) {
         ReportFault(fmt::format("Tried to create {} on object: {} but it failed.", what, ToString()));
