@@ -15,7 +15,10 @@ public:
     using Listener = Callback<void(Arg)>;
     using Change = std::remove_cvref_t<Arg>;
 
-    void Add(const Listener& listener) { m_listeners.push_back(listener); }
+    void Add(const Listener& listener) {
+        DropStale();  // of a value that never changes, those of the scenes before would pile up
+        m_listeners.push_back(listener);
+    }
     void Remove(const Listener& listener) {
         auto found = std::find(m_listeners.begin(), m_listeners.end(), listener);
         if (found != m_listeners.end()) m_listeners.erase(found);
@@ -23,7 +26,7 @@ public:
     int Count() const { return int(m_listeners.size()); }
 
     void Tell(Change change) {
-        std::erase_if(m_listeners, [](const Listener& listener) { return listener.IsStale(); });
+        DropStale();
         m_news.push_back({std::move(change), m_listeners});
         if (m_news.size() > 1) return;
         struct AfterAll {
@@ -39,6 +42,9 @@ private:
         Change change;
         std::vector<Listener> listeners;  // when it happened
     };
+    void DropStale() {
+        std::erase_if(m_listeners, [](const Listener& listener) { return listener.IsStale(); });
+    }
     std::vector<Listener> m_listeners;
     std::deque<News> m_news;
 };

@@ -233,9 +233,10 @@ TEST_F(Tasks, ObservablesTellOfChangesOnly) {
     value = 4;
     EXPECT_EQ(steps, "34");
     DestroyNow(walker->GetNode());
+    value.Subscribe([](int) {});
+    EXPECT_EQ(value.SubscriberCount(), 1);  // none is left of who is gone
     value = 5;
     EXPECT_EQ(steps, "34");
-    EXPECT_EQ(value.SubscriberCount(), 0);
     Observable<bool> flag;
     Task<> whenTrue = flag.WhenTrue();
     EXPECT_FALSE(whenTrue.IsDone());
