@@ -3,6 +3,7 @@
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/drawing/Screen.h"
 #include "engine/picking/Collider.h"
 #include "objects/merge/MasterObjectMover.h"
@@ -80,6 +81,19 @@ TEST_F(Views, TheWorldStaysUnderTheFingerAndGlidesOn) {
     RunFrames(3);
     EXPECT_EQ(camera->Position2D(), place);
     EXPECT_TRUE(isHeldBack);
+}
+
+TEST_F(Views, ASlowFrameFlingsItNoFarther) {
+    Hold(Middle());
+    Hold(Middle() + Vector2{40, 0});
+    RunFrame();
+    frameclock::SetFixedStep(0.5);
+    Hold(Middle() + Vector2{240, 0});
+    frameclock::SetFixedStep(1 / 60.0);
+    Vector2 place = camera->Position2D();
+    Hold(Middle() + Vector2{240, 0}, false);
+    RunFrames(45);
+    EXPECT_LT((camera->Position2D() - place).Length(), (Under({100, 0}) - Under({})).Length());
 }
 
 TEST_F(Views, TwoFingersZoomRoundTheirMiddle) {

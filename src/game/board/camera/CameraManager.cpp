@@ -22,7 +22,8 @@ constexpr float k_outOfBoundsSpringFactor = 0.33f;  // of the way back, a frame
 constexpr float k_SwoopDistanceRatioToCoverPer60thSecond = 0.075f;
 constexpr float k_SwoopDistanceTolerance = 0.01f;
 constexpr size_t k_dragDisplacementHistorySize = 4;
-constexpr float k_residualVelocityMagnitudeTolerance = 0.0025f;
+constexpr float k_residualVelocityMagnitudeTolerance = 0.0025f;  // a frame
+constexpr float k_shortestFrame = 0.001f;
 constexpr float k_edgeScrollZone = 0.075f;     // of the screen
 constexpr float k_edgeScrollMaxSpeed = 0.55f;  // screen widths a second
 constexpr float k_dragScreenThresholdInches = 0.15f;
@@ -239,7 +240,9 @@ bool CameraManager::TryStartDrag() {
 void CameraManager::Update_Drag() {
     Vector3 way = -InputManager::MouseFingerFrameDisplacementWorldSpace();
     MoveCamera(way);
-    m_dragDisplacementHistory.push_back(LockedToHorizontal ? Vector3(way.x, 0, way.z) : way);
+    // A slow frame brings a long way, but the finger was no faster.
+    float seconds = std::max(Time::UnscaledDelta(), k_shortestFrame);
+    m_dragDisplacementHistory.push_back(Vector3(way.x, LockedToHorizontal ? 0 : way.y, way.z) / seconds);
     if (m_dragDisplacementHistory.size() > k_dragDisplacementHistorySize)
         m_dragDisplacementHistory.pop_front();
     if (!InputManager::InputJustReleased(KeyInputID::MainAction)) return;
@@ -259,7 +262,7 @@ void CameraManager::Update_DragResidual() {
         return;
     }
     float left = m_residualDragTime.PercentLeft();
-    Vector3 way = m_residualVelocityAtMouseUp * (left * left * left);
+    Vector3 way = m_residualVelocityAtMouseUp * (left * left * left * Time::Delta());
     MoveCamera(way);
     m_residualDragTime.Update(Time::Delta());
     if (way.Length() <= k_residualVelocityMagnitudeTolerance) State = CameraStateID::Idle;

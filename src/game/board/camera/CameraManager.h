@@ -125,7 +125,7 @@ private:
     float m_swoopSpeed;  // the share of the way that it goes in a 60th of a second
 
     Vector2 m_initialDragTapLocation_Screen;
-    std::deque<Vector3> m_dragDisplacementHistory;  // the oldest first
-    Vector3 m_residualVelocityAtMouseUp;            // a frame
+    std::deque<Vector3> m_dragDisplacementHistory;  // a second, the oldest first
+    Vector3 m_residualVelocityAtMouseUp;            // a second
     Timer m_residualDragTime;
 };

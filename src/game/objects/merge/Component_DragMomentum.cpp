@@ -1,9 +1,12 @@
 #include "objects/merge/Component_DragMomentum.h"
 
+#include <algorithm>
+
 #include "board/grid/Board.h"
 #include "core/app/Faults.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
+#include "engine/platform/App.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
@@ -21,7 +24,9 @@ void Component_DragMomentum::Start() {
 
 void Component_DragMomentum::OnDrag(Vector2 displacement) {
     SetEnabled(false);
-    m_dragDisplacementHistory.push_back(displacement);
+    // A slow frame brings a long way, but the finger was no faster.
+    float usualFrames = Time::UnscaledDelta() * float(App::FrameRate());
+    m_dragDisplacementHistory.push_back(displacement / std::max(usualFrames, 1.f));
     if (m_dragDisplacementHistory.size() > k_dragDisplacementHistorySize)
         m_dragDisplacementHistory.pop_front();
 }

@@ -5,6 +5,7 @@
 #include "core/services/ZoServices.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "engine/platform/App.h"
 #include "foundation/TimerService.h"
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootOrb.h"
@@ -276,9 +277,26 @@ TEST_F(Taps, ABubbleFlungAwayIsDrawnWhereItComesToRest) {
     Ref<DrawnObject> bubble = LootOrb::Create("Seed", CreateReason::Default);
     bubble->SetRootPosition(board->GetCell(1, 0)->Center());
     Wait(1);
+    App::SetFrameRate(30);  // unless the player wants more
+    frameclock::SetFixedStep(1 / 30.0);
+    RunFrame();
     for (int i = 0; i < 3; ++i) bubble->m_dragMomentum->OnDrag({0, 0.1f});
     bubble->m_dragMomentum->DragReleased();
     Wait(2);
-    EXPECT_GT(bubble->Y(), board->GetCell(1, 0)->Center().y + 0.3f);
+    EXPECT_GT(bubble->Y(), board->GetCell(1, 0)->Center().y + 0.4f);
     EXPECT_EQ(bubble->Z(), bubble->GetProperZDepth());
+}
+
+TEST_F(Taps, ABubbleLetGoAfterASlowFrameStaysNearTheFinger) {
+    Play({"####", "####", "####", "####"});
+    Ref<DrawnObject> bubble = LootOrb::Create("Seed", CreateReason::Default);
+    bubble->SetRootPosition(board->GetCell(1, 0)->Center());
+    Wait(1);
+    frameclock::SetFixedStep(0.5);
+    RunFrame();
+    bubble->m_dragMomentum->OnDrag({0, 1});
+    frameclock::SetFixedStep(1 / 60.0);
+    bubble->m_dragMomentum->DragReleased();
+    Wait(2);
+    EXPECT_LT(bubble->Y(), board->GetCell(1, 0)->Center().y + 0.5f);
 }
