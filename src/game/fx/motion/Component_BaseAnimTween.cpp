@@ -6,10 +6,6 @@
 #include "fx/motion/Tween.h"
 #include "objects/merge/DrawnObject.h"
 
-namespace {
-constexpr const char* k_jitter = "BaseJitter";
-}
-
 void Component_BaseAnimTween::Describe(Fields<Component_BaseAnimTween>& fields) {
     fields.Inherit<IdleAnimTween>()
         .Add<&Component_BaseAnimTween::m_owner>()

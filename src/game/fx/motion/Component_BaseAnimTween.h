@@ -7,6 +7,7 @@ class DrawnObject;
 /// the object has been at rest for a while. It may also jitter now and then, but never pulses.
 class Component_BaseAnimTween : public IdleAnimTween {
 public:
+    static constexpr const char* k_jitter = "BaseJitter";
     static constexpr float DefaultDelayTime = 3;  // seconds
     static constexpr int k_replayAnimFrameTimeout = 5;
 

@@ -9,6 +9,8 @@
 /// amounts and times stand in the templates; an amount of 0 leaves that motion out.
 class IdleAnimTween : public Component {
 public:
+    static constexpr const char* k_name = "BaseAnimTween";  // of its motions
+
     virtual void StartAnim() = 0;
     virtual void StopAnim() = 0;
     void EnableAnim() {
@@ -32,8 +34,6 @@ public:
     static void Describe(Fields<IdleAnimTween>& fields);
 
 protected:
-    static constexpr const char* k_name = "BaseAnimTween";
-
     void StartTweens(Ref<Node> moved, Ref<Node> turned, float positionFactor);
     /// Where the bob takes a node that rests there.
     UberBounds BoundsAround(Vector2 place) const;

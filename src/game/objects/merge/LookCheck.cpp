@@ -1,0 +1,126 @@
+#include "objects/merge/LookCheck.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+#include <map>
+#include <numbers>
+
+#include "board/fog/Component_FilledWithDeath.h"
+#include "board/fog/DeadLevel.h"
+#include "core/game/Game.h"
+#include "creatures/Being.h"
+#include "creatures/MonsterScale.h"
+#include "engine/core/Static.h"
+#include "engine/core/Time.h"
+#include "engine/drawing/SpriteRenderer.h"
+#include "engine/motion/Tweens.h"
+#include "engine/templates/Template.h"
+#include "fx/motion/Component_BaseAnimTween.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "ui/Component_StaysInView.h"
+
+namespace {
+struct Look {
+    const DrawnObject& object;
+    std::string part;  // "/Leaf"; of the object itself none
+    std::string odd;
+
+    void Expect(float now, float usual, const char* what, float play = 0.001f) {
+        if (std::abs(now - usual) > play)
+            odd +=
+                fmt::format("{}{}: {} {:.3g} instead of {:.3g}\n", object.ToString(), part, what, now, usual);
+    }
+
+    void ComparePose() {
+        Ref<Node> body = object.GetNode(), moved = object.m_localPositionAnimTarget;
+        Vector3 size = body->LocalScale(), place = moved->LocalPosition();
+        Quaternion turn = object.m_originalRotation.Inverse() * body->LocalRotation();
+        float tilt = 2 * std::acos(std::min(std::abs(turn.w), 1.f)) * 180 / std::numbers::pi_v<float>;
+        Vector2 bob;
+        float sway = 0;
+        if (Ref<Component_BaseAnimTween> idle = object.m_baseAnimComponent) {
+            bob = {std::abs(idle->m_TweenPosX) + idle->m_jitterAmount.x,
+                   std::abs(idle->m_TweenPosY) + idle->m_jitterAmount.y};
+            sway = std::abs(idle->m_TweenRot);
+        }
+        Expect(size.x, object.m_restingScale.x, "width");
+        Expect(size.y, object.m_restingScale.y, "height");
+        if (!object.GetComponent<Component_KeepsOffFrame>()) {
+            Expect(place.x, object.m_originalPosition.x, "place across", bob.x + 0.01f);
+            Expect(place.y, object.m_originalPosition.y, "place up", bob.y + 0.01f);
+        }
+        Expect(tilt, 0, "angle", sway + 1);
+        Expect(object.Z(), object.GetProperZDepth(), "depth");
+        if (!object.GetComponent<MonsterScale>())
+            Expect(object.m_root->LocalScale().y, 1, "scale of the root");
+        for (const Ref<Node>& node : {body, moved})
+            Expect(float(Tweens::Count(node)),
+                   float(Tweens::IsRunning(node, Component_BaseAnimTween::k_name) +
+                         Tweens::IsRunning(node, Component_BaseAnimTween::k_jitter)),
+                   "motions");
+    }
+
+    /// Of what the template has: signs that hang on the object are its own.
+    void CompareParts(const Node& now, const Node& fresh) {
+        auto drawn = now.GetComponent<SpriteRenderer>(), usual = fresh.GetComponent<SpriteRenderer>();
+        if (drawn && usual) CompareSprite(*drawn, *usual);
+        for (const Ref<Node>& child : fresh.Children())
+            if (Ref<Node> own = now.Find(child->Name())) {
+                part = "/" + child->Name();
+                CompareParts(*own, *child);
+            }
+    }
+    void CompareSprite(const SpriteRenderer& now, const SpriteRenderer& fresh) {
+        const Material& colors = *now.SharedMaterial();
+        Shared<Material> usual = fresh.SharedMaterial();
+        if (const DeadLevel* death =
+                object.Dead() ? DeadLevel::Find(object.DeathComponent->Level()) : nullptr)
+            if (death->GroundMaterial) usual = death->GetSharedMaterialForSpriteAtDeadLevel(*usual);
+        Expect(colors.Hue(), usual->Hue(), "hue");
+        Expect(colors.Saturation(), usual->Saturation(), "saturation");
+        Expect(colors.Value(), usual->Value(), "brightness");
+        Color color = now.GetColor(), usualColor = fresh.GetColor();
+        Expect(color.r, usualColor.r, "red");
+        Expect(color.g, usualColor.g, "green");
+        Expect(color.b, usualColor.b, "blue");
+        Expect(color.a, usualColor.a, "opacity");
+        Expect(float(now.Queue()), float(fresh.Queue()), "queue");
+        Expect(float(now.SortingLayer()), float(fresh.SortingLayer()), "layer");
+        Expect(float(now.Order()), float(fresh.Order()), "order");
+    }
+};
+
+struct OddOnes {
+    std::map<uint64_t, int> times;  // in a row, by guid
+};
+}  // namespace
+
+std::string OddLook(const DrawnObject& object) {
+    Ref<Being> being = object.AsBeing();
+    bool isAtWork = being && being->UseState() == BeingSubState_UseObjectStateID::UsingObject;
+    if (!object.Idle() || object.m_selected || isAtWork || !object.Definition) return "";
+    Look look{.object = object};
+    look.ComparePose();
+    Ptr<Template> made = FindTemplate(object.Definition->PrefabName);
+    Ref<Node> prototype = made ? made->Prototype() : nullptr;
+    if (auto fresh = prototype ? prototype->GetComponentInChildren<DrawnObject>(true) : nullptr)
+        look.CompareParts(*object.GetNode(), *fresh->GetNode());
+    return look.odd;
+}
+
+std::string OddLooksAtRest() {
+    constexpr int k_framesBetween = 30, k_times = 8;  // 4 seconds
+    if (Time::FrameNumber() % k_framesBetween != 0 || Game::IsSimulationPaused()) return "";
+    auto& times = SceneStatic<OddOnes>().times;
+    std::string odd;
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) {
+        std::string look = OddLook(*object);
+        if (look.empty())
+            times.erase(object->m_guid);
+        else if (++times[object->m_guid] == k_times)
+            odd += look;
+    }
+    return odd;
+}
