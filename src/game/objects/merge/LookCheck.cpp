@@ -19,9 +19,16 @@
 #include "fx/motion/Component_BaseAnimTween.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/Component_StaysInView.h"
 
 namespace {
+/// Signs and fog look as what they belong to has them, and creatures hop at work.
+bool IsAtRest(const DrawnObject& object) {
+    Ref<Being> being = object.AsBeing();
+    bool isAtWork = being && being->ActionTarget();
+    return object.Idle() && !object.m_selected && !isAtWork && object.Definition &&
+           object.Definition->Saves && object.GetNode()->IsActiveInTree();
+}
+
 struct Look {
     const DrawnObject& object;
     std::string part;  // "/Leaf"; of the object itself none
@@ -34,6 +41,7 @@ struct Look {
     }
 
     void ComparePose() {
+        constexpr float k_hardlySeen = 0.1f;  // where a bob that is switched off may end
         Ref<Node> body = object.GetNode(), moved = object.m_localPositionAnimTarget;
         Vector3 size = body->LocalScale(), place = moved->LocalPosition();
         Quaternion turn = object.m_originalRotation.Inverse() * body->LocalRotation();
@@ -47,10 +55,8 @@ struct Look {
         }
         Expect(size.x, object.m_restingScale.x, "width");
         Expect(size.y, object.m_restingScale.y, "height");
-        if (!object.GetComponent<Component_KeepsOffFrame>()) {
-            Expect(place.x, object.m_originalPosition.x, "place across", bob.x + 0.01f);
-            Expect(place.y, object.m_originalPosition.y, "place up", bob.y + 0.01f);
-        }
+        Expect(place.x, object.m_originalPosition.x, "place across", bob.x + k_hardlySeen);
+        Expect(place.y, object.m_originalPosition.y, "place up", bob.y + k_hardlySeen);
         Expect(tilt, 0, "angle", sway + 1);
         Expect(object.Z(), object.GetProperZDepth(), "depth");
         if (!object.GetComponent<MonsterScale>())
@@ -98,9 +104,7 @@ struct OddOnes {
 }  // namespace
 
 std::string OddLook(const DrawnObject& object) {
-    Ref<Being> being = object.AsBeing();
-    bool isAtWork = being && being->UseState() == BeingSubState_UseObjectStateID::UsingObject;
-    if (!object.Idle() || object.m_selected || isAtWork || !object.Definition) return "";
+    if (!IsAtRest(object)) return "";
     Look look{.object = object};
     look.ComparePose();
     Ptr<Template> made = FindTemplate(object.Definition->PrefabName);
