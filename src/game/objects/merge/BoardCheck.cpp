@@ -14,6 +14,7 @@
 #include "engine/platform/Launch.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/LockCheck.h"
+#include "objects/merge/LookCheck.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
@@ -82,6 +83,7 @@ void EndScriptOnFault() {
     std::string faults = Game::S().GameState == GameStateID::InLevel ? BoardFaults() : "";
     if (!faults.empty()) faults = "the board doesn't agree with itself:\n" + faults;
     faults += LocksLeftOn();
+    if (std::string odd = OddLooksAtRest(); !odd.empty()) faults += "some look odd at rest:\n" + odd;
     if (faults.empty()) return;
     if (!isScript) return ReportFault(faults);
     LogError(faults);

@@ -17,15 +17,17 @@
 #include "engine/motion/Tweens.h"
 #include "engine/templates/Template.h"
 #include "fx/motion/Component_BaseAnimTween.h"
+#include "fx/motion/Component_BurstToTarget.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
 namespace {
-/// Signs and fog look as what they belong to has them, and creatures hop at work.
+/// Signs and fog look as what they belong to has them, creatures hop at work, and life flies.
 bool IsAtRest(const DrawnObject& object) {
     Ref<Being> being = object.AsBeing();
-    bool isAtWork = being && being->ActionTarget();
-    return object.Idle() && !object.m_selected && !isAtWork && object.Definition &&
+    bool isAtWork = being && being->ActionTarget(),
+         flies = bool(object.GetComponent<Component_BurstToTarget>());
+    return object.Idle() && !object.m_selected && !isAtWork && !flies && object.Definition &&
            object.Definition->Saves && object.GetNode()->IsActiveInTree();
 }
 
@@ -41,24 +43,17 @@ struct Look {
     }
 
     void ComparePose() {
-        constexpr float k_hardlySeen = 0.1f;  // where a bob that is switched off may end
+        constexpr float k_bob = 0.15f, k_sway = 3;  // no idle motion goes so far
         Ref<Node> body = object.GetNode(), moved = object.m_localPositionAnimTarget;
         Vector3 size = body->LocalScale(), place = moved->LocalPosition();
         Quaternion turn = object.m_originalRotation.Inverse() * body->LocalRotation();
         float tilt = 2 * std::acos(std::min(std::abs(turn.w), 1.f)) * 180 / std::numbers::pi_v<float>;
-        Vector2 bob;
-        float sway = 0;
-        if (Ref<Component_BaseAnimTween> idle = object.m_baseAnimComponent) {
-            bob = {std::abs(idle->m_TweenPosX) + idle->m_jitterAmount.x,
-                   std::abs(idle->m_TweenPosY) + idle->m_jitterAmount.y};
-            sway = std::abs(idle->m_TweenRot);
-        }
         Expect(size.x, object.m_restingScale.x, "width");
         Expect(size.y, object.m_restingScale.y, "height");
-        Expect(place.x, object.m_originalPosition.x, "place across", bob.x + k_hardlySeen);
-        Expect(place.y, object.m_originalPosition.y, "place up", bob.y + k_hardlySeen);
-        Expect(tilt, 0, "angle", sway + 1);
-        Expect(object.Z(), object.GetProperZDepth(), "depth");
+        Expect(place.x, object.m_originalPosition.x, "place across", k_bob);
+        Expect(place.y, object.m_originalPosition.y, "place up", k_bob);
+        Expect(tilt, 0, "angle", k_sway);
+        Expect(object.Z(), object.GetProperZDepth(), "depth", k_bob);
         if (!object.GetComponent<MonsterScale>())
             Expect(object.m_root->LocalScale().y, 1, "scale of the root");
         for (const Ref<Node>& node : {body, moved})

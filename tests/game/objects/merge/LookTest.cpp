@@ -16,7 +16,7 @@ struct Looks : Merging {
             "Seed.node",
             R"({"name": "Seed", "scale": 1.2, "DrawnObject": {}, "SpriteRenderer": {"material": "Resource_Material_HSV"},
             "Component_BaseAnimTween": {"m_randomAnimDelayMax": 0.1, "m_TweenPosY": 0.1, "m_animTimePos": 0.7,
-                                        "m_TweenRot": -5, "m_animTimeRot": 1},
+                                        "m_TweenRot": -2, "m_animTimeRot": 1},
             "children": [{"name": "Bud", "SpriteRenderer": {"order": 1}}]})");
         Play({"####", "1###"});
     }

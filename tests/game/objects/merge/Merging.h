@@ -5,6 +5,7 @@
 #include "loot/LootBundle.h"
 #include "objects/merge/BoardCheck.h"
 #include "objects/merge/ChainMatchInfo.h"
+#include "objects/merge/LookCheck.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchRecipe.h"
 #include "save/records/LevelRecords.h"
@@ -103,7 +104,10 @@ struct Merging : SmallBoard {
         object->Deselect();
     }
     void Wait(float seconds) {
-        for (int i = 0; i < int(seconds * 60); ++i) RunFrame();
+        for (int i = 0; i < int(seconds * 60); ++i) {
+            RunFrame();
+            EXPECT_EQ(OddLooksAtRest(), "");
+        }
     }
     static int Count(const std::string& name) { return DrawnObject::GetObjectCountOfType(&Kind(name)); }
     /// The board agrees with itself, and all on it has come to rest.
