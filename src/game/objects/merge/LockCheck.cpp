@@ -6,6 +6,7 @@
 #include "core/game/Game.h"
 #include "engine/core/Scene.h"
 #include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
 #include "ui/Component_NGUI_CloseWithExternalTap.h"
 #include "ui/Component_NGUI_IsModal.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
@@ -19,6 +20,10 @@ bool IsAnyScreenOpen() {
         if (!transition || transition->State() != UIStateTransitionID::FullyHidden) return true;
     }
     return false;
+}
+/// Also one that was closed before it could be seen: that ends with the next frame.
+bool IsPopupOpen() {
+    return PopupManager::GetCurrentTransition() || IsAnyScreenOpen<Component_NGUI_IsModal>();
 }
 bool IsFilmShown() {
     return (ZoCinematicController::Exists() && ZoCinematicController::Instance()->HasScreen()) ||
@@ -41,7 +46,7 @@ std::string LocksLeftOn() {
     if (game.NumAndroidBackButtonHandlersShowing != 0) faults += "the back key waits for a screen\n";
     if (Component_NGUI_IsModal::AreAnyPopupsShowing()) faults += "the game stands still\n";
     if (faults.empty() || IsFilmShown() || IsShopShown() || NGUI_TomeTipDialog::IsAnyShowing() ||
-        IsAnyScreenOpen<Component_NGUI_IsModal>() || IsAnyScreenOpen<Component_NGUI_CloseWithExternalTap>())
+        IsPopupOpen() || IsAnyScreenOpen<Component_NGUI_CloseWithExternalTap>())
         return "";
     return "nothing is open, but locks were left on:\n" + faults;
 }
