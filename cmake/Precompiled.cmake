@@ -1,5 +1,5 @@
-# System headers are most of what the compiler reads for a source file, so builds read them once. Sanitized ones do
-# without, and find includes that are missing.
+# System headers are most of what the compiler reads for a source file, so builds read them once. That of
+# ./test --sanitize does without, and finds includes that are missing.
 #
 # The compiler cache can't look into a precompiled file and goes by the sum beside it: the same in all checkouts.
 set(CMAKE_CXX_COMPILE_OPTIONS_PIE -fPIC)  # programs must be compiled as the file was
@@ -15,7 +15,7 @@ function(precompile name definitions)
     file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/${name}.h CONTENT "${headers}")  # only when it changed
     string(TOUPPER "${CMAKE_BUILD_TYPE}" type)
     separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${type}}")
-    list(APPEND flags -std=c++20 -fPIC -pthread -fwrapv ${definitions})
+    list(APPEND flags -std=c++20 -fPIC -pthread -fwrapv ${SANITIZE_FLAGS} ${definitions})
     execute_process(COMMAND ${CMAKE_CXX_COMPILER} ${flags} -Xclang -fmodules-validate-system-headers
                             -include-pch ${name}.pch -fsyntax-only -x c++ /dev/null
                     RESULT_VARIABLE fault ERROR_QUIET WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
