@@ -32,7 +32,7 @@ Object::Object() {
         if (table.used == handles::k_capacity) throw Error("too many objects");
         m_index = table.used++;
     }
-    m_generation = handles::generations[m_index] += 1;
+    m_generation = __atomic_add_fetch(&handles::generations[m_index], 1, __ATOMIC_RELEASE);
 }
 
 Object::~Object() {
