@@ -1,6 +1,7 @@
 #include "engine/core/Time.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 
 #include "engine/core/MathTypes.h"
@@ -17,9 +18,10 @@ double Now() {
 struct ClockState {
     int frame = 0;
     double last = Now(), start = last;
-    double delta = 0, unscaledDelta = 0, gameTime = 0, frameClock = 0;
-    double fixedStep = 0;
-    int64_t utcStart = k_headlessStartTicks;
+    double delta = 0, unscaledDelta = 0, gameTime = 0;
+    // The game's server asks for the time of headless runs, too, on threads of its own.
+    std::atomic<double> frameClock = 0, fixedStep = 0;
+    std::atomic<int64_t> utcStart = k_headlessStartTicks;
     float scale = 1;
     bool isHeld = false;
 };
@@ -65,7 +67,7 @@ void frameclock::Advance() {
     ClockState& clock = Clock();
     double now = Now();
     ++clock.frame;
-    clock.unscaledDelta = clock.isHeld ? 0 : clock.fixedStep > 0 ? clock.fixedStep : now - clock.last;
+    clock.unscaledDelta = clock.isHeld ? 0 : clock.fixedStep > 0 ? clock.fixedStep.load() : now - clock.last;
     clock.last = now;
     clock.frameClock += clock.unscaledDelta;
     clock.delta = std::min(clock.unscaledDelta, k_longestDelta) * clock.scale;
