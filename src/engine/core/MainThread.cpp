@@ -72,6 +72,13 @@ namespace background {
 namespace {
 constexpr int k_frameShift = 32;  // a ticket is the frame from which on its result may come, and a number
 
+struct Result {
+    Ticket ticket;
+    std::unique_ptr<Work> work;
+};
+/// The results of the job that this thread of the pool runs.
+thread_local std::vector<Result>* t_results = nullptr;
+
 struct State {
     std::mutex lock;
     std::condition_variable posted, waiting;
@@ -84,6 +91,8 @@ struct State {
     std::deque<std::unique_ptr<Work>> jobs;
     std::vector<std::thread> threads;
     void Serve() {
+        std::vector<Result> made;
+        t_results = &made;
         std::unique_lock guard(lock);
         while (true) {
             waiting.wait(guard, [&] { return !jobs.empty(); });
@@ -93,7 +102,19 @@ struct State {
             RunGuarded(*job, "a job on the worker pool");
             job.reset();
             guard.lock();
+            // Only now that the job is gone: what it has made, such as a texture, must not end here.
+            for (Result& result : made) Take(std::move(result));
+            made.clear();
         }
+    }
+    void Take(Result result) {
+        if (inOrder)
+            results[result.ticket] = std::move(result.work);
+        else {
+            results.erase(result.ticket);
+            arrived.push_back(std::move(result.work));
+        }
+        posted.notify_all();
     }
 };
 // Its threads run until the process ends.
@@ -127,16 +148,12 @@ Ticket Begin() {
     return ticket;
 }
 
-void PostResultWork(Ticket ticket, Work* result) {
+void PostResultWork(Ticket ticket, Work* work) {
+    Result result{ticket, std::unique_ptr<Work>(work)};
+    if (t_results) return t_results->push_back(std::move(result));
     State& state = Get();
     std::lock_guard guard(state.lock);
-    if (state.inOrder)
-        state.results[ticket].reset(result);
-    else {
-        state.results.erase(ticket);
-        state.arrived.emplace_back(result);
-    }
-    state.posted.notify_all();
+    state.Take(std::move(result));
 }
 
 void RunOnPool(Work* work) {

@@ -203,6 +203,17 @@ TEST_F(Tasks, AFreshEngineFindsNobodyAtWork) {
     EXPECT_FALSE(isAtWork);
 }
 
+TEST_F(Tasks, WhatAJobHeldIsGoneWhenItsResultComes) {
+    std::atomic<bool> isHeld = true;
+    Task<> job = RunOnWorker([held = std::shared_ptr<void>(nullptr, [&](void*) {
+                                  std::this_thread::sleep_for(std::chrono::milliseconds(20));
+                                  isHeld = false;
+                              })] {});
+    RunFrame();
+    EXPECT_TRUE(job.IsDone());
+    EXPECT_FALSE(isHeld);
+}
+
 TEST_F(Tasks, EndWithWhatIsSwitchedOff) {
     auto expect = [&](const char* expected) {
         steps.clear();
