@@ -118,8 +118,8 @@ TEST_F(Collector, GetsEachPurchaseAtLast) {
 
 TEST_F(Collector, RefusesABatchForGoodOnlyWith500) {
     Preferences::SetText(k_queue, "torn [");
-    answers["pay_report"].status = answers["restore_pay_report"].status = 503;
     Wait(1);
+    answers["pay_report"].status = answers["restore_pay_report"].status = 503;
     Buy("a");
     StartGame();
     Wait(5);
