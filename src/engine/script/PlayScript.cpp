@@ -35,10 +35,16 @@ PlayScript::PlayScript(std::string text, std::string pictureFolder) : m_pictures
 Task<> PlayScript::Play() {
     // Where answers come late, what a line names may still be to come.
     double patience = background::IsLate() ? 4 : 0;
-    for (size_t i = 0; i < m_lines.size(); ++i) {
+    for (size_t i = 0; i < m_lines.size() && !m_isStopped; ++i) {
         double end = Time::FrameClock() + patience;
         while (!co_await Try(i, Time::FrameClock() >= end)) co_await NextFrame();
     }
+}
+
+void PlayScript::Stop() {
+    if (m_isDown) inject::Touch(k_finger, m_finger, TouchPhase::Ended);
+    m_isDown = false;
+    m_isStopped = true;
 }
 
 Task<bool> PlayScript::Try(size_t index, bool isLast) {
@@ -133,14 +139,15 @@ Task<> PlayScript::UntilHeard(ScriptLine place) {
 }
 
 Task<> PlayScript::Hold(Vector2 from, Vector2 to, double seconds) {
-    m_finger = to;
+    m_finger = from;
     double start = Time::FrameClock();
     inject::Touch(k_finger, from, m_isDown ? TouchPhase::Moved : TouchPhase::Began);
     m_isDown = true;
     while (true) {
         co_await NextFrame();
         float share = seconds > 0 ? Clamp01(float((Time::FrameClock() - start) / seconds)) : 1;
-        Vector2 now = from + (to - from) * share;
+        if (m_isStopped) co_return;
+        Vector2 now = m_finger = from + (to - from) * share;
         if (share >= 1) break;
         inject::Touch(k_finger, now, now == from ? TouchPhase::Held : TouchPhase::Moved);
     }
@@ -150,6 +157,7 @@ Task<> PlayScript::Hold(Vector2 from, Vector2 to, double seconds) {
     }
 }
 Task<> PlayScript::Lift() {
+    if (m_isStopped) co_return;
     inject::Touch(k_finger, m_finger, TouchPhase::Ended);
     m_isDown = false;
     co_await Frames(2);

@@ -43,6 +43,8 @@ public:
 
     /// Ends with the script; fails with the number of the line that could not be done.
     Task<> Play();
+    /// The finger lets go at once, and does nothing more.
+    void Stop();
 
 private:
     /// Answers whether the line could be done. The last try says why not.
@@ -56,5 +58,5 @@ private:
     std::vector<std::string> m_lines;
     std::string m_pictures;
     Vector2 m_finger;
-    bool m_isDown = false;
+    bool m_isDown = false, m_isStopped = false;
 };

@@ -1,0 +1,253 @@
+// A thing in each state that it can have, and everything that can happen to it then: whatever the moment, the
+// player has in the end what he'd have if there had been a pause between the two. With HAPPENING="a sale"
+// only that one.
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+#include <set>
+
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "tests/game/pairs/SmallBoard.h"
+
+namespace {
+constexpr const char *k_camp = "Level_Home", *k_level = "Level_1";
+
+/// Lines of play scripts: what is there before, and how the player, or the game, brings the state about. The
+/// thing itself stands at 6 4.
+struct State {
+    const char *name, *kind, *scene, *script;
+    const char* without = "";  // what can't happen to it then
+    const char* place = k_camp;
+};
+// Large things need more room; many merge with nothing, and where some were, the finger may meet another.
+constexpr const char *k_large = "a drop beside two alike, gathering",
+                     *k_single = "a drop beside two alike, a merge that takes it, gathering",
+                     *k_fleeting =
+                         "a drop beside two alike, a merge that takes it, gathering, a sale, the bin";
+const State k_states[] = {
+    {"at rest", "Bush_2", "", ""},
+    {"tapped", "Bush_2", "", "tap it"},
+    {"a flower tapped", "Life_Flower_4", "", "tap it", "a sale"},
+    {"on land that dies", "Bush_2", "", "land 6 4 1;wait 1"},
+    {"on land that heals", "Bush_2", "", "land 6 4 1;wait 1;land 6 4 0;wait 1"},
+    {"held", "Bush_2", "", "hold it cell 8 5 0.4;wait 1"},
+    {"dragged", "Bush_2", "", "drag it cell 8 5 0.4"},
+    {"held beside two alike", "Bush_2", "create Bush_2 9 4;create Bush_2 9 3", "hold it cell 8 4 0.4;wait 1"},
+    {"dropped beside two alike", "Bush_2", "create Bush_2 9 4;create Bush_2 9 3", "drag it cell 8 4 0.4"},
+    {"joined by what is dropped beside it", "Bush_2", "create Bush_2 9 4;create Bush_2 6 5",
+     "drag cell 9 4 cell 6 3 0.4"},
+    {"made by a merge", "Bush_2", "create Bush_1 9 4;create Bush_1 6 5;create Bush_1 6 4",
+     "drag cell 9 4 cell 6 3 0.4"},
+    {"locked", "Bush_2", "", "tap it;wait 1;tap Full/Tools/Lock"},
+    {"on display", "Bush_2", "", "display"},
+    {"in a bubble", "Loot_Orb_1_Root", "", "tap it", k_fleeting},
+    {"lifted by gems", "CloudyMountain_1", "", "tap it;wait 0.5;tap Upgrade;wait 1;tap Pay;wait 6", k_large},
+    {"shown in a window that sells it", "Gift_Parcel", "", "tap it;wait 1", k_single},
+    {"shown in a window that opens it", "Chest_Victory_T1", "", "tap it;wait 1", k_single},
+    {"shown in a window that speeds it up", "Folded_Door", "", "tap it;wait 0.5;tap SpeedUp;wait 1",
+     k_single},
+    {"at its end", "Folded_Door", "", "nextday;wait 2", k_single},
+    {"flying into the purse", "Magic_Coin_2_Root", "", "tap it"},
+    {"picked by a dragon", "Bush_2", "create Dragon_Grass_3_Root 8 4",
+     "drag thing Dragon_Grass_3_Root it 0.4;wait 6"},
+    {"a dragon at work", "Dragon_Grass_3_Root", "create Bush_3 8 4", "drag it thing Bush_3 0.4;wait 6",
+     k_fleeting},
+    {"a dragon on its way to bed", "Dragon_Grass_3_Root", "create MonsterHouse_2 8 4", "ForceSleep;wait 6",
+     k_single},
+    {"a site where a dragon builds", "Construction_Site",
+     "create Dragon_Star_3_Root 8 4;build Flower_3 6 4 3", "drag thing Dragon_Star_3_Root it 0.4;wait 7",
+     k_single},
+    {"an egg beside two others", "Dragon_Grass_0", "create Dragon_Grass_0 9 4;create Dragon_Grass_0 9 3",
+     "drag it cell 8 4 0.4"},
+    {"dropped in a level", "Bush_2", "create Bush_2 9 4;create Bush_2 9 3", "drag it cell 8 4 0.4", "",
+     k_level},
+    {"picked in a level", "Bush_2", "create Dragon_Grass_3_Root 8 4",
+     "drag thing Dragon_Grass_3_Root it 0.4;wait 6", "", k_level},
+    {"attacked by a zomblin", "Bush_2", "", "create Zomblin_1_Root 8 4;wait 8", "", k_level},
+};
+
+/// KIND stands for the thing's.
+struct Happening {
+    const char *name, *scene, *script;
+    const char* place = nullptr;            // anywhere
+    void (SmallBoard::*visit)() = nullptr;  // the player comes back
+};
+const Happening k_happenings[] = {
+    {"nothing", "", ""},
+    {"a tap", "", "tap it"},
+    {"two quick taps", "", "tap it;wait 0.1;tap it"},
+    {"two slow taps", "", "tap it;wait 0.4;tap it"},
+    {"a drag", "", "drag it cell 4 6 0.3"},
+    {"a drop beside two alike", "create KIND 9 7;create KIND 10 7", "drag it cell 8 7 0.3"},
+    {"a merge that takes it", "create KIND NEXT;create KIND AWAY", "drag cell AWAY cell BESIDE 0.3"},
+    {"gathering", "create KIND 9 7", "tap it;wait 1;tap Full/Tools/Gather;wait 1", k_camp},
+    {"land that dies and heals", "", "land 6 4 1;wait 0.5;land 6 4 0"},
+    {"a sale", "", "tap it;wait 1;tap Full/Tools/Sell;wait 0.6;tap Yes", k_camp},
+    {"the bin", "create Trash_Can 3 7", "drag it thing Trash_Can 0.4;wait 0.6;tap Yes", k_camp},
+    {"a lock", "", "tap it;wait 1;tap Full/Tools/Lock", k_camp},
+    {"a dragon that picks", "create Dragon_Grass_3_Root 9 6", "drag thing Dragon_Grass_3_Root it 0.4;wait 2"},
+    {"the harvest magic", "create Dragon_Grass_3_Root 9 6", "magic;wait 1", k_camp},
+    {"storing", "", "store", k_camp},
+    {"a zomblin", "", "create Zomblin_1_Root 9 6;wait 3", k_level},
+    {"a film", "", "video;wait 0.5;tap Yes;wait 0.3;answer yes", k_camp},
+    {"a popup", "", "popup ModalSkipFilms"},
+    {"a look at another window", "", "minimised look 7 5 5"},
+    {"a slow frame", "", "pace 1;wait 0.5;pace 60"},
+    {"a day away", "", "nextday", k_camp},
+    {"another visit", "", "", k_camp, &SmallBoard::ComeAgain},
+    {"an end", "", "", k_camp, &SmallBoard::Reopen},
+    {"a power cut", "", "", k_camp, &SmallBoard::ReopenAfterPowerCut},
+};
+
+struct Pairs : testing::TestWithParam<State> {
+    static constexpr int k_never = -1, k_atTheEnd = 100'000;  // frames after the state begins
+    struct Outcome {
+        std::string has, faults;
+        std::vector<int> turns;  // the frames in which the thing changed
+    };
+
+    void Meet(const Happening& what) {
+        happening = what;
+        usual.clear();
+        Outcome alone = Play(k_never), only = PlayBefore("");
+        usual = {alone.has, only.has};
+        for (int frame : MomentsToMeet(alone.turns, only.turns)) {
+            Outcome outcome = Play(frame);
+            if (!IsAsAfterAPause(frame, outcome.has))
+                outcome.faults += "in the end he has " + outcome.has +
+                                  "\nand after a pause between the two " +
+                                  fmt::format("{}", fmt::join(usual, "\n or "));
+            if (!outcome.faults.empty())
+                ADD_FAILURE() << state.kind << " " << state.name << ", and " << happening.name << " in frame "
+                              << frame << ":\n"
+                              << outcome.faults;
+        }
+    }
+    /// What changes the thing now and what changes it then fall into one frame, or one after the other.
+    std::set<int> MomentsToMeet(const std::vector<int>& nows, std::vector<int> thens) const {
+        std::set<int> all;
+        if (thens.empty()) thens = {0};
+        for (int now : nows)
+            for (int then : thens)
+                for (int between : {-1, 0, 1}) all.insert(std::max(now - then + between, 0));
+        std::vector<int> sorted(all.begin(), all.end());
+        // A new start of the game takes long.
+        constexpr size_t k_visits = 3;
+        size_t count = happening.visit ? std::min(k_visits, sorted.size()) : sorted.size();
+        std::set<int> moments{k_atTheEnd};
+        for (size_t i = 0; i < count; ++i) moments.insert(sorted[i * sorted.size() / count]);
+        return moments;
+    }
+
+    /// The thing is brought into its state, and so many frames later it happens.
+    Outcome Play(int frames, bool pauses = false) {
+        Set();
+        SmallBoard::Play play = SmallBoard::Start(state.script);
+        constexpr int k_aSecond = 60;
+        for (int frame = 1, end = 0; frame <= frames || frames == k_never; ++frame) {
+            if (!play.IsDone()) end = frame + k_aSecond;
+            if (frame > end) break;
+            board.Frame();
+        }
+        if (pauses || NeedsFinger()) play.script->Stop();
+        if (pauses) board.Rest();
+        if (frames != k_never) Happen();
+        while (!happening.visit && !play.IsDone()) board.Frame();
+        if (frames == k_never) EXPECT_EQ(play.Failure(), "") << state.name;
+        play.script->Stop();
+        Outcome outcome = Finish();
+        if (frames == k_atTheEnd && state.place == k_camp) board.CheckNextVisit();
+        outcome.faults = board.TakeFaults();
+        return outcome;
+    }
+    /// It happens first, then comes what brings the state about.
+    Outcome PlayBefore(const char* script) {
+        Set();
+        Happen();
+        board.Wait(1);
+        std::vector<int> turns = board.turns;
+        board.Rest();
+        board.PlayToEnd(script);
+        Outcome outcome = Finish();
+        outcome.turns = turns;
+        return outcome;
+    }
+    /// Whichever came first, or if only one could be done, or none.
+    bool IsAsAfterAPause(int frame, const std::string& has) {
+        while (std::ranges::find(usual, has) == usual.end()) {
+            switch (usual.size()) {
+                case 2: usual.push_back(Play(k_atTheEnd).has); break;
+                case 3: usual.push_back(PlayBefore(state.script).has); break;
+                case 4:
+                    Set();
+                    usual.push_back(SmallBoard::Belongings());
+                    break;
+                default: return Play(frame, true).has == has;
+            }
+        }
+        return true;
+    }
+
+    /// The words in capitals depend on the kind: large ones need more room.
+    std::string Fill(std::string lines) const {
+        bool isLarge = MatchObjectDefinition::Find(state.kind)->WidthInTiles > 1;
+        const std::pair<std::string_view, const char*> words[] = {{"KIND", state.kind},
+                                                                  {"NEXT", isLarge ? "8 4" : "5 4"},
+                                                                  {"AWAY", isLarge ? "3 7" : "10 7"},
+                                                                  {"BESIDE", isLarge ? "4 4" : "6 3"}};
+        for (auto [word, text] : words)
+            for (size_t at; (at = lines.find(word)) != lines.npos;) lines.replace(at, word.size(), text);
+        return lines;
+    }
+    void Set() {
+        board.Clear();
+        board.PlayToEnd(Fill(happening.scene));
+        board.Watch(state.kind);
+        bool isMadeByScene = strstr(state.scene, " 6 4");
+        board.PlayToEnd(Fill(isMadeByScene ? state.scene : state.scene + std::string(";create KIND 6 4")));
+        board.Wait(0.5f);
+        board.turns.clear();
+        board.frame = 0;
+    }
+    void Happen() {
+        if (happening.visit) (board.*happening.visit)();
+        board.PlayToEnd(Fill(happening.script));  // as far as it's possible now
+    }
+    bool NeedsFinger() const {
+        return happening.visit == &SmallBoard::ComeAgain || strstr(happening.script, "tap ") ||
+               strstr(happening.script, "drag ");
+    }
+    Outcome Finish() {
+        Outcome outcome{.has = "", .faults = "", .turns = board.turns};
+        board.Rest();
+        outcome.has = SmallBoard::Belongings();
+        board.CheckLooks();
+        return outcome;
+    }
+
+    const State state = GetParam();
+    SmallBoard board{state.place};
+    Happening happening;
+    std::vector<std::string> usual;  // what the player has after a pause between the two
+};
+}  // namespace
+
+TEST_P(Pairs, MeetInAnyMoment) {
+    board.Begin();
+    if (state.place == k_camp) board.MeetFirstDragon();
+    const char* only = std::getenv("HAPPENING");
+    for (const Happening& each : k_happenings) {
+        bool isPossible = !strstr(state.without, each.name) && (!each.place || each.place == state.place);
+        if (isPossible && (!only || !strcmp(only, each.name))) Meet(each);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Pairs, testing::ValuesIn(k_states), [](const auto& info) {
+    std::string name = info.param.name;
+    std::ranges::replace(name, ' ', '_');
+    return name;
+});
