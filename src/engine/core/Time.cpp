@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <optional>
+#include <random>
 
 #include "engine/core/MathTypes.h"
 #include "engine/core/Static.h"
@@ -11,6 +13,16 @@ namespace {
 constexpr double k_longestDelta = 0.1;                        // glides would swing past their target
 constexpr int64_t k_headlessStartTicks = 638396640000000000;  // a morning in January 2024
 
+/// How long a frame lasts for players.
+double DrawStep(std::mt19937_64& numbers) {
+    constexpr double k_shortest = 1 / 144.0, k_slow = 1 / 20.0, k_hang = 0.5, k_longest = 1;
+    constexpr int k_framesAHang = 100;
+    auto between = [&](double from, double to) {
+        return from + (to - from) * double(numbers()) / double(std::mt19937_64::max());
+    };
+    return numbers() % k_framesAHang ? between(k_shortest, k_slow) : between(k_hang, k_longest);
+}
+
 double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
@@ -18,10 +30,11 @@ double Now() {
 struct ClockState {
     int frame = 0;
     double last = Now(), start = last;
-    double delta = 0, unscaledDelta = 0, gameTime = 0;
+    double delta = 0, unscaledDelta = 0, gameTime = 0, seenClock = 0;
     // The game's server asks for the time of headless runs, too, on threads of its own.
-    std::atomic<double> frameClock = 0, fixedStep = 0;
+    std::atomic<double> frameClock = 0, fixedStep = 0;  // the step is the next frame's
     std::atomic<int64_t> utcStart = k_headlessStartTicks;
+    std::optional<std::mt19937_64> uneven;
     float scale = 1;
     bool isHeld = false;
 };
@@ -44,6 +57,9 @@ double Time::GameTime() {
 }
 double Time::FrameClock() {
     return Clock().frameClock;
+}
+double Time::SeenClock() {
+    return Clock().seenClock;
 }
 double Time::Reading() {
     return Now() - Clock().start;
@@ -70,13 +86,26 @@ void frameclock::Advance() {
     clock.unscaledDelta = clock.isHeld ? 0 : clock.fixedStep > 0 ? clock.fixedStep.load() : now - clock.last;
     clock.last = now;
     clock.frameClock += clock.unscaledDelta;
-    clock.delta = std::min(clock.unscaledDelta, k_longestDelta) * clock.scale;
+    double seen = std::min(clock.unscaledDelta, k_longestDelta);
+    clock.seenClock += seen;
+    clock.delta = seen * clock.scale;
     clock.gameTime += clock.delta;
+    if (clock.uneven) clock.fixedStep = DrawStep(*clock.uneven);
 }
 
 void frameclock::SetFixedStep(double step, int64_t utcStartTicks) {
     Clock().fixedStep = step;
+    Clock().uneven.reset();
     if (utcStartTicks) SetUtcStart(utcStartTicks);
+}
+void frameclock::SetUneven(uint64_t seed) {
+    Clock().fixedStep = DrawStep(Clock().uneven.emplace(seed));
+}
+bool frameclock::IsUneven() {
+    return Clock().uneven.has_value();
+}
+double frameclock::Next() {
+    return Clock().frameClock + Clock().fixedStep;
 }
 void frameclock::SetUtcStart(int64_t utcStartTicks) {
     Clock().utcStart = utcStartTicks;

@@ -8,6 +8,7 @@ struct Time {
     static float UnscaledDelta();
     static double GameTime();    // scaled seconds since the start
     static double FrameClock();  // unscaled seconds since the start
+    static double SeenClock();   // the same as the player sees them: a longer frame counts as 0.1 s
     static double Reading();     // moves within the frame, for measured durations
 
     static float Scale();  // 0 to 5; at 0 updates go on with delta 0
@@ -24,6 +25,11 @@ void Advance();  // begins a frame: measures its delta
 /// Headless: every frame lasts `step` seconds, and UTC is a fixed start plus the time played. 0: the real
 /// clock.
 void SetFixedStep(double step, int64_t utcStartTicks = 0);
+/// Headless: from now on frames last as unevenly as players have them, by this seed, until a step is set.
+void SetUneven(uint64_t seed);
+bool IsUneven();
+/// Where the frame clock will stand in the next frame; headless that is known.
+double Next();
 /// Another day for a headless run.
 void SetUtcStart(int64_t utcStartTicks);
 /// While held, frames go on but no time passes in them; what went by until the release counts nowhere.

@@ -35,6 +35,7 @@ constexpr const char* k_usage =
   --card DIR      a second copy of his saves ($XDG_DATA_HOME/hallowfen-card; with --data alone none)
   --seed N        the seed of chance
   --late N        headless, answers of server, disk and device come late, by this seed
+  --uneven N      headless, frames last from 1/144 s to a second, by this seed
   --server URL    the game server (the one inside)
   --language CODE what the system speaks: "de"; headless it is English
   --develop       three taps into the upper left corner open the developers' panel; only in debug builds
@@ -78,9 +79,10 @@ std::optional<LaunchOptions> Read(int argc, char** argv, std::string& problem) {
                             : name == "--server"   ? &options.server
                             : name == "--language" ? &options.language
                                                    : nullptr;
-        std::optional<uint64_t>* seed = name == "--seed"   ? &options.seed
-                                        : name == "--late" ? &options.late
-                                                           : nullptr;
+        std::optional<uint64_t>* seed = name == "--seed"     ? &options.seed
+                                        : name == "--late"   ? &options.late
+                                        : name == "--uneven" ? &options.uneven
+                                                             : nullptr;
         if (!text && !seed) {
             problem = name == "--help" ? "" : "there is no option " + std::string(name);
             return {};
@@ -134,6 +136,7 @@ int Play(std::string_view firstScene) {
     if (!options.script.empty()) script = Files::Read(options.script);
     if (options.isHeadless) {
         frameclock::SetFixedStep(k_headlessStep);
+        if (options.uneven) frameclock::SetUneven(*options.uneven);
         background::SetInOrder(true);
         if (options.late) background::SetLate(*options.late);
         Device::SetLocale("en_US");

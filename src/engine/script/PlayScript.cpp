@@ -19,6 +19,11 @@
 namespace {
 constexpr int k_finger = 1000;
 
+double EndOf(double seconds) {
+    constexpr double k_rounding = 1e-6;  // sums of frame times are off by a little
+    return Time::SeenClock() + seconds - k_rounding;
+}
+
 /// Whether a named value is that; a text also counts by its term, with a title before it.
 bool Is(const std::string& name, const std::string& wanted) {
     std::optional<std::string> value = Console::Get(name);
@@ -33,11 +38,11 @@ PlayScript::PlayScript(std::string text, std::string pictureFolder) : m_pictures
 }
 
 Task<> PlayScript::Play() {
-    // Where answers come late, what a line names may still be to come.
-    double patience = background::IsLate() ? 4 : 0;
+    // Where answers or frames come late, what a line names may still be to come.
+    double patience = background::IsLate() || frameclock::IsUneven() ? 4 : 0;
     for (size_t i = 0; i < m_lines.size() && !m_isStopped; ++i) {
-        double end = Time::FrameClock() + patience;
-        while (!co_await Try(i, Time::FrameClock() >= end)) co_await NextFrame();
+        double end = Time::SeenClock() + patience;
+        while (!co_await Try(i, Time::SeenClock() >= end)) co_await NextFrame();
     }
 }
 
@@ -63,7 +68,7 @@ Task<> PlayScript::Do(ScriptLine line) {
     if (line.IsDone()) co_return;
     std::string verb = line.Word();
     if (verb == "wait") {
-        co_await DelayUnscaled(line.Number());
+        co_await Until({this, [end = EndOf(line.Number())] { return Time::SeenClock() >= end; }});
     } else if (verb == "tap") {
         co_await UntilHeard(line);
         Vector2 place = line.Place();
@@ -108,10 +113,9 @@ Task<> PlayScript::Do(ScriptLine line) {
         if (!Screen::Save(Files::Join(m_pictures, line.Word()))) throw Error("there is no picture to save");
     } else if (verb == "until" || verb == "expect") {
         std::string name = line.Word(), wanted = line.Word();
-        double end = Time::FrameClock() + (verb == "until" ? line.Number() : 0);
+        double end = EndOf(verb == "until" ? line.Number() : 0);
         while (!Is(name, wanted)) {
-            if (Time::FrameClock() >= end)
-                throw Error(name + " is " + Console::Get(name).value_or("unknown"));
+            if (Time::SeenClock() >= end) throw Error(name + " is " + Console::Get(name).value_or("unknown"));
             co_await NextFrame();
         }
     } else {
@@ -140,12 +144,12 @@ Task<> PlayScript::UntilHeard(ScriptLine place) {
 
 Task<> PlayScript::Hold(Vector2 from, Vector2 to, double seconds) {
     m_finger = from;
-    double start = Time::FrameClock();
+    double start = frameclock::Next();  // the game sees a finger a frame later
     inject::Touch(k_finger, from, m_isDown ? TouchPhase::Moved : TouchPhase::Began);
     m_isDown = true;
     while (true) {
         co_await NextFrame();
-        float share = seconds > 0 ? Clamp01(float((Time::FrameClock() - start) / seconds)) : 1;
+        float share = seconds > 0 ? Clamp01(float((frameclock::Next() - start) / seconds)) : 1;
         if (m_isStopped) co_return;
         Vector2 now = m_finger = from + (to - from) * share;
         if (share >= 1) break;
@@ -168,11 +172,11 @@ Task<> PlayScript::Pinch(Vector2 middle, float from, float to, double seconds) {
         inject::Touch(k_finger, middle - Vector2{distance / 2, 0}, phase);
         inject::Touch(k_finger + 1, middle + Vector2{distance / 2, 0}, phase);
     };
-    double start = Time::FrameClock();
+    double start = frameclock::Next();
     touch(from, TouchPhase::Began);
     for (float share = 0; share < 1;) {
         co_await NextFrame();
-        share = seconds > 0 ? Clamp01(float((Time::FrameClock() - start) / seconds)) : 1;
+        share = seconds > 0 ? Clamp01(float((frameclock::Next() - start) / seconds)) : 1;
         touch(from + (to - from) * share, TouchPhase::Moved);
     }
     co_await NextFrame();

@@ -9,7 +9,7 @@
 
 /// Plays the game from a text file, a line at a time:
 ///
-///     wait 1.5                     seconds of the frame clock
+///     wait 1.5                     seconds as the player sees them
 ///     tap PLACE                    a button by its name once it hears of it, a point at once
 ///     drag PLACE PLACE 0.4         from, to, seconds
 ///     hold PLACE PLACE 0.4         the same, but the finger stays down there

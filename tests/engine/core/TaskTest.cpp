@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <atomic>
 #include <thread>
 
@@ -159,6 +160,25 @@ TEST_F(Tasks, TheWaitForLateUpdateEndsInTheSameFrame) {
     mainthread::Post([self] { self->Late().Forget(); });
     RunFrame();
     EXPECT_EQ(steps, "late2");
+}
+
+TEST_F(Tasks, UnevenFramesLastAsPlayersHaveThem) {
+    auto play = [](uint64_t seed) {
+        frameclock::SetUneven(seed);
+        std::vector<float> lengths(1000);
+        for (float& each : lengths) {
+            RunFrame();
+            each = Time::UnscaledDelta();
+        }
+        return lengths;
+    };
+    std::vector<float> frames = play(1);
+    EXPECT_EQ(frames, play(1));
+    EXPECT_NE(frames, play(2));
+    auto [shortest, longest] = std::ranges::minmax(frames);
+    EXPECT_NEAR(shortest, 1 / 144.f, 0.001f);
+    EXPECT_GT(longest, 0.5f);
+    EXPECT_LE(longest, 1);
 }
 
 TEST_F(Tasks, AFreshEngineForgetsWhatWasQueued) {
