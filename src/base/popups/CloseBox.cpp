@@ -11,7 +11,7 @@
 namespace {
 struct Open {
     std::vector<Ref<CloseBox>> boxes;
-    double keyTakenAt = -1;  // on the frame's clock
+    double keyTakenAt = -1;  // on `Time::SeenClock`
 };
 }  // namespace
 
@@ -33,11 +33,11 @@ void CloseBox::HearBackKey() {
         Rect place = UiEvents::InPixels(node, node.GetComponent<UiWidget>()->LocalRect());
         Ref<Node> met = UiEvents::NodeAt(place.Center());
         if (!met || !met->IsBelow(box->GetNode())) continue;
-        Static<Open>().keyTakenAt = Time::FrameClock();
+        Static<Open>().keyTakenAt = Time::SeenClock();
         return box->GetComponent<UiButton>()->Click();
     }
 }
 bool CloseBox::HasTakenBackKey(double seconds) {
     double takenAt = Static<Open>().keyTakenAt;
-    return takenAt >= 0 && Time::FrameClock() - takenAt <= seconds;
+    return takenAt >= 0 && Time::SeenClock() - takenAt <= seconds;
 }

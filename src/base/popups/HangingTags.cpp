@@ -71,7 +71,7 @@ void HangingTag::LateUpdate() {
 
 void HangingTag::NumberGrows() {
     constexpr double k_pause = 0.5;
-    double now = Time::FrameClock(), before = std::exchange(m_grewAt, now);
+    double now = Time::SeenClock(), before = std::exchange(m_grewAt, now);
     if (before >= 0 && now - before < k_pause) return;
     // A long tag would dip far into the screen.
     float share = std::min(k_usualWidth / std::max(GetComponent<UiWidget>()->Size().x, 1.f), 1.f);
@@ -106,8 +106,8 @@ void CoversTags::OnDisable() {
 /// Only while the page moves, or the screen does, and until its figures have risen behind it.
 void CoversTags::LateUpdate() {
     Rect place = UiEvents::InPixels(*GetNode(), GetComponent<UiWidget>()->LocalRect());
-    if (std::exchange(m_place, place) != place) m_restsAt = Time::FrameClock() + k_secondsToRise;
-    if (Time::FrameClock() > m_restsAt) return;
+    if (std::exchange(m_place, place) != place) m_restsAt = Time::SeenClock() + k_secondsToRise;
+    if (Time::SeenClock() > m_restsAt) return;
     std::vector<Bounds> covered;
     for (const Ref<UiSprite>& sprite : GetNode()->GetComponentsInChildren<UiSprite>())
         if (sprite->GetSprite()) covered.push_back(SeenPartOf(*sprite));

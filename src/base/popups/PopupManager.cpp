@@ -65,7 +65,7 @@ Task<bool> PopupManager::ShowAsync(Definition definition, PopupAdditionMode mode
 
 bool PopupManager::HasJustClosed() {
     const State& state = Get();
-    return state.closedAt >= 0 && Time::FrameClock() - state.closedAt < k_secondsOfADoubleTap;
+    return state.closedAt >= 0 && Time::SeenClock() - state.closedAt < k_secondsOfADoubleTap;
 }
 
 void PopupManager::HideCurrent() {
@@ -130,7 +130,7 @@ void PopupManager::FinishCurrent() {
     Ref<Node> view = state.transition->GetNode();
     // All is settled before anybody hears of it: who does may show the next popup.
     state.transition = nullptr;
-    state.closedAt = Time::FrameClock();
+    state.closedAt = Time::SeenClock();
     bool isDone = !state.queue.IsEmpty() && state.queue.First() == definition;
     if (isDone) state.queue.RemoveAt(0);
     if (state.queue.IsEmpty()) UiAfterimage::Leave(view);  // else it would shimmer through the next one

@@ -48,11 +48,11 @@ void PoolItem::Toast(std::string_view message, float room) {
     text->GetNode()->SetLocalPosition(middle);
     m_back->GetNode()->SetLocalPosition(middle);
     m_animator->Play("TestToast");
-    m_shownAt = Time::FrameClock();
+    m_shownAt = Time::SeenClock();
 }
 bool PoolItem::IsOld() const {
     constexpr double k_secondsToRead = 0.8;
-    return Time::FrameClock() - m_shownAt >= k_secondsToRead;
+    return Time::SeenClock() - m_shownAt >= k_secondsToRead;
 }
 
 void PoolItem::onAnimationComplete() {

@@ -129,14 +129,14 @@ Task<> PlayScript::Do(ScriptLine line) {
 Task<> PlayScript::UntilHeard(ScriptLine place) {
     if (TryParse<double>(ScriptLine(place).Word())) co_return;
     constexpr float k_pixelsAFrame = 2;
-    double end = Time::FrameClock() + 10;
+    double end = Time::SeenClock() + 10;
     std::optional<Vector2> before;
     while (!UiEvents::IgnoresAll()) {
         Vector2 now = ScriptLine(place).Place();
         // A window that slides in would take the button from under the finger.
         bool isStill = !UiEvents::NodeAt(now) || (before && (now - *before).Length() < k_pixelsAFrame);
         if (isStill && UiIntent::IsMeant(now)) co_return;
-        if (Time::FrameClock() >= end) throw Error("it hears nobody, or never stands still");
+        if (Time::SeenClock() >= end) throw Error("it hears nobody, or never stands still");
         before = now;
         co_await NextFrame();
     }

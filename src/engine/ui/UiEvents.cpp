@@ -213,7 +213,7 @@ void UiEvents::Begin(int id, Vector2 pixels) {
     if (isHeard && !met) intent.NotePressOnBoard();
     if (!met) return;
     Pointer pointer{id, pixels, pixels, met};
-    pointer.since = Time::FrameClock();
+    pointer.since = Time::SeenClock();
     if (isHeard) pointer.box = met;
     pointer.scroll = scroll;
     m_pointers.push_back(pointer);
@@ -232,7 +232,7 @@ void UiEvents::Move(Pointer& pointer, Vector2 pixels) {
     pointer.last = pixels;
     if (!pointer.isDragged) {
         if ((pixels - pointer.start).Length() <= k_dragInches * Screen::Dpi()) {
-            if (pointer.isLong || Time::FrameClock() - pointer.since < k_longPress) return;
+            if (pointer.isLong || Time::SeenClock() - pointer.since < k_longPress) return;
             pointer.isLong = true;
             return Tell(pointer.box, "OnLongPress",
                         Telling{[](IUiTouchable&) {},
@@ -295,7 +295,6 @@ void UiEvents::LetGoOfAll() {
 void UiEvents::Update() {
     // What ended in the last frame still counted as the interface's until its end.
     std::erase_if(m_pointers, [](const Pointer& pointer) { return pointer.isGone; });
-    UiIntent::Get().Pass(Time::UnscaledDelta());
     if (m_ignoresAll) LetGoOfAll();
     m_isByFinger = true;
     auto follow = [&](int id, Vector2 position, TouchPhase phase) {

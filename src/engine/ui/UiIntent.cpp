@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Static.h"
+#include "engine/core/Time.h"
 #include "engine/drawing/Screen.h"
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiTouchBox.h"
@@ -28,14 +29,14 @@ void UiIntent::RenewAll() {
 }
 void UiIntent::RenewMoved(const Node& node) {
     for (const auto& box : node.GetComponentsInChildren<UiTouchBox>()) {
-        bool isNew = Get().m_clock < box->m_hearsFrom;  // nobody knows another place of it yet
+        bool isNew = Time::SeenClock() < box->m_hearsFrom;  // nobody knows another place of it yet
         Get().Renew(*box, isNew);
     }
 }
 void UiIntent::RenewUnasked(const Node& node, double seconds) {
     for (const auto& box : node.GetComponentsInChildren<UiTouchBox>()) {
         Get().Renew(*box, false);
-        box->m_hearsFrom = std::max(box->m_hearsFrom, Get().m_clock + seconds);
+        box->m_hearsFrom = std::max(box->m_hearsFrom, Time::SeenClock() + seconds);
     }
 }
 bool UiIntent::IsHeard(const Node& node, double seconds) {
@@ -49,7 +50,7 @@ bool UiIntent::IsMeant(Vector2 pixels) {
 // Clicks, and what they brought
 
 void UiIntent::Renew(UiTouchBox& box, bool isAskedFor) {
-    double now = m_clock;
+    double now = Time::SeenClock();
     // What was clicked itself, and means something else now, isn't known either.
     bool wasClicked = m_click.box == &box;
     if (wasClicked) m_click.box = nullptr;
@@ -60,12 +61,8 @@ void UiIntent::Renew(UiTouchBox& box, bool isAskedFor) {
     box.m_hearsFrom = std::max(box.m_hearsFrom, now + m_secondsToSee + box.m_delay);
 }
 
-void UiIntent::Pass(float seconds) {
-    constexpr float k_longestFrame = 0.1f;
-    m_clock += std::min(seconds, k_longestFrame);
-}
 void UiIntent::NoteClick(const Ref<UiTouchBox>& box, Vector2 pixels) {
-    m_click = {box, pixels, m_clock + m_secondsToSee};
+    m_click = {box, pixels, Time::SeenClock() + m_secondsToSee};
 }
 /// What comes now follows from it, and wasn't asked for.
 void UiIntent::NotePressOnBoard() {
@@ -84,10 +81,10 @@ bool UiIntent::IsSecondClick(Vector2 pixels) const {
 }
 
 bool UiIntent::Hears(const UiTouchBox& box, Vector2 pixels, double seconds) const {
-    return m_clock >= box.m_hearsFrom + seconds || (box.m_wasAskedFor && !IsSecondClick(pixels));
+    return Time::SeenClock() >= box.m_hearsFrom + seconds || (box.m_wasAskedFor && !IsSecondClick(pixels));
 }
 
 bool UiIntent::IsMeant(Vector2 pixels, const Ref<UiTouchBox>& met) const {
     if (met && !Hears(*met, pixels)) return false;
-    return m_clock >= m_click.until || !IsSecondClick(pixels);
+    return Time::SeenClock() >= m_click.until || !IsSecondClick(pixels);
 }

@@ -34,7 +34,6 @@ private:
 
     static UiIntent& Get();
     // ---- What `UiEvents` tells of ----
-    void Pass(float seconds);
     void NoteClick(const Ref<UiTouchBox>& box, Vector2 pixels);
     void NotePressOnBoard();
     void ExpectAll();
@@ -45,7 +44,6 @@ private:
     bool Hears(const UiTouchBox& box, Vector2 pixels, double seconds = 0) const;
 
     double m_secondsToSee = 0;
-    double m_clock = 0;  // of what could be seen: nobody sees anything new during a long frame
     struct {
         Ref<UiTouchBox> box;  // none once it is gone, or means something else
         Vector2 place;

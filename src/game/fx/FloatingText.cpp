@@ -214,7 +214,7 @@ float FloatingText::FindRoom() {
     GetNode()->SetPosition({start.x, start.y + room.y - wished.y, start.z});
 
     constexpr double k_secondsApart = 0.3;
-    double now = Time::FrameClock(), begins = now;
+    double now = Time::SeenClock(), begins = now;
     for (const auto& said : S().m_said) {
         Vector2 way = said.place.Center() - room.Center();
         if (room.y != wished.y && std::abs(way.x) < k_farthest / 2 && std::abs(way.y) < k_farthest)

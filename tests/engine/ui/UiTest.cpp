@@ -283,6 +283,20 @@ TEST_F(Interface, APressedButtonLiesLowerUntilADragOrARelease) {
     EXPECT_EQ(node->LocalPosition(), Vector3(20, 0));
 }
 
+TEST_F(Interface, ATapInASlowFrameIsNoLongPress) {
+    Ref<UiTouchBox> box = AddBox("tap", {0, 0}, 1);
+    box->LongPressed.Add({box, [] { heard += "long "; }});
+    RunFrame();
+    Touch({0, 0}, TouchPhase::Began);
+    frameclock::SetFixedStep(1.1);
+    Touch({0, 0}, TouchPhase::Ended);
+    frameclock::SetFixedStep(1 / 60.0);
+    EXPECT_EQ(heard, "tap ");
+    Touch({0, 0}, TouchPhase::Began);
+    for (int i = 0; i < 65; ++i) Touch({0, 0}, TouchPhase::Held);
+    EXPECT_EQ(heard, "tap long ");
+}
+
 TEST_F(Interface, APressThatTheDeviceInterruptsEndsWithoutAClick) {
     Ref<UiTouchBox> box = AddBox("box", {0, 0}, 1);
     box->Pressed.Add({box, [](bool isDown) { heard += isDown ? "down " : "up "; }});

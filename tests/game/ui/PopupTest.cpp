@@ -3,6 +3,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiIntent.h"
@@ -267,6 +268,19 @@ TEST_F(Popups, TheBackKeyPressesTheUppermostCloseButton) {
     Press("No");
     pressBack();
     EXPECT_FALSE(window->IsActiveSelf());
+}
+
+TEST_F(Popups, ASecondPressOfTheBackKeyIsTheirsAlsoAfterASlowFrame) {
+    PopupManager::Show(Dialog("A"));
+    Run(30);
+    PopupManager::HideCurrent();
+    while (PopupManager::GetCurrentTransition()) Run(1);
+    frameclock::SetFixedStep(1);
+    Run(1);
+    EXPECT_TRUE(PopupManager::HasJustClosed());
+    frameclock::SetFixedStep(1 / 60.0);
+    Run(30);
+    EXPECT_FALSE(PopupManager::HasJustClosed());
 }
 
 TEST_F(Popups, TwoFingersAnswerOnce) {

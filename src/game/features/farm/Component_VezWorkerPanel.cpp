@@ -191,7 +191,7 @@ Task<> PayFor(Shared<SetFarmDefinition> farm, CurrencyID currency, int cost) {
         co_await VezWorkManager::CompleteWorkWithResources(farm->Target, currency, cost, farm->Order);
     if (!isPaid) co_return;
     if (*isPaid) {
-        farm->PaidAt = Time::FrameClock();
+        farm->PaidAt = Time::SeenClock();
     } else if (currency == CurrencyID::Premium) {
         PopupManager::RemoveCurrentOrFromQueue(farm);
         Currencies::ShowNotEnoughPremiumCurrency();
@@ -204,7 +204,7 @@ Task<> PayFor(Shared<SetFarmDefinition> farm, CurrencyID currency, int cost) {
 void Panel::Pay(CurrencyID currency, int cost) {
     constexpr double k_pause = 2;  // seconds between two payments, against double taps
     auto farm = Farm();
-    if (!farm || !farm->Order || IsClosing() || Time::FrameClock() - farm->PaidAt < k_pause) return;
+    if (!farm || !farm->Order || IsClosing() || Time::SeenClock() - farm->PaidAt < k_pause) return;
     LogInfo("点击使用资源完成工作订单!" + farm->Target->WorkBar->Work().Id);
     PayFor(farm, currency, cost).Forget();
 }

@@ -20,5 +20,5 @@ public:
     std::optional<MonsterInfo> Selected;  // who is to go, or is at work
     Ptr<const OrderDefinition> Order;
     OrderDefinition::Goods Goods;  // as they were drawn when it was shown first
-    double PaidAt = -1e9;          // on the frame's clock
+    double PaidAt = -1e9;          // on `Time::SeenClock`
 };

@@ -214,11 +214,11 @@ void Component_ObjectInfoBar::ClearInfoOf(const Ref<DrawnObject>& object) {
 
 void Component_ObjectInfoBar::ExpectNextSale() {
     constexpr double k_secondsToNext = 2;
-    if (Exists()) Instance()->m_nextSaleBy = Time::FrameClock() + k_secondsToNext;
+    if (Exists()) Instance()->m_nextSaleBy = Time::SeenClock() + k_secondsToNext;
 }
 bool Component_ObjectInfoBar::IsSaleInDoubt(const Node& button) {
     constexpr double k_secondsToKnow = 0.8, k_longestTap = 0.25;  // a sale begins as the tap ends
-    return Exists() && Time::FrameClock() >= Instance()->m_nextSaleBy &&
+    return Exists() && Time::SeenClock() >= Instance()->m_nextSaleBy &&
            !UiIntent::IsHeard(button, k_secondsToKnow + k_longestTap);
 }
 

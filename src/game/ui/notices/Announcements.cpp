@@ -45,7 +45,7 @@ void Announcements::Add(AnnouncementID id, Find find, double quiet) {
 }
 
 void Announcements::SomethingIsNew() {
-    if (Exists()) Instance()->m_newAt = Time::FrameClock();
+    if (Exists()) Instance()->m_newAt = Time::SeenClock();
 }
 
 bool Announcements::IsSomethingShown() {
@@ -55,13 +55,13 @@ bool Announcements::IsSomethingShown() {
 }
 
 void Announcements::Awake() {
-    m_newAt = Time::FrameClock();
+    m_newAt = Time::SeenClock();
     GameEventItemDiscovered::Listen({this, [](auto) { SomethingIsNew(); }});
     GameEventDragonPowerChanged::Listen({this, [](int, int) { SomethingIsNew(); }});
 }
 
 void Announcements::Update() {
-    double now = Time::FrameClock();
+    double now = Time::SeenClock();
     // A place that he has chosen himself is about to be played.
     if (!IsPlaying() || IsSomethingShown() || (m_touchedAt > 0 && IsPlaceShown())) m_newAt = now;
     if (Input::IsHeld("MainAction") || !Input::Touches().empty()) m_touchedAt = now;
