@@ -30,7 +30,7 @@ double Now() {
 struct ClockState {
     int frame = 0;
     double last = Now(), start = last;
-    double delta = 0, unscaledDelta = 0, gameTime = 0, seenClock = 0;
+    double delta = 0, unscaledDelta = 0, gameTime = 0, seenClock = 0, seenDelta = 0;
     // The game's server asks for the time of headless runs, too, on threads of its own.
     std::atomic<double> frameClock = 0, fixedStep = 0;  // the step is the next frame's
     std::atomic<int64_t> utcStart = k_headlessStartTicks;
@@ -61,6 +61,9 @@ double Time::FrameClock() {
 double Time::SeenClock() {
     return Clock().seenClock;
 }
+float Time::SeenDelta() {
+    return float(Clock().seenDelta);
+}
 double Time::Reading() {
     return Now() - Clock().start;
 }
@@ -86,9 +89,9 @@ void frameclock::Advance() {
     clock.unscaledDelta = clock.isHeld ? 0 : clock.fixedStep > 0 ? clock.fixedStep.load() : now - clock.last;
     clock.last = now;
     clock.frameClock += clock.unscaledDelta;
-    double seen = std::min(clock.unscaledDelta, k_longestDelta);
-    clock.seenClock += seen;
-    clock.delta = seen * clock.scale;
+    clock.seenDelta = std::min(clock.unscaledDelta, k_longestDelta);
+    clock.seenClock += clock.seenDelta;
+    clock.delta = clock.seenDelta * clock.scale;
     clock.gameTime += clock.delta;
     if (clock.uneven) clock.fixedStep = DrawStep(*clock.uneven);
 }

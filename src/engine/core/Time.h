@@ -9,6 +9,7 @@ struct Time {
     static double GameTime();    // scaled seconds since the start
     static double FrameClock();  // unscaled seconds since the start
     static double SeenClock();   // the same as the player sees them: a longer frame counts as 0.1 s
+    static float SeenDelta();    // how far that went on with this frame
     static double Reading();     // moves within the frame, for measured durations
 
     static float Scale();  // 0 to 5; at 0 updates go on with delta 0

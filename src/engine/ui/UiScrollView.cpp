@@ -150,15 +150,19 @@ void UiScrollView::Drag(Vector2 units) {
 void UiScrollView::Update() {
     float delta = Time::UnscaledDelta();
     if (m_isPressed) {
-        if (delta > 0) m_speed = Lerp(m_speed, m_way / delta, 0.35f);
+        constexpr float k_newness = 26;  // a second
+        if (delta > 0) m_speed = Lerp(m_speed, m_way / delta, 1 - std::exp(-k_newness * delta));
         m_way = 0;
         return;
     }
     if (!m_isMoving || !m_content) return;
     Span places = Places();
     float least = std::min(places.start, places.end), most = std::max(places.start, places.end);
-    float place = Place() + m_speed * delta;
-    m_speed *= std::exp(-EndingRate() * delta);
+    // As far at any frame rate. While the game hangs the player doesn't see where it goes.
+    delta = Time::SeenDelta();
+    float kept = std::exp(-EndingRate() * delta);
+    float place = Place() + m_speed * (1 - kept) / EndingRate();
+    m_speed *= kept;
     if (place < least || place > most) {
         float target = Clamp(place, least, most);
         place = Lerp(place, target, 1 - std::exp(-13 * delta));

@@ -894,6 +894,33 @@ TEST_F(Interface, GridsPlaceActiveChildrenAndListsScroll) {
     }
 }
 
+TEST_F(Interface, AListGlidesAsFarAtAnyFrameRate) {
+    Ref<Node> view = AddView();
+    Ref<UiGrid> grid = AddList(view);
+    for (int i = 0; i < 30; ++i) AddBox("item", {0, 0}, 1, grid->GetNode());
+    Ref<UiScrollView> scroll = view->AddComponent<UiScrollView>();
+    auto glide = [&](double frame, double firstFrame) {
+        scroll->ResetPosition();
+        RunFrame();
+        Touch({0, -150}, TouchPhase::Began);
+        int steps = int(std::round(0.2 / frame));
+        frameclock::SetFixedStep(frame);
+        for (int i = 1; i <= steps; ++i) Touch({0, -150 + 300 * float(i) / float(steps)}, TouchPhase::Moved);
+        Touch({0, 150}, TouchPhase::Ended);
+        frameclock::SetFixedStep(firstFrame);
+        RunFrame();
+        EXPECT_TRUE(scroll->IsGliding());  // a tap stops it, and means no row that it has brought
+        frameclock::SetFixedStep(1 / 60.0);
+        for (int i = 0; i < 300; ++i) RunFrame();
+        return scroll->Amount();
+    };
+    float usual = glide(1 / 60.0, 1 / 60.0);
+    EXPECT_GT(usual, 0.1f);
+    EXPECT_LT(usual, 0.5f);
+    for (double frame : {1 / 20.0, 1 / 144.0}) EXPECT_NEAR(glide(frame, frame) / usual, 1, 0.1f) << frame;
+    EXPECT_NEAR(glide(1 / 60.0, 1) / usual, 1, 0.1f);
+}
+
 TEST_F(Interface, AnIconAndItsNumberStandInTheMiddle) {
     Ref<Node> line = Node::Create("line", root);
     Fill(line->AddComponent<UiLine>(), "room", 200.f);
