@@ -46,10 +46,17 @@ Task<> PlayScript::Play() {
     }
 }
 
-void PlayScript::Stop() {
-    if (m_isDown) inject::Touch(k_finger, m_finger, TouchPhase::Ended);
-    m_isDown = false;
+bool PlayScript::Stop() {
+    bool wasDown = m_isDown;
+    if (wasDown) Touch(m_finger, TouchPhase::Ended);
     m_isStopped = true;
+    return wasDown;
+}
+void PlayScript::Touch(Vector2 place, TouchPhase phase) {
+    if (m_isStopped) return;
+    inject::Touch(k_finger, place, phase);
+    m_finger = place;
+    m_isDown = phase != TouchPhase::Ended;
 }
 
 Task<bool> PlayScript::Try(size_t index, bool isLast) {
@@ -143,27 +150,22 @@ Task<> PlayScript::UntilHeard(ScriptLine place) {
 }
 
 Task<> PlayScript::Hold(Vector2 from, Vector2 to, double seconds) {
-    m_finger = from;
     double start = frameclock::Next();  // the game sees a finger a frame later
-    inject::Touch(k_finger, from, m_isDown ? TouchPhase::Moved : TouchPhase::Began);
-    m_isDown = true;
+    Touch(from, m_isDown ? TouchPhase::Moved : TouchPhase::Began);
     while (true) {
         co_await NextFrame();
         float share = seconds > 0 ? Clamp01(float((frameclock::Next() - start) / seconds)) : 1;
-        if (m_isStopped) co_return;
-        Vector2 now = m_finger = from + (to - from) * share;
         if (share >= 1) break;
-        inject::Touch(k_finger, now, now == from ? TouchPhase::Held : TouchPhase::Moved);
+        Vector2 now = from + (to - from) * share;
+        Touch(now, now == from ? TouchPhase::Held : TouchPhase::Moved);
     }
     if (!(from == to)) {
-        inject::Touch(k_finger, to, TouchPhase::Moved);
+        Touch(to, TouchPhase::Moved);
         co_await NextFrame();
     }
 }
 Task<> PlayScript::Lift() {
-    if (m_isStopped) co_return;
-    inject::Touch(k_finger, m_finger, TouchPhase::Ended);
-    m_isDown = false;
+    Touch(m_finger, TouchPhase::Ended);
     co_await Frames(2);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/core/MathTypes.h"
 #include "engine/core/Shared.h"
 #include "engine/core/Task.h"
+#include "engine/input/Input.h"
 #include "engine/script/ScriptLine.h"
 
 /// Plays the game from a text file, a line at a time:
@@ -43,14 +44,15 @@ public:
 
     /// Ends with the script; fails with the number of the line that could not be done.
     Task<> Play();
-    /// The finger lets go at once, and does nothing more.
-    void Stop();
+    /// The finger does nothing more. Answers whether it had to let go.
+    bool Stop();
 
 private:
     /// Answers whether the line could be done. The last try says why not.
     Task<bool> Try(size_t index, bool isLast);
     Task<> Do(ScriptLine line);
     Task<> UntilHeard(ScriptLine place);
+    void Touch(Vector2 place, TouchPhase phase);
     Task<> Hold(Vector2 from, Vector2 to, double seconds);
     Task<> Lift();
     Task<> Pinch(Vector2 middle, float from, float to, double seconds);

@@ -1,6 +1,6 @@
 // A thing in each state that it can have, and everything that can happen to it then: whatever the moment, the
-// player has in the end what he'd have if there had been a pause between the two. With HAPPENING="a sale"
-// only that one.
+// player has in the end what he'd have if there had been a pause between the two. A single pair:
+// HAPPENING="a tap" build/debug/test-pairs --gtest_filter='*/dragged'
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -28,6 +28,10 @@ constexpr const char *k_large = "a drop beside two alike, gathering",
                      *k_single = "a drop beside two alike, a merge that takes it, gathering",
                      *k_fleeting =
                          "a drop beside two alike, a merge that takes it, gathering, a sale, the bin";
+// A question lies over it.
+constexpr const char* k_covered =
+    "a tap, two quick taps, two slow taps, a drag, a drop beside two alike, gathering, a sale, the bin, a "
+    "lock";
 const State k_states[] = {
     {"at rest", "Bush_2", "", ""},
     {"tapped", "Bush_2", "", "tap it"},
@@ -50,7 +54,7 @@ const State k_states[] = {
     {"shown in a window that opens it", "Chest_Victory_T1", "", "tap it;wait 1", k_single},
     {"shown in a window that speeds it up", "Folded_Door", "", "tap it;wait 0.5;tap SpeedUp;wait 1",
      k_single},
-    {"at its end", "Folded_Door", "", "nextday;wait 2", k_single},
+    {"at its end", "Gift_Parcel", "", "daysaway;wait 2", k_single},
     {"flying into the purse", "Magic_Coin_2_Root", "", "tap it"},
     {"picked by a dragon", "Bush_2", "create Dragon_Grass_3_Root 8 4",
      "drag thing Dragon_Grass_3_Root it 0.4;wait 6"},
@@ -63,6 +67,20 @@ const State k_states[] = {
      k_single},
     {"an egg beside two others", "Dragon_Grass_0", "create Dragon_Grass_0 9 4;create Dragon_Grass_0 9 3",
      "drag it cell 8 4 0.4"},
+    {"a nest that opens", "Dragon_Grass_Nest", "", "tap it", k_fleeting},
+    {"a nest without room for its eggs", "Dragon_Grass_Nest",
+     "create Dragon_Grass_Nest 6 4;fill Chest_Victory_T1", "tap it", k_single},
+    {"a field at work", "Farm_Clover", "create Dragon_Grass_3_Root 8 4",
+     "tap it;wait 1;tap Idle/Start;wait 5", k_single},
+    {"a chest paid for", "Chest_Victory_T1", "", "tap it;wait 1;tap Orange", k_single},
+    {"a door paid for", "Folded_Door", "", "tap it;wait 0.5;tap SpeedUp;wait 1;tap Gems", k_single},
+    {"in the bin", "Bush_2", "create Trash_Can 8 7", "drag it thing Trash_Can 0.4;wait 0.6;tap Yes",
+     "the bin"},
+    {"being sold", "Toy_4", "", "tap it;wait 1;tap Full/Tools/Sell;wait 0.6;tap Yes", k_covered},
+    {"a house with a sleeper", "MonsterHouse_2", "create Dragon_Grass_3_Root 8 4", "ForceSleep;wait 12",
+     k_single},
+    {"a dragon beside two others", "Dragon_Grass_1_Root",
+     "create Dragon_Grass_1_Root 9 4;create Dragon_Grass_1_Root 9 3", "drag it cell 8 4 0.4", k_fleeting},
     {"dropped in a level", "Bush_2", "create Bush_2 9 4;create Bush_2 9 3", "drag it cell 8 4 0.4", "",
      k_level},
     {"picked in a level", "Bush_2", "create Dragon_Grass_3_Root 8 4",
@@ -75,6 +93,7 @@ struct Happening {
     const char *name, *scene, *script;
     const char* place = nullptr;            // anywhere
     void (SmallBoard::*visit)() = nullptr;  // the player comes back
+    const char* kinds = "";                 // how the names of those begin to which it happens
 };
 const Happening k_happenings[] = {
     {"nothing", "", ""},
@@ -90,15 +109,25 @@ const Happening k_happenings[] = {
     {"the bin", "create Trash_Can 3 7", "drag it thing Trash_Can 0.4;wait 0.6;tap Yes", k_camp},
     {"a lock", "", "tap it;wait 1;tap Full/Tools/Lock", k_camp},
     {"a dragon that picks", "create Dragon_Grass_3_Root 9 6", "drag thing Dragon_Grass_3_Root it 0.4;wait 2"},
-    {"the harvest magic", "create Dragon_Grass_3_Root 9 6", "magic;wait 1", k_camp},
-    {"storing", "", "store", k_camp},
+    {"storing", "", "store", k_camp, nullptr, "Dragon_"},
+    {"lining up", "", "tap Drawer/Slide/Tab;wait 0.6;tap Tools/LineUp;wait 1;tap Yes", k_camp, nullptr,
+     "Loot_Orb_"},
+    {"another window and language", "",
+     "window 900 1200;notch 88 44;language Deutsch;wait 0.3;language English;notch 0 0;window 1280 720"},
     {"a zomblin", "", "create Zomblin_1_Root 9 6;wait 3", k_level},
     {"a film", "", "video;wait 0.5;tap Yes;wait 0.3;answer yes", k_camp},
+    {"a film that puts it on display", "",
+     "tap it;wait 1;tool Display;wait 0.6;tap Yes;wait 0.6;tap Yes;wait 0.3;minimised answer yes", k_camp,
+     nullptr, "Bush_"},
+    {"a second finger", "",
+     "finger 300 300 Began;wait 0.2;finger 500 500 Moved;wait 0.2;finger 500 500 Ended"},
+    {"a full board", "", "fill Chest_Victory_T2;wait 1;without Chest_Victory_T2"},
+    {"a victory", "", "", k_level, &SmallBoard::Win},
     {"a popup", "", "popup ModalSkipFilms"},
     {"a look at another window", "", "minimised look 7 5 5"},
     {"a slow frame", "", "pace 1;wait 0.5;pace 60"},
-    {"a day away", "", "nextday", k_camp},
-    {"another visit", "", "", k_camp, &SmallBoard::ComeAgain},
+    {"some days away", "", "daysaway", k_camp},
+    {"another visit", "", "", k_camp, &SmallBoard::GoBack},
     {"an end", "", "", k_camp, &SmallBoard::Reopen},
     {"a power cut", "", "", k_camp, &SmallBoard::ReopenAfterPowerCut},
 };
@@ -112,40 +141,51 @@ struct Pairs : testing::TestWithParam<State> {
 
     void Meet(const Happening& what) {
         happening = what;
-        usual.clear();
-        Outcome alone = Play(k_never), only = PlayBefore("");
-        usual = {alone.has, only.has};
+        Outcome alone = Play(k_never), after = Play(k_atTheEnd), only;
+        if (!after.faults.empty()) Report(k_atTheEnd, after.faults);
+        usual = {alone.has, after.has, BeforeAll()};
+        if (!happening.visit) {
+            only = PlayBefore("");
+            // One may also keep the other from coming about: nothing is lost by that.
+            usual.insert(usual.end(), {PlayBefore(state.script).has, only.has});
+        }
         for (int frame : MomentsToMeet(alone.turns, only.turns)) {
             Outcome outcome = Play(frame);
-            if (!IsAsAfterAPause(frame, outcome.has))
+            bool isUsual =
+                std::ranges::find(usual, outcome.has) != usual.end() || outcome.has == Play(frame, true).has;
+            if (!isUsual)
                 outcome.faults += "in the end he has " + outcome.has +
                                   "\nand after a pause between the two " +
                                   fmt::format("{}", fmt::join(usual, "\n or "));
-            if (!outcome.faults.empty())
-                ADD_FAILURE() << state.kind << " " << state.name << ", and " << happening.name << " in frame "
-                              << frame << ":\n"
-                              << outcome.faults;
+            if (!outcome.faults.empty()) Report(frame, outcome.faults);
         }
     }
-    /// What changes the thing now and what changes it then fall into one frame, or one after the other.
-    std::set<int> MomentsToMeet(const std::vector<int>& nows, std::vector<int> thens) const {
-        std::set<int> all;
+    void Report(int frame, const std::string& faults) const {
+        ADD_FAILURE() << state.kind << " " << state.name << ", and " << happening.name << " in frame "
+                      << frame << ":\n"
+                      << faults;
+    }
+    /// What changes the thing now and what changes it then fall into one frame.
+    std::set<int> MomentsToMeet(std::vector<int> nows, std::vector<int> thens) const {
+        if (nows.empty()) nows = {0};
         if (thens.empty()) thens = {0};
+        std::set<int> all;
         for (int now : nows)
-            for (int then : thens)
-                for (int between : {-1, 0, 1}) all.insert(std::max(now - then + between, 0));
+            for (int then : thens) all.insert(std::max(now - then, 0));
         std::vector<int> sorted(all.begin(), all.end());
-        // A new start of the game takes long.
-        constexpr size_t k_visits = 3;
-        size_t count = happening.visit ? std::min(k_visits, sorted.size()) : sorted.size();
-        std::set<int> moments{k_atTheEnd};
-        for (size_t i = 0; i < count; ++i) moments.insert(sorted[i * sorted.size() / count]);
+        if (happening.visit) return {sorted[sorted.size() / 2]};  // it takes long
+        constexpr size_t k_most = 10;
+        size_t count = std::min(k_most, sorted.size());
+        std::set<int> moments;
+        for (size_t i = 0; i < count; ++i)
+            moments.insert(sorted[count > 1 ? i * (sorted.size() - 1) / (count - 1) : 0]);
         return moments;
     }
 
     /// The thing is brought into its state, and so many frames later it happens.
     Outcome Play(int frames, bool pauses = false) {
         Set();
+        Outcome outcome;
         SmallBoard::Play play = SmallBoard::Start(state.script);
         constexpr int k_aSecond = 60;
         for (int frame = 1, end = 0; frame <= frames || frames == k_never; ++frame) {
@@ -153,43 +193,36 @@ struct Pairs : testing::TestWithParam<State> {
             if (frame > end) break;
             board.Frame();
         }
-        if (pauses || NeedsFinger()) play.script->Stop();
+        if ((pauses || NeedsFinger()) && play.script->Stop()) board.Frame();  // it can't press at once
         if (pauses) board.Rest();
         if (frames != k_never) Happen();
         while (!happening.visit && !play.IsDone()) board.Frame();
         if (frames == k_never) EXPECT_EQ(play.Failure(), "") << state.name;
         play.script->Stop();
-        Outcome outcome = Finish();
-        if (frames == k_atTheEnd && state.place == k_camp) board.CheckNextVisit();
+        Finish(outcome);
+        // Another visit takes long: each state has one, and each happening.
+        bool isOneAlone = !*state.script || !*happening.script;
+        if (frames == k_atTheEnd && state.place == k_camp && isOneAlone && !happening.visit)
+            board.CheckNextVisit();
         outcome.faults = board.TakeFaults();
         return outcome;
+    }
+    std::string BeforeAll() {
+        Set();
+        return SmallBoard::Belongings();
     }
     /// It happens first, then comes what brings the state about.
     Outcome PlayBefore(const char* script) {
         Set();
+        Outcome outcome;
         Happen();
         board.Wait(1);
         std::vector<int> turns = board.turns;
         board.Rest();
         board.PlayToEnd(script);
-        Outcome outcome = Finish();
+        Finish(outcome);
         outcome.turns = turns;
         return outcome;
-    }
-    /// Whichever came first, or if only one could be done, or none.
-    bool IsAsAfterAPause(int frame, const std::string& has) {
-        while (std::ranges::find(usual, has) == usual.end()) {
-            switch (usual.size()) {
-                case 2: usual.push_back(Play(k_atTheEnd).has); break;
-                case 3: usual.push_back(PlayBefore(state.script).has); break;
-                case 4:
-                    Set();
-                    usual.push_back(SmallBoard::Belongings());
-                    break;
-                default: return Play(frame, true).has == has;
-            }
-        }
-        return true;
     }
 
     /// The words in capitals depend on the kind: large ones need more room.
@@ -215,18 +248,17 @@ struct Pairs : testing::TestWithParam<State> {
     }
     void Happen() {
         if (happening.visit) (board.*happening.visit)();
-        board.PlayToEnd(Fill(happening.script));  // as far as it's possible now
+        board.PlayToEnd(Fill(happening.script));  // as far as the state lets it
     }
     bool NeedsFinger() const {
-        return happening.visit == &SmallBoard::ComeAgain || strstr(happening.script, "tap ") ||
-               strstr(happening.script, "drag ");
+        return happening.visit == &SmallBoard::GoBack || happening.visit == &SmallBoard::Win ||
+               strstr(happening.script, "tap ") || strstr(happening.script, "drag ");
     }
-    Outcome Finish() {
-        Outcome outcome{.has = "", .faults = "", .turns = board.turns};
+    void Finish(Outcome& outcome) {
+        outcome.turns = board.turns;
         board.Rest();
         outcome.has = SmallBoard::Belongings();
         board.CheckLooks();
-        return outcome;
     }
 
     const State state = GetParam();
@@ -239,10 +271,15 @@ struct Pairs : testing::TestWithParam<State> {
 TEST_P(Pairs, MeetInAnyMoment) {
     board.Begin();
     if (state.place == k_camp) board.MeetFirstDragon();
-    const char* only = std::getenv("HAPPENING");
+    const char* wanted = std::getenv("HAPPENING");
+    auto isWanted = [&](const Happening& each) { return !wanted || !strcmp(wanted, each.name); };
+    ASSERT_TRUE(std::ranges::any_of(k_happenings, isWanted)) << "nothing is called " << wanted;
     for (const Happening& each : k_happenings) {
-        bool isPossible = !strstr(state.without, each.name) && (!each.place || each.place == state.place);
-        if (isPossible && (!only || !strcmp(only, each.name))) Meet(each);
+        bool isLeftOut =
+            fmt::format(", {}, ", state.without).find(fmt::format(", {}, ", each.name)) != std::string::npos;
+        bool isPossible = !isLeftOut && (!each.place || each.place == state.place) &&
+                          std::string_view(state.kind).starts_with(each.kinds);
+        if (isPossible && isWanted(each)) Meet(each);
     }
 }
 

@@ -11,6 +11,7 @@
 #include "assets/IResolutionService.h"
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
+#include "board/grid/Cell.h"
 #include "board/grid/MapFile.h"
 #include "core/app/DEBUG.h"
 #include "core/app/SROptions.h"
@@ -32,23 +33,25 @@
 #include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/input/Input.h"
 #include "engine/platform/App.h"
-#include "engine/platform/MainLoop.h"
 #include "engine/platform/NativeSdk.h"
 #include "engine/script/Console.h"
-#include "engine/script/PlayScript.h"
 #include "engine/script/ScriptLine.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Numbers.h"
 #include "features/eggstorage/EggStorageMgr.h"
-#include "features/harvest/SuperAction.h"
 #include "fx/Flasher.h"
+#include "level/AlarmClocks.h"
 #include "level/ConfigMgr.h"
 #include "level/GameActionHandler.h"
+#include "level/GoalManager.h"
 #include "login/LoginMgr.h"
 #include "loot/Currencies.h"
 #include "loot/LootTable.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/infobar/InfoBarTool.h"
 #include "objects/merge/BoardCheck.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/LockCheck.h"
@@ -135,9 +138,9 @@ void NoteError(void* context, LogLevel level, std::string_view text) {
 
 void AddWords() {
     ScriptLine::AddPlace("it", 0, PlaceOfIt);
-    // The player is away for a day, or the computer slept.
-    Console::AddCommand("nextday", [](const std::vector<std::string>&) {
-        frameclock::SetUtcStart(DateTime::UtcNow().AddDays(1).Ticks() - int64_t(Time::FrameClock() * 1e7));
+    // The player is away for some days, or the computer slept.
+    Console::AddCommand("daysaway", [](const std::vector<std::string>&) {
+        frameclock::SetUtcStart(DateTime::UtcNow().AddDays(4).Ticks() - int64_t(Time::FrameClock() * 1e7));
     });
     // It was put on display.
     Console::AddCommand("display",
@@ -149,17 +152,35 @@ void AddWords() {
         storage.StorageData.IsUnlocked = true;
         storage.QuickEnterDrawnObject(SmallBoard::It());
     });
-    // The pool's magic harvests it.
-    Console::AddCommand("magic", [](const std::vector<std::string>&) {
-        SuperAction_Component::StartSuperAction(SmallBoard::It(), false);
+    // finger X Y PHASE: another one than the script's own.
+    Console::AddCommand("finger", [](const std::vector<std::string>& words) {
+        constexpr int k_other = 2000;
+        inject::Touch(k_other, {Parse<float>(words.at(0)), Parse<float>(words.at(1))},
+                      *ParseEnum<TouchPhase>(words.at(2)));
+    });
+    // tool NAME: the strip offers it for what is selected.
+    Console::AddCommand("tool", [](const std::vector<std::string>& words) {
+        const InfoBarTool* tool = InfoBarTool::Find(words.at(0));
+        Ref<DrawnObject> it = SmallBoard::It();
+        if (!it || !it->m_selected || !tool->isOffered(*it)) throw InvalidOperation("it isn't offered");
+        tool->use(it);
+    });
+    // without TEMPLATE: all of them are gone.
+    Console::AddCommand("without", [](const std::vector<std::string>& words) {
+        for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
+            if (thing && thing->PrefabName == words.at(0))
+                thing->DestroyDrawnObject(DeathReasonID::CheatUsed);
     });
 }
 
 /// What is given, made or merged is the same each time.
 void DecideChance() {
     const_cast<LevelData*>(ConfigMgr::Instance()->GetLevels().Get("Level_Home"))->WindLoot = {};
-    for (const char* table : {"Loot_Bush_2", "Loot_Bush_3", "Loot_Firsts", "Loot_Life_Flower_4"})
+    for (const char* table :
+         {"Loot_Bush_2", "Loot_Bush_3", "Loot_Chest_2", "Loot_Firsts", "Loot_Life_Flower_4"})
         LootTable::GetLoot_CreateIfNecessary(table)->m_lootTable.Clear();
+    MatchObjectDefinition::Find("Chest_Victory_T1")->TapBehavior->CreationCount_Range = {3, 3};
+    for (auto& [name, kind] : MatchObjectDefinition::S().Definitions) kind->m_dupeChance = 0;
     for (auto& recipe : MatchRecipe::S().MatchRecipes) recipe.value->m_chanceOfAChanceDrop = 0;
 }
 }  // namespace
@@ -233,6 +254,17 @@ void SmallBoard::ComeAgain() {
     Wait(1);
 }
 
+void SmallBoard::GoBack() {
+    PlayToEnd("key escape");
+    ComeAgain();
+}
+void SmallBoard::Win() {
+    PlayToEnd("Win;wait 16;tap 640 400");
+    RunUntil([] { return Game::S().GameState == GameStateID::WorldMap; });
+    GoalManager::ResetProgressAllowedLock();
+    ComeAgain();
+}
+
 /// With other data, or with what is there now.
 void SmallBoard::BeginAnew(const std::string& otherData) {
     std::string data = Places::Data();
@@ -265,19 +297,27 @@ void SmallBoard::ReopenAfterPowerCut() {
 }
 
 void SmallBoard::Clear() {
+    for (; PopupManager::GetCurrentTransition(); Wait(1, k_restful)) PopupManager::HideCurrent();
+    while (Board::Instance()->GetCell(6, 4)->TryInfiniteHeal()) Wait(1, k_restful);
     Console::Run({"WakeAll"});
     // A dragon and a toy stay out of the way: the game takes a save without any for a damaged one.
-    bool hasDragon = false, hasToy = false;
-    for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects()) {
-        if (!thing || !(IsPlayers(*thing) || thing->AsEnemy())) continue;
-        if (thing->PrefabName == k_firstDragon && !std::exchange(hasDragon, true)) {
-            thing->AsMonster()->m_workCapacityLeft = 0;
-            thing->SetRootPosition(Board::MapGridToWorld(2, 12));
-        } else if (thing->PrefabName != "Toy_1" || std::exchange(hasToy, true)) {
-            thing->DestroyDrawnObject(DeathReasonID::CheatUsed);
+    bool hasDragon, hasToy;
+    for (bool isFirst : {true, false}) {  // whoever was at work in a field comes out of it
+        hasDragon = hasToy = false;
+        for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects()) {
+            if (!thing || !(IsPlayers(*thing) || thing->AsEnemy() || thing->IsDying())) continue;
+            if (thing->PrefabName == k_firstDragon && !std::exchange(hasDragon, true)) {
+                thing->AsMonster()->m_workCapacityLeft = 0;
+                thing->SetRootPosition(Board::MapGridToWorld(2, 12));
+            } else if (thing->PrefabName != "Toy_1" || std::exchange(hasToy, true)) {
+                thing->DestroyDrawnObject(DeathReasonID::CheatUsed);
+            }
         }
+        if (isFirst) Frame();
     }
     EggStorageMgr::GetInstance().StorageData.Reset();
+    LogCapture();  // what was said before is said again
+    ZoAlarmClockManager::S().purchasedAlarmIds.clear();
     if (!hasToy) Console::Run({"create", "Toy_1", "10", "2"});
     for (auto [currency, amount] :
          {std::pair(CurrencyID::Premium, 200), {CurrencyID::Emblems, 300}, {CurrencyID::Stone, 100}})
@@ -307,12 +347,12 @@ Ref<DrawnObject> SmallBoard::It() {
 }
 
 /// What a player could tell it by, but for its place.
-std::string LookOfIt() {
+static std::string LookOfIt() {
     Ref<DrawnObject> it = SmallBoard::It();
     if (!it) return "gone";
-    return fmt::format("{} {} {} {} {} {} {}", it->ToString(), EnumText(it->State()), it->m_selected,
-                       it->IsLockMode, it->_IsInactivation, Flasher::IsFlashing(it->m_root),
-                       *Console::Get("popup"));
+    return fmt::format("{} {} {} {} {} {} {} {} {}", it->ToString(), EnumText(it->State()), it->m_selected,
+                       it->IsLockMode, it->_IsInactivation, it->OnAnyDeadCell(), it->m_users.Count(),
+                       Flasher::IsFlashing(it->m_root), *Console::Get("popup"));
 }
 
 void SmallBoard::Frame() {
@@ -338,7 +378,6 @@ std::string SmallBoard::TakeFaults() {
 
 void SmallBoard::Rest() {
     constexpr int k_seconds = 7;  // for what takes longest
-    SuperAction_Component::StopAction();
     for (int i = 0; i < k_seconds; ++i) {
         Wait(1, k_restful);
         if (PopupManager::GetCurrentTransition()) PopupManager::HideCurrent();
@@ -352,6 +391,7 @@ std::string SmallBoard::Belongings() {
         static const std::map<std::string, const char*> k_money = {
             {"Obj/Chain/Coins", "Emblems"}, {"Obj/Chain/Bricks", "Stone"}, {"Obj/Chain/Gems", "Premium"}};
         if (kind && kind->m_locKey_Chain == "Obj/Chain/LifeOrbs") return;  // life goes into the land
+        if (kind && kind->m_locKey_Chain == "Obj/Chain/Stars") return;     // a goal was reached
         if (kind && k_money.contains(kind->m_locKey_Chain))
             has[k_money.at(kind->m_locKey_Chain)] += int(kind->Strength);
         else if (kind && kind->IsEgg)
@@ -391,7 +431,7 @@ void SmallBoard::CheckLooks() {
         if (!isMet && failure.find("covered by ") == failure.npos && failure.find("moves") == failure.npos)
             Note("it can't be tapped any more: " + failure + "\n");
         else if (isMet && it && it->Idle() && !it->m_selected && !it->Dead() &&
-                 !PopupManager::GetCurrentTransition())
+                 !PopupManager::GetCurrentTransition() && !Board::Instance()->BoardTooFullForCount(1))
             Note("a tap does nothing any more\n");
     }
 }

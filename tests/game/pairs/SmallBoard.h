@@ -46,6 +46,10 @@ public:
     // ---- What else can happen at any moment ----
     /// He goes there once more.
     void ComeAgain();
+    /// He presses the back key, and goes there once more.
+    void GoBack();
+    /// He wins the level, and goes there once more.
+    void Win();
     /// He ends the game and begins it again.
     void Reopen();
     /// It was just saved when the power is cut.
