@@ -248,7 +248,10 @@ struct Pairs : testing::TestWithParam<State> {
     }
     void Happen() {
         if (happening.visit) (board.*happening.visit)();
-        board.PlayToEnd(Fill(happening.script));  // as far as the state lets it
+        std::string failure = board.PlayToEnd(Fill(happening.script));
+        // Many states are in its way, but it must be possible. What is cheap is sold without a question.
+        bool isQuestion = failure.find("\"tap Yes\"") != failure.npos, isAtRest = !*state.script;
+        if (isAtRest && !isQuestion) EXPECT_EQ(failure, "") << happening.name << " can't happen any more";
     }
     bool NeedsFinger() const {
         return happening.visit == &SmallBoard::GoBack || happening.visit == &SmallBoard::Win ||
