@@ -88,7 +88,7 @@ const State k_states[] = {
     {"attacked by a zomblin", "Bush_2", "", "create Zomblin_1_Root 8 4;wait 8", "", k_level},
 };
 
-/// KIND stands for the thing's.
+/// Lines of play scripts, too. `Fill` knows the words in capitals.
 struct Happening {
     const char *name, *scene, *script;
     const char* place = nullptr;            // anywhere
