@@ -141,14 +141,17 @@ void DailyPass::ShowGemsAwardedPopup(int gems, bool is30DayOffer) {
     ThankForGems(thanks, is30DayOffer).Forget();
 }
 
-/// A day is lost for each full one that passed without a visit, beyond the first.
+/// A day is lost for each full one that passed without a visit, beyond the first. Wherever the clock stood
+/// meanwhile, no more are lost than have passed since the pass began.
 void DailyPass::UpdateMissedDays() {
-    if (LastUpdatedTime > DateTime::UtcNow()) {  // the clock ran ahead: no more are lost than have passed
-        int gone = std::max(GlobalHelpers::DaysAgo(CreationTime), DaysCollected);
-        DaysLeftToCollect = std::max(DaysLeftToCollect, TotalDaysStartedWith - gone);
+    if (CreationTime > DateTime::UtcNow()) return;
+    int gone = std::max(GlobalHelpers::DaysAgo(CreationTime), DaysCollected);
+    int leastLeft = std::max(TotalDaysStartedWith - gone, 0);
+    if (LastUpdatedTime > DateTime::UtcNow()) {  // it ran ahead, or is behind now
+        DaysLeftToCollect = std::max(DaysLeftToCollect, leastLeft);
         LastUpdatedTime = DateTime::UtcNow();
     }
-    int missed = std::min(GlobalHelpers::DaysAgo(LastUpdatedTime) - 1, DaysLeftToCollect);
+    int missed = std::min(GlobalHelpers::DaysAgo(LastUpdatedTime) - 1, DaysLeftToCollect - leastLeft);
     if (missed < 1) return;
     DaysLeftToCollect -= missed;
     LastUpdatedTime = DateTime::UtcNow();

@@ -57,7 +57,8 @@ TEST_F(Pass, LosesADayForEachOneWithoutAVisit) {
         DailyPass pass(product);
         pass.DaysCollected = 1;
         pass.DaysLeftToCollect = 9;
-        pass.LastCollectedTime = pass.LastUpdatedTime = DateTime::UtcNow().AddDays(-daysAway);
+        pass.CreationTime = pass.LastCollectedTime = pass.LastUpdatedTime =
+            DateTime::UtcNow().AddDays(-daysAway);
         DailyPass::Instance() = pass;
         SaveData_Shop saved;
         DailyPass::SavePart(saved);
@@ -89,6 +90,33 @@ TEST_F(Pass, HasItsDaysAgainOnceAClockThatRanAheadIsSetBack) {
         ASSERT_TRUE(DailyPass::Instance()) << daysAhead;
         EXPECT_EQ(DailyPass::Instance()->DaysLeftToCollect, daysAhead == 5 ? 8 : 9);
     }
+}
+
+TEST_F(Pass, KeepsItsDaysThroughAVisitByAClockThatIsBehind) {
+    const int64_t today = DateTime::UtcNow().Ticks(), day = 86400 * DateTime::k_ticksPerSecond;
+    DailyPass::GiveDailyGemPackFromServer(&product);
+    SaveData_Shop saved;
+    DailyPass::SavePart(saved);
+    for (int64_t now : {today + 2 * day, DateTime(1970, 1, 1).Ticks(), today + 3 * day}) {
+        frameclock::SetUtcStart(now);
+        DailyPass::LoadPart(saved);
+        ASSERT_TRUE(DailyPass::Instance());
+        DailyPass::SavePart(saved);
+    }
+    EXPECT_EQ(DailyPass::Instance()->DaysLeftToCollect, 8);
+
+    // He comes each day, and the clock is wrong on one of them.
+    frameclock::SetUtcStart(today);
+    DailyPass::Instance().reset();
+    DailyPass::GiveDailyGemPackFromServer(&product);
+    for (int days : {1, 2, 3, 4, 5, 1, 7}) {
+        DailyPass::SavePart(saved);
+        frameclock::SetUtcStart(today + days * day);
+        DailyPass::LoadPart(saved);
+        ASSERT_TRUE(DailyPass::Instance()) << days;
+        EXPECT_TRUE(DailyPass::Instance()->TryGiveTodaysGems()) << days;
+    }
+    EXPECT_EQ(DailyPass::Instance()->DaysMissed(), 0);
 }
 
 TEST_F(Pass, OfTheServerCountsItsDaysByTheCalendar) {
