@@ -14,7 +14,7 @@ constexpr int64_t k_earlier = 8 * 3600;  // than yesterday: it is another day al
 /// longest time away.
 void WelcomeBack(Call& call) {
     pb::DBPlayer& player = *call.info.mutable_player();
-    int64_t last = std::max(player.last_login().seconds(), player.created_at().seconds());
+    int64_t last = (player.has_last_login() ? player.last_login() : player.created_at()).seconds();
     player.mutable_last_login()->set_seconds(call.now);
     auto& counts = *player.mutable_counts();
     auto idOf = [](const Row& row) { return "WelcomeBack_" + row.Text("Reward"); };

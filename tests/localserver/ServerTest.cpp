@@ -1010,9 +1010,10 @@ TEST_F(Server, HasSomethingNewForWhoWasAwayForLong) {
                                      {"3", "14", "moon", "1", "Hello"}});
     Start();
     constexpr int64_t k_day = 86400, k_earlier = 8 * 3600;
+    const char* who = "me";
     auto after = [&](int64_t seconds) {
         g_now += seconds;
-        client->SignIn("me");
+        client->SignIn(who);
         client->Call(pb::CLUserInfo(), "/mvc/");
         std::string all;
         auto waiting = client->Call(pb::CLPendingCheck());
@@ -1027,6 +1028,10 @@ TEST_F(Server, HasSomethingNewForWhoWasAwayForLong) {
     EXPECT_EQ(after(k_day - k_earlier), sun + star) << "each comes once";
     EXPECT_EQ(after(20 * k_day), sun + star + moon);
     EXPECT_EQ(after(20 * k_day), sun + star + moon) << "he has had all";
+    who = "you";
+    EXPECT_EQ(after(900 * k_day), "");
+    EXPECT_EQ(after(-900 * k_day), "") << "the clock had run ahead as he first came";
+    EXPECT_EQ(after(14 * k_day), sun);
 }
 
 TEST_F(Server, KeepsObjectsOfWhoeverHoldsTheKey) {
