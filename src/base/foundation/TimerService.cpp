@@ -30,7 +30,7 @@ constexpr int k_retryTimes[] = {1, 1, 2, 3, 5, 10, 15, 30};  // seconds between 
 constexpr double k_tickIsEarly = 0.01;                       // seconds at most
 
 struct TimeResponse {
-    int responseTimestamp = 0;
+    int64_t responseTimestamp = 0;
     static void Describe(Fields<TimeResponse>& fields) { fields.Add<&TimeResponse::responseTimestamp>(); }
 };
 

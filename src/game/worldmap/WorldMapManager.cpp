@@ -165,10 +165,10 @@ void WorldMapManager::LevelClicked(const std::string& levelId) {
     Ref<Component_NGUI_LevelInfoPanel> panel = InfoPanel();
     if (!panel) return;
     if (panel->IsShowingFor(levelId)) {
-        if (float(Time::SeenClock()) - lastClickTime <= k_DOUBLE_CLICK_TIME) panel->PlayLevelButtonClicked();
+        if (Time::SeenClock() - lastClickTime <= k_DOUBLE_CLICK_TIME) panel->PlayLevelButtonClicked();
         return;
     }
-    lastClickTime = float(Time::SeenClock());
+    lastClickTime = Time::SeenClock();
     MoveToLevel(levelId);
 }
 void WorldMapManager::LevelClicked(const Location& location) {

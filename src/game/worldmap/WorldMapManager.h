@@ -108,6 +108,6 @@ private:
     Ref<Node> levelContainer;
     List<Ref<WorldMapLocation>> worldMapLocations;
     std::string m_saveFile;  // of this world, also once the next is chosen
-    float lastClickTime = 0;
+    double lastClickTime = 0;
     bool SceneLoaded = false;  // until then taps are refused
 };

@@ -305,10 +305,10 @@ TEST_F(Clock, AnAnswerFromBeforeAPauseIsTooOld) {
     service->UpdateRemoteTime();
     std::this_thread::sleep_for(std::chrono::milliseconds(300));  // it is on its way
     service->MarkRemoteTimeDirty();
-    answer(R"({"responseTimestamp":1700003600})");
+    answer(R"({"responseTimestamp":2200000000})");  // after 2038
     service->UpdateRemoteTime();
     Pass(1);
-    EXPECT_EQ(service->RemoteLastUpdatedTime(), 1'700'003'600);
+    EXPECT_EQ(service->RemoteLastUpdatedTime(), 2'200'000'000);
 }
 
 TEST_F(Clock, TimersAreSavedButTheTemporaryOnes) {

@@ -88,19 +88,20 @@ Task<> Fen_Server::CheckRRT() {
     if (total > k_slow) SetCDNMode();
 }
 
-int Fen_Server::AssetValue(const Assets& assets, std::string name) {
+int64_t Fen_Server::AssetValue(const Assets& assets, std::string name) {
     auto found = assets.find(name);
     if (found == assets.end()) {
         std::ranges::transform(name, name.begin(), toupper);
         found = assets.find(name);
     }
-    return found == assets.end() ? 0 : int(found->second);
+    return found == assets.end() ? 0 : found->second;
 }
 
 ServerBalances Fen_Server::AssetsToCurrency(const Assets& assets) {
-    return {.Sliver = AssetValue(assets, "Sliver"),
-            .Copper = AssetValue(assets, "Copper"),
-            .Steam = AssetValue(assets, "Steams"),
-            .EggStorage = AssetValue(assets, "Estore"),
-            .Orbs = AssetValue(assets, "Machin")};
+    auto balance = [&](const char* name) { return int(AssetValue(assets, name)); };
+    return {.Sliver = balance("Sliver"),
+            .Copper = balance("Copper"),
+            .Steam = balance("Steams"),
+            .EggStorage = balance("Estore"),
+            .Orbs = balance("Machin")};
 }

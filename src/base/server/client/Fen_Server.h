@@ -51,7 +51,7 @@ public:
 
     using Assets = google::protobuf::Map<std::string, int64_t>;
     /// An amount of an answer's map, 0 when it is missing. Servers write the names as "Sliver" or "SLIVER".
-    static int AssetValue(const Assets& assets, std::string name);
+    static int64_t AssetValue(const Assets& assets, std::string name);
     static ServerBalances AssetsToCurrency(const Assets& assets);
 
     // Sign-in and session.

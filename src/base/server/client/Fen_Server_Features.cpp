@@ -57,7 +57,7 @@ Task<MPQueryResult> BuyEnergy(pb::BuyCostType type) {
     auto [answer, error] = co_await PoolApi().BuyEnergy(request);
     if (error) co_return {.ErrorCode = *error};
     co_return {.Result = MagicPool::Of(answer->info()),
-               .Silver = Fen_Server::AssetValue(answer->assets(), "Sliver")};
+               .Silver = int(Fen_Server::AssetValue(answer->assets(), "Sliver"))};
 }
 
 /// The balances of a good answer; else the player hears what went wrong.

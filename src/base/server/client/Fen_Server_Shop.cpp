@@ -52,8 +52,8 @@ Task<BuyTicketResult> Fen_Server::BuyAds() {
     auto [answer, error] = co_await PlayerApi().BuyAdvert();
     if (error) co_return {};
     co_return {.Ticket = answer->ticket_id(),
-               .Copper = AssetValue(answer->assets(), "Copper"),
-               .Silver = AssetValue(answer->assets(), "Sliver")};
+               .Copper = int(AssetValue(answer->assets(), "Copper")),
+               .Silver = int(AssetValue(answer->assets(), "Sliver"))};
 }
 
 Task<bool> Fen_Server::ConsumeTicket(std::string ticket) {

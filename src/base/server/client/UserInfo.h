@@ -23,7 +23,7 @@ struct UserInfo {
     std::string ServerId;                        // whose ids these are; empty where servers don't say it
     Map<std::string, std::string> PlatformInfo;  // the player's id on each sign-in platform
     std::string LastLoginPlatform;
-    int ForbiddenHarvestStamp = 0;  // Unix second at which the harvest pause ends
+    int64_t ForbiddenHarvestStamp = 0;  // Unix second at which the harvest pause ends
     ServerBalances Currencys;
     EggStorageDTO EggStorage;
     List<MonthCard> MonthCardList;

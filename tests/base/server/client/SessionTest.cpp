@@ -44,12 +44,14 @@ TEST_F(Session, TheSignInTellsWhatTheServerKnows) {
     assets["Copper"] = 3;  // the other spelling
     assets["STEAMS"] = 4'294'967'297;
     assets["GOLDEN"] = 9;
+    (*half.mutable_player()->mutable_custom())["FORBID"] = 2'200'000'000;  // after 2038
     Answer("/mvc/pb.CLUserInfo", 200, half.SerializeAsString());
     UserInfo old = *Wait(client.GetUserInfo()).answer;
     EXPECT_EQ(old.GameID, "7");
     EXPECT_EQ(old.Currencys, (ServerBalances{.Copper = 3, .Steam = 1}));
     EXPECT_EQ(old.MonthCardList[0].id, "MoonCard_A");
     EXPECT_EQ(old.GetThirdId(), "UnknownId()");
+    EXPECT_EQ(old.ForbiddenHarvestStamp, 2'200'000'000);
 
     // It will name a folder.
     for (const std::string& id : {std::string("../7"), std::string("a b"), std::string(65, '7')}) {
