@@ -12,6 +12,7 @@
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/files/Preferences.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Format.h"
@@ -64,6 +65,8 @@ void LoginMgr::Describe(Fields<LoginMgr>& fields) {
 
 void LoginMgr::Awake() {
     EnterPlayMode(false);  // the panel before may have led to a game that never came
+    if (Preferences::GetInt(k_silent) && AudioManager::Exists())
+        Destroy(Ref<Component>(AudioManager::Instance()));
     LocalizeUpdater::CheckUpdateAndLoad(std::to_string(GlobalDefine::Get().hardVersionCode));
     GameEventMgr& events = GameEventMgr::Instance();
     events.AddEventListener(EVENT_ID::SHOW_LOGIN_LOADING_PANEL, {this, [this] {

@@ -21,6 +21,8 @@ public:
     /// The folder of the camp that was played before there were accounts.
     static constexpr const char* k_onlyPlayer = "local";
     static constexpr const char* k_database = "fc_db.db";  // in each player's folder
+    /// A preference: whether the last player had the sounds off. His settings are only read after the login.
+    static constexpr const char* k_silent = "silent";
 
     void Awake() override;
     void Start() override;

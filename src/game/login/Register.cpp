@@ -3,6 +3,7 @@
 #include "account/AuthMgr.h"
 #include "core/app/SROptions.h"
 #include "core/game/SavedParts.h"
+#include "engine/files/Preferences.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/script/Console.h"
 #include "foundation/logging/LoggerManager.h"
@@ -13,6 +14,8 @@
 #include "login/TitleLogo.h"
 #include "login/UserIdentifyPanel.h"
 #include "save/records/PlayerRecord.h"
+#include "save/records/SettingsRecord.h"
+#include "sound/AudioManager.h"
 
 namespace {
 /// What the server keeps for the player is missing, too.
@@ -28,6 +31,9 @@ void ReportLackOfUser(const SaveData_PlayerData&) {
 void RegisterAccount() {
     AddAccountOptions();
     SavedParts<SaveData_PlayerData>::Add([](SaveData_PlayerData&) {}, &ReportLackOfUser);
+    SavedParts<SaveData_Settings>::Add(
+        [](SaveData_Settings&) { Preferences::SetInt(LoginMgr::k_silent, !AudioManager::S().IsSoundOn); },
+        [](const SaveData_Settings& saved) { Preferences::SetInt(LoginMgr::k_silent, !saved.m_soundOn); });
     RegisterComponent<LoginMgr>();
     RegisterComponent<Component_NGUI_ModalLoginDialog>();
     RegisterComponent<UserIdentifyPanel>();
