@@ -392,6 +392,7 @@ std::string SmallBoard::Belongings() {
             {"Obj/Chain/Coins", "Emblems"}, {"Obj/Chain/Bricks", "Stone"}, {"Obj/Chain/Gems", "Premium"}};
         if (kind && kind->m_locKey_Chain == "Obj/Chain/LifeOrbs") return;  // life goes into the land
         if (kind && kind->m_locKey_Chain == "Obj/Chain/Stars") return;     // a goal was reached
+        if (record.m_prefabName == "Purple_Star_1") return;                // the same, by chance
         if (kind && k_money.contains(kind->m_locKey_Chain))
             has[k_money.at(kind->m_locKey_Chain)] += int(kind->Strength);
         else if (kind && kind->IsEgg)
