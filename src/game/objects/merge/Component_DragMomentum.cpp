@@ -1,6 +1,7 @@
 #include "objects/merge/Component_DragMomentum.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "board/grid/Board.h"
 #include "core/app/Faults.h"
@@ -24,6 +25,7 @@ void Component_DragMomentum::Start() {
 
 void Component_DragMomentum::OnDrag(Vector2 displacement) {
     SetEnabled(false);
+    if (ForgetIfItWaited()) return;  // catching up with the finger is no speed
     // A slow frame brings a long way, but the finger was no faster.
     float usualFrames = Time::UnscaledDelta() * float(App::FrameRate());
     m_dragDisplacementHistory.push_back(displacement / std::max(usualFrames, 1.f));
@@ -31,11 +33,22 @@ void Component_DragMomentum::OnDrag(Vector2 displacement) {
         m_dragDisplacementHistory.pop_front();
 }
 
+/// What it did before the interface, a window or a second finger kept it from following.
+bool Component_DragMomentum::ForgetIfItWaited() {
+    int now = Time::FrameNumber(), before = std::exchange(m_lastFrame, now);
+    if (!before || now - before <= 1) return false;
+    m_dragDisplacementHistory.clear();
+    return true;
+}
+
 void Component_DragMomentum::DragReleased() {
+    ForgetIfItWaited();
     m_residualDragTime.Reset();
     m_residualVelocity = {};
     for (Vector2 way : m_dragDisplacementHistory)
         m_residualVelocity += way / float(m_dragDisplacementHistory.size());
+    m_dragDisplacementHistory.clear();
+    m_lastFrame = 0;
     SetEnabled(true);
 }
 

@@ -15,6 +15,7 @@ public:
     void DragReleased();
 
 private:
+    bool ForgetIfItWaited();
     void Displace(Vector2 way);
 
     static constexpr size_t k_dragDisplacementHistorySize = 3;
@@ -22,6 +23,7 @@ private:
 
     Timer m_residualDragTime{2};
     std::deque<Vector2> m_dragDisplacementHistory;
+    int m_lastFrame = 0;         // of a drag; 0 before its first
     Vector2 m_residualVelocity;  // a frame
     Ref<DrawnObject> m_drawnObject;
 };

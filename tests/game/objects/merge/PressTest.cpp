@@ -13,6 +13,7 @@
 #include "features/farm/Component_VezWorkerBar.h"
 #include "fx/FloatingText.h"
 #include "fx/motion/Component_AnimationEvent.h"
+#include "loot/LootOrb.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/ObjectAnim.h"
@@ -127,6 +128,33 @@ TEST_F(Presses, ADropOverTheInterfaceOrBelowAWindowCountsWhereTheThingWas) {
         Wait(1);
         EXPECT_EQ(board->GetCell(2, 0)->m_occupant, seed);
         ExpectConsistent();
+        Leave();
+    }
+}
+
+TEST_F(Presses, ABubbleThatWaitsBelowTheInterfaceIsNotFlungAway) {
+    for (bool comesOut : {false, true}) {
+        SCOPED_TRACE(comesOut);
+        Play({"##########"});
+        Vector2 start = board->GetCell(0, 0)->Center(), cell = board->GetCell(1, 0)->Center() - start;
+        Ref<DrawnObject> bubble = LootOrb::Create("Seed", CreateReason::Default);
+        bubble->SetRootPosition(start);
+        Ref<Node> panel = Node::Create("Panel", board->GetNode());
+        panel->SetPosition(start + cell * 4);
+        panel->AddComponent<UiTouchBox>()->SetRect({-1, -1, 2, 2});
+        panel->AddComponent<UiButton>();
+        Wait(1);
+        auto goTo = [&](float column, bool isDown = true) {
+            inject::Mouse(camera->WorldToScreen(start + cell * column), isDown);
+            RunFrame();
+        };
+        for (float column : {0.f, 1.f, 2.f, 4.f, 4.f, 4.f, 4.f}) goTo(column);
+        float end = 4, place = bubble->X();
+        while (comesOut && bubble->X() == place) goTo(end += 0.1f);
+        place = bubble->X();
+        goTo(end, false);
+        Wait(2);
+        EXPECT_NEAR(bubble->X(), place, 0.5f);
         Leave();
     }
 }
