@@ -317,6 +317,8 @@ void DrawnObject::SetInactivation() {
     if (Definition->DisableInactivation || _IsInactivation) return;
     _IsInactivation = true;
     S().OnMayBeTakenChanged.CallEach("OnMayBeTakenChanged", this);
+    ClearMatchPartners();  // caught on its way to them, it would merge as it is let go
+    if (m_metaCell.IsOverlapObject(this)) InvalidPlacementDrop();
     if (m_selected) Deselect();
     Destroy(Ref<Component>(GetComponent<DirectUpgradeObject>()));
     Destroy(Ref<Component>(GetComponent<WatchVideoAds>()));

@@ -159,6 +159,54 @@ TEST_F(Presses, ABubbleThatWaitsBelowTheInterfaceIsNotFlungAway) {
     }
 }
 
+TEST_F(Presses, ABubbleThatWaitsForASecondFingerOrAWindowIsNotFlungAway) {
+    for (bool isWindow : {true, false}) {
+        SCOPED_TRACE(isWindow);
+        Play({"##########"});
+        Vector2 start = board->GetCell(0, 0)->Center(), cell = board->GetCell(1, 0)->Center() - start;
+        Ref<DrawnObject> bubble = LootOrb::Create("Seed", CreateReason::Default);
+        bubble->SetRootPosition(start);
+        Wait(1);
+        auto goTo = [&](float column, TouchPhase phase) {
+            inject::Touch(1, camera->WorldToScreen(start + cell * column), phase);
+            RunFrame();
+        };
+        goTo(0, TouchPhase::Began);
+        for (float column : {1.f, 2.f, 3.f}) goTo(column, TouchPhase::Moved);
+        float place = bubble->X();
+        if (isWindow)
+            level->ActivePausers.Add(camera);
+        else
+            inject::Touch(2, {10, 10}, TouchPhase::Began);
+        for (float column : {3.f, 3.2f, 3.4f, 3.6f, 3.8f, 4.f, 4.f}) goTo(column, TouchPhase::Moved);
+        level->ActivePausers.Clear();
+        goTo(4, TouchPhase::Ended);
+        inject::Touch(2, {10, 10}, TouchPhase::Ended);
+        Wait(2);
+        EXPECT_FALSE(MasterObjectMover::Instance().IsDraggingObject());
+        EXPECT_NEAR(bubble->X(), place, 1.5f);
+        Leave();
+    }
+}
+
+TEST_F(Presses, WhatIsHeldBesideTwoAlikeOrOnOneCanBecomeAnOrnament) {
+    for (int column : {3, 4}) {
+        SCOPED_TRACE(column);
+        Play({"######"});
+        Ref<DrawnObject> seed = Put("Seed", 0, 0);
+        for (int other : {4, 5}) Put("Seed", other, 0);
+        Hold(seed);
+        seed->FollowPlayerTo(MetaCell(column, 0, 1, 1));
+        Wait(1);
+        ASSERT_EQ(seed->m_matchPartners.Count(), 2);
+        seed->SetInactivation();
+        Wait(2);
+        EXPECT_EQ(board->GetCell(3, 0)->m_occupant, seed) << "it doesn't merge as it is let go";
+        ExpectConsistent();
+        Leave();
+    }
+}
+
 TEST_F(Presses, WhatIsOnlyHeldAsAWindowOpensIsNotDropped) {
     Play({"######"});
     for (int x : {0, 1, 2}) Put("Seed", x, 0);  // they may be waiting for five
