@@ -23,6 +23,9 @@ struct State {
     const char* without = "";  // what can't happen to it then
     const char* place = k_camp;
 };
+void PrintTo(const State& state, std::ostream* out) {
+    *out << state.name;
+}
 // Large things need more room; many merge with nothing, and where some were, the finger may meet another.
 constexpr const char *k_large = "a drop beside two alike, gathering",
                      *k_single = "a drop beside two alike, a merge that takes it, gathering",
@@ -101,7 +104,7 @@ const Happening k_happenings[] = {
     {"two quick taps", "", "tap it;wait 0.1;tap it"},
     {"two slow taps", "", "tap it;wait 0.4;tap it"},
     {"a drag", "", "drag it cell 4 6 0.3"},
-    {"a drop beside two alike", "create KIND 9 7;create KIND 10 7", "drag it cell 8 7 0.3"},
+    {"a drop beside two alike", "create KIND 9 7;create KIND 9 6", "drag it cell 8 7 0.3"},
     {"a merge that takes it", "create KIND NEXT;create KIND AWAY", "drag cell AWAY cell BESIDE 0.3"},
     {"gathering", "create KIND 9 7", "tap it;wait 1;tap Full/Tools/Gather;wait 1", k_camp},
     {"land that dies and heals", "", "land 6 4 1;wait 0.5;land 6 4 0"},
@@ -147,12 +150,11 @@ struct Pairs : testing::TestWithParam<State> {
         if (!happening.visit) {
             only = PlayBefore("");
             // One may also keep the other from coming about: nothing is lost by that.
-            usual.insert(usual.end(), {PlayBefore(state.script).has, only.has});
+            usual.insert({PlayBefore(state.script).has, only.has});
         }
         for (int frame : MomentsToMeet(alone.turns, only.turns)) {
             Outcome outcome = Play(frame);
-            bool isUsual =
-                std::ranges::find(usual, outcome.has) != usual.end() || outcome.has == Play(frame, true).has;
+            bool isUsual = usual.contains(outcome.has) || outcome.has == Play(frame, true).has;
             if (!isUsual)
                 outcome.faults += "in the end he has " + outcome.has +
                                   "\nand after a pause between the two " +
@@ -267,7 +269,7 @@ struct Pairs : testing::TestWithParam<State> {
     const State state = GetParam();
     SmallBoard board{state.place};
     Happening happening;
-    std::vector<std::string> usual;  // what the player has after a pause between the two
+    std::set<std::string> usual;  // what the player has after a pause between the two
 };
 }  // namespace
 
