@@ -1,13 +1,8 @@
 #pragma once
-#include "account/AuthMgr.h"
-#include "assets/IResolutionService.h"
 #include "commerce/PurchaseHistoryManager.h"
-#include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
-#include "core/services/ZoServices.h"
 #include "foundation/TimerService.h"
 #include "localserver/Database.h"
-#include "login/LoginMgr.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/Component_NGUI_UITransition.h"
@@ -16,6 +11,7 @@
 #include "server/client/Fen_Server.h"
 #include "server/client/RequestManager.h"
 #include "tests/KilledProcess.h"
+#include "tests/PressPlay.h"
 #include "tests/base/save/PlayedGame.h"
 #include "tests/localserver/ServerProcess.h"
 
@@ -41,24 +37,10 @@ struct KilledGame {
     /// The game as a player begins it, with its server inside, in the camp as the last kill left it.
     static void EnterCamp() {
         Places::SetData(KilledProcess::Folder() + "/player");
-        Places::SetPackage("build/package");
-        GameDebugHelper::S().skipInitialEvent = true;
-        Scenes::Load("Scene__Login");
-        RunUntil([] { return ZoServices::IsReady() && AuthMgr::Instance().IsLogin(); });
-        FindNode("HUD")->GetComponentInChildren<LoginMgr>(true)->ClickPlayGame();
-        RunUntil([] { return Game::S().GameState >= GameStateID::WorldMap; });
-        GameSettings::S().TutorialOn = false;  // a tip would hold up the board
+        bool isIn = PressPlay();
         if (Game::InWorld()) Game::LoadLevel("Level_Home");
-        RunUntil([] { return Game::S().GameState == GameStateID::InLevel; });
-        // The next start reads smaller pictures.
-        ServiceLocator::Instance().GetService<IResolutionService>().SetCurrentLoadedResolution(
-            ResolutionEnum::Low);
-    }
-    static void RunUntil(bool (*isSo)()) {
-        for (int frame = 0; !isSo(); ++frame) {
-            if (frame > 20'000) KilledProcess::Fail("the camp doesn't open");
-            RunFrame();
-        }
+        if (!isIn || !RunUntil([] { return Game::S().GameState == GameStateID::InLevel; }))
+            KilledProcess::Fail("the camp doesn't open");
     }
     /// Of one kind, as the next save has them.
     static List<Ref<DrawnObject>> OnBoard(const char* kind) {

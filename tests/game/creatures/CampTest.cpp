@@ -1,7 +1,6 @@
 // Dragons in the camp of the real game, as a new player begins it.
 #include <gtest/gtest.h>
 
-#include "account/AuthMgr.h"
 #include "core/app/SROptions.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -19,29 +18,21 @@
 #include "engine/files/Places.h"
 #include "engine/input/Input.h"
 #include "engine/platform/DeveloperPanel.h"
-#include "engine/templates/SceneLoader.h"
 #include "engine/text/DateTime.h"
 #include "engine/ui/UiEvents.h"
 #include "foundation/ITimerService.h"
 #include "localserver/LocalServer.h"
-#include "login/LoginMgr.h"
 #include "objects/Register.h"
 #include "objects/merge/DrawnObject.h"
 #include "popups/PopupManager.h"
 #include "server/client/GameServer.h"
-#include "tests/RunUntil.h"
+#include "tests/PressPlay.h"
 #include "worldmap/tips/ZoCinematicController.h"
 
 namespace {
 struct CampOfDragons : testing::Test {
     void SetUp() override {
-        Places::SetPackage("build/package");
-        GameDebugHelper::S().skipInitialEvent = true;
-        Scenes::Load("Scene__Login");
-        ASSERT_TRUE(RunUntil([] { return ZoServices::IsReady() && AuthMgr::Instance().IsLogin(); }));
-        FindNode("HUD")->GetComponentInChildren<LoginMgr>(true)->ClickPlayGame();
-        ASSERT_TRUE(RunUntil([] { return Game::InWorld(); }));
-        GameSettings::S().TutorialOn = false;
+        ASSERT_TRUE(PressPlay());
         Game::LoadLevel("Level_Home");
         ASSERT_TRUE(RunUntil([] { return Game::InLevelOrHome(); }));
         Wait(1);

@@ -7,27 +7,19 @@
 #include <map>
 #include <set>
 
-#include "account/AuthMgr.h"
-#include "assets/IResolutionService.h"
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/grid/MapFile.h"
 #include "core/app/DEBUG.h"
-#include "core/app/SROptions.h"
 #include "core/game/Game.h"
-#include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
-#include "core/services/ServiceLocator.h"
-#include "core/services/ZoServices.h"
 #include "creatures/Monster.h"
 #include "devtools/ConsoleCommands.h"
-#include "engine/core/EngineRandom.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
@@ -38,7 +30,6 @@
 #include "engine/platform/NativeSdk.h"
 #include "engine/script/Console.h"
 #include "engine/script/ScriptLine.h"
-#include "engine/templates/SceneLoader.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Numbers.h"
 #include "features/eggstorage/EggStorageMgr.h"
@@ -47,7 +38,6 @@
 #include "level/ConfigMgr.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
-#include "login/LoginMgr.h"
 #include "loot/Currencies.h"
 #include "loot/LootTable.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
@@ -61,7 +51,7 @@
 #include "popups/Component_NGUI_UITransition.h"
 #include "popups/PopupManager.h"
 #include "save/records/ObjectRecords.h"
-#include "tests/RunUntil.h"
+#include "tests/PressPlay.h"
 
 namespace {
 constexpr const char* k_firstDragon = "Dragon_Rock_3_Root";
@@ -220,15 +210,8 @@ void SmallBoard::Begin() {
     MakeSmallLand(m_levelId);
     Screen::Resize(1280, 720);
     m_loop = Make<MainLoop>(false);
-    GameDebugHelper::S().skipInitialEvent = true;
     NativeSdk::Switch("ads", "ask");
-    Scenes::Load("Scene__Login");
-    RunUntil([] { return ZoServices::IsReady() && AuthMgr::Instance().IsLogin(); });
-    ServiceLocator::Instance().GetService<IResolutionService>().SetCurrentLoadedResolution(
-        ResolutionEnum::Low);
-    FindNode("HUD")->GetComponentInChildren<LoginMgr>(true)->ClickPlayGame();
-    RunUntil([] { return Game::S().GameState >= GameStateID::WorldMap; });
-    GameSettings::S().TutorialOn = false;
+    PressPlay();
     ConsoleCommands::UnlockUntil(3, 3);      // else the strip's tools are still hidden
     DEBUG::S().Cheat_AllAutonomyOn = false;  // dragons do what they are told
     DecideChance();
