@@ -8,7 +8,7 @@ struct Time {
     static float UnscaledDelta();
     static double GameTime();    // scaled seconds since the start
     static double FrameClock();  // unscaled seconds since the start
-    static double SeenClock();   // the same as the player sees them: a longer frame counts as 0.1 s
+    static double SeenClock();   // the same, at most 0.1 s a frame: nobody sees anything new in a longer one
     static float SeenDelta();    // how far that went on with this frame
     static double Reading();     // moves within the frame, for measured durations
 
