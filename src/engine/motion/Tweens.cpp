@@ -355,6 +355,9 @@ bool Tweens::IsRunning(Ref<Node> node, std::string_view name) {
     return TweenList::Get().AnyOn(node,
                                   [name = HashOf(name)](const Running& tween) { return tween.name == name; });
 }
+bool Tweens::IsAnyPassing(Ref<Node> node) {
+    return TweenList::Get().AnyOn(node, [](const Running& tween) { return tween.loop == TweenLoop::None; });
+}
 
 bool Tweens::RestWhileMoving(Ref<Node> node, Component& component) {
     TweenedNode* moved = TweenList::Get().FindNode(node);

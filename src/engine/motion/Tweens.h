@@ -69,6 +69,7 @@ struct Tweens {
     static int Count(Ref<Node> node);
     static bool IsScaling(Ref<Node> node);  // whether any of a kind with "Scale" in its name runs
     static bool IsRunning(Ref<Node> node, std::string_view name);
+    static bool IsAnyPassing(Ref<Node> node);  // whether any runs that ends by itself
     /// Has a component rest until the last tween of a node has ended. False, and it doesn't, without one.
     static bool RestWhileMoving(Ref<Node> node, Component& component);
 };

@@ -22,12 +22,14 @@
 #include "objects/merge/MatchObjectDefinition.h"
 
 namespace {
-/// Signs and fog look as what they belong to has them, creatures hop at work, and life flies.
+/// Signs and fog look as what they belong to has them, creatures hop at work, life flies, and a house shakes
+/// for a moment with each dragon that goes to bed.
 bool IsAtRest(const DrawnObject& object) {
     Ref<Being> being = object.AsBeing();
     bool isAtWork = being && being->ActionTarget(),
-         flies = bool(object.GetComponent<Component_BurstToTarget>());
-    return object.Idle() && !object.m_selected && !isAtWork && !flies && object.Definition &&
+         flies = bool(object.GetComponent<Component_BurstToTarget>()),
+         shakes = Tweens::IsAnyPassing(object.GetNode());
+    return object.Idle() && !object.m_selected && !isAtWork && !flies && !shakes && object.Definition &&
            object.Definition->Saves && object.GetNode()->IsActiveInTree();
 }
 
