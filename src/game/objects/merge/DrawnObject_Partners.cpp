@@ -55,8 +55,10 @@ bool DrawnObject::TryClaimForMatch(Ref<DrawnObject> requester) {
         SwoopToCell_IsCloseEnoughToForceComplete())
         SwoopToCell_ForceComplete();
     if (m_selected || (!Idle() && _matchState != MatchStateID::ReservedForMatchRecheck)) {
-        // The other one is there already: who is ready last asks.
-        if (RequiresCellPlacement() && !requester->m_selected && m_matchTarget != requester)
+        // The other one is there already: who is ready last asks. What one merge gives waits for the player.
+        bool isOfSameMerge = MatchChainOriginatorGuid != k_NO_GUID &&
+                             MatchChainOriginatorGuid == requester->MatchChainOriginatorGuid;
+        if (RequiresCellPlacement() && !requester->m_selected && m_matchTarget != requester && !isOfSameMerge)
             m_looksAgain = true;
         return false;
     }

@@ -17,7 +17,6 @@ TEST_F(Merging, ThreeBecomeOneFiveBecomeTwo) {
                              {7, 2, 1, "Match5Groups1 Match5Plus1 Match1 "},
                              {10, 4, 0, "Match5Groups2 Match5Plus2 Match1 "}}) {
         SCOPED_TRACE(each.inputs);
-        Kind("Sprout").MatchRecipe = nullptr;  // no chains here
         Play({"##############", "##############"});
         for (int x = 1; x < each.inputs; ++x) Put("Seed", x, 0);
         Ref<DrawnObject> last = Put("Seed", 12, 1);
