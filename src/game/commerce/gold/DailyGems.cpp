@@ -35,13 +35,19 @@ void Dialog::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     SetText(BodyText, Format(Texts::Dialog_CollectDailyGems_Body(), pass->DaysCollected, pass->DaysMissed(),
                              pass->DaysLeftToCollect));
     SetText(Label_PlusGems, "+" + std::to_string(pass->GemsPerDay));
+    Show(Label_CollectionComplete, pass->DaysLeftToCollect < 1);
+    Update();
+}
+
+/// Up to the next gift, which may come while he looks.
+void Dialog::Update() {
+    const std::optional<DailyPass>& pass = DailyPass::Instance();
+    bool isWaiting = pass && pass->DaysLeftToCollect > 0 && !pass->HasGemsToCollectToday();
+    Show(Label_ComeBackTomorrow, isWaiting);
+    Show(Label_Countdown, isWaiting);
     DateTime now = DateTime::UtcNow();
     SetText(Label_Countdown,
             Format(Texts::MonCardTimeTips(), TimeSpans::Format(now.Date().AddDays(1).SecondsSince(now))));
-    bool isComplete = pass->DaysLeftToCollect < 1;
-    Show(Label_CollectionComplete, isComplete);
-    Show(Label_ComeBackTomorrow, !isComplete);
-    Show(Label_Countdown, !isComplete);
 }
 
 void Dialog::Start() {

@@ -16,6 +16,7 @@ class Component_NGUI_ModalCollectDailyGems : public Component_NGUI_ModalDialog_T
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void Start() override;
+    void Update() override;
     void Event_OkayClicked();
     static void Describe(Fields<Component_NGUI_ModalCollectDailyGems>& fields);
 

@@ -38,11 +38,16 @@ void Frame::SetInfo(Ptr<PremiumCurrencyPackDefinition> pack) {
     SetText(Title, pack->Name());
     m_amounts->Show(CurrencyAmount::Of(*pack));
     BundleItemView::ShowAll(ExtraRewards, pack->BundleItems);
+    SetText(Cost, pack->LocalizedCost);
+    Update();
+}
 
-    const DailyPass* card = MonthCardMgr::Ins().Find(pack->CindleID);
+/// Another day may begin while he looks.
+void Frame::Update() {
+    if (!_packDefinition) return;
+    const DailyPass* card = MonthCardMgr::Ins().Find(_packDefinition->CindleID);
     bool isWaiting = card && card->HasGemsToCollectToday();
     Show(PriceContainer, !card);
-    SetText(Cost, pack->LocalizedCost);
     Show(WaitingForRecieve, isWaiting);
     Show(AlreadyRecieved, card && !isWaiting);
     SetText(LeftDays, card ? Format(Texts::Time_Day(), card->DaysLeftToCollect) : "");

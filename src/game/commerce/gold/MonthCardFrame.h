@@ -13,6 +13,7 @@ class UiSprite;
 class Component_MonthCardFrame : public Component {
 public:
     void SetInfo(Ptr<PremiumCurrencyPackDefinition> pack);
+    void Update() override;
     Ptr<PremiumCurrencyPackDefinition> GetPackDefinition() const { return _packDefinition; }
     void OnBuy();
     void OnCollect();

@@ -35,9 +35,18 @@ Task<> Dialog::Collect() {
     if (self) ShowCards();
 }
 
+/// Up to the next gifts, which may come while he looks.
+void Dialog::Update() {
+    bool isWaiting = m_hasDaysLeft && !MonthCardMgr::Ins().HasGemsToCollectToday();
+    Show(DaysLeft, isWaiting);
+    Show(SeeYouTommorw, isWaiting);
+    DateTime now = ZoServices::GetTimerService().UtcNow();
+    SetText(DaysLeft, TimeSpans::Format(now.Date().AddDays(1).SecondsSince(now)));
+}
+
 void Dialog::ShowCards() {
     int gems = 0, silver = 0;
-    bool hasDaysLeft = false;
+    m_hasDaysLeft = false;
     for (size_t i = 0; i < MonthCardInfos.size() && i < std::size(MonthCardMgr::mcIds); ++i) {
         const DailyPass* card = MonthCardMgr::Ins().Find(MonthCardMgr::mcIds[i]);
         auto product = PremiumCurrencyPackDefinition::Find(MonthCardMgr::mcIds[i]);
@@ -50,15 +59,11 @@ void Dialog::ShowCards() {
         SetText(row.Collected, std::to_string(card->DaysCollected));
         SetText(row.Missed, std::to_string(card->DaysMissed()));
         SetText(row.Left, std::to_string(card->DaysLeftToCollect));
-        hasDaysLeft |= card->DaysLeftToCollect > 0;
+        m_hasDaysLeft |= card->DaysLeftToCollect > 0;
     }
     m_amounts->Show({{CurrencyID::Premium, gems},
                      {CurrencyID::Sliver, silver},
                      {CurrencyID::Energy, Currencies::GetCurrencyCap(CurrencyID::Energy), true}});
-    DateTime now = ZoServices::GetTimerService().UtcNow();
-    SetText(DaysLeft, TimeSpans::Format(now.Date().AddDays(1).SecondsSince(now)));
-    bool isDone = hasDaysLeft && !MonthCardMgr::Ins().HasGemsToCollectToday();  // until tomorrow
-    Show(DaysLeft, isDone);
-    Show(SeeYouTommorw, isDone);
-    Show(AlreadyCollected, !hasDaysLeft);
+    Show(AlreadyCollected, !m_hasDaysLeft);
+    Update();
 }

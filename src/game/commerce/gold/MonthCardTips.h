@@ -9,6 +9,7 @@ class UiLabel;
 class Component_NGUI_MonthCardTips : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void Update() override;
     static void Describe(Fields<Component_NGUI_MonthCardTips>& fields);
 
 private:
@@ -24,4 +25,5 @@ private:
     Ref<CurrencyAmounts> m_amounts;
     Ref<UiLabel> DaysLeft;
     Ref<Node> SeeYouTommorw, AlreadyCollected;
+    bool m_hasDaysLeft = false;
 };

@@ -59,12 +59,16 @@ void Modal_DailyQuest::InitFromDefinition(Shared<ModalDialogDefinition> definiti
     SetText(m_rewardCount, "x" + std::to_string(quest.rewardItemCount));
     SetText(m_bonusChance, std::to_string(Manager::GetBonusChance()) + "%");
     SetText(m_help, Format(Texts::Daily_Quest__Giver_UI_YourHelp(), quest.numOfQuestsCompleted));
-    SetText(m_timeLeft,
-            Format(Texts::Daily_Quest__Giver_UI_TimeLeft(), TimeSpans::Format(Manager::GetTimeRemaining())));
+    Update();
     Show(m_giveButton, Manager::ShouldShowCollectItemsButton());
     Show(m_collectButton, isDone);
     Show(m_time, !isDone);
     Manager::OnQuestPopupOpen();
+}
+
+void Modal_DailyQuest::Update() {
+    SetText(m_timeLeft,
+            Format(Texts::Daily_Quest__Giver_UI_TimeLeft(), TimeSpans::Format(Manager::GetTimeRemaining())));
 }
 
 void Modal_DailyQuest::Give() {

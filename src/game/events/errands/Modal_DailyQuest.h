@@ -11,6 +11,7 @@ public:
     static constexpr const char* k_template = "ModalDailyQuest";
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void Update() override;
     /// The dialog makes room for what flies to the boat.
     void Give();
     void CollectReward();

@@ -23,8 +23,13 @@ void Modal_EventEntry::InitFromDefinition(Shared<ModalDialogDefinition> definiti
     if (TeaserImage) TeaserImage->SetTexture(event->teaserTexture);
     bool isComing = event->GetEventState() == EventState::Countdown;
     Show(TimeContainer, isComing);
-    SetText(TimeLabel, TimeSpans::Format(double(event->GetTimeUntilEventStarts())));
+    Update();
     SetText(ButtonLabel, isComing ? Texts::Button_Okay() : Texts::Level_Play());
+}
+
+void Modal_EventEntry::Update() {
+    if (const Shared<ZoEventDefinition>& event = ZoEventManager::S().ClickedEventDefinition)
+        SetText(TimeLabel, TimeSpans::Format(double(event->GetTimeUntilEventStarts())));
 }
 
 void Modal_EventEntry::Describe(Fields<Modal_EventEntry>& fields) {

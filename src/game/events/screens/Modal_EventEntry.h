@@ -8,6 +8,7 @@ class UiPicture;
 class Modal_EventEntry : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void Update() override;
     static void Describe(Fields<Modal_EventEntry>& fields);
 
 private:
