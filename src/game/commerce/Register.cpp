@@ -29,6 +29,7 @@
 #include "rewards/RewardActions.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/PlayerRecord.h"
+#include "save/store/PlayersNotes.h"
 
 namespace {
 constexpr auto k_bought = [](auto& saved, auto copy) {
@@ -106,6 +107,7 @@ void RegisterCommerce() {
     RegisterComponent<Modal_NoPurchaseModeToggle>();
     RegisterComponent<Component_NGUI_UberShop>();
     RegisterComponent<LegendaryItemsShowcase>();
+    PlayersNotes::Add(LegendaryItemsShowcase::k_wasShown);
     RegisterComponent<Component_NGUI_UberShop_Tab>();
     RegisterComponent<Component_NGUI_ShopButton>();
     Component_NGUI_ShopMenu::Register();

@@ -9,6 +9,7 @@
 #include "events/currency/Component_UI_EventCurrency.h"
 #include "events/currency/EventCurrencyMgr.h"
 #include "events/errands/DailyQuestManager.h"
+#include "events/features/EventCharger.h"
 #include "events/features/Register.h"
 #include "events/gacha/Component_NGUI_Gacha.h"
 #include "events/live/ZoEventManager.h"
@@ -17,6 +18,7 @@
 #include "save/records/EventRecords.h"
 #include "save/records/LevelCompanionRecords.h"
 #include "save/records/SettingsRecord.h"
+#include "save/store/PlayersNotes.h"
 #include "ui/notices/Announcements.h"
 
 namespace {
@@ -32,6 +34,9 @@ void RegisterEvents() {
     Announcements::Add(AnnouncementID::EventBegan, &ZoEventManager::DueAnnouncement);
     Announcements::Add(AnnouncementID::EventTeaser, &ZoEventManager::DueTeaser);
     Announcements::Add(AnnouncementID::EventVaults, &ZoGachaManager::DueVaults);
+    for (const char* note :
+         {ZoGachaManager::k_newVaults, EventChargerMgr::k_hasSeen, ZoEventManager::k_finalRewardShown})
+        PlayersNotes::Add(note);
     RegisterComponent<Component_GachaTier>();
     RegisterComponent<Component_NGUI_Gacha>();
     RegisterComponent<Component_NGUI_GachaCountdown>();

@@ -46,6 +46,7 @@
 #include "save/store/DatabaseCheck.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
+#include "save/store/PlayersNotes.h"
 #include "save/store/SQLiteHelper.h"
 #include "save/store/StorageCard.h"
 #include "save/store/SyncDataFromDB.h"
@@ -387,6 +388,7 @@ void LoginMgr::EnterGame(const std::string& id) {
     Show(UI, false);
     Show(loadingSlider, true);
     ZoServices::GetAnalytics().SetUserId(id);
+    PlayersNotes::ChangeTo(AuthMgr::Instance().GetUserId());
     AppLoader::GameChannel().EnterGame();
     if (GameDebugHelper::S().isDebugMode && SROptions::S().FirebaseAutoLogout) AuthMgr::Instance().Logout();
     _loginController->PlayGame();

@@ -22,6 +22,7 @@
 #include "popups/ToastMgr.h"
 #include "popups/UIPanelManager.h"
 #include "save/records/SettingsRecord.h"
+#include "save/store/PlayersNotes.h"
 #include "ui/BouncingArrow.h"
 #include "ui/Component_FollowUITarget.h"
 #include "ui/Component_MatchIndicator.h"
@@ -134,6 +135,7 @@ void RegisterGameUi() {
     AddScreenOptions();
     RegisterComponent<CompleteLevelQuicklyButton>();
     RegisterComponent<Component_NGUI_ModalLevelOptions>();
+    PlayersNotes::Add(LevelExit::k_confirmKey);
     RegisterComponent<Modal_ChallengeExit>();
     RegisterComponent<Modal_Settings>();
     RegisterComponent<Modal_Battery>();

@@ -5,7 +5,8 @@
 #include <vector>
 
 /// The small values that outlive the process, by text key: flags, counters, identifiers, short texts. A key
-/// can hold one value of each type. With `flush` they are on disk when the call returns.
+/// can hold one value of each type. With `flush` they are on disk when the call returns. They belong to the
+/// device: a key that tells of one of its players is named to `PlayersNotes`.
 struct IPersistencyService {
     virtual ~IPersistencyService() = default;
     virtual void SetFloat(const std::string& key, float value, bool flush = false) = 0;
@@ -14,7 +15,9 @@ struct IPersistencyService {
     virtual void SetString(const std::string& key, const std::string& value, bool flush = false) = 0;
     virtual void SetBool(const std::string& key, bool value, bool flush = false) = 0;
     virtual void Remove(const std::string& key) = 0;
+    virtual void Rename(const std::string& key, const std::string& newKey) = 0;
     virtual void DeleteAll() = 0;
+    virtual void DeleteAllBut(const std::vector<std::string>& keys) = 0;
     virtual std::vector<std::string> GetKeys() const = 0;
     virtual void PersistData() = 0;
     virtual void PersistDataSoon() = 0;  // the game plays on while they are written

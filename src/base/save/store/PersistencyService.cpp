@@ -85,9 +85,23 @@ void PersistencyService::Remove(const std::string& key) {
     for (const auto& database : m_databases) database->Remove(key);
 }
 
+void PersistencyService::Rename(const std::string& key, const std::string& newKey) {
+    std::optional<Value> value = Get(key);
+    Remove(key);
+    if (value) Set(newKey, *value);
+}
+
 void PersistencyService::DeleteAll() {
     std::apply([](auto&... values) { (values.Clear(), ...); }, m_values);
     for (const auto& database : m_databases) database->DeleteAll();
+}
+
+void PersistencyService::DeleteAllBut(const std::vector<std::string>& keys) {
+    std::vector<std::optional<Value>> kept;
+    for (const std::string& key : keys) kept.push_back(Get(key));
+    DeleteAll();
+    for (size_t i = 0; i < keys.size(); ++i)
+        if (kept[i]) Set(keys[i], *kept[i]);
 }
 
 bool PersistencyService::HasKey(std::string_view key) const {

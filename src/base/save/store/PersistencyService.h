@@ -25,7 +25,9 @@ public:
     }
     void SetBool(const std::string& key, bool value, bool flush) override { Store(key, value, flush); }
     void Remove(const std::string& key) override;
+    void Rename(const std::string& key, const std::string& newKey) override;
     void DeleteAll() override;
+    void DeleteAllBut(const std::vector<std::string>& keys) override;
     std::vector<std::string> GetKeys() const override;
     void PersistData() override;
     void PersistDataSoon() override;

@@ -6,6 +6,7 @@
 #include "core/game/SavedParts.h"
 #include "events/live/ZoEventManager.h"
 #include "save/records/PlayerRecord.h"
+#include "save/store/PlayersNotes.h"
 #include "ui/notices/Announcements.h"
 
 void RegisterEventShop() {
@@ -13,6 +14,7 @@ void RegisterEventShop() {
     RegisterComponent<Component_EventShopScrollView>();
     RegisterComponent<GoldShopFilter>();
     Announcements::Add(AnnouncementID::EventOffer, &ZoTimedEventOfferManager::Due);
+    PlayersNotes::Add(ZoTimedEventOfferManager::k_shown);
     SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
         copy(saved.m_shopSaveData.m_eventOfferKey, ZoEventManager::S()._eventOfferPurchaseKey);
     });

@@ -24,7 +24,7 @@ using Items = std::vector<ZoEventRewardItem>;
 
 namespace {
 std::string ShownKey(const std::string& eventName) {
-    return "EVENT_OFFER_SHOWN_FOR_" + eventName;
+    return Offer::k_shown + eventName;
 }
 }  // namespace
 

@@ -8,6 +8,7 @@ class ZoEventDefinition;
 
 /// The one thing that a live event sells for money: several things together.
 struct ZoTimedEventOfferManager {
+    static constexpr const char* k_shown = "EVENT_OFFER_SHOWN_FOR_";  // and the event's name
     /// Whether its popup has shown itself already.
     static bool GetCurrentOfferShown(const std::string& eventName);
     static void SetCurrentOfferShown(const std::string& eventName, bool shown);

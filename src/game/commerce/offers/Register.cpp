@@ -12,12 +12,14 @@
 #include "core/game/SavedParts.h"
 #include "core/game/SceneScript.h"
 #include "core/services/ZoServices.h"
+#include "data/FCConsts.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 #include "events/live/Modal_FinalEventMissionReward_Item.h"
 #include "foundation/ITimerService.h"
 #include "level/Level.h"
 #include "save/records/PlayerRecord.h"
+#include "save/store/PlayersNotes.h"
 #include "services/GameStatsService.h"
 #include "ui/notices/Announcements.h"
 
@@ -45,6 +47,10 @@ void RegisterOffers() {
     Announcements::Add(AnnouncementID::BabyDragons, &Component_NGUI_ManualTimedOffer::Due);
     RegisterComponent<Component_NGUI_ModalEventTimedOffer>();
     RegisterComponent<Modal_FinalEventMissionReward_Item>();
+
+    for (const char* note : {ServerTimedBundleMgr::k_bought, ServerTimedBundleMgr::k_presented,
+                             FCConsts::BUNDLE__BABY_DRAGON_PACK_2})
+        PlayersNotes::Add(note);
 
     GiftPackDefinition::Register();
     RegisterComponent<Component_GiftPack>();

@@ -34,7 +34,7 @@ State& S() {
 }
 
 std::string BoughtKey(const ServerBundleDefinition& bundle) {
-    return "serverTimedBundle_" + bundle.Id;
+    return Mgr::k_bought + bundle.Id;
 }
 void Tell(const std::string& text) {
     LoggerManager::Logger().Debug(text, LoggerManager::NetWorkEventID);
@@ -161,7 +161,7 @@ Task<> Mgr::RemoveAllSavedData() {
     for (const auto* list : {&S().serverBundleDefinitions, &S().serverBundleDefinitionsForDeliver})
         for (const Bundle& bundle : *list) {
             ZoServices::GetDB().Remove(BoughtKey(*bundle));
-            ZoServices::GetDB().Remove("did_present_" + bundle->Id);
+            ZoServices::GetDB().Remove(k_presented + bundle->Id);
         }
     ZoServices::GetDB().PersistData();
     co_await RequestData();

@@ -31,6 +31,8 @@ struct ServerBundleDefinition {
 /// The bundles that the server announces.
 struct ServerTimedBundleMgr {
     using Bundle = std::shared_ptr<const ServerBundleDefinition>;
+    // What is noted of a bundle, before its id.
+    static constexpr const char *k_bought = "serverTimedBundle_", *k_presented = "did_present_";
 
     /// Asks the server for them.
     static Task<> RequestData();

@@ -22,7 +22,7 @@ using Buttons = Componet_ServerTimedBundleMgr;
 
 namespace {
 std::string PresentedKey(const ServerBundleDefinition& offer) {
-    return "did_present_" + offer.Id;
+    return ServerTimedBundleMgr::k_presented + offer.Id;
 }
 Shared<ModalDialogDefinition> Present(const ServerTimedBundleMgr::Bundle& offer) {
     ZoServices::GetDB().SetBool(PresentedKey(*offer), true, true);

@@ -22,7 +22,6 @@ void LegendaryItemsShowcase::Describe(Fields<LegendaryItemsShowcase>& fields) {
 }
 
 void LegendaryItemsShowcase::CheckToShowLegendaryShowcase() {
-    constexpr const char* k_wasShown = "has_legendary_showcase_shown";
     constexpr int k_stars = 65;
     if (!Game::InAHomeArea() || LevelDataManager::TotalStarsEarned() < k_stars ||
         ZoServices::GetDB().GetBool(k_wasShown, false))

@@ -9,6 +9,8 @@ class UiLabel;
 /// The rarest treasures of the camp's shop, shown once to players who have many stars to unlock them.
 class LegendaryItemsShowcase : public Component_NGUI_ModalDialog_ThreeButton {
 public:
+    static constexpr const char* k_wasShown = "has_legendary_showcase_shown";
+
     static void CheckToShowLegendaryShowcase();
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

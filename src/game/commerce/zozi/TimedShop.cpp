@@ -23,6 +23,7 @@
 #include "reports/Track.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
+#include "save/store/PlayersNotes.h"
 #include "services/AnalyticsTypes.h"
 #include "sound/AudioManager.h"
 
@@ -191,6 +192,7 @@ void Menu::Register() {
     RegisterComponent<Menu>();
     RegisterComponent<Component_NGUI_TimedShopMenu_Scroll_Item>();
     RegisterTable<Row>(ExcelTextDatabase::kTimedShop);
+    PlayersNotes::Add(k_seen);
     LoadScript::Read(LoadScriptID::TimedShopMenu_ItemDefinitions, &Row::Init_LoadDefinitions);
     Console::AddValue("cargo sold", [] {
         int sold = 0;

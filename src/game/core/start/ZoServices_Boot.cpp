@@ -1,5 +1,5 @@
 // The boot of the services, and their end.
-#include <map>
+#include <vector>
 
 #include "account/IUserService.h"
 #include "ads/HalyardAds.h"
@@ -40,6 +40,7 @@
 #include "save/store/AutoSaveDataMgr.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
+#include "save/store/PlayersNotes.h"
 #include "save/store/StorageCard.h"
 #include "server/client/GameServer.h"
 #include "services/GameBackendService.h"
@@ -98,17 +99,18 @@ Shared<AssetBundleMgr> MakeBundleMgr() {
     return Make<AssetBundleMgr>(Make<AssetBundleNetLoader>(std::move(setting)), names);
 }
 
-/// All but what the device's other players have paid for and not got yet.
-void DeletePreferences(const std::string& account) {
+/// All but what is noted of the device's other players, and what they have paid for and not got yet.
+void DeletePreferences(const std::string& account, const SaveOwner& player) {
     IPersistencyService& store = ZoServices::GetDB();
     const std::string note = GoldShopDefinition::k_note, payments = NativeSdk::PaymentsOfOthers();
-    std::map<std::string, int64_t> notes;
-    for (const std::string& key : store.GetKeys())
-        if (key.starts_with(note) && !key.starts_with(note + account + "_")) notes[key] = store.GetLong(key);
-    store.DeleteAll();
-    Preferences::DeleteAll();
+    if (!player.account.empty()) PlayersNotes::ChangeTo(player.account);  // he may not have played yet
+    std::vector<std::string> others = store.GetKeys();
+    std::erase_if(others, [&](const std::string& key) {
+        bool isOwed = key.starts_with(note) && !key.starts_with(note + account + "_");
+        return !isOwed && !PlayersNotes::IsWaiting(key);
+    });
+    store.DeleteAllBut(others);
     Preferences::SetText(NativeSdk::k_payments, payments);
-    for (const auto& [key, value] : notes) store.SetLong(key, value);
     store.PersistData();
 }
 
@@ -122,7 +124,7 @@ void DeleteFiles(const std::string& account, const SaveOwner& player) {
     if (!player.account.empty()) LocalBinaryDBMgr::GetInstance().DeleteAllFile(player.BackupName());
     if (!account.empty()) Files::Delete(Files::Join(Places::Data(), account));
     if (!player.account.empty()) SaveFolders(player, account).DeleteElsewhere();
-    DeletePreferences(account);
+    DeletePreferences(account, player);
 }
 void GoOnDeleting() {
     std::optional<std::string> note = Files::TryRead(DeletionNote());

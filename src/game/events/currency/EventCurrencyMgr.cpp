@@ -15,6 +15,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/store/IPersistencyService.h"
+#include "save/store/PlayersNotes.h"
 #include "server/client/ErrorMessage.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/Outcome.h"
@@ -141,6 +142,7 @@ Task<> EventCurrencyMgr::Book(std::string orderId, int amount, Shared<ZoEventDef
 }
 
 void EventCurrencyMgr::Register() {
+    PlayersNotes::Add(k_store);
     CustomCalls::Register("Destroyed_CreateEventBonusDirectly", &EarnPoints);
     CustomCalls::Register("Destroyed_CreateEventBonus", [](Ref<DrawnObject> object, CallDetails details) {
         return details.deathReason == DeathReasonID::NoHPLeft && EarnPoints(object, details);

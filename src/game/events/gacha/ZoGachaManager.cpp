@@ -31,7 +31,6 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-constexpr const char* k_newVaults = "EVENT_VAULTS_OPENED";  // the event's id
 
 /// Long ago without one, and when the player's clock ran ahead then.
 int64_t LastFreeGacha() {

@@ -29,6 +29,7 @@ public:
     /// None when the event lacks it.
     static Ptr<const LiveEventGachaTierRO> GetTier(GachaLevel level);
     /// The player has yet to see them, which is remembered until he has.
+    static constexpr const char* k_newVaults = "EVENT_VAULTS_OPENED";  // the event's id
     static void NoteOpened(const ZoEventDefinition& event);
     static void NoteSeen();
     /// Shows him new ones, in their level; none when he knows them.

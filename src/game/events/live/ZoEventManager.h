@@ -19,6 +19,7 @@ ENUM(EventFetchStatus, NotInitialized, InProgress, Success, Error, BundleFailed)
 struct ZoEventManager {
     static constexpr const char* CACHED_EVENT_KEY = "localEventCacheKey_multiple";
     static constexpr const char* k_initialEvent = "Level_Event_Novice";
+    static constexpr const char* k_finalRewardShown = "FINAL_EVENT_REWARD_SHOWN";
 
     struct Statics {
         Shared<ZoEventDefinition> eventDefinition;  // the present one

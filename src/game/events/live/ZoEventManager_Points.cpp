@@ -24,7 +24,6 @@
 #include "worldmap/DragonBreedLoader.h"
 
 namespace {
-constexpr const char* k_finalRewardShown = "FINAL_EVENT_REWARD_SHOWN";
 constexpr int k_powerToSeeEvents = 3;
 
 bool IsComplete(const ZoEventDefinition& event, int points) {

@@ -19,6 +19,7 @@
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
 #include "save/store/IPersistencyService.h"
+#include "save/store/PlayersNotes.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/UserInfo.h"
 #include "text/ScriptLocalization.h"
@@ -34,6 +35,7 @@ constexpr double k_patience = 10;  // seconds between two questions to the serve
 
 void ForbiddenHarvestMgr::Register() {
     RegisterComponent<ForbiddenHarvest_Component>();
+    PlayersNotes::Add(k_status);
     Announcements::Add(AnnouncementID::HarvestPauseEnded, &ForbiddenHarvest_Component::TellEnd);
     LoadScript::Read(LoadScriptID::LoadPlayerData, [] {
         if (!ZoServices::IsReady()) return;

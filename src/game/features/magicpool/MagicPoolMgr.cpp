@@ -24,6 +24,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/PlayerRecord.h"
 #include "save/store/IPersistencyService.h"
+#include "save/store/PlayersNotes.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/UserInfo.h"
 #include "services/AnalyticsTypes.h"
@@ -57,6 +58,7 @@ void TakeServerData() {
 
 void MagicPoolMgr::Register() {
     AddOrnamentTool();
+    PlayersNotes::Add(k_ended);
     RegisterTable<MagicPoolDefinition>(ExcelTextDatabase::kMagicPool);
     RegisterTable<MagicAction>(ExcelTextDatabase::kMagicAction);
     CustomCalls::Register("CustomCall_IsMagicPoolOpened",

@@ -23,12 +23,12 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-constexpr const char *k_collected = "collected_fb_first_time_gem_bonus",
-                     *k_screen = FCConsts::CLOUD_FUNNEL_SCREEN__SETTINGS, *k_amount = "+25";
+constexpr const char *k_screen = FCConsts::CLOUD_FUNNEL_SCREEN__SETTINGS, *k_amount = "+25";
 
 /// The save has the gems together with their mark. The device has one, too, as he may go back to an older
 /// save.
 bool IsGiftLeft() {
+    constexpr const char* k_collected = Modal_CloudSaveSettings::k_collected;
     return !GameSettings::S().FixedRewardKeyIDs.Contains(k_collected) &&
            !ZoServices::GetDB().GetBool(k_collected);
 }

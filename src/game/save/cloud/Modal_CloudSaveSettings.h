@@ -18,6 +18,7 @@ private:
 class Modal_CloudSaveSettings : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     static constexpr int k_firstTimeConnectGemBonus = 25;
+    static constexpr const char* k_collected = "collected_fb_first_time_gem_bonus";
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void Update() override;

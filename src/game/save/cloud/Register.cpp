@@ -6,12 +6,14 @@
 #include "save/cloud/Component_SwitchingPhone.h"
 #include "save/cloud/Modal_CloudSaveSettings.h"
 #include "save/records/PlayerRecord.h"
+#include "save/store/PlayersNotes.h"
 
 void RegisterCloudSave() {
     RegisterComponent<Modal_CloudSaveFound>();
     RegisterComponent<Modal_CloudSaveVersionIncompatible>();
     RegisterComponent<Modal_CloudSaveUploadChoice>();
     RegisterComponent<Modal_CloudSaveSettings>();
+    PlayersNotes::Add(Modal_CloudSaveSettings::k_collected);
     RegisterComponent<HUD_Button_CloudSettings>();
     RegisterComponent<Component_NGUI_ModalCloudMode>();
     RegisterComponent<Component_SwitchingPhone>();

@@ -33,6 +33,7 @@
 #include "save/records/PlayerRecord.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
+#include "save/store/PlayersNotes.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/RequestManager.h"
 #include "server/client/SimpleHttpRequestMgr.h"
@@ -297,6 +298,12 @@ TEST_F(Boot, ADeletionThatWasCutShortGoesOnAtTheNextStart) {
 TEST_F(Boot, NothingOfThePlayerStaysWhenHeWantsItDeleted) {
     ZoServices::Init().Forget();
     Run();
+    PlayersNotes::Add("gift");
+    for (const char* player : {"bob", "anna"}) {
+        PlayersNotes::ChangeTo(player);
+        ZoServices::GetDB().SetString("gift", player);
+    }
+    PlayersNotes::ChangeTo("bob");  // who played last
     ZoServices::GetDB().SetInt("kept", 1);
     Shared<ZoSyncManagerSQLite> store = StartStore();
     SaveFile("_Settings", 4);
@@ -314,6 +321,11 @@ TEST_F(Boot, NothingOfThePlayerStaysWhenHeWantsItDeleted) {
     };
     Await(ZoServices::OnDeleteDataFromDevice());
     EXPECT_FALSE(ZoServices::GetDB().HasKey("kept"));
+    EXPECT_FALSE(ZoServices::GetDB().HasKey("gift"));
+    PlayersNotes::ChangeTo("bob");
+    EXPECT_EQ(ZoServices::GetDB().GetString("gift"), "bob");
+    PlayersNotes::ChangeTo("anna");
+    EXPECT_FALSE(ZoServices::GetDB().HasKey("gift"));
     EXPECT_TRUE(store->GetFilenames().empty());
     EXPECT_TRUE(left().empty());
     EXPECT_FALSE(Files::Exists(DatabasePath() + ".ok") || Files::Exists(DatabasePath() + ".damaged"));
