@@ -46,6 +46,8 @@ bool MasterObjectMover::MainActionResidesInsideSelectionArea() {
 
 void MasterObjectMover::LateUpdate_Custom() {
     AdvanceTapTimer();
+    if (IsNewPress() && IsPressUnderWay())
+        State = Is::ObjectSelected_NoMouseDown;  // the end of the last one went unseen
     // Also over the interface, or it would hang there, and when the end of its press went unseen.
     bool isLetGo = IsDraggingObject() && (!IsDown() || IsNewPress());
     if (InputManager::NGUI_HasPriority() && !isLetGo) return;

@@ -132,6 +132,26 @@ TEST_F(Presses, ADropOverTheInterfaceOrBelowAWindowCountsWhereTheThingWas) {
     }
 }
 
+TEST_F(Presses, WhoLetsGoOfTheViewOverAButtonIsHeardAtOnceElsewhere) {
+    Play({"######"});
+    camera->GetComponent<CameraManager>()->isLocked = false;
+    Kind("Flower").Draggable = false;
+    Ref<DrawnObject> flower = Put("Flower", 3, 0), seed = Put("Seed", 1, 0);
+    Ref<Node> panel = Node::Create("Panel", camera->GetNode());
+    panel->SetLocalPosition({4, 0, 10});
+    panel->AddComponent<UiTouchBox>()->SetRect({-0.5f, -0.5f, 1, 1});
+    panel->AddComponent<UiButton>();
+    Hold(flower);
+    Vector2 button = Vector2(camera->WorldToScreen(panel->Position()));
+    for (bool isDown : {true, true, false}) {
+        inject::Mouse(button, isDown);
+        RunFrame();
+    }
+    Wait(1);
+    Tap(seed);
+    EXPECT_EQ(MasterObjectMover::Instance().ActiveObject(), seed);
+}
+
 TEST_F(Presses, ABubbleThatWaitsBelowTheInterfaceIsNotFlungAway) {
     for (bool comesOut : {false, true}) {
         SCOPED_TRACE(comesOut);
