@@ -359,9 +359,14 @@ std::string SmallBoard::TakeFaults() {
     return std::exchange(m_faults, "");
 }
 
+static bool IsAnythingCarried() {
+    for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
+        if (thing && thing->State() == MatchStateID::BeingCarried) return true;
+    return false;
+}
 void SmallBoard::Rest() {
-    constexpr int k_seconds = 7;  // for what takes longest
-    for (int i = 0; i < k_seconds; ++i) {
+    constexpr int k_seconds = 7, k_most = 14;  // for what takes longest; a dragon may have far to carry
+    for (int i = 0; i < k_seconds || (i < k_most && IsAnythingCarried()); ++i) {
         Wait(1, k_restful);
         if (PopupManager::GetCurrentTransition()) PopupManager::HideCurrent();
     }
