@@ -73,6 +73,15 @@ void Being::EnableFlipController(bool isOn) {
     if (FlipController) FlipController->Enabled = isOn;
 }
 
+bool Being::TakeAny(List<Ref<DrawnObject>> objects, const std::function<bool(Ref<DrawnObject>)>& tryToTake) {
+    for (int left = objects.Count(); left > 0; --left) {
+        int index = Globals::RandomInt(0, left - 1);
+        if (objects[index] && tryToTake(objects[index])) return true;
+        objects[index] = objects[left - 1];
+    }
+    return false;
+}
+
 // ---- Ways ----
 
 void Being::Update_EnRoute(float moveSpeed, float range) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "data/BeingEnums.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -63,6 +65,9 @@ protected:
     void BeingUpdate_Wander();
     void ChooseDesiredAttackPosition();
     void DestroyCarryObjectWhileCarried();
+    /// Asks in random order, until one of them is taken. False when none is.
+    static bool TakeAny(List<Ref<DrawnObject>> objects,
+                        const std::function<bool(Ref<DrawnObject>)>& tryToTake);
 
     Timer m_idleTimer{RangeF{1.5f, 3}};  // until the next decision
     Timer m_usageTimer{1};

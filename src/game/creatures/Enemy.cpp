@@ -237,22 +237,19 @@ void Enemy::Laugh() {
 
 bool Enemy::TryBreakSomething() {
     if (Board::Instance()->BoardTooFullForBeingToMakeNewObjects()) return false;
-    const List<Ref<DrawnObject>>& all = Here().EnemyBreakables;
-    int count = all.Count(), begin = count ? Globals::RandomInt(0, count - 1) : 0;
-    for (int i = 0; i < count; ++i) {
-        Ref<DrawnObject> object = all[(begin + i) % count];
-        if (!object || !object->EnemeyCanTargetForUse() ||
-            object->Definition->ItemLevel > EnemyDef()->Break_UpToLevel)
-            continue;
+    bool isFound = TakeAny(Here().EnemyBreakables, [this](Ref<DrawnObject> object) {
+        if (!object->EnemeyCanTargetForUse() || object->Definition->ItemLevel > EnemyDef()->Break_UpToLevel)
+            return false;
         m_actionTarget = object;
-        EnemyState = Is::BreakSomething;
-        m_battleState = Battle::GetIntoPosition;
-        ChooseDesiredAttackPosition();
-        if (m_projectileLauncher) m_projectileLauncher->StartShootingAt(object);
-        Laugh();
         return true;
-    }
-    return false;
+    });
+    if (!isFound) return false;
+    EnemyState = Is::BreakSomething;
+    m_battleState = Battle::GetIntoPosition;
+    ChooseDesiredAttackPosition();
+    if (m_projectileLauncher) m_projectileLauncher->StartShootingAt(m_actionTarget);
+    Laugh();
+    return true;
 }
 
 void Enemy::Update_BreakSomething() {

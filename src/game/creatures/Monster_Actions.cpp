@@ -86,14 +86,10 @@ bool Monster::TryFindHarvestTarget() {
     return TryFindHarvestTarget_FromList(Here().Harvestables);
 }
 
-/// From any place in the list on, so that nobody has to shuffle it.
 bool Monster::TryFindHarvestTarget_FromList(const List<Ref<DrawnObject>>& objects) {
-    int count = objects.Count(), begin = count ? Globals::RandomInt(0, count - 1) : 0;
-    for (int i = 0; i < count; ++i)
-        if (Ref<DrawnObject> object = objects[(begin + i) % count];
-            object && TryFindHarvestTarget_target(object, AutonomyLevelID::Autonomous))
-            return true;
-    return false;
+    return TakeAny(objects, [this](Ref<DrawnObject> object) {
+        return TryFindHarvestTarget_target(object, AutonomyLevelID::Autonomous);
+    });
 }
 bool Monster::TryFindHarvestTarget_target(Ref<DrawnObject> target, AutonomyLevelID level) {
     if (!target->TryReserveForHarvest(this, level)) return false;

@@ -46,6 +46,28 @@ TEST_F(Creatures, ADragonHarvestsAndGrowsTired) {
     EXPECT_EQ(Count("Seed"), 2);
 }
 
+/// Many in a row can't be harvested: what was made after them is taken as often as the others.
+TEST_F(Creatures, DragonsHarvestWhicheverTheyCan) {
+    Globals::SeedRandom(5);
+    Kind("Flower").HarvestLootName = "Seed";
+    Kind("Flower").PreventHomeAutonomyHarvest = true;
+    Play({"########", "########"}, true);
+    for (int x = 0; x < 6; ++x) Put("Flower", x, 0);
+    Ref<DrawnObject> first = Put("Bush", 6, 0);
+    Put("Bush", 7, 0);
+    Ref<Monster> dragon = NewDragon(3, 1);
+    int choices = 0, firsts = 0;
+    for (int i = 0; i < 60000 && choices < 200; ++i) {
+        RunFrame();
+        if (dragon->MonsterState != MonsterStateID::Harvest) continue;
+        ++choices;
+        firsts += dragon->ActionTarget() == first;
+        dragon->SetToIdleIfInterruptible(false);
+    }
+    EXPECT_EQ(choices, 200);
+    EXPECT_NEAR(firsts, 100, 30);
+}
+
 TEST_F(Creatures, OnlyADragonIsPickedFromAList) {
     Play({"####", "####"}, true);
     Ref<DrawnObject> seed = Put("Seed", 0, 0), bush = Put("Bush", 1, 0);
