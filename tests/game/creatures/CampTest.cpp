@@ -127,6 +127,20 @@ TEST_F(CampOfDragons, AFilmWakesThemUnlessThatIsDoneByHand) {
     EXPECT_TRUE(list.ends_with("精灵之力: " + std::to_string(DrawnObject::Here().TotalDragonPower))) << list;
 }
 
+TEST_F(CampOfDragons, WhoWentToBedFirstIsStillFirstAfterAnotherVisit) {
+    auto home = Put("MonsterHouse_2")->GetComponent<Component_MonsterHome>();
+    for (int i = 0; i < 3; ++i) Put("Dragon_Star_3_Root");
+    Wait(1);
+    for (int i = 2; i >= 0; --i) home->EnterHome(Monster::S().Monsters[i], MonsterStateID::Sleep, false);
+    Wait(1);
+    std::vector<uint64_t> before = home->Sleepers().Items();
+    ASSERT_EQ(before.size(), 3);
+    Game::LoadLevel("Level_Home");
+    ASSERT_TRUE(RunUntil([&] { return !home && Game::InLevelOrHome() && !Game::S().IsChangingScenes; }));
+    home = FindComponent<Component_MonsterHome>();
+    EXPECT_EQ(home->Sleepers().Items(), before) << "the oldest pushes in";
+}
+
 TEST_F(CampOfDragons, WorkGoesOnWhenTheClockIsBehindForAMoment) {
     GameServer::Inside()->AddFault(
         {.route = "/time", .status = 200, .body = R"({"responseTimestamp":1800000000})"});

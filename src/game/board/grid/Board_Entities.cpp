@@ -118,9 +118,15 @@ void StayInside(SaveData_DrawnObject record, MonsterStateID state, uint64_t home
                      .StateID = state};
     DrawnObject::AddDragonPower(kind->DragonPower);
     Monster::S().InActiveMonsters.Set(info.Guid, info);
-    if (!homeGuid) return;
-    if (Ref<DrawnObject> home = DrawnObject::TryGetFromGuidMap(homeGuid); home && home->m_homeComponent)
-        home->m_homeComponent->EnterHome(info.Guid, state, true);
+}
+
+/// In the order in which they lay there, not in that of their age.
+void ReturnToHomes(const Map<uint64_t, uint64_t>& homes, MonsterStateID state) {
+    for (const auto& [guid, homeGuid] : homes) {
+        Ref<DrawnObject> home = DrawnObject::TryGetFromGuidMap(homeGuid);
+        if (home && home->m_homeComponent && Monster::S().InActiveMonsters.Contains(guid))
+            home->m_homeComponent->EnterHome(guid, state, true);
+    }
 }
 
 bool IsAtWork(const SaveData_DrawnObject& record) {
@@ -158,6 +164,8 @@ void Board::LoadOwnedDragons() {
             OwnedMonsterManager::UpdateMonsterData(record);  // the half made one has taken it along
         }
     }
+    ReturnToHomes(Monster::S().LoadingSleeperToHomeGuidMap, MonsterStateID::Sleep);
+    ReturnToHomes(Monster::S().LoadingRelaxerToHomeGuidMap, MonsterStateID::Relax);
     Monster::S().LoadingSleeperToHomeGuidMap.Clear();
     Monster::S().LoadingRelaxerToHomeGuidMap.Clear();
 }
