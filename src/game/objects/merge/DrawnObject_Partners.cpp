@@ -51,8 +51,9 @@ bool DrawnObject::IsValidInputCategoryMatch(Ref<DrawnObject> partner) const {
 bool DrawnObject::TryClaimForMatch(Ref<DrawnObject> requester) {
     if (requester == this || _InMagnetStatus || _IsInactivation || IsBusy() || WasUnlockedWithGems())
         return false;
+    // Who leads others there takes the requester in as it lands.
     if (_matchState == MatchStateID::SwoopingToCell && m_userDirectedOnGridSwoop && !m_selected &&
-        SwoopToCell_IsCloseEnoughToForceComplete())
+        m_matchPartners.IsEmpty() && SwoopToCell_IsCloseEnoughToForceComplete())
         SwoopToCell_ForceComplete();
     if (m_selected || (!Idle() && _matchState != MatchStateID::ReservedForMatchRecheck)) {
         // The other one is there already: who is ready last asks. What one merge gives waits for the player.

@@ -121,15 +121,19 @@ TEST_F(Merging, WhatIsDroppedQuicklyMergesAsTheLastOneLands) {
 }
 
 TEST_F(Merging, WhoLandsBeforeTheMergeBeginsJoinsIn) {
-    Play({"#########", "#########"});
-    for (int x : {0, 1, 4}) Put("Seed", x, 0);
-    Ref<DrawnObject> fourth = Put("Seed", 4, 1), fifth = Put("Seed", 8, 1);
-    Drop(fourth, 3, 0);
-    for (int i = 0; i < 8; ++i) RunFrame();
-    Drop(fifth, 2, 0);
-    Wait(3);
-    EXPECT_EQ(Count("Sprout"), 2) << "five give two";
-    ExpectConsistent();
+    for (int frames : {3, 8}) {
+        SCOPED_TRACE(frames);
+        Play({"#########", "#########"});
+        for (int x : {0, 1, 4}) Put("Seed", x, 0);
+        Ref<DrawnObject> fourth = Put("Seed", 4, 1), fifth = Put("Seed", 8, 1);
+        Drop(fourth, 3, 0);
+        for (int i = 0; i < frames; ++i) RunFrame();
+        Drop(fifth, 2, 0);
+        Wait(3);
+        EXPECT_EQ(Count("Sprout"), 2) << "five give two";
+        ExpectConsistent();
+        Leave();
+    }
 }
 
 /// Who waits for five can look at them meanwhile.
