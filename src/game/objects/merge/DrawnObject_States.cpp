@@ -107,8 +107,10 @@ void DrawnObject::Update_AtRest() {
 /// What a merge made has one chance to merge again.
 void DrawnObject::TryChainReactionMatch() {
     if (std::exchange(m_checkedForChainReactions, true) || MatchChainOriginatorGuid == k_NO_GUID) return;
+    if (!MayBeginMerge()) return LeaveChain();  // what the player drops beside it still finds it
     bool mayGoOn = MasterCreatedByMatch || IsLeftoverFromMatch || m_looksAgain;
     if (!Definition->Matchable() || !mayGoOn || !TryFindAndTriggerAnyMerges()) LeaveChain();
+    m_looksAgain = false;  // outside its chain it would find what the same merge gave
 }
 
 void DrawnObject::LeaveChain() {

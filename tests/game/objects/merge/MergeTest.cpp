@@ -136,6 +136,24 @@ TEST_F(Merging, WhoLandsBeforeTheMergeBeginsJoinsIn) {
     }
 }
 
+/// Not even if something else looks for one of them while it is on its way.
+TEST_F(Merging, WhatOneMergeGaveDoesntMergeOnByItself) {
+    Play({"######", "######"});
+    for (int x : {3, 4}) Put("Sprout", x, 0);
+    RunFrame();
+    Ref<DrawnObject> first = Put("Sprout", 1, 0), second = Put("Sprout", 5, 1);
+    for (const Ref<DrawnObject>& each : {first, second}) {
+        each->MatchChainOriginatorGuid = 1;
+        ChainMatchInfo::MasterCreatedAMatch(each);
+        ChainMatchInfo::MatchOutputCreated(each);
+    }
+    first->m_looksAgain = true;
+    Globals::SwoopDropToMetaCell(second, MetaCell(2, 0, 1, 1), second->Position2D());
+    Wait(2);
+    EXPECT_EQ(Count("Sprout"), 4);
+    ExpectConsistent();
+}
+
 /// Who waits for five can look at them meanwhile.
 TEST_F(Merging, ADropMergesAndATapDoesNot) {
     for (bool isTap : {true, false}) {
@@ -177,6 +195,21 @@ TEST_F(Merging, WhatAMergeMadeIsThePlayersOwnOnceHeMovesIt) {
     EXPECT_EQ(Count("Flower"), 1);
     EXPECT_EQ(actions.find("MatchCombo"), actions.npos) << actions;
     EXPECT_EQ(ChainMatchInfo::S().ChainMatchInfos.Count(), 0);
+    ExpectConsistent();
+}
+
+TEST_F(Merging, WhatAMergeMadeIsFoundOnItsWayWhereChainsAreOff) {
+    GameSettings::S().LevelForbiddenChainReactions = true;
+    Play({"######", "######"});
+    for (int x : {0, 1}) Put("Seed", x, 0);
+    Put("Sprout", 4, 0);
+    Ref<DrawnObject> seed = Put("Seed", 5, 0), sprout = Put("Sprout", 5, 1);
+    Drop(seed, 2, 0);
+    HoldOver(sprout, 3, 0);
+    while (Count("Sprout") < 3) RunFrame();
+    sprout->Deselect();
+    Wait(2);
+    EXPECT_EQ(Count("Flower"), 1);
     ExpectConsistent();
 }
 
