@@ -24,7 +24,8 @@ bool DrawnObject::DoDamage(float damage) {
 }
 
 bool DrawnObject::UpdateHP(float change) {
-    if (std::abs(change) < 0.001f || Killed) return false;
+    // A merge that has begun ends: a shot that was on its way comes too late.
+    if (std::abs(change) < 0.001f || Killed || _matchState == MatchStateID::Matching) return false;
     HP += change;
     ShowHealthMeter();
     m_meterTimeout.emplace(k_secondsToTimeoutHPMeter);

@@ -99,6 +99,18 @@ TEST_F(Merging, APartnerThatIsGoneBeforeTheDropIsNotCounted) {
     }
 }
 
+TEST_F(Merging, NoHitEndsAMergeThatHasBegun) {
+    Play({"######"});
+    Ref<DrawnObject> partner = Put("Seed", 0, 0), leader = Put("Seed", 5, 0);
+    Put("Seed", 1, 0);
+    Drop(leader, 2, 0);
+    while (leader->State() != MatchStateID::Matching) RunFrame();
+    EXPECT_FALSE(leader->DoDamage(1) || partner->DoDamage(1));
+    Wait(2);
+    EXPECT_EQ(Count("Sprout"), 1);
+    ExpectConsistent();
+}
+
 TEST_F(Merging, WhatIsDroppedQuicklyMergesAsTheLastOneLands) {
     for (bool allowsChains : {true, false})
         for (int frames : {1, 9, 20, 40}) {
