@@ -59,10 +59,14 @@ DailyPass::DailyPass(const MonthCard& card)
       IsServerPass(true),
       collected(card.collected) {
     TotalDaysStartedWith = WholeDays(EndTime.SecondsSince(CreationTime)) + 1;
-    DaysLeftToCollect =
-        WholeDays(EndTime.SecondsSince(ZoServices::GetTimerService().UtcNow())) + !CollectedToday();
+    CountDaysLeft();
     if (Ptr<Pack> product = Pack::Find(CindleID)) GemsPerDay = product->DailyRewards[0];
     LoggerManager::Logger().Debug("初始化月卡信息:" + CindleID);
+}
+
+void DailyPass::CountDaysLeft() {
+    DaysLeftToCollect =
+        WholeDays(EndTime.SecondsSince(ZoServices::GetTimerService().UtcNow())) + !CollectedToday();
 }
 
 // ---- Delivery ----

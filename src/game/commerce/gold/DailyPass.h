@@ -23,6 +23,8 @@ struct DailyPass {
     DailyPass() = default;
     explicit DailyPass(const PremiumCurrencyPackDefinition& product);
     explicit DailyPass(const MonthCard& card);
+    /// Of a month card: by the calendar, which goes on while the game is open.
+    void CountDaysLeft();
 
     // ---- Delivery ----
     /// A product that runs for some days and is no month card. A pass that runs already gets its days on top.

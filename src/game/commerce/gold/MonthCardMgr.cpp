@@ -58,13 +58,15 @@ void MonthCardMgr::OnCardChanged() {
     Currencies::S().EnergyAdditional = room;
 }
 
-/// Drops cards as soon as they have ended. Gifts come with a new day, and may go with a late answer.
+/// Drops cards as soon as they have ended. Gifts come with a new day, and may go with a late answer; a day
+/// without its gift is lost.
 Task<> MonthCardMgr::CheckMC() {
     for (bool wereThereGifts = false;;) {
         co_await Delay(1);
         DateTime now = ZoServices::GetTimerService().UtcNow();
         if (std::erase_if(cards, [&](const DailyPass& card) { return card.EndTime <= now; }) > 0)
             OnCardChanged();
+        for (DailyPass& card : cards) card.CountDaysLeft();
         bool areThere = AreThereGifts();
         if (std::exchange(wereThereGifts, areThere) != areThere)
             HUDButtonSpotManager::UpdateButtonVisibility();
@@ -75,7 +77,11 @@ void MonthCardMgr::NewMonthCardPurchased(const Pack& product) {
     const DailyPass* known = Find(product.CindleID);
     // The server told of it at the sign-in, when the game had ended before the payment did.
     if (known && !known->HasGemsToCollectToday()) return;
-    if (!known) cards.emplace_back(product);
+    if (!known) {  // as the server will tell of it
+        DateTime now = ZoServices::GetTimerService().UtcNow();
+        int64_t end = now.Date().AddDays(product.SubscriptionDays).ToUnixSeconds();
+        cards.emplace_back(MonthCard{product.CindleID, now.ToUnixSeconds(), end, {}});
+    }
     OnCardChanged();
     ShowMonthCardInfo(true).Forget();
 }

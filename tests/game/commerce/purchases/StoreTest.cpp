@@ -265,6 +265,17 @@ TEST_F(Store, AMonthCardThatComesAgainBringsItsFirstGiftOnce) {
     }
 }
 
+TEST_F(Store, AMonthCardLosesTheDayThatGoesByWithoutAVisitWhileTheGameIsOpen) {
+    Buy("MoonCard_C");
+    PopupManager::SceneExitCleanup();
+    const DailyPass& card = *MonthCardMgr::Ins().Find("MoonCard_C");
+    EXPECT_EQ(card.DaysLeftToCollect, 29);
+    frameclock::SetUtcStart(DateTime::UtcNow().AddDays(2).Ticks() - int64_t(Time::FrameClock() * 1e7));
+    RunFrames(120);
+    EXPECT_EQ(card.DaysLeftToCollect, 28);
+    EXPECT_EQ(card.DaysMissed(), 1);
+}
+
 TEST_F(Store, RestoresOnceWhatTheGameNeverHeardOf) {
     int gems = Gems();
     NativeSdk::Switch("store", "lost");
