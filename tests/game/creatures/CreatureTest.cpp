@@ -18,7 +18,6 @@
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
-#include "objects/merge/Rarity.h"
 #include "sound/AudioManager.h"
 #include "tests/RunUntil.h"
 #include "tests/game/creatures/Creatures.h"
@@ -92,8 +91,6 @@ TEST_F(Creatures, TheMagicPassesOverOrnaments) {
     SuperAction_Component::Register();
     Play({"########", "########", "########"}, true);
     GameSettings::S().CampAutonomyOn = false;
-    const Rarity common{.Rareness = RarityID::Common};  // ten seconds a harvest
-    Kind("Bush").Rarity = &common;
     Kind("Bush").HarvestCharges = 5;
     std::vector<Ref<DrawnObject>> bushes{Put("Bush", 7, 0), Put("Bush", 5, 0), Put("Bush", 3, 0)};
     for (int x = 0; x < SuperAction_Component::k_dragons; ++x) NewDragon(x, 2);

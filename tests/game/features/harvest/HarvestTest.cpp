@@ -9,7 +9,10 @@
 #include "features/harvest/SuperAction.h"
 #include "foundation/TimerService.h"
 #include "level/Level.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "save/store/PersistencyService.h"
+#include "tests/base/save/PlayedGame.h"
 
 namespace {
 struct HarvestPause : testing::Test {
@@ -59,4 +62,18 @@ TEST(SuperHarvest, EndsByHandOrWithItsLevel) {
     EXPECT_FALSE(token.IsCancelled());
     level->TriggerLevelEnd({});
     EXPECT_TRUE(token.IsCancelled());
+}
+
+/// It costs a film or silver, and five dragons' time.
+TEST_F(PlayedGame, MagicHarvestsEachThingFaster) {
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    int harvested = 0;
+    for (const auto& [name, kind] : MatchObjectDefinition::S().Definitions) {
+        if (kind->HarvestLootName.empty()) continue;
+        Ref<DrawnObject> thing = DrawnObject::Create(name, CreateReason::Default);
+        thing->SetSuperMode(true, SuperAction_Component::k_dragons, 0);
+        EXPECT_LT(thing->GetHarvestTime(), kind->HarvestSeconds) << name;
+        ++harvested;
+    }
+    EXPECT_GT(harvested, 0);
 }
