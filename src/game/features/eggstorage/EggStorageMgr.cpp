@@ -192,11 +192,12 @@ bool EggStorageMgr::CheckHasEnoughSpace(int count) const {
 }
 
 namespace {
+/// Without those that are on their way, which are paid for already.
 List<Ref<DrawnObject>> StorableObjects() {
     List<Ref<DrawnObject>> storable;
     if (const auto* all = DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::Storable))
         for (const Ref<DrawnObject>& object : *all)
-            if (object && object->CanBeAddToEggStorage()) storable.Add(object);
+            if (object && object->CanBeAddToEggStorage() && !object->IsBusy()) storable.Add(object);
     return storable;
 }
 }  // namespace
@@ -271,14 +272,21 @@ Task<> EggStorageMgr::QuickEnterDrawnObjectWithServer(Ref<DrawnObject> object) {
 }
 
 Task<> EggStorageMgr::QuickEnterEggWithServer(int count) {
+    const List<Ref<DrawnObject>> eggs = StorableObjects();
+    count = std::min(count, eggs.Count());  // some may have merged since he was asked
     if (count < 1) co_return;
     CancelToken levelEnd = DrawnObject::CurrentLevel()->GetLevelEndCancellationTokenSource();
     QuickEggOrder order = CreateOrders(count);
+    BusyObjects busy(eggs, count);
+    StorageData._tempIndex += count;
     PopupManager::ShowLoadingPanel("loading...");
     Purchase outcome = co_await BuyQuickEgg(order);
     PopupManager::HideLoadingPanel();
     if (outcome == Purchase::Refused) ServerOrderMgr::Drop(order.OrderId);
-    if (outcome != Purchase::Done || levelEnd.IsCancelled() || QuickEnterEgg(count) == 0) co_return;
+    if (levelEnd.IsCancelled()) co_return;  // with it, all cells are free again
+    StorageData._tempIndex -= count;
+    busy.Release();
+    if (outcome != Purchase::Done || QuickEnterEgg(count) == 0) co_return;
     ServerOrderMgr::Settle(order.OrderId);
     DrawnObject::CurrentLevel()->ForceAutoSave();
 }

@@ -147,9 +147,18 @@ TEST_F(EggStorage, TellsWhatHappensToItsEggs) {
 TEST_F(EggStorage, KeepsACellOnlyWhileItsEggIsOnTheWay) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
-    const int free = Storage().StorageData.GetEmptyCnt();
-    Await(Storage().QuickEnterDrawnObjectWithServer(DrawnObject::CreateInFreeCell("Dragon_Rock_0", {})));
-    EXPECT_EQ(Storage().StorageData.GetEmptyCnt(), free) << "the server has refused";
+    Ref<DrawnObject> egg = DrawnObject::CreateInFreeCell("Dragon_Rock_0", {});
+    RunFrame();
+    const int free = Storage().StorageData.GetEmptyCnt(), eggs = Storage().GetEggsCountOnGround();
+    for (bool isTapped : {true, false}) {
+        Task<> storing = isTapped ? Storage().QuickEnterDrawnObjectWithServer(egg)
+                                  : Storage().QuickEnterEggWithServer(eggs + 1);
+        EXPECT_EQ(Storage().StorageData.GetEmptyCnt(), free - 1);
+        EXPECT_EQ(Storage().GetEggsCountOnGround(), eggs - 1) << "it would be paid for twice";
+        Await(std::move(storing));
+        EXPECT_EQ(Storage().StorageData.GetEmptyCnt(), free) << "the server has refused";
+        EXPECT_EQ(Storage().GetEggsCountOnGround(), eggs);
+    }
 }
 
 /// Also a player who never opened the book, and has a breed only here.
