@@ -281,7 +281,8 @@ void Enemy::StopBreaking() {
     DetachProgressBar();
     ClearFlipTarget();
     if (m_projectileLauncher) m_projectileLauncher->StopShootingAt(m_actionTarget);
-    if (m_actionTarget && m_actionTarget->State() == MatchStateID::ReservedByEnemy)
+    bool isClaimed = m_battleState == Battle::Attacking;  // else it may be another's
+    if (isClaimed && m_actionTarget && m_actionTarget->State() == MatchStateID::ReservedByEnemy)
         m_actionTarget->UnclaimByEnemy();
     m_actionTarget = nullptr;
 }

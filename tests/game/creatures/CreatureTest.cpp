@@ -547,14 +547,19 @@ TEST_F(Creatures, WhatAZomblinGivesUpOnIsFreeAgain) {
     auto& kind = static_cast<EnemyDefinition&>(Kind("Zomblin"));
     kind.Chance_EvilAction = kind.Weight_Break = 1;
     kind.Break_UpToLevel = 1;
-    kind.SecondsToAttackForRange = {1, 1};
+    kind.SecondsToAttackForRange = {3, 3};
     Kind("Seed").EnemyBreakable = true;
-    Play({"####", "####", "####"}, false);
-    Ref<DrawnObject> seed = Put("Seed", 3, 1);
-    Put("Zomblin", 1, 1);
+    Play({"########", "########", "########"}, false);
+    Ref<DrawnObject> seed = Put("Seed", 7, 1);
+    Put("Zomblin", 5, 1);
+    Put("Zomblin", 0, 1);  // comes too late, and gives up first
     for (MatchStateID state : {MatchStateID::ReservedByEnemy, MatchStateID::Idle}) {
         for (int i = 0; i < 1200 && seed->State() != state; ++i) RunFrame();
         EXPECT_EQ(seed->State(), state);
+        for (int i = 0; i < 150 && state == MatchStateID::ReservedByEnemy; ++i) {
+            RunFrame();
+            ASSERT_EQ(seed->State(), state);
+        }
     }
 }
 
