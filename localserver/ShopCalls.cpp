@@ -81,7 +81,8 @@ pb::CLBuyOrder BuyInEventShop(Call& call, const pb::CLBuyOrder& request) {
         order = *known;
     } else {
         const Row* row = call.tables.eventShop.Find("Cindle ID", order.productid());
-        if (!row || !score || order.productid().empty() || order.orderid().empty()) throw Refusal{400, "E1"};
+        if (!row || !score || order.productid().empty() || call.IsPaid(order.orderid(), "E1"))
+            throw Refusal{400, "E1"};
         const std::string& level = row->Text("LevelName");
         if (!level.empty() && level != score->levelname()) throw Refusal{400, "E1"};
         Sales{*score->mutable_itemcounts(), *score->mutable_itemstamps()}.Count(*row, call.now);
@@ -124,6 +125,7 @@ pb::CLDelOrder CompleteOrder(Call& call, const pb::CLDelOrder& request) {
         }
     }
     orders.erase(order);
+    call.Close(request.order_id());  // its first request may still be under way
     return {};
 }
 

@@ -844,6 +844,11 @@ TEST_F(Server, KeepsTheCurrencyOfAnEvent) {
     done.set_success(true);
     client->Call(done);
     EXPECT_EQ(client->Assets()["COPPER"], 4);
+    for (const char* over : {"o1", "o2"}) {  // a request that was repeated arrives at last
+        buy.mutable_order()->set_orderid(over);
+        buy.mutable_order()->set_productid("E2");
+        EXPECT_EQ(client->Refusal(buy), "E1");
+    }
     charge.mutable_order()->set_orderid("Charger_2");
     EXPECT_EQ(client->Call(charge).error(), "E2");
     EXPECT_EQ(client->Call(keyed(pb::CLGetCurrency(), 6)).data().amount(), 0);  // the event's next run

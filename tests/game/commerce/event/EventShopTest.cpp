@@ -30,8 +30,8 @@ struct EventShop : PlayedGame {
         Await(Fen_Server::GetInstance().AddEventCurrency(k_points, Event().GetLevelId(), Event().GetID(),
                                                          Event().StartTimeStamp(), "gift"));
     }
-    void Enter() {
-        frameclock::SetFixedStep(1 / 60.0);
+    void Enter(int64_t now = 0) {
+        frameclock::SetFixedStep(1 / 60.0, now);
         ServiceLocator& services = ServiceLocator::Instance();
         services.BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
         services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
@@ -45,9 +45,10 @@ struct EventShop : PlayedGame {
     }
     void Return() {
         while (background::UnderWay()) RunFrame();
+        const int64_t now = Time::UtcTicks();  // no second comes again, which names orders
         ResetEngine();
         StartStore();
-        Enter();
+        Enter(now);
     }
     static void RunFrames(int count) {
         while (count-- > 0) RunFrame();
