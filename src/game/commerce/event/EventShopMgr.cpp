@@ -102,6 +102,17 @@ void EventShopMgr::TryMakePurchase(Ptr<Goods> goods) {
     Ask(goods).Forget();
 }
 
+void EventShopMgr::SellAnew(const ZoEventDefinition& event) {
+    ShopSaveManager& sold = ShopSaveManager::S();
+    for (const Ptr<Goods>& goods : Goods::EventDefinitions()) {
+        bool isThere = goods->LevelName.empty() || goods->LevelName == event.GetLevelId();
+        auto last = int64_t(ShopSaveManager::GetPurchaseTimeStamp(goods->SaveID, true));
+        if (!isThere || last >= event.StartTimeStamp()) continue;
+        sold.BonusShopBuyTime.Remove(goods->SaveID);
+        sold.BonusShopBuyCnt.Remove(goods->SaveID);
+    }
+}
+
 // ---- An order ----
 
 Task<> EventShopMgr::Purchase(std::string id, bool limitItem) {

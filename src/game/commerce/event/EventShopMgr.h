@@ -6,6 +6,7 @@
 #include "server/client/ShopOrder.h"
 
 class GoldShopDefinition;
+class ZoEventDefinition;
 
 /// Sells what the present event's shop has. The server takes the price and keeps the order open until the
 /// game says whether the goods came, so that a crash on the way loses nothing: what was paid and never
@@ -16,6 +17,8 @@ struct EventShopMgr {
     /// Asks first.
     static void TryMakePurchase(Ptr<GoldShopDefinition> goods);
     static Task<> Purchase(std::string id, bool limitItem);
+    /// The event has come again: what was sold in earlier runs counts no more.
+    static void SellAnew(const ZoEventDefinition& event);
     /// After a sign-in: brings the orders of earlier runs to their end.
     static Task<> SettleOrders();
 

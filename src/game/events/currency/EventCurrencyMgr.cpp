@@ -1,5 +1,6 @@
 #include "events/currency/EventCurrencyMgr.h"
 
+#include "commerce/event/EventShopMgr.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/JsonCodec.h"
@@ -65,6 +66,7 @@ Ptr<KnownEventCurrency> EventCurrencyMgr::GetCurrency(const ZoEventDefinition& e
             .LevelName = level, .EventID = event.GetID(), .Stamp = event.StartTimeStamp()};
         points.m_isSynced = points.m_isAsked = false;
         points.OnChanged();
+        EventShopMgr::SellAnew(event);
     }
     if (!points.m_isSynced && !points.m_isAsked) {
         points.m_isAsked = true;

@@ -3,6 +3,7 @@
 #include "commerce/ShopSaveManager.h"
 #include "commerce/event/EventShopMgr.h"
 #include "commerce/event/ZoTimedEventOfferManager.h"
+#include "commerce/gold/FrameData.h"
 #include "commerce/gold/GoldShopDefinition.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/core/Time.h"
@@ -12,6 +13,7 @@
 #include "foundation/TimerService.h"
 #include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
+#include "popups/PopupManager.h"
 #include "save/engine/SaveLoad.h"
 #include "save/store/PersistencyService.h"
 #include "server/client/Fen_Server.h"
@@ -141,6 +143,23 @@ TEST_F(EventShop, SellsWhatIsLimitedOneAtATime) {
     EXPECT_EQ(silver(), all);
     Return();
     EXPECT_EQ(silver(), all);
+}
+
+TEST_F(EventShop, SellsAnewWhenTheEventComesAgain) {
+    const GoldShopDefinition handful = Row("Goods_SilverHandful");
+    const FrameData ticket(GoldShopDefinition::FindOfEvent(handful.CindleID));
+    for (int i = 0; i < handful.LimitNumber; ++i) Buy(handful);
+    EXPECT_TRUE(ticket.HasReachedLimit());
+    Await(ZoEventManager::EnterEvent(ZoEventManager::S().eventDefinition));
+    RunFrames(60);
+    EXPECT_TRUE(ticket.HasReachedLimit()) << "the server may have told of this run's sales";
+    // The game stays open for a week, in the event's level.
+    frameclock::SetUtcStart(DateTime::UtcNow().AddDays(7).Ticks() - int64_t(Time::FrameClock() * 1e7));
+    ZoEventManager::LoadEvent();
+    RunFrames(60);
+    PopupManager::Show(ModalDialogDefinition::Create("EventBonusShop"));
+    RunFrames(60);
+    EXPECT_EQ(ticket.NumLeft(), handful.LimitNumber);
 }
 
 TEST_F(EventShop, TakesNothingForWhatItCantGive) {
