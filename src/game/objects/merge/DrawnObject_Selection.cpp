@@ -247,8 +247,8 @@ void DrawnObject::InvalidPlacementDrop() {
     if (!home || home.IsOverlapObject(this)) {
         search.allowOverlapOfCenter = search.allowSticky = true;
         search.maximumRadius = -1;
-        home = home ? board->GetEmptyMetaCellNear(home, search)
-                    : (search.anchor = Position2D(), board->GetMetaCellNear(search));
+        search.anchor = home ? home.Anchor()->Center() : Position2D();
+        home = board->GetMetaCellNear(search);
     }
     AudioManager::PlayAt("SFX_InvalidPlacement", GetNode());
     if (!home) return void(Globals::SwoopDropToFreeMetaCell_OrShoveIntoOrb(this, false));

@@ -299,6 +299,27 @@ TEST_F(Merging, AnObjectMakesRoomOrTheOtherGoesBack) {
     ExpectConsistent();
 }
 
+/// Also where the only free place covers a part of the one that it had.
+TEST_F(Merging, WhoGoesBackMergesOnlyWithWhatIsThere) {
+    Kind("Seed").HeightInTiles = 2;
+    Play({"##", "##", "##", " #", "##", "##"});
+    auto put = [](int x, int y) { return Kind("Seed").CreateInMetaCell(MetaCell(x, y, 1, 2)); };
+    Ref<DrawnObject> held = put(1, 4), far = put(0, 0);
+    put(0, 4);
+    put(1, 2);
+    Put("Flower", 1, 1);
+    RunFrame();
+    held->Select();
+    held->FollowPlayerTo(MetaCell(1, 3, 1, 2));  // they would merge
+    held->FollowPlayerTo(MetaCell(1, 1, 1, 2));  // where one of them stands, which makes no room now
+    held->Deselect();
+    Wait(3);
+    EXPECT_TRUE(far);
+    EXPECT_EQ(Count("Seed"), 1);
+    EXPECT_EQ(Count("Sprout"), 1);
+    ExpectConsistent();
+}
+
 TEST_F(Merging, WhoMadeRoomMergesWithWhoCame) {
     Play({"###  #"});
     Put("Seed", 0, 0);
