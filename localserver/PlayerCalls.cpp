@@ -11,20 +11,26 @@ constexpr int64_t k_pause = 8 * 3600;
 constexpr int64_t k_earlier = 8 * 3600;  // than yesterday: it is another day all the same
 
 /// Who comes back after a while finds a reward in his camp: the first that he hasn't had of those for the
-/// longest time away.
+/// longest time away. Who plays morning and evening comes back each day, too.
 void WelcomeBack(Call& call) {
     pb::DBPlayer& player = *call.info.mutable_player();
     int64_t last = (player.has_last_login() ? player.last_login() : player.created_at()).seconds();
     player.mutable_last_login()->set_seconds(call.now);
+    if (!call.HasRoom()) return;
+    // When the last day began on which he played.
+    int64_t& day = player.mutable_stamps()->insert({"WelcomeBack", last}).first->second;
+    if (day > call.now + k_earlier) day = call.now;  // the clock was set back
+    if (day + k_day - k_earlier > call.now) return;
+    day = std::max(day + k_day, call.now);  // so that who comes early each time gains no day
+    int64_t daysAway = std::max<int64_t>((call.now - last + k_earlier) / k_day, 1);
     auto& counts = *player.mutable_counts();
     auto idOf = [](const Row& row) { return "WelcomeBack_" + row.Text("Reward"); };
     const Row* due = nullptr;
     for (const Row& row : call.tables.welcomeBack.Rows()) {
-        bool isDue =
-            last + row.Int("Days Away") * k_day - k_earlier <= call.now && !counts.contains(idOf(row));
+        bool isDue = row.Int("Days Away") <= daysAway && !counts.contains(idOf(row));
         if (isDue && (!due || row.Int("Days Away") > due->Int("Days Away"))) due = &row;
     }
-    if (!due || !call.HasRoom()) return;
+    if (!due) return;
     counts[idOf(*due)] = 1;
     nlohmann::json items = {{{"id", due->Text("Object ID")}, {"num", due->Int("Amount")}}};
     AddReward(call.database, call.player, idOf(*due), due->Text("Message"), "Item", items.dump());

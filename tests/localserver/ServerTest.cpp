@@ -1037,6 +1037,26 @@ TEST_F(Server, HasSomethingNewForWhoWasAwayForLong) {
     EXPECT_EQ(after(900 * k_day), "");
     EXPECT_EQ(after(-900 * k_day), "") << "the clock had run ahead as he first came";
     EXPECT_EQ(after(14 * k_day), sun);
+    EXPECT_EQ(after(k_day / 2), sun);
+    EXPECT_EQ(after(14 * k_day - k_earlier - 1), sun + star) << "he was there in the evening, too";
+}
+
+TEST_F(Server, GivesOnePresentADayToWhoComesOften) {
+    WriteTable("_Data_WelcomeBack", {{"Reward", "Days Away", "Object ID", "Amount", "Message"},
+                                     {"1", "1", "star", "2", "Hello"},
+                                     {"2", "1", "sun", "3", "Hello"},
+                                     {"3", "1", "moon", "1", "Hello"},
+                                     {"4", "1", "tree", "1", "Hello"}});
+    Start();
+    for (int hours : {12, 8}) {
+        client->SignIn("each " + std::to_string(hours));
+        for (int passed = 0; passed <= 72; passed += hours) {
+            auto info = client->Call(pb::CLUserInfo(), "/mvc/");
+            EXPECT_EQ(info.player().last_login().seconds(), g_now);
+            g_now += hours * 3600;
+        }
+        EXPECT_EQ(client->Call(pb::CLPendingCheck()).list_size(), 3) << hours;
+    }
 }
 
 TEST_F(Server, KeepsObjectsOfWhoeverHoldsTheKey) {
