@@ -18,7 +18,8 @@ int64_t SavedAt(const MetaInfoSaveData& meta) {
 
 Task<bool> AutoSaveDataMgr::Upload(MetaInfoSaveData meta) {
     int64_t savedAt = SavedAt(meta);
-    if (uploading || savedAt < nextTime || RequestManager::Instance().Token.empty()) co_return false;
+    bool isTooEarly = savedAt < nextTime && savedAt >= m_askedAt;  // else the clock was set back
+    if (uploading || isTooEarly || RequestManager::Instance().Token.empty()) co_return false;
     UnfinishedWork lastUpload("sending the save");  // the game may be about to end
     uploading = true;
     bool isSent = false;
@@ -33,6 +34,7 @@ Task<bool> AutoSaveDataMgr::Upload(MetaInfoSaveData meta) {
 
 Task<bool> AutoSaveDataMgr::Send(int64_t savedAt) {
     std::string session = RequestManager::Instance().Token;
+    m_askedAt = savedAt;
     UploadCheckResult check = co_await Fen_Server::GetInstance().CheckAutoSave();
     nextTime = check.time;
     if (!check.ok || savedAt < check.time || !ZoSyncManager::Instance()) co_return false;

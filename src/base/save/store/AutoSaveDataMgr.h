@@ -29,6 +29,8 @@ public:
 private:
     Task<bool> Send(int64_t savedAt);
 
-    int64_t nextTime = 0;  // Unix second, by the server's clock, from which a save may be sent
+    // Unix seconds, by the server's clock.
+    int64_t nextTime = 0;   // from which a save may be sent
+    int64_t m_askedAt = 0;  // when the server said so
     bool uploading = false;
 };

@@ -82,12 +82,19 @@ TEST_F(Slots, TheServerGetsACopyAsOftenAsItWantsOne) {
     GameScreen::Run(20);
     EXPECT_EQ(PowerBySlot()[7], 42);
 
-    g_now += 400;
+    g_now -= 24 * 3600;  // the machine's clock is set back, and he plays on
+    ServiceLocator::Instance().GetService<ITimerService>().UpdateRemoteTime();
+    GameScreen::Run(20);
+    Play(43);
+    GameScreen::Run(20);
+    EXPECT_EQ(PowerBySlot()[7], 43);
+
+    g_now += 24 * 3600 + 400;
     PlayOn("A");
     DamageALevel();
     Play(70);
     GameScreen::Run(20);
-    EXPECT_EQ(PowerBySlot()[7], 42) << "a copy that lacks a level would be taken for a whole one";
+    EXPECT_EQ(PowerBySlot()[7], 43) << "a copy that lacks a level would be taken for a whole one";
 }
 
 TEST_F(Slots, AnUploadDoesNotHoldTheGameUp) {
