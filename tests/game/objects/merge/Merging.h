@@ -16,15 +16,7 @@
 struct Merging : SmallBoard {
     void SetUp() override {
         SmallBoard::SetUp();
-        for (const char* name : {"Seed", "Sprout", "Flower", "Spark", "Loot_Orb_1_Root"}) {
-            Put(std::string(name) + ".node",
-                R"({"name": ")" + std::string(name) +
-                    R"(", "DrawnObject": {}, "BoxCollider": {"size": [0.8, 0.8]}})");
-            auto kind = std::make_unique<MatchObjectDefinition>();
-            kind->PrefabName = name;
-            kind->Draggable = kind->Selectable = kind->Saves = true;
-            MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
-        }
+        for (const char* name : {"Seed", "Sprout", "Flower", "Spark", "Loot_Orb_1_Root"}) AddKind(name);
         Kind("Loot_Orb_1_Root").RequiresCellPlacement = Kind("Spark").RequiresCellPlacement = false;
         Kind("Loot_Orb_1_Root").Categories.Add(CategoryID::LootOrbs);
         Combine("Seed", "Sprout");
@@ -41,6 +33,14 @@ struct Merging : SmallBoard {
         SmallBoard::TearDown();
     }
 
+    static void AddKind(const std::string& name) {
+        Put(name + ".node",
+            R"({"name": ")" + name + R"(", "DrawnObject": {}, "BoxCollider": {"size": [0.8, 0.8]}})");
+        auto kind = std::make_unique<MatchObjectDefinition>();
+        kind->PrefabName = name;
+        kind->Draggable = kind->Selectable = kind->Saves = true;
+        MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
+    }
     static MatchObjectDefinition& Kind(const std::string& name) { return *MatchObjectDefinition::Find(name); }
     static void Combine(const std::string& input, const std::string& output) {
         auto recipe = std::make_unique<MatchRecipe>();
