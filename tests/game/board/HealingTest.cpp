@@ -83,6 +83,21 @@ TEST_F(Healing, WhatIsHealedLivesWhenThePlayerLeavesAndTheRestFliesOnLater) {
     EXPECT_EQ(DrawnObject::GetSaveList().Count(), 1);
 }
 
+TEST_F(Healing, AHealerThatWakesAsThePlayerLeavesBringsItsPointsToo) {
+    Open({"#12"});
+    Game::S().CurrentLevel = level;
+    Game::S().GameState = GameStateID::InLevel;
+    flower.Event_AdjacentTileRestored = "NeighborHealerActivate";
+    Ref<DrawnObject> object = NewObject(flower);
+    object->AddComponent<Component_NeighborHealer>();
+    Stand(object, 2, 0);
+    Wait(0.1f);
+    board->GetCell(1, 0)->DeathComponent()->HitByLifeParticle(10, 1, 0);
+    board->FinishHealing();
+    EXPECT_FALSE(board->GetCell(2, 0)->Dead());
+    EXPECT_EQ(level->Points, 5 + 9);
+}
+
 TEST_F(Healing, AHealerIsUsedUpByTheCellsRoundIt) {
     struct Case {
         const char* map;

@@ -124,10 +124,13 @@ void Board::RemoveDeadCell(Ref<Cell> cell) {
 }
 
 void Board::FinishHealing() {
-    List<Ref<Cell>> healed;
-    for (const Ref<Cell>& cell : DeadCells)
-        if (!cell->DeathComponent()->DeadEnoughToSave()) healed.Add(cell);
-    for (const Ref<Cell>& cell : healed) cell->DeathComponent()->RemoveAllDeathComponents();
+    auto findHealed = [this]() -> Ref<Cell> {
+        for (const Ref<Cell>& cell : DeadCells)
+            if (cell->Dead() && !cell->DeathComponent()->DeadEnoughToSave()) return cell;
+        return nullptr;
+    };
+    // One after the other: a healer wakes with the land beside it, and heals its own.
+    while (Ref<Cell> cell = findHealed()) cell->DeathComponent()->RemoveAllDeathComponents();
 }
 
 void Board::SetCellDirectionalLinks(int x, int y) {
