@@ -58,14 +58,17 @@ void MonthCardMgr::OnCardChanged() {
     Currencies::S().EnergyAdditional = room;
 }
 
+void MonthCardMgr::DropEnded() {
+    DateTime now = ZoServices::GetTimerService().UtcNow();
+    if (std::erase_if(cards, [&](const DailyPass& card) { return card.EndTime <= now; }) > 0) OnCardChanged();
+}
+
 /// Drops cards as soon as they have ended. Gifts come with a new day, and may go with a late answer; a day
 /// without its gift is lost.
 Task<> MonthCardMgr::CheckMC() {
     for (bool wereThereGifts = false;;) {
         co_await Delay(1);
-        DateTime now = ZoServices::GetTimerService().UtcNow();
-        if (std::erase_if(cards, [&](const DailyPass& card) { return card.EndTime <= now; }) > 0)
-            OnCardChanged();
+        DropEnded();
         for (DailyPass& card : cards) card.CountDaysLeft();
         bool areThere = AreThereGifts();
         if (std::exchange(wereThereGifts, areThere) != areThere)
@@ -74,6 +77,7 @@ Task<> MonthCardMgr::CheckMC() {
 }
 
 void MonthCardMgr::NewMonthCardPurchased(const Pack& product) {
+    DropEnded();  // the server tells of them, too
     const DailyPass* known = Find(product.CindleID);
     // The server told of it at the sign-in, when the game had ended before the payment did.
     if (known && !known->HasGemsToCollectToday()) return;

@@ -32,6 +32,7 @@ public:
 
 private:
     void OnCardChanged();
+    void DropEnded();
     Task<> CheckMC();
 
     std::vector<DailyPass> cards;

@@ -276,6 +276,19 @@ TEST_F(Store, AMonthCardLosesTheDayThatGoesByWithoutAVisitWhileTheGameIsOpen) {
     EXPECT_EQ(card.DaysMissed(), 1);
 }
 
+/// At a start, an open payment is delivered before anybody has looked which cards have ended.
+TEST_F(Store, AMonthCardThatIsBoughtAnewIsThereAtOnce) {
+    Buy("MoonCard_C");
+    PopupManager::SceneExitCleanup();
+    frameclock::SetUtcStart(DateTime::UtcNow().AddDays(40).Ticks() - int64_t(Time::FrameClock() * 1e7));
+    RunFrame();
+    MonthCardMgr::Ins().NewMonthCardPurchased(*Pack::Find("MoonCard_C"));
+    RunFrames(120);
+    const DailyPass* card = MonthCardMgr::Ins().Find("MoonCard_C");
+    ASSERT_TRUE(card);
+    EXPECT_EQ(card->DaysLeftToCollect, 29);
+}
+
 TEST_F(Store, RestoresOnceWhatTheGameNeverHeardOf) {
     int gems = Gems();
     NativeSdk::Switch("store", "lost");
