@@ -81,6 +81,8 @@ public:
     static void KeepOutOf(Ref<DrawnObject> home);
     /// The home with the most sleepers gets the focus, of equal ones the better one.
     static void SetHomeFocus();
+    /// Who is too tired for anything else builds a home where nobody has a bed.
+    bool HasWorkCapacityFor(const Ref<DrawnObject>& target) const;
 
     // ---- Its work (Monster_Actions.cpp) ----
     void InitiateAttackOn(Ref<DrawnObject> enemy);
@@ -122,8 +124,8 @@ public:
     static void TrySendAttackerToTarget(Ref<DrawnObject> target);
     static void TrySendAllAttackersToTarget(Ref<DrawnObject> enemy);
     static void SendAllAvailableToWorkOn(Ref<DrawnObject> target);
-    static Ref<Monster> FindAvailableDragon(bool includeSelected, bool includeReservedForMatch,
-                                            bool includeSuper = true);
+    static Ref<Monster> FindAvailableDragon(Ref<DrawnObject> target, bool includeSelected,
+                                            bool includeReservedForMatch, bool includeSuper = true);
 
     // ---- All dragons (Monster_Registry.cpp) ----
     static int NumMonsters() { return S().Monsters.Count() + S().InActiveMonsters.Count(); }
@@ -172,6 +174,7 @@ private:
     bool TryHarvest();
     void TakeFillerAction();
     bool TryGoToSleep();
+    bool TryBuildBed();
     bool TryGoToRelax();
 
     void SetOut(Ref<DrawnObject> target, MonsterStateID state, AutonomyLevelID level);

@@ -88,7 +88,7 @@ void Monster::Update_Idle() {
     if (m_selected || Highlighted() || !m_idleTimer.Done()) return;
     if (!Game::InAHomeArea() || GameSettings::S().CampAutonomyOn) return ChooseAction();
     // It looks for no work, but it must sleep before the player can send it to any.
-    if (!HasWorkCapacityAvailable() && !TryGoToSleep()) m_idleTimer.Reset();
+    if (!HasWorkCapacityAvailable() && !TryGoToSleep() && !TryBuildBed()) m_idleTimer.Reset();
 }
 
 // ---- The choice ----
@@ -97,7 +97,7 @@ void Monster::ChooseAction() {
     if (TryFight()) return;
     if (Game::InAHomeArea()) {
         if (m_workCapacityLeft < 1 || DEBUG::S().ForceAllMonstersToSleep) {
-            if (!TryGoToSleep()) TakeFillerAction();
+            if (!TryGoToSleep() && !TryBuildBed()) TakeFillerAction();
             return;
         }
         bool wantsRest =
@@ -168,6 +168,9 @@ const List<Ref<DrawnObject>>* Homes() {
     }
     return homes;
 }
+bool HasBeds(const Ref<DrawnObject>& home) {
+    return home && !home->Dead() && !home->_IsInactivation && home->m_homeComponent;
+}
 }  // namespace
 
 /// In the home where the beds are free first.
@@ -177,7 +180,7 @@ bool Monster::TryGoToSleep() {
     Ref<DrawnObject> best;
     float shortest = 0;
     for (const Ref<DrawnObject>& home : *homes) {
-        if (!home || home->Dead() || home->_IsInactivation || !home->m_homeComponent) continue;
+        if (!HasBeds(home)) continue;
         float seconds = home->m_homeComponent->GetSleepSecondsLeftForAllOccupants();
         if (best && (seconds > shortest || (seconds == shortest && !Globals::CoinFlip()))) continue;
         best = home;
@@ -189,6 +192,18 @@ bool Monster::TryGoToSleep() {
     }
     SetOut(best, Is::Sleep, AutonomyLevelID::Autonomous);
     return true;
+}
+
+/// Where nobody has a bed, nobody would ever be rested enough to build one.
+bool Monster::HasWorkCapacityFor(const Ref<DrawnObject>& target) const {
+    if (HasWorkCapacityAvailable()) return true;
+    const auto* homes = Here().CategoryObjects.TryGetValue(CategoryID::MonsterHouse);
+    return target->Constructible && target->Constructible->Builds(CategoryID::MonsterHouse) &&
+           (!homes || homes->FindIndex(&HasBeds) < 0);
+}
+
+bool Monster::TryBuildBed() {
+    return Buildings::TryReserveABuildTarget(this, AutonomyLevelID::Autonomous);
 }
 
 bool Monster::TryGoToRelax() {

@@ -82,7 +82,7 @@ void Monster::DroppedOnPotentialActionObject(Ref<DrawnObject> target, bool showF
         count();
         return InitiatePlayerDirectedAttackOn(target);
     }
-    if (!HasWorkCapacityAvailable()) {
+    if (!HasWorkCapacityFor(target)) {
         if (showFeedback)
             FloatingText::CreateInfoText(Localization::Get("Script/Info_TooTired"), InfoTextColorID::Red,
                                          this);
@@ -117,8 +117,8 @@ void Monster::InitiatePlayerDirectedAttackOn(Ref<DrawnObject> target) {
 
 // ---- Who goes ----
 
-Ref<Monster> Monster::FindAvailableDragon(bool includeSelected, bool includeReservedForMatch,
-                                          bool includeSuper) {
+Ref<Monster> Monster::FindAvailableDragon(Ref<DrawnObject> target, bool includeSelected,
+                                          bool includeReservedForMatch, bool includeSuper) {
     for (bool onlyIdle : {true, false})
         for (const Ref<Monster>& dragon : List(S().Monsters)) {
             if (!dragon || (dragon->m_selected && !includeSelected) ||
@@ -128,7 +128,7 @@ Ref<Monster> Monster::FindAvailableDragon(bool includeSelected, bool includeRese
             bool isIdle = dragon->MonsterState == Is::Idle || dragon->MonsterState == Is::Wander;
             bool isFree = onlyIdle ? isIdle && dragon->AutonomyLevel == AutonomyLevelID::Autonomous
                                    : dragon->MonsterState != Is::Attack && !dragon->IsSent();
-            if (isFree && dragon->HasWorkCapacityAvailable() && dragon->SetToIdleIfInterruptible(true))
+            if (isFree && dragon->HasWorkCapacityFor(target) && dragon->SetToIdleIfInterruptible(true))
                 return dragon;
         }
     return nullptr;
@@ -142,7 +142,7 @@ void Monster::TellThatNobodyIsFree(Ref<DrawnObject> target) {
 
 void Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(Ref<DrawnObject> target) {
     if (!target->HasActionsAvailable(AutonomyLevelID::UserDirected)) return;
-    Ref<Monster> dragon = FindAvailableDragon(true, true);
+    Ref<Monster> dragon = FindAvailableDragon(target, true, true);
     if (!dragon) return TellThatNobodyIsFree(target);
     dragon->DroppedOnPotentialActionObject(target, true);
     if (target->m_selected) target->Deselect();

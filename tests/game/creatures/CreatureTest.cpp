@@ -367,6 +367,45 @@ TEST_F(Creatures, TheTiredGoToBedAlsoWhenNoneLooksForWork) {
     EXPECT_EQ(Monster::CountNumInState(MonsterStateID::Idle), 1);
 }
 
+/// Else nobody would ever be rested enough to build one.
+TEST_F(Creatures, WhoHasNoBedBuildsOneHoweverTired) {
+    Add<MatchObjectDefinition>("Site", "DrawnObject");
+    Put("Site.node", R"({"name": "Site", "DrawnObject": {}, "Component_Constructible": {}})");
+    Play({"######", "######"}, true);
+    Put("Site", 0, 0)->Constructible->Init(&Kind("Flower"), 1, 1);
+    Put("Site", 3, 0)->Constructible->Init(&Kind("House"), 1, 1);
+    NewDragon(2, 1)->m_workCapacityLeft = 0;
+    Wait(30);
+    EXPECT_EQ(Count("House"), 1);
+    EXPECT_EQ(Count("Flower"), 0);
+    EXPECT_EQ(Monster::S().InActiveMonsters.Count(), 1);
+}
+
+TEST_F(Creatures, TheTiredObeyWhoSendsThemToBuildTheFirstBed) {
+    Add<MatchObjectDefinition>("Site", "DrawnObject");
+    Put("Site.node", R"({"name": "Site", "DrawnObject": {}, "Component_Constructible": {}})");
+    Play({"######", "######"}, true);
+    Ref<DrawnObject> other = Put("Site", 0, 0), bed = Put("Site", 3, 0);
+    other->Constructible->Init(&Kind("Flower"), 60, 1);
+    bed->Constructible->Init(&Kind("House"), 60, 1);
+    Ref<Monster> dragon = NewDragon(2, 1);
+    dragon->m_workCapacityLeft = 0;
+    auto isSentTo = [=](const Ref<DrawnObject>& site) {
+        dragon->SetToIdleIfInterruptible(false);
+        dragon->DroppedOnPotentialActionObject(site, true);
+        bool goesWhenDropped = dragon->ActionTarget() == site;
+        dragon->SetToIdleIfInterruptible(false);
+        Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(site);
+        EXPECT_EQ(dragon->ActionTarget() == site, goesWhenDropped);
+        return goesWhenDropped;
+    };
+    EXPECT_FALSE(isSentTo(other));
+    EXPECT_TRUE(isSentTo(bed));
+    Put("House", 5, 0);
+    RunFrame();
+    EXPECT_FALSE(isSentTo(bed)) << "it can sleep";
+}
+
 /// Held over two others, all of them lean together; and who builds has no time to turn round.
 TEST_F(Creatures, ADragonLooksTheWayItWent) {
     Put("Dragon.node", R"({"name": "Dragon", "Monster": {}, "BoxCollider": {"size": [0.8, 0.8]},

@@ -169,7 +169,7 @@ Task<bool> SuperAction_Component::SendDragonsTo(uint64_t target, CancelToken tok
     while (IsPossible()) {
         Ref<DrawnObject> object = ObjectOf(target);
         if (!object || !object->Harvest_IsAvailable(AutonomyLevelID::Super)) co_return true;
-        Ref<Monster> dragon = Monster::FindAvailableDragon(false, false, false);
+        Ref<Monster> dragon = Monster::FindAvailableDragon(object, false, false, false);
         if (dragon && dragon->TryFindHarvestTarget_target(object, AutonomyLevelID::Super))
             _monsters.push_back(dragon);
         else

@@ -37,6 +37,10 @@ void Component_Constructible::Init(Ptr<MatchObjectDefinition> target, float seco
     m_timeLeft = Timer(seconds);
 }
 
+bool Component_Constructible::Builds(CategoryID category) const {
+    return m_targetDefinition && m_targetDefinition->HasCategory(category);
+}
+
 // ---- Progress ----
 
 void Component_Constructible::AddProgress(float seconds) {
@@ -187,7 +191,7 @@ bool Buildings::BuildingAvailableForWork() {
 
 bool Buildings::TryReserveABuildTarget(Ref<Monster> dragon, AutonomyLevelID level) {
     for (const Ref<DrawnObject>& site : Globals::RandomizedListCopy(DrawnObject::Here().Buildables))
-        if (site && site->TryReserveForBuild(dragon)) {
+        if (site && dragon->HasWorkCapacityFor(site) && site->TryReserveForBuild(dragon)) {
             dragon->InitiateBuildOnReservedObject(site, level);
             return true;
         }

@@ -6,6 +6,7 @@
 #include "engine/core/Ptr.h"
 #include "engine/core/Task.h"
 #include "foundation/Timer.h"
+#include "objects/merge/CategoryID.h"
 #include "objects/merge/ISavedPart.h"
 
 class Component_ProgressMeter;
@@ -26,6 +27,7 @@ public:
     /// Called in each frame in which somebody builds.
     void AddProgress(float seconds);
     void FinishBuilding();
+    bool Builds(CategoryID category) const;
     void ResetTime() { m_timeLeft.Reset(); }  // as if nobody had built yet
     void Event_SpeedUpClicked();
     void Event_SpeedUpConfirmed();
@@ -75,6 +77,6 @@ private:
 /// What idle dragons ask when they look for something to build.
 struct Buildings {
     static bool BuildingAvailableForWork();
-    /// Any of the sites, by chance.
+    /// Any of the sites for which it has the strength, by chance.
     static bool TryReserveABuildTarget(Ref<Monster> dragon, AutonomyLevelID level);
 };
