@@ -18,6 +18,7 @@
 #include "fx/FloatingText.h"
 #include "level/Level.h"
 #include "objects/behaviours/Component_Constructible.h"
+#include "worldmap/tips/TomeTip.h"
 
 using Is = MonsterStateID;
 
@@ -203,7 +204,9 @@ bool Monster::HasWorkCapacityFor(const Ref<DrawnObject>& target) const {
 }
 
 bool Monster::TryBuildBed() {
-    return Buildings::TryReserveABuildTarget(this, AutonomyLevelID::Autonomous);
+    if (Buildings::TryReserveABuildTarget(this, AutonomyLevelID::Autonomous)) return true;
+    if (!Buildings::AnyBuilds(CategoryID::MonsterHouse)) TomeTip::ShowGameTip(GameTipTypeID::Tip_NoBed);
+    return false;
 }
 
 bool Monster::TryGoToRelax() {

@@ -189,6 +189,12 @@ bool Buildings::BuildingAvailableForWork() {
                [](const Ref<DrawnObject>& site) { return site && site->Build_IsAvailable(); }) >= 0;
 }
 
+bool Buildings::AnyBuilds(CategoryID category) {
+    return DrawnObject::Here().Buildables.FindIndex([=](const Ref<DrawnObject>& site) {
+        return site && site->Constructible->Builds(category);
+    }) >= 0;
+}
+
 bool Buildings::TryReserveABuildTarget(Ref<Monster> dragon, AutonomyLevelID level) {
     for (const Ref<DrawnObject>& site : Globals::RandomizedListCopy(DrawnObject::Here().Buildables))
         if (site && dragon->HasWorkCapacityFor(site) && site->TryReserveForBuild(dragon)) {

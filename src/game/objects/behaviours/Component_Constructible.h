@@ -77,6 +77,8 @@ private:
 /// What idle dragons ask when they look for something to build.
 struct Buildings {
     static bool BuildingAvailableForWork();
+    /// Whether something of that category is to come, also where a dragon is at work.
+    static bool AnyBuilds(CategoryID category);
     /// Any of the sites for which it has the strength, by chance.
     static bool TryReserveABuildTarget(Ref<Monster> dragon, AutonomyLevelID level);
 };
