@@ -120,9 +120,10 @@ Step Next() {
         Ptr<Kind> key = cell->KeyObjectDefinition;
         for (const Ref<DrawnObject>& thing : ThatCanMove(DrawnObject::Here().DrawnObjectLists[key]))
             return {thing, cell->Center(), {}};
-        return FindMerge([&](const Kind& kind) {
+        Step merge = FindMerge([&](const Kind& kind) {
             return kind.MatchRecipe->m_defaultOutput.m_outputPrefabName == key->PrefabName;
         });
+        if (merge.thing) return merge;  // else he may have sold the key: there are other ways to a dragon
     }
     return FindMerge([](const Kind& kind) { return kind.HasCategory(CategoryID::Eggs); });
 }
