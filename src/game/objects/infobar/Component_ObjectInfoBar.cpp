@@ -45,9 +45,11 @@ namespace {
 constexpr float k_wayUp = 320, k_wayAcross = 1200;  // over the edge of the screen
 constexpr float k_sway = 20;                        // in units; so little is no other place
 
-/// In pixels.
+/// In pixels, with the signs and buttons that a tap shows over it.
 Bounds BoxOf(const DrawnObject& object) {
+    constexpr float k_signs = 1;  // their height on the board
     Bounds drawn = object.DrawnBounds();
+    if (object.Definition->TapBehavior) drawn.max.y += k_signs;
     auto pixels = [](Vector3 world) { return Vector3(Vector2(Camera::Main()->WorldToScreen(world))); };
     return {pixels(drawn.min), pixels(drawn.max)};
 }
