@@ -1,6 +1,7 @@
 #include "fx/RoomOverBoard.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "board/grid/Board.h"
 #include "engine/drawing/Camera.h"
@@ -21,11 +22,26 @@ bool Meet(const Rect& a, const Rect& b) {
 }
 }  // namespace
 
+RoomOverBoard::Frame RoomOverBoard::WithWhatRuns(Frame frame, const Camera& camera, float x) {
+    constexpr float k_row = 115, k_rowEnd = 560;
+    Rect view = camera.View();
+    float fromMiddle = std::abs(x - view.Center().x) * UiRoot::Height() / view.height;
+    frame.top += k_row * Clamp01((k_rowEnd - fromMiddle) / k_row);
+    return frame;
+}
+
 Rect RoomOverBoard::ViewWithin(const Camera& camera, const Frame& frame) {
     Rect view = camera.View();
     float unit = view.height / UiRoot::Height();
     return {view.x + frame.left * unit, view.y + frame.bottom * unit,
             view.width - (frame.left + frame.right) * unit, view.height - (frame.top + frame.bottom) * unit};
+}
+
+Vector2 RoomOverBoard::WayInto(const Rect& box, const Rect& room) {
+    auto way = [](float from, float length, float low, float whole) {
+        return std::max(low - from, std::min(0.f, low + whole - from - length));
+    };
+    return {way(box.x, box.width, room.x, room.width), way(box.y, box.height, room.y, room.height)};
 }
 
 Rect RoomOverBoard::FlatBoxOf(const Bounds& box) {

@@ -16,8 +16,12 @@ struct Frame {
 inline constexpr Frame k_tagsAndTabs{.left = 136, .right = 112, .top = 104};
 /// With the counts and clocks beside them.
 inline constexpr Frame k_allOfFrame{.left = 230, .right = 290, .top = 130};
+/// The frame over a place of the board: what runs hangs below the middle of the thread.
+Frame WithWhatRuns(Frame frame, const Camera& camera, float x);
 /// What is left of the view.
 Rect ViewWithin(const Camera& camera, const Frame& frame);
+/// How far a box must move to lie in another one; one that is too large begins where that begins.
+Vector2 WayInto(const Rect& box, const Rect& room);
 
 Rect FlatBoxOf(const Bounds& box);
 /// Round all pictures and words of a panel that can be seen.

@@ -7,20 +7,9 @@
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
-#include "engine/ui/UiPanel.h"
 #include "engine/ui/UiWidget.h"
 #include "fx/RoomOverBoard.h"
 #include "objects/merge/DrawnObject.h"
-
-namespace {
-/// How far a box must move to lie in another one; one that is too large begins where that begins.
-Vector2 WayInto(const Rect& box, const Rect& room) {
-    auto way = [](float from, float length, float low, float whole) {
-        return std::max(low - from, std::min(0.f, low + whole - from - length));
-    };
-    return {way(box.x, box.width, room.x, room.width), way(box.y, box.height, room.y, room.height)};
-}
-}  // namespace
 
 void Component_StaysInView::LateUpdate() {
     Ref<Camera> camera = Camera::Main();
@@ -30,8 +19,8 @@ void Component_StaysInView::LateUpdate() {
     Rect rect = widget->LocalRect();
     Vector3 low = GetNode()->ToWorld({rect.x, rect.y}),
             size = GetNode()->ToWorld({rect.x + rect.width, rect.y + rect.height}) - low;
-    Vector2 way = WayInto({low.x, low.y, size.x, size.y},
-                          RoomOverBoard::ViewWithin(*camera, RoomOverBoard::k_allOfFrame));
+    Vector2 way = RoomOverBoard::WayInto({low.x, low.y, size.x, size.y},
+                                         RoomOverBoard::ViewWithin(*camera, RoomOverBoard::k_allOfFrame));
     GetNode()->SetPosition(GetNode()->Position() + Vector3(way));
 }
 
@@ -76,7 +65,6 @@ bool Component_KeepsOffFrame::WaitsAtEdge(Vector2 middleOfView) const {
 }
 
 void Component_KeepsOffFrame::LateUpdate() {
-    constexpr float k_row = 115, k_rowEnd = 560;  // below the middle of the thread hangs what runs
     constexpr float k_bottom = 24, k_secondsToLeave = 0.15f;
     Ref<Camera> camera = Camera::Main();
     if (!camera) return;
@@ -85,11 +73,10 @@ void Component_KeepsOffFrame::LateUpdate() {
     bool isNew = !m_place;
     if (isNew) m_place = moved->Position();  // whoever made it has set it down by now
     Rect view = camera->View(), own = PlaceAfter({});
-    float fromMiddle = std::abs(m_place->x - view.Center().x) * UiRoot::Height() / view.height;
-    RoomOverBoard::Frame frame = RoomOverBoard::k_allOfFrame;
-    frame.top += k_row * Clamp01((k_rowEnd - fromMiddle) / k_row);
+    RoomOverBoard::Frame frame =
+        RoomOverBoard::WithWhatRuns(RoomOverBoard::k_allOfFrame, *camera, m_place->x);
     frame.bottom = k_bottom;
-    Vector2 way = WayInto(own, RoomOverBoard::ViewWithin(*camera, frame));
+    Vector2 way = RoomOverBoard::WayInto(own, RoomOverBoard::ViewWithin(*camera, frame));
     Vector2 inside{Clamp(way.x, -m_way.x, m_way.x), Clamp(way.y, -m_way.y, m_way.y)};
     m_away = way.Length();
     bool hasRoom = inside == way && (m_away == 0 || PlacePastOthers(way).y == PlaceAfter(way).y);

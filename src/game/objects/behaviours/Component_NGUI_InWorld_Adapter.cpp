@@ -5,7 +5,9 @@
 #include "engine/core/Map.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Static.h"
+#include "engine/drawing/Camera.h"
 #include "engine/ui/UiButton.h"
+#include "fx/RoomOverBoard.h"
 #include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
@@ -146,8 +148,19 @@ void Component_NGUI_InWorld_SyncDrawnObject::SetDrawnObject(Ref<DrawnObject> obj
     m_offset = offset;
     if (auto button = clicked ? GetNode()->GetComponentInChildren<UiButton>(true) : nullptr)
         button->Clicked.Add(clicked);
+    LateUpdate();  // made by a tap, it is drawn once before its turn comes
 }
 void Component_NGUI_InWorld_SyncDrawnObject::LateUpdate() {
     if (!m_object) return Destroy(GetNode());
     GetNode()->SetPosition(m_object->Position2D() + m_offset);
+    Ref<Camera> camera = Camera::Main();
+    if (!camera) return;
+    RoomOverBoard::Frame frame =
+        RoomOverBoard::WithWhatRuns(RoomOverBoard::k_tagsAndTabs, *camera, GetNode()->Position().x);
+    Vector2 way =
+        RoomOverBoard::WayInto(RoomOverBoard::PlaceOf(GetNode()), RoomOverBoard::ViewWithin(*camera, frame));
+    // Not away from its object, which may lie out of sight.
+    const float across = 1, down = m_offset.y + 0.5f;
+    way = {Clamp(way.x, -across, across), Clamp(way.y, -down, 0.f)};
+    GetNode()->SetPosition(GetNode()->Position() + Vector3(way));
 }

@@ -63,7 +63,8 @@ public:
     bool DiffTop = false;
 };
 
-/// Keeps a panel over an object, a little beside its middle, as long as there is that object.
+/// Keeps a panel over an object, a little beside its middle, as long as there is that object; and out from
+/// under the tags and tabs that frame the screen.
 class Component_NGUI_InWorld_SyncDrawnObject : public Component {
 public:
     /// The first button of the panel runs the action, if any.

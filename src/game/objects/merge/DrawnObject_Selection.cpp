@@ -21,6 +21,7 @@
 #include "level/Level.h"
 #include "loot/Currencies.h"
 #include "objects/PrefabDB.h"
+#include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/Component_Spawner.h"
 #include "objects/behaviours/CustomCalls.h"
@@ -83,8 +84,10 @@ void DrawnObject::Tapped() {
 }
 
 void DrawnObject::ShowConfirmationPopup() {
-    Ref<Node> popup = Board::CreateInWorldUI("NGUI_InWorld_Confirmation", {X(), DrawnBounds().max.y});
+    float top = DrawnBounds().max.y;
+    Ref<Node> popup = Board::CreateInWorldUI("NGUI_InWorld_Confirmation", {X(), top});
     if (!popup) return;
+    popup->AddComponent<Component_NGUI_InWorld_SyncDrawnObject>()->SetDrawnObject(this, {0, top - Y()});
     if (auto button = popup->GetComponentInChildren<UiButton>())
         button->Clicked.Add({this, [=, this] {
                                  Destroy(popup);

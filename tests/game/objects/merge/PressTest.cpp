@@ -281,6 +281,22 @@ TEST_F(Presses, ASignTakesTapsAndWhoPullsAtItMovesWhatLiesBehind) {
     EXPECT_EQ(camera->GetNode()->Position(), view);
 }
 
+TEST_F(Presses, ASignNearTheEdgeOfTheScreenIsInSightFromItsFirstFrame) {
+    Play({"######"});
+    DEBUG::S().CameraBoundsUnlocked = true;
+    Put("NGUI_InWorld_Confirmation.node", R"({"name": "Confirmation", "UiSprite": {"size": [100, 100]}})");
+    Kind("Seed").ConfirmOnTap = ConfirmOnTapStrength::xx;
+    Ref<DrawnObject> seed = Put("Seed", 1, 0);
+    Vector2 seen = seed->Position2D();
+    camera->GetNode()->SetPosition({seen.x, seen.y - 5, -10});
+    seed->Tapped();
+    Ref<Node> sign = Board::InWorldUIRoot()->Children()[0];
+    Vector3 first = sign->Position();
+    EXPECT_LT(first.y, seen.y);
+    for (int frame = 0; frame < 3; ++frame) RunFrame();
+    EXPECT_EQ(sign->Position(), first);
+}
+
 TEST_F(Presses, APressThatBeganOnTheInterfaceNeverReachesTheBoard) {
     UiIntent::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap);
     Play({"######"});
