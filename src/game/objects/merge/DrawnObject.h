@@ -185,6 +185,7 @@ public:
     bool m_userDirectedOffGridSwoop = false, m_userDirectedOnGridSwoop = false;  // the player dropped it
     List<Ref<DrawnObject>> m_pushList;  // who makes room at the target
     bool m_looksAgain = false;          // for partners, as soon as it stands, for somebody may have come
+    Ref<DrawnObject> m_wantedBy;        // which looked for it too early, and does so again once it stands
     Ref<DrawnObject> m_greenDownArrow;  // over a target that the player chose
     Ref<Component_DragMomentum> m_dragMomentum;
     bool _InMagnetStatus = false;

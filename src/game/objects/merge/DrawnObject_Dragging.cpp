@@ -170,6 +170,7 @@ void DrawnObject::UpdateDragOrClickTargetCell(const MetaCell& newTargetCell, Tar
 
 void DrawnObject::FollowPlayerTo(const MetaCell& target, bool showArrow) {
     LeaveChain();
+    m_wantedBy = nullptr;
     m_looksAgain = true;
     UpdateDragOrClickTargetCell(target, {.createGreenArrowFeedback = showArrow});
     if (_matchState == MatchStateID::SwoopingToCell) m_userDirectedOnGridSwoop = true;

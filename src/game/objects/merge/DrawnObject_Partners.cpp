@@ -34,7 +34,7 @@ bool ShowsCount(const DrawnObject& object) {
 }
 }  // namespace
 
-/// Where chains are off, only what the player moves begins one, or who was on its way as that asked.
+/// Where chains are off, only what the player moves begins one.
 bool DrawnObject::MayBeginMerge() const {
     bool isPlayersMove =
         m_looksAgain || m_userDirectedOffGridSwoop || MasterObjectMover::Instance().LastMovedObject() == this;
@@ -56,11 +56,11 @@ bool DrawnObject::TryClaimForMatch(Ref<DrawnObject> requester) {
         m_matchPartners.IsEmpty() && SwoopToCell_IsCloseEnoughToForceComplete())
         SwoopToCell_ForceComplete();
     if (m_selected || (!Idle() && _matchState != MatchStateID::ReservedForMatchRecheck)) {
-        // The other one is there already: who is ready last asks. What one merge gives waits for the player.
+        // The other one looks again once it is ready. What one merge gives waits for the player.
         bool isOfSameMerge = MatchChainOriginatorGuid != k_NO_GUID &&
                              MatchChainOriginatorGuid == requester->MatchChainOriginatorGuid;
         if (RequiresCellPlacement() && !requester->m_selected && m_matchTarget != requester && !isOfSameMerge)
-            m_looksAgain = true;
+            m_wantedBy = requester;
         return false;
     }
     m_matchTarget = requester;

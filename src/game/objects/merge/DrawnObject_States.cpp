@@ -93,6 +93,12 @@ void DrawnObject::LateUpdate() {
 }
 
 void DrawnObject::Update_AtRest() {
+    if (Ref<DrawnObject> other = m_selected ? nullptr : std::exchange(m_wantedBy, nullptr)) {
+        other->m_looksAgain = true;
+        other->WakeUp();
+        // What a merge gave looks first: with it the chain goes on, and counts as a combo.
+        if (ChainReactionDepth > 0 && other->Idle() && MayBeginMerge()) m_looksAgain = true;
+    }
     if (!std::exchange(m_didFirstIdleUpdate, true)) {
         UpdateZ(true);
         TryChainReactionMatch();
@@ -104,13 +110,12 @@ void DrawnObject::Update_AtRest() {
     }
 }
 
-/// What a merge made has one chance to merge again.
+/// What a merge made has one chance to merge again. The rest of it waits for the player.
 void DrawnObject::TryChainReactionMatch() {
     if (std::exchange(m_checkedForChainReactions, true) || MatchChainOriginatorGuid == k_NO_GUID) return;
-    if (!MayBeginMerge()) return LeaveChain();  // what the player drops beside it still finds it
     bool mayGoOn = MasterCreatedByMatch || IsLeftoverFromMatch || m_looksAgain;
-    if (!Definition->Matchable() || !mayGoOn || !TryFindAndTriggerAnyMerges()) LeaveChain();
-    m_looksAgain = false;  // outside its chain it would find what the same merge gave
+    if (!mayGoOn || !TryFindAndTriggerAnyMerges()) LeaveChain();
+    m_looksAgain = false;
 }
 
 void DrawnObject::LeaveChain() {

@@ -148,21 +148,61 @@ TEST_F(Merging, WhoLandsBeforeTheMergeBeginsJoinsIn) {
     }
 }
 
+/// All that pass here come of the same one.
+static Ref<DrawnObject> GivenByAMerge(Ref<DrawnObject> object) {
+    object->MatchChainOriginatorGuid = object->ChainReactionDepth = 1;
+    ChainMatchInfo::MasterCreatedAMatch(object);
+    ChainMatchInfo::MatchOutputCreated(object);
+    return object;
+}
+
 /// Not even if something else looks for one of them while it is on its way.
 TEST_F(Merging, WhatOneMergeGaveDoesntMergeOnByItself) {
-    Play({"######", "######"});
-    for (int x : {3, 4}) Put("Sprout", x, 0);
-    RunFrame();
-    Ref<DrawnObject> first = Put("Sprout", 1, 0), second = Put("Sprout", 5, 1);
-    for (const Ref<DrawnObject>& each : {first, second}) {
-        each->MatchChainOriginatorGuid = 1;
-        ChainMatchInfo::MasterCreatedAMatch(each);
-        ChainMatchInfo::MatchOutputCreated(each);
+    for (bool allowsChains : {true, false}) {
+        SCOPED_TRACE(allowsChains);
+        GameSettings::S().LevelForbiddenChainReactions = !allowsChains;
+        Play({"#######", "#######"});
+        for (int x : {4, 5}) Put("Sprout", x, 0);
+        Ref<DrawnObject> own = Put("Sprout", 5, 1);
+        RunFrame();
+        for (int x : {1, 2}) GivenByAMerge(Put("Sprout", x, 0));
+        Ref<DrawnObject> last = GivenByAMerge(Put("Sprout", 0, 0));
+        Globals::SwoopDropToMetaCell(last, MetaCell(3, 0, 1, 1), last->Position2D());
+        Drop(own, 4, 1);
+        Wait(3);
+        EXPECT_EQ(Count("Flower"), 1);
+        EXPECT_EQ(Count("Sprout"), 3);
+        ExpectConsistent();
+        Leave();
     }
-    first->m_looksAgain = true;
-    Globals::SwoopDropToMetaCell(second, MetaCell(2, 0, 1, 1), second->Position2D());
-    Wait(2);
-    EXPECT_EQ(Count("Sprout"), 4);
+}
+
+TEST_F(Merging, WhatIsDroppedBesideThemWhileTheyComeMergesWithAllOfThem) {
+    Play({"########", "########"});
+    Ref<DrawnObject> own = Put("Sprout", 0, 1);
+    RunFrame();
+    for (int x : {1, 2}) {
+        Ref<DrawnObject> given = GivenByAMerge(Put("Sprout", 4 * x - 1, 1));
+        given->MasterCreatedByMatch = x == 1;
+        Globals::SwoopDropToMetaCell(given, MetaCell(x, 0, 1, 1), given->Position2D());
+    }
+    Drop(own, 0, 0);
+    Wait(3);
+    EXPECT_EQ(Count("Flower"), 1);
+    ExpectConsistent();
+}
+
+/// Though the first one looked before the second had come.
+TEST_F(Merging, WhatAMergeGaveMergesOnAsACombo) {
+    Play({"########", "########"});
+    for (int x : {0, 1, 2, 3}) Put("Seed", x, 0);
+    Put("Sprout", 4, 0);
+    Ref<DrawnObject> last = Put("Seed", 7, 1);
+    HoldOver(last, 4, 0);
+    last->Deselect();  // the sprout makes room, and is still on its way as the first one looks
+    Wait(4);
+    EXPECT_EQ(Count("Flower"), 1);
+    EXPECT_NE(actions.find("MatchCombo1"), actions.npos) << actions;
     ExpectConsistent();
 }
 

@@ -21,6 +21,7 @@ bool Rules::CanBeTaken(const Thing& thing) {
 void Rules::Carry(Thing& thing, Place place) {
     thing.combo = 0;
     thing.origin = nullptr;
+    thing.wantedBy = nullptr;
     thing.looksAround = true;
     if (place == thing.goal) return;
     GoTo(thing, place);
@@ -78,9 +79,9 @@ void Rules::ClaimAround(Place place, Thing& leader) {
         if (!other || other == &leader || other->kind != leader.kind || other->isOrnament) return;
         if (IsAlmostThere(*other)) Arrive(*other);
         if (other->state != Thing::Rests || other->isHeld) {
-            // It looks for the leader when it comes, unless both come of the same merge.
+            // The leader looks again when it has come, unless both come of the same merge.
             bool isOfSameMerge = leader.origin && leader.origin == other->origin;
-            if (!leader.isHeld && other->leader != &leader && !isOfSameMerge) other->looksAround = true;
+            if (!leader.isHeld && other->leader != &leader && !isOfSameMerge) other->wantedBy = &leader;
             return;
         }
         other->state = Thing::IsClaimed;
@@ -216,7 +217,12 @@ void Rules::Arrive(Thing& thing) {
 
 /// Only once: then it is a thing like any other. Where nothing merges on by itself, it is so from the start.
 void Rules::LookAround(Thing& thing) {
-    if (m_options.mergesOnlyByHand) thing.combo = 0;
+    if (Thing* other = std::exchange(thing.wantedBy, nullptr)) {
+        other->looksAround = true;
+        // What a merge gave looks first, and goes on with its combo.
+        if (thing.combo > 0 && other->state == Thing::Rests && !m_options.mergesOnlyByHand)
+            thing.looksAround = true;
+    }
     bool merges = thing.looksAround && FindPartners(thing);
     thing.looksAround = false;
     if (merges) return StartMerge(thing);

@@ -47,6 +47,7 @@ struct Thing {
     bool looksAround = false;           // for others to merge with, once it rests
     std::vector<Thing*> partners = {};  // which it has claimed for a merge
     Thing* leader = nullptr;            // which has claimed it
+    Thing* wantedBy = nullptr;          // which looked for it before it had come
     int combo = 0;                      // so many merges in a row led to it
     const Thing* origin = nullptr;      // which led the first of them
 };
