@@ -592,9 +592,12 @@ TEST_F(Creatures, WhatAZomblinGivesUpOnIsFreeAgain) {
     Ref<DrawnObject> seed = Put("Seed", 7, 1);
     Put("Zomblin", 5, 1);
     Put("Zomblin", 0, 1);  // comes too late, and gives up first
+    RunFrame();
+    seed->Select();
     for (MatchStateID state : {MatchStateID::ReservedByEnemy, MatchStateID::Idle}) {
         for (int i = 0; i < 1200 && seed->State() != state; ++i) RunFrame();
         EXPECT_EQ(seed->State(), state);
+        if (seed->m_selected) seed->Deselect();
         for (int i = 0; i < 150 && state == MatchStateID::ReservedByEnemy; ++i) {
             RunFrame();
             ASSERT_EQ(seed->State(), state);

@@ -14,6 +14,7 @@
 #include "objects/behaviours/Component_Normal_HP_Setting.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "sound/AudioManager.h"
 #include "worldmap/tips/ZoRaziHud.h"
@@ -132,7 +133,8 @@ bool DrawnObject::Intersects(Ref<DrawnObject> other) const {
 }
 
 bool DrawnObject::TryClaimForEnemyAction() {
-    if (!AvailableForGeneralUse()) return false;
+    // What is dragged is at first still in its cells.
+    if (MasterObjectMover::Instance().IsDragging(this) || !AvailableForGeneralUse()) return false;
     SetMatchState(MatchStateID::ReservedByEnemy);
     return true;
 }

@@ -212,7 +212,8 @@ void DrawnObject::Deselect() {
         return;
     }
     if (_matchState == MatchStateID::SwoopingToCell ||
-        _matchState == MatchStateID::SwoopingToOffGridLocation || m_metaCell != m_targetMetaCell)
+        _matchState == MatchStateID::SwoopingToOffGridLocation ||
+        _matchState == MatchStateID::ReservedByEnemy || m_metaCell != m_targetMetaCell)
         return;
     if (m_metaCell && (m_metaCell.Center - Position2D()).Length() > k_SwoopDistanceTolerance) {
         // It was dragged about within its cells, and settles there anew.

@@ -309,8 +309,7 @@ float DrawnObject::GetProperZDepth() const {
         if (GetNode()->Name().find("Fog_Purple") != std::string::npos) depth += 0.5f;
         // What the finger moves is in front of everything, also of the fog, until it has landed.
         constexpr float k_inFront = -1000;
-        const MasterObjectMover& mover = MasterObjectMover::Instance();
-        bool isMoved = (mover.IsDraggingObject() && mover.ActiveObject() == this) ||
+        bool isMoved = MasterObjectMover::Instance().IsDragging(this) ||
                        (_matchState == MatchStateID::SwoopingToCell && m_userDirectedOnGridSwoop);
         return isMoved ? depth + k_inFront : depth;
     }

@@ -41,6 +41,9 @@ public:
     Ref<DrawnObject> LastMovedObject() const { return m_activeObject ? m_activeObject : m_previousObject; }
     Ref<DrawnObject> ActiveObject() const { return m_activeObject; }
     bool IsDraggingObject() const { return m_activeObject && State == ObjectMovementStateID::ObjectDragging; }
+    bool IsDragging(const DrawnObject* object) const {
+        return IsDraggingObject() && m_activeObject == object;
+    }
     bool HasSelectedObjectAndClickOnDifferentObject() const;
     /// At the edge of the screen a press is for the view, unless that is held.
     static bool MainActionDownInsideSelectionArea();

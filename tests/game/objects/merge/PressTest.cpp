@@ -659,3 +659,25 @@ TEST_F(Presses, QuickTapsOnThingsThatGoAreAllHeard) {
         Leave();
     }
 }
+
+/// Also as long as it hasn't left its cell.
+TEST_F(Presses, NoZomblinTakesWhatThePlayerDrags) {
+    auto& zomblin = static_cast<EnemyDefinition&>(Kind("Zomblin"));
+    zomblin.Chance_EvilAction = zomblin.Weight_Break = 1;
+    zomblin.Break_UpToLevel = 1;
+    zomblin.SecondsToAttackForRange = {1, 1};
+    Kind("Seed").EnemyBreakable = true;
+    Play({"########", "########", "########"});
+    Ref<DrawnObject> seed = Put("Seed", 6, 1);
+    Put("Zomblin", 4, 1);
+    Hold(seed);
+    Hold(seed, true, {20, 0});
+    ASSERT_TRUE(MasterObjectMover::Instance().IsDraggingObject());
+    for (int frame = 0; frame < 300; ++frame) {
+        RunFrame();
+        ASSERT_EQ(seed->State(), MatchStateID::Idle);
+    }
+    Hold(seed, false);
+    Wait(5);
+    EXPECT_EQ(BoardFaults(), "");
+}
