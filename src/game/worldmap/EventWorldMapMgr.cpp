@@ -2,6 +2,7 @@
 
 #include "core/app/Utils.h"
 #include "core/game/LoadScript.h"
+#include "core/game/SceneScript.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
@@ -11,6 +12,13 @@ namespace {
 struct Known {
     Map<std::string, Utils::EventWorldMapDef> eventDict;
 };
+
+/// All that the server told of has ended: it may know the next one by now.
+bool IsOver() {
+    for (const auto& entry : Static<Known>().eventDict)
+        if (entry.value.endTime > ZoServices::Now()) return false;
+    return true;
+}
 }  // namespace
 
 Task<> EventWorldMapMgr::RequestEventInfo() {
@@ -32,5 +40,8 @@ void EventWorldMapMgr::Register() {
     LoadScript::Read(LoadScriptID::Events, [] { RequestEventInfo().Forget(); });
     App::Paused().Add(+[](bool isPaused) {
         if (!isPaused && ZoServices::IsReady()) RequestEventInfo().Forget();
+    });
+    SceneScript::At(SceneMoment::StaysOpen, [] {
+        if (IsOver() && ZoServices::IsReady()) RequestEventInfo().Forget();
     });
 }

@@ -40,6 +40,10 @@ void RegisterOffers() {
     });
 
     Console::AddValue("bundles", [] { return std::to_string(ServerTimedBundleMgr::Bundles().Count()); });
+    SceneScript::At(SceneMoment::StaysOpen, [] {
+        if (ServerTimedBundleMgr::AreOver() && ZoServices::IsReady())
+            ServerTimedBundleMgr::RequestData().Forget();
+    });
     RegisterComponent<Componet_ServerTimedBundleMgr>();
     Announcements::Add(AnnouncementID::Offer, &Componet_ServerTimedBundleMgr::Due);
     RegisterComponent<Component_NGUI_ServerTimedOffer>();

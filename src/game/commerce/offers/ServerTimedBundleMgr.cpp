@@ -121,6 +121,12 @@ void ServerBundleDefinition::Describe(Fields<ServerBundleDefinition>& fields) {
 const List<Mgr::Bundle>& Mgr::Bundles() {
     return S().serverBundleDefinitions;
 }
+bool Mgr::AreOver() {
+    for (const auto* list : {&S().serverBundleDefinitions, &S().serverBundleDefinitionsForDeliver})
+        for (const Bundle& bundle : *list)
+            if (!bundle->IsEnded()) return false;
+    return true;
+}
 Event<>& Mgr::OnChange() {
     return S().onChange;
 }

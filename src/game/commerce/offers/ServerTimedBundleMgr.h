@@ -38,6 +38,8 @@ struct ServerTimedBundleMgr {
     static Task<> RequestData();
     /// Those that can be had now or later.
     static const List<Bundle>& Bundles();
+    /// All that the server told of has ended: it may know the next ones by now.
+    static bool AreOver();
     static Event<>& OnChange();
 
     /// Hands out a bundle that was paid for, as soon as the server has said what is in it. False when that

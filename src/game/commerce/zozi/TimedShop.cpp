@@ -97,6 +97,7 @@ void SetSeen(bool isSeen) {
 void Menu::GenerateItemsForSmartTimedShop() {
     Entries().clear();
     for (const char* slot : k_slots) DrawOffer(slot);
+    if (Exists()) Instance()->NGUI_MenuItems.Clear();  // it shows the new ones as it opens
     ZoSaveLoad::SavePlayerData();
     SetSeen(false);
 }

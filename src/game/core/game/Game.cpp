@@ -13,6 +13,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/GameSettings.h"
 #include "core/game/RemoteGameSettings.h"
+#include "core/game/SceneScript.h"
 #include "core/services/ZoServices.h"
 #include "core/start/GameFlow.h"
 #include "data/FCConsts.h"
@@ -113,6 +114,7 @@ Task<> Game::UpdateRemoteApplicationSettings() {
 void Game::Update() {
     bool isPlaying = S().GameState == GameStateID::WorldMap || S().GameState == GameStateID::InLevel;
     if (isPlaying && IsLoaded() && AndroidBackButtonOrESCPressed()) LevelExit::BackKeyPressed();
+    if ((InWorld() || InAHomeArea()) && IsLoaded()) CountMinutes();
     if (S().GameState != GameStateID::InLevel || !IsLoaded()) return;
     if (!S().CurrentLevel) {
         LogError("Something has gone horribly wrong: GameState == InLevel but CurrentLevel == null!");
@@ -120,6 +122,13 @@ void Game::Update() {
     }
     S().CurrentLevel->Update();
     WatchSaves();
+}
+
+void Game::CountMinutes() {
+    m_openSeconds += Time::UnscaledDelta();
+    if (m_openSeconds < 60) return;
+    m_openSeconds = 0;
+    SceneScript::Run(SceneMoment::StaysOpen);
 }
 
 void Game::WatchClock() {

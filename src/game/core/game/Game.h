@@ -143,6 +143,7 @@ public:
     static Task<> UpdateRemoteApplicationSettings();
 
 private:
+    void CountMinutes();
     void WatchSaves();
     static void DistrustClock();
 
@@ -159,6 +160,7 @@ private:
 
     Ref<Node> fatalFailurePopup;
     float m_unsavedSeconds = 0;  // of play
+    float m_openSeconds = 0;     // of this minute
     double m_clockStart = 0;
     int m_lastSaveFrame = 0;
     bool m_didFirstSceneLoad = false;

@@ -114,6 +114,19 @@ Vector2 PlaceOfShip() {
     return Vector2(GlobalDefine::Get().ZoziShipPosition);
 }
 
+/// A clock that was set back must not keep him away for longer than a wait.
+void LimitWait() {
+    int64_t& last = Manager::S().quest.lastRefreshTime;
+    last = std::min(last, DateTime::UtcNow().ToFileTime());
+}
+bool IsDue() {
+    return DateTime::UtcNow() > Manager::GetNextRefreshTime();
+}
+void Renew() {
+    ChooseNewQuest();
+    Component_NGUI_TimedShopMenu::GenerateItemsForSmartTimedShop();
+}
+
 void SpawnShip() {
     Ref<DrawnObject> ship = DrawnObject::Create(Manager::k_ship, CreateReason::QuestShip);
     if (ship) ship->SetRootPosition(PlaceOfShip());
@@ -125,20 +138,25 @@ void DailyQuestManager::OnEnterCamp() {
     ++quest.numOfTimesPlayerEnteredCamp;
     if (!quest.isEnabled && !CanEnable()) return;
     quest.isEnabled = true;
-    // A clock that was set back must not keep him away for longer than a wait.
-    quest.lastRefreshTime = std::min(quest.lastRefreshTime, DateTime::UtcNow().ToFileTime());
+    LimitWait();
     Ref<DrawnObject> ship = GetShip();
-    bool isDue = DateTime::UtcNow() > GetNextRefreshTime();
     // A boat that was lost comes with another errand, unless this wait's reward was had already.
-    if (isDue || (!ship && HasQuest())) {
-        ChooseNewQuest();
-        Component_NGUI_TimedShopMenu::GenerateItemsForSmartTimedShop();
-    } else {
+    if (IsDue() || (!ship && HasQuest()))
+        Renew();
+    else
         Component_NGUI_TimedShopMenu::LoadItemsForSmartTimedShopFromSave();
-    }
     if (ship) return ship->SetRootPosition(PlaceOfShip());
     SpawnShip();
     if (HasQuest()) ZoAnalyticsHelper::SendDailyQuestEvent(quest.questId, "visible");
+}
+
+void DailyQuestManager::RenewInCamp() {
+    LimitWait();
+    bool isBegun = HasQuest() && Quest().collectedItemCount > 0;
+    // What opened by itself once he was away may stand there until he is back.
+    PopupManager::Definition window = PopupManager::First();
+    bool isBusy = Game::IsModalShowingInLevel() && !(window && window->IsUnexpected);
+    if (GetShip() && IsDue() && !isBegun && !isBusy) Renew();
 }
 
 // ---- Questions ----
@@ -279,6 +297,7 @@ void DailyQuestManager::Register() {
     RegisterComponent<Modal_DailyQuest>();
     RegisterTable<DailyQuestData>(ExcelTextDatabase::kDailyQuests);
     SceneScript::At(SceneMoment::CampBegun, &DailyQuestManager::OnEnterCamp);
+    SceneScript::At(SceneMoment::StaysOpen, &DailyQuestManager::RenewInCamp);
     LoadScript::Read(LoadScriptID::LoadInnerMetrics, &LoadQuestData);
     SavedParts<SaveData_PlayerData>::Add([](SaveData_PlayerData& saved) { saved.m_dailyQuestData = Quest(); },
                                          [](const SaveData_PlayerData& saved) {

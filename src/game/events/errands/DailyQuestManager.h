@@ -27,7 +27,7 @@ struct DailyQuestData {
 };
 
 /// Zozi's boat lies at the camp's shore and asks for a few things. Who brings them gets a rucksack, and once
-/// a day there is another errand and other cargo in his shop. Both are chosen as the player enters the camp.
+/// a day there is another errand and other cargo in his shop.
 struct DailyQuestManager {
     static constexpr int DAILY_QUEST_CAMP_ENTRY_REQUIREMENT = 2;
     static constexpr const char* k_ship = "Zozi_Ship";
@@ -42,6 +42,9 @@ struct DailyQuestManager {
     static void LoadQuestData();
     /// The camp was loaded.
     static void OnEnterCamp();
+    /// Who leaves the game open over night finds the next errand, too. One that he has begun stays until he
+    /// enters the camp.
+    static void RenewInCamp();
 
     // ---- Questions ----
     static bool IsEnabled() { return Quest().isEnabled; }

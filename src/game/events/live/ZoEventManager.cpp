@@ -76,6 +76,7 @@ void ZoEventManager::Register() {
     LoadScript::Restore(LoadScriptID::Events, &ZoEventManager::GiveMissedRewards);
     SceneScript::At(SceneMoment::CampBegun, &ZoEventManager::OnSceneLoaded);
     SceneScript::At(SceneMoment::MapBegun, &ZoEventManager::OnSceneLoaded);
+    SceneScript::At(SceneMoment::StaysOpen, &ZoEventManager::OnSceneLoaded);
     App::Paused().Add(+[](bool isPaused) {
         if (!isPaused && (Game::InWorld() || Game::InLevelOrHome())) WaitAndFetchEventData().Forget();
     });

@@ -79,6 +79,9 @@ bool ZoEventManager::CanPlay(const ZoEventDefinition& event) {
 }
 
 Task<> ZoEventManager::EnterEvent(Shared<ZoEventDefinition> event) {
+    // Its dialog may have stood open until the end, and nobody in its level knows of it any more.
+    if (event->GetEventState() == EventState::Finished)
+        co_return PopupManager::Show(NoteOf(*event, Texts::Event_Event_Over_Popup_Desc()));
     ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "confirm_okay");
     const std::string levelId = event->GetLevelId();
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);

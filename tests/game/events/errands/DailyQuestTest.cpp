@@ -4,6 +4,7 @@
 #include "core/game/TableValues.h"
 #include "events/errands/DailyQuestManager.h"
 #include "level/NecessaryLevelData.h"
+#include "popups/PopupManager.h"
 #include "save/records/PlayerRecord.h"
 #include "tests/game/objects/merge/Merging.h"
 
@@ -69,9 +70,32 @@ TEST_F(Errands, ThereIsOneForEachWait) {
     EXPECT_EQ(Count("Zozi_Ship"), 1);
 
     // A clock that was set back makes nobody wait for longer.
-    Pass(-1000);
+    for (auto look : {&EnterCamp, &Manager::RenewInCamp}) {
+        Pass(-1000);
+        look();
+        EXPECT_LE(Manager::GetTimeRemaining(), 24 * 3600);
+    }
+}
+
+TEST_F(Errands, WhoStaysInTheCampFindsTheNextOneUnlessHeHasBegun) {
     EnterCamp();
-    EXPECT_LE(Manager::GetTimeRemaining(), 24 * 3600);
+    EnterCamp();
+    Pass(25);
+    Manager::S().quest.collectedItemCount = 1;
+    Manager::RenewInCamp();
+    EXPECT_EQ(Manager::Quest().collectedItemCount, 1);
+    RunErrand();
+
+    // A window of his own keeps it away, one that opened by itself doesn't.
+    auto window = ModalDialogDefinition::Create("Window");
+    PopupManager::Show(window);
+    level->ActivePausers.Add(Manager::GetShip());
+    Manager::RenewInCamp();
+    EXPECT_FALSE(Manager::HasQuest());
+    window->IsUnexpected = true;
+    Manager::RenewInCamp();
+    EXPECT_TRUE(Manager::HasQuest());
+    EXPECT_EQ(Manager::Quest().collectedItemCount, 0);
 }
 
 TEST_F(Errands, ALostBoatBringsNoSecondReward) {
