@@ -1,8 +1,11 @@
 #include "objects/behaviours/WatchVideoAds.h"
 
+#include <algorithm>
+
 #include "ads/ReRir.h"
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
+#include "core/app/Utils.h"
 #include "core/game/TableValues.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
@@ -27,9 +30,20 @@ void WatchVideoAds::OnDestroy() {
     HideButton();
 }
 
+void WatchVideoAds::RenewFilms(DrawnObject& object) {
+    const Ptr<MatchObjectDefinition> kind = object.OriginalDefinition;
+    const int64_t tomorrow = Utils::GetNextDayStamp();
+    // Never later than that, should the clock have been set back.
+    object.adsRefreshTime = std::min(object.adsRefreshTime, tomorrow);
+    if (!kind || kind->AdsCount < 1 || Utils::GetNowStamp() < object.adsRefreshTime) return;
+    object.adsRefreshTime = tomorrow;
+    object.adsLeftCount = kind->AdsCount;
+}
+
 // ---- The button ----
 
 bool WatchVideoAds::ToggleButton() {
+    RenewFilms(*m_object);  // the game may have been left open over night
     if (m_directUpgradeUI) {
         HideButton();
         return true;
@@ -50,6 +64,7 @@ void WatchVideoAds::HideButton() {
 void WatchVideoAds::OnUpgradeClicked() {
     if (m_object->IsBusy()) return DrawnObject::ShowBusy();
     HideButton();
+    RenewFilms(*m_object);  // it may have stayed selected over night
     if (m_object->adsLeftCount < 1) {
         LogInfo("当前的 广告剩余 不足" + std::to_string(m_object->adsRefreshTime));
         return ToastMgr::Toast(Localization::Get("Gold/Gifts_Tomorrow"));

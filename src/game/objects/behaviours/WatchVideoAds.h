@@ -8,6 +8,8 @@ class DrawnObject;
 /// the next one takes it away.
 class WatchVideoAds : public Component {
 public:
+    /// Gives the thing its films of a new day, if one has begun.
+    static void RenewFilms(DrawnObject& object);
     void Start() override;
     void OnDestroy() override;
     /// False when no film is left.

@@ -6,13 +6,13 @@
 
 #include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
-#include "core/app/Utils.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "devtools/DebugPrint.h"
 #include "loot/LootBundle.h"
 #include "loot/LootOrb.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/WatchVideoAds.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/ISavedPart.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -209,12 +209,8 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
 void DrawnObject::LoadUsesFromSave(const SaveData_DrawnObject& record) {
     const Kind kind = OriginalDefinition;
     adsLeftCount = record.m_adsLeftCount;
-    // Never later than tomorrow, should the clock have been set back.
-    adsRefreshTime = std::min(record.m_adsRefreshTime, Utils::GetNextDayStamp());
-    if (kind && kind->AdsCount > 0 && Utils::GetNowStamp() >= adsRefreshTime) {
-        adsRefreshTime = Utils::GetNextDayStamp();
-        adsLeftCount = kind->AdsCount;
-    }
+    adsRefreshTime = record.m_adsRefreshTime;
+    WatchVideoAds::RenewFilms(*this);
     // Ornaments of older saves have lost theirs.
     bool hasTaps = record.m_exists_tapsLeft && !(_IsInactivation && record.m_startingTaps == 0);
     if (hasTaps || !kind) {
