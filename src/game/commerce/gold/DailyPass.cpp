@@ -58,15 +58,17 @@ DailyPass::DailyPass(const MonthCard& card)
       CindleID(card.id),
       IsServerPass(true),
       collected(card.collected) {
-    TotalDaysStartedWith = WholeDays(EndTime.SecondsSince(CreationTime)) + 1;
+    // The server goes on noting days until the end, which is later where it was bought ahead of time.
+    TotalDaysStartedWith = std::max(WholeDays(EndTime.SecondsSince(CreationTime)) + 1, DaysCollected);
     CountDaysLeft();
     if (Ptr<Pack> product = Pack::Find(CindleID)) GemsPerDay = product->DailyRewards[0];
     LoggerManager::Logger().Debug("初始化月卡信息:" + CindleID);
 }
 
 void DailyPass::CountDaysLeft() {
-    DaysLeftToCollect =
-        WholeDays(EndTime.SecondsSince(ZoServices::GetTimerService().UtcNow())) + !CollectedToday();
+    int left = WholeDays(EndTime.SecondsSince(ZoServices::GetTimerService().UtcNow())) + !CollectedToday();
+    // It may have been bought while the clock ran ahead.
+    DaysLeftToCollect = std::min(left, TotalDaysStartedWith - DaysCollected);
 }
 
 // ---- Delivery ----

@@ -274,6 +274,17 @@ TEST_F(Store, AMonthCardLosesTheDayThatGoesByWithoutAVisitWhileTheGameIsOpen) {
     RunFrames(120);
     EXPECT_EQ(card.DaysLeftToCollect, 28);
     EXPECT_EQ(card.DaysMissed(), 1);
+    frameclock::SetUtcStart(DateTime::UtcNow().AddDays(-9).Ticks() - int64_t(Time::FrameClock() * 1e7));
+    RunFrames(120);
+    EXPECT_EQ(card.DaysLeftToCollect, 29) << "the clock had run ahead";
+    EXPECT_EQ(card.DaysMissed(), 0);
+
+    // Then its end is far away, and the server notes more days than the card has.
+    int64_t now = DateTime::UtcNow().ToUnixSeconds(), day = 86400;
+    DailyPass known(
+        MonthCard{"MoonCard_C", now + 9 * day, now + 10 * day, {"2024-01-01", "2024-01-02", "2024-01-03"}});
+    EXPECT_EQ(known.DaysLeftToCollect, 0);
+    EXPECT_EQ(known.DaysMissed(), 0);
 }
 
 /// At a start, an open payment is delivered before anybody has looked which cards have ended.
