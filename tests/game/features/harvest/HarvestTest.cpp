@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/services/ServiceLocator.h"
+#include "creatures/MonsterDefinition.h"
 #include "engine/core/Frame.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -64,15 +65,20 @@ TEST(SuperHarvest, EndsByHandOrWithItsLevel) {
     EXPECT_TRUE(token.IsCancelled());
 }
 
-/// It costs a film or silver, and five dragons' time.
+/// It costs a film or silver, and five dragons' time. All dragons are equally quick then.
 TEST_F(PlayedGame, MagicHarvestsEachThingFaster) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     int harvested = 0;
+    float quickest = 1;
+    for (const auto& [name, kind] : MatchObjectDefinition::S().Definitions)
+        if (auto* breed = dynamic_cast<MonsterDefinition*>(kind.Get()))
+            quickest = std::max(quickest, breed->HarvestSpeedMultiplier);
     for (const auto& [name, kind] : MatchObjectDefinition::S().Definitions) {
         if (kind->HarvestLootName.empty()) continue;
         Ref<DrawnObject> thing = DrawnObject::Create(name, CreateReason::Default);
         thing->SetSuperMode(true, SuperAction_Component::k_dragons, 0);
         EXPECT_LT(thing->GetHarvestTime(), kind->HarvestSeconds) << name;
+        EXPECT_LE(thing->GetHarvestTime(), kind->HarvestSeconds / quickest) << name;
         ++harvested;
     }
     EXPECT_GT(harvested, 0);
