@@ -108,7 +108,7 @@ std::vector<Rect> TakenPlaces() {
 }
 constexpr float k_noLimit = std::numeric_limits<float>::infinity();
 /// What can be seen may reach out of the window, but its text keeps clear of the edges, and of the tags and
-/// tabs there. Answers how high it may rise.
+/// tabs there; one that is too long for that stands in the middle. Answers how high it may rise.
 float MoveIntoView(Vector3& start, Vector2 size, float rise) {
     using namespace RoomOverBoard;
     constexpr float k_tallest = 1.5f, k_halfWidest = 0.7f;
@@ -119,8 +119,8 @@ float MoveIntoView(Vector3& start, Vector2 size, float rise) {
     if (!camera) return k_noLimit;
     const Rect window = ViewWithin(*camera->GetCamera(), {}),
                free = ViewWithin(*camera->GetCamera(), k_frame);
-    float middle = free.Center().x, farthest = (free.width - size.x) / 2;
-    if (farthest > 0 && std::abs(start.x - window.Center().x) < window.width / 2 + k_halfWidest)
+    float middle = free.Center().x, farthest = std::max((free.width - size.x) / 2, 0.f);
+    if (std::abs(start.x - window.Center().x) < window.width / 2 + k_halfWidest)
         start.x = std::clamp(start.x, middle - farthest, middle + farthest);
     if (start.y - k_tallest >= window.y + window.height) return k_noLimit;
     float highest = free.y + free.height;

@@ -1,5 +1,7 @@
+#include "board/camera/CameraManager.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/motion/Tweens.h"
@@ -104,6 +106,16 @@ TEST_F(Effects, TextsKeepClearOfABarThatComesWithThem) {
     bar->GetNode()->SetPosition({1, 3.2f});
     Wait(1.5f);
     EXPECT_GT(Globals::GetTotalBounds(FindComponent<FloatingText>()->GetNode(), true).min.y, 3.4f);
+}
+
+TEST_F(Effects, ATextTooLongForTheViewStandsInItsMiddle) {
+    Merging::Put("FloatingTextPro_DragonPower_Up.node", R"({"name": "Power", "TextMesh": {}})");
+    Ref<Node> eye = Node::Create("camera");
+    eye->AddComponent<Camera>();
+    eye->AddComponent<CameraManager>()->SetZoom(1);
+    FloatingText::CreateDragonPowerUpAtLocation({1, 0, 0}, 1'000'000'000);
+    Wait(0.1f);
+    EXPECT_NEAR(FindComponent<FloatingText>()->GetNode()->Position().x, eye->Position().x, 0.2f);
 }
 
 TEST_F(Effects, NoTextStaysBehindWhatCoversTheBoard) {

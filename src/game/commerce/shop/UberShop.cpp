@@ -34,6 +34,8 @@ bool IsActive(ShopButtonID id) {
     return tab && tab->isActive();
 }
 void TellWhenItOpens(const ShopTab& tab) {
+    // A challenge's shop has little, and what it lacks it never gets.
+    if (!Game::InAHomeArea()) return ToastMgr::Toast(Localization::Get("Misc/Shop_InCamp"));
     int stars = tab.starsToOpen ? tab.starsToOpen() : 0;
     ToastMgr::Toast(stars > 0 ? Format(Localization::Get("Misc/Shop_OpensWithStars"), stars)
                               : Localization::Get("Misc/Shop_OpensLater"));
