@@ -180,7 +180,7 @@ Task<bool> CameraManager::TweenZoomTo(float size, float seconds, CancelToken tok
 
 void CameraManager::LateUpdate_Custom() {
     if (!m_camera) return;
-    switch (State) {
+    switch (WaitsForDrag() ? CameraStateID::Idle : State) {
         case CameraStateID::Idle:
             if (!TryStartDrag()) UpdateEdgeScrolling();
             break;
@@ -219,6 +219,15 @@ void CameraManager::LateUpdate_Custom() {
     if (State == CameraStateID::GlideToPosition || !m_onCameraTransitionComplete) return;
     m_swoopSpeed = k_SwoopDistanceRatioToCoverPer60thSecond;
     std::exchange(m_onCameraTransitionComplete, {})();
+}
+
+bool CameraManager::GoesByItself() const {
+    return State == CameraStateID::GlideToFollowTarget || State == CameraStateID::Follow ||
+           State == CameraStateID::GlideToPosition;
+}
+bool CameraManager::WaitsForDrag() const {
+    return GoesByItself() && MasterObjectMover::Instance().IsDraggingObject() &&
+           InputManager::IsDown(KeyInputID::MainAction);
 }
 
 bool CameraManager::TryStartDrag() {
@@ -355,11 +364,10 @@ void CameraManager::StayInBounds() {
                overshoot(place.x - halfWidth, place.x + halfWidth, bounds.min.x, bounds.max.x);
     place.y += k_outOfBoundsSpringFactor * overshoot(place.y, place.y, bounds.min.y, bounds.max.y);
     if (LockedToHorizontal) place.y = HorizontalLockYPos();
-    float pushedIn = place.x - Position().x;
+    bool isToPlace = State == CameraStateID::GlideToPosition || !m_target;
+    Vector2 goal = isToPlace ? m_focusPoint : Vector2(m_target->DrawnCenter());
+    Vector2 pushedIn = place - Position2D(), left = goal + m_centerOffset - place;
     GetNode()->SetPosition({place, k_depth});
-    bool isAboutToJump = State == CameraStateID::JumpToObject || State == CameraStateID::JumpToPosition;
-    bool isComingIn = State == CameraStateID::GlideToPosition &&
-                      (m_focusPoint.x + m_centerOffset.x - place.x) * pushedIn > 0;
-    if (State >= CameraStateID::GlideToFollowTarget && !isAboutToJump && !isComingIn)
-        EndGlide();  // as far as it can go
+    bool isComingIn = left.x * pushedIn.x + left.y * pushedIn.y > 0;
+    if (GoesByItself() && !isComingIn && !WaitsForDrag()) EndGlide();  // as far as it can go
 }

@@ -99,6 +99,9 @@ public:
     void ComeCloseToLand(float widestZoom);
 
 private:
+    bool GoesByItself() const;
+    /// What the player drags meanwhile would end up elsewhere.
+    bool WaitsForDrag() const;
     bool TryStartDrag();
     void Update_Drag();
     void Update_DragResidual();

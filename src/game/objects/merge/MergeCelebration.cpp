@@ -1,6 +1,7 @@
 #include "objects/merge/MergeCelebration.h"
 
 #include "board/camera/CameraManager.h"
+#include "board/input/InputManager.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Waits.h"
@@ -18,7 +19,19 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-void Celebrate(Ref<DrawnObject> object, const std::string& text, float zoom) {
+bool IsPlaying() {
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    return level && level->m_state == LevelStateID::Playing;
+}
+
+/// The view moves: what the player drags would end up elsewhere, and a window would hide it.
+bool CanMoveView() {
+    return !InputManager::MainActionDown() && !Game::IsModalShowingInLevel();
+}
+
+Task<> Celebrate(Ref<DrawnObject> object, std::string text, float zoom) {
+    if (!CanMoveView()) co_await Until({object, &CanMoveView});
+    if (!IsPlaying()) co_return;
     if (Ref<CameraManager> camera = CameraManager::Instance()) camera->SetFollowTarget(object, true);
     if (ZoCinematicController::Exists() &&
         ZoCinematicController::Instance()->TryStartCinematic({.zoom = zoom}))
@@ -36,14 +49,11 @@ Task<> CelebrateFirstDragonInLevel(Ref<DrawnObject> dragon) {
     constexpr float k_zoom = 3, k_closeUp = 1;
     Ref<ZoCinematicController> film = ZoCinematicController::Instance();
     if (!film) co_return;
-    auto isFree = [] { return !Announcements::IsSomethingShown(); };
-    auto isPlaying = [=] {  // he may win or leave meanwhile
-        const Shared<Level>& level = Game::S().CurrentLevel;
-        return dragon && level && level->m_state == LevelStateID::Playing;
-    };
+    auto isFree = [] { return !Announcements::IsSomethingShown() && CanMoveView(); };
+    auto isPlaying = [=] { return dragon && IsPlaying(); };
     co_await Delay(0.5, film->GetDestroyToken());  // it flies up from the nest
     co_await Until({film, isFree});
-    if (!isPlaying()) co_return;
+    if (!isPlaying()) co_return;  // he may have won or left
     film->TryStartCinematic({.place = dragon->Position2D(),
                              .zoom = k_zoom,
                              .onArrival = {film, [=] { film->EndCinematic(k_closeUp); }}});
@@ -56,14 +66,14 @@ Task<> CelebrateFirstDragonInLevel(Ref<DrawnObject> dragon) {
 
 void CelebrateMerge(Ref<DrawnObject> output, bool hasWonder) {
     // A won level has a celebration of its own.
-    if (!InLevel_UIEventHandler::Exists() || Game::S().CurrentLevel->m_state != LevelStateID::Playing) return;
+    if (!InLevel_UIEventHandler::Exists() || !IsPlaying()) return;
     // Where the board was full, it lies in a bubble.
     const Shared<LootBundle>& inside = output->m_customLootBundle;
     if (hasWonder || output->HasCategory(CategoryID::Wonders) ||
         (inside && inside->CheckContentsFor_Category(CategoryID::Wonders)))
-        return Celebrate(output, Texts::MadeWonder(), 3.5f);
+        return Celebrate(output, Texts::MadeWonder(), 3.5f).Forget();
     Ptr<MatchObjectDefinition> nest = inside ? inside->CheckContentsFor_Tier2Nest_AndGetDef() : nullptr;
     if (nest) output->SetLabel(nest->m_locKey_Name);
     if (nest || (output->HasCategory(CategoryID::Nests) && output->Definition->ItemLevel == 6))
-        Celebrate(output, Texts::MadeT2Nest(), 2);
+        Celebrate(output, Texts::MadeT2Nest(), 2).Forget();
 }

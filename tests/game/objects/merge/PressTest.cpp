@@ -259,6 +259,43 @@ TEST_F(Presses, AtTheEdgeOfTheScreenTheyAreForTheViewUnlessItIsHeld) {
     }
 }
 
+TEST_F(Presses, WhoDragsWhatWasSelectedBeforeTheViewWentElsewhereHasItBack) {
+    Play({"######"});
+    Ref<CameraManager> view = CameraManager::Instance();
+    view->isLocked = false;
+    Ref<DrawnObject> seed = Put("Seed", 1, 0), bought = Put("Flower", 4, 0);
+    Tap(seed);
+    view->SetFollowTarget(bought, false);
+    RunFrame();
+    Drag(seed, 2);
+    EXPECT_EQ(board->GetCell(2, 0)->m_occupant, seed);
+    EXPECT_TRUE(view->IsIdle());
+}
+
+TEST_F(Presses, TheViewGoesNowhereByItselfUntilTheyEnd) {
+    Play({"######"});
+    Ref<CameraManager> view = CameraManager::Instance();
+    view->isLocked = false;
+    Ref<DrawnObject> seed = Put("Seed", 1, 0), given = Put("Flower", 5, 0);
+    Hold(seed);
+    Hold(seed, true, {60, 0});
+    ASSERT_TRUE(MasterObjectMover::Instance().IsDraggingObject());
+    Vector2 place = view->Position2D();
+    // All the time it is held a little over its border.
+    auto scrollOver = [&] {
+        place = view->Position2D();
+        view->bounds = {{place.x - 9, place.y + 0.3f, -1}, {place.x + 9, place.y + 9, 1}};
+    };
+    scrollOver();
+    view->SetFollowTarget(given, true);
+    Wait(0.5);
+    EXPECT_NEAR(view->Position().x, place.x, 0.1f);
+    scrollOver();
+    Hold(seed, false);
+    Wait(0.5);
+    EXPECT_GT(view->Position().x, place.x + 1);
+}
+
 TEST_F(Presses, ASignTakesTapsAndWhoPullsAtItMovesWhatLiesBehind) {
     static int taps = 0;
     CustomCalls::Register("Read", [](Ref<DrawnObject>, CallDetails) { return ++taps > 0; });
