@@ -76,6 +76,10 @@ float CameraManager::ScreenLengthToWorldLength(float pixels) const {
 float CameraManager::GetGlideTargetDistance() const {
     return (m_focusPoint + m_centerOffset - Position2D()).Length();
 }
+bool CameraManager::IsAtSea() const {
+    constexpr float k_mostFromShore = 2;
+    return (Board::Instance()->GetCellNear(Position2D())->Center() - Position2D()).Length() > k_mostFromShore;
+}
 float CameraManager::HorizontalLockYPos() const {
     if (LockedToHorizontal) return bounds.Center().y;
     ReportFault(
@@ -92,13 +96,13 @@ void CameraManager::InitFromSaveData(const SaveData_Camera& record) {
     SetZoom(std::max(record.m_orthographicSize, 1.f));
 }
 void CameraManager::ComeCloseToLand(float widestZoom) {
-    constexpr float k_atSea = 2, k_beyondShore = 0.25f;  // the latter of the view
+    constexpr float k_beyondShore = 0.25f;  // of the view
     Ref<Board> board = Board::Instance();
     bool wasClose = Zoom() <= widestZoom;
     Bounds land = board->GetLand(wasClose);  // then he may have looked at fog
     if (!wasClose) SetZoom(widestZoom);
-    Vector2 place = Position2D(), nearest = board->GetCellNear(place)->Center();
-    if ((nearest - place).Length() > k_atSea) place = nearest;
+    Vector2 place = Position2D();
+    if (IsAtSea()) place = board->GetCellNear(place)->Center();
     Rect view = m_camera->View();
     auto facing = [](float middle, float from, float to, float length) {
         float least = from + length * (0.5f - k_beyondShore), most = to - length * (0.5f - k_beyondShore);

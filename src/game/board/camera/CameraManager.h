@@ -64,6 +64,8 @@ public:
     Vector2 LastCameraBoundsSize() const { return {Position2DLeft().x, Position2DRight().x}; }
     float GetGlideTargetDistance() const;
     float HorizontalLockYPos() const;
+    /// So far from the shore that there is nothing to look at; closer to it there are boats.
+    bool IsAtSea() const;
     bool IsIdle() const { return State == CameraStateID::Idle; }
     bool CameraBeingDragged() const { return State == CameraStateID::Drag; }
     bool CameraInPreDragBuffer() const { return State == CameraStateID::PreDragBuffer; }

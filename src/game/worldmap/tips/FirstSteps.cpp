@@ -16,7 +16,9 @@
 #include "creatures/Monster.h"
 #include "creatures/OwnedMonsterManager.h"
 #include "engine/core/Time.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "fx/RoomOverBoard.h"
 #include "fx/motion/Tween.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
@@ -128,6 +130,14 @@ Step Next() {
     return FindMerge([](const Kind& kind) { return kind.HasCategory(CategoryID::Eggs); });
 }
 
+/// He may have scrolled out to sea, where he sees none of it, and at most a corner of the land.
+void ReturnToLand(const Step& step) {
+    Ref<CameraManager> camera = CameraManager::Instance();
+    Vector2 middle = (step.thing->Position2D() + step.to) / 2;
+    Rect room = RoomOverBoard::ViewWithin(*Camera::Main(), RoomOverBoard::k_allOfFrame);
+    if (camera->IsAtSea() && !room.Contains(middle)) camera->SwoopTo(middle.x, middle.y);
+}
+
 void Bounce(const Ref<DrawnObject>& thing) {
     if (thing) Tween::PunchScale(thing, "Look here", {.seconds = 1, .xGrowth = 0.3f, .yGrowth = 0.3f});
 }
@@ -174,6 +184,7 @@ void FirstSteps::Point() {
     constexpr int k_ways = 3;
     Step step = Next();
     if (!step.thing) return;
+    ReturnToLand(step);
     if (!HasMerged()) TomeTip::ShowAgain(Game::S().CurrentLevel->Data.LevelStartTipID);
     if (!m_arrow) m_arrow = Globals::CreateFromPrefab("InWorld_HelpArrow");
     Ref<Node> carried = m_arrow->Find("Carried/Thing");
