@@ -16,7 +16,6 @@
 #include "engine/core/Waits.h"
 #include "engine/motion/Tweens.h"
 #include "engine/text/Localization.h"
-#include "engine/ui/UiButton.h"
 #include "level/Component_LevelMeter.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
@@ -87,12 +86,12 @@ void DrawnObject::ShowConfirmationPopup() {
     float top = DrawnBounds().max.y;
     Ref<Node> popup = Board::CreateInWorldUI("NGUI_InWorld_Confirmation", {X(), top});
     if (!popup) return;
-    popup->AddComponent<Component_NGUI_InWorld_SyncDrawnObject>()->SetDrawnObject(this, {0, top - Y()});
-    if (auto button = popup->GetComponentInChildren<UiButton>())
-        button->Clicked.Add({this, [=, this] {
+    Callback<void()> confirm{this, [=, this] {
                                  Destroy(popup);
                                  ConfirmedTap();
-                             }});
+                             }};
+    popup->AddComponent<Component_NGUI_InWorld_SyncDrawnObject>()->SetDrawnObject(this, {0, top - Y()},
+                                                                                  confirm);
     auto closer = popup->AddComponent<Component_NGUI_CloseWithExternalTap>();
     closer->Event_ToCallWhenHideIsActivated.Add({closer.Get(), [=] { Destroy(popup); }});
     busyMode.Subscribe({popup.Get(), [=](bool isBusy) {

@@ -280,7 +280,7 @@ TEST_F(Presses, TheViewGoesNowhereByItselfUntilTheyEnd) {
     Hold(seed);
     Hold(seed, true, {60, 0});
     ASSERT_TRUE(MasterObjectMover::Instance().IsDraggingObject());
-    Vector2 place = view->Position2D();
+    Vector2 place;
     // All the time it is held a little over its border.
     auto scrollOver = [&] {
         place = view->Position2D();

@@ -215,7 +215,7 @@ void Rules::Arrive(Thing& thing) {
     StartMerge(thing);
 }
 
-/// Only once: then it is a thing like any other. Where nothing merges on by itself, it is so from the start.
+/// Only once: then it is a thing like any other.
 void Rules::LookAround(Thing& thing) {
     if (Thing* other = std::exchange(thing.wantedBy, nullptr)) {
         other->looksAround = true;
