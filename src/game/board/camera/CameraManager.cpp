@@ -132,6 +132,11 @@ void CameraManager::ClearFollowTarget() {
     m_centerOffset = {};
 }
 
+void CameraManager::StayHere() {
+    ClearFollowTarget();
+    if (State == CameraStateID::GlideToPosition && !m_onCameraTransitionComplete && !isLocked) EndGlide();
+}
+
 void CameraManager::CenterOn(Ref<DrawnObject> target) {
     if (!target)
         return ReportFault("Requesting the camera to center on a null object in CameraManager.CenterOn().");

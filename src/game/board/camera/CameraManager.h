@@ -79,6 +79,8 @@ public:
     // ---- Where it goes ----
     void SetFollowTarget(Ref<DrawnObject> target, bool useGlide);
     void ClearFollowTarget();
+    /// The player takes something from where he sees it. Only a film goes on later, or a view that is locked.
+    void StayHere();
     void CenterOn(Ref<DrawnObject> target);
     void CenterAt(float x, float y);
     /// What covers the screen's edges, in pixels: positive ones at the left and below, negative ones at the

@@ -330,8 +330,8 @@ bool MasterObjectMover::TryInitiatingObjectDrag() {
     if (!m_activeObject->IsInADraggableState() || !IsFingerOnBoard() || !MovedFarEnoughToInitiateDrag())
         return false;
     State = Is::ObjectDragging;
-    // Since it was selected, the view may have gone to something new.
-    if (Ref<CameraManager> camera = CameraManager::Instance()) camera->ClearFollowTarget();
+    // Since it was selected, the view may have gone to something new, or may still be on its way.
+    if (Ref<CameraManager> camera = CameraManager::Instance()) camera->StayHere();
     m_numTaps = 0;
     m_lastDragPoint = m_activeObject->Position2D();
     Component_ObjectInfoBar::MakeRoomForOthers();

@@ -278,8 +278,10 @@ TEST_F(Presses, TheViewGoesNowhereByItselfUntilTheyEnd) {
     view->isLocked = false;
     Ref<DrawnObject> seed = Put("Seed", 1, 0), given = Put("Flower", 5, 0);
     Hold(seed);
+    view->SwoopTo(given->X(), given->Y());
     Hold(seed, true, {60, 0});
     ASSERT_TRUE(MasterObjectMover::Instance().IsDraggingObject());
+    EXPECT_TRUE(view->IsIdle()) << "it was on its way, and would come back there later";
     Vector2 place;
     // All the time it is held a little over its border.
     auto scrollOver = [&] {
