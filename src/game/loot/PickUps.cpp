@@ -162,6 +162,10 @@ void PickUpAll() {
     }
 }
 
+bool IsChalice(const MatchObjectDefinition& kind) {
+    return kind.TapBehavior && kind.TapBehavior->Event_CustomTapFunction == k_energy.call;
+}
+
 void RegisterPickUps() {
     CustomCalls::Register(k_coins.call, &Take<k_coins>);
     CustomCalls::Register(k_stone.call, &Take<k_stone>);

@@ -16,9 +16,11 @@
 #include "engine/core/Waits.h"
 #include "engine/motion/Tweens.h"
 #include "engine/text/Localization.h"
+#include "fx/FloatingText.h"
 #include "level/Component_LevelMeter.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
+#include "loot/PickUps.h"
 #include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
@@ -59,12 +61,15 @@ bool IsSwallowed(const Ref<DrawnObject>& object, TapBehaviorInput input) {
     LetGoForWindow(object);
     return isSwallowed;
 }
+bool IsForNothing(const MatchObjectDefinition& kind) {
+    if (IsChalice(kind)) return Currencies::IsFull(CurrencyID::Energy);
+    return Game::InHomeCampArea() && Board::Instance()->DeadCells.IsEmpty();
+}
 bool AsksFirst(const MatchObjectDefinition& kind) {
     switch (kind.ConfirmOnTap) {
         case ConfirmOnTapStrength::x: return GameSettings::S().TapConfirmSettingOn;
         case ConfirmOnTapStrength::xx: return true;
-        case ConfirmOnTapStrength::Needless:
-            return Game::InHomeCampArea() && Board::Instance()->DeadCells.IsEmpty();
+        case ConfirmOnTapStrength::Needless: return IsForNothing(kind);
         default: return false;
     }
 }
@@ -76,10 +81,11 @@ void DrawnObject::Tapped() {
         Definition->PrefabName != "ScorePuzzle_Generator")
         return;
     if (IsSwallowed(this, TapBehaviorInput::Tap)) return;
-    if (AsksFirst(*Definition))
-        ShowConfirmationPopup();
-    else
-        ConfirmedTap();
+    if (!AsksFirst(*Definition)) return ConfirmedTap();
+    ShowConfirmationPopup();
+    if (IsChalice(*Definition))
+        FloatingText::CreateInfoText(Localization::Get("Script/Dialog_Energy_Full"), InfoTextColorID::Red,
+                                     this, TextAppearLocationID::Right);
 }
 
 void DrawnObject::ShowConfirmationPopup() {
