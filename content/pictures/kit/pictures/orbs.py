@@ -130,7 +130,10 @@ def bubble_shine(art):
 
 @picture
 def orb_ship(art):
-    """A paper boat that keeps the bubbles out of sight."""
+    """A paper boat that keeps the bubbles out of sight. Those that show tell it from other boats."""
+    for x, y, size in ((-42, -38, .32), (46, -42, .3), (30, -84, .16)):
+        with art.at(x, y, scale=size), bubble(art, PINK.rim):
+            nothing(art)
     paper_boat(art, 0, 0, 1)
 
 
