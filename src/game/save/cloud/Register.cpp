@@ -1,6 +1,7 @@
 #include "save/cloud/Register.h"
 
 #include "core/game/SavedParts.h"
+#include "save/cloud/CloudNote.h"
 #include "save/cloud/CloudSaveDialogs.h"
 #include "save/cloud/Component_NGUI_ModalCloudMode.h"
 #include "save/cloud/Component_SwitchingPhone.h"
@@ -9,6 +10,7 @@
 #include "save/store/PlayersNotes.h"
 
 void RegisterCloudSave() {
+    RegisterComponent<CloudNote>();
     RegisterComponent<Modal_CloudSaveFound>();
     RegisterComponent<Modal_CloudSaveVersionIncompatible>();
     RegisterComponent<Modal_CloudSaveUploadChoice>();
