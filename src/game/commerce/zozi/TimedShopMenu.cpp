@@ -11,6 +11,7 @@
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "engine/ui/UiTouchBox.h"
@@ -21,6 +22,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
 #include "popups/Component_NGUI_UITransition.h"
+#include "popups/PopupManager.h"
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/records/ShopRecords.h"
 #include "text/ScriptLocalization.h"
@@ -169,8 +171,15 @@ void Menu::RefreshItems() {
 }
 void Menu::Update() {
     if (!TimedShopMenu_Container->IsShowing()) return;
-    int left = std::max(int(DailyQuestManager::GetTimeRemaining()), 0);
+    double remaining = DailyQuestManager::GetTimeRemaining();
+    int left = std::max(int(remaining), 0);
     SetText(ZoziCountdownText,
             left > 0 ? Format(Texts::TimedShop_TimeLeft(), left / 3600, left / 60 % 60, left % 60)
                      : Format(Texts::TimedShop_SecondsLeft(), 0));
+    // An errand that the player has begun keeps him here, nobody knows for how long.
+    Show(ZoziCountdownText->GetNode()->Parent(), remaining > 0);
+    // Who waits here sees the next things at once, unless he is asked about one of these.
+    if (left > 0 || PopupManager::First() || !DailyQuestManager::TryRenew()) return;
+    MenuButtonPressed();
+    UiIntent::RenewUnasked(*TimedShopMenu_Grid->GetNode(), PopupManager::k_secondsToNotice);
 }

@@ -151,12 +151,17 @@ void DailyQuestManager::OnEnterCamp() {
 }
 
 void DailyQuestManager::RenewInCamp() {
-    LimitWait();
-    bool isBegun = HasQuest() && Quest().collectedItemCount > 0;
     // What opened by itself once he was away may stand there until he is back.
     PopupManager::Definition window = PopupManager::First();
     bool isBusy = Game::IsModalShowingInLevel() && !(window && window->IsUnexpected);
-    if (GetShip() && IsDue() && !isBegun && !isBusy) Renew();
+    if (!isBusy) TryRenew();
+}
+bool DailyQuestManager::TryRenew() {
+    LimitWait();
+    bool isBegun = HasQuest() && Quest().collectedItemCount > 0;
+    if (!GetShip() || !IsDue() || isBegun) return false;
+    Renew();
+    return true;
 }
 
 // ---- Questions ----

@@ -45,6 +45,8 @@ struct DailyQuestManager {
     /// Who leaves the game open over night finds the next errand, too. One that he has begun stays until he
     /// enters the camp.
     static void RenewInCamp();
+    /// The same for who waits in Zozi's shop. Answers whether he came with other things.
+    static bool TryRenew();
 
     // ---- Questions ----
     static bool IsEnabled() { return Quest().isEnabled; }

@@ -59,16 +59,17 @@ void Modal_DailyQuest::InitFromDefinition(Shared<ModalDialogDefinition> definiti
     SetText(m_rewardCount, "x" + std::to_string(quest.rewardItemCount));
     SetText(m_bonusChance, std::to_string(Manager::GetBonusChance()) + "%");
     SetText(m_help, Format(Texts::Daily_Quest__Giver_UI_YourHelp(), quest.numOfQuestsCompleted));
-    Update();
     Show(m_giveButton, Manager::ShouldShowCollectItemsButton());
     Show(m_collectButton, isDone);
     Show(m_time, !isDone);
+    Update();
     Manager::OnQuestPopupOpen();
 }
 
 void Modal_DailyQuest::Update() {
-    SetText(m_timeLeft,
-            Format(Texts::Daily_Quest__Giver_UI_TimeLeft(), TimeSpans::Format(Manager::GetTimeRemaining())));
+    double left = Manager::GetTimeRemaining();
+    SetText(m_timeLeft, Format(Texts::Daily_Quest__Giver_UI_TimeLeft(), TimeSpans::Format(left)));
+    if (left <= 0) Show(m_time, false);  // what was begun stays, nobody knows for how long
 }
 
 void Modal_DailyQuest::Give() {
