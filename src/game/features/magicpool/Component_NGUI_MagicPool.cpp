@@ -154,6 +154,9 @@ void Component_NGUI_MagicPool::Fresh() {
     ShowTime();
 }
 
+void Component_NGUI_MagicPool::Update() {
+    if (!m_action) ShowRefill();
+}
 /// It is given away, but only once in a while.
 void Component_NGUI_MagicPool::ShowRefill() {
     double wait = SecondsToRefill();

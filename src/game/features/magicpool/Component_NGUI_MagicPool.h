@@ -19,6 +19,7 @@ public:
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void Start() override;
+    void Update() override;
     static void Describe(Fields<Component_NGUI_MagicPool>& fields);
     static bool CanAddEnergy();
 
