@@ -41,6 +41,9 @@ void Shop::HardCoinPurchaseMade(const PremiumCurrencyPackDefinition& pack) {
 bool Shop::HardCoinEverPurchased(const PremiumCurrencyPackDefinition& pack) {
     return Has(S().HardCoinIDsPurchased, pack.SaveID);
 }
+bool Shop::BringsTwiceTheGems(const PremiumCurrencyPackDefinition& pack) {
+    return pack.FirstDouble && !HardCoinEverPurchased(pack);
+}
 bool Shop::HasForGood(const PremiumCurrencyPackDefinition& pack) {
     if (pack.IsStarterPack()) return S().DidPurchaseStarterPack;
     if (pack.IsAlarmBonus()) return HardCoinEverPurchased(pack);

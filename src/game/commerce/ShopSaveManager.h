@@ -65,6 +65,8 @@ struct ShopSaveManager {
     // ---- What the store sells ----
     static void HardCoinPurchaseMade(const PremiumCurrencyPackDefinition& pack);
     static bool HardCoinEverPurchased(const PremiumCurrencyPackDefinition& pack);
+    /// The first purchase may.
+    static bool BringsTwiceTheGems(const PremiumCurrencyPackDefinition& pack);
     /// It is sold only once, and the player has it.
     static bool HasForGood(const PremiumCurrencyPackDefinition& pack);
     static void SavePurchaseTimeStamp(const std::string& saveId);

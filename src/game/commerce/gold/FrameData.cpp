@@ -59,8 +59,7 @@ FrameData::FrameData(Ptr<GoldShopDefinition> goods)
 }
 
 int FrameData::FirstDouble() const {
-    bool isDoubled = m_pack && m_pack->FirstDouble && !ShopSaveManager::HardCoinEverPurchased(*m_pack);
-    return isDoubled ? m_pack->NumberOfGems : 0;
+    return m_pack && ShopSaveManager::BringsTwiceTheGems(*m_pack) ? m_pack->NumberOfGems : 0;
 }
 int FrameData::FirstSilver() const {
     return m_pack && !ShopSaveManager::HardCoinEverPurchased(*m_pack) ? m_pack->FirstSilverNumber : 0;

@@ -59,12 +59,8 @@ void DropItemsOf(const Pack& pack, CreateReason reason) {
                    pack.CindleID + " 完成");
 }
 
-/// The first purchase may bring twice the gems.
-bool IsDoubled(const Pack& pack) {
-    return pack.FirstDouble && !Shop::HardCoinEverPurchased(pack);
-}
 int GemsIn(const Pack& pack) {
-    return pack.NumberOfGems * (IsDoubled(pack) ? 2 : 1);
+    return pack.NumberOfGems * (Shop::BringsTwiceTheGems(pack) ? 2 : 1);
 }
 
 // ---- A function for each kind of products. One that answers false, or fails, has given nothing ----
@@ -152,7 +148,7 @@ Task<bool> Currency(Ptr<Pack> pack) {
     int gems = GemsIn(*pack);
     Currencies::Credit(CurrencyID::Premium, gems, EnumEconEarnType::IAP, {.product = pack->CindleID});
     InnerMetrics::S().GemsPurchased += gems;
-    Logger().Debug(Format("内购获得金叶:{0} 双倍:{1}", gems, IsDoubled(*pack)));
+    Logger().Debug(Format("内购获得金叶:{0} 双倍:{1}", gems, Shop::BringsTwiceTheGems(*pack)));
     co_return true;
 }
 
@@ -188,7 +184,8 @@ const Kind& KindOf(const Pack& pack) {
 void Celebrate(const BillingData& data, Ptr<Pack> pack) {
     int gems = GemsIn(*pack);  // the next time it may be fewer
     ZoAnalyticsHelper::SendRevenueEvent(pack, data);
-    if (KindOf(*pack).isTold) PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, IsDoubled(*pack)));
+    if (KindOf(*pack).isTold)
+        PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, Shop::BringsTwiceTheGems(*pack)));
     bool isLand = pack->IsPremiumLand() || pack->IsPremiumLandAdd();
     if (!isLand && !pack->IsStarterPack() && !pack->IsTimedBundle()) Shop::HardCoinPurchaseMade(*pack);
     Shop::SavePurchaseTimeStamp(pack->SaveID);
