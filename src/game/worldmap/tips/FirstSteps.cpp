@@ -78,32 +78,37 @@ Things ThatSeemToTouch(const Things& alike) {
 bool HaveACommonSide(const Cell& one, const Cell& other) {
     return std::abs(one.m_xIndex - other.m_xIndex) + std::abs(one.m_yIndex - other.m_yIndex) == 1;
 }
-/// A free place where a third merges with them, if there is one.
-Vector2 PlaceBeside(const Ref<DrawnObject>& one, const Ref<DrawnObject>& other) {
+/// A free place where a third merges with them; none where one can't touch both.
+Ref<Cell> PlaceBeside(const Ref<DrawnObject>& one, const Ref<DrawnObject>& other) {
     Ref<Cell> first = one->m_metaCell.Anchor(), second = other->m_metaCell.Anchor();
     bool areNeighbors = HaveACommonSide(*first, *second);
     for (const auto& [near, far] : {std::pair(first, second), {second, first}})
         for (const Ref<Cell>& cell : Board::Instance()->GetCellRing(near, 1))
-            if (cell && cell->EmptyAndAlive() && HaveACommonSide(*cell, *near) &&
+            if (cell && cell->EmptyAndAlive() && !cell->IsLockedKeyhole() && HaveACommonSide(*cell, *near) &&
                 (areNeighbors || HaveACommonSide(*cell, *far)))
-                return cell->Center();
-    return (one->Position2D() + other->Position2D()) / 2;
+                return cell;
+    return nullptr;
 }
 
-/// To the two that are closest to each other, of many those in the middle of the view.
+/// To the two that are closest to each other, of many those in the middle of the view. Where all lie too far
+/// apart to merge with one move, the first goes beside another.
 Step FindMergeOf(const Things& alike) {
+    constexpr float k_twoMoves = 1e5f;
     Step best;
+    if (alike.Count() < 3) return best;
     Vector2 seen = CameraManager::Instance() ? CameraManager::Instance()->Position2D() : Vector2();
     for (const Ref<DrawnObject>& one : alike)
         for (const Ref<DrawnObject>& other : alike)
             for (const Ref<DrawnObject>& third : alike) {
-                if (one == other || other == third || third == one) continue;
+                if (other == third || third == one) continue;
                 Vector2 middle = (one->Position2D() + other->Position2D()) / 2;
                 float way = (one->Position2D() - other->Position2D()).Length() +
                             (third->Position2D() - middle).Length() + (middle - seen).Length() / 2;
-                if (way < best.way) best = {third, middle, {one, other}, way};
+                if (one == other) way += k_twoMoves;
+                if (way >= best.way) continue;
+                if (Ref<Cell> place = PlaceBeside(one, other))
+                    best = {third, place->Center(), {one, other}, way};
             }
-    if (best.thing) best.to = PlaceBeside(best.others[0], best.others[1]);
     return best;
 }
 Step FindMerge(auto&& isMeant, Things (*which)(const Things&) = &ThatCanMove) {
