@@ -34,6 +34,14 @@ MetaCell FreePlaceNear(const DrawnObject& object, const MetaCell& nearCell, int 
                                                     .maximumRadius = radius,
                                                     .adjacency = CellAdjacencySearchTypeID::PreferAdjacent});
 }
+/// Over one with which it will merge, a large thing stays, whatever else lies there.
+bool CoversPartner(const Ref<DrawnObject>& object, const MetaCell& place) {
+    for (const Ref<Cell>& cell : place.Cells())
+        if (cell->m_overlapOccupant && cell->m_overlapOccupant != object) return false;
+    for (const Ref<DrawnObject>& occupant : place.GetOccupants())
+        if (object->m_matchPartners.Contains(occupant)) return true;
+    return false;
+}
 void TurnIntoOrb(const Ref<DrawnObject>& object) {
     LootOrb::CreateFromInstance(object);
     object->DestroyDrawnObject(DeathReasonID::ToBubble);
@@ -45,7 +53,7 @@ void TurnIntoOrb(const Ref<DrawnObject>& object) {
 void DrawnObject::OnDrag(Vector2 movement) {
     if (m_dragMomentum) m_dragMomentum->OnDrag(movement);
     if (!RequiresCellPlacement()) CheckForMatchPartners_OffGrid();
-    if (EnoughMatchPartners()) return;
+    if (EnoughMatchPartners()) return HideDropTargetHighlightAndInfo();  // it would merge, and nothing else
     Ref<DrawnObject> target = GetDropTarget();
     if (!target || !UpdateDragTargetFeedback(target)) HideDropTargetHighlightAndInfo();
 }
@@ -157,7 +165,7 @@ void DrawnObject::UpdateDragOrClickTargetCell(const MetaCell& newTargetCell, Tar
     bool canJoin = target.CanBeOverlapOccupiedBy(this),
          canPush = target.OccupantsCanBePushedOutAndOccupiedBy(this);
     if (canJoin || canPush) CheckForMatchPartners();
-    if (canJoin && EnoughMatchPartners()) {
+    if (EnoughMatchPartners() && (canJoin || CoversPartner(this, target))) {
         OccupyMetaCell(target, true);
         ClearCurrentPushList();
     } else if (canPush) {

@@ -351,12 +351,32 @@ TEST_F(Merging, WhoGoesBackMergesOnlyWithWhatIsThere) {
     RunFrame();
     held->Select();
     held->FollowPlayerTo(MetaCell(1, 3, 1, 2));  // they would merge
-    held->FollowPlayerTo(MetaCell(1, 1, 1, 2));  // where one of them stands, which makes no room now
+    held->FollowPlayerTo(MetaCell(1, 0, 1, 2));  // here, too
+    Kind("Flower").Draggable = false;            // but it makes no room any more
     held->Deselect();
     Wait(3);
     EXPECT_TRUE(far);
     EXPECT_EQ(Count("Seed"), 1);
     EXPECT_EQ(Count("Sprout"), 1);
+    ExpectConsistent();
+}
+
+/// What lights up merges, also when a large thing is let go over a part of it, and over something else.
+TEST_F(Merging, ALargeThingMergesWithWhomItCovers) {
+    Kind("Seed").HeightInTiles = 2;
+    Play({"##", "##", "##", " #", "##", "##"});
+    auto put = [](int x, int y) { return Kind("Seed").CreateInMetaCell(MetaCell(x, y, 1, 2)); };
+    Ref<DrawnObject> held = put(1, 4), near = put(0, 0), far = put(0, 4), below = put(1, 2);
+    Put("Flower", 1, 1);
+    held->Select();
+    held->FollowPlayerTo(MetaCell(1, 1, 1, 2));
+    Wait(1);
+    EXPECT_EQ(held->m_matchPartners.Count(), 2) << "they light up";
+    held->Deselect();
+    Wait(3);
+    EXPECT_TRUE(!near && !below && far);
+    EXPECT_EQ(Count("Sprout"), 1);
+    EXPECT_EQ(Count("Flower"), 1);
     ExpectConsistent();
 }
 

@@ -37,11 +37,12 @@ void Rules::GoTo(Thing& thing, Place place) {
     TakeGoal(thing);
 }
 
-/// Free cells are its own at once. On its like it stays if they will merge.
+/// Free cells are its own at once. On its like it stays if they will merge, whatever else it covers there.
 void Rules::TakeGoal(Thing& thing) {
     if (IsFreeFor(thing, *thing.goal))
         Take(thing, *thing.goal, &Cell::thing);
-    else if (HoldsOnlyLike(thing, *thing.goal) && !thing.partners.empty())
+    else if (!thing.partners.empty() &&
+             (HoldsOnlyLike(thing, *thing.goal) || CoversPartner(thing, *thing.goal)))
         Take(thing, *thing.goal, &Cell::onTop);
 }
 
@@ -324,6 +325,12 @@ bool Rules::HoldsOnlyLike(const Thing& thing, Place place) {
         bool isLike = !cell.thing || cell.thing->kind == thing.kind;
         return !cell.isDead && isLike && (!cell.onTop || cell.onTop == &thing);
     });
+}
+
+bool Rules::CoversPartner(const Thing& thing, Place place) {
+    auto isPartner = [&](Thing* other) { return other->leader == &thing; };
+    return All(place, [&](const Cell& cell) { return !cell.onTop || cell.onTop == &thing; }) &&
+           std::ranges::any_of(ThingsOn(place), isPartner);
 }
 
 bool Rules::CanMakeRoomFor(const Thing& thing, Place place) {

@@ -121,6 +121,7 @@ private:
     bool All(Place place, const std::function<bool(const Cell&)>& test);
     bool IsFreeFor(const Thing& thing, Place place);
     bool HoldsOnlyLike(const Thing& thing, Place place);
+    bool CoversPartner(const Thing& thing, Place place);
     bool CanMakeRoomFor(const Thing& thing, Place place);
     bool CanBeMoved(const Thing& thing);
     std::vector<Place> FreePlaces(const Kind& kind);
