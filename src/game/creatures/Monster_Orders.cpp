@@ -60,6 +60,8 @@ bool Monster::UpdateDragTargetFeedback(Ref<DrawnObject> target) {
     if (target && MonsterState == Is::Idle && !target->_IsInactivation) {
         if (target->Definition->DragonBreakable && target->AvailableForGeneralUse())
             action = "Script/ActionText_Destroy";
+        else if (!HasWorkCapacityFor(target))
+            action = nullptr;  // dropped there, it says that it is too tired
         else if (target->Build_IsAvailable())
             action = "Script/ActionText_Build";
         else if (target->Harvest_IsAvailable(AutonomyLevelID::UserDirected))
