@@ -175,9 +175,8 @@ int Menu::TimedShopCount() {
     bool isOpen = IsMysteryItemUnlocked();
     std::vector<TimedShopOffer> offers = Offers();
     return int(std::ranges::count_if(offers, [=](const TimedShopOffer& offer) {
-        // Gems count, whatever it costs.
         return (isOpen || !offer.IsMystery()) && !offer.IsSoldOut() &&
-               Currencies::CanAfford(CurrencyID::Premium, offer.GetCurrentCost());
+               Currencies::CanAfford(offer.row->CurrencyType, offer.GetCurrentCost());
     }));
 }
 int Menu::TimedShopNewItemCount() {
