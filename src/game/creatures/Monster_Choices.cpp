@@ -1,5 +1,6 @@
 // What a dragon does when nobody tells it.
 #include "board/grid/Board.h"
+#include "commerce/shop/UberShop.h"
 #include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
@@ -205,7 +206,8 @@ bool Monster::HasWorkCapacityFor(const Ref<DrawnObject>& target) const {
 
 bool Monster::TryBuildBed() {
     if (Buildings::TryReserveABuildTarget(this, AutonomyLevelID::Autonomous)) return true;
-    if (!Buildings::AnyBuilds(CategoryID::MonsterHouse)) TomeTip::ShowGameTip(GameTipTypeID::Tip_NoBed);
+    if (!Buildings::AnyBuilds(CategoryID::MonsterHouse) && TomeTip::ShowGameTip(GameTipTypeID::Tip_NoBed))
+        Component_NGUI_UberShop::OpenNextAt(ShopButtonID::BuildingShop);
     return false;
 }
 

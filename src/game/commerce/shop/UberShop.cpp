@@ -115,8 +115,11 @@ void Shop::ShowUberShop() {
     LegendaryItemsShowcase::CheckToShowLegendaryShowcase();
 }
 
-void Shop::ShowPage(ShopButtonID tab) {
+void Shop::OpenNextAt(ShopButtonID tab) {
     if (IsActive(tab)) Static<Remembered>().currentTabIndex = tab;
+}
+void Shop::ShowPage(ShopButtonID tab) {
+    OpenNextAt(tab);
     ShowUberShop();
 }
 

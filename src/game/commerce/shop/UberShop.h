@@ -40,6 +40,8 @@ public:
     // Open the page that sells for it, as its store is full.
     void SpendCoins() { ShowPage(ShopButtonID::EggShop); }
     void SpendStone() { ShowPage(ShopButtonID::BuildingShop); }
+    /// Somebody has told the player what to get there.
+    static void OpenNextAt(ShopButtonID tab);
     void CloseShopClicked();
     /// Another page takes its place at once.
     void GiveWay();
