@@ -137,7 +137,8 @@ Ref<Monster> Monster::FindAvailableDragon(Ref<DrawnObject> target, bool includeS
 }
 
 void Monster::TellThatNobodyIsFree(Ref<DrawnObject> target) {
-    if (target->m_users.IsEmpty() && target->m_numDragonAttackers == 0)
+    auto goesThere = [&](const Ref<Monster>& dragon) { return dragon && dragon->ActionTarget() == target; };
+    if (target->m_users.IsEmpty() && std::ranges::none_of(S().Monsters.Items(), goesThere))
         FloatingText::CreateInfoText(Localization::Get("Script/Info_NoDragonsAvailable"),
                                      InfoTextColorID::Red, target);
 }
@@ -157,6 +158,7 @@ void Monster::TrySendAttackerToTarget(Ref<DrawnObject> target) {
             if (dragon && dragon->MonsterState != Is::Attack && dragon->IsSent() == isSent &&
                 dragon->SetToIdleIfInterruptible(true))
                 return dragon->InitiatePlayerDirectedAttackOn(target);
+    TellThatNobodyIsFree(target);
 }
 void Monster::TrySendAllAttackersToTarget(Ref<DrawnObject> enemy) {
     for (const Ref<Monster>& dragon : List(S().Monsters))

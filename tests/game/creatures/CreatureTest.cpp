@@ -8,6 +8,7 @@
 #include "creatures/SleepingTimeData.h"
 #include "engine/motion/Tweens.h"
 #include "features/harvest/SuperAction.h"
+#include "fx/FloatingText.h"
 #include "fx/motion/Component_RotatesWithMovement.h"
 #include "level/GoalManager.h"
 #include "level/LevelGoals.h"
@@ -173,6 +174,20 @@ TEST_F(Creatures, AnOrderLeavesTheEarlierOnesAlone) {
     EXPECT_EQ(third->MonsterState, MonsterStateID::Attack);
     expectAtWork();
     SuperAction_Component::StopAction();
+}
+
+TEST_F(Creatures, WhoTapsAZomblinHearsThatNoDragonIsThere) {
+    Merging::Put("FloatingTextPro_InfoNormal_Red.node",
+                 R"({"name": "Info", "Localization_TextObjectToggler": {"texts": ["Text"]},
+        "children": [{"name": "Text", "TextMesh": {}}]})");
+    Play({"####", "####"}, false);
+    Ref<DrawnObject> zomblin = Put("Zomblin", 1, 0);
+    Monster::TrySendAttackerToTarget(zomblin);
+    EXPECT_EQ(FindComponents<FloatingText>().Count(), 1);
+    NewDragon(3, 1);
+    Monster::TrySendAttackerToTarget(zomblin);
+    Monster::TrySendAttackerToTarget(zomblin);
+    EXPECT_EQ(FindComponents<FloatingText>().Count(), 1);
 }
 
 TEST_F(Creatures, ADragonDoesWhatThereIsWhereItIsSent) {
