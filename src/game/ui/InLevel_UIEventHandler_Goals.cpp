@@ -101,7 +101,7 @@ void InLevel_UIEventHandler::ShowGoals() {
         bool hasNext = isReached && all.HasUncompletedGoals(goals[i]->Data.Chain);
         Show(tags[i], isThere && (!isReached || hasNext));
         Show(stars[i], isReached && !hasNext);
-        Show(tags[i]->Find("New"), isThere && !isReached && !goals[i]->EverViewed && mayBeNew);
+        Show(tags[i]->Find("New"), hasNext || (isThere && !isReached && !goals[i]->EverViewed && mayBeNew));
         Show(tags[i]->Find("Star"), !hasNext);
         auto thing = tags[i]->Find("Thing")->GetComponent<UiSprite>();
         if (hasNext)

@@ -59,9 +59,14 @@ void WorldMap_UIEventHandler::UpdateUI() {
 
 void WorldMap_UIEventHandler::ShowArrows(bool atGuide) {
     Show(VarorLevelArrow, atGuide);
-    bool isCampOpen = WorldMapManager::IsSecondVersion() ? WorldMapManager::isWorldMapV2CampUnlocked()
-                                                         : CampLevelMarker && CampLevelMarker->IsActiveSelf();
-    Show(CampUIButtonArrow, isCampOpen && !ZoSaveLoad::HasHomeStats());
+    Show(CampUIButtonArrow, IsCampOpen() && !ZoSaveLoad::HasHomeStats());
+}
+void WorldMap_UIEventHandler::ShowWayToCamp() {
+    Show(CampUIButtonArrow, IsCampOpen());
+}
+bool WorldMap_UIEventHandler::IsCampOpen() const {
+    return WorldMapManager::IsSecondVersion() ? WorldMapManager::isWorldMapV2CampUnlocked()
+                                              : CampLevelMarker && CampLevelMarker->IsActiveSelf();
 }
 void WorldMap_UIEventHandler::HideArrowsAt(const std::string& levelId) {
     if (MapLocationViewMgr::Exists() && levelId == MapLocationViewMgr::Instance()->VarorLevelId)

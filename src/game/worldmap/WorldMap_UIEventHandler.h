@@ -28,6 +28,8 @@ public:
     void UpdateUI();
     /// At the guide's level, and at a camp that is open and was never visited.
     void ShowArrows(bool atGuide);
+    /// To what waits in the camp, once that is open.
+    void ShowWayToCamp();
     void HideArrowsAt(const std::string& levelId);
 
     void CampButtonClicked();
@@ -47,6 +49,7 @@ public:
     static void Describe(Fields<WorldMap_UIEventHandler>& fields);
 
 private:
+    bool IsCampOpen() const;
     void UpdateRewardedVideoButton();
 
     Ref<Node> rewardedVideoButton;

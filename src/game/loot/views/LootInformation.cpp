@@ -26,6 +26,7 @@
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/SaveLoad.h"
 #include "text/ScriptLocalization.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
 
 namespace Texts = ScriptLocalization::Script;
 
@@ -221,4 +222,5 @@ void Component_NGUI_LevelLootWorldButton::Refresh() {
 void Component_NGUI_LevelLootWorldButton::Event_Pressed() {
     ZoAnalyticsHelper::SendUIEvent("HUD", "LootWorldButton");
     Component_NGUI_ModalLevelLoot::Open();
+    WorldMap_UIEventHandler::Instance()->ShowWayToCamp();
 }
