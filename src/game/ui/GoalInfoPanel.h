@@ -22,6 +22,7 @@ public:
     /// Opens the panel of a place, or closes it if it is the open one.
     void Toggle(int slot);
     void Hide();
+    bool IsOpen() const { return m_activeGoalInfoPanel != k_none; }
     /// The goal has changed.
     static void Refresh(const Goal& goal);
     void ShowLanguage() override;

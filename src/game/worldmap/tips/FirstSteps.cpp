@@ -27,13 +27,14 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MatchRecipe.h"
 #include "ui/BouncingArrow.h"
+#include "ui/GoalInfoPanel.h"
 #include "worldmap/tips/TomeTip.h"
 
 namespace {
 using Things = List<Ref<DrawnObject>>;
 using Kind = MatchObjectDefinition;
 // Seconds without a touch.
-constexpr float k_idle = 4, k_idleLater = 8, k_again = 15, k_beforeSigns = 2;
+constexpr float k_idle = 4, k_idleLater = 8, k_again = 15, k_beforeSigns = 2, k_untilLost = 30;
 
 bool IsBeginner() {
     if (!GameSettings::S().TutorialOn) return false;
@@ -119,8 +120,9 @@ Step FindMerge(auto&& isMeant, Things (*which)(const Things&) = &ThatCanMove) {
     return best;
 }
 
-Step Next() {
-    if (!Game::InHomeCampArea())
+/// Who is lost is shown any way on.
+Step Next(bool isLost) {
+    if (!Game::InHomeCampArea() && !isLost)
         return FindMerge([](const Kind&) { return true; }, HasMerged() ? &ThatSeemToTouch : &ThatCanMove);
     for (const Ref<Cell>& cell : Board::Instance()->AllCells) {
         if (!cell->IsLockedKeyhole() || cell->Dead()) continue;
@@ -132,7 +134,10 @@ Step Next() {
         });
         if (merge.thing) return merge;  // else he may have sold the key: there are other ways to a dragon
     }
-    return FindMerge([](const Kind& kind) { return kind.HasCategory(CategoryID::Eggs); });
+    // Not of what is better tapped.
+    return FindMerge([](const Kind& kind) {
+        return Game::InHomeCampArea() ? kind.HasCategory(CategoryID::Eggs) : !kind.TapBehavior;
+    });
 }
 
 /// He may have scrolled out to sea, where he sees none of it, and at most a corner of the land.
@@ -169,16 +174,18 @@ void FirstSteps::Update() {
     bool isFirst = Game::InHomeCampArea() || !HasMerged();
     bool isFree = level->ShouldSimulateLevel() || (isFirst && TomeTip::AnyTutorialShowing());
     if (InputManager::MainActionDown() || !isFree || level->m_state != LevelStateID::Playing) {
-        m_idle = 0;
+        m_idle = m_still = 0;
         m_hasPointed = false;
         return Hide();
     }
     m_idle += Time::Delta();
+    m_still += Time::Delta();
     if (m_idle > k_beforeSigns && !std::exchange(m_haveSignsBounced, true)) {
         BounceSigns();
         if (Game::InHomeCampArea()) TomeTip::ShowGameTip(GameTipTypeID::Tip_Home);
     }
-    if (m_idle < (m_hasPointed ? k_again : isFirst ? k_idle : k_idleLater)) return;
+    bool isReading = GoalInfoPanel::Exists() && GoalInfoPanel::Instance()->IsOpen();
+    if (m_idle < (m_hasPointed || isReading ? k_again : isFirst ? k_idle : k_idleLater)) return;
     m_idle = 0;
     m_hasPointed = true;
     Point();
@@ -187,9 +194,14 @@ void FirstSteps::Update() {
 void FirstSteps::Point() {
     constexpr float k_seconds = 1.6f;
     constexpr int k_ways = 3;
-    Step step = Next();
-    if (!step.thing) return;
+    bool isLost = m_still > k_untilLost;
+    Step step = Next(isLost);
+    if (!step.thing) {
+        if (isLost) TomeTip::ShowAgain(Game::S().CurrentLevel->Data.LevelStartTipID);
+        return;
+    }
     ReturnToLand(step);
+    if (GoalInfoPanel::Exists()) GoalInfoPanel::Instance()->Hide();  // it may lie over the way
     if (!HasMerged()) TomeTip::ShowAgain(Game::S().CurrentLevel->Data.LevelStartTipID);
     if (!m_arrow) m_arrow = Globals::CreateFromPrefab("InWorld_HelpArrow");
     Ref<Node> carried = m_arrow->Find("Carried/Thing");

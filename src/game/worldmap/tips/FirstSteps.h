@@ -6,7 +6,8 @@
 /// where it belongs. In the first level this ends with the first merge, in the camp with the first dragon.
 class FirstSteps : public Component {
 public:
-    /// Later, until the fourth level is won, it still helps where things only seem to touch.
+    /// Later, until the fourth level is won, it still helps where things only seem to touch, or where he has
+    /// touched nothing for long.
     void Update() override;
 
 private:
@@ -15,6 +16,7 @@ private:
 
     Ref<Node> m_arrow;  // on the board
     float m_idle = 0;   // seconds
+    float m_still = 0;  // since he last touched anything
     int m_waysLeft = 0;
     bool m_hasPointed = false, m_haveSignsBounced = false;
 };
