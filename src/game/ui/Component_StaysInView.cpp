@@ -54,11 +54,12 @@ Rect Component_KeepsOffFrame::PlacePastOthers(Vector2 way) const {
     return RoomOverBoard::Beyond(taken, PlaceAfter(way), way.y > 0);
 }
 
-bool Component_KeepsOffFrame::WaitsAtEdge(Vector2 middleOfView) const {
-    auto distance = [=](const Component_KeepsOffFrame& sign) {
-        return (Vector2(*sign.m_place) - middleOfView).Length();
+bool Component_KeepsOffFrame::WaitsAtEdge(const Rect& view) const {
+    constexpr float k_largest = 0.25f;  // of the view: who looks at something closely wants to see that
+    auto distance = [middle = view.Center()](const Component_KeepsOffFrame& sign) {
+        return (Vector2(*sign.m_place) - middle).Length();
     };
-    return m_asksForTap &&
+    return m_asksForTap && m_sign.height < k_largest * view.height &&
            std::ranges::none_of(SceneStatic<Signs>().all, [&](const Ref<Component_KeepsOffFrame>& other) {
                return other && other->m_asksForTap && other->IsShown() && distance(*other) < distance(*this);
            });
@@ -80,7 +81,7 @@ void Component_KeepsOffFrame::LateUpdate() {
     Vector2 inside{Clamp(way.x, -m_way.x, m_way.x), Clamp(way.y, -m_way.y, m_way.y)};
     m_away = way.Length();
     bool hasRoom = inside == way && (m_away == 0 || PlacePastOthers(way).y == PlaceAfter(way).y);
-    if (!hasRoom && WaitsAtEdge(view.Center())) {
+    if (!hasRoom && WaitsAtEdge(view)) {
         inside = {way.x, PlacePastOthers(way).y - own.y};
         hasRoom = true;
     }

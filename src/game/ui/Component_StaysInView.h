@@ -20,13 +20,14 @@ class Component_KeepsOffFrame : public Component {
 public:
     void Awake() override;
     void LateUpdate() override;
-    /// While its place is out of sight, and no other that asks is nearer, it waits at the screen's edge.
+    /// While its place is out of sight, and no other that asks is nearer, it waits at the screen's edge,
+    /// unless the player looks at something closely.
     void SetAsksForTap(bool asksForTap) { m_asksForTap = asksForTap; }
     static void Describe(Fields<Component_KeepsOffFrame>& fields);
 
 private:
     bool IsShown() const { return m_place && GetNode()->IsActiveInTree(); }
-    bool WaitsAtEdge(Vector2 middleOfView) const;
+    bool WaitsAtEdge(const Rect& view) const;
     /// What it covers so far from where it belongs.
     Rect PlaceAfter(Vector2 way) const;
     /// The same, moved on until it has left the signs there that are nearer to where they belong.

@@ -245,6 +245,14 @@ TEST_F(GameScreen, SignsOnTheBoardKeepClearOfEachOther) {
     inView->SetActive(false);
     Run(30);
     EXPECT_LT(aside->Position().x, 10) << "now there is room";
+
+    aside->GetComponent<Component_KeepsOffFrame>()->SetAsksForTap(true);
+    eye->SetLocalPosition({0, -30});
+    Run(30);
+    EXPECT_TRUE(camera->View().Contains(aside->Position()));
+    camera->SetSize(1.5f);
+    Run(30);
+    EXPECT_FALSE(camera->View().Contains(aside->Position())) << "it would lie over what he looks at closely";
 }
 
 TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {
