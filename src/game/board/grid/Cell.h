@@ -93,6 +93,7 @@ public:
     bool Dead() const;
     Ref<Component_FilledWithDeath> DeathComponent() const { return m_deathComponent; }
     bool HasAnyLivingNeighbors() const;
+    bool HasAnyDeadNeighbors() const;
     bool HasAnyEmptyAdjacentLivingCells() const;
     void MakeDead(int deadLevel);
     /// What a zomblin does to it. The share done is never forgotten.

@@ -33,6 +33,9 @@ bool Cell::Dead() const {
 bool Cell::HasAnyLivingNeighbors() const {
     return std::ranges::any_of(Neighbors().Items(), [](const Ref<Cell>& cell) { return !cell->Dead(); });
 }
+bool Cell::HasAnyDeadNeighbors() const {
+    return std::ranges::any_of(Neighbors().Items(), [](const Ref<Cell>& cell) { return cell->Dead(); });
+}
 bool Cell::HasAnyEmptyAdjacentLivingCells() const {
     return std::ranges::any_of(Neighbors().Items(),
                                [](const Ref<Cell>& cell) { return cell->EmptyAndAlive(); });

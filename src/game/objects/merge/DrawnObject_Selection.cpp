@@ -3,6 +3,7 @@
 
 #include "board/camera/CameraManager.h"
 #include "board/fog/CloudDungeon.h"
+#include "board/fog/Component_NeighborHealer.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/input/InputManager.h"
@@ -61,15 +62,17 @@ bool IsSwallowed(const Ref<DrawnObject>& object, TapBehaviorInput input) {
     LetGoForWindow(object);
     return isSwallowed;
 }
-bool IsForNothing(const MatchObjectDefinition& kind) {
-    if (IsChalice(kind)) return Currencies::IsFull(CurrencyID::Energy);
+bool IsForNothing(DrawnObject& object) {
+    if (IsChalice(*object.Definition)) return Currencies::IsFull(CurrencyID::Energy);
+    if (object.GetComponent<Component_NeighborHealer>())
+        return object.m_metaCell && !object.m_metaCell.Anchor()->HasAnyDeadNeighbors();
     return Game::InHomeCampArea() && Board::Instance()->DeadCells.IsEmpty();
 }
-bool AsksFirst(const MatchObjectDefinition& kind) {
-    switch (kind.ConfirmOnTap) {
+bool AsksFirst(DrawnObject& object) {
+    switch (object.Definition->ConfirmOnTap) {
         case ConfirmOnTapStrength::x: return GameSettings::S().TapConfirmSettingOn;
         case ConfirmOnTapStrength::xx: return true;
-        case ConfirmOnTapStrength::Needless: return IsForNothing(kind);
+        case ConfirmOnTapStrength::Needless: return IsForNothing(object);
         default: return false;
     }
 }
@@ -81,7 +84,7 @@ void DrawnObject::Tapped() {
         Definition->PrefabName != "ScorePuzzle_Generator")
         return;
     if (IsSwallowed(this, TapBehaviorInput::Tap)) return;
-    if (!AsksFirst(*Definition)) return ConfirmedTap();
+    if (!AsksFirst(*this)) return ConfirmedTap();
     ShowConfirmationPopup();
     if (IsChalice(*Definition))
         FloatingText::CreateInfoText(Localization::Get("Script/Dialog_Energy_Full"), InfoTextColorID::Red,
@@ -140,7 +143,7 @@ void DrawnObject::TapPaymentConfirmed() {
 }
 
 void DrawnObject::DoubleTapped() {
-    if (_IsInactivation || IsSwallowed(this, TapBehaviorInput::DoubleTap) || AsksFirst(*Definition)) return;
+    if (_IsInactivation || IsSwallowed(this, TapBehaviorInput::DoubleTap) || AsksFirst(*this)) return;
     TriggerTapBehavior(TapBehaviorInput::DoubleTap);
     LetGoForWindow(this);
     bool wasTapped =

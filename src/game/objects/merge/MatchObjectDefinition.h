@@ -27,7 +27,8 @@ struct SaveData_ObjectDefState;
 ENUM(MatchObjectDefinitionTypeID, Base, Monster, Enemy, Trash)
 ENUM(HideInfoAndHighlightEnum, None, Info, Highlight, x)
 /// Whether a tap asks first: never, when the player wants it, always, or where it would use the thing up for
-/// nothing: life in a camp whose land all lives, or a chalice while all are full.
+/// nothing: life in a camp whose land all lives, a gardener with no dead land beside it, or a chalice while
+/// all are full.
 ENUM(ConfirmOnTapStrength, None, x, xx, Needless)
 ENUM(DiscoveryItemStateID, NONE, Undiscovered, JustDiscoveredAndUnlockable, Discovered)
 ENUM(RandomSpawnEnum, None = 0, SpawnNearby = 1, OnTap = 2)
