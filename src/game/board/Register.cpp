@@ -86,9 +86,15 @@ void RegisterBoard() {
     RegisterComponent<ZoWanderer>();
     LoadScript::Read(LoadScriptID::PrimeTilesets, [] { TilesetManager::Instance().GetTileset("Land"); });
 
-    CustomCalls::Register("CustomCall_NeighborHealerActivate", [](Ref<DrawnObject> object, CallDetails) {
-        return TellHealer(object, &Component_NeighborHealer::Tapped);
-    });
+    CustomCalls::Register(
+        "CustomCall_NeighborHealerActivate",
+        [](Ref<DrawnObject> object, CallDetails) {
+            return TellHealer(object, &Component_NeighborHealer::Tapped);
+        },
+        [](const Ref<DrawnObject>& object) {
+            bool hasWork = !object->m_metaCell || object->m_metaCell.Anchor()->HasAnyDeadNeighbors();
+            return hasWork ? nullptr : "Script/Info_NoDeadLandBeside";
+        });
     CustomCalls::Register("NeighborHealerActivate", [](Ref<DrawnObject> object, CallDetails) {
         return TellHealer(object, &Component_NeighborHealer::NeighborWasHealed);
     });

@@ -162,15 +162,14 @@ void PickUpAll() {
     }
 }
 
-bool IsChalice(const MatchObjectDefinition& kind) {
-    return kind.TapBehavior && kind.TapBehavior->Event_CustomTapFunction == k_energy.call;
-}
-
 void RegisterPickUps() {
     CustomCalls::Register(k_coins.call, &Take<k_coins>);
     CustomCalls::Register(k_stone.call, &Take<k_stone>);
     CustomCalls::Register(k_gems.call, &Take<k_gems>);
-    CustomCalls::Register(k_energy.call, &Take<k_energy>);
+    CustomCalls::Register(k_energy.call, &Take<k_energy>, [](const Ref<DrawnObject>&) {
+        // What doesn't fit is lost.
+        return Currencies::IsFull(CurrencyID::Energy) ? "Script/Dialog_Energy_Full" : nullptr;
+    });
     CustomCalls::Register("CustomCall_PointsTapped", &TapPoints);
     CustomCalls::Register("CustomCall_EventCurrencyTapped", &TapTicket);
 }

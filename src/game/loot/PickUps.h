@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/MathTypes.h"
 
-class MatchObjectDefinition;
 enum class CurrencyID : int;
 
 /// Coins, stone, gems, chalices and points that lie on the board: a tap sends them to their number on the
@@ -10,9 +9,6 @@ void RegisterPickUps();
 
 /// All that lies on the board flies to the purse, but for what finds no room there.
 void PickUpAll();
-
-/// What a chalice on the board holds is lost while all of the player's are full.
-bool IsChalice(const MatchObjectDefinition& kind);
 
 /// Coins or stone. What finds no room in the store lies on the board, near that place.
 void CreditOrPutDown(CurrencyID currency, int amount, Vector2 place);

@@ -18,10 +18,13 @@ struct CallDetails {
 /// worked on or gone. Folders register theirs, each name once; an unknown name does nothing.
 struct CustomCalls {
     using Call = bool (*)(Ref<DrawnObject> object, CallDetails details);
+    /// The term that says why it would use the object up for nothing now; none where it wouldn't.
+    using Objection = const char* (*)(const Ref<DrawnObject>& object);
 
-    static void Register(std::string_view name, Call call);
+    static void Register(std::string_view name, Call call, Objection objection = nullptr);
     static bool Has(std::string_view name);
     static std::vector<std::string> All();
     /// The behaviour's answer: whether it succeeded, or swallowed a tap. False without one.
     static bool Run(std::string_view name, Ref<DrawnObject> object, CallDetails details = {});
+    static const char* ObjectionTo(std::string_view name, const Ref<DrawnObject>& object);
 };

@@ -3,7 +3,6 @@
 
 #include "board/camera/CameraManager.h"
 #include "board/fog/CloudDungeon.h"
-#include "board/fog/Component_NeighborHealer.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/input/InputManager.h"
@@ -21,7 +20,6 @@
 #include "level/Component_LevelMeter.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
-#include "loot/PickUps.h"
 #include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
@@ -62,18 +60,20 @@ bool IsSwallowed(const Ref<DrawnObject>& object, TapBehaviorInput input) {
     LetGoForWindow(object);
     return isSwallowed;
 }
-bool IsForNothing(DrawnObject& object) {
-    if (IsChalice(*object.Definition)) return Currencies::IsFull(CurrencyID::Energy);
-    if (object.GetComponent<Component_NeighborHealer>())
-        return object.m_metaCell && !object.m_metaCell.Anchor()->HasAnyDeadNeighbors();
-    return Game::InHomeCampArea() && Board::Instance()->DeadCells.IsEmpty();
+/// The term that says why a tap would use it up for nothing now; none where it wouldn't.
+const char* ObjectionToTap(const Ref<DrawnObject>& object) {
+    const MatchObjectDefinition& kind = *object->Definition;
+    if (kind.ConfirmOnTap != ConfirmOnTapStrength::Needless) return nullptr;
+    if (kind.TapBehavior && !kind.TapBehavior->Event_CustomTapFunction.empty())
+        return CustomCalls::ObjectionTo(kind.TapBehavior->Event_CustomTapFunction, object);
+    bool isAllAlive = Game::InHomeCampArea() && Board::Instance()->DeadCells.IsEmpty();
+    return isAllAlive ? "Script/Info_NoDeadLand" : nullptr;
 }
-bool AsksFirst(DrawnObject& object) {
-    switch (object.Definition->ConfirmOnTap) {
+bool AsksFirst(const Ref<DrawnObject>& object) {
+    switch (object->Definition->ConfirmOnTap) {
         case ConfirmOnTapStrength::x: return GameSettings::S().TapConfirmSettingOn;
         case ConfirmOnTapStrength::xx: return true;
-        case ConfirmOnTapStrength::Needless: return IsForNothing(object);
-        default: return false;
+        default: return ObjectionToTap(object);
     }
 }
 }  // namespace
@@ -84,11 +84,11 @@ void DrawnObject::Tapped() {
         Definition->PrefabName != "ScorePuzzle_Generator")
         return;
     if (IsSwallowed(this, TapBehaviorInput::Tap)) return;
-    if (!AsksFirst(*this)) return ConfirmedTap();
+    if (!AsksFirst(this)) return ConfirmedTap();
     ShowConfirmationPopup();
-    if (IsChalice(*Definition))
-        FloatingText::CreateInfoText(Localization::Get("Script/Dialog_Energy_Full"), InfoTextColorID::Red,
-                                     this, TextAppearLocationID::Right);
+    if (const char* objection = ObjectionToTap(this))
+        FloatingText::CreateInfoText(Localization::Get(objection), InfoTextColorID::Red, this,
+                                     TextAppearLocationID::Right);
 }
 
 void DrawnObject::ShowConfirmationPopup() {
@@ -143,7 +143,7 @@ void DrawnObject::TapPaymentConfirmed() {
 }
 
 void DrawnObject::DoubleTapped() {
-    if (_IsInactivation || IsSwallowed(this, TapBehaviorInput::DoubleTap) || AsksFirst(*this)) return;
+    if (_IsInactivation || IsSwallowed(this, TapBehaviorInput::DoubleTap) || AsksFirst(this)) return;
     TriggerTapBehavior(TapBehaviorInput::DoubleTap);
     LetGoForWindow(this);
     bool wasTapped =
