@@ -49,12 +49,10 @@ void Frame::Update() {
     bool isWaiting = card && card->HasGemsToCollectToday();
     Show(PriceContainer, !card);
     Show(WaitingForRecieve, isWaiting);
-    Show(AlreadyRecieved, card && !isWaiting);
+    Show(AlreadyRecieved, card && !isWaiting && card->DaysLeftToCollect > 0);  // the time up to the next
     SetText(LeftDays, card ? Format(Texts::Time_Day(), card->DaysLeftToCollect) : "");
     DateTime now = ZoServices::GetTimerService().UtcNow();
-    SetText(NextTime, card && card->DaysLeftToCollect > 0
-                          ? TimeSpans::Format(now.Date().AddDays(1).SecondsSince(now))
-                          : "");
+    SetText(NextTime, TimeSpans::Format(now.Date().AddDays(1).SecondsSince(now)));
 }
 
 void Frame::OnBuy() {
