@@ -12,6 +12,7 @@
 #include "engine/ui/UiLabel.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
+#include "level/NecessaryLevelData.h"
 #include "loot/Currencies.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "popups/ModalGenericDefinition.h"
@@ -144,10 +145,14 @@ void WorldMap_UIEventHandler::Event_StarCountPressed() {
     ExplainStars();
 }
 void WorldMap_UIEventHandler::ExplainStars() {
+    // Who has reached all goals of his camp isn't sent there for more.
+    bool hasCampMore =
+        LevelDataManager::S().TotalHomeStarsEarned < NecessaryLevelData::S().TotalHomeStarsPossible;
     auto dialog = ModalGeneric1ButtonDefinition::Create(
         Texts::Dialog_LevelStarsEarned_Title(),
-        Format(Texts::Dialog_LevelStarsEarned_Body(), LevelDataManager::TotalStarsEarned(),
-               LevelDataManager::TotalStarsPossible()));
+        Format(
+            hasCampMore ? Texts::Dialog_LevelStarsEarned_Body() : ScriptLocalization::Get("Misc/Map_Stars"),
+            LevelDataManager::TotalStarsEarned(), LevelDataManager::TotalStarsPossible()));
     dialog->ConfirmButtonLabel = Texts::Button_Okay();
     dialog->FocalObject = "Tutorial_GoalStar";
     dialog->ShowRaysForFocalObject = true;

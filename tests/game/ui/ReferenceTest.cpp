@@ -51,6 +51,7 @@ TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
         "Component_FogArea.InfoIcon",
         "Component_KeyIndicator.particleSystem",
         "Component_LevelMergeRequiresOverlap.Off",
+        "Component_NGUI_BuildMenu.StarsNote",
         "Component_NGUI_DrawnObjectIcon.m_drawInFrontOf",
         "Component_NGUI_ModalConfirmPurchase.Button_Blue",
         "Component_NGUI_ModalConfirmPurchase.Button_Orange",

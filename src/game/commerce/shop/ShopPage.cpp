@@ -5,6 +5,7 @@
 #include "commerce/shop/ShopTicket.h"
 #include "commerce/shop/UberShop.h"
 #include "engine/ui/FillRows.h"
+#include "engine/ui/Ui.h"
 #include "engine/ui/UiIntent.h"
 #include "objects/PrefabDB.h"
 #include "ui/InLevel_UIEventHandler.h"
@@ -12,7 +13,7 @@
 void ShopPage::Describe(Fields<ShopPage>& fields) {
     fields.Require("Grid", &ShopPage::m_grid);
     fields.Add("Tab", &ShopPage::m_tab).Add("Ticket", &ShopPage::m_ticketTemplate);
-    fields.Add("Spends", &ShopPage::m_spends);
+    fields.Add("Spends", &ShopPage::m_spends).Add("StarsNote", &ShopPage::m_starsNote);
 }
 
 Ref<ShopPage> ShopPage::Find(ShopButtonID tab) {
@@ -39,6 +40,7 @@ void ShopPage::Refresh() {
     std::ranges::stable_sort(rows, {}, [](const Ptr<const ShopRow>& row) {
         return std::pair(row->Locked(), row->Locked() ? row->StarsToUnlock : row->order);
     });
+    Show(m_starsNote, std::ranges::any_of(rows, [](const auto& row) { return !row->Unlocked(); }));
     if (rows == m_rows) {
         for (const Ref<ShopTicket>& ticket : m_tickets) ticket->UpdateInfo();
         return;

@@ -55,6 +55,7 @@ private:
     ShopButtonID m_tab{};
     CurrencyID m_spends = CurrencyID::NONE;  // whose full store the shop's button tells of
     Ref<UiGrid> m_grid;
+    Ref<Node> m_starsNote;  // while stars still have to open something here
     std::string m_ticketTemplate;
     std::vector<Ptr<const ShopRow>> m_rows;  // as they are shown
     List<Ref<ShopTicket>> m_tickets;
