@@ -122,7 +122,9 @@ void LimitWait() {
 bool IsDue() {
     return DateTime::UtcNow() > Manager::GetNextRefreshTime();
 }
+/// Who has brought everything gets his reward also when he didn't collect it in time.
 void Renew() {
+    Manager::CompleteQuest();
     ChooseNewQuest();
     Component_NGUI_TimedShopMenu::GenerateItemsForSmartTimedShop();
 }

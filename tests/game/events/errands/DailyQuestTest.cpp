@@ -67,7 +67,16 @@ TEST_F(Errands, ThereIsOneForEachWait) {
     Pass(24.1);
     EnterCamp();
     EXPECT_EQ(Manager::GetRemainingItemCount(), 3);
+    EXPECT_EQ(Manager::Quest().numOfQuestsCompleted, 1);
     EXPECT_EQ(Count("Zozi_Ship"), 1);
+
+    // So does one whose reward was not collected, and leaves that.
+    Manager::S().quest.collectedItemCount = 3;
+    int rucksacks = Count("QuestGiver_Rucksack");
+    Pass(24.1);
+    EnterCamp();
+    EXPECT_EQ(Manager::GetRemainingItemCount(), 3);
+    EXPECT_EQ(Count("QuestGiver_Rucksack"), rucksacks + 1);
 
     // A clock that was set back makes nobody wait for longer.
     for (auto look : {&EnterCamp, &Manager::RenewInCamp}) {
