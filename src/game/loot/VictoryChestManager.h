@@ -31,8 +31,8 @@ private:
     double TimeLeft() const;
 };
 
-/// The chests that the player won and that are not yet open, three at most. One after the other opens by
-/// itself; gems open any of them at once.
+/// The chests that the player won and that are not yet open, three at most. He begins to open one at a time;
+/// gems open any of them at once.
 struct VictoryChestManager {
     static constexpr int chestCount = 3;
     struct Statics {
