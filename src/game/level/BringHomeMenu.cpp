@@ -9,6 +9,7 @@
 #include "creatures/Monster.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Format.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
@@ -90,7 +91,7 @@ void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
     Ref<Monster> dragon = offer.object ? offer.object->AsMonster() : nullptr;
     SetText(m_labelName, dragon && !dragon->FirstName.empty() ? dragon->FirstName : kind.Name() + count);
     SetText(m_labelDesc,
-            IsVictoryChest(kind) ? Texts::Victory_Chest_Misc_3() + "\n" +
+            IsVictoryChest(kind) ? Localization::Get("Misc/Chest_Takes") + "\n" +
                                        VictoryChestManager::FormatHours(ToInt(kind.TimedUnlockSeconds))
             : kind.HasVisibleLevel() ? kind.GetVisibleLevelText() + "\n" + kind.DescriptionShort_Base()
                                      : kind.DescriptionShort_Base());
