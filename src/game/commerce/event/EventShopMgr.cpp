@@ -26,6 +26,7 @@
 #include "server/client/Outcome.h"
 #include "server/client/ShopRecords.h"
 #include "services/AnalyticsTypes.h"
+#include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 
 using Goods = GoldShopDefinition;
@@ -163,6 +164,7 @@ bool EventShopMgr::DeliverOrder(const ShopOrder& order, bool isCounted) {
         ProductDeliverManager::DoDeliverItem(goods->Prefabs, goods->NumberOfCurrency, order.EventID);
     else
         goods->GiveCurrency(EnumEconEarnType::EVENT_SHOP);
+    AudioManager::Play("SFX_BuyFromShop");
     GameEventGoldShopDefinition::Fire(goods);
     return true;
 }

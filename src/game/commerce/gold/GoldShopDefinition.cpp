@@ -25,6 +25,7 @@
 #include "server/client/Fen_Server.h"
 #include "server/client/ShopRecords.h"
 #include "services/AnalyticsTypes.h"
+#include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 
 using Goods = GoldShopDefinition;
@@ -170,6 +171,7 @@ void TellWhatCame(const Goods& goods) {
                                CurrencyName(Goods::WalletOf(goods.Currency))));
     else
         ToastMgr::Toast(Format(Texts::BuyItemSuccess(), Localization::Get(goods.ItemName)));
+    AudioManager::Play("SFX_BuyFromShop");
 }
 
 /// How much oftener the server has sold it than the player's record says that he got it. The difference that
