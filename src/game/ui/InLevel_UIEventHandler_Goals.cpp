@@ -68,6 +68,7 @@ Task<> ShowStar(Ref<Goal> goal, float delay) {
     LevelDataManager::ReTallyNumStarsEarned();
     if (!InLevel_UIEventHandler::Exists()) co_return;
     Ref<Node> tally = InLevel_UIEventHandler::Instance()->StarTally_Obj;
+    Show(tally, true);  // the first star brings it
     AudioManager::PlayAt("SFX_HomeStarCountIncreased", tally);
     if (tally) Tween::PunchScale(tally, "PunchStarTally", 1.5f, 0.5f);
     auto rays = InLevel_UIEventHandler::Instance()->StarTally_RaysTransitioner;
