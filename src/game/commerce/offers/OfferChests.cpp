@@ -26,11 +26,13 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "services/AnalyticsTypes.h"
+#include "sound/AudioManager.h"
 
 namespace {
 using Chest = Ref<DrawnObject>;
 using BundleData = IBundleService::BundleData;
 constexpr const char* k_starterPack = FCConsts::BUNDLE__STARTER_PACK__ID;
+constexpr const char* k_openSound = "SFX_OpenChest_HighLevel";
 
 /// Its objects, as far as the game knows them, take the place of what the chest held.
 void Fill(const Chest& chest, const BundleData& offer) {
@@ -82,6 +84,7 @@ bool Open(Chest chest, const std::string& id, bool isBought) {
     if (isBought) chest->AssignedBundleID = id;
     if (chest->HasCustomLoot()) chest->GetComponent<Component_OnTapBehavior>()->DropLoot_UseLootOrbs();
     Vector2 place = chest->Position2D();
+    AudioManager::PlayAt(k_openSound, chest->GetNode());
     chest->DestroyDrawnObject();  // before the money: it must not be opened twice
     if (isBought) CreditMoneyOf(*offer, place);
     return true;
@@ -108,6 +111,7 @@ bool OpenGoldChest(Chest chest, CallDetails) {
         FCConsts::STORE_TYPE__STARTER_PACK, FCConsts::STORE_FUNNEL_EVENT_TYPE__STARTER_PACK_CLICKED,
         PremiumCurrencyPackDefinition::Find(FCConsts::BUNDLE__STARTER_PACK__PREMIUM_PACK_ID), "camp");
     NoteStarterChest();
+    AudioManager::PlayAt(k_openSound, chest->GetNode());
     chest->DestroyDrawnObject();
     return true;
 }
