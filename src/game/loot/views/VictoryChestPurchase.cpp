@@ -11,6 +11,7 @@
 #include "loot/views/VictoryChestRoom.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/PopupManager.h"
+#include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 #include "ui/ModalDialogPlain.h"
 
@@ -67,10 +68,12 @@ void Item::ButtonPressed() {
     LogInfo("[ORVELLE] Victory Chest Purchase Confirmation Button Pressed - State " + EnumText(state));
     m_definition->TryClosePanel();
     Component_NGUI_ModalVictoryChestRoom::CloseWindow();
-    if (state == VictoryChestState::Ready)
+    if (state == VictoryChestState::Ready) {
+        AudioManager::Play("SFX_VictoryChest_TapCollect");
         Chests::CollectChest(chestIndex, false);
-    else if (!Chests::TryOpenForGems(chestIndex))
+    } else if (!Chests::TryOpenForGems(chestIndex)) {
         Currencies::ShowNotEnoughPremiumCurrency();
+    }
     if (chest.GetState() == VictoryChestState::Empty && !Game::InAHomeArea())
         Component_NGUI_ModalLevelLoot::Open();
     LogInfo("[ORVELLE] Victory Chest Purchase Confirmation Button Pressed - State After " +
