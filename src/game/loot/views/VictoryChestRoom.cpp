@@ -193,7 +193,7 @@ void Component_NGUI_VictoryChestsEntryButton::Update() {
     Show(m_timer, unlocking);
     if (unlocking) {
         ShowChestTime(*unlocking, slider, labelTimer);
-    } else if (wasJustUnlocking) {
+    } else if (wasJustUnlocking && wasJustUnlocking->GetState() == VictoryChestState::Ready) {
         AudioManager::Play("SFX_VictoryChest_TimerHitsZero");
     }
     wasJustUnlocking = unlocking;

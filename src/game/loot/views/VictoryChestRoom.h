@@ -67,5 +67,6 @@ private:
     Ref<UiLabel> labelTimer;
     std::vector<Ref<UiSprite>> m_marks;  // one a chest
     Ref<Node> m_timer, labelNew, labelReady;
-    bool isButtonActive = true, wasJustUnlocking = false;
+    bool isButtonActive = true;
+    const VictoryChestVO* wasJustUnlocking = nullptr;  // in the last frame
 };
