@@ -30,6 +30,7 @@
 #include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
+#include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 
 namespace Texts = ScriptLocalization::Script;
@@ -65,6 +66,7 @@ void EventOffer::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
 
 /// The offer is closed by then, and its view gone.
 Task<> EventOffer::ShowRewards(std::vector<std::string> rewardIds) {
+    AudioManager::Play("SFX_EventOverCollectReward");
     for (const std::string& id : rewardIds)
         co_await PopupManager::ShowAsync(NoteOfReward(*MatchObjectDefinition::Find(id)));
 }
@@ -193,6 +195,8 @@ void Slot::SpinTheWheel(bool isDoubled, int slotIndex, Callback<void()> onComple
                    .ease = Ease::OutBack,
                    .onComplete = {this, [this, isDoubled, onComplete] {
                                       ::Show(FrameGlow, isDoubled);
+                                      AudioManager::Play(isDoubled ? "SFX_WheelPremiumStopped"
+                                                                   : "SFX_WheelStop");
                                       onComplete();
                                   }}});
 }
