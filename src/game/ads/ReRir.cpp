@@ -16,6 +16,7 @@
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
+#include "sound/AudioManager.h"
 
 namespace {
 constexpr double k_lateReward = 5;  // seconds after a video's end
@@ -109,7 +110,10 @@ void OnRewardReceived(AdEvent event, const AdEventData& data) {
         Log(Format("视频广告发放奖励,但是没有该id对应的广告状态,可能广告已经关闭了较长时间:TAG={0} ID={1}",
                    show.tag, data.ID));
     bool isRewarded = event != AdEvent::REWARDED_FAILED;
-    if (isRewarded) ToastMgr::Toast(Localization::Get(ThanksFor(show.tag)));
+    if (isRewarded) {
+        ToastMgr::Toast(Localization::Get(ThanksFor(show.tag)));
+        AudioManager::Play("SFX_GotWatchAdReward");
+    }
     Log("广告:" + show.tag + "流程结束," + (isRewarded ? "成功" : "失败"),
         LoggerManager::NetWorkIronSourceID);
     show.isRewarded.Set(isRewarded);
