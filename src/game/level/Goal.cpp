@@ -56,6 +56,18 @@ int Goal::UIIndex() const {
                  : -1;
 }
 
+std::string Goal::Picture() const {
+    if (HasIcon()) return Data.IconPrefab;
+    switch (Data.ObjectiveType) {
+        case GameActionTypeID::Match5Plus:
+        case GameActionTypeID::Match5Groups: return "Goal_OfFives";
+        case GameActionTypeID::MatchCombo: return "Goal_OfCombos";
+        case GameActionTypeID::HealDeadLandWithMatch: return "Goal_OnDeadLand";
+        case GameActionTypeID::Score: return "Goal_OfPoints";
+        default: return "Goal_OfAnything";
+    }
+}
+
 // ---- Texts ----
 
 std::string Goal::CountLabelText() const {

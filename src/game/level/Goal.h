@@ -24,7 +24,8 @@ public:
     bool AutoComplete() const { return Data.Chain == GoalChainID::D; }
     bool CanPayToSkip() const { return Data.SkipCost > 0; }
     bool HasIcon() const { return !Data.IconPrefab.empty(); }
-    std::string Picture() const { return HasIcon() ? std::string(Data.IconPrefab) : "Goal_OfAnything"; }
+    /// The template of what stands for it.
+    std::string Picture() const;
     bool Complete() const { return m_completed; }
     /// None when the board has no such fog any more.
     Ref<Component_FogArea> FogArea() const;
