@@ -14,6 +14,7 @@
 #include "events/live/ZoEventManager.h"
 #include "level/Level.h"
 #include "level/LevelGoals.h"
+#include "objects/PrefabDB.h"
 #include "popups/PopupManager.h"
 #include "reports/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
@@ -56,6 +57,10 @@ bool HUD_EventMissionProgressBar::ShowProgress() {
     if (!hasGoals) return false;
     SetValue(ProgressBar, float(done) / float(total));
     SetText(Label, fmt::format("{}/{}", done, total));
+    const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
+    if (ChestIcon && event && !event->zoEventCustomData().finalMissionRewards.empty())
+        ChestIcon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(
+            event->zoEventCustomData().finalMissionRewards[0].Thing()));
     Show(ChestIcon, done < total);
     Show(CompleteIcon, done == total);
     if (done == total) {

@@ -34,7 +34,8 @@ private:
     Task<> Watch();
     bool ShowProgress();
 
-    Ref<Node> Tag, ChestIcon, CompleteIcon;
+    Ref<Node> Tag, CompleteIcon;
+    Ref<UiSprite> ChestIcon;
     Ref<UiProgressBar> ProgressBar;
     Ref<UiLabel> Label;
 };
