@@ -16,9 +16,14 @@ PUFF = Ramp('#ffffff', '#f4fbff', '#d9ecf8', '#a9cbe6')
 def area_marker_goal(art):
     """Dragon power is wanted; how much is written on the card below."""
     note(art, VIOLET)
-    rosette(art, VIOLET)
-    with art.at(0, -196, scale=1.02):
-        icon_power(art)
+    power_rosette(art)
+
+
+@picture
+def area_marker_icon(art):
+    """The rosette alone, for a small button."""
+    with art.at(0, 196):
+        power_rosette(art)
 
 
 @picture
@@ -61,6 +66,13 @@ def rosette(art, ramp):
     """A pleated disc with a cream middle."""
     fan(art, 0, -196, -144, 216, 15, 98, ramp, dip=.93)
     art.sheet(Oval(0, -196, 70), CREAM, rim=(2.4, 3))
+
+
+def power_rosette(art):
+    """It asks for dragon power."""
+    rosette(art, VIOLET)
+    with art.at(0, -196, scale=1.02):
+        icon_power(art)
 
 
 def note(art, ramp):

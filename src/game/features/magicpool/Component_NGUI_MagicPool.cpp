@@ -33,7 +33,7 @@ namespace Texts = ScriptLocalization::Script;
 using Def = MagicPool_ModalDef;
 
 namespace {
-constexpr const char* k_icons[] = {"icons/icon_harvest", "tools/icon_ticket", "tools/icon_frame",
+constexpr const char* k_icons[] = {"icons/icon_harvest", "icons/icon_clock", "tools/icon_frame",
                                    "icons/icon_egg_storage", "icons/icon_orb_machine"};
 
 constexpr const char* k_refill = PremiumCurrencyPackDefinition::k_poolRefill;
