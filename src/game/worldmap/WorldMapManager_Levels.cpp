@@ -154,8 +154,7 @@ void WorldMapManager::TriggerLocationChildrenAppearance(const Location& complete
                 if (!tipActive && cameraManager) cameraManager->SwoopTo(place.x, place.y);
                 if (TomeTip::ShowGameTip(GameTipTypeID::Tip_MapCamp) && WorldMap_UIEventHandler::Exists()) {
                     WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript->Close();
-                    // The guide sits on that corner while he speaks of the house.
-                    Show(WorldMap_UIEventHandler::Instance()->CampUIButtonArrow, false);
+                    WorldMap_UIEventHandler::Instance()->HideWayWhileGuideSpeaks().Forget();
                 }
             } else {
                 if (!tipActive) {

@@ -6,6 +6,7 @@
 #include "core/app/FablecrestAppConfig.h"
 #include "core/game/Game.h"
 #include "engine/core/Log.h"
+#include "engine/core/Waits.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
@@ -28,6 +29,7 @@
 #include "worldmap/MapLocationViewMgr.h"
 #include "worldmap/WorldMapLocation.h"
 #include "worldmap/WorldMapManager.h"
+#include "worldmap/tips/NGUI_TomeTipDialog.h"
 
 namespace Texts = ScriptLocalization::Script;
 
@@ -64,6 +66,11 @@ void WorldMap_UIEventHandler::ShowArrows(bool atGuide) {
 }
 void WorldMap_UIEventHandler::ShowWayToCamp() {
     Show(CampUIButtonArrow, IsCampOpen());
+}
+Task<> WorldMap_UIEventHandler::HideWayWhileGuideSpeaks() {
+    Show(CampUIButtonArrow, false);
+    co_await Until({this, [] { return !NGUI_TomeTipDialog::IsAnyShowing(); }});
+    if (WorldMapManager::IsSecondVersion()) ShowWayToCamp();
 }
 bool WorldMap_UIEventHandler::IsCampOpen() const {
     return WorldMapManager::IsSecondVersion() ? WorldMapManager::isWorldMapV2CampUnlocked()

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/core/Task.h"
 #include "foundation/Singleton.h"
 
 class Component_CurrencyBar;
@@ -30,6 +31,8 @@ public:
     void ShowArrows(bool atGuide);
     /// To what waits in the camp, once that is open.
     void ShowWayToCamp();
+    /// He sits on that corner. Then it is shown again on his own map, where nothing else points at the camp.
+    Task<> HideWayWhileGuideSpeaks();
     void HideArrowsAt(const std::string& levelId);
 
     void CampButtonClicked();
