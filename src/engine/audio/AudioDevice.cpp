@@ -16,14 +16,14 @@
 #include "engine/platform/WindowNotices.h"
 
 namespace {
-/// Decoding on a worker reads the device's format, which must not go away meanwhile; and one at a time is all
-/// that the library allows. It is held for a short sound at most.
+/// Decoding on a worker needs the device's format, which must not change meanwhile, and the library only
+/// allows one decoder at a time. Held for a short sound at most.
 std::mutex& DecodeLock() {
     static auto* lock = new std::mutex;
     return *lock;
 }
 
-constexpr int k_music = -2;       // the channel of music, which the library has apart
+constexpr int k_music = -2;       // the music channel, which the library treats separately
 constexpr float k_sunkMusic = 6;  // decibels
 
 struct Device {
@@ -42,12 +42,12 @@ struct Device {
     float musicVolume = 1;
     float musicSinksBy = 0;  // decibels
     bool isOpen = false;
-    bool isMinimised = false;  // then nothing is heard
+    bool isMinimised = false;  // if so, it is silent
 
     ~Device() {
         std::lock_guard guard(DecodeLock());
         if (!std::exchange(isOpen, false)) return;
-        Mix_HaltMusic();  // fading music could only be freed at its end
+        Mix_HaltMusic();  // otherwise fading music could only be freed at its end
         fading.clear();
         Mix_CloseAudio();
         SDL_QuitSubSystem(SDL_INIT_AUDIO);  // the library started it
@@ -90,7 +90,7 @@ void SetBalanceOf(int channel, Balance balance) {
                    uint8_t(RoundToInt(Clamp01(balance.right) * 255)));
 }
 
-/// A minimised game is silent, and goes on where it was.
+/// A minimised game is silent, and later continues where it was.
 void FollowWindow(WindowNotice notice) {
     Device& device = TheDevice();
     if (!device.isOpen || (notice != WindowNotice::Minimised && notice != WindowNotice::Restored)) return;
@@ -123,7 +123,7 @@ AudioDevice::Decoded AudioDevice::Decode(std::string file, bool isMusic) {
         std::string bytes;
         SDL_RWops* reader = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
         ~Source() {
-            if (reader) SDL_RWclose(reader);  // told to do it, the library forgets to after some failures
+            if (reader) SDL_RWclose(reader);  // the library may forget to after failures
         }
     };
     auto source = std::make_shared<Source>(std::move(file));
@@ -156,7 +156,7 @@ Voice::Voice(const DecodedSound& sound, bool loops, float volume, Balance balanc
     auto* music = static_cast<Mix_Music*>(sound.m_decoded.music.get());
     int channel = music ? k_music : device.FreeChannel();
     if (channel == k_none || device.IsPlaying(channel)) return;
-    // Set before it begins, or its first moment would have the volume of the one before.
+    // Set before it starts, or its first moment would have the previous sound's volume.
     device.SetVolume(channel, volume);
     if (!music) SetBalanceOf(channel, balance);
     int loopCount = loops ? -1 : 0;

@@ -6,25 +6,25 @@
 
 /// The loudspeakers.
 struct AudioDevice {
-    /// False, with the reason logged, when there are none. The game then runs on in silence: nothing else
-    /// differs.
+    /// If there are none, logs the reason and returns false. The game then runs silently,
+    /// without any other difference.
     static bool Open();
     static bool IsOpen();
 
-    /// One of the two, or neither and the reason.
+    /// One of the two, or neither with the reason.
     struct Decoded {
         std::shared_ptr<void> sound;  // a short one, ready to be played
-        std::shared_ptr<void> music;  // which is decoded while it plays
+        std::shared_ptr<void> music;  // decoded while it plays
         std::string error;
     };
-    /// Turns a file into what the device plays. On any thread.
+    /// Converts a file to what the device plays. Works on any thread.
     static Decoded Decode(std::string file, bool isMusic);
 
-    /// Each frame: music makes room for the voices that ask for it.
+    /// Called each frame: lowers music for the voices that ask for it.
     static void Update();
 };
 
-/// A sound in the form that the device plays.
+/// A sound in the device's own format.
 class DecodedSound : public Object {
 public:
     explicit DecodedSound(AudioDevice::Decoded decoded) : m_decoded(std::move(decoded)) {}
@@ -40,26 +40,26 @@ struct Balance {
     bool operator==(const Balance&) const = default;
 };
 
-/// A sound that is being heard. All calls do nothing once it has ended.
+/// A sound that is playing. All calls do nothing once it has ended.
 class Voice {
 public:
     Voice() = default;
     Voice(const DecodedSound& sound, bool loops, float volume, Balance balance);
 
-    /// False when there was no room: only one piece of music is heard at a time, until it has faded.
+    /// False if there was no room: only one piece of music can play at a time, until it has faded out.
     bool HasBegun() const { return m_channel != k_none; }
     bool IsHeard() const;  // also while paused
     void SetVolume(float volume) const;
-    void SetBalance(Balance balance) const;  // not of music
+    void SetBalance(Balance balance) const;  // not for music
     void Pause(bool paused) const;
-    /// Music makes room until this has ended.
+    /// Lowers the music until this has ended.
     void SinkMusic() const;
     void Stop() const;
-    /// Within half a second. The device keeps the sound for so long.
+    /// Takes up to half a second, for which the device keeps the sound.
     void FadeOut(Shared<DecodedSound> sound) const;
 
 private:
     static constexpr int k_none = -1;
     int m_channel = k_none;
-    uint32_t m_turn = 0;  // of the channel, which is used again later
+    uint32_t m_turn = 0;  // of the channel, which is reused later
 };

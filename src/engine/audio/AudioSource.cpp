@@ -21,21 +21,21 @@ void AudioSource::Stop() {
     m_hasBegun = m_isPaused = false;
 }
 
-// Sounds begin at the end of the frame: who starts one sets the source up in the same breath.
+// Sounds start at the end of the frame, as sources are still being set up right after the call.
 void AudioSource::LateUpdate() {
     if (!m_clip || m_isPaused || Time::FrameClock() < m_due || !AudioDevice::IsOpen()) return;
     if (m_hasBegun && m_voice.IsHeard()) return m_voice.SetBalance(HeardBalance());
     if (m_hasBegun && !m_isLooping) return Stop();
     if (!m_file) m_file = m_clip->ForStart();
     if (!m_sound && m_file) m_sound = m_file->Sound();
-    if (!m_sound) return;  // not decoded yet, or never
+    if (!m_sound) return;  // not decoded yet, or unplayable
     m_voice = Voice(*m_sound, m_isLooping, HeardVolume(), HeardBalance());
     m_hasBegun = m_voice.HasBegun();
     if (m_clip->SinksMusic()) m_voice.SinkMusic();
 }
 
 Balance AudioSource::HeardBalance() const {
-    constexpr float k_lean = 0.4f, k_decibelsBeyond = 12;  // at the view's edge; a view's width behind it
+    constexpr float k_lean = 0.4f, k_decibelsBeyond = 12;  // at the view's edge; one view width beyond
     Ref<Camera> camera = m_isInWorld ? Camera::Main() : nullptr;
     Rect view = camera ? camera->View() : Rect();
     if (view.width <= 0) return {};

@@ -5,7 +5,7 @@
 #include "engine/audio/SoundClip.h"
 #include "engine/core/Component.h"
 
-/// Plays one sound at a time. Switched off or destroyed, it fades away.
+/// Plays one sound at a time, which fades out if this is switched off or destroyed.
 class AudioSource : public Component {
 public:
     void LateUpdate() override;
@@ -14,25 +14,25 @@ public:
         Stop();
     }
 
-    /// Replaces what it plays, after a delay in seconds of the frame clock. None and missing clips are
-    /// silent.
+    /// Replaces the current sound, after a delay in seconds of the frame clock. None and
+    /// missing clips are silent.
     void Play(Ptr<SoundClip> clip, float delay = 0);
     void Stop();
     bool IsHeard() const { return m_voice.IsHeard(); }
     void Pause();
     void Resume();
 
-    /// Also of what sounds already. 0 to 1; beyond that it gets no louder.
+    /// Also applies to the current sound. 0 to 1; larger values aren't louder.
     float Volume() const { return m_volume; }
     void SetVolume(float volume);
-    /// The sound runs on unheard.
+    /// The sound continues silently.
     bool IsMuted() const { return m_isMuted; }
     void SetMuted(bool muted);
-    /// Switched on, it holds at once; switched off, from the next sound on.
+    /// Switching it on takes effect at once, switching it off with the next sound.
     void SetLooping(bool looping) { m_isLooping = looping; }
 
-    /// Heard from where its node is: it leans to its side of the main camera's view, and is softer beyond it.
-    /// Else it is equally loud everywhere.
+    /// Heard from its node's place: it is panned to that side of the main camera's view, and softer beyond
+    /// it. Otherwise it is equally loud everywhere.
     void SetInWorld(bool isInWorld) { m_isInWorld = isInWorld; }
     Balance HeardBalance() const;
 

@@ -1,4 +1,4 @@
 #pragma once
 
-/// Names the component that plays sounds.
+/// Registers the component that plays sounds.
 void RegisterAudio();

@@ -13,7 +13,7 @@
 
 namespace {
 struct Library {
-    Map<std::string, SoundClip> clips;  // never move in memory
+    Map<std::string, SoundClip> clips;  // clips never move in memory
     Map<std::string, ClipBundle> bundles;
     std::vector<Shared<SoundFile>> files;
     Map<std::string, Ptr<SoundFile>> byPath;

@@ -10,12 +10,12 @@
 
 class SoundFile;
 
-/// What the package's "sounds.json" says.
+/// The contents of the package's "sounds.json".
 struct SoundIndex {
     struct Clip {
         std::vector<std::string> files;  // its recordings
-        bool climbs = false;             // else they come in turn
-        bool sinksMusic = false;         // which makes room until it has ended
+        bool climbs = false;             // otherwise they are played in turn
+        bool sinksMusic = false;         // lowers the music until it has ended
 
         static void Describe(Fields<Clip>& fields);
     };
@@ -25,18 +25,18 @@ struct SoundIndex {
     static void Describe(Fields<SoundIndex>& fields);
 };
 
-/// A sound by name. Several names may share one file and stay different clips. A clip may have several
-/// recordings, of which each start plays another.
+/// A sound by name. Several names may share a file and still be different clips. A clip may have several
+/// recordings, and each start plays another one.
 class SoundClip {
 public:
     const std::string& Name() const { return m_name; }
-    /// In seconds, with or without a sound device; of the longest recording. 0 for a clip that nobody added
-    /// or whose file is damaged.
+    /// In seconds, with or without a sound device; of the longest recording. 0 if the clip was never added,
+    /// or its file is damaged.
     float Length() const;
     const std::vector<Ptr<SoundFile>>& Recordings() const { return m_recordings; }
     bool SinksMusic() const { return m_sinksMusic; }
-    /// The one for a start now; none for a clip that nobody added. They come in turn, or climb: up and down
-    /// again while one start follows the other, from the bottom after a pause.
+    /// The recording for the next start; none if the clip was never added. They are used in turn, or climb:
+    /// up and down while starts follow each other quickly, and from the bottom after a pause.
     Ptr<SoundFile> ForStart();
 
 private:
@@ -44,7 +44,7 @@ private:
     std::string m_name;
     std::vector<Ptr<SoundFile>> m_recordings;
     bool m_climbs = false, m_sinksMusic = false;
-    size_t m_starts = 0;     // in this turn or climb
+    size_t m_starts = 0;     // in this round or climb
     double m_lastStart = 0;  // on the frame clock
 };
 
@@ -60,20 +60,20 @@ private:
     List<Ptr<SoundClip>> m_clips;
 };
 
-/// All clips and bundles by name. Both can be named and held before they are added; until then a clip is
-/// silent and a bundle empty.
+/// All clips and bundles by name. Both can be referred to before they are added; until then a clip is
+/// silent, and a bundle empty.
 struct AudioLibrary {
-    /// Adds all that the package has.
+    /// Adds everything in the package.
     static void Load();
-    /// Decodes all short sounds that were added; needless without a sound device.
+    /// Decodes all short sounds added so far; not needed without a sound device.
     static void DecodeShort();
-    /// Whether a clip or a bundle of that name was added.
+    /// Whether a clip or bundle with that name was added.
     static bool Has(std::string_view name);
     /// None for an empty name.
     static Ptr<SoundClip> FindClip(std::string_view name);
     static Ptr<ClipBundle> FindBundle(std::string_view name);
 
-    // Adding a name again replaces what it stands for. Files are WAV or Ogg, read at their first use.
+    // Adding a name again replaces its clip or bundle. Files are WAV or Ogg, read when first needed.
     static void Add(std::string_view name, const SoundIndex::Clip& clip);
     static void AddBytes(std::string_view clip, std::string bytes);
     static void AddBundle(std::string_view bundle, const std::vector<std::string>& clips);

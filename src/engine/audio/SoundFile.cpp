@@ -33,7 +33,7 @@ float WaveLength(std::string_view file) {
 }
 
 float OggLength(std::string_view file) {
-    // The first page says how many samples a second has, the last one how many there are.
+    // The first page gives the samples per second, the last one their total.
     size_t header = file.find("\x01vorbis");
     bool isOpus = header == file.npos && file.find("OpusHead") != file.npos;
     uint64_t rate = isOpus ? 48000 : header == file.npos ? 0 : NumberAt(file, header + 12, 4);

@@ -7,19 +7,19 @@
 #include "engine/core/Ptr.h"
 #include "engine/core/Task.h"
 
-/// What a clip sounds like: a file, or bytes in memory. What is longer than a short sound is music, which the
-/// device decodes while it plays.
+/// The sound of a clip: a file, or bytes in memory. Anything longer than a short sound is music, which the
+/// device decodes while playing.
 class SoundFile : public Object {
 public:
     SoundFile(std::string path, std::string bytes) : m_path(std::move(path)), m_bytes(std::move(bytes)) {}
 
     float Length();
-    /// None while it is being decoded, which the first call starts on a worker, and for a damaged file.
-    /// Whoever plays it holds it: music is forgotten when the last holder lets go.
+    /// None for a damaged file, and while it is being decoded, which the first call starts on a worker.
+    /// Whoever plays it holds it: music is freed with its last holder.
     Shared<DecodedSound> Sound();
     bool IsDamaged() const { return m_isDamaged; }
 
-    /// Decodes the short ones in advance, so that each is heard in the frame in which it begins.
+    /// Decodes the short ones in advance, so that each can be heard in the frame in which it starts.
     static Task<> DecodeShort(std::vector<Ptr<SoundFile>> files);
 
 private:
@@ -42,5 +42,5 @@ private:
     bool m_isDecoding = false, m_isDamaged = false;
 };
 
-/// Seconds of sound in a WAV or Ogg file, told by its headers; 0 when they make no sense.
+/// The length in seconds of a WAV or Ogg file, from its headers; 0 if they are invalid.
 float SoundLength(std::string_view file);

@@ -11,7 +11,7 @@ namespace {
 constexpr double k_longestLoad = 100;  // seconds
 constexpr std::string_view k_index = "index.json";
 
-/// One file of a bundle, as its index lists it.
+/// A file of a bundle, as listed in its index.
 struct BundleFile {
     std::string name, sum;
     int64_t size = 0;
@@ -25,11 +25,11 @@ bool IsPlainName(std::string_view name) {
            name.find_first_of(std::string_view("/\0", 2)) == name.npos;
 }
 
-/// On a worker: files can be large.
+/// On a worker, as files can be large.
 void Keep(const std::string& folder, const BundleFile& file, const std::string& bytes) {
     if (int64_t(bytes.size()) != file.size || Sha256Text(bytes) != file.sum)
         throw FormatError(file.name + " is damaged");
-    Files::Replace(Files::Join(folder, file.name), bytes);  // nobody checks it again
+    Files::Replace(Files::Join(folder, file.name), bytes);  // it isn't checked again later
 }
 
 Task<std::string> Fetch(std::string url, double until) {
@@ -91,7 +91,7 @@ Shared<BundleLoad> BundleLoad::FromFolder(std::string folder) {
 }
 
 Task<> BundleLoad::Run(std::string folder, std::string url, std::string name, std::string version) {
-    co_await NextFrame();  // who asked can wait for it first
+    co_await NextFrame();  // so that the caller can await it first
     std::string target = folder + "/" + name + "/" + version, fresh = target + ".new";
     try {
         if (!Files::Exists(target)) {

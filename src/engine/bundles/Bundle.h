@@ -11,10 +11,10 @@ class Bundle : public Object {
 public:
     explicit Bundle(std::string folder) : m_folder(std::move(folder)) {}
 
-    /// None for a missing one.
+    /// None if there is no such text.
     std::optional<std::string> Text(std::string_view name) const;
     Shared<SpriteAtlas> Atlas(std::string_view name);
-    /// Nothing more comes out of it. What came stays, or on request its atlases lose their pictures too.
+    /// Nothing more can be loaded from it. Loaded things stay; on request its atlases lose their pictures.
     void Unload(bool withObjects);
 
 private:
@@ -25,10 +25,10 @@ private:
     std::vector<Shared<SpriteAtlas>> m_atlases;
 };
 
-/// A bundle on its way: asked each frame, or awaited.
+/// A bundle being loaded: can be polled each frame, or awaited.
 class BundleLoad : public Object {
 public:
-    /// Done at once: the bundle lies in that folder, or fails without it.
+    /// Completes at once: the bundle is in that folder, or the load fails.
     static Shared<BundleLoad> FromFolder(std::string folder);
 
     const std::string& Address() const { return m_address; }  // where it comes from
@@ -48,18 +48,18 @@ private:
     TaskSource<> m_done;
 };
 
-/// Fetches bundles and keeps a copy of each version below a folder. The address of a bundle names a folder,
-/// whose "index.json" lists its files with their sizes and sums: what doesn't match is an error and leaves no
-/// copy.
+/// Downloads bundles, and keeps a copy of each version below a folder. A bundle's address is
+/// that of a folder, whose "index.json" lists its files with sizes and sums: a mismatch is an
+/// error, and leaves no copy.
 class BundleCache {
 public:
     explicit BundleCache(std::string folder) : m_folder(std::move(folder)) {}
 
     Shared<BundleLoad> Open(std::string url, std::string name, int version) const;
     bool IsCached(std::string_view name, int version) const;
-    /// How many bytes a load would fetch; fails when the address can't be read.
+    /// How many bytes a load would download; fails if the address can't be read.
     static Task<int64_t> SizeOf(std::string url);
-    /// False when nothing was kept.
+    /// False if there were no copies.
     bool RemoveAll(std::string_view name) const;
 
 private:

@@ -12,7 +12,7 @@
 #include "engine/files/Files.h"
 
 namespace {
-/// The atlas file's form.
+/// The format of an atlas file.
 struct SpriteEntry {
     std::vector<float> area, borders;  // x, y, width, height; left, top, right, bottom
     Vector2 size, pivot{0.5f, 0.5f};
@@ -68,9 +68,9 @@ struct RequestState : Object {
         Ref<SpriteAtlas> atlas;
         int round = 0;
     };
-    Map<std::string, Bound> bound;               // the last atlas of each tag
-    Map<std::string, int> rounds;                // of binding: an older answer that arrives late is dropped
-    Map<std::string, Shared<SpriteAtlas>> kept;  // those that answered
+    Map<std::string, Bound> bound;               // the last atlas bound for each tag
+    Map<std::string, int> rounds;                // number of bindings, to drop older answers that arrive late
+    Map<std::string, Shared<SpriteAtlas>> kept;  // the atlases that answered
 
     static RequestState& Get() {
         struct Holder {

@@ -9,7 +9,7 @@ void Bindings::Add(Ref<Component> target, std::string_view handler, std::optiona
 }
 
 void Bindings::Invoke(bool on, Ref<Component> sender) const {
-    std::vector<Binding> bindings = m_bindings;  // a handler may destroy who holds them
+    std::vector<Binding> bindings = m_bindings;  // a handler may destroy the owner of these bindings
     for (const Binding& binding : bindings)
         if (Component* target = binding.target.Get())
             Guarded(*target, binding.handler->name.c_str(), [&] {

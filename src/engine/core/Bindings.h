@@ -5,8 +5,8 @@
 
 #include "engine/core/Fields.h"
 
-/// What a button, toggle or animation of a template calls: methods of components, named in the template, in
-/// order.
+/// The calls that a button, toggle or animation of a template makes: methods of components, named in
+/// the template, in order.
 class Bindings {
 public:
     /// Throws when the target has no handler of that name. A constant replaces the value that the sender

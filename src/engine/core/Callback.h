@@ -24,10 +24,9 @@ struct ClosureOf : Closure {
 template <class Signature>
 class Callback;
 
-/// A function to call later: a free function, a method of an object, or a lambda with its owner
-/// (`{this, [=] { ... }}`). Once target or owner is destroyed, a call does nothing and answers the default.
-/// Two are equal when they name the same function or method of the same target; a lambda's equals only its
-/// copies.
+/// A function to call later: a free function, a method of an object, or a lambda with its owner (`{this, [=]
+/// { ... }}`). Once target or owner is destroyed, a call does nothing and returns the default. Two are equal
+/// when they name the same function or method of the same target; a lambda equals only its own copies.
 template <class R, class... Args>
 class Callback<R(Args...)> {
 public:
@@ -92,7 +91,7 @@ public:
 
     /// False for none; a callback whose target is gone still counts as one.
     explicit operator bool() const { return m_call; }
-    /// True when its owner or target is destroyed, also when it was so from the start.
+    /// True when its owner or target is destroyed, even if it already was when this was made.
     bool IsStale() const { return m_hasOwner && !m_owner; }
 
     R operator()(Args... args) const {

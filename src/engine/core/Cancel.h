@@ -14,8 +14,8 @@ struct State : Object {
 }  // namespace cancelling
 
 /// Says whether waits should end. Made by a `CancelSource`, or from an object: then it is cancelled once that
-/// object is destroyed, or a number of it has changed. The default one never is. Waits look at their token
-/// once a frame.
+/// object is destroyed or one of its numbers has changed. The default token is never cancelled. Waits check
+/// their token once per frame.
 class CancelToken {
 public:
     CancelToken() = default;
@@ -30,7 +30,7 @@ private:
     Shared<cancelling::State> m_state;
     Ref<Object> m_object;
     bool m_hasObject = false;
-    const int* m_number = nullptr;  // the object's
+    const int* m_number = nullptr;  // belongs to the object
     int m_wanted = 0;
 };
 

@@ -6,21 +6,21 @@
 class CancelToken;
 
 /// A part of a node that gives it a behaviour. Hooks are public, so that the engine can see which ones a
-/// class overrides; only it calls them, each call under a guard that reports exceptions and goes on.
+/// class overrides; only the engine calls them, each call under a guard that reports exceptions and goes on.
 class Component : public Object {
 public:
     virtual void Awake() {}     // once, when the node is first active
-    virtual void OnEnable() {}  // each time when both the component is enabled and its node active
+    virtual void OnEnable() {}  // each time it comes on: enabled, on an active node
     virtual void Start() {}     // once, before the first update
     virtual void Update() {}
     virtual void LateUpdate() {}
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
-    /// While it is on: its node went out of sight, or came back. Must not change the tree.
+    /// Called while it is on, when its node goes out of sight or comes back. Must not change the tree.
     virtual void OnSight(bool /*isInSight*/) {}
-    /// Its node got another layer, or moved after `Node::TellNextMove`. Must not change the tree.
+    /// Called when its node changes layer, or moves after `Node::TellNextMove`. Must not change the tree.
     virtual void OnMoved() {}
-    /// The fields that templates set. A class without a list of its own has that of its base.
+    /// The fields that templates set. A class without its own list uses its base's.
     static void Describe(Fields<Component>&) {}
 
     /// The node it belongs to; none once it is destroyed.
@@ -31,9 +31,9 @@ public:
     void SetEnabled(bool enabled);
     /// Enabled on an active node: what makes it update.
     bool IsOn() const { return m_isOn; }
-    /// Whether `Update` is called while it is on. Switched on anew, it updates again.
+    /// Whether `Update` is called while it is on. Switching the component on resets this to true.
     void SetUpdating(bool updating);
-    /// Destroyed or marked for it.
+    /// Destroyed, or marked for destruction.
     bool IsLeaving() const { return m_isLeaving; }
 
     template <class T>
@@ -59,8 +59,8 @@ public:
 
     /// Cancels waits once this component is destroyed.
     CancelToken GetDestroyToken() const;
-    /// The same, and also once it is switched off, the next time if it is off already: for what `OnEnable`
-    /// begins.
+    /// The same, and also once it is switched off; if it is off already, the next time it is. For work
+    /// that `OnEnable` begins.
     CancelToken WhileOn() const;
 
 protected:

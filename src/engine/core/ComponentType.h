@@ -8,7 +8,7 @@
 
 class Component;
 
-/// What the engine knows of a class of components: how to make one, which hooks it has, its template fields.
+/// What the engine knows about a component class: how to make one, which hooks it has, its template fields.
 class ComponentType {
 public:
     std::string name;      // in templates and logs
@@ -21,7 +21,7 @@ public:
     static const ComponentType* Find(std::string_view name);
     static std::vector<const ComponentType*> All();
 
-    /// Where the part of type `T` lies in a component of this type; -1 when it has none.
+    /// The offset of the part of type `T` in a component of this type; -1 when it has none.
     template <class T>
     ptrdiff_t OffsetOf(const Component* sample) const {
         static const int query = NewQuery();
@@ -52,7 +52,7 @@ ComponentType& ComponentTypeOf() {
         else
             made->make = nullptr;
         made->fields = &FieldsOf<T>;
-        // A hook that a class doesn't override still belongs to Component.
+        // A hook that a class doesn't override is still a member of Component.
         made->hasStart = !std::is_same_v<decltype(&T::Start), void (Component::*)()>;
         made->hasUpdate = !std::is_same_v<decltype(&T::Update), void (Component::*)()>;
         made->hasLateUpdate = !std::is_same_v<decltype(&T::LateUpdate), void (Component::*)()>;

@@ -6,7 +6,7 @@
 #include "engine/core/Object.h"
 
 // What may be a coroutine: a static or free function, or a member of a class derived from `Object`, with
-// parameters by value. Anything else could use memory that is gone when it resumes.
+// parameters by value. Anything else could use memory that no longer exists when it resumes.
 namespace coroutines {
 template <class Arg, bool First>
 constexpr bool IsAllowed() {
@@ -26,7 +26,7 @@ constexpr bool AreAllowed() {
     }() && ...);
 }
 
-/// Keeps the memory of the object whose member the coroutine is.
+/// Keeps the memory of the object that the coroutine is a member of.
 class Pin {
 public:
     Pin() = default;

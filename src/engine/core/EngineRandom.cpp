@@ -16,8 +16,7 @@ std::mt19937_64& Numbers() {
 
 int EngineRandom::Int(int from, int below) {
     if (from >= below) throw RangeError("an empty range to choose from");
-    // The remainder of 64 bits favours no number that anybody could notice, and is the same with every
-    // library.
+    // The remainder of 64 bits has no bias that anybody could notice, and is the same with every library.
     return int(from + int64_t(Numbers()() % uint64_t(int64_t(below) - from)));
 }
 

@@ -17,9 +17,9 @@ public:
 
     const std::string& Name() const { return m_name; }
     const std::vector<Value>& Values() const { return m_values; }
-    /// The name of a value; its number when it has none; for flags the names joined by ", ".
+    /// The name of a value; its number if it has no name; for flags, the names joined by ", ".
     std::string Text(long long value, bool flags = false) const;
-    /// An exact name, a number, or a comma list of those.
+    /// An exact name, a number, or a comma-separated list of those.
     std::optional<long long> Parse(std::string_view text) const;
 
 private:

@@ -16,11 +16,11 @@ private:
 struct NoneError : Error {
     using Error::Error;
 };
-/// An index or a key that is not there.
+/// An index or a key that doesn't exist.
 struct RangeError : Error {
     using Error::Error;
 };
-/// A list was changed while it was walked.
+/// A list was changed during a walk over it.
 struct ChangedError : Error {
     using Error::Error;
 };
@@ -32,7 +32,7 @@ struct InvalidOperation : Error {
 struct CancelledError : Error {
     CancelledError() : Error("cancelled") {}
 };
-/// A text or data that has not the form asked for.
+/// Text or data that isn't in the expected format.
 struct FormatError : Error {
     using Error::Error;
 };

@@ -3,11 +3,11 @@
 
 #include "engine/core/Callback.h"
 
-/// Reports an exception to the log; used by those who go on after a failure.
+/// Reports an exception to the log; for code that carries on after a failure.
 void ReportCaughtError(const char* where);
 
-/// Callbacks whose set is replaced whole, from any thread: a call reaches the set as it was when the call
-/// began, in order, duplicates included. The first failure ends the call and reaches the caller.
+/// Callbacks that may be added and removed on any thread: a call reaches those that were there when it began,
+/// in order, duplicates included. The first failure ends the call and reaches the caller.
 template <class... Args>
 class Event {
 public:
@@ -20,7 +20,7 @@ public:
 
     void Add(const Listener& listener) {
         Replace([&](std::vector<Listener>& set) {
-            // Those of the scenes before would pile up.
+            // Otherwise those of earlier scenes would pile up.
             std::erase_if(set, [](const Listener& each) { return each.IsStale(); });
             set.push_back(listener);
         });

@@ -26,8 +26,8 @@ class Map;
 
 // The one description of a record: a component's template fields, a table row, a saved record, a JSON answer.
 // A type lists its fields in a public `static void Describe(Fields<X>& fields)`; every codec, check and dump
-// reads that list. Without one it has the list of the nearest class above it; its own list takes that in with
-// `Inherit`. See `FieldsOf<X>()` and `TypeOf<V>()`.
+// reads that list. Without one, a type uses the list of its nearest base class; with one, it includes that
+// list through `Inherit`. See `FieldsOf<X>()` and `TypeOf<V>()`.
 
 enum class TypeKind : uint8_t {
     Bool,
@@ -48,17 +48,17 @@ enum class TypeKind : uint8_t {
 
 class FieldList;
 
-/// What a codec must know of a value's type. Unused entries are null.
+/// What a codec must know about a value's type. Unused entries are null.
 struct TypeInfo {
     TypeKind kind;
     uint32_t size;
-    const char* name;  // as the compiler writes it
+    const char* name;  // as the compiler spells it
     void (*copy)(void* to, const void* from) = nullptr;
     const EnumInfo* enumInfo = nullptr;
     const FieldList& (*fields)() = nullptr;
-    const TypeInfo& (*element)() = nullptr;  // of a list, a map's values, an optional
+    const TypeInfo& (*element)() = nullptr;  // type of a list's items, a map's values or an optional's value
     const TypeInfo& (*key)() = nullptr;
-    int (*count)(const void* collection) = nullptr;  // of an optional, 0 or 1
+    int (*count)(const void* collection) = nullptr;  // for an optional, 0 or 1
     void (*resize)(void* list, int count) = nullptr;
     void* (*at)(void* list, int index) = nullptr;  // or an optional's value, at 0
     /// A map's value for a key, added when missing; an optional's value, made when it has none (key unused).
@@ -70,12 +70,12 @@ struct TypeInfo {
     /// Points a reference to a component; false when the component is of another type.
     bool (*setComponent)(void* reference, Component* component) = nullptr;
     Component* (*getComponent)(const void* reference) = nullptr;
-    /// A custom type's JSON form. `fromJson` answers what is wrong, or an empty text.
+    /// A custom type's JSON form. `fromJson` returns what is wrong, or an empty text.
     std::string (*fromJson)(const Json& json, void* value) = nullptr;
     Json (*toJson)(const void* value) = nullptr;
 };
 
-/// Specialise it for a type with a form of its own: `static std::string Read(const Json&, T&)`, which answers
+/// Specialise it for a type with its own JSON form: `static std::string Read(const Json&, T&)`, which returns
 /// what is wrong or an empty text, and `static Json Write(const T&)`.
 template <class T>
 struct ValueJson;
@@ -114,7 +114,7 @@ protected:
     std::vector<HandlerInfo> m_handlers;
 };
 
-/// The name of a member that a pointer names, as the source has it: `MemberName<&Cell::Level>()` is "Level".
+/// The member that a pointer points to, by its name in the source: `MemberName<&Cell::Level>()` is "Level".
 template <auto Member>
 consteval std::string_view MemberName() {
     std::string_view name = __PRETTY_FUNCTION__;  // "... [Member = &Cell::Level]"
@@ -122,7 +122,7 @@ consteval std::string_view MemberName() {
     return name.substr(name.rfind(':') + 1);
 }
 
-/// A member goes by its own name, or by the one that is given before it.
+/// A member is known by its own name, or by the one given before it.
 template <class T>
 class Fields : public FieldList {
 public:
@@ -134,13 +134,13 @@ public:
         requires std::is_base_of_v<C, T>
     Fields& Add(std::string name, M C::*member) {
         M T::*own = member;
-        ptrdiff_t offset;  // what a pointer to a data member holds
+        ptrdiff_t offset;  // that's what a pointer to a data member holds
         static_assert(sizeof own == sizeof offset);
         std::memcpy(&offset, &own, sizeof offset);
         m_fields.push_back({std::move(name), uint32_t(offset), &TypeOf<M>()});
         return *this;
     }
-    /// A field for each item of an array; "Item #" are "Item 1", "Item 2" and so on.
+    /// A field for each item of an array; "Item #" stands for "Item 1", "Item 2" and so on.
     template <class M, size_t count, class C>
         requires std::is_base_of_v<C, T>
     Fields& AddEach(std::string_view name, std::array<M, count> C::*items) {
@@ -153,7 +153,7 @@ public:
                                 uint32_t(offset + i * sizeof(M)), &TypeOf<M>()});
         return *this;
     }
-    /// A reference that a template must set.
+    /// A reference that templates must set.
     template <auto Member>
     Fields& Require() {
         return Require(std::string(MemberName<Member>()), Member);
@@ -193,7 +193,7 @@ public:
     template <class Base>
     Fields& Inherit() {
         const FieldList& base = FieldsOf<Base>();
-        T* whole = reinterpret_cast<T*>(uintptr_t(64));  // upwards: the way down would look at the object
+        T* whole = reinterpret_cast<T*>(uintptr_t(64));  // cast upwards: a downcast would look at the object
         uint32_t shift = uint32_t(uintptr_t(static_cast<Base*>(whole)) - uintptr_t(whole));
         for (FieldInfo field : base.All()) {
             field.offset += shift;
@@ -215,7 +215,7 @@ private:
 namespace fields {
 template <class C>
 std::type_identity<C> DescriberIn(void (*)(Fields<C>&));
-/// The class whose field list a type has: its own, or the nearest one above it.
+/// The class whose field list a type uses: its own, or that of its nearest base class.
 template <class T>
 using DescriberOf = typename decltype(DescriberIn(&T::Describe))::type;
 template <class T>

@@ -13,7 +13,7 @@
 namespace {
 using Steps = std::vector<void (*)()>;
 
-/// What the core itself does comes first at every step.
+/// The core's own work comes first in every step.
 std::vector<Steps>& AllSteps() {
     static std::vector<Steps> steps = [] {
         std::vector<Steps> core{size_t(FrameStep::Count), Steps()};
@@ -61,8 +61,8 @@ void ResetEngine() {
     waits::Clear();
     tasks::EndAll();
     World::Get().Clear();
-    tasks::EndAll();  // those that the nodes' last hooks began
+    tasks::EndAll();  // those that the nodes' last hooks started
     mainthread::DropPosted();
     ResetStatics();
-    background::WaitForResults();  // whoever goes on from here has the files to himself
+    background::WaitForResults();  // no other thread uses the files from here on
 }

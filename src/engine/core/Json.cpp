@@ -12,7 +12,7 @@ namespace {
 const Json k_none;
 constexpr int k_deepest = 200;
 
-/// Builds our value while the library reads.
+/// Builds our value while the library parses.
 class Builder {
 public:
     explicit Builder(std::string_view text) : m_text(text) {}
@@ -45,7 +45,7 @@ private:
         std::string_view before = m_text.substr(0, position ? position - 1 : 0);
         auto line = 1 + std::count(before.begin(), before.end(), '\n');
         size_t lineStart = before.rfind('\n') + 1;
-        // The library's text repeats the place in front of the reason.
+        // The library's message repeats the position before the reason.
         if (size_t reason = why.find(": "); reason != why.npos) why.remove_prefix(reason + 2);
         throw FormatError("line " + std::to_string(line) + ", column " +
                           std::to_string(before.size() - lineStart + 1) + ": " + std::string(why));
@@ -74,7 +74,7 @@ private:
     }
 
     std::string_view m_text;
-    /// Of members with the same name the last one counts, in the first one's place.
+    /// When several members have the same name, the last one wins, in the first one's place.
     static void DropRepeated(std::vector<Json::Member>& members) {
         std::unordered_map<std::string_view, size_t> places;
         std::vector<bool> isRepeated(members.size());

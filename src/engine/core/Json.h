@@ -5,8 +5,7 @@
 #include <utility>
 #include <vector>
 
-/// A JSON value with ordered members. Reading what is not there, or is of another kind, gives none or a
-/// default.
+/// A JSON value with ordered members. Reading a missing value or another kind gives none or a default.
 class Json {
 public:
     enum class Kind : uint8_t { None, Bool, Int, UInt, Float, Text, Array, Object };
@@ -21,7 +20,7 @@ public:
     Json(unsigned long value) : m_kind(Kind::UInt), m_bits(value) {}
     Json(unsigned long long value) : Json((unsigned long)value) {}
     Json(double value);
-    Json(float value);  // with the shortest digits that give it back: 0.1f is 0.1
+    Json(float value);  // with the fewest digits that read back as the same value: 0.1f is 0.1
     Json(std::string text) : m_kind(Kind::Text), m_text(std::move(text)) {}
     Json(std::string_view text) : Json(std::string(text)) {}
     Json(const char* text) : Json(std::string(text)) {}
@@ -41,7 +40,7 @@ public:
     bool IsObject() const { return m_kind == Kind::Object; }
 
     bool AsBool(bool missing = false) const;
-    long long AsInt(long long missing = 0) const;  // cut to its range
+    long long AsInt(long long missing = 0) const;  // clamped to its range
     uint64_t AsUInt(uint64_t missing = 0) const;
     double AsFloat(double missing = 0) const;
     const std::string& AsText() const& { return m_text; }
@@ -50,7 +49,7 @@ public:
     std::vector<Json>& Items() & { return m_items; }
     const std::vector<Member>& Members() const& { return m_members; }
     std::vector<Member>& Members() & { return m_members; }
-    // Of a value that nobody keeps, by value, so that a loop may walk them.
+    // For temporaries: returned by value, so that a loop may walk them.
     std::string AsText() && { return std::move(m_text); }
     std::vector<Json> Items() && { return std::move(m_items); }
     std::vector<Member> Members() && { return std::move(m_members); }
@@ -60,7 +59,7 @@ public:
     const Json& operator[](const char* name) const { return (*this)[std::string_view(name)]; }
     const Json& operator[](int index) const;
     bool Has(std::string_view name) const;
-    /// Adds or overwrites a member; a none value becomes an object first.
+    /// Adds or overwrites a member; a null value becomes an object first.
     void Set(std::string_view name, Json value);
     void Add(Json item);
 
@@ -68,7 +67,7 @@ public:
 
 private:
     Kind m_kind = Kind::None;
-    uint64_t m_bits = 0;  // of a bool or a number
+    uint64_t m_bits = 0;  // the value of a bool or a number
     std::string m_text;
     std::vector<Json> m_items;
     std::vector<Member> m_members;

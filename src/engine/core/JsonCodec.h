@@ -7,25 +7,25 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Json.h"
 
-/// Fills a value from JSON by its field list. Missing members keep their value; a member of the wrong kind
-/// too, and is named among the problems.
+/// Fills a value from JSON by its field list. Missing members keep their value. So do members of the wrong
+/// kind, which are listed as problems.
 class JsonReader {
 public:
-    bool anyCase = false;  // member names match without regard to case and underscores; numbers may be texts
+    bool anyCase = false;  // member names match regardless of case and underscores; numbers may be texts
     bool reportUnknown = false;
     std::vector<std::string> problems;  // "children[2].size: expected a number"
 
     virtual ~JsonReader() = default;
     void Read(const Json& json, const TypeInfo& type, void* value);
-    /// Only the members that the JSON object has; answers which fields those are.
+    /// Reads only the members that the JSON object has, and returns which fields those are.
     std::vector<const FieldInfo*> ReadFields(const Json& json, const FieldList& fields, void* record);
     void Problem(std::string_view what);
 
 protected:
-    /// References and bindings have no JSON form of their own: whoever builds a tree of nodes resolves them.
+    /// References and bindings have no JSON form of their own: whatever builds a tree of nodes resolves them.
     virtual void ReadReference(const Json& json, const TypeInfo& type, void* value);
 
-    /// Where in the outermost value the one being read lies: a member or an item.
+    /// One step of the path from the outermost value to the one being read: a member or an item.
     struct Step {
         std::string name;
         int index = 0;
@@ -40,7 +40,7 @@ Json ToJson(const T& value) {
     return ToJson(TypeOf<T>(), &value);
 }
 
-/// The record in a JSON text; none when the text is no JSON or a member has the wrong kind.
+/// The record in a JSON text; none when the text isn't valid JSON or a member has the wrong kind.
 bool ReadJsonText(std::string_view text, const TypeInfo& type, void* value, bool anyCase);
 template <class T>
 std::optional<T> FromJsonText(std::string_view text, bool anyCase = false) {

@@ -5,8 +5,8 @@
 
 #include "engine/core/Errors.h"
 
-/// The game's list: a bad index throws, and a walk throws at its next step if the list has changed meanwhile.
-/// Walk by value: `for (auto x : list)`.
+/// The game's list: a bad index throws, and a walk throws at its next step if the list has changed. Walk by
+/// value: `for (auto x : list)`.
 template <class T>
 class List {
 public:
@@ -31,7 +31,7 @@ public:
         ++m_version;
     }
     void AddRange(const List& other) {
-        std::vector<T> copy = other.m_items;  // the other may be this one
+        std::vector<T> copy = other.m_items;  // the other may be this list
         m_items.insert(m_items.end(), copy.begin(), copy.end());
         ++m_version;
     }
@@ -93,10 +93,10 @@ public:
         ++m_version;
     }
 
-    /// For code that hands the items to a library. Changes made through it are not noticed by walks.
+    /// For code that passes the items to a library. Walks don't notice changes made through it.
     std::vector<T>& Items() & { return m_items; }
     const std::vector<T>& Items() const& { return m_items; }
-    std::vector<T> Items() && { return std::move(m_items); }  // of a list that nobody keeps
+    std::vector<T> Items() && { return std::move(m_items); }  // for temporaries
 
     class Walk {
     public:

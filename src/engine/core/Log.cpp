@@ -70,7 +70,7 @@ void SetLogToConsole(bool on) {
 LogCapture::LogCapture() {
     {
         std::lock_guard guard(State().lock);
-        State().repeated.clear();  // what was said before must be said again
+        State().repeated.clear();  // lines logged before must be logged again
     }
     m_sink = AddLogSink(
         [](void* self, LogLevel level, std::string_view text) {

@@ -17,14 +17,14 @@ inline void LogWarning(std::string_view text) {
 inline void LogError(std::string_view text) {
     Log(LogLevel::Error, text);
 }
-/// Logs an error once in full; later ones with the same text are only counted, and the count is logged at
-/// times. Details, which may take long to gather, stand behind the first one only.
+/// Logs an error in full once; repeats of the same text are only counted, and the count is logged now and
+/// then. Details, which may take long to gather, are only added to the first one.
 void LogRepeatedError(const std::string& text, std::string (*details)() = nullptr);
 
-/// Sinks run on the writing thread, one call at a time. Answers a number for `RemoveLogSink`.
+/// Sinks run on the writing thread, one call at a time. Returns a number for `RemoveLogSink`.
 int AddLogSink(void (*sink)(void* context, LogLevel level, std::string_view text), void* context);
 void RemoveLogSink(int sink);
-/// Whether lines go to standard error too (they do until told otherwise).
+/// Whether lines also go to standard error; on by default.
 void SetLogToConsole(bool on);
 
 /// Collects log lines while it lives; for tests.

@@ -63,26 +63,26 @@ void mainthread::RunPosted() {
 }
 
 void mainthread::DropPosted() {
-    std::deque<std::unique_ptr<Work>> dropped;  // freed without the lock: what it held may queue more
+    std::deque<std::unique_ptr<Work>> dropped;  // freed after unlocking: its destructor may queue more
     std::lock_guard guard(Posted().lock);
     dropped.swap(Posted().work);
 }
 
 namespace background {
 namespace {
-constexpr int k_frameShift = 32;  // a ticket is the frame from which on its result may come, and a number
+constexpr int k_frameShift = 32;  // a ticket is the earliest frame for its result, and a number
 
 struct Result {
     Ticket ticket;
     std::unique_ptr<Work> work;
 };
-/// The results of the job that this thread of the pool runs.
+/// The results of the job that this pool thread is running.
 thread_local std::vector<Result>* t_results = nullptr;
 
 struct State {
     std::mutex lock;
     std::condition_variable posted, waiting;
-    std::map<Ticket, std::unique_ptr<Work>> results;  // as they are due; null while under way
+    std::map<Ticket, std::unique_ptr<Work>> results;  // in order of delivery; null while under way
     std::vector<std::unique_ptr<Work>> arrived;       // by arrival, when order doesn't matter
     Ticket frame = 0, last = 0;
     bool inOrder = false;
@@ -102,7 +102,7 @@ struct State {
             RunGuarded(*job, "a job on the worker pool");
             job.reset();
             guard.lock();
-            // Only now that the job is gone: what it has made, such as a texture, must not end here.
+            // Only after the job is gone: what it made, such as a texture, must not end on this thread.
             for (Result& result : made) Take(std::move(result));
             made.clear();
         }

@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <utility>
 
-/// A piece of work that another thread hands over.
+/// A piece of work handed over by another thread.
 struct Work {
     virtual ~Work() = default;
     virtual void Run() = 0;
@@ -17,16 +17,16 @@ struct WorkOf final : Work {
 /// The way back to the main thread, which alone may touch nodes and the game's state.
 namespace mainthread {
 bool IsCurrent();
-/// Makes the calling thread the main one; the engine does so at start.
+/// Makes the calling thread the main one; the engine does this at startup.
 void Claim();
 void PostWork(Work* work);
-/// Queues a function for step "Dispatch" of the next frame, first in first out over all threads. What is
-/// queued meanwhile runs in the same step; a failure is reported and the rest runs on.
+/// Queues a function for step "Dispatch" of the next frame, first in, first out across all threads. Work
+/// queued during the step still runs in it; a failure is reported and the rest still runs.
 template <class F>
 void Post(F work) {
     PostWork(new WorkOf<F>(std::move(work)));
 }
-/// At once on the main thread, else as above.
+/// Runs at once on the main thread; from other threads, posts as above.
 template <class F>
 void RunOrPost(F work) {
     if (IsCurrent())
@@ -38,9 +38,9 @@ void RunPosted();
 void DropPosted();
 }  // namespace mainthread
 
-/// Work under way on other threads whose results come back in step "Tasks". Headless, a frame begins only
-/// when all results are there, and they are delivered in the order in which the work was started: the same
-/// run each time.
+/// Work under way on other threads whose results come back in step "Tasks". In headless runs a frame only
+/// begins once all results are there, and they are delivered in the order in which the work was started, so
+/// that every run is the same.
 namespace background {
 using Ticket = uint64_t;
 /// Called on the main thread when the work starts; its result must be posted, also after a failure.
@@ -52,7 +52,7 @@ void PostResult(Ticket ticket, F result) {
 }
 /// Runs on the worker pool.
 void RunOnPool(Work* work);
-/// Whether frames wait for results and results for their turn; a headless run does.
+/// Whether frames wait for all results, and results are delivered in order; headless runs do this.
 void SetInOrder(bool inOrder);
 void WaitForResults();
 void DeliverResults();

@@ -55,9 +55,9 @@ std::string KeyText(const K& key) {
         return Demangled(typeid(K).name());
 }
 
-/// The project's map. It keeps insertion order, except that a removal leaves a gap which the next new key
-/// fills, the latest gap first. Values never move in memory. A walk throws at its next step if keys came or
-/// went.
+/// The project's map. It keeps insertion order, except that a removal leaves a gap which the next new
+/// key fills, the latest gap first. Values never move in memory. A walk throws at its next step if keys
+/// were added or removed.
 template <class K, class V>
 class Map {
 public:
@@ -191,7 +191,7 @@ private:
     struct Slot {
         alignas(Entry) char storage[sizeof(Entry)];
         uint64_t hash = 0;
-        int next = -1;  // in its bucket, or the next older gap
+        int next = -1;  // the next entry in its bucket, or the next older gap
         bool used = false;
 
         Entry* entry() { return std::launder(reinterpret_cast<Entry*>(storage)); }

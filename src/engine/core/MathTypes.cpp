@@ -33,7 +33,7 @@ Quaternion operator*(Quaternion a, Quaternion b) {
 Quaternion Quaternion::FromAngles(Vector3 degrees) {
     constexpr float half = std::numbers::pi_v<float> / 360;
     auto about = [&](float angle) { return std::pair(std::sin(angle * half), std::cos(angle * half)); };
-    if (degrees.x == 0 && degrees.y == 0) {  // as most that turn on the board
+    if (degrees.x == 0 && degrees.y == 0) {  // like most rotations on the board
         auto [sz, cz] = about(degrees.z);
         return {0, 0, sz, cz};
     }
@@ -47,7 +47,7 @@ Vector3 Quaternion::Angles() const {
     constexpr float toDegrees = 180 / std::numbers::pi_v<float>;
     float sine = 2 * (w * x - y * z);
     Vector3 angles;
-    if (std::abs(sine) > 0.99999f) {  // looking straight up or down: y and z turn about the same line
+    if (std::abs(sine) > 0.99999f) {  // looking straight up or down: y and z turn about the same axis
         angles = {std::copysign(90.f, sine), 2 * std::atan2(y, w) * toDegrees, 0};
     } else {
         angles = {std::asin(sine) * toDegrees,

@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-/// Vectors count as equal when they are closer than a hundred-thousandth.
+/// Vectors count as equal when they are less than a hundred-thousandth apart.
 struct Vector2 {
     float x = 0, y = 0;
 
@@ -16,7 +16,7 @@ struct Vector2 {
     constexpr Vector2& operator*=(float b) { return *this = *this * b; }
     constexpr float SquaredLength() const { return x * x + y * y; }
     float Length() const;
-    /// Length 1 in the same direction; nothing stays nothing.
+    /// Length 1 in the same direction; a zero vector stays zero.
     Vector2 Normalized() const;
     friend constexpr bool operator==(Vector2 a, Vector2 b) { return (a - b).SquaredLength() < 1e-10f; }
 };
@@ -54,7 +54,7 @@ struct Quaternion {
 
     /// Turns by degrees about z, then x, then y.
     static Quaternion FromAngles(Vector3 degrees);
-    /// The angles that make this rotation, each 0 to 360.
+    /// The angles that make this rotation, each from 0 to 360.
     Vector3 Angles() const;
     Vector3 Rotate(Vector3 v) const;
     constexpr Quaternion Inverse() const { return {-x, -y, -z, w}; }
@@ -78,7 +78,7 @@ struct Color {
     friend constexpr bool operator==(Color, Color) = default;
 };
 
-/// A box along the axes, from its least to its greatest corner. The default one is a point at the origin.
+/// An axis-aligned box, from its least to its greatest corner. The default one is a point at the origin.
 struct Bounds {
     Vector3 min, max;
 
@@ -86,7 +86,7 @@ struct Bounds {
     constexpr Vector3 Size() const { return max - min; }
     bool Contains(Vector3 point) const;
     bool Intersects(const Bounds& other) const;
-    /// Grows to hold a point or another box.
+    /// Grows to contain a point or another box.
     void Include(Vector3 point);
     void Include(const Bounds& other);
 };
@@ -108,7 +108,7 @@ struct Range {
     friend constexpr bool operator==(Range, Range) = default;
 };
 
-/// A change of place, turn and size: where the unit vectors and the origin come to lie.
+/// A transform of place, rotation and size: where the unit vectors and the origin end up.
 struct Matrix {
     Vector3 x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 1}, origin;
 
@@ -118,7 +118,7 @@ struct Matrix {
     friend constexpr Matrix operator*(const Matrix& a, const Matrix& b) {
         return {a.Direction(b.x), a.Direction(b.y), a.Direction(b.z), a.Point(b.origin)};
     }
-    /// The way back; a matrix that flattens space gives one that maps everything to the origin.
+    /// The inverse; for a matrix that flattens space, one that maps everything to the origin.
     Matrix Inverse() const;
     Bounds Box(const Bounds& box) const;
 };
@@ -141,7 +141,7 @@ constexpr Vector3 Lerp(Vector3 from, Vector3 to, float share) {
 constexpr Color Lerp(Color p, Color q, float t) {
     return {Lerp(p.r, q.r, t), Lerp(p.g, q.g, t), Lerp(p.b, q.b, t), Lerp(p.a, q.a, t)};
 }
-/// The number without its fraction; what does not fit is cut to the nearest that does, not-a-number is 0.
+/// The number without its fraction, clamped to the range of int; not-a-number gives 0.
 int ToInt(double value);
-/// Rounded to the nearest whole number, halves to the even one; limits as above.
+/// Rounded to the nearest whole number, halves to the even one; clamped as above.
 int RoundToInt(double value);

@@ -168,7 +168,7 @@ void Node::SetLocalScale(Vector3 scale) {
 }
 
 void Node::MarkMoved() {
-    if (m_worldIsOld) return;  // then all below are marked already
+    if (m_worldIsOld) return;  // then everything below is marked already
     m_worldIsOld = true;
     ++m_transformVersion;
     if (m_tellsMove) TellOfMove();
@@ -185,7 +185,7 @@ void Node::TellOfMove() {
 }
 
 uint32_t Node::TransformVersion() const {
-    WorldMatrix();  // a change after this call is marked again
+    WorldMatrix();  // so that the next change is marked again
     return m_transformVersion;
 }
 

@@ -13,9 +13,9 @@ class Component;
 /// An object of the scene: a place in the tree, a transform, and the components that make it something.
 class Node final : public Object {
 public:
-    /// An active node at the end of the parent's children, or of the scene.
+    /// Creates an active node as the last child of the parent, or of the scene.
     static Ref<Node> Create(std::string_view name, Ref<Node> parent = {});
-    /// The same, switched off, so that it can be set up before anything of it wakes.
+    /// The same, switched off, so that it can be set up before any of it wakes.
     static Ref<Node> CreateInactive(std::string_view name, Ref<Node> parent = {});
 
     const std::string& Name() const { return m_name; }
@@ -25,14 +25,14 @@ public:
 
     bool IsActiveSelf() const { return m_isActiveSelf; }
     bool IsActiveInTree() const { return m_isActive; }
-    /// Runs OnDisable, or Awake and OnEnable, of the whole subtree inside the call.
+    /// Runs OnDisable, or Awake and OnEnable, for the whole subtree before it returns.
     void SetActive(bool active);
     bool IsLeaving() const { return m_isLeaving; }
 
-    /// Out of sight, a node and what is below it stay active, but what only serves the screen rests: drawing,
-    /// touches, anchors. Scroll lists do so with their far cells. A node that gets another parent is seen.
+    /// Out of sight, a node and all below it stay active, but what only serves the screen rests: drawing,
+    /// touches, anchors. Scroll lists do this with their far cells. A new parent puts the node in sight.
     void SetInSight(bool isInSight);
-    bool IsInSight() const;  // with all above it
+    bool IsInSight() const;  // itself and everything above it
 
     int Layer() const { return m_layer; }  // 0 to 31
     void SetLayer(int layer);
@@ -40,9 +40,9 @@ public:
 
     /// None for a node at the top of the scene.
     Ref<Node> Parent() const;
-    /// Moves the node to the end of another parent's children; none is the scene itself.
+    /// Moves the node to the end of another parent's children; none means the scene itself.
     void SetParent(Ref<Node> parent, bool keepWorldTransform = true);
-    bool IsBelow(Ref<Node> ancestor) const;  // or is it
+    bool IsBelow(Ref<Node> ancestor) const;  // also true for the node itself
     int ChildCount() const { return m_childCount; }
     Ref<Node> Child(int index) const;
     List<Ref<Node>> Children() const;
@@ -50,7 +50,7 @@ public:
     void SetChildIndex(int index);
     /// A child by name, or a deeper node by path; inactive ones too. "." and ".." work as in a folder.
     Ref<Node> Find(std::string_view path) const;
-    /// Keeps the node and what is below it when scenes change.
+    /// Keeps the node and everything below it when scenes change.
     void KeepAcrossScenes();
 
     Vector3 LocalPosition() const { return m_position; }
@@ -71,7 +71,7 @@ public:
     Vector3 ToLocal(Vector3 world) const { return WorldMatrix().Inverse().Point(world); }
     /// Changes whenever the world transform may have changed.
     uint32_t TransformVersion() const;
-    /// Has the components learn, once, that the world transform may have changed.
+    /// Tells the components, once, that the world transform may have changed.
     void TellNextMove();
 
     /// On an active node, Awake and OnEnable run inside the call.
@@ -84,7 +84,7 @@ public:
     /// The first component of a class or an interface.
     template <class T>
     Ref<T> GetComponent() const;
-    /// Self first, then depth first.
+    /// The node itself first, then depth first.
     template <class T>
     Ref<T> GetComponentInChildren(bool withInactive = false) const;
     template <class T>
@@ -92,10 +92,10 @@ public:
     template <class T>
     List<Ref<T>> GetComponentsInChildren(bool withInactive = false) const;
     template <class T>
-    Ref<T> GetComponentInParent() const;  // self first
+    Ref<T> GetComponentInParent() const;  // the node itself first
     const std::vector<Component*>& Components() const { return m_components; }
 
-    /// Calls back for this node and all below it, in tree order.
+    /// Calls `visit` for this node and all below it, in tree order.
     template <class F>
     void ForEachInTree(bool withInactive, F visit) const {
         if (!withInactive && !m_isActive) return;
@@ -118,17 +118,17 @@ private:
     void TellOfMove();
     void TellOfSight(bool isInSight);
 
-    // What a move touches lies side by side: thousands move in each frame.
+    // Data that a move touches is kept together: thousands of nodes move in each frame.
     mutable bool m_worldIsOld = true;
     bool m_tellsMove = false;
     bool m_isActive = false;
     bool m_isActiveSelf = true;
     bool m_isLeaving = false;
     bool m_isOutOfSight = false;
-    bool m_isRoot = false;  // of a scene: no node for others
+    bool m_isRoot = false;  // the root of a scene, which callers see as none
     uint8_t m_layer = 0;
     uint32_t m_transformVersion = 1;
-    std::vector<Node*> m_children;  // behind the first m_childCount stand those marked to be destroyed
+    std::vector<Node*> m_children;  // after the first m_childCount come those marked to be destroyed
     Vector3 m_position, m_scale{1, 1, 1};
     Quaternion m_rotation;
     mutable Matrix m_world;
@@ -138,4 +138,4 @@ private:
     std::string m_name;
 };
 
-#include "engine/core/Component.h"  // the queries by type need it
+#include "engine/core/Component.h"  // needed by the queries by type

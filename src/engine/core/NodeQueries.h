@@ -1,5 +1,5 @@
 #pragma once
-// The bodies of Node's queries by type, which need to know Component.
+// The bodies of Node's queries by type, which need Component's definition.
 #include "engine/core/Component.h"
 #include "engine/core/Node.h"
 

@@ -12,7 +12,7 @@ namespace {
 struct Table {
     std::mutex lock;
     std::vector<uint32_t> free;
-    uint32_t used = 1;  // index 0 is the handle of none
+    uint32_t used = 1;  // index 0 is the handle for none
 };
 // Never destroyed: objects may outlive every static.
 Table& TheTable() {
@@ -43,7 +43,7 @@ void Object::EndReferences() const {
     if (!IsAlive()) return;
     auto& table = handles::TheTable();
     std::lock_guard guard(table.lock);
-    // An index whose generations are used up is given away no more.
+    // An index whose generations are used up is never handed out again.
     if (__atomic_add_fetch(&handles::generations[m_index], 1, __ATOMIC_RELEASE) < ~0u - 2)
         table.free.push_back(m_index);
 }

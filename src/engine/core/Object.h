@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-/// The alive test of all references: one generation number for each object that exists.
+/// The alive test of all references: one generation number per living object.
 namespace handles {
 inline constexpr uint32_t k_capacity = 1u << 24;
 extern uint32_t generations[k_capacity];
@@ -31,7 +31,7 @@ public:
     }
 
 protected:
-    /// From now on every reference to this object equals none.
+    /// Makes every reference to this object equal none.
     void EndReferences() const;
 
 private:
@@ -39,5 +39,5 @@ private:
 
     uint32_t m_index = 0;
     uint32_t m_generation = 0;
-    mutable uint32_t m_holders = 1;  // its maker, who passes it on
+    mutable uint32_t m_holders = 1;  // the maker's hold, which it passes on
 };

@@ -7,8 +7,8 @@
 #include "engine/core/List.h"
 #include "engine/core/Task.h"
 
-/// Who hears of an observable's changes, all of them and in their order: one that a subscriber makes is told
-/// when everybody has heard of the one before.
+/// Tells subscribers all changes of an observable, in order: a change made by a subscriber is reported after
+/// everybody has heard of the previous one.
 template <class Arg>
 class Subscribers {
 public:
@@ -16,7 +16,7 @@ public:
     using Change = std::remove_cvref_t<Arg>;
 
     void Add(const Listener& listener) {
-        DropStale();  // of a value that never changes, those of the scenes before would pile up
+        DropStale();  // otherwise subscribers from earlier scenes pile up on a value that never changes
         m_listeners.push_back(listener);
     }
     void Remove(const Listener& listener) {
@@ -31,7 +31,7 @@ public:
         if (m_news.size() > 1) return;
         struct AfterAll {
             std::deque<News>& news;
-            ~AfterAll() { news.clear(); }  // also when a subscriber failed
+            ~AfterAll() { news.clear(); }  // even when a subscriber failed
         } afterAll{m_news};
         for (size_t i = 0; i < m_news.size(); ++i)
             for (const Listener& listener : m_news[i].listeners) listener(m_news[i].change);
@@ -40,7 +40,7 @@ public:
 private:
     struct News {
         Change change;
-        std::vector<Listener> listeners;  // when it happened
+        std::vector<Listener> listeners;  // those subscribed at the time of the change
     };
     void DropStale() {
         std::erase_if(m_listeners, [](const Listener& listener) { return listener.IsStale(); });
@@ -49,8 +49,8 @@ private:
     std::deque<News> m_news;
 };
 
-/// A value that tells its subscribers: each is called at once with the present value, then at every change.
-/// Setting an equal value tells nobody. A subscription ends with the callback's owner.
+/// A value with subscribers: each is called at once with the current value, then at every change. Setting an
+/// equal value calls nobody. A subscription ends with the callback's owner.
 template <class T>
 class Observable {
 public:
@@ -72,7 +72,7 @@ public:
         m_value = std::move(value);
         Tell();
     }
-    /// Tells everybody although nothing changed.
+    /// Calls all subscribers although nothing changed.
     void Tell() {
         T value = m_value;
         m_subscribers.Tell(value);
@@ -110,10 +110,10 @@ private:
 template <class T>
 struct ListChange {
     enum Kind { Add, Remove, Replace, Move, Reset } kind;
-    int index = 0;         // where items came, went or changed
-    int from = 0;          // of a move
+    int index = 0;         // where items were added, removed or changed
+    int from = 0;          // for a move: the old index
     std::vector<T> items;  // those added, removed or now in place
-    std::vector<T> old;    // those replaced
+    std::vector<T> old;    // those that were replaced
 };
 
 /// A list that tells its subscribers of every change.
@@ -159,7 +159,7 @@ public:
     }
     void Move(int from, int to) {
         T item = m_items[from];
-        (void)m_items[to];  // throws before the item is gone
+        (void)m_items[to];  // throws before the item is removed
         m_items.RemoveAt(from);
         m_items.Insert(to, item);
         Tell({Change::Move, to, from, {std::move(item)}, {}});
@@ -168,7 +168,7 @@ public:
         m_items.Clear();
         Tell({Change::Reset, 0, 0, {}, {}});
     }
-    /// One reset, then one added range. Equal items keep their order.
+    /// Reported as one reset, then one added range. Equal items keep their order.
     template <class F>
     void Sort(F before) {
         List<T> sorted = m_items;

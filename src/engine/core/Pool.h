@@ -2,12 +2,11 @@
 #include "engine/core/Callback.h"
 #include "engine/core/List.h"
 
-/// Things that are used again instead of being made anew. What is given back while enough others wait is
-/// destroyed.
+/// Reuses things instead of making new ones. Things returned to a full pool are destroyed.
 template <class T>
 class Pool {
 public:
-    /// What happens to them; all but `create` may be none.
+    /// What to do with the things; all but `create` may be none.
     struct Hooks {
         Callback<T()> create;
         Callback<void(T)> take = {}, release = {}, destroy = {};
@@ -21,7 +20,7 @@ public:
         m_hooks.take(item);
         return item;
     }
-    /// Throws for one that is here already.
+    /// Throws when the item is already in the pool.
     void Release(T item) {
         if (m_free.Contains(item)) throw InvalidOperation("it was given back to its pool before");
         m_hooks.release(item);

@@ -19,7 +19,7 @@ public:
         if constexpr (std::is_base_of_v<Object, T>)
             handle = object;
         else
-            handle = &dynamic_cast<const Object&>(*object);  // throws for another kind of thing
+            handle = &dynamic_cast<const Object&>(*object);  // throws for an object of another type
         m_object = object;
         m_index = handle->HandleIndex();
         m_generation = handle->HandleGeneration();
@@ -34,7 +34,7 @@ public:
     T& operator*() const { return *Checked(); }
     /// The object, or nullptr for none.
     T* Get() const { return *this ? m_object : nullptr; }
-    /// The same object as another type; none when it isn't one.
+    /// The same object as another type; none when it isn't of that type.
     template <class U>
     Ref<U> As() const {
         return dynamic_cast<U*>(Get());
@@ -47,7 +47,7 @@ public:
     friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }
     friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
 
-    /// A number for hashing; equal references have equal ones.
+    /// A number for hashing; equal references have equal numbers.
     uint64_t Id() const { return *this ? uint64_t(m_index) << 32 | m_generation : 0; }
 
 private:
@@ -62,5 +62,5 @@ private:
 
     T* m_object = nullptr;
     uint32_t m_index = 0;
-    uint32_t m_generation = 1;  // no object has the index 0, whose generation stays 0
+    uint32_t m_generation = 1;  // no object has index 0, whose generation stays 0, so this equals none
 };

@@ -3,17 +3,17 @@
 
 #include "engine/core/Component.h"
 
-// What concerns the loaded scene as a whole.
+// Functions that concern the loaded scene as a whole.
 
-/// Marks a node with all below it, or one component. It runs on until the end of the frame, but leaves its
-/// parent's children at once. None and what is already marked are ignored.
+/// Marks a component, or a node and everything below it, for destruction. It keeps running until the end of
+/// the frame, but leaves its parent's children at once. None and anything already marked are ignored.
 void Destroy(Ref<Node> node);
 void Destroy(Ref<Component> component);
-/// Runs OnDisable and OnDestroy inside the call; from then on every reference equals none.
+/// Runs OnDisable and OnDestroy before it returns; from then on every reference equals none.
 void DestroyNow(Ref<Node> node);
 void DestroyNow(Ref<Component> component);
 
-/// The tops of the loaded scene and of what is kept across scenes.
+/// The top nodes of the loaded scene and of those kept across scenes.
 List<Ref<Node>> TopNodes();
 /// The first active node of that name in the loaded scenes.
 Ref<Node> FindNode(std::string_view name);

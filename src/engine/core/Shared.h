@@ -10,7 +10,7 @@ class Shared {
 public:
     Shared() = default;
     Shared(std::nullptr_t) {}
-    explicit Shared(T* object) : m_object(object) { Retain(); }  // of one that has an owner, else `Own`
+    explicit Shared(T* object) : m_object(object) { Retain(); }  // if it has an owner; otherwise `Own`
     /// Takes over a new object from its maker.
     static Shared Own(T* made) {
         Shared owner;

@@ -19,7 +19,7 @@ struct Registry {
             auto [slot, destroy] = made.back();
             made.pop_back();
             void* value = slot->value;
-            destroy(value);  // while it is destroyed, it can still be reached
+            destroy(value);  // still reachable during its destruction
             slot->value = nullptr;
         }
     }

@@ -3,8 +3,8 @@
 /// Process-wide state: one value of `T`, made at its first use. The static fields of class `X` are
 /// `X::Statics`, reached as `X::S()`, which returns `Static<Statics>()`.
 ///
-/// What lives only as long as a scene comes from `SceneStatic<T>()`: the scene loader destroys it once all
-/// nodes of the old scene are gone, before the first one of the new scene wakes.
+/// State that lives only as long as a scene comes from `SceneStatic<T>()`: the scene loader destroys it once
+/// all nodes of the old scene are gone, before the first node of the new scene wakes.
 namespace statics {
 enum class Life { Process, Scene };
 struct Slot {
@@ -35,7 +35,7 @@ T& SceneStatic() {
     return statics::Get<T, statics::Life::Scene>();
 }
 
-/// Destroys every static value, the newest first; the next use makes it afresh.
+/// Destroys every static value, newest first; the next use creates it afresh.
 void ResetStatics();
-/// The same for those of the scene alone.
+/// The same for those that belong to a scene.
 void ResetSceneStatics();

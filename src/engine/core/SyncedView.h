@@ -2,19 +2,19 @@
 #include "engine/core/Observable.h"
 #include "engine/core/Shared.h"
 
-/// Hears what becomes of the views of a list. A move tells nobody.
+/// Is told what happens to the views of a list. Moves aren't reported.
 template <class T, class V>
 struct IViewFilter {
     virtual ~IViewFilter() = default;
     virtual void OnAdd(const T& /*item*/, const V& /*view*/) {}
     virtual void OnRemove(const T& /*item*/, const V& /*view*/) {}
-    /// The view stays, for the new item.
+    /// The view is kept, for the new item.
     virtual void OnReplace(const T& /*item*/, const V& /*view*/) {}
-    /// All are gone. They are the filter's to take back.
+    /// All views were removed; the filter must take them back.
     virtual void OnReset(const List<V>& /*views*/) {}
 };
 
-/// Keeps a view for each item of an observable list, in the same order, for as long as somebody holds it:
+/// Keeps a view for each item of an observable list, in the same order, for as long as it is held itself:
 ///
 ///     Callback<Ref<Node>()> makeCell{this, &Storage::TakeCell};
 ///     m_cells = Make<SyncedView<Egg, Ref<Node>>>(eggs, makeCell, this);
@@ -23,7 +23,7 @@ class SyncedView : public Object {
 public:
     using Filter = IViewFilter<T, V>;
 
-    /// The filter hears of the items that are there already too.
+    /// The filter is also told about the items that are already there.
     SyncedView(ObservableList<T>& list, Callback<V()> makeView, Ref<Filter> filter)
         : m_makeView(std::move(makeView)), m_filter(filter) {
         list.Subscribe({this, &SyncedView::Follow});
@@ -34,7 +34,7 @@ public:
 private:
     using Change = ListChange<T>;
 
-    /// A range comes item by item.
+    /// A range is added item by item.
     void Add(int index, const std::vector<T>& items) {
         for (const T& item : items) {
             V view = m_makeView();

@@ -23,7 +23,7 @@ void State::EndRunning() {
 }
 
 void EndAll() {
-    // A coroutine that is destroyed lets go of those that it waits for.
+    // A destroyed coroutine releases the ones it waits for.
     while (!Running().empty()) {
         State* state = *Running().begin();
         Running().erase(state);

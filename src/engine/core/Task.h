@@ -20,7 +20,7 @@ struct Waiter {
     Waiter* previous = nullptr;
 };
 
-/// What a task, its coroutine and those who wait for it share. Lives while any of them holds it.
+/// State shared by a task, its coroutine and its waiters. Lives as long as any of them holds it.
 class State {
 public:
     State(const State&) = delete;
@@ -38,7 +38,7 @@ public:
     }
     void AddWaiter(Waiter& waiter);
     void RemoveWaiter(Waiter& waiter);
-    /// Ends the task and resumes who waits, inside the call. Main thread only.
+    /// Ends the task and resumes its waiters before it returns. Main thread only.
     void Finish(std::exception_ptr error);
     /// True for the first caller only, on any thread.
     bool Claim() { return !__atomic_test_and_set(&m_isClaimed, __ATOMIC_ACQ_REL); }
@@ -48,7 +48,7 @@ protected:
     virtual ~State() = default;
     virtual void Free() = 0;
 
-    /// A coroutine holds itself from its start to its end.
+    /// A coroutine holds its own state from start to end.
     void BeginRunning();
     void EndRunning();
 
@@ -73,11 +73,11 @@ public:
 template <>
 class ValueState<void> : public State {};
 
-/// Gives up every suspended coroutine, which is destroyed with its last task; the engine does so at shutdown.
+/// Gives up all suspended coroutines, each destroyed with its last task; the engine does so at shutdown.
 void EndAll();
 void ReportUnawaited(const std::exception_ptr& error);
 
-/// `co_await task`: continues at once when the task has ended, else when it ends.
+/// `co_await task`: continues at once if the task has ended, otherwise when it ends.
 template <class T>
 class Awaiter {
 public:
@@ -123,7 +123,7 @@ public:
     struct Final {
         bool await_ready() noexcept { return false; }
         void await_suspend(std::coroutine_handle<>) noexcept {
-            PromiseBase* self = promise;  // this awaiter is gone with the coroutine
+            PromiseBase* self = promise;  // this awaiter is destroyed with the coroutine
             self->m_pin.Drop();
             self->Finish(self->m_error);
             self->EndRunning();
@@ -144,7 +144,7 @@ struct Promise final : PromiseBase<T> {
     explicit Promise(Args&... args) : PromiseBase<T>(args...) {}
     std::coroutine_handle<Promise> Handle() { return std::coroutine_handle<Promise>::from_promise(*this); }
     Task<T> get_return_object();
-    template <class V = T>  // the default serves `co_return {...}`
+    template <class V = T>  // the default allows `co_return {...}`
     void return_value(V&& result) {
         this->value.emplace(std::forward<V>(result));
     }
@@ -163,7 +163,7 @@ struct Promise<void> final : PromiseBase<void> {
 
 /// Something under way on the main thread: a coroutine that runs at once up to its first real wait, or the
 /// end of a `TaskSource`. Await it, or start it with `.Forget()`, which reports a failure. After every await,
-/// test what you held: it may be gone.
+/// check the references you held: their objects may be gone.
 template <class T>
 class [[nodiscard]] Task {
 public:
@@ -185,7 +185,7 @@ public:
     explicit operator bool() const { return m_state; }
     bool IsDone() const { return State().IsDone(); }
     bool HasFailed() const { return State().HasFailed(); }
-    /// Of a task that is done: its value, or its failure thrown.
+    /// For a finished task: returns its value, or throws its failure.
     T Result() const {
         if (!IsDone()) throw InvalidOperation("the task is still running");
         State().RethrowFailure();
@@ -233,8 +233,8 @@ void Task<T>::Forget() const {
     (void)tasks::Watch(*this);
 }
 
-/// A task that somebody ends by hand, from any thread: the first end wins, later ones are ignored. Who waits
-/// goes on inside the ending call when that is on the main thread, else in the next frame.
+/// A task that is ended by hand, from any thread: the first call wins, later ones are ignored. Waiters resume
+/// inside that call when it is on the main thread, otherwise in the next frame.
 template <class T = void>
 class TaskSource {
 public:
@@ -286,7 +286,7 @@ template <class F>
 bool TaskSource<T>::End(F store, std::exception_ptr error) const {
     if (!m_state->Claim()) return false;
     store(*m_state);
-    TaskSource kept = *this;  // who waits may drop this source
+    TaskSource kept = *this;  // a waiter may drop this source
     if (mainthread::IsCurrent())
         kept.m_state->Finish(error);
     else

@@ -3,13 +3,13 @@
 #include <string_view>
 #include <vector>
 
-// Small steps on plain text.
+// Small helpers for plain text.
 
-/// Without the blanks at both ends.
+/// The text without the blanks at both ends.
 std::string_view Trimmed(std::string_view text, std::string_view blanks = " \t\r\n");
-/// What stands between the separators: always one part more than there are of these.
+/// The parts between the separators: always one more than there are separators.
 std::vector<std::string_view> Split(std::string_view text, char separator);
-/// With another text in every place of this one, which is not empty.
+/// Replaces every occurrence of `what`, which must not be empty.
 std::string Replaced(std::string text, std::string_view what, std::string_view with);
-/// Latin letters only; all else stays.
+/// Latin letters only; everything else stays.
 std::string LowerCase(std::string_view text);

@@ -10,10 +10,10 @@
 #include "engine/core/Static.h"
 
 namespace {
-constexpr double k_longestDelta = 0.1;                        // glides would swing past their target
+constexpr double k_longestDelta = 0.1;                        // animations would overshoot their target
 constexpr int64_t k_headlessStartTicks = 638396640000000000;  // a morning in January 2024
 
-/// How long a frame lasts for players.
+/// A frame's length as players have it.
 double DrawStep(std::mt19937_64& numbers) {
     constexpr double k_shortest = 1 / 144.0, k_slow = 1 / 20.0, k_hang = 0.5, k_longest = 1;
     constexpr int k_framesAHang = 100;
@@ -31,8 +31,8 @@ struct ClockState {
     int frame = 0;
     double last = Now(), start = last;
     double delta = 0, unscaledDelta = 0, gameTime = 0, seenClock = 0, seenDelta = 0;
-    // The game's server asks for the time of headless runs, too, on threads of its own.
-    std::atomic<double> frameClock = 0, fixedStep = 0;  // the step is the next frame's
+    // The game's server also asks for the time of headless runs, on its own threads.
+    std::atomic<double> frameClock = 0, fixedStep = 0;  // the step of the next frame
     std::atomic<int64_t> utcStart = k_headlessStartTicks;
     std::optional<std::mt19937_64> uneven;
     float scale = 1;

@@ -1,38 +1,38 @@
 #pragma once
 #include <cstdint>
 
-/// The clock of the frame: all values but `Reading` stand still until the next one.
+/// The clock of the frame: all values but `Reading` stay the same until the next frame.
 struct Time {
     static int FrameNumber();  // the first frame is 1
-    static float Delta();      // scaled, cut to 0.1 s
+    static float Delta();      // scaled, at most 0.1 s
     static float UnscaledDelta();
     static double GameTime();    // scaled seconds since the start
     static double FrameClock();  // unscaled seconds since the start
-    static double SeenClock();   // the same, at most 0.1 s a frame: nobody sees anything new in a longer one
-    static float SeenDelta();    // how far that went on with this frame
-    static double Reading();     // moves within the frame, for measured durations
+    static double SeenClock();   // the same, at most 0.1 s per frame: the player sees nothing new meanwhile
+    static float SeenDelta();    // how far SeenClock moved in this frame
+    static double Reading();     // also advances within a frame, for measuring durations
 
-    static float Scale();  // 0 to 5; at 0 updates go on with delta 0
+    static float Scale();  // 0 to 5; at 0 updates still run, with delta 0
     static void SetScale(float scale);
 
     /// The device's clock in steps of 100 ns since the year 1, UTC.
     static int64_t UtcTicks();
-    static constexpr int64_t k_unixEpochTicks = 621355968000000000;  // the beginning of 1970
+    static constexpr int64_t k_unixEpochTicks = 621355968000000000;  // the start of 1970
 };
 
-/// How the frame's clock is driven.
+/// How the frame clock is driven.
 namespace frameclock {
 void Advance();  // begins a frame: measures its delta
-/// Headless: every frame lasts `step` seconds, and UTC is a fixed start plus the time played. 0: the real
-/// clock.
+/// Headless: every frame lasts `step` seconds, and UTC is a fixed start plus the time played. 0
+/// returns to the real clock.
 void SetFixedStep(double step, int64_t utcStartTicks = 0);
-/// Headless: from now on frames last as unevenly as players have them, by this seed, until a step is set.
+/// Headless: frames get uneven lengths, as players have them, drawn from this seed, until a step is set.
 void SetUneven(uint64_t seed);
 bool IsUneven();
-/// Where the frame clock will stand in the next frame; headless that is known.
+/// What the frame clock will show in the next frame; known in headless runs.
 double Next();
-/// Another day for a headless run.
+/// Sets another date for a headless run.
 void SetUtcStart(int64_t utcStartTicks);
-/// While held, frames go on but no time passes in them; what went by until the release counts nowhere.
+/// While held, frames go on but no time passes in them; the time until the release is never counted.
 void Hold(bool held);
 }  // namespace frameclock

@@ -6,7 +6,7 @@
 #include "engine/core/Time.h"
 
 namespace {
-/// One wait that a task awaits. Looked at once a frame, in the order in which the waits began.
+/// One wait of a task. Waits are checked once per frame, in the order in which they began.
 struct Wait {
     enum class Kind { Frames, GameTime, FrameClock, Condition } kind;
     double due = 0;
@@ -18,7 +18,7 @@ struct Wait {
     bool IsOver() const {
         switch (kind) {
             case Kind::Frames: return Time::FrameNumber() >= due;
-            // Sums of frame times are off by a little; a wait of 1 s lasts 60 frames of 1/60 s.
+            // Sums of frame times are slightly off; a wait of 1 s must last 60 frames of 1/60 s.
             case Kind::GameTime: return Time::GameTime() >= due - 1e-6;
             case Kind::FrameClock: return Time::FrameClock() >= due - 1e-6;
             case Kind::Condition: return condition();
@@ -76,7 +76,7 @@ Task<void> tasks::Tell(Task<void> task, TaskSource<int> first, int index) {
     try {
         co_await task;
     } catch (...) {
-        // who asked reads the outcome from the task itself
+        // the caller reads the outcome from the task itself
     }
     first.Set(index);
 }
@@ -87,7 +87,7 @@ Task<> WhenAll(std::vector<Task<>> all) {
 }
 
 void waits::RunDue() {
-    // Waits that begin meanwhile are looked at from the next frame on.
+    // Waits that begin during this loop are first checked in the next frame.
     std::vector<Wait> current;
     current.swap(All().waits);
     std::vector<Wait> later;

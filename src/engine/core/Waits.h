@@ -3,17 +3,17 @@
 #include "engine/core/Cancel.h"
 #include "engine/core/Task.h"
 
-// What a task can wait for. No wait ends in the frame in which it began, except `BeforeLateUpdate`. Waits end
-// in step "Tasks"; a cancelled one ends its task quietly, or answers true through `OrCancelled`.
+// What a task can wait for. No wait ends in the frame it began in, except `BeforeLateUpdate`. Waits end in
+// step "Tasks"; a cancelled one ends its task quietly, or returns true through `OrCancelled`.
 
 Task<> NextFrame(CancelToken token = {});
 Task<> Frames(int count, CancelToken token = {});
-/// Scaled seconds: they stand still while the time scale is 0.
+/// In scaled seconds, which stand still while the time scale is 0.
 Task<> Delay(double seconds, CancelToken token = {});
 Task<> DelayUnscaled(double seconds, CancelToken token = {});
-/// Until the condition, tested once a frame, is true. Cancelled when the condition's owner is destroyed.
+/// Until the condition, checked once per frame, is true. Cancelled when the condition's owner is destroyed.
 Task<> Until(Callback<bool()> condition, CancelToken token = {});
-/// Until just before the late updates, of this frame if that is still to come.
+/// Until just before the late updates: this frame's if they are still to come.
 Task<> BeforeLateUpdate(CancelToken token = {});
 
 /// True when the wait was cancelled: `if (co_await OrCancelled(Delay(1, token))) co_return;`
@@ -26,13 +26,13 @@ Task<void> Tell(Task<T> task, TaskSource<int> first, int index) {
     try {
         (void)co_await task;
     } catch (...) {
-        // who asked reads the outcome from the task itself
+        // the caller reads the outcome from the task itself
     }
     first.Set(index);
 }
 }  // namespace tasks
 
-/// The index of the first task that ends, in whatever way; the others run on.
+/// The index of the first task to end, in whatever way; the others keep running.
 template <class... T>
 Task<int> WhenAny(Task<T>... each) {
     TaskSource<int> first;
@@ -40,15 +40,15 @@ Task<int> WhenAny(Task<T>... each) {
     (tasks::Tell(each, first, index++).Forget(), ...);
     return first.GetTask();
 }
-/// Waits for all; then the first failure, in the order given, is thrown.
+/// Waits for all tasks, then throws the first failure in the given order.
 template <class... T>
 Task<> WhenAll(Task<T>... each) {
-    ((void)co_await WhenAny(each), ...);  // ends also when the task failed
+    ((void)co_await WhenAny(each), ...);  // also ends when the task failed
     ((void)each.Result(), ...);
 }
 Task<> WhenAll(std::vector<Task<>> all);
 
-/// Runs a function on the worker pool and gives its result back on the main thread, in step "Tasks". The
+/// Runs a function on the worker pool and returns its result on the main thread, in step "Tasks". The
 /// function must touch neither nodes nor the game's state.
 template <class F, class R = std::invoke_result_t<F&>>
 Task<R> RunOnWorker(F function) {
@@ -79,7 +79,7 @@ Task<R> RunOnWorker(F function) {
     return source.GetTask();
 }
 
-/// For the frame: ends the waits that are over.
+/// For the frame: resumes the tasks whose waits have ended.
 namespace waits {
 void RunDue();
 void RunBeforeLateUpdate();

@@ -1,6 +1,6 @@
 #pragma once
 
 namespace background {
-/// How many threads the worker pool has: all processors but one, 1 to 5.
+/// How many threads the worker pool has: one less than there are processors, from 1 to 5.
 int PoolSize();
 }  // namespace background

@@ -77,7 +77,7 @@ World::~World() {
 }
 
 void World::StartAll() {
-    // A Start may ask for the others' itself.
+    // A Start may itself ask for the others to run.
     while (m_nextToStart < m_starting.size()) {
         Component* component = m_starting[m_nextToStart++].Get();
         if (!component) continue;
@@ -104,7 +104,7 @@ void World::LateUpdateAll() {
 }
 
 void World::DestroyMarked() {
-    // What hooks mark meanwhile is destroyed too.
+    // Whatever hooks mark meanwhile is destroyed too.
     for (size_t i = 0; i < m_leavingNodes.size(); ++i)
         if (Node* node = m_leavingNodes[i].Get()) DestroyTree(*node);
     m_leavingNodes.clear();
@@ -171,7 +171,7 @@ void World::SetUpdating(Component& component, bool updating) {
 }
 
 void World::ChangeActive(Node& top) {
-    // First the state of all, then the hooks: those may ask for any node's state, or change it again.
+    // First the state of all, then the hooks, which may ask for any node's state or change it again.
     std::vector<Ref<Component>> affected;
     auto change = [&](auto& self, Node& node) -> void {
         bool active = node.m_isActiveSelf && node.m_parent && node.m_parent->m_isActive;
@@ -221,7 +221,7 @@ void World::DestroyTree(Node& node) {
     collect(collect, node);
     for (Ref<Component> reference : components)
         if (Component* component = reference.Get(); component && component->m_isAwake) {
-            component->m_isAwake = false;  // its OnDestroy runs once
+            component->m_isAwake = false;  // so that OnDestroy runs only once
             Guarded(*component, "OnDestroy", [&] { component->OnDestroy(); });
         }
     if (!alive) return;
@@ -259,14 +259,14 @@ void World::DestroyOne(Component& component) {
 void World::End(Component& component) {
     if (component.m_type->hasUpdate) m_updates.Remove(component);
     if (component.m_type->hasLateUpdate) m_lateUpdates.Remove(component);
-    component.m_isLeaving = true;  // also who went with its node: a task may ask after a wait
+    component.m_isLeaving = true;  // also for those destroyed with their node: a task may ask after a wait
     component.m_node = nullptr;
     component.EndReferences();
     m_destroyed.push_back(&component);
 }
 
 void World::FreeDestroyed() {
-    while (!m_destroyed.empty())  // a destructor may destroy others
+    while (!m_destroyed.empty())  // a destructor may destroy other objects
         for (const Object* object : std::exchange(m_destroyed, {})) object->Release();
 }
 
@@ -277,7 +277,7 @@ void World::ClearScene() {
 
 void World::Clear() {
     auto isEmpty = [](const Node* root) { return root->m_children.empty(); };
-    // A hook may make new nodes; a few rounds are enough for all that behaves.
+    // A hook may create new nodes; a few rounds are enough for well-behaved ones.
     for (int round = 0; round < 10 && !(isEmpty(m_scene) && isEmpty(m_kept) && isEmpty(m_templates)); ++round)
         for (Node* root : {m_scene, m_kept, m_templates}) {
             std::vector<Ref<Node>> tops(root->m_children.begin(), root->m_children.end());
@@ -287,7 +287,7 @@ void World::Clear() {
     FreeDestroyed();
 }
 
-// The functions for everybody.
+// The functions that everybody uses.
 
 void Destroy(Ref<Node> node) {
     if (node) World::Get().Mark(*node);

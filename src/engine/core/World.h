@@ -7,7 +7,7 @@
 #include "engine/core/Static.h"
 
 /// The components that update, by place in the frame and then by age. Sleeping ones cost nothing, and one
-/// switched on while the list runs is called in that run if its place is still to come.
+/// switched on while the list runs is still called in that run if its place hasn't been passed.
 class UpdateList {
 public:
     explicit UpdateList(uint32_t Component::*slot) : m_slot(slot) {}
@@ -15,7 +15,7 @@ public:
     void Remove(Component& component);
     void Switch(Component& component, bool on);
     void Run(void (*call)(Component&));
-    /// Closes the gaps that destroyed components left. Not while it runs.
+    /// Closes the gaps that destroyed components left. Must not be called while the list runs.
     void Compact();
 
 private:
@@ -28,8 +28,7 @@ private:
     uint32_t Component::*m_slot;
 };
 
-/// All nodes that exist: the loaded scene's and those kept across scenes, and the calls into their
-/// components.
+/// Holds all nodes, the loaded scene's and those kept across scenes, and calls into their components.
 class World {
 public:
     World();
@@ -38,7 +37,7 @@ public:
 
     Node* SceneRoot() const { return m_scene; }
     Node* KeptRoot() const { return m_kept; }
-    /// Prototypes of templates hang here; they never wake.
+    /// Prototypes of templates are kept below it; they never wake.
     Node* TemplateRoot() const { return m_templates; }
 
     // Frame steps.
@@ -47,9 +46,9 @@ public:
     void LateUpdateAll();
     void DestroyMarked();
 
-    Component* Attach(Node& node, const ComponentType& type);  // asleep: WakeTree or Wake follows
+    Component* Attach(Node& node, const ComponentType& type);  // asleep: call WakeTree or Wake next
     void Wake(Component& component);
-    void Refresh(Component& component);  // after a change of its flag or its node's state
+    void Refresh(Component& component);  // call it after a change of the component's flag or its node's state
     void SetUpdating(Component& component, bool updating);
     void ChangeActive(Node& node);
 
@@ -57,7 +56,7 @@ public:
     void Mark(Component& component);
     void DestroyTree(Node& node);
     void DestroyOne(Component& component);
-    /// The scene's nodes go; kept ones stay. Runs what step 11 runs.
+    /// Destroys the scene's nodes but not the kept ones, and everything that is marked.
     void ClearScene();
     void Clear();
 
@@ -76,11 +75,11 @@ private:
     size_t m_nextToStart = 0;
     std::vector<Ref<Node>> m_leavingNodes;
     std::vector<Ref<Component>> m_leavingComponents;
-    /// Their memory stays for the frame: one may have been destroyed by its own hook.
+    /// Their memory is kept until the end of the frame: one may have been destroyed by its own hook.
     std::vector<const Object*> m_destroyed;
 };
 
-/// Calls into a component; a failure is reported with the node's path, and the caller goes on.
+/// Makes a call into a component; a failure is reported with the node's path, and the caller carries on.
 template <class F>
 bool Guarded(const Component& component, const char* what, F call) {
     try {

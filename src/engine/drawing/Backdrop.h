@@ -2,8 +2,8 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Sprite.h"
 
-/// A picture behind a whole scene, in the middle of the window whatever its shape: it shows more of itself at
-/// the sides, and grows where that is not enough. Until its atlas is there it is a plain colour.
+/// A picture behind a whole scene, centred in a window of any shape: wide windows show more of its sides, and
+/// it is enlarged if that isn't enough. Until its atlas is loaded, it is a plain colour.
 class Backdrop : public Renderer {
 public:
     bool HasPicture() const { return !m_sprite || m_sprite->IsBound(); }

@@ -109,8 +109,7 @@ void BatchPainter::Add(const Texture& texture, const Corner (&corners)[4], const
 void BatchPainter::AddClipped(const Corner (&triangle)[3], const Batches::Corner& common,
                               const Color& color) {
     std::vector<Corner> shape(triangle, triangle + 3);
-    // One edge of the clipping rectangle after the other cuts the shape; `inside` is the distance from the
-    // edge.
+    // Each edge of the clipping rectangle in turn cuts the shape; `inside` is the distance from the edge.
     auto cut = [&](auto inside) {
         std::vector<Corner> rest;
         for (size_t i = 0; i < shape.size(); ++i) {

@@ -3,13 +3,13 @@
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Texture.h"
 
-/// Collects what a frame shows in as few batches as its textures allow.
+/// Collects a frame's shapes in as few batches as its textures allow.
 class BatchPainter final : public Painter {
 public:
     explicit BatchPainter(int texturesAtOnce);
 
     void Begin(Vector2 canvas);
-    /// From now on this part of the world fills the canvas.
+    /// Makes this part of the world fill the canvas from now on.
     void Show(Rect world);
     const Batches& Frame() const { return m_frame; }
 
@@ -32,10 +32,10 @@ private:
     Batches m_frame;
     size_t m_texturesAtOnce;
     Vector2 m_view;
-    float m_scale = 1;  // pixels of a world unit
+    float m_scale = 1;  // pixels per world unit
     Rect m_clip;
     bool m_isClipping = false;
     Shared<Texture> m_white;
-    // An atlas may be exchanged before the frame is painted, which would find its pictures black.
+    // Otherwise an atlas replaced before the frame is painted would leave its pictures black.
     std::vector<Shared<const Texture>> m_used;
 };

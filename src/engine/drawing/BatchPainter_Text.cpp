@@ -6,13 +6,13 @@
 #include "engine/drawing/TextLayout.h"
 
 namespace {
-constexpr float k_capitals = 0.714f;  // their height, of the letters' size
+constexpr float k_capitals = 0.714f;  // their height, relative to the letters' size
 constexpr float k_strikeBottom = 0.25f, k_strikeHeight = 0.08f;
-constexpr float k_smallText = 32;  // pixels; below it, letters need finer places than whole pixels
+constexpr float k_smallText = 32;  // pixels; smaller letters need positions between whole pixels
 constexpr float k_growingStep = 1.25f;
 
-/// A text that grows or shrinks would need new glyphs in every frame: it gets those of a few sizes,
-/// stretched.
+/// A growing or shrinking text would need new glyphs in every frame, so it uses those of
+/// a few sizes, stretched.
 float SizeWhileGrowing(float size) {
     float step = 8;
     while (step < size) step *= k_growingStep;
@@ -20,7 +20,7 @@ float SizeWhileGrowing(float size) {
 }
 
 struct Copy {
-    Vector2 offset;  // in the effect's distances; y upwards
+    Vector2 offset;  // in units of the effect's distance; y upwards
     bool isFace = false;
 };
 std::vector<Copy> CopiesFor(TextEffect effect) {
@@ -53,7 +53,7 @@ void BatchPainter::Text(const TextLayout& text, const Matrix& matrix, const Tint
     bool isSteady = text.m_drawnSize == 0 || text.m_drawnSize == size;
     text.m_drawnSize = size;
     if (!isSteady) size = SizeWhileGrowing(pixels);
-    // An upright text at rest takes its glyphs pixel by pixel, which keeps them crisp.
+    // Upright text at rest uses its glyphs pixel by pixel, which keeps them crisp.
     bool isUpright = right.x > 0 && up.y > 0 && std::abs(right.y) + std::abs(up.x) < right.x * 1e-3f &&
                      std::abs(right.x / up.y - 1) < 0.01f;
     bool isCrisp = isSteady && isUpright && std::abs(size / pixels - 1) < 0.05f;
@@ -64,7 +64,7 @@ void BatchPainter::Text(const TextLayout& text, const Matrix& matrix, const Tint
         Vector2 offset{copy.offset.x * style.effectDistance.x, copy.offset.y * style.effectDistance.y};
         Vector2 start = origin + right * offset.x + up * offset.y;
         if (isCrisp && !copy.isFace) {
-            // Whole pixels, and at least one.
+            // Rounds to whole pixels, at least one.
             auto whole = [](float distance) {
                 return distance == 0 ? 0
                                      : std::copysign(std::max(std::round(std::abs(distance)), 1.f), distance);
@@ -74,7 +74,7 @@ void BatchPainter::Text(const TextLayout& text, const Matrix& matrix, const Tint
         for (const TextLayout::Glyph& glyph : text.Glyphs()) {
             Color top =
                 copy.isFace ? glyph.color : style.effectColor.WithAlpha(style.effectColor.a * glyph.color.a);
-            // Round letters of its own colour an effect would only smear them.
+            // An effect in the letters' own colour would only smear them.
             if (!copy.isFace && top == glyph.color) continue;
             Color feet = copy.isFace && style.gradient
                              ? style.gradient->WithAlpha(style.gradient->a * glyph.color.a)
@@ -87,7 +87,7 @@ void BatchPainter::Text(const TextLayout& text, const Matrix& matrix, const Tint
                 phase = int((x - std::floor(x)) * GlyphAtlas::k_phases);
                 pen = {std::floor(x), std::round(pen.y)};
             }
-            // A rectangle in pixels of the glyph, from its origin.
+            // A rectangle in the glyph's pixels, from its origin.
             auto add = [&](const Texture& texture, Rect area, float left, float bottom, float width,
                            float height) {
                 auto corner = [&](float x, float y, float u, float v) {

@@ -10,7 +10,7 @@
 #include "engine/drawing/Screen.h"
 
 namespace {
-// Pictures are drawn smaller than they are; cut paper wants its edges sharper than the card's own choice.
+// Pictures are drawn smaller than they are; cut paper needs sharper edges than the card's default.
 constexpr const char* k_sharper = "-0.6";
 
 constexpr const char* k_vertexShader = R"(#version 300 es
@@ -29,7 +29,7 @@ void main() {
 }
 )";
 
-// Colours are multiplied by their alpha throughout, so turning, greying and scaling them needs no division.
+// All colours are premultiplied with their alpha, so turning, greying and scaling them needs no division.
 constexpr const char* k_fragmentShader = R"(
 in vec4 tone;
 out vec4 result;
@@ -70,7 +70,7 @@ unsigned Compile(GLenum kind, const std::string& text) {
     throw Error(std::string("the shader doesn't compile: ") + why);
 }
 
-/// Shaders can't choose a texture by a number that changes, so each gets a line of its own.
+/// Shaders can't select a texture by a variable, so each gets its own line.
 std::string FragmentShader(int units) {
     std::string text =
         "#version 300 es\nprecision highp float;\nprecision highp int;\nuniform sampler2D textures[" +

@@ -3,11 +3,11 @@
 
 struct Batches;
 
-/// Draws batches on the canvas: the only program that the graphics card runs for the game.
+/// Draws batches on the canvas, using the game's only shader program.
 class BatchShader {
 public:
-    /// A card looks up one texture among many at no cost. A processor that stands in for a card looks up all
-    /// of them, so it gets one at a time.
+    /// A graphics card can choose among many textures at no cost. A processor that replaces one would read
+    /// them all, so it gets one at a time.
     explicit BatchShader(int texturesAtOnce);
     ~BatchShader();
     BatchShader(const BatchShader&) = delete;
@@ -20,6 +20,6 @@ private:
 
     unsigned m_card;  // the one it was made for
     unsigned m_program = 0, m_inputs = 0, m_corners = 0, m_indices = 0;
-    int m_canvasSize = -1;  // where the program takes it
-    size_t m_indexed = 0;   // corners that there are indices for
+    int m_canvasSize = -1;  // the program's location for it
+    size_t m_indexed = 0;   // number of corners with indices
 };

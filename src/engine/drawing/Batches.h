@@ -5,7 +5,7 @@
 
 #include "engine/core/MathTypes.h"
 
-/// All shapes of a frame as the graphics card takes them: four corners each, in the order of their drawing.
+/// A frame's shapes as the graphics card takes them: four corners each, in draw order.
 struct Batches {
     struct Corner {
         Vector2 pixel, texture;
@@ -13,10 +13,10 @@ struct Batches {
         int16_t hue, saturation, value;  // in steps
         int16_t unit;                    // which of the batch's textures
     };
-    static constexpr float k_hueSteps = 100, k_factorSteps = 1000;  // of a degree, of 1
-    static constexpr int16_t k_flat = -32768;  // as saturation: all in the corners' colour
+    static constexpr float k_hueSteps = 100, k_factorSteps = 1000;  // steps per degree, and per 1
+    static constexpr int16_t k_flat = -32768;  // used as saturation: everything in the corners' colour
 
-    /// What is drawn at once.
+    /// Shapes that are drawn together.
     struct Batch {
         size_t end = 0;  // the corner after its last one
         std::vector<unsigned> textures;

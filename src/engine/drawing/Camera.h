@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// Layers of nodes, 0 to 31. In templates a list of numbers.
+/// Layers of nodes, 0 to 31. In templates, a list of numbers.
 struct LayerMask {
     uint32_t bits = ~0u;
 };
 VALUE_JSON(LayerMask);
 
-/// Shows the layers of its mask on the window, without perspective. Cameras draw in the order of their depth.
+/// Shows the layers of its mask in the window, without perspective. Cameras draw in order of depth.
 class Camera : public Component {
 public:
     void OnEnable() override;
@@ -15,7 +15,7 @@ public:
 
     float Size() const { return m_size; }  // half the height, in world units
     void SetSize(float size) { m_size = size; }
-    float Aspect() const;  // of the window, width to height
+    float Aspect() const;  // of the window, width divided by height
     uint32_t Mask() const { return m_mask.bits; }
     void SetMask(uint32_t mask) { m_mask.bits = mask; }
     bool Sees(int layer) const { return Mask() >> layer & 1; }
@@ -30,9 +30,9 @@ public:
     /// The part of the world that it shows.
     Rect View() const;
 
-    /// The scene's game camera; none is legal.
+    /// The scene's game camera; it may be none.
     static Ref<Camera> Main();
-    /// All that are on, in the order of their drawing.
+    /// All active ones, in draw order.
     static const std::vector<Ref<Camera>>& All();
 
     static void Describe(Fields<Camera>& fields);

@@ -12,7 +12,7 @@
 
 namespace {
 struct Pixels {
-    unsigned card = 0;  // that they live on
+    unsigned card = 0;  // the card that holds them
     unsigned target = 0, buffer = 0;
     int width = 0, height = 0;
 
@@ -62,7 +62,7 @@ Image Canvas::Read() {
     glReadPixels(0, 0, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.Row(0));
     for (int y = 0; y < pixels.height; ++y) {
         std::copy_n(upsideDown.Row(pixels.height - 1 - y), pixels.width * 4, picture.Row(y));
-        for (int x = 0; x < pixels.width; ++x) picture.Row(y)[x * 4 + 3] = 255;  // a window has no holes
+        for (int x = 0; x < pixels.width; ++x) picture.Row(y)[x * 4 + 3] = 255;  // windows must be opaque
     }
     return picture;
 }

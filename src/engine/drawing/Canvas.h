@@ -3,12 +3,12 @@
 
 class Image;
 
-/// What a frame is painted on. The window shows a copy, so that the last frame can be read at any time.
+/// The target for painting a frame. The window shows a copy, so that the last frame can be read at any time.
 struct Canvas {
-    /// Gives it that size and empties it.
+    /// Sets its size and clears it.
     static void Begin(Vector2 size);
     static void Show();
     static Image Read();
-    /// Whether the processor stands in for a graphics card.
+    /// Whether the processor does the drawing, not a graphics card.
     static bool IsSoftware();
 };

@@ -13,9 +13,9 @@
 #include "engine/drawing/Stage.h"
 
 namespace {
-constexpr int k_texturesOfACard = 16;  // every card has that many
+constexpr int k_texturesOfACard = 16;  // every card supports that many
 
-/// What draws on one screen; it goes with it.
+/// What draws on one screen; destroyed with it.
 struct Easel {
     unsigned card = Screen::CardNumber();
     int texturesAtOnce = Canvas::IsSoftware() ? 1 : k_texturesOfACard;

@@ -2,12 +2,12 @@
 
 class Image;
 
-/// The picture of the last frame. While nobody sees it, it is only painted when somebody reads it: a run
-/// without a window then costs a tenth.
+/// The picture of the last frame. If nobody sees it, it is only painted when it is read: this makes a run
+/// without a window ten times faster.
 struct DrawnFrame {
     static void Draw();
-    /// Empty before the first frame and without a screen.
+    /// Empty before the first frame, or without a screen.
     static Image Read();
-    /// How often the graphics card is called for it.
+    /// How many calls to the graphics card it takes.
     static int BatchCount();
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/drawing/Renderer.h"
 
-/// Darkens all that its camera shows, from clear (0) to black (1), in front of everything else on its layer.
+/// Darkens all that its camera shows, from clear (0) to black (1), in front of its whole layer.
 class FadeLayer : public Renderer {
 public:
     FadeLayer();

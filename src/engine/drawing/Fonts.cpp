@@ -18,7 +18,7 @@ struct FontFile {
     const char *bold, *regular;
     int face = 0;  // within the file
 };
-// Letters first, so that a mixed text has the same Latin everywhere.
+// Letters first, so that mixed text always has the same Latin letters.
 enum { k_letters, k_thai, k_han, k_pictures = k_han + 4, k_symbols, k_count };
 constexpr FontFile k_files[k_count] = {
     {"NotoSans-Bold.ttf", "NotoSans-Regular.ttf"},
@@ -31,7 +31,7 @@ constexpr FontFile k_files[k_count] = {
     {"NotoSansSymbols-Bold.ttf", "NotoSansSymbols-Regular.ttf"},
 };
 
-/// The path of an installed font file; empty when there is none.
+/// The path of an installed font file; empty if it isn't installed.
 std::string FindFile(const std::string& name) {
     static const std::map<std::string, std::string> installed = [] {
         std::map<std::string, std::string> paths;
@@ -97,7 +97,7 @@ bool Fonts::Has(int font, uint32_t character) {
 
 int Fonts::Choose(uint32_t character, bool bold, Han han, int before) {
     int first = bold ? 0 : k_count;
-    // What belongs to no script, such as a dash, goes with its neighbours; plain letters and digits never do.
+    // Characters without a script, such as dashes, follow their neighbours; plain letters and digits don't.
     bool isShared =
         character >= 0x80 && hb_unicode_script(hb_unicode_funcs_get_default(), character) == HB_SCRIPT_COMMON;
     if (before >= 0 && isShared && Has(before, character)) return before;

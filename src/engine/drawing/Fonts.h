@@ -13,16 +13,16 @@ public:
     static Fonts& Get();
     ~Fonts();
 
-    /// How characters are written that Chinese, Japanese and Korean share.
+    /// The style of characters that Chinese, Japanese and Korean share.
     enum class Han : uint8_t { Simplified, Traditional, Japanese, Korean };
-    /// The font for a character, where possible the one of the character before it (-1 for none). When no
-    /// font has the character, one that shows an empty box.
+    /// The font for a character, if possible the same as for the previous one (-1 for none). If no font has
+    /// the character, one that shows an empty box.
     int Choose(uint32_t character, bool bold, Han han, int before);
 
-    /// Its measures, in units of which an em has `UnitsPerEm`.
+    /// Its metrics, in units of which an em has `UnitsPerEm`.
     hb_font_t* Measures(int font);
     float UnitsPerEm(int font);
-    /// For drawing; none when the file can't be read.
+    /// For drawing; none if the file can't be read.
     FT_FaceRec_* Face(int font);
 
     Fonts();

@@ -13,10 +13,10 @@
 #include "engine/drawing/Screen.h"
 
 namespace {
-constexpr int k_pageSide = 512;  // the card takes long to find room for a large one
+constexpr int k_pageSide = 512;  // cards take long to find room for a large one
 constexpr size_t k_mostPages = 32;
 constexpr int k_gap = 1;
-constexpr float k_largestSize = 256;  // a glyph still fits on a page; larger texts are stretched
+constexpr float k_largestSize = 256;  // such glyphs still fit on a page; larger texts are stretched
 }  // namespace
 
 GlyphAtlas& GlyphAtlas::Get() {
@@ -24,7 +24,7 @@ GlyphAtlas& GlyphAtlas::Get() {
 }
 
 float GlyphAtlas::NearestSize(float size) {
-    // Steps of about a hundredth: nobody sees them, and few sizes are drawn while a text grows.
+    // Steps of about one percent: invisible, and only a few sizes are drawn while a text grows.
     float step = size < 32 ? 0.25f : size < 64 ? 0.5f : size < 128 ? 1 : 2;
     return Clamp(std::round(size / step) * step, 1.f, k_largestSize);
 }

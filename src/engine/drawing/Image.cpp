@@ -15,7 +15,7 @@ struct FreeSurface {
 };
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
-/// Where the encoders write to.
+/// The encoders write into this.
 SDL_RWops* WriteInto(std::string& bytes) {
     SDL_RWops* stream = SDL_AllocRW();
     stream->hidden.unknown.data1 = &bytes;
@@ -41,7 +41,7 @@ struct FreePng {
 };
 
 std::optional<Image> DecodePng(std::string_view file, int longestSide) {
-    constexpr size_t k_mostNotes = 8 << 20;  // bytes of all that isn't the picture itself
+    constexpr size_t k_mostNotes = 8 << 20;  // bytes of metadata
     std::unique_ptr<spng_ctx, FreePng> png(spng_ctx_new(0));
     spng_set_image_limits(png.get(), uint32_t(longestSide), uint32_t(longestSide));
     spng_set_chunk_limits(png.get(), k_mostNotes, k_mostNotes);
@@ -55,7 +55,7 @@ std::optional<Image> DecodePng(std::string_view file, int longestSide) {
     return image;
 }
 
-/// The longer side that a JPEG file tells of, read without decoding; 0 when it tells of none.
+/// The longer side according to a JPEG file's header, without decoding; 0 if it doesn't say.
 int LongerSideOfJpeg(std::string_view file) {
     auto number = [&](size_t at, int bytes) {
         uint32_t value = 0;
@@ -65,7 +65,7 @@ int LongerSideOfJpeg(std::string_view file) {
     if (!file.starts_with("\xff\xd8")) return 0;
     for (size_t at = 2; at + 9 <= file.size() && uint8_t(file[at]) == 0xff;) {
         uint8_t marker = uint8_t(file[at + 1]);
-        if (marker == 0xff) {  // filling
+        if (marker == 0xff) {  // padding
             ++at;
             continue;
         }
@@ -126,7 +126,7 @@ void Image::Prepare() {
         for (size_t part = i; part < i + 3; ++part)
             m_bytes[part] = uint8_t((m_bytes[part] * alpha + 127) / 255);
     }
-    // Pictures in an atlas lie two pixels apart: a third copy would mix them.
+    // Pictures in an atlas are two pixels apart: a third copy would mix them.
     m_copies.push_back(Halved());
     m_copies.push_back(m_copies[0].Halved());
 }

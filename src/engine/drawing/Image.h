@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-/// A picture in memory: rows from the top, four bytes a pixel (red, green, blue, alpha). It may be made and
-/// changed on any thread. It is large, so it moves from one owner to the next and is never copied.
+/// A picture in memory: rows from the top, four bytes per pixel (red, green, blue, alpha). It can be made and
+/// changed on any thread. As it is large, it is moved from owner to owner, never copied.
 class Image {
 public:
     Image() = default;
@@ -14,8 +14,8 @@ public:
     Image& operator=(Image&&) = default;
     /// Transparent.
     Image(int width, int height);
-    /// Of a PNG or JPEG file's bytes; none when they can't be read, or tell of a longer side: a few bytes can
-    /// unfold to gigabytes.
+    /// From the bytes of a PNG or JPEG file; none if they can't be read, or claim a longer side: a few bytes
+    /// can expand to gigabytes.
     static std::optional<Image> Decode(std::string_view file, int longestSide = 16384);
     std::string EncodePng() const;
     std::string EncodeJpeg(int quality = 90) const;
@@ -26,10 +26,10 @@ public:
     uint8_t* Row(int y) { return m_bytes.data() + size_t(y) * m_width * 4; }
     const uint8_t* Row(int y) const { return m_bytes.data() + size_t(y) * m_width * 4; }
 
-    /// What the graphics card wants, made once: colours multiplied by their alpha, and the copies that are
-    /// drawn from afar. Loaders do it on their worker, so that nobody waits for it on the main thread.
+    /// Prepares it once for the graphics card: colours premultiplied with alpha, and the smaller copies for
+    /// drawing from afar. Loaders do this on their worker, so that the main thread needn't wait.
     void Prepare();
-    /// Each half as large as the one before.
+    /// Each is half as large as the previous one.
     const std::vector<Image>& Copies() const { return m_copies; }
 
 private:

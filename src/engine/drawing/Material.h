@@ -6,14 +6,14 @@
 #include "engine/core/Shared.h"
 
 /// How something is coloured and when it is drawn, shared by any number of renderers. The floats "_Hue"
-/// (degrees), "_Saturation" and "_Value" change the colours; only a material whose file names them has them.
+/// (degrees), "_Saturation" and "_Value" change colours; a material only has those named in its file.
 class Material : public Object {
 public:
     static constexpr int k_usualQueue = 3000;
 
-    /// The packaged material of that name, the same one for everybody; none when the package hasn't it.
+    /// The packaged material with that name, shared by all callers; none if it isn't in the package.
     static Shared<Material> Find(std::string_view name);
-    /// What is drawn as it is: the material of every renderer that was given no other.
+    /// Draws things unchanged: the default material of every renderer.
     static Shared<Material> Plain();
     Shared<Material> Copy() const;
 
@@ -21,7 +21,7 @@ public:
     int Queue() const { return m_state.queue; }
     void SetQueue(int queue) { m_state.queue = queue; }
     bool HasProperty(std::string_view name) const { return Property(name); }
-    /// 0 for a property that it does not have; writing that one does nothing.
+    /// 0 for a property that it doesn't have; writing such a property does nothing.
     float GetFloat(std::string_view name) const;
     void SetFloat(std::string_view name, float value);
 

@@ -12,7 +12,7 @@
 namespace {
 constexpr float k_radians = std::numbers::pi_v<float> / 180;
 
-/// Chance for looks only: whatever flies on the screen changes nothing else that is drawn by lot.
+/// Random numbers for looks only, so that particles on the screen don't affect the game's other draws.
 struct Chance {
     uint32_t state = 0x9e3779b9;
     float Next() {  // 0 to 1
@@ -26,7 +26,7 @@ float Draw(Range range) {
     return range.At(Static<Chance>().Next());
 }
 
-/// What lies at a share of the way through the steps.
+/// The value at a share of the way through the steps.
 template <class T>
 T ValueAt(const std::vector<T>& steps, float share, T usual) {
     if (steps.empty()) return usual;
@@ -39,7 +39,7 @@ T ValueAt(const std::vector<T>& steps, float share, T usual) {
 void ParticleSystem::OnEnable() {
     Renderer::OnEnable();
     if (!playsAtOnce) return;
-    // What flew when the node was switched off is not to hang in the air now.
+    // What was flying when the node was switched off must not hang in the air now.
     Clear();
     m_state = State::New;
     Play();
@@ -62,7 +62,7 @@ void ParticleSystem::Emit(int count) {
     Matrix space = Space();
     Vector2 center = inWorld ? Vector2(space.origin) : Vector2();
     count = std::min(count, maximum - ParticleCount());
-    // Those of one burst share the circle evenly, each somewhere in its part.
+    // Particles of one burst divide the circle evenly, each somewhere in its own part.
     float first = ::Draw({0, 360}), part = 360 / float(std::max(count, 1));
     for (int i = 0; i < count; ++i) {
         Particle particle{};

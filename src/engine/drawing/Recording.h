@@ -6,12 +6,12 @@
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Texture.h"
 
-/// Keeps what was drawn, to draw it again when those who drew it are gone.
+/// Records drawing, to repeat it when those who drew are gone.
 class Recording final : public Painter {
 public:
-    /// How it differs from what was drawn: it lies elsewhere in the world, and is paler.
+    /// Differences from the original: another place in the world, and paler.
     struct Change {
-        Matrix turn;  // what is cut off stays so, whatever the angle
+        Matrix turn;  // what was cut off stays so at any angle
         Vector2 way;
         float alpha = 1;
     };

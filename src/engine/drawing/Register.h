@@ -1,4 +1,4 @@
 #pragma once
 
-/// Names the components that draw, and draws at the end of every frame.
+/// Registers the components that draw, and draws at the end of every frame.
 void RegisterDrawing();

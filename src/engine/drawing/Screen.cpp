@@ -17,18 +17,18 @@
 
 namespace {
 constexpr float k_usualDpi = 96;
-constexpr int k_leastWidth = 640, k_leastHeight = 480;  // smaller, no text can be read
+constexpr int k_leastWidth = 640, k_leastHeight = 480;  // text is unreadable in smaller ones
 
-/// The window and what is needed to draw into it. An unseen one is kept for the next who opens a screen,
-/// which saves tests most of their time; and what lives on the graphics card can be freed until the very end.
+/// The window and everything needed to draw into it. A hidden one is kept for the next caller, which saves
+/// tests most of their time; and things on the graphics card can be freed until the very end.
 struct Window {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
-    // Workers reach the card through a second one, which is never seen.
+    // Workers reach the card through a second window, which is never shown.
     SDL_Window* workersWindow = nullptr;
     SDL_GLContext workersContext = nullptr;
     std::mutex workers;
-    bool hasVideo = false;  // the system's part that opens windows runs for this one
+    bool hasVideo = false;  // the system's video part was started for this one
     bool isSeen = false;
     unsigned number = 0;
 
@@ -37,14 +37,14 @@ struct Window {
         return *state;
     }
 
-    /// With the system's own choice of a driver, or a named one.
+    /// Uses the system's choice of a driver, or a named one.
     bool Open(const char* driver, int width, int height) {
         if (context && driver && !isSeen) return true;
         Close();
         SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the workers' window never closes
-        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // the click that brings it back counts
-        SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // what is composed comes whole
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // the click that activates it counts
+        SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // composed text arrives complete
         hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
         if (!hasVideo) return false;
         std::string_view chosen = SDL_GetCurrentVideoDriver();
@@ -134,10 +134,10 @@ CardAccess::CardAccess() : m_isMain(mainthread::IsCurrent()) {
 CardAccess::~CardAccess() {
     if (m_isMain) return;
     if (m_number) {
-        glFinish();  // the main thread may draw with it at once
+        glFinish();  // so that the main thread can use it at once
         SDL_GL_MakeCurrent(nullptr, nullptr);
     }
-    SDL_TLSCleanup();  // what SDL keeps for its own threads is lost with any other
+    SDL_TLSCleanup();  // SDL's own data for threads leaks on any others
     Window::Get().workers.unlock();
 }
 

@@ -3,15 +3,15 @@
 
 #include "engine/core/MathTypes.h"
 
-/// The way to the graphics card for any thread, as long as this lives; the threads take turns. What a worker
-/// puts there is there for the main thread, which needn't wait for it.
+/// Access to the graphics card from any thread while this exists; threads take turns. Whatever a worker puts
+/// there is ready for the main thread, which needn't wait.
 class CardAccess {
 public:
     CardAccess();
     ~CardAccess();
     CardAccess(const CardAccess&) = delete;
     CardAccess& operator=(const CardAccess&) = delete;
-    /// Of the card, see `Screen::CardNumber`; 0 when this thread can't reach one.
+    /// The card's number, see `Screen::CardNumber`; 0 if this thread can't reach one.
     unsigned Number() const { return m_number; }
 
 private:
@@ -19,22 +19,22 @@ private:
     unsigned m_number = 0;
 };
 
-/// The window, or the picture that stands for it when there is no display. Never 0 pixels or 0 dots per inch.
+/// The window, or the picture that replaces it if there is no display. Never 0 pixels or 0 dots per inch.
 struct Screen {
     static int Width();
     static int Height();
     static float Dpi();
     static float Aspect() { return float(Width()) / float(Height()); }
-    /// Opens a window, or without a display an unseen picture of that size. False, with the reason logged,
-    /// when there is no way to draw; the game then runs on without pictures.
+    /// Opens a window, or without a display, a hidden picture of that size. If drawing is impossible, logs
+    /// the reason and returns false; the game then runs without pictures.
     static bool Open(int width, int height, bool hidden);
     static void Close();
     static bool IsOpen();
-    /// Changes when everything that lived on the graphics card is gone.
+    /// Changes when everything on the graphics card has been lost.
     static unsigned CardNumber();
-    /// Whether players see it.
+    /// Whether players can see it.
     static bool HasWindow();
-    static void Resize(int width, int height);  // of a hidden one, for tests and scripts
-    /// Writes what was last drawn, as a PNG file or, by its name, a JPEG one.
+    static void Resize(int width, int height);  // only for hidden ones, for tests and scripts
+    /// Writes the last picture as a PNG file or, depending on its name, a JPEG file.
     static bool Save(const std::string& path);
 };

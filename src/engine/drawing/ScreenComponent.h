@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// A component that only serves the screen: `OnSight` says when it is on and in sight, and when no longer
-/// both.
+/// A component that only matters on screen: `OnSight` reports when it becomes on and in sight, and
+/// when it no longer is both.
 class ScreenComponent : public Component {
 public:
     void OnEnable() override {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/drawing/Renderer.h"
 
-/// Draws all renderers at and below its node as one: nothing else comes between them.
+/// Draws all renderers at and below its node as one, with nothing else in between.
 class SortingGroup : public Component {
 public:
     SortingGroup();

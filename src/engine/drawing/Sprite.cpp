@@ -15,7 +15,7 @@ struct AtlasBinder::Atlas {
     Shared<Texture> texture;
     float pixelsPerUnit = 1;
     Map<std::string, Entry> entries;
-    std::vector<Sprite*> sprites;  // all that were named
+    std::vector<Sprite*> sprites;  // every sprite that was ever named
 };
 struct AtlasBinder::State {
     Map<std::string, Sprite> sprites;
@@ -26,7 +26,7 @@ struct AtlasBinder::State {
 };
 
 namespace {
-/// "atlas/sprite" in its two parts.
+/// Splits "atlas/sprite" into its two parts.
 std::pair<std::string_view, std::string_view> Split(std::string_view name) {
     size_t slash = name.rfind('/');
     if (slash == name.npos) return {{}, name};
@@ -43,10 +43,10 @@ std::string Fault(const AtlasBinder::Entry& entry, const Texture& picture) {
     return {};
 }
 
-/// How large the packaged sprites are, whether their atlases are there or not.
+/// The sizes of the packaged sprites, whether their atlases are loaded or not.
 struct SpriteSizes {
     float pixelsPerUnit = 1;
-    Map<std::string, std::vector<float>> sprites;  // width and height in pixels, pivot
+    Map<std::string, std::vector<float>> sprites;  // width and height in pixels, then the pivot
 
     static const SpriteSizes& Get() {
         struct Loaded {

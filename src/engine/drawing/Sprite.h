@@ -8,20 +8,20 @@
 
 class Texture;  // pixels on the graphics card
 
-/// A picture in an atlas. It can be named and held before its atlas is there: until then it draws nothing,
-/// but it has its size if it comes with the game's package, so that things find their places. Sprites live as
-/// long as the process, so a binding reaches everybody who holds one.
+/// A picture in an atlas. It can be named and held before its atlas is loaded: until then it draws nothing,
+/// but if it is in the game's package, it already has its size, so that layouts are right. Sprites live as
+/// long as the process, so binding one affects everything that uses it.
 class Sprite {
 public:
     const std::string& Name() const { return m_name; }  // "atlas/sprite"
     bool IsBound() const { return m_texture; }
     /// In world units, the same at every quality level.
     Vector2 Size() const { return m_size; }
-    /// The point that lies on the node, 0..1 from the lower left corner.
+    /// The point that is at the node, 0..1 from the lower left corner.
     Vector2 Pivot() const { return m_pivot; }
-    /// Its size in pixels of the drawn picture (the full quality), for widgets.
+    /// Its size in pixels of the original picture (full quality), for widgets.
     Vector2 PixelSize() const { return m_pixelSize; }
-    /// What keeps its size when the picture is stretched, in the same pixels.
+    /// The parts that keep their size when the picture is stretched, in the same pixels.
     struct Borders {
         float left = 0, top = 0, right = 0, bottom = 0;
     };
@@ -38,7 +38,7 @@ private:
     Rect m_area;
 };
 
-/// The sprite of that name; made, unbound, when nobody asked for it before. None for an empty name.
+/// The sprite with that name; created unbound on first use. None for an empty name.
 Ptr<Sprite> FindSprite(std::string_view name);
 
 VALUE_JSON(Ptr<Sprite>);

@@ -3,7 +3,7 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/motion/Animatable.h"
 
-/// Draws a sprite at its node, or nothing while the sprite's atlas is not there.
+/// Draws a sprite at its node, or nothing until the sprite's atlas is loaded.
 class SpriteRenderer final : public Renderer, public Animatable {
 public:
     Ptr<Sprite> GetSprite() const { return m_sprite; }

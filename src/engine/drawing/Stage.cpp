@@ -11,7 +11,7 @@
 #include "engine/drawing/SortingGroup.h"
 
 namespace {
-/// What the clipping panels above a renderer leave of it.
+/// What the clipping panels above a renderer leave visible.
 std::optional<Rect> ClipAbove(const Node& node) {
     for (Ref<Node> above = node.Parent(); above; above = above->Parent())
         if (Ref<IClipArea> panel = above->GetComponent<IClipArea>())
@@ -58,7 +58,7 @@ void Stage::GroupsChanged(int added) {
 }
 
 Stage::Key Stage::KeyOf(const Node& node, int queue, int layer, int order, uint32_t age) {
-    // As whole numbers that sort like the values themselves.
+    // As integers that sort like the values themselves.
     auto sortable = [](int value) { return uint64_t(uint32_t(value) ^ 0x80000000u); };
     uint32_t z = std::bit_cast<uint32_t>(node.WorldMatrix().origin.z + 0.f);
     z = z & 0x80000000u ? ~z : z | 0x80000000u;
@@ -75,7 +75,7 @@ SortingGroup* Stage::GroupAt(Ref<Node> node) {
 }
 
 SortingGroup* Stage::GroupOf(Renderer& renderer) {
-    // A node that gets another parent counts as moved.
+    // A node that gets another parent also counts as moved.
     uint64_t version = uint64_t(m_groupVersion) << 32 | renderer.GetNode()->TransformVersion();
     if (renderer.m_groupVersion != version) {
         renderer.m_groupVersion = version;
@@ -103,8 +103,8 @@ void Stage::AddItem(Renderer& renderer) {
     m_items.push_back(item);
 }
 
-// The entries of what is seen change places with each other, so that the next picture finds them nearly in
-// order: sorting takes a fraction of the time then.
+// Visible entries swap places with each other, so that the next picture finds them nearly in order: this
+// makes sorting much faster.
 void Stage::SortItems() {
     m_places.clear();
     for (const Item& item : m_items) m_places.push_back(item.renderer->m_place);
@@ -127,14 +127,14 @@ void Stage::Measure(Entry& entry) {
     Bounds box = renderer.WorldBounds();
     entry.min = box.min;
     entry.max = box.max;
-    // What goes on moving is asked anyway, which costs less than being told.
+    // Things that keep moving are asked anyway, which is cheaper than being told.
     uint32_t version = renderer.GetNode()->TransformVersion();
     entry.isStill = entry.version == version && renderer.TellsOfItsBox();
     entry.version = version;
     if (entry.isStill) renderer.GetNode()->TellNextMove();
 }
 
-// What forgets `BoxChanged` would vanish, or be drawn for nobody: each picture looks after another one.
+// A renderer that forgets `BoxChanged` would vanish, or be drawn in vain, so each picture checks one more.
 void Stage::CheckNext() {
     if (m_entries.empty()) return;
     Entry& entry = m_entries[++m_checked % m_entries.size()];

@@ -14,25 +14,25 @@
 #include "engine/drawing/Fonts.h"
 
 namespace {
-// Of the letters' size. Capitals stand in the middle of their line, whatever the script's own measures are.
+// Relative to the letters' size. Capitals are centred in their line, whatever the script's own metrics say.
 constexpr float k_lineHeight = 1.25f, k_baseLine = 0.268f;
 constexpr std::string_view k_linkTag = "[link=";
 
-/// A text as it is read, and what the markup said of it.
+/// The text as read, and what its markup says.
 struct PlainText {
     struct Look {
-        int from;  // byte of the plain text
+        int from;  // first byte in the plain text
         Color color;
         bool struckOut;
         int link;
     };
     std::string text;
     std::vector<std::string> links;
-    std::vector<int> sources;  // where each byte, and the end, stood in the whole text
+    std::vector<int> sources;  // for each byte, and the end, its position in the original text
     std::vector<Look> looks;
 };
 
-/// The colour of "[ffc234]" at the beginning of a text.
+/// The colour in a tag such as "[ffc234]" at the start of a text.
 std::optional<Color> ColorTag(std::string_view text) {
     if (text.size() < 8 || text[7] != ']') return {};
     unsigned bits = 0;
@@ -88,7 +88,7 @@ struct TextLanguage {
     Fonts::Han han = Fonts::Han::Simplified;
 };
 
-/// Kana and Hangul tell which language the shared characters belong to.
+/// Kana and Hangul show which language the shared characters are in.
 Fonts::Han HanOf(std::string_view text) {
     for (int at = 0, length = int(text.size()); at < length;) {
         UChar32 c;
@@ -99,7 +99,7 @@ Fonts::Han HanOf(std::string_view text) {
     return Static<TextLanguage>().han;
 }
 
-/// A glyph that has its measures but no place yet, in units of the letters' size.
+/// A glyph with its metrics but no position yet, in units of the letters' size.
 struct Shaped {
     int font;
     uint32_t index;
@@ -109,7 +109,7 @@ struct Shaped {
     bool isSpace;
 };
 
-/// Turns a paragraph into glyphs: one run for each change of font or script.
+/// Turns a paragraph into glyphs: one run per change of font or script.
 class Shaper {
 public:
     ~Shaper() { hb_buffer_destroy(m_buffer); }
@@ -163,7 +163,7 @@ private:
     hb_buffer_t* m_buffer = hb_buffer_create();
 };
 
-/// Where a line may end, in any language: Japanese and Korean ones only between phrases.
+/// Where a line may end, in any language; in Japanese and Korean, only between phrases.
 class LineBreaker {
 public:
     LineBreaker() {
@@ -192,7 +192,7 @@ private:
 struct Line {
     std::vector<Shaped> glyphs;
     int end;      // byte after its last one
-    float width;  // without the spaces at its end
+    float width;  // without trailing spaces
 };
 
 float WidthOf(const std::vector<Shaped>& glyphs, size_t from, size_t to, bool withSpaces) {
@@ -202,7 +202,7 @@ float WidthOf(const std::vector<Shaped>& glyphs, size_t from, size_t to, bool wi
     return width;
 }
 
-/// Finds the glyphs that the lines of a paragraph begin with. False when a word had to be broken.
+/// Finds the first glyph of each line in a paragraph. False if a word had to be broken.
 bool BreakLines(std::string_view text, const std::vector<Shaped>& glyphs, float maxWidth,
                 std::vector<size_t>& starts) {
     auto& breaker = Static<LineBreaker>();
@@ -214,7 +214,7 @@ bool BreakLines(std::string_view text, const std::vector<Shaped>& glyphs, float 
     for (size_t i = 0; i < glyphs.size(); ++i) {
         bool mayEnd = i > starts.back() && startsCharacter(i);
         if (mayEnd && breaker.CanBreakBefore(glyphs[i].byte)) lastBreak = i;
-        // Twice where the word itself is too long for a line.
+        // Repeats if the word itself is too long for a line.
         while (mayEnd && starts.back() < i && !glyphs[i].isSpace && width + glyphs[i].advance > maxWidth) {
             bool breaksWord = lastBreak <= starts.back();
             if (breaksWord) isWhole = false;
@@ -225,9 +225,9 @@ bool BreakLines(std::string_view text, const std::vector<Shaped>& glyphs, float 
     }
     if (starts.size() < 2) return isWhole;
 
-    // No sign or short word stands alone at the end: the line before gives it company, but stays the longer
-    // one.
-    constexpr float k_alone = 2.5f;  // of the letters' size
+    // A single sign or short word never ends up alone on the last line: the line before gives it
+    // company, but stays longer.
+    constexpr float k_alone = 2.5f;  // in units of the letters' size
     size_t from = starts[starts.size() - 2], end = glyphs.size();
     for (size_t i = starts.back(); --i > from && WidthOf(glyphs, starts.back(), end, false) < k_alone;) {
         if (!startsCharacter(i) || !breaker.CanBreakBefore(glyphs[i].byte)) continue;
@@ -237,7 +237,7 @@ bool BreakLines(std::string_view text, const std::vector<Shaped>& glyphs, float 
     return isWhole;
 }
 
-/// Splits a paragraph at the width. False when a word had to be broken.
+/// Wraps a paragraph at the width. False if a word had to be broken.
 bool Wrap(std::string_view text, const std::vector<Shaped>& glyphs, int end, float maxWidth,
           std::vector<Line>& lines) {
     std::vector<size_t> starts{0};
@@ -279,7 +279,7 @@ TextLayout::TextLayout(std::string_view source, const TextStyle& style) : m_styl
     }
     Fonts::Han han = HanOf(text);
     float maxWidth =
-        style.maxWidth / style.size + (style.maxWidth > 0 ? 0.001f : 0);  // a text fits its own width
+        style.maxWidth / style.size + (style.maxWidth > 0 ? 0.001f : 0);  // so that a text fits its own width
     std::vector<Line> lines;
     for (size_t from = 0; from <= text.size();) {
         size_t to = std::min(text.find('\n', from), text.size());
@@ -331,7 +331,7 @@ Vector2 TextLayout::CaretAt(int byte) const {
 int TextLayout::ByteAt(Vector2 point) const {
     const Caret* nearest = nullptr;
     auto distance = [&](const Caret& caret) {
-        // First the line, then the place in it.
+        // First the nearest line, then the position in it.
         return std::pair(std::abs(caret.position.y - point.y), std::abs(caret.position.x - point.x));
     };
     for (const Caret& caret : m_carets)

@@ -13,17 +13,17 @@ class Fields;
 ENUM(TextAlign, Left, Center, Right)
 ENUM(TextEffect, None, Shadow, Outline, Outline8)
 
-/// How a text looks. Lengths are in the units of whoever draws it.
+/// How a text looks. Lengths are in the units of whatever draws it.
 struct TextStyle {
-    float size = 30;  // height of a line's letters, as fonts measure it
+    float size = 30;  // height of a line's letters, in the sense of font sizes
     bool bold = true;
     bool markup = true;  // "[ffc234]gold[-]", "[s]struck out[/s]", "[link=name]to tap[/link]"
     TextAlign align = TextAlign::Center;
     float lineSpacing = 0;  // added between lines
-    float maxWidth = 0;     // wraps there; 0 never wraps
-    int maxLines = 0;       // 0 is any number
+    float maxWidth = 0;     // wraps at this width; 0 never wraps
+    int maxLines = 0;       // 0 for no limit
     Color color;
-    std::optional<Color> gradient;  // the colour at the letters' feet
+    std::optional<Color> gradient;  // the colour at the bottom of the letters
     TextEffect effect = TextEffect::None;
     Color effectColor{0, 0, 0, 1};
     Vector2 effectDistance{1, 1};  // to the right and downwards
@@ -32,17 +32,17 @@ struct TextStyle {
     static void Describe(Fields<TextStyle>& fields);  // by the names above
 };
 
-/// A text whose glyphs are placed: any mix of scripts, shaped and wrapped. The origin lies in the middle of
-/// the text's box; y grows upwards.
+/// A laid-out text: any mix of scripts, shaped and wrapped. The origin is in the middle of the
+/// text's box; y grows upwards.
 class TextLayout {
 public:
     struct Glyph {
         uint32_t font = 0, index = 0;  // in the glyph atlas
-        Vector2 position;              // of its origin on the base line
-        float advance = 0;             // from there to the next one's
+        Vector2 position;              // of its origin on the baseline
+        float advance = 0;             // from there to the next glyph's origin
         Color color;
         bool struckOut = false;
-        int character = 0;  // byte of the text that it came from
+        int character = 0;  // the byte of the text that it is from
         int link = -1;      // its number among the text's links
     };
 
@@ -51,15 +51,15 @@ public:
 
     Vector2 Size() const { return m_size; }
     int LineCount() const { return m_lineCount; }
-    /// Whether all of the text found room within the style's limits, without breaking a word.
+    /// Whether the whole text fits within the style's limits without breaking a word.
     bool IsWhole() const { return m_isWhole; }
     const std::vector<Glyph>& Glyphs() const { return m_glyphs; }
     const TextStyle& Style() const { return m_style; }
-    /// Where a caret stands before the given byte of the text: the middle of its line.
+    /// The caret's position before the given byte of the text: the middle of its line.
     Vector2 CaretAt(int byte) const;
     /// The byte before which a point lies.
     int ByteAt(Vector2 point) const;
-    /// The name of the link that lies there; empty without one.
+    /// The name of the link at that point; empty if there is none.
     std::string LinkAt(Vector2 point) const;
 
 private:
@@ -76,12 +76,12 @@ private:
     Vector2 m_size;
     int m_lineCount = 0;
     bool m_isWhole = true;
-    mutable float m_drawnSize = 0;  // in pixels, when it was last painted
+    mutable float m_drawnSize = 0;  // in pixels, when last painted
 };
 
 /// The text without its markup.
 std::string WithoutMarkup(std::string_view text);
 
-/// The language that decides how characters look that several share, where a text doesn't tell: "ja", "ko",
-/// "zh-TW"; simplified Chinese for all others. For texts laid out from now on.
+/// The language that decides the look of shared characters if the text itself doesn't: "ja", "ko", "zh-TW";
+/// simplified Chinese for all others. Applies to texts laid out from now on.
 void SetTextLanguage(std::string_view code);

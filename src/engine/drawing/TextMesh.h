@@ -3,7 +3,7 @@
 #include "engine/drawing/TextLayout.h"
 #include "engine/motion/Animatable.h"
 
-/// A text in the world, centred on its node; its style's lengths are world units.
+/// A text in the world, centred on its node; its style uses world units.
 class TextMesh : public Renderer, public Animatable {
 public:
     const std::string& Text() const { return m_text; }
@@ -24,7 +24,7 @@ private:
 
     std::string m_text;
     TextStyle m_style = WorldStyle();
-    // Made when somebody asks for it after a change.
+    // Created when first needed after a change.
     mutable TextLayout m_layout;
     mutable std::string m_laidOutText;
 };

@@ -26,7 +26,7 @@ Texture::Texture(int width, int height) : m_width(width), m_height(height) {}
 void Texture::MakeName(unsigned card) const {
     m_card = card;
     glGenTextures(1, &m_name);
-    // The painter binds what it needs before it draws, so any unit will do.
+    // The painter binds its textures before drawing, so any unit will do.
     glBindTexture(GL_TEXTURE_2D, m_name);
 }
 
@@ -43,7 +43,7 @@ Texture::Texture(Image image) : Texture(image.Width(), image.Height()) {
 }
 
 void Texture::Send(const Image& image) const {
-    // A picture of one pixel has no smaller copy.
+    // A picture of a single pixel has no smaller copy.
     int possible = int(std::bit_width(unsigned(std::max(m_width, m_height))));
     int levels = std::min(int(image.Copies().size()) + 1, possible);
     glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, m_width, m_height);

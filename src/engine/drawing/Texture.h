@@ -5,13 +5,13 @@
 
 class Image;
 
-/// Pixels on the graphics card. Without a screen a texture only knows its size.
+/// Pixels on the graphics card. Without a screen, a texture only has its size.
 class Texture : public Object {
 public:
-    /// On any thread. A large one should come from a worker: the card takes long to find room for it.
+    /// Works on any thread. Large ones should be made on a worker: the card takes long to find room for them.
     explicit Texture(Image image);
     static Shared<Texture> MakeWhite();  // one pixel
-    /// One byte a pixel: how much of white there is. Empty at first.
+    /// One byte per pixel: the amount of white. Initially empty.
     static Shared<Texture> MakeCoverage(int width, int height);
     ~Texture() override;
 
@@ -28,6 +28,6 @@ private:
 
     int m_width, m_height;
     mutable unsigned m_name = 0;
-    mutable unsigned m_card = 0;              // the one it lives on
-    mutable std::unique_ptr<Image> m_unsent;  // where workers can't reach the card, the first use sends it
+    mutable unsigned m_card = 0;              // the card that it is on
+    mutable std::unique_ptr<Image> m_unsent;  // if workers can't reach the card, the first use sends it
 };

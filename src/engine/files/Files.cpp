@@ -39,7 +39,7 @@ public:
     void Sync() {
         if (fsync(m_number) < 0) throw FileError("can't write", m_path, errno);
     }
-    /// The last write errors of some file systems show only here.
+    /// Some file systems only report the last write errors here.
     void Close() {
         if (close(std::exchange(m_number, -1)) < 0) throw FileError("can't write", m_path, errno);
     }
@@ -98,7 +98,7 @@ void Files::Write(const std::string& path, std::string_view bytes) {
 }
 
 void Files::Replace(const std::string& path, std::string_view bytes, int mode) {
-    // A name of its own for each writer: two that replace one file at the same time must not share it.
+    // Each writer uses its own name, as two may replace the same file at once.
     std::string temporary = path + "." + std::to_string(getpid()) + "-" + std::to_string(gettid()) + ".new";
     try {
         Descriptor file(temporary, O_WRONLY | O_CREAT | O_TRUNC, mode ? mode : 0666);
@@ -169,7 +169,7 @@ void Files::Move(const std::string& from, const std::string& to) {
 
 void Files::Delete(const std::string& path) {
     std::error_code error;
-    do fs::remove_all(path, error);  // others may move or delete files in it meanwhile
+    do fs::remove_all(path, error);  // others may be moving or deleting files in it
     while (error == std::errc::no_such_file_or_directory);
     Check(error, "can't delete", path);
 }

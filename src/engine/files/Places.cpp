@@ -6,7 +6,7 @@
 #include "engine/files/Files.h"
 
 namespace {
-// Not among the statics that a fresh engine forgets: the folders belong to the process.
+// Not one of the statics that a reset destroys: the folders belong to the process.
 struct Folders {
     std::string package = "build/package", data, card;
     std::vector<std::string> overlays;

@@ -14,7 +14,7 @@
 #include "engine/files/Places.h"
 
 namespace {
-/// Puts the newest values on disk, whichever thread comes first.
+/// Writes the newest values to disk, whichever thread comes first.
 class Writer {
 public:
     void Write(const std::string& path, const std::string& text, int number) {
@@ -23,7 +23,7 @@ public:
         Files::Replace(path, text, 0600);
         m_written = number;
     }
-    /// Nothing is written any more when the call returns.
+    /// After this, nothing more is written.
     void End() {
         std::lock_guard lock(m_lock);
         m_written = std::numeric_limits<int>::max();
@@ -39,13 +39,13 @@ struct State {
     Map<std::string, Json> values;
     bool isChanged = false;
     std::shared_ptr<Writer> writer = std::make_shared<Writer>();
-    int count = 0;  // of writes
+    int count = 0;  // number of writes
 
     State() {
         try {
             Read();
         } catch (const FileError&) {
-            // there are none yet, or `Reload` tells
+            // there are none yet, or `Reload` will report it
         }
     }
     void Read() {
@@ -61,7 +61,7 @@ struct State {
         values = std::move(read);
         isChanged = false;
     }
-    /// For whoever wants to look at it; the next save would overwrite it.
+    /// Kept for inspection; the next save would overwrite it.
     void PutAside(const std::string& why) const {
         std::string aside = path + ".unreadable";
         LogError(path + " can't be read and was moved to " + aside + ": " + why);
@@ -137,7 +137,7 @@ bool Preferences::Save() {
 
 void Preferences::SaveSoon() {
     State& state = Get();
-    if (!state.isChanged) return;  // and stays so, lest the game end before the worker has written
+    if (!state.isChanged) return;  // still changed, in case the game ends before the write
     RunOnWorker([writer = state.writer, path = state.path, text = state.Text(), number = ++state.count] {
         writer->Write(path, text, number);
     }).Forget();

@@ -2,8 +2,8 @@
 #include <string>
 #include <string_view>
 
-/// Small values by key. A value set can be read at once, and is on disk after `Save` or a clean quit. Read as
-/// another kind than it was set, it gives the default.
+/// Small values by key. A new value can be read at once, and is on disk after `Save` or a clean exit. Reading
+/// it as another type gives the default.
 struct Preferences {
     static int GetInt(std::string_view key, int missing = 0);
     static float GetFloat(std::string_view key, float missing = 0);
@@ -14,11 +14,11 @@ struct Preferences {
     static bool Has(std::string_view key);
     static void Delete(std::string_view key);
     static void DeleteAll();
-    /// Reads them again, for whoever had to wait for another process that had them. Throws when they are
-    /// there and can't be read: the next save would replace them.
+    /// Reads them again, after waiting for another process that was using them. Throws if they exist but
+    /// can't be read: the next save would replace them.
     static void Reload();
-    /// False, with the reason logged, when they could not be written; they are then still to be saved.
+    /// If they can't be written, logs the reason and returns false; they still need saving then.
     static bool Save();
-    /// A worker writes them: a frame can't wait for the disk.
+    /// Leaves writing to a worker, as a frame can't wait for the disk.
     static void SaveSoon();
 };

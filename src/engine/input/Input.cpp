@@ -18,7 +18,7 @@ namespace {
 constexpr float k_axisPerNotch = 0.1f;
 constexpr const char* k_mouseKey = "Mouse";  // the mouse's main button counts as a key
 
-/// One thing that the player did, until its frame comes.
+/// Something that the player did, kept until its frame.
 struct Change {
     enum class Kind { Touch, Mouse, Wheel, Key, Typed, Composition } kind;
     int finger = 0;
@@ -36,7 +36,7 @@ struct Change {
 
 struct KeyState {
     bool held = false;
-    int changedIn = -1;  // the frame
+    int changedIn = -1;  // the frame of the last change
 };
 
 bool IsOver(TouchPhase phase) {
@@ -46,7 +46,7 @@ bool IsOver(TouchPhase phase) {
 class InputState {
 public:
     static InputState& Get() { return Static<InputState>(); }
-    /// What the game sees.
+    /// What the game currently sees.
     static const InputState& Seen() {
         static const InputState nothing;
         return Get().isHidden ? nothing : Get();
@@ -81,7 +81,7 @@ public:
     std::vector<Change> changes;
 
 private:
-    /// False for a change that has to wait for the next frame.
+    /// False if the change must wait for the next frame.
     bool Apply(const Change& change) {
         switch (change.kind) {
             case Change::Kind::Touch: return ApplyTouch(change);
@@ -103,7 +103,7 @@ private:
                                   [&](auto& each) { return each.id == change.finger; });
         if (change.phase == TouchPhase::Began) {
             if (touch != touches.end() && IsOver(touch->phase)) return false;
-            if (touch != touches.end()) touches.erase(touch);  // its end got lost
+            if (touch != touches.end()) touches.erase(touch);  // the end of the last touch was lost
             touches.push_back(
                 {change.finger, change.pixels, change.pixels, TouchPhase::Began, Time::FrameClock()});
             return true;
@@ -139,13 +139,13 @@ const KeyState* InputState::FindKey(std::string_view button) const {
     return keys.Find(*key);
 }
 
-/// Where text is being typed, as the window system is to know it.
+/// Where text is being typed, for the window system.
 struct Typing {
     bool isOn = false;
     Rect pixels;
-    bool isNew = true;  // another field than before
+    bool isNew = true;  // a different field than before
 
-    /// An input method may still hold letters for the field before, and bring them only once typing goes on.
+    /// An input method may still hold letters for the previous field, and deliver them when typing resumes.
     void Follow() {
         if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
         bool isOther = std::exchange(isNew, false);
@@ -203,7 +203,7 @@ const std::string& Input::Composition() {
 
 void Input::SetTyping(bool on, Rect pixels) {
     Static<Typing>() = {on, pixels};
-    InputState::Get().composition.clear();  // the system does not tell of its end once typing is over
+    InputState::Get().composition.clear();  // once typing is over, the system doesn't report this
     if (on) Static<Typing>().ShowPlace();
 }
 
@@ -234,8 +234,7 @@ void inject::Wheel(float notches) {
     Put({.kind = Change::Kind::Wheel, .notches = notches});
 }
 void inject::Key(std::string_view name, bool held, bool withCtrl) {
-    // What is typed keeps its order among texts and other keys, whatever the button behind the key has to
-    // wait for.
+    // Typed text and keys keep their order, even if the button behind a key has to wait.
     if (held) Put({.kind = Change::Kind::Typed, .typed = {{}, std::string(name), withCtrl}});
     Put({.kind = Change::Kind::Key, .held = held, .typed = {{}, std::string(name)}});
 }

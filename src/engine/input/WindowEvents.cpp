@@ -14,7 +14,7 @@ void Tell(WindowNotice notice) {
     WindowNotices().CallEach("a window notice", notice);
 }
 
-/// From the window's own units, which are not always pixels, with y downwards.
+/// Converts from the window's own units, which aren't always pixels, with y downwards.
 Vector2 ToPixels(uint32_t window, float x, float y) {
     int width = 0, height = 0;
     if (SDL_Window* found = SDL_GetWindowFromID(window)) SDL_GetWindowSize(found, &width, &height);
@@ -24,19 +24,19 @@ Vector2 ToPixels(uint32_t window, float x, float y) {
 
 std::string KeyName(const SDL_Keysym& key) {
     if (key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER) return "Enter";
-    // Shortcuts are known by Latin letters: whose keyboard has others finds them at the same places.
+    // Shortcuts use Latin letters: on other keyboards, they are found by position.
     bool isOtherLetter = key.sym > 0x7f && !(key.sym & SDLK_SCANCODE_MASK);
     return isOtherLetter ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
 }
 
 struct Shortcuts {
     bool isCtrlHeld = false;
-    bool isLastKey = false;  // whose letter may come as text, too
+    bool isLastKey = false;  // its letter may also arrive as text
 };
 void ReadKey(const SDL_KeyboardEvent& event) {
     Shortcuts& shortcuts = Static<Shortcuts>();
     bool isDown = event.type == SDL_KEYDOWN;
-    // A key for more letters has another name, wherever it is, and Ctrl with Alt is AltGr on some systems.
+    // Keys for more letters have other names, wherever they are, and Ctrl with Alt is AltGr on some systems.
     bool isCtrl = event.keysym.sym == SDLK_LCTRL || event.keysym.sym == SDLK_RCTRL;
     if (isCtrl) shortcuts.isCtrlHeld = isDown;
     shortcuts.isLastKey = !isCtrl && shortcuts.isCtrlHeld && !(event.keysym.mod & KMOD_ALT);
@@ -44,8 +44,8 @@ void ReadKey(const SDL_KeyboardEvent& event) {
 }
 
 struct MouseButton {
-    bool isHeld = false;  // since it went down over this window
-    /// SDL missed that it was let go, so it will keep the next press to itself and tell only of its end.
+    bool isHeld = false;  // since it was pressed over this window
+    /// SDL missed its release, so it will swallow the next press and only report that one's end.
     bool isNextPressUntold = false;
 };
 bool IsHeldAnywhere() {
@@ -59,7 +59,7 @@ void NoticeMissedRelease() {
 void SetHeld(bool isHeld) {
     Static<MouseButton>() = {.isHeld = isHeld};
 }
-/// Whoever holds something now lets go unseen.
+/// Ends all presses without a click.
 void LoseMouse() {
     Static<MouseButton>().isHeld = false;
     inject::LoseMouse();
@@ -75,7 +75,7 @@ void ReadWindowEvent(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_RESTORED: return Tell(WindowNotice::Restored);
         case SDL_WINDOWEVENT_FOCUS_LOST: return Tell(WindowNotice::FocusLost);
         case SDL_WINDOWEVENT_FOCUS_GAINED:
-            // It may have been let go over another window, which kept that to itself.
+            // It may have been released over another window, which isn't reported here.
             if (Static<MouseButton>().isHeld && !IsHeldAnywhere()) LoseMouse();
             return Tell(WindowNotice::FocusGained);
         case SDL_WINDOWEVENT_SIZE_CHANGED: return Tell(WindowNotice::Resized);
@@ -84,7 +84,7 @@ void ReadWindowEvent(const SDL_WindowEvent& event) {
 }
 
 void ReadTouch(const SDL_TouchFingerEvent& event, TouchPhase phase) {
-    if (event.touchId == SDL_MOUSE_TOUCHID) return;  // the mouse speaks for itself
+    if (event.touchId == SDL_MOUSE_TOUCHID) return;  // the mouse is reported separately
     Vector2 pixels(event.x * float(Screen::Width()), (1 - event.y) * float(Screen::Height()));
     inject::Touch(int(event.fingerId), pixels, phase);
 }

@@ -3,7 +3,7 @@
 
 class Sprite;
 
-/// What animations change on a node besides its transform. Renderers and widgets implement it.
+/// What animations can change on a node besides its transform. Implemented by renderers and widgets.
 class Animatable {
 public:
     virtual ~Animatable() = default;

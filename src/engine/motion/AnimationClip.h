@@ -8,7 +8,7 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/motion/Ease.h"
 
-/// A value at a moment, and how it goes on to the next one.
+/// A value at a moment, and how it changes towards the next one.
 template <class T>
 struct AnimationKey {
     float at = 0;  // seconds
@@ -22,13 +22,13 @@ struct AnimationKey {
     }
 };
 
-/// What a clip does to one node. Lists without keys leave their property alone.
+/// What a clip does to one node. Lists without keys leave their property unchanged.
 struct AnimationTrack {
     Ref<Node> node;
-    std::vector<AnimationKey<Vector2>> position, scale;  // local; z stays
+    std::vector<AnimationKey<Vector2>> position, scale;  // local; z is kept
     std::vector<AnimationKey<Vector3>> rotation;         // local angles
     std::vector<AnimationKey<float>> alpha;
-    std::vector<AnimationKey<Ptr<Sprite>>> sprite;  // these two change at their keys
+    std::vector<AnimationKey<Ptr<Sprite>>> sprite;  // these two change abruptly at their keys
     std::vector<AnimationKey<bool>> visible;
 
     void Apply(float time) const;
@@ -44,10 +44,10 @@ struct AnimationEvent {
 
 struct AnimationClip {
     std::string name;
-    std::string trigger;  // plays it; may be empty
+    std::string trigger;  // starts the clip; may be empty
     float seconds = 0;    // 0: until its last key or event
     bool loop = false;
-    std::string next;  // the clip that follows; may be empty
+    std::string next;  // the clip to play next; may be empty
     std::vector<AnimationTrack> tracks;
     std::vector<AnimationEvent> events;
 

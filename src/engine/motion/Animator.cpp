@@ -8,7 +8,7 @@
 #include "engine/core/Time.h"
 
 namespace {
-constexpr float k_rounding = 1e-5f;  // sums of frame times are off by a little
+constexpr float k_rounding = 1e-5f;  // sums of frame times are slightly off
 }
 
 void Animator::OnEnable() {

@@ -14,17 +14,17 @@ public:
     void Update() override;
     void OnDestroy() override;
 
-    /// From its beginning. One that isn't there is reported and changes nothing.
+    /// From its beginning. An unknown clip is reported and changes nothing.
     void Play(std::string_view clip);
-    /// Plays the clip that waits for the trigger.
+    /// Plays the clip with that trigger.
     void Trigger(std::string_view trigger);
-    /// Goes on by that many seconds at once, whatever the speed.
+    /// Advances by that many seconds at once, ignoring the speed.
     void Advance(float seconds);
 
     float Speed() const { return m_speed; }
     void SetSpeed(float speed) { m_speed = speed; }
     bool IsPlaying() const { return m_current >= 0; }
-    /// Ends when the clip that plays now has ended or another one has taken its place.
+    /// Completes when the current clip has ended or been replaced.
     Task<> Ended() const;
 
     static void Describe(Fields<Animator>& fields);
@@ -33,11 +33,11 @@ private:
     void Begin(int clip);
 
     std::vector<AnimationClip> m_clips;
-    std::string m_start;  // plays when it is switched on; may be empty
+    std::string m_start;  // the clip to play when switched on; may be empty
     float m_speed = 1;
     int m_current = -1;
     float m_time = 0;
     float m_told = -1;      // events up to this moment have been called
-    uint32_t m_played = 0;  // clips begun
+    uint32_t m_played = 0;  // number of clips started
     TaskSource<> m_end;
 };

@@ -7,7 +7,7 @@ namespace {
 constexpr float k_pi = std::numbers::pi_v<float>;
 
 float BounceOut(float t) {
-    // Four parabolas, each half as wide as the one before.
+    // Four parabolas, each half as wide as the previous one.
     constexpr float k_width = 2.75f, k_steepness = k_width * k_width;
     if (t < 1 / k_width) return k_steepness * t * t;
     auto arc = [&](float middle, float height) {
@@ -19,7 +19,7 @@ float BounceOut(float t) {
     return arc(2.625f, 0.984375f);
 }
 
-/// The "in" form of each curve; the others are made of it.
+/// The "in" form of each curve; the other forms are derived from it.
 float In(Ease curve, float t) {
     switch (curve) {
         case Ease::InQuad: return t * t;

@@ -7,6 +7,6 @@ ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, In
      InOutCirc, InBounce, OutBounce, InOutBounce, InBack, OutBack, InOutBack, InElastic, OutElastic,
      InOutElastic, Spring, Punch)
 
-/// The share of the way at a share of the time: 0 at 0 and 1 at 1. `Punch` alone ends where it began: it
-/// jolts up to about two thirds and wobbles back to 0.
+/// The share of the way after a share of the time: from 0 to 1. Only `Punch` ends where it began: it jolts up
+/// to about two thirds and wobbles back to 0.
 float Eased(Ease ease, float time);

@@ -1,4 +1,4 @@
 #pragma once
 
-/// Names the components that move things and hooks tweens into the frame.
+/// Registers the components that move things, and hooks tweens into the frame.
 void RegisterMotion();

@@ -17,7 +17,7 @@ void TweenComponent::Update() {
     m_elapsed += Time::Delta();
     if (m_elapsed < 0) return;
     if (loop != TweenLoop::None && seconds > 0)
-        m_elapsed = std::fmod(m_elapsed, 2 * seconds);  // a float that grows for days loses its frames
+        m_elapsed = std::fmod(m_elapsed, 2 * seconds);  // a float that grows for days would become too coarse
     float legs = seconds > 0 ? m_elapsed / seconds : 1;
     float time = std::fmod(legs, 1.f);
     if (loop == TweenLoop::None && legs >= 1) {

@@ -4,8 +4,8 @@
 #include "engine/core/Component.h"
 #include "engine/motion/Tweens.h"
 
-/// A motion that belongs to a template. It begins when it is switched on, and again with `Restart`; its ends
-/// may be changed at any time. What it moves from one end to the other is up to the derived class.
+/// A motion defined in a template. It starts when it is switched on, and again with `Restart`; its ends can
+/// be changed at any time. The derived class decides what it moves from one end to the other.
 class TweenComponent : public Component {
 public:
     void OnEnable() override { Restart(); }
@@ -27,11 +27,11 @@ private:
     bool m_isDone = false;
 };
 
-/// The local position; z stays.
+/// The local position; z is kept.
 class PositionTween : public TweenComponent {
 public:
     Vector2 from, to;
-    bool isRelative = false;  // both count from where the template placed the node
+    bool isRelative = false;  // both are relative to the node's place in the template
     void OnEnable() override;
     static void Describe(Fields<PositionTween>& fields);
 
@@ -42,7 +42,7 @@ private:
     std::optional<Vector3> m_home;
 };
 
-/// The local scale; z stays.
+/// The local scale; z is kept.
 class ScaleTween : public TweenComponent {
 public:
     Vector2 from{1, 1}, to{1, 1};
@@ -52,7 +52,7 @@ protected:
     void Apply(float share) override;
 };
 
-/// The local angle about z, in degrees.
+/// The local angle around z, in degrees.
 class RotationTween : public TweenComponent {
 public:
     float from = 0, to = 0;

@@ -5,7 +5,7 @@
 #include <utility>
 
 namespace {
-// To the last bit: `==` takes what is close for equal.
+// Exactly equal: `==` also accepts close values.
 bool IsSame(Vector3 a, Vector3 b) {
     return a.x == b.x && a.y == b.y && a.z == b.z;
 }

@@ -13,7 +13,7 @@
 #include "engine/motion/TweenedNode.h"
 
 namespace {
-constexpr float k_rounding = 1e-5f;  // sums of frame times are off by a little
+constexpr float k_rounding = 1e-5f;  // sums of frame times are slightly off
 constexpr uint32_t k_noNode = ~0u;
 
 TweenedNode::Property PropertyOf(TweenKind kind) {
@@ -38,7 +38,7 @@ float Between(float from, float to, float share) {
     return share == 1 ? to : from + (to - from) * share;
 }
 
-/// Not from `EngineRandom`: shakes look the same in every run, with or without a seed.
+/// Not from `EngineRandom`: shakes look the same in every run, whether seeded or not.
 float Random(float limit) {
     struct Generator {
         uint32_t state = 1;
@@ -48,21 +48,21 @@ float Random(float limit) {
     return (float(state >> 8) / float(1 << 23) - 1) * limit;
 }
 
-/// A tween of a node or of a value that runs.
+/// A running tween of a node or a value.
 struct Running {
     uint32_t id;
-    uint32_t node = k_noNode;  // among the tweened nodes; none for a value
+    uint32_t node = k_noNode;  // index among the tweened nodes; none for a value
     TweenKind kind = TweenKind::MoveTo;
     Ease ease;
     TweenLoop loop = TweenLoop::None;
     bool isLocal = true;
     bool hasBegun = false, isSwinging = false, isGoingBack = false, isPaused = false, isOver = false;
     float seconds;
-    float elapsed;  // of this leg; below 0 during the delay
-    float x, y;     // of a value its ends
+    float elapsed;  // in this leg; negative during the delay
+    float x, y;     // for a value, its ends
     uint64_t name = 0;
-    Vector3 from;  // the rest value at the beginning
-    Vector3 part;  // of the node's swing
+    Vector3 from;  // the initial rest value
+    Vector3 part;  // its part of the node's swing
     Callback<void()> onComplete;
     Callback<void(float)> onStep;
 
@@ -70,7 +70,7 @@ struct Running {
 };
 }  // namespace
 
-/// All tweens that run, in the order of their start.
+/// All running tweens, in order of creation.
 class TweenList {
 public:
     static TweenList& Get() { return Static<TweenList>(); }
@@ -88,7 +88,7 @@ public:
         return found == m_running.end() || found->id != handle.m_id || found->isOver ? nullptr : &*found;
     }
 
-    /// The node's place among the tweened ones, or none.
+    /// The node's index among the tweened ones, or none.
     uint32_t PlaceOf(const Ref<Node>& node) const {
         if (!node || node->HandleIndex() >= m_places.size()) return k_noNode;
         uint32_t place = m_places[node->HandleIndex()];
@@ -100,7 +100,7 @@ public:
     }
 
     uint32_t Enter(Ref<Node> node, TweenKind kind) {
-        uint32_t handle = node->HandleIndex();  // throws for none
+        uint32_t handle = node->HandleIndex();  // throws if it is none
         uint32_t place = PlaceOf(node);
         if (place == k_noNode) {
             if (m_free.empty()) {
@@ -118,7 +118,7 @@ public:
         return place;
     }
 
-    /// Ends a tween without a call. Its place in the list stays until the next step is done.
+    /// Ends a tween without calling back. It stays in the list until the next step is done.
     void End(Running& tween) {
         if (tween.isOver) return;
         tween.isOver = m_hasEnded = true;
@@ -141,7 +141,7 @@ public:
         for (size_t i = 0; i < ids.size();) {
             Running& tween = *FromId(ids[i]);
             if (matches(tween))
-                End(tween);  // which takes it out of the ids
+                End(tween);  // this removes it from the ids
             else
                 ++i;
         }
@@ -157,7 +157,7 @@ public:
     }
 
     void Step(float delta) {
-        // Those that calls start meanwhile begin with the next step.
+        // Tweens started by callbacks begin with the next step.
         size_t count = delta > 0 ? m_running.size() : 0;
         for (size_t i = 0; i < count; ++i)
             if (!m_running[i].isOver) Advance(i, delta);
@@ -166,13 +166,13 @@ public:
     }
 
 private:
-    /// The first that is not older.
+    /// The first one that isn't older.
     std::vector<Running>::iterator FromId(uint32_t id) {
         return std::lower_bound(m_running.begin(), m_running.end(), id,
                                 [](const Running& tween, uint32_t other) { return tween.id < other; });
     }
 
-    // By index: a call may start others, which moves the list.
+    // By index, as callbacks may start tweens, which moves the list in memory.
     void Advance(size_t index, float delta) {
         Running& tween = m_running[index];
         if (!tween.IsValue()) {
@@ -201,7 +201,7 @@ private:
             End(tween);
         } else {
             tween.elapsed = std::max(tween.elapsed - tween.seconds, 0.f);
-            if (tween.elapsed >= tween.seconds) tween.elapsed = 0;  // one leg a frame
+            if (tween.elapsed >= tween.seconds) tween.elapsed = 0;  // at most one leg per frame
             if (tween.loop == TweenLoop::PingPong) {
                 tween.isGoingBack = !tween.isGoingBack;
             } else if (tween.kind == TweenKind::RotateBy) {
@@ -249,7 +249,7 @@ private:
         tween.isSwinging = IsSwing(tween.kind);
         value.swinging += tween.isSwinging;
         tween.from = value.rest;
-        if (tween.kind == TweenKind::RotateTo)  // the short way round
+        if (tween.kind == TweenKind::RotateTo)  // take the shorter way round
             tween.from.z = tween.x - std::remainder(tween.x - value.rest.z, 360.f);
         else if (tween.kind == TweenKind::MoveTo && !tween.isLocal && node.Parent())
             tween.from = node.Parent()->ToWorld(value.rest);
@@ -281,11 +281,11 @@ private:
     }
 
     std::vector<Running> m_running;
-    bool m_hasEnded = false;  // one or more of them
+    bool m_hasEnded = false;  // some have ended
     uint32_t m_lastId = 0;
     std::vector<TweenedNode> m_nodes;
-    std::vector<uint32_t> m_free;    // places among the nodes
-    std::vector<uint32_t> m_places;  // by the node's handle
+    std::vector<uint32_t> m_free;    // unused indexes among the nodes
+    std::vector<uint32_t> m_places;  // indexed by the node's handle
 };
 
 bool TweenHandle::IsRunning() const {

@@ -18,7 +18,7 @@
 #include "engine/net/Transfers.h"
 
 namespace {
-/// A request whose progress somebody wants to see.
+/// A request with a progress callback.
 struct Watched {
     std::shared_ptr<Transfer> transfer;
     Callback<void(float)> onUpload, onDownload;
@@ -84,7 +84,7 @@ private:
     }
 };
 
-/// What could change or cut the request that is sent.
+/// These could change or truncate the request.
 bool HasControlCharacter(const HttpRequest& request) {
     auto isControl = [](unsigned char c) { return c < ' ' || c == 0x7f; };
     return std::ranges::any_of(request.url, isControl) ||
@@ -94,7 +94,7 @@ bool HasControlCharacter(const HttpRequest& request) {
            });
 }
 
-/// Only the game's own files: addresses come from servers too.
+/// Only the game's own files, as addresses may also come from servers.
 HttpAnswer ReadFile(const std::string& path, const std::vector<std::string>& folders) {
     HttpAnswer answer;
     std::error_code problem;

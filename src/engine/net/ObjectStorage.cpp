@@ -32,7 +32,7 @@ Task<StorageAnswer> Ask(HttpRequest request) {
     result.bytes = std::move(answer.body);
     result.version = answer.Header("ETag").value_or("");
     result.note = answer.Header("Note").value_or("");
-    if (result.version.empty()) {  // something else answered in the storage's place
+    if (result.version.empty()) {  // the answer isn't from the storage
         result.problem = StorageProblem::Other;
         result.message = "unreadable answer";
     }

@@ -11,10 +11,10 @@
 #include "engine/text/Codecs.h"
 
 namespace {
-constexpr long k_connectionsPerHost = 6;  // more would only share the same line
+constexpr long k_connectionsPerHost = 6;  // more would just share the same line
 constexpr long k_longestRedirect = 10;
 
-/// One request as the library wants it.
+/// One request in the library's form.
 class Carrier {
 public:
     explicit Carrier(std::shared_ptr<Transfer> transfer)
@@ -34,7 +34,7 @@ public:
             CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t, size_t size, Carrier* self) {
                 std::string& body = self->m_transfer->answer.body;
                 if (body.size() + size > self->m_transfer->request.largestAnswer)
-                    return size_t(0);  // which ends the transfer
+                    return size_t(0);  // this aborts the transfer
                 body.append(bytes, size);
                 return size;
             });
@@ -49,7 +49,7 @@ public:
         Set(CURLOPT_XFERINFOFUNCTION, &Carrier::ShowProgress);
         SetBody(request);
         for (const auto& [name, value] : request.headers)
-            // An empty value needs a semicolon, else the library leaves the header out.
+            // An empty value needs a semicolon, otherwise the library omits the header.
             m_headers = curl_slist_append(m_headers, (name + (value.empty() ? ";" : ": " + value)).c_str());
         Set(CURLOPT_HTTPHEADER, m_headers);
     }
@@ -71,7 +71,7 @@ public:
         curl_easy_getinfo(m_curl, CURLINFO_SIZE_UPLOAD_T, &uploaded);
         answer.uploaded = uploaded;
         if (result != CURLE_OK || status == 0) {
-            // Half an answer is none.
+            // Half an answer counts as none.
             answer.body.clear();
             answer.headers.clear();
             answer.error = m_error[0] ? m_error : curl_easy_strerror(result);
@@ -104,7 +104,7 @@ private:
                 for (const auto& [name, value] : *request.form)
                     m_form += (m_form.empty() ? "" : "&") + EscapeUrl(name) + "=" + EscapeUrl(value);
             } else {
-                m_headers = curl_slist_append(m_headers, "Content-Type:");  // the library would name one
+                m_headers = curl_slist_append(m_headers, "Content-Type:");  // or the library adds its own
             }
             const std::string& body = request.form ? m_form : *request.body;
             Set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(body.size()));
@@ -113,12 +113,12 @@ private:
         } else {
             return;
         }
-        m_headers = curl_slist_append(m_headers, "Expect:");  // or a large body waits a second for leave
+        m_headers = curl_slist_append(m_headers, "Expect:");  // otherwise a large body waits for permission
     }
 
     void AddHeader(std::string_view line) {
         line = line.substr(0, line.find_last_not_of("\r\n") + 1);
-        if (line.starts_with("HTTP/")) {  // of each answer on the way to the last
+        if (line.starts_with("HTTP/")) {  // starts each answer, even of a redirect
             m_statusLine = line;
             m_transfer->answer.headers.clear();
             m_transfer->answer.body.clear();
@@ -150,7 +150,7 @@ private:
     char m_error[CURL_ERROR_SIZE] = {};
 };
 
-/// The thread that carries all requests. It runs until the process ends.
+/// The thread that handles all requests. It runs until the process ends.
 class Network {
 public:
     Network() {
@@ -184,7 +184,7 @@ private:
             curl_multi_perform(m_multi, &running);
             while (CURLMsg* message = curl_multi_info_read(m_multi, &left)) {
                 if (message->msg != CURLMSG_DONE) continue;
-                CURLcode result = message->data.result;  // the message is gone with its handle
+                CURLcode result = message->data.result;  // the message is destroyed with its handle
                 auto done = m_carriers.extract(message->easy_handle);
                 curl_multi_remove_handle(m_multi, done.key());
                 done.mapped()->Finish(result);

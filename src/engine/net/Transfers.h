@@ -4,17 +4,17 @@
 #include "engine/core/MainThread.h"
 #include "engine/net/Http.h"
 
-/// A request on its way, shared by the main thread and the one that carries it.
+/// A running request, shared by the main thread and the network thread.
 struct Transfer {
     HttpRequest request;  // without its callbacks, which belong to the main thread
     bool isToThisMachine = false;
     HttpAnswer answer;
     float upload = 0, download = 0;  // written and read atomically
-    /// Called once, on the other thread, with the answer complete.
+    /// Called once, on the network thread, with the complete answer.
     void (*finish)(const std::shared_ptr<Transfer>& transfer) = nullptr;
     background::Ticket ticket = 0;
     TaskSource<HttpAnswer> source;
 };
 
-/// Hands the transfer to the thread that carries all of them.
+/// Passes the transfer to the network thread.
 void StartTransfer(std::shared_ptr<Transfer> transfer);

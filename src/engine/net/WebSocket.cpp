@@ -18,7 +18,7 @@ namespace asio = boost::asio;
 namespace beast = boost::beast;
 using boost::system::error_code;
 
-/// What the main thread knows of a connection, and how the connection reaches the main thread.
+/// The main thread's view of a connection, and the connection's way back to the main thread.
 class SocketLink : public std::enable_shared_from_this<SocketLink> {
 public:
     explicit SocketLink(WebSocket* socket) : m_socket(socket) {}
@@ -28,12 +28,12 @@ public:
     virtual void Close() = 0;
 
 protected:
-    /// Runs on the main thread, if the socket still has this connection then.
+    /// Runs on the main thread, if the socket still uses this connection then.
     template <class F>
     void Report(F report) const {
         mainthread::Post([socket = m_socket, self = shared_from_this(), report] {
             if (!socket || socket->m_link != self) return;
-            Shared<WebSocket> kept(socket.Get());  // a listener may let go of it
+            Shared<WebSocket> kept(socket.Get());  // a listener may release it
             report(*kept);
         });
     }
@@ -62,7 +62,7 @@ private:
 };
 
 namespace {
-/// The thread that carries all sockets. It runs until the process ends.
+/// The thread that handles all sockets. It runs until the process ends.
 asio::io_context& Carrier() {
     static auto* context = [] {
         auto* made = new asio::io_context(1);
@@ -105,7 +105,7 @@ struct Address {
 using PlainStream = beast::tcp_stream;
 using SafeStream = beast::ssl_stream<beast::tcp_stream>;
 
-/// All but its constructor and what overrides runs on the carrier's thread.
+/// Everything except its constructor and the overrides runs on the socket thread.
 template <class Stream>
 class Connection final : public SocketLink {
 public:
@@ -140,7 +140,7 @@ public:
 
 private:
     std::shared_ptr<Connection> Self() { return std::static_pointer_cast<Connection>(shared_from_this()); }
-    /// Goes on with the result of a step, or ends the connection.
+    /// Continues with the result of a step, or ends the connection.
     template <class F>
     auto Then(F next) {
         return [self = Self(), next](error_code error, auto... result) {
@@ -160,7 +160,7 @@ private:
         }
     }
     void Greet() {
-        beast::get_lowest_layer(m_stream).expires_never();  // the protocol has time-outs of its own
+        beast::get_lowest_layer(m_stream).expires_never();  // the protocol has its own time-outs
         m_stream.set_option(beast::websocket::stream_base::timeout::suggested(beast::role_type::client));
         m_stream.binary(true);
         m_stream.async_handshake(m_address.host + ":" + m_address.port, m_address.path, Then([this] {
@@ -190,7 +190,7 @@ private:
 
     Address m_address;
     asio::ip::tcp::resolver m_resolver;
-    beast::websocket::stream<Stream, false> m_stream;  // messages are small: none is deflated
+    beast::websocket::stream<Stream, false> m_stream;  // messages are small, so they aren't compressed
     beast::flat_buffer m_buffer;
     std::deque<std::string> m_waiting;
     bool m_hasEnded = false;

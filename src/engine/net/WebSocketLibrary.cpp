@@ -1,4 +1,4 @@
-// The parts of the library behind WebSocket.cpp that don't depend on a type, compiled once, here.
+// The type-independent parts of the library behind WebSocket.cpp, compiled once, here.
 #include "engine/net/WebSocketLibrary.h"
 
 #include <boost/asio/impl/src.hpp>

@@ -1,5 +1,5 @@
 #pragma once
-// Include it before the library's own headers, in tests, too: what doesn't depend on a type is compiled in
-// WebSocketLibrary.cpp, and a second copy of it takes the same errors for others.
+// Include this before the library's own headers, even in tests: type-independent parts are compiled in
+// WebSocketLibrary.cpp, and a second copy wouldn't recognise the same errors.
 #define BOOST_ASIO_SEPARATE_COMPILATION
 #define BOOST_BEAST_SEPARATE_COMPILATION

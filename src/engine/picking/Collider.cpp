@@ -8,8 +8,8 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Renderer.h"
 
-/// The colliders that are on. Their boxes lie side by side, so that a question among thousands of them looks
-/// closely only at those near the point.
+/// The active colliders. Their boxes are stored together, so that a search among thousands only checks those
+/// near the point closely.
 class ColliderList {
 public:
     static ColliderList& Get() { return Static<ColliderList>(); }
@@ -54,7 +54,7 @@ private:
     struct Entry {
         Collider* collider;
         const Node* node;
-        uint32_t version;  // of the node's transform when the box was measured
+        uint32_t version;  // the node's transform version when the box was measured
         Vector2 min, max;
 
         void Measure() {
@@ -79,7 +79,7 @@ void Collider::ShapeChanged() {
 }
 
 bool BoxCollider::Covers(Vector2 world) const {
-    // The point in the node's own measure, times the area of its unit square.
+    // The point in the node's own units, times the area of its unit square.
     const Matrix& matrix = GetNode()->WorldMatrix();
     float area = matrix.x.x * matrix.y.y - matrix.x.y * matrix.y.x;
     Vector2 way = world - Vector2(matrix.origin);

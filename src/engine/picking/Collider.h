@@ -1,15 +1,15 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// A flat shape on a node that can be found by a point of the world, and measured as a frame for icons.
+/// A flat shape on a node, which can be found by a point in the world, and serves as a frame for icons.
 class Collider : public Component {
 public:
     void OnEnable() override;
     void OnDisable() override;
 
-    /// Whether the shape covers a point of the world, whatever its depth.
+    /// Whether the shape covers a point in the world, at any depth.
     virtual bool Covers(Vector2 world) const = 0;
-    /// Its box in the world, with a small depth; right at once after any change, also while it is off.
+    /// Its box in the world, with a small depth; up to date after any change, even while it is off.
     virtual Bounds WorldBounds() const = 0;
 
     Vector2 Offset() const { return m_offset; }
@@ -26,7 +26,7 @@ protected:
 
 private:
     friend class ColliderList;
-    uint32_t m_place = 0;  // among those that are on
+    uint32_t m_place = 0;  // its position among the active ones
     uint32_t m_age = 0;
 };
 
@@ -47,7 +47,7 @@ private:
     Vector2 m_size{1, 1};
 };
 
-/// Stays round: the larger scale of its node counts.
+/// Always round: uses the larger scale of its node.
 class CircleCollider : public Collider {
 public:
     bool Covers(Vector2 world) const override;
@@ -66,9 +66,8 @@ private:
     float m_radius = 0.5f;
 };
 
-/// What lies under a point of the world plane: of the colliders that are on and whose layers the game camera
-/// draws, in the order in which they are seen: the highest sorting layer first, then the lowest z, then the
-/// newest.
+/// Finds what is under a point on the world plane: active colliders on layers drawn by the game camera, in
+/// visible order: the highest sorting layer first, then the lowest z, then the newest.
 struct Picking {
     static Ref<Collider> First(Vector2 world);
     static List<Ref<Collider>> All(Vector2 world);

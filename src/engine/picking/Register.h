@@ -1,4 +1,4 @@
 #pragma once
 
-/// Names the colliders for templates.
+/// Registers the colliders for templates.
 void RegisterPicking();

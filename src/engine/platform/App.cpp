@@ -11,7 +11,7 @@ struct Held {
     std::mutex lock;
     std::vector<const std::string*> names;
 };
-// Work on other threads may end after everything else has.
+// Work on other threads may outlast everything else.
 Held& AllHeld() {
     static auto* held = new Held;
     return *held;

@@ -5,31 +5,31 @@
 
 #include "engine/core/Event.h"
 
-/// The life of the process, as the player's device sees it.
+/// The life cycle of the process, as seen by the player's device.
 struct App {
-    /// True when the window was minimised, false when it is back. Losing the focus is no pause.
+    /// True when the window is minimised, false when it returns. Losing the focus isn't a pause.
     static Event<bool>& Paused();
     /// Whether the window has the keyboard.
     static Event<bool>& Focused();
-    /// The game is about to end: whoever must still save begins now and holds `UnfinishedWork`.
+    /// The game is about to end: anything that must still be saved starts now, and holds `UnfinishedWork`.
     static Event<>& Quitting();
 
-    /// Ends the game after this frame, with that exit code; the first call counts.
+    /// Ends the game after this frame, with that exit code; only the first call counts.
     static void Quit(int code = 0);
     static bool IsQuitting();
 
     static int FrameRate();
-    static void SetFrameRate(int framesPerSecond);  // 60 at the start
+    static void SetFrameRate(int framesPerSecond);  // initially 60
 };
 
-/// Held from the start to the end of work that must not be cut, such as a save: the game neither ends nor
-/// stands still meanwhile, for 10 seconds at the most. Any thread may hold one; copies hold on too.
+/// Held during work that must not be interrupted, such as a save: the game then neither ends nor pauses, for
+/// at most 10 seconds. Works on any thread; copies also hold it.
 class UnfinishedWork {
 public:
-    /// The name is for the log, should the work take too long.
+    /// The name is for the log, if the work takes too long.
     explicit UnfinishedWork(std::string_view name);
 
-    /// The names of all that is held, joined by ", "; empty for none.
+    /// The names of all current holds, joined by ", "; empty if there are none.
     static std::string Names();
 
 private:

@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 
 void Attribution::SetCustomerId(std::string_view) {
-    LogInfo("attribution: the customer is known");  // the log needn't know the id
+    LogInfo("attribution: the customer is known");  // the id doesn't belong in the log
 }
 
 void Attribution::Send(std::string_view event, const Map<std::string, std::string>& values) {

@@ -9,7 +9,7 @@
 
 ENUM(EntryLevel, Trace, Debug, Information, Warning, Error, Critical)
 
-/// Marks the entries of one kind, so that a sink can pick them out. 0 marks nothing.
+/// Marks entries of one kind, so that a sink can select them. 0 marks nothing.
 struct LogEventId {
     int number = 0;
     std::string name;
@@ -23,7 +23,7 @@ struct LogEntry {
     std::string message;
 };
 
-/// Where entries go. Called on the thread that writes them, several at a time.
+/// A destination for entries. Called on the thread that writes them, several at once.
 class LogSink : public Object {
 public:
     virtual void Write(const LogEntry& entry) = 0;
@@ -37,15 +37,15 @@ public:
 
 class CategoryLogger;
 
-/// A set of sinks for which it makes loggers. It never changes: to change the sinks, make another factory;
-/// loggers made before go on with theirs.
+/// A set of sinks, and the maker of loggers for them. It never changes: to change the sinks, make another
+/// factory; existing loggers keep theirs.
 class LoggerFactory : public Object {
 public:
     explicit LoggerFactory(std::vector<Shared<LogSink>> sinks, EntryLevel least = EntryLevel::Trace)
         : m_sinks(std::move(sinks)), m_least(least) {}
 
     CategoryLogger GetLogger(std::string_view category) const;
-    /// A failing sink is reported and stops neither the others nor the caller.
+    /// A failing sink is reported, and affects neither the others nor the caller.
     void Write(const LogEntry& entry) const;
     EntryLevel Least() const { return m_least; }
 
@@ -54,7 +54,7 @@ private:
     EntryLevel m_least;
 };
 
-/// Writes the entries of one category. One that no factory made writes nothing.
+/// Writes entries of one category. Without a factory, it writes nothing.
 class CategoryLogger {
 public:
     CategoryLogger() = default;

@@ -59,7 +59,7 @@ std::string StackText() {
     int count = backtrace(addresses, k_deepestStack);
     thread_local Map<void*, std::string> names;  // finding one takes long
     std::string text;
-    for (int i = 1; i < count; ++i) {  // without this function
+    for (int i = 1; i < count; ++i) {  // skipping this function
         std::string& name = names.GetOrAdd(addresses[i]);
         Dl_info info{};
         if (name.empty())

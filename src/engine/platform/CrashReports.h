@@ -3,16 +3,16 @@
 #include <string>
 #include <string_view>
 
-/// What goes to those who look after failures: here, the log. Any thread may report.
+/// Reports for whoever investigates failures: here, they go to the log. Works on any thread.
 struct CrashReports {
     /// A line that helps to understand a later report.
     static void Log(std::string_view message);
     static void Exception(const std::exception_ptr& error, std::string_view message);
     static void Custom(std::string_view type, std::string_view message, std::string_view stack);
-    /// Stands in every later report.
+    /// Included in every later report.
     static void SetKey(std::string_view key, std::string_view value);
     static void SetUserId(std::string_view id);
 };
 
-/// The calls that led here, one a line, the innermost first.
+/// The current call stack, one call per line, innermost first.
 std::string StackText();

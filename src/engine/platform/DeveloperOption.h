@@ -14,13 +14,13 @@ ENUM(OptionKind, Action, Toggle, Number, Text, Choice)
 
 template <auto member>
 struct FieldOf {};
-/// What `Static<T>()` has in that field.
+/// The value of that field in `Static<T>()`.
 template <auto member>
 inline constexpr FieldOf<member> Field{};
 
-/// One row of the developer's panel. Scripts, the console and pins know it by its name, people by its label.
-/// The last word is its place within the category. An action, which may return a task; a value that is only
-/// shown; a bool, number, text or named enum; and one from functions:
+/// One row of the developer panel. Scripts, the console and pins use its name, people its label. The last
+/// argument is its position in the category. It is an action, which may return a task; a read-only value; a
+/// bool, number, text or named enum; or a value with its own functions:
 ///
 ///     {"SpawnObj", "生成", [] { Spawn(SpawnOptions::S().ObjName); }}
 ///     {"CurrencyAds", "铜币", [] { return Currencies::Copper(); }}
@@ -30,11 +30,11 @@ struct DeveloperOption {
     std::string name, label, category;
     OptionKind kind = OptionKind::Action;
     int order = 0;
-    Callback<void()> run;             // of an action
-    Callback<std::string()> get;      // of the others: values travel as text
-    Callback<void(std::string)> set;  // throws for what it doesn't take; none of a value that is only shown
+    Callback<void()> run;             // for actions
+    Callback<std::string()> get;      // for all others: values are passed as text
+    Callback<void(std::string)> set;  // throws for invalid values; none if it is read-only
     std::vector<std::string> choices;
-    // Of numbers: what is set beyond the bounds becomes the nearest, and the keys Up and Down take a step.
+    // For numbers: values are clamped to these bounds, and the keys Up and Down move by one step.
     double minimum = -std::numeric_limits<double>::infinity(), maximum = -minimum, increment = 1;
     bool isPinned = false, endsPlay = false;
 
@@ -69,7 +69,7 @@ struct DeveloperOption {
               std::move(name), std::move(label), [] { return Static<T>().*member; },
               [](V value) { Static<T>().*member = std::move(value); }, order) {}
 
-    /// It crashes the game, ends it or deletes what the player has: nobody should try it by the way.
+    /// It crashes the game, ends it or deletes the player's data: not to be tried casually.
     DeveloperOption EndsPlay() && {
         endsPlay = true;
         return std::move(*this);
@@ -84,7 +84,7 @@ struct DeveloperOption {
         increment = step;
         return std::move(*this);
     }
-    /// The value that is set for a text.
+    /// The value to set for a text.
     std::string WithinBounds(const std::string& text) const {
         if (kind != OptionKind::Number) return text;
         double value = Parse<double>(text), bound = std::clamp(value, minimum, maximum);

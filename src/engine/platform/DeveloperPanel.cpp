@@ -32,7 +32,7 @@ bool Has(std::string_view name) {
     return std::ranges::count(DeveloperPanel::Options(), name, &DeveloperOption::name) > 0;
 }
 
-/// Nothing to see: the corner belongs to the developer, so his taps press nothing of the game.
+/// Invisible: the corner belongs to the developer, so taps there don't reach the game.
 class CornerTaps : public DeviceView {
 public:
     void Draw(DeviceCanvas&) override {}
@@ -42,7 +42,7 @@ public:
         return point.x < k_size - k_top * Screen::Aspect() && point.y > k_top - k_size;
     }
     void Follow(Vector2, Vector2, bool isOver) override {
-        constexpr double k_pause = 0.5;  // seconds between two taps, at the most
+        constexpr double k_pause = 0.5;  // maximum seconds between two taps
         if (!isOver) return;
         m_taps = Time::FrameClock() - m_last < k_pause ? m_taps + 1 : 1;
         m_last = Time::FrameClock();

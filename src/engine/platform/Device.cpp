@@ -39,7 +39,7 @@ std::string FirstLine(const std::string& path) {
     return text.substr(0, text.find('\n'));
 }
 
-/// The value behind "name   : value" or "NAME=\"value\"" in one of the system's files.
+/// The value in a line like "name   : value" or "NAME=\"value\"" in a system file.
 std::string ValueIn(const std::string& path, std::string_view name) {
     std::istringstream lines(Files::TryRead(path).value_or(""));
     for (std::string line; std::getline(lines, line);) {
@@ -50,7 +50,7 @@ std::string ValueIn(const std::string& path, std::string_view name) {
     return {};
 }
 
-/// SDL opens addresses with this program, and doesn't notice when the device has none.
+/// SDL opens addresses with this program, but doesn't notice if it is missing.
 bool CanOpenAddresses() {
     const char* places = std::getenv("PATH");
     std::istringstream folders(places ? places : "");
@@ -66,7 +66,7 @@ std::string SystemLocale() {
         std::string locale(value);
         locale = locale.substr(0, locale.find_first_of(".@"));
         if (locale.size() == 5 && locale[2] == '_') return locale;
-        break;  // "C" and the like
+        break;  // "C" and similar
     }
     return "en_US";
 }

@@ -56,7 +56,7 @@ DeviceAccounts& DeviceAccounts::Get() {
         all = *read;
     } else {
         std::string file = FileIn(Places::Data());
-        if (Files::Exists(file)) Files::Copy(file, file + ".damaged");  // somebody may be able to mend it
+        if (Files::Exists(file)) Files::Copy(file, file + ".damaged");  // it may be possible to repair it
         all = ReadNewestCopy().value_or(DeviceAccounts());
         if (all.m_accounts.empty()) all.m_accounts = {{Device::Id(), NewGuid()}}, all.m_current = 0;
         all.Save();
@@ -66,7 +66,7 @@ DeviceAccounts& DeviceAccounts::Get() {
 }
 
 void DeviceAccounts::Save() {
-    m_isRead = false;  // who can't be written is nobody
+    m_isRead = false;  // accounts that can't be written don't count
     SaveTo(Places::Data());
     m_isRead = true;
 }

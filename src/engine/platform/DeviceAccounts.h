@@ -6,9 +6,9 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Task.h"
 
-/// The accounts with which this device signs players in. Each has a secret beside its id, which everybody may
-/// know; they lie in a file that only the player can read. Should it be lost, the newest of its copies in the
-/// folders beside it takes its place.
+/// The accounts with which this device signs players in. Besides its public id, each has a secret;
+/// they are in a file that only the player can read. If it is lost, the newest copy in the folders
+/// next to it replaces it.
 class DeviceAccounts {
 public:
     static constexpr const char* k_file = "accounts";
@@ -18,10 +18,10 @@ public:
         static void Describe(Fields<Account>& fields);
     };
 
-    /// Who is signed in; none after a sign-out. The first player of a device is so from the start.
+    /// Who is signed in; none after a sign-out. The first player on a device is signed in from the start.
     static const Account* Current();
     static void SignOut();
-    /// Asks the player who he is; none when he goes without an answer.
+    /// Asks which player it is; none if the question is closed.
     static Task<const Account*> Choose();
     /// Keeps a copy in one of the folders of the player's data. It must never leave the device.
     static void CopyTo(const std::string& folder);
@@ -31,7 +31,7 @@ public:
 private:
     static DeviceAccounts& Get();
     static const Account* Use(int number);
-    /// None for a file that is missing or damaged.
+    /// None if the file is missing or damaged.
     static std::optional<DeviceAccounts> Read(const std::string& folder);
     static std::optional<DeviceAccounts> ReadNewestCopy();
     void Save();

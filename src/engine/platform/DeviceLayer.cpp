@@ -13,7 +13,7 @@
 
 namespace {
 constexpr int k_layer = 31;
-constexpr Vector3 k_place{50000, 50000};  // where no other camera looks
+constexpr Vector3 k_place{50000, 50000};  // where no other camera is looking
 constexpr float k_everywhere = 5000;
 
 struct Place {
@@ -35,7 +35,7 @@ Shared<Texture> MakeDisc() {
 }  // namespace
 
 void DeviceCanvas::Box(Rect box, float radius, Color color) {
-    // The disc's quarters make the corners; its middle row and column, stretched, the rest.
+    // The disc's quarters form the corners; its middle row and column are stretched to form the rest.
     radius = std::min({radius, box.width / 2, box.height / 2});
     float xs[] = {box.x, box.x + radius, box.x + box.width - radius, box.x + box.width};
     float ys[] = {box.y + box.height, box.y + box.height - radius, box.y + radius, box.y};
@@ -94,7 +94,7 @@ void DeviceLayer::Hide(const Shared<DeviceView>& view) {
 }
 
 void DeviceLayer::UpdateViews() {
-    std::vector<Shared<DeviceView>> views = m_views;  // one may show or hide others
+    std::vector<Shared<DeviceView>> views = m_views;  // a view may show or hide others
     for (const Shared<DeviceView>& view : views) {
         if (view->m_since < 0) view->m_since = Time::FrameClock();
         try {
@@ -123,7 +123,7 @@ void DeviceLayer::ReadInput() {
     Input::SetHidden(false);
     Ref<DeviceLayer> layer = Static<Place>().layer;
     if (!layer) return;
-    // What a view hears is not for the game, even if the view is gone then.
+    // Input for a view isn't for the game, even if the view has gone by then.
     bool isTaken = std::ranges::any_of(layer->m_views, [](const auto& view) { return view->IsModal(); });
     layer->UpdateViews();
     std::vector<Touch> touches = Input::Touches();

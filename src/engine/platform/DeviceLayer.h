@@ -13,19 +13,19 @@ constexpr Color HexColor(uint32_t rgb, float alpha = 1) {
     return Color::FromBytes(rgb >> 16 & 255, rgb >> 8 & 255, rgb & 255).WithAlpha(alpha);
 }
 
-/// Simple shapes for what the device shows. Lengths are pixels of a screen 720 high, from its middle, y
-/// upwards.
+/// Simple shapes for the device's own views. Lengths are in pixels of a screen 720 high, from
+/// its middle, y upwards.
 class DeviceCanvas {
 public:
     DeviceCanvas(Painter& painter, const Texture& disc, const Matrix& place)
         : m_painter(painter), m_disc(disc), m_place(place) {}
 
-    /// A box with round corners; as round as can be, it is a disc.
+    /// A box with round corners; with the largest radius, a disc.
     void Box(Rect box, float radius, Color color);
-    /// The whole screen, in one colour above and one below.
+    /// Fills the whole screen with a gradient from top to bottom.
     void Fill(Color top, Color bottom);
     void Text(const TextLayout& text, Vector2 middle, float alpha = 1);
-    /// Until the next call only what lies inside is seen.
+    /// Until the next call, only what is inside is visible.
     void Clip(const std::optional<Rect>& box);
 
 private:
@@ -34,17 +34,17 @@ private:
     const Matrix& m_place;
 };
 
-/// One thing that the device shows above the game: a question, a note, a page.
+/// Something that the device shows above the game: a question, a note, a page.
 class DeviceView : public Object {
 public:
     virtual void Draw(DeviceCanvas& canvas) = 0;
-    /// Called once a frame; it is gone once this answers false.
+    /// Called once per frame; returning false removes it.
     virtual bool Update() { return true; }
-    /// The game doesn't see fingers that began here.
+    /// The game doesn't see touches that start here.
     virtual bool Covers(Vector2) const { return false; }
-    /// Of a finger, or the mouse's button, that went down where the view covers, until and when it goes up.
+    /// For touches and the mouse button, if they started where the view covers the screen, until they end.
     virtual void Follow(Vector2 /*start*/, Vector2 /*now*/, bool /*isOver*/) {}
-    /// The game gets no input at all while it is shown.
+    /// While it is shown, the game gets no input at all.
     virtual bool IsModal() const { return false; }
 
     double Age() const;  // seconds since it was first shown
@@ -62,16 +62,16 @@ public:
 
     static void Show(Shared<DeviceView> view);
     static void Hide(const Shared<DeviceView>& view);
-    /// Looks at what the player does before anybody else.
+    /// Sees the player's input before anything else.
     static void ReadInput();
 
     void Draw(Painter& painter) override;
     Bounds LocalBounds() const override;
 
 private:
-    static DeviceLayer& Get();  // made when it is first needed
+    static DeviceLayer& Get();  // created when first needed
     void UpdateViews();
-    /// In pixels. Whether a view covers its start.
+    /// In pixels. Returns whether a view covers the start.
     bool Follow(Vector2 start, Vector2 now, bool isOver) const;
 
     Ref<Camera> m_camera;

@@ -4,11 +4,11 @@
 
 #include "engine/input/Input.h"
 
-/// How far a long view is moved up, by fingers and the wheel.
+/// How far a long view has been scrolled, by fingers and the wheel.
 class DeviceScroll {
 public:
     float Position() const { return m_position; }
-    /// Once a frame, with how much of the view does not fit.
+    /// Call it once per frame, with the length that doesn't fit.
     void Update(float hidden) {
         constexpr float k_wheelStep = 600;
         m_hidden = std::max(hidden, 0.f);
@@ -24,5 +24,5 @@ private:
     void MoveTo(float position) { m_position = Clamp(position, 0.f, m_hidden); }
 
     float m_position = 0, m_hidden = 0;
-    std::optional<float> m_held;  // where it was when the finger came down
+    std::optional<float> m_held;  // its position when the touch began
 };

@@ -42,7 +42,7 @@ constexpr const char* k_usage =
 )";
 
 LaunchOptions& Options() {
-    // Until a player starts the game there is none: tests must not open anything on the desktop.
+    // Until a player starts the game, it is headless: tests must not open anything on the desktop.
     static auto* options = new LaunchOptions{.isHeadless = true};
     return *options;
 }
@@ -54,12 +54,12 @@ std::string Setting(const char* name) {
 
 std::string UsualDataFolder() {
     std::string folder = Setting("XDG_DATA_HOME");
-    // Only a whole path counts; a relative one would lead elsewhere with every start.
+    // Only absolute paths count; a relative one would depend on where the game was started.
     if (!folder.starts_with('/')) folder = Setting("HOME") + "/.local/share";
     return folder + "/hallowfen";
 }
 
-/// None when the game shall not start; the text says why.
+/// None if the game should not start; the text says why.
 std::optional<LaunchOptions> Read(int argc, char** argv, std::string& problem) {
     LaunchOptions options;
     for (int i = 1; i < argc; ++i) {
@@ -106,7 +106,7 @@ std::optional<LaunchOptions> Read(int argc, char** argv, std::string& problem) {
     return options;
 }
 
-/// Started from elsewhere than the project's folder, the game finds its package beside the program's own
+/// If it is started from outside the project's folder, the game finds its package next to the program's own
 /// folder: build/release/hallowfen, build/package.
 void FindPackage() {
     if (Files::IsFolder(Places::Package())) return;
@@ -123,7 +123,7 @@ bool HasDisplay() {
 Task<> PlayToEnd(Shared<PlayScript> script) {
     try {
         co_await script->Play();
-        if (Options().isHeadless) App::Quit();  // nobody else would
+        if (Options().isHeadless) App::Quit();  // otherwise it would never end
     } catch (...) {
         LogError(CurrentErrorText());
         App::Quit(1);
@@ -183,7 +183,7 @@ int RunApp(int argc, char** argv, std::string_view firstScene) {
     try {
         FindPackage();
         Places::SetData(options->data);
-        // A copy would take the place of the save itself, which is open.
+        // A copy would replace the save itself, which is open.
         if (std::error_code error; std::filesystem::equivalent(options->data, options->card, error))
             throw InvalidOperation("--card needs another folder than --data");
         Places::SetCard(options->card);

@@ -32,13 +32,13 @@ int MainLoop::Run() {
 }
 
 void MainLoop::QuitOnSignals() {
-    for (int signal : {SIGTERM, SIGINT, SIGHUP})  // the last when the terminal is closed; nohup ignores it
+    for (int signal : {SIGTERM, SIGINT, SIGHUP})  // SIGHUP: the terminal was closed; nohup ignores it
         if (std::signal(signal, [](int) { s_isAskedToEnd = 1; }) == SIG_IGN) std::signal(signal, SIG_IGN);
-    std::signal(SIGPIPE, SIG_IGN);  // a connection that ends is an answer, not a reason to die
+    std::signal(SIGPIPE, SIG_IGN);  // a closed connection is a normal result, and must not end the process
 }
 
 void MainLoop::Step() {
-    if (s_isAskedToEnd) {  // reset only when it was seen, else one that comes in between is lost
+    if (s_isAskedToEnd) {  // only reset when it was seen, or one that arrives in between would be lost
         s_isAskedToEnd = 0;
         App::Quit();
     }
@@ -64,7 +64,7 @@ bool MainLoop::MustWait(double since) const {
 }
 
 void MainLoop::WaitForNextFrame() {
-    // Drawing may wait for the display; waking a little early keeps the two from missing each other.
+    // Drawing may wait for the display; waking slightly early keeps the two in step.
     constexpr double k_early = 0.001;
     double now = Time::Reading();
     m_nextFrame = std::max(m_nextFrame + 1.0 / App::FrameRate(), now);
@@ -87,12 +87,12 @@ void MainLoop::Pause(bool paused) {
     m_isPaused = paused;
     m_pausedSince = Time::Reading();
     frameclock::Hold(paused);
-    World::Get().StartAll();  // what the last frame made is saved too
+    World::Get().StartAll();  // what the last frame created must be saved too
     App::Paused().CallEach("the notice of a pause", paused);
 }
 
 void MainLoop::End() {
-    frameclock::Hold(false);  // what is to be saved may have to wait for something
+    frameclock::Hold(false);  // things to be saved may have to wait for something
     World::Get().StartAll();
     App::Quitting().CallEach("the notice of the end");
     double since = Time::Reading();

@@ -5,7 +5,7 @@
 #include "engine/platform/App.h"
 #include "engine/platform/WindowNotices.h"
 
-/// What `App` answers from.
+/// The state behind `App`.
 struct AppState {
     Event<bool> paused, focused;
     Event<> quitting;
@@ -15,23 +15,23 @@ struct AppState {
     static AppState& Get() { return Static<AppState>(); }
 };
 
-/// Runs frames until the game is to end, never faster than asked for. A minimised game stands still, and its
-/// clocks with it, as soon as nobody holds unfinished work.
+/// Runs frames until the game should end, never faster than requested. A minimised game pauses, together with
+/// its clocks, once nobody holds unfinished work.
 class MainLoop : public Object {
 public:
-    /// Without pacing frames follow each other at once; a headless run does that.
+    /// Without pacing, frames follow each other at once; headless runs do this.
     explicit MainLoop(bool isPaced);
 
-    /// Until somebody quits; answers the exit code.
+    /// Runs until somebody quits; returns the exit code.
     int Run();
-    /// One frame, or a short wait while the game stands still.
+    /// Runs one frame, or waits briefly while the game is paused.
     void Step();
     bool IsStandingStill() const;
 
-    /// Asked by the system or from a terminal to end, the game quits as if its window were closed.
+    /// Makes signals from the system or a terminal end the game as if its window were closed.
     static void QuitOnSignals();
 
-    double patience = 10;  // seconds that unfinished work gets
+    double patience = 10;  // seconds allowed for unfinished work
 
 private:
     void Follow(WindowNotice notice);

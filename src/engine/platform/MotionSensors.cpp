@@ -22,7 +22,7 @@ void MotionSensors::Read() {
     if (!m_tilt) return;
     hasGyroscope = true;
     acceleration = {m_tilt->x, m_tilt->y - 1, 0};
-    // Small tilts are as large in units of gravity as in radians.
+    // For small tilts, units of gravity are the same as radians.
     Vector2 turned = *m_tilt - m_tiltBefore;
     m_tiltBefore = *m_tilt;
     float seconds = Time::Delta();

@@ -4,25 +4,25 @@
 #include "engine/core/MathTypes.h"
 #include "engine/core/Static.h"
 
-/// What the device feels of being held and turned. On a desktop the pointer stands in: it tilts the window
-/// towards itself. Where nobody plays, all stands still, but for the command "tilt".
+/// How the device is being held and turned. On a desktop the pointer simulates this: it tilts the window
+/// towards itself. In automatic runs everything stays still, except for the command "tilt".
 struct MotionSensors {
-    Vector3 acceleration{0, -1, 0};  // towards what is down for the screen, in units of gravity
+    Vector3 acceleration{0, -1, 0};  // towards the bottom of the screen, in units of gravity
 
     bool hasGyroscope = false;
-    bool isGyroscopeOn = false;  // one switch for all who use it
-    Vector3 rotationRate;        // radians a second
+    bool isGyroscopeOn = false;  // one switch for all users of it
+    Vector3 rotationRate;        // radians per second
     Quaternion attitude;
 
-    // Turning in degrees a second: about the screen's width, its height, and the way to the viewer.
+    // Rotation in degrees per second: around the screen's width, its height, and the axis towards the viewer.
     float PitchRate() const { return rotationRate.x * k_degreesPerRadian; }
     float RollRate() const { return -rotationRate.y * k_degreesPerRadian; }
     float YawRate() const { return rotationRate.z * k_degreesPerRadian; }
     Vector3 GyroAngles() const { return attitude.Angles(); }  // degrees, each 0 to 360
 
-    /// From the next frame on it is held like this: to the right and upwards, in units of gravity.
+    /// From the next frame on, simulates this tilt: to the right and upwards, in units of gravity.
     void Tilt(Vector2 tilt) { m_tilt = tilt; }
-    /// Once a frame, before anybody asks.
+    /// Call it once per frame, before the values are used.
     void Read();
 
     static MotionSensors& Get() { return Static<MotionSensors>(); }

@@ -27,7 +27,7 @@ TextLayout Laid(const std::string& text, float size, Color color, bool bold = tr
     TextStyle style;
     style.size = size;
     style.bold = bold;
-    style.markup = false;  // it may come from anywhere
+    style.markup = false;  // the text may come from anywhere
     style.color = color;
     style.maxWidth = k_width - 4 * k_margin;
     return TextLayout(text, style);
@@ -88,7 +88,7 @@ public:
     }
     void Follow(Vector2 start, Vector2 now, bool isOver) override {
         m_pressed.reset();
-        // The second click of two was meant for what lay there before.
+        // The second click of a double click was meant for what was there before.
         if (Age() < k_doubleClick) m_tooEarly = start;
         if (m_tooEarly == start) {
             if (isOver) m_tooEarly.reset();
@@ -99,7 +99,7 @@ public:
         if (m_pressed && isOver) NativeDialog::Answer(*m_pressed);
     }
 
-    /// As the game's own questions look.
+    /// Looks like the game's own questions.
     void Draw(DeviceCanvas& canvas) override {
         constexpr Color shade = HexColor(0x06262e, 0.65f), coral = HexColor(0xff6b4f);
         canvas.Fill(shade, shade);
@@ -112,7 +112,7 @@ public:
         canvas.Text(m_text, note.Center());
 
         float half = std::max(m_title.Size().x / 2 + 36, 150.f), top = box.y + box.height + 30;
-        for (float side : {-1.f, 1.f})  // its ends hang behind it
+        for (float side : {-1.f, 1.f})  // the ribbon's ends hang behind it
             canvas.Box({side * half - 26, top - k_ribbonHeight - 9, 52, k_ribbonHeight - 4}, 3,
                        HexColor(0xc93f4f));
         Rect ribbon{-half, top - k_ribbonHeight, 2 * half, k_ribbonHeight};
@@ -139,14 +139,14 @@ private:
                 box.height - below - k_ribbonHeight};
     }
     Rect ButtonBox(bool yes) const {
-        float middle = yes ? k_width / 4 - 8 : 8 - k_width / 4;  // the way on lies to the right
+        float middle = yes ? k_width / 4 - 8 : 8 - k_width / 4;  // the way forward is on the right
         return {middle - k_buttonWidth / 2, Box().y + k_margin, k_buttonWidth, k_buttonHeight};
     }
 
     TextLayout m_title, m_text;
     Button m_yes, m_no;
     std::optional<bool> m_pressed;      // the button under the finger
-    std::optional<Vector2> m_tooEarly;  // where a press began that isn't heard
+    std::optional<Vector2> m_tooEarly;  // where an ignored press began
 };
 
 class ToastView : public DeviceView {
@@ -165,7 +165,7 @@ private:
     TextLayout m_text;
 };
 
-/// The first one is shown, the others wait.
+/// Shows the first one, while the others wait.
 struct Dialogs {
     std::deque<Shared<DialogView>> open;
 };

@@ -32,8 +32,8 @@ struct State {
                                            {"play-time", "unlimited"}, {"exit", "off"}, {"update", "off"},
                                            {"channel", "local"}};
     bool didAskForAccount = false;
-    int nextAnswer = 0;      // not before this frame
-    bool isSandbox = false;  // payments are only tried
+    int nextAnswer = 0;      // the earliest frame for the next answer
+    bool isSandbox = false;  // payments are only tests
 
     static State& Get() { return Static<State>(); }
     static bool Is(std::string_view name, std::string_view value) { return Get().switches.At(name) == value; }
@@ -45,7 +45,7 @@ void Tell(std::string kind, std::string callback, std::vector<std::string> texts
 
 Task<std::string> SignedInAccount() {
     const DeviceAccounts::Account* account = DeviceAccounts::Current();
-    // The game asks at its start, too, when the player hasn't asked for anything yet.
+    // The game also asks when it starts, when the player hasn't asked for anything yet.
     bool isPlayersWish = std::exchange(State::Get().didAskForAccount, true);
     if (!account && isPlayersWish) account = co_await DeviceAccounts::Choose();
     if (!account) co_return "";
@@ -79,16 +79,16 @@ void SignOut(const Arguments&) {
 std::string PlayTime() {
     if (State::Is("play-time", "over")) return R"({"isVerifySuccess":false,"state":3})";
     if (State::Is("play-time", "unnamed")) return R"({"isVerifySuccess":false,"state":5})";
-    return "";  // nothing is known against the player
+    return "";  // the player has no restrictions
 }
-/// Any name will do, and none is kept.
+/// Accepts any name, and stores none.
 bool ConfirmRealName(const Arguments& arguments) {
     if (arguments.at(0).AsText().empty() || arguments.at(1).AsText().empty()) return false;
     NativeSdk::Switch("play-time", "left");
     return true;
 }
 
-// ---- The store. Nothing costs anything there ----
+// ---- The store, in which everything is free ----
 
 std::string StoreText(const char* name) {
     return Localization::Get(std::string("Device/Store_") + name);
@@ -104,8 +104,7 @@ void TellProducts(const Arguments& arguments) {
     Tell(kind, "onSuccess", {products.Text()});
 }
 
-// What was paid for belongs to the player's account until the game says that it has delivered it, also after
-// a crash.
+// Paid products stay with the player's account until the game confirms delivery, even after a crash.
 Json AllPurchases() {
     std::string text = Preferences::GetText(NativeSdk::k_payments);
     return text.empty() ? Json::MakeArray() : Json::Parse(text);
@@ -137,7 +136,7 @@ void TellOwnedPurchases(const Arguments&) {
                               : Tell(kind, "onSuccess", {OwnedPurchases().Text()});
 }
 
-/// There is nothing to ask: it says once that no money is needed.
+/// There is nothing to decide: says once that no money is needed.
 Task<> Pay(Json product, Json price, Json name, Json payload) {
     const char* kind = "SetPay";
     const std::string& id = product.AsText();
@@ -172,7 +171,7 @@ Task<> Pay(Json product, Json price, Json name, Json payload) {
     const Json before = AllPurchases();
     Json all = before;
     all.Add(payment);
-    if (!KeepPurchases(all)) {  // it would be lost with the game
+    if (!KeepPurchases(all)) {  // it would be lost when the game ends
         KeepPurchases(before);
         co_return Tell(kind, "onPayFailure", {id, "the payment can't be kept"});
     }
@@ -189,7 +188,7 @@ void Consume(const Arguments& arguments) {
     KeepPurchases(all);
 }
 
-/// How much the young may pay is counted by the month.
+/// The limit for young players is per month.
 int ThisMonth() {
     DateTime now = DateTime::UtcNow();
     return now.Year() * 12 + now.Month();
@@ -204,7 +203,7 @@ void AddPaid(int64_t amount) {
     Preferences::SaveSoon();
 }
 
-/// One without a reward: there is nothing to ask.
+/// An advert without a reward, so there is nothing to ask.
 Task<> ShowPlainAd(std::string kind) {
     if (State::Is("ads", "off") || State::Is("ads", "failure"))
         co_return Tell(kind, "onFailed", {"there is no film"});
@@ -214,7 +213,7 @@ Task<> ShowPlainAd(std::string kind) {
     Tell(kind, "onClosed");
 }
 
-/// The player may look away, and then gets nothing.
+/// The player may skip it, and then gets nothing.
 Task<> ShowAd() {
     const std::string kind = "SetRewardAdCallback";
     if (State::Is("ads", "off") || State::Is("ads", "failure")) {
@@ -270,7 +269,7 @@ const Map<std::string, void (*)(const Arguments&)>& Actions() {
     return actions;
 }
 
-/// Those that only answer, or are heard without effect.
+/// Methods that only return something, or have no effect.
 const Map<std::string, Json>& Answers() {
     static const Map<std::string, Json> answers = [] {
         Map<std::string, Json> all{{"IsQueryProductInfoFromSdkServer", true}};
@@ -313,7 +312,7 @@ void NativeSdk::SetListener(std::string_view kind, Listener listener) {
 }
 
 namespace {
-/// Late answers come in the order of their questions.
+/// Late answers arrive in the order of their requests.
 Task<> Hear(std::string kind, std::string callback, std::vector<std::string> texts) {
     int& next = State::Get().nextAnswer;
     next = std::max(next, Time::FrameNumber() + background::DrawLateness());

@@ -12,7 +12,7 @@ constexpr float k_width = 620, k_row = 42, k_margin = 16, k_star = 44, k_still =
 constexpr float k_height = 2 * DeviceLayer::k_halfHeight;
 constexpr Color k_ink = HexColor(0x0d4450), k_faint = HexColor(0x5b7072), k_warning = HexColor(0xb3261e);
 
-/// They stay open until the game ends.
+/// Categories stay open until the game ends.
 struct OpenCategories : std::set<std::string> {};
 
 Rect Sheet() {
@@ -134,7 +134,7 @@ void OptionsView::Draw(DeviceCanvas& canvas) {
         TextLayout text = Laid(row.text, color, isHeading, k_width - indent - 2 * k_margin - value.Size().x);
         canvas.Text(text, {sheet.x + indent + text.Size().x / 2, middle});
         if (isHeading) continue;
-        if (const std::string& name = row.option->name; name != row.text) {  // by which the console knows it
+        if (const std::string& name = row.option->name; name != row.text) {  // the console's name for it
             constexpr float k_gap = 10, k_least = 40;
             float from = sheet.x + indent + text.Size().x + k_gap;
             float room = sheet.x + k_width - 2 * k_margin - value.Size().x - from;

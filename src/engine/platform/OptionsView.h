@@ -6,9 +6,9 @@
 #include "engine/platform/DeviceLayer.h"
 #include "engine/platform/DeviceScroll.h"
 
-/// The developer's panel at the right edge. A tap on a category folds it out; one on an option runs an
-/// action, turns a switch, takes the next choice, or lets the value be typed: Up and Down change a number by
-/// a step. One on its star pins it to the top; one beside the panel closes it.
+/// The developer panel at the right edge. Tapping a category unfolds it; tapping an option runs an action,
+/// toggles a switch, selects the next choice, or lets the value be typed: Up and Down change a number by one
+/// step. Tapping its star pins it to the top; tapping outside the panel closes it.
 class OptionsView : public DeviceView {
 public:
     bool Update() override;
@@ -20,7 +20,7 @@ public:
 private:
     struct Row {
         std::string text, value;
-        const DeveloperOption* option = nullptr;  // a category has none
+        const DeveloperOption* option = nullptr;  // none for a category
     };
     void AddRow(const DeveloperOption& option);
     void Tap(const DeveloperOption& option);
@@ -30,5 +30,5 @@ private:
 
     std::vector<Row> m_rows;
     DeviceScroll m_scroll;
-    std::string m_typedName, m_typed;  // the option whose value is being typed
+    std::string m_typedName, m_typed;  // the option being typed, and its text
 };

@@ -12,19 +12,19 @@ ENUM(StoreSetupFailure, PurchasingUnavailable, NoProductsAvailable, AppNotKnown)
 ENUM(PurchaseFailureReason, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable,
      SignatureInvalid, UserCancelled, PaymentDeclined, DuplicateTransaction, Unknown)
 
-/// What the game sells: its own name for it and the store's.
+/// Something that the game sells: its own name for it, and the store's.
 struct StoreProduct {
     std::string id, storeId;
     StoreProductType type = StoreProductType::Consumable;
 };
 
-/// What the store says of a product.
+/// What the store says about a product.
 struct StoreOffer {
     std::string storeId, priceText, title, description, currency;
     Decimal price;
 };
 
-/// A product as the shop sees it. The receipt is {"Store", "TransactionID", "Payload"} of its last payment.
+/// A product as seen by the shop. The receipt is {"Store", "TransactionID", "Payload"} of its last payment.
 struct StoreItem {
     StoreProduct product;
     StoreOffer offer;
@@ -36,24 +36,24 @@ struct PurchaseFailure {
     std::string storeId;
     PurchaseFailureReason reason = PurchaseFailureReason::Unknown;
     std::string message;
-    bool mayBePaid = false;  // what the store said of the payment got lost
+    bool mayBePaid = false;  // the store's answer to the payment was lost
 };
 
 class Purchasing;
 
-/// Hears of payments.
+/// Is told about payments.
 class PurchaseListener {
 public:
     virtual ~PurchaseListener() = default;
     virtual void OnInitialized(Purchasing& purchasing) = 0;
     virtual void OnOffersChanged(Purchasing&) {}  // after a refresh
     virtual void OnInitializeFailed(StoreSetupFailure reason, const std::string& message) = 0;
-    /// Answers whether all is done. If not, the payment stays open until `Purchasing::Confirm`.
+    /// Returns whether everything is done. If not, the payment stays open until `Purchasing::Confirm`.
     virtual bool ProcessPurchase(const StoreItem& item) = 0;
     virtual void OnPurchaseFailed(const StoreItem& item, const PurchaseFailure& failure) = 0;
 };
 
-/// A way to pay. It reports to the purchasing that it was given, at once or later, on the main thread.
+/// A payment provider. It reports to its purchasing object, at once or later, on the main thread.
 class PaymentStore : public Object {
 public:
     virtual void Initialize(Ref<Purchasing> purchasing) = 0;
@@ -62,30 +62,30 @@ public:
     virtual void FinishTransaction(const StoreProduct& product, const std::string& transactionId) = 0;
 };
 
-/// Stands between the game's shops and a store: knows the catalogue, and keeps payments open until the goods
-/// are delivered. One that is open when the game ends is the store's to report again.
+/// Connects the game's shops to a store: knows the catalogue, and keeps payments open until the goods are
+/// delivered. If the game ends before, the store must report the payment again.
 class Purchasing : public Object {
 public:
     Purchasing(std::string storeName, Shared<PaymentStore> store, std::vector<StoreProduct> catalogue,
                Ref<PurchaseListener> listener);
-    /// Asks the store for the catalogue's products; the listener hears how that went.
+    /// Asks the store for the catalogue's products; the listener gets the result.
     void Initialize();
-    /// Asks for names and prices again: the player reads another language.
+    /// Requests names and prices again, after a change of language.
     void Refresh();
 
     const std::vector<StoreItem>& Items() const { return m_items; }
     const StoreItem* ById(std::string_view id) const;
     const StoreItem* ByStoreId(std::string_view storeId) const;
     void Buy(std::string_view id, const std::string& payload);
-    /// The goods of this payment are delivered.
+    /// Call it when the goods for this payment have been delivered.
     void Confirm(const StoreItem& paid);
-    /// What the store offers beyond payments; none when it hasn't that.
+    /// An additional feature of the store; none if it doesn't have it.
     template <class T>
     Ref<T> Extension() const {
         return dynamic_cast<T*>(m_store.Get());
     }
 
-    // For the store.
+    // Called by the store.
     void OnSetupFailed(StoreSetupFailure reason, const std::string& message);
     void OnProductsRetrieved(const std::vector<StoreOffer>& offers);
     void OnPurchaseSucceeded(const std::string& storeId, const std::string& payload,
@@ -99,6 +99,6 @@ private:
     Shared<PaymentStore> m_store;
     std::vector<StoreItem> m_items;
     Ref<PurchaseListener> m_listener;
-    std::vector<std::string> m_open;  // transactions
+    std::vector<std::string> m_open;  // open transactions
     bool m_isInitialized = false;
 };

@@ -26,7 +26,7 @@ void RegisterPlatform() {
         if (words.at(0) != "report") return NativeSdk::Switch(words.at(0), words.at(1));
         NativeSdk::Report(words.at(1), words.at(2), {words.begin() + 3, words.end()});
     });
-    // minimised COMMAND ...: it comes while the game is minimised, which ends right after it.
+    // minimised COMMAND ...: minimises the game, runs the command, and restores the game.
     Console::AddCommand("minimised", [](const std::vector<std::string>& words) {
         WindowNotices()(WindowNotice::Minimised);
         Console::Run(words);
@@ -48,7 +48,7 @@ void RegisterPlatform() {
     Console::AddCommand("option", [](const std::vector<std::string>& words) {
         DeveloperPanel::Use(words.at(0), words.size() > 1 ? words[1] : "");
     });
-    // locale [NAME]: what the device tells of its language and country, if anything.
+    // locale [NAME]: sets the language and country that the device reports, if any.
     Console::AddCommand("locale", [](const std::vector<std::string>& words) {
         Device::SetLocale(words.empty() ? "" : words[0]);
     });

@@ -1,4 +1,4 @@
 #pragma once
 
-/// Adds the commands that every game has, such as "quit".
+/// Registers the commands that every game has, such as "quit".
 void RegisterPlatform();

@@ -15,7 +15,7 @@ struct Reminder {
 };
 struct State {
     std::vector<Reminder> waiting;
-    std::string title;  // of the window, while another one is shown
+    std::string title;  // the window's own title, while another is shown
 };
 }  // namespace
 

@@ -25,7 +25,7 @@ public:
         Disc(canvas, {340, 206}, 15, HexColor(0xf0dcb4));
         Disc(canvas, {384, 172}, 22, HexColor(0xf0dcb4));
         for (int i = 0; i < 8; ++i) {
-            float size = 0.6f + 0.12f * float(i);  // the nearest last
+            float size = 0.6f + 0.12f * float(i);  // nearest last
             Vector2 start{float(i * 523 % 1180) - 600, float(i * 307 % 460) - 330};
             Vector2 sway{16 * std::sin(0.9f * time + 2.f * float(i)), 0};
             Lantern(canvas, start + Vector2{14, 36} * (time * size) + sway, size);

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/core/Task.h"
 
-/// Lanterns drift over the fen for five seconds, in place of an advertisement; the game gets no input
-/// meanwhile.
+/// Instead of an advertisement, lanterns drift over the fen for five seconds; the game gets no input.
 Task<> PlayShortFilm();

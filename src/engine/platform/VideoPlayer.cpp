@@ -36,7 +36,7 @@ void VideoPlayer::Update() {
     }
     m_time = std::min(m_time + Time::UnscaledDelta(), double(m_length));
     if (m_time < m_length) return;
-    m_isPlaying = false;  // its last picture stays
+    m_isPlaying = false;  // its last picture stays visible
     Tell(VideoEvent::FinishedPlaying);
 }
 

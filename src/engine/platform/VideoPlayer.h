@@ -7,7 +7,7 @@
 ENUM(VideoEvent, MetadataReady, FinishedPlaying, Closing, Failed)
 ENUM(VideoError, NoError, NoFilm)
 
-/// Plays a film on its node. Films are templates whose animations run for a given time.
+/// Plays a film at its node. Films are templates with animations that run for a fixed time.
 class VideoPlayer : public Component {
 public:
     void Update() override;

@@ -16,7 +16,7 @@ bool Contains(const std::array<std::string_view, N>& names, std::string_view nam
     return std::ranges::find(names, name) != names.end();
 }
 
-/// Words in lines: blanks in a row count as one, empty lines in a row too.
+/// Lines of text: several blanks count as one, and so do several empty lines.
 class Lines {
 public:
     void Add(std::string_view words) {

@@ -2,7 +2,7 @@
 #include <string>
 #include <string_view>
 
-/// What can be read of a web page: its words, without looks and scripts.
+/// The readable part of a web page: its text, without styles and scripts.
 struct WebPage {
     std::string text;
 

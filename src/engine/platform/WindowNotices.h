@@ -4,5 +4,5 @@
 
 ENUM(WindowNotice, Minimised, Restored, FocusLost, FocusGained, CloseAsked, Resized)
 
-/// What the window system says of the window, told in step "Events" by whoever reads the window's events.
+/// What the window system says about the window, passed on in step "Events" as its events are read.
 Event<WindowNotice>& WindowNotices();

@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
-/// The named values and commands that play scripts, tests and the developer's console use. Each folder adds
-/// its own when it registers; they stay for the process. A name that is taken throws.
+/// The named values and commands used by play scripts, tests and the developers' console. Folders register
+/// their own; these can't be removed. Using a name twice throws.
 struct Console {
     using Value = std::string (*)();
     using Command = void (*)(const std::vector<std::string>& words);  // without the command's name
@@ -16,6 +16,6 @@ struct Console {
     /// Runs a command, its name first; throws `RangeError` for an unknown one.
     static void Run(std::vector<std::string> words);
 
-    /// Words between blanks; one in quotes may hold blanks, and \" is a quote that it shows.
+    /// Splits words at blanks; a word in quotes may contain blanks, and \" for a quote.
     static std::vector<std::string> Split(std::string_view line);
 };

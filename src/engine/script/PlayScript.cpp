@@ -20,11 +20,11 @@ namespace {
 constexpr int k_finger = 1000;
 
 double EndOf(double seconds) {
-    constexpr double k_rounding = 1e-6;  // sums of frame times are off by a little
+    constexpr double k_rounding = 1e-6;  // sums of frame times are slightly off
     return Time::SeenClock() + seconds - k_rounding;
 }
 
-/// Whether a named value is that; a text also counts by its term, with a title before it.
+/// Whether a named value equals this; a text also matches its term, and may have a title before it.
 bool Is(const std::string& name, const std::string& wanted) {
     std::optional<std::string> value = Console::Get(name);
     std::string text = Localization::Get(wanted);
@@ -38,7 +38,7 @@ PlayScript::PlayScript(std::string text, std::string pictureFolder) : m_pictures
 }
 
 Task<> PlayScript::Play() {
-    // Where answers or frames come late, what a line names may still be to come.
+    // If answers or frames are late, what a line refers to may still be on its way.
     double patience = background::IsLate() || frameclock::IsUneven() ? 4 : 0;
     for (size_t i = 0; i < m_lines.size() && !m_isStopped; ++i) {
         double end = Time::SeenClock() + patience;
@@ -79,7 +79,7 @@ Task<> PlayScript::Do(ScriptLine line) {
     } else if (verb == "tap") {
         co_await UntilHeard(line);
         Vector2 place = line.Place();
-        co_await Hold(place, place, 0.12);  // as a person does
+        co_await Hold(place, place, 0.12);  // like a person's tap
         co_await Lift();
     } else if (verb == "drag" || verb == "hold") {
         Vector2 from = line.Place(), to = line.Place();
@@ -140,7 +140,7 @@ Task<> PlayScript::UntilHeard(ScriptLine place) {
     std::optional<Vector2> before;
     while (!UiEvents::IgnoresAll()) {
         Vector2 now = ScriptLine(place).Place();
-        // A window that slides in would take the button from under the finger.
+        // A window that is sliding in would move the button from under the finger.
         bool isStill = !UiEvents::NodeAt(now) || (before && (now - *before).Length() < k_pixelsAFrame);
         if (isStill && UiIntent::IsMeant(now)) co_return;
         if (Time::SeenClock() >= end) throw Error("it hears nobody, or never stands still");
@@ -150,7 +150,7 @@ Task<> PlayScript::UntilHeard(ScriptLine place) {
 }
 
 Task<> PlayScript::Hold(Vector2 from, Vector2 to, double seconds) {
-    double start = frameclock::Next();  // the game sees a finger a frame later
+    double start = frameclock::Next();  // the game sees a finger one frame later
     Touch(from, m_isDown ? TouchPhase::Moved : TouchPhase::Began);
     while (true) {
         co_await NextFrame();

@@ -27,7 +27,7 @@ bool IsInWindow(Vector2 pixels) {
     return Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(pixels);
 }
 
-/// Whether the node's path ends with the name, or it shows the text.
+/// Whether the node's path ends with the name, or the node shows the text.
 bool IsCalled(const Node& node, const std::string& name, const std::string& text) {
     std::string path = "/" + node.Path();
     for (size_t mark; (mark = path.find("(Clone)")) != path.npos;) path.erase(mark, 7);
@@ -35,7 +35,7 @@ bool IsCalled(const Node& node, const std::string& name, const std::string& text
     return path.ends_with("/" + name) || (label && label->Text() == text);
 }
 
-/// The middle of a node that a finger reaches: the first of that name, or with "Buy:3" the third.
+/// The middle of a node that a finger can reach: the first with that name, or with "Buy:3" the third.
 Vector2 PlaceOfNode(std::string name) {
     int number = 1;
     if (size_t colon = name.rfind(':'); colon != name.npos)
@@ -52,7 +52,7 @@ Vector2 PlaceOfNode(std::string name) {
         Ref<UiWidget> widget = node.GetComponent<UiWidget>();
         if (!box && !widget) return;
         Vector2 middle = UiEvents::InPixels(node, box ? box->LocalRect() : widget->LocalRect()).Center();
-        // A text is touched through what it lies on, which need not be above it in the tree.
+        // A text is touched through what is under it, which needn't be above it in the tree.
         Ref<Node> met = UiEvents::NodeAt(middle);
         bool isMet = box ? met == &node : met && met->GetComponent<UiTouchBox>()->Order() <= widget->Queue();
         if (!IsInWindow(middle))

@@ -3,11 +3,11 @@
 
 #include "engine/core/Component.h"
 
-/// How to copy one tree of nodes: worked out once, so that thousands of copies can be made in a frame.
+/// How to copy one tree of nodes: computed once, so that thousands of copies can be made in a frame.
 class ClonePlan {
 public:
     explicit ClonePlan(const Node& source);
-    /// An inactive copy below the parent.
+    /// Makes an inactive copy below the parent.
     Ref<Node> Run(Ref<Node> parent) const;
 
 private:
@@ -16,7 +16,7 @@ private:
         int node;
         std::vector<const FieldInfo*> fields;
     };
-    /// One way from a value to one that lies in it: an offset, or an item of a list or an optional.
+    /// One step from a value to one inside it: an offset, or an item of a list or an optional.
     struct Step {
         const TypeInfo* list;
         uint32_t at;
@@ -26,7 +26,7 @@ private:
         int holder;
         std::vector<Step> steps;
         const TypeInfo* type;
-        int target;  // a component or, for a node's reference, a node
+        int target;  // the index of a component or, for a reference to a node, of a node
     };
 
     void AddTree(const Node& node, int parent);

@@ -48,8 +48,8 @@ std::vector<void (*)()>& BeforeFirstHooks() {
 
 class SceneLoader {
 public:
-    Shared<SceneLoad> load;      // under way
-    Shared<SceneLoad> finished;  // in this frame
+    Shared<SceneLoad> load;      // being loaded
+    Shared<SceneLoad> finished;  // finished in this frame
     ReadScene scene;
     std::string active;
     Event<std::string> activeChanged;
@@ -94,7 +94,7 @@ public:
         loaded.CallEach("the notice of the loaded scene", active, IndexOf(active));
     }
 
-    /// Who waited goes on in step "Tasks" of the same frame.
+    /// Waiting tasks resume in step "Tasks" of the same frame.
     void TellWhoWaits() {
         if (Shared<SceneLoad> done = std::exchange(finished, nullptr)) done->m_done.Set();
     }

@@ -8,7 +8,7 @@
 #include "engine/templates/ClonePlan.h"
 #include "engine/templates/TreeBuilder.h"
 
-/// Templates are never destroyed before the statics are, so that `Ptr<Template>` stays good.
+/// Templates live as long as the statics, so that `Ptr<Template>` stays valid.
 struct TemplateCache {
     Map<std::string, std::unique_ptr<Template>> byName;
 

@@ -12,7 +12,7 @@ bool IsComponent(std::string_view key) {
     return !key.empty() && key[0] >= 'A' && key[0] <= 'Z';
 }
 
-/// Among the node's first children; two that were written beside each other may have the same name.
+/// Only looks among the node's first children; two in the same list may have the same name.
 Json* FindChild(Json& node, std::string_view name, size_t among = SIZE_MAX) {
     for (auto& [key, value] : node.Members())
         if (key == "children")
@@ -27,7 +27,7 @@ Json& MemberOf(Json& object, std::string_view name) {
     return object.Members().emplace_back(std::string(name), Json()).second;
 }
 
-/// A component's fields, and the parts of a field such as a label's style.
+/// Overrides a component's fields, and parts of a field such as a label's style.
 void OverrideMembers(Json& base, const Json& changes) {
     for (const auto& [name, value] : changes.Members()) {
         Json& own = MemberOf(base, name);
@@ -46,7 +46,7 @@ std::pair<std::string_view, std::string_view> SplitBinding(std::string_view text
 }
 }  // namespace
 
-/// Reads a component's fields and leaves its references for when the whole tree is there.
+/// Reads a component's fields, but leaves its references until the whole tree exists.
 class FieldReader : public JsonReader {
 public:
     FieldReader(TreeBuilder& builder, Ref<Component> holder, std::string where)
@@ -145,7 +145,7 @@ std::vector<Ref<Node>> TreeBuilder::Build(const std::vector<Json>& flatNodes, Re
 Ref<Node> TreeBuilder::BuildNode(const Json& json, Ref<Node> parent) {
     Ref<Node> node = Node::CreateInactive(json["name"].IsText() ? json["name"].AsText() : "Node", parent);
     std::string path = node->Path();
-    // Through the field codec, for its messages.
+    // Uses the field codec, for its error messages.
     auto read = [&](const char* key, auto& value) {
         if (!json.Has(key)) return false;
         JsonReader reader;
@@ -199,7 +199,7 @@ void TreeBuilder::BuildComponent(Node& node, std::string_view key, const Json& j
 void TreeBuilder::Resolve(const Pending& pending) {
     auto find = [&](std::string_view path) -> Ref<Node> {
         Ref<Node> from = pending.holder->GetNode();
-        if (path.starts_with('/')) {  // from the top of the tree being built
+        if (path.starts_with('/')) {  // starts at the top of the tree being built
             while (from->Parent()) from = from->Parent();
             path.remove_prefix(1);
             size_t slash = std::min(path.find('/'), path.size());

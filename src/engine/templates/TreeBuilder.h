@@ -12,31 +12,30 @@
 ///      "SpriteRenderer": {"sprite": "flowers/flower_1", "enabled": false},
 ///      "children": [{"name": "Glow", ...}], "at": {"Stem/Leaf": {"rotation": 30}}}
 ///
-/// Keys with a capital are components; a second one of a type is written "SpriteRenderer#2", one that is null
-/// is left out. `extends` begins with another template, whose components, fields, parts of fields and
-/// children of the same name are then overridden. A template that says `"part": true` is only there to be
-/// extended: its references may lead to what it will be part of. A reference to a node or component is a path
-/// from the node that holds the component; a binding is "PATH:Handler" or {"call": "PATH:Handler", "with":
-/// true}.
+/// Keys with a capital letter are components; a second one of the same type is written "SpriteRenderer#2",
+/// and null removes one. `extends` starts from another template, and overrides its components, fields, parts
+/// of fields and children of the same name. A template with `"part": true` is only there to be extended: its
+/// references may lead to what it will be part of. A reference to a node or component is a path from the
+/// component's node; a binding is "PATH:Handler" or {"call": "PATH:Handler", "with": true}.
 class TreeBuilder {
 public:
-    /// What a name in `extends` stands for; `None` for an unknown one.
+    /// Finds a template named in `extends`; `None` if it is unknown.
     using Lookup = Json (*)(std::string_view templateName);
 
-    /// The source is named in messages: a file or a template.
+    /// The source is for messages: a file or a template.
     TreeBuilder(std::string source, Lookup lookup) : m_source(std::move(source)), m_lookup(lookup) {}
 
-    /// The tree with `extends` and `at` worked in, so that it names no other template.
+    /// The tree with `extends` and `at` resolved, so that it refers to no other template.
     Json Flatten(const Json& node);
     /// An inactive node below the parent, with all its references set.
     Ref<Node> Build(const Json& flatNode, Ref<Node> parent) {
         return Build(std::vector<Json>{flatNode}, parent)[0];
     }
-    /// Several, which may refer to each other: "/Top/Kid".
+    /// Several trees, which may refer to each other: "/Top/Kid".
     std::vector<Ref<Node>> Build(const std::vector<Json>& flatNodes, Ref<Node> parent);
-    /// One line for each thing that is wrong.
+    /// One line per problem.
     const std::vector<std::string>& Problems() const { return m_problems; }
-    /// References that a component requires and that are not set, below a node that was built.
+    /// References below a built node that a component requires but that aren't set.
     static std::vector<std::string> MissingReferences(const Node& top);
 
 private:

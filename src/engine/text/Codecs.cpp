@@ -12,7 +12,7 @@
 
 namespace {
 constexpr std::string_view k_alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-constexpr int k_gzip = 16;  // for zlib: the format of gzip instead of its own
+constexpr int k_gzip = 16;  // tells zlib to use the gzip format instead of its own
 
 int SixBits(char c) {
     if (c == '-') return 62;
@@ -21,7 +21,7 @@ int SixBits(char c) {
     return found == k_alphabet.npos ? -1 : int(found);
 }
 
-/// Runs a zlib stream until its input is used up and all output taken.
+/// Runs a zlib stream until all input is used and all output taken.
 template <class F>
 int RunStream(z_stream& stream, std::string_view input, std::string& output, F step) {
     stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(input.data()));
@@ -100,7 +100,7 @@ std::optional<std::string> UnpackLz4(std::string_view packed) {
     packed.remove_suffix(4);
     uint32_t length;
     std::memcpy(&length, packed.data() + packed.size(), 4);
-    // A block can't hold more than 255 times its own size: a wrong length must not cost gigabytes.
+    // A block can't expand to more than 255 times its size: an invalid length must not cost gigabytes.
     if (length == 0 || length > LZ4_MAX_INPUT_SIZE || length / 255 > packed.size()) return {};
     std::string bytes(length, '\0');
     int size = LZ4_decompress_safe(packed.data(), bytes.data(), int(packed.size()), int(length));
@@ -145,7 +145,7 @@ std::string EscapeUrl(std::string_view text) {
 }
 
 namespace {
-/// The character behind "#39" or "#x27"; 0 for none.
+/// The character for "#39" or "#x27"; 0 if there is none.
 unsigned NumberedCharacter(std::string_view name) {
     bool isHex = name.starts_with("#x") || name.starts_with("#X");
     const char *begin = name.data() + (isHex ? 2 : 1), *end = name.data() + name.size();

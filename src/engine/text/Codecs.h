@@ -3,15 +3,15 @@
 #include <string>
 #include <string_view>
 
-// Bytes in other clothes. Decoding answers none for what is damaged or cut short.
+// Encodings of bytes. Decoding returns none for damaged or truncated input.
 
 std::string ToBase64(std::string_view bytes);
-/// With "-" and "_", without the padding: for addresses.
+/// Uses "-" and "_", without padding: for addresses.
 std::string ToBase64Url(std::string_view bytes);
 /// Reads both alphabets, padded or not; blanks are skipped.
 std::optional<std::string> FromBase64(std::string_view text);
 
-/// An LZ4 block, then the length of what it holds as 4 bytes, the lowest first. Nothing for nothing.
+/// An LZ4 block, followed by the length of its contents in 4 bytes, lowest first. Empty for empty input.
 std::string PackLz4(std::string_view bytes, int level = 9);
 std::optional<std::string> UnpackLz4(std::string_view packed);
 
@@ -20,5 +20,5 @@ std::optional<std::string> Gunzip(std::string_view packed);
 
 /// For a value in an address or a form: UTF-8 bytes as "%C3%BC", a blank as "+".
 std::string EscapeUrl(std::string_view text);
-/// With the characters that "&amp;", "&#252;" and the like stand for in HTML and XML. A lone "&" is itself.
+/// Decodes "&amp;", "&#252;" and the like, as in HTML and XML. A lone "&" stays as it is.
 std::string UnescapeMarkup(std::string_view text);

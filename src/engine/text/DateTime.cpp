@@ -32,7 +32,7 @@ std::chrono::year_month_day Calendar(int64_t ticks) {
     return std::chrono::sys_days(std::chrono::days(ticks / k_day - k_unixEpoch / k_day));
 }
 
-/// Steps between UTC and the device's local time at a moment of UTC.
+/// The offset of the device's local time from UTC at that moment, in our steps.
 int64_t OffsetAt(int64_t utcTicks) {
     time_t seconds = FloorDivide(utcTicks - k_unixEpoch, k_second);
     tm local{};
@@ -86,7 +86,7 @@ DateTime DateTime::Now() {
 }
 
 DateTime DateTime::FromUnixSeconds(int64_t seconds) {
-    // Far-off numbers are stopped before the multiplication can wrap.
+    // Extreme numbers are rejected before the multiplication can wrap.
     bool isPossible = seconds >= -k_unixEpoch / k_second && seconds <= k_lastTick / k_second;
     return DateTime(isPossible ? k_unixEpoch + seconds * k_second : -1, Kind::Utc);
 }
@@ -96,7 +96,7 @@ DateTime DateTime::FromFileTime(int64_t fileTime) {
 
 DateTime DateTime::ToUtc() const {
     if (m_kind == Kind::Utc) return *this;
-    // The offset belongs to the moment that is sought; a second look settles changes of the clock.
+    // The offset depends on the moment that we are looking for; a second pass settles clock changes.
     int64_t utc = m_ticks - OffsetAt(m_ticks);
     utc = m_ticks - OffsetAt(utc);
     return DateTime(std::clamp<int64_t>(utc, 0, k_lastTick), Kind::Utc);
@@ -197,7 +197,7 @@ std::optional<DateTime> DateTime::Parse(std::string_view text, std::string_view 
                 size_t before = text.size();
                 fraction = number(1, count);
                 for (size_t digits = before - text.size(); digits < 7; ++digits) fraction *= 10;
-                number(0, 9);  // finer than our steps
+                number(0, 9);  // more precise than our steps
                 break;
             }
         }

@@ -7,9 +7,9 @@
 
 #include "engine/core/Fields.h"
 
-/// A moment in steps of 100 ns since the year 1, with the clock that it was read from. Two compare by their
-/// steps alone: bring them to the same kind first. Years 1 to 9999; what leads out of them throws
-/// `RangeError`.
+/// A moment in steps of 100 ns since the year 1, with the clock that it was read from. Comparisons
+/// only use the steps, so convert to the same kind first. Covers the years 1 to 9999; anything
+/// beyond throws `RangeError`.
 class DateTime {
 public:
     enum class Kind : uint8_t { Unspecified, Utc, Local };
@@ -24,7 +24,7 @@ public:
     static DateTime UtcNow();
     static DateTime Now();
     static DateTime FromUnixSeconds(int64_t seconds);
-    /// Steps since 1601, as old records keep them.
+    /// Steps since 1601, as used in old records.
     static DateTime FromFileTime(int64_t fileTime);
 
     int64_t Ticks() const { return m_ticks; }
@@ -32,7 +32,7 @@ public:
     DateTime WithKind(Kind kind) const { return DateTime(m_ticks, kind); }
     DateTime ToUtc() const;    // an unspecified one counts as local
     DateTime ToLocal() const;  // an unspecified one counts as UTC
-    /// Rounded to the nearest second, or thousandth, an exact half to the even one.
+    /// Rounded to the nearest second, or millisecond; exact halves to the even one.
     int64_t ToUnixSeconds() const;
     int64_t ToUnixMilliseconds() const;
     int64_t ToFileTime() const;
@@ -52,10 +52,10 @@ public:
         return double(m_ticks - earlier.m_ticks) / k_ticksPerSecond;
     }
 
-    /// By a pattern such as "yyyy-MM-dd HH:mm:ss", "M/d/yy" or "ddd, dd MMM yyyy HH:mm:ss 'GMT'". Names are
-    /// English.
+    /// Uses a pattern, such as "yyyy-MM-dd HH:mm:ss", "M/d/yy" or
+    /// "ddd, dd MMM yyyy HH:mm:ss 'GMT'". Names are English.
     std::string Text(std::string_view pattern = "MM/dd/yyyy HH:mm:ss") const;
-    /// "2024-01-31T08:15:00.5Z"; a local time ends in its distance from UTC, an unspecified one in nothing.
+    /// "2024-01-31T08:15:00.5Z"; a local time ends with its offset from UTC, an unspecified one with nothing.
     std::string IsoText() const;
     static std::optional<DateTime> Parse(std::string_view text, std::string_view pattern,
                                          Kind kind = Kind::Unspecified);

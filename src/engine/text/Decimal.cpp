@@ -17,7 +17,7 @@ int64_t PowerOfTen(int power) {
 }  // namespace
 
 Decimal::Decimal(double value) {
-    // Wider numbers than prices have lose the digits that find no room.
+    // Numbers wider than any price lose their last digits.
     auto exact = Parse(ToText(value));
     if (!exact) exact = Parse(FixedText(value, 6));
     if (!exact) throw RangeError(ToText(value) + " does not fit a decimal number");
@@ -65,7 +65,7 @@ int64_t Decimal::Rounded() const {
 }
 
 bool operator==(Decimal a, Decimal b) {
-    // Without trailing zeros equal numbers look the same.
+    // Without trailing zeros, equal numbers have the same form.
     for (Decimal* each : {&a, &b})
         while (each->m_scale > 0 && each->m_units % 10 == 0) {
             each->m_units /= 10;

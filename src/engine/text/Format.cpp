@@ -16,7 +16,7 @@ std::string AtLeast(std::string number, size_t digits) {
     return number;
 }
 
-/// Asks for the number with so many decimals, in groups or not, and with so many digits before the point.
+/// The requested number of decimals, grouping, and minimum digits before the point.
 struct NumberFormat {
     int decimals = 0;
     bool groups = false;

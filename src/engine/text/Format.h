@@ -8,7 +8,7 @@
 class DateTime;
 class Decimal;
 
-/// One value that a pattern can show.
+/// A value for a pattern's placeholder.
 class FormatValue {
 public:
     FormatValue(std::string_view text) : m_kind(Kind::Text), m_text(text) {}
@@ -23,7 +23,7 @@ public:
     template <NamedEnum E>
     FormatValue(E value) : m_kind(Kind::Text), m_text(EnumText(value)) {}
 
-    /// The format is what stands behind the colon of a placeholder, or empty.
+    /// The format is what follows the colon in a placeholder, or empty.
     std::string Text(std::string_view format) const;
 
 private:
@@ -33,11 +33,11 @@ private:
     const DateTime* m_date = nullptr;
 };
 
-/// The pattern with its placeholders filled in. Translators write them, so nothing fails: a placeholder
-/// without a value stays as it is, a value without a placeholder is ignored, "{{" gives a brace.
+/// The pattern with its placeholders filled in. Translators write the patterns, so nothing fails: a
+/// placeholder without a value stays as it is, a value without a placeholder is ignored, "{{" gives a brace.
 ///
 ///     {0}      as `ToText` writes it
-///     {0:D}    a whole number; {0:D2} and {0:2d} with two digits at least
+///     {0:D}    a whole number; {0:D2} and {0:2d} with at least two digits
 ///     {0:n0}   1,235
 ///     {0:N2}   1,234.50
 ///     {0:F2}   1234.50

@@ -2,10 +2,10 @@
 #include <string>
 #include <string_view>
 
-/// The MD5 sum of the bytes as 32 small hexadecimal digits. For names and checks, not for secrets.
+/// The MD5 sum of the bytes as 32 lowercase hexadecimal digits. For names and checks, not for secrets.
 std::string Md5Text(std::string_view bytes);
 
-/// The SHA-256 sum of bytes that come in pieces.
+/// Computes the SHA-256 sum of bytes that arrive in pieces.
 class Sha256 {
 public:
     Sha256();
@@ -13,17 +13,17 @@ public:
     ~Sha256();
 
     void Add(std::string_view bytes);
-    /// The 32 bytes of the sum. The object is used up.
+    /// Returns the 32 bytes of the sum. The object can't be used afterwards.
     std::string Finish();
 
 private:
     struct evp_md_ctx_st* m_context;
 };
 
-/// The SHA-256 sum of one text as 64 small hexadecimal digits.
+/// The SHA-256 sum of a text as 64 lowercase hexadecimal digits.
 std::string Sha256Text(std::string_view bytes);
 
 std::string ToHex(std::string_view bytes);
-/// A new name that nobody else has, "xxxxxxxx-xxxx-4xxx-xxxx-xxxxxxxxxxxx". Different in every run, also in
-/// repeatable ones: servers remember them.
+/// A new unique name, "xxxxxxxx-xxxx-4xxx-xxxx-xxxxxxxxxxxx". Different in every run, even in repeatable
+/// ones: servers remember them.
 std::string NewGuid();

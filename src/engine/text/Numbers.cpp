@@ -9,7 +9,7 @@
 #include "engine/core/Text.h"
 
 namespace {
-/// The digits of a number's shortest text: 0.DIGITS times ten to the power of `point`.
+/// The digits in a number's shortest text: 0.DIGITS times ten to the power of `point`.
 struct Digits {
     bool isNegative;
     std::string digits;
@@ -58,7 +58,7 @@ std::string Shortest(T value) {
     Digits number(value);
     std::string text = number.isNegative ? "-" : "";
     int count = int(number.digits.size());
-    // Whole numbers are written out as far as their digits are certain.
+    // Whole numbers are written in full as long as all their digits are certain.
     int longest = std::max(count, sizeof(T) == 4 ? 7 : 15);
     if (number.point > longest || number.point < -3) {
         int exponent = number.point - 1;

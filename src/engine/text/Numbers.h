@@ -22,7 +22,7 @@ std::string ToText(T value) {
     return std::to_string(value);
 }
 
-/// So many decimals, an exact half rounded away from zero as people do it; with groups "1,234.50".
+/// With that many decimals, exact halves rounded away from zero, as people do; with groups "1,234.50".
 std::string FixedText(float value, int decimals, bool groups = false);
 std::string FixedText(double value, int decimals, bool groups = false);
 template <std::integral T>
@@ -43,8 +43,8 @@ std::string FixedText(T value, int decimals, bool groups) {
     return numbers::FixedWhole(std::to_string(value), decimals, groups);
 }
 
-/// The number (or "true", "false") that the whole text is, blanks around it aside; none when it is another
-/// text or does not fit. Commas between the digits are accepted on request.
+/// Parses a text that is a number (or "true", "false") as a whole, ignoring surrounding blanks; none if it
+/// isn't, or doesn't fit. Commas between the digits are accepted on request.
 template <class T>
 std::optional<T> TryParse(std::string_view text, bool groups = false) {
     if constexpr (std::same_as<T, bool>) {
@@ -61,7 +61,7 @@ std::optional<T> TryParse(std::string_view text, bool groups = false) {
         return number && T(*number) == *number ? std::optional(T(*number)) : std::nullopt;
     }
 }
-/// The same, but throws `FormatError` when there is none.
+/// The same, but throws `FormatError` instead of returning none.
 template <class T>
 T Parse(std::string_view text, bool groups = false) {
     auto value = TryParse<T>(text, groups);

@@ -8,8 +8,8 @@ void AppendEscape(std::string& to, uint32_t unit) {
     for (int shift = 12; shift >= 0; shift -= 4) to += "0123456789abcdef"[unit >> shift & 15];
 }
 
-/// Half of a character outside the first 65,536, escaped without its other half, as a text cut in its middle
-/// has it. It becomes the sign for an unknown character; a reader that refuses it would lose the whole file.
+/// Half of an escaped character outside the first 65,536, without its other half, as left when a text is cut
+/// in the middle. It becomes the sign for an unknown character; refusing it would lose the whole file.
 std::string WithoutHalfCharacters(std::string_view text) {
     std::string result(text);
     auto unitAt = [&](size_t at) -> unsigned {

@@ -2,11 +2,11 @@
 #include <string>
 #include <string_view>
 
-/// Takes the first character off a text that is not empty. Bytes that are no UTF-8 give U+FFFD, one at a
-/// time.
+/// Removes the first character from a text that isn't empty, and returns it. Bytes that aren't UTF-8 give
+/// U+FFFD, one at a time.
 char32_t TakeCharacter(std::string_view& text);
 void AppendCharacter(std::string& text, char32_t character);
-/// A single line: one blank between words, none around them, and nothing that nobody sees.
+/// Makes it a single line: one blank between words, none around them, and no invisible characters.
 std::string AsLine(std::string_view text);
-/// The small letter of a capital, in any script.
+/// The lowercase form of a capital letter, in any script.
 char32_t LowerCase(char32_t character);

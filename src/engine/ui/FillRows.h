@@ -5,10 +5,10 @@
 #include "engine/templates/Template.h"
 #include "engine/ui/UiGrid.h"
 
-/// Shows a list: the grid gets one row a thing, made from the template, and `fill(row, thing)` sets it up.
-/// Rows that are there already are used again, the rest go; what else the grid has stays. `Row` is the
-/// template's component. Where rows come or go under the finger, it tells `UiIntent::RenewMoved` when it gets
-/// another thing: nobody else knows.
+/// Shows a list: the grid gets one row per thing, made from the template and set up by `fill(row, thing)`.
+/// Existing rows are reused, surplus ones are removed; other children of the grid stay. `Row` is the
+/// template's component. If rows can come or go under the finger, it must call `UiIntent::RenewMoved`
+/// when it gets another thing: nothing else notices.
 ///
 ///     FillRows<ShopRow>(m_grid, "Shop_Row", goods,
 ///                       [](ShopRow& row, const Good& good) { row.SetData(good); });
@@ -26,7 +26,7 @@ List<Ref<Row>> FillRows(const Ref<UiGrid>& grid, std::string_view rowTemplate, c
         if (!row)
             if (Ref<Node> made = AddChild(grid->GetNode(), FindTemplate(rowTemplate)))
                 row = made->GetComponent<Row>();
-        if (!row) break;  // the missing template is reported where it is looked up
+        if (!row) break;  // a missing template has already been reported
         row->GetNode()->SetActive(true);
         fill(*row, thing);
         rows.Add(row);

@@ -10,10 +10,10 @@ class UiSprite;
 class UiToggle;
 class UiWidget;
 
-// What screens do all day. Each takes the reference that the template filled, and does nothing for none.
+// Common operations for screens. They take references filled by the template, and do nothing for none.
 
 void Show(const Ref<Node>& node, bool on);
-void Show(const Ref<Component>& component, bool on);  // its node
+void Show(const Ref<Component>& component, bool on);  // switches its node
 void SetText(const Ref<UiLabel>& label, std::string_view text);
 void SetColor(const Ref<UiWidget>& widget, Color color);
 void SetAlpha(const Ref<UiWidget>& widget, float alpha);
@@ -22,5 +22,5 @@ void SetUsable(const Ref<UiButton>& button, bool usable);
 void SetValue(const Ref<UiProgressBar>& bar, float value);
 void SetChosen(const Ref<UiToggle>& toggle, bool on, bool tell = false);
 
-/// Names the toolkit's components and hooks it into the frame.
+/// Registers the toolkit's components, and hooks it into the frame.
 void RegisterUi();

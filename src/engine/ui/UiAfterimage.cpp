@@ -19,7 +19,7 @@ bool StaysAtScreen(const Node& node, const Ref<Node>& view) {
 }  // namespace
 
 void UiAfterimage::Leave(Ref<Node> view, Motion motion) {
-    constexpr int k_depths = 9;  // figures stand up behind their page
+    constexpr int k_depths = 9;  // figures stand behind their page
     if (!view || !view->IsActiveInTree() || !view->Parent()) return;
     Ref<UiWidget> widget = view->GetComponentInChildren<UiWidget>();
     if (widget && !widget->WasDrawn()) return;
@@ -28,7 +28,7 @@ void UiAfterimage::Leave(Ref<Node> view, Motion motion) {
         Ref<Node> node = Node::Create("Afterimage", view->Parent());
         node->SetLayer(view->Layer());
         Ref<UiAfterimage> image = node->AddComponent<UiAfterimage>();
-        image->SetSize({});  // lists that measure what they hold have no room for it
+        image->SetSize({});  // so that lists that measure their contents ignore it
         image->SetDepth((widget ? widget->Depth() : 0) + (motion.isInFront ? k_depths : -k_depths));
         image->m_motion = motion;
         image->m_middle = view->Position();
@@ -43,12 +43,12 @@ void UiAfterimage::Leave(Ref<Node> view, Motion motion) {
 }
 
 void UiAfterimage::Update() {
-    // Closing may take long, and what is behind it comes up then; the motion shall not be over with it.
+    // Closing may take long, with what is behind it coming up, and must not swallow the whole motion.
     m_share += std::min(Time::UnscaledDelta(), 0.05f) / m_motion.seconds;
     if (m_share >= 1) Destroy(GetNode());
 }
 
-/// What it lay on is gone.
+/// What it was on has been removed.
 void UiAfterimage::OnDisable() {
     UiWidget::OnDisable();
     Destroy(GetNode());

@@ -2,11 +2,10 @@
 #include "engine/drawing/Recording.h"
 #include "engine/ui/UiWidget.h"
 
-/// What a view showed last, on its way out of sight. Nothing of the view itself lives on, and nothing can be
-/// touched.
+/// A last picture of a view on its way out. The view itself is gone, and nothing can be touched.
 class UiAfterimage : public UiWidget {
 public:
-    /// How it goes: so far down, turning about its middle. Usually as pages do, behind what comes next.
+    /// How it leaves: how far down, rotating around its middle. Usually like a page, behind what comes next.
     struct Motion {
         float seconds = 0.18f, fall = 40, degrees = 0;
         bool isFading = true, isInFront = false;
@@ -21,8 +20,8 @@ public:
     Bounds LocalBounds() const override;
 
 private:
-    Recording m_staying, m_picture;  // what is held at the screen's edges doesn't fall
+    Recording m_staying, m_picture;  // parts held at the screen's edges don't fall
     Motion m_motion;
     Vector2 m_middle;   // in the world
-    float m_share = 0;  // of its time
+    float m_share = 0;  // elapsed share of its time
 };

@@ -18,14 +18,14 @@ Held& All() {
     return Static<Held>();
 }
 
-/// The rectangle that a target stands for, in its own units.
+/// The rectangle that a target represents, in its own units.
 Rect RectOf(const Node& target) {
     if (Ref<UiWidget> widget = target.GetComponent<UiWidget>()) return widget->LocalRect();
     if (Ref<UiPanel> panel = target.GetComponent<UiPanel>()) return panel->Region();
     if (target.GetComponent<UiRoot>()) return UiRoot::Area();
     return {};
 }
-/// What stands for the screen to what lies below a node.
+/// What represents the screen for everything below a node.
 Ref<Node> ScreenAbove(Ref<Node> node) {
     for (Ref<Node> above = node; above; above = above->Parent()) {
         Ref<UiPanel> panel = above->GetComponent<UiPanel>();
@@ -44,13 +44,13 @@ void UiAnchor::OnSight(bool isInSight) {
     isInSight ? All().anchors.push_back(this) : void(std::erase(All().anchors, this));
 }
 
-/// The two edges of one direction, in the parent's units; none where it is free.
+/// The two edges of one direction, in the parent's units; none if that edge is free.
 struct UiAnchor::Line {
     std::optional<float> low, high;
 
     bool IsStretched() const { return low && high; }
     float Length(float own) const { return IsStretched() ? std::max(*high - *low, 0.f) : own; }
-    /// Where something of that length begins. What does not fill its room stands in the middle.
+    /// Where something of that length starts. If it doesn't fill the space, it is centred.
     float Start(float length) const {
         if (IsStretched()) return (*low + *high - length) / 2;
         return low ? *low : *high - length;
@@ -60,7 +60,7 @@ struct UiAnchor::Line {
 float UiAnchor::PlaceOf(const UiAnchorEdge& edge, bool isAcross) const {
     Ref<Node> parent = GetNode()->Parent(), target = edge.target;
     if (!target) target = ScreenAbove(parent);
-    // The target takes its own place first.
+    // The target must take its own place first.
     if (Ref<UiAnchor> other = target->GetComponent<UiAnchor>(); other && other != this) other->ApplyOnce();
     Rect rect = RectOf(*target);
     Vector3 corner(rect.x + rect.width * edge.at, rect.y + rect.height * edge.at);
@@ -70,7 +70,7 @@ float UiAnchor::PlaceOf(const UiAnchorEdge& edge, bool isAcross) const {
 
 void UiAnchor::Apply() {
     for (UiAnchor* anchor : All().anchors) anchor->m_isDue = true;
-    m_isDue = true;  // also while it is off
+    m_isDue = true;  // even while it is off
     ApplyOnce();
 }
 
@@ -95,9 +95,9 @@ void UiAnchor::Place() {
         if (across.IsStretched() || upwards.IsStretched())
             widget->SetSize({across.Length(size.x * std::abs(scale.x)) / std::abs(scale.x),
                              upwards.Length(size.y * std::abs(scale.y)) / std::abs(scale.y)});
-        Vector2 before = std::exchange(size, widget->Size());  // one side may follow the other
+        Vector2 before = std::exchange(size, widget->Size());  // one side may depend on the other
         auto bar = size == before ? nullptr : GetComponent<UiProgressBar>();
-        if (bar) bar->SetLength(size.x);  // its fill goes along
+        if (bar) bar->SetLength(size.x);  // also resizes its fill
         auto hold = [](const Line& line, float& at, float size, float scale, float pivot) {
             float length = size * std::abs(scale);
             if (line.low || line.high) at = line.Start(length) + length * (scale < 0 ? 1 - pivot : pivot);
@@ -106,7 +106,7 @@ void UiAnchor::Place() {
         hold(upwards, position.y, size.y, scale.y, pivot.y);
         if (across.low || across.high) position.x += shift.x;
         if (upwards.low || upwards.high) position.y += shift.y;
-        // Otherwise all below would have moved, in every frame.
+        // Otherwise everything below would count as moved in every frame.
         if (!(position == GetNode()->LocalPosition())) GetNode()->SetLocalPosition(position);
     } else if (Ref<UiPanel> panel = GetComponent<UiPanel>()) {
         Rect region = panel->Region();

@@ -3,23 +3,23 @@
 
 #include "engine/drawing/ScreenComponent.h"
 
-/// One edge of a widget held at a place of another node's rectangle: 0 is its left or lower edge, 1 the
-/// other.
+/// One edge of a widget, tied to a place in another node's rectangle: 0 is its left or
+/// lower edge, 1 the other.
 struct UiAnchorEdge {
-    Ref<Node> target;  // by default the screen, or what the panel above keeps its parts in
+    Ref<Node> target;  // defaults to the screen, or to the area in which the panel above keeps its parts
     float at = 0;
-    int offset = 0;  // whole units from there
+    int offset = 0;  // in whole units
     static void Describe(Fields<UiAnchorEdge>& fields);
 };
 
-/// Holds the edges of its widget, or without one of its panel's region, at other widgets, panels or the
-/// screen; they are followed every frame. What is held at one side only keeps its size.
+/// Ties the edges of its widget, or without one, of its panel's region, to other widgets, panels or the
+/// screen, and follows them every frame. If only one side is tied, it keeps its size.
 class UiAnchor : public ScreenComponent {
 public:
     std::optional<UiAnchorEdge> left, right, bottom, top;
-    Vector2 shift;  // from there, such as that of a pressed button
+    Vector2 shift;  // added to that, for example by a pressed button
 
-    /// Takes its place now, after those that it is held at. Every frame does so once all has moved.
+    /// Updates its place now, after those it is tied to. Every frame does so, once everything has moved.
     void Apply();
 
     void OnSight(bool isInSight) override;
@@ -32,10 +32,10 @@ private:
     void Place();
     float PlaceOf(const UiAnchorEdge& edge, bool isAcross) const;
 
-    bool m_isDue = false;  // in this round, in which each takes its place once
+    bool m_isDue = false;  // still to be updated in this round
 };
 
-/// Holds any node at the middle of a widget.
+/// Keeps any node at the middle of a widget.
 class UiFollow : public ScreenComponent {
 public:
     Ref<Node> target;

@@ -39,7 +39,7 @@ void UiButton::Show(bool isPressed) {
         m_after = m_before + Vector3(m_way);
         m_moved->SetLocalPosition(m_after);
     } else if (m_moved && !isPressed && m_isPressed && m_moved->LocalPosition() == m_after) {
-        m_moved->SetLocalPosition(m_before);  // else a grid gave it a new place meanwhile
+        m_moved->SetLocalPosition(m_before);  // otherwise a grid has moved it in the meantime
     }
     if (auto anchor = m_moved ? m_moved->GetComponent<UiAnchor>() : nullptr)
         anchor->shift = isPressed ? m_way : Vector2();

@@ -4,19 +4,19 @@
 #include "engine/ui/UiSprite.h"
 #include "engine/ui/UiTouchBox.h"
 
-/// A widget to press. Its handlers run in their order: first those of the template, then those of the code.
-/// While it is pressed it gives way and is darker, until a drag makes sure that no click will come.
+/// A widget to press. Its handlers run in order: first the template's, then those added by code. While
+/// pressed it moves and darkens, until a drag makes a click impossible.
 class UiButton : public Component, public IUiTouchable {
 public:
     bool IsUsable() const { return m_isUsable; }
-    /// One that can't be used is silent, and greyed unless its look says it in another way; its touch box
+    /// An unusable button is silent, and greyed out unless it shows its state in another way; its touch box
     /// still takes the finger.
     void SetUsable(bool isUsable);
     void SetNormalColor(Color color);
 
     Event<> Clicked;
     Event<> PressedDown;
-    /// Does what a click does, for code and scripts.
+    /// Acts like a click, for code and scripts.
     void Click();
 
     void Awake() override;
@@ -30,16 +30,16 @@ private:
     void Show(bool isPressed);
 
     Ref<UiWidget> m_target;  // what changes colour; its own node's widget by default
-    Ref<Node> m_moved;       // what gives way; the target's node by default
-    Vector2 m_way{0, -6};    // where it lies while it is pressed
+    Ref<Node> m_moved;       // what moves when pressed; defaults to the target's node
+    Vector2 m_way{0, -6};    // how far it moves when pressed
     Bindings m_onClick, m_onPress;
-    std::optional<Color> m_normalColor;  // the target's own until somebody sets one
+    std::optional<Color> m_normalColor;  // the target's own colour until one is set
     bool m_isUsable = true, m_greys = true;
     bool m_isPressed = false;
-    Vector3 m_before, m_after;  // where it lay, and lies while it is pressed
+    Vector3 m_before, m_after;  // its position before and during the press
 };
 
-/// Makes another node smaller while this one is pressed, and as it was when it is let go.
+/// Makes another node smaller while this one is pressed.
 class UiPressScale : public Component, public IUiTouchable {
 public:
     void SetTarget(Ref<Node> target);

@@ -5,8 +5,8 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiTouchBox.h"
 
-/// Shows one of several texts; a tap opens the list of all, the next tap elsewhere closes it. The list is as
-/// high as its items; when there are too many, those in a panel of its own scroll.
+/// Shows one of several texts; a tap opens the list of all, and the next tap elsewhere closes it. The list is
+/// as high as its items; if there are too many, those in their own panel scroll.
 class UiDropDown : public Component, public IUiTouchable {
 public:
     const List<std::string>& Items() const { return m_items; }
@@ -29,10 +29,10 @@ private:
     List<std::string> m_items;
     int m_chosen = 0;
     Ref<UiLabel> m_label;
-    Ref<Node> m_list;  // below it stands the item, which is cloned for each text; drawn for one item
+    Ref<Node> m_list;  // contains the item that is cloned for each text; designed for one item
     Ref<Node> m_item;
     int m_mostRows = 6;
-    std::optional<float> m_frame;  // what the list is higher than its items
+    std::optional<float> m_frame;  // how much higher the list is than its items
     Bindings m_onChange;
     bool m_wasTouched = false;
 };

@@ -20,7 +20,7 @@ constexpr double k_longPress = 1;
 constexpr float k_leastAlpha = 0.001f;
 }  // namespace
 
-// What everybody may ask
+// Functions for everybody
 
 UiEvents& UiEvents::Get() {
     return Static<UiEvents>();
@@ -96,7 +96,7 @@ UiEvents::Report::~Report() {
     Get().m_reporting = m_before;
 }
 
-// The finger's way
+// Following the finger
 
 Ref<UiTouchBox> UiEvents::Find(const Camera& camera, Vector2 pixels) const {
     Vector2 world = camera.ScreenToWorld({pixels.x, pixels.y, -camera.GetNode()->Position().z});
@@ -107,7 +107,7 @@ Ref<UiTouchBox> UiEvents::Find(const Camera& camera, Vector2 pixels) const {
         Ref<UiPanel> panel = box->GetComponentInParent<UiPanel>();
         std::optional<Rect> clip = panel ? panel->ClipArea() : std::nullopt;
         if (clip && !clip->Contains(world)) continue;
-        // What has faded away lets fingers through.
+        // Fingers pass through faded widgets.
         if (UiWidget::AlphaAt(box->GetNode()) < k_leastAlpha) continue;
         int order = box->Order();
         if (best && order < bestOrder) continue;
@@ -138,7 +138,7 @@ Ref<UiTouchBox> UiEvents::Find(Vector2 pixels) {
 template <class F>
 void UiEvents::Tell(Ref<UiTouchBox> box, const char* what, F tell) {
     if (!box || (m_ignoresAll && !m_isLettingGo)) return;
-    Shared<UiTouchBox> held(box.Get());  // also when a handler destroys it
+    Shared<UiTouchBox> held(box.Get());  // keeps its memory if a handler destroys it
     Guarded(*box, what, [&] {
         for (Ref<IUiTouchable> listener : box->GetNode()->GetComponents<IUiTouchable>())
             if (listener && dynamic_cast<Component&>(*listener).IsEnabled()) tell.ToListener(*listener);
@@ -147,7 +147,7 @@ void UiEvents::Tell(Ref<UiTouchBox> box, const char* what, F tell) {
 }
 
 namespace {
-/// The two ways of telling the same thing.
+/// The two forms of the same notification.
 template <class L, class B>
 struct Telling {
     L ToListener;
@@ -187,7 +187,7 @@ void UiEvents::Hover(Ref<UiTouchBox> box) {
 }
 
 namespace {
-/// The list that a drag there moves.
+/// The list that a drag there would scroll.
 Ref<UiScrollView> ScrolledBy(const UiTouchBox& box) {
     for (Ref<IUiTouchable> listener : box.GetNode()->GetComponents<IUiTouchable>())
         if (listener->TakesDrags()) return nullptr;
@@ -197,7 +197,7 @@ Ref<UiScrollView> ScrolledBy(const UiTouchBox& box) {
 
 void UiEvents::Begin(int id, Vector2 pixels) {
     if (auto lost = std::ranges::find(m_pointers, id, &Pointer::id); lost != m_pointers.end()) {
-        Pointer before = *lost;  // the system did not tell of its end
+        Pointer before = *lost;  // the system didn't report its end
         m_pointers.erase(lost);
         End(before, true);
     }
@@ -206,7 +206,7 @@ void UiEvents::Begin(int id, Vector2 pixels) {
     Ref<UiScrollView> scroll = met && !m_ignoresAll ? ScrolledBy(*met) : nullptr;
     bool isHeard = !m_ignoresAll && intent.IsMeant(pixels, met);
     if (scroll && scroll->IsGliding()) {
-        isHeard = false;  // it only stops the list, also if it is the first of two
+        isHeard = false;  // it only stops the list, even if it starts a double click
         intent.NoteClick(nullptr, pixels);
     }
     if (isHeard) UiInput::FocusAt(met ? met->GetNode() : nullptr);
@@ -267,7 +267,7 @@ void UiEvents::End(Pointer& pointer, bool isCancelled) {
                      box.m_onPress.Invoke(false, &box);
                      box.Pressed.CallEach("a release", false);
                  }});
-    // Only now does a button that was pressed down lie in its place again.
+    // Only now is a button that moved under the press back in place.
     if (isCancelled || pointer.isDragged || !box || Find(pointer.last) != box) return;
     UiIntent::Get().NoteClick(box, pointer.last);
     Tell(box, "OnClick",
@@ -279,7 +279,7 @@ void UiEvents::End(Pointer& pointer, bool isCancelled) {
                  }});
 }
 
-/// Whoever heard of a press hears of its end, and then no more of this finger.
+/// Components that were told of a press are told that it ended, and then hear nothing more of this finger.
 void UiEvents::LetGoOfAll() {
     m_isLettingGo = true;
     for (size_t i = 0; i < m_pointers.size(); ++i) {
@@ -293,7 +293,7 @@ void UiEvents::LetGoOfAll() {
 }
 
 void UiEvents::Update() {
-    // What ended in the last frame still counted as the interface's until its end.
+    // Touches that ended in the last frame belonged to the interface until its end.
     std::erase_if(m_pointers, [](const Pointer& pointer) { return pointer.isGone; });
     if (m_ignoresAll) LetGoOfAll();
     m_isByFinger = true;
@@ -302,7 +302,7 @@ void UiEvents::Update() {
         if (phase == TouchPhase::Began) return Begin(id, position);
         auto pointer = std::ranges::find(m_pointers, id, &Pointer::id);
         if (pointer == m_pointers.end()) return;
-        // Handlers may begin or end anything: the pointer is kept aside meanwhile.
+        // Handlers may begin or end touches, so work on a copy.
         Pointer own = *pointer;
         bool isOver = phase == TouchPhase::Ended || phase == TouchPhase::Cancelled;
         if (phase != TouchPhase::Cancelled) Move(own, position);
@@ -325,7 +325,7 @@ void UiEvents::Update() {
     } else if (isDown) {
         follow(k_mouse, mouse, TouchPhase::Moved);
     }
-    // Something was laid over the whole game in the middle of a press: its end will not come.
+    // Something was put over the whole game during a press, whose end will never be reported.
     auto isHeld = [&](const Pointer& pointer) {
         return pointer.isGone ||
                (pointer.id == k_mouse ? isDown

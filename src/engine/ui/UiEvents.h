@@ -9,45 +9,44 @@ class Camera;
 class UiScrollView;
 class UiTouchBox;
 
-/// Turns touches into presses, clicks and drags, and says during the frame what the interface has under its
-/// fingers. A press that can't have been meant for what lies there (`UiIntent`) is heard by nobody; a drag
-/// scrolls all the same.
+/// Turns touches into presses, clicks and drags, and tells during the frame what the interface has under its
+/// fingers. A press that can't have been meant for its target (`UiIntent`) is ignored; a drag still scrolls.
 class UiEvents {
 public:
     static constexpr int k_mouse = -1;
     static UiEvents& Get();
     void Update();
 
-    /// Whether the interface has this touch, from its beginning to its end: the board must leave it alone.
+    /// Whether this touch belongs to the interface from beginning to end, so that the board must ignore it.
     static bool HasTouch(int id);
     static int HeldTouches();
-    /// The node that the last finger pressed, while it is down.
+    /// The node pressed by the last finger, while that is down.
     static Ref<Node> PressedNode();
     /// The node under the last finger or the mouse, whatever was pressed.
     static Ref<Node> HoveredNode();
-    /// Where that finger or the mouse is, in the node's units.
+    /// The position of that finger or the mouse, in the node's units.
     static Vector2 FingerIn(const Node& node);
-    /// Where a rectangle in the node's units is on the screen, in pixels.
+    /// Converts a rectangle from the node's units to pixels on the screen.
     static Rect InPixels(const Node& node, const Rect& rect);
-    /// What the last look under a finger met; none when it met nothing.
+    /// What was last found under a finger, if anything.
     static Ref<Node> LastHit();
-    /// What a finger would meet there; none when it would go through to the board.
+    /// What a finger would hit there; none if it would reach the board.
     static Ref<Node> NodeAt(Vector2 pixels);
-    static bool IsTouchScheme();  // a finger was used last, not the mouse
+    static bool IsTouchScheme();  // whether a finger was used last, not the mouse
     static uint32_t CameraMask();
     /// Whether a node or one above it has a button.
     static bool HasButton(Ref<Node> node);
 
-    /// While on, nobody hears of touches; the interface still has those that lie on it.
+    /// While on, touches aren't reported; the interface still owns those that are on it.
     static void IgnoreAll(bool ignore);
     static bool IgnoresAll();
-    /// Off: fingers go through the interface.
+    /// If off, fingers pass through the interface.
     static void SetTouchable(bool isTouchable);
 
-    /// The component whose click or change is being told; and whether a finger did it, not code.
+    /// The component whose click or change is being reported, and whether a finger caused it, not code.
     static Ref<Component> Reporting();
     static bool IsByFinger();
-    /// Names the reporting component while it lives, and keeps that one's memory: a handler may destroy it.
+    /// Marks a component as reporting, and keeps its memory, as a handler may destroy it.
     class Report {
     public:
         explicit Report(Ref<Component> component);
@@ -66,7 +65,7 @@ private:
         int id;
         Vector2 start, last;
         Ref<UiTouchBox> met;
-        Ref<UiTouchBox> box;  // the same, as long as it hears of this
+        Ref<UiTouchBox> box;  // the same, as long as it is still listening
         Ref<UiScrollView> scroll;
         bool isDragged = false, isLong = false, isGone = false;
         double since = 0;
@@ -88,7 +87,7 @@ private:
     std::vector<UiTouchBox*> m_boxes;
     std::vector<Ref<Component>> m_cameras;
     std::vector<Pointer> m_pointers;
-    Ref<UiTouchBox> m_hovered;  // who was told so
+    Ref<UiTouchBox> m_hovered;  // the box that was told
     Ref<UiTouchBox> m_under;
     Vector2 m_finger;  // in pixels
     Ref<Node> m_lastHit;

@@ -16,7 +16,7 @@ std::vector<Ref<Node>> ActiveChildren(const Component& component) {
     return children;
 }
 
-/// After a way longer than `sway` a press there may be meant for what lay in that place before.
+/// After moving farther than `sway`, a press there may be meant for what was in that place before.
 void Place(Node& node, const Vector3& position, float sway) {
     float way = (position - node.LocalPosition()).Length();
     if (way > 0) node.SetLocalPosition(position);
@@ -63,7 +63,7 @@ void UiGrid::Reposition() {
                                  [&](const Ref<Node>& a, const Ref<Node>& b) { return m_comparer(a, b); });
     int count = int(children.size()), perLine = m_perLine > 0 ? m_perLine : std::max(count, 1);
     int lines = (count + perLine - 1) / perLine, along = std::min(perLine, count);
-    // From the middle of the first cell to that of the last.
+    // From the middle of the first cell to the middle of the last.
     Vector2 spread{float(std::max((m_isVertical ? lines : along) - 1, 0)) * m_cellSize.x,
                    float(std::max((m_isVertical ? along : lines) - 1, 0)) * m_cellSize.y};
     Vector2 start{-spread.x * m_pivot.x, spread.y * (1 - m_pivot.y)};
@@ -96,7 +96,7 @@ void UiGrid::Describe(Fields<UiGrid>& fields) {
 void UiLine::Reposition() {
     struct Part {
         Ref<Node> node;
-        float before, length;  // what of it lies before its node, as it runs to the right or down
+        float before, length;  // the part of its length before its node, going right or down
     };
     float length = -m_gap;
     std::vector<Part> parts;
@@ -150,7 +150,7 @@ void UiTable::Reposition() {
         float x = 0;
         for (size_t column = 0; column < columns && row * columns + column < children.size(); ++column) {
             size_t i = row * columns + column;
-            // Each child's upper left corner meets its cell's.
+            // Aligns each child's upper left corner with its cell's.
             children[i]->SetLocalPosition({x + m_padding.x - boxes[i].x,
                                            y - m_padding.y - boxes[i].y - boxes[i].height,
                                            children[i]->LocalPosition().z});

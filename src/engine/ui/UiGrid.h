@@ -2,8 +2,8 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Component.h"
 
-/// Places its active children in cells. It does so when asked, at the end of the frame on request, and of
-/// that in which it was switched on. While it is off it leaves them alone; asking it switches it on again.
+/// Places its active children in cells: when asked, at the end of the frame on request, and when it is
+/// switched on. While off it leaves them alone; asking it switches it on again.
 class UiGrid : public Component {
 public:
     using Comparer = Callback<bool(Ref<Node>, Ref<Node>)>;  // whether the first comes before the second
@@ -22,15 +22,15 @@ public:
 
 private:
     Vector2 m_cellSize{200, 200};
-    int m_perLine = 0;          // 0 is one line without end
+    int m_perLine = 0;          // 0: a single line without end
     bool m_isVertical = false;  // lines run downwards instead of to the right
-    Vector2 m_pivot{0, 1};      // of all cells, 0..1 from the lower left; the first cell's middle by default
+    Vector2 m_pivot{0, 1};      // of all cells, 0..1 from the lower left; by default, the first cell's middle
     bool m_isKeptInPanel = false;
     bool m_isDue = false;
     Comparer m_comparer;
 };
 
-/// Places its active children in rows as high as their highest, columns as wide as their widest.
+/// Places its active children in rows and columns that fit their largest children.
 class UiTable : public Component {
 public:
     void Reposition();
@@ -40,13 +40,13 @@ public:
 
 private:
     int m_columns = 1;
-    Vector2 m_padding;  // round each cell
+    Vector2 m_padding;  // around each cell
     bool m_isDue = false;
 };
 
-/// Places its active children side by side about its node, as wide as they are now: an icon and its number,
-/// however long that is. Or one below the other, as high as they are. One without length gets no place. With
-/// too little room for them the node gets smaller.
+/// Places its active children in a line around its node, using their current widths: for example an icon and
+/// its number. Or one below the other, using their heights. Empty ones take no space. If there is too little
+/// room, the node is scaled down.
 class UiLine : public Component {
 public:
     void Reposition();
@@ -55,11 +55,11 @@ public:
 
 private:
     float m_gap = 10;
-    float m_room = 0;      // 0 is any
-    float m_pivot = 0.5f;  // 0 begins at the node, 1 ends there
+    float m_room = 0;      // 0: unlimited
+    float m_pivot = 0.5f;  // 0: starts at the node, 1: ends there
     bool m_isVertical = false;
 };
 
-/// The box of all widgets at and below a node, in the units of another; none without widgets.
-/// Rays that turn all the time are left out: they would give the whole another size in each frame.
+/// The box around all widgets at and below a node, in another node's units; none without widgets. Leaves out
+/// constantly turning rays, which would change the size in every frame.
 std::optional<Rect> UiBoundsOf(const Node& node, const Node& space);

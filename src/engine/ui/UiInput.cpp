@@ -32,7 +32,7 @@ void UiInput::Awake() {
     Show();
 }
 
-/// The text's first characters that find room; the others must not push out what stands behind the caret.
+/// As many of the text's characters as fit; the rest must not push out what follows the caret.
 std::string_view UiInput::Fitting(std::string_view text) const {
     if (m_limit <= 0) return text;
     int room = m_limit;
@@ -52,7 +52,7 @@ std::string_view UiInput::Fitting(std::string_view text) const {
     return take(text);
 }
 
-/// The value with a text in the place of what is marked, or at the caret.
+/// The value with a text inserted at the caret, or replacing the selection.
 std::string UiInput::With(std::string_view text) const {
     if (text.empty()) return m_value;
     return m_isMarked ? std::string(text) : std::string(m_value).insert(size_t(m_place), text);
@@ -91,7 +91,7 @@ void UiInput::SetFocus(bool focus) {
     Show();
     if (!before) return;
     before->Show();
-    before->Type(composed);  // it stays, as the player saw it there
+    before->Type(composed);  // it stays, as the player has already seen it there
 }
 
 void UiInput::FocusAt(Ref<Node> node) {
@@ -102,7 +102,7 @@ void UiInput::FocusAt(Ref<Node> node) {
         Focused()->SetFocus(false);
 }
 
-/// As soon as its window stands still: where text is typed, the system may show something of its own.
+/// As soon as its window stops moving: the system may show something of its own where text is typed.
 void UiInput::TakeFirstFocus() {
     Rect place = UiEvents::InPixels(*GetNode(), GetComponent<UiTouchBox>()->LocalRect());
     if (std::exchange(m_seenAt, place) != place || !IsInReach()) return;
@@ -120,7 +120,7 @@ void UiInput::PutCaret(int byte) {
 
 void UiInput::OnUiPress(bool isDown) {
     if (!isDown || !m_label || !Composed().empty()) return;
-    Show();  // the value instead of the default text
+    Show();  // replaces the default text
     Vector2 finger = UiEvents::FingerIn(*m_label->GetNode()) - m_label->TextRect().Center();
     PutCaret(m_label->Layout().ByteAt(finger));
     if (std::exchange(m_isEntered, false) && m_marksAll) MarkAll();
@@ -174,14 +174,14 @@ void UiInput::Submit() {
     Submitted.CallEach("an input's end");
 }
 
-/// Not under another window.
+/// False under another window.
 bool UiInput::IsInReach() const {
     if (UiEvents::IgnoresAll()) return false;
     Rect place = UiEvents::InPixels(*GetNode(), GetComponent<UiTouchBox>()->LocalRect());
     return UiEvents::NodeAt(place.Center()) == GetNode();
 }
 
-/// Also before the player comes to it, or once he pressed beside it.
+/// Also before the field is used, or after a press outside it.
 bool UiInput::IsReturnMeantForIt() const {
     return !Focused() && !m_onSubmit.IsEmpty() &&
            std::ranges::any_of(Input::Keyboard(), IsReturn, &Input::Typed::key) && IsInReach();

@@ -4,21 +4,21 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiTouchBox.h"
 
-/// A text that the player types. The only thing of the interface that can have the keyboard.
+/// A text field. The only part of the interface that can have the keyboard.
 class UiInput : public Component, public IUiTouchable {
 public:
-    /// With what is still being composed, as far as there is room: the player sees it there.
+    /// Includes text that is still being composed, as far as there is room, as the player sees it there.
     std::string Value() const;
-    /// Tells of a change.
+    /// Reports a change.
     void SetValue(std::string_view value);
     int Limit() const { return m_limit; }
-    /// For what is typed: a longer value that was set stays whole.
+    /// Only for typing: a longer value set by code isn't cut.
     void SetLimit(int limit) { m_limit = limit; }
     bool HasFocus() const;
     void SetFocus(bool focus);
 
     Event<> Changed;
-    Event<> Submitted;  // the Enter key
+    Event<> Submitted;  // the Enter key was pressed
 
     void Awake() override;
     void OnEnable() override { m_awaitsFocus = m_comesFirst; }
@@ -28,7 +28,7 @@ public:
     bool TakesDrags() const override { return true; }
     static void Describe(Fields<UiInput>& fields);
 
-    /// The input field at the node gets the keyboard, any other loses it, but not to a button.
+    /// The text field at that node gets the keyboard, and others lose it, but not to a button.
     static void FocusAt(Ref<Node> node);
 
 private:
@@ -47,17 +47,17 @@ private:
 
     Ref<UiLabel> m_label;
     Ref<UiWidget> m_caret, m_mark;
-    std::string m_value, m_default;  // the default is shown while nothing is typed
+    std::string m_value, m_default;  // the default is shown while the field is empty
     std::optional<Color> m_color;    // the label's own
     Color m_defaultColor = Color::FromBytes(140, 122, 85);
-    int m_limit = 0;             // characters; 0 is any number
-    bool m_countsWidth = false;  // to the limit, a Chinese character is two and an emoji four
-    int m_place = 0;             // the caret's byte
-    bool m_isMarked = false;     // the whole value, which the next text replaces
-    bool m_marksAll = false;     // when the player comes to it
-    bool m_isEntered = false;    // and nothing was typed: the next press marks all
-    bool m_comesFirst = false;   // it has the keyboard from the start, also once its text was sent
+    int m_limit = 0;             // characters; 0 for no limit
+    bool m_countsWidth = false;  // for the limit, a Chinese character counts as two and an emoji as four
+    int m_place = 0;             // the caret's position in bytes
+    bool m_isMarked = false;     // the whole value is selected, to be replaced by the next text
+    bool m_marksAll = false;     // selects all when the player enters the field
+    bool m_isEntered = false;    // entered, but nothing typed yet: the next press selects all
+    bool m_comesFirst = false;   // has the keyboard from the start, and again after its text was sent
     bool m_awaitsFocus = false;
-    Rect m_seenAt;  // in pixels, while it does
+    Rect m_seenAt;  // in pixels, while it waits for the keyboard
     Bindings m_onChange, m_onSubmit;
 };

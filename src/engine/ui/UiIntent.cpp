@@ -16,7 +16,7 @@ UiIntent& UiIntent::Get() {
     return Static<UiIntent>();
 }
 
-// What everybody may say and ask
+// Functions for everybody
 
 void UiIntent::SetSecondsToSee(double seconds) {
     Get().m_secondsToSee = seconds;
@@ -29,7 +29,7 @@ void UiIntent::RenewAll() {
 }
 void UiIntent::RenewMoved(const Node& node) {
     for (const auto& box : node.GetComponentsInChildren<UiTouchBox>()) {
-        bool isNew = Time::SeenClock() < box->m_hearsFrom;  // nobody knows another place of it yet
+        bool isNew = Time::SeenClock() < box->m_hearsFrom;  // its old place isn't known yet
         Get().Renew(*box, isNew);
     }
 }
@@ -47,16 +47,16 @@ bool UiIntent::IsMeant(Vector2 pixels) {
     return Get().IsMeant(pixels, UiEvents::Get().Topmost(pixels));
 }
 
-// Clicks, and what they brought
+// Clicks and their effects
 
 void UiIntent::Renew(UiTouchBox& box, bool isAskedFor) {
     double now = Time::SeenClock();
-    // What was clicked itself, and means something else now, isn't known either.
+    // If the clicked box itself now means something else, that is unexpected, too.
     bool wasClicked = m_click.box == &box;
     if (wasClicked) m_click.box = nullptr;
     isAskedFor &= now < m_click.until && !wasClicked;
     bool isSurprising = now < box.m_hearsFrom && !box.m_wasAskedFor;
-    if (isAskedFor && isSurprising) return;  // until it is none any more
+    if (isAskedFor && isSurprising) return;  // wait until it no longer surprises
     box.m_wasAskedFor = isAskedFor;
     box.m_hearsFrom = std::max(box.m_hearsFrom, now + m_secondsToSee + box.m_delay);
 }
@@ -64,17 +64,17 @@ void UiIntent::Renew(UiTouchBox& box, bool isAskedFor) {
 void UiIntent::NoteClick(const Ref<UiTouchBox>& box, Vector2 pixels) {
     m_click = {box, pixels, Time::SeenClock() + m_secondsToSee};
 }
-/// What comes now follows from it, and wasn't asked for.
+/// What appears now is a result of that press, and wasn't asked for.
 void UiIntent::NotePressOnBoard() {
     m_click.until = 0;
 }
-/// Who moves a list, or presses the back key, knows what comes, and clicked nowhere.
+/// Players who move a list or press the back key expect the result, and didn't click anywhere.
 void UiIntent::ExpectAll() {
     constexpr float k_nowhere = -1e6f;
     NoteClick(nullptr, {k_nowhere, k_nowhere});
 }
 
-/// Whether it is where the last click was, and what that one met has gone or means something else.
+/// Whether it is where the last click was, and what was clicked there is gone or has changed its meaning.
 bool UiIntent::IsSecondClick(Vector2 pixels) const {
     bool isThereStill = m_click.box && UiEvents::Get().Topmost(m_click.place) == m_click.box;
     return !isThereStill && (pixels - m_click.place).Length() <= k_doubleClickInches * Screen::Dpi();

@@ -6,26 +6,26 @@ class UiTouchBox;
 
 /// Tells which presses the player can have meant.
 ///
-/// A press is heard only by what has lain there, in sight and with the same meaning, for as long as a double
-/// click takes. So nothing that comes under the finger, or is left there when something goes, hears the
-/// second click of two. What a click on the interface, a drag or the back key brought was asked for, and
-/// waits only where that click was; what a press on the board brought, or nobody, waits everywhere. Touch
-/// boxes know by themselves when they came; who changes what one means, or where it is, says so here.
+/// A press is only heard by something that has been there, visible and with the same meaning, for as long as
+/// a double click takes. So nothing that appears under the finger, or is uncovered there, gets the second
+/// click. Results of a click on the interface, a drag or the back key were asked for, and only wait in the
+/// place of that click; results of a press on the board, or of nothing, wait everywhere. Touch boxes notice
+/// when they appear; code that changes a box's meaning or place must say so here.
 class UiIntent {
 public:
-    /// How long a double click takes. 0 until the game says otherwise.
+    /// How long a double click takes. 0 until the game sets it.
     static void SetSecondsToSee(double seconds);
-    /// What lies on the node or below it has just come, or means something else.
+    /// Everything at and below the node has just appeared, or changed its meaning.
     static void Renew(const Node& node);
-    /// The same for all that is there: what covered it has gone.
+    /// The same for everything on the screen, after something that covered it has gone.
     static void RenewAll();
-    /// It has moved: even who brought that about may press where something else was a moment ago.
+    /// It has moved: even players who caused this may press where something else was a moment ago.
     static void RenewMoved(const Node& node);
-    /// It came by itself, and hears nothing for so many seconds, or those of a double click.
+    /// It appeared by itself, and ignores presses for that many seconds, or for a double click.
     static void RenewUnasked(const Node& node, double seconds);
-    /// Whether the first touch box there would hear a press of the last finger, and for how long already.
+    /// Whether the first touch box there would accept the last finger's press, and has done so for that long.
     static bool IsHeard(const Node& node, double seconds = 0);
-    /// Whether a press there can be meant for what it would meet, be it the board.
+    /// Whether a press there can be meant for what it would hit, including the board.
     static bool IsMeant(Vector2 pixels);
 
 private:
@@ -33,7 +33,7 @@ private:
     friend class UiTouchBox;
 
     static UiIntent& Get();
-    // ---- What `UiEvents` tells of ----
+    // ---- Called by `UiEvents` ----
     void NoteClick(const Ref<UiTouchBox>& box, Vector2 pixels);
     void NotePressOnBoard();
     void ExpectAll();
@@ -45,8 +45,8 @@ private:
 
     double m_secondsToSee = 0;
     struct {
-        Ref<UiTouchBox> box;  // none once it is gone, or means something else
+        Ref<UiTouchBox> box;  // none once it is gone, or has changed its meaning
         Vector2 place;
-        double until = 0;  // a second click would have come by then
-    } m_click;             // the last one; what comes until then was asked for
+        double until = 0;  // by then, a second click would have come
+    } m_click;             // the last click; its results until then were asked for
 };

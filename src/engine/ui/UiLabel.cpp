@@ -7,9 +7,9 @@
 #include "engine/ui/UiEvents.h"
 
 namespace {
-constexpr float k_smallest = 28;  // half as many pixels on a screen 720 high
+constexpr float k_smallest = 28;  // half as many pixels if the screen is 720 high
 
-/// Finds the largest letters with which a text fits into its room. Below the smallest it is cut instead.
+/// Finds the largest letters with which a text fits. Below the smallest size, cuts it instead.
 class Shrinking {
 public:
     Shrinking(const std::string& text, const TextStyle& style, Vector2 room)
@@ -20,12 +20,12 @@ public:
     bool LayOut(float size, std::string_view text) {
         m_style.size = size;
         layout = TextLayout(text, m_style);
-        // However low the room is, a line of the smallest letters may stand there.
+        // Even in a very low space, one line of the smallest letters is allowed.
         bool isLowEnough =
             layout.Size().y <= m_room.y + 0.5f || (layout.LineCount() == 1 && size <= m_smallest);
         return layout.IsWhole() && layout.Size().x <= m_room.x + 0.5f && isLowEnough;
     }
-    /// False when not even the smallest letters fit.
+    /// False if even the smallest letters don't fit.
     bool Shrink() {
         float low = m_smallest, high = m_style.size;
         if (LayOut(high, m_text)) return true;
@@ -36,7 +36,7 @@ public:
         }
         return LayOut(low, m_text);
     }
-    /// Between characters that are seen: markup stays whole.
+    /// Cuts between visible characters, and keeps markup whole.
     void Cut() {
         std::vector<size_t> ends{0};
         for (const TextLayout::Glyph& glyph : layout.Glyphs())
@@ -109,7 +109,7 @@ Color UiLabel::GetColor() const {
 
 void UiLabel::SetColor(Color color) {
     m_style.color = color.WithAlpha(1);
-    UiWidget::SetColor(Color().WithAlpha(color.a));  // fades without a new layout
+    UiWidget::SetColor(Color().WithAlpha(color.a));  // can fade without a new layout
 }
 
 void UiLabel::Draw(Painter& painter) {

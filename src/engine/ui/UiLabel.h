@@ -6,8 +6,8 @@
 
 ENUM(TextOverflow, Shrink, Wrap, Resize)
 
-/// A text of the interface. It shrinks into its widget as far as it can be read, wraps there and makes it as
-/// high as needed ("Wrap"), or makes the widget as large as itself ("Resize"). The pivot says at what height.
+/// A text in the interface. It shrinks to fit its widget while it stays readable, wraps there and sets the
+/// height ("Wrap"), or sets the widget's whole size ("Resize"). The pivot aligns it vertically.
 class UiLabel : public UiWidget {
 public:
     const std::string& Text() const { return m_text; }
@@ -19,14 +19,14 @@ public:
         m_overflow = overflow;
         m_isLaidOut = false;
     }
-    /// That of the letters; markup in the text stands over it.
+    /// The colour of the letters; markup in the text overrides it.
     Color GetColor() const override;
     void SetColor(Color color) override;
-    /// The text as it stands there now, its size known at once.
+    /// The text as currently laid out; its size is available at once.
     const TextLayout& Layout() const;
-    /// What the text covers, in the node's units; the layout's origin lies in its middle.
+    /// What the text covers, in the node's units; the layout's origin is in its middle.
     Rect TextRect() const;
-    /// The name of the link that the finger is on; empty without one.
+    /// The name of the link under the finger; empty if there is none.
     std::string LinkUnderFinger() const;
 
     Vector2 Size() const override;
@@ -37,7 +37,7 @@ private:
     std::string m_text;
     TextStyle m_style;
     TextOverflow m_overflow = TextOverflow::Shrink;
-    // Made when somebody asks for it after a change.
+    // Created when first needed after a change.
     mutable TextLayout m_layout;
     mutable std::string m_laidOutText;
     mutable TextStyle m_laidOutStyle;

@@ -38,7 +38,7 @@ Bounds UiPanel::WorldBox() const {
 }
 
 std::optional<Rect> UiPanel::ClipArea() const {
-    // What the panels above leave counts too.
+    // The panels above limit it, too.
     Ref<UiPanel> above = Above();
     std::optional<Rect> outer = above ? above->ClipArea() : std::nullopt;
     if (m_clipping != UiClipping::Clip) return outer;
@@ -86,7 +86,7 @@ void UiSpring::Stop(Ref<Node> node) {
 }
 
 void UiSpring::Update() {
-    // The same way at any frame rate.
+    // Moves equally at any frame rate.
     float share = 1 - std::exp(-m_strength * Time::UnscaledDelta());
     Vector3 next = Lerp(GetNode()->LocalPosition(), m_target, share);
     if ((next - m_target).Length() > 0.5f) return GetNode()->SetLocalPosition(next);

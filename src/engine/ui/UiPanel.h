@@ -5,8 +5,8 @@
 
 ENUM(UiClipping, None, Clip, Constrain)
 
-/// A layer of the interface: its widgets are drawn together, by the panel's depth. It can cut off what lies
-/// outside of its region, or only tell scroll views where their content must stay.
+/// A layer of the interface: its widgets are drawn together, at the panel's depth. It can cut off what is
+/// outside its region, or just tell scroll views where their content must stay.
 class UiPanel : public Component, public IClipArea {
 public:
     UiPanel();
@@ -22,11 +22,11 @@ public:
     /// In the node's units; the whole screen for a panel without clipping.
     Rect Region() const;
     void SetRegion(Rect region) { m_region = region; }
-    /// Region as its least and greatest corner in the world.
+    /// The region as its minimum and maximum corners in the world.
     Bounds WorldBox() const;
     std::optional<Rect> ClipArea() const override;
     uint32_t Age() const { return m_age; }
-    /// The drawing place of its lowest widget.
+    /// The draw order of its lowest widget.
     int Queue() const { return m_queue; }
 
     static void Describe(Fields<UiPanel>& fields);
@@ -37,15 +37,15 @@ private:
 
     int m_queue = 0;
     int m_depth = 0;
-    bool m_isRelative = false;  // its depth counts from that of the panel above it
+    bool m_isRelative = false;  // its depth is relative to that of the panel above
     float m_alpha = 1;
     UiClipping m_clipping = UiClipping::None;
     Rect m_region{-100, -100, 200, 200};
     uint32_t m_age;
 };
 
-/// The top of the interface below a camera of size 1: 1440 units high, as wide as the window is. In a window
-/// that is narrower than the widest page it has more units instead, so that all of a page is seen.
+/// The top of the interface below a camera of size 1: 1440 units high, as wide as the window. If the window
+/// is narrower than the widest page, it has more units instead, so that the whole page is visible.
 class UiRoot : public Component {
 public:
     static constexpr float k_activeHeight = 1440, k_leastWidth = 1920;
@@ -59,10 +59,10 @@ private:
     void Fit();
 };
 
-/// Glides a node to a local position, faster the farther it is away.
+/// Glides a node to a local position, faster when farther away.
 class UiSpring : public Component {
 public:
-    /// Replaces a glide that is under way. The notice comes at the end.
+    /// Replaces a running glide. Calls back at the end.
     static Ref<UiSpring> Begin(Ref<Node> node, Vector3 target, float strength,
                                Callback<void()> onFinished = {});
     static void Stop(Ref<Node> node);

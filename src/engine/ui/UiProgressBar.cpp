@@ -16,8 +16,8 @@ void UiProgressBar::OnEnable() {
 }
 
 void UiProgressBar::ApproachValue() {
-    constexpr int k_framesToAppear = 3;     // until those who fill it have done so
-    constexpr float k_leastChange = 0.02f;  // time runs without steps
+    constexpr int k_framesToAppear = 3;     // by then the bar has its first value
+    constexpr float k_leastChange = 0.02f;  // so small that time passes without visible steps
     m_motion.Stop();
     bool isSeen = GetNode()->IsActiveInTree() && Time::FrameNumber() - m_appeared >= k_framesToAppear;
     if (m_seconds > 0 && isSeen && std::abs(m_value - m_shown) >= k_leastChange) {
@@ -69,7 +69,7 @@ void UiProgressBar::Show() {
     Vector2 size = FullSize();
     float &length = m_isVertical ? size.y : size.x, &thickness = m_isVertical ? size.x : size.y;
     length *= m_shown;
-    // What is shorter than its round ends would stick out of the track's: it keeps further in, and lower.
+    // A fill shorter than its round ends would stick out of the track's: moves it in, and makes it lower.
     constexpr float k_ends = 1.2f, k_margin = 0.18f;  // of its thickness
     float missing = std::max(1 - length / std::max(k_ends * thickness, 1.f), 0.f);
     Vector2 pivot = m_fill->Pivot();
@@ -105,7 +105,7 @@ void UiSlider::Show() {
 
 void UiSlider::OnUiPress(bool isDown) {
     if (!isDown || !Fill()) return;
-    // The bar comes to the finger.
+    // The bar moves to the finger.
     Vector2 finger = UiEvents::FingerIn(*GetNode()) - Vector2(Fill()->GetNode()->LocalPosition());
     m_dragged = IsVertical() ? finger.y / FullSize().y : finger.x / FullSize().x;
     SetValue(m_dragged);

@@ -5,18 +5,18 @@
 #include "engine/ui/UiTouchBox.h"
 #include "engine/ui/UiWidget.h"
 
-/// Shows a share, 0 to 1, by the length of its fill, whose pivot is at its start. It runs along the widget on
-/// the bar's own node, the track; without one, it begins where the template placed it and has its size when
-/// full.
+/// Shows a share, 0 to 1, as the length of its fill, whose pivot is at its start. It runs along the widget on
+/// the bar's own node, the track; without a track, it starts where the template placed it, and has its
+/// template size when full.
 class UiProgressBar : public Component {
 public:
     float Value() const { return m_value; }
-    /// Brought to the nearest of its steps, if it has some. Tells of a change only, and on request nobody.
+    /// Rounded to the nearest step, if it has any. Only reports changes, or nothing on request.
     void SetValue(float value, bool tell = true);
-    /// How many values there are, from 0 to 1; 0 for any.
+    /// The number of values from 0 to 1; 0 for any.
     void SetSteps(int steps) { m_steps = steps; }
     Ref<UiWidget> Fill() const { return m_fill; }
-    /// Of a bar that lies on its track. Without a thickness it stays as thick as it is.
+    /// For a bar on its track. Without a thickness it keeps its own.
     void SetLength(float length, float thickness = 0);
 
     Event<float> Changed;
@@ -34,9 +34,9 @@ private:
     void ApproachValue();
 
     float m_value = 0;
-    float m_seconds = 0;  // to fill up to a new value; when it appears it shows the right one
+    float m_seconds = 0;  // to fill up to a new value; when it appears it shows the right value at once
     float m_shown = 0;
-    int m_appeared = 0;  // the frame
+    int m_appeared = 0;  // the frame in which it appeared
     TweenHandle m_motion;
     int m_steps = 0;
     bool m_isVertical = false;
@@ -45,7 +45,7 @@ private:
     Bindings m_onChange;
 };
 
-/// A progress bar that a finger sets.
+/// A progress bar that can be moved with a finger.
 class UiSlider : public UiProgressBar, public IUiTouchable {
 public:
     void OnUiPress(bool isDown) override;
@@ -58,5 +58,5 @@ protected:
 
 private:
     Ref<Node> m_knob;
-    float m_dragged = 0;  // the value where the finger is, whatever the steps
+    float m_dragged = 0;  // the value at the finger, ignoring steps
 };

@@ -22,7 +22,7 @@ void UiScrollBar::Set(float amount, float seen) {
     float length = IsUpright() ? track.height : track.width;
     float knob = std::min(std::max(seen * length, k_leastKnob), length);
     m_free = length - knob;
-    // A list begins at the top or at the left.
+    // Lists start at the top or at the left.
     float middle = knob / 2 + m_amount * m_free;
     Vector2 size = m_knob->Size(), place = track.Center();
     if (IsUpright()) {
@@ -41,7 +41,7 @@ void UiScrollBar::OnUiPress(bool isDown) {
     m_dragged = m_amount;
     Vector2 way = UiEvents::FingerIn(*GetNode()) - Vector2(m_knob->GetNode()->LocalPosition());
     Rect knob = m_knob->LocalRect();
-    // A press beside the knob brings it there.
+    // A press next to the knob moves it there.
     if (IsUpright() ? std::abs(way.y) > knob.height / 2 : std::abs(way.x) > knob.width / 2) OnUiDrag(way);
 }
 

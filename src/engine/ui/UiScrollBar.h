@@ -3,14 +3,14 @@
 #include "engine/ui/UiTouchBox.h"
 #include "engine/ui/UiWidget.h"
 
-/// Shows which part of a list is seen: its knob lies in its own widget, along the longer side. A finger can
-/// move it. It is hidden while all of the list is seen.
+/// Shows the visible part of a list: its knob is in its own widget, along the longer side. It can be dragged.
+/// Hidden while the whole list is visible.
 class UiScrollBar : public Component, public IUiTouchable {
 public:
-    /// The place, 0 to 1 from the start of the list, and how much of the list is seen.
+    /// The position, 0 to 1 from the start of the list, and the visible share of the list.
     void Set(float amount, float seen);
 
-    Event<float> Moved;  // to another place, by a finger
+    Event<float> Moved;  // moved by a finger
 
     void OnUiPress(bool isDown) override;
     void OnUiDrag(Vector2 units) override;
@@ -22,6 +22,6 @@ private:
 
     Ref<UiWidget> m_knob;
     float m_amount = 0;
-    float m_dragged = 0;  // the place where the finger is, also beyond the ends
-    float m_free = 0;     // the knob's way
+    float m_dragged = 0;  // the position at the finger, even beyond the ends
+    float m_free = 0;     // how far the knob can move
 };

@@ -15,7 +15,7 @@ void UiScrollView::Awake() {
 void UiScrollView::OnDisable() {
     m_isDragged = m_isPressed = m_isMoving = false;
     m_speed = 0;
-    // Nobody else would bring them back.
+    // Otherwise nothing would bring them back into sight.
     if (GetNode()->IsActiveInTree())
         for (Ref<UiGrid> grid : m_grids)
             if (grid)
@@ -41,14 +41,14 @@ UiScrollView::Span UiScrollView::Places() {
     Rect region = panel ? panel->Region() : m_box;
     float room = m_isHorizontal ? region.width : region.height;
     float length = (m_isHorizontal ? m_box.width : m_box.height) + 2 * m_margin;
-    // What fits stays at the start, or in the middle.
+    // Content that fits stays at the start, or in the middle.
     float way = std::max(length - room, 0.f), free = m_isCentered ? std::max(room - length, 0.f) / 2 : 0;
     if (m_isHorizontal) {
         float start = region.x - m_box.x + m_margin + free;
         return {start, start - way};
     }
     float start = region.y + region.height - (m_box.y + m_box.height) - m_margin - free;
-    return {start, start + way};  // the end lies below: the content goes up
+    return {start, start + way};  // the end is below, so the content moves up
 }
 
 float UiScrollView::Amount() const {
@@ -75,7 +75,7 @@ void UiScrollView::SetAmount(float share) {
 
 void UiScrollView::ContentChanged() {
     m_isMeasured = m_knowsGrids = false;
-    // Content that shrank glides back into view, unless others say where a drag ends.
+    // If the content has shrunk, glide back to it, unless other code decides where a drag ends.
     if (!m_isAtStart && !m_isPressed && DragEnded.IsEmpty()) m_isMoving = true;
 }
 
@@ -88,7 +88,7 @@ void UiScrollView::Turn(float notches) {
     constexpr float k_step = 150;
     if (!m_content) return;
     MoveBy((m_isHorizontal ? notches : -notches) * k_step);
-    SetAmount(Amount());  // not beyond its ends
+    SetAmount(Amount());  // clamps it to the ends
 }
 
 float UiScrollView::WayToMiddle(const Node& node) const {
@@ -115,7 +115,7 @@ void UiScrollView::StopSpring() {
 void UiScrollView::Press(bool isDown) {
     if (isDown) {
         StopSpring();
-        m_isMeasured = false;  // texts may have grown since
+        m_isMeasured = false;  // texts may have grown
     }
     m_isPressed = isDown;
     if (!isDown && m_isDragged) {
@@ -140,7 +140,7 @@ void UiScrollView::Drag(Vector2 units) {
     float way = m_isHorizontal ? units.x : units.y;
     Span places = Places();
     float place = Place();
-    // Beyond its ends the content follows half as far.
+    // Beyond its ends, the content only moves half as far.
     if (place < std::min(places.start, places.end) || place > std::max(places.start, places.end)) way *= 0.5f;
     m_way += way;
     SetPlace(place + way);
@@ -150,7 +150,7 @@ void UiScrollView::Drag(Vector2 units) {
 void UiScrollView::Update() {
     float delta = Time::UnscaledDelta();
     if (m_isPressed) {
-        constexpr float k_newness = 26;  // a second
+        constexpr float k_newness = 26;  // per second
         if (delta > 0) m_speed = Lerp(m_speed, m_way / delta, 1 - std::exp(-k_newness * delta));
         m_way = 0;
         return;
@@ -158,7 +158,7 @@ void UiScrollView::Update() {
     if (!m_isMoving || !m_content) return;
     Span places = Places();
     float least = std::min(places.start, places.end), most = std::max(places.start, places.end);
-    // As far at any frame rate. While the game hangs the player doesn't see where it goes.
+    // The same distance at any frame rate. While the game hangs, the player can't see it move.
     delta = Time::SeenDelta();
     float kept = std::exp(-EndingRate() * delta);
     float place = Place() + m_speed * (1 - kept) / EndingRate();
@@ -177,7 +177,7 @@ void UiScrollView::Update() {
 void UiScrollView::LateUpdate() {
     if (!m_content) return;
     if (m_isAtStart && !m_isMeasured) ResetPosition();
-    Show();  // the bar may have got another length
+    Show();  // the length of the bar may have changed
     HideFarCells();
 }
 
@@ -194,7 +194,7 @@ void UiScrollView::HideFarCells() {
         const Node& node = *grid->GetNode();
         float cell = m_isHorizontal ? grid->CellSize().x : grid->CellSize().y;
         Bounds area = node.WorldMatrix().Inverse().Box(panel->WorldBox());
-        // A cell may reach into its neighbours' places.
+        // A cell may extend into its neighbours.
         float from = (m_isHorizontal ? area.min.x : area.min.y) - 1.5f * cell;
         float to = (m_isHorizontal ? area.max.x : area.max.y) + 1.5f * cell;
         bool hides = panel->Clipping() == UiClipping::Clip && cell > 0;
@@ -208,7 +208,7 @@ void UiScrollView::HideFarCells() {
 
 void UiScrollView::Show() {
     if (!m_bar) return;
-    float amount = Amount();  // measures
+    float amount = Amount();  // this also measures the content
     Rect region = Panel() ? Panel()->Region() : m_box;
     float seen = m_isHorizontal ? region.width / m_box.width : region.height / m_box.height;
     m_bar->Set(amount, m_box.width > 0 && m_box.height > 0 ? seen : 1);

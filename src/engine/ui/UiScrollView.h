@@ -5,34 +5,34 @@
 class UiGrid;
 class UiScrollBar;
 
-/// Moves its content below a clipping panel on the same node. Fingers that no widget keeps for itself move
-/// it. It stays at the start of its content until somebody moves it. Cells of a grid that lie far outside of
-/// the panel are taken out of sight, so a long list costs what is seen of it.
+/// Moves its content below a clipping panel on the same node, following fingers that no widget claims. It
+/// stays at the start of its content until it is moved. Grid cells far outside the panel are taken out of
+/// sight, so a long list only costs as much as its visible part.
 class UiScrollView : public Component {
 public:
     bool IsDragged() const { return m_isDragged; }
-    /// So fast that nobody can aim at what it brings.
+    /// Whether it moves too fast to aim at anything.
     bool IsGliding() const;
-    /// Back to the start of the content.
+    /// Returns to the start of the content.
     void ResetPosition();
     /// 0 at the start, 1 at the end.
     void SetAmount(float share);
     float Amount() const;
     void MoveBy(float units);  // to the right or upwards
-    /// By the mouse's wheel: up is towards the start.
+    /// For the mouse wheel: up is towards the start.
     void Turn(float notches);
     void StopSpring();
-    /// Glides until the node is in the middle of the panel; the notice comes at the end.
+    /// Glides until the node is in the middle of the panel, and calls back at the end.
     void CenterOn(const Node& node, float strength, Callback<void()> onFinished = {});
-    /// The content's size is measured afresh at the next use.
+    /// Makes it measure the content again when next needed.
     void ContentChanged();
     Ref<Node> Content() const { return m_content; }
     Ref<UiPanel> Panel() const { return GetComponent<UiPanel>(); }
-    /// How far the content must move to bring the node to the middle of the panel.
+    /// How far the content must move to centre the node in the panel.
     float WayToMiddle(const Node& node) const;
 
     Event<> DragStarted;
-    Event<float> DragEnded;  // how far momentum would still carry the content
+    Event<float> DragEnded;  // the argument is how far momentum would still carry the content
 
     void Awake() override;
     void Update() override;
@@ -40,14 +40,14 @@ public:
     void OnDisable() override;
     static void Describe(Fields<UiScrollView>& fields);
 
-    // From the touches.
+    // Called for touches.
     void Press(bool isDown);
     void BeginDrag();
     void Drag(Vector2 units);
 
 private:
     struct Span {
-        float start, end;  // the places of the content at its start and at its end
+        float start, end;  // the content's positions at its start and its end
     };
     Span Places();
     float Place() const;
@@ -59,23 +59,23 @@ private:
     Ref<Node> m_content;  // the node's first child by default
     Ref<UiScrollBar> m_bar;
     bool m_isHorizontal = false;
-    float m_margin = 0;         // before and after the content
-    bool m_isCentered = false;  // content that needs no scrolling
-    float m_momentum = 8;       // the greater, the sooner it ends
+    float m_margin = 0;         // extra space before and after the content
+    bool m_isCentered = false;  // centres content that needs no scrolling
+    float m_momentum = 8;       // the greater, the sooner the glide ends
     Rect m_box;                 // of the content, in its own units
     bool m_isMeasured = false;
-    std::vector<Ref<UiGrid>> m_grids;  // below the content
+    std::vector<Ref<UiGrid>> m_grids;  // grids in the content
     bool m_knowsGrids = false;
-    bool m_isAtStart = true;  // nobody moved it yet
+    bool m_isAtStart = true;  // it hasn't been moved yet
     bool m_isDragged = false, m_isPressed = false, m_isMoving = false;
-    float m_speed = 0;  // units a second
+    float m_speed = 0;  // units per second
     float m_way = 0;    // in this frame
 };
 
-/// While it is on, a drag of the scroll view above ends with one of the node's children in the middle.
+/// While on, a drag of the scroll view above ends with one of the node's children centred.
 class UiCenterOnChild : public Component {
 public:
-    /// With the template's strength, or another one this time: 100 is nearly at once.
+    /// With the template's strength, or a different one this time: 100 is almost immediate.
     void CenterOn(Ref<Node> child, std::optional<float> strength = {});
     Ref<Node> Centered() const { return m_centered; }
     Event<Ref<Node>> Finished;

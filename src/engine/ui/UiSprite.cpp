@@ -7,13 +7,13 @@
 #include "engine/drawing/Texture.h"
 
 namespace {
-/// A share of a rectangle: `from` and `to` run 0..1 along it.
+/// A part of a rectangle: `from` and `to` go from 0 to 1 along it.
 Rect Part(const Rect& rect, Vector2 from, Vector2 to) {
     return {rect.x + rect.width * from.x, rect.y + rect.height * from.y, rect.width * (to.x - from.x),
             rect.height * (to.y - from.y)};
 }
 
-/// The largest rectangle of these proportions within another one, at its pivot.
+/// The largest rectangle with these proportions inside another one, aligned at the pivot.
 Rect Fitted(const Rect& room, Vector2 size, Vector2 pivot) {
     if (size.x <= 0 || size.y <= 0) return room;
     Vector2 fitted = size * std::min(room.width / size.x, room.height / size.y);
@@ -30,7 +30,7 @@ void UiSprite::Draw(Painter& painter) {
     if (m_type == UiSpriteType::Filled) {
         if (m_fill >= UiFill::Clockwise) return DrawRadial(painter);
         float share = m_fillAmount;
-        // The place grows upwards, the texture downwards.
+        // Positions grow upwards, texture coordinates downwards.
         Vector2 from{m_fill == UiFill::Left ? 1 - share : 0, m_fill == UiFill::Down ? 1 - share : 0};
         Vector2 to{m_fill == UiFill::Right ? share : 1, m_fill == UiFill::Up ? share : 1};
         place = Part(place, from, to);
@@ -44,15 +44,15 @@ void UiSprite::DrawSliced(Painter& painter) const {
     const Sprite::Borders& borders = m_sprite->GetBorders();
     Rect place = LocalRect(), area = m_sprite->Area();
     Vector2 pixels = m_sprite->PixelSize();
-    // A widget smaller than its borders squeezes them.
+    // If the widget is smaller than its borders, these are squeezed.
     float squeezeX = std::min(1.f, place.width / std::max(borders.left + borders.right, 1e-3f));
     float squeezeY = std::min(1.f, place.height / std::max(borders.top + borders.bottom, 1e-3f));
     float xs[] = {0, borders.left * squeezeX, place.width - borders.right * squeezeX, place.width};
     float ys[] = {0, borders.top * squeezeY, place.height - borders.bottom * squeezeY,
                   place.height};  // from the top
     float us[] = {0, borders.left / pixels.x, 1 - borders.right / pixels.x, 1};
-    // A narrow middle shows a part of the picture's, for a squeezed one would be drawn from a smaller
-    // picture, whose edges are softer than those beside it.
+    // A narrow middle shows a part of the picture's own: if squeezed, it would be drawn from a smaller
+    // version of the picture, with softer edges than those beside it.
     float middle = std::min((xs[2] - xs[1]) / pixels.x, us[2] - us[1]);
     float vs[] = {0, borders.top / pixels.y, 1 - borders.bottom / pixels.y, 1};
     Tint tint = FinalTint();
@@ -70,7 +70,7 @@ void UiSprite::DrawSliced(Painter& painter) const {
 void UiSprite::DrawRadial(Painter& painter) const {
     Rect place = LocalRect(), area = m_sprite->Area();
     const Matrix& matrix = GetNode()->WorldMatrix();
-    /// The corner of the rectangle's edge in the direction of an angle from the top.
+    /// The point on the rectangle's edge in a given direction, measured from the top.
     auto edge = [&](float turn) {
         float angle = turn * 2 * std::numbers::pi_v<float>;
         Vector2 way{std::sin(angle), std::cos(angle)};
@@ -82,7 +82,7 @@ void UiSprite::DrawRadial(Painter& painter) const {
                                {area.x + at.x * area.width, area.y + (1 - at.y) * area.height},
                                {}};
     };
-    constexpr float k_step = 0.125f;  // so that the rectangle's corners are met
+    constexpr float k_step = 0.125f;  // small enough to hit the rectangle's corners
     for (float from = 0; from < m_fillAmount; from += k_step) {
         float to = std::min(from + k_step, m_fillAmount);
         Painter::Corner middle = corner({0.5f, 0.5f}), first = corner(edge(from)), last = corner(edge(to));
@@ -105,7 +105,7 @@ void UiPicture::Draw(Painter& painter) {
     Vector2 size{std::min(m_area.width, k_mostCopies), std::min(m_area.height, k_mostCopies)};
     for (float row = 0; row < start.y + size.y; ++row)
         for (float column = 0; column < start.x + size.x; ++column) {
-            // What is seen of this copy.
+            // The visible part of this copy.
             Vector2 from{std::max(start.x - column, 0.f), std::max(start.y - row, 0.f)};
             Vector2 to{std::min(start.x + size.x - column, 1.f), std::min(start.y + size.y - row, 1.f)};
             Vector2 low{(column + from.x - start.x) / size.x, 1 - (row + to.y - start.y) / size.y};

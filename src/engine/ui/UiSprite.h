@@ -3,8 +3,8 @@
 #include "engine/drawing/Texture.h"
 #include "engine/ui/UiWidget.h"
 
-/// How a picture fills its widget. Sliced: the borders keep their size. Filled: only a share is seen. Fitted:
-/// as large as it can be with its own proportions; it stands where the pivot says.
+/// How a picture fills its widget. Sliced: the borders keep their size. Filled: only a part is shown. Fitted:
+/// as large as possible with its own proportions, aligned at the pivot.
 ENUM(UiSpriteType, Simple, Sliced, Filled, Fitted)
 ENUM(UiFill, Right, Left, Up, Down, Clockwise, Counterclockwise)
 
@@ -29,12 +29,12 @@ private:
     bool m_mirrored = false;
 };
 
-/// Shows a part of a picture, which can move over it; beyond its edges the picture begins again. That is the
-/// template's sprite, or one from outside the atlases, such as a downloaded one.
+/// Shows a part of a picture, which can move across it; beyond its edges the picture repeats. Uses the
+/// template's sprite, or a picture from outside the atlases, such as a downloaded one.
 class UiPicture : public UiWidget {
 public:
     void SetSprite(Ptr<Sprite> sprite) override { m_sprite = sprite; }
-    void SetTexture(Shared<Texture> texture) { m_texture = std::move(texture); }  // instead of the sprite
+    void SetTexture(Shared<Texture> texture) { m_texture = std::move(texture); }  // replaces the sprite
     Rect Area() const { return m_area; }
     void SetArea(Rect area) { m_area = area; }  // 0..1 from the upper left corner
 

@@ -13,8 +13,8 @@ std::vector<Ref<UiToggle>>& All() {
     return Static<TogglesOn>().all;
 }
 
-/// Those that a choice can switch off: all that are on the screen, and for one that is still hidden those
-/// that will be shown with it.
+/// The toggles that a choice can switch off: all those on the screen; for a toggle that is still hidden,
+/// those that will appear with it.
 std::vector<Ref<UiToggle>> Rivals(const Ref<Node>& node) {
     if (node->IsActiveInTree()) return All();
     Ref<Node> hidden = node;

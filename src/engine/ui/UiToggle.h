@@ -3,12 +3,11 @@
 #include "engine/core/Event.h"
 #include "engine/ui/UiTouchBox.h"
 
-/// Something that is on or off. Of those with the same group one is on at a time, unless code switches all
-/// off.
+/// Something that is on or off. Only one toggle in a group is on at a time, unless code switches all off.
 class UiToggle : public Component, public IUiTouchable {
 public:
     bool IsChosen() const { return m_isOn; }
-    /// Tells of a change only, and on request nobody.
+    /// Only reports changes, or nothing on request.
     void Set(bool on, bool tell = true);
     int Group() const { return m_group; }
     void SetGroup(int group) { m_group = group; }
@@ -18,7 +17,7 @@ public:
     void Awake() override;
     void OnEnable() override;
     void OnDisable() override;
-    /// A disabled toggle keeps its value, while clicks still reach the others on its node.
+    /// A disabled toggle keeps its value, while clicks still reach other components on its node.
     void OnUiClick() override;
     static void Describe(Fields<UiToggle>& fields);
 
@@ -27,6 +26,6 @@ private:
 
     bool m_isOn = false;
     int m_group = 0;                // 0 is none
-    Ref<Node> m_whenOn, m_whenOff;  // shown in either state
+    Ref<Node> m_whenOn, m_whenOff;  // shown when it is on, and when it is off
     Bindings m_onChange;
 };

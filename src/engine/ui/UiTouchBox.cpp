@@ -16,7 +16,7 @@ void UiTouchBox::OnSight(bool isInSight) {
         return;
     }
     all.push_back(this);
-    // What was hidden between two pictures has been there all along.
+    // If it was only hidden between two pictures, it counts as having been there all along.
     if (m_leftSight != Time::FrameNumber()) UiIntent::Get().Renew(*this, true);
 }
 
@@ -38,7 +38,7 @@ void UiTouchBox::FitToText() {
 }
 
 bool UiTouchBox::Covers(Vector2 world) const {
-    // Also with a finger's point on the edge of the plane that the node lies in.
+    // Also works when the finger is on the edge of the node's plane.
     Matrix matrix = GetNode()->WorldMatrix();
     Vector3 local = matrix.Inverse().Point({world.x, world.y, matrix.origin.z});
     return LocalRect().Contains(local);

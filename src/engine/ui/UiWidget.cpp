@@ -8,8 +8,8 @@
 #include "engine/ui/UiPanel.h"
 
 namespace {
-constexpr int k_firstQueue = 4000;  // above the board, whose sprites have the usual one
-constexpr int k_queuesEach = 3;     // a widget's own, and one behind and in front of it
+constexpr int k_firstQueue = 4000;  // above the board, whose sprites use the default
+constexpr int k_queuesEach = 3;     // one for the widget itself, one behind and one in front of it
 }  // namespace
 
 UiWidget::UiWidget() : m_age(Stage::NextAge()) {
@@ -59,7 +59,7 @@ Tint UiWidget::FinalTint() const {
 }
 
 Ref<UiPanel> UiWidget::Panel() const {
-    // A node that gets another parent counts as moved.
+    // A node that gets another parent also counts as moved.
     uint64_t version = uint64_t(UiOrder::Get().m_panelVersion) << 32 | GetNode()->TransformVersion();
     if (m_panelVersion != version) {
         m_panelVersion = version;
@@ -108,7 +108,7 @@ void UiOrder::Remove(UiWidget& widget) {
 
 void UiOrder::Update() {
     m_items.clear();
-    UiPanel* panel = nullptr;  // most widgets have the same as the one before
+    UiPanel* panel = nullptr;  // most widgets have the same panel as the one before
     int depth = 0;
     for (UiWidget* widget : m_widgets) {
         if (UiPanel* own = widget->Panel().Get(); own != panel) {

@@ -6,9 +6,9 @@ class UiPanel;
 
 ENUM(UiAspect, Free, ByWidth, ByHeight)
 
-/// A rectangle of the interface, in units of which the screen is 1440 high. A plain one draws nothing: it
-/// holds others, fades them with its alpha, and gives a place to anchors and touch boxes. Widgets are drawn
-/// by the depth of their panel, then by their own; where they stand in the tree does not matter.
+/// A rectangle in the interface, in units of which the screen is 1440 high. A plain one draws nothing: it
+/// contains others, fades them with its alpha, and gives anchors and touch boxes a place. Widgets are drawn
+/// by their panel's depth, then by their own; their position in the tree doesn't matter.
 class UiWidget : public Renderer, public Animatable {
 public:
     UiWidget();
@@ -18,27 +18,27 @@ public:
 
     virtual Vector2 Size() const { return m_size; }
     virtual void SetSize(Vector2 size);
-    Vector2 Pivot() const { return m_pivot; }  // 0..1 from the lower left corner; lies on the node
+    Vector2 Pivot() const { return m_pivot; }  // 0..1 from the lower left corner; at the node
     void SetPivot(Vector2 pivot) { m_pivot = pivot; }
     Rect LocalRect() const;
-    /// Its alpha fades all widgets below too.
+    /// Its alpha also fades all widgets below.
     virtual Color GetColor() const { return m_color; }
     virtual void SetColor(Color color) { m_color = color; }
     void SetAlpha(float alpha) override { m_color.a = alpha; }
-    /// Without colours, for what can't be used now.
+    /// Removes colours, for things that can't be used now.
     void SetGrey(bool isGrey) { m_isGrey = isGrey; }
-    /// Only its shape, in this colour; none shows it as it is.
+    /// Shows only its shape, in this colour; none shows it normally.
     void SetFlat(std::optional<Color> color) { m_flat = color; }
-    /// With what the widgets and panels above leave of it.
+    /// Including the widgets and panels above it.
     float FinalAlpha() const;
-    /// What the widgets and panels on a node and above it leave of what lies there.
+    /// The combined alpha of the widgets and panels on a node and above it.
     static float AlphaAt(Ref<Node> node);
-    /// From now on one side follows the other; without a ratio (width to height) the widget keeps its own.
+    /// Makes one side follow the other; without a ratio (width to height), keeps the current one.
     void SetAspect(UiAspect aspect, float ratio = 0);
     int Depth() const { return m_depth; }
     void SetDepth(int depth) { m_depth = depth; }
     Ref<UiPanel> Panel() const;
-    /// Since it came in sight. Before its first picture, what is held or laid out stands anywhere.
+    /// Since it came into sight. Before that, anchors and layouts may not have placed it yet.
     bool WasDrawn() const { return m_wasDrawn; }
 
     static void Describe(Fields<UiWidget>& fields);
@@ -59,13 +59,13 @@ private:
     uint32_t m_age;
     int m_place = -1;
     bool m_wasDrawn = false;
-    // The panel above, as it was when the node had this version of its transform.
+    // The panel above, cached for this version of the node's transform.
     mutable Ref<UiPanel> m_panel;
     mutable uint64_t m_panelVersion = 0;
 };
 
-/// Ties what is below its node, such as a board object shown as an icon, to a widget: drawn right behind or
-/// in front of it, whatever depth that has.
+/// Ties everything below its node, such as a board object shown as an icon, to a widget: it is drawn just
+/// behind or in front of that, whatever its depth.
 class UiTied : public ScreenComponent {
 public:
     void OnSight(bool isInSight) override;
@@ -79,13 +79,13 @@ private:
     bool m_isInFront = true;
 };
 
-/// Gives all widgets their place in the drawing, once a frame.
+/// Assigns the draw order of all widgets, once per frame.
 class UiOrder {
 public:
     static UiOrder& Get();
     void Add(UiWidget& widget);
     void Remove(UiWidget& widget);
-    /// A panel came or went, so that widgets may belong to another one.
+    /// Call it when panels come or go, so that widgets look for theirs again.
     void PanelsChanged() { ++m_panelVersion; }
     void Update();
 
