@@ -71,7 +71,7 @@ Task<> AuthMgr::ProcessAutoLogin(Callback<void(bool)> callback) {
         std::string error = co_await SignInSilently();
         bool canBeMended = error == GameAccount::k_wrongSecret || GameAccount::HasNoRoom();
         if (!error.empty() && canBeMended) GameAccount::TellFailure(error);
-    } catch (...) {  // the player can still sign in himself
+    } catch (...) {  // players can still sign in themselves
         CrashReports::Exception(std::current_exception(), "the automatic login");
     }
     autoLoginComplete = true;
@@ -87,7 +87,7 @@ Task<std::string> AuthMgr::SignInSilently() {
     bool isSignedIn = _userInfo->IsLogin();
     AnalyticsUtils::Debug2ServerTimeStamp("Gid自动登录完成:");
     if (!isSignedIn) co_return "";
-    // There the player has to agree to each version first.
+    // In that channel the player must agree to each version first.
     bool isAllowed = HalyardBridge::Instance().GetChannelName() != "mi" ||
                      ZoServices::GetDB().GetString(k_agreement) == Build::Version();
     if (!isAllowed) {

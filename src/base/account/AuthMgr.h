@@ -4,14 +4,14 @@
 #include "engine/core/Static.h"
 #include "save/store/SaveOwner.h"
 
-/// Who plays: the account of the device's SDK, with which the player signs in at the game's server, and his
-/// ids. It is itself a platform: that of the SDK, signed in only once the game's server knows the player.
+/// Who is playing: the account of the device's SDK, with which the player signs in to the game's server, and
+/// the player's ids. It is the SDK's platform itself, signed in only once the game's server knows the player.
 class AuthMgr : public Object, public IUserInfo {
 public:
     static constexpr const char* IsMigrate = "IsMigrate";
-    static constexpr const char* k_isFirstLogin = "IsFirstLogin";  // until the game was entered once
+    static constexpr const char* k_isFirstLogin = "IsFirstLogin";  // until the player first enters the game
     static constexpr const char* k_agreement = "YSXY_Clicked";     // the version that the player agreed to
-    static constexpr const char* k_noToken = "__TIMEOUT";          // in place of a token that didn't come
+    static constexpr const char* k_noToken = "__TIMEOUT";          // passed if no token came
 
     static AuthMgr& Instance() { return Static<AuthMgr>(); }
     AuthMgr();
@@ -19,31 +19,31 @@ public:
     GameAccount& GetGameAccount() { return *_gameAccount; }
     HalyardLogin& GetThirdPlugin();
     bool autoLoginComplete = false;
-    /// Begins a session at the game's server as who is signed in on the device. Empty when it went well.
+    /// Begins a session at the game's server for the account signed in on the device. Empty on success.
     Task<std::string> LoginAtServer();
-    /// The same without a question; does nothing when nobody is, or when he has to agree to something first.
+    /// The same without asking; does nothing if nobody is signed in, or the player must agree first.
     Task<std::string> SignInSilently();
-    /// The same with the session that this device still knows, for developers.
+    /// The same with the session that is still stored on this device, for developers.
     Task<bool> LoginAccountWithCache() { return _gameAccount->AutoLogin(); }
 
-    /// Answers true once the player is signed in, or can't be without his doing.
+    /// Passes true once the player is signed in, or can't be without doing something.
     void Init(Callback<void(bool)> callback) override;
     bool IsLogin() const override { return _gameAccount->IsLogin(); }
-    /// The account's id on its platform, which names backups and logs. "default" and the device's while
-    /// nobody is signed in.
+    /// The account's id on its platform, used in the names of backups and logs. "default" and the device's id
+    /// while nobody is signed in.
     std::string GetUserId() const override;
     std::string GetGameId() const { return _gameAccount->GetGameId(); }
-    SaveOwner GetSaveOwner() const;  // as his saves name him
+    SaveOwner GetSaveOwner() const;  // as named in the player's saves
     void Login(LoginAnswer callback, LoginPlatformId platform) override {
         LoginWithMethod(std::move(callback), platform, true);
     }
     void LoginWithMethod(LoginAnswer callback, LoginPlatformId platform, bool silent);
     void Logout() override;
 
-    /// Answers `k_noToken` when none comes within ten seconds.
+    /// Passes `k_noToken` if none comes within ten seconds.
     void AsyncToken(Callback<void(std::string)> callback) override;
 
-    // While there are two saves, each start asks which one counts.
+    // While there are two saves, each start asks which one to keep.
     static bool InMigrate();
     static void StartMigrate() { SetMigrate(true); }
     static void StopMigrate() { SetMigrate(false); }
@@ -55,7 +55,7 @@ public:
     void MigrateFromSdCard(const std::string& database, Callback<void(int)> callback) override {
         _userInfo->MigrateFromSdCard(database, std::move(callback));
     }
-    /// Not while the player has to say which save counts.
+    /// Not while the player still has to choose a save.
     void BackupDatabase(const std::string& database) override;
     void DeleteSdCardDb(Callback<void(bool)> callback) override {
         _userInfo->DeleteSdCardDb(std::move(callback));

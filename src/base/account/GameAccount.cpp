@@ -38,7 +38,7 @@ std::string GameAccount::GetPureGameId() const {
     return _userInfo->GameID;
 }
 
-/// The server keeps the session that began last: they begin one after the other.
+/// The server keeps only the newest session, so sign-ins must run one after the other.
 Task<> GameAccount::WaitForLogin() {
     while (m_login && !m_login.IsDone()) co_await NextFrame();
 }
@@ -79,7 +79,7 @@ void GameAccount::OnLoginSuccess(UserInfo info) {
     _userInfo = std::move(info);
     try {
         SaveFolders(AuthMgr::Instance().GetSaveOwner(), GetGameId()).Arrange();
-    } catch (const Error& error) {  // his save is looked at again before it is opened
+    } catch (const Error& error) {  // the save is checked again before it is opened
         LogError("the saves can't be put in order: " + std::string(error.what()));
     }
     GameEventMgr::Instance().DispatchEvent(EVENT_ID::LOGIN_STATUS_CHANGED);
@@ -93,7 +93,7 @@ void GameAccount::Logout(bool fire) {
 }
 
 Task<> GameAccount::OnAccountSwitch() {
-    if (!started) co_return;  // the automatic login will see who is signed in
+    if (!started) co_return;  // the automatic login will notice who is signed in
     HalyardLogin& provider = AuthMgr::Instance().GetThirdPlugin();
     if (!provider.IsLogin()) co_return Logout(true);
     std::string now = provider.GetUserId(), before = GetThirdUid();
@@ -107,7 +107,7 @@ Task<> GameAccount::OnAccountSwitch() {
 }
 
 bool GameAccount::HasNoRoom() {
-    constexpr uint64_t k_leastRoom = 256 << 10;  // bytes, for a few pages of databases and their journals
+    constexpr uint64_t k_leastRoom = 256 << 10;  // bytes: a few pages of databases and their journals
     return !Files::HasRoom(Places::Data(), k_leastRoom);
 }
 
@@ -116,7 +116,7 @@ void GameAccount::TellFailure(const std::string& error) {
     if (HasNoRoom()) {
         text = Texts::NoSpaceLeftOnDevice();
     } else if (error == k_wrongSecret) {
-        AuthMgr::Instance().Logout();  // the next sign-in asks who he is
+        AuthMgr::Instance().Logout();  // the next sign-in asks for the account
         text = Format(Texts::Login_Refused(), Places::Data());
     } else if (error == ErrorMessage::TimeoutError().ErrorCode) {
         text = Texts::Server_TimeOut();

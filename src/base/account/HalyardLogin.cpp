@@ -26,7 +26,7 @@ std::string HalyardLogin::GetUserId() const {
 void HalyardLogin::Init(Callback<void(bool)> callback) {
     GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED,
                                               {this, &HalyardLogin::TellUserId});
-    // There the player has to agree first.
+    // There the player must agree first.
     if (IsHuawei() && ZoServices::GetDB().GetBool(AuthMgr::k_isFirstLogin, true)) return callback(true);
     StartLogin({this, [=](bool, bool) { callback(true); }}, true, true).Forget();
     HalyardBridge::Instance().SilentSignIn();
@@ -50,7 +50,7 @@ void HalyardLogin::Logout() {
 }
 
 Task<HalyardLogin::Outcome> HalyardLogin::HearAnswer(bool silent) {
-    m_run.Set(Outcome{.canceled = true});  // the SDK answers only who asked last
+    m_run.Set(Outcome{.canceled = true});  // the SDK only answers the last request
     m_run.Rearm();
     TaskSource<Outcome> run = m_run;
     SignInCallback heard{
@@ -67,7 +67,7 @@ Task<HalyardLogin::Outcome> HalyardLogin::HearAnswer(bool silent) {
 
     Outcome outcome = co_await run.GetTask();
     co_await NextFrame();
-    if (outcome.account) userInfo = outcome.account;  // else whoever was signed in still is
+    if (outcome.account) userInfo = outcome.account;  // otherwise the last account stays signed in
     co_return outcome;
 }
 
@@ -76,7 +76,7 @@ Task<> HalyardLogin::StartLogin(LoginAnswer callback, bool silent, bool initial)
     callback(outcome.account.has_value(), outcome.canceled);
     if (outcome.account)
         OnSignedIn(!initial);
-    else if (!initial && !outcome.message.empty())  // who gave up knows it
+    else if (!initial && !outcome.message.empty())  // players who cancelled know it already
         ToastMgr::Toast(ScriptLocalization::Script::SaveLoginFailed() + outcome.message);
 }
 
@@ -95,7 +95,7 @@ Task<> HalyardLogin::StartMigration(MigrateAnswer callback) {
     OnSignedIn(true);
     GameAccount& account = AuthMgr::Instance().GetGameAccount();
     while (account.IsSigningIn()) co_await NextFrame();
-    // Why the game's server refuses somebody was told already.
+    // If the game's server refuses the account, the player was already told why.
     callback(account.IsLogin() ? MigrateStatus::Success : MigrateStatus::LoginFailed, "");
 }
 

@@ -4,7 +4,7 @@
 #include "account/IUserInfo.h"
 #include "platform/sdk/HalyardRecords.h"
 
-/// Signs the player in through the device's SDK: silently at the start, and when the login scene asks for it.
+/// Signs the player in through the device's SDK: silently at the start, and on request in the login scene.
 class HalyardLogin : public Object, public IUserInfo {
 public:
     bool IsLogin() const override { return userInfo.has_value(); }
@@ -16,9 +16,9 @@ public:
     void Logout() override;
     void Init(Callback<void(bool)> callback) override;
 
-    /// Whoever signs in finds his own saves: the SDK knows of no others that would have to be asked for.
+    /// Players who sign in find their own saves: the SDK has no others to ask about.
     void LoginForMigrate(MigrateAnswer callback, LoginPlatformId platform) override;
-    // The card is a folder of this machine (`StorageCard`).
+    // The card is a folder on this machine (`StorageCard`).
     Task<> MigrateFromLocal(std::string database) override;
     void MigrateFromSdCard(const std::string& database, Callback<void(int)> callback) override;
     void BackupDatabase(const std::string& database) override;
@@ -33,7 +33,7 @@ public:
     std::string ThirdPlatformID() const override { return "Halyard"; }
     Task<std::string> ThirdToken() override;
 
-    // The player used the device's own screens to sign in as somebody else, or out.
+    // The player used the device's own screens to sign out, or in as somebody else.
     void OnAccountChanged(AuthAccountInfo account) { userInfo = std::move(account); }
     void OnLogoutSuccess();
 
@@ -43,7 +43,7 @@ private:
         bool canceled = false;
         std::string message;
     };
-    /// What the SDK answers to the sign-in that is asked for next.
+    /// The SDK's answer to the next sign-in request.
     Task<Outcome> HearAnswer(bool silent);
     Task<> StartLogin(LoginAnswer callback, bool silent, bool initial);
     Task<> StartMigration(MigrateAnswer callback);
@@ -52,6 +52,6 @@ private:
     Task<> WriteToCard(std::string database);
 
     std::optional<AuthAccountInfo> userInfo;      // who is signed in
-    TaskSource<Outcome> m_run;                    // the sign-in under way
+    TaskSource<Outcome> m_run;                    // the current sign-in
     bool m_isWriting = false, m_hasNews = false;  // to the card, and for it
 };

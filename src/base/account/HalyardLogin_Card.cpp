@@ -16,7 +16,7 @@
 #include "save/store/SyncDataFromDB.h"
 
 namespace {
-/// The save of who is signed in, here and on the card.
+/// The save of the signed-in player, here and on the card.
 struct Save {
     explicit Save(const std::string& database)
         : account(AuthMgr::Instance().GetGameId()),
@@ -34,30 +34,30 @@ void LogOnce(const std::string& problem) {
     if (!std::exchange(Static<State>().isLogged, true)) LogError("the card can't be written: " + problem);
 }
 
-/// The player has said that what lies there may go.
+/// The player has agreed to replace what is there.
 Task<> ReplaceOnCard(std::string database, std::string account) {
     try {
         co_await RunOnWorker([=] {
             if (std::string fault = DatabaseCheck::CheckDB(database); !fault.empty())
-                throw FormatError(fault);  // the card's is better
+                throw FormatError(fault);  // the card's copy is better
             RowChanges id;
             SaveId::Renew(id);
             if (SaveId::Of(database).empty()) SQLiteHelper(database, false).Write(id);
             StorageCard::Write(database, account, true);
         });
     } catch (...) {
-        LogOnce(CurrentErrorText());  // the next start asks again
+        LogOnce(CurrentErrorText());  // the next start asks the player again
     }
 }
 
-/// Nobody has the save of this device open.
+/// For when the save on this device isn't open.
 Task<CardResult> TakeAtLogin(Save save) {
     CardResult result = co_await RunOnWorker([=] {
         CardResult fetched = StorageCard::Fetch(save.account, save.fetched).result;
         if (fetched != CardResult::Taken) return fetched;
         RowChanges mark;
         save.owner.AddTo(mark);
-        SaveId::Renew(mark);  // another data folder may go on with the one on the card
+        SaveId::Renew(mark);  // another data folder may continue the one on the card
         SQLiteHelper(save.fetched, false).Write(mark);
         return fetched;
     });
@@ -79,7 +79,7 @@ Task<CardResult> TakeIntoGame(Save save) {
     co_await PlayCalls::Get().SaveCurrentSceneAndPlayerData(true);
     auto store = ZoSyncManager::Instance().As<ZoSyncManagerSQLite>();
     if (!store) co_return CardResult::Unreadable;
-    // First of all, so that this older save never passes for the newer one that the card has by now.
+    // Must come first, so that this older save is never mistaken for the newer one on the card.
     std::string old = co_await store->SetSaveId(NewGuid());
     if (!co_await ZoSaveLoad::LoadDataFromZoKeyValueParis(std::move(copy.rows))) {
         co_await store->SetSaveId(old);

@@ -8,40 +8,40 @@
 class PremiumCurrencyPackDefinition;
 struct StoreProduct;
 
-/// How the start of the device's SDK went.
+/// The result of starting the device's SDK.
 struct InitResult {
     bool Success = false;
     std::string Msg;
-    bool EnterGame = true;  // else the game can't begin
+    bool EnterGame = true;  // if not, the game can't start
 };
 
-/// A payment that a shop has taken itself.
+/// A payment taken by a shop itself.
 struct PaymentResult {
     std::string ProductId, OrderId, CpOrderId;
 };
 
-/// Hears how such payments went.
+/// Is told the result of such payments.
 struct IPayResultListener {
     using ProductPack = Ptr<PremiumCurrencyPackDefinition>;
     virtual ~IPayResultListener() = default;
     virtual void Success(const PaymentResult& payment, ProductPack pack) = 0;
     virtual void Failed(const PaymentResult& payment, ProductPack pack, const std::string& reason) = 0;
     virtual void Cancel(const PaymentResult& payment, ProductPack pack) = 0;
-    /// The goods are delivered.
+    /// Call it when the goods have been delivered.
     virtual void Finish(const StoreProduct& product, const std::string& transactionId) = 0;
 };
 
-/// The shop that the game came from, at the points of the game's life that concern it.
+/// The shop that the game came from, informed at certain points of the game's life.
 struct IChannel {
     virtual ~IChannel() = default;
     virtual void OnInit(Callback<void(InitResult)> callback) = 0;
     virtual void EnterLoginScene() = 0;
     virtual void EnterGame() = 0;
-    /// Some shops see the player off themselves; else `exit` does.
+    /// Some shops handle the exit themselves; otherwise `exit` is called.
     virtual void TryExit(Callback<void()> exit) = 0;
 
-    // For shops that take payments themselves.
+    // Only for shops that take payments themselves.
     virtual void AddPayResultListener(Ref<IPayResultListener>) {}
-    /// A level is ready: what was paid meanwhile can be reported.
+    /// Call it when a level is ready: payments made in the meantime can now be reported.
     virtual void CheckOrder() {}
 };

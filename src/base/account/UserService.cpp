@@ -8,7 +8,7 @@
 
 namespace {
 constexpr const char* k_key = "userService_UserId";
-constexpr const char* k_duplicate = "521214d453fe36d20ac094dec9916bbd";  // more than one player has it
+constexpr const char* k_duplicate = "521214d453fe36d20ac094dec9916bbd";  // several players share it
 
 std::string NewId() {
     std::string id = Md5Text(NewGuid());

@@ -2,7 +2,7 @@
 #include "assets/BundleOperation.h"
 #include "engine/core/Map.h"
 
-/// What loaders of bundles share: one load a bundle at a time.
+/// Shared by bundle loaders: each bundle has only one load at a time.
 class AbstractAssetBundleLoader : public Object, public IAssetBundleLoader {
 public:
     void LoadAssetBundle(const std::string& name, const Loaded& callback,
@@ -10,7 +10,7 @@ public:
     void Unload(bool clear) override;
     void SetAssetVersion(uint32_t version) override { AssetsVer = version; }
 
-    bool debug = true;  // writes to the log what it does
+    bool debug = true;  // writes its steps to the log
 
 protected:
     void Log(const std::string& text) const;
@@ -20,6 +20,6 @@ protected:
     uint32_t AssetsVer = 1;
 
 private:
-    Map<std::string, Shared<BundleOperation>> m_operations;  // the latest of each bundle
+    Map<std::string, Shared<BundleOperation>> m_operations;  // the latest load of each bundle
     bool m_isUnloaded = false;
 };

@@ -16,7 +16,7 @@ void BundleData::LoadAssetBundle(Shared<Bundle> bundle) {
     AB = std::move(bundle);
     LogInfo("资源包" + BundleName + "加载完成");
     SetStatus(BundleLoadState::Success);
-    Completed.CallEach("BundleData::Completed", BundleName);  // each has its own picture to bind
+    Completed.CallEach("BundleData::Completed", BundleName);  // each listener has its own picture to bind
     Completed.Clear();
 }
 
@@ -85,7 +85,7 @@ Task<> AssetBundleMgr::Run(Shared<BundleData> bundle) {
 }
 
 Task<> AssetBundleMgr::PlayTrouble(Shared<BundleData> bundle, BundleLoadTest test) {
-    bundle->Download = nullptr;  // nothing has come yet
+    bundle->Download = nullptr;  // nothing has arrived yet
     bundle->SetStatus(BundleLoadState::Loading);
     co_await Delay(test == BundleLoadTest::DownloadFailLongTime ? 60 : 3);
     if (test != BundleLoadTest::NeedWiFi) {

@@ -65,7 +65,7 @@ Task<> AssetBundleNetLoader::LoadBundle(Shared<BundleData> bundle) {
 Task<float> AssetBundleNetLoader::QueryBundleSize(std::string name) const {
     const std::string url = GetAssetBundleUrl(name);
     int64_t size = 0;
-    if (IsShipped(name))  // the question comes for such a one, too, once a developer has cleared the cache
+    if (IsShipped(name))  // may happen once a developer has cleared the cache
         for (const std::string& file : Files::List(url)) size += Files::Size(Files::Join(url, file));
     else if (!IsBundleCached(name))
         size = co_await BundleCache::SizeOf(url);

@@ -12,7 +12,7 @@ public:
         int Version = 0;
         std::vector<std::string> StreamBundles;  // shipped with the game
         std::string OnStreamPath;                // their folder below the package's "streaming"
-        std::string Url;                         // of the others
+        std::string Url;                         // address of the other bundles
     };
 
     explicit AssetBundleNetLoader(NetLoaderSetting setting);
@@ -21,11 +21,11 @@ public:
     bool IsBundleCached(const std::string& name) const;
     /// Ends in `Success` with the bundle in memory, or in `Failed`.
     Task<> LoadBundle(Shared<BundleData> bundle);
-    /// Megabytes that its download takes; of one that was shipped, those that it has.
+    /// The megabytes to download; for a shipped bundle, its size on disk.
     Task<float> QueryBundleSize(std::string name) const;
     std::string GetAssetBundleUrl(const std::string& name) const;
     void ClearCache(const std::string& name) const;
-    /// Of all bundles, whoever fetched them; false when that fails.
+    /// Deletes all cached bundles, whoever fetched them; false if that fails.
     static bool ClearCache();
 
 private:

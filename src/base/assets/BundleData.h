@@ -4,7 +4,7 @@
 #include "assets/IBundleMgr.h"
 #include "engine/core/Event.h"
 
-/// What is known of one bundle.
+/// What is known about one bundle.
 class BundleData : public Object {
 public:
     explicit BundleData(std::string name) : BundleName(std::move(name)) {}
@@ -12,11 +12,11 @@ public:
     const std::string BundleName;
     BundleLoadState Status = BundleLoadState::None;
     Shared<Bundle> AB;            // while it is in memory
-    Shared<BundleLoad> Download;  // the latest
-    bool IsAsked = false;         // from the call on, so that there is never a second load beside the first
+    Shared<BundleLoad> Download;  // the latest load
+    bool IsAsked = false;         // set by the first request, so that two loads never run at once
 
     Event<std::string, BundleLoadState> OnStateChange;
-    Event<std::string> Completed;  // its listeners hear once
+    Event<std::string> Completed;  // its listeners are called once
 
     void SetStatus(BundleLoadState state) {
         Status = state;

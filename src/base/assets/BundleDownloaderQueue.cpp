@@ -81,7 +81,7 @@ void BundleDownloaderQueue::LoadStatus() {
     auto saved = FromJsonText<std::vector<DownloadStatus>>(text);
     if (!saved) LogError("[队列下载]the saved downloads can't be read");
     for (const DownloadStatus& entry : saved.value_or(std::vector<DownloadStatus>())) {
-        // Another version may not know it, or bring it along.
+        // Another version of the game may not have it, or may include it.
         if (!m_manager->HasBundle(entry.BundleName) || m_manager->IsBundleLoaded(entry.BundleName)) continue;
         if (entry.state == State::FAILED) {
             Note("从存档添加失败的[" + entry.BundleName + "] 不会自动加载");

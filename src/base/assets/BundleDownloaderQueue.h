@@ -5,8 +5,8 @@
 #include "engine/core/Fields.h"
 #include "engine/core/List.h"
 
-/// Downloads bundles one at a time. A failed one keeps its place until somebody asks for it again. What was
-/// under way when the game ended goes on at the next start.
+/// Downloads bundles one at a time. A failed one keeps its place until somebody asks for it again. Downloads
+/// that the end of the game interrupted continue at the next start.
 class BundleDownloaderQueue : public Object {
 public:
     ENUM_IN_CLASS(State, DOWNLOADING, SUCCESS, FAILED)
@@ -23,9 +23,9 @@ public:
 
     void StartDownload(const std::string& name);
     bool IsFull() const { return !m_downloading.empty(); }
-    /// Those under way or failed, the first started first.
+    /// Downloads that are running or failed, the oldest first.
     const std::vector<DownloadStatus>& GetDownloadingList() const { return m_downloading; }
-    /// Goes on with what the last run left. Nothing is saved before.
+    /// Continues with what the last run left. Nothing is saved before this call.
     void LoadStatus();
 
 private:

@@ -2,7 +2,7 @@
 #include "assets/IAssetBundleLoader.h"
 #include "engine/core/Event.h"
 
-/// One load of a bundle, for all who ask for it while it runs. Each of them is called once.
+/// One load of a bundle, shared by everyone who asks for it while it runs. Each of them is called back once.
 class BundleOperation : public Object {
 public:
     enum class State { Loading, Complete, Canceled };
@@ -13,9 +13,9 @@ public:
     const std::string BundleName;
     bool IsCompleted() const { return m_state != State::Loading; }
     float GetProgress() const { return IsCompleted() ? 1 : m_load->Progress(); }
-    /// Calls back at once when the load has ended.
+    /// Calls back at once if the load has ended.
     void AddCallback(const IAssetBundleLoader::Loaded& callback);
-    /// Who waits gets none now. A bundle that arrives all the same is unloaded.
+    /// Those who are waiting get none now. A bundle that still arrives is unloaded.
     void Cancel();
     /// Ends with the load.
     Task<> Run();

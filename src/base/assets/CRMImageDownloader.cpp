@@ -22,7 +22,7 @@ constexpr double k_cooldownHours = 96;
 constexpr size_t k_largestFile = 8 << 20;  // bytes
 constexpr int k_longestSide = 4096;        // pixels
 
-/// The picture's own file, named by the end of its address. Empty where that is no name of a picture:
+/// The picture's own file, named by the end of its address. Empty if that isn't the name of a picture:
 /// addresses come from outside.
 std::string PathOf(std::string_view url) {
     std::string_view name = url.substr(url.rfind('/') + 1);
@@ -33,13 +33,13 @@ std::string PathOf(std::string_view url) {
 
 // On a worker: pictures come from outside, and may be large or damaged.
 
-/// None for what can't be a picture of an offer.
+/// None if it can't be a picture of an offer.
 Shared<Texture> Decode(std::string_view file) {
     std::optional<Image> image = Image::Decode(file, k_longestSide);
     return image ? Make<Texture>(std::move(*image)) : nullptr;
 }
 
-/// What was kept. A file that can't be read is deleted, so that it is fetched again.
+/// Loads a stored picture. A file that can't be read is deleted, so that it is fetched again.
 Shared<Texture> Load(const std::string& path) {
     std::optional<std::string> file = Files::TryRead(path);
     Shared<Texture> picture = file ? Decode(*file) : nullptr;
@@ -47,7 +47,7 @@ Shared<Texture> Load(const std::string& path) {
     return picture;
 }
 
-/// A picture that can't be kept is still shown.
+/// A picture that can't be stored is still shown.
 Shared<Texture> Keep(const std::string& path, std::string_view file) {
     Shared<Texture> picture = Decode(file);
     if (picture && ZoFileHandler::MakeFolder(Files::FolderOf(path))) ZoFileHandler::Write(path, file);
@@ -60,7 +60,7 @@ CRMImageDownloader::CRMImageDownloader(IPersistencyService& persistencyService)
     DeleteUnusedTextures();
 }
 
-// ---- When each picture was used last; all downloaders share the record ----
+// ---- When each picture was last used; all downloaders share the record ----
 
 Map<std::string, DateTime> CRMImageDownloader::LastUsages() const {
     return FromJsonText<Map<std::string, DateTime>>(m_persistencyService.GetString(k_lastUsages))
@@ -72,7 +72,7 @@ void CRMImageDownloader::PersistLastUsages(const Map<std::string, DateTime>& usa
 
 void CRMImageDownloader::DeleteUnusedTextures() {
     Map<std::string, DateTime> usages = LastUsages(), kept;
-    std::set<std::string> used;  // files: one may have come from several addresses
+    std::set<std::string> used;  // files, as several addresses may lead to the same one
     for (const auto& [url, time] : usages)
         if (DateTime::UtcNow().SecondsSince(time) <= k_cooldownHours * 3600) {
             kept.Add(url, time);
@@ -97,7 +97,7 @@ void CRMImageDownloader::NoteUsage(const std::string& url) {
     PersistLastUsages(usages);
 }
 
-// ---- Getting one ----
+// ---- Getting a picture ----
 
 void CRMImageDownloader::GetImage(const std::string& url, const Success& success) {
     if (const Shared<Texture>* cached = m_textureCache.Find(url)) return success(Shared<Texture>(*cached));

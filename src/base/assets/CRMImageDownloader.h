@@ -11,18 +11,18 @@ class DateTime;
 struct HttpAnswer;
 struct IPersistencyService;
 
-/// Gives the pictures that live events and offers name by their address: from memory, else from the disk,
-/// else from their server. A new downloader deletes those that nobody used for four days.
+/// Returns the pictures of live events and offers by their address: from memory, otherwise from the disk,
+/// otherwise from their server. A new downloader deletes those that weren't used for four days.
 class CRMImageDownloader : public Object {
 public:
     using Success = Callback<void(Shared<Texture>)>;
 
     explicit CRMImageDownloader(IPersistencyService& persistencyService);
 
-    /// Calls back at once when the picture is in memory. Answers none for what is no PNG or JPEG picture of a
-    /// sensible size; nobody is called when nothing comes.
+    /// Calls back at once if the picture is in memory. Passes none if it isn't a PNG or JPEG picture of a
+    /// sensible size; doesn't call back if nothing arrives.
     void GetImage(const std::string& url, const Success& success);
-    /// From memory; the file stays.
+    /// Removes it from memory; the file stays.
     void RemoveFromCache(const std::string& url);
 
 private:
@@ -36,5 +36,5 @@ private:
 
     IPersistencyService& m_persistencyService;
     Map<std::string, Shared<Texture>> m_textureCache;  // by address
-    Map<std::string, List<Success>> m_waiting;         // by address, too
+    Map<std::string, List<Success>> m_waiting;         // also by address
 };

@@ -3,7 +3,7 @@
 
 class UiSprite;
 
-/// Stays on the screen while a pack is fetched. A tap shows more.
+/// Stays on the screen while a pack is downloaded. A tap shows more.
 class Component_BundleDownloadIndicator : public Component {
 public:
     void Update() override;
@@ -11,7 +11,7 @@ public:
     static void Describe(Fields<Component_BundleDownloadIndicator>& fields);
 
 private:
-    Ref<Node> Indicator;                      // the whole of it
-    Ref<Node> Downloading, Failed, NeedWifi;  // one of them is seen
+    Ref<Node> Indicator;                      // the root of the indicator
+    Ref<Node> Downloading, Failed, NeedWifi;  // only one of them is shown
     Ref<UiSprite> DowloadSprite;              // its fill shows the progress
 };

@@ -12,13 +12,13 @@
 #include "popups/ToastMgr.h"
 
 namespace {
-constexpr Vector3 k_corner{134, 118};  // of a button
+constexpr Vector3 k_corner{134, 118};  // offset from a button's centre to its corner
 
 IResolutionService& Resolutions() {
     return ServiceLocator::Instance().GetService<IResolutionService>();
 }
 
-/// A quality's name, and whether it is at hand.
+/// A quality's name, and whether it is available.
 std::string StateText(ResolutionEnum resolution) {
     const char* state = "Script/ResolutionChange_State_2";
     switch (Resolutions().GetResolutionPackage(resolution).Statue) {

@@ -7,7 +7,7 @@ class UiLabel;
 /// Lets the player choose the quality of the pictures.
 class Component_ResolutionChange : public Component {
 public:
-    /// Shows the choice over what is open; only its own buttons close it.
+    /// Opens above other windows; only its own buttons close it.
     static void Open();
 
     void Awake() override;
@@ -23,7 +23,7 @@ public:
 private:
     void Select(ResolutionEnum resolution);
 
-    Ref<UiLabel> high, mid, low;  // whether each quality is at hand
+    Ref<UiLabel> high, mid, low;  // whether each quality is available
     Ref<UiLabel> CurrentResolution;
     Ref<Node> LowButton, MidButton, HighButton, Indicator;
     ResolutionEnum crtSettings = ResolutionEnum::Unset, userSelect = ResolutionEnum::Unset;

@@ -74,7 +74,7 @@ void Component_ResolutionDownload::Update() {
 
 void Component_ResolutionDownload::ClickConfirmDownload() {
     BundleDownloaderQueue::GetInstance().StartDownload(m_pack);
-    Resolutions().ChangeResolution(m_resolution);  // once the pack is there
+    Resolutions().ChangeResolution(m_resolution);  // takes effect once the pack is there
     ChangeStatue(Status::Loading);
 }
 

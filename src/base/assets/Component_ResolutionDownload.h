@@ -6,7 +6,7 @@
 class UiLabel;
 class UiProgressBar;
 
-/// Asks whether a picture quality's pack may be fetched, or shows how far it is.
+/// Asks whether to download the pack of a picture quality, or shows the progress.
 class ResolutionDownloadDefinition : public ModalDialogDefinition {
 public:
     ENUM_IN_CLASS(Status, Asking, Loading, Complete)
@@ -17,7 +17,7 @@ public:
           Name(std::move(packName)) {}
 
     Status DownloadStatus;
-    std::string Name;  // the bundle
+    std::string Name;  // the bundle's name
 };
 
 class Component_ResolutionDownload : public Component, public IModalDialog {
@@ -35,7 +35,7 @@ private:
     void ChangeStatue(ResolutionDownloadDefinition::Status status);
     Task<> ShowSize();
 
-    Ref<Node> DownloadingGo, AskingGo;  // one of the two is seen
+    Ref<Node> DownloadingGo, AskingGo;  // only one of the two is shown
     Ref<UiLabel> AskingLabel, LoadingPack, LoadingProgress, LoadingFailed;
     Ref<UiProgressBar> LoadingBar;
     Ref<Node> LoadingComplete, LoadingBtns, FailedBtns, WifiBtns;

@@ -74,7 +74,7 @@ void DefaultResolutionService::DeterminedResolution() {
 void DefaultResolutionService::SetCurrentLoadedResolution(ResolutionEnum resolution) {
     m_current = resolution;
     ZoServices::GetDB().SetInt(RESOLUTION_SETTING_KEY, int(resolution));
-    // Who chooses larger pictures wants to see them.
+    // Players who choose larger pictures want to see them.
     if (resolution != ResolutionEnum::Low) ZoServices::GetDB().SetBool(ZoServices::LowMemoryUseUnity, false);
     ZoServices::GetDB().PersistData();
 }
@@ -101,5 +101,5 @@ Task<> DefaultResolutionService::Confirm(ResolutionEnum resolution) {
     m_change.CallEach("DefaultResolutionService::OnResolutionChange", resolution);
     for (const auto& entry : m_packages)
         if (entry.key != resolution) m_bundles.UnloadBundle(entry.value.PackName, true);
-    if (PlayState::S().IsDataLoaded) App::Quit();  // it starts anew with the other pictures
+    if (PlayState::S().IsDataLoaded) App::Quit();  // the next start has the other pictures
 }

@@ -13,7 +13,7 @@ namespace {
 struct Options {
     BundleLoadTest testStatus = BundleLoadTest::None;
     std::string SpriteAtlasName;
-    int index = 0;  // of the next template before the camera
+    int index = 0;  // index of the next template to show
 
     static Options& S() { return Static<Options>(); }
 };
@@ -22,7 +22,7 @@ IBundleMgr& Bundles() {
     return ServiceLocator::Instance().GetService<IBundleMgr>();
 }
 
-/// Puts a template before the camera, ten a row.
+/// Puts templates in front of the camera, ten per row.
 void ShowTemplate() {
     Ref<Camera> camera = Camera::Main();
     Ptr<Template> shown = FindTemplate(Options::S().SpriteAtlasName);
@@ -33,7 +33,7 @@ void ShowTemplate() {
     node->SetLocalPosition({float(index % 10 - 5) * 3, float(index / 10) * -0.5f + 7, 3});
     node->SetLocalScale({0.5f, 0.5f, 0.5f});
 }
-/// Names each picture of an atlas that can't be shown.
+/// Lists each picture of an atlas that can't be shown.
 void CheckAtlas(const std::string& atlas) {
     if (atlas.empty()) return LogError("配置文件的 atlasName 为空");
     const std::string name = atlas + "_sprites";

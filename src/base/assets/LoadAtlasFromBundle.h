@@ -5,27 +5,27 @@
 #include "engine/core/Event.h"
 #include "engine/core/Map.h"
 
-/// Takes atlases out of the bundle manager's bundles, now or as soon as they are in memory; it starts no
-/// load. Bundles from elsewhere have slots here, where others can wait for them.
+/// Takes atlases from the bundle manager's bundles, now or as soon as they are in memory; it starts no load.
+/// Bundles from elsewhere have slots here, where others can wait for them.
 class LoadAtlasFromBundle : public Object {
 public:
-    using BundleLoaded = Callback<void(Shared<Bundle> bundle)>;  // none: it won't come any more
+    using BundleLoaded = Callback<void(Shared<Bundle> bundle)>;  // none if it won't come
     using Listener = Callback<void(std::string bundle, bool isLoading, bool isLoaded)>;
 
-    /// The atlas is none when the bundle has none of that name.
+    /// The atlas is none if the bundle has none by that name.
     void LoadSpriteAtlas(const std::string& bundle, const std::string& atlas,
                          const Callback<void(Shared<SpriteAtlas>)>& callback);
     void LoadBundle(const std::string& bundle, const Callback<void()>& callback);
 
-    /// The first one makes the slot.
+    /// The first callback creates the slot.
     void AddCallback(const std::string& bundle, const BundleLoaded& callback);
     /// Ignored for a bundle without a slot.
     void OnAssetBundleLoad(const std::string& name, Shared<Bundle> bundle);
-    /// Is called at once, and only then, when the bundle is there; else for every slot from now on.
+    /// If the bundle is there, called once, right away; otherwise for every slot from now on.
     void AddBundleLoadedListener(const std::string& bundle, const Listener& listener);
     Shared<Bundle> GetAssetBundle(const std::string& name) const;  // none before it is there
     bool IsBundleLoaded(const std::string& name) const { return bool(GetAssetBundle(name)); }
-    /// All slots go, with what came out of their bundles; who waits gets none.
+    /// Removes all slots and everything from their bundles; those who are waiting get none.
     void Unload();
 
 private:

@@ -6,8 +6,8 @@
 
 class Sprite;
 
-/// What menus show of a thing that the board draws in pieces. These pictures are the largest of all, so
-/// nobody waits for them before the board is shown: they load a little later.
+/// The menus' picture of a thing that the board draws in pieces. These pictures are the largest of all, so
+/// they load a little after the board is shown, and nobody waits for them.
 class MenuPicture : public Component {
 public:
     Ptr<Sprite> Get() const;

@@ -6,13 +6,13 @@ class UiLabel;
 class UiProgressBar;
 class UiSprite;
 
-/// A row that shows how far something is, and lets the player begin it or go on with it.
+/// A row that shows the progress of something, and lets the player start or continue it.
 class ProgressItem : public Component {
 public:
     void Update() override;
 
     void Init(std::string_view text, Callback<void()> download, Callback<void()> resume);
-    /// The bar follows the function from now on.
+    /// From now on the bar shows the value of this function.
     void Register(Callback<float()> progress, std::string_view text);
     void SetValue(float percent, bool isPaused, bool needWifi);
     void StartDownload();

@@ -34,7 +34,7 @@ void RegisterAssets() {
     Console::AddCommand("SetAtlasLevel", [](const std::vector<std::string>& words) {
         if (auto atlases = SpriteAtlasResolver::Instance()) atlases->SetLevel(words.at(0));
     });
-    // missing QUALITY TROUBLE: as if its pictures had to be fetched first, with a `BundleLoadTest`.
+    // missing QUALITY TROUBLE: pretends that its pictures must be downloaded first, with a `BundleLoadTest`.
     Console::AddCommand("missing", [](const std::vector<std::string>& words) {
         auto& services = ServiceLocator::Instance();
         services.GetService<IResolutionService>().SetResolutionState(

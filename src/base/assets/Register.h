@@ -1,6 +1,6 @@
 #pragma once
 
-/// Lets the packaged atlases answer for the sprites that are used before any bundle is managed.
+/// Lets the packaged atlases supply the sprites that are needed before any bundle is managed.
 void RegisterAssets();
-/// In the developer's panel.
+/// Adds options to the developer's panel.
 void AddAssetOptions();

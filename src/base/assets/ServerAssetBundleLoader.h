@@ -1,12 +1,11 @@
 #pragma once
 #include "assets/AbstractAssetBundleLoader.h"
 
-/// Downloads bundles and keeps them: those of the app from one address, all others from another, by their
-/// version.
+/// Downloads bundles and keeps them by version: the app's own from one address, all others from another.
 class ServerAssetBundleLoader : public AbstractAssetBundleLoader {
 public:
     ServerAssetBundleLoader(std::string url, std::string bindPath);
-    /// Of the app's own bundles.
+    /// Only for the app's own bundles.
     bool CheckAssetBundle(const std::string& name) const override;
 
 protected:

@@ -22,7 +22,7 @@ Ref<SpriteAtlasResolver> SpriteAtlasResolver::Instance() {
 }
 
 void SpriteAtlasResolver::Awake() {
-    if (Static<Current>().resolver) return;  // the first one answers for all
+    if (Static<Current>().resolver) return;  // the first one serves all
     Static<Current>().resolver = this;
     auto& bundles = ServiceLocator::Instance().GetService<IBundleMgr>();
     auto& resolutions = ServiceLocator::Instance().GetService<IResolutionService>();
@@ -78,7 +78,7 @@ void SpriteAtlasResolver::ApplyLevel(const std::string& tag) {
     m_atlases.GetOrAdd(tag).Current = place;
     m_loader->LoadSpriteAtlas(info->AssetBundleName, info->SpriteAtlasName,
                               {this, [=, this](Shared<SpriteAtlas> atlas) {
-                                   // Another level may have been chosen since.
+                                   // The level may have changed since then.
                                    if (atlas && m_atlases.GetOrAdd(tag).Current == place)
                                        Show(tag, place, atlas);
                                }});

@@ -5,8 +5,8 @@
 #include "assets/LoadAtlasFromBundle.h"
 #include "engine/core/Component.h"
 
-/// Answers for the game's atlases from the bundles, at the quality that the player chose. The configuration
-/// bundle says where each atlas of a level lies.
+/// Supplies the game's atlases from the bundles, in the quality that the player chose. The configuration
+/// bundle says where each level's atlases are.
 class SpriteAtlasResolver : public Component {
 public:
     struct AssetBundleInfo {
@@ -24,37 +24,37 @@ public:
         }
     };
 
-    /// What is known of one tag.
+    /// What is known about one tag.
     struct AtlasConfig {
-        std::optional<AssetBundleCfg> Source;         // none: the configuration lacks it
+        std::optional<AssetBundleCfg> Source;         // none if the configuration lacks it
         AtlasRequests::Answer AtlasRequestCallback;   // none until a sprite of it is used
-        std::string Current;                          // the place of the atlas that it waits for, or shows
-        std::string ShownAtlasName;                   // of the atlas that it got last
-        Map<std::string, Shared<SpriteAtlas>> Taken;  // all that it got, by their places
+        std::string Current;                          // the location of the atlas that it waits for, or shows
+        std::string ShownAtlasName;                   // name of the latest atlas
+        Map<std::string, Shared<SpriteAtlas>> Taken;  // all atlases that it got, by location
     };
 
-    /// None before the bundles are there.
+    /// None until the bundles are there.
     static Ref<SpriteAtlasResolver> Instance();
     void Awake() override;
-    /// Answers a tag's request, now and at each change of the level. Only the first who asks for it hears.
+    /// Answers a tag's request, now and at each change of the level. Only the first requester is answered.
     void AtlasRegister(std::string tag, AtlasRequests::Answer answer);
-    /// Every atlas that was ever asked for changes to that level.
+    /// Changes every atlas that was ever requested to this level.
     void SetLevel(const std::string& level);
-    /// Only for atlases that are asked for from now on.
+    /// Only for atlases that are requested from now on.
     void SetDefaultLevel(const std::string& level) { m_level = level; }
     const std::string& Level() const { return m_level; }
-    /// Gives a tag that shows nothing yet its atlas of the level that every game is shipped with.
+    /// If a tag shows nothing yet, gives it the atlas of the level that is shipped with every game.
     void LoadDefaultAtlas(const std::string& tag);
-    /// Frees the pictures of a tag that are not those of a level.
+    /// Frees the tag's pictures of all other levels.
     void RemoveUnusedTexture(const std::string& tag, const std::string& level);
-    /// Deletes every bundle that was fetched.
+    /// Deletes every downloaded bundle.
     void Clear();
     const Map<std::string, AtlasConfig>& GetAllAtlasConfig() const { return m_atlases; }
-    void PrintInfo() const;  // what each tag shows, for developers
+    void PrintInfo() const;  // logs what each tag shows, for developers
 
 private:
     void ApplyLevel(const std::string& tag);
-    /// The default level's where the tag has none of that level; null without either.
+    /// Returns the default level's if the tag has none for this level; null without either.
     const AssetBundleInfo* Find(const std::string& tag, const std::string& level) const;
     void Show(const std::string& tag, const std::string& place, const Shared<SpriteAtlas>& atlas);
 

@@ -4,7 +4,7 @@
 
 #include "engine/core/Fields.h"
 
-/// Which bundles there are, and what each picture quality uses.
+/// The list of bundles, and what each picture quality uses.
 struct SpriteAtlasSettings {
     std::vector<std::string> ResolutionPackName, ResolutionLevel;  // at 1 low, at 2 middle, at 3 high
     std::vector<std::string> BundleNames;

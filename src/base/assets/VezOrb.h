@@ -1,5 +1,5 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// Marks the child that is its template's picture, where several are drawn.
+/// Marks the child that is its template's picture, if several are drawn.
 class VezOrb : public Component {};

@@ -4,7 +4,7 @@
 /// What a dragon does. The numbers are saved.
 ENUM(MonsterStateID, Idle, Attack, Harvest, Build, WorkOn, DropItem, Wander, Sleep, Relax, Farming, Temp,
      WaitFarming, InEggStorage)
-/// Whose idea it is: its own, the player's, or a magic action's.
+/// Who decided it: the dragon itself, the player, or a magic action.
 ENUM(AutonomyLevelID, Autonomous, UserDirected, Super)
 
 ENUM(BeingSubState_UseObjectStateID, NONE, EnRoute, JustArrivedAtObject, StartUsingObject, UsingObject)

@@ -4,21 +4,21 @@
 #include "data/PackedCodec.h"
 #include "engine/core/Map.h"
 
-/// Where the records of a table file lie.
+/// Where a record is in its table file.
 struct TableEntry {
     uint32_t offset = 0, length = 0;
 };
 
-/// Reads the packaged table files: "lb/NAME.bytes" is a head with the place of each record, then the records.
+/// Reads the packaged table files: "lb/NAME.bytes" has the position of each record, then the records.
 class TableFile {
 public:
     explicit TableFile(std::string name) : m_name(std::move(name)) {}
 
-    /// The head's bytes behind its own length, or none, logged, when the file is missing.
+    /// The header without its leading length, or none, with a line in the log, if the file is missing.
     std::optional<std::string> LoadHead();
-    /// A record, or none; a short file gives fewer bytes.
+    /// Returns a record, or none; a file that is too short returns fewer bytes.
     std::optional<std::string> LoadData(TableEntry entry) const;
-    /// The file of these records, for the packer.
+    /// Creates the file of these records, for the packer.
     template <class Key>
     static std::string ToBytes(const std::vector<std::pair<Key, std::string>>& records);
 
@@ -27,8 +27,7 @@ private:
     size_t m_headSize = 0;  // where the records begin
 };
 
-/// A table whose records are read when their key is first asked for, and then kept. The key is a text or a
-/// number.
+/// A table whose records are read on first use, and then kept. The key is a text or a number.
 template <class Key, class Record>
 class BinaryTable {
 public:
@@ -45,7 +44,7 @@ public:
     BinaryTable(const BinaryTable&) = delete;
     virtual ~BinaryTable() = default;
 
-    /// Null for a key that the table lacks.
+    /// Null if the table lacks the key.
     const Record* Get(const Key& key) {
         if (const Record* known = m_records.Find(key)) return known;
         const TableEntry* entry = m_entries.Find(key);
@@ -55,7 +54,7 @@ public:
         ByteReader bytes(*data);
         return Enter(key, ReadPacked<Record>(bytes));
     }
-    /// Keeps a record that was read elsewhere; one that is there already stays.
+    /// Adds a record that was read elsewhere; an existing one stays.
     const Record* Enter(const Key& key, Record record) {
         if (const Record* known = m_records.Find(key)) return known;
         const Record& entered = m_records.Add(key, std::move(record));

@@ -6,12 +6,12 @@
 
 #include "engine/core/Fields.h"
 
-// What the files of content/ are read into, for the packer's checks. Registered by the folder that reads
-// them.
+// The types that the files of content/ are read into, for the packer's checks. Registered by the folder that
+// reads them.
 
 /// Some columns of a table, or all of them.
 struct TableForm {
-    std::string table;  // logical name
+    std::string table;  // the table's logical name
     const FieldList* fields;
 };
 std::vector<TableForm>& TableForms();

@@ -5,7 +5,7 @@
 #include "engine/text/Numbers.h"
 
 namespace {
-/// One number for both ends, or two.
+/// One number for both ends, or one for each.
 template <class R, class N>
 std::optional<R> ParseRange(std::string_view text, const std::string& tooMany, const std::string& failed) {
     if (text.empty()) return {};

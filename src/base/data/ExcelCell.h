@@ -7,9 +7,9 @@
 #include "foundation/GlobalHelpers.h"
 #include "foundation/Ranges.h"
 
-/// The text of one cell of a designers' table and its conversions. A text that doesn't convert is reported to
-/// the developers and gives a neutral value. A cell of a row that is being read is good until the next row is
-/// asked for; a copy keeps its own text.
+/// The text of one cell of a designers' table, and its conversions. A text that can't be converted is
+/// reported to the developers and returns a neutral value. A cell of a row that is being read is valid until
+/// the next row is read; a copy keeps its own text.
 class ExcelCell {
 public:
     ExcelCell() = default;
@@ -37,7 +37,7 @@ public:
     }
     std::string GetTracePath() const { return String() + "\n 表头:(unknown)\n"; }
 
-    /// Gives the cell another text, which it keeps.
+    /// Replaces the cell's text, and keeps its own copy.
     void Reset(std::string_view text) {
         std::string own(text);
         m_own = std::move(own);

@@ -84,8 +84,8 @@ std::string ExcelTextDatabase::GetGameConf(const std::string& resource) {
 }
 
 ExcelTextDatabase::ExcelTextDatabase(const std::vector<std::string>& resources) {
-    // A catalogue lists what stands in a resource's place. Once one has a catalogue, only what catalogues
-    // list is read.
+    // A catalogue lists the resources that replace one. Once one resource has a catalogue, only those
+    // in catalogues are read.
     for (const std::string& name : resources) {
         auto catalog = Resources::Load(name + "_catalog", Resources::k_bytes);
         if (!catalog || catalog->empty()) continue;
@@ -97,7 +97,7 @@ ExcelTextDatabase::ExcelTextDatabase(const std::vector<std::string>& resources) 
 
 bool ExcelTextDatabase::LoadNextFile() {
     while (m_fileId < m_files.size()) {
-        m_row.m_cells.clear();  // they point into the bytes before
+        m_row.m_cells.clear();  // they point into the old bytes
         m_bytes = GetGameConf(m_files[m_fileId++]);
         m_reader = ByteReader(m_bytes);
         bool isFirst = m_captions.IsEmpty();

@@ -11,10 +11,10 @@
 
 struct ExcelTable;
 
-/// A row that is being read. It and its cells are good until the next row is asked for.
+/// A row that is being read. It and its cells are valid until the next row is read.
 class ExcelRow {
 public:
-    /// Reports a caption that the table lacks to the developers and throws.
+    /// If the table lacks the caption, reports it to the developers and throws.
     const ExcelCell& operator[](std::string_view caption) const;
     ExcelCell& operator[](std::string_view caption);
     bool HasColumn(std::string_view caption) const { return m_captions->Contains(caption); }
@@ -29,8 +29,7 @@ private:
     int m_sourceLine = 0;
 };
 
-/// Reads the rows of one designers' table, resource after resource. The first resource's captions hold for
-/// all.
+/// Reads the rows of one designers' table, resource after resource. All use the captions of the first.
 class ExcelTextDatabase {
 public:
     // The tables of the game.
@@ -78,22 +77,22 @@ public:
     explicit ExcelTextDatabase(const std::vector<std::string>& resources);
     ExcelTextDatabase(const ExcelTextDatabase&) = delete;
 
-    /// The next row, or null at the end. Throws on damaged data and on a missing resource.
+    /// Returns the next row, or null at the end. Throws if data is damaged or a resource is missing.
     ExcelRow* NextRow();
 
     /// The resources that make up a table of the game; throws for an unknown name.
     static const std::vector<std::string>& ResourcesOf(std::string_view table);
     static const Map<std::string, std::vector<std::string>>& Tables();
-    /// The values of a table of names and values, by name.
+    /// Reads a table of names and values.
     static UberDictionary<std::string, ExcelCell> GetTwoColumnDictionary(std::string_view nameCaption,
                                                                          std::string_view valueCaption,
                                                                          std::string_view table);
     /// The bytes of a packaged table.
     static std::string GetGameConf(const std::string& resource);
-    /// All rows of a table, read a thousand a frame.
+    /// Reads all rows of a table, a thousand per frame.
     static Task<ExcelTable> LoadExcel(std::string table);
 
-    int CreateStringCnt = 0;  // cells with a text that were read
+    int CreateStringCnt = 0;  // number of cells with text read so far
 
 private:
     bool LoadNextFile();
@@ -101,19 +100,19 @@ private:
 
     std::vector<std::string> m_files;
     size_t m_fileId = 0;
-    std::string m_bytes;  // of the resource being read; cells point into it
+    std::string m_bytes;  // the resource being read; cells point into it
     ByteReader m_reader;
     int m_rowsLeft = 0;
     Map<std::string, int> m_captions;
     ExcelRow m_row;
 };
 
-/// The rows of a table: `for (const ExcelRow& row : ExcelTextDatabaseLoader("DataCombos"))`. Walked once.
+/// The rows of a table: `for (const ExcelRow& row : ExcelTextDatabaseLoader("DataCombos"))`. Works only once.
 class ExcelTextDatabaseLoader {
 public:
     explicit ExcelTextDatabaseLoader(std::string_view table)
         : m_database(ExcelTextDatabase::ResourcesOf(table)) {}
-    /// Of resources that belong to no table of the list.
+    /// For resources that aren't part of a listed table.
     explicit ExcelTextDatabaseLoader(const std::vector<std::string>& resources) : m_database(resources) {}
 
     class Walk {

@@ -1,9 +1,9 @@
 #pragma once
 
-/// Words that several folders must agree on: what the analytics call the shops and what happens in them, the
-/// ids of offers, and the keys of settings.
+/// Names that several folders must agree on: shops and their events in the analytics, the ids of offers,
+/// and the keys of settings.
 struct FCConsts {
-    /// Gems for a live event's spins; the last price holds for all further ones.
+    /// Gems for a live event's spins; the last price applies to all further ones.
     static constexpr int EVENT_DOUBLE_SPIN_COSTS[] = {170, 20, 40, 80, 160, 320};
 
     // Shops.
@@ -23,7 +23,7 @@ struct FCConsts {
     static constexpr const char* STORE_TYPE__EVENT_TIMED_OFFER = "event_offer";
     static constexpr const char* STORE_TYPE__TIMEDBUNDLECHEST = "timedbundlechest";
 
-    // What the player does in a shop.
+    // The player's actions in a shop.
     static constexpr const char* STORE_FUNNEL_EVENT_TYPE__STORE_OPEN = "storeOpen";
     static constexpr const char* STORE_FUNNEL_EVENT_TYPE__ITEM_CLICKED = "itemClicked";
     static constexpr const char* STORE_FUNNEL_EVENT_TYPE__CANCEL = "cancel";
@@ -33,7 +33,7 @@ struct FCConsts {
     static constexpr const char* STORE_FUNNEL_EVENT_TYPE__ACHIEVE = "achieve";
     static constexpr const char* STORE_FUNNEL_EVENT_TYPE__STARTER_PACK_CLICKED = "starterPackClicked";
 
-    // What the player does with saves on other devices, and on which screen.
+    // The player's actions with saves on other devices, and on which screen.
     static constexpr const char* CLOUD_FUNNEL_EVENT_TYPE__OPEN_SETTINGS = "open";
     static constexpr const char* CLOUD_FUNNEL_EVENT_TYPE__FB_CONNECT = "connect";
     static constexpr const char* CLOUD_FUNNEL_EVENT_TYPE__FB_SUCCESS = "fb_success";

@@ -27,7 +27,7 @@ void FileUtils::SetVersion(int hardVersionCode, int buildTime) {
 
 std::string FileUtils::GetFilePath(const std::string& fileName) const {
     std::string version = DataPath() + GetVersionFolderName();
-    // A disk without room for the copies must not keep the player from his saves: then the package's own do.
+    // Without room on the disk for copies, players still get to their save: the package's own files will do.
     for (const std::string& folder : {version + "/update", version, Places::Package()})
         if (std::string path = folder + "/" + fileName; Files::Exists(path)) return path;
     return {};
@@ -51,7 +51,7 @@ Task<> FileUtils::TrySave2DataPath() {
     if (auto text = Files::TryRead(versionsFile)) {
         try {
             versions = Json::Parse(*text);
-        } catch (const FormatError&) {  // then everything is copied again
+        } catch (const FormatError&) {  // everything is copied again then
         }
     }
     bool isKnown = false;
@@ -66,7 +66,7 @@ Task<> FileUtils::TrySave2DataPath() {
             std::string bytes = co_await Files::ReadAsync(source);
             std::string target = folder + "/" + name;
             Files::MakeFolder(Files::FolderOf(target));
-            // On disk before the marks below say so: the machine may lose its power.
+            // Must be on disk before the marks below say so, in case of a power cut.
             co_await Files::ReplaceAsync(target, std::move(bytes));
         }
         for (const Json& version : versions.Items())

@@ -6,28 +6,27 @@
 #include "engine/core/Shared.h"
 #include "engine/core/Task.h"
 
-/// Copies the build's data files once into a folder of their own below the player's data, and finds them
-/// there.
+/// Copies the build's data files once into their own folder below the player's data, and finds them there.
 class FileUtils : public Object {
 public:
     static Shared<FileUtils> Instance();
 
     static std::string DataPath();
-    /// "/Ver12", of this build or of another.
+    /// "/Ver12", for this build or another.
     std::string GetVersionFolderName() const { return GetVersionFolderName(m_version); }
     static std::string GetVersionFolderName(int version) { return "/Ver" + std::to_string(version); }
     void RegisterPath(const std::string& fileName) { m_paths.insert(fileName); }
-    /// The file's place, or an empty text. What lies in the version's "update" folder comes first.
+    /// The file's path, or an empty text. Files in the version's "update" folder come first.
     std::string GetFilePath(const std::string& fileName) const;
-    /// Copies the registered files unless this build did so before. After a failure the next start tries
-    /// again.
+    /// Copies the registered files unless this build has already done so. After a failure the
+    /// next start tries again.
     Task<> TrySave2DataPath();
-    /// Whether each copy is still what the package has.
+    /// Whether each copy still matches the package.
     bool AreCopiesSound() const;
-    /// For copies that turn out to be damaged, with their updates: the next call makes them anew.
+    /// For copies that turn out to be damaged: deletes them and their updates. The next call makes new ones.
     void DropCopies();
 
-    /// The build's numbers, from its settings.
+    /// Sets the build's numbers, from its settings.
     void SetVersion(int hardVersionCode, int buildTime);
 
 private:

@@ -1,7 +1,7 @@
 #include "data/FogGroupID.h"
 
 const EnumInfo& EnumInfoOf(FogGroupID) {
-    // The values are stored nowhere, but the order tells older groups from newer ones.
+    // The values aren't stored, but their order separates older groups from newer ones.
     static const EnumInfo info = [] {
         std::string names = "NONE";
         auto addLetters = [&](const std::string& before, const std::string& after) {

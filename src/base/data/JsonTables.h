@@ -7,12 +7,12 @@
 #include "engine/core/Json.h"
 #include "engine/core/Map.h"
 
-/// The tables of the game's server, as it writes them: files with a list of records in JSON.
+/// The tables of the game's server, in its own format: files with a list of records in JSON.
 namespace cfg {
 
 class Table {
 public:
-    /// Throws when a record has no "id", or another one's.
+    /// Throws if a record has no "id", or the same as another one.
     explicit Table(Json records) : m_records(std::move(records)) {
         for (const Json& record : m_records.Items()) {
             if (record["id"].IsNone()) throw FormatError("a record has no id: " + record.Text());
@@ -22,7 +22,7 @@ public:
     Table(const Table&) = delete;
 
     const std::vector<Json>& DataList() const { return m_records.Items(); }
-    /// By its number or its text; null for none.
+    /// By its number or its text; null if there is none.
     const Json* Get(const Json& id) const { return m_byId.Get(Key(id)); }
 
 private:
@@ -33,7 +33,7 @@ private:
 };
 
 struct Tables {
-    /// Reads them all; is given the name of each file, without its ending.
+    /// Reads them all; the function gets the name of each file, without its extension.
     explicit Tables(const Callback<Json(std::string file)>& load)
         : TbItem(load("item_tbitem")),
           TbBilling(load("billing_tbbilling")),

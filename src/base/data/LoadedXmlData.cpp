@@ -37,7 +37,7 @@ bool TakeMark(std::string_view& xml, std::string_view mark) {
     xml.remove_prefix(mark.size());
     return true;
 }
-/// What stands before the mark, which goes too.
+/// Returns the text before the mark, and removes both.
 std::string_view TakeUntil(std::string_view& xml, std::string_view mark) {
     size_t end = xml.find(mark);
     if (end == xml.npos) throw FormatError("the XML lacks a " + std::string(mark));
@@ -48,7 +48,7 @@ std::string_view TakeUntil(std::string_view& xml, std::string_view mark) {
 void SkipBlanks(std::string_view& xml) {
     xml.remove_prefix(std::min(xml.find_first_not_of(" \t\r\n"), xml.size()));
 }
-/// Of an element or an attribute.
+/// The name of an element or attribute.
 std::string TakeName(std::string_view& xml) {
     std::string name(xml.substr(0, xml.find_first_of(" \t\r\n=/>")));
     if (name.empty()) throw FormatError("a name is missing in the XML");
@@ -57,7 +57,7 @@ std::string TakeName(std::string_view& xml) {
     return name;
 }
 
-/// From behind its "<" on. Answers whose content follows: an empty element has none.
+/// Starts after the "<". Returns the element if its content follows: an empty one has none.
 Ref<XmlDataItem> TakeElement(std::string_view& xml, Ref<XmlDataItem> parent) {
     auto element = Make<XmlDataItem>();
     element->Parent = parent;
@@ -90,7 +90,7 @@ Shared<XmlDataItem> LoadedXmlData::BuildLoadedXmlData(std::string_view xml) {
             TakeUntil(xml, "-->");
         } else if (TakeMark(xml, "<![CDATA[")) {
             current->Text = TakeUntil(xml, "]]>");
-        } else if (TakeMark(xml, "<?") || TakeMark(xml, "<!")) {  // what the document says of itself
+        } else if (TakeMark(xml, "<?") || TakeMark(xml, "<!")) {  // declarations about the document
             TakeUntil(xml, ">");
         } else if (TakeMark(xml, "</")) {
             std::string name(Trimmed(TakeUntil(xml, ">")));

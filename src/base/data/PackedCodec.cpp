@@ -3,7 +3,7 @@
 #include "foundation/Ranges.h"
 
 namespace {
-/// A range is its minimum and perhaps a maximum; without one both ends are equal.
+/// A range is a minimum and an optional maximum; without it, both ends are equal.
 template <class R, class Read>
 void ReadRange(ByteReader& bytes, void* value, Read read) {
     auto min = read();

@@ -3,13 +3,13 @@
 #include "data/ExcelTextDatabase.h"
 #include "data/TableNames.h"
 
-// A table row is described once, by the field list of its record: a field's name is its caption. That list
-// serves the loader, the check of the captions and the packer's check of the cells.
+// A table row is described only once, by the field list of its record: a field's name is its caption. The
+// loader, the check of the captions and the packer's check of the cells all use that list.
 
-/// A cell's text as a value of any described type: number, flag, text, enum, range, or "a, b" for a list of
-/// texts.
+/// Converts a cell's text to a value of any described type: number, flag, text, enum, range, or
+/// list of texts: "a, b".
 void ReadCell(const ExcelCell& cell, const TypeInfo& type, void* value);
-/// Fills a record from the columns that its field list names; those that the table lacks keep their value.
+/// Fills a record from the columns named by its field list; fields that the table lacks keep their value.
 void ReadRow(const ExcelRow& row, const FieldList& fields, void* record);
 template <class T>
 T ReadRow(const ExcelRow& row) {

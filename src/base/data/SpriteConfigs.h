@@ -1,7 +1,7 @@
 #pragma once
 #include "data/BinaryTable.h"
 
-/// Which sprite a drawn thing has, by its index in a list of sprites.
+/// The sprite of a drawn thing, by its index in a list of sprites.
 struct DrawnSpriteConfig {
     std::string SpriteId;
     int SpriteIndex = 0;
@@ -14,7 +14,7 @@ struct DrawnSpriteConfig {
     }
 };
 
-/// Which icon an object template has, by its index in the list of object icons.
+/// The icon of an object template, by its index in the list of object icons.
 struct MatchObjectSpriteDefinition {
     std::string PrefabId;
     int SpriteIndex = 0;
@@ -28,7 +28,7 @@ struct MatchObjectSpriteDefinition {
     }
 };
 
-/// A table of sprites in numbered groups. An entry is found by its id once its group was read.
+/// A table of sprites in numbered groups. An entry can be found by its id once its group was read.
 template <class Record>
 class SpriteTable : public BinaryTable<int, std::vector<Record>> {
 public:

@@ -7,7 +7,7 @@
 #include "engine/files/Files.h"
 
 namespace {
-/// Up to that many bytes from a place in the file; none, logged, when it can't be opened.
+/// Returns up to that many bytes from a position in the file; none, logged, if it can't be opened.
 std::optional<std::string> ReadAt(const std::string& path, size_t offset, size_t count,
                                   const char* operation) {
     int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);

@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 
-/// What texts of tables and settings can name. The packer checks that it exists.
+/// What the texts of tables and settings can refer to. The packer checks that it exists.
 enum class Names {
-    Call,  // of `CustomCalls`
+    Call,  // a name in `CustomCalls`
     Category,
     Cinematic,
     EventFeature,
@@ -11,15 +11,15 @@ enum class Names {
     Kind,  // an object or a category
     Level,
     LootGroup,
-    LootItem,  // what a loot group draws: mostly an object, also an order, a level or a number
+    LootItem,  // what a loot group draws: usually an object, but also an order, a level or a number
     LootList,
-    LootTable,  // or a group, or an object
+    LootTable,  // a loot table, a group or an object
     Object,
-    Option,  // of the player
+    Option,  // a player's option
     Order,
     Product,
     Projectile,
-    Reward,  // of a live event: an object or one of its currencies
+    Reward,  // a live event's reward: an object or one of its currencies
     Scenario,
     Sound,
     Sprite,

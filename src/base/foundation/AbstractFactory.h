@@ -3,13 +3,13 @@
 
 #include "foundation/KeyValueContainer.h"
 
-/// Keeps what was made, by key. Until `Init` it keeps nothing.
+/// Stores the objects made, by key. Until `Init` it stores nothing.
 template <class K, class V>
 class AbstractFactory {
 public:
     virtual ~AbstractFactory() = default;
 
-    /// Of singletons the first one given for a key stays; else the latest does.
+    /// With singletons, the first object for a key stays; otherwise the latest one replaces it.
     virtual bool Init(bool storeAsSingleton) {
         m_storeAsSingleton = storeAsSingleton;
         m_data.emplace();

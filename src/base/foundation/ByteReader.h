@@ -5,12 +5,12 @@
 
 #include "engine/core/Errors.h"
 
-/// The bytes of a file or message end before what was to be read.
+/// A file or message ended before everything was read.
 struct UnderflowError : Error {
     using Error::Error;
 };
 
-/// Reads little-endian values from bytes that somebody else keeps. Never past their end.
+/// Reads little-endian values from bytes owned by the caller. Never past their end.
 class ByteReader {
 public:
     ByteReader() = default;
@@ -36,18 +36,18 @@ public:
     int32_t Int32() { return Value<int32_t>(); }
     float Float() { return Value<float>(); }
 
-    /// Seven bits a byte, the least significant first; the high bit says that more follow.
+    /// Seven bits per byte, least significant first; the high bit means that more follow.
     uint32_t SevenBitUInt() {
         if (m_rest.empty() || m_rest[0] & 0x80) [[unlikely]]
             return LongSevenBitUInt();
         return Byte();
     }
     std::string_view SevenBitText() { return Bytes(SevenBitUInt()); }
-    /// One to five bytes, the most significant first; the first one's high bits say how many.
+    /// One to five bytes, most significant first; the first one's high bits say how many.
     uint32_t CompactUInt();
     int32_t CompactInt() { return int32_t(CompactUInt()); }
     std::string_view CompactText() { return Bytes(CompactUInt()); }
-    /// A count of things that take at least a byte each: larger ones than the bytes left can't be true.
+    /// The number of things that take at least one byte each: it can't exceed the remaining bytes.
     int Count(uint32_t count) const {
         if (count > m_rest.size()) ThrowUnderflow();
         return int(count);
@@ -61,7 +61,7 @@ private:
     size_t m_size = 0;
 };
 
-/// Writes what `ByteReader` reads.
+/// Writes the format that `ByteReader` reads.
 class ByteWriter {
 public:
     template <class T>

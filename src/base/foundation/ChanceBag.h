@@ -2,14 +2,14 @@
 #include "core/app/Faults.h"
 #include "foundation/GlobalHelpers.h"
 
-/// Items that are drawn with the chance of their weight among all weights.
+/// Items drawn with a chance proportional to their weight.
 template <class T>
 class ChanceBag {
 public:
     struct Pair {
         T Item;
         float Weight;
-        int id;  // tells equal pairs apart
+        int id;  // distinguishes equal pairs
     };
 
     ChanceBag() = default;
@@ -23,7 +23,7 @@ public:
         m_items.Add({std::move(item), weight, ++m_lastId});
         m_totalWeight += weight;
     }
-    /// Removes a pair that `RandomPair` gave.
+    /// Removes a pair returned by `RandomPair`.
     void Remove(const Pair& pair) {
         int index = m_items.FindIndex([&](const Pair& each) { return each.id == pair.id; });
         if (index < 0) return;
@@ -64,7 +64,7 @@ public:
         Elements.Add({weight, std::move(element)});
         SumOfWeights += weight;
     }
-    /// None, reported, behind the end.
+    /// None (reported) beyond the end.
     const Pair* operator[](int index) const {
         if (index >= 0 && index < Elements.Count()) return &Elements[index];
         ReportFault("Trying to access element in WeightedList that is out of bounds.");

@@ -11,7 +11,7 @@ template <class T>
 class ConcurrentQueue {
 public:
     ConcurrentQueue() = default;
-    /// Holds the items, the first of them being the oldest.
+    /// Starts with these items, oldest first.
     explicit ConcurrentQueue(const List<T>& items) : m_queue(items.Items().begin(), items.Items().end()) {}
 
     int Count() const {
@@ -22,7 +22,7 @@ public:
         std::lock_guard lock(m_lock);
         m_queue.push_back(std::move(item));
     }
-    /// Throws `InvalidOperation` when there is none.
+    /// Throws `InvalidOperation` if there is none.
     T Dequeue() {
         std::lock_guard lock(m_lock);
         T item = std::move(Oldest());

@@ -3,8 +3,8 @@
 #include "engine/core/Map.h"
 #include "engine/core/Shared.h"
 
-/// A small event bus that one object owns: listeners by key, each at most once, who receive the key and some
-/// data.
+/// A small event bus owned by one object: listeners by key, each at most once, which receive
+/// the key and some data.
 template <class K, class D>
 class EventBroadcaster {
 public:
@@ -22,7 +22,7 @@ public:
         if (Shared<Listeners> listeners = m_listeners.Get(eventType))
             listeners->list(eventType, optionalData);
     }
-    /// A call that is running goes on over the old listeners.
+    /// A running call still uses the old listeners.
     void ResetListeners() { m_listeners.Clear(); }
 
 private:
@@ -32,7 +32,7 @@ private:
     Map<K, Shared<Listeners>> m_listeners;
 };
 
-/// The same for any object that shows its `Broadcaster`.
+/// The same for any object with a `Broadcaster`.
 struct ListenableExtensions {
     static void AddListener(auto& instance, const auto& eventType, const auto& callBack) {
         instance.Broadcaster.AddListener(eventType, callBack);

@@ -3,7 +3,7 @@
 
 #include "foundation/Ranges.h"
 
-/// Ranges out of two cells of a table: none without the first, and one number without the second.
+/// Builds ranges from two cells of a table: none without the first, and a single number without the second.
 /// Given; nothing in the game uses it.
 struct ExternalTypeUtil {
     static std::optional<RangeF> NewRangeF(std::optional<float> min, std::optional<float> max = {}) {

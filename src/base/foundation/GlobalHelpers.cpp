@@ -21,7 +21,7 @@ void GlobalHelpers::SeedRandom(uint32_t seed) {
 }
 
 float GlobalHelpers::RandomFloat() {
-    // Steps by an odd constant and mixes: short, even, and any seed will do.
+    // Steps by an odd constant and mixes: short, evenly distributed, and works with any seed.
     uint64_t z = Generator().state += 0x9e3779b97f4a7c15u;
     z = (z ^ z >> 30) * 0xbf58476d1ce4e5b9u;
     z = (z ^ z >> 27) * 0x94d049bb133111ebu;
@@ -58,7 +58,7 @@ void ReportNothingPicked() {
 
 std::string GlobalHelpers::FormatWithCommas(int64_t number) {
     std::string text = std::to_string(number), separator = Localization::Get("Misc/Thousands");
-    if (separator.empty()) separator = ",";  // before there are terms
+    if (separator.empty()) separator = ",";  // before terms are loaded
     for (int at = int(text.size()) - 3; at > (number < 0 ? 1 : 0); at -= 3)
         text.insert(size_t(at), separator);
     return text;

@@ -13,8 +13,8 @@
 void ReportEnumError(std::string_view text, const std::string& enumName);
 void ReportNothingPicked();
 
-/// The small helpers that the whole game shares, reached as members of `Globals`. Most random draws of the
-/// game come from the one generator here, the others from `EngineRandom`; a seed repeats both.
+/// Small helpers for the whole game, available as members of `Globals`. Most of the game's random draws use
+/// this generator, the others `EngineRandom`; setting a seed makes both repeatable.
 class GlobalHelpers {
 public:
     static constexpr const char* k_homeLevelID = "Level_Home";
@@ -53,7 +53,7 @@ public:
         while (!list.IsEmpty()) result.Add(RemoveRandomElement(list));
         return result;
     }
-    /// A key, drawn with the chance of its weight among all weights.
+    /// A key, drawn with a chance proportional to its weight.
     template <class T>
     static T RandomElementWeighted(const Map<T, float>& weights) {
         float sum = 0;
@@ -65,11 +65,11 @@ public:
             running += entry.value;
             if (draw <= running) return last;
         }
-        if (!weights.IsEmpty()) ReportNothingPicked();  // weights below 0 can lead here
+        if (!weights.IsEmpty()) ReportNothingPicked();  // negative weights can lead here
         return last;
     }
 
-    /// The member of that name; the value 0, reported, for a text that names none.
+    /// The member with that name; the value 0 (reported) if there is none.
     template <NamedEnum T>
     static T GetEnumValue(std::string_view text) {
         if (text.empty()) return T();
@@ -87,9 +87,9 @@ public:
     }
 
     static bool IsEven(int number) { return (number & 1) == 0; }
-    static bool IsOdd(int number) { return number % 2 == 1; }  // no number below 0
+    static bool IsOdd(int number) { return number % 2 == 1; }  // never true for negative numbers
     static bool IsFloatNearZero(float f) { return -1e-8f < f && f < 1e-8f; }
-    /// Cut, not rounded, to so many decimals.
+    /// Cut, not rounded, to that many decimals.
     static float Truncate(float f, int decimalPlaces) {
         int power = ToInt(std::pow(10.0f, float(decimalPlaces)));
         return float(ToInt(float(power) * f)) / float(power);
@@ -97,12 +97,12 @@ public:
     static float Lerp(float a, float b, float weight) { return b * weight + (1 - weight) * a; }
     static double LerpDouble(double a, double b, double weight) { return b * weight + (1 - weight) * a; }
     static float GetRemainder(float f) { return std::abs(f) - std::floor(std::abs(f)); }
-    /// From 0 to 1, slow at both ends.
+    /// From 0 to 1, slowly at both ends.
     static float SCurve_Cubic(float x) { return x * x * (3 - 2 * x); }
     static float SCurve_Quintic(float x) { return x * x * x * (10 + x * (6 * x - 15)); }
-    /// Above -1, up to 1: always the same for the same seed.
+    /// Above -1, up to 1: a fixed value for each seed.
     static float IntegerNoise(int seed);
-    /// The same without jumps between the whole seeds.
+    /// The same, but continuous between whole seeds.
     static float CoherentNoise(float seed);
 
     static std::string FormatWithCommas(int64_t number);
@@ -113,15 +113,15 @@ public:
     static std::string GetRepeatedCharacterString(char c, int timesToRepeat);
     static std::string BetterEscapeURL(std::string_view url);
 
-    static bool IsToday(DateTime date);  // by the date of UTC, as it is written
+    static bool IsToday(DateTime date);  // compares it, as written, with the date in UTC
     static int DaysAgo(DateTime dateInPast);
-    /// The local midnight at which that day begins, without a time zone.
+    /// The local midnight at the start of that day, without a time zone.
     static DateTime DaysInTheFuture(int days);
-    /// The same by the days of UTC; the moment when that midnight is reached here.
+    /// The same midnight, but with the days counted from the date in UTC, and as a moment in UTC.
     static DateTime DaysInTheFutureNetwork(int days);
     static double NextDayCoolDown();  // seconds until the next local midnight
 
-    /// Opens the player's mail program with a letter to the developers. False without one.
+    /// Opens the player's mail program with a letter to the developers. False if there is none.
     static bool SendFeedbackEmail_General(std::string_view emailSubject);
 
     /// Progress for developers; silent in a player's build.

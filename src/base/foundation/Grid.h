@@ -14,9 +14,9 @@ public:
     int Width() const { return m_width; }
     int Height() const { return m_height; }
     bool Contains(int x, int y) const { return x >= 0 && y >= 0 && x < m_width && y < m_height; }
-    /// The default outside.
+    /// The default if outside.
     T Get(int x, int y) const { return Contains(x, y) ? m_values[Place(x, y)] : T(); }
-    /// Throws outside.
+    /// Throws if outside.
     void Set(int x, int y, T value) {
         if (!Contains(x, y))
             ThrowIndex(x < 0 || x >= m_width ? x : y, x < 0 || x >= m_width ? m_width : m_height);

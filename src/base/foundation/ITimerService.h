@@ -6,36 +6,36 @@
 #include "engine/text/DateTime.h"
 #include "foundation/TimerData.h"
 
-/// The wall clock that the server corrects, and the countdowns that outlive the process.
+/// The wall clock as corrected by the server, and the countdowns that outlive the process.
 struct ITimerService {
     using Listener =
         Callback<void(std::string id, double duration, double remaining, EnumTimerStatus status)>;
 
     virtual ~ITimerService() = default;
 
-    /// The device's time plus what the server's differs from it. Stands still within a frame.
+    /// The device's time plus its difference from the server's. Constant within a frame.
     virtual DateTime UtcNow() = 0;
     virtual int64_t UtcNowStamp() = 0;  // in unix seconds
     /// "2024-01-31_08:15:00", by the device's own clock.
     virtual const std::string& GetLocalTimeString() = 0;
-    /// Asks the server for the time, again and again until it answers.
+    /// Asks the server for the time, repeatedly until it answers.
     virtual void UpdateRemoteTime() = 0;
-    /// Whether the clock is not to be trusted: never compared, or the app was away since.
+    /// Whether the clock can't be trusted: it was never compared, or the app has been away since.
     virtual bool IsRemoteTimeDirty() const = 0;
-    virtual int RemoteTimeRetries() const = 0;  // since the clock was last asked for, in vain
+    virtual int RemoteTimeRetries() const = 0;  // failed attempts since the clock was last requested
     virtual void MarkRemoteTimeDirty() = 0;
     virtual void MarkRemoteTimeClear() = 0;
     virtual Task<> UntilConnectServerTime() = 0;
-    virtual double RemoteLocalTimeDelta() const = 0;  // seconds that the server's clock is ahead
+    virtual double RemoteLocalTimeDelta() const = 0;  // how many seconds the server's clock is ahead
     /// When the clocks were last compared: unix seconds by the server's, and the device's time.
     virtual int64_t RemoteLastUpdatedTime() const = 0;
     virtual DateTime RemoteLastUpdatedLocalTime() const = 0;
 
-    /// Ignored without an id or when the id is taken.
+    /// Ignored if it has no id, or if the id is taken.
     virtual void AddTimer(Shared<TimerData> timer, bool start) = 0;
     virtual Shared<TimerData> GetTimer(const std::string& id) = 0;
-    /// The timer of that id, made and started when there is none yet. The listener hears at once of one that
-    /// has run out.
+    /// The timer with that id, created and started if there is none yet. If it has run out, the
+    /// listener is called at once.
     virtual Shared<TimerData> GetTimerDataByTimerId(const std::string& id, double duration,
                                                     const Listener& listener = {}, int rechargeMax = 0,
                                                     int rechargeCount = 0) = 0;
@@ -44,18 +44,18 @@ struct ITimerService {
     virtual void RemoveTimer(const std::string& id) = 0;
     virtual List<std::string> GetTimerIDList() const = 0;
 
-    /// Called once a second with the timer's state, and once when it runs out. False for a timer that isn't
-    /// running.
+    /// Called once per second with the timer's state, and once when it runs out. False if
+    /// the timer isn't running.
     virtual bool AddListener(const std::string& id, const Listener& listener) = 0;
     virtual void RemoveListener(const std::string& id) = 0;
     virtual void RemoveAllListeners() = 0;
     virtual bool HasListener(const std::string& id) const = 0;
 
-    /// All timers but the temporary ones, as the player's record keeps them.
+    /// All timers except temporary ones, in the form of the player's record.
     virtual const std::string& GetTimerData() = 0;
     virtual void SetTimerData(const std::string& text) = 0;
-    /// Forgets all timers and reads the saved ones.
+    /// Replaces all timers with the saved ones.
     virtual void Reload() = 0;
-    /// Drops timers of offers that no longer exist, when too many have piled up.
+    /// If too many timers have accumulated, removes those of offers that no longer exist.
     virtual void OnHomeLoadComplete(const List<uint64_t>& offersInUse) = 0;
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Map.h"
 
-/// Values by key, with a key of its own under which it can be filed itself.
+/// Values by key, with its own key for storing the container itself.
 template <class K, class V>
 class KeyValueContainer {
 public:
@@ -10,11 +10,11 @@ public:
 
     K ContainerKey{};
 
-    /// A value that is there already stays, unless it is to be updated.
+    /// An existing value is kept, unless it is to be updated.
     void Put(const K& key, V value, bool updateIfExists) {
         if (updateIfExists || !Contains(key)) m_data.Set(key, std::move(value));
     }
-    /// The default for a missing key.
+    /// The default if the key is missing.
     template <class Q>
     V Get(const Q& key) const {
         return m_data.Get(key);

@@ -1,9 +1,8 @@
 #pragma once
 #include "engine/core/Waits.h"
 
-/// What other threads, and callbacks of the platform, ask of the main thread. The functions may be called
-/// from any thread; actions run in the order in which they were queued, and one that fails doesn't stop the
-/// others.
+/// Work that other threads and platform callbacks request from the main thread. The functions work on any
+/// thread; actions run in order, and a failure doesn't stop the others.
 struct MainThreadDispatcher {
     static bool IsMainThread() { return mainthread::IsCurrent(); }
 
@@ -11,12 +10,12 @@ struct MainThreadDispatcher {
     static void Enqueue(F action) {
         mainthread::Post(std::move(action));
     }
-    /// So many seconds of game time later: they stand still while the time scale is 0.
+    /// After that many seconds of game time, which stands still while the time scale is 0.
     template <class F>
     static void Enqueue(F action, double seconds) {
         mainthread::Post([=] { RunLater(action, seconds).Forget(); });
     }
-    /// The task ends when the action has run, or failed.
+    /// The task completes when the action has run, or failed.
     template <class F>
     static Task<> EnqueueAsync(F action) {
         TaskSource<> source;
@@ -43,7 +42,7 @@ struct TimeoutError : Error {
     TimeoutError() : Error("The operation has timed out.") {}
 };
 
-/// The task's own outcome, or a `TimeoutError` when it takes longer.
+/// The task's own outcome, or a `TimeoutError` if it takes longer.
 template <class T>
 Task<T> TimeoutAfter(Task<T> task, double seconds) {
     CancelSource delay;
@@ -53,7 +52,7 @@ Task<T> TimeoutAfter(Task<T> task, double seconds) {
     co_return task.Result();
 }
 
-/// Hands the ended task, failed or not, to the dispatcher's queue; over when the continuation has run.
+/// Passes the completed task, failed or not, to the dispatcher's queue; done when the continuation has run.
 template <class T, class F>
 Task<> ContinueWithOnMainThread(Task<T> task, F continuation) {
     co_await WhenAny(task);

@@ -3,14 +3,14 @@
 
 #include "engine/templates/Template.h"
 
-/// Copies of a template that are used again and again. The idle ones wait, switched off, below a node.
+/// Reusable copies of a template. Idle ones wait, switched off, below a node.
 class ObjectPool {
 public:
     ObjectPool(Ref<Node> container, Ptr<Template> original, int madeInAdvance)
         : m_container(container), m_original(original) {
         for (int i = 0; i < madeInAdvance; ++i) m_free.push_back(m_original->CreateInactive(m_container));
     }
-    /// The one that has waited longest; a new one when none is left.
+    /// The one that has waited longest, or a new one if there is none.
     Ref<Node> Request() {
         if (m_free.empty()) m_free.push_back(m_original->CreateInactive(m_container));
         Ref<Node> node = m_free.front();

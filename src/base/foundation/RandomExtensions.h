@@ -3,9 +3,9 @@
 #include "engine/core/List.h"
 #include "engine/core/MathTypes.h"
 
-/// Chance for what is only seen: it takes nothing from the draws that decide the game.
+/// Random choices that are only for show: they don't affect the draws that decide the game.
 struct RandomExtensions {
-    /// An element of a list that is not empty.
+    /// An element of a list, which must not be empty.
     template <class T>
     static T Random(const List<T>& list) {
         return list[EngineRandom::Int(0, list.Count())];

@@ -7,7 +7,7 @@
 
 void ReportMissingManager(const char* typeName);
 
-/// The base of managers that exist once in a scene: `class Board : public Singleton<Board>`. Found at the
+/// The base of managers that exist once per scene: `class Board : public Singleton<Board>`. Looked up on
 /// first use in each scene, and none once it is destroyed.
 template <class T>
 class Singleton : public Component {
@@ -31,7 +31,7 @@ protected:
 private:
     struct Cache {
         Ref<T> instance;
-        std::vector<Ref<Component>> made;  // a few: without an active one, nobody need search the scene
+        std::vector<Ref<Component>> made;  // there are few: if none is active, the scene needn't be searched
     };
     static Ref<T>& Cached() { return Static<Cache>().instance; }
     static bool IsAnyActive() {

@@ -5,11 +5,11 @@
 #include "engine/core/Shared.h"
 #include "foundation/AbstractFactory.h"
 
-/// Something of which there is one, found by its key.
+/// Something that exists once, found by its key.
 struct ISingletonInstance : Object {
     virtual std::string GetSingletonKey() const = 0;
 };
-/// Makes what a factory holds from its start on.
+/// Creates a factory's initial contents.
 struct IFactoryInitalizer : Object {
     virtual std::vector<Shared<ISingletonInstance>> GetAllData() = 0;
 };

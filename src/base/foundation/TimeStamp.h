@@ -13,7 +13,7 @@ public:
 
     explicit TimeStamp(int secondsFromNow = 0) { ResetTo(secondsFromNow); }
     explicit TimeStamp(const SaveData_TimeStamp& record) { InitFromSaveData(record); }
-    explicit TimeStamp(ZoBinaryReader& reader);  // what `Write` wrote
+    explicit TimeStamp(ZoBinaryReader& reader);  // reads what `Write` wrote
     static TimeStamp Current() { return TimeStamp(); }
 
     void SetToNow() { ResetTo(0); }
@@ -21,14 +21,14 @@ public:
     uint64_t Seconds() const { return m_timestamp; }
 
     static int GetElapsedSecondsSince(TimeStamp stamp) { return -stamp.SecondsLeft(); }
-    int SecondsLeft() const;  // negative once it is past
+    int SecondsLeft() const;  // negative if it has passed
     bool Going() const { return SecondsLeft() > 0; }
     bool Done() const { return SecondsLeft() < 1; }
 
-    /// How many appointments of a cycle were reached, the stamp's own moment being the first; 0 while it is
-    /// ahead.
+    /// How many appointments in a cycle have passed, the first being the stamp itself; 0
+    /// while it is in the future.
     int Appointment_GetElapsedCycles(int cycleLengthSeconds, bool makeTimerCurrent);
-    /// Moves a stamp that is past to the next appointment.
+    /// Moves a stamp in the past to the next appointment.
     void Appointment_MakeCurrent(int cycleLengthSeconds);
 
     std::string GetDisplayStringOfCountdown(int numberOfSignificantSections = 3) const;

@@ -8,11 +8,11 @@
 #include "save/records/TimeRecords.h"
 
 namespace {
-constexpr int k_clockTolerance = 4;  // seconds before its wall-clock end at which a run counts as over
+constexpr int k_clockTolerance = 4;  // a run counts as over this many seconds before its wall-clock end
 }  // namespace
 
 bool Timer::Done() {
-    if (!(m_timeLeft <= 0)) return false;  // also for no number
+    if (!(m_timeLeft <= 0)) return false;  // also handles not-a-number
     if (!IsRealTime) return true;
     int64_t left = int64_t(m_endTime) - ZoServices::Now();
     if (left <= k_clockTolerance) return true;
@@ -98,7 +98,7 @@ std::string Timer::GetDisplayString(float seconds, int sections, bool addLeading
         if (addLeadingZeros && number < 10) text += '0';
         text += ToText(number) + Localization::Get("Script/Time_Abbreviation_" + std::string(unit));
     };
-    // The last unit shown counts as begun where smaller ones are dropped.
+    // If smaller units are dropped, the last one shown is rounded up.
     if (total >= 3600) {
         add(sections == 1 ? hours + 1 : hours, "Hours");
         if (sections > 1) add(sections == 2 ? minutes + 1 : minutes, "Minutes");

@@ -7,8 +7,8 @@
 
 struct SaveData_Timer;
 
-/// A countdown that its owner advances each frame. In real-time mode it is tied to a wall-clock end, so that
-/// it runs on while the game is closed.
+/// A countdown that its owner advances each frame. In real-time mode it is tied to a wall-clock time, so it
+/// continues while the game is closed.
 class Timer {
 public:
     static constexpr float k_defaultTimerTime = 1;
@@ -16,7 +16,7 @@ public:
     Timer() = default;
     explicit Timer(float seconds, bool isRealTime = false)
         : IsRealTime(isRealTime), m_timeLeft(seconds), m_originalTime(seconds) {}
-    /// Draws the full time from the range, at each `Reset` anew.
+    /// Draws the full time from the range, again at each `Reset`.
     explicit Timer(RangeF range) : Timer(range.Random()) { m_timeRange = range; }
     Timer(float min, float max) : Timer(RangeF{min, max}) {}
     Timer(float hours, float minutes, float seconds) : Timer(GetSeconds(hours, minutes, seconds)) {}
@@ -28,11 +28,11 @@ public:
     float PercentElapsed() const { return Elapsed() / m_originalTime; }
     float PercentLeft() const { return m_timeLeft / m_originalTime; }
     bool Going() const { return m_timeLeft > 0; }
-    /// In real-time mode the wall clock has the last word: a countdown that ended too early runs on.
+    /// In real-time mode the wall clock decides: a countdown that ended too early continues.
     bool Done();
 
     void Set(float seconds) { m_timeLeft = m_originalTime = seconds; }
-    /// Draws once; the range of `Reset` stays.
+    /// Draws once; `Reset` keeps its own range.
     void Set(RangeF range) { Set(range.Random()); }
     void SetOriginalTime(float seconds);
     void Reset();
@@ -56,8 +56,8 @@ public:
     static float GetSeconds(float hours, float minutes, float seconds) {
         return hours * 3600 + minutes * 60 + seconds;
     }
-    /// "1h 2m 5s" with up to three units. Where smaller units are dropped, the last one shown counts as
-    /// begun: 61 s with one unit are "2m". With leading zeros each number has two digits at least.
+    /// "1h 2m 5s" with up to three units. If smaller units are dropped, the last one shown is rounded up:
+    /// with one unit, 61 s is "2m". With leading zeros, each number has at least two digits.
     static std::string GetDisplayString(float seconds, int numberOfSignificantSections = 3,
                                         bool addLeadingZeros = false);
     std::string GetDisplayString(int numberOfSignificantSections = 3) const {

@@ -112,7 +112,7 @@ void TimerData::SyncTime() {
         SetRemainingTime(Duration - elapsed);
         return;
     }
-    // A run of no length is over.
+    // A run without length has ended.
     double runs = Duration > 0 ? std::trunc(elapsed / Duration) : rechargeMax;
     if (runs < rechargeMax - rechargeCount) {
         rechargeCount += int(runs);

@@ -7,26 +7,26 @@
 
 ENUM(EnumTimerStatus, STOPPED, STARTED, PAUSED, EXPIRED, NeedServerTime)
 
-/// What is saved of a countdown.
+/// The saved part of a countdown.
 struct TimerRecord {
     std::string ID;
-    DateTime ActivationTime;                 // of the current run, or of the charge that is coming
+    DateTime ActivationTime;                 // of the current run, or the next charge
     double RemainingTime = 0, Duration = 0;  // seconds
     EnumTimerStatus Status = EnumTimerStatus::STOPPED;
-    bool RemoteSyncFlag = false;  // others set the time left
+    bool RemoteSyncFlag = false;  // other code has set the remaining time
     bool TempFlag = false;        // never saved
-    bool IsStrict = false;        // starts and ends by the server's clock only
+    bool IsStrict = false;        // only starts and ends by the server's clock
     bool IsStarted = true;
-    bool dirty = true;  // changed since the service last looked
+    bool dirty = true;  // changed since the service last checked
     bool paused = false;
-    // A timer that recharges gains one charge at the end of each run, up to its most.
+    // A recharging timer gains one charge at the end of each run, up to its maximum.
     bool rechargeEnabled = false;
     int rechargeMax = 0, rechargeCount = 0;
 
     static void Describe(Fields<TimerRecord>& fields);
 };
 
-/// A countdown by name: an offer, a worker's bar, a life that grows back.
+/// A named countdown: for an offer, a worker's bar, or lives that come back.
 class TimerData : public Object, public TimerRecord {
 public:
     TimerData() = default;
@@ -44,17 +44,17 @@ public:
         return Duration > 0 ? TimeSinceUnlockStarted() / Duration : 1;
     }
 
-    // Each answers the seconds that were taken off.
+    // These return the seconds that were taken off.
     double SpeedUp(double fraction);
     double SpeedUpPercent(double fraction);
     double SpeedUpValue(double seconds);
-    double SpeedUpAdv(int type, double value);  // type 2: a fraction, else seconds
+    double SpeedUpAdv(int type, double value);  // type 2: a fraction, otherwise seconds
 
-    /// False, with the time left set, when the run is not over at that time.
+    /// If the run isn't over at that time, sets the remaining time and returns false.
     bool IsComplete(DateTime now);
     bool IsActive() const { return !paused && RemainingTime > 0 && (!rechargeEnabled || !IsFull()); }
     bool IsCompleted() const { return RemainingTime <= 0; }
-    /// While paused nothing ticks; the time counts as elapsed afterwards.
+    /// While paused there are no ticks, but the time still passes.
     void Pause() { paused = true; }
     void Resume() { paused = false; }
     bool IsPaused() const { return paused; }
@@ -66,11 +66,11 @@ public:
     void ResetChargeCnt() { rechargeCount = 0; }
     bool ConsumeRechargeCnt(int count);
 
-    /// Seconds of the present run. Should the clock have been set back, it goes on from what was left, or
-    /// from the beginning.
+    /// The elapsed seconds of the current run. If the clock was set back, continues from the remaining time,
+    /// or from the beginning.
     double Elapsed(DateTime now);
-    /// Works out the time left, and charges gained meanwhile, from the device's clock.
+    /// Calculates the remaining time, and charges gained since, from the device's clock.
     void SyncTime();
 
-    bool awaitsServer = false;  // a refresh is under way that goes on once the clock is trusted
+    bool awaitsServer = false;  // a refresh is waiting until the clock can be trusted
 };

@@ -22,12 +22,12 @@
 #include "server/client/GameServer.h"
 
 namespace {
-constexpr const char* k_oldKey = FCConsts::PERSISTENCY_KEY__TIMER_MANAGER_DATA;  // of older versions
+constexpr const char* k_oldKey = FCConsts::PERSISTENCY_KEY__TIMER_MANAGER_DATA;  // used by older versions
 constexpr std::string_view k_offerPrefix = "ProgressionDupe_Case_";
-constexpr size_t k_offerNumberAt = 24;  // behind the case, such as "1x1"
+constexpr size_t k_offerNumberAt = 24;  // follows the case, such as "1x1"
 constexpr int k_tooManyTimers = 100;
-constexpr int k_retryTimes[] = {1, 1, 2, 3, 5, 10, 15, 30};  // seconds between tries
-constexpr double k_tickIsEarly = 0.01;                       // seconds at most
+constexpr int k_retryTimes[] = {1, 1, 2, 3, 5, 10, 15, 30};  // seconds between attempts
+constexpr double k_tickIsEarly = 0.01;                       // maximum in seconds
 
 struct TimeResponse {
     int64_t responseTimestamp = 0;
@@ -69,7 +69,7 @@ Task<> TimerService::UntilConnectServerTime() {
 
 void TimerService::UpdateRemoteTime() {
     m_tries = 0;
-    if (m_isFetching) return;  // the request under way will do
+    if (m_isFetching) return;  // the current request is enough
     m_fetch.Cancel();
     m_fetch = CancelSource();
     FetchRemoteTime(m_fetch.GetToken()).Forget();
@@ -87,7 +87,7 @@ Task<> TimerService::FetchRemoteTime(CancelToken token) {
             GiveUp(first).Forget();
             seconds = co_await first.GetTask();
         }
-        // An answer from before a pause is as old as that.
+        // An answer from before a pause is outdated.
         if (seconds && distrusted != m_distrusted) continue;
         m_isFetching = false;
         if (seconds) {
@@ -137,7 +137,7 @@ void TimerService::SetRemoteTime(int64_t unixSeconds) {
     m_remoteUpdatedLocal = DateTime::UtcNow();
     m_remoteDelta = double(unixSeconds - int64_t(TimeStamp().Seconds()));
     m_isRemoteTimeDirty = false;
-    m_utcFrame = -1;  // who waited for it goes on in this frame
+    m_utcFrame = -1;  // waiting code continues in this frame, and needs the new time
     GameEventRemoteTimeUpdate::Fire();
 }
 
@@ -169,7 +169,7 @@ Task<> TimerService::Begin(Shared<TimerData> timer) {
 }
 
 void TimerService::Sync(TimerData& timer) {
-    // The device's clock is behind: the server tells what is true.
+    // The device's clock is behind, so only the server knows.
     if (timer.IsStrict && m_isRemoteTimeDirty && UtcNow() < timer.ActivationTime) return;
     if (timer.IsStrict)
         timer.SetRemainingTime(std::trunc(timer.Duration) - timer.Elapsed(UtcNow()));
@@ -270,7 +270,7 @@ bool TimerService::HasListener(const std::string& id) const {
 Task<> TimerService::TickEachSecond(CancelToken token) {
     m_isTicking = true;
     for (double passed = 0; !m_listeners.empty(); passed += Time::UnscaledDelta()) {
-        if (passed > 1) {  // after a long frame one tick a frame, until all are done
+        if (passed > 1) {  // after a long frame, one tick per frame until all are done
             Tick();
             passed -= 1;
             if (m_listeners.empty()) break;
@@ -283,7 +283,7 @@ Task<> TimerService::TickEachSecond(CancelToken token) {
 void TimerService::Tick() {
     FollowClock();
     DropStaleListeners();
-    std::vector<Heard> heard = m_listeners;  // one that hears may add or remove others
+    std::vector<Heard> heard = m_listeners;  // a listener may add or remove others
     List<std::string> ticked;
     for (const Heard& each : heard) {
         Shared<TimerData> timer = m_timers.Get(each.id);
@@ -296,8 +296,8 @@ void TimerService::Tick() {
         if (std::exchange(timer->dirty, false)) m_isChanged = true;
         if (timer->Status == EnumTimerStatus::NeedServerTime) continue;
         if (timer->IsActive()) {
-            Sync(*timer);                 // by the clock: the game may have stood still since the last tick
-            if (!timer->rechargeEnabled)  // a begun second counts whole
+            Sync(*timer);                 // from the clock: the game may have been paused since the last tick
+            if (!timer->rechargeEnabled)  // a started second counts as a full one
                 timer->SetRemainingTime(std::ceil(timer->RemainingTime - k_tickIsEarly));
         }
         if (timer->RemainingTime <= 0 && !timer->rechargeEnabled) Complete(timer).Forget();
@@ -308,7 +308,7 @@ void TimerService::Tick() {
         if (!timer || !HasListener(each.id)) continue;
         try {
             each.callback(each.id, timer->Duration, timer->RemainingTime, timer->Status);
-        } catch (...) {  // all other timers go on
+        } catch (...) {  // the other timers continue
             ReportCaughtError("a listener of the timer service");
         }
     }
@@ -341,7 +341,7 @@ void TimerService::FollowClock() {
     const DateTime now = DateTime::UtcNow(), before = std::exchange(m_lastSeen, now);
     if (now >= before) return;
     for (const auto& [id, timer] : m_timers)
-        if (!timer->IsStrict && timer->ActivationTime > now)  // else it has noticed by itself
+        if (!timer->IsStrict && timer->ActivationTime > now)  // otherwise it has noticed by itself
             timer->SetActivationTime(
                 now.AddSeconds(-std::max(before.SecondsSince(timer->ActivationTime), 0.0)));
 }
@@ -349,7 +349,7 @@ void TimerService::FollowClock() {
 const std::string& TimerService::GetTimerData() {
     if (m_skipSave) return m_saved;
     FollowClock();
-    for (const auto& [id, timer] : m_timers)  // a tick looks only at those that somebody listens to
+    for (const auto& [id, timer] : m_timers)  // ticks only handle timers with listeners
         if (std::exchange(timer->dirty, false)) m_isChanged = true;
     if (!std::exchange(m_isChanged, false)) return m_saved;
     std::vector<TimerRecord> records;
@@ -376,7 +376,7 @@ void TimerService::Read() {
     for (const TimerRecord& record : ZoJson::Deserialize<std::vector<TimerRecord>>(m_saved)) {
         if (record.ID.empty() || m_timers.Contains(record.ID)) continue;
         auto timer = Make<TimerData>(record);
-        // Earlier versions could end one that recharges.
+        // Earlier versions could end a recharging timer.
         if (timer->rechargeEnabled && timer->Status == EnumTimerStatus::EXPIRED)
             timer->Status = EnumTimerStatus::STARTED;
         if (!timer->IsStrict) timer->Elapsed(now);  // the device's clock may have been set back

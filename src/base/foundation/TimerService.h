@@ -41,9 +41,9 @@ public:
     int64_t RemoteLastUpdatedTime() const override { return m_remoteUpdated; }
     DateTime RemoteLastUpdatedLocalTime() const override { return m_remoteUpdatedLocal; }
 
-    /// While on, `GetTimerData` answers what it had before.
+    /// While on, `GetTimerData` returns its previous value.
     void SetSkipMode(bool on) { m_skipSave = on; }
-    // Whether the timers changed since they were last made a text.
+    // Whether the timers have changed since they were last converted to text.
     bool IsDirty() const { return m_isChanged; }
     void SetDirty() { m_isChanged = true; }
     void ResetDirty() { m_isChanged = false; }
@@ -63,13 +63,13 @@ private:
 
     Task<> Begin(Shared<TimerData> timer);
     Task<> Refresh(Shared<TimerData> timer);
-    /// The time left, by the clock that the timer runs on.
+    /// Updates the remaining time, from the timer's own clock.
     void Sync(TimerData& timer);
     Task<> Complete(Shared<TimerData> timer);
-    /// Those of the scenes before, whose owners are gone, would hear in place of the present ones.
+    /// Listeners from previous scenes, whose owners are gone, would block the current ones.
     void DropStaleListeners();
     void Read();
-    /// Timers by the device's clock go on from where they were when it is set back.
+    /// Timers that use the device's clock continue from where they were if it is set back.
     void FollowClock();
     Task<> TickEachSecond(CancelToken token);
     void Tick();
@@ -81,13 +81,13 @@ private:
     DateTime m_lastSeen;  // by the device's clock
 
     bool m_isRemoteTimeDirty = true;
-    double m_remoteDelta = 0;     // seconds that the server's clock is ahead
-    int64_t m_remoteUpdated = 0;  // when it was last compared, by the server's clock and by the device's
+    double m_remoteDelta = 0;     // how many seconds the server's clock is ahead
+    int64_t m_remoteUpdated = 0;  // the last comparison, by the server's clock and by the device's
     DateTime m_remoteUpdatedLocal;
     CancelSource m_fetch;
     bool m_isFetching = false;
     int m_tries = 0;
-    int m_distrusted = 0;  // how often the clock was
+    int m_distrusted = 0;  // how often the clock has become untrusted
 
     std::string m_saved;  // the timers as text
     bool m_isChanged = false, m_skipSave = false;

@@ -8,7 +8,7 @@
 #include "engine/core/Node.h"
 #include "engine/core/Scene.h"
 
-/// What is done with all direct children of a node, the last one first.
+/// Operations on all direct children of a node, last one first.
 struct TransformExtensions {
     template <class F>
     static void ForEachChild(Ref<Node> node, F visit) {
@@ -33,7 +33,7 @@ struct Vector3Extensions {
         Vector3 way = b - a;
         return way.x * way.x + way.y * way.y + way.z * way.z <= range * range;
     }
-    /// With other coordinates in place of its own.
+    /// Replaces some of its coordinates.
     static Vector3 With(Vector3 v, std::optional<float> x, std::optional<float> y = {},
                         std::optional<float> z = {}) {
         return {x.value_or(v.x), y.value_or(v.y), z.value_or(v.z)};
@@ -42,9 +42,9 @@ struct Vector3Extensions {
 };
 
 struct MathExtensions {
-    /// In degrees from straight up, clockwise.
+    /// In degrees clockwise from straight up.
     static float Angle(Vector2 way) { return std::atan2(way.x, way.y) * k_degreesPerRadian; }
-    /// The way of length 1, in degrees from the right, against the clock.
+    /// The direction as a vector of length 1; degrees are counterclockwise from the right.
     static Vector2 Unit(float degrees) {
         float angle = degrees / k_degreesPerRadian;
         return {std::cos(angle), std::sin(angle)};

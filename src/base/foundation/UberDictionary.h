@@ -7,13 +7,13 @@
 #include "engine/core/List.h"
 #include "engine/core/Map.h"
 
-/// Whether developers want to know which registry lacks a key or got it twice.
+/// Whether developers want reports about registries with missing or duplicate keys.
 bool ChecksKeys();
 void ReportMissingKey(const std::string& key, const std::string& name, const std::string& location);
 void ReportDuplicateKey(const std::string& key, const std::string& name, const std::string& location);
 
-/// The map behind the definition registries. Reading a missing key gives the value's default; adding a
-/// present one throws. Its name and location serve the developers' checks only.
+/// The map behind the definition registries. Reading a missing key gives the value's default; adding an
+/// existing one throws. Its name and location are only for the developers' checks.
 template <class K, class V>
 class UberDictionary {
 public:
@@ -40,7 +40,7 @@ public:
     bool ContainsKey(const Q& key) const {
         return m_map.Contains(key);
     }
-    /// The value in place, or nullptr.
+    /// A pointer to the value, or nullptr.
     template <class Q>
     V* TryGetValue(const Q& key) {
         return m_map.Find(key);
@@ -52,7 +52,7 @@ public:
     void Clear() { m_map.Clear(); }
     int Count() const { return m_map.Count(); }
 
-    /// One side of all entries, in their order; whoever walks over it sees the entries of that moment.
+    /// All keys or all values, in order; a walk sees the entries as they were when it started.
     template <auto Side>
     class SideOfAll {
     public:
@@ -71,7 +71,7 @@ public:
     };
     auto Keys() const { return SideOfAll<&Map<K, V>::Entry::key>(m_map); }
     auto Values() const { return SideOfAll<&Map<K, V>::Entry::value>(m_map); }
-    /// From that place on; throws when they don't fit.
+    /// Starting at that index; throws if they don't fit.
     void CopyTo(std::vector<std::pair<K, V>>& array, size_t arrayIndex) const {
         if (arrayIndex > array.size() || array.size() - arrayIndex < size_t(Count()))
             throw RangeError("there is no room for " + std::to_string(Count()) + " entries");

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/text/DateTime.h"
 
-/// A span of the device's clock. A second that has begun counts as a whole one.
+/// A span on the device's clock. Started seconds count as full ones.
 /// Given; nothing in the game uses it.
 class ZoClock {
 public:
@@ -15,7 +15,7 @@ public:
 
     int RemainingSeconds() const { return Seconds(m_length - Passed()); }
     int ElapsedSeconds() const { return Seconds(Passed()); }
-    /// How many times its own length has passed.
+    /// How often its own length has passed.
     int ElapsedCycles() const { return m_length > 0 ? int(Passed() / m_length) : 1; }
     bool IsDue() const { return Passed() >= m_length; }
 

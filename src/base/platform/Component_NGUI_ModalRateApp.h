@@ -5,11 +5,11 @@
 #include "engine/ui/UiSprite.h"
 #include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
-/// Asks for one to five stars. Who gives three or more is led to the game's page in the device's store.
+/// Asks for one to five stars. Players who give three or more are sent to the game's page in the store.
 class Component_NGUI_ModalRateApp : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     static void ShowPopup();
-    /// The page of an app in the device's store.
+    /// Opens an app's page in the device's store.
     static void openAPPinMarket(const std::string& appid);
 
     void Awake() override;

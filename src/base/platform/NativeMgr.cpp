@@ -30,6 +30,6 @@ struct NativeDesktop : INative {
 }  // namespace
 
 INative& NativeMgr::Ins() {
-    static NativeDesktop device;  // it keeps nothing
+    static NativeDesktop device;  // it has no state
     return device;
 }

@@ -4,14 +4,14 @@
 #include "core/services/AbstractService.h"
 #include "engine/core/Log.h"
 
-/// Notices of the device while the game is closed. A desktop has none.
+/// Notifications from the device while the game is closed. Desktops have none.
 struct IPushNotification {
     virtual ~IPushNotification() = default;
     virtual void Register() = 0;
     virtual bool IsRegistered() const = 0;
     virtual bool IsAvailable() const = 0;
     virtual bool HasPermission() const = 0;
-    virtual std::string GetToken() const = 0;  // where notices for this device go; empty for nowhere
+    virtual std::string GetToken() const = 0;  // where notifications for this device go; empty for nowhere
 };
 
 class PushNotificationService : public AbstractService, public IPushNotification {

@@ -1,9 +1,9 @@
 #pragma once
 
-/// The device's SDK for signing in with other networks and sharing with them. The game asks it for neither,
-/// but hears what it has to say.
+/// The device's SDK for signing in with and sharing to other networks. The game uses it for
+/// neither, but listens to it.
 struct ShareSDKHelper {
     static void Start();
-    /// The SDK does nothing before it has heard that its privacy policy was accepted.
+    /// The SDK does nothing until it is told that its privacy policy was accepted.
     static void SubmitPolicyGrantResult();
 };

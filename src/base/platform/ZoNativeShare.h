@@ -3,6 +3,6 @@
 
 /// Given; nothing in the game uses it.
 struct ZoNativeShare {
-    /// Hands a text to the device, for the player to send it to somebody: here, as a mail.
+    /// Passes a text to the device, for the player to send to somebody: here, as a mail.
     static void Share(std::string_view text);
 };

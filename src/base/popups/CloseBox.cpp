@@ -11,7 +11,7 @@
 namespace {
 struct Open {
     std::vector<Ref<CloseBox>> boxes;
-    double keyTakenAt = -1;  // on `Time::SeenClock`
+    double keyTakenAt = -1;  // by `Time::SeenClock`
 };
 }  // namespace
 

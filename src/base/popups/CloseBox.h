@@ -1,16 +1,16 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// A window's close button, or a bubble that a tap closes. The back key presses that of the uppermost one.
+/// A window's close button, or a bubble that closes when tapped. The back key presses the topmost one.
 class CloseBox : public Component {
 public:
     void OnEnable() override;
     void OnDisable() override;
 
-    /// Whether a window outside this node is open, too.
+    /// Whether any other window is open outside this node.
     static bool IsAnyOpenBeside(const Ref<Node>& window);
-    /// Presses the one that a finger can reach. The key does nothing else in this frame then.
+    /// Presses the one that a finger could reach. The key then does nothing else in this frame.
     static void HearBackKey();
-    /// In this frame, or in so many seconds before it.
+    /// In this frame, or up to that many seconds before it.
     static bool HasTakenBackKey(double seconds = 0);
 };

@@ -2,7 +2,7 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Component.h"
 
-/// The base of popups that lie in a level's screen and ask for a yes or no.
+/// The base of popups in a level's screen that ask for a yes or no.
 class Component_NGUI_GenericPopup : public Component {
 public:
     void Init(Callback<void()> confirm, Callback<void()> cancel) {

@@ -10,12 +10,12 @@ void Component_NGUI_ModalDialog_ThreeButton::Describe(
         .Handler<&T::CloseButtonPressed>();
 }
 
-/// Two fingers can press in the same frame: a dialog that closes hears no second answer.
+/// Two fingers can press in the same frame: a closing dialog ignores the second answer.
 bool Component_NGUI_ModalDialog_ThreeButton::IsClosing() const {
     return !GetComponent<Component_NGUI_UITransition>()->IsShowing();
 }
 
-// An answered dialog closes before its callbacks run: when they show another one, it doesn't come back.
+// An answered dialog closes before its callbacks run, so that it doesn't return if they show another one.
 
 void Component_NGUI_ModalDialog_ThreeButton::ConfirmButtonPressed() {
     if (IsClosing()) return;

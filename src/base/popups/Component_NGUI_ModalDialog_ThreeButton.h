@@ -2,8 +2,8 @@
 #include "engine/core/Component.h"
 #include "popups/ModalDialogDefinition.h"
 
-/// A dialog whose buttons confirm, decline or just close it. Enough for a template that brings its own texts;
-/// views with more to show derive from it.
+/// A dialog with buttons to confirm, decline or just close it. Sufficient for a template with its own texts;
+/// views with more contents derive from it.
 class Component_NGUI_ModalDialog_ThreeButton : public Component, public IModalDialog {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override { m_definition = definition; }
@@ -15,7 +15,7 @@ public:
     static void Describe(Fields<Component_NGUI_ModalDialog_ThreeButton>& fields);
 
 protected:
-    /// It still hears taps then, and must not act on them.
+    /// If so, it still gets taps, and must ignore them.
     bool IsClosing() const;
 
     Shared<ModalDialogDefinition> m_definition;  // none while it is off

@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "popups/ModalDialogDefinition.h"
 
-/// Thanks the player for a report. Those that still wait behind it go with it.
+/// Thanks the player for a report. Closes any others that are waiting behind it.
 class Component_NGUI_ModalReportOkay : public Component, public IModalDialog {
 public:
     static constexpr const char* k_popup = "Modal_ReportOkay";

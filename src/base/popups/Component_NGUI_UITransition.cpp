@@ -54,7 +54,7 @@ void Component_NGUI_UITransition::Show(bool playOpenPageSound) {
         Enter(UseDelay_TransitionIn() ? DelayBeforeTransitionIn : TransitionIn);
         if (playOpenPageSound && PlayState::S().IsDataLoaded) AudioManager::Play("SFX_Bundle_PageFlipSound");
     } else if (m_state == TransitionOut) {
-        Enter(TransitionIn, m_time.PercentLeft());  // from where it was
+        Enter(TransitionIn, m_time.PercentLeft());  // continues from the current state
     } else if (m_state == DelayBeforeTransitionOut) {
         m_state = FullyVisible;
     }
@@ -99,7 +99,7 @@ void Component_NGUI_UITransition::Update() {
         if (!isDone) return;
         m_state = FullyHidden;
         if (PopupManager::GetCurrentTransition().Get() == this)
-            SetEnabled(false);  // the manager looks after the view
+            SetEnabled(false);  // the manager controls the view
         else
             GetNode()->SetActive(false);
     }

@@ -9,17 +9,17 @@ ENUM(UIStateTransitionID, DelayBeforeTransitionIn, TransitionIn, DelayBeforeTran
      FullyVisible, FullyHidden)
 ENUM(YesNoUnsetID, UNSET, Yes, No)
 
-/// Fades a view in and out by the alpha of its widget.
+/// Fades a view in and out through its widget's alpha.
 class Component_NGUI_UITransition : public Component {
 public:
     void Show() { Show(PlayPageSounds != YesNoUnsetID::No); }
     void Show(bool playOpenPageSound);
     void Hide() { HideWithParams(PlayPageSounds != YesNoUnsetID::No); }
-    /// Cuts the delay before the fade short when that runs already.
+    /// Skips the delay before the fade, if that has already started.
     void HideImmediate() { HideWithParamsEx(PlayPageSounds == YesNoUnsetID::Yes, true); }
     void HideWithParams(bool playCloseSound) { HideWithParamsEx(playCloseSound, false); }
     void HideWithParamsEx(bool playCloseSound, bool skipAutoTransDelay);
-    /// Silently, and without its delay.
+    /// Silently, and without the delay.
     void HideSoon();
 
     UIStateTransitionID State() const { return m_state; }
@@ -27,7 +27,7 @@ public:
         return m_state == UIStateTransitionID::TransitionIn || m_state == UIStateTransitionID::FullyVisible;
     }
 
-    // In seconds, with the delays.
+    // In seconds, including delays.
     float TotalTransInTime() const { return m_transInSeconds + m_delayTransInBySeconds; }
     float TotalTransOutTime() const { return m_transOutSeconds + m_delayTransOutBySeconds; }
     float TotalTransTime() const { return TotalTransInTime() + TotalTransOutTime(); }
@@ -46,8 +46,8 @@ private:
 
     float m_transInSeconds = 0.05f, m_delayTransInBySeconds = 0;
     float m_transOutSeconds = 0.05f, m_delayTransOutBySeconds = 0;
-    bool m_triggerTransOutAfterTransIn = false;  // it goes as soon as it is seen
+    bool m_triggerTransOutAfterTransIn = false;  // it closes as soon as it is visible
     UIStateTransitionID m_state = UIStateTransitionID::FullyHidden;
-    Timer m_time;  // of the state
+    Timer m_time;  // in the current state
     Ref<UiWidget> UI_Container;
 };

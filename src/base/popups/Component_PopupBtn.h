@@ -6,7 +6,7 @@
 /// Makes the button on its node open a popup.
 class Component_PopupBtn : public Component {
 public:
-    Callback<bool()> filter;  // set by the button's screen: whether the popup may open now
+    Callback<bool()> filter;  // set by the button's screen: whether the popup can open now
 
     void Awake() override;
     static void Describe(Fields<Component_PopupBtn>& fields);
@@ -15,6 +15,6 @@ private:
     void ClickWithFilter();
 
     TemplateName PanelPath;  // the popup's
-    bool Persist = false;    // the present popup's view is kept meanwhile
+    bool Persist = false;    // keeps the current popup's view
     PopupAdditionMode Mode = PopupAdditionMode::STACK;
 };

@@ -33,8 +33,8 @@ namespace {
 struct HiddenUI {
     bool isOn = false;
 };
-/// The scene's only one, kept: to look for it means to walk through all that stands on the board. While a
-/// developer hides it, it stays the same: others belong to no scene.
+/// The only one in the scene, cached: finding it means searching through everything on the board. It is kept
+/// while a developer hides it.
 template <class T>
 Ref<T> OfScene() {
     struct Found {
@@ -55,7 +55,7 @@ Ref<Node> GuiManager::UIRoot() {
 
 void GuiManager::ToggleUI() {
     Ref<Node> root = UIRoot();
-    if (!root || !UICamera()) return;  // both are known from now on
+    if (!root || !UICamera()) return;  // both are cached from now on
     Static<HiddenUI>().isOn = root->IsActiveSelf();
     root->SetActive(!root->IsActiveSelf());
 }
@@ -68,7 +68,7 @@ Ref<Camera> GuiManager::UICamera() {
 
 namespace {
 struct Points {
-    bool areBonus = false;  // those that count up now
+    bool areBonus = false;  // whether the points being counted are bonus points
 };
 
 Vector3 ToGameWorld(Vector2 pixels) {
@@ -142,7 +142,7 @@ bool GuiManager::UpdateCurrencyIncrementally(const Ref<UiLabel>& label, uint64_t
 
 void GuiManager::Update_Points(const Ref<UiLabel>& label, uint64_t points, Ref<Node> flyTarget) {
     if (label->Text().empty())
-        return label->SetText(GlobalHelpers::FormatWithCommas(int64_t(points)));  // those of before
+        return label->SetText(GlobalHelpers::FormatWithCommas(int64_t(points)));  // the previous ones
     bool& areBonus = Static<Points>().areBonus;
     if (!UpdateUINumberIncrementally(label, points))
         areBonus = false;

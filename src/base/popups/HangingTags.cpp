@@ -18,7 +18,7 @@
 namespace {
 constexpr double k_secondsToRise = 1;
 constexpr float k_usualWidth = 300;
-constexpr float k_edge = 20;  // units of a tag on which the page's own thread may lie
+constexpr float k_edge = 20;  // how far the page's own thread may overlap a tag, in units
 
 /// In pixels.
 Bounds BoxOf(const UiWidget& widget, float edge = 0) {
@@ -28,7 +28,7 @@ Bounds BoxOf(const UiWidget& widget, float edge = 0) {
     return {{rect.x, rect.y}, {rect.x + rect.width, rect.y + rect.height}};
 }
 
-/// In pixels, without what its panel cuts off.
+/// In pixels, without parts clipped by its panel.
 Bounds SeenPartOf(const UiWidget& widget) {
     Bounds box = BoxOf(widget);
     Ref<UiPanel> panel = widget.Panel();
@@ -39,15 +39,15 @@ Bounds SeenPartOf(const UiWidget& widget) {
     return box;
 }
 
-/// With those that are switched off: they may come back.
+/// Includes those that are switched off: they may come back.
 List<Ref<HangingTag>> TagsBeside(const Ref<Node>& page) {
-    if (!UIPanelManager::Exists()) return {};  // the scene ends
+    if (!UIPanelManager::Exists()) return {};  // the scene is ending
     auto tags = UIPanelManager::Instance()->GetNode()->GetComponentsInChildren<HangingTag>(true);
     tags.RemoveAll([&](const Ref<HangingTag>& tag) { return tag->GetNode()->IsBelow(page); });
     return tags;
 }
 
-/// All that hangs side by side, as a row with a gap looks torn.
+/// Everything in the same row, because a row with a gap looks torn.
 Ref<Node> RowOf(const Ref<HangingTag>& tag) {
     Ref<Node> row = tag->GetNode()->Parent();
     return row && row->GetComponent<UiLine>() ? row : tag->GetNode();
@@ -60,7 +60,7 @@ void HangingTag::Describe(Fields<HangingTag>& fields) {
 }
 
 void HangingTag::LateUpdate() {
-    constexpr float k_step = 20;  // so that it doesn't tremble while the number counts
+    constexpr float k_step = 20;  // so that it doesn't tremble while the number is counting
     if (!m_number || m_number->Text() == m_shown) return;
     m_shown = m_number->Text();
     float letters = TextLayout(m_shown, m_number->Style()).Size().x;
@@ -73,7 +73,7 @@ void HangingTag::NumberGrows() {
     constexpr double k_pause = 0.5;
     double now = Time::SeenClock(), before = std::exchange(m_grewAt, now);
     if (before >= 0 && now - before < k_pause) return;
-    // A long tag would dip far into the screen.
+    // Otherwise a long tag would swing far into the screen.
     float share = std::min(k_usualWidth / std::max(GetComponent<UiWidget>()->Size().x, 1.f), 1.f);
     Tweens::Start(ValueTween{.seconds = 0.6f,
                              .onStep = {this, [this, share](float time) {
@@ -103,7 +103,7 @@ void CoversTags::OnDisable() {
     for (const Ref<HangingTag>& tag : TagsBeside(GetNode())) tag->SetCovered(this, false);
 }
 
-/// Only while the page moves, or the screen does, and until its figures have risen behind it.
+/// Only works while the page or the screen moves, and until its figures have risen behind it.
 void CoversTags::LateUpdate() {
     Rect place = UiEvents::InPixels(*GetNode(), GetComponent<UiWidget>()->LocalRect());
     if (std::exchange(m_place, place) != place) m_restsAt = Time::SeenClock() + k_secondsToRise;

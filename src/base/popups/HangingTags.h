@@ -8,28 +8,28 @@
 
 class UiLabel;
 
-/// A tag on the thread along the upper edge of the screen: what the player has, and the like. It may grow
-/// with its number.
+/// A tag on the thread along the upper edge of the screen, for example for a currency. It
+/// may grow with its number.
 class HangingTag : public Component {
 public:
-    /// Its number grows: it swings, once for a long count.
+    /// Its number is growing: makes it swing, only once during a long count.
     void NumberGrows();
-    /// While any page covers it, it is out of sight.
+    /// It is hidden while any page covers it.
     void SetCovered(const Ref<Component>& page, bool isCovered);
 
     void LateUpdate() override;
     static void Describe(Fields<HangingTag>& fields);
 
 private:
-    double m_grewAt = -1;   // on the frame's clock
-    Ref<UiLabel> m_number;  // none for one that stays as it is
-    float m_beside = 0;     // what icon and stub take
+    double m_grewAt = -1;   // by the frame's clock
+    Ref<UiLabel> m_number;  // none for a tag that doesn't grow
+    float m_beside = 0;     // the width of icon and stub
     float m_narrowest = 0, m_widest = 0;
     std::string m_shown;
     List<Ref<Component>> m_coveredBy;
 };
 
-/// Comes down on its strings when it appears. It needs an anchor.
+/// Descends on its strings when it appears. Needs an anchor.
 class DropsIn : public TweenComponent {
 public:
     static void Describe(Fields<DropsIn>& fields);
@@ -41,7 +41,7 @@ private:
     float m_height = 0;
 };
 
-/// On a page: the tags that it covers in part are out of sight while it is open, with their whole row.
+/// On a page: hides tags that it partly covers while it is open, with their whole row.
 class CoversTags : public Component {
 public:
     void OnEnable() override { m_place = {}; }
@@ -49,11 +49,11 @@ public:
     void LateUpdate() override;
 
 private:
-    Rect m_place;          // where it was in the last frame
-    double m_restsAt = 0;  // on the frame's clock
+    Rect m_place;          // one frame ago
+    double m_restsAt = 0;  // by the frame's clock
 };
 
-/// Hangs lower while there are tags in the row where it has its place. It needs an anchor.
+/// Moves lower while there are tags in its row. Needs an anchor.
 class KeepsBelowTags : public Component {
 public:
     void Start() override;

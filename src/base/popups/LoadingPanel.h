@@ -2,7 +2,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 
-/// Says that the player must wait, and for what.
+/// Tells players that they must wait, and for what.
 class LoadingPanel : public Component {
 public:
     void ShowText(std::string_view text) {

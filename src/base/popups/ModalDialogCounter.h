@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Static.h"
 
-/// Counts the components of its kind that are on.
+/// Counts the active components of its kind.
 class ModalDialogCounter : public Component {
 public:
     static bool AreAnyPopupsShowing() { return Count() > 0; }

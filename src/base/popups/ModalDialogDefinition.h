@@ -7,35 +7,35 @@
 #include "engine/core/Shared.h"
 #include "engine/core/Task.h"
 
-/// How a popup joins the others. A stacked one shows at once, and the one that it covers comes back after it.
-/// The last way shows nothing.
+/// How a popup joins the others. A stacked one is shown at once, and the one that it covers returns after it.
+/// The last mode shows nothing.
 ENUM(PopupAdditionMode, ENQUEUE, STACK, REPLACE, STACK_WHEN_CANCEL)
 
-/// What a popup shows and does: given to the `PopupManager`, read by the view of its template.
+/// What a popup shows and does: passed to the `PopupManager`, and read by the view of its template.
 class ModalDialogDefinition : public Object {
 public:
     explicit ModalDialogDefinition(std::string_view prefabName) : PrefabName(prefabName) {}
     static Shared<ModalDialogDefinition> Create(std::string_view prefabName) {
         return Make<ModalDialogDefinition>(prefabName);
     }
-    /// Whether it may be shown now; else it is dropped.
+    /// Whether it can be shown now; otherwise it is dropped.
     virtual bool Check() { return true; }
 
     std::string PrefabName;
-    bool ObscureScreen = true;  // it is dark behind it, as it always is over another window
+    bool ObscureScreen = true;  // darkens what is behind it, which always happens over another window
     bool CloseWithExternalTap = true;
-    bool Persist = false;           // the view is kept for the next popup of its template
-    bool TransientPersist = false;  // the view is kept while another popup covers it
-    bool IsUnexpected = false;      // opens by itself: a tap that was meant for the game doesn't answer it
-    bool AutoClose_Confirm = true;  // else it stays open after a confirmation, until `TryClosePanel`
+    bool Persist = false;           // keep the view for the next popup with its template
+    bool TransientPersist = false;  // keep the view while another popup covers it
+    bool IsUnexpected = false;      // opens by itself: ignores a tap that was meant for the game
+    bool AutoClose_Confirm = true;  // otherwise a confirmation leaves it open until `TryClosePanel`
 
     Callback<void()> ConfirmCallback, CancelCallback;
-    Callback<void()> CloseCallback;  // each time it leaves the screen, also for another popup on top of it
+    Callback<void()> CloseCallback;  // called when it leaves the screen, also if another popup covers it
 
-    /// Takes it away, whether it is open or still waits.
+    /// Removes it, whether it is open or still waiting.
     void TryClosePanel();
 
-    // For the view.
+    // Called by the view.
     void Confirm() {
         Result = true;
         ConfirmCallback();
@@ -44,8 +44,8 @@ public:
         Result = false;
         CancelCallback();
     }
-    std::optional<bool> Result;  // the player's answer; nothing when he only closed it
-    /// For who lets somebody else show it: as `PopupManager::ShowAsyncThird`.
+    std::optional<bool> Result;  // the player's answer; none if it was just closed
+    /// For code that lets others show it: works like `PopupManager::ShowAsyncThird`.
     Task<std::optional<bool>> Answer() {
         m_answer.Rearm();
         return m_answer.GetTask();
@@ -53,11 +53,11 @@ public:
 
 private:
     friend class PopupManager;
-    bool m_isAskedFor = false;  // by a click, or it has been seen
+    bool m_isAskedFor = false;  // opened by a click, or seen long enough
     TaskSource<std::optional<bool>> m_answer;
 };
 
-/// A popup's view, told what to show each time it opens.
+/// A popup's view, which is told what to show each time it opens.
 struct IModalDialog {
     virtual ~IModalDialog() = default;
     virtual void InitFromDefinition(Shared<ModalDialogDefinition> definition) = 0;

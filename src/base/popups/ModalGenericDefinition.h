@@ -7,7 +7,7 @@ class Node;
 
 ENUM(ButtonStyle, BlueButton, OrangeButton)
 
-/// A dialog with a header, a text and a button. Without a label the button says "Okay". Another look by
+/// A dialog with a header, a text and a button. Without a label the button says "Okay". For another look, set
 /// `PrefabName`: "ModalDialogGeneric1ButtonNoColor".
 class ModalGeneric1ButtonDefinition : public ModalDialogDefinition {
 public:
@@ -16,7 +16,7 @@ public:
     static Shared<ModalGeneric1ButtonDefinition> Create(std::string header, std::string body) {
         return Make<ModalGeneric1ButtonDefinition>(std::move(header), std::move(body));
     }
-    /// What a feature has to say, with the usual title.
+    /// A message from a feature, with the usual title.
     static Shared<ModalGeneric1ButtonDefinition> CreatePlain(std::string body);
     /// For long texts.
     static Shared<ModalGeneric1ButtonDefinition> CreateScrollable(std::string header, std::string body) {
@@ -26,13 +26,13 @@ public:
 
     std::string HeaderText, BodyText, ConfirmButtonLabel;
     ButtonStyle ConfirmButtonStyle = ButtonStyle::BlueButton;
-    std::string FocalObject;  // the template of an object whose picture is shown; may be empty
+    std::string FocalObject;  // the template of the object to show a picture of; may be empty
     bool ShowRaysForFocalObject = false;
     std::optional<Color> BodyColor;
     std::optional<std::pair<TextEffect, Color>> BodyEffect;
 };
 
-/// The same with a second, red button that cancels. Other looks by `PrefabName`:
+/// The same with a second, red button that cancels. For other looks, set `PrefabName`:
 /// "ModalDialogGeneric2ButtonWithoutColor", "ModalDialogGeneric2ButtonWithoutColorCenter",
 /// "ModalDialogGeneric2ButtonMute", "ModalDialogAdsWin", "BanHao_Tips".
 class ModalGeneric2ButtonDefinition : public ModalGeneric1ButtonDefinition {
@@ -44,14 +44,14 @@ public:
         return Make<ModalGeneric2ButtonDefinition>(std::move(header), std::move(body),
                                                    std::move(confirmLabel));
     }
-    /// What a feature has to ask, with the usual title.
+    /// A question from a feature, with the usual title.
     static Shared<ModalGeneric2ButtonDefinition> CreatePlain(
         std::string body, std::string_view prefabName = "ModalDialogGeneric2ButtonWithoutColor");
 
     std::string DeclineButtonLabel;
 };
 
-/// The same with a second text, for the views of particular features. Without a title it has the usual one.
+/// The same with a second text, for the views of particular features. Uses the usual title if none is given.
 class ModalDialogDefinition_FocusObj : public ModalGeneric2ButtonDefinition {
 public:
     ModalDialogDefinition_FocusObj(std::string title, std::string body,
@@ -60,5 +60,5 @@ public:
         return Make<ModalDialogDefinition_FocusObj>(std::move(title), std::move(body));
     }
     std::string AdditionalLabel;
-    Callback<void(Ref<Node>)> OnInitCallback;  // once, when the view has started
+    Callback<void(Ref<Node>)> OnInitCallback;  // called once, when the view has started
 };

@@ -37,8 +37,8 @@ void PopupManager::Show(Definition definition, PopupAdditionMode mode) {
     if (mode == PopupAdditionMode::ENQUEUE) return state.queue.Add(definition);
     if (mode == PopupAdditionMode::REPLACE) Drop(state.current);
     if (state.transition) {
-        // One that is closing already is not covered: it doesn't come back. One that makes room for another,
-        // which waits before it, does.
+        // A popup that is already closing isn't covered, so it won't come back. One that makes room for
+        // another popup ahead of it in the queue will.
         if (state.transition->IsShowing())
             state.transition->Hide();
         else if (state.queue.IndexOf(state.current) == 0)
@@ -128,14 +128,14 @@ void PopupManager::FinishCurrent() {
     State& state = Get();
     Definition definition = state.current;
     Ref<Node> view = state.transition->GetNode();
-    // All is settled before anybody hears of it: who does may show the next popup.
+    // Everything is settled before anyone is notified, as listeners may show the next popup.
     state.transition = nullptr;
     state.closedAt = Time::SeenClock();
     bool isDone = !state.queue.IsEmpty() && state.queue.First() == definition;
     if (isDone) state.queue.RemoveAt(0);
-    if (state.queue.IsEmpty()) UiAfterimage::Leave(view);  // else it would shimmer through the next one
+    if (state.queue.IsEmpty()) UiAfterimage::Leave(view);  // otherwise it would show through the next one
     view->SetActive(false);
-    UiIntent::RenewAll();  // not itself: what was clicked there is known when it comes back
+    UiIntent::RenewAll();  // not this view's: what was clicked there must still be known when it comes back
     if (definition->Persist || (definition->TransientPersist && state.queue.Contains(definition))) {
         state.cache.Set(definition->PrefabName, view);
     } else {
@@ -165,7 +165,7 @@ void PopupManager::PrepareSharedViews() {
     }
 }
 
-/// Between two popups it just stays. Without its shade, too, it keeps clicks from what lies behind it.
+/// Stays between two popups. Even without its shade, it keeps clicks from whatever is behind it.
 void PopupManager::ShowBackdrop(bool isDark) {
     Ref<Node> backdrop = Get().backdrop, shade = backdrop ? backdrop->Find("Shade") : nullptr;
     if (!isDark) UiAfterimage::Leave(shade);
@@ -186,7 +186,7 @@ void PopupManager::OpenFirst() {
         if (!view || !view->GetComponent<UiWidget>()) throw InvalidOperation("there is no such view");
         if (auto dialog = view->GetComponent<IModalDialog>()) dialog->InitFromDefinition(definition);
     } catch (const std::exception& error) {
-        // It would never open, and keep all others waiting.
+        // It would never open, and would hold up all others.
         ReportFault(error, "Failed to add popup for definition:\n" + definition->PrefabName);
         Destroy(view);
         return Drop(definition);
@@ -194,7 +194,7 @@ void PopupManager::OpenFirst() {
     state.current = definition;
     state.transition = view->GetComponent<Component_NGUI_UITransition>();
     if (!state.transition) state.transition = view->AddComponent<Component_NGUI_UITransition>();
-    // Over the game every popup turns a page, even one whose view is silent elsewhere.
+    // Over the game, every popup makes the sound of a page, even if its view is silent elsewhere.
     bool isOverGame = bool(Camera::Main());
     if (!state.transition->IsShowing()) isOverGame ? state.transition->Show(false) : state.transition->Show();
     UiIntent::Renew(*view);

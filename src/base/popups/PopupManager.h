@@ -6,7 +6,7 @@
 class Component_NGUI_UITransition;
 class LoadingPanel;
 
-/// Shows the game's popups, one at a time, out of one queue. What is asked for opens in the next frame.
+/// Shows the game's popups, one at a time, from a single queue. A requested popup opens in the next frame.
 class PopupManager : public Singleton<PopupManager> {
 public:
     using Definition = Shared<ModalDialogDefinition>;
@@ -15,29 +15,29 @@ public:
     static void Show(std::string_view prefabName, PopupAdditionMode mode = PopupAdditionMode::STACK) {
         Show(ModalDialogDefinition::Create(prefabName), mode);
     }
-    /// For what comes late: in the place of the window that asked for it, or above what was opened since.
+    /// For popups that come late: replaces the window that asked for it, or opens above newer ones.
     static void ShowInPlaceOf(const Definition& window, Definition definition);
-    /// Whether the player confirmed. Cancelled when the scene ends before the answer.
+    /// Whether the player confirmed. Cancelled if the scene ends before the answer.
     static Task<bool> ShowAsync(Definition definition, PopupAdditionMode mode = PopupAdditionMode::STACK);
-    /// The same with a third answer: nothing when the popup was only closed, or never shown.
+    /// The same with a third answer: nothing if the popup was only closed, or never shown.
     static Task<std::optional<bool>> ShowAsyncThird(Definition definition,
                                                     PopupAdditionMode mode = PopupAdditionMode::STACK);
 
     static constexpr double k_secondsOfADoubleTap = 0.4;
-    /// For what comes while somebody plays. Sooner he goes on with what he was doing.
+    /// For something that opens during play: earlier taps still belong to what the player was doing.
     static constexpr double k_secondsToNotice = 0.8;
-    /// A second press of the back key may still have been meant for it.
+    /// Whether a second press of the back key may still have been meant for the last popup.
     static bool HasJustClosed();
 
     static void HideCurrent();
-    static Definition First();  // what is open and stays, or opens next
+    static Definition First();  // the popup that is open and stays, or opens next
     static Definition GetCurrentDefinition();
     static Ref<Component_NGUI_UITransition> GetCurrentTransition();
-    /// One that is on the screen stays there, but its answer counts no more.
+    /// If it is on the screen, it stays there, but its answer no longer counts.
     static void RemoveFromQueue(Definition definition);
     static void RemoveFromQueue(std::string_view prefabName);
-    static void RemovePrevPanel();  // the one behind the first
-    /// Closes it, or keeps it from being shown.
+    static void RemovePrevPanel();  // removes the one behind the first
+    /// Closes it, or prevents it from being shown.
     static void RemoveCurrentOrFromQueue(Definition definition);
 
     /// The next popup of that template gets a new view.
@@ -45,7 +45,7 @@ public:
 
     static void ShowLoadingPanel(std::string_view text);
     static void HideLoadingPanel();
-    /// Everything closes, unanswered.
+    /// Closes everything, without answers.
     static void SceneExitCleanup();
 
     void Update() override;
@@ -53,12 +53,12 @@ public:
 private:
     struct State {
         List<Definition> queue;  // the first is open, or opens next
-        Definition current;      // the last that was opened
+        Definition current;      // the last one that was opened
         Ref<Component_NGUI_UITransition> transition;
         Ref<Node> backdrop;
         Ref<LoadingPanel> loading;
         Map<std::string, Ref<Node>> cache;  // views by template
-        bool isOpen = false;                // as it was told last
+        bool isOpen = false;                // as last announced
         double closedAt = -1;               // on the frame's clock
     };
     static State& Get() { return Static<State>(); }

@@ -20,7 +20,7 @@ struct Untold {
     std::vector<Restored> all;
 };
 
-/// In the language that he has by then.
+/// Uses the language that is set by then.
 Task<> Tell() {
     co_await Until(+[] { return PlayCalls::Get().IsDeliverySettled() && !PlayCalls::Get().IsBannerShown(); });
     std::string text;

@@ -16,7 +16,7 @@
 #include "engine/ui/UiSprite.h"
 
 namespace {
-constexpr float k_leastWidth = 400;  // narrower, the paper's pattern is lost
+constexpr float k_leastWidth = 400;  // if narrower, the paper's pattern disappears
 
 struct Current {
     Ref<ToastMgr> manager;
@@ -42,7 +42,7 @@ void PoolItem::Toast(std::string_view message, float room) {
         text->SetOverflow(TextOverflow::Wrap);
     }
     m_back->SetSize({std::max(text->Size().x + 120, k_leastWidth), text->Size().y + 30});
-    // More lines grow down, away from the tags.
+    // Additional lines grow downwards, away from the tags.
     constexpr float k_oneLine = 80;
     Vector3 middle(0, std::min(k_oneLine - Height(), 0.f) / 2, 0);
     text->GetNode()->SetLocalPosition(middle);
@@ -139,7 +139,7 @@ void ToastMgr::Dismiss() {
 }
 
 float ToastMgr::FreePlace() const {
-    constexpr float k_banner = 359;  // from the first toast's place down
+    constexpr float k_banner = 359;  // measured down from the first toast's place
     float height = PlayCalls::Get().IsBannerShown() ? k_banner : Static<Current>().header;
     for (const Ref<PoolItem>& shown : Container->GetComponentsInChildren<PoolItem>())
         height = std::max(height, shown->Height() - shown->GetNode()->LocalPosition().y);

@@ -8,16 +8,16 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 
-/// One short message that floats up and goes by itself.
+/// One short message that floats up and disappears by itself.
 class PoolItem : public Component {
 public:
-    /// In lines no wider than the room.
+    /// Breaks lines to fit the given width.
     void Toast(std::string_view text, float room);
-    /// Before its time is over.
+    /// Leaves before its time is over.
     void Leave();
     float Height() const { return m_back->Size().y; }
     bool Says(std::string_view message) const { return text->Text() == message; }
-    /// There was time enough to read it.
+    /// Whether there was enough time to read it.
     bool IsOld() const;
     /// Called at the end of the item's animation.
     void onAnimationComplete();
@@ -33,27 +33,27 @@ private:
     double m_shownAt = 0;  // on the frame's clock
 };
 
-/// Shows toasts over every scene: the first one lives as long as the game. It also knows whether the
-/// interface keeps clear of the screen's notch.
+/// Shows toasts over every scene; the first one lives as long as the game. It also knows whether the
+/// interface avoids the screen's notch.
 class ToastMgr : public Component {
 public:
     static constexpr const char* NotchedStr = "USER_SETTINGS_NOTCH";
 
-    /// None, with a line in the log, when no scene has brought one.
+    /// None, with a line in the log, if no scene has created one.
     static Ref<ToastMgr> Instance();
     static void Toast(std::string_view text);
-    /// What they speak of is no longer on the screen.
+    /// For toasts about things that are no longer on the screen.
     static void Dismiss();
     static void ToastDebug(std::string_view text);  // developers only
-    /// Of a panel that wide at the right edge.
+    /// Keeps toasts left of a panel at the right edge, given its width.
     static void StayLeftOf(float panel);
-    /// Of what the scene shows that far down from the first toast's place. The game's banner counts by
-    /// itself.
+    /// Keeps toasts below a header of the scene, measured down from the first toast's place. The game's
+    /// banner is included automatically.
     static void StayBelow(float header);
 
     void SetNotchUI(bool enabled);
     bool IsNotchUIEnabled() const { return m_notched; }
-    Event<> DimensionsChanged;  // also when the screen was turned, or the window changed
+    Event<> DimensionsChanged;  // also raised when the screen is turned or the window changes
     /// The next scene has another camera.
     void ResetCamera() { OnResetCamera(); }
     Event<> OnResetCamera;
@@ -63,17 +63,17 @@ public:
 
 private:
     Task<> WatchScreen();
-    Ref<PoolItem> MakeItem();  // none, logged, when the template is missing
-    /// For a new one, which takes the place of those that were read, or say the same.
+    Ref<PoolItem> MakeItem();  // none, with a line in the log, if the template is missing
+    /// Makes room for a new toast, which replaces those that were read or say the same.
     void MakeRoomFor(std::string_view text);
-    /// Below those that are still seen.
+    /// Returns how far down a new toast goes, below those that are still shown.
     float FreePlace() const;
     void Release(Ref<PoolItem> item);
 
     Ptr<Template> m_itemTemplate;
     Ref<Node> Container;  // between the tags and the titles of dialogs
-    int m_initSize = 5;   // made in advance
+    int m_initSize = 5;   // created in advance
     bool m_notched = false;
-    float m_panel = 0;  // the width of the one at the right edge
+    float m_panel = 0;  // width of the panel at the right edge
     List<Ref<PoolItem>> m_idle;
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "foundation/Singleton.h"
 
-/// The layers of a scene's interface, from back to front. Screens are made below them.
+/// The layers of a scene's interface, from back to front. Screens are created inside them.
 class UIPanelManager : public Singleton<UIPanelManager> {
 public:
     Ref<Node> HUDPanel, ObjectInfoBarPanel, ShopPanel, TomeTipPanel, PremiumPanel, ModalPanel;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Enum.h"
 
-// What the analytics tell apart. The wallet and the levels name these, too.
+// The categories used in analytics. The wallet and the levels use them, too.
 
 ENUM(EnumEconEarnType, COLLECT, SELL, IAP, DAILY, TIME_PASS, BUY_ENERGY, BUY_STONE, BUY_COIN, CRM_CODE_REDEEM,
      CRM_GIFT_REDEEM = 8, REWARDED, CRM_OFFER, BRING_HOME_CANCEL, STARTER_PACK, EVENT_SHOP, REFUND_EGG_CELL)

@@ -5,7 +5,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Map.h"
 
-/// What offers may know of the player, by name. Kept on the device.
+/// What offers may know about the player, by name. Kept on the device.
 struct ICRMAttributeManagementService {
     virtual ~ICRMAttributeManagementService() = default;
     virtual void SetAttribute(const std::string& key, const std::string& value) = 0;
@@ -20,5 +20,5 @@ private:
     Map<std::string, std::string> m_attributes;
 };
 
-/// The place of a screen that would show them.
+/// A placeholder for a screen that would show them.
 class CRMAttributeHelper : public Component {};

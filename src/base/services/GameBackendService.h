@@ -1,7 +1,7 @@
 #pragma once
 #include "core/services/AbstractService.h"
 
-/// Whether the backend of timed offers can be reached. It always can: what it once answered is packaged now.
+/// Whether the backend of timed offers can be reached. Always true, as its answers are now packaged.
 struct IGameBackendService {
     virtual ~IGameBackendService() = default;
     virtual bool IsAuthenticated() const = 0;

@@ -10,13 +10,13 @@ struct IAnalyticsService;
 enum class AdEvent : int;
 enum class BannerPosition : int;
 
-/// A network that shows adverts. Features ask `ReRir` for a video instead. What a service leaves out does
-/// nothing and answers no; new ones derive from `AbstractAdvertising`.
+/// A network that shows adverts. Features ask `ReRir` for a video instead. Functions that a service doesn't
+/// override do nothing and return false; new services derive from `AbstractAdvertising`.
 struct IAdvertising {
     using Listener = Callback<void(AdEvent event, const AdEventData& data)>;
 
     virtual ~IAdvertising() = default;
-    /// Given once, before the service wakes.
+    /// Called once, before the service wakes.
     virtual void RegisterProvider(IAnalyticsService&) {}
     virtual void SetUserId(const std::string&) {}
 
@@ -26,12 +26,12 @@ struct IAdvertising {
     virtual bool IsRewardedVideoLoaded(const std::string&) const { return false; }
     virtual bool IsRewardedVideoLoading(const std::string&) const { return false; }
     virtual bool CanShowRewardedVideo(const std::string&) const { return false; }
-    /// The helper hears how the show with this number ended.
+    /// The helper is told how the show with this number ended.
     virtual void ShowRewardedVideo(const std::string& adUnitId, bool reloadAfterDismiss, int unitID) = 0;
     virtual bool IsRewardedVideoPlaying() const { return false; }
     virtual void SetRewardHelper(Shared<AdRewardHelper> rewardHelper) = 0;
 
-    // ---- Adverts without one ----
+    // ---- Adverts without a reward ----
     virtual void PrepareInterstitial(const std::string&) {}
     virtual bool IsInterstitialLoaded(const std::string&) const { return false; }
     virtual bool IsInterstitialLoading(const std::string&) const { return false; }
@@ -43,7 +43,7 @@ struct IAdvertising {
     virtual void HideBanner() {}
     virtual void SetBannerPosition(BannerPosition) {}
 
-    // ---- Who wants to hear of them, on the main thread ----
+    // ---- Listeners, called on the main thread ----
     virtual void AddListener(AdEvent eventType, Listener callBack, bool singleFire) = 0;
     virtual void RemoveListener(AdEvent eventType, const Listener& callBack) = 0;
     virtual void ResetListeners() = 0;

@@ -8,7 +8,7 @@
 struct IPersistencyService;
 enum class ZoEnvironment : int;
 
-/// A message from one adapter of the analytics to those that know its type.
+/// A message from one analytics adapter to others that know its type.
 struct AnalyticsImplementationEvent {
     explicit AnalyticsImplementationEvent(std::string type, Json data = {})
         : type(std::move(type)), data(std::move(data)) {}
@@ -17,7 +17,7 @@ struct AnalyticsImplementationEvent {
     std::string type;
     Json data;
 };
-/// Somebody has learnt by which advert the player came.
+/// The advert that brought the player is now known.
 struct AttributionIdEvent : AnalyticsImplementationEvent {
     explicit AttributionIdEvent(std::string adId)
         : AnalyticsImplementationEvent("AttributionIdEvent"), adId(std::move(adId)) {}
@@ -25,25 +25,25 @@ struct AttributionIdEvent : AnalyticsImplementationEvent {
     std::string adId;
 };
 
-/// Tells what happens in the game to those who want to know how it is played. Features report through
-/// `ZoAnalyticsHelper`. What is sent before the service is ready is dropped.
+/// Reports what happens in the game to services that study how it is played. Features report through
+/// `ZoAnalyticsHelper`. Reports made before the service is ready are dropped.
 struct IAnalyticsService {
     using Values = Map<std::string, std::string>;
 
     virtual ~IAnalyticsService() = default;
     virtual void TrackEvent(const std::string& event, const Values& values = {}) = 0;
     virtual void TrackRevenue(int amount, const Values& values) = 0;
-    /// A mission begins, or was done.
+    /// A mission begins, or has been completed.
     virtual void MissionEvent(const std::string& id, bool isStart) = 0;
     virtual void MissionFail(const std::string& id, const std::string& reason) = 0;
     virtual void SetUserId(const std::string& userId) = 0;
-    /// Whether something that was reported isn't with its collector yet.
+    /// Whether some report hasn't reached its collector yet.
     virtual bool HasPendingEvents() const = 0;
-    /// Forgets what was collected of the player.
+    /// Deletes what was collected about the player.
     virtual void DestroyAnalyticsData() = 0;
 
     // ---- For the adapters ----
-    /// The report that an adapter would send, for the server to send it; none for an unknown adapter.
+    /// The report that an adapter would send, so that the server can send it; none for an unknown adapter.
     virtual Json CreateServerRevenueEvent(const std::string& implementationId, int amount,
                                           const Values& values) = 0;
     virtual Event<const AnalyticsImplementationEvent&>& implementationEventDelegate() = 0;

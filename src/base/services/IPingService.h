@@ -1,6 +1,6 @@
 #pragma once
 
-/// Reports now and then that a new player is still there. The game has none so far.
+/// Reports regularly that a new player is still there. The game has no such service yet.
 struct IPingService {
     virtual ~IPingService() = default;
     virtual void SetInterval(double milliseconds) = 0;

@@ -3,12 +3,12 @@
 #include "engine/core/Task.h"
 #include "services/IPingService.h"
 
-/// Reports once a minute that a new player is there, in the first week after he installed the game. Stops
-/// when that is switched off.
+/// Reports once a minute that a new player is there, during the first week after the game was installed.
+/// Stops when that is switched off.
 /// Given; nothing in the game uses it.
 class PingService : public AbstractService, public IPingService {
 public:
-    // Milliseconds.
+    // In milliseconds.
     static constexpr double SECOND = 1000, MINUTE = 60 * SECOND, HOUR = 60 * MINUTE, DAY = 24 * HOUR,
                             SERVICE_LIFETIME = 7 * DAY;
     static constexpr const char *INSTALL_TIMESTAMP = "ping_install_timestamp", *EVENT_TYPE_KEY = "type",
@@ -16,11 +16,11 @@ public:
 
     void Start() override;
     void Destroy() override { ++m_round; }
-    /// The next report comes after that time.
+    /// The next report comes after this time.
     void SetInterval(double milliseconds) override;
 
 private:
     Task<> Ping(double seconds, int round);
 
-    int m_round = 0;  // a later one ends those before
+    int m_round = 0;  // a later round ends the earlier ones
 };

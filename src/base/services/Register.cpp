@@ -17,7 +17,7 @@ Ref<GDPRDialogController> PolicyDialogs() {
 void RegisterServices() {
     RegisterGDPRDialogs();
     RegisterComponent<CRMAttributeHelper>();
-    // policy DIALOG ...: the dialogs of the data policy, one after the other.
+    // policy DIALOG ...: shows these dialogs of the data policy, one after the other.
     Console::AddCommand("policy", [](const std::vector<std::string>& words) {
         for (const std::string& word : words)
             PolicyDialogs()->BuildQueue().Add(ParseEnum<DialogType>(word).value(),

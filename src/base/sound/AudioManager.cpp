@@ -17,12 +17,12 @@ bool IsHidden(const Ref<Node>& sourceObject) {
 }  // namespace
 
 Ref<Component_PlayingAudio> AudioManager::NewPlayer(Ref<Node> sourceObject, bool loops) {
-    // What sounds once outlives its object: many are heard as they go.
+    // Sounds that play once outlive their object, as many are played when it disappears.
     Ref<Node> parent = loops && sourceObject ? sourceObject : Instance()->GetNode();
     auto player = FindTemplate("AudioPlayer3D")->Create(parent)->GetComponent<Component_PlayingAudio>();
     if (!sourceObject) return player;
     player->GetNode()->SetPosition(sourceObject->Position());
-    // The interface is in the middle.
+    // The interface counts as being in the middle.
     Ref<Camera> camera = Camera::Main();
     player->Source()->SetInWorld(camera && camera->Sees(sourceObject->Layer()));
     return player;
@@ -57,7 +57,7 @@ int AudioManager::LoopAt(std::string_view sound, Ref<Node> sourceObject) {
 }
 
 void AudioManager::StopLoop(int id) {
-    if (Ref<Component_PlayingAudio> audio = S().Loops.Get(id)) Destroy(audio->GetNode());  // it fades away
+    if (Ref<Component_PlayingAudio> audio = S().Loops.Get(id)) Destroy(audio->GetNode());  // fades it out
 }
 
 void AudioManager::AudioStopped(const Component_PlayingAudio& audio) {

@@ -9,7 +9,7 @@
 #include "sound/MusicManager.h"
 
 namespace {
-/// A sound that was never played before begins when it is decoded: its end must not be cut off.
+/// When a sound is first played, it starts once it is decoded: its end must not be cut off.
 constexpr float k_longestDelay = 0.1f;
 }  // namespace
 
@@ -82,7 +82,7 @@ void Component_PlayingAudio::FadeOut(float seconds, float percentOfBaseline, boo
 }
 
 void Component_PlayingAudio::EndFadeOut() {
-    // The target may be an earlier fade's: what the player has silenced since stays silent.
+    // The target may be from an earlier fade: what the player has muted since then stays silent.
     m_source->SetVolume(std::min(m_source->Volume(), m_fadeToVolume));
     if (m_fadeToPause) m_source->Pause();
     m_state = m_fadeToPause ? AudioStateID::Paused : AudioStateID::PlayingNormally;
@@ -101,7 +101,7 @@ void Component_PlayingAudio::UnPause(bool fadeIn) {
     if (m_state == AudioStateID::Paused) m_state = AudioStateID::PlayingNormally;
 }
 
-// Sounds run on the real clock, whatever the game's own does.
+// Sounds follow the real clock, whatever the game's own does.
 void Component_PlayingAudio::Update() {
     if (m_state == AudioStateID::FadingIn || m_state == AudioStateID::FadingOut) {
         m_fadeTimer.Update(Time::UnscaledDelta());
@@ -112,7 +112,7 @@ void Component_PlayingAudio::Update() {
         else if (share >= 1)
             m_state = AudioStateID::PlayingNormally;
     }
-    // Others are soon over: the player who wants silence waits for no loop.
+    // Other sounds end soon, but players who want silence shouldn't have to wait for a loop.
     if (m_clipLoopID > 0 && !AudioManager::S().IsSoundOn) return KillAudioManually();
     bool playsOnce = m_clipLoopID == k_NONE && m_state != AudioStateID::NotStarted;
     if (playsOnce && (m_secondsLeft -= Time::UnscaledDelta()) <= 0 && !(m_source && m_source->IsHeard()))

@@ -5,11 +5,11 @@
 
 ENUM(AudioStateID, NotStarted, PlayingNormally, Paused, FadingIn, FadingOut, Finished)
 
-/// One sound that plays: once, in a loop, or as the music. It fades between silence and its baseline, the
-/// volume at which it is meant to be heard. All but the music is over when its node is switched off.
+/// A playing sound: once, in a loop, or as the music. It fades between silence and its baseline, its intended
+/// volume. Except for music, it ends when its node is switched off.
 class Component_PlayingAudio : public Component {
 public:
-    static constexpr int k_NONE = -1, k_MUSIC = -2;  // in place of a loop's id
+    static constexpr int k_NONE = -1, k_MUSIC = -2;  // used instead of a loop's id
 
     void Awake() override;
     void Update() override;
@@ -30,7 +30,7 @@ public:
     /// Back to the baseline at once.
     void ResetVolume() { SetCurrentVolume(m_baselineVolume, false); }
     void FadeIn(float seconds, bool forceToNoVolumeFirst);
-    /// Of a sound that is not heard, or fades out already, the fade is over at once.
+    /// If the sound is silent, or already fading out, the fade ends at once.
     void FadeOut(float seconds, float percentOfBaselineVolumeToFadeTo = 0, bool pauseAfterFade = false);
     void FadeToSoft(float seconds) { FadeOut(seconds, 0.25f); }
     void Pause(bool fadeOut);  // given; nothing in the game uses it
@@ -46,7 +46,7 @@ private:
     AudioStateID m_state = AudioStateID::NotStarted;
     int m_clipLoopID = k_NONE;
     float m_baselineVolume = 0;
-    float m_secondsLeft = 0;  // of a sound that plays once
+    float m_secondsLeft = 0;  // for a sound that plays once
     Timer m_fadeTimer;
     float m_fadeFromVolume = 0, m_fadeToVolume = 0;
     bool m_fadeToPause = false;

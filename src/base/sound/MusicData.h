@@ -5,7 +5,7 @@
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
 
-/// A piece of music that the player can choose for the camp: a row of the table "HomeMusic".
+/// A piece of music that players can choose for the camp: a row of the table "HomeMusic".
 struct MusicData {
     SoundName ID;
     bool Locked = false;  // until the player owns it
@@ -16,7 +16,7 @@ struct MusicData {
         Map<std::string, MusicData> MusicDataMap;
     };
     static Statics& S() { return Static<Statics>(); }
-    /// Reads the table, which is otherwise read at its first use.
+    /// Reads the table, which otherwise happens when it is first needed.
     static void LoadMusicData() { S(); }
 
     static void Describe(Fields<MusicData>& fields) {

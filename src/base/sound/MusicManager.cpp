@@ -6,7 +6,7 @@
 #include "core/game/PlayCalls.h"
 
 namespace {
-/// The first one in place of one that isn't there.
+/// The first track if this one doesn't exist.
 size_t Known(int index, const std::vector<Ptr<SoundClip>>& tracks) {
     return size_t(index) < tracks.size() ? size_t(index) : 0;
 }
@@ -52,7 +52,7 @@ void MusicManager::RequestTrack(Ptr<SoundClip> track, float volume, bool fadeOut
     if (!track || track == m_current) return;
     m_next = {track, volume, pauseBetweenTracks, fadeInNextTrack, fadeInTime};
     if (fadeOutCurrentTrack && m_current) {
-        m_audioPlayer->FadeOut(fadeOutTime);  // the next one begins at its end
+        m_audioPlayer->FadeOut(fadeOutTime);  // the next one starts when this ends
         return;
     }
     if (m_current) m_audioPlayer->Source()->Stop();

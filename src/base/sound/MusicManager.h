@@ -5,46 +5,46 @@
 #include "foundation/Singleton.h"
 #include "sound/Component_PlayingAudio.h"
 
-/// What is to be heard where the player is.
+/// The music for the player's current place.
 struct PlaceMusic {
     enum Place { None, Home, Level, World } place = None;
     int track = 0;          // the level's
     bool isSilent = false;  // a camp in which no dragon is awake
 };
 
-/// One piece of music at a time: the camp's, which the player chooses, the level's or the world map's.
+/// Plays one piece of music at a time: the camp's, which the player chooses, the level's or the world map's.
 class MusicManager : public Singleton<MusicManager> {
 public:
-    /// How loud the player wants everything, by step; the last two are silent.
+    /// The player's volume, by step; the last two are silent.
     static constexpr float MusicMultipleList[] = {1.0f, 0.8f, 0.5f, 0.3f, 0.15f, 0.5f, 0.0f, 0.0f};
 
     struct Statics {
         int HomeMusicIndex = 0;
         int MusicMultiple = 1;    // the chosen step
-        bool InEditMode = false;  // while the chooser is open, the step being tried counts
+        bool InEditMode = false;  // while the chooser is open, uses the step being tried
         int EditMultiple = 0;
         bool IsMusicOn = true;
     };
     static Statics& S() { return Static<Statics>(); }
-    /// Of the music, and of all other sounds.
+    /// For the music, and for all other sounds.
     static float GetMusicMultiple();
 
-    /// Asks for the piece of the area that the player is in.
+    /// Requests the music for the player's current area.
     void StartTrack();
-    /// Goes on with a piece that was paused or is fading, or starts one.
+    /// Continues a piece that was paused or is fading, or starts one.
     void TryStartOrContinueTrack();
     void RequestTrack(Ptr<SoundClip> track, float volume, bool fadeOutCurrentTrack, float fadeOutTime,
                       float pauseBetweenTracks, bool fadeInNextTrack, float fadeInTime);
-    /// The one that was asked for last; it doesn't wait for the present one to fade.
+    /// Plays the last one requested, without waiting for the current one to fade.
     void BeginNextTrack();
     void StopTrack();
     Ptr<SoundClip> GetCurrentMusicTrack() const { return m_current; }
     Ref<Component_PlayingAudio> AudioPlayer() const { return m_audioPlayer; }
     void MusicToggled(bool isOn);
     void UpdateMute();
-    /// It runs on unheard, whatever begins, fades or wakes meanwhile.
+    /// The music continues silently, whatever starts, fades or wakes in the meantime.
     void SetHushed(bool isHushed);
-    /// Follows a new volume step at once.
+    /// Applies a new volume step at once.
     void UpdateHomeVolume() { m_audioPlayer->SetCurrentVolume(GetHomeMusicVolumeFinal(0), true); }
     float GetHomeMusicVolumeFinal(int index) const;
     const std::vector<Ptr<SoundClip>>& HomeTracks() const { return MUSIC_Home; }

@@ -6,7 +6,7 @@
 #include "text/BlockedWords.h"
 
 namespace {
-/// Punctuation, Greek, and the symbols that players put between letters: first and last of each run.
+/// Punctuation, Greek, and symbols that players put between letters: first and last of each range.
 constexpr char32_t k_toSkip[][2] = {
     {0x09, 0x0a},     {0x0d, 0x0d},     {0x20, 0x2f},     {0x3a, 0x40},     {0x5b, 0x60},
     {0x7b, 0x7e},     {0xa4, 0xa4},     {0xa7, 0xa8},     {0xb0, 0xb1},     {0xb7, 0xb7},

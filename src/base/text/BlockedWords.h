@@ -3,12 +3,12 @@
 #include <string>
 #include <string_view>
 
-/// The words that no name may hold: the packaged text "BadWords", one a line.
+/// The words that names must not contain: the packaged text "BadWords", one per line.
 struct BlockedWords {
     BlockedWords();
     static const BlockedWords& Get();
 
-    /// The length of the shortest word that begins there; 0 when none does.
+    /// Returns the length of the shortest blocked word that begins there; 0 if none does.
     size_t LengthAt(std::u32string_view lowerCaseText, size_t start) const;
 
 private:

@@ -2,14 +2,14 @@
 #include "engine/core/Component.h"
 #include "engine/core/Node.h"
 
-/// Hides its node from the start, whatever the language is.
+/// Hides its node from the start, in every language.
 class HideCN : public Component {
 public:
     void Awake() override { HideSelf(); }
     void HideSelf() { GetNode()->SetActive(false); }
 };
 
-/// Hides its node when it is told to.
+/// Hides its node when told to.
 class HideEN : public Component {
 public:
     void HideSelf() { GetNode()->SetActive(false); }

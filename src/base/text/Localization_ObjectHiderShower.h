@@ -11,5 +11,5 @@ public:
 
 private:
     bool m_showInEnglish = false, m_showInNonEnglish = true;
-    bool m_isHidden = false;  // by this component: what others hide stays hidden
+    bool m_isHidden = false;  // hidden by this component: nodes hidden by others stay hidden
 };

@@ -8,7 +8,7 @@
 #include "text/ScriptLocalization.h"
 
 namespace {
-/// Harmless names in which a blocked word happens to stand.
+/// Harmless names that happen to contain a blocked word.
 constexpr std::string_view k_allowed[] = {
     "ashita",   "ashkenazi", "bitchu",    "crotchet",   "ishita",     "kinoshita", "matsushita",
     "milfoil",  "milford",   "mishit",    "miyashita",  "morishita",  "penistone", "pissarro",

@@ -4,11 +4,11 @@
 
 #include "engine/core/Callback.h"
 
-/// Tests names in Latin letters, also where digits and signs stand for letters.
+/// Checks names in Latin letters, including those with digits and symbols instead of letters.
 struct ProfanityCheck {
     static bool IsProfane(std::string_view input);
-    /// Small letters, blanks and hyphens only: "B4d-N@me" is "bad-name".
+    /// Lower-case letters, spaces and hyphens only: "B4d-N@me" becomes "bad-name".
     static std::string GetReducedInput(std::string_view input);
-    /// Tells the player, over the present popup.
+    /// Tells the player, on top of the current popup.
     static void ShowNameNotAllowedModal(std::string_view input, Callback<void()> onClosed = {});
 };

@@ -16,7 +16,7 @@ void RegisterText() {
     RegisterComponent<HideCN>();
     RegisterComponent<HideEN>();
     Console::AddValue("language", LanguageManager::CurrentLangaugeCode);
-    // language NAME: as the player would choose it: Deutsch.
+    // language NAME: switches the language, as the player would: Deutsch.
     Console::AddCommand("language", [](const std::vector<std::string>& words) {
         LanguageManager::PlayerSelectedNewLanguage(words.at(0));
     });

@@ -1,4 +1,4 @@
 #pragma once
 
-/// Names the components that follow the player's language.
+/// Registers the components that follow the player's language.
 void RegisterText();

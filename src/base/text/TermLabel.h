@@ -3,7 +3,7 @@
 #include "engine/ui/UiLabel.h"
 #include "text/IFollowsLanguage.h"
 
-/// Gives the label on its node the text of a term.
+/// Sets the text of the label on its node to that of a term.
 class TermLabel : public Component, public IFollowsLanguage {
 public:
     void Awake() override { ShowLanguage(); }

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Static.h"
 
-/// Switches that the developer console turns; a player's game keeps these values.
+/// Switches for the developer console; in a player's game they keep these values.
 struct DEBUG {
     bool PrintDebugLogMessages = true;  // in development builds
     bool PrintInput = false;
@@ -21,7 +21,7 @@ struct DEBUG {
     bool PrintSharedDeadMaterialCounts = false;
     bool ForceAllMonstersToRelax = false;
     bool ForceAllMonstersToSleep = false;
-    bool Cheat_AllAutonomyOn = true;  // else idle dragons stay idle
+    bool Cheat_AllAutonomyOn = true;  // otherwise idle dragons stay idle
     bool EnemiesOff = false;
     bool Tips_AllowRepeats = false;
     bool UnlockAllLevels = false;

@@ -26,7 +26,7 @@ bool Stored(const char* key, bool missing) {
     return Store() ? Store()->GetBool(key, missing) : missing;
 }
 
-/// The server's time, or the last moment of all while the backend can't be reached.
+/// The server's time, or the latest possible one while the backend can't be reached.
 DateTime Now() {
     auto* backend = ServiceLocator::Instance().TryGetService<IGameBackendService>();
     auto* timers = ServiceLocator::Instance().TryGetService<ITimerService>();

@@ -7,8 +7,8 @@ class Json;
 template <class T>
 class Fields;
 
-/// Features and numbers that can differ between builds and players. The server's remote settings and the
-/// key-value store have their say at every read.
+/// Features and numbers that can differ between builds and players. Every read takes the server's remote
+/// settings and the key-value store into account.
 struct FablecrestAppConfig {
     static constexpr bool PREMIUM_LAND_ENABLED = true;
     static constexpr bool STARTER_PACK_ENABLED = true;
@@ -22,16 +22,16 @@ struct FablecrestAppConfig {
     static constexpr bool CRM_SERVER_ATTRIBUTES_ENABLED = FCConsts::crmUseServerAttributes;
     static constexpr bool UPLOAD_CAMP_TO_NAKAMA_ENABLED = false;
     static constexpr bool COMPLETE_TRANSACTIONS = true;
-    static constexpr const char* APPLICATION_ID_SERVOQUILL = "fablecresta";  // with the services
-    // What the operator's other services know the game by.
+    static constexpr const char* APPLICATION_ID_SERVOQUILL = "fablecresta";  // the game's id at the services
+    // The id by which the operator's other services know the game.
     static const std::string& APPLICATION_TOKEN_ADJUST();
     static const std::string& CORVATH_APP_ID();
 
-    /// A developers' switch: homes have buttons that wake their dragons and send all to bed.
+    /// For developers: homes get buttons that wake their dragons or send them all to bed.
     static bool MANUAL_WAKE_SLEEP_ENABLED();
-    /// Another one: what can be drawn for gems has a button that tells the chances.
+    /// For developers: whatever can be drawn for gems gets a button that shows the odds.
     static bool LOOT_BOX_INFO_ENABLED();
-    // What developers can switch off: chests for wins, challenges, and all their stages but the first.
+    // Developers can switch these off: chests for wins, challenges, and all challenge stages but the first.
     static bool RETENTION_CHESTS_ENABLED();
     static bool CHALLENGE_LEVELS_ENABLED();
     static bool CHALLENGE_LEVEL_VERSION_2_ACTIVE();
@@ -63,7 +63,7 @@ struct FablecrestAppConfig {
     };
     static ZoEggBankVariant EGG_BANK_DATA();
 
-    // Of the key-value store; before it is there, the defaults hold.
+    // From the key-value store, or defaults until it is there.
     static int RV_CHALICE_REWARD();
     static int RV_CHALICE_COOLDOWN();
     static int RV_CHALICE_DAILY_THRESHOLD();
@@ -82,12 +82,12 @@ struct FablecrestAppConfig {
     static int PROGRESSION_EVENT_DUPE_DURATION();  // seconds
     static bool PROGRESS_LOSS_DETECTION_ENABLED();
 
-    // Windows of time, by the server's clock.
+    // Time windows, by the server's clock.
     static int PREMIUM_LAND_2_STATE();
     static bool BABY_DRAGON_PACK_2_ENABLED();
 
-    /// Whether the guide character accompanies the player; their own choice.
+    /// Whether the guide character accompanies the player, who chooses this.
     static bool RERAR_ENABLED();
-    /// Read once in a run.
+    /// Read once per run.
     static bool CHILD_MODE_ON();
 };

@@ -9,7 +9,7 @@ ENUM(Language, NONE, DE, EN, ES, FR, IT, PT_BR, RU, TR)
 
 /// Given; nothing in the game uses it.
 struct LanguageExtensions {
-    /// As its speakers call it. English stands for none.
+    /// The language's own name for itself; English for none.
     static std::string GetName(Language language);
     static Language ToLanguage(SystemLanguage language);
 };

@@ -5,8 +5,8 @@
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Shared.h"
 
-/// Whole lists in another type. They throw for an item that is missing or has no such form.
-/// Given; nothing in the game uses it.
+/// Converts whole lists to another type. Throws for an item that is missing or can't be converted. Given;
+/// nothing in the game uses it.
 struct ObjectArrayExtensions {
     template <class T, class U>
     static std::vector<Shared<T>> As(const std::vector<Shared<U>>& objects) {

@@ -13,7 +13,7 @@ struct StringUtils {
     static bool IsAlphaNumeric(std::string_view text);
     static bool IsAlphaNumericWithUnderscore(std::string_view text);
 
-    /// Base64 of the text's length in 4 bytes and its gzip stream.
+    /// Base64 of 4 bytes with the text's length, then its gzip stream.
     static std::string CompressGZIP(std::string_view text);
     static std::optional<std::string> DecompressGZIP(std::string_view packed);
 };
@@ -24,7 +24,7 @@ struct CommonUtils {
         std::string text = EnumText(value);
         return lowerCase ? LowerCase(text) : text;
     }
-    /// Whatever the case of the letters; throws for a text that names no member.
+    /// Ignores case; throws for a text that names no member.
     template <NamedEnum E>
     static E ParseEnum(std::string_view text) {
         for (const EnumInfo::Value& value : EnumInfoOf(E()).Values())

@@ -36,7 +36,7 @@ Task<std::optional<std::string>> Ask(std::string path) {
     if (answer.status != 200) co_return std::nullopt;
     co_return answer.body;
 }
-/// The same, with an empty answer as none.
+/// The same, but an empty answer counts as none.
 Task<std::optional<std::string>> AskFilled(std::string path) {
     auto body = co_await Ask(path);
     if (body && body->empty()) body.reset();
@@ -87,7 +87,7 @@ Task<std::optional<std::vector<Utils::EventWorldMapDef>>> Utils::CheckWorldMapEv
         auto parts = Split(item, ':');
         if (parts.size() != 3) continue;
         auto start = TryParse<int64_t>(parts[1]), end = TryParse<int64_t>(parts[2]);
-        if (!start || !end) co_return std::nullopt;  // who knows what else is wrong
+        if (!start || !end) co_return std::nullopt;  // the rest may be wrong too
         events.push_back({std::string(parts[0]), *start, *end});
     }
     co_return events;

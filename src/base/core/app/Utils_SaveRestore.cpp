@@ -1,4 +1,4 @@
-// Another save in the place of the present one.
+// Replacing the current save with another one.
 #include "core/app/Utils.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"

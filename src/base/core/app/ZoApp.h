@@ -14,15 +14,15 @@ struct ZoAppConfig {
     DataPolicyPeers DataPolicy;
 };
 
-/// The core of the service framework. It is up when its first services have booted and the player has been
+/// The core of the service framework. It is ready once its first services have booted and the player has been
 /// asked about their data; then it dispatches "zoapp-init-complete".
 class ZoApp {
 public:
-    /// Throws without an app id. Once it is up, a later call only announces it again.
+    /// Throws without an app id. Once it is ready, later calls only announce it again.
     static void Init(const ZoAppConfig& config);
     static bool Initialized();
 
-    // Of the context "ctx/coreapp"; they throw before it is written.
+    // From the context "ctx/coreapp"; these throw until it is written.
     static ZoEnvironment Environment();
     static ZoPlatform Platform();
     static ZoMode RunMode();

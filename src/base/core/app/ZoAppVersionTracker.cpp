@@ -26,7 +26,7 @@ std::string VersionText(const std::string& version, int build) {
     return version + "(" + std::to_string(build) + ")";
 }
 
-/// One version's way to the next, with its log.
+/// The migration from one version to the next, with its log.
 class Migration {
 public:
     Migration(ZoAppVersionTracker::Migrator& migrator, std::string from, std::string to)

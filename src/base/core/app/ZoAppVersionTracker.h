@@ -7,13 +7,13 @@
 #include "engine/core/Shared.h"
 
 struct ZoAppVersionConsts {
-    /// The newest version that players have, in the key-value store.
+    /// The key-value store's entry for the newest version that players have.
     static constexpr const char* LOCAL_DB_LIVE_APP_VERSION = "liveAppVersion";
     static constexpr bool FORCE_UPDATE = false;
 };
 
-/// Remembers which versions of the game this device has run, and lets migrators change what is kept from one
-/// version to the next.
+/// Remembers which versions of the game this device has run, and lets migrators convert stored data from
+/// one version to the next.
 class ZoAppVersionTracker {
 public:
     ENUM_IN_CLASS(EnumAction, INSTALL, UPDATE)
@@ -33,7 +33,7 @@ public:
         int LastTrackedBuildNumber = 0, CurrentIndex = 0;
         static void Describe(Fields<VersionTrackData>& fields);
     };
-    /// From one version to another. What it throws is logged; a change that throws is rolled back.
+    /// Migrates from one version to another. Exceptions are logged, and the change that threw is rolled back.
     class Migrator : public Object {
     public:
         virtual void Backup() {}
@@ -43,7 +43,7 @@ public:
     };
 
     static void AddMigrator(const std::string& from, const std::string& to, Shared<Migrator> migrator);
-    /// Notes a new version, if this is one, and runs its migrator.
+    /// Records the version if it is new, and runs its migrator.
     static void Track();
     static VersionTrackData TrackData();
 };

@@ -6,7 +6,7 @@
 template <class T>
 class Fields;
 
-/// Numbers of `ZoRESTErrorResponse`.
+/// Error numbers of `ZoRESTErrorResponse`.
 struct ZoRESTConsts {
     static constexpr int UNKNWOWN = 10000, NOT_FOUND = 10001, UNDER_MAINTENANCE = 10002,
                          COULD_NOT_CREATE_RESPONSE = 10003, COULD_NOT_CREATE_JSON_RESPONSE = 10004,
@@ -14,8 +14,8 @@ struct ZoRESTConsts {
                          ALREADY_FOUND = 10008, ZO_REST_API_REQUEST_PARAMETERS_NOT_VALID = 11000;
 };
 
-/// What every request to a service of the framework says of the game. Requests derive from it, and add what
-/// else must be there to `Validate`.
+/// What every request to a service of the framework says about the game. Requests derive from it and add
+/// their own required fields to `Validate`.
 struct ZoRESTBaseRequest {
     ZoRESTBaseRequest();
     virtual ~ZoRESTBaseRequest() = default;
@@ -46,9 +46,9 @@ struct ZoRESTErrorResponse : ZoRESTBaseResponse {
 };
 
 struct ZoRESTUtils {
-    /// Stands for an answer that can't be read.
+    /// Takes the place of an answer that can't be read.
     static ZoRESTErrorResponse CreateErrorResponse(std::string answer);
-    /// A call and its answer as a coloured line of the log.
+    /// A call and its answer, as a coloured log line.
     static std::string GetLogText(std::string_view address, std::string_view request,
                                   std::string_view answer);
 };

@@ -20,7 +20,7 @@ namespace {
 constexpr const char* k_dragonNameBaseLocKey = "DragonName/Name_";
 constexpr int k_maxDragonNameIndex = 277, k_longestName = 20;
 
-/// How many frames a second there were lately.
+/// The recent number of frames per second.
 class FPSCounterMB : public Component {
 public:
     void Update() override {

@@ -2,16 +2,16 @@
 #include <string>
 #include <string_view>
 
-/// What the older parts of the game share.
+/// Helpers for the older parts of the game.
 struct ZoUtils {
-    /// Negative, 0 or positive, as versions such as "1.10" and "1.9" compare. An empty one is the running
-    /// game's. Throws `FormatError` for a text that is no version.
+    /// Compares versions such as "1.10" and "1.9": negative, 0 or positive. Empty means the running game's
+    /// version. Throws `FormatError` for anything else.
     static int CompareAppVersions(std::string_view a, std::string_view b);
-    /// The game's page in the store; a desktop has none, so it is only logged.
+    /// Opens the game's page in the store. Desktops have none, so this only logs it.
     static void OpenFablecrestStorePage();
-    /// "59.9"; empty until the counter was made.
+    /// "59.9"; empty until the counter exists.
     static std::string GetFramesPerSecond();
     static void CreateFPSCounter();
-    /// The name of a dragon and some letters, 20 characters at most.
+    /// A dragon's name and some letters, at most 20 characters.
     static std::string GenerateRandomPlayerName();
 };

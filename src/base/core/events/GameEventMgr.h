@@ -8,8 +8,8 @@ ENUM(EVENT_ID, CREATE_ROLE, ENTER_GAME, BUY_ITEM, LOGIN_STATUS_CHANGED, SWITCH_A
      ADS_PERSONALIZATION, CHANNEL_ACCOUNT_SWITCH, SHOW_LOGIN_LOADING_PANEL, HIDE_LOGIN_LOADING_PANEL,
      HTTP_REQUEST_SUCCESS = 200, HTTP_REQUEST_TIMEOUT, LOGIN_UPDATE_BUSY_TEXT)
 
-/// Login, session and request notices by number. A number has two lists of listeners that know nothing of
-/// each other: those without a value and those that receive a text.
+/// Login, session and request notices by number. Each number has two independent lists of listeners: those
+/// without a value and those that receive a text.
 class GameEventMgr {
 public:
     static GameEventMgr& Instance() { return Static<GameEventMgr>(); }

@@ -19,7 +19,7 @@ enum class EnumLevelEvent : int;
 enum class EnumScene : int;
 enum class UIToggleSettingEnum : int;
 
-// All events that cross folders, with what they carry.
+// All events between folders, with the values they carry.
 class GameEventBeforeLeaveCamp : public GameEvent<GameEventBeforeLeaveCamp> {};
 class GameEventChallengeDiscount : public GameEvent<GameEventChallengeDiscount, bool> {};
 class GameEventChangeLanguage : public GameEvent<GameEventChangeLanguage> {};
@@ -31,7 +31,7 @@ class GameEventGoal : public GameEvent<GameEventGoal, Ref<Goal>> {};
 class GameEventGoldShopDefinition : public GameEvent<GameEventGoldShopDefinition, Ptr<GoldShopDefinition>> {};
 class GameEventItemDiscovered : public GameEvent<GameEventItemDiscovered, std::string> {};  // template name
 class GameEventLevelEvent : public GameEvent<GameEventLevelEvent, Ref<Level>, EnumLevelEvent> {};
-/// The files about to be saved with a level: a listener may add its own.
+/// Carries the files to be saved with a level; listeners may add their own.
 class GameEventLevelSave : public GameEvent<GameEventLevelSave, SaveFiles&> {};
 class GameEventLoadHomeSaveData : public GameEvent<GameEventLoadHomeSaveData> {};
 class GameEventMagicPoolChanged : public GameEvent<GameEventMagicPoolChanged> {};

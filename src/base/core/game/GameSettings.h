@@ -8,10 +8,10 @@
 
 ENUM(UIToggleSettingEnum, None, WorkQuickCompleteConfirm)
 
-/// The player's options and what they have already been shown, read by the whole game. They come from the
-/// saved records, which the settings screens write.
+/// The player's options, and which hints they have seen; the whole game reads them. Loaded from the saved
+/// records, which the settings screens write.
 struct GameSettings {
-    // Of the settings record.
+    // From the settings record.
     bool TutorialOn = true;
     bool NoPurchaseModeOn = false;
     bool TapConfirmSettingOn = true;
@@ -21,7 +21,7 @@ struct GameSettings {
     bool Event_Dupe_Disabled = false;
     bool LevelForbiddenChainReactions = false;
     bool DragonBookAutoOpen = false;
-    bool EnableExtraBar = false;  // of the object info
+    bool EnableExtraBar = false;  // on the object info
     uint16_t PreferBarId = 0;
     bool ShowSoldOutItemInShop = false;
     bool ScreenNeverSleep = false;
@@ -32,12 +32,12 @@ struct GameSettings {
     Observable<bool> CameraFreeViewFeatureEnabled = false;
     bool isRerarEnabled = false;  // the guide character accompanies the player
 
-    // Tips that were seen.
+    // Tips that the player has seen.
     bool OverlayTipsSeen = false, HideOrbTutorialSeen = false, LongTouchTipsSeen = false,
          HarvestPauseSeen = false, HarvestPointSeen = false, HarvestBatchSeen = false, WormholeSeen = false,
          BlackHoleTipsSeen = false, CameraFreeViewTutorialSeen = false, LockModeTutorialSeen = false;
 
-    // Of the player's record.
+    // From the player's record.
     bool ShowOrbNumber = true, ShowOrbColor = true, ShowOrbLabel = true;
     Observable<bool> ShowOrbInfo = true, SortOrbConfirm = true, OrbMachineSortOrbConfirm = true;
     bool CrackAll = false, CrackSingle = false;
@@ -53,23 +53,23 @@ struct GameSettings {
     UIToggleSettingEnum UIToggleSetting = UIToggleSettingEnum::None;
     List<std::string> OwnedMusic;
     Observable<bool> EventEntryRotationDisabled = false;
-    List<std::string> FixedRewardKeyIDs;  // make-good rewards that the player has had
-    bool ConvertedRewardKey = false;      // those from before they were in the record are among them
+    List<std::string> FixedRewardKeyIDs;  // make-good rewards that the player has received
+    bool ConvertedRewardKey = false;      // whether the above includes those from before the record had them
     static constexpr int CampVerLatest = 2;
-    int CampVer = 1;                      // of the camp's layout; 0 only in records that are older than it
-    std::string worldMapName = "Legacy";  // that, or empty: the usual one
+    int CampVer = 1;                      // version of the camp's layout; 0 only in older records
+    std::string worldMapName = "Legacy";  // this or empty: the usual one
 
-    // Of this run.
+    // For this run only.
     Observable<bool> SelectedObjectIsLockMode = false;  // given; nothing in the game reads it
     uint64_t CLOUD_SAVE_INTERVAL = 0;                   // seconds
     bool AdsPersonalization = false;
     bool LongTimeNoSaveWarningDisabled = false;
     bool EnableOldServerCmd = false;
     bool HomeShowTotalScore = false;
-    // In this scene. Given; nothing in the game reads them.
+    // For this scene only. Given; nothing in the game reads them.
     bool TriggeredEventEntryPopup = false, TriggeredEventEligibilityPopup = false;
 
     static GameSettings& S() { return Static<GameSettings>(); }
-    /// Tells the player in a level what an option now does, for as long as the game's object lives.
+    /// Tells a player in a level what a changed option now does, for as long as the game's object lives.
     static void RegisterUISettings(Ref<Object> game, bool (*isInLevel)());
 };

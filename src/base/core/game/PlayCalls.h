@@ -11,7 +11,7 @@ class Node;
 struct PlaceMusic;
 struct PlayState;
 
-/// What those who serve the game ask of it. The game answers in `src/game/core/game/PlayCalls.cpp`.
+/// Calls from the lower floors into the game. The game answers in `src/game/core/game/PlayCalls.cpp`.
 struct PlayCalls {
     PlayState& (*State)();  // reached by `PlayState::S()`
 
@@ -22,9 +22,9 @@ struct PlayCalls {
     void (*CloudSave)(const std::vector<std::string>& fileIds, Callback<void(bool)> callback);
     void (*SendSaveEvent)(const std::string& type);
 
-    bool (*IsDeliverySettled)();  // nothing that was paid for is still on its way
+    bool (*IsDeliverySettled)();  // no paid goods are still on their way
     bool (*IsBannerShown)();      // where toasts appear
-    /// A popup opens: the game stands still meanwhile, and a tap beside the view may close it.
+    /// A popup opens: the game is paused, and a tap next to the view may close it.
     void (*PreparePopup)(const Ref<Node>& view, const ModalDialogDefinition& definition);
     PlaceMusic (*MusicHere)();
 

@@ -6,8 +6,8 @@
 
 ENUM(EnumServiceStatus, NOT_STARTED, AWAKING, AWAKE, STARTING, STARTED, DESTROYING, DESTROYED)
 
-/// A long-lived part of the game that others ask for by its interface. Woken and started when it is
-/// registered, before the next one is touched.
+/// A long-lived part of the game that others find by its interface. It wakes and starts as it is
+/// registered, before the next one.
 class AbstractService : public Object {
 public:
     virtual void Awake() {}
@@ -15,7 +15,7 @@ public:
     virtual void Destroy() {}
 
     EnumServiceStatus Status() const { return m_status; }
-    /// What is wrong with the service's settings; asked before it wakes, and no service with a fault does.
+    /// What is wrong with the service's settings, if anything. A service with a fault never wakes.
     virtual std::string FindFault() { return {}; }
 
 private:

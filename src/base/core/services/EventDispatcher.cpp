@@ -40,7 +40,7 @@ void EventDispatcher::RemoveEventListener(const std::string& type, const Listene
 void EventDispatcher::DispatchEvent(const std::string& type, const Payload& payload) {
     const auto* listeners = Get().listeners.Find(type);
     if (!listeners) return;
-    std::vector<Heard> heard = *listeners;  // one may leave or come meanwhile
+    std::vector<Heard> heard = *listeners;  // a callback may add or remove listeners
     for (size_t i = heard.size(); i-- > 0;) {
         if (heard[i].once) RemoveEventListener(type, heard[i].reference);
         heard[i].callback(type, payload);

@@ -13,7 +13,7 @@ public:
 /// All factories by name.
 /// Given; nothing in the game uses it.
 struct FactoryContainer {
-    /// False for an empty name, no factory, or a name that is taken and not to be overridden.
+    /// False for an empty name, no factory, or a name that is taken, unless overriding.
     static bool Register(const std::string& key, Shared<IFactory> factory, bool isOverriding = true) {
         if (key.empty() || !factory || (!isOverriding && All().Contains(key))) return false;
         All().Set(key, std::move(factory));

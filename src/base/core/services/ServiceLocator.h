@@ -7,10 +7,10 @@
 #include "engine/core/Static.h"
 #include "engine/core/Task.h"
 
-/// All services, each under the interface by which others ask for it.
+/// All services, each registered under the interface by which others find it.
 class ServiceLocator {
 public:
-    /// One of a batch. `Of<IFoo>(service)` names the interface.
+    /// One service of a batch. `Of<IFoo>(service)` names the interface.
     struct Entry {
         std::type_index key;
         Shared<AbstractService> service;
@@ -23,17 +23,16 @@ public:
 
     static ServiceLocator& Instance() { return Static<ServiceLocator>(); }
 
-    /// Boots a batch, one service a frame, and tells the progress as "3/14". A failing service ends the
-    /// batch.
+    /// Boots a batch, one service per frame, and shows the progress as "3/14". A failing service ends it.
     static Task<> LoadServicesCoroutine(std::vector<Entry> services);
-    /// The same at once. False when one of them was refused.
+    /// The same, all at once. False if one of them was refused.
     bool LoadServices(const std::vector<Entry>& services);
-    /// Wakes and starts a service. False, logged, when it is none or its interface is taken.
+    /// Wakes and starts a service. Logs and returns false if it is none or its interface is taken.
     bool BootService(const Entry& entry);
-    /// Ends the service that has the interface now, and boots the new one in its place.
+    /// Ends the current service for that interface, and boots the new one in its place.
     void ReplaceService(const Entry& entry);
 
-    /// Throws `ZoException` for an interface that nobody serves yet.
+    /// Throws `ZoException` for an interface that no service has registered.
     template <class Interface>
     Interface& GetService() {
         return *static_cast<Interface*>(Find(typeid(Interface)));
@@ -42,12 +41,12 @@ public:
     bool HasService() const {
         return Position(typeid(Interface)) >= 0;
     }
-    /// Null for an interface that nobody serves yet.
+    /// Null for an interface that no service has registered.
     template <class Interface>
     Interface* TryGetService() {
         return HasService<Interface>() ? &GetService<Interface>() : nullptr;
     }
-    /// What a service needs to wake up. Throws `ZoException` with a number of its own when it isn't there.
+    /// A service that another one needs to wake up. Throws a numbered `ZoException` if it isn't there.
     template <class Interface>
     Interface& GetDependency() {
         if (!HasService<Interface>()) ThrowNoDependency(typeid(Interface));
@@ -72,6 +71,6 @@ private:
     static void Boot(const Entry& entry);
 
     std::vector<Entry> m_services;
-    int m_inited = 1;  // the number that the next progress text shows
+    int m_inited = 1;  // the number to show in the next progress text
     bool m_isBooted = false;
 };

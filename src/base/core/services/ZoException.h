@@ -11,9 +11,9 @@
 /// The numbered errors of the service framework: "[10002] what went wrong [source:ServiceLocator]".
 class ZoException : public Error {
 public:
-    /// The argument fills the placeholder of the number's message; the source is the class that throws.
+    /// The argument fills the placeholder in the number's message; the source is the class that throws.
     ZoException(int code, std::string_view argument, const std::type_info* source = nullptr);
-    /// With a text of its own, whose placeholders the arguments fill.
+    /// With its own text, whose placeholders the arguments fill.
     ZoException(int code, std::string_view message, const std::vector<FormatValue>& arguments);
     int Code() const { return m_code; }
 
@@ -21,11 +21,11 @@ public:
                          k_noDependency = 10003, k_notConfigured = 10004, k_badConfiguration = 10005,
                          k_badParameters = 10006, k_adapterNotReady = 10007, k_badRegistration = 99999;
 
-    /// Gives a number a message. Throws for a number below 1, an empty message, and one that is taken.
+    /// Registers a number's message. Throws for a number below 1 or already taken, and for an empty message.
     static void RegisterError(int code, const std::string& message);
-    /// In their order, up to the first that is refused. Throws for none.
+    /// Registers them in order, up to the first that is refused. Throws for an empty map.
     static void RegisterError(const Map<int, std::string>& messages);
-    /// With its placeholder; empty for a number without one.
+    /// The message with its placeholder; empty for an unknown number.
     static std::string GetErrorMessage(int code);
 
 private:

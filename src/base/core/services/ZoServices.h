@@ -14,10 +14,9 @@ struct IPushNotification;
 struct ITimerService;
 struct IUserService;
 
-/// The services that the whole game uses, and their boot. Each getter throws `ZoException` until its service
-/// is there.
+/// The services that the whole game uses, and their boot. Getters throw `ZoException` until a service exists.
 struct ZoServices {
-    static constexpr const char* LowMemoryUseUnity = "LOW_MEMORY_USE_UNITY";  // the player's wish, stored
+    static constexpr const char* LowMemoryUseUnity = "LOW_MEMORY_USE_UNITY";  // the player's choice, stored
 
     static IPersistencyService& GetDB();
     static IUserService& GetUserService();
@@ -31,16 +30,16 @@ struct ZoServices {
     static IPingService& GetPingService();
     static ITimerService& GetTimerService();
 
-    /// Unix seconds by the server's clock, or the device's until they were compared.
+    /// Unix seconds by the server's clock, or by the device's until the two have been compared.
     static int64_t Now();
 
     // ---- In the game: core/start/ZoServices_Boot.cpp ----
 
-    /// Boots all services in two stages, one service a frame. The second begins once the player has been
+    /// Boots all services in two stages, one service per frame. The second begins once the player has been
     /// asked about their data.
     static Task<> Init();
     static bool IsReady();
 
-    /// Deletes what this device keeps of the player.
+    /// Deletes the player's data from this device.
     static Task<> OnDeleteDataFromDevice();
 };

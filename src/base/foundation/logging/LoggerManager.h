@@ -9,8 +9,8 @@
 class FormatValue;
 class NetworkLogSink;
 
-/// The loggers of the whole game. Entries marked with one of the five events go to the log server, once a
-/// player is signed in.
+/// The game's loggers. Entries marked with one of the five events go to the log server, once
+/// a player is signed in.
 class LoggerManager {
 public:
     static inline const LogEventId NetWorkEventID{9999, "FOR_NETWORK"};
@@ -19,10 +19,10 @@ public:
     static inline const LogEventId NetWorkActionID{9996, "FOR_NETWORK_Action"};
     static inline const LogEventId NetWorkGoalID{9995, "FOR_NETWORK_Goal"};
     static constexpr int k_events = 5;
-    using Addresses = std::array<std::vector<std::string>, k_events>;  // for each event, in the order above
+    using Addresses = std::array<std::vector<std::string>, k_events>;  // per event, in the order above
 
     static void Init(Addresses addresses);
-    /// Loggers made from now on send to this address too. Ignored for other events.
+    /// Loggers made from now on also send to this address. Ignored for other events.
     static void AppendUrl(const LogEventId& event, const std::string& address);
 
     static const CategoryLogger& Logger();
@@ -32,15 +32,15 @@ public:
         return GetLogger(Demangled(typeid(T).name()));
     }
 
-    /// Who plays, for the log server; an empty answer is a player without an id, none nobody. Set by the
-    /// accounts; asked on the main thread.
+    /// The current player, for the log server; an empty text is a player without an id, none is nobody. Set
+    /// by the accounts; called on the main thread.
     static void SetPlayer(std::optional<std::string> (*userId)());
 
 private:
     static void UpdateLoggerFactory();
 };
 
-/// Marks of the start-up's course, for the log server.
+/// Marks the progress of the start, for the log server.
 struct AnalyticsUtils {
     static void Debug2ServerTimeStamp(std::string_view text);
     static void Debug2ServerTimeStamp(std::string_view format, const FormatValue& argument);

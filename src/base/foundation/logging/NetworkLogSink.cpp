@@ -10,8 +10,8 @@
 
 namespace {
 constexpr double k_longestPause = 300;  // seconds
-// Lines that wait for one address, or for the player. While nothing can be sent, later ones are lost: the gap
-// shows in their numbers.
+// Lines waiting for one address, or for the player. If nothing can be sent, later ones are lost, which leaves
+// a gap in their numbers.
 constexpr size_t k_mostLines = 2000;
 }  // namespace
 
@@ -49,7 +49,7 @@ NetworkLogSink::NetworkLogSink(const LoggerManager::Addresses& addresses) {
 }
 
 void NetworkLogSink::Write(const LogEntry& entry) {
-    if (!entry.event.number) return;  // for nobody
+    if (!entry.event.number) return;  // not for the server
     std::string text = "[当地时间" + entry.time.ToLocal().Text() + "][" + EnumText(entry.level) + "][" +
                        entry.category + "]" + entry.message;
     Queue& queue = Static<Queue>();
@@ -59,7 +59,7 @@ void NetworkLogSink::Write(const LogEntry& entry) {
         if (queue.waiting.size() < k_mostLines)
             queue.waiting.push_back({entry.event.number, std::move(text)});
     }
-    Shared<NetworkLogSink> self(this);  // another may take its place before the entry is on its way
+    Shared<NetworkLogSink> self(this);  // it may be replaced before the entry is sent
     mainthread::Post([self] { self->Deliver(); });
 }
 

@@ -5,8 +5,8 @@
 #include "engine/core/Task.h"
 #include "foundation/logging/LoggerManager.h"
 
-/// Sends log lines to one address, all that wait in one request. What could not be sent is tried again after
-/// a pause that grows.
+/// Sends log lines to one address, all waiting ones in a single request. After a failure,
+/// retries with growing pauses.
 class NetworkLogger : public Object {
 public:
     explicit NetworkLogger(std::string url) : m_url(std::move(url)) {}
@@ -20,18 +20,18 @@ private:
     bool m_isSending = false;
 };
 
-/// Sorts the entries by their event. Until a player is signed in, they wait.
+/// Sorts the entries by event. They wait until a player is signed in.
 class NetworkLogSink : public LogSink {
 public:
-    /// What must outlive the sink: entries keep their number, and wait for the player, when the sinks are
-    /// replaced.
+    /// State that outlives the sink: when sinks are replaced, entries keep their numbers, and keep
+    /// waiting for the player.
     struct Queue {
         struct Waiting {
             int event;
             std::string text;
         };
         std::mutex lock;
-        int index = 0;  // of the next entry that has an event
+        int index = 0;  // of the next entry with an event
         std::vector<Waiting> waiting;
         std::optional<std::string> (*userId)() = nullptr;
     };

@@ -1,23 +1,23 @@
 #pragma once
 #include "foundation/logging/ZoLogger.h"
 
-/// Puts the services' lines into the game's own log, as warnings and errors where they are that serious.
+/// Writes the services' lines to the game's own log, as warnings and errors if they are.
 class PlatformNativeLogger : public ZoLogger::Plugin {
 public:
     void Write(const ZoLogger::Line& line) override;
 };
-/// Its silent one.
+/// The silent version.
 class PlatformNativeLoggerMock : public ZoLogger::Plugin {
 public:
     void Write(const ZoLogger::Line&) override {}
 };
 
 struct PlatformNativeLoggerFactory {
-    /// Only developers' games write: the lines tell more than a player's log should hold.
+    /// Only developers' games write: the lines contain more than belongs in a player's log.
     static Shared<ZoLogger::Plugin> Create();
 };
 
-/// What `ZoLogger` hands its lines to.
+/// The receiver of `ZoLogger`'s lines.
 class PlatformNativeLoggerPlugin : public ZoLogger::Plugin {
 public:
     void Write(const ZoLogger::Line& line) override { platformBackend->Write(line); }

@@ -11,7 +11,7 @@
 namespace {
 using Level = ZoLogger::Level;
 
-/// What a rule says, once the category's part is taken off: the levels, and whether it must name some.
+/// The part of a rule after the category: the levels, and whether it must name some.
 struct Concerned {
     std::string_view levels;
     bool mustName;
@@ -84,7 +84,7 @@ LogWriter ZoLogger::GetLogWriter(std::string_view name) {
 }
 
 void ZoLogger::SetFilterRule(std::string_view rule) {
-    // Throws for one that its own category couldn't take, though that may come only later.
+    // Throws if the rule would be invalid for its own category, even if that doesn't exist yet.
     GetAffectedLogLevelsByRule(rule, Trimmed(rule.substr(0, rule.find('.'))));
     m_rules.emplace_back(rule);
     for (auto& entry : m_categories) Apply(rule, *entry.value);

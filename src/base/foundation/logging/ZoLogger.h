@@ -10,13 +10,13 @@
 
 class LogWriter;
 
-/// The log of the service framework: a category for each class, each level of it switched on or off. Without
-/// a plug-in its lines go nowhere.
+/// The log of the service framework: one category per class, with each level switched on or off. Without a
+/// plug-in, nothing is written.
 class ZoLogger {
 public:
     ENUM_IN_CLASS(Level, Verbose, Debug, Info, Warning, Critical, Fatal, Custom)
 
-    // For lines that stand out.
+    // For highlighted lines.
     static constexpr const char *DEFAULT_MOCK_LOG_COLOR = "#ff00ffff", *COLOR__RED = "#ff0000ff",
                                 *COLOR__GREEN = "#00ff00ff", *COLOR__BLUE = "#0000ffff",
                                 *COLOR__YELLOW = "#ffff00ff", *COLOR__PINK = "#ff1493ff",
@@ -26,7 +26,7 @@ public:
         bool enabled = true;
         bool timestamp = true;
         std::string timestampFormat = "[{0:yyyy-MM-dd HH:mm:ss}]";
-        bool formatCategoryManually = false;  // the plug-in shows it by other means
+        bool formatCategoryManually = false;  // the plug-in shows it in its own way
     };
     struct Category : Object {
         std::string name;
@@ -48,13 +48,13 @@ public:
     };
 
     static ZoLogger& GetInstance();
-    /// Throws for an empty name.
+    /// Throws if the name is empty.
     static LogWriter GetLogWriter(std::string_view category);
 
-    /// Switches levels of categories, those made later included: "Store.debug|info=false", "*.warning=true",
-    /// "Pers*.=0". Throws `FormatError` for a rule without a state or without the levels it must name.
+    /// Switches levels of categories, including future ones: "Store.debug|info=false", "*.warning=true",
+    /// "Pers*.=0". Throws `FormatError` if the state is missing, or levels that it must name.
     void SetFilterRule(std::string_view rule);
-    /// Throws when a plug-in of the same type is there.
+    /// Throws if there already is a plug-in of that type.
     void AddPlugin(Shared<Plugin> plugin);
     void RemovePlugin(const Shared<Plugin>& plugin) { std::erase(m_plugins, plugin); }
     void ClearPlugins() { m_plugins.clear(); }

@@ -6,9 +6,9 @@
 #include "engine/core/Callback.h"
 #include "platform/sdk/HalyardRecords.h"
 
-// One record of callbacks for each kind of news from the SDK. Who wants to hear of a kind registers its
-// record with `IHalyardCombine`; the last one counts. All are called on the main thread, never inside the
-// request. A record that is none, or a list that is none, couldn't be read or didn't come.
+// One record of callbacks for each kind of message from the SDK. Register a record with `IHalyardCombine` to
+// get its messages; the last one counts. All are called on the main thread, never inside the request. If a
+// record or list is none, it couldn't be read or didn't arrive.
 
 using SdkNotice = Callback<void()>;
 using SdkText = Callback<void(std::string)>;

@@ -10,7 +10,7 @@ namespace {
 constexpr const char* TAG = "HalyardCombine";
 constexpr const char* VER = "1.2.0";
 
-/// The SDK's name of a callback, and who gets it.
+/// The SDK's name for a callback, and its receiver.
 template <class Holder, class... Args>
 struct Route {
     const char* name;
@@ -21,7 +21,7 @@ constexpr Route<Holder, Args...> On(const char* name, Callback<void(Args...)> Ho
     return {name, delegate};
 }
 
-// The callbacks of each kind of news.
+// The callbacks for each kind of message.
 constexpr auto RoutesOf(const ReportErrorInfoCallback*) {
     return std::tuple(On("onError", &ReportErrorInfoCallback::OnErrorCallback));
 }
@@ -122,7 +122,7 @@ void Dispatch(const Holder& holder, const std::string& callback, const Texts& te
         RoutesOf(&holder));
 }
 
-/// Hands each call to the device, and its news to those who registered for them.
+/// Passes calls to the device, and its messages to the registered receivers.
 class HalyardCombine final : public Object, public IHalyardCombine {
 public:
     std::string GetChannelName() override { return Ask("GetChannelName").AsText(); }

@@ -7,9 +7,9 @@
 template <class T>
 class Fields;
 
-// What the device's SDK tells in its answers. `Text` is for logs, without anything secret.
+// The contents of the device SDK's answers. `Text` is for logs, without anything secret.
 
-/// The account that is signed in on the device.
+/// The account signed in on the device.
 struct AuthAccountInfo {
     std::string uid, openId, unionId, idToken, accessToken, authorizationCode, kid, macKey, tokenType,
         macAlgorithm;
@@ -17,7 +17,7 @@ struct AuthAccountInfo {
     static void Describe(Fields<AuthAccountInfo>& fields);
 };
 
-/// A payment that was made. It is open until its order is consumed.
+/// A completed payment. It stays open until its order is consumed.
 struct PayCompleteInfo {
     std::string iapData, iapSignature, orderId;
     int kind = 0;
@@ -41,7 +41,7 @@ struct ProductInfo {
     std::string id, name;
     double price = 0;
     std::string desc, currency;
-    std::string priceStr;  // as it is shown
+    std::string priceStr;  // as displayed
     std::string Text() const;
     static void Describe(Fields<ProductInfo>& fields);
 };
@@ -49,7 +49,7 @@ struct ProductInfo {
 ENUM(AntiAddictionState, LOGIN_SUCCESS, EXITED, SWITCH_ACCOUNT, PERIOD_RESTRICT, DURATION_LIMIT,
      REAL_NAME_STOP, FAILED = 9)
 
-/// Whether the player may play now. Who isn't known to be too young may.
+/// Whether the player may play now. True unless they are known to be too young.
 struct AntiAddictionInfo {
     bool isVerifySuccess = true;
     int state = 0;  // an `AntiAddictionState`

@@ -5,11 +5,11 @@
 
 #include "platform/sdk/HalyardCallbacks.h"
 
-/// The device's SDK for accounts, payments, films and the time that the young may play. What takes time is
-/// answered through the callbacks that were registered for it.
+/// The device's SDK for accounts, payments, films and limits on young players' time. Slow calls answer
+/// through the registered callbacks.
 struct IHalyardCombine {
     virtual ~IHalyardCombine() = default;
-    /// The shop that the game came from. Some have their own ways, such as "huawei".
+    /// The shop that the game came from. Some behave differently, such as "huawei".
     virtual std::string GetChannelName() = 0;
     virtual bool IsEnablePayOrder() = 0;
     virtual bool IsChannelDebug() = 0;
@@ -35,7 +35,7 @@ struct IHalyardCombine {
 
     virtual bool IsSupportAntiAddiction() = 0;
     virtual AntiAddictionInfo QueryAntiAddictionInfo() = 0;
-    /// False when the device doesn't believe it.
+    /// False if the device rejects it.
     virtual bool ConfirmRealName(const std::string& name, const std::string& idNumber) = 0;
     virtual void SetAntiAddictionDurationLimit(DurationLimitCallback callback) = 0;
     virtual void AddPayAmountMonth(int64_t price) = 0;

@@ -47,7 +47,7 @@ Task<std::optional<TextPairs>> AliyunOOS::GetPostData() {
     Json logged;
     for (const auto& [name, value] : form) logged.Set(name, value);
     LogInfo("postdata = " + logged.Text());
-    form.insert(form.begin(), {"token", token});  // which no log ever gets
+    form.insert(form.begin(), {"token", token});  // no log ever gets this
     co_return form;
 }
 

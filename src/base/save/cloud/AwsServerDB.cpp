@@ -10,7 +10,7 @@
 namespace {
 constexpr int k_noSave = 404;
 
-/// What the save says of itself: nobody noted when it came, and which game made it.
+/// What the save says about itself, without its date and the game that made it.
 ZoSaveMetaData SummaryOf(const std::string& bytes) {
     ZoSaveMetaData summary;
     for (const ZoKeyValuePair& file :

@@ -1,8 +1,8 @@
 #pragma once
 #include "save/cloud/ICloudDB.h"
 
-/// Keeps each save at the support server, under a name of its own among the player's copies there. That
-/// server knows no versions: a save's hash is its version, and each upload looks first what lies there.
+/// Keeps each save at the support server, under its own name among the player's copies. That server has no
+/// versions: a save's hash is its version, and each upload first checks what is there.
 class AwsServerDB : public ICloudDB {
 public:
     static constexpr const char* k_name = "fc_bin";
@@ -11,7 +11,7 @@ public:
     Task<CloudAnswer> ReadSaveFile() override;
 
 private:
-    // To replace a version, as long as no answer came: the save may lie there already.
+    // The last try to replace a version, until there is an answer: its save may already be there.
     struct Attempt {
         std::string sent, version;
     } m_attempt;

@@ -3,7 +3,7 @@
 #include "engine/core/Static.h"
 #include "save/cloud/ICloudDB.h"
 
-/// The cloud in which the player's save is kept. There is none before the sign-in has begun.
+/// The cloud in which the player's save is kept. There is none before the sign-in starts.
 class CloudDBMgr {
 public:
     static CloudDBMgr& getInstance() { return Static<CloudDBMgr>(); }

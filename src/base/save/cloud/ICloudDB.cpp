@@ -12,7 +12,7 @@
 namespace {
 constexpr int k_leastFiles = 2, k_leastPower = 5;
 
-/// Empty for a save that is worth it. A camp that has just begun would replace another device's.
+/// Empty if the save is worth uploading. A camp that has just begun would replace another device's.
 std::string RefusalOf(const ZoMutableSnapshot& state, int dragonPower) {
     int count = state.GetFileDataBin().Count();
     for (const auto& file : state.GetFileData()) count += !file.value.IsEmpty();
@@ -33,7 +33,7 @@ bool ZoSaveMetaData::IsFromNewerGame() const {
     try {
         return ZoUtils::CompareAppVersions("", appVersion) < 0;
     } catch (const FormatError&) {
-        return false;  // whether it can be read shows later
+        return false;  // whether it can be read turns out later
     }
 }
 
@@ -50,7 +50,7 @@ Task<ICloudDB::Packed> ICloudDB::PackPresentSave() {
     Packed save{.summary = ZoSaveMetaData::OfPresentSave()};
     save.refusal = RefusalOf(ZoSyncManager::Instance()->GetSnapshot(), save.summary.dragonPower);
     if (!save.refusal.empty()) co_return save;
-    // In a statement of its own: the worker, not a frame, lets go of the old state.
+    // In a statement of its own, so that the worker frees the old state instead of a frame.
     Task<ZoSyncManager::PackedSave> packing = ZoSyncManager::Instance()->GetBinarySaveFile();
     save.blob = std::move(*co_await packing);
     co_return save;

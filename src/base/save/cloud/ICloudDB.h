@@ -9,16 +9,16 @@
 #include "engine/text/DateTime.h"
 #include "save/store/SaveDataConvert.h"
 
-/// What a player wants to know of a save before he decides about it.
+/// What players want to know about a save before deciding about it.
 struct ZoSaveMetaData {
-    int64_t date = 0;  // when it was made, in Unix seconds; 0 when nobody knows
+    int64_t date = 0;  // when it was made, in Unix seconds; 0 if unknown
     int stars = 0, dragonPower = 0;
-    std::string appVersion;  // that made it
-    std::string friendTag;   // of its player
-    std::string attempt;     // to send it; the same until an answer comes
+    std::string appVersion;  // the version that made it
+    std::string friendTag;   // the player's
+    std::string attempt;     // identifies the upload; stays the same until there is an answer
 
     static ZoSaveMetaData OfPresentSave();
-    /// It can't be taken before an update.
+    /// If so, it can't be used before an update.
     bool IsFromNewerGame() const;
     std::string ToString() const;  // for developers
     static void Describe(Fields<ZoSaveMetaData>& fields) {
@@ -28,33 +28,33 @@ struct ZoSaveMetaData {
     }
 };
 
-/// What came of an upload or a download.
+/// The result of an upload or a download.
 struct CloudAnswer {
     bool isDone = false;
-    bool hasFailed = false;             // else a save was refused, or the player has to choose
+    bool hasFailed = false;             // otherwise a save was refused, or the player must choose
     std::string message;                // for the player
-    std::string version;                // of the save that lies in the cloud now
-    std::vector<ZoKeyValuePair> files;  // that came
-    /// An upload sent nothing: another save lies there than the one that was to be replaced. A download
-    /// brought nothing: the save is from a newer game.
+    std::string version;                // of the save that is now in the cloud
+    std::vector<ZoKeyValuePair> files;  // the downloaded files
+    /// Set if an upload sent nothing, because the cloud has a different save than the one to replace, or if a
+    /// download returned nothing, because the save is from a newer version.
     std::optional<ZoSaveMetaData> other;
 };
 
-/// A place outside this device that keeps one whole save for each player.
+/// A place outside this device that keeps one complete save per player.
 struct ICloudDB : Object {
     virtual DateTime requestNetworkTime();
-    /// Puts the present save in the place of that version. An empty one stands for no save.
+    /// Replaces that version with the current save. An empty version means that there is no save yet.
     virtual Task<CloudAnswer> SaveAll(std::string version) = 0;
     virtual Task<CloudAnswer> ReadSaveFile() = 0;
 
 protected:
-    /// The present save as it is sent, or why it isn't worth its place in the cloud.
+    /// The current save in the form for sending, or why it shouldn't be uploaded.
     struct Packed {
         std::string refusal;
         ZoSaveMetaData summary;
         SaveDataConvert::Blob blob;
     };
     static Task<Packed> PackPresentSave();
-    /// What came, for the player.
+    /// The downloaded save, for the player.
     static CloudAnswer Received(const std::string& bytes, std::string version);
 };

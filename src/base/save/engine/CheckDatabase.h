@@ -2,7 +2,7 @@
 #include "engine/core/Log.h"
 #include "save/records/RecordCodec.h"
 
-/// For developers: whether a record comes back whole from both forms in which it can be saved.
+/// For developers: checks that a record survives both forms in which it can be saved.
 struct CheckDatabase {
     template <records::Record T>
     static bool IsEqual(const T& record) {

@@ -3,16 +3,16 @@
 #include "save/records/RecordCheck.h"
 #include "save/records/RecordToString.h"
 
-/// What the saves know of the files of a record: how the tree and the older binary form become each other.
-/// The folders that own records register them.
+/// What the saves know about a record's files: how to convert between the tree and the older binary form.
+/// Registered by the folders that own the records.
 struct SaveFileKind {
     std::string (*toBytes)(const ZoSyncObject& tree);
     ZoSyncObject (*toTree)(std::string_view bytes);
-    bool (*verify)(const ZoSyncObject& tree);  // whether both forms keep all of it; see `CheckDatabase`
+    bool (*verify)(const ZoSyncObject& tree);  // whether both forms preserve everything; see `CheckDatabase`
     std::string (*toText)(const ZoSyncObject& tree);  // for developers
 
-    /// By the file's id, or by how it ends: "*_stats". An empty id is for all that nobody else has, but for
-    /// those that begin with "_": they are no levels. Throws for a record whose list of fields is wrong.
+    /// By the file's id, or by its ending: "*_stats". An empty id covers all files that nothing else claims,
+    /// except those with a leading "_", which aren't levels. Throws if the record's field list is invalid.
     template <records::Record T>
     static void Register(std::string_view fileId) {
         records::Check<T>();
@@ -41,11 +41,11 @@ struct SaveFileKind {
                  return records::ToString(record);
              }});
     }
-    /// Throws for a file whose record nobody registered.
+    /// Throws if no record is registered for the file.
     static const SaveFileKind& Of(std::string_view fileId);
     static bool IsKnown(std::string_view fileId);
-    static std::string NameOf(std::string_view fileId);  // of the record; "空" without one
-    /// Left by old games: what it says is in another file, and no record reads it.
+    static std::string NameOf(std::string_view fileId);  // the record's name; "空" if there is none
+    /// Left by old versions: its contents are in another file, and no record reads it.
     static bool IsObsolete(std::string_view fileId) { return fileId == "Level_Home_homeStats"; }
 
 private:

@@ -8,7 +8,7 @@ struct InvalidSaveDataFormat : Error {
     using Error::Error;
 };
 
-/// Reads the binary form of save records from bytes that somebody else keeps. Throws at their end.
+/// Reads the binary form of save records from bytes owned by the caller. Throws at their end.
 class ZoBinaryReader {
 public:
     explicit ZoBinaryReader(std::string_view bytes) : m_bytes(bytes) {}
@@ -28,12 +28,12 @@ public:
             return m_bytes.Value<T>();
         }
     }
-    /// Of things that follow: never more than there can be, so that a damaged one takes no memory.
+    /// The number of items that follow: limited to what is possible, so that damage can't use up the memory.
     int ReadCount() {
         int32_t count = m_bytes.Int32();
         return count <= 0 ? 0 : m_bytes.Count(uint32_t(count));
     }
-    /// Behind a marker byte and their count.
+    /// Preceded by a marker byte and their count.
     template <class T>
     List<T> ReadList() {
         m_bytes.Byte();
@@ -43,7 +43,7 @@ public:
         for (int i = 0; i < count; ++i) list.Add(Read<T>());
         return list;
     }
-    /// Reads a record, which may hold others. Throws when they go deeper than any real one.
+    /// Reads a record, which may contain others. Throws if they are nested more deeply than any real one.
     template <class F>
     void Nested(F read) {
         constexpr int k_deepest = 50;
@@ -52,9 +52,9 @@ public:
         read();
         --m_depth;
     }
-    /// After damage nobody knows where the next value begins: whoever reads on gets an error, not garbage.
+    /// After damage, the next value's start is unknown: makes further reading fail instead of giving garbage.
     void GiveUp() { m_bytes = {}; }
-    /// The next number, which stays unread.
+    /// The next number, without consuming it.
     int32_t CheckFormat() const { return ByteReader(m_bytes).Int32(); }
 
 private:
@@ -63,7 +63,7 @@ private:
 };
 
 struct BinarySerializationCheck {
-    /// Throws `InvalidSaveDataFormat` when the record ahead has a newer format than the reader knows.
+    /// Throws `InvalidSaveDataFormat` if the next record has a newer format than the reader knows.
     static void CheckBinaryFormat(const ZoBinaryReader& reader, int format, const std::string& fullName) {
         if (format < reader.CheckFormat()) throw InvalidSaveDataFormat(fullName);
     }

@@ -106,17 +106,17 @@ namespace {
 void SavePoint(const char* key) {
     auto* store = ServiceLocator::Instance().TryGetService<IPersistencyService>();
     auto* clock = ServiceLocator::Instance().TryGetService<ITimerService>();
-    if (!store || !clock) return;  // a save doesn't fail for it
+    if (!store || !clock) return;  // no reason for a save to fail
     store->SetString(key, clock->GetLocalTimeString());
     store->PersistDataSoon();
 }
 
-/// What the player does from now on could be lost.
+/// Warns the player that further progress could be lost.
 void TellNotSaved() {
     ToastMgr::Toast(Format(Localization::Get("Script/SaveNotWritten"), Places::Data()));
 }
 
-/// Without the database: each file by itself. True when all are written.
+/// Without the database: writes each file by itself. True when all are written.
 bool SaveSingly(const SaveFiles& files) {
     auto& local = ZoSaveLoad::S().localManager;
     if (!local) {
@@ -141,7 +141,7 @@ bool SaveSingly(const SaveFiles& files) {
     for (const auto& file : files.trees)
         if (file.key != ZoSaveLoad::BRING_HOME) saveTree(file.key, file.value);
     for (const auto& file : files.bytes) save(file.value, file.key);
-    // Rewards go on waiting until the board that they are on is written.
+    // Rewards keep waiting until the board that they are on is written.
     if (const ZoSyncObject* waiting = files.trees.Find(ZoSaveLoad::BRING_HOME); waiting && isWhole)
         saveTree(ZoSaveLoad::BRING_HOME, *waiting);
     if (isWhole) {
@@ -182,7 +182,7 @@ bool ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
     }
     SavePoint("ZO_SAVE_POINT");
     Logger::LogBread(fmt::format("save: {}", fmt::join(fileIds, ", ")));
-    // What was refused is neither backed up nor taken for saved.
+    // A refused save is neither backed up nor treated as saved.
     if (!manager->ApplyActionToGameState(std::move(action))) {
         LogError("the save was refused");
         return false;
@@ -202,13 +202,13 @@ namespace {
 /// The player's own backup on this device. Its blob is packed while the game plays on.
 Task<> BackUp() {
     std::optional<SaveOwner> player = ZoSyncManagerSQLite::Player();
-    // The next start would put one without the camp in the place of the save that can't be read.
+    // Otherwise the next start would replace the unreadable save with a backup that lacks the camp.
     if (!player || !ZoSyncManager::Instance()->DamagedProtectedFiles().empty()) co_return;
     const std::string name = player->BackupName();
     LocalBinaryDBMgr& backups = LocalBinaryDBMgr::GetInstance();
     MetaInfoSaveData summary = ZoSaveLoad::GetMetaInfoSaveData();
     if (!backups.CanSave(name, summary)) co_return;
-    // In a statement of its own: the worker, not a frame, lets go of the old state.
+    // In a statement of its own, so that the worker frees the old state instead of a frame.
     Task<std::string> packing = RunOnWorker([state = ZoSyncManager::Instance()->GetSnapshot(), name] {
         auto blob = SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin());
         auto present = LocalBinaryDBMgr::ReadDataFromBin(name);
@@ -225,7 +225,7 @@ Task<> BackUp() {
 }  // namespace
 
 namespace {
-/// To the game's server and to those who help players. A camp that has just begun is no loss.
+/// Sends the save to the game's server and to player support. A camp that has just begun is no loss.
 void SendCopies() {
     constexpr int k_leastPower = 4, k_leastHealed = 10;
     MetaInfoSaveData summary = ZoSaveLoad::GetMetaInfoSaveData();

@@ -15,13 +15,12 @@ struct AutoSaveDataList_DTO;
 struct IProgressPanel;
 struct SaveData_HomeStats;
 
-/// The file was saved, but can't be read. Whoever asks for it must not begin it anew: its next save would
-/// replace it.
+/// The file was saved, but can't be read. The caller must not start over: the next save would replace it.
 struct DamagedSave : Error {
     using Error::Error;
 };
 
-/// Save files by id, ready to be written: trees, and the few that are bytes.
+/// Save files by id, ready to be written: trees, and a few binary ones.
 struct SaveFiles {
     using File = std::variant<ZoSyncObject, std::string>;
     void Set(const std::string& fileId, File file);
@@ -30,17 +29,17 @@ struct SaveFiles {
     Map<std::string, std::string> bytes;
 };
 
-/// A record that is saved with the others only when it changed.
+/// A record that is saved with the others only if it has changed.
 struct ILazySaveData {
     virtual ~ILazySaveData() = default;
     virtual bool IsDirty() const = 0;
     virtual SaveFiles::File GetSaveData() = 0;
-    /// A save with it is on disk. The game's records don't ask: what has changed once goes with every save,
-    /// as one that was begun may be given up for a newer one.
+    /// Called when a save that includes it is on disk. The game's records don't use this: once changed, they
+    /// are part of every save, as a save in progress may be abandoned for a newer one.
     virtual void OnSaveComplete() {}
 };
 
-/// The hub between the game's records and their save files.
+/// Connects the game's records with their save files.
 struct ZoSaveLoad {
     static constexpr const char *PLAYER = "_playerData", *SETTINGS = "_Settings",
                                 *MONSTERS = "_ownedMonsters", *OBJECT_STATES = "_ObjectDefState",
@@ -54,22 +53,22 @@ struct ZoSaveLoad {
                                                METRICS,  SETTINGS, EGG_BANK, PURCHASE_HISTORY};
 
     struct Statics {
-        List<std::string> keptFiles;  // that the game couldn't take over
+        List<std::string> keptFiles;  // the game couldn't load these
         Map<std::string, ILazySaveData*> _lazySaveDatas;
-        /// The files of their own, in which all is kept while the database can't be used.
+        /// The single files that keep everything while the database can't be used.
         std::optional<ZoLocalSaveManager> localManager;
-        bool NeedLogSaveResult = false;  // the next good save is told to the developers
-        /// The file of a record that is not in the store, set by those who keep these files; none without
-        /// such a file.
+        bool NeedLogSaveResult = false;  // report the next successful save to the developers
+        /// Reads a record's file that isn't in the store; set by the code that keeps these files. None if
+        /// there is no such file.
         std::optional<std::string> (*LoadBinaryData)(const std::string& fileId) = nullptr;
-        int saveCount = 0;             // of this run
-        std::optional<Task<>> backup;  // the last that was begun
+        int saveCount = 0;             // in this run
+        std::optional<Task<>> backup;  // the last one started
     };
     static Statics& S() { return Static<Statics>(); }
 
-    /// Changes the files in memory at once; Synchronous also writes them inside the call. After a good write
-    /// come the local backup and `GameEventFlushComplete`. False when they were refused, or, without the
-    /// database, not all written.
+    /// Changes the files in memory at once; Synchronous also writes them before it returns. A successful
+    /// write is followed by the local backup and `GameEventFlushComplete`. False if they were refused or,
+    /// without the database, not all written.
     static bool Save(SaveFiles files, SyncType syncType = SyncType::Asynchronous);
     template <records::Record T>
     static bool Save(const T& record, const std::string& fileId, SyncType syncType = SyncType::Asynchronous) {
@@ -77,18 +76,18 @@ struct ZoSaveLoad {
         files.trees.Set(fileId, records::Export(record));
         return Save(std::move(files), syncType);
     }
-    /// Notes among the preferences that something is done, once all that was saved before is on disk.
+    /// Marks something as done in the preferences, once everything saved before is on disk.
     static Task<> MarkOnceSaved(std::string key);
-    /// How an essential file is made. Registered by its owner, for the process.
+    /// Creates an essential file. Registered by its owner; permanent.
     using Maker = ZoSyncObject (*)();
     static void RegisterEssential(const char* fileId, Maker maker);
-    static Maker MakerOf(const std::string& fileId);  // null without an owner
-    /// Makes the file of a record as it was, on any thread.
+    static Maker MakerOf(const std::string& fileId);  // null if it has no owner
+    /// Creates a record's file from a copy of its state, on any thread.
     using LateFile = std::function<ZoSyncObject()>;
     using LateFiles = Map<std::string, LateFile>;
-    /// For an essential file that can be large: none while it is small.
+    /// For an essential file that can be large: `record` gives none while it is small.
     static void RegisterLarge(const char* fileId, LateFile (*record)());
-    /// With the lazy ones that changed. With `late`, the large ones are left to the caller.
+    /// Includes changed lazy ones. With `late`, large ones are left to the caller.
     static SaveFiles GetEssentialSaveObjects(LateFiles* late = nullptr);
     static void AddLazySaveDataIfDirty(SaveFiles& files);
 
@@ -96,24 +95,24 @@ struct ZoSaveLoad {
     // Whether these statistics were ever saved.
     static bool HasLevelStats(const std::string& levelId);
     static bool HasHomeStats();
-    /// Those of a new player when there are none.
+    /// Those of a new player if there are none.
     static SaveData_HomeStats LoadHomeStats();
-    /// True once the file is gone from the disk, too.
+    /// True once the file is also deleted from the disk.
     static Task<bool> ClearGameData(std::string fileId);
-    /// It goes from the disk with the next save.
+    /// It is deleted from the disk with the next save.
     static void ClearGameDataAsync(const std::string& fileId);
-    /// With what the level's features keep. Its statistics stay.
+    /// Includes the data of the level's features, but not its statistics.
     static Task<bool> ClearLevelData(std::string levelId);
     static Task<bool> ClearLevelFeatureData(std::string levelId, std::string featureId) {
         return ClearGameData(levelId + "_" + featureId);
     }
     static bool HasDbFile();
-    /// What the present save is worth.
+    /// The value of the current save.
     static MetaInfoSaveData GetMetaInfoSaveData();
     static void SetNeedLogSaveResult() { S().NeedLogSaveResult = true; }
 
-    /// Another save in the place of the present one: all its files and none of the old ones, on disk before
-    /// the game reads them. False when that failed: then all is as it was. The old database stays beside the
+    /// Replaces the current save with another one: all its files and none of the old ones, on disk before the
+    /// game reads them. If this fails, changes nothing and returns false. The old database is kept beside the
     /// new one as "fc_db.db.replaced".
     static Task<bool> LoadDataFromZoKeyValueParis(std::vector<ZoKeyValuePair> files);
     static bool IsGZipped(std::string_view bytes) { return bytes.starts_with("\x1f\x8b"); }
@@ -122,9 +121,9 @@ struct ZoSaveLoad {
     static std::string GetLevelStatsFileName(const std::string& levelId) { return levelId + "_stats"; }
     static std::string GetCampStatsFileName(const std::string&) { return HOME_STATS; }
 
-    /// The record of a file; none when it was never saved. Throws `DamagedSave` for one that can't be read.
+    /// The record in a file; none if it was never saved. Throws `DamagedSave` if it can't be read.
     ///
-    /// A record describes its fields, or has `static T ImportBin(std::string_view)` when its file is bytes.
+    /// A record describes its fields, or if its file is binary, has `static T ImportBin(std::string_view)`.
     template <class T>
     static std::optional<T> Load(const std::string& fileId) {
         if (!ZoSyncManager::IsEnabled() || !ZoSyncManager::Instance()) {
@@ -156,8 +155,8 @@ struct ZoSaveLoad {
         }
     }
 
-    /// Gives a record to the part of the game that holds it; none when it was never saved. Should that fail,
-    /// the file stays as it is while the game runs: what is there now would take its place.
+    /// Passes a record to the part of the game that holds it; none if it was never saved. If that fails, the
+    /// file isn't changed while the game runs: otherwise the current state would replace it.
     template <class T>
     static void Restore(const std::string& fileId, void (*take)(const std::optional<T>&)) {
         if (!S().keptFiles.Contains(fileId)) S().keptFiles.Add(fileId);
@@ -165,8 +164,8 @@ struct ZoSaveLoad {
         S().keptFiles.Remove(fileId);
     }
 
-    /// For what can begin anew without a great loss: a damaged file counts as never saved. A copy of what it
-    /// was stays beside the saves.
+    /// For records that can start over without much loss: a damaged file counts as never saved. A copy of it
+    /// is kept beside the saves.
     template <class T>
     static std::optional<T> LoadIfSound(const std::string& fileId) {
         try {
@@ -177,7 +176,7 @@ struct ZoSaveLoad {
         }
     }
 
-    /// None, with the reason logged, for bytes that are no such record.
+    /// None, with the reason logged, if the bytes aren't such a record.
     template <class T>
     static std::optional<T> Deserialize(std::string_view bytes) {
         try {
@@ -195,64 +194,63 @@ struct ZoSaveLoad {
         }
     }
 
-    /// Whether the file is bytes instead of a tree.
+    /// Whether the file is binary, not a tree.
     static bool IsBinary(std::string_view fileId) { return fileId == "ServerOrders"; }
     static std::string GetBase64FromBin(std::string_view bytes);
-    /// None for a text that holds no bytes.
+    /// None if the text doesn't contain any bytes.
     static std::optional<std::string> GetSaveDataBinFromBase64(std::string_view text);
-    /// The change that saves a file as it was stored; none for a damaged one. On any thread.
+    /// The change that saves a file in its stored form; none if it is damaged. Works on any thread.
     static std::optional<SyncAction> ReadStoredFile(const ZoKeyValuePair& file);
 
     // ---- In the game: save/engine/ZoSaveLoad_Levels.cpp ----
 
-    // What the player has, as it is now. While a level is played, they are saved together: a thing is either
-    // on the board or in the wallet.
+    // These save the player's current state; during a level, together with the level: a thing is either on
+    // the board or in the wallet.
     static void SaveEssentials();
     static void SavePlayerData();
-    /// The level that is played. A worker makes the file of a large one, which is saved some frames later.
+    /// Saves the current level. For a large one, a worker creates the file, which is saved some frames later.
     static void AutoSaveLevel();
-    /// At once, also the camp; with Asynchronous, the answer tells that it is on disk.
+    /// Saves at once, even the camp; with Asynchronous, the task completes when it is on disk.
     static Task<bool> SaveLevel(Shared<Level> level, SyncType syncType);
-    /// The same for whatever is played now, if anything is.
+    /// The same for the current level, if there is one.
     static Task<bool> SavePlayedLevel();
-    /// All that the player has, wherever he is. True when it is on disk.
+    /// Saves everything, wherever the player is. True once it is on disk.
     static Task<bool> SaveAll();
-    /// The visit is over, and counted, or the level was reset: what the player has is saved, and the level's
-    /// save is gone with the same write.
+    /// For a visit that is over and counted, or a level that was reset: saves the player's state, and deletes
+    /// the level's save in the same write.
     static void SaveOutcome(Level& level);
-    /// Even the camp's. A copy of all saves stays beside them.
+    /// Works even for the camp. A copy of all saves is kept beside them.
     static void ForceDeleteCorruptedFile(const std::string& levelId);
 
     // For developers.
     static void SaveForDev(SaveFiles files) { Save(std::move(files)); }
-    /// The player, the level that is played, and its statistics.
+    /// The player, the current level, and its statistics.
     static void TestSaveLevelAdv();
 
     // ---- In the game: save/slots/ZoSaveLoad_Transfer.cpp ----
 
-    /// Puts a packed save in the place of the present one, once the player has seen what it is worth, and
-    /// agreed.
+    /// Replaces the current save with a packed one, if the player agrees after seeing its value.
     static Task<bool> LoadDataFromServer(std::string data);
-    /// Sends the present save to the place from which another device fetches it.
+    /// Sends the current save to where another device can fetch it.
     static void UploadTransformSaveData(Ref<IProgressPanel> progress);
     static void DownloadTransformSaveData(Ref<IProgressPanel> progress);
-    /// One that was fetched can be fetched again.
+    /// Lets a save that was already fetched be fetched again.
     static void ForgetTransfers();
-    /// The present save as if it lay in a slot.
+    /// The current save in the form of a slot.
     static AutoSaveDataList_DTO GetCurrentDataFromMeta();
 
     // ---- In the game: save/cloud/ZoSaveLoad_Cloud.cpp ----
 
-    // The cloud follows the game, while it may: see `ZoCloudSaveManager::CanSave`. It always
-    // gets the whole save. The callbacks hear whether it is there.
+    // Lets the cloud follow the game, if allowed: see `ZoCloudSaveManager::CanSave`. It always gets the
+    // complete save. The callbacks are told whether it arrived.
 
-    /// These files have changed.
+    /// Call it when these files have changed.
     static void CloudSave(const std::vector<std::string>& fileIds, Callback<void(bool)> callback = {});
-    /// What still waits, also from an earlier run.
+    /// Sends what is still waiting, even from an earlier run.
     static void CloudSavePending(Callback<void(bool)> callback = {});
     static void CloudSaveAll(Callback<void(bool)> callback = {});
-    /// Takes over what an older cloud sent, a text with all files. False, with all as it was, when one of
-    /// them can't be read.
+    /// Imports the text with all files from an older cloud. If one of them can't be read, changes
+    /// nothing and returns false.
     static Task<bool> ReplaceLocalBinarySaveFilesWithCloudData(std::string cloudJson);
 
 private:

@@ -1,4 +1,4 @@
-// Another save in the place of the present one.
+// Replaces the current save with another one.
 #include "core/game/PlayCalls.h"
 #include "core/game/PlayState.h"
 #include "engine/core/Log.h"
@@ -11,7 +11,7 @@
 namespace {
 using Changes = std::vector<SyncAction>;
 
-/// Throws for a file that can't be read, and for a save without any.
+/// Throws if a file can't be read or the save has no files.
 Changes Read(const std::vector<ZoKeyValuePair>& stored) {
     Changes files;
     bool isEmpty = true;
@@ -63,7 +63,7 @@ Task<bool> TakeOver(std::vector<ZoKeyValuePair> stored) {
     Changes files = Read(stored);
     co_await store->FlushAsync();
     auto& backup = ZoSaveLoad::S().backup;
-    if (backup) co_await WhenAny(*backup);  // it would come after the new save
+    if (backup) co_await WhenAny(*backup);  // it would finish after the new save
     ZoSyncManagerSQLite::KeepCopy(ZoSyncManagerSQLite::k_replaced);
     ZoMutableSnapshot before = store->GetSnapshot();
     if (!Replace(files)) {
@@ -75,7 +75,7 @@ Task<bool> TakeOver(std::vector<ZoKeyValuePair> stored) {
         Reload();
         co_return false;
     }
-    // Copies of the old save must not come back in the new one's place.
+    // Copies of the old save must not come back and replace the new one.
     store->DeleteBackUpFile();
     if (auto& files = ZoSaveLoad::S().localManager) files->DeleteAllBinaryFiles();
     if (auto player = ZoSyncManagerSQLite::Player())

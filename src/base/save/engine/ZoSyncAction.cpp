@@ -9,7 +9,7 @@
 SyncAction_ReplaceFile::SyncAction_ReplaceFile(std::string fileId, ZoSyncObject file)
     : SyncAction{SyncCommandType::save, std::move(fileId), std::move(file), {}} {
     if (!ZoSyncManager::WouldLose(FileId, Tree)) return;
-    // Applying it will be refused; this tells who made it.
+    // Applying it will be refused; this report shows who made it.
     std::string text = "Created a save action that would clear a protected file: " + FileId;
     LogError(text);
     CrashReports::Custom("ProgressLossException", text, StackText());

@@ -5,13 +5,13 @@
 #include "engine/core/Enum.h"
 #include "save/engine/ZoSyncObject.h"
 
-/// What becomes of a change once the game state has it: Offline stays in memory, Synchronous is written
-/// inside the call, Asynchronous in one of the next frames.
+/// When a change is written: Offline keeps it in memory, Synchronous writes it before returning, Asynchronous
+/// in one of the next frames.
 ENUM(SyncType, Undefined, Offline, Synchronous, Asynchronous)
 
 ENUM(SyncCommandType, Undefined, save, patch, clear_file = 4)
 
-/// A file id with the text in which the file is stored: a tree's JSON, or "{", Base64 and "}" around bytes.
+/// A file's id, and the text in which it is stored: a tree's JSON, or "{", Base64 and "}" for binary files.
 struct ZoKeyValuePair {
     std::string key, value;
 };
@@ -23,7 +23,7 @@ struct SyncAction {
     ZoSyncObject Tree;                 // the new file, or the patch
     std::optional<std::string> Bytes;  // the new content of a binary file
 
-    /// Whether it leaves something in a file.
+    /// Whether it leaves the file with any contents.
     bool HasData() const { return Bytes || !Tree.IsEmpty() || ServerActionType == SyncCommandType::patch; }
 };
 struct SyncAction_ReplaceFile : SyncAction {
@@ -32,7 +32,7 @@ struct SyncAction_ReplaceFile : SyncAction {
 struct SyncAction_ReplaceBin : SyncAction {
     SyncAction_ReplaceBin(std::string fileId, std::string bytes);
 };
-/// The file is empty at once, and gone from the store when that is written.
+/// Empties the file at once; it leaves the store with the next write.
 struct SyncAction_ClearFile : SyncAction {
     explicit SyncAction_ClearFile(std::string fileId);
 };
@@ -40,18 +40,18 @@ struct SyncAction_PatchFile : SyncAction {
     SyncAction_PatchFile(std::string fileId, ZoSyncObject patch);
 };
 
-/// For the log of actions: what was handed on to the store, or written with all before it.
+/// For the log of actions: marks what was passed to the store, or written with everything before it.
 struct FakeSyncAction_Push : SyncAction {
     FakeSyncAction_Push(ZoSyncObject lastPayload, bool isFlush);
 };
 
-/// Changes that belong together: the store has all of them or none.
+/// Changes that belong together: the store gets all of them or none.
 struct ZoSyncAction {
     explicit ZoSyncAction(SyncType type) : syncType(type) {}
     ZoSyncAction(SyncType type, SyncAction action) : syncType(type) { Add(std::move(action)); }
     void Add(SyncAction action) { Payload.push_back(std::move(action)); }
 
-    /// For developers: keeps what it changes, with the last others.
+    /// For developers: keeps its changes under that number, among those of the last 30 actions.
     void WriteToLog(int count) const;
     static const std::deque<ZoSyncObject>& JsonFileQueue();
 

@@ -12,10 +12,10 @@
 #include "save/support/Logger.h"
 
 namespace {
-// What could not be written is tried again, when nobody asks for it; the end of the game waits 10 seconds.
+// Failed writes are tried again even if nobody asks; the end of the game waits 10 seconds.
 constexpr double k_retryAfter = 15, k_retryAtTheEnd = 1;
 
-/// The part without which a protected file is of no use.
+/// The part without which a protected file is useless.
 const Map<std::string, int>& ProtectedFiles() {
     static const Map<std::string, int> files{{"Level_Home", 2}, {"_ownedMonsters", 0}};
     return files;
@@ -50,7 +50,7 @@ void ZoSyncManager::Start() {
         m_isBroken = true;
         LoggerManager::Logger().Error("ZoSyncManager Start Error:" + CurrentErrorText());
     }
-    m_isReported = m_isBroken;  // whoever starts the store learns it from here
+    m_isReported = m_isBroken;  // whoever starts the store finds out without the event
     if (!m_isLoopRunning) UpdateLoop().Forget();
     if (failure) std::rethrow_exception(failure);
 }
@@ -102,7 +102,7 @@ bool ZoSyncManager::ApplyActionToGameState(ZoSyncAction action, Callback<void(bo
     ++m_actionCount;
     if (GameDebugHelper::S().isDebugMode) action.WriteToLog(m_actionCount);
     if (!m_gameState.ConsumeAction(action)) {
-        FlushNow();  // the changes before this one are sound, and the loop writes nothing any more
+        FlushNow();  // the changes before this one are sound, and the loop won't write any more
         ThrowInternalError("ACTION_FAILED", "Failed to consume a sync action: " + EnumText(action.syncType));
         return false;
     }
@@ -180,7 +180,7 @@ Task<> ZoSyncManager::UpdateLoop() {
             if (!std::exchange(m_isReported, true)) ReportShutdown();
             TellAll(m_flushRequests, false);
         } else {
-            // Who asks while this is being written waits for the next round.
+            // Requests that arrive during this write wait for the next round.
             m_askedNow.swap(m_flushRequests);
             double retryAt = m_refusedAt + (App::IsQuitting() ? k_retryAtTheEnd : k_retryAfter);
             bool isDue = !m_pending.empty() || !m_askedNow.empty() || Time::FrameClock() >= retryAt;
@@ -215,7 +215,7 @@ Task<ZoSyncManager::Answer> ZoSyncManager::Send(std::vector<SyncAction> changes)
 
         co_await WaitForConnection();
         if (m_isBroken) co_return m_error;
-        // The store has kept what it was given; a late answer of the first try changes nothing.
+        // The store has kept its data, so a late answer to the first try changes nothing.
         LogWarning("[ZoSyncManager] Trying to sync last action again...");
     }
 }
@@ -227,7 +227,7 @@ Task<> ZoSyncManager::WaitForConnection() {
     double nextReport = Time::FrameClock() + CONNECTION_TIMEOUT_AUTO_RECONNECT;
     bool isReported = false;
     while (!m_isConnected && !m_isBroken) {
-        TellAll(m_askedNow, false);  // nobody waits for a store that may never come back
+        TellAll(m_askedNow, false);  // nobody should wait for a store that may never come back
         TellAll(m_flushRequests, false);
         if (Time::FrameClock() > nextReport) {
             if (isReported) LogError("!!! Re-throw connection error event!");

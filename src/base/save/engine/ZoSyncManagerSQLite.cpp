@@ -32,7 +32,7 @@ ZoSyncManagerSQLite::ZoSyncManagerSQLite() = default;
 ZoSyncManagerSQLite::~ZoSyncManagerSQLite() = default;
 
 namespace {
-/// Play goes on without one: the next load tries again.
+/// The game goes on if this fails: the next load tries again.
 void GiveId(SQLiteHelper& database) {
     if (database.Status() != SQLiteDBStatus::Opened) return;
     try {
@@ -71,20 +71,20 @@ Task<> ZoSyncManagerSQLite::ReconnectDBTask() {
     m_isReconnecting = true;
     while (true) {
         std::shared_ptr<SQLiteHelper> old = _database;
-        // Never makes a file: saves would go on in an empty one.
+        // Never creates the file, or the game would go on saving into an empty one.
         auto fresh = co_await RunOnWorker([path = old->DBPath()]() -> std::shared_ptr<SQLiteHelper> {
             try {
                 return std::make_shared<SQLiteHelper>(path, false);
             } catch (const DatabaseLocked&) {
-                return nullptr;  // perhaps by the old connection
+                return nullptr;  // perhaps locked by the old connection
             }
         });
         if (_database != old || old->Status() == SQLiteDBStatus::Closed) break;  // its file is being replaced
         if (fresh && fresh->Status() == SQLiteDBStatus::Opened) {
-            // The old connection may hang for ever; it closes when its worker lets go of it.
+            // The old connection may hang forever; it closes when its worker releases it.
             Use(fresh, m_writer->SetInvalidAndGetData());
             m_isConnected = true;
-            if (!IsConnected()) Flush(SyncType::Synchronous, {});  // saving has ended: the last that waited
+            if (!IsConnected()) Flush(SyncType::Synchronous, {});  // saving has ended: write the rest
             break;
         }
         if (fresh)
@@ -121,7 +121,7 @@ ZoSyncManager::Answer ZoSyncManagerSQLite::MakeRows(const std::vector<SyncAction
 void ZoSyncManagerSQLite::AddOwnRows(RowChanges& rows) {
     if (rows.empty()) return;
     if (auto player = Player()) player->AddTo(rows);
-    // The time never goes back, whatever the clock does: an older one would let the local backup win.
+    // The time never goes back, even if the clock does: with an older time the local backup would win.
     m_lastStamp = std::max(m_lastStamp, DateTime::UtcNow().ToUnixMilliseconds());
     rows["__timeStamp"] = [stamp = m_lastStamp] { return std::to_string((stamp + 500) / 1000); };
     rows["__timeStampLong"] = [stamp = m_lastStamp] { return std::to_string(stamp); };
@@ -141,7 +141,7 @@ Task<ZoSyncManager::Answer> ZoSyncManagerSQLite::ExecuteSyncCommand(std::vector<
         LogError("[ZoSyncManager SaveSync] 同步时间过长,重置Task!");
         CrashReports::Log(m_writer->ToString());
         CrashReports::Custom("DBExecutingTooLong", m_writer->ToString(), "");
-        // To be safe, every file is written again, once there is a connection that answers.
+        // To be safe, write every file again once a connection answers.
         for (const auto& file : m_gameState.GetFileData())
             if (!file.value.IsEmpty()) rows[file.key] = [tree = file.value] { return tree.WriteToJson(); };
         for (const auto& file : m_gameState.GetFileDataBin())
@@ -194,7 +194,7 @@ void ZoSyncManagerSQLite::ReportFailure(Answer& answer) {
         std::string notice = Localization::Get("Script/NoSpaceLeftOnDevice");
         ToastMgr::Toast(notice.empty() ? "没有足够的磁盘空间保存存档!" : notice);
     } catch (...) {
-        // reported above
+        // already reported above
     }
 }
 
@@ -225,11 +225,11 @@ LoadedFiles ReadFiles(SQLiteHelper& database) {
     return loaded;
 }
 
-/// No copy could replace a text that has changed by itself: the player goes on with what is there, and it
-/// gets copies again. It becomes a save of its own, as the storage card may have a better one.
+/// No copy could replace a text that was damaged on disk: the player goes on with what is there, and it is
+/// backed up again. It becomes a save of its own, as the storage card may have a better one.
 void GoOnWith(SQLiteHelper& database) {
     std::string path = database.DBPath(), copy = path + ".ok";
-    if (!DatabaseCheck::IsEmpty(copy) && DatabaseCheck::CheckDB(copy).empty()) return;  // the next start's
+    if (!DatabaseCheck::IsEmpty(copy) && DatabaseCheck::CheckDB(copy).empty()) return;  // for the next start
     database.CopyTo(path + ".damaged");
     RowChanges rows;
     for (const auto& [file, data] : database.Query()) rows[file] = [data] { return data; };
@@ -242,7 +242,7 @@ Task<bool> ZoSyncManagerSQLite::LoadGameState() {
     if (!_database) co_return false;
     Task<LoadedFiles> reading = RunOnWorker([database = _database] {
         LoadedFiles files = ReadFiles(*database);
-        // The only copy of a file that can't be read now must outlive the next save of that file.
+        // The only copy of a file that is unreadable now must outlive the next save of that file.
         if (!files.damaged.empty())
             database->CopyTo(database->DBPath() + ".damaged");
         else if (!RowSums::FindDamaged(*database).empty())
@@ -256,7 +256,7 @@ Task<bool> ZoSyncManagerSQLite::LoadGameState() {
         co_return co_await LoadNewUserGameState();
     }
     {
-        Unprotected scope;  // these files replace whatever is in memory
+        Unprotected scope;  // these files replace everything in memory
         ApplyActionToGameState(std::move(loaded.action));
     }
     // The last save before the end of a game has no copy yet.
@@ -271,14 +271,14 @@ Task<bool> ZoSyncManagerSQLite::LoadGameState() {
 Task<bool> ZoSyncManagerSQLite::LoadNewUserGameState() {
     if (GetGameState("_WorldMap").IsEmpty()) {
         ZoSyncObject map = records::Export(SaveData_Map_World::GetNewData());
-        map.SetValue(2, ZoSyncObject());  // of the levels
+        map.SetValue(2, ZoSyncObject());  // the levels
         ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ReplaceFile("_WorldMap", map));
     }
     return FlushAsync();
 }
 
 void ZoSyncManagerSQLite::Close() {
-    if (m_writer) m_writer->SetInvalidAndGetData();  // what it had not written belongs to the old files
+    if (m_writer) m_writer->SetInvalidAndGetData();  // its unwritten changes belong to the old files
     if (_database) _database->Close();
 }
 

@@ -6,24 +6,24 @@
 
 class ReplaceTask;
 
-/// Keeps the save files as rows of a SQLite database, a file's id beside its text. Rows of its own say
-/// whose save it is, and its time.
+/// Keeps the save files as rows in a SQLite database, with id and text. Separate rows contain the
+/// save's owner and time.
 class ZoSyncManagerSQLite : public ZoSyncManager {
 public:
     static constexpr const char* DB_NAME = "fc_db";
     static constexpr const char* DB_NAME_b = "fc_db_repair";
-    static constexpr const char* k_replaced = ".replaced";  // the database before another save was taken over
+    static constexpr const char* k_replaced = ".replaced";  // the database before another save was loaded
 
-    /// The player's local backup, from which a damaged database is built anew.
+    /// The player's local backup, used to rebuild a damaged database.
     struct Backup {
         std::vector<ZoKeyValuePair> files;
-        int64_t unixDate = 0;  // when it was made; 0 when that is unknown
+        int64_t unixDate = 0;  // when it was made; 0 if unknown
     };
     struct Statics {
-        bool inRepired = false;  // the database can't be trusted: `CheckAndRepairDB` has work
-        // Who plays, while somebody is signed in. Set by the accounts.
+        bool inRepired = false;  // the database can't be trusted, and `CheckAndRepairDB` must repair it
+        // The current player, while somebody is signed in. Set by the accounts.
         std::optional<SaveOwner> (*player)() = nullptr;
-        // Set by the local backup. The time is in Unix seconds by the game's clock, 0 when there is none.
+        // Set by the local backup. The time is in Unix seconds by the game's clock, 0 if there is none.
         std::optional<Backup> (*readBackup)() = nullptr;
         int64_t (*backupTime)() = nullptr;
     };
@@ -33,40 +33,40 @@ public:
     ZoSyncManagerSQLite();
     ~ZoSyncManagerSQLite() override;
 
-    /// Also for a player without saves, who gets a first file.
+    /// Also works for a player without saves, who gets a first file.
     Task<bool> LoadGameState() override;
     void ClearAllData() override;
-    /// With every copy beside the database: the player wants nothing to stay on this device.
+    /// Includes every copy beside the database, so that nothing of the player's stays on this device.
     void ClearAllDataAndDelete();
     void DeleteBackUpFile() override;
-    /// Of all that is on disk, beside the database. It takes the place of an earlier one with that ending.
+    /// Copies everything that is on disk, beside the database. Replaces an earlier copy with that ending.
     static void KeepCopy(const std::string& ending);
-    /// The ids of all files. It reads the whole database.
+    /// The ids of all files. Reads the whole database.
     std::set<std::string> StoredFiles();
     /// Whether nothing was ever saved.
     bool IsEmpty() { return StoredFiles().empty(); }
-    /// The present save becomes, or is again, the one with this id. Answers its old one.
+    /// Gives the current save this id, and returns the old one.
     Task<std::string> SetSaveId(std::string id);
 
     // At the start, in this order: the login checks; the game's data load repairs, then loads.
-    /// Whether the database is whole and no older than the local backup.
+    /// Whether the database is intact and no older than the local backup.
     static Task<bool> CommonCheck();
-    /// Puts a mark in the place of a database that can't even be opened, so that the next start repairs it if
-    /// this one doesn't come to it. The old file stays beside it.
+    /// Replaces a database that can't even be opened with a mark, so that the next start repairs it if this
+    /// one doesn't. The old file is kept beside it.
     static Task<bool> MarkInRepair();
-    /// Builds the database anew from the local backup, if it has to be. Without a backup all stays as it is.
+    /// Rebuilds the database from the local backup, if necessary. Without a backup, changes nothing.
     static Task<> CheckAndRepairDB();
 
-    /// The rows of a database with the table of saves; none when it isn't open.
+    /// The rows of a database that has the table of saves; none if it isn't open.
     static std::optional<std::vector<ZoKeyValuePair>> QueryAllDataToKeyValuePairs(SQLiteHelper& database);
 
     // For developers.
     /// Writes every row to the log.
     void QueryAllData() const;
-    /// The same, also when the saves are not open: then of that file.
+    /// The same, but if the saves aren't open, for that file.
     static void DEBUG_QueryPlayerDatabase(const std::string& path);
     const std::shared_ptr<SQLiteHelper>& Connection() const { return _database; }
-    // A slow disk, and one that hangs.
+    // Simulates a slow disk, or one that hangs.
     void SetDelay();
     void UnSetDelay();
     void Debug_SetExecuting();
@@ -82,7 +82,7 @@ private:
     Task<> ReconnectDBTask();
     void Use(std::shared_ptr<SQLiteHelper> database, RowChanges rest);
     void Close();
-    /// A refusal, after which nothing is deleted; what was saved with it is written all the same.
+    /// Refuses to clear a protected file: then deletes nothing, but still writes what was saved with it.
     Answer MakeRows(const std::vector<SyncAction>& changes, RowChanges& rows);
     void AddOwnRows(RowChanges& rows);
     void ReportFailure(Answer& answer);

@@ -1,4 +1,4 @@
-// Whether the save database can be trusted, and how it is built anew.
+// Whether the save database can be trusted, and how it is rebuilt.
 #include <algorithm>
 
 #include "engine/core/Log.h"
@@ -16,7 +16,7 @@ namespace {
 constexpr SQLiteHelper::Table k_storage_b{"storage_b", "BLOB"};
 constexpr int64_t k_backupMayLead = 300;  // seconds
 
-/// Whether nothing was ever saved there.
+/// Whether nothing was ever saved in it.
 bool IsUnused(const SQLiteHelper::Rows& rows) {
     return std::ranges::all_of(rows, [](const auto& row) { return row.first == SaveId::k_row; });
 }
@@ -57,7 +57,7 @@ bool IsSound(const std::string& path, int64_t backupTime) {
     return false;
 }
 
-/// A whole and checked database of these files beside the old one.
+/// Builds a complete, checked database of these files next to the old one.
 void Build(const std::string& path, const std::vector<ZoKeyValuePair>& files, const std::string& id) {
     SQLiteHelper::DeleteFile(path);
     SQLiteHelper database(path, true);
@@ -69,9 +69,9 @@ void Build(const std::string& path, const std::vector<ZoKeyValuePair>& files, co
     if (std::string fault = DatabaseCheck::CheckDB(path); !fault.empty()) throw FormatError(fault);
 }
 struct Replacement {
-    std::string path;  // empty when there is nothing better than what is there
+    std::string path;  // empty if there is nothing better than the current file
     bool keepOld = true;
-    int64_t time = 0;  // of its save
+    int64_t time = 0;  // when it was saved
 };
 Replacement FindReplacement(const std::string& path,
                             const std::optional<ZoSyncManagerSQLite::Backup>& backup) {
@@ -86,9 +86,9 @@ Replacement FindReplacement(const std::string& path,
                  "恢复,可能会有5分钟左右的回档, 时间戳:" + date);
         return {path + ".new", !isMarked, backup->unixDate};
     }
-    // What the mark has replaced may still be readable in part.
+    // The file that the mark replaced may still be readable in part.
     if (!isMarked || !Files::Exists(path + ".damaged")) return {};
-    SQLiteHelper(path + ".damaged", false).Close();  // ends what its journal says was cut short
+    SQLiteHelper(path + ".damaged", false).Close();  // finishes what its journal says was interrupted
     return {path + ".damaged", false, DatabaseCheck::TimeOf(path + ".damaged")};
 }
 }  // namespace
@@ -152,7 +152,7 @@ Task<> ZoSyncManagerSQLite::CheckAndRepairDB() {
             store->Close();
         }
         SQLiteHelper::Install(replacement.path, path, replacement.keepOld);
-        S().inRepired = false;  // a later load of the running game must not go back to the backup again
+        S().inRepired = false;  // a later load in this run must not go back to the backup again
         RestoreNotice::AddSave(replacement.time);
     } catch (...) {
         LogError("the save database can't be replaced: " + CurrentErrorText());

@@ -17,7 +17,7 @@ struct ZoSyncObject::Content {
     };
     static constexpr size_t k_largestWalked = 16;
 
-    /// The place of a key, or the number of entries.
+    /// Returns the index of a key, or the number of entries if it is missing.
     size_t Find(std::string_view key) const {
         if (places.empty()) {
             for (size_t i = 0; i < entries.size(); ++i)
@@ -41,13 +41,13 @@ struct ZoSyncObject::Content {
     std::vector<Entry> entries;
 
 private:
-    /// Where the key stands in the table, or would.
+    /// Returns the slot where the key is, or would be.
     size_t SlotOf(std::string_view key) const {
         size_t slot = std::hash<std::string_view>()(key) & (places.size() - 1);
         while (places[slot] && entries[places[slot] - 1].key != key) slot = (slot + 1) & (places.size() - 1);
         return slot;
     }
-    std::vector<uint32_t> places;  // of a large tree: a hash table of places, counted from 1
+    std::vector<uint32_t> places;  // for a large tree: a hash table of indexes, counted from 1
 };
 
 ZoSyncObject::Key::Key(Number number)
@@ -185,7 +185,7 @@ std::optional<ZoSyncObject> ZoSyncObject::ReadFromJson(std::string_view json) {
         Json parsed = ParseSaveText(json);
         if (parsed.IsObject()) return *FromJson(parsed).Tree();
     } catch (const FormatError&) {
-        // told below
+        // reported below
     }
     LogError("[ZoSyncObject] Failed to read from json: " + std::string(json));
     return {};

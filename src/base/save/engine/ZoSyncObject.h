@@ -14,12 +14,11 @@
 
 class SyncValue;
 
-/// One save file, or a part of one: a tree of plain values by key, in the order in which the keys came. A
-/// copy costs nothing and never changes with its original, so that a worker can write a tree down while the
-/// game plays on.
+/// A save file, or a part of one: a tree of plain values by key, in order of insertion. Copies are free and
+/// never change with the original, so a worker can write a tree while the game continues.
 class ZoSyncObject {
 public:
-    /// A number or a text: 7 and "7" are the same key. Only for passing on; it keeps no text.
+    /// A number or a text: 7 and "7" are the same key. Only for passing on, as it doesn't own its text.
     class Key {
     public:
         template <class T>
@@ -41,7 +40,7 @@ public:
     };
 
     ZoSyncObject() = default;
-    /// None, and a line in the log, for a text that is no tree.
+    /// None, and a line in the log, if the text isn't a tree.
     static std::optional<ZoSyncObject> ReadFromJson(std::string_view json);
     /// The text in which the tree is stored.
     std::string WriteToJson() const;
@@ -52,39 +51,40 @@ public:
     bool HasKey(const Key& key) const { return Find(key); }
 
     // A missing key and null give 0, false or an empty text.
-    /// Rounds a float, an exact half to the even number, and reads a text. Throws `FormatError` for what is
-    /// no number or doesn't fit.
+    /// Rounds a float, exact halves to the even number, and also reads text. Throws `FormatError` if it isn't
+    /// a number or doesn't fit.
     int GetInt(const Key& key) const { return GetValue<int>(key); }
     float GetFloat(const Key& key) const { return GetValue<float>(key); }
-    /// From a number or its text; what is no whole number, or doesn't fit, is 0.
+    /// From a number or its text; 0 if it isn't a whole number, or doesn't fit.
     int64_t GetLong(const Key& key) const;
     uint64_t GetULong(const Key& key) const;
     uint16_t GetUShort(const Key& key) const;
-    /// Throws `FormatError` for anything but a bool; `GetValue<bool>` reads numbers and texts too.
+    /// Throws `FormatError` for anything but a bool; `GetValue<bool>` also reads numbers and texts.
     bool GetBool(const Key& key) const;
     std::string GetString(const Key& key) const { return GetValue<std::string>(key); }
     template <class T>
     T GetValue(const Key& key) const {
         return GetValueOrDefault<T>(key, T());
     }
-    /// The default stands for a missing key only.
+    /// The default is only used for a missing key.
     template <class T>
     T GetValueOrDefault(const Key& key, T missing) const;
     /// None for a missing key.
     const SyncValue* Find(const Key& key) const;
 
-    /// An empty one for a missing part and, with a line in the log, for a value without parts.
+    /// Empty for a missing part and, with a line in the log, for a value without parts.
     ZoSyncObject GetSyncObject(const Key& key) const;
-    /// All parts in their order.
+    /// All parts, in order.
     std::vector<ZoSyncObject> GetUnorderedList() const;
-    /// The texts of all values in their order.
+    /// The texts of all values, in order.
     std::vector<std::string> GetStrings() const;
 
     void SetValue(const Key& key, SyncValue value);
-    /// Sets a value in a part of a part; those that are missing on the way are made.
+    /// Sets a value in a nested part; missing parts on the way are created.
     void InsertValue(SyncValue value, std::span<const int> pathToValue);
     void Clear() { m_content = nullptr; }
-    /// Takes over the patch's values and merges its parts into those here. An empty patch or part empties.
+    /// Copies the patch's values, and merges its parts into those here. An empty patch or part clears its
+    /// target.
     void ApplyPatch(const ZoSyncObject& patch);
 
 private:
@@ -96,7 +96,7 @@ private:
     std::shared_ptr<Content> m_content;  // none for an empty tree
 };
 
-/// What a key of a save tree can hold: nothing, a plain value, a tree or a list.
+/// What a key in a save tree can hold: nothing, a plain value, a tree or a list.
 class SyncValue {
 public:
     using List = std::vector<SyncValue>;
@@ -120,9 +120,9 @@ public:
     SyncValue(List list) : m_value(std::move(list)) {}
 
     bool IsNull() const { return m_value.index() == 0; }
-    /// None for a value that is no tree.
+    /// Null if the value isn't a tree.
     const ZoSyncObject* Tree() const { return std::get_if<ZoSyncObject>(&m_value); }
-    /// Another plain type's form of it; null is zero. Throws `FormatError` when there is none.
+    /// Converts it to another plain type; null becomes zero. Throws `FormatError` if that is impossible.
     template <class T>
     T To() const;
 
@@ -136,7 +136,7 @@ private:
     [[noreturn]] void ThrowUnfit(const char* wanted) const;
     void AppendTo(std::string& json) const;
 
-    // Floats keep their width: it decides how many digits are stored.
+    // Floats keep their width, which decides how many digits are stored.
     std::variant<std::monostate, bool, int64_t, uint64_t, float, double, std::string, ZoSyncObject, List>
         m_value;
 };

@@ -3,8 +3,8 @@
 #include <utility>
 
 namespace records {
-/// An optional value on the heap, copied with its record: for what few records have, and for a record that
-/// holds another of its own kind.
+/// An optional value on the heap, copied with its record: for things that few records have, and for records
+/// that contain others of their own kind.
 template <class T>
 class Boxed {
 public:

@@ -3,7 +3,7 @@
 
 // How live events and quests are saved.
 
-/// Of one live event that the player has seen.
+/// A live event that the player has seen.
 struct SaveData_Event {
     static constexpr int Format = 5;
     std::string m_eventId, m_eventName, m_eventAtlasName, m_eventIconName;
@@ -22,7 +22,7 @@ struct SaveData_Event {
     /// By the game's clock.
     bool IsEventOver() const;
     int TiersReached() const;
-    /// Whether the points stand at the last threshold: they go beyond it as its reward is given.
+    /// Whether the points are at the last threshold: they go beyond it when its reward is given.
     bool AwaitsLastReward() const;
     std::string LocalId() const { return m_eventId; }
     void Describe(auto& a) {
@@ -46,7 +46,7 @@ struct SaveData_Event {
     }
 };
 
-/// Of a challenge with a leaderboard. Only old records of players hold some.
+/// A challenge with a leaderboard. Only exists in old records.
 struct SaveData_Event_Challenge {
     static constexpr int Format = 2;
     std::string m_leaderboardKey, m_rawJson;
@@ -64,7 +64,7 @@ struct SaveData_Event_Challenge {
     }
 };
 
-/// What the ship in the camp asks for, and gives.
+/// What the ship in the camp asks for, and what it gives.
 struct SaveData_DailyQuest {
     static constexpr int Format = 1;
     int numOfTimesPlayerEnteredCamp = 0, numOfQuestsCompleted = 0;
@@ -72,7 +72,7 @@ struct SaveData_DailyQuest {
     int64_t lastRefreshTime = 0;  // a file time
     std::string previousQuestId;
 
-    bool hasActiveQuest = false;  // which the rest describes
+    bool hasActiveQuest = false;  // the rest describes it
     std::string questId, questTextKey, requestedItemId, rewardedItemId, bonusItemId;
     int requestedItemCount = 0, collectedItemCount = 0, rewardItemCount = 0, bonusItemCount = 0;
     float bonusChance = 0;  // percent
@@ -101,11 +101,11 @@ struct SaveData_DailyQuest {
     }
 };
 
-/// A file of its own.
+/// Has its own file.
 struct SaveData_EventCharger {
     static constexpr const char* FileId = "EventChargerOrder";
     static constexpr int Format = 1;
-    std::string m_orders;  // those that are under way, as JSON
+    std::string m_orders;  // the current ones, as JSON
 
     void Describe(auto& a) { a(m_orders, {0}); }
 };

@@ -13,7 +13,7 @@ struct SaveData_EggStorage {
     static constexpr int DefaultSetting = 7;
     bool m_opend = false;
     int m_settings = DefaultSetting;
-    float m_positionY = 0;               // to where the list was scrolled
+    float m_positionY = 0;               // scroll position of the list
     int TotalSize = 20, LockedCnt = 10;  // cells
     bool m_hasShown = false;
 
@@ -30,10 +30,10 @@ struct SaveData_EggStorage {
 /// Its file is "EggStorageData".
 struct SaveData_EggStorageData {
     static constexpr int Format = 2;
-    /// The kind in each cell, by the cell's number: packed by MessagePack, as Base64, or else as JSON.
+    /// The kind in each cell, by cell number: packed with MessagePack, as Base64, or otherwise as JSON.
     std::string m_storageData;
     bool m_pack = false;
-    std::string m_clientData;  // the sizes that were unlocked here: a packed list
+    std::string m_clientData;  // the sizes unlocked here, as a packed list
     bool m_hasShown = false;
 
     void Describe(auto& a) {
@@ -64,9 +64,9 @@ ENUM(OrbMachineSettingsEnum, None = 0, MakeOrb_SingleConfirm = 1, MakeOrb_ChainC
 /// Its file is "OrbMachineSettings".
 struct SaveData_OrbMachineSettings {
     static constexpr int Format = 2;
-    int m_pageIndex = 0;  // the page that was shown last
+    int m_pageIndex = 0;  // the last page shown
     int m_makeSetting = 0;
-    std::string m_orders;  // those that are under way
+    std::string m_orders;  // the current ones
     bool m_opened = false, m_hasShown = false;
 
     void Describe(auto& a) {

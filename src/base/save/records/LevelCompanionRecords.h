@@ -1,9 +1,9 @@
 #pragma once
 #include "save/records/LevelRecords.h"
 
-// Small records beside those of levels, and of the cloud.
+// Small records that accompany those of levels, and of the cloud.
 
-/// The map's version out of a level's file, without the rest of the level.
+/// Reads only the map's version from a level's file.
 struct SaveData_LevelVersion {
     static constexpr int Format = SaveData_Level::Format;
     int version = 0;
@@ -11,7 +11,7 @@ struct SaveData_LevelVersion {
     void Describe(auto& a) { a(version, {.key = 8, .since = 5}); }
 };
 
-/// What changed since the cloud got the save.
+/// What has changed since the cloud last got the save.
 struct SaveData_Cloud {
     static constexpr int Format = 1;
     bool IsActive = false;

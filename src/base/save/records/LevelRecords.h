@@ -32,14 +32,14 @@ struct SaveData_DeathComponent {
 struct SaveData_Cell {
     static constexpr int Format = 4;
     int m_xIndex = 0, m_yIndex = 0;
-    std::optional<SaveData_DeathComponent> m_deathSaveData;  // while it is dead
+    std::optional<SaveData_DeathComponent> m_deathSaveData;  // only while it is dead
     bool m_isKeyhole = false, m_isUnlocked = false;
-    std::string m_keyedFogGroupIdName;  // what the keyhole opens
-    std::string m_keyObjectPrefabName;  // and with what
+    std::string m_keyedFogGroupIdName;  // the fog that the keyhole opens
+    std::string m_keyObjectPrefabName;  // and its key
     bool m_isWorkKey = false;
     std::string m_keyedFogGroupIdForWork;
 
-    /// Its name in the list of cells.
+    /// Its key in the list of cells.
     std::string LocalId() const { return std::to_string(m_xIndex) + "_" + std::to_string(m_yIndex); }
     void Describe(auto& a) {
         a(m_xIndex, {0});
@@ -82,7 +82,7 @@ struct SaveData_FogMap {
 private:
     using Names = std::vector<std::vector<std::string>>;  // by column and row
     Names GetNames() const;
-    /// An unknown name, reported, is no fog.
+    /// An unknown name (reported) counts as no fog.
     void SetNames(const Names& columns);
     static std::vector<std::string> Joined(const Names& columns);
     static Names Split(const std::vector<std::string>& names, int width, int height);
@@ -115,7 +115,7 @@ struct SaveData_Goal {
     std::string m_localID;
     int m_timesDoneSoFar = 0;
     bool m_completed = false, m_everViewed = false, m_PlusCompleted = false;
-    int m_skipCost = -1, m_Resource = -1, m_Score = -1;  // -1 until they are known
+    int m_skipCost = -1, m_Resource = -1, m_Score = -1;  // -1 while unknown
 
     std::string LocalId() const { return m_localID; }
     void Describe(auto& a) {
@@ -127,7 +127,7 @@ struct SaveData_Goal {
         a(m_Resource, {.key = 5, .since = 3, .orZero = true});
         a(m_Score, {.key = 6, .since = 3, .orZero = true});
         a(m_PlusCompleted, {.key = 7, .since = 3});
-        bool hasPresentPrices = !a.isReader;  // others are forgotten
+        bool hasPresentPrices = !a.isReader;  // older ones are forgotten
         a(hasPresentPrices, {.key = 8, .since = 4});
         if (a.isReader && !hasPresentPrices) m_skipCost = m_Resource = m_Score = -1;
     }
@@ -136,7 +136,7 @@ struct SaveData_Goal {
 ENUM(EnemyDirectorSpawnStateID, LeadInToSpawnZone, InSpawnZone, FinishedNormalSpawns)
 ENUM(OnslaughtStateID, NoOnslaughts, BetweenWaves, Wave)
 
-/// How far a level's zomblins have come: those that come all the time, and those that come in waves.
+/// The state of a level's zomblins: those that keep coming, and those that come in waves.
 struct SaveData_EnemyDirector {
     static constexpr int Format = 1;
     EnemyDirectorSpawnStateID m_spawnState = EnemyDirectorSpawnStateID::LeadInToSpawnZone;
@@ -147,7 +147,7 @@ struct SaveData_EnemyDirector {
     int m_onslaughtWave = 0, m_numToSpawnThisOnslaught = 0;
     SaveData_RangeF m_onslaughtTimeRange;  // between two waves
     SaveData_Timer m_spawnTimer, m_onslaughtTimer, m_onslaughtRapidSpawnTimer;
-    int m_initialSpawnPointItemLevelTotal = 0;  // of the caves, as the level began
+    int m_initialSpawnPointItemLevelTotal = 0;  // of the caves, when the level began
 
     void Describe(auto& a) {
         DescribeState(a, m_spawnState, {0});
@@ -167,7 +167,7 @@ struct SaveData_EnemyDirector {
     }
 
 private:
-    /// The binary form has its name.
+    /// The binary form contains its name.
     template <class State>
     static void DescribeState(auto& a, State& state, Saved at) {
         if (a.isTree) return a(state, at);
@@ -180,12 +180,12 @@ private:
 struct SaveData_Level {
     static constexpr int Format = 11;
     struct Statics {
-        /// The save of the level that is being loaded; none for a level that begins anew.
+        /// The save of the level being loaded; none if the level starts over.
         std::shared_ptr<const SaveData_Level> CurrentLoadedData;
     };
     static Statics& S() { return Static<Statics>(); }
 
-    int m_mapVersion = -1;  // of the map that it was played on
+    int m_mapVersion = -1;  // version of the map that it was played on
     std::string m_assetMapVersion;
     int m_currentPoints = 0;
     uint64_t m_totalPoints = 0;
@@ -197,7 +197,7 @@ struct SaveData_Level {
     std::optional<SaveData_EnemyDirector> m_enemyDirector;
     bool m_rewardsSavedToFile = false, m_levelComplete = false;
     int m_levelStatus = 0;
-    float m_timeRemaining = -1;  // seconds, of a challenge
+    float m_timeRemaining = -1;  // seconds, for a challenge
     int m_numTimePurchases = 0;
     uint64_t MOriginItemID = 0;
 
@@ -210,7 +210,7 @@ struct SaveData_Level {
         if (a.isTree && !hasObjects) LogWarning("Drawn objects not found in level data import!!");
         a(m_cameraData, {.key = 3, .since = 2});
         if (a.isReader && !a.isTree) m_playTimeData = SaveData_Timer{1, 1};
-        if (a.isReader) m_totalPoints = uint64_t(m_currentPoints);  // before they were counted apart
+        if (a.isReader) m_totalPoints = uint64_t(m_currentPoints);  // before they were separate
 
         a.Try([&] { a.When(hasGoals, {4}, [&] { a(m_goals, {.key = 4, .since = 3, .byId = true}); }); },
               [&](const std::exception& error, int expected) { ReportLostGoals(error, expected); });

@@ -11,8 +11,8 @@ struct SaveData_LevelStats {
     float m_bestTime = 0;  // seconds
     int m_timesWonSinceLastReward = 0, m_numProgressRewardsCollected = 0;
     int m_timesExitedWithoutEnd = 0;
-    std::string m_eventID;              // that these numbers belong to
-    std::string m_eventCurrencyOrders;  // that the server hasn't confirmed
+    std::string m_eventID;              // the event that these numbers belong to
+    std::string m_eventCurrencyOrders;  // not yet confirmed by the server
 
     void Describe(auto& a) {
         constexpr int none = Saved::k_notInTree;
@@ -27,7 +27,7 @@ struct SaveData_LevelStats {
         a(droppedCount, {.key = none, .until = 2});
         a(m_timesWonSinceLastReward, {.key = 5, .since = 2});
         a(m_numProgressRewardsCollected, {.key = 6, .since = 2});
-        if (a.isReader && !a.isTree) m_timesExitedWithoutEnd = 1;  // older forms didn't count
+        if (a.isReader && !a.isTree) m_timesExitedWithoutEnd = 1;  // older forms didn't count this
         a(m_timesExitedWithoutEnd, {.key = 7, .since = 4});
         a(m_eventID, {.key = 8, .since = 5});
         a(m_eventCurrencyOrders, {.key = 9, .since = 6});

@@ -3,7 +3,7 @@
 #include "save/records/RecordCodec.h"
 #include "save/records/TimeRecords.h"
 
-// What only some of a board's objects have to save: dragons, their homes, caves, levels, cans and farms.
+// What only some objects need to save: dragons, their homes, caves, levels, cans and farms.
 
 struct SaveData_DrawnObject;
 
@@ -14,7 +14,7 @@ struct SaveData_Monster {
     int m_workCapacityLeft = 0;
     std::string m_name;
     MonsterStateID MonsterStatus = MonsterStateID::Idle;
-    uint64_t TargetUdid = 0;  // of the object that the player sent it to
+    uint64_t TargetUdid = 0;  // the object that the player sent it to
 
     bool IsAtHome() const { return !m_homeLevelID.empty() && m_homeLevelID == m_currentLevelID; }
     void SetHomeAndCurrentIDsToBaseCamp();
@@ -56,11 +56,11 @@ private:
     static std::vector<uint64_t> Guids(const std::vector<std::string>& texts, const char* complaint);
 };
 
-/// From where a zomblin comes.
+/// The source of a zomblin.
 struct SaveData_EnemyNexus {
     static constexpr int Format = 1;
     std::string m_enemyPrefabName;
-    bool m_spawned = false;  // it has come
+    bool m_spawned = false;  // it has appeared
 
     void Describe(auto& a) {
         a(m_enemyPrefabName, {0});
@@ -103,13 +103,13 @@ struct SaveData_WorkerBar {
     static constexpr int k_working = 1;
     std::string m_WorkId, m_QuestId;
     int m_WorkStatus = 0;
-    int64_t m_EndTime = 0;       // while it works, in Unix seconds
-    uint64_t m_MonsterGuid = 0;  // and who does
+    int64_t m_EndTime = 0;       // while it is working, in Unix seconds
+    uint64_t m_MonsterGuid = 0;  // the dragon that works
 
     void Describe(auto& a) {
         a(m_WorkId, {0});
         a(m_QuestId, {1});
-        bool wasWorking = false;  // once there was nothing else to say of the status
+        bool wasWorking = false;  // old records only had this instead of a status
         a(wasWorking, {.key = 2, .until = 1});
         a(m_WorkStatus, {.key = 5, .since = 2});
         if (a.isReader && wasWorking) m_WorkStatus = k_working;

@@ -6,7 +6,7 @@
 #include "save/records/RecordCodec.h"
 #include "save/records/TimeRecords.h"
 
-// How the objects of a board are saved, and what they carry.
+// How the objects on a board are saved, with their contents.
 
 struct SaveData_Constructible {
     static constexpr int Format = 3;
@@ -50,7 +50,7 @@ struct SaveData_DrawnObject {
 
     uint64_t m_guid = 0;
     std::string m_prefabName;
-    int m_version = 0;  // of its definition, when it was saved
+    int m_version = 0;  // version of its definition when it was saved
     bool m_exists_position = false;
     Vector3 m_position;
     int m_widthInTiles = 0, m_heightInTiles = 0;
@@ -69,10 +69,10 @@ struct SaveData_DrawnObject {
     SaveData_Timer m_deathTimerData;
     int m_adsLeftCount = 0;
     int64_t m_adsRefreshTime = 0;
-    bool TapBehaviorSuccess = true;  // else some loot of the last tap is still owed
+    bool TapBehaviorSuccess = true;  // otherwise some loot of the last tap is still owed
     int TapLootLeftToDrop = 0;
 
-    // What it carries
+    // Contents
     bool m_exists_constructible = false;
     SaveData_Constructible m_constructibleData;
     bool m_exists_customLootBundle = false;
@@ -102,7 +102,7 @@ struct SaveData_DrawnObject {
     int64_t m_giftItemId = 0;
     bool Inactivation = false, m_deathLootCreated = false, m_lockMode = false;
 
-    /// Its name among the objects of a level.
+    /// Its key among the objects of a level.
     std::string LocalId() const { return std::to_string(m_guid); }
     bool IsNone() const { return m_prefabName.empty(); }
     void Describe(auto& a);
@@ -156,7 +156,7 @@ void SaveData_DrawnObject::Describe(auto& a) {
     a(m_adsLeftCount, {.key = 26, .since = 6});
     a(m_adsRefreshTime, {.key = 27, .since = 6});
 
-    // Once a flag, then a flag and a text, now one of the types.
+    // At first a flag, then a flag and a text, now one of the types.
     bool isEventItem = false;
     a(isEventItem, {.key = none, .since = 7, .until = 13});
     uint8_t type = uint8_t(isEventItem ? BringHomeType::EventBringHomeItem : m_bringHomeType);

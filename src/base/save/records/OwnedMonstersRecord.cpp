@@ -4,7 +4,7 @@
 #include "engine/core/Log.h"
 
 namespace {
-/// What the binary form of a dragon lacks, or none.
+/// Returns what the binary form of a dragon lacks, or null.
 const char* MissingPart(const SaveData_DrawnObject& dragon) {
     if (dragon.m_prefabName.empty()) return "empty prefab ID";
     return dragon.m_monsterData ? nullptr : "null monster data in the DrawnObject definition";

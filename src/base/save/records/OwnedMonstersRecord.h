@@ -1,12 +1,12 @@
 #pragma once
 #include "save/records/ObjectRecords.h"
 
-/// All dragons of the player, wherever they are. Its file is "_ownedMonsters".
+/// All of the player's dragons, wherever they are. Its file is "_ownedMonsters".
 struct SaveData_OwnedMonsters {
     static constexpr int Format = 1;
     Map<uint64_t, SaveData_DrawnObject> OwnedMonsters;  // by their guids
 
-    /// Its file takes too long for a frame.
+    /// If so, creating its file takes too long for a frame.
     bool IsLarge() const { return OwnedMonsters.Count() > 20; }
     void Describe(auto& a) {
         if constexpr (std::decay_t<decltype(a)>::isReader) {
@@ -19,6 +19,6 @@ struct SaveData_OwnedMonsters {
     }
 
 private:
-    /// Without those that are damaged.
+    /// Leaves out damaged ones.
     void Take(std::vector<SaveData_DrawnObject> dragons, bool isTree);
 };

@@ -3,7 +3,7 @@
 #include "save/records/ShopRecords.h"
 #include "save/records/TimeRecords.h"
 
-// The player's own record, and what only that holds.
+// The player's own record, and records that are only part of it.
 
 /// A victory chest in its slot.
 struct SaveData_VictoryChest {
@@ -37,9 +37,8 @@ private:
     void BeginAnew(const std::exception& error);
 };
 
-/// All that a player has and has chosen beyond any one board. Its file is "_playerData". Fields that nobody
-/// uses yet must come through a save unchanged: change the record that was loaded, rather than filling a new
-/// one.
+/// Everything that a player has and has chosen outside of boards. Its file is "_playerData". Unused fields
+/// must survive a save unchanged: update the loaded record instead of filling a new one.
 struct SaveData_PlayerData {
     static constexpr int Format = 47;
 
@@ -48,7 +47,7 @@ struct SaveData_PlayerData {
     // Currencies. Emblems are coins, premium is gems.
     int m_emblems = 0, m_stone = 0, m_premium = 0, m_energy = 0;
     int m_cap_emblems = 0, m_cap_stone = 0, m_cap_premium = 0, m_cap_energy = 0;
-    SaveData_TimeStamp m_saveDataNextEnergyTimestamp;  // 0 while none is due
+    SaveData_TimeStamp m_saveDataNextEnergyTimestamp;  // 0 if none is due
     SaveData_PermaCostIncs m_permaCostIncs;
     SaveData_Shop m_shopSaveData;
 
@@ -57,16 +56,16 @@ struct SaveData_PlayerData {
     bool m_unlockedAnyCamps = false;
     bool m_wasSavedInLevel = false;
     std::string m_savedInLevelID;
-    std::string eventMapName;  // of the world map
+    std::string eventMapName;  // the world map's
     int m_HighestLevelId = 0;
-    std::string m_levelJustCompleted;  // for the first time; the map has yet to show what it opens
+    std::string m_levelJustCompleted;  // for the first time; the map must still show what it opens
     int CampVer = 1;
 
     // Features.
     int m_earnedAdditionalConcurrentHarvesters = 0;
-    std::vector<int> spawnedStarGoals;           // that gave an alarm clock
+    std::vector<int> spawnedStarGoals;           // the ones that gave an alarm clock
     std::vector<std::string> purchasedAlarmIds;  // of alarm clocks
-    int totalSleepReduction = 0;                 // by them
+    int totalSleepReduction = 0;                 // the total from alarm clocks
     int64_t timeOfLastDailyChest = 0;            // a file time
     int totalDailyChestsReceived = 0;
     std::vector<SaveData_VictoryChest> victoryChestsInventory;
@@ -77,23 +76,23 @@ struct SaveData_PlayerData {
     bool HasReceivedFreeTimeBoost = false;
     bool m_MagicPoolOpened = false;
     uint8_t m_MagicPoolFuncOpened = 0;  // bits
-    std::string m_TimerServerData;      // the timers that have names
+    std::string m_TimerServerData;      // the named timers
     std::vector<std::string> m_ownedMusic;
     bool recivedJapanPreregist = false;
     bool ConvertedRewardKey = false;
     std::vector<std::string> FixedRewardKeyIDs;
     SaveData_TimeStamp cloudDBReadTime, cloudDBSaveTime;
 
-    // What the player has chosen, and was asked.
+    // The player's choices and answers.
     bool m_showingInfoBar = false;
-    int _objectBarStatus = 0;  // of the info bar
+    int _objectBarStatus = 0;  // the info bar's
     bool m_scrollLockActive = false;
     bool m_notificationsPermission_asked_1 = false, m_notificationsPermission_asked_2 = false;
     bool m_campMergeRequiresOverlap = false, m_campAllowChainReactions = true;
     std::string m_headIcon;
     int m_MusicMutiple = 0, m_HomeMusicIndex = 0;
     bool m_hideHomeOrb = false;
-    /// What loot orbs show, by bits: number, colour, label, info; and whether to ask before they are sorted.
+    /// What loot orbs show, as bits: number, colour, label, info; and whether to ask before sorting them.
     uint8_t _orb_settings = 255;
     bool m_ShowMerge3BtnWhenPrefer5 = false;
     bool m_CrackAllBubble = false, m_CrackSingleBubble = false;
@@ -204,14 +203,14 @@ struct SaveData_PlayerData {
         a(m_eventEntryRotationDisabled, {.key = 92, .since = 45});
         a(m_levelJustCompleted, {.key = 94, .inBinary = false});
 
-        // Bits of the orbs that came to be, and begin set.
+        // Bits that were added for orbs, and are initially set.
         int version = a.Version(Format, {93});
         if (a.isReader && version < 46) _orb_settings |= 16;
         if (a.isReader && version < 47) _orb_settings |= 8;
     }
 
 private:
-    /// The binary form still has the places of lives and challenges that the game once had.
+    /// The binary form still has places for lives and challenges, which the game no longer has.
     static void DescribeDropped(auto& a) {
         constexpr int none = Saved::k_notInTree;
         int number = 0;

@@ -3,7 +3,7 @@
 #include "save/records/RecordCodec.h"
 #include "save/records/TimeRecords.h"
 
-// What the player has seen, found and done.
+// What the player has seen, discovered and done.
 
 /// Its file is "Tutorial".
 struct SaveData_Tutorial {
@@ -13,7 +13,7 @@ struct SaveData_Tutorial {
     void Describe(auto& a) { a(m_tipsShownBefore, {0}); }
 };
 
-/// What is known of the kinds of objects, by their names. Its file is "_ObjectDefState".
+/// What is known about the kinds of objects, by name. Its file is "_ObjectDefState".
 struct SaveData_ObjectDefState {
     static constexpr int Format = 2;
     std::vector<std::string> m_discoveredItems, m_justDiscoveredItems, m_everTappedForTapArrows;
@@ -48,7 +48,7 @@ struct SaveData_EggBank {
     void Describe(auto& a) { a(CollectedEggs, {0}); }
 };
 
-/// How the camp stands. Its file is "_homeStats".
+/// The state of the camp. Its file is "_homeStats".
 struct SaveData_HomeStats {
     static constexpr int Format = 2;
     int m_dragonPower = 0;
@@ -73,7 +73,7 @@ struct SaveData_HomeStats {
     }
 };
 
-/// What the player has spent, and which milestones were told. Its file is "_InnerMetrics".
+/// What the player has spent, and which milestones were reported. Its file is "_InnerMetrics".
 struct SaveData_InnerMetrics {
     static constexpr int Format = 7;
     int GemsSpent = 0, GemsPurchased = 0, NumPurchasesMade = 0, NumAdsWatched = 0;
@@ -120,11 +120,11 @@ struct SaveData_InnerMetrics {
         a(chestOpenWithGem, {.key = 21, .since = 7});
         a(eventSent5PlusChestsOpenedWithGem, {.key = 22, .since = 7});
         a(eventSent7PlusChestsOpenedWithGem, {.key = 23, .since = 7});
-        // Where nothing was verified, half counts as such.
+        // If nothing was verified, half of the spending counts as verified.
         if (a.isReader && !a.isTree && a.Version(Format, {}) >= 5 && DollarsSpentVerified == 0)
             DollarsSpentVerified = DollarsSpent / 2;
     }
 
 private:
-    SaveData_TimeStamp MostRecentSpend() const;  // now, reported, when nobody kept it
+    SaveData_TimeStamp MostRecentSpend() const;  // now (reported) if it wasn't stored
 };

@@ -7,12 +7,12 @@
 #include "save/records/RecordCodec.h"
 
 namespace records {
-/// Throws for a list of fields, its own or one of its parts', that would lose or misread what players saved.
-/// Called when the record's file is registered.
+/// Throws if the list of fields, or that of a part, would lose or misread saved data. Called when the
+/// record's file is registered.
 template <Record T>
 void Check();
 
-/// Walks a list as a reader that finds everything there, so that it meets all fields.
+/// Walks a list like a reader that finds everything, so that it visits all fields.
 template <bool tree>
 class FieldCheck {
 public:
@@ -41,7 +41,7 @@ public:
     void Try(F fields, G) {
         fields();
     }
-    /// New fields get new numbers: one behind a later format's was not in the first.
+    /// New fields need new numbers: a field after one from a later format can't be from the first.
     void CheckOrder() const {
         bool isLater = false;
         for (auto [key, since] : m_since) {
@@ -66,7 +66,7 @@ private:
             Fail(name, "it ends with a format that is not yet over");
         if (at.key == Saved::k_notInTree) return;
         int& since = m_since[at.key];
-        since = std::max(since, at.since);  // a flag may be older than what it announces
+        since = std::max(since, at.since);  // a flag may be older than the fields that depend on it
     }
     template <class T>
     static void Fill(T& value) {
@@ -100,7 +100,7 @@ private:
 
 template <Record T>
 void Check() {
-    static bool isChecked = false;  // a record may hold others of its kind
+    static bool isChecked = false;  // records may contain others of the same kind
     if (std::exchange(isChecked, true)) return;
     std::string name = Demangled(typeid(T).name());
     FieldCheck<true> tree(name, T::Format);

@@ -24,10 +24,10 @@
 //         }
 //     };
 //
-// That list serves both forms in which records are stored: the save tree, whose keys are numbers, and the
-// older binary form, in the order of the list. The list only names fields: it asks nobody and changes nobody,
-// since workers read and write records while the game plays. A `Format` of 0 means a binary form that doesn't
-// begin with its version.
+// That list is used for both stored forms: the save tree, whose keys are numbers, and the older binary
+// form, in the order of the list. It must only name fields, without using or changing anything else, since
+// workers read and write records while the game continues. A `Format` of 0 means that the binary form
+// doesn't begin with its version.
 
 namespace records {
 template <class T>
@@ -53,18 +53,18 @@ template <Record T>
 void Import(T& record, const ZoSyncObject& tree);
 template <Record T>
 void Write(const T& record, ByteWriter& bytes);
-/// Throws `InvalidSaveDataFormat`, with nothing read, for a record of a newer version of the game.
+/// Throws `InvalidSaveDataFormat`, without reading anything, if the record is from a newer game.
 template <Record T>
 void Read(T& record, ZoBinaryReader& reader);
 
 void ReportUnsupported(int format, const std::string& record);
-/// Tells the developers what a record lost by damage, for `Try`.
+/// Reports to developers what a record has lost through damage, for `Try`.
 struct Report {
     const char* text;
     void operator()(const std::exception& error, int) const;
 };
 
-/// Nothing can be made of it: lists leave it out.
+/// Nothing can be made from it, so lists leave it out.
 template <class T>
 bool IsNone(const T& item) {
     if constexpr (requires { item.IsNone(); })
@@ -72,7 +72,7 @@ bool IsNone(const T& item) {
     else
         return false;
 }
-/// A place that is no number would spread to everything that is moved by it.
+/// An invalid position would spread to everything that is moved by it.
 inline Vector3 Finite(Vector3 place) {
     for (float* part : {&place.x, &place.y, &place.z})
         if (!std::isfinite(*part)) *part = 0;
@@ -104,18 +104,18 @@ public:
             tree.SetValue(at.key, ValueOf(value, at));
         }
     }
-    /// Fields that are there only while the flag is set.
+    /// Fields that only exist while the flag is set.
     template <class F>
     void When(const bool& exists, Saved, F fields) {
         if (exists) fields();
     }
-    /// The format of what is read, for changes that came without new fields. The tree keeps it under the key.
+    /// The format of the data being read, for changes without new fields. The tree stores it under the key.
     int Version(int present, Saved at) {
         tree.SetValue(at.key, present);
         return present;
     }
-    /// When the binary form is damaged here, the fields from there to the record's end keep their defaults,
-    /// and the second function gets the error and the length that the last list should have had.
+    /// If the binary form is damaged here, the remaining fields keep their defaults, and the second function
+    /// gets the error and the expected length of the last list.
     template <class F, class G>
     void Try(F fields, G) {
         fields();
@@ -162,7 +162,7 @@ private:
             return value;
         }
     }
-    /// Readers don't look at the names, so that of two alike one gets another: nothing may be lost.
+    /// Readers ignore the names, so if two are equal, one is renamed: nothing may be lost.
     template <class T>
     static void AddById(ZoSyncObject& parts, const T& record) {
         std::string id = record.LocalId();
@@ -332,7 +332,7 @@ public:
         try {
             fields();
         } catch (const InvalidSaveDataFormat&) {
-            throw;  // it is whole; a newer game can read it
+            throw;  // it isn't damaged, and a newer version can read it
         } catch (const std::exception& error) {
             m_isLost = true;
             m_reader.GiveUp();
@@ -388,7 +388,7 @@ private:
 template <Record T>
 ZoSyncObject Export(const T& record) {
     TreeWriter writer;
-    const_cast<T&>(record).Describe(writer);  // which only reads
+    const_cast<T&>(record).Describe(writer);  // it only reads the record
     return std::move(writer.tree);
 }
 template <Record T>
@@ -400,7 +400,7 @@ template <Record T>
 void Write(const T& record, ByteWriter& bytes) {
     if (T::Format > 0) bytes.Value(int32_t(T::Format));
     BinaryWriter writer(bytes, std::max(T::Format, 1));
-    const_cast<T&>(record).Describe(writer);  // which only reads
+    const_cast<T&>(record).Describe(writer);  // it only reads the record
 }
 
 template <Record T>

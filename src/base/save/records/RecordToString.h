@@ -6,8 +6,8 @@ namespace records {
 template <class T>
 std::string ToString(const T& record);
 
-/// Writes the fields of a struct by their names. The compiler walks them, and calls this as it would printf:
-/// values as they are, and what printf doesn't know by its address.
+/// Writes the fields of a struct by name. The compiler generates the calls, in the style of printf:
+/// values as they are, and types unknown to printf by address.
 class TextOfFields {
 public:
     void operator()(std::string_view brace) { m_text += brace.find('}') == brace.npos ? '{' : '}'; }
@@ -70,7 +70,7 @@ private:
     std::string m_text;
 };
 
-/// What a record holds, for developers: "m_guid:5,m_prefabName:Flower_1,...".
+/// A record's contents, for developers: "m_guid:5,m_prefabName:Flower_1,...".
 template <class T>
 std::string ToString(const T& record) {
     TextOfFields fields;

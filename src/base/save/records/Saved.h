@@ -6,14 +6,14 @@ struct Saved {
     static constexpr int k_notInTree = -1000;
 
     int key;                                                 // in the tree
-    int since = 1, until = std::numeric_limits<int>::max();  // formats whose binary form has it
+    int since = 1, until = std::numeric_limits<int>::max();  // the formats whose binary form includes it
     bool inBinary = true;
-    bool asText = false;       // the tree holds a whole number by its digits
-    bool orZero = false;       // what has no key becomes zero, as it always did; else it keeps its default
-    bool marked = false;       // a marker byte comes before the binary form's list
-    bool byId = false;         // the tree files a list's records under names of their own, not by their place
-    bool always = false;       // the tree has the key without a value too: null, or an empty part
-    bool unlessEmpty = false;  // the tree has no key for an empty list or text
-    int flag = k_notInTree;    // a key that says whether an optional value is there
-    const char* name = nullptr;  // stands for the key
+    bool asText = false;         // the tree stores integers as text
+    bool orZero = false;         // without a key it becomes zero, as always, and doesn't keep its default
+    bool marked = false;         // in the binary form, the list is preceded by a marker byte
+    bool byId = false;           // the tree stores the list's records under their own names, not by position
+    bool always = false;         // the tree has the key even without a value: null, or an empty part
+    bool unlessEmpty = false;    // the tree omits the key for an empty list or text
+    int flag = k_notInTree;      // a key for whether the optional value exists
+    const char* name = nullptr;  // used instead of the key
 };

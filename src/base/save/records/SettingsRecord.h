@@ -6,14 +6,14 @@
 ENUM(ModalSettingsCommonEnum, None = 0, CameraFreeViewFeatureEnabled = 1, CameraFreeViewTutorialSeen = 2,
      LockModeTutorialSeen = 4)
 
-/// What the player has chosen on the settings screens, and which tips were shown. Its file is "_Settings".
+/// The player's choices on the settings screens, and which tips were shown. Its file is "_Settings".
 struct SaveData_Settings {
     static constexpr int Format = 28;
 
     bool m_soundOn = false, m_musicOn = false;
     bool m_tutorialOn = false;
     bool m_noPurchaseModeOn = false;
-    float m_performanceVsBatteryRatio = 0;  // from one half on, performance goes first
+    float m_performanceVsBatteryRatio = 0;  // from one half up, performance has priority
     bool m_tapConfirmOn = false;
     bool m_campAutonomyOn = false;
     std::string m_playerName;
@@ -44,7 +44,7 @@ struct SaveData_Settings {
          m_seen_harvest_batch = false, m_seen_wormhole = false;
 
     void Describe(auto& a) {
-        if (a.isReader && !a.isTree) {  // as it was before they could be chosen
+        if (a.isReader && !a.isTree) {  // the values from before there was a choice
             m_performanceVsBatteryRatio = 1;
             m_campAutonomyOn = true;
         }

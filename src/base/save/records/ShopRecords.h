@@ -38,7 +38,7 @@ private:
         a(ticks, at);
         if (a.isReader) time = TimeOf(ticks, isUtc);
     }
-    /// What is no date begins the calendar.
+    /// Invalid dates become the start of the calendar.
     static DateTime TimeOf(int64_t ticks, bool isUtc);
 };
 
@@ -57,7 +57,7 @@ struct SaveData_TimedShopEntry {
     }
 };
 
-/// How often a thing was bought that there is only so often.
+/// How often a limited thing was bought.
 struct SaveData_ShopLimitedItem {
     static constexpr int Format = 1;
     std::string m_prefabId;
@@ -70,7 +70,7 @@ struct SaveData_ShopLimitedItem {
     }
 };
 
-/// A gift that is known, and who buys it.
+/// A known gift, and its buyer.
 struct SaveData_GiftMetaInfo {
     static constexpr int Format = 1;
     std::string GiftId;
@@ -98,7 +98,7 @@ struct SaveData_GiftPack {
     }
 };
 
-/// What makes things of the shops dearer for good.
+/// Permanent price increases in the shops.
 struct SaveData_PermaCostIncs {
     static constexpr int Format = 1;
     Map<std::string, int> PermaIncrements;  // by the tag in the shop
@@ -109,7 +109,7 @@ struct SaveData_PermaCostIncs {
 struct SaveData_Shop {
     static constexpr int Format = 22;
     std::vector<std::string> UnlocksActivatedByPlayer;
-    std::vector<std::string> HardCoinIDsPurchased;  // of the packs that are sold once
+    std::vector<std::string> HardCoinIDsPurchased;  // of the packs that are only sold once
     std::optional<SaveData_DailyPass> m_dailyPass;
     std::vector<SaveData_DailyPass> m_monthCard;
     bool DidPurchaseStarterPack = false;
@@ -121,19 +121,19 @@ struct SaveData_Shop {
     std::vector<SaveData_ShopLimitedItem> ShopLimitedItems;
     std::vector<SaveData_GiftMetaInfo> GiftRecords;
     std::vector<SaveData_GiftPack> GiftItems;
-    std::vector<std::string> m_waitDeliverGifts;  // paid, but not handed out yet
+    std::vector<std::string> m_waitDeliverGifts;  // paid for, but not delivered yet
 
-    // Of purchases with real money.
+    // For purchases with real money.
     std::vector<std::string> unCheckedOrders, m_deliveredReceipt;
     /// JSON like the next two. Empty in older records: see `GetIndicatorFromDB`.
     std::string m_iapIndicator;
     std::string m_iapBuyTime = "{}", m_shopBuyCnt = "{}";
 
-    // Orders that the server has yet to confirm, as JSON.
+    // Orders not yet confirmed by the server, as JSON.
     std::string m_eventShopOrders, m_quickEggOrders;
     std::string m_eventOfferKey;
 
-    /// The indicator of players whose records don't have it yet; else empty.
+    /// The indicator of players whose records don't have it yet; otherwise empty.
     static std::string GetIndicatorFromDB();
 
     void Describe(auto& a) {
@@ -168,7 +168,7 @@ struct SaveData_Shop {
     }
 };
 
-/// How often each thing was bought, by the name that players read. Its file is "PurchaseHistory".
+/// How often each thing was bought, by its displayed name. Its file is "PurchaseHistory".
 struct SaveData_PurchaseHistory {
     static constexpr int Format = 0;
     Map<std::string, int> PurchasedItems;

@@ -17,7 +17,7 @@ template <class T>
 void Add(Texts& texts, const std::vector<T>& items) {
     for (const T& item : items) texts.insert(TextOf(item));
 }
-/// Takes out one item for each text.
+/// Removes one item for each text.
 template <class T>
 void Remove(std::vector<T>& items, Texts& texts) {
     std::erase_if(items, [&](const T& item) {

@@ -1,9 +1,9 @@
 #pragma once
 #include "save/records/ObjectRecords.h"
 
-// What the player has earned and not yet had.
+// What the player has earned but not received yet.
 
-/// What waits for the level of an event.
+/// Things that wait for an event's level.
 struct SaveData_BringEvent {
     static constexpr int Format = 1;
     std::vector<SaveData_DrawnObject> m_drawnObjectsData;
@@ -19,14 +19,14 @@ struct SaveData_BringEvent {
 struct SaveData_BringHome {
     static constexpr int Format = 4;
     std::vector<SaveData_DrawnObject> m_drawnObjectsData;  // for the camp
-    std::vector<std::string> m_prefabs;                    // the same, by their kinds alone
+    std::vector<std::string> m_prefabs;                    // the same, but only their kinds
     std::vector<SaveData_BringEvent> m_drawnObjectsEvent;
     std::vector<SaveData_DrawnObject> m_drawnObjectsDataFromEvent;  // only kept
 
     int Count() const { return int(m_drawnObjectsData.size() + m_prefabs.size()); }
     int EventCount() const { return int(m_drawnObjectsEvent.size()); }
     bool IsEmpty() const { return Count() + EventCount() == 0; }
-    /// Takes out what came onto a board: one for each in the other record. What was added meanwhile stays.
+    /// Removes what was put on a board: one thing for each in the other record. Later additions stay.
     void Clean(const SaveData_BringHome& dropped);
 
     void Describe(auto& a) {
@@ -37,7 +37,8 @@ struct SaveData_BringHome {
     }
 };
 
-/// The objects that the player takes into a level. Its file is "_EnterLevelItem".
+/// The objects through which the player entered levels and won them, until they are rewarded. Its file is
+/// "_EnterLevelItem".
 struct SaveData_EnterLevelItem {
     static constexpr int Format = 1;
     std::vector<uint64_t> items;  // their guids

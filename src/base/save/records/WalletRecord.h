@@ -1,8 +1,8 @@
 #pragma once
 #include "save/records/RecordCodec.h"
 
-/// The player's purse by itself, as other tools know it. Coins are not saved here but in
-/// `SaveData_PlayerData`, and it has no binary form. Given; nothing in the game uses it.
+/// The player's wallet by itself, as other tools know it. Coins aren't saved here but in
+/// `SaveData_PlayerData`, and there is no binary form. Given; nothing in the game uses it.
 struct SaveData_Wallet {
     static constexpr int Format = 0;
     int m_emblems = 0, m_stone = 0, m_premium = 0, m_energy = 0;

@@ -1,13 +1,14 @@
 #pragma once
 #include "save/records/LevelRecords.h"
 
-/// Where the world map was left. Its file is "_WorldMap", with an event's name before it for the event's map.
+/// The last state of the world map. Its file is "_WorldMap", with an event's name before that for the event's
+/// map.
 struct SaveData_Map_World {
     static constexpr int Format = 1;
     std::optional<SaveData_Camera> m_cameraData;
     std::string m_mostRecentLevelID;
 
-    /// Over the first island; no level was chosen yet.
+    /// Above the first island, with no level chosen yet.
     static SaveData_Map_World GetNewData() {
         return {.m_cameraData = SaveData_Camera{{2.56f, 21.41f, -10}, 3}, .m_mostRecentLevelID = ""};
     }
@@ -23,8 +24,8 @@ struct SaveData_Map_World {
     }
 
 private:
-    /// It begins with its format, 1 in four bytes. Older games wrote a byte more before that: whether there
-    /// is a camera.
+    /// It begins with its format, 1 in four bytes. Older versions wrote another byte before that:
+    /// whether there is a camera.
     void ReadCamera(auto& a) {
         uint8_t first = 0, next = 0;
         a(first, {0});

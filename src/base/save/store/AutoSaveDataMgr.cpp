@@ -18,7 +18,7 @@ int64_t SavedAt(const MetaInfoSaveData& meta) {
 
 Task<bool> AutoSaveDataMgr::Upload(MetaInfoSaveData meta) {
     int64_t savedAt = SavedAt(meta);
-    bool isTooEarly = savedAt < nextTime && savedAt >= m_askedAt;  // else the clock was set back
+    bool isTooEarly = savedAt < nextTime && savedAt >= m_askedAt;  // otherwise the clock was set back
     if (uploading || isTooEarly || RequestManager::Instance().Token.empty()) co_return false;
     UnfinishedWork lastUpload("sending the save");  // the game may be about to end
     uploading = true;
@@ -38,11 +38,11 @@ Task<bool> AutoSaveDataMgr::Send(int64_t savedAt) {
     UploadCheckResult check = co_await Fen_Server::GetInstance().CheckAutoSave();
     nextTime = check.time;
     if (!check.ok || savedAt < check.time || !ZoSyncManager::Instance()) co_return false;
-    MetaInfoSaveData meta = ZoSaveLoad::GetMetaInfoSaveData();  // the player has gone on since
+    MetaInfoSaveData meta = ZoSaveLoad::GetMetaInfoSaveData();  // the player has played on since then
     ZoSyncManager::PackedSave blob = co_await ZoSyncManager::Instance()->GetBinarySaveFile();
-    // The server's copy may have what this one lacks.
+    // The server's copy may have files that this one lacks.
     if (!blob->IsWhole()) co_return false;
-    // Meanwhile the player may have deleted his data, or somebody else signed in.
+    // By now the player may have deleted their data, or somebody else may have signed in.
     if (ZoSyncManager::IsSavingOver() || session != RequestManager::Instance().Token) co_return false;
     bool isSent = co_await Fen_Server::GetInstance().UploadSavedata(
         std::move(blob->bytes), meta.GetCurrencyAry(), meta.GetCurrencyCapAry());
@@ -59,7 +59,7 @@ Task<Outcome<SaveData_DTO>> AutoSaveDataMgr::GetSaveData(int slot, std::string p
 }
 
 Task<bool> AutoSaveDataMgr::DeleteUserSaveData() {
-    // What is on its way, or begins meanwhile, would come after the deletion.
+    // An upload that is under way, or starts now, would arrive after the deletion.
     while (uploading) co_await NextFrame();
     uploading = true;
     bool isDeleted = co_await Fen_Server::GetInstance().DeleteServerSaveData();

@@ -4,14 +4,13 @@
 #include <string>
 #include <string_view>
 
-/// Texts enciphered with a key that both sides know (AES, CBC, random padding), as base64. Blank ones stay
-/// empty.
+/// Texts encrypted with a shared key (AES, CBC, random padding), as base64. Blank ones stay empty.
 class Crypter {
 public:
-    /// The key in hexadecimal digits, 16, 24 or 32 bytes; the vector as 16 bytes. Throws for others.
+    /// The key in hexadecimal digits, 16, 24 or 32 bytes; the vector as 16 bytes. Throws for anything else.
     Crypter(std::string_view key, std::string_view vector);
     std::string encrypt(std::string_view text) const;
-    /// Throws for what this key didn't encipher.
+    /// Throws if the text wasn't encrypted with this key.
     std::string decrypt(std::string_view text) const;
     static std::string fromHexString(std::string_view digits);
 
@@ -19,8 +18,8 @@ private:
     std::string m_key, m_vector;
 };
 
-/// Texts enciphered with a password. The key is the password itself, cut or filled to its length: a form that
-/// stored texts have.
+/// Texts encrypted with a password. The key is the password itself, cut or padded to length, for
+/// compatibility with stored texts.
 struct SimpleAESEncryption {
     struct AESEncryptedText {
         std::string IV, EncryptedText;  // base64
@@ -29,7 +28,7 @@ struct SimpleAESEncryption {
     static std::string Decrypt(const AESEncryptedText& text, std::string_view password);
 };
 
-/// A text file line by line; made empty when it is missing.
+/// A text file, read and written by line; created empty if it is missing.
 class LocalFileReader {
 public:
     explicit LocalFileReader(const std::string& fileName);
@@ -45,7 +44,7 @@ class LocalFileWriter {
 public:
     explicit LocalFileWriter(const std::string& fileName);
     virtual ~LocalFileWriter() = default;
-    /// Throws when the line isn't in the file.
+    /// Throws if the line couldn't be written.
     virtual void WriteLine(std::string_view line);
     void Close() { m_writer.close(); }
 
@@ -54,7 +53,7 @@ private:
     std::ofstream m_writer;
 };
 
-/// The same with each line enciphered.
+/// The same with each line encrypted.
 class EncryptedLocalReader : public LocalFileReader {
 public:
     EncryptedLocalReader(const std::string& fileName, std::string_view key, std::string_view vector)

@@ -19,13 +19,13 @@ void Install(const std::string& copy, const std::string& path) {
     std::string fresh = path + ".new";
     SQLiteHelper(copy, false).CopyTo(fresh);
     SQLiteHelper old(path, false);
-    // A file without the table is the mark of a repair: it must not replace what the repair has set aside.
+    // A file without the table marks a repair: it must not replace the file that the repair has set aside.
     bool isMark = old.Status() == SQLiteDBStatus::Invalid && old.InvalidMessage() == "ok";
     old.Close();
     SQLiteHelper::Install(fresh, path, !isMark && !DatabaseCheck::IsEmpty(path));
 }
 
-/// Whether two databases hold the same save: all of the store's own rows agree but for the times.
+/// Whether two databases hold the same save: all of the store's own rows match, except for the times.
 bool AreSameSave(const SQLiteHelper::Rows& one, const SQLiteHelper::Rows& other) {
     auto marksOf = [](const SQLiteHelper::Rows& rows) {
         std::map<std::string, std::string> marks;
@@ -41,13 +41,13 @@ int64_t Milliseconds(const SQLiteHelper::Rows& rows) {
     return 0;
 }
 
-/// From the newest copy, which has most texts as they are now.
+/// Mends it from the newest copy, in which most texts are up to date.
 bool Mend(SQLiteHelper& database) {
     SQLiteHelper copy(database.DBPath() + ".ok", false);
     return database.Status() == SQLiteDBStatus::Opened && copy.Status() == SQLiteDBStatus::Opened &&
            RowSums::Mend(database, copy);
 }
-/// What is wrong with a database file once all has been mended that can be.
+/// Mends a database file as far as possible and returns what is still wrong with it.
 std::string MendAndCheck(const std::string& path) {
     std::string fault = DatabaseCheck::CheckDB(path);
     try {
@@ -63,7 +63,7 @@ std::string MendAndCheck(const std::string& path) {
     return fault;
 }
 
-/// Somebody may have gone on with the save in its side copy.
+/// The player may have gone on with the side copy of the save.
 void TakeOverNewer(const std::string& sync, const std::string& path) {
     if (DatabaseCheck::IsEmpty(sync) || !DatabaseCheck::CheckDB(sync).empty()) return;
     SQLiteHelper database(path, false);
@@ -105,7 +105,7 @@ std::string TextOf(const std::string& file, const std::string& data) {
     return file.empty() ? "noFileID" : file + ":noData";
 }
 
-/// A checked copy of the database as its ".ok".
+/// Keeps a checked copy of the database as its ".ok".
 void BackUp(SQLiteHelper& database, const std::string& copy) {
     try {
         database.CopyTo(copy);
@@ -115,7 +115,7 @@ void BackUp(SQLiteHelper& database, const std::string& copy) {
             fault = DatabaseCheck::CheckDB(copy);
         }
         if (!fault.empty()) throw FormatError(fault);
-        // Once the database is closed, the player's data is being replaced or deleted.
+        // If the database is closed, the player's data is being replaced or deleted.
         std::string backup = database.DBPath() + ".ok";
         if (database.Status() == SQLiteDBStatus::Opened) {
             SQLiteHelper::Install(copy, backup, false);
@@ -156,7 +156,7 @@ bool DatabaseCheck::IsEmpty(const std::string& path) {
     } catch (const DatabaseLocked&) {
         throw;
     } catch (const DatabaseError&) {
-        return false;  // there may be some that can't be read
+        return false;  // some rows may be unreadable
     }
 }
 
@@ -182,7 +182,7 @@ int64_t DatabaseCheck::TimeOf(const std::string& path) {
         for (const auto& [file, data] : SQLiteHelper(path, false).Query())
             if (file == "__timeStamp") return TryParse<int64_t>(data).value_or(0);
     } catch (const DatabaseError&) {
-        // it can be read in part
+        // only parts of it can be read
     }
     return 0;
 }
@@ -212,14 +212,14 @@ void DatabaseCheck::OnWritten(std::shared_ptr<SQLiteHelper> database) {
 Task<> DatabaseCheck::CheckDBWatchDog() {
     S().isWatching = true;
     while (S().written) {
-        UnfinishedWork copying("the copy of the save");  // also of the last one, as the game ends
+        UnfinishedWork copying("the copy of the save");  // also for the last copy, as the game ends
         auto database = std::exchange(S().written, nullptr);
         std::string path = database->DBPath();
         std::string copy = path + "_" + std::to_string(Time::FrameNumber()) + ".tmp";
         Track("开始检查数据库" + copy);
         try {
             co_await RunOnWorker([=] {
-                // What an earlier run was stopped at.
+                // Leftovers of an earlier run that was interrupted.
                 for (const std::string& name : Files::List(Files::FolderOf(path)))
                     if (name.starts_with(Files::NameOf(path) + "_") && name.find(".tmp") != name.npos)
                         Files::Delete(Files::Join(Files::FolderOf(path), name));

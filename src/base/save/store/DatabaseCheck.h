@@ -8,42 +8,42 @@
 
 ENUM(SQLiteCheckResult, Normal, Invalid_ButFix, Invalid_CantFix, Invalid_NoSync)
 
-/// Keeps the save database sound. Beside "DB" lie "DB.ok", its newest copy that passed every check; at times
-/// "DB.sync", a copy that others left; and "DB.damaged", what a repair has replaced.
+/// Keeps the save database sound. Next to "DB" are "DB.ok", its newest copy that passed every check;
+/// sometimes "DB.sync", a copy left by others; and "DB.damaged", which a repair has replaced.
 struct DatabaseCheck {
-    /// The preference that names a copy which an interrupted write has left; it may still be needed.
+    /// The preference with the name of a copy left by an interrupted write; it may still be needed.
     static constexpr const char* TMP_SQLITE_PATH = "SQLITE_V2_TMP";
     struct Statics {
         bool watchDogStarted = false;
         bool isWatching = false;
         std::shared_ptr<SQLiteHelper> written;               // since the last copy
-        void (*OnBackedUp)() = nullptr;                      // there is a new ".ok"
-        void (*OnTrack)(const std::string& text) = nullptr;  // what the watchdog does, for developers
+        void (*OnBackedUp)() = nullptr;                      // called when there is a new ".ok"
+        void (*OnTrack)(const std::string& text) = nullptr;  // reports what the watchdog does, for developers
     };
     static Statics& S() { return Static<Statics>(); }
 
-    /// Whether a row of the save table can be what its key says: a tree, bytes, or one of the store's own.
+    /// Whether a row in the save table can be what its key says: a tree, bytes, or one of the store's own.
     static bool Check(const std::string& file, const std::string& data);
     static bool IsReserved(const std::string& file) { return file == "_userID" || file.starts_with("__"); }
     /// Whether there are only the store's own rows. Such a database was just begun, and counts as none.
     static bool HasNoRecords(const SQLiteHelper::Rows& rows);
-    /// Missing, or without records. Throws `DatabaseLocked`.
+    /// Whether the database is missing or has no records. Throws `DatabaseLocked`.
     static bool IsEmpty(const std::string& path);
-    /// What is wrong with a database file; empty for a sound one. Throws `DatabaseLocked`.
+    /// Returns what is wrong with a database file; empty if it is sound. Throws `DatabaseLocked`.
     static std::string CheckDB(const std::string& path);
-    /// When a database was last saved, in Unix seconds; 0 when it doesn't say.
+    /// When a database was last saved, in Unix seconds; 0 if it doesn't say.
     static int64_t TimeOf(const std::string& path);
 
     struct Outcome {
         SQLiteCheckResult result = SQLiteCheckResult::Normal;
         std::string message;
     };
-    /// Puts the first sound copy in the place of a damaged or missing database. Nobody may have it open.
+    /// Replaces a damaged or missing database with the first sound copy. Nobody may have it open.
     static Task<Outcome> TryCheckAndFixDB(std::string path);
 
     /// From now on every written batch is followed by a checked copy. Later calls do nothing.
     static void StartCheckDBWatchDog();
-    /// The database has something that its copy lacks.
+    /// Call this when the database has changes that its copy lacks.
     static void OnWritten(std::shared_ptr<SQLiteHelper> database);
     static void DeleteBackUpFile(const std::string& path);
 

@@ -7,7 +7,7 @@
 
 #include "engine/core/Object.h"
 
-/// A place for the values of the key-value store, which writes each of them through.
+/// A place for the values of the key-value store, which passes on every change.
 struct IDataStoreAdapter : Object {
     using Value = std::variant<int, int64_t, float, std::string, bool>;
 

@@ -4,9 +4,9 @@
 #include <string_view>
 #include <vector>
 
-/// The small values that outlive the process, by text key: flags, counters, identifiers, short texts. A key
-/// can hold one value of each type. With `flush` they are on disk when the call returns. They belong to the
-/// device: a key that tells of one of its players is named to `PlayersNotes`.
+/// Small values that outlive the process, by text key: flags, counters, identifiers, short texts. A key can
+/// hold one value of each type. With `flush` they are on disk when the call returns. They belong to the
+/// device: keys that concern one of its players must be registered with `PlayersNotes`.
 struct IPersistencyService {
     virtual ~IPersistencyService() = default;
     virtual void SetFloat(const std::string& key, float value, bool flush = false) = 0;
@@ -20,7 +20,7 @@ struct IPersistencyService {
     virtual void DeleteAllBut(const std::vector<std::string>& keys) = 0;
     virtual std::vector<std::string> GetKeys() const = 0;
     virtual void PersistData() = 0;
-    virtual void PersistDataSoon() = 0;  // the game plays on while they are written
+    virtual void PersistDataSoon() = 0;  // the game continues while they are written
     virtual bool HasKey(std::string_view key) const = 0;
     virtual float GetFloat(std::string_view key, float missing = 0) const = 0;
     virtual int64_t GetLong(std::string_view key, int64_t missing = 0) const = 0;

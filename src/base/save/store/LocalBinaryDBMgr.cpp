@@ -9,7 +9,7 @@
 #include "engine/text/DateTime.h"
 
 namespace {
-/// A player's id comes from outside: it names a folder here, never a way out of it.
+/// A player's id comes from outside: it must name a folder in here, never lead out of it.
 std::string FolderOf(const std::string& userID) {
     if (userID.empty()) throw InvalidOperation("nobody has a backup");
     std::string name;
@@ -23,7 +23,7 @@ std::string FolderOf(const std::string& userID) {
     }
     return Files::Join(Files::Join(Places::Data(), "BinarySaveData"), name);
 }
-/// Older versions could leave the file as ".bak" only.
+/// Older versions sometimes left the file as ".bak" only.
 std::optional<std::string> ReadOrBackup(const std::string& path) {
     std::optional<std::string> bytes = Files::TryRead(path);
     return bytes ? bytes : Files::TryRead(path + ".bak");
@@ -35,7 +35,7 @@ bool LocalBinaryDBMgr::CanSave(const std::string& userID, const MetaInfoSaveData
         _crtUserID = userID;
         _currentMeta = ReadJsonFromBin(userID);
     }
-    // A clock that was set back must not keep backups off for long.
+    // If the clock was set back, backups must not stop for long.
     int64_t wait = nextSaveTime - DateTime::UtcNow().ToUnixSeconds();
     return !_currentMeta || (meta.IsNotBehind(*_currentMeta) && (wait <= 0 || wait > AUTO_SAVE_BIN_COOLDOWN));
 }
@@ -93,5 +93,5 @@ void LocalBinaryDBMgr::HandOver(const std::string& fromID, const std::string& to
 }
 void LocalBinaryDBMgr::DeleteAllFile(const std::string& userID) {
     Files::Delete(FolderOf(userID));
-    if (userID == _crtUserID) _currentMeta.reset();  // a new game begins with little
+    if (userID == _crtUserID) _currentMeta.reset();  // a new game starts with little
 }

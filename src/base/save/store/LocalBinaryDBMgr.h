@@ -6,8 +6,8 @@
 #include "engine/core/Task.h"
 #include "save/store/MetaInfoSaveData.h"
 
-/// A backup of the whole save for each player of this device, with a summary beside it. It is written some
-/// minutes apart, and never over one that is ahead in everything.
+/// A backup of the whole save for each player of this device, with a summary next to it. There are some
+/// minutes between backups, and none replaces one that is ahead in everything.
 class LocalBinaryDBMgr {
 public:
     static constexpr int64_t AUTO_SAVE_BIN_COOLDOWN = 300;  // seconds
@@ -15,14 +15,14 @@ public:
     static LocalBinaryDBMgr& GetInstance() { return Static<LocalBinaryDBMgr>(); }
 
     bool CanSave(const std::string& userID, const MetaInfoSaveData& meta);
-    /// After `CanSave` for the same player. False, logged, when it isn't on disk.
+    /// Call it after `CanSave` for the same player. False, logged, if the backup isn't on disk.
     static Task<bool> WriteSaveData(std::string userID, MetaInfoSaveData meta, std::string saveData);
     /// On any thread.
     static std::optional<std::string> ReadDataFromBin(const std::string& userID);
     std::optional<MetaInfoSaveData> ReadJsonFromBin(const std::string& userID);
-    /// When it was made, in Unix seconds by the game's clock; 0 without one.
+    /// When the backup was made, in Unix seconds by the game's clock; 0 if there is none.
     int64_t GetBinWriteTime(const std::string& userID);
-    /// A player without a backup gets that of another, who has none from then on.
+    /// Gives a player without a backup that of another player, who then has none.
     static void HandOver(const std::string& fromID, const std::string& toID);
     void DeleteAllFile(const std::string& userID);
 

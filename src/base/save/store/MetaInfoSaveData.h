@@ -1,23 +1,23 @@
 #pragma once
 #include "engine/core/Fields.h"
 
-/// What a save is worth, at a glance: to compare two of them, and to show one to the player.
+/// A summary of a save's progress: to compare two saves, and to show one to the player.
 struct MetaInfoSaveData {
     int64_t UnixDate = 0;
     int DragonPower = 0, Stars = 0;
     int Tiled = 0;                     // healed cells of the camp
     int Leaf = 0, Gem = 0, Stone = 0;  // gems, coins and stone
     int Level = 0, GemCap = 0, StoneCap = 0;
-    std::string unityID;  // the device that wrote it
+    std::string unityID;  // id of the device that wrote it
 
-    /// Ahead, or as far, in at least one of the three things that count.
+    /// Whether it is at least as far in one of the three values that count.
     bool IsNotBehind(const MetaInfoSaveData& other) const {
         return DragonPower >= other.DragonPower || Stars >= other.Stars || Tiled >= other.Tiled;
     }
     bool IsNotAhead(const MetaInfoSaveData& other) const {
         return DragonPower <= other.DragonPower && Stars <= other.Stars;
     }
-    // As the server and the lists of saves have them.
+    // In the order used by the server and the lists of saves.
     List<int64_t> GetCurrencyAry() const { return {DragonPower, Tiled, Leaf, Gem, Stone, Level}; }
     List<int64_t> GetCurrencyCapAry() const { return {0, 0, 0, GemCap, StoneCap, 0}; }
 

@@ -9,8 +9,8 @@
 #include "save/store/IDataStoreAdapter.h"
 #include "save/store/IPersistencyService.h"
 
-/// Keeps the values in memory by type, and writes them through to the preferences and to whatever other
-/// places it is given.
+/// Keeps the values in memory by type, and writes every change to the preferences and to any other
+/// places that are added.
 class PersistencyService : public AbstractService, public IPersistencyService {
 public:
     void Awake() override;
@@ -40,17 +40,17 @@ public:
     }
     bool GetBool(std::string_view key, bool missing) const override { return Find(key, missing); }
 
-    // Of any type. A key that has several gives the first of them.
+    // For any type. If a key has several, returns the first.
     void Set(const std::string& key, const IDataStoreAdapter::Value& value);
     std::optional<IDataStoreAdapter::Value> Get(const std::string& key) const;
 
-    // More places for the values. Each has what the others have from the moment when it comes, or another
-    // goes: what is here counts, and what only one of them has is taken over.
+    // More places for the values. Each time one is added or removed, all are synchronised: the values in
+    // memory win, and those that only one place has are adopted.
     void AddDatabase(Shared<IDataStoreAdapter> database);
     void RemoveDatabase(const Shared<IDataStoreAdapter>& database);
     const std::vector<Shared<IDataStoreAdapter>>& QueryDatabase() const { return m_databases; }
 
-    /// Tells of every stored value.
+    /// Announces every stored value.
     EventBroadcaster<std::string, Json> Broadcaster;
 
 private:

@@ -28,7 +28,7 @@ void PlayersNotes::ChangeTo(const std::string& player) {
         return std::ranges::any_of(Beginnings(),
                                    [&](const std::string& each) { return key.starts_with(each); });
     };
-    if (!before.empty())  // older games didn't say whose they are
+    if (!before.empty())  // older games didn't say whose notes they are
         for (const std::string& key : store.GetKeys())
             if (isNote(key)) store.Rename(key, k_waiting + before + "/" + key);
     for (const std::string& key : store.GetKeys())

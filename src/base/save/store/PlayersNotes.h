@@ -1,13 +1,13 @@
 #pragma once
 #include <string>
 
-/// Those of the device's small values (`ZoServices::GetDB`) that tell of one player, such as a gift that he
-/// has had. While somebody else plays on this device, they wait under his name.
+/// The device's small values (`ZoServices::GetDB`) that concern one player, such as a gift that they have
+/// received. While somebody else plays on this device, they are stored under their player's name.
 struct PlayersNotes {
-    /// All keys that begin like this are such notes.
+    /// Treats all keys with this beginning as such notes.
     static void Add(std::string beginning);
-    /// Who plays now finds his own.
+    /// Switches to the notes of the player who plays now.
     static void ChangeTo(const std::string& player);
-    /// Whether the key is that of a note of somebody else.
+    /// Whether the key belongs to a note of another player.
     static bool IsWaiting(const std::string& key);
 };

@@ -8,14 +8,14 @@
 namespace {
 using Value = IDataStoreAdapter::Value;
 
-// By form; the keys in them have a delimiter between them.
+// By type; the keys in them are separated by a delimiter.
 constexpr const char* k_lists[] = {"database_float_Keys", "database_int_Keys", "database_string_Keys",
                                    "database_bool_Keys"};
 constexpr std::string_view k_delimiter = "||";
-// Offers that are long over; their keys would pile up for ever.
+// Offers that ended long ago; their keys would pile up forever.
 constexpr std::string_view k_purged = "ProgressionDupe_Case_";
 
-// What follows the texts of values that are none.
+// The endings of the texts of values that aren't strings.
 constexpr std::string_view k_int = "#T#Int32#T#Hallowfen", k_long = "#T#Int64#T#Hallowfen",
                            k_float = "#T#Single#T#Hallowfen", k_bool = "#T#Boolean#T#Hallowfen";
 

@@ -2,21 +2,21 @@
 #include "engine/core/Map.h"
 #include "save/store/IDataStoreAdapter.h"
 
-/// Keeps the values in the game's preferences. Since these can't be listed, lists of the keys lie beside
-/// them: a value whose key was never listed on disk is not there at the next start.
+/// Keeps the values in the game's preferences. As these can't be listed, lists of the keys are stored with
+/// them: a value whose key never got into a list on disk is missing at the next start.
 class PreferenceStoreAdapter : public IDataStoreAdapter {
 public:
-    /// With only strings, numbers are kept as texts that say so. The prefix keeps several stores apart.
+    /// With only strings, numbers are stored as text with their type. The prefix separates several stores.
     explicit PreferenceStoreAdapter(bool onlyUseStrings = false, std::string prefix = {});
 
-    /// How many keys have values that are kept as this one is.
+    /// Returns how many keys have values of the same type as this one.
     int GetTypeCount(const Value& value) const;
 
     void Set(const std::string& key, const Value& value) override;
     std::optional<Value> Get(const std::string& key) const override;
     std::vector<std::string> GetKeys() const override;
     void Remove(const std::string& key) override;
-    void DeleteAll() override;  // and all other preferences
+    void DeleteAll() override;  // also deletes all other preferences
     void PersistData() override;
     void PersistDataSoon() override;
 
@@ -28,5 +28,5 @@ private:
 
     const bool _onlyUseStrings;
     const std::string _prefix;
-    Map<std::string, Form> m_forms;  // of the values, by key
+    Map<std::string, Form> m_forms;  // the type of each value, by key
 };

@@ -41,7 +41,7 @@ std::shared_ptr<ReplaceTask::Batch> ReplaceTask::TakeBatch() {
 }
 
 void ReplaceTask::Keep(const RowChanges& older) {
-    for (const auto& [key, text] : older) m_waiting.emplace(key, text);  // what is newer stays
+    for (const auto& [key, text] : older) m_waiting.emplace(key, text);  // newer rows stay
 }
 
 Task<> ReplaceTask::Run() {
@@ -75,7 +75,7 @@ void ReplaceTask::ReplaceSync(const RowChanges& changes) {
     if (m_taskInvalid) throw DatabaseError(SQLITE_MISUSE, "the writer has been given up");
     for (const auto& [key, text] : changes) m_waiting.insert_or_assign(key, text);
     if (m_batch) {
-        // It may not have begun: then it must not write its older rows over these.
+        // If it hasn't begun yet, it must not write its older rows over these.
         if (!m_batch->isDropped.exchange(true)) Keep(m_batch->changes);
         m_batch->ends.insert(m_batch->ends.end(), m_ends.begin(), m_ends.end());
         m_ends.clear();

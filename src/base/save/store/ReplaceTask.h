@@ -5,42 +5,42 @@
 #include "engine/core/Task.h"
 #include "save/store/SQLiteHelper.h"
 
-/// Writes rows in batches on a worker, each batch whole or not at all. What comes while one is being written
-/// waits for the next, the newest of each row. What could not be written stays under what comes later, and is
-/// tried again with it. Belongs to the main thread.
+/// Writes rows in batches on a worker, each batch completely or not at all. Rows that arrive during a write
+/// wait for the next batch, in their newest version. Rows that could not be written are tried again with the
+/// next batch, unless there are newer ones. Belongs to the main thread.
 class ReplaceTask : public Object {
 public:
-    /// Begins with rows that another writer has left; they are written with the first that are handed over.
+    /// Starts with rows left by another writer; they are written along with the first new ones.
     explicit ReplaceTask(std::shared_ptr<SQLiteHelper> database, RowChanges rest = {})
         : m_database(std::move(database)), m_waiting(std::move(rest)) {}
 
-    /// Ends when these rows, and all from before, are on disk. Fails with a `DatabaseError` when they are
-    /// not.
+    /// Ends when these rows, and all earlier ones, are on disk. Fails with a `DatabaseError` if
+    /// they can't be written.
     Task<> Replace(const RowChanges& changes);
-    /// The same inside the call.
+    /// The same, but finished when the call returns.
     void ReplaceSync(const RowChanges& changes);
     bool HasUnwritten() const { return m_batch || !m_waiting.empty(); }
 
-    /// Writes no more; answers all that is not on disk. Whoever waits for it hears of a failure.
+    /// Stops writing, and returns every row that is not on disk. Those who are waiting for it get a failure.
     RowChanges SetInvalidAndGetData();
 
-    /// Whether the present batch has taken more than 300 seconds.
+    /// Whether the current batch has taken more than 300 seconds.
     bool ExecutingTooLong() const;
     /// A pause after each batch, for developers.
     void SetDelayMode(double seconds) { m_delayTime = seconds; }
-    /// From now on the writer hangs, as if it had done so for 240 seconds.
+    /// From now on the writer hangs, as if it had already done so for 240 seconds.
     void Debug_SetExecuting();
-    /// What it is doing, for reports.
+    /// Describes its current state, for reports.
     std::string ToString() const;
 
-    Event<> Written;  // a batch is on disk
+    Event<> Written;  // called when a batch is on disk
 
 private:
     struct Batch {
         RowChanges changes;
         std::vector<TaskSource<>> ends;
-        std::atomic<bool> isDropped = false;  // somebody else writes these rows, or nobody
-        std::exception_ptr failure;           // of that one
+        std::atomic<bool> isDropped = false;  // another writer takes these rows, or nobody
+        std::exception_ptr failure;           // why this batch failed
     };
     Task<> Run();
     std::shared_ptr<Batch> TakeBatch();
@@ -48,12 +48,12 @@ private:
 
     std::shared_ptr<SQLiteHelper> m_database;
     RowChanges m_waiting;
-    std::vector<TaskSource<>> m_ends;  // of those who wait for the next batch
-    std::shared_ptr<Batch> m_batch;    // being written
-    double m_sTime = 0;                // when that began
+    std::vector<TaskSource<>> m_ends;  // for those who wait for the next batch
+    std::shared_ptr<Batch> m_batch;    // the batch being written
+    double m_sTime = 0;                // when that write began
     double m_delayTime = 0;
-    double m_execTotalTime = 0;  // of all runs that have ended
-    int m_execCount = 0;         // of these
+    double m_execTotalTime = 0;  // total time of all finished runs
+    int m_execCount = 0;         // number of finished runs
     bool m_isRunning = false;
     bool m_taskInvalid = false;
 };

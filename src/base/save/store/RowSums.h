@@ -6,29 +6,29 @@
 
 class SQLiteHelper;
 
-/// A sum of each text in a save database, by which one that has changed by itself is told from a sound one.
-/// They are a row of their own, always the last to be written: what an older game writes comes behind it, and
-/// then they tell nothing.
+/// Checksums of the texts in a save database, which reveal texts that were damaged on disk. They are
+/// a row of their own, always written last: rows that an older game writes come after it, and make
+/// the checksums invalid.
 class RowSums {
 public:
-    /// Older games pass over rows with such names, also where they compare saves.
+    /// Older games ignore rows with such names, even when they compare saves.
     static constexpr const char* k_row = "__timeStampSums";
 
-    /// Those of the database. Where they tell nothing they are made anew, of whatever is there.
+    /// The checksums of the database. If they are invalid, they are calculated again from the current texts.
     static RowSums Of(SQLiteHelper& database);
-    /// The key of a text that isn't what was written; empty when there is none, or nobody can tell.
+    /// The key of a text that differs from what was written; empty if there is none or nobody can tell.
     static std::string FindDamaged(SQLiteHelper& database);
-    /// Puts back what a copy still has as it was written. False when it has nothing of that.
+    /// Restores damaged texts from a copy that still has the originals. False if it has none of them.
     static bool Mend(SQLiteHelper& database, SQLiteHelper& copy);
 
     void Set(const std::string& key, const std::string& text);
     void Remove(const std::string& key) { m_sums.erase(key); }
-    /// Empty where no game was saved yet: to older games the database must look unused.
+    /// Empty if no game was saved yet, as the database must look unused to older games.
     std::string ToText() const;
 
 private:
     struct Damage {
-        std::string key, text, sum;  // the sum of what was written
+        std::string key, text, sum;  // the checksum when it was written
     };
     static std::optional<RowSums> Parse(const std::string& text);
     static std::vector<Damage> Check(SQLiteHelper& database);

@@ -10,16 +10,16 @@
 
 namespace {
 constexpr int k_busyMilliseconds = 1000;
-// A worker that a broken disk holds up must not hold up the game for good.
+// A worker that hangs on a broken disk must not hang the game forever.
 constexpr std::chrono::seconds k_longestWait{10};
-// A journal belongs to the database beside it: SQLite would play it into whatever file comes next.
+// A journal belongs to the database next to it: SQLite would apply it to whatever file comes next.
 constexpr const char* k_journals[] = {"-journal", "-wal", "-shm"};
 
-/// A damaged header may say that only newer versions can write to the file: no save would succeed any more.
-/// False where the file itself is read-only.
+/// A damaged header may say that only newer versions can write to the file, so that every save would fail.
+/// False if the file itself is read-only.
 bool AllowWriting(sqlite3* database) {
     constexpr int k_version = 18;  // its place in the header
-    sqlite3_file* file = nullptr;  // as SQLite has it open: another one would end its locks
+    sqlite3_file* file = nullptr;  // SQLite's own handle: opening another one would drop its locks
     sqlite3_file_control(database, "main", SQLITE_FCNTL_FILE_POINTER, &file);
     return file && file->pMethods && file->pMethods->xWrite(file, "\1", 1, k_version) == SQLITE_OK;
 }
@@ -37,7 +37,7 @@ public:
     ~Statement() { sqlite3_finalize(m_statement); }
     Statement(const Statement&) = delete;
 
-    /// The text must stay until the statement has run.
+    /// The text must stay alive until the statement has run.
     void Bind(int index, const std::string& text, bool isBinary = false) {
         Check(isBinary ? sqlite3_bind_blob64(m_statement, index, text.data(), text.size(), SQLITE_STATIC)
                        : sqlite3_bind_text64(m_statement, index, text.data(), text.size(), SQLITE_STATIC,
@@ -81,7 +81,7 @@ void SQLiteHelper::Start(bool create) {
     }
     try {
         if (create && !Files::Exists(m_path)) {
-            // Without its table the file would be taken for a damaged one, should the game end right now.
+            // A file without its table would look damaged if the game ended right now.
             std::string unfinished = m_path + ".first";
             DeleteFile(unfinished);
             Connect(unfinished, true);
@@ -111,7 +111,7 @@ void SQLiteHelper::Connect(const std::string& path, bool create) {
     if (int code = sqlite3_open_v2(path.c_str(), &m_database, flags, nullptr); code != SQLITE_OK) Fail(code);
     sqlite3_extended_result_codes(m_database, 1);
     sqlite3_busy_timeout(m_database, S().patience);
-    // EXTRA also makes the end of the journal last: found again after a power cut, it would undo the save.
+    // EXTRA also makes the journal's removal durable: back after a power cut, it would undo the save.
     Execute("PRAGMA synchronous=EXTRA");
     std::string answer = Query("PRAGMA integrity_check").at(0).at(0);
     if (answer == "ok" && create)
@@ -120,7 +120,7 @@ void SQLiteHelper::Connect(const std::string& path, bool create) {
     bool isSound = answer == "ok" && FindTable(m_table.name);
     if (!isSound) m_invalidMessage = answer;
     m_status = isSound ? SQLiteDBStatus::Opened : SQLiteDBStatus::Invalid;
-    sqlite3_busy_timeout(m_database, k_busyMilliseconds);  // a frame may have to wait for a later call
+    sqlite3_busy_timeout(m_database, k_busyMilliseconds);  // a frame may have to wait for later calls
 }
 
 std::unique_lock<std::recursive_timed_mutex> SQLiteHelper::Lock() {
@@ -171,7 +171,7 @@ std::vector<std::vector<std::string>> SQLiteHelper::Query(const std::string& sql
 void SQLiteHelper::Write(const RowChanges& changes, const std::atomic<bool>* isDropped) {
     std::map<std::string, std::string> texts;
     for (const auto& [key, text] : changes)
-        if (text) texts.emplace(key, text());  // before the lock: a large tree takes its time
+        if (text) texts.emplace(key, text());  // before locking, as a large tree takes a while
 
     auto lock = Lock();
     Execute("BEGIN IMMEDIATE");
@@ -286,7 +286,7 @@ void SQLiteHelper::Install(const std::string& from, const std::string& to, bool 
         DeleteFile(old);
         std::error_code error;
         std::filesystem::create_hard_link(to, old,
-                                          error);  // the file stays at its place until the last moment
+                                          error);  // the file stays in place until the last moment
         if (error) Files::Copy(to, old);
     }
     for (const char* ending : k_journals) {

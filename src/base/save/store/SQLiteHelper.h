@@ -14,83 +14,83 @@
 
 struct sqlite3;
 
-/// What SQLite could not do. The database is as it was before the call.
+/// An operation that SQLite could not do. The database is as it was before the call.
 struct DatabaseError : Error {
     DatabaseError(int code, std::string text) : Error(std::move(text)), code(code) {}
     bool IsDiskFull() const;
     int code;
 };
-/// Another program has the file: nobody can say now whether it is sound.
+/// Another program is using the file, so nobody can tell now whether it is sound.
 struct DatabaseLocked : DatabaseError {
     using DatabaseError::DatabaseError;
 };
 
 ENUM(SQLiteDBStatus, None, NoExists, Invalid, Opened, Closed)
 
-/// What becomes of rows, by key: a function that makes the new text on the thread that writes it, or none for
-/// a row to delete.
+/// Changes to rows, by key: a function that creates the new text on the writing thread, or
+/// none to delete the row.
 using RowChanges = std::map<std::string, std::function<std::string()>>;
 
-/// An open database file with one table of texts by key. Any thread may call; each call holds the
-/// connection's lock to its end, and what it has written is on disk when it returns.
+/// An open database file with one table of texts by key. Calls are safe on any thread; each one locks the
+/// connection until its end, and its changes are on disk when it returns.
 class SQLiteHelper {
 public:
     struct Table {
         const char* name;
         const char* dataType;
-        bool hasSums = false;  // of its rows: see `RowSums`
+        bool hasSums = false;  // checksums of its rows: see `RowSums`
     };
     static constexpr Table k_storage{"storage", "TEXT", true};
     using Rows = std::vector<std::pair<std::string, std::string>>;
 
-    /// How long an opening waits for another program.
+    /// How long opening a file waits for another program.
     struct Statics {
         std::atomic<int> patience = 5000;  // milliseconds
     };
     static Statics& S() { return Static<Statics>(); }
 
-    /// Makes a file, and the table, only when told to create. Throws only `DatabaseLocked`: see `Status`.
+    /// Creates the file and the table only if told to. Throws only `DatabaseLocked`: see `Status`.
     SQLiteHelper(std::string path, bool create, Table table = k_storage);
     ~SQLiteHelper();
     SQLiteHelper(const SQLiteHelper&) = delete;
     SQLiteHelper& operator=(const SQLiteHelper&) = delete;
 
     SQLiteDBStatus Status() const { return m_status; }
-    /// Why the file is Invalid; "ok" when only the table is missing.
+    /// Why the file is Invalid; "ok" if only the table is missing.
     const std::string& InvalidMessage() const { return m_invalidMessage; }
     const std::string& DBPath() const { return m_path; }
 
     Rows Query();
-    /// The rows of any statement, each with the texts of its columns; the arguments stand for its "?".
+    /// Returns the rows of any statement, each with the texts of its columns; the arguments replace its "?".
     std::vector<std::vector<std::string>> Query(const std::string& sql,
                                                 const std::vector<std::string>& arguments = {});
-    /// All or nothing. Nothing, without a failure, when `isDropped` turns true before the end.
+    /// Writes all or nothing. Nothing, without a failure, if `isDropped` becomes true before the end.
     void Write(const RowChanges& changes, const std::atomic<bool>* isDropped = nullptr);
     bool HasTable(const std::string& name);
-    /// A whole copy, whatever is being written.
+    /// Makes a complete copy, even during a write.
     void CopyTo(const std::string& path);
-    /// Later calls fail, until it is connected again. What is being written is written first.
+    /// Later calls fail until it is connected again. A running write finishes first.
     void Close();
     /// Does nothing unless it was closed. Throws only `DatabaseLocked`.
     void ReConnect();
-    /// Looks again for a file that wasn't there. Throws only `DatabaseLocked`.
+    /// Looks again for a file that was missing. Throws only `DatabaseLocked`.
     void CheckExists();
-    /// Whether a copy of the rows lies beside the file.
+    /// Whether there is a copy of the rows next to the file.
     bool HasSyncFile() const;
-    /// Every row goes, and on request the copy of them beside the file. From then on the file is Invalid.
+    /// Deletes every row and, on request, the copy next to the file. From then on the file is Invalid.
     void DropTable(bool deleteAll);
 
     // For developers.
     static std::string GetSqliteVersion();
-    /// Hands on the text of every statement from now on, on the thread that runs it; with none, no more.
+    /// From now on passes the text of every statement to `action`, on its thread; none stops that.
     void Trace(void (*action)(std::string_view sql));
-    /// Holds the connection for some seconds of the game: other threads wait, this one goes on.
+    /// Holds the connection for some seconds of game time: other threads wait, this one continues.
     static Task<> TestAsync(std::shared_ptr<SQLiteHelper> database, double seconds);
 
-    /// Puts a finished database file in the place of another, which stays as "PATH.damaged" when it is to be
-    /// kept. There is a whole file at the place at any time. Nobody may have either open.
+    /// Replaces a database file with a finished one. On request, the old one is kept as "PATH.damaged". There
+    /// is a complete file at the path at any time. Nobody may have either open.
     static void Install(const std::string& from, const std::string& to, bool keepOld);
-    /// With what SQLite may have left beside it.
+    /// Includes files that SQLite may have left next to it.
     static void DeleteFile(const std::string& path);
 
 private:

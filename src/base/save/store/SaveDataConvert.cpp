@@ -12,7 +12,7 @@
 #include "save/store/DatabaseCheck.h"
 
 namespace {
-/// Calls `take` with the id and the bytes of each file. Throws for a damaged payload.
+/// Calls `take` with the id and the bytes of each file. Throws if the payload is damaged.
 template <class F>
 void ForEachFile(std::string_view payload, F take) {
     ByteReader reader(payload);
@@ -47,7 +47,7 @@ SaveDataConvert::Blob SaveDataConvert::ConvertZoSyncObject2Bytes(
         payload.Raw(part);
     };
     for (const auto& file : files) {
-        if (file.value.IsEmpty()) continue;  // deleted; as a record it would come back to life
+        if (file.value.IsEmpty()) continue;  // deleted; writing a record would bring it back
         try {
             std::string bytes = SaveFileKind::Of(file.key).toBytes(file.value);
             add(file.key);

@@ -44,7 +44,7 @@ bool SaveOwner::Claim(const std::string& database) const {
     try {
         if (SQLiteHelper helper(database, false); helper.Status() == SQLiteDBStatus::Opened)
             helper.Write(mark);
-    } catch (const DatabaseError& error) {  // with a full disk he can still play
+    } catch (const DatabaseError& error) {  // with a full disk they can still play
         LogError("a save can't be marked: " + std::string(error.what()));
     }
     return true;
@@ -80,7 +80,7 @@ std::optional<SaveFolders::Save> SaveFolders::Read(const std::string& database) 
             if (file == "__timeStampLong") save.time = TryParse<int64_t>(data).value_or(0);
         }
         if (!DatabaseCheck::IsReserved(RowSums::FindDamaged(helper))) return save;
-        if (!damaged) damaged = save;  // a sound copy tells better whose it is
+        if (!damaged) damaged = save;  // an intact copy shows better whose it is
     }
     return damaged;
 }
@@ -111,7 +111,7 @@ void SaveFolders::MoveHere(bool makesRoom) {
 
 void SaveFolders::Arrange() {
     MoveHere(m_here && !m_here->owner.Allows(m_player));
-    // Nor did older backups say whose they are.
+    // Older backups didn't say whose they are either.
     if (FromElsewhere().empty()) LocalBinaryDBMgr::HandOver(m_player.account, m_player.BackupName());
 }
 
@@ -140,7 +140,7 @@ void SaveFolders::Copy(const std::string& database) const {
     SQLiteHelper(database, false).CopyTo(fresh);
     RowChanges mark;
     m_player.AddTo(mark);
-    SaveId::Renew(mark);  // both will be played on
+    SaveId::Renew(mark);  // both saves will be played
     SQLiteHelper copy(fresh, false);
     copy.Write(mark);
     copy.Close();

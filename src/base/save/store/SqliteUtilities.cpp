@@ -15,7 +15,7 @@ void SqliteUtilities::DeleteDatabaseFile(const std::string& dbName) {
     std::string path = GetDBPath(dbName);
     if (!Files::Exists(path)) return LogInfo("[SQLITE] database file does not exist: " + path);
     if (!SROptions::S().TestSyncBug)
-        Files::Delete(path + ".sync");  // first: it would take the place of a missing database
+        Files::Delete(path + ".sync");  // first, or it would replace the missing database
     SQLiteHelper::DeleteFile(path);
     LogWarning("[SQLITE] deleted database file: " + path);
 }

@@ -3,16 +3,16 @@
 
 #include "engine/core/Static.h"
 
-/// Where the databases lie.
+/// Where the databases are.
 struct SqliteUtilities {
     struct Statics {
-        /// Turns a database's usual path into the one in use, once the player is known; none keeps the usual.
+        /// Converts a database's usual path to the one in use, once the player is known; none keeps it.
         std::string (*HookConnectString)(const std::string& path, const std::string& dbName) = nullptr;
     };
     static Statics& S() { return Static<Statics>(); }
 
-    /// The file of a database, by its name without ending.
+    /// The path of a database, by its name without extension.
     static std::string GetDBPath(const std::string& dbName);
-    /// With its side copy. Nobody may have it open.
+    /// Also deletes its side copy. Nobody may have it open.
     static void DeleteDatabaseFile(const std::string& dbName);
 };

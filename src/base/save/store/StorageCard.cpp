@@ -20,17 +20,17 @@
 #include "save/store/SaveOwner.h"
 
 namespace {
-constexpr int k_private = 0600;  // as the player's data are
+constexpr int k_private = 0600;  // like the player's data
 constexpr const char* k_database = "fc_db.db";
 
-/// Of the account's copy; empty without a card. The server names accounts: none is a way out of the card.
+/// Path of the account's copy; empty without a card. A name from the server must not lead out of the card.
 std::string PlaceOf(const std::string& account) {
     bool isName = !account.empty() && account.find('/') == account.npos && !account.starts_with('.');
     return isName && !Places::Card().empty() ? Files::Join(Files::Join(Places::Card(), account), k_database)
                                              : "";
 }
 
-/// Holds the whole card. A card that can't be locked is used all the same.
+/// Locks the whole card. A card that can't be locked is used all the same.
 class CardLock {
 public:
     CardLock() : m_folder(open(Places::Card().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
@@ -54,7 +54,7 @@ private:
     const int m_folder;
 };
 
-/// Keeps the copy beside its place, where it stays until another one comes.
+/// Also keeps the copy under its name with this ending, until another one replaces it.
 void Keep(const std::string& copy, const char* ending) {
     Files::Delete(copy + ending);
     if (link(copy.c_str(), (copy + ending).c_str()) < 0) Files::Copy(copy, copy + ending);
@@ -64,17 +64,17 @@ bool IsDatabase(const std::string& path) {
     return SQLiteHelper(path, false).Status() == SQLiteDBStatus::Opened;
 }
 
-/// Beside a data folder's save stands what it last wrote on the card: a folder copied by hand has the same
-/// save id. What lay there before follows, should the game end between the note and the copy; then what it
-/// wrote on other cards, as a player may take his out for a while.
+/// A note next to a data folder's save lists what that folder last wrote to the card, as a folder copied by
+/// hand has the same save id. The card's previous copy follows, in case the game ends between the note and
+/// the copy; then the copies on other cards, as players may swap cards.
 std::string NoteBeside(const std::string& database) {
     return Files::Join(Files::FolderOf(database), "on-card");
 }
 bool IsNoted(const std::string& database, const std::string& copy) {
     std::optional<std::string> note = Files::TryRead(NoteBeside(database));
-    return !note || note->find(Sha256Text(copy)) != note->npos;  // older games wrote none
+    return !note || note->find(Sha256Text(copy)) != note->npos;  // older games wrote no note
 }
-/// A mounted disk is another folder than the one that it covers.
+/// A mounted disk is a different folder from the one that it covers.
 std::string CardName() {
     struct stat folder {};
     if (stat(Places::Card().c_str(), &folder) < 0) return "";
@@ -145,15 +145,15 @@ bool StorageCard::Write(const std::string& database, const std::string& account,
     if (place.empty()) return false;
     Files::MakeFolder(Places::Card());
     CardLock lock;
-    if (!Files::Exists(database)) return false;  // the player has deleted his data
+    if (!Files::Exists(database)) return false;  // the player has deleted their data
     const std::string id = SaveId::Of(database);
     if (id.empty()) return false;
     Files::MakeFolder(Files::FolderOf(place));
     for (const std::string& name : Files::List(Files::FolderOf(place)))
-        if (name.ends_with(".new")) Files::Delete(Files::Join(Files::FolderOf(place), name));  // cut short
+        if (name.ends_with(".new")) Files::Delete(Files::Join(Files::FolderOf(place), name));  // unfinished
     std::string bytes = Files::Read(database), old;
     if (Files::Exists(place)) {
-        old = Files::Read(place);  // what can't be read now may be whole
+        old = Files::Read(place);  // a file that is unreadable now may be intact
         bool isFromHere = IsNoted(database, old);
         if (!IsDatabase(place)) {
             PutAsideNow(place);
@@ -185,7 +185,7 @@ void StorageCard::Delete(const std::string& account, const SaveOwner& player) {
         auto owner = SaveOwner::Of(copy);
         return owner ? owner->account == player.account : otherwise;
     };
-    if (isHis(place, true)) Files::Delete(place);  // first, as this tells when nothing can be deleted
+    if (isHis(place, true)) Files::Delete(place);  // first, as this shows whether anything can be deleted
     for (const std::string& name : Files::List(Places::Card())) {
         const std::string folder = Files::Join(Places::Card(), name), copy = Files::Join(folder, k_database);
         const bool isHisFolder = isHis(copy, name == account);

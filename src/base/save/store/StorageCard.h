@@ -9,12 +9,12 @@
 
 struct SaveOwner;
 
-/// What came of a look at the card's copy; the numbers are `IUserInfo::MigrateFromSdCard`'s answers.
+/// The result of checking the card's copy; the numbers are the answers of `IUserInfo::MigrateFromSdCard`.
 ENUM(CardResult, Taken, Damaged, Missing, Unreadable)
 
-/// A folder outside the player's data that keeps each account's save a second time, as "ACCOUNT/fc_db.db".
-/// Calls wait for each other, also those of another game that uses the card: they belong on a worker. Who
-/// waits too long throws `FileError`.
+/// A folder outside the player's data with a second copy of each account's save, as "ACCOUNT/fc_db.db". Calls
+/// wait for each other, also for those of another game that uses the card, so they belong on a worker. A call
+/// that waits too long throws `FileError`.
 struct StorageCard {
     struct Statics {
         std::atomic<int> patience = 5000;  // milliseconds
@@ -24,19 +24,18 @@ struct StorageCard {
     struct Copy {
         CardResult result = CardResult::Missing;
         std::vector<ZoKeyValuePair> rows;
-        bool isFromHere = true;  // this data folder wrote it, and not one that was copied from it or to it
-        std::string Id() const;  // of the save
+        bool isFromHere = true;  // written by this data folder, not by a copy of it or its original
+        std::string Id() const;  // the save's id
     };
-    /// Before the player uses the card: other accounts of this device may have had his number.
+    /// Call it before the player uses the card: other accounts here may have had the same number.
     static void Arrange(const std::string& account, const SaveOwner& player);
-    /// Puts the copy at `path`, on this device, and checks it there. Only a sound one stays.
+    /// Puts the copy at `path`, on this device, and checks it there. It is kept only if it is sound.
     static Copy Fetch(const std::string& account, const std::string& path);
-    /// Copies a database that nobody writes to. What another save or another data folder has put there makes
-    /// room only by the player's word; the old copy then stays as "fc_db.db.replaced". False when nothing was
-    /// written.
+    /// Copies a database that nobody writes to. A copy from another save or data folder is only replaced with
+    /// the player's consent; it then stays as "fc_db.db.replaced". False if nothing was written.
     static bool Write(const std::string& database, const std::string& account, bool replacesOther);
-    static void PutAside(const std::string& account);  // a damaged copy, as "fc_db.db.damaged"
-    /// All that is kept of him. What can't say whose it is goes by its folder: other devices may have given
-    /// his number to others, too.
+    static void PutAside(const std::string& account);  // keeps a damaged copy as "fc_db.db.damaged"
+    /// Deletes all copies of the player's saves, by their owner, as other devices may have given the number
+    /// to others, too. An unmarked one belongs to the player of its folder.
     static void Delete(const std::string& account, const SaveOwner& player);
 };

@@ -17,7 +17,7 @@
 
 namespace {
 void Add(RowChanges& rows, const std::string& key, const std::string& text) {
-    rows.emplace(key, [text] { return text; });  // a row that is there stays
+    rows.emplace(key, [text] { return text; });  // existing rows stay
 }
 }  // namespace
 
@@ -40,7 +40,7 @@ Task<bool> SaveSyncDataToDBFile::Save(std::string path, std::string saveData) {
         SQLiteHelper::DeleteFile(fresh);
         SQLiteHelper database(fresh, true);
         database.Write(rows);
-        if (std::string id = SaveId::Of(path); !id.empty())  // it goes on as the same one
+        if (std::string id = SaveId::Of(path); !id.empty())  // it stays the same save
             database.Write({{SaveId::k_row, [&] { return id; }}});
         database.Close();
         Install(fresh, path);
@@ -85,7 +85,7 @@ const std::optional<std::vector<ZoKeyValuePair>>& SyncDataFromDB::GetData() {
     return datas;
 }
 
-/// Reads the few numbers by their keys in the records.
+/// Reads the few numbers by their record keys.
 void SyncDataFromDB::AddToSummary(MetaInfoSaveData& summary, std::string_view fileId,
                                   const ZoSyncObject& file) {
     auto number = [&](int key) { return int(std::clamp<int64_t>(file.GetLong(key), INT_MIN, INT_MAX)); };

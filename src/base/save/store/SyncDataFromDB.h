@@ -10,32 +10,32 @@ class SQLiteHelper;
 class ZoSyncObject;
 struct SaveOwner;
 
-/// Turns a save blob into a database file of the store's form, in the place of another, which stays beside it
-/// as "PATH.replaced".
+/// Converts a save blob to a database file in the store's form. The file that it replaces stays next to
+/// it as "PATH.replaced".
 struct SaveSyncDataToDBFile {
-    /// False, with the old file as it was, for a blob that can't be read. Nobody may have the file open.
+    /// False if the blob can't be read; the old file then stays as it was. Nobody may have the file open.
     static Task<bool> Save(std::string path, std::string saveData);
-    /// The same with a finished database. It throws for a damaged one.
+    /// The same with a finished database. Throws if it is damaged.
     static void Install(const std::string& fresh, const std::string& path);
-    /// Deletes the copies of a player's old save: they must not come back in the place of a new one.
+    /// Deletes the copies of a player's old save, so that they can't come back and replace a new one.
     static void DropCopies(const std::string& path, const SaveOwner& player);
 };
 
-/// Looks into a save, a database file or its rows, and says what it is worth.
+/// Reads a save, a database file or its rows, and summarises its progress.
 class SyncDataFromDB {
 public:
     explicit SyncDataFromDB(std::string path);
     explicit SyncDataFromDB(std::vector<ZoKeyValuePair> pairs);
     ~SyncDataFromDB();
 
-    /// None, with the reason in `QueryErrorMsg`, without a database.
+    /// None without a database; the reason is in `QueryErrorMsg`.
     const std::optional<std::vector<ZoKeyValuePair>>& GetData();
-    /// Writes more rows into the database; those that are no trees are passed over. Answers how many.
+    /// Writes more rows into the database, except those that aren't trees. Returns how many were written.
     int AddPatch(const std::vector<ZoKeyValuePair>& patch);
     void DisConnect();
 
     const MetaInfoSaveData& Summary() const { return m_summary; }
-    /// What the player's record or the camp's statistics tell; other files tell nothing.
+    /// Adds what the player's record or the camp's statistics contain; other files add nothing.
     static void AddToSummary(MetaInfoSaveData& summary, std::string_view fileId, const ZoSyncObject& file);
     int64_t GetTimeStamp() const { return m_summary.UnixDate; }  // in Unix seconds
     int64_t UnixTimeStampLong = 0;                               // in milliseconds

@@ -43,7 +43,7 @@ bool ZoLocalSaveManager::SaveBinaryData(std::string_view bytes, const std::strin
     }
     const bool isNew = !HasBinaryFile(fileId);
     if (isNew) LogInfo("[Local Save] There is no save file or temp. Saving directly.");
-    // What a crash left becomes the record first: it must not go before the new one is whole.
+    // The temporary file of a crash becomes the record first, to survive until the new one is complete.
     if (!isNew && !Files::Exists(file) && !ZoFileHandler::Move(temp, file))
         LogError("[Local Save] Move operation failed for " + fileId + ".");
     if (!ZoFileHandler::Write(file, bytes)) {

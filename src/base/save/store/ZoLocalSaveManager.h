@@ -5,12 +5,12 @@
 #include "engine/core/List.h"
 #include "engine/core/Map.h"
 
-/// Keeps each save file as a file of its own: when the database can't be used, and as older versions left
-/// them. A file that is written anew has a "_TEMP" twin until it is whole; after a crash the twin may be all
-/// there is.
+/// Keeps each save file as a separate file: if the database can't be used, and as older versions left
+/// them. While a file is written, it has a "_TEMP" twin until it is complete; after a crash the twin
+/// may be the only one left.
 class ZoLocalSaveManager {
 public:
-    /// The folder's name below the player's data; empty for that itself.
+    /// The folder's name below the player's data; empty for the data folder itself.
     explicit ZoLocalSaveManager(std::string saveDirectory) : m_saveDirectory(std::move(saveDirectory)) {}
 
     std::string GetSavePath() const;
@@ -21,20 +21,20 @@ public:
     std::optional<std::string> LoadBinaryData(const std::string& fileId);
     bool HasBinaryFile(const std::string& fileId) const;
     void DeleteBinaryFile(const std::string& fileId);
-    int GetBinaryFileCount() const;  // with twins and backups
-    /// All that can be read, by file id. A twin counts where its file is missing.
+    int GetBinaryFileCount() const;  // includes twins and backups
+    /// All readable data, by file id. A twin is used if its file is missing.
     Map<std::string, std::string> LoadAllBinaryData() const;
     List<std::string> LoadAllFilenames() const;
     void DeleteAllBinaryFiles();
-    /// With all that is in it, on request; else only an empty one. Never the player's data folder itself.
+    /// Deletes its contents, too, on request; otherwise only an empty folder. Never the player's data folder.
     bool DeleteFolder(bool recursive) const;
-    /// Copies a file that can't be read to one beside it, which outlives the next save.
+    /// Copies a file that can't be read to one next to it, which outlives the next save.
     void KeepDamaged(const std::string& fileId) const;
-    /// Copies them to a folder; throws for one that is there already.
+    /// Copies the files to a folder; throws if one of them is already there.
     void BackupAllSaveFiles(const std::string& target) const;
 
 private:
-    List<std::string> SaveFiles() const;  // whole paths, records first, then twins without one
+    List<std::string> SaveFiles() const;  // full paths: records first, then twins without a record
 
     std::string m_saveDirectory;
 };

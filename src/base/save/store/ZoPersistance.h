@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/files/Preferences.h"
 
-/// Values as JSON text and back. A failure is logged and gives nothing.
+/// Converts values to JSON text and back. A failure is logged and returns nothing.
 struct ZoJson {
     template <class T>
     static std::string Serialize(const T& value) {
@@ -22,9 +22,9 @@ struct ZoJson {
     }
 };
 
-/// One value a key in the preferences.
+/// One value per key in the preferences.
 struct ZoPersistance {
-    /// What can't be written leaves the old value as it is.
+    /// A value that can't be written leaves the old one unchanged.
     template <class T>
     static void SetObject(std::string_view key, const T& value) {
         std::string text = ZoJson::Serialize(value);

@@ -2,13 +2,13 @@
 #include <string>
 #include <string_view>
 
-/// The folder of the saves that have a file each, as kept between runs: its name below the player's data.
+/// The folder of the saves that are separate files, as stored between runs: its name below the player's data.
 struct ZoSaveDirectory {
     static constexpr const char *SAVE_CURRENT_FOLDER_KEY = "zo_save_folder_path",
                                 *SAVE_PREVIOUS_FOLDER_KEY = "zo_save_previous_folder_path";
 
     static std::string root();
-    static std::string current();  // empty: directly in the player's data
+    static std::string current();  // empty if they are directly in the player's data
     static std::string previous();
     static void Change(const std::string& newFolder);
     static void DeletePrevious();
@@ -16,6 +16,6 @@ struct ZoSaveDirectory {
     static std::string GetNewName();  // "save_" and the time
     static std::string GetFullPath(const std::string& folder);
     static std::string ExtractSaveDirectoryNameFromFullPath(std::string_view fullPath);
-    /// Older versions kept whole paths.
+    /// Older versions stored full paths.
     static void FixPersistedSaveDirectoryFullPaths();
 };

@@ -34,15 +34,15 @@ namespace {
 constexpr int64_t k_pauseBetween = 4 * 3600, k_pauseOfCheck = 30, k_pauseOfCopies = 120;  // seconds
 constexpr double k_uploadTimeout = 120, k_copyTimeout = 600;
 constexpr size_t k_breadLines = 200;
-constexpr int k_leastPower = 5;  // of a save that is worth a copy
+constexpr int k_leastPower = 5;  // for a save that is worth copying
 
 struct State {
     std::deque<std::string> _breadBuffer;  // lines
     bool isAutoUploading = false;
-    int64_t LastUploadTime = 0, LastPower = 0, LastHeal = 0;  // as the support server said
+    int64_t LastUploadTime = 0, LastPower = 0, LastHeal = 0;  // as reported by the support server
     bool alreadyAutoSave = false;
     int64_t lastAutoSaveTime = 0;
-    double previewTime = 0;  // of the last `TimeLog`
+    double previewTime = 0;  // when `TimeLog` was last called
 };
 State& S() {
     return Static<State>();
@@ -56,14 +56,14 @@ std::string SaveName() {
     return UserId() + "/fc_" + ToText(DateTime::UtcNow().ToUnixSeconds()) + ".db";
 }
 
-/// Of who plays or, at the login, is signed in.
+/// The database of the current player or, at the login, of the signed-in one.
 std::string DatabasePath() {
     if (!PlayState::S().InLoginMode) return SqliteUtilities::GetDBPath(ZoSyncManagerSQLite::DB_NAME);
     return Files::Join(Files::Join(Places::Data(), AuthMgr::Instance().GetGameId()),
                        std::string(ZoSyncManagerSQLite::DB_NAME) + ".db");
 }
 
-/// The game's own server knows the player by his session, which no other may learn.
+/// The game's own server identifies players by their session, which no other server may learn.
 HttpRequest To(const std::string& server, const std::string& route) {
     const RequestManager& game = RequestManager::Instance();
     HttpRequest request{.url = (server.empty() ? game.Host : server) + route};
@@ -114,7 +114,7 @@ void Logger::PrintBread() {
 // ---- Reports ----
 
 namespace {
-/// What can't be copied goes as it is: perhaps it is what failed.
+/// A file that can't be copied is sent as it is: it may be the cause of the failure.
 std::string ReadDatabase(const std::string& path) {
     std::string copy = path + ".report";
     try {
@@ -150,7 +150,7 @@ void Logger::UploadException(std::string_view name, std::string_view message, bo
                              Callback<void(std::string)> callback) {
     LogError(std::string(name) + ": " + std::string(message));
     std::string text = std::string(message) + "\r\n" + StackText();
-    // Before anybody has asked for the server, there is nobody to tell.
+    // Before the server is known, there is nobody to tell.
     if (RequestManager::Instance().Host.empty()) return callback("no server");
     SendReport(std::string(name), std::move(text), uploadSaveFile, std::move(callback)).Forget();
 }
@@ -158,7 +158,7 @@ void Logger::UploadException(std::string_view name, std::string_view message, bo
 // ---- Copies of the save ----
 
 namespace {
-/// What the support server says to a copy: "true,...", or "false" and when it got the last one.
+/// The support server's answer to a copy: "true,...", or "false" and when it got the last one.
 Task<std::string> CheckUserData(int power, int healedTiles) {
     int64_t now = ZoServices::Now();
     bool isBehind = power < S().LastPower && healedTiles < S().LastHeal;
@@ -225,7 +225,7 @@ Task<std::optional<std::string>> Logger::UploadSaveDataBin(std::string name, std
     if (problem) LogWarning(problem);
     if (problem || ZoSaveLoad::GetMetaInfoSaveData().DragonPower < k_leastPower) co_return std::nullopt;
     ZoSyncManager::PackedSave blob = co_await PackSave();
-    if (!blob->IsWhole()) co_return std::nullopt;  // it would push out a whole one
+    if (!blob->IsWhole()) co_return std::nullopt;  // it would replace a complete one
     co_return co_await SendSaveDataBin(std::move(name), std::move(blob->bytes), std::move(userId));
 }
 
@@ -331,7 +331,7 @@ void ShowProgress(float share) {
     Utils::ShowLoadingInfo(Localization::Get("Script/LoadingSaveDataFromServer") + "\n" +
                            Format("{0:N2}%", share * 100));
 }
-/// Empty for a save that this game can read.
+/// Empty if this game can read the save.
 std::string ProblemOf(const std::string& save) {
     try {
         SaveDataConvert::Unpack(save);

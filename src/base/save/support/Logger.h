@@ -9,55 +9,55 @@
 
 struct HttpAnswer;
 
-/// What those who help players learn of the game: a line now and then, reports of failures, and copies of the
-/// save. And the way back, for a save that they have mended.
+/// What player support learns about the game: log lines, failure reports, and copies of the save. Also brings
+/// back saves that they have repaired.
 struct Logger {
-    /// A line for the log server.
+    /// Sends a line to the log server.
     static void LogNetwork(std::string_view text);
 
-    // What happened before a failure goes with its report: scenes, popups and saves leave a line each.
+    // Adds a line to the history that goes with failure reports: scenes, popups and saves leave one each.
     static void LogBread(std::string_view text);
     static std::string GetBreadBuffer();
     static std::string GetBreadHtml();
     static void PrintBread();
-    /// A warning in the device's log that tells how long ago the one before was, else the start.
+    /// Logs a warning on the device, with the time since the previous one or the start.
     static void TimeLog(std::string_view text);
 
-    /// Reports a failure under a name, with the stack and, when asked, with the player's save database.
-    /// Answers why the report didn't arrive; an empty text when it did.
+    /// Reports a failure under a name, with the stack and, on request, with the player's save database. Tells
+    /// the callback why the report didn't arrive; empty if it did.
     static void UploadException(std::string_view name, std::string_view message, bool uploadSaveFile,
                                 Callback<void(std::string)> callback = {});
 
     /// Sends copies of the save, as often as the support server wants them. Called after each flush.
     static void OfferSave(int power, int healedTiles);
-    /// Puts the present save beside those copies, once a run, unless it is forced.
+    /// Adds the current save to those copies, only once per run unless forced.
     static Task<> AutoUploadUserDate(bool force = false);
-    /// Sends the present save, or that on the disk while it isn't open; answers what the server said.
+    /// Sends the current save, or the one on disk if none is open; returns the server's answer.
     static Task<std::string> UploadUserData(bool byUser);
 
-    /// Fetches a save by its path and has the player decide about it. Gives the reason when it doesn't come.
+    /// Fetches a save by its path and lets the player decide about it. Returns the reason if it fails.
     static Task<std::optional<std::string>> LoadSaveDataFromServer(std::string path, double timeout);
 
-    /// Puts a packed save among the player's there, under that name. Answers what the server said, which
-    /// begins with "success", or why nothing arrived.
+    /// Stores a packed save there for the player, under that name. Returns the server's answer, which begins
+    /// with "success", or why nothing arrived.
     static Task<std::string> SendSaveDataBin(std::string name, std::string save, std::string userId = {});
-    /// The one that was sent last under that name.
+    /// The latest one sent under that name.
     static Task<HttpAnswer> FetchSaveDataBin(std::string name);
 
     // ---- For developers ----
-    /// Sends the present save under that name, for another player on request, and answers what the server
-    /// said; none for a save that isn't worth a copy.
+    /// Sends the current save under that name, for another player on request, and returns the server's
+    /// answer; none if the save isn't worth copying.
     static Task<std::optional<std::string>> UploadSaveDataBin(std::string name, std::string userId = {});
-    /// The save of that name that the support server has of the player, else the newest; none when there is
-    /// none.
+    /// The player's save with that name on the support server, or otherwise the newest;
+    /// none if there is none.
     static Task<std::optional<std::string>> DownloadSaveDataBin(std::string path);
-    /// A slot's save as the server for tests hands it out.
+    /// A slot's save, as the test server sends it.
     static Task<HttpAnswer> FetchAutoSave(std::string userId, std::string file);
-    /// A database that can't be read.
+    /// Fetches a database that can't be read.
     static Task<std::optional<std::string>> DownloadBrokenStore();
-    /// Sends the save's database as it is, and where the storage card lies; answers what the server said.
+    /// Sends the save's database as it is, and the storage card's path; returns the server's answer.
     static Task<std::string> UploadSaveFile(std::string userId);
-    /// Sends a file to the server for tests; answers what that said.
+    /// Sends a file to the test server; returns its answer.
     static Task<std::string> UploadSaveData(std::string path);
 
     static bool IsSupportAstc() { return Device::CanReadAstc(); }

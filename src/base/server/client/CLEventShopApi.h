@@ -2,7 +2,7 @@
 #include "server/client/DBObject.h"
 #include "server/messages/eshop.pb.h"
 
-/// Points of live events, and what they buy.
+/// Points of live events, and what they can buy.
 class CLEventShopApi : public DBObject<pb::DBEventShop> {
 public:
     auto AddCurrency(const pb::CLAddCurrency& r) const { return Api<pb::CLAddCurrency>(r, HasData); }

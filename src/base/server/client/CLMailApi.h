@@ -7,7 +7,7 @@
 /// Given; nothing in the game uses it.
 class CLMailApi : public DBObject<pb::DBMail> {
 public:
-    /// Gives the mail that is gone; none when the server didn't send it.
+    /// Returns the mail that was deleted; none if the server didn't send it.
     auto DeleteMail(const std::string& id) const {
         pb::CLMail request;
         request.set_type(pb::DELETE);

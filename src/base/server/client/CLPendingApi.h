@@ -3,7 +3,7 @@
 #include "server/messages/pending.pb.h"
 #include "server/messages/storage.pb.h"
 
-/// Rewards and commands that wait for the player.
+/// Rewards and commands that are waiting for the player.
 class CLPendingApi : public DBObject<pb::DBEggStorage> {
 public:
     auto CLPendingCheck() const { return Api<pb::CLPendingCheck>(pb::CLPendingCheck()); }

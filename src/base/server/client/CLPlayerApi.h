@@ -25,7 +25,7 @@ public:
                    answer.has_eggstorage();
         });
     }
-    /// Gives the session's new token, mostly none.
+    /// Returns the session's new token, usually none.
     auto Test() const { return rq.SendHttpGetRequest("/mvc/test"); }
     auto CostMachine(const pb::CLCostMachine& r) const { return Api<pb::CLCostMachine>(r, HasAssets); }
     auto CLCompleteFlow(const pb::CLCompleteFlow& r) const { return Api<pb::CLCompleteFlow>(r); }

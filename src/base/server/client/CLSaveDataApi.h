@@ -5,7 +5,7 @@
 /// The copies of the save that the server keeps. They travel as files, and their descriptions as JSON.
 class CLSaveDataApi : public DBObject<pb::DBSaveData> {
 public:
-    /// Gives the Unix second from which the next one is taken.
+    /// Returns the Unix second from which the server accepts the next copy.
     auto SaveCheck(pb::SaveType type) const {
         return rq.SendHttpGetRequest<int64_t>("/obj/check?type=" + std::to_string(type));
     }

@@ -26,7 +26,7 @@ protected:
     auto Mvc(const Message& request, bool (*isWhole)(const Answer&) = nullptr) const {
         return rq.SendMessageErr<Answer>("mvc", request, isWhole);
     }
-    /// For answers that say nothing but the balances: without any, the player would have nothing left.
+    /// For answers that consist of balances: an answer without any would leave the player with nothing.
     template <class Answer>
     static bool HasAssets(const Answer& answer) {
         return !answer.assets().empty();

@@ -11,7 +11,7 @@ struct ErrorMessage {
     std::string ErrorType, Msg;
     bool InternalError = false;
 
-    /// No answer came to a sign-in.
+    /// The error of a sign-in without an answer.
     static ErrorMessage TimeoutError() { return {"-1", "CLIENT", "Timeout"}; }
     bool IsTimeout() const { return Msg == "Timeout"; }
     /// For the log.
@@ -21,7 +21,7 @@ struct ErrorMessage {
     }
 };
 
-/// A refusal that comes with the balances.
+/// A refusal that includes the balances.
 struct ErrorMessageWithCurrency : ErrorMessage {
     std::optional<ServerBalances> Currency;
     std::optional<EventCurrency> EventCurrencyData = {};

@@ -10,8 +10,8 @@ struct EventCurrency {
 
     std::string LevelName, EventID;
     int64_t Stamp = 0;  // when the event began, in Unix seconds
-    int Amount = 0;     // what can be spent
-    int Total = 0;      // all that was ever earned
+    int Amount = 0;     // available to spend
+    int Total = 0;      // total ever earned
     int CurrencyCaps = k_cap;
     int ChargerCnt = 0;  // how often the charger was used
 

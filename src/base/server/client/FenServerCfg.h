@@ -4,9 +4,9 @@
 
 #include "engine/core/Fields.h"
 
-/// Where a game server is reached. Addresses end without a slash.
+/// The addresses of a game server, without a slash at the end.
 struct CDN_URL {
-    std::string NewServer;  // empty: the one inside the game
+    std::string NewServer;  // empty for the server inside the game
     std::string NewCDN;     // another way to the same server; empty when there is none
 
     static void Describe(Fields<CDN_URL>& fields) {
@@ -21,7 +21,7 @@ struct FenServerCfg {
     static void Describe(Fields<FenServerCfg>& fields) {
         fields.Add<&FenServerCfg::url>().Add<&FenServerCfg::DevUrl>();
     }
-    /// None when the game was packed without it.
+    /// None if the game was packed without it.
     static const std::optional<FenServerCfg>& Get();
     static bool IsDev();
     const CDN_URL& Current() const { return IsDev() ? DevUrl : url; }

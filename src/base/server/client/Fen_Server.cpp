@@ -24,7 +24,7 @@ struct State {
     Shared<Fen_Server> instance;
 };
 
-/// The seconds until an answer of any kind, 0 when none came.
+/// Returns the seconds until an answer of any kind, 0 if none came.
 Task<double> Ping(std::string address) {
     double start = Time::Reading();
     HttpAnswer answer = co_await SendHttp({.url = std::move(address), .timeout = k_pingTimeout});

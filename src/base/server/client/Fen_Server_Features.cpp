@@ -30,12 +30,12 @@ pb::EggOrder MessageOf(const QuickEggOrder& order) {
     return message;
 }
 
-// The three orders of the orb machine, and the two that a magic feature pays, have requests of one shape.
+// The three orders of the orb machine, and the two paid by a magic feature, have requests of the same shape.
 template <class Request>
 Request OrbRequest(const QuickEggOrder& order) {
     Request request;
     *request.mutable_order() = MessageOf(order);
-    request.mutable_order()->clear_order_type();  // the message says it
+    request.mutable_order()->clear_order_type();  // the message's type says it
     return request;
 }
 template <class Request>
@@ -60,7 +60,7 @@ Task<MPQueryResult> BuyEnergy(pb::BuyCostType type) {
                .Silver = int(Fen_Server::AssetValue(answer->assets(), "Sliver"))};
 }
 
-/// The balances of a good answer; else the player hears what went wrong.
+/// Returns the balances of a good answer; otherwise tells the player what went wrong.
 template <class Answer>
 std::optional<ServerBalances> BalancesOf(const Outcome<Answer>& outcome, bool quiet = false) {
     if (outcome.answer) return Fen_Server::AssetsToCurrency(outcome.answer->assets());
@@ -131,7 +131,7 @@ Task<MagicPoolAction> Fen_Server::BuyQuickEgg(QuickEggOrder order) {
     co_return ActionOf(co_await PoolApi().CLUseFeatureOrder(FeatureRequest<pb::CLUseFeatureOrder>(order)));
 }
 Task<MagicPoolAction> Fen_Server::AddOrb2Machine(QuickEggOrder order) {
-    return BuyQuickEgg(std::move(order));  // told apart by the order's type and feature
+    return BuyQuickEgg(std::move(order));  // the server tells them apart by the order's type and feature
 }
 Task<MagicPoolAction> Fen_Server::RefundAddMachineOrder(QuickEggOrder order) {
     co_return ActionOf(

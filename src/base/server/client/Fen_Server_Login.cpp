@@ -46,7 +46,7 @@ UserInfo InfoOf(const pb::CLUserInfo& snapshot) {
     return info;
 }
 
-/// The server names the player's game, and with it a folder on this device.
+/// The id names a folder on this device, and it comes from the server.
 bool IsGameId(std::string_view id) {
     auto isSafe = [](unsigned char sign) { return std::isalnum(sign) || sign == '_' || sign == '-'; };
     return !id.empty() && id.size() <= 64 && std::ranges::all_of(id, isSafe);
@@ -79,7 +79,7 @@ Task<std::string> Fen_Server::Test() {
     RequestManager& transport = RequestManager::Instance();
     std::string tested = transport.Token;
     auto [renewed, error] = co_await ApiManager::GetApi<CLPlayerApi>().Test();
-    // Of a session that the game has left meanwhile, nobody wants to hear.
+    // If the game has left that session in the meantime, its end doesn't matter.
     if (transport.Token != tested) co_return "";
     if (error && !error->empty()) GameEventMgr::Instance().DispatchEvent(EVENT_ID::SESSION_TIMEOUT);
     if (renewed && RequestManager::IsToken(*renewed)) transport.Token = *renewed;

@@ -7,7 +7,7 @@
 namespace {
 constexpr int k_transferSlot = 6;
 
-/// What the server says of a save, as JSON.
+/// The server's description of a save, as JSON.
 struct StoredSave {
     int id = 0;
     std::string path;
@@ -29,7 +29,7 @@ List<int> Narrowed(const List<int64_t>& numbers) {
     return List<int>({numbers.Items().begin(), numbers.Items().end()});
 }
 
-/// Gives the path under which the server keeps it.
+/// Returns the path under which the server keeps it.
 Task<Outcome<std::string>> Upload(std::string save, pb::SaveType type, List<int64_t> gamedata,
                                   List<int64_t> gamedataCap, RequestManager::Progress progress) {
     pb::CLSaveData description;
@@ -47,7 +47,7 @@ Task<Outcome<std::string>> Upload(std::string save, pb::SaveType type, List<int6
 
 Task<UploadCheckResult> Fen_Server::CheckAutoSave() {
     auto [next, error] = co_await ApiManager::GetApi<CLSaveDataApi>().SaveCheck(pb::AUTO_SAVE);
-    int64_t time = next.value_or(0);  // without an answer the upload is tried
+    int64_t time = next.value_or(0);  // without an answer, try the upload anyway
     co_return {.ok = time < ZoServices::Now(), .time = time};
 }
 

@@ -33,7 +33,7 @@ Outcome<EventCurrency, ErrorMessage> PointsOrError(const Outcome<Answer>& outcom
     return {.answer = PointsOf(outcome.answer->data())};
 }
 
-/// None when the answer doesn't tell them.
+/// None if the answer doesn't include them.
 std::optional<ServerBalances> BalancesIn(const Fen_Server::Assets& assets) {
     return assets.empty() ? std::nullopt : std::optional(Fen_Server::AssetsToCurrency(assets));
 }

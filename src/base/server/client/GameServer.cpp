@@ -28,10 +28,10 @@ struct State {
         if (address.empty()) Start();
     }
     void Start() {
-        DateTime::UtcNow();  // the game's clock is made first, and so outlives the server, which asks it
+        DateTime::UtcNow();  // creates the game's clock first, so that it outlives the server, which uses it
         problem.clear();
         try {
-            // By the game's clock: in a headless run that isn't the machine's.
+            // Uses the game's clock, which in a headless run isn't the machine's.
             inside = std::make_unique<LocalServer>(
                 LocalServer::Options{.data = Files::Join(Places::Data(), "server"),
                                      .package = Places::Package(),
@@ -55,7 +55,7 @@ const std::string& GameServer::Address() {
 }
 std::string GameServer::AddressOf(std::string_view pathOrAddress) {
     if (!pathOrAddress.starts_with('/')) return std::string(pathOrAddress);
-    const std::string& inUse = RequestManager::Instance().Host;  // empty until the client was made
+    const std::string& inUse = RequestManager::Instance().Host;  // empty until the client is created
     return (inUse.empty() ? Address() : inUse) + std::string(pathOrAddress);
 }
 const std::string& GameServer::Problem() {

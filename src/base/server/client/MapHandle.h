@@ -9,14 +9,14 @@ namespace google::protobuf {
 class Message;
 }
 
-/// What becomes of the messages that the server pushes, by their full name. Those without a handler go into
-/// the cache, and so does every later one of their type.
+/// The handlers of messages that the server pushes, by the message's full name. A message without one goes
+/// into the cache, and so does every later one of its type.
 class MapHandle {
 public:
     static MapHandle& Instance() { return Static<MapHandle>(); }
 
     MapHandle();
-    /// Throws for bytes that are no such message; the name is then not taken.
+    /// Throws for bytes that aren't such a message; the name isn't registered then.
     void Call(const std::string& name, std::string_view payload);
     bool Contains(std::string_view name) const { return m_handlers.Contains(name); }
     int Count() const { return m_handlers.Count(); }
@@ -27,7 +27,7 @@ private:
     struct HandlerAction {
         std::string name;  // for the log
         const Message* type = nullptr;
-        void (*notice)(const Message&) = nullptr;  // none: the cache takes it
+        void (*notice)(const Message&) = nullptr;  // if none, the message goes into the cache
 
         void Call(std::string_view payload) const;
     };

@@ -2,8 +2,8 @@
 #include <optional>
 #include <string>
 
-/// What came of a call to the server: an answer, or why there is none. An error counts even when its text is
-/// empty. A server that had nothing to say gives neither.
+/// The result of a call to the server: an answer, or the reason why there is none. An error counts even if
+/// its text is empty. If the server had nothing to say, there is neither.
 template <class T, class E = std::string>
 struct Outcome {
     std::optional<T> answer;

@@ -4,8 +4,8 @@
 
 #include "engine/core/Fields.h"
 
-/// A paid action whose price the server takes. It is written down before it is sent, so that none is paid
-/// twice or for nothing.
+/// A paid action whose price the server charges. It is saved before it is sent, so that nothing is
+/// paid twice or for nothing.
 struct QuickEggOrder {
     static constexpr const char *k_quickEgg = "MP_QE", *k_addOrb = "MP_ORB", *k_makeOrb = "ORB_MAKE",
                                 *k_mergeOrb = "ORB_MERGE", *k_unlockByGold = "UnlockByGold",
@@ -14,7 +14,7 @@ struct QuickEggOrder {
 
     std::string OrderId;
     std::string OrderType = k_quickEgg;
-    int EggCnt = 0;          // how many are paid for, or the price
+    int EggCnt = 0;          // number of items paid for, or the price
     int OrderStatus = 0;     // 1: charged by the game, 4: settled
     int64_t Stamp = 0;       // when it was made, in Unix seconds by the server's clock
     uint16_t FeatureId = 0;  // the magic feature that pays with its time, or the pool's level before

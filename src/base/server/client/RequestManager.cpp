@@ -16,7 +16,7 @@
 
 namespace {
 constexpr double k_timeout = 20, k_transferTimeout = 60;  // seconds
-constexpr size_t k_longestMessage = 4 << 20;              // read between two frames
+constexpr size_t k_longestMessage = 4 << 20;              // a message is read between two frames
 constexpr size_t k_longestToken = 4096;
 
 TextPairs Headers(std::string_view path) {
@@ -67,7 +67,7 @@ Task<Outcome<std::string>> SendPost(std::string url, std::string body) {
     co_return outcome;
 }
 
-/// For the log, where no proof of a payment belongs.
+/// For the log, which must never contain a proof of payment.
 std::string Shown(const RequestManager::Message& request) {
     std::unique_ptr<RequestManager::Message> shown(request.New());
     shown->CopyFrom(request);

@@ -13,38 +13,38 @@ namespace google::protobuf {
 class Message;
 }
 
-/// The one HTTP client of the game's server. Whatever happens to a request, its outcome is a value: nothing
-/// is thrown, repeated or put off. Any number may be under way at once.
+/// The one HTTP client for the game's server. Whatever happens to a request, its outcome is returned as a
+/// value: nothing is thrown, repeated or postponed. Any number of requests may run at once.
 class RequestManager {
 public:
     static RequestManager& Instance() { return Static<RequestManager>(); }
 
-    // Each request takes these as they are when it is built.
+    // Each request uses the values at the time when it is built.
     std::string Host;      // "http://127.0.0.1:8080"
     std::string Token;     // the session's secret; empty before the sign-in
     std::string Version;   // the build's version code
-    float DelayTime = -1;  // seconds of play by which good answers come late; for developers
+    float DelayTime = -1;  // seconds of play by which good answers are delayed; for developers
 
     using Message = google::protobuf::Message;
     using Progress = Callback<void(float)>;  // 0 to 1, once a frame
 
-    /// Posts a message to "/ROUTE/pb.NAME"; the route is "api" or "mvc". The error is "timeout" when no
-    /// answer came, else what the server refused with, such as "E1". An answer that can't be read or isn't
-    /// whole is an error too.
+    /// Posts a message to "/ROUTE/pb.NAME"; the route is "api" or "mvc". The error is "timeout" if no
+    /// answer came, otherwise the server's code, such as "E1". An answer that is unreadable or
+    /// incomplete is an error too.
     template <class T>
     Task<Outcome<T>> SendMessageErr(std::string_view route, const Message& request,
                                     bool (*isWhole)(const T&) = nullptr) const {
         return ReadMessage<T>(Post(AddressOf(route, request), request), isWhole);
     }
-    /// For those who don't ask why: a failure gives an empty answer, and is logged.
+    /// For callers that don't need the reason: a failure is logged and returns an empty answer.
     template <class T>
     Task<T> SendMessage(std::string_view route, const Message& request) const {
         return AnswerOnly<T>(AddressOf(route, request), SendMessageErr<T>(route, request));
     }
 
-    /// The path begins with "/". The error is what the server said: nothing, when no answer came.
+    /// The path begins with "/". The error is the server's text, empty if no answer came.
     Task<Outcome<std::string>> SendHttpGetRequest(std::string path) const;
-    /// Reads the answer's JSON; neither answer nor error when there is none.
+    /// Reads the answer's JSON; returns neither answer nor error if there is none.
     template <class T>
     Task<Outcome<T>> SendHttpGetRequest(std::string path) const {
         LogInfo("SendHttpGetRequest: " + path);
@@ -55,22 +55,22 @@ public:
         std::string bytes;
         std::optional<std::string> path;  // where the server keeps it
     };
-    /// Answers what the server said. Errors are as those of `SendHttpGetRequest`.
+    /// Returns the server's answer. Errors are like those of `SendHttpGetRequest`.
     Task<Outcome<File>> UploadBody(std::string file, const Message& description,
                                    Progress progress = {}) const;
     Task<Outcome<File>> DownloadFile(std::string_view id, std::string_view fileName,
                                      Progress progress = {}) const;
 
-    /// Gives the session's token, which is the caller's to put into `Token`.
+    /// Returns the session's token, which the caller has to store in `Token`.
     Task<Outcome<std::string>> PlatformLogin(std::string_view platform, std::string_view credentials) const;
-    /// Whether a text can be a token: anything might answer in the server's place.
+    /// Whether a text can be a token, as something other than the server might have answered.
     static bool IsToken(std::string_view text);
 
-    /// A value for a query. Servers know their names and paths as they are, so only what would end the value
-    /// is escaped.
+    /// Escapes a value for a query. Servers expect names and paths as they are, so only characters that would
+    /// end the value are escaped.
     static std::string QueryValue(std::string_view value);
 
-    /// Tells of a failure whose caller doesn't ask for it. `api` is the address or the kind of the request.
+    /// Reports a failure that the caller doesn't ask about. `api` is the address or the kind of the request.
     static void Notice(std::string api, std::string error);
 
     static constexpr const char* k_unreadable = "unreadable answer";

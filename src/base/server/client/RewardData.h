@@ -3,7 +3,7 @@
 
 #include "data/RowReader.h"
 
-/// Objects that the server gives: the name of their template, and how many.
+/// Objects given by the server: the name of their template, and how many.
 struct RewardData {
     ObjectName id;
     int num = 0;

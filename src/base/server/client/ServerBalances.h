@@ -1,6 +1,6 @@
 #pragma once
 
-/// The balances that the server keeps, as it has just told them.
+/// The balances that the server keeps, as of its latest answer.
 struct ServerBalances {
     int Sliver = 0, Copper = 0, Steam = 0, EggStorage = 0, Orbs = 0;
 

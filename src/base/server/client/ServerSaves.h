@@ -4,7 +4,7 @@
 
 #include "engine/core/List.h"
 
-/// Whether the server takes another automatic save now.
+/// Whether the server accepts another automatic save now.
 struct UploadCheckResult {
     bool ok = false;
     int64_t time = 0;  // Unix second from which it does
@@ -13,7 +13,7 @@ struct UploadCheckResult {
 /// A copy of the save on the server. The numbers are dragon power, healed cells, gems, coins, stone and the
 /// highest level.
 struct AutoSaveDataList_DTO {
-    int id = 0;  // of its slot
+    int id = 0;  // number of its slot
     List<int> gamedata, gamedata_cap;
     uint64_t u_time = 0;  // when it was saved, in Unix seconds
 };

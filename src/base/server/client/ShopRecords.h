@@ -10,16 +10,16 @@
 
 /// A payment that the server accepts.
 struct PurchaseResult {
-    std::string orderId;  // under which the delivery is reported
+    std::string orderId;  // the id to report the delivery with
     ServerBalances currencys;
 };
 
-/// The rewards of month cards, or a purchase in the bonus shop. Nothing but `Success` means anything after a
-/// failure.
+/// The rewards of month cards, or a purchase in the bonus shop. After a failure, only
+/// `Success` means anything.
 struct ReceiveMonthCard {
     bool Success = false;
-    List<std::string> Received;                // the cards that paid
-    std::optional<ServerBalances> Currencies;  // silver and copper, if the answer tells them
+    List<std::string> Received;                // the cards that gave a reward
+    std::optional<ServerBalances> Currencies;  // silver and copper, if the answer includes them
 };
 
 struct ShopPurchaseResult {
@@ -29,12 +29,12 @@ struct ShopPurchaseResult {
 };
 
 struct BoolResultWithEventCurrency {
-    bool Result = false;  // else it was paid before
+    bool Result = false;  // false if it was paid before
     ServerBalances Currency;
     EventCurrency EventCurrencyData;
 };
 
-/// A ticket that stands for a watched video. Without one the balances are -1: they are not known.
+/// A ticket that replaces watching a video. If none was bought, the balances are -1, which means unknown.
 struct BuyTicketResult {
     std::string Ticket;
     int Copper = -1, Silver = -1;

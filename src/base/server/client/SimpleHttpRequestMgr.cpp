@@ -16,7 +16,7 @@ Task<int> AskBuild(std::string url) {
 }
 
 Task<std::optional<std::string>> AskConfig(std::string url) {
-    constexpr size_t k_longest = 1 << 20;  // read between two frames
+    constexpr size_t k_longest = 1 << 20;  // an answer is read between two frames
     HttpAnswer answer = co_await SendHttp({.url = std::move(url), .timeout = 30, .largestAnswer = k_longest});
     if (!answer.error) co_return answer.body;
     LogWarning("there are no remote settings: " + *answer.error);

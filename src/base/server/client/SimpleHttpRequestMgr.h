@@ -10,19 +10,19 @@ class SimpleHttpRequestMgr {
 public:
     static SimpleHttpRequestMgr& Instance() { return Static<SimpleHttpRequestMgr>(); }
 
-    /// Until it is set, the game's server.
+    /// Until a host is set, the game's server is asked.
     void SetHost(std::string host) { m_host = std::move(host); }
 
-    /// The newest build of a distribution channel; 0 when that can't be learnt.
+    /// Returns the newest build of a distribution channel; 0 if that can't be found out.
     Task<int> GetServerBuildVersionByChannel(std::string_view channel) const;
     /// The remote settings, as JSON; none without an answer.
     Task<std::optional<std::string>> QueryGameConfig() const;
 
     struct Translation {
-        std::optional<std::string> data;  // none: there is nothing newer
+        std::optional<std::string> data;  // none if there is nothing newer
         std::string version;
     };
-    /// Asks for a translation newer than the stored one, whose version is empty when there is none.
+    /// Asks for a translation newer than the stored one. The version is empty if none is stored.
     Task<Translation> CheckI2Update(std::string version, std::string localVer) const;
 
 private:

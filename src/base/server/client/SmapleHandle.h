@@ -9,7 +9,7 @@ class ErrorInfo;
 class LoginEvent;
 }  // namespace pb
 
-/// What happens on notices: those that the server pushes, and those of failed requests.
+/// Handles notices: those that the server pushes, and those of failed requests.
 struct SmapleHandle {
     struct Statics {
         Event<std::string> OnErrorMessage;

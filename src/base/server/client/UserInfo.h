@@ -11,16 +11,16 @@ struct EggStorageDTO {
 
 /// What the player bought in the server's shop, by the item's save id.
 struct ShopStatus {
-    Map<std::string, int64_t> time;  // of the last purchase, in Unix seconds
+    Map<std::string, int64_t> time;  // when it was last bought, in Unix seconds
     Map<std::string, int64_t> count;
 };
 
-/// What the server knows of the player at the sign-in.
+/// What the server knows about the player at sign-in.
 struct UserInfo {
     std::string GameID;                          // names the saves
     std::string Guid;                            // the server's own id of the player
-    std::string Passwd;                          // the same: the session's token opens the account, not this
-    std::string ServerId;                        // whose ids these are; empty where servers don't say it
+    std::string Passwd;                          // also the server's id, no password
+    std::string ServerId;                        // the server that these ids belong to, if known
     Map<std::string, std::string> PlatformInfo;  // the player's id on each sign-in platform
     std::string LastLoginPlatform;
     int64_t ForbiddenHarvestStamp = 0;  // Unix second at which the harvest pause ends
@@ -28,7 +28,7 @@ struct UserInfo {
     EggStorageDTO EggStorage;
     List<MonthCard> MonthCardList;
     ::ShopStatus ShopStatus;
-    bool AutoSaveData = false;  // the server has an automatic save
+    bool AutoSaveData = false;  // whether the server has an automatic save
     ::MagicPool MagicPool;
 
     /// The player's id on the platform of this sign-in.

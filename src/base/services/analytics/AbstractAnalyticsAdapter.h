@@ -4,11 +4,11 @@
 #include "foundation/logging/ZoLogger.h"
 #include "services/IAnalyticsService.h"
 
-/// How a value of the context is read: it must be there; it may be none.
+/// How a value is read from the context: it must exist; it may be null.
 ENUM(ConfigOptions, None = 0, Required = 1, Nullable = 2)
 
-/// Passes what the game reports on to a collector, and decides what leaves the device. What an adapter leaves
-/// out is ignored. It says that it is ready when it wakes or starts.
+/// Passes the game's reports on to a collector, and decides what leaves the device. Reports that an adapter
+/// doesn't override are ignored. It sets itself ready when it wakes or starts.
 class AbstractAnalyticsAdapter : public Object {
 public:
     using Values = IAnalyticsService::Values;
@@ -29,7 +29,7 @@ public:
     virtual void SetUserId(const std::string&) {}
     virtual bool HasPendingEvents() const { return false; }
     virtual void DestroyAnalyticsData() {}
-    /// Something that each report carries, asked for when it is sent.
+    /// A value that each report carries, read when the report is sent.
     virtual void AddConfigFromContext(const std::string& /*key*/, Callback<std::string()>) {}
     virtual void RemoveConfigFromContext(const std::string& /*key*/) {}
 
@@ -38,8 +38,8 @@ public:
     }
 
 protected:
-    /// Reads a setting of the context "AnalyticsService". A missing one leaves the target as it was; false,
-    /// logged, when it is required, or has the wrong type.
+    /// Reads a setting of the context "AnalyticsService". A missing one leaves the target unchanged; false,
+    /// with a line in the log, if it is required or has the wrong type.
     template <class T>
     bool SetConfigFromContext(T& target, std::string_view contextKey, ConfigOptions options) const {
         T value{};
@@ -50,7 +50,7 @@ protected:
         }
         return false;
     }
-    LogWriter Logger() const;  // of the adapter's own type
+    LogWriter Logger() const;  // named after the adapter's own type
 
     bool m_isReady = false;
 
@@ -58,5 +58,5 @@ private:
     enum class Found { Value, Nothing, Fault };
     Found ReadConfig(std::string_view key, const TypeInfo& type, void* value, ConfigOptions options) const;
 
-    IAnalyticsService* m_service = nullptr;  // which owns the adapter
+    IAnalyticsService* m_service = nullptr;  // the adapter's owner
 };

@@ -4,12 +4,12 @@
 #include "core/services/AbstractService.h"
 #include "services/analytics/AbstractAnalyticsAdapter.h"
 
-/// Hands all that is reported to its adapters, in their order. A failure in one of them ends the walk.
+/// Hands every report to its adapters, in their order. If one of them fails, the rest don't get it.
 class AnalyticsService : public AbstractService, public IAnalyticsService {
 public:
     explicit AnalyticsService(std::vector<Shared<AbstractAnalyticsAdapter>> implementations = {});
     void Awake() override;
-    /// The first adapter that isn't ready keeps the service from ever being so.
+    /// An adapter that isn't ready keeps the service from ever becoming ready.
     void Start() override;
     void Destroy() override;
 

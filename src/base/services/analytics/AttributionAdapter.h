@@ -2,7 +2,7 @@
 #include "engine/platform/Attribution.h"
 #include "services/analytics/AbstractAnalyticsAdapter.h"
 
-/// Tells whoever brought the player what he bought, and nothing else.
+/// Tells the network that brought the player about purchases, and nothing else.
 class AttributionAdapter : public AbstractAnalyticsAdapter {
 public:
     std::string GetImplementationId() const override { return "Attribution"; }

@@ -14,13 +14,13 @@ DictionaryFile::DictionaryFile(std::string fileName, Crypter crypter)
         if (Signature(content) != m_crypter.decrypt(Files::Read(m_signatureName)))
             throw FormatError("it doesn't fit its signature");
         m_values = FromJsonText<Map<std::string, std::string>>(content).value_or(m_values);
-    } catch (const Error& error) {  // the first start finds none
+    } catch (const Error& error) {  // at the first start there is no file
         LogInfo(m_fileName + " begins anew: " + error.what());
     }
 }
 
 std::string DictionaryFile::Signature(const std::string& content) const {
-    // Whoever can't encipher can't make one either.
+    // Without the key for encryption, nobody can forge a signature.
     return Md5Text(content + m_fileName);
 }
 

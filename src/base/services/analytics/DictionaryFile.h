@@ -5,14 +5,14 @@
 #include "engine/text/Format.h"
 #include "save/store/Crypter.h"
 
-/// Small values by key in an enciphered file, signed in a second one beside it. Where the two don't fit, it
-/// begins empty.
+/// Small values by key in an encrypted file, signed in a second file next to it. If the two don't
+/// match, it starts empty.
 class DictionaryFile {
 public:
     DictionaryFile(std::string fileName, Crypter crypter);
 
     bool Has(std::string_view key) const { return m_values.Contains(key); }
-    /// A text, or the number or bool that it is.
+    /// Returns the value as text, number or bool.
     template <class T>
     T Get(std::string_view key, T missing = T()) const {
         const std::string* text = m_values.Find(key);
@@ -25,9 +25,9 @@ public:
     int64_t GetLong(std::string_view key, int64_t missing = 0) const { return Get(key, missing); }
     void Set(const std::string& key, const FormatValue& value) { m_values.Set(key, value.Text({})); }
     void Remove(std::string_view key) { m_values.Remove(key); }
-    /// A full disk is logged: what is in memory still counts.
+    /// A full disk is only logged: the values in memory still count.
     void Write() const;
-    void Delete();  // with the files
+    void Delete();  // also deletes the files
 
 private:
     std::string Signature(const std::string& content) const;

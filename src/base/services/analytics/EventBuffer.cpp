@@ -44,7 +44,7 @@ EventBuffer::Waiting EventBuffer::Enciphered(Json event) const {
 void EventBuffer::Send(Json event) {
     if (m_isDestroyed) return;
     m_events.push_back(Enciphered(std::move(event)));
-    // The first one may be on its way.
+    // The first one may already be on its way.
     if (m_events.size() > k_most) m_events.erase(m_events.begin() + 1);
     Persist();
     KickQueue();

@@ -12,29 +12,29 @@
 /// Whether the game waits until an event is on disk.
 ENUM(BufferType, SYNC, ASYNC)
 
-/// Events on their way to their collector, one at a time, in the order in which they came. They wait in an
-/// enciphered file until they have arrived; of too many, the oldest are dropped.
+/// Events on their way to their collector, sent one at a time, in the order in which they came. They wait in
+/// an encrypted file until they have arrived; if there are too many, the oldest are dropped.
 class EventBuffer : public Object {
 public:
     static constexpr size_t k_most = 500;
 
     EventBuffer(std::string fileName, std::string endpoint, Crypter crypter, BufferType type);
-    /// One that doesn't arrive tells so in "p.o" when it comes again.
+    /// An event that doesn't arrive is marked in "p.o" when it is sent again.
     void Send(Json event);
     Callback<void(bool hasArrived)> onAnswer;
-    /// Tries again with the oldest one. Otherwise the next event does.
+    /// Sends the oldest event again now, instead of with the next event.
     void KickQueue() { SendAll().Forget(); }
     bool HasPendingEvents() const { return !m_events.empty(); }
-    /// Nothing is sent any more, and nothing stays.
+    /// Stops sending, and deletes everything.
     void Destroy();
 
-    /// Sends one event, and says whether the collector has it.
+    /// Sends one event, and returns whether the collector has it.
     static Task<bool> Post(std::string endpoint, Json event);
 
 private:
     struct Waiting {
         Json event;
-        std::string line;  // as it is in the file
+        std::string line;  // as stored in the file
     };
     Waiting Enciphered(Json event) const;
     void Load();

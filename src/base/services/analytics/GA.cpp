@@ -10,7 +10,7 @@ struct State {
 const Shared<GAnalytics>& Analytics() {
     return Static<State>().analytics;
 }
-/// The same, for who needs it now.
+/// The same, for callers that need it now.
 GAnalytics* Started() {
     if (!Analytics())
         LogWarning("SDK has not been initialized. Initialize it first with QuillAnalytics.Init().");

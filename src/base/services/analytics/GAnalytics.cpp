@@ -34,7 +34,7 @@ std::string Timezone() {
 }
 }  // namespace
 
-/// The key is the installation's own, and nobody else can read it.
+/// Each installation has its own key, which nobody else can read.
 Crypter GAnalytics::MakeCrypter() {
     std::string path = PathOf("quill_analytics_key"), key = Files::TryRead(path).value_or("");
     if (key.size() != 64) {

@@ -7,19 +7,19 @@
 #include "services/analytics/DictionaryFile.h"
 #include "services/analytics/EventBuffer.h"
 
-/// In `DEBUG` each step is logged.
+/// In `DEBUG`, each step is logged.
 ENUM(GAMode, DEBUG, PROD)
 ENUM(GAEnvironment, Sandbox, Production)
 
 struct GAConfig {
     std::string ApplicationId, UserUniqueId, ApplicationVersion;
-    std::string IDFA;                                 // the device's id for advertisements
+    std::string IDFA;                                 // the device's advertising id
     std::string sandboxEndpoint, productionEndpoint;  // the collector's addresses
     GAEnvironment Env = GAEnvironment::Production;
     GAMode Mode = GAMode::PROD;
     BufferType bufferType = BufferType::SYNC;
-    std::string isSDKOnline = "1";                               // or "0": the latest event has not arrived
-    Map<std::string, Callback<std::string()>> PayloadAdditions;  // what each event carries besides
+    std::string isSDKOnline = "1";                               // "0" if the latest event has not arrived
+    Map<std::string, Callback<std::string()>> PayloadAdditions;  // additional values for each event
 
     void AddToPayload(const std::string& key, const Callback<std::string()>& text) {
         PayloadAdditions.Set(key, text);
@@ -32,8 +32,8 @@ struct GAConfig {
     std::string AttributionEndPoint() const { return AnalyticsEndpoint() + "/id-mapping"; }
 };
 
-/// Sends events of play to a collector: the installation, each session, what the game reports and what was
-/// paid. A session goes on when the player comes back soon.
+/// Sends play events to a collector: the installation, each session, what the game reports and what was paid.
+/// A session continues if the player comes back soon.
 class GAnalytics : public Object {
 public:
     using Values = IAnalyticsService::Values;
@@ -42,10 +42,10 @@ public:
     void TrackEvent(const std::string& name, const Values& parameters);
     void TrackRevenue(int amount, const Values& parameters);
     Json CreateServerRevenueEvent(int amount, const Values& parameters) const;
-    /// By which advert the player came. False when that has not arrived: it doesn't wait for another try.
+    /// Reports which advert brought the player. False if that has not arrived: it isn't tried again.
     Task<bool> TrackAttribution(std::string attributionId, std::string idfa);
     bool HasPendingEvents() const { return m_buffer->HasPendingEvents(); }
-    /// Deletes what is on the device; nothing is collected from then on.
+    /// Deletes the data on the device; nothing is collected from then on.
     void DestroyAnalyticsData();
 
     GAConfig config;

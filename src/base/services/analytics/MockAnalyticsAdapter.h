@@ -1,7 +1,7 @@
 #pragma once
 #include "services/analytics/AbstractAnalyticsAdapter.h"
 
-/// Shows in the log what a collector would get.
+/// Logs what a collector would get.
 /// Given; nothing in the game uses it.
 class MockAnalyticsAdapter : public AbstractAnalyticsAdapter {
 public:

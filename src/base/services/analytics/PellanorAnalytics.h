@@ -3,13 +3,13 @@
 #include "services/analytics/AbstractAnalyticsAdapter.h"
 #include "services/analytics/SDKAnalytics.h"
 
-/// Tells the game's maker of purchases and of whose account it is, and nothing else.
+/// Tells the game's maker about purchases and whose account it is, and nothing else.
 class PellanorAnalytics : public AbstractAnalyticsAdapter {
 public:
     std::string GetImplementationId() const override { return "Pellanor"; }
     void Awake() override {
         m_analytics->Init(601002, "QUICK").Forget();
-        m_isReady = true;  // what comes before the registration waits for it
+        m_isReady = true;  // reports made before the registration wait for it
     }
     void TrackRevenue(int, const Values& values) override {
         m_analytics

@@ -59,7 +59,7 @@ void QuillAnalyticsAdapter::DestroyAnalyticsData() {
     GA::DestroyAnalyticsData();
 }
 
-// ---- By which advert the player came ----
+// ---- The advert that brought the player ----
 
 void QuillAnalyticsAdapter::OnImplementationEvent(const AnalyticsImplementationEvent& event) {
     if (auto* attribution = dynamic_cast<const AttributionIdEvent*>(&event))

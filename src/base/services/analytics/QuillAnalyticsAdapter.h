@@ -2,7 +2,7 @@
 #include "services/analytics/AbstractAnalyticsAdapter.h"
 #include "services/analytics/GA.h"
 
-/// Tells the collector of events all that is reported. Only developers' devices have it.
+/// Sends all reports to the collector of events. Only developers' devices have it.
 class QuillAnalyticsAdapter : public AbstractAnalyticsAdapter {
 public:
     static constexpr const char *IMPLEMENTATION_ID = "QuillAnalytics",
@@ -27,7 +27,7 @@ public:
     void DestroyAnalyticsData() override;
 
 private:
-    /// That of the collection which runs, or is to run.
+    /// The configuration of the running collection, or of the one to be started.
     GAConfig& Config() { return GA::Config() ? *GA::Config() : m_config; }
     bool ReadConfig();
     void OnImplementationEvent(const AnalyticsImplementationEvent& event);

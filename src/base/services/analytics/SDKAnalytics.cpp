@@ -17,7 +17,7 @@ constexpr const char *k_version = "1.1.2", *k_tag = "SDKAnalytics",
                      *k_queueKey = "_sdk_analytics_restore_pay_report";
 constexpr int k_targetApi = 2;
 constexpr double k_pauseBeforeUserId = 2, k_pauseBeforeRestore = 3;  // seconds
-constexpr double k_patience = 60;  // a collector that never answers mustn't keep what waits for it
+constexpr double k_patience = 60;  // seconds until an unanswered request is given up
 
 std::string Url(const char* path) {
     return GameServer::AddressOf(Deployment::Get().measures) + path;
@@ -30,7 +30,7 @@ HttpRequest Post(const char* path, const Json& body) {
             .body = body.Text()};
 }
 
-/// Whether it was delivered; tells the log.
+/// Whether it was delivered; also logs it.
 bool Told(const char* what, const HttpAnswer& answer) {
     bool isDelivered = answer.status / 100 == 2 && !answer.error;
     if (isDelivered)
@@ -41,7 +41,7 @@ bool Told(const char* what, const HttpAnswer& answer) {
     return isDelivered;
 }
 
-// ---- Purchases that nobody has heard of yet ----
+// ---- Purchases that weren't reported yet ----
 
 Json ReadQueue() {
     Json queue;
@@ -109,7 +109,7 @@ Task<bool> SDKAnalytics::Init(int appId, std::string channel) {
     co_return true;
 }
 
-/// Nothing can be told of a device that has no number.
+/// Nothing can be reported about a device without a number.
 Task<bool> SDKAnalytics::UploadData() {
     if (!m_appId) {
         LogWarning("SDKAnalytics UploadData: 未初始化数据,请先调用Init");
@@ -137,7 +137,7 @@ Task<> SDKAnalytics::Pay(std::string orderId, std::string itemName, int cents, s
                                     {"price", cents},
                                     {"currency", currency},
                                     {"target_api", k_targetApi}});
-    // Kept first: the game may end before an answer comes.
+    // Saved first, as the game may end before an answer comes.
     Json queue = Without(ReadQueue(), {orderId});
     queue.Add(report);
     KeepQueue(queue);
@@ -160,7 +160,7 @@ Task<> SDKAnalytics::RestorePayReports(int userId) {
     }
     m_underWay.insert(orders.begin(), orders.end());
     HttpAnswer answer = co_await SendHttp(Post("/api/product/restore_pay_report", batch));
-    // With 500 the collector refuses them for good.
+    // Status 500 means that the collector refuses them for good.
     if (Told("PayRecoveryProxy", answer) || answer.status == 500) KeepQueue(Without(ReadQueue(), orders));
     for (const std::string& order : orders) m_underWay.erase(order);
 }

@@ -6,18 +6,18 @@
 #include "engine/core/Shared.h"
 #include "engine/core/Task.h"
 
-/// Tells the game's maker which device plays, whose account that is, and what was bought. A purchase stays on
-/// the device until it has arrived.
+/// Tells the game's maker which device is playing, whose account that is, and what was bought. A purchase
+/// stays on the device until its report has arrived.
 class SDKAnalytics : public Object {
 public:
-    /// Registers the device. Later calls do it again, with the first one's app and channel; false when no
-    /// number came back.
+    /// Registers the device. Later calls repeat it with the app and channel of the first; false
+    /// if no number came back.
     Task<bool> Init(int appId, std::string channel);
-    /// Dropped when the device can't be registered.
+    /// Dropped if the device can't be registered.
     Task<> SetUserId(std::string accountId);
     Task<> Pay(std::string orderId, std::string itemName, int cents, std::string currency);
 
-    /// Names the device to collectors. It can't be turned back into the id that the game's server knows.
+    /// Identifies the device to collectors. It can't be turned back into the id that the game's server knows.
     static std::string GetDeviceId();
 
 private:
@@ -26,5 +26,5 @@ private:
 
     int m_appId = 0, m_userId = -1;
     std::string m_channel;
-    std::set<std::string> m_underWay;  // orders whose report is
+    std::set<std::string> m_underWay;  // orders whose report is under way
 };

@@ -5,11 +5,11 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Json.h"
 
-// What the game and a service of experiments say to each other, in JSON: which variants a player has.
-// Given; nothing in the game uses it.
+// What the game and an experiment service send each other, in JSON: which variants a player has. Given;
+// nothing in the game uses it.
 
 namespace CRMService::CorvathTessel {
-/// A request with a key of its own.
+/// A request with its own key.
 struct TesselBaseRequest {
     TesselBaseRequest() = default;
     TesselBaseRequest(std::string appId, std::string environment, std::string clientId, std::string playerId,
@@ -21,7 +21,7 @@ struct TesselBaseRequest {
     int64_t RequestTimestamp = 0;  // unix seconds
 };
 
-/// Asks for the variants of a player of whom the attributes tell, and who has had those of the assignments.
+/// Asks for the variants of a player with these attributes, who has had the given assignments.
 struct TesselGetAssignmetsRequest : TesselBaseRequest {
     TesselGetAssignmetsRequest() = default;
     TesselGetAssignmetsRequest(std::string appId, std::string environment, std::string clientId,

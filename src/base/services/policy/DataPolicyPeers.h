@@ -3,12 +3,12 @@
 
 struct IGDPRClientAPIAdapter;
 
-/// What the data policy needs of parts of the game that come up long after it.
+/// What the data policy needs from parts of the game that start long after it.
 struct DataPolicyPeers {
     bool (*isServerReachable)() = nullptr;
-    /// False when the server still has something of the player.
+    /// False if the server still has data about the player.
     Task<bool> (*deleteServerData)() = nullptr;
-    /// Signs the player out, too.
+    /// Also signs the player out.
     Task<> (*deleteDeviceData)() = nullptr;
-    IGDPRClientAPIAdapter* adapter = nullptr;  // none while no server sends players copies of their data
+    IGDPRClientAPIAdapter* adapter = nullptr;  // none as long as no server sends players copies of their data
 };

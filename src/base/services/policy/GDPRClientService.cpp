@@ -46,7 +46,7 @@ bool SkipsConsent() {
     return Context::GetData("GDPRClientService", "GDPRSkipConsentApproval").AsBool();
 }
 bool IsJapanese() {
-    return Device::Language() == SystemLanguage::Japanese;  // other laws, so no questions
+    return Device::Language() == SystemLanguage::Japanese;  // has other laws, so there are no questions
 }
 IPersistencyService& Store() {
     return ZoServices::GetDB();
@@ -96,7 +96,7 @@ bool IsAdNetworksChanged() {
     return false;
 }
 
-/// Whether the player must be asked, once more if it is about other networks.
+/// Whether the player must be asked. They are asked again if the networks have changed.
 bool IsConsentVisible(ConsentStatus consent) {
     bool isFirstTime = consent == ConsentStatus::NO_RESPONSE, wasShown = Store().GetBool(k_consentShown);
     bool isChanged = IsAdNetworksChanged(), isVisible = isChanged || (isFirstTime && !wasShown);
@@ -170,7 +170,7 @@ bool GDPRClientService::BuildDialogQueue(bool areTermsAccepted, ConsentStatus co
     return true;
 }
 
-/// The player was asked what there was to ask.
+/// There are no questions left.
 void GDPRClientService::CompleteProcess() {
     if (dialogController)
         dialogController->OnQueueCompleted.Remove({this, &GDPRClientService::CompleteProcess});
@@ -183,7 +183,7 @@ void GDPRClientService::CompleteProcess() {
     delayedCall(0.1, [] { DispatchConsent("gdpr-boot-complete"); });
 }
 
-/// Who has moved to another country may have to be asked.
+/// Players who have moved to another country may have to be asked.
 void GDPRClientService::OnPause(bool isPaused) {
     std::string locale = Device::Locale();
     if (isPaused || locale == currentLocale) return;
@@ -193,7 +193,7 @@ void GDPRClientService::OnPause(bool isPaused) {
     if (BuildDialogQueue(true, GetConsentStatus())) dialogController->Dequeue();
 }
 
-// ---- What others ask ----
+// ---- Queries by others ----
 
 bool GDPRClientService::ShowPrivacyPolicySettings() {
     bool isReachable = m_peers.isServerReachable();
@@ -290,7 +290,7 @@ Task<> GDPRClientService::ShowConnectionError() {
     if (!dialogController) co_return;
     DialogType current = dialogController->CurrentDialogType();
     if (current == DialogType::Notice || current == DialogType::Consent)
-        dialogController->PromoteCurrentIntoQueue();  // it still has to be answered
+        dialogController->PromoteCurrentIntoQueue();  // the player still has to answer it
     dialogController->ShowDialog(DialogType::Error, {.CONNECTION_ERROR = true});
 }
 
@@ -310,7 +310,7 @@ void GDPRClientService::OnDialogHide(DialogType type, bool closed) {
 namespace {
 void OpenPage(const std::string& page) {
     std::string address = GameServer::AddressOf(page);
-    if (!Device::OpenAddress(address)) NativeMgr::Ins().Toast(address);  // he can read it elsewhere
+    if (!Device::OpenAddress(address)) NativeMgr::Ins().Toast(address);  // for reading elsewhere
 }
 }  // namespace
 
@@ -423,7 +423,7 @@ void GDPRClientService::OnDeleteDataConfirmedRequest(bool confirmed) {
 Task<> GDPRClientService::DeletePersonalData() {
     dialogController->ShowLoading();
     co_await Delay(EngineRandom::Int(3, 6));
-    UnfinishedWork work("deleting the player's data");  // not the one half without the other
+    UnfinishedWork work("deleting the player's data");  // never only half of it
     bool isDeleted = co_await m_peers.deleteServerData();
     if (isDeleted) {
         Store().SetBool(k_termsAccepted, false, true);

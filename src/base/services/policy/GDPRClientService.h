@@ -8,22 +8,22 @@
 
 struct GDPRClientServiceConsts {
     static constexpr const char* k_sdkVersion = "0.3.14";
-    static constexpr const char* k_publisher = "Corvath";  // whose terms the player accepts
-    static constexpr double WAIT_TIME_BEFORE_CLOSE = 10;   // seconds, once the data is deleted
+    static constexpr const char* k_publisher = "Corvath";  // the player accepts this company's terms
+    static constexpr double WAIT_TIME_BEFORE_CLOSE = 10;   // seconds, after the data was deleted
 };
 
-/// The player's say in what is kept of him.
+/// Lets the player decide which data about them is kept.
 struct IGDPRClientService {
     virtual ~IGDPRClientService() = default;
-    /// Asks whether the player's data is to be deleted. False when that can't be done now.
+    /// Asks whether to delete the player's data. False if that can't be done now.
     virtual bool ShowPrivacyPolicySettings() = 0;
     virtual void OverrideRollbackTimeScaleValue(float value) = 0;
     virtual ConsentStatus GetConsentStatus() const = 0;
     virtual bool IsEEAUser() const = 0;
 };
 
-/// Keeps the player's answers to the data policy, asks what is still open at the start, and deletes his data
-/// when he wants it. Announces "gdpr-boot-complete" once he was asked, for which the whole boot waits.
+/// Keeps the player's answers to the data policy, asks the open questions at the start, and deletes the
+/// player's data on request. Announces "gdpr-boot-complete" when all is answered; the boot waits for that.
 class GDPRClientService : public AbstractService, public IGDPRClientService {
 public:
     explicit GDPRClientService(DataPolicyPeers peers) : m_peers(std::move(peers)) {}
@@ -34,19 +34,19 @@ public:
     ConsentStatus GetConsentStatus() const override;
     bool IsEEAUser() const override;
 
-    /// The speed of the game to which it is to go back after a dialog that stops it. None does so far.
+    /// The game speed to return to after a dialog that stops the game. No dialog does so yet.
     float RollbackTimeScale() const { return rollbackTimeScale; }
     static void setTimeScale(float scale);
-    /// Asks by the device's own means.
+    /// Asks with the device's own dialog.
     static Task<bool> ShowMyDataDialog(std::string title, std::string content, std::string confirm,
                                        std::string cancel);
-    // After some time of the game, and after some of the clock.
+    // The first counts the game's time, the second real time.
     static void delayedCall(double seconds, Callback<void()> callback);
     static void delayedAction(double seconds, Callback<void()> callback);
     static std::string getLastLocale();
     static bool isTermsOfServiceStatusSynced();
 
-    /// The dialogs, made anew when they went with their scene; none when the package hasn't them.
+    /// The dialogs, created again if their scene was unloaded; none if the package lacks them.
     Ref<GDPRDialogController> Dialogs();
 
 private:
@@ -58,7 +58,7 @@ private:
     void CompleteProcess();
     void OnPause(bool isPaused);
 
-    // What the player answers.
+    // What the player answered.
     void OnTermOfServiceResult(bool accepted);
     void OnConsentResult(bool allowed);
     void OnConsentResultWithImmediateSync(bool changed, ConsentStatus status);
@@ -79,10 +79,10 @@ private:
     template <class Request, class... Handlers>
     void Ask(void (IGDPRClientAPIAdapter::*operation)(Request, Handlers...), Request request,
              Callback<Next(const Json& userData)> answered);
-    /// In the next frame: the dialog that has just answered must go first. It ends the wait, if there was
-    /// one.
+    /// Waits a frame, as the dialog that has just answered must go first. Ends the waiting
+    /// screen, if there is one.
     Task<> ShowNext(Next next);
-    /// True when the server can't be reached, which the player is told.
+    /// True if the server can't be reached; then the player is told.
     bool ConnectionErrorOccured();
     Task<> ShowConnectionError();
 

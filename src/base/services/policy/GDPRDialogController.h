@@ -9,22 +9,22 @@
 
 class GDPRClientService;
 
-/// The player's answer to whether he may be shown advertising made for him.
+/// The player's answer to whether they may be shown personalised advertising.
 ENUM(ConsentStatus, NO_RESPONSE, ACCEPT, DENY)
 
-/// What a dialog is shown with; each reads its own.
+/// The options that a dialog is shown with; each dialog reads its own.
 struct DialogOptions {
-    bool SHOW_WITH_ALLOW_DENY = false;  // the consent dialog: a question, otherwise a switch
-    bool EXISTING_PLAYER_FIRST_TIME_AFTER_CORVATH = false;  // the notice
-    bool SKIP_CONSENT = false;                              // the privacy settings: without the consent
+    bool SHOW_WITH_ALLOW_DENY = false;  // for consent: asks a question instead of showing a switch
+    bool EXISTING_PLAYER_FIRST_TIME_AFTER_CORVATH = false;  // for the notice
+    bool SKIP_CONSENT = false;                              // for the privacy settings: without the consent
     std::string CONFIRMATION_EMAIL;
     bool SHOW_ENTER_EMAIL_ERROR = false;
     ConsentStatus CONSENT_STATUS = ConsentStatus::NO_RESPONSE;
     bool CONNECTION_ERROR = false;
 };
 
-/// Shows the dialogs of the data policy, one at a time or one after the other, over whatever the screen
-/// shows, and tells what the player answers. What follows from that is up to `GDPRClientService`.
+/// Shows the dialogs of the data policy, one at a time or one after the other, on top of the current screen,
+/// and reports the player's answers. `GDPRClientService` decides what follows from them.
 class GDPRDialogController : public Component {
 public:
     ENUM_IN_CLASS(DialogType, None, Notice, Consent, PrivacySettings, ShowMyData, Confirmation, Success,
@@ -33,8 +33,8 @@ public:
     struct QueueStack {
         DialogType type = DialogType::None;
         DialogOptions options;
-        Callback<void()> onLoad;                                // when the dialog has come
-        Callback<void(GDPRDialogController&)> insteadOfDialog;  // runs in its place
+        Callback<void()> onLoad;                                // called when the dialog has appeared
+        Callback<void(GDPRDialogController&)> insteadOfDialog;  // runs instead of the dialog
     };
     class DialogQueue {
     public:
@@ -48,7 +48,7 @@ public:
         DialogQueue& Add(DialogType type, Callback<void(GDPRDialogController&)> insteadOfDialog) {
             return Add({type, {}, {}, std::move(insteadOfDialog)});
         }
-        // The same for what comes next.
+        // Adds an entry at the front of the queue.
         DialogQueue& Promote(QueueStack entry) {
             m_entries.push_front(std::move(entry));
             return *this;
@@ -66,27 +66,27 @@ public:
     };
 
     DialogType CurrentDialogType() const { return m_current.type; }
-    /// In place of the present one, which nobody hears of. Nothing for the type that is there already.
+    /// Replaces the current dialog without reporting an answer. Does nothing if this type is already shown.
     void ShowDialog(DialogType type, DialogOptions options = {}, Callback<void()> onLoad = {});
-    /// The next one of the queue follows. `closed`: the player dismissed it without an answer.
+    /// The next dialog in the queue follows. `closed`: the player dismissed it without an answer.
     void HideDialog(bool closed);
     void ShowLoading();
     void HideLoading();
 
-    /// The queue, which begins with the first call.
+    /// The queue, created by the first call.
     DialogQueue& BuildQueue();
-    /// Shows the next one; none is left when it answers `None`.
+    /// Shows the next dialog; returns `None` if there is none left.
     DialogType Dequeue();
-    /// What is shown now comes back after what takes its place.
+    /// The current dialog comes back after the one that replaces it.
     void PromoteCurrentIntoQueue() { BuildQueue().Promote(m_current); }
-    /// The same after all others.
+    /// The current dialog comes back after all others.
     void PutCurrentIntoQueue() { BuildQueue().Add(m_current); }
 
-    /// Who decides what follows. Throws when there is none.
+    /// Sets who decides what follows. Throws if there is none.
     void SetClientService(Ref<GDPRClientService> clientService);
     Ref<GDPRClientService> ClientService() const { return m_clientService; }
 
-    // What the player answered. The dialog is still there when the event is told, and goes afterwards.
+    // What the player answered. The dialog is still there during the event, and closes afterwards.
     void HideDialogWithTermsOfServiceResult(bool accepted) { Answer(OnTermOfServiceResult, accepted); }
     void HideDialogWithConsentResult(bool allowed) { Answer(OnConsentResult, allowed); }
     void HideDialogWithConsentResultWithImmediateSync(bool changed, ConsentStatus status) {
@@ -145,7 +145,7 @@ private:
     Ref<GDPRClientService> m_clientService;
 };
 
-/// A dialog, as the controller sees it.
+/// A dialog, as seen by the controller.
 struct IGDPRControllerAware {
     virtual ~IGDPRControllerAware() = default;
     virtual void SetGDPRDialogController(Ref<GDPRDialogController> controller) = 0;
@@ -156,7 +156,7 @@ struct IGDPRControllerAware {
     virtual GDPRDialogController::DialogType GetDialogType() const = 0;
 };
 
-/// Stands in for the dialogs until the first one is needed: most players never see any.
+/// Stands in for the dialogs until the first one is needed, as most players never see any.
 class GDPR_DUMMY : public Component {
 public:
     Ref<GDPRDialogController> Load();

@@ -21,7 +21,7 @@ namespace {
 bool IsWordCharacter(char32_t c) {
     return c == '-' || c == '_' || u_isalnum(UChar32(c)) || u_charType(UChar32(c)) == U_NON_SPACING_MARK;
 }
-/// How many characters of a word the text is; 0 for a text with others.
+/// The number of characters, if all of them can be part of a word; otherwise 0.
 int WordLength(std::string_view text) {
     int length = 0;
     for (; !text.empty(); ++length)
@@ -177,7 +177,7 @@ void ConfirmationDialog::Typed() {
 // ---- The end of the player's data ----
 
 void DeleteMyDataConfirmationDialog::OnEnable() {
-    UiIntent::RenewUnasked(*GetNode(), 0);  // who only goes on clicking hasn't read it, wherever he clicks
+    UiIntent::RenewUnasked(*GetNode(), 0);  // whoever just keeps clicking hasn't read it, wherever they click
 }
 void DeleteMyDataConfirmationDialog::ConfirmButtonPressed() {
     LoggerManager::Logger().Debug("点击删除数据按钮,确认!!");
@@ -205,7 +205,7 @@ void TextClickHandler::OnUiClick() {
 }
 
 void TextClickHandler::Open(std::string_view link) {
-    constexpr int k_levels = 5;  // its own included
+    constexpr int k_levels = 5;  // including its own
     Ref<Node> node = GetNode();
     for (int level = 0; !dialogRoot && node && level < k_levels; ++level, node = node->Parent())
         if (node->Name().ends_with("Dialog")) dialogRoot = node;

@@ -10,12 +10,12 @@ class UiLabel;
 class UiToggle;
 class UiWidget;
 
-/// Whether a text has the form of a mail address: "fern@mill.example.org", with two to four characters behind
-/// the last dot.
+/// Whether a text looks like a mail address: "fern@mill.example.org", with two to four
+/// characters after the last dot.
 bool IsMailAddress(std::string_view text);
 
-// The dialogs of the data policy. Their texts and looks are those of their templates, whose buttons call what
-// the plain dialogs call too: `ConfirmButtonPressed` and so on.
+// The dialogs of the data policy. Their texts and looks come from their templates, whose buttons call the
+// same functions as the plain dialogs: `ConfirmButtonPressed` and so on.
 
 template <GDPRDialogController::DialogType type>
 class GDPRDialog : public Component, public IGDPRControllerAware {
@@ -46,13 +46,13 @@ protected:
     Ref<GDPRDialogController> m_controller;
 };
 
-/// The terms of service. Who doesn't accept them can only leave.
+/// The terms of service. Players who don't accept them can only leave.
 class NoticeDialog : public GDPRDialog<GDPRDialogController::DialogType::Notice> {
 public:
     bool RequestShow(const DialogOptions& options) override;
     void ConfirmButtonPressed() override { m_controller->HideDialogWithTermsOfServiceResult(true); }
     void CancelButtonPressed() override;
-    /// Whether he played before these terms.
+    /// Whether the player already played before these terms.
     bool IsForExistingPlayer() const { return showForExistingPlayers; }
     static void Describe(Fields<NoticeDialog>& fields);
 
@@ -61,7 +61,7 @@ private:
     bool showForExistingPlayers = false;
 };
 
-/// Advertising made for the player. The question has two answers, the setting a switch.
+/// Personalised advertising. As a question it has two answers, as a setting a switch.
 class ConsentDialog : public GDPRDialog<GDPRDialogController::DialogType::Consent> {
 public:
     bool RequestShow(const DialogOptions& options) override;
@@ -95,7 +95,7 @@ private:
     ConsentStatus consentStatus = ConsentStatus::NO_RESPONSE;
 };
 
-/// Where a copy of the player's data is to be sent.
+/// Asks where to send a copy of the player's data.
 class ShowMyDataDialog : public GDPRDialog<GDPRDialogController::DialogType::ShowMyData> {
 public:
     bool RequestShow(const DialogOptions& options) override;
@@ -109,10 +109,10 @@ private:
     Ref<Node> errorMessage;
 };
 
-/// The code that was sent to that address.
+/// Asks for the code that was sent to that address.
 class ConfirmationDialog : public GDPRDialog<GDPRDialogController::DialogType::Confirmation> {
 public:
-    /// Without an address it refuses, and the dialog that asks for one comes instead.
+    /// Without an address it refuses, and the dialog that asks for one is shown instead.
     bool RequestShow(const DialogOptions& options) override;
     void ConfirmButtonPressed() override;
     void NewCodePressed() { m_controller->HideDialogWithNewCodeRequest(email); }
@@ -155,15 +155,15 @@ private:
     Ref<UiLabel> errorTitle, errorBody;
 };
 
-/// The place of a form that a platform would bring along. This one has none, so it never shows.
+/// A placeholder for a form that some platforms provide. This one doesn't, so it never shows.
 class GoogleUMPConsent : public GDPRDialog<GDPRDialogController::DialogType::GoogleUMPConsent> {
 public:
     bool RequestShow(const DialogOptions&) override { return false; }
     bool RequestHide() override { return true; }
 };
 
-/// Opens what the links in a dialog's text stand for. It lies on the text, whose dialog has a name that ends
-/// with "Dialog".
+/// Opens the links in a dialog's text. It is on the text's node, whose dialog has a name
+/// that ends with "Dialog".
 class TextClickHandler : public Component, public IUiTouchable {
 public:
     void OnUiClick() override;

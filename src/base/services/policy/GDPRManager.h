@@ -6,7 +6,7 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Map.h"
 
-/// How the advertising networks' own question for consent is told of. The game asks the player itself, see
+/// Events of the advertising networks' own question for consent. The game asks the player itself, see
 /// `GDPRClientService`, so theirs never applies.
 /// Given; nothing in the game uses it.
 namespace ads {
@@ -52,9 +52,9 @@ public:
     void GrantConsent() {}
     void RevokeConsent() {}
 
-    /// Throws for no listener. Who comes or goes during an event counts from the next one on.
+    /// Throws without a listener. Listeners added or removed during an event count from the next one on.
     void AddEventListener(GDPREvent type, const Listener& callback);
-    void RemoveEventListener(GDPREvent type, const Listener& callback);  // the oldest equal one
+    void RemoveEventListener(GDPREvent type, const Listener& callback);  // removes the oldest equal one
     void RemoveEventListeners(GDPREvent type) { m_listeners.Remove(type); }
     void RemoveAllEventListeners() { m_listeners.Clear(); }
     void FireEvent(const GDPREventData& event);

@@ -123,7 +123,7 @@ bool AdNetworkList::Equals(const AdNetworkList& other) const {
            });
 }
 
-// ---- The way to the server ----
+// ---- The connection to the server ----
 
 using Adapter = IGDPRClientAPIAdapter;
 

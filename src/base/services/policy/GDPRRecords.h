@@ -10,11 +10,11 @@
 #include "engine/core/Json.h"
 #include "engine/core/Map.h"
 
-// What the game and a server of the data policy say to each other, in JSON. `Validate` tells whether nothing
-// is missing.
+// What the game and a data policy server send each other, in JSON. `Validate` returns
+// whether nothing is missing.
 
 namespace DataPolicy {
-/// Of the player, in the language in which he is to be answered.
+/// A request with the language in which to answer the player.
 struct Request : ZoRESTBaseRequest {
     bool Validate() const override { return ZoRESTBaseRequest::Validate() && !Language.empty(); }
     static void Describe(Fields<Request>& fields);
@@ -31,23 +31,23 @@ struct RequestWithEmail : Request {
     std::string Email;
 };
 
-/// What the server knows of the player. It may also hold "email", and "emailIsVerified".
+/// What the server knows about the player. It may also contain "email" and "emailIsVerified".
 struct UserDataResponse : ZoRESTBaseResponse {
     bool Validate() const override;
-    /// What a hash with the shared secret is made of; none without data.
+    /// The text from which the hash with the shared secret is made; none without data.
     std::optional<std::string> CreateValidationString(const std::string& secret) const;
     static void Describe(Fields<UserDataResponse>& fields);
     Json userdata;
 };
 
 struct Util {
-    /// Countries of the European Economic Area, and those with its rules.
+    /// Countries of the European Economic Area, and others with its rules.
     static const std::vector<std::string_view>& EEACountries();
-    /// Of a locale such as "de_DE", or else of the device's; throws for an empty one.
+    /// Uses a locale such as "de_DE", or otherwise the device's; throws if it is empty.
     static bool IsEEAUser(const std::optional<std::string>& locale = {});
 };
 
-/// Asks who the players are that another network knows by these ids.
+/// Asks which players another network knows by these ids.
 struct IdLookupRequest {
     static void Describe(Fields<IdLookupRequest>& fields);
     int fromNetwork = 0;
@@ -99,10 +99,10 @@ struct GetLanguageContentRESTResponse : ZoRESTBaseResponse {
     Json LanguageText;  // phrases by key
 };
 
-/// The advertising networks that the game works with. New ones need the player's consent anew.
+/// The advertising networks that the game works with. New ones need the player's consent again.
 struct AdNetworkList {
     AdNetworkList() = default;
-    /// With the partners of today.
+    /// Uses the current partners.
     explicit AdNetworkList(std::vector<std::string> local)
         : localNetworkList(std::move(local)),
           partnerNetworkList(partnerList),
@@ -115,7 +115,7 @@ struct AdNetworkList {
     static const std::vector<std::string> partnerList, mopubPartnerList;
 };
 
-/// The way to a server of the data policy: each request goes to a path of its own.
+/// The connection to a server of the data policy: each request goes to its own path.
 struct IGDPRClientAPIAdapter {
     using Success = Callback<void(const ZoRESTBaseResponse&, const std::string& text)>;
     using Failure = Callback<void(const ZoRESTErrorResponse&, const std::string& text)>;

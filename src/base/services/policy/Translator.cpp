@@ -54,7 +54,7 @@ void Translator::SwitchTranslationViaSystemLanguageString(std::string_view name)
 std::string Translator::Find(std::string_view key) const {
     if (const std::string* newer = m_newer.Find(key)) return *newer;
     std::string code = CodeOf(m_language), own = Localization::LanguageCode();
-    // The game speaks some languages that the policy's service doesn't know.
+    // The game supports some languages that the policy's service doesn't know.
     static const std::set<std::string> unknown{"pt", "nl", "sv", "zh-TW", "th"};
     if (m_language == SupportedLanguage::EN && unknown.contains(own)) code = own;
     return Localization::Get("Policy/" + std::string(key), code);
