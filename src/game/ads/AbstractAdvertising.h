@@ -7,19 +7,19 @@
 #include "engine/core/Map.h"
 #include "services/IAdvertising.h"
 
-/// The base of the advertising services: it knows who listens, and whom to tell how a video ended.
+/// The base of the advertising services: keeps track of listeners, and of whom to tell how a video ended.
 class AbstractAdvertising : public AbstractService, public IAdvertising {
 public:
     void SetRewardHelper(Shared<AdRewardHelper> rewardHelper) override {
         m_rewardHelper = std::move(rewardHelper);
     }
     void AddListener(AdEvent eventType, Listener callBack, bool singleFire) override;
-    /// One that hears a single event stays until then.
+    /// Listeners for a single event are kept until then.
     void RemoveListener(AdEvent eventType, const Listener& callBack) override;
     void ResetListeners() override { m_listeners.Clear(); }
 
 protected:
-    /// From any thread. Those who hear a single event come first.
+    /// Works on any thread. Listeners for a single event are called first.
     void Fire(AdEvent event, const AdEventData& data = {});
     bool HasListener(AdEvent event) const;
 

@@ -9,7 +9,7 @@ ENUM(AdEvent, INITIALIZED, INTERSTITIAL_LOADED, INTERSTITIAL_SHOWN, INTERSTITIAL
      REWARDED_CLICKED)
 ENUM(BannerPosition, TopLeft, TopCenter, TopRight, Centered, BottomLeft, BottomCenter, BottomRight)
 
-/// What comes with an event. The kind of event says whether it is one of the records below.
+/// The data of an event. The type of event says whether it is one of the records below.
 struct AdEventData {
     AdUnitInfo adUnitInfo;
     std::string networkName;

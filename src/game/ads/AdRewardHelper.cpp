@@ -36,7 +36,7 @@ void AdRewardHelper::End(int index, AdEvent outcome) {
         LoggerManager::NetWorkIronSourceID);
 }
 
-/// What becomes of an earlier show is no news: it would be taken for the outcome of this one.
+/// The result of an earlier show is ignored, or it would be mistaken for this one's.
 bool AdRewardHelper::Tell(int index, AdEvent outcome) {
     if (index != m_current) return false;
     AdEventData data;

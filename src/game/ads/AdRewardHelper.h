@@ -4,21 +4,21 @@
 #include "engine/core/List.h"
 #include "engine/core/Task.h"
 
-/// Networks tell of the reward and of the video's end in any order, and from any thread. This makes one
-/// outcome of it for each show: a reward counts until some seconds after the video was closed.
+/// Networks report the reward and the end of the video in any order, and on any thread. This turns them into
+/// one outcome per show: a reward counts until a few seconds after the video was closed.
 class AdRewardHelper : public Object {
 public:
     using RewardAction = Callback<void(AdEvent event, const AdEventData& data)>;
     AdRewardHelper(RewardAction rewardAction, double timeout)
         : m_rewardAction(std::move(rewardAction)), m_timeout(timeout) {}
 
-    /// From now on only this show's outcome is told.
+    /// From now on, only reports this show's outcome.
     void SetCurrentIndex(int index) { m_current = index; }
     void OnAdShow(int index) { m_running.Add(index); }
 
-    // For the services. After the outcome they change nothing any more.
+    // For the services. No effect after the outcome.
     void OnAdRewarded(int index);
-    /// Waits for a late reward, or takes the show for lost at once.
+    /// Waits for a late reward, or treats the show as failed at once.
     void OnAdClosed(int index, bool wait);
     void OnShowFailed(int index);
 

@@ -10,14 +10,14 @@
 #include "engine/text/Numbers.h"
 
 namespace {
-constexpr float k_tabletInches = 6;     // a tablet's diagonal is longer
+constexpr float k_tabletInches = 6;     // tablets have a longer diagonal
 constexpr float k_tabletBanner = 728;   // points
-constexpr float k_pointsPerInch = 160;  // on a screen of common density
+constexpr float k_pointsPerInch = 160;  // for a screen of common density
 
 void Log(const std::string& text) {
     LogInfo("[AdUnitIDStore] " + text);
 }
-/// Which unit is taken depends on the platform.
+/// The choice of a unit depends on the platform.
 void LogChoice(const std::string& text) {
     LogInfo("[AdUnitIDStoreBackendAndroid] " + text);
 }

@@ -4,15 +4,15 @@
 
 #include "ads/AdUnitInfo.h"
 
-/// Ad units in the order of their coming. What a lookup finds stays until the stack changes.
-/// Given; nothing in the game uses it.
+/// Ad units in the order in which they were added. The result of a lookup stays valid until the stack
+/// changes. Given; nothing in the game uses it.
 class AdUnitIDStoreStack {
 public:
     AdUnitIDStoreStack() = default;
     explicit AdUnitIDStoreStack(const std::vector<AdUnitInfo>& units) {
         for (const AdUnitInfo& unit : units) Add(unit);
     }
-    /// Throws when the device type has one for that already.
+    /// Throws if the device type already has one for that purpose.
     void Add(const AdUnitInfo& unit);
     void Clear() { m_units.clear(); }
     bool IsEmpty() const { return m_units.empty(); }
@@ -27,14 +27,14 @@ private:
     std::vector<AdUnitInfo> m_units;
 };
 
-/// The units of no real network, which test mode shows.
+/// Units without a real network, for test mode.
 struct TestAdConfig {
     static constexpr const char *BANNER = "TEST_BANNER", *INTERSTITIAL = "TEST_INTERSTITIAL",
                                 *REWARDED_VID = "TEST_REWARDED_VID";
     static std::vector<AdUnitInfo> IDs();
 };
 
-/// Picks the ad unit for this device: tablets have their own, but small ones show the banners of phones.
+/// Chooses the ad unit for this device: tablets have their own, but small ones use the phones' banners.
 class AdUnitIDStore {
 public:
     struct Display {
@@ -45,15 +45,15 @@ public:
     AdUnitIDStore(const std::vector<AdUnitInfo>& units, bool testMode, Display display = Display::Current());
 
     bool IsTablet() const { return m_device == AdDeviceType::TABLET; }
-    /// None for what isn't there, or has no id. In test mode a test unit of the same type. `isFound` tells
+    /// None if it doesn't exist, or has no id. In test mode, a test unit of the same type; `isFound` says
     /// whether there is a real one.
     const AdUnitInfo* GetAdUnitInfo(std::string_view infoId, bool* isFound = nullptr) const;
     const AdUnitInfo* GetAdUnitInfoByAdUnitId(std::string_view adUnitId) const;
     std::string GetAdUnitId(std::string_view infoId) const;  // empty for none
-    /// "BANNER"; empty for an unknown one.
+    /// "BANNER"; empty if unknown.
     std::string GetStringTypeOfAdUnit(std::string_view adUnitId) const;
     std::vector<AdUnitInfo> GetAllAdInfo(AdDeviceType deviceType) const;
-    /// Of this device; `UNKOWN` stands for all types.
+    /// For this device; `UNKOWN` means all types.
     std::vector<std::string> GetAllAdUnitIds(AdType adTypeFilter) const;
 
     void SetTestMode(bool on);

@@ -9,7 +9,7 @@ ENUM(AdType, UNKOWN, BANNER, INTERSTITIAL, REWARDED_VIDEO)
 /// A place for adverts, as an advertising network knows it.
 struct AdUnitInfo {
     AdDeviceType deviceType{};
-    std::string infoId;    // what it is for: "REWARDED_VID"
-    std::string adUnitId;  // the network's own name for it
+    std::string infoId;    // its purpose: "REWARDED_VID"
+    std::string adUnitId;  // the network's own id
     AdType adType{};
 };

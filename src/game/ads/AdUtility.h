@@ -3,7 +3,7 @@
 
 #include "engine/core/Map.h"
 
-/// Tells the analytics which adverts a network was asked for.
+/// Tells the analytics which adverts were requested from a network.
 /// Given; nothing in the game uses it.
 struct AdUtility {
     using Values = Map<std::string, std::string>;

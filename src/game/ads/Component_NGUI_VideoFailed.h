@@ -4,7 +4,7 @@
 
 class Component_NGUI_UITransition;
 
-/// Says that a film has failed. Whoever shows it goes on when the player has read it.
+/// Says that a film has failed. The caller continues once the player has read it.
 class Component_NGUI_VideoFailed : public Component {
 public:
     void Show(const Callback<void()>& callback);

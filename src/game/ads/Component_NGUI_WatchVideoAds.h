@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Node.h"
 
-/// A button of the interface that stays beside something on the board.
+/// A button in the interface that stays next to something on the board.
 class Component_NGUI_WatchVideoAds : public Component {
 public:
     void SetTarget(Vector3 offset, Ref<Node> target) {

@@ -4,7 +4,7 @@
 class UiLabel;
 class UiToggle;
 
-/// Where the player chooses to pay for films in place of watching them.
+/// Lets players pay for films instead of watching them.
 class Component_SimpleAds : public Component {
 public:
     void OnEnable() override;
@@ -15,5 +15,5 @@ public:
 
 private:
     Ref<UiToggle> toggle, DontShowSuccessToggle;
-    Ref<UiLabel> SilverNumber, CopperNumber;  // a film costs copper
+    Ref<UiLabel> SilverNumber, CopperNumber;  // the price of a film in copper
 };

@@ -15,7 +15,7 @@
 #include "sound/AudioManager.h"
 
 namespace {
-constexpr double k_patience = 5;  // seconds until a film must run
+constexpr double k_patience = 5;  // seconds after which a film must be running
 
 struct Shown {
     size_t films = 0;
@@ -62,7 +62,7 @@ void CoolDownInfo::Follow(VideoEvent event, VideoError error) {
     AudioManager::StopLoop(m_music);
     if (event != VideoEvent::MetadataReady) return;
     m_music = AudioManager::LoopAt("SFX_PuppetPlay", GetNode());
-    // A film that is shorter can be closed just before its end.
+    // A shorter film can be closed just before it ends.
     if (Player->Duration() <= CloseSeconds) CloseSeconds = float(Player->Duration()) - 1;
 }
 
@@ -74,7 +74,7 @@ void CoolDownInfo::Update() {
     CoolDownIndicator->SetFillAmount(canClose ? 0 : float(CloseSeconds - now) / CloseSeconds);
 }
 
-// ---- A film that doesn't play ----
+// ---- A film that won't play ----
 
 Task<> CoolDownInfo::Monitor() {
     co_await Delay(k_patience);
@@ -94,7 +94,7 @@ Task<> CoolDownInfo::Monitor() {
         Format("[自定义视频]检测到视频没有正常播放,允许跳过,reason:{0},info:{1}", reason, state.Text()));
     if (Build::IsDevelopment()) co_return;
     co_await Until({this, [this] { return Player->IsPlaying() && Player->CurrentTime() > 1; }});
-    Show(didNotWorkBtn, false);  // it only took long to begin
+    Show(didNotWorkBtn, false);  // it was only slow to start
 }
 
 Task<> CoolDownInfo::AskToSkip() {

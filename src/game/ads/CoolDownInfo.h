@@ -9,8 +9,8 @@ class UiButton;
 class UiLabel;
 class UiSprite;
 
-/// The screen of a house film: how long it still takes, and a button that closes it in the end. A film that
-/// doesn't play can be left before.
+/// The screen of a house film: shows the remaining time, and a button to close it at the end. If the film
+/// won't play, it can be closed earlier.
 class CoolDownInfo : public Component {
 public:
     Callback<void(bool isSuccess)> closeAction;

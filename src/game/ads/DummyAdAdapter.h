@@ -1,8 +1,8 @@
 #pragma once
 #include "ads/AbstractAdvertising.h"
 
-/// Answers every call at once, with the events that a real network would send. Nobody has to watch anything.
-/// Given; nothing in the game uses it.
+/// Answers every call at once, with the events that a real network would send, so that nobody has to watch
+/// anything. Given; nothing in the game uses it.
 class DummyAdAdapter : public AbstractAdvertising {
 public:
     void RegisterProvider(IAnalyticsService&) override;
@@ -24,5 +24,5 @@ public:
     void SetBannerPosition(BannerPosition bannerPosition) override;
 };
 
-/// The same on Android, until that has a network of its own.
+/// The same for Android, until that has its own network.
 class DummyAndroidAdAdapter : public DummyAdAdapter {};

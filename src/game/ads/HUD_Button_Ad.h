@@ -6,7 +6,7 @@
 
 class Component_NGUI_DrawnObjectIcon;
 
-/// Decides when a player is offered a film for an egg. Nobody is so far: all films have a place of their own.
+/// Decides when to offer the player a film for an egg. Never so far: all films have their own places.
 struct AdManager {
     static constexpr int k_hoursBetweenAds = 24, k_daysTimeoutFromSpendToAd = 14,
                          k_daysTimeoutFromGameStart = 8;
@@ -16,11 +16,11 @@ struct AdManager {
     static void TryShowRewardedAd(const std::string& /*reward*/, const std::string& /*otherReward*/) {}
 };
 
-/// Offers a film for an egg. It shares its place with other buttons.
+/// Offers a film for an egg. Shares its place with other buttons.
 class HUD_Button_Ad : public Component {
 public:
     static bool WantsToShow() { return AdManager::MeetsCriteriaForShowingAd(); }
-    static Ref<Node> AdButtonObj();  // none where the screen hasn't one
+    static Ref<Node> AdButtonObj();  // none if the screen doesn't have one
 
     void Start() override;
     void RefreshButtonRewardIcon();
@@ -32,6 +32,6 @@ private:
     std::string RandomReward() const;
 
     std::vector<std::string> m_rewards;  // templates of eggs
-    std::string m_reward;                // of the present offer
+    std::string m_reward;                // for the current offer
     Ref<Component_NGUI_DrawnObjectIcon> m_drawnButtonIcon;
 };

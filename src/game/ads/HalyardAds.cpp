@@ -12,7 +12,7 @@
 #include "save/store/IPersistencyService.h"
 
 void HalyardAds::Awake() {
-    // As the settings' switch keeps it.
+    // As stored by the switch in the settings.
     GameSettings::S().AdsPersonalization = ZoServices::GetDB().GetBool("quick_ads_personalization", true);
     HalyardBridge::Instance().SetRewardAdCallback(
         {.OnRewardedCallback = {this, [this] { OnAdsResult(Result::Rewarded); }},
@@ -65,5 +65,5 @@ void HalyardAds::OnAdsResult(Result result, const std::string& message) {
             ToastMgr::Toast(Localization::Get("Ads/Ads_Failed"));
             logger.Error(Format("[{0}]广告sdk返回错误:{1}", m_unitID, message.empty() ? "null" : message));
     }
-    m_rewardHelper->OnShowFailed(m_unitID);  // else whoever offered the film would wait for ever
+    m_rewardHelper->OnShowFailed(m_unitID);  // otherwise the caller would wait forever
 }

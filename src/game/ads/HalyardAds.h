@@ -3,7 +3,7 @@
 
 #include "ads/AbstractAdvertising.h"
 
-/// Films of the networks that the device's SDK brings along: it chooses one, and says how the film ended.
+/// Films from the networks in the device's SDK, which chooses one and reports how it ended.
 class HalyardAds : public AbstractAdvertising {
 public:
     void Awake() override;
@@ -12,15 +12,15 @@ public:
         return IsRewardedVideoLoaded(unitType);
     }
     void ShowRewardedVideo(const std::string& adUnitId, bool reloadAfterDismiss, int unitID) override;
-    /// The game rests meanwhile, but not for ever when nothing is heard of a film. Its reward still counts.
+    /// The game pauses during a film, but not forever if it is never heard of again. Its reward still counts.
     bool IsRewardedVideoPlaying() const override;
 
-    /// What the SDK says of a film: the latest one, as it doesn't tell which one it means.
+    /// What the SDK reports about a film; this must mean the latest one, as the SDK doesn't say.
     ENUM_IN_CLASS(Result, NotReady = -2, Failed, Loaded, Rewarded, Closed)
     void OnAdsResult(Result result, const std::string& message = {});
 
 private:
-    /// Whether the networks may choose films by what the player likes.
+    /// Tells the networks whether they may personalise films.
     static void TellPersonalization();
 
     int m_unitID = 0;                    // of the latest show

@@ -18,5 +18,5 @@ Task<> NativeDialogAds::Play(int unitID) {
     m_isPlaying = false;
     if (isWatched) co_return m_rewardHelper->OnAdRewarded(unitID);
     ToastMgr::Toast(m_refusal);
-    m_rewardHelper->OnAdClosed(unitID, true);  // else whoever offered the video would wait for ever
+    m_rewardHelper->OnAdClosed(unitID, true);  // otherwise the caller would wait forever
 }

@@ -2,7 +2,7 @@
 #include "ads/AbstractAdvertising.h"
 #include "engine/core/Task.h"
 
-/// Stands in for a network: instead of a video, the device asks whether it was watched.
+/// Replaces a network: instead of showing a video, the device asks whether it was watched.
 class NativeDialogAds : public AbstractAdvertising {
 public:
     NativeDialogAds() : NativeDialogAds("测试视频广告", "[Editor]用户取消") {}
@@ -20,11 +20,11 @@ protected:
 private:
     Task<> Play(int unitID);
 
-    const char *m_question, *m_refusal;  // the dialog's text, and the toast when the player says no
+    const char *m_question, *m_refusal;  // the dialog's text, and the toast for a no
     bool m_isPlaying = false;
 };
 
-/// The same for a build that no store has approved yet.
+/// The same for a build that isn't approved by a store yet.
 class TestInGameAds : public NativeDialogAds {
 public:
     TestInGameAds() : NativeDialogAds("广告未审核,请选择结果", "播放失败") {}

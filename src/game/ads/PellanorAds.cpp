@@ -29,12 +29,12 @@ void PellanorAds::ShowRewardedVideo(const std::string&, bool, int unitID) {
     if (!m_isEnabled || !screen) {
         Debug("广告不可用");
         ToastMgr::Toast("[Pellanor]" + Localization::Get("Script/UnityAdsPlayError"));
-        return m_rewardHelper->OnShowFailed(unitID);  // else whoever offered the film would wait for ever
+        return m_rewardHelper->OnShowFailed(unitID);  // otherwise the caller would wait forever
     }
     Debug("调用Pellanor");
     LogInfo("[Pellanor]调用视频广告");
     screen->PlayVideo({this, [=, this](bool) { Reward(unitID); }});
-    m_isPlaying = true;  // now that the one before has ended
+    m_isPlaying = true;  // only now has the previous one ended
 }
 
 void PellanorAds::Reward(int unitID) {
@@ -49,7 +49,7 @@ void PellanorAds::SetUserId(const std::string& userId) {
     LogInfo("[广告]设置用户Id:" + userId);
 }
 
-// ---- What it hasn't ----
+// ---- Unsupported ----
 
 bool PellanorAds::IsInterstitialLoaded(const std::string&) const {
     LacksInterstitials();

@@ -2,12 +2,12 @@
 #include "ads/AbstractAdvertising.h"
 #include "engine/core/Task.h"
 
-/// The house's own films, for when no network has one. The game's server says whether they are shown. However
-/// the player leaves one, he has earned his reward.
+/// The house's own films, for when no network has one. The game's server decides whether they are shown. The
+/// reward is earned however the player leaves the film.
 class PellanorAds : public AbstractAdvertising {
 public:
-    std::string adsFolder;  // for players of films that can't read the package
-    /// Copies a film of the package there; false, logged, when that fails.
+    std::string adsFolder;  // for video players that can't read the package
+    /// Copies a film from the package there; false (logged) if that fails.
     Task<bool> CopyMp4ToPersistentDataPath(std::string fileName) const;
 
     void Start() override { FollowServer().Forget(); }
@@ -18,7 +18,7 @@ public:
     bool IsRewardedVideoPlaying() const override { return m_isPlaying; }
     void SetUserId(const std::string& userId) override;
 
-    // It has no other adverts, and says so to developers.
+    // It has no other adverts, and tells developers so.
     void PrepareInterstitial(const std::string&) override { LacksInterstitials(); }
     bool IsInterstitialLoaded(const std::string&) const override;
     void ShowInterstitial(const std::string&, bool) override { LacksInterstitials(); }

@@ -5,7 +5,7 @@
 
 Task<bool> PellanorAds::CopyMp4ToPersistentDataPath(std::string fileName) const {
     try {
-        std::string folder = adsFolder;  // another may be set while the film is read
+        std::string folder = adsFolder;  // it may change while the film is being read
         std::string film = co_await Files::ReadAsync(Places::Package() + "/streaming/" + fileName);
         Files::MakeFolder(folder);
         co_await Files::ReplaceAsync(Files::Join(folder, Files::NameOf(fileName)), std::move(film));

@@ -19,7 +19,7 @@
 #include "sound/AudioManager.h"
 
 namespace {
-constexpr double k_lateReward = 5;  // seconds after a video's end
+constexpr double k_lateReward = 5;  // seconds after the end of a video
 
 void OnLoaded(AdEvent event, const AdEventData& data);
 void OnRewardReceived(AdEvent event, const AdEventData& data);
@@ -32,7 +32,7 @@ struct Show {
 struct State {
     std::optional<Show> pending;
     int RewardVideoUnitID = 0;   // of the latest show
-    Map<int, bool> isDelivered;  // whether a show has its outcome
+    Map<int, bool> isDelivered;  // whether a show's outcome was reported
     Shared<AdRewardHelper> rewardHelper = Make<AdRewardHelper>(&OnRewardReceived, k_lateReward);
     std::vector<Shared<AbstractAdvertising>> externalAds;
     Event<> loaded;
@@ -103,7 +103,7 @@ const char* ThanksFor(std::string_view tag) {
 void OnRewardReceived(AdEvent event, const AdEventData& data) {
     State& state = State::Get();
     if (!state.pending) return;
-    Show show = *std::exchange(state.pending, {});  // who hears of it may begin the next one
+    Show show = *std::exchange(state.pending, {});  // callbacks may start the next one
     if (bool* isDelivered = state.isDelivered.Find(data.ID))
         *isDelivered = true;
     else
@@ -119,7 +119,7 @@ void OnRewardReceived(AdEvent event, const AdEventData& data) {
     show.isRewarded.Set(isRewarded);
 }
 
-/// A player whose reward doesn't come after the video is told why.
+/// If a reward doesn't come after the video, tells the player why.
 Task<> CheckAdsStatus(int id) {
     co_await Delay(k_lateReward);
     const bool* isDelivered = State::Get().isDelivered.Find(id);
@@ -144,15 +144,15 @@ void OnRewardClosed(AdEvent, const AdEventData& data) {
         CheckAdsStatus(data.ID).Forget();
 }
 
-/// No task when there is nothing to show.
+/// An empty task if there is nothing to show.
 Task<bool> BeginFilm(const std::string& tag) {
     if (IAdvertising* ads = FindReady()) return Play(*ads, tag);
     ToastMgr::Toast(Localization::Get("Script/UnityAdsNotInit"));
     return {};
 }
 
-/// The player pays for a ticket in place of watching; without copper he watches. A ticket that comes too
-/// late, or when he has left the scene that would have got the reward, is there for the next time.
+/// The player pays for a ticket instead of watching, or watches if there isn't enough copper. A ticket that
+/// comes too late, or after the player has left the scene for the reward, is kept for the next time.
 Task<> Skip(std::string tag, double timeout, TaskSource<bool> isRewarded) {
     auto tickets = Make<ServerTicketMgr>();
     auto isStillThere = [scene = Game::S().SceneChangedTime] {
@@ -186,7 +186,7 @@ Task<> Skip(std::string tag, double timeout, TaskSource<bool> isRewarded) {
     if (showsPanel) PopupManager::HideLoadingPanel();
 }
 
-/// Whether the reward was earned, in time; no task when there is nothing to show.
+/// Whether the reward was earned in time; an empty task if there is nothing to show.
 Task<bool> Begin(const std::string& tag, double timeout) {
     if (GameSettings::S().SkipAdsUseCopper) {
         TaskSource<bool> isRewarded;
@@ -250,7 +250,7 @@ Task<bool> ReRir::AwaitRewardedVideo(std::string videoTag, double defaultTimeout
     try {
         Task<bool> isRewarded = Begin(videoTag, defaultTimeout);
         co_return isRewarded&& co_await isRewarded;
-    } catch (const CancelledError&) {  // another show began meanwhile
+    } catch (const CancelledError&) {  // another show has started
         co_return false;
     }
 }

@@ -18,7 +18,7 @@
 #include "ui/HUDButtonSpotManager.h"
 
 namespace {
-/// How the last video that a script offered has ended.
+/// How the last video offered by a script ended.
 struct Offered {
     std::string outcome = "none";
 };
@@ -54,7 +54,7 @@ void RegisterAds() {
                                            ZoPlayer::S().ResetRvDragonSleepCount();
                                        });
     AddAdOptions();
-    // What the device's networks do: see `NativeSdk::Switch`.
+    // Controls the device's networks: see `NativeSdk::Switch`.
     Console::AddCommand("ads",
                         [](const std::vector<std::string>& words) { NativeSdk::Switch("ads", words.at(0)); });
     Console::AddCommand("video", [](const std::vector<std::string>&) { OfferVideo().Forget(); });

@@ -1,5 +1,5 @@
 #pragma once
 
 void RegisterAds();
-/// In the developer's panel.
+/// For the developer panel.
 void AddAdOptions();

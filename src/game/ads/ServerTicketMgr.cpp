@@ -6,8 +6,8 @@
 #include "server/client/ShopRecords.h"
 
 namespace {
-/// Of all managers: tickets that one of them has, and those that are spent. A list from the server may still
-/// name the latter.
+/// Shared by all managers: tickets held by one of them, and spent ones. The server's list
+/// may still contain these.
 struct Used {
     List<std::string> tickets;
 };
@@ -60,6 +60,6 @@ Task<std::string> ServerTicketMgr::BuyAds() {
 
 Task<bool> ServerTicketMgr::ConsumeTicket(std::string ticket) {
     bool isSpent = co_await Fen_Server::GetInstance().ConsumeTicket(ticket);
-    if (isSpent) m_taken.Remove(ticket);  // which keeps it among the used
+    if (isSpent) m_taken.Remove(ticket);  // so it stays among the used ones
     co_return isSpent;
 }

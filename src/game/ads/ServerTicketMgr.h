@@ -4,15 +4,15 @@
 #include "engine/core/Shared.h"
 #include "engine/core/Task.h"
 
-/// Gets a ticket that stands for watching a video, and has it spent. Made for one video, and dropped after
-/// it. A ticket is good for one reward: while a manager has it, no other gets it.
+/// Gets a ticket that counts as watching a video, and spends it. Created for one video, and dropped
+/// afterwards. A ticket is good for one reward: while a manager holds it, no other can get it.
 class ServerTicketMgr : public Object {
 public:
     ~ServerTicketMgr() override;
 
-    /// A ticket that the player holds, else one that is bought; empty when there is none to be had.
+    /// A ticket that the player already has, or a new one; empty if neither is possible.
     Task<std::string> BuyAds();
-    /// Tells the server that the reward was given. When it doesn't hear of it, the ticket can be had again.
+    /// Tells the server that the reward was given. If that fails, the ticket can be used again.
     Task<bool> ConsumeTicket(std::string ticket);
 
     // The steps of it.

@@ -32,7 +32,7 @@ void ZoPlayer::ResetRvDragonSleepCount() {
 bool ZoPlayer::IsTimerExpired(int64_t fileTime, int minutes) {
     try {
         DateTime begun = DateTime::FromFileTime(fileTime), now = DateTime::UtcNow();
-        return now >= begun.AddSeconds(60.0 * minutes) || now < begun;  // the clock was set back
+        return now >= begun.AddSeconds(60.0 * minutes) || now < begun;  // or the clock was set back
     } catch (const Error& error) {
         ReportFault(error.what());
         return true;

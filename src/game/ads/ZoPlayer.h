@@ -3,7 +3,7 @@
 
 #include "engine/core/Static.h"
 
-/// How many films the player has watched for a chalice, and for dragons to wake. Each count begins anew some
+/// How many films the player has watched for chalices, and to wake dragons. Each count restarts some
 /// time after its first film.
 struct ZoPlayer {
     int rvChaliceWatchCount = 0, rvDragonSleepWatchCount = 0;
@@ -12,10 +12,10 @@ struct ZoPlayer {
     static ZoPlayer& S() { return Static<ZoPlayer>(); }
 
     void IncrementRvChaliceCount();
-    void ResetRvChaliceCount();  // if its time is over
+    void ResetRvChaliceCount();  // if its time is up
     void ForceResetChaliceCount() { rvChaliceWatchCount = 0; }
     void IncrementRvDragonSleepCount();
     void ResetRvDragonSleepCount();
-    /// Also true for what is no time.
+    /// Also true for invalid times.
     static bool IsTimerExpired(int64_t fileTime, int minutes);
 };

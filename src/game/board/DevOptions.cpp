@@ -52,12 +52,12 @@ Task<> ClearFog() {
     }
 }
 
-/// The homes of dragons and Zozi's boat stay.
+/// Keeps the homes of dragons and Zozi's boat.
 Task<> HealAndClear() {
     if (!Board::Exists()) co_return;
     Ref<Board> board = Board::Instance();
     co_await SROptions::Commands().HealAllLandEnumerator();
-    if (!board) co_return;  // the things of another level are none of its business
+    if (!board) co_return;  // by now another level may be open
     for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
         if (object && object->Definition->PrefabName != DailyQuestManager::k_ship &&
             object->RequiresCellPlacement() && !object->HasCategory(CategoryID::MonsterHouse))

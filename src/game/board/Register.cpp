@@ -38,7 +38,7 @@
 #include "ui/InLevel_UIEventHandler.h"
 
 namespace {
-/// Tells the object's component of a tap, if it has one.
+/// Tells the object's component about a tap, if it has one.
 template <class T>
 bool Call(const Ref<DrawnObject>& object, void (T::*tapped)()) {
     auto component = object->GetComponent<T>();
@@ -54,7 +54,7 @@ bool TellHealer(const Ref<DrawnObject>& object, void (Component_NeighborHealer::
     return isHealer;
 }
 
-/// The middle of a place of the board on the screen, also where fog lies.
+/// The screen position of a cell's middle, even under fog.
 Vector2 PlaceOfCell(const std::vector<std::string>& words) {
     int x = TryParse<int>(words[0]).value_or(-1), y = TryParse<int>(words[1]).value_or(-1);
     if (!Board::Exists() || !Board::Instance()->InBounds(x, y)) throw RangeError("there is no such cell");
@@ -112,7 +112,7 @@ void RegisterBoard() {
     // cell COLUMN ROW
     ScriptLine::AddPlace("cell", 2, PlaceOfCell);
 
-    // level LEVEL_ID: opens it as if the player had chosen it. Without a login, nobody's saves are touched.
+    // level LEVEL_ID: opens it as if the player had chosen it. Without a login, no saves are touched.
     Console::AddCommand("level", [](const std::vector<std::string>& words) {
         if (Game::IsLoaded()) return Game::LoadLevel(words.at(0));
         Game::S().m_nextLevelID = words.at(0);
@@ -139,15 +139,15 @@ void RegisterBoard() {
     // keyholes: opens them all.
     Console::AddCommand(
         "keyholes", [](const std::vector<std::string>&) { Board::Instance()->UnlockAllKeyHole().Forget(); });
-    // look COLUMN ROW ZOOM: the camera over a place of the map, land or not. Zoom is half the height of the
-    // view.
+    // look COLUMN ROW ZOOM: the camera goes to a place on the map, land or not. Zoom is half the view's
+    // height.
     Console::AddCommand("look", [](const std::vector<std::string>& words) {
         auto number = [&](size_t at) { return TryParse<float>(words.at(at)).value(); };
         Vector2 place = Board::MapGridToWorld(number(0) + 0.5f, number(1) + 0.5f);
         CameraManager::Instance()->SetZoom(number(2));
         CameraManager::Instance()->CenterAt(place.x, place.y);
     });
-    // Its place and its zoom.
+    // Its position and zoom.
     Console::AddValue("camera", [] {
         Ref<CameraManager> camera = CameraManager::Instance();
         if (!camera) return std::string("none");

@@ -2,5 +2,5 @@
 
 /// Names the components of the board, its camera and its fog.
 void RegisterBoard();
-/// In the developer's panel: land, dragon power and the saved camp.
+/// Adds land, dragon power and the saved camp to the developer panel.
 void AddBoardOptions();

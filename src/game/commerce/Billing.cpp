@@ -89,9 +89,9 @@ Task<> Billing::Initialization() {
     m_StoreController->Initialize();
 }
 
-/// A store may work without them.
+/// Some stores work without them.
 Task<bool> Billing::StartOnlineServices() {
-    co_await NextFrame();  // other folders bring products, too
+    co_await NextFrame();  // other folders may still register products
     try {
         NativeSdk::Call("StartOnlineServices", {"Test"});
         co_return true;
@@ -126,7 +126,7 @@ void Billing::ObtainOwnedPurchases() {
 Task<> Billing::ObtainOwnedPurchasesSoon() {
     co_await Instance().m_initialized.GetTask();
     co_await Until(
-        +[] { return !InLevel_UIEventHandler::IsBannerShown(); });  // the thanks would lie below it
+        +[] { return !InLevel_UIEventHandler::IsBannerShown(); });  // the thank-you would be hidden under it
     ObtainOwnedPurchases();
 }
 
@@ -177,7 +177,7 @@ void Billing::TryMakePurchase(const std::string& cindleId) {
 }
 
 namespace {
-/// What a question offers may be sold, or have another price, since it was opened.
+/// The offer may have been sold or repriced since the question was opened.
 bool IsSoldNow(const Pack& pack) {
     if (pack._ShopTag == ShopTag::YouZhi && LimitShopMgr::Instance().DidPurchasedServerPack(pack.CindleID))
         return false;
@@ -198,7 +198,7 @@ Task<> Billing::Buy(Ptr<Pack> pack) {
             _provider->OnBillingFailed(BillingFailureId::NotInitialize, pack, "内购正在初始化中...");
             co_return Tell(Texts::Dialog_Purchase_Error(), Texts::Dialog_Purcahase_NotInitialized_Body());
         case BillingStatus::Processing:
-            // The store's own window needs no word beside it.
+            // The store's own window speaks for itself.
             if (!m_inDelivery.empty()) TellFailure(Reason::ExistingPurchasePending);
             co_return;
         case BillingStatus::Ready: break;
@@ -210,12 +210,12 @@ Task<> Billing::Buy(Ptr<Pack> pack) {
     const StoreItem* product = m_StoreController->ById(row->CindleID);
     if (!product || !product->isAvailable)
         co_return _provider->OnBillingFailed(BillingFailureId::ProductNotAvailable, pack, "商品不可用");
-    // Another start would change which product the open payment is for.
+    // Starting again would change which product the open payment is for.
     if (m_inDelivery.contains(row->GooglePlayProductID))
         co_return TellFailure(Reason::ExistingPurchasePending);
     if (!IsSoldNow(*pack)) co_return TellFailure(Reason::ProductUnavailable);
     if (pack->IsForNothing()) co_return;
-    // What is given away comes only once in a while.
+    // Free products can only be had once in a while.
     if (ShopSaveManager::SecondsToWait(*pack) > 0) co_return TellFailure(Reason::UserCancelled);
     _status = BillingStatus::Processing;
     m_buying = row->GooglePlayProductID;
@@ -249,7 +249,7 @@ void Billing::Fail(const StoreItem& item, const PurchaseFailure& failure) {
 bool Billing::ProcessPurchase(const StoreItem& item) {
     Logger().Debug(
         Format("[{0}]收到ProcessPurchase回调-Product:{1}", item.transactionId, item.product.storeId));
-    // A list of open payments may be older than the end of one that is on it.
+    // A list of open payments may be outdated, and include one that has ended since.
     if (m_closed.contains(item.transactionId)) return true;
     VerifyAndDeliver(item).Forget();
     return false;
@@ -268,7 +268,7 @@ Task<> Billing::VerifyAndDeliver(StoreItem paid) {
         failure = {paid.product.storeId, Reason::Unknown, error.what()};
     }
     m_inDelivery.erase(inDelivery);
-    // An old payment doesn't end what the player is buying meanwhile.
+    // An old payment must not end the purchase that the player is making now.
     if (paid.product.storeId == m_buying) _status = BillingStatus::Ready;
     if (isOver && !m_closed.contains(paid.transactionId)) {
         if (!paid.transactionId.empty()) m_closed.insert(paid.transactionId);

@@ -14,41 +14,41 @@ class PremiumCurrencyPackDefinition;
 
 ENUM(BillingStatus, None, Initializing, Ready, Error, Processing)
 
-/// The one way to buy what the device's store sells. A payment stays open there until its goods are delivered
-/// and saved; one that is open when the game ends comes again at the next start.
+/// The only way to buy what the device's store sells. A payment stays open there until its goods are
+/// delivered and saved; one still open when the game ends comes back at the next start.
 class Billing : public Object, public PurchaseListener {
 public:
-    static constexpr const char* IAPNAME_START = "com.brellavin.hallowfens";  // of all ids in the store
+    static constexpr const char* IAPNAME_START = "com.brellavin.hallowfens";  // the start of all store ids
 
     static Billing& Instance() { return Static<Billing>(); }
     Billing();
     ~Billing() override;
 
-    /// Once, when the products are known.
+    /// Call it once the products are known.
     static void Initialize();
     static bool Ready() { return Instance()._status == BillingStatus::Ready; }
-    /// The store's price of a product, as it is shown.
+    /// The store's price of a product, as displayed.
     static std::string LocalizedCost(const std::string& cindleId);
-    /// The store gives it away: there is no price of which anything could be taken off.
+    /// The store gives it away, so there is no price to discount.
     static bool IsFree(const std::string& cindleId);
-    /// Without a question of the game; see `PremiumCurrencyPackDefinition::TryMakePurchase`. Ignored while
-    /// another payment is under way. Whatever a screen has shown, it is decided here whether he may buy it.
+    /// Doesn't ask first; see `PremiumCurrencyPackDefinition::TryMakePurchase`. Ignored while another payment
+    /// is under way. Whatever a screen has shown, this decides whether the player may buy it.
     static void TryMakePurchase(const std::string& cindleId);
-    /// The window that was open when the player last bought, if any.
+    /// The window that was open when the player last bought something, if any.
     static const Shared<ModalDialogDefinition>& BoughtFrom() { return Instance().m_boughtFrom; }
     /// Tells the player why nothing can be bought now.
     static void TriggerMenuError();
 
-    /// What was paid for and not delivered comes again, if the store is open.
+    /// Requests paid but undelivered products again, if the store is open.
     static void ObtainOwnedPurchases();
-    /// The same, once the store is open: for the map and the camp, as they open.
+    /// The same, as soon as the store opens: for the map and the camp.
     static Task<> ObtainOwnedPurchasesSoon();
-    /// The same at the player's wish. The callback hears whether the store has answered; it stays silent
-    /// where there is no store yet.
+    /// The same at the player's request. The callback is told whether the store has answered; it isn't called
+    /// if there is no store yet.
     static void RestorePurchases(Callback<void(bool)> completion);
-    /// The shop that the game came from may have payments to report.
+    /// Asks the shop that the game came from for payments of its own.
     static void CheckOrder();
-    /// For developers: payments stay open.
+    /// For developers: leaves payments open.
     static void SetLostOrderMode(bool on);
 
 private:
@@ -71,7 +71,7 @@ private:
     Shared<Purchasing> m_StoreController;
     TaskSource<> m_initialized;
     Shared<ModalDialogDefinition> m_boughtFrom;
-    std::string m_buying;                     // store id of what the player buys, or bought last
-    std::multiset<std::string> m_inDelivery;  // store ids of payments that are looked into now
-    std::set<std::string> m_closed;           // transactions
+    std::string m_buying;                     // store id of the current or last purchase
+    std::multiset<std::string> m_inDelivery;  // store ids of payments being processed
+    std::set<std::string> m_closed;           // finished transactions
 };

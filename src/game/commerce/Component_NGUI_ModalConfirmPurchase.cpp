@@ -28,7 +28,7 @@ void Component_NGUI_ModalConfirmPurchase::InitFromDefinition(Shared<ModalDialogD
     bool isCheaper = question->FullPrice > question->Cost;
     std::string price = isFree ? ScriptLocalization::Script::FreeExclamation()
                                : GlobalHelpers::FormatWithCommas(question->Cost);
-    if (isFree && isCheaper && m_freeBadge) price.clear();  // the badge says it
+    if (isFree && isCheaper && m_freeBadge) price.clear();  // the badge already says it
     if (isCheaper) price = "[s]" + GlobalHelpers::FormatWithCommas(question->FullPrice) + "[/s] " + price;
     SetText(m_costLabel, price);
     Show(m_freeBadge, isFree);
@@ -42,7 +42,7 @@ void Component_NGUI_ModalConfirmPurchase::InitFromDefinition(Shared<ModalDialogD
 
 void Component_NGUI_ModalConfirmPurchase::PayButtonPressed() {
     auto question = m_definition.As<ModalConfirmPurchaseDefinition>();
-    if (question->WasTooDear) return;  // tapped again while it closes
+    if (question->WasTooDear) return;  // tapped again while it was closing
     if (Currencies::CanAfford(question->CurrencyType, question->Cost)) return ConfirmButtonPressed();
     question->WasTooDear = true;
     CloseButtonPressed();

@@ -2,8 +2,8 @@
 #include "engine/ui/UiButton.h"
 #include "ui/ModalDialogPlain.h"
 
-/// Asks for a price in a currency of the game. What the player can't pay can't be confirmed; only gems and
-/// copper let him try, and tell him then.
+/// Asks for a price in a currency of the game. The player can't confirm what they can't afford, except for
+/// gems and copper: there they are told after trying.
 class Component_NGUI_ModalConfirmPurchase : public Component_NGUI_ModalDialog1ButtonPlain {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

@@ -46,7 +46,7 @@ void GiveEventOffer() {
     ZoTimedEventOfferManager::OnPurchaseEventOffer(*event);
 }
 
-// ---- Many cases of duplicates, which once made the start slow ----
+// ---- Tests with many cases of duplicates, which once made the start slow ----
 
 constexpr const char* k_case = "ProgressionDupe_Case_1x1";
 
@@ -57,7 +57,7 @@ void NoteCases() {
     store.PersistData();
 }
 
-/// Makes room again and again until there were that many.
+/// Keeps making room until there have been that many.
 Task<> CreateCases() {
     constexpr int k_batch = 10, k_room = 5;
     int count = 0;
@@ -108,7 +108,7 @@ void AddPurchaseOptions() {
          {"RestorePurchaseContainer", "设置中显示恢复购买",
           [] { return Modal_Settings::GetConfig().RestorePurchaseContainer; },
           [](bool on) { Modal_Settings::GetConfig().RestorePurchaseContainer = on; }, 12},
-         {"FakeStore", "FakeStore", Field<&S::FakeStore>, 12},  // from the next data load on
+         {"FakeStore", "FakeStore", Field<&S::FakeStore>, 12},  // takes effect at the next data load
          {"DelayBillingTime", "延迟商店初始化时间(秒)", Field<&S::DelayBillingTime>, 13},
          {"DelayBillingInitialization", "延迟商店初始化", Field<&S::DelayBillingInitialization>, 14},
          {"IsBillingTestMode", "自定义金额_游戏前使用", Field<&S::IsBillingTestMode>, 15},

@@ -12,7 +12,7 @@ namespace Texts = ScriptLocalization::Script;
 Shared<ModalDialogDefinition> PurchasePresets::PurchasesAreOff() {
     auto notice = ModalGeneric1ButtonDefinition::Create(Texts::Dialog_PurchaseFail_NoPurchaseMode_Title(),
                                                         Texts::Dialog_PurchaseFail_NoPurchaseMode_Body());
-    // Its "Okay" must not count as consent to the purchase that somebody awaits.
+    // Its "Okay" must not count as consent to the purchase being asked about.
     notice->ConfirmCallback = {notice.Get(), [self = notice.Get()] { self->Result = false; }};
     return notice;
 }

@@ -17,8 +17,8 @@ public:
 
     CurrencyID CurrencyType;
     int Cost;
-    int FullPrice = 0;        // struck through before a lower one
-    bool WasTooDear = false;  // the player agreed, but hadn't enough any more
+    int FullPrice = 0;        // shown struck through before a lower price
+    bool WasTooDear = false;  // the player agreed, but no longer had enough
 };
 
 /// The same for a price in money.
@@ -32,9 +32,9 @@ public:
     }
 };
 
-/// What to show for such a question, ready with its callbacks: while purchases are off, those about money or
-/// gems give way to a dialog that says so, and nothing is bought. One that brings news, too, is shown as it
-/// is, and its price says that gems are locked.
+/// What to show for such a question, with its callbacks set. While purchases are off, questions about money
+/// or gems are replaced by a dialog that says so, and nothing is bought. Questions that also bring news are
+/// shown as they are, with a price that says that gems are locked.
 struct PurchasePresets {
     static Shared<ModalDialogDefinition> PurchasesAreOff();
     static Shared<ModalDialogDefinition> PurchaseConfirmation(
@@ -43,8 +43,8 @@ struct PurchasePresets {
         Shared<ModalConfirmStarterPackDefinition> question);
 
     enum class Answer { Yes, No, TooDear };
-    /// Whether the player wants the thing for so many gems. Who lacks them is told so.
+    /// Whether the player wants the thing for that many gems. Players without enough are told so.
     static Task<Answer> AskForGems(Ptr<const MatchObjectDefinition> kind, int cost);
-    /// The same for what is no thing, in the question's own words.
+    /// The same for something that isn't an object, with its own text.
     static Task<Answer> AskForGems(std::string body, int cost, std::string picture = "");
 };

@@ -29,7 +29,7 @@ struct Loaded {
     UberDictionary<std::string, Ptr<Pack>> DefinitionMap{"DefinitionMap", "PremiumCurrencyPackDefinition"};
     std::vector<std::unique_ptr<Pack>> owned;
 
-    /// The first of an id stays.
+    /// The first one with an id wins.
     Ptr<Pack> Add(Pack pack) {
         if (const Ptr<Pack>* first = DefinitionMap.TryGetValue(pack.CindleID)) return *first;
         Ptr<Pack> kept = owned.emplace_back(std::make_unique<Pack>(std::move(pack))).get();
@@ -39,7 +39,7 @@ struct Loaded {
     }
 };
 
-/// What both tables have.
+/// The columns that both tables share.
 struct PackRow : Pack {
     std::string Type;
 
@@ -142,7 +142,7 @@ void Pack::LoadNewDefinitions() {
             row.NumberOfGems = row.dailyGold;
             row.DailyRewards = {row.dailyGold, row.dailySilver, row.energyCap};
         }
-        // What is in it is drawn once for this run of the game.
+        // Its contents are drawn once per run of the game.
         if (Ptr<LootAdsDefinition> group = row.Bundle.empty() ? nullptr : LootAdsDefinition::Find(row.Bundle))
             if (LootAdsDefinition::Drawn drawn = group->Prob())
                 for (const auto& [item, count] : *drawn)
@@ -192,7 +192,7 @@ Ptr<Pack> Pack::AddNewDefinitionFromInstance(const std::string& targetId, const 
     slave.IconPrefab = TemplateName(newId.c_str());
     slave.IsCurrencyPack = false;
     slave.BundleItems.clear();
-    // These belong to a row of the newer table.
+    // These only apply to a row of the newer table.
     slave.NewPack = slave.FirstDouble = slave._IsSoldOut = false;
     slave._ShopTag = ShopTag::Func;
     slave.SortMain = slave.SortTag = slave.UIColor = slave.ValueStamp = slave.FirstSilverNumber = 0;
@@ -258,7 +258,7 @@ Task<> Ask(Ptr<const Pack> pack, std::string body, Callback<void(bool)> callback
     if (callback) co_return callback(isWanted);
     if (isWanted && pack->IsEventOffer()) {
         ZoEventManager::PrepareBuyEventOffer();
-        ZoSaveLoad::SavePlayerData();  // it must be known where the goods belong, whatever comes
+        ZoSaveLoad::SavePlayerData();  // whatever happens, it must be known where the goods belong
     }
     if (isWanted) Billing::TryMakePurchase(pack->CindleID);
 }

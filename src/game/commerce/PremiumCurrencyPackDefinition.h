@@ -13,29 +13,29 @@
 
 struct StoreItem;
 
-/// Where the shops show a product.
+/// Where the shops list a product.
 ENUM(ShopTag, Func = 0, ChaoZhi = 1, TeHui = 2, XianShi = 4, YouZhi = 8, MonthCard = 16, ZhengQi = 32)
 
-/// A product that is sold for money: a row of the table "DataCatalogDragonGems" or "DataGold".
+/// A product sold for money: a row of the table "DataCatalogDragonGems" or "DataGold".
 class PremiumCurrencyPackDefinition {
 public:
     std::string CindleID;                             // its key
-    std::string SaveID;                               // under which its purchases are remembered
-    std::string GooglePlayProductID, AppleProductID;  // the stores' names of it
-    std::string QUDAO_ID;                             // on the product server of the device's SDK
+    std::string SaveID;                               // the key of its purchase records
+    std::string GooglePlayProductID, AppleProductID;  // the stores' names for it
+    std::string QUDAO_ID;                             // its id on the product server of the device's SDK
     TermName ItemName;
     TemplateName IconPrefab, ParticlesOnGotGemsDialog;
     float Cost = 0;    // in yuan
-    int Price_CN = 0;  // the same in whole ones, of the older table; given; nothing in the game reads it
+    int Price_CN = 0;  // the same in whole yuan, from the older table; given; nothing in the game reads it
     ::ProductType ProductType{};
 
-    int NumberOfGems = 0, NumberOfSliver = 0, NumberOfCopper = 0;  // gems a day, for a month card
+    int NumberOfGems = 0, NumberOfSliver = 0, NumberOfCopper = 0;  // gems per day, for a month card
     int GoldenGear = 0, SilverGear = 0, CopperGear = 0;
     std::vector<BundleItem> BundleItems;
 
     int SubscriptionDays = 0;
-    std::array<int, 3> DailyRewards{};  // of a month card: gems, silver, how many chalices fit
-    bool FirstDouble = false;           // the first purchase gives twice the gems
+    std::array<int, 3> DailyRewards{};  // of a month card: gems, silver, extra room for chalices
+    bool FirstDouble = false;           // the first purchase gives double gems
     int FirstSilverNumber = 0;
     uint64_t CoolDown = 0;  // seconds
 
@@ -44,32 +44,32 @@ public:
     std::string ValueStampText, SizzleTextLocKey, DebugAnalyticsStoreItemName;
     bool LimitToOne = false, IsCurrencyPack = false;
     std::vector<std::string> Tags;
-    bool NewPack = false;  // of the newer table
+    bool NewPack = false;  // from the newer table
     bool _IsSoldOut = false;
-    CallName Condition;  // shown only while this behaviour says so; empty for always
+    CallName Condition;  // only shown while this behaviour allows it; empty for always
     std::vector<std::string> ConditionParams;
     bool CheckCondition() const;
 
-    /// As players read it.
+    /// As shown to players.
     std::string Name() const;
-    /// The same when he is asked to buy it: a product of the older table that is an object bears its name.
+    /// The same in the purchase question: an object from the older table is called by its own name.
     std::string NameInQuestion() const;
 
-    // As the store says, once it has answered.
+    // From the store, once it has answered.
     std::string LocalizedCost = "???";
     std::string LocalizedProductName = "???";  // given; nothing in the game reads it
     bool updatedWithRemote = false, IsFree = false;
 
-    /// A product that the store doesn't know: it is paid for as another one, whose store id it has.
+    /// Unknown to the store: it is paid for as another product, whose store id it has.
     bool IsSlave = false;
 
     // ---- Buying ----
-    /// It would fill what is full. The player is told.
+    /// Whether it would fill something that is already full. Tells the player.
     bool IsForNothing() const;
-    /// Asks the player first. Who is in a shop comes back to it.
+    /// Asks the player first, and then returns to the shop that they came from.
     void TryMakePurchase() const { TryMakePurchase("", {}, true); }
     void TryMakePurchaseNotFromShop() const { TryMakePurchase("", {}, false); }
-    /// With a callback, that one hears the answer, and nothing is bought.
+    /// With a callback, that one gets the answer, and nothing is bought.
     void TryMakePurchase(std::string body, Callback<void(bool)> callback, bool fromShop) const;
 
     // ---- All of them ----
@@ -79,19 +79,19 @@ public:
     static const List<Ptr<PremiumCurrencyPackDefinition>>& Definitions();
     /// None for an unknown product.
     static Ptr<PremiumCurrencyPackDefinition> Find(const std::string& cindleId);
-    /// The first that has this name in the store.
+    /// The first one with this name in the store.
     static Ptr<PremiumCurrencyPackDefinition> GetDefinitions(const std::string& storeId);
-    /// What cannot be had any more comes last.
+    /// Those no longer available come last.
     static List<Ptr<PremiumCurrencyPackDefinition>> GetAllNewMonthCard();
-    /// Lands 1 to 3, and those that were added later.
+    /// Lands 1 to 3, or one of those added later.
     static Ptr<PremiumCurrencyPackDefinition> GetPremiumLand(int land);
-    /// A product of its own that costs as much as another one. None when that one is missing.
+    /// A separate product at the price of another one. None if that one is missing.
     static Ptr<PremiumCurrencyPackDefinition> AddNewDefinitionFromInstance(const std::string& targetId,
                                                                            const std::string& newId);
-    /// Prices and names, as the store has them now.
+    /// Updates prices and names from the store.
     static void UpdateWithRemoteStoreData(const std::vector<StoreItem>& products);
 
-    // ---- What it is. Lands 1 to 3 come before the others: "2b" is no number ----
+    // ---- What it is. Test for lands 1 to 3 before the others: "2b" isn't a number ----
     bool IsPremiumLand() const { return CindleID == "premium_land"; }
     bool IsPremiumLand2() const {
         return CindleID == "premium_land_2a" || CindleID == "premium_land_2b" ||
@@ -99,7 +99,7 @@ public:
     }
     bool IsPremiumLand3() const { return CindleID == "premium_land_3"; }
     bool IsPremiumLandAdd() const { return CindleID.starts_with("premium_land_"); }
-    /// Which of the camp's lands it is, from 1; 0 for anything else.
+    /// Its number among the camp's lands, from 1; 0 for anything else.
     int PremiumLandIndex() const;
     bool IsStarterPack() const { return CindleID == "starter_pack"; }
     bool IsGiftPack() const { return CindleID.starts_with("ItemLimit_"); }
@@ -119,7 +119,7 @@ public:
     bool IsGearPack() const { return GoldenGear > 0; }
     bool IsGoldGearPack() const { return IsGearPack() && NumberOfSliver > 0; }
     bool IsSilverGearPack() const { return IsGearPack() && NumberOfSliver < 1 && SilverGear > 0; }
-    /// "Gold", "Silver" or "Copper" for a pack with steam, eggs or bubbles, which looks like it; else empty.
+    /// "Gold", "Silver" or "Copper" for packs with steam, eggs or bubbles, which look like it; or empty.
     std::string GearKind() const;
     /// The template of its ticket.
     std::string FramePrefabId() const;

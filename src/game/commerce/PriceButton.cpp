@@ -22,7 +22,7 @@ void PriceButton::Show(const Ref<UiLabel>& amount, int price, bool canPay) {
 }
 void PriceButton::Show(const Ref<UiLabel>& amount, CurrencyID currency, int price) {
     Show(amount, price, CanPay(currency, price));
-    if (amount && currency == CurrencyID::NONE)  // has no picture
+    if (amount && currency == CurrencyID::NONE)  // points have no picture
         SetText(amount, amount->Text() + "\u00a0" + Localization::Get("Misc/CostScore"));
 }
 
@@ -33,7 +33,7 @@ bool PriceButton::CanPay(CurrencyID currency, int price) {
 }
 void PriceButton::TellTooDear(CurrencyID currency) {
     if (currency == CurrencyID::Premium && !Game::CanMakePurchase())
-        return Currencies::ShowNotEnoughPremiumCurrency();  // which says that gems are locked
+        return Currencies::ShowNotEnoughPremiumCurrency();  // this says that gems are locked
     ToastMgr::Toast(Localization::Get("Script/ResourceNotEnough"));
 }
 

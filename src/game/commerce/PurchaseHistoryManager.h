@@ -4,7 +4,7 @@
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
 
-/// How often the player has bought each thing with currencies of the game, by the name that he reads.
+/// How often the player has bought each thing with the game's currencies, by its displayed name.
 struct PurchaseHistoryManager {
     Map<std::string, int> PurchaseHistory;
 

@@ -54,7 +54,7 @@ constexpr auto k_bought = [](auto& saved, auto copy) {
     copy(shop.m_deliveredReceipt, now.DeliveredReceipt);
 };
 
-/// For developers: what was bought for good can be bought again.
+/// For developers: makes one-time purchases available again.
 void AddConsoleCommands() {
     using Words = const std::vector<std::string>&;
     Console::AddCommand("Shop_ResetOneTimePurchases",
@@ -69,14 +69,14 @@ void AddConsoleCommands() {
     Console::AddCommand("ChangeIapTimeStamp", [](Words words) {
         ShopSaveManager::Debug_ChangeIapTimeStamp(words.at(0), Parse<int>(words.at(1)));
     });
-    // TestPurchase [STORE-ID]: the product "tiny", or the one with that name in the store.
+    // TestPurchase [STORE-ID]: buys the product "tiny", or the one with that store id.
     Console::AddCommand("TestPurchase", [](Words words) {
         auto pack = words.empty() ? PremiumCurrencyPackDefinition::Find("tiny")
                                   : PremiumCurrencyPackDefinition::GetDefinitions(words[0]);
         if (!pack) return ReportFault("there is no product " + (words.empty() ? "tiny" : words[0]));
         Billing::TryMakePurchase(pack->CindleID);
     });
-    // buy ID: asks nothing; what the device's store asks stays.
+    // buy ID: skips the game's question, but not that of the device's store.
     Console::AddCommand("buy", [](Words words) { Billing::TryMakePurchase(words.at(0)); });
 }
 }  // namespace

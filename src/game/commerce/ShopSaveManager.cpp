@@ -33,7 +33,7 @@ void Shop::CountLimitedPurchase(const std::string& key) {
     ++item->m_totalPurchased;
 }
 
-// ---- What the store sells ----
+// ---- Products of the store ----
 
 void Shop::HardCoinPurchaseMade(const PremiumCurrencyPackDefinition& pack) {
     AddOnce(S().HardCoinIDsPurchased, pack.SaveID);
@@ -78,7 +78,7 @@ double Shop::SecondsToWait(const PremiumCurrencyPackDefinition& pack) {
 }
 
 namespace {
-/// False for what was never bought.
+/// False if it was never bought.
 bool ChangeTime(Map<std::string, uint64_t>& times, const std::string& saveId, int seconds) {
     uint64_t* time = times.Find(saveId);
     if (time) *time = uint64_t(std::max<int64_t>(int64_t(*time) + seconds, 0));
@@ -91,7 +91,7 @@ void Shop::Debug_ChangeIapTimeStamp(const std::string& cindleId, int seconds) {
     if (pack && ChangeTime(S().IapBuyTime, pack->SaveID, seconds)) GameEventPremium::Fire(pack);
     for (const Ptr<GoldShopDefinition>& goods : GoldShopDefinition::Definitions()) {
         if (goods->CindleID != cindleId || !ChangeTime(S().IapBuyTime, goods->SaveID, seconds)) continue;
-        ChangeTime(S().BonusShopBuyTime, goods->SaveID, seconds);  // which the shop shows
+        ChangeTime(S().BonusShopBuyTime, goods->SaveID, seconds);  // the shop shows this one
         GameEventGoldShopDefinition::Fire(goods);
     }
 }
@@ -103,7 +103,7 @@ void Shop::InitServerData() {
     if (!user) return;
     int64_t now = ZoServices::Now();
     for (const auto& [id, time] : user->ShopStatus.time)
-        if (time <= now) S().BonusShopBuyTime.Set(id, uint64_t(time));  // else the clock was set back
+        if (time <= now) S().BonusShopBuyTime.Set(id, uint64_t(time));  // otherwise the clock was set back
     S().BonusShopBuyCnt = user->ShopStatus.count;
 }
 
@@ -140,7 +140,7 @@ void Shop::RemoveCompletedOrder(const std::string& receiptId) {
 // ---- Saving ----
 
 namespace {
-/// What can't be read was never there.
+/// Unreadable values are treated as missing.
 template <class T>
 void Read(const std::string& text, T& value) {
     value = FromJsonText<T>(text).value_or(T());

@@ -4,7 +4,7 @@
 #include <vector>
 
 struct ZoIAPStoreHelper {
-    /// Rows of the catalogues that have tags are meant for this game only with "default" among them.
+    /// Catalogue rows with tags only apply to this game if "default" is among them.
     static bool IsValidTag(const std::vector<std::string>& tags) {
         return tags.empty() || std::ranges::count(tags, "default") > 0;
     }

@@ -23,7 +23,7 @@ void Being::Awake() {
     DrawnObject::Awake();
     FlipController = GetComponent<Component_RotatesWithMovement>();
 }
-/// What it carries is a part of it and would go with it. Into a home it takes it along, in its record.
+/// What it carries is removed with it, unless it enters a home: then that goes along in its record.
 void Being::DestroyDrawnObject(DeathReasonID reason) {
     bool isPlaying = !Game::S().IsChangingScenes && !App::IsQuitting();
     if (m_carryObject && State() != MatchStateID::Death && isPlaying)
@@ -82,7 +82,7 @@ bool Being::TakeAny(List<Ref<DrawnObject>> objects, const std::function<bool(Ref
     return false;
 }
 
-// ---- Ways ----
+// ---- Movement ----
 
 void Being::Update_EnRoute(float moveSpeed, float range) {
     if (AutonomyLevel == AutonomyLevelID::Super && m_selected) return;
@@ -123,7 +123,7 @@ void Being::BeingUpdate_DropItem() {
 }
 
 namespace {
-/// Beside its like, or at least beside something of its chain.
+/// Next to another of its kind, or at least to something from its chain.
 MetaCell PlaceBesideItsLike(const DrawnObject& object, MetaCellSearch search) {
     Ref<Board> board = Board::Instance();
     Ptr<MatchObjectDefinition> kind = object.Definition;
@@ -269,7 +269,7 @@ void Being::BeingUpdate_Wander() {
     }
 }
 
-/// Over land if it can: over the sea, or in the fog, nobody would find it.
+/// Over land if possible: nobody would find it over the sea or in fog.
 void Being::PickWanderDestination() {
     constexpr int tries = 8;
     float r = k_wanderNearHomeRadius;

@@ -7,16 +7,16 @@
 
 class Component_RotatesWithMovement;
 
-/// A kind of things that move. Speeds are in units of the board a second.
+/// A kind of creature. Speeds are in board units per second.
 class BeingDefinition : public MatchObjectDefinition {
 public:
     float WalkSpeed = 0, FastSpeed = 0, CarrySpeed = 0;
 };
 
-/// What moves over the board by itself, dragons and zomblins. It never sleeps as objects do.
+/// Anything that moves over the board by itself: dragons and zomblins. It never sleeps as objects do.
 ///
-/// It can use an object, carry one to a free place, go to a cell, fight, and stroll: each is a small machine
-/// of states, and the creature steps the one that its present doing needs.
+/// It can use an object, carry one to a free place, go to a cell, fight, and stroll. Each is a small state
+/// machine, and the creature steps the one that it needs.
 class Being : public DrawnObject {
 public:
     static constexpr float k_routeTargetDistanceTolerance = 0.4f, k_attackPositionTolerance = 0.5f,
@@ -29,7 +29,7 @@ public:
     void WakeUp() override {}
     void Sleep() override {}
 
-    /// Ends whatever it does. What it carries stays with it.
+    /// Ends whatever it is doing. It keeps what it carries.
     virtual void SetToIdle();
     virtual void SetToWander();
     virtual void CarryAndDrop(Ref<DrawnObject> carryObject);
@@ -37,7 +37,7 @@ public:
 
     Ptr<BeingDefinition> BeingDef() const;
     Ref<DrawnObject> ActionTarget() const { return m_actionTarget; }
-    /// It is gone, or in no state to be used.
+    /// Whether the target is gone, or can't be used.
     bool BadActionTarget() const;
     bool IsOverDeadTile() const;
     void SetFlipTarget(Ref<DrawnObject> target);
@@ -52,11 +52,11 @@ public:
 
     BeingSubState_UseObjectStateID UseState() const { return m_useState; }
     void SetUseState(BeingSubState_UseObjectStateID state);
-    /// Lets go at once. False when it must keep what it carries.
+    /// Drops it at once. False when it must keep what it carries.
     bool TryForceDropCarriedItem(bool destroyObjectIfNoRoom);
 
 protected:
-    // Each is a step of a frame.
+    // Each steps one frame.
     void Update_EnRoute(float moveSpeed, float range = k_routeTargetDistanceTolerance);
     void Update_InteractWithCell_EnRoute(float interactionRange, float speed);
     void BeingUpdate_DropItem();
@@ -65,13 +65,13 @@ protected:
     void BeingUpdate_Wander();
     void ChooseDesiredAttackPosition();
     void DestroyCarryObjectWhileCarried();
-    /// Asks in random order, until one of them is taken. False when none is.
+    /// Tries the objects in random order until one is taken. False if none is.
     static bool TakeAny(List<Ref<DrawnObject>> objects,
                         const std::function<bool(Ref<DrawnObject>)>& tryToTake);
 
     Timer m_idleTimer{RangeF{1.5f, 3}};  // until the next decision
     Timer m_usageTimer{1};
-    BeingSubState_DropItemID m_dropState = BeingSubState_DropItemID::NONE;  // also of strolling
+    BeingSubState_DropItemID m_dropState = BeingSubState_DropItemID::NONE;  // for strolling, too
     BeingSubState_InteractWithCellID m_cellState = BeingSubState_InteractWithCellID::NONE;
     BeingSubstate_InBattleID m_battleState = BeingSubstate_InBattleID::NONE;
     Ref<DrawnObject> m_actionTarget;

@@ -4,8 +4,8 @@
 class Component_MonsterHome;
 class UiButton;
 
-/// Beside a home: one button wakes its sleepers, the other sends all dragons to bed. Of all homes only the
-/// focused one shows it.
+/// Beside a home: one button wakes its sleepers, one sends all dragons to bed. Only the
+/// focused home shows it.
 class Component_DragonSleepControl : public Component {
 public:
     static Ref<Component_DragonSleepControl> AttachTo(Ref<Component_MonsterHome> home);

@@ -8,11 +8,10 @@ class Animator;
 class FocalObjectView;
 class UiSprite;
 
-/// Celebrates the first dragon of a camp on the screen, with a tune as long as its clip, which tells when it
-/// is over.
+/// Celebrates a camp's first dragon on the screen, with a tune as long as its clip, which ends it.
 class Component_FirstDragonAnimation : public Component {
 public:
-    /// With the template of who hatches. One that plays already goes on, and with it its own completion.
+    /// With the template of the hatchling. If one is already playing, it continues with its own completion.
     void Show(Callback<void()> completion, std::string_view prefabName);
     void OnAnimationOver();
     static void Describe(Fields<Component_FirstDragonAnimation>& fields);

@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Log.h"
 
-/// Retired; a template that still has it is told so.
+/// Retired; templates that still have it are reported.
 class Component_LifeAppointment : public Component {
 public:
     void Awake() override {

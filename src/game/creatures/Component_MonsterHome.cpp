@@ -99,7 +99,7 @@ bool Component_MonsterHome::ShowSleepGameTips() const {
            (count >= k_many && TomeTip::ShowGameTip(GameTipTypeID::Tip_ManySleep));
 }
 
-/// One sound for all who come and go in a frame.
+/// One sound for all dragons that come or go in a frame.
 void Component_MonsterHome::PlayDoorSound(const char* sound) {
     if (m_playedEnterExitSoundThisFrame || !Game::S().CurrentLevel || !Game::S().CurrentLevel->LoadComplete)
         return;
@@ -184,7 +184,7 @@ Ref<Monster> Component_MonsterHome::ForceWakeUpDragon(uint64_t guid) {
     return dragon;
 }
 
-/// While a full camp is loaded, those for whom there is no room outside sit in the house from now on.
+/// If a full camp is loaded, those without room outside now just sit in the house.
 List<Ref<Monster>> Component_MonsterHome::Wake_N_Sleepers(int count, int bonusEnergy) {
     List<Ref<Monster>> woken;
     int& outside = Board::Instance()->MonsterCntInLoading;
@@ -205,7 +205,7 @@ List<Ref<Monster>> Component_MonsterHome::Wake_N_Sleepers(int count, int bonusEn
     return woken;
 }
 
-/// Rested, but still inside.
+/// It is rested, but still inside.
 bool Component_MonsterHome::FromSleep2Relax(uint64_t guid) {
     MonsterInfo* info = Monster::S().InActiveMonsters.Find(guid);
     if (!info) return false;
@@ -221,7 +221,7 @@ bool Component_MonsterHome::FromSleep2Relax(uint64_t guid) {
 
 void Component_MonsterHome::CheckForAppointmentProgress() {
     if (!sleepAppointmentFinishTime || SleepersGUID.IsEmpty()) return;
-    // No longer than a whole sleep, should the clock have been set back.
+    // No longer than a whole sleep, in case the clock was set back.
     if (float(sleepAppointmentFinishTime->SecondsLeft()) > m_drawnObject->Definition->FloatRegister2 * 60)
         sleepAppointmentFinishTime->ResetTo(int(SleepSeconds()));
     int count = sleepAppointmentFinishTime->Appointment_GetElapsedCycles(int(SleepSeconds()), true);
@@ -284,7 +284,7 @@ void Component_MonsterHome::SleeperDone() {
     uint64_t guid = std::exchange(currentSleeperGuid, 0);
     SleepersGUID.Remove(guid);
     UpdateProgressMeterPresence();  // the bar goes with its sleeper
-    // The next sleep began as this one ended, which is long ago if the game stood still since.
+    // The next sleep began when this one ended, which may be long ago if the game was closed.
     TrySetNextSleeper(std::max(-sleepAppointmentFinishTime->SecondsLeft(), 0));
     if (Ref<Monster> dragon = ExitHome(guid)) dragon->RefreshWorkCapacity(bonus);
 }
@@ -352,7 +352,7 @@ void Component_MonsterHome::Event_SpeedUpClicked() {
     PopupManager::Show(PurchasePresets::PurchaseConfirmation(question));
 }
 
-/// Nobody pays for dragons that woke by themselves meanwhile.
+/// Players don't pay for dragons that have woken by themselves.
 void Component_MonsterHome::Event_SpeedUpConfirmed() {
     if (SleepersGUID.IsEmpty() || m_spedUp) return;
     if (!Currencies::CanAfford(CurrencyID::Premium, m_agreedUponSpeedUpCost))
@@ -406,7 +406,7 @@ void Component_MonsterHome::SavePart(SaveData_DrawnObject& record) const {
     record.m_monsterHomeComponent = std::move(part);
 }
 
-/// The board brings the dragons in once it knows which ones there are.
+/// The board moves the dragons in once it knows which ones exist.
 void Component_MonsterHome::LoadPart(const SaveData_DrawnObject& record) {
     if (!record.m_monsterHomeComponent) return;
     const SaveData_MonsterHome& part = *record.m_monsterHomeComponent;

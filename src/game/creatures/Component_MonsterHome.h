@@ -16,9 +16,9 @@ class DrawnObject;
 class Monster;
 class ParticleSystem;
 
-/// A house in which dragons sleep, one after the other, until they are rested; and where they sit when there
-/// are too many outside. Their sleep goes on while the game is closed. The house only knows their guids: the
-/// dragons themselves are among `Monster::S().InActiveMonsters`.
+/// A house in which dragons sleep, one after another, until they are rested, and sit when there are too many
+/// outside. Their sleep goes on while the game is closed. The house only knows their guids: the dragons
+/// themselves are in `Monster::S().InActiveMonsters`.
 class Component_MonsterHome : public Component, public ISavedPart {
 public:
     static constexpr int k_BONUS_WORK_CAPACITY_WHEN_PAYING_TO_WAKE = 100,
@@ -34,21 +34,21 @@ public:
     void EnterHome(Ref<Monster> dragon, MonsterStateID reason, bool loadedFromSave);
     /// While a save is loaded, the dragon is off the board already.
     void EnterHome(uint64_t guid, MonsterStateID reason, bool loadedFromSave);
-    /// Also one in the middle of its sleep.
+    /// Even in the middle of its sleep.
     Ref<Monster> ExitHomeForce(uint64_t guid);
     Ref<Monster> EjectRelaxerByGuid(uint64_t guid);
     void Tapped() { EjectARelaxer(true); }
     void EjectARelaxer(bool tryShout);
-    /// As tired as they are. Answers how many there were.
+    /// Without resting them. Returns how many there were.
     int EjectAllMonstersWithoutRest();
 
     // ---- Waking ----
     int WakeAllSleepers();
-    /// Who only sits inside goes to bed behind those who sleep. Answers how many that were.
+    /// Dragons that only sit inside queue up behind the sleepers. Returns how many did.
     int SendRelaxersToSleep();
     Ref<Monster> ForceWakeUpDragon(uint64_t guid);
     List<Ref<Monster>> Wake_N_Sleepers(int count, int bonusEnergy);
-    /// Those whose sleep ended while nobody looked come out.
+    /// Lets out those whose sleep ended while the home wasn't updated.
     void CheckForAppointmentProgress();
     static void Application_UnSuspended();
 
@@ -60,17 +60,17 @@ public:
     static int GetNewPlayerBonusEnergyForSingleDragon();
 
     // ---- A film that wakes the strongest sleeper (Component_MonsterHome_Films.cpp) ----
-    /// One home at a time offers it.
+    /// Only one home at a time offers it.
     static void UpdateMonsterHomeRewardedVideoOverlay();
     bool IsWorthAFilm() const;
     uint64_t GetBestMonster() const;  // 0 without one
     void WatchRewardedVideoConfirmed();
 
-    /// The one that shows its `Component_DragonSleepControl`; none until somebody asks for it.
+    /// The home that shows its `Component_DragonSleepControl`; none until first needed.
     static Ref<Component_MonsterHome>& FocusedHome() { return SceneStatic<Focus>().home; }
 
     float SleepSeconds() const;
-    float SecondsSlept() const;  // by the one whose turn it is
+    float SecondsSlept() const;  // slept by the current sleeper
     float GetSleepSecondsLeftForAllOccupants() const;
     const List<uint64_t>& Sleepers() const { return SleepersGUID; }
     const List<uint64_t>& Relaxers() const { return RelaxersGUID; }
@@ -83,7 +83,7 @@ private:
     struct Focus {
         Ref<Component_MonsterHome> home;
     };
-    /// Nobody is awake. Answers whether one is shown.
+    /// For when no dragon is awake. Returns whether a tip is shown.
     bool ShowSleepGameTips() const;
     Ref<Monster> ExitHome(uint64_t guid);
     void Update_Sleepers();
@@ -99,7 +99,7 @@ private:
 
     Ref<DrawnObject> m_drawnObject;
     Ref<Node> m_doorLocator, m_chimneyLocator;
-    List<uint64_t> SleepersGUID;  // in the order of their coming; the first one sleeps
+    List<uint64_t> SleepersGUID;  // in order of arrival; the first one sleeps
     List<uint64_t> RelaxersGUID;
     uint64_t currentSleeperGuid = 0;  // 0 while nobody sleeps
     std::optional<TimeStamp> sleepAppointmentFinishTime;

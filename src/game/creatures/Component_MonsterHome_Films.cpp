@@ -114,13 +114,13 @@ void Component_SleepingBar::OnRewardedButtonClicked() {
     PopupManager::Show(question);
 }
 
-/// Someone still sleeps when the film is over.
+/// Only if somebody still sleeps when the film is over.
 bool Component_MonsterHome::IsWorthAFilm() const {
     return SleepersGUID.Count() > 1 || (!SleepersGUID.IsEmpty() && sleepAppointmentFinishTime &&
                                         sleepAppointmentFinishTime->SecondsLeft() > ReRir::k_longest);
 }
 
-/// The bar may be gone by then: it goes with each sleeper whose time is up.
+/// The bar may be gone by then: it disappears whenever a sleeper's time is up.
 void Component_MonsterHome::WatchRewardedVideoConfirmed() {
     if (!IsWorthAFilm()) return;
     ReRir::ShowRewardVideoWithPopup(Localization::Get("Script/RV_Wake_GetDialog_Body_1"), "wake_dragons",
@@ -128,7 +128,7 @@ void Component_MonsterHome::WatchRewardedVideoConfirmed() {
                                     {.isOfUse = {this, [this] { return IsWorthAFilm(); }}});
 }
 
-/// The one that is the strongest by now. Without any the film has no effect.
+/// The strongest at that moment. If there is none, the film has no effect.
 void Component_MonsterHome::WakeBestMonster() {
     uint64_t guid = GetBestMonster();
     if (!guid || !ForceWakeUpDragon(guid)) return;

@@ -87,7 +87,7 @@ void Component_ProjectileLauncher::Update() {
 
 void Component_ProjectileLauncher::ChamberShot() {
     m_state = Is::RoundChambered;
-    if (m_chamberedShot)  // its target was gone when it was to be fired
+    if (m_chamberedShot)  // its target disappeared before it was fired
         return ReportFault(
             "Trying to chamber a round in ProjectileLauncher when there was already one chambered.");
     Ref<DrawnObject> shot = DrawnObject::Create(m_projectileDef->PrefabName, CreateReason::BattleEffect);

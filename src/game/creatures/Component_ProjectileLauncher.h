@@ -9,8 +9,8 @@ struct ProjectileDefinition;
 
 ENUM(ProjectileLauncherStateID, Off, Reloading, RoundChambered)
 
-/// Shoots for its owner, on a child node of it: as long as there are targets it readies a shot, fires it at
-/// any of them, and reloads.
+/// Shoots for its owner, from a child node: while there are targets, it readies a shot, fires it at
+/// one of them, and reloads.
 class Component_ProjectileLauncher : public Component {
 public:
     void Init(Ref<DrawnObject> owner);
@@ -36,11 +36,11 @@ private:
     Ref<DrawnObject> m_chamberedShot;
 };
 
-/// Flies to its target, hurts it, and is gone.
+/// Flies to its target, hurts it, and disappears.
 class Component_Projectile : public Component {
 public:
     void Init(Ptr<const ProjectileDefinition> definition) { m_projectileDef = definition; }
-    /// It waits in the launcher.
+    /// Call it while it waits in the launcher.
     void Chambered();
     void ShootAt(Ref<DrawnObject> target);
     void Update() override;

@@ -11,7 +11,7 @@ public:
     void Awake() override;
     void ShowRewardedVideoButton(Ref<Component_MonsterHome> home);
     void HideRewardedVideoButton();
-    /// Where this home has it.
+    /// Ends it if this home has it.
     static void EndOffer(const Component_MonsterHome& home);
     void OnRewardedButtonClicked();
     static void Describe(Fields<Component_SleepingBar>& fields);

@@ -13,7 +13,7 @@ void MultiplyStrength() {
     for (const Ref<DrawnObject>& object : SROptions::GetSelectedObjects())
         if (Ref<Monster> dragon = object->AsMonster()) dragon->m_workCapacityLeft *= factor;
 }
-/// Either there are the buttons at the homes, or the films.
+/// Homes have either these buttons or the films.
 void SleepByHand(bool on) {
     SROptions::S().ManualWakeSleep = on;
     auto film = Component_SleepingBar::activeRewardedVideoButton();

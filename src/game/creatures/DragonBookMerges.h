@@ -2,9 +2,9 @@
 
 class MatchObjectDefinition;
 
-/// Which dragons and eggs the player could merge from his dragon book.
+/// Which dragons and eggs the player could merge from the dragon book.
 struct DragonBookMerges {
     static bool IsTypeMergeableFromDragonBook(const MatchObjectDefinition& kind);
-    /// Kinds of which there are enough. The book's button shows the number.
+    /// The number of kinds with enough dragons to merge, for the book's button.
     static int CountMergesForDragonBookPIP();
 };

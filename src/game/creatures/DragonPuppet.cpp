@@ -49,7 +49,7 @@ void DragonPuppet::Update() {
     KeepOrder();
     float seconds = Time::Delta(), goal = Speed() > k_slowest ? 1 : 0;
     m_height += (goal - m_height) * std::min(seconds * 5, 1.f);
-    // Floats that grow for days would lose their frames.
+    // A float that grows for days would become too coarse.
     m_beat = std::fmod(m_beat + seconds * k_turn * k_beatsPerSecond, k_turn);
     m_breath = std::fmod(m_breath + seconds * k_turn * k_breathsPerSecond, k_turn);
     float beat = std::sin(m_beat) * m_height, late = std::sin(m_beat - 1) * m_height;

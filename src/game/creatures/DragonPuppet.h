@@ -5,7 +5,7 @@
 
 class DrawnObject;
 
-/// Moves the pieces of a dragon on their pins. On its way it rises and beats its wings; at rest they are
+/// Moves the pieces of a dragon on their pins. When it moves, it rises and beats its wings; at rest they are
 /// folded, and it breathes, sways its tail and looks about.
 class DragonPuppet : public Component {
 public:
@@ -16,10 +16,10 @@ public:
 private:
     struct Piece {
         Ref<Node> node;
-        Vector3 place;  // in the template
+        Vector3 place;  // as in the template
     };
     float Speed();
-    /// Seen from behind, what was in front would be in the back.
+    /// Seen from behind, the order of front and back pieces would be reversed.
     void KeepOrder();
 
     Ref<Node> m_tail, m_wing, m_farWing, m_head, m_eyelid, m_shadow;

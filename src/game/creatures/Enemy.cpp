@@ -115,7 +115,7 @@ Ref<Enemy> Enemy::GetEnemyWithLeastLife() {
     return weakest;
 }
 
-// ---- The player and his dragons ----
+// ---- The player and the dragons ----
 
 bool Enemy::BeingIsAttackable() const {
     using M = MatchStateID;
@@ -185,7 +185,7 @@ void Enemy::Update() {
 }
 
 namespace {
-/// In a won level they give up.
+/// In a won level they behave.
 bool MayBeEvil() {
     return !Game::InAHomeArea() && Game::S().CurrentLevel->m_state != LevelStateID::Complete;
 }
@@ -223,7 +223,7 @@ bool Enemy::TryInitiateEvilAction(Is action) {
     switch (action) {
         case Is::KillTile: return TryKillTile();
         case Is::BreakSomething: return TryBreakSomething();
-        case Is::StealSomething: return false;  // none ever does
+        case Is::StealSomething: return false;  // none ever steals
         default:
             ReportFault("Unhandled EnemyStateID in TryInitiateEvilAction() --> " + EnumText(action));
             return false;
@@ -281,7 +281,7 @@ void Enemy::StopBreaking() {
     DetachProgressBar();
     ClearFlipTarget();
     if (m_projectileLauncher) m_projectileLauncher->StopShootingAt(m_actionTarget);
-    bool isClaimed = m_battleState == Battle::Attacking;  // else it may be another's
+    bool isClaimed = m_battleState == Battle::Attacking;  // otherwise another one may have claimed it
     if (isClaimed && m_actionTarget && m_actionTarget->State() == MatchStateID::ReservedByEnemy)
         m_actionTarget->UnclaimByEnemy();
     m_actionTarget = nullptr;

@@ -9,9 +9,9 @@ class EnemyDefinition : public BeingDefinition {
 public:
     RangeF IdleTimeRange;
     float Chance_EvilAction = 0;
-    float AttackObjectRange = 0;  // from where it paints a tile
+    float AttackObjectRange = 0;  // the distance from which it paints a tile
     TemplateName ChannelSpellPrefabEffectName;
-    // What it does, by weight; nothing without one.
+    // Weights of what it does; nothing without any.
     float Weight_Break = 0, Weight_KillTile = 0, Weight_Steal = 0;
     int Break_UpToLevel = 0, KillTile_UpToLevel = 0, Steal_UpToLevel = 0;
     RangeF SecondsToAttackForRange;
@@ -22,7 +22,7 @@ public:
     const FieldList& Columns() const override { return FieldsOf<EnemyDefinition>(); }
 };
 
-/// A zomblin. It strolls about, and now and then it breaks something, or paints land until it is dead. In the
+/// A zomblin. It strolls about, and now and then breaks something, or paints land dead. In the
 /// camp it only looks around.
 class Enemy : public Being {
 public:
@@ -43,7 +43,7 @@ public:
     void DestroyDrawnObject(DeathReasonID reason) override;
     void DieFromNoHP() override;
 
-    /// Just out of its cave, it needs a while.
+    /// For one that has just left its cave and needs a moment.
     void SpawnInit();
     void SetToIdle() override;
     void SetToWander() override;
@@ -58,7 +58,7 @@ public:
     Ptr<EnemyDefinition> EnemyDef() const;
     static int GetNumLivingEnemies() { return S().Enemies.Count(); }
     static int CountNumInState(EnemyStateID state);
-    /// None without any that can be hurt.
+    /// None if none can be hurt.
     static Ref<Enemy> GetEnemyWithLeastLife();
     static void Describe(Fields<Enemy>& fields);
 

@@ -30,7 +30,7 @@ struct Loaded {
     bool isLoaded = false;
 };
 
-/// Of all caves together: their levels.
+/// The levels of all caves, added up.
 int CavesLeft() {
     int total = 0;
     if (const auto* caves = DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::ZomblinSpawner))
@@ -190,7 +190,7 @@ void EnemyDirector::SpawnNexus() {
     try {
         TrySpawnNexus();
     } catch (const std::exception& error) {
-        LogError(fmt::format("SpawnAnEnemy error:{}", error.what()));  // the others still come
+        LogError(fmt::format("SpawnAnEnemy error:{}", error.what()));  // reported, so the others still come
     }
 }
 void EnemyDirector::TrySpawnNexus() {
@@ -223,7 +223,7 @@ SaveData_EnemyDirector EnemyDirector::GetSaveDataObject() const {
     return record;
 }
 void EnemyDirector::InitFromSaveData(const SaveData_EnemyDirector& record) {
-    if (record.m_normalSpawnIntervalSeconds <= 0) return;  // the level was left before its first frames
+    if (record.m_normalSpawnIntervalSeconds <= 0) return;  // the player left before the level's first frames
     m_loadedFromSave = true;
     m_state = record;
     m_spawnTimer.InitFromSaveData(record.m_spawnTimer);
@@ -255,13 +255,13 @@ void EnemySpawnNexus::SavePart(SaveData_DrawnObject& record) const {
     record.m_enemyNexus = SaveData_EnemyNexus{.m_enemyPrefabName = m_enemyPrefabName, .m_spawned = m_spawned};
 }
 void EnemySpawnNexus::LoadPart(const SaveData_DrawnObject& record) {
-    if (!record.m_enemyNexus)  // it begins anew
+    if (!record.m_enemyNexus)  // it starts over
         return ReportFault(
             "Destroying object marked as having EnemyNexus in its definition, but the save data for it had "
             "no Nexus entry: " +
             GetComponent<DrawnObject>()->ToString());
     m_enemyPrefabName = record.m_enemyNexus->m_enemyPrefabName;
     m_spawned = record.m_enemyNexus->m_spawned;
-    // Its delay begins anew, so it has to stay open as long as a new one.
+    // Its delay starts over, so the hole must stay open for a whole one again.
     if (auto& lifetime = GetComponent<DrawnObject>()->m_deathTimer; lifetime && !m_spawned) lifetime->Reset();
 }

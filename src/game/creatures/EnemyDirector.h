@@ -17,8 +17,7 @@ struct EnemyScenarioDefinition {
     float MaxConcurrentEnemies = 0;
     RangeI EnemyLevelsRange, SpawnAtOnceRange;
     RangeF SpawnTimerRange;  // seconds between two groups
-    // Waves that never end, each larger than the last. The time between them counts in the level's good
-    // times.
+    // Endless waves, each larger than the last. The time between them is relative to the level's good times.
     std::optional<RangeF> Onslaught_BetweenWaveTimeRange;
     RangeF Onslaught_WaveDurationTimeRange;
     RangeI Onslaught_NumEnemiesRange;
@@ -30,19 +29,19 @@ struct EnemyScenarioDefinition {
     static void Describe(Fields<EnemyScenarioDefinition>& fields);
 };
 
-/// Sends zomblins out of their caves, as the level's scenario says. The fewer caves are left, the fewer come.
+/// Sends zomblins out of their caves, following the level's scenario: fewer if fewer caves are left.
 class EnemyDirector : public Singleton<EnemyDirector> {
 public:
     void Update() override;
     bool SetupComplete() const { return bool(Scenario); }
-    /// One more, at once.
+    /// Sends one more at once.
     void ForceAnEnemy();
-    // For developers: what comes next comes now.
+    // For developers: sends the next group now.
     void Cheat_SpawnNextEnemy();
     void ForceNextOnslaught() { m_onslaughtTimer.TimeTravelTo(0); }
 
     SaveData_EnemyDirector GetSaveDataObject() const;
-    /// Before the level plays.
+    /// Call it before the level plays.
     void InitFromSaveData(const SaveData_EnemyDirector& record);
 
 private:
@@ -58,7 +57,7 @@ private:
     Ptr<const EnemyScenarioDefinition> Scenario;
     bool m_loadedFromSave = false;
     int m_firstFrameCount = 0;
-    SaveData_EnemyDirector m_state;  // all that is saved but the timers
+    SaveData_EnemyDirector m_state;  // all that is saved except the timers
     Timer m_rapidSpawnTimer{0.3f}, m_spawnTimer, m_onslaughtTimer, m_onslaughtRapidSpawnTimer;
 };
 

@@ -1,4 +1,4 @@
-// A dragon's life: how it comes, is named, goes off the board and back, and is saved.
+// A dragon's life: how it appears, gets its name, leaves the board and returns, and is saved.
 #include "creatures/Monster.h"
 
 #include "core/app/Faults.h"
@@ -35,7 +35,7 @@ bool DragonIntent::ItemsAvailableForIntent(MonsterStateID type) const {
            DrawnObject::Here().DrawnObjectLists.ContainsKey(TargetDef);
 }
 
-// ---- It comes ----
+// ---- Appearing ----
 
 void Monster::Awake() {
     Being::Awake();
@@ -78,7 +78,7 @@ void Monster::AddToItsLevel() {
 }
 
 namespace {
-/// The camp is silent until somebody is awake. A piece that began without a sound would stay so.
+/// The camp is silent until a dragon is awake. A track that started silently would stay silent.
 void PlayMusic() {
     if (!MusicManager::Exists()) return;
     Ref<MusicManager> music = MusicManager::Instance();
@@ -100,14 +100,14 @@ void Monster::BeBorn() {
     if (Game::InHomeCampArea() && NumMonsters() == 1)
         Globals::WaitThenDo(0.5f, {this, &Monster::CelebrateFirstDragon}, true);
     if (!Game::InAHomeArea() || Definition->ItemLevel != 1) return;
-    // The first hatchlings have much to do.
+    // The first hatchlings are kept busy.
     int power = Here().TotalDragonPower;
     int bonus = power <= 1 ? 8 : power == 2 ? 7 : power <= 9 ? 6 : 5;
     m_workCapacityLeft += bonus;
     m_workCapacityInitial += bonus;
 }
 
-/// Once no film plays; the one about it has then shown the same.
+/// Waits until no film plays. The film about the first dragon already shows the same.
 void Monster::CelebrateFirstDragon() {
     if (ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic())
         Globals::WaitThenDo(0.5f, {this, &Monster::CelebrateFirstDragon}, true);
@@ -119,7 +119,7 @@ void Monster::Greet() {
         Shouts::Shout(ShoutCategoryID::Hi, ShoutPrefabID::FloatingTextPro_ShoutYelloPurple, this);
 }
 
-/// The very first dragons have none: the player names them.
+/// The very first dragons get none, as the player names them.
 std::string Monster::NewName() const {
     for (const auto& level : NecessaryLevelData::S().NecessaryLevelDataDictionary)
         if (level.value.EverCompleted())
@@ -220,7 +220,7 @@ void Monster::LoadPart(const SaveData_DrawnObject& record) {
     m_workCapacityLeft = m_workCapacityInitial = part.m_workCapacityLeft;
     SavedTargetGuid = part.TargetUdid;
     SavedMonsterState = part.MonsterStatus;
-    // Its power counted on while it was in the house.
+    // Its power was still counted while it was in the house.
     FromHouse = m_dragonPowerTalliedThisLoad = std::exchange(S().LeavingHome, 0) == record.m_guid;
     S().ActiveMonsters.Add(this);
     if (part.m_carryObject)

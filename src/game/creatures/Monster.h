@@ -6,11 +6,11 @@
 
 class MonsterDefinition;
 
-/// A dragon. Left alone it chooses what to do: it fights, builds, harvests, rests, strolls. The player can
-/// send it anywhere. In the camp each errand costs it a little of its strength, and without any it sleeps in
-/// a home.
+/// A dragon. By itself it decides what to do: fight, build, harvest, rest, stroll. The player can
+/// send it anywhere. In the camp each errand costs it a little strength, and once that is used
+/// up, it sleeps in a home.
 ///
-/// In a home, or at work on a farm, it is no object of the board but a `MonsterInfo`.
+/// In a home, or at work on a farm, it isn't an object on the board but a `MonsterInfo`.
 class Monster : public Being, public ISavedPart {
 public:
     static constexpr float k_chanceOfDragonGreeting = 0.3f, k_userDirectedMoveSpeedMultiplier = 5,
@@ -19,14 +19,14 @@ public:
     static constexpr int k_maxDragonNameIndex = 279, k_maxActiveMonsters = 16;
     static constexpr RangeF k_idleTimeRange{2.5f, 5.5f}, k_idleTimeRangeJustHarvested{0.5f, 1.5f};
 
-    /// The dragons of the present area.
+    /// The dragons of the current area.
     struct Statics {
         List<Ref<Monster>> Monsters;                  // on the board
-        List<Ref<Monster>> ActiveMonsters;            // those of them that are out and about
+        List<Ref<Monster>> ActiveMonsters;            // those that are out and about
         Map<uint64_t, MonsterInfo> InActiveMonsters;  // off the board
-        // Who lives in which home, by guids, while a save is loaded.
+        // While a save is loaded: which dragon lives in which home, by guid.
         Map<uint64_t, uint64_t> LoadingSleeperToHomeGuidMap, LoadingRelaxerToHomeGuidMap;
-        uint64_t LeavingHome = 0;  // the guid of the one that is being made again
+        uint64_t LeavingHome = 0;  // the guid of the one being recreated
         bool s_playedUserDirectedFeedbackThisFrame = false;
     };
     static Statics& S() { return SceneStatic<Statics>(); }
@@ -38,9 +38,9 @@ public:
     void MainInitialization() override;
     using DrawnObject::DestroyDrawnObject;
     void DestroyDrawnObject(DeathReasonID reason) override;
-    /// Off the board it goes into a home or to work, and its object is gone.
+    /// An inactive one goes into a home or to work, and its object is removed.
     void SetActiveState(bool isActive, MonsterStateID stateId);
-    /// One of `InActiveMonsters` comes out at that place; none, logged, when it isn't there.
+    /// Brings back one of `InActiveMonsters` at that place; none (logged) if it isn't there.
     static Ref<Monster> ReturnToBoard(uint64_t guid, Vector2 place);
     void RefreshWorkCapacity(int bonusEnergy);
     void ExitedHome(bool setToWander, Ref<DrawnObject> home);
@@ -52,10 +52,10 @@ public:
     MonsterStateID MonsterState = MonsterStateID::Idle;
     int m_workCapacityLeft = 0, m_workCapacityInitial = 0;
     std::string m_homeLevelID, m_currentLevelID;
-    bool FromHouse = false;  // it comes back out: its power was counted before
+    bool FromHouse = false;  // it has come out of a home: its power is already counted
     uint64_t SavedTargetGuid = 0;
     MonsterStateID SavedMonsterState = MonsterStateID::Idle;  // as it was loaded
-    std::optional<Vector3> OverrideMatchingTargetPosition;    // for merges that begin in the dragon book
+    std::optional<Vector3> OverrideMatchingTargetPosition;    // for merges started in the dragon book
 
     Ptr<MonsterDefinition> MonsterDef() const;
     bool IsActive() const;
@@ -64,29 +64,29 @@ public:
     }
     bool HasAHome() const { return !m_homeLevelID.empty(); }
     bool AwayFromHome() const { return HasAHome() && m_homeLevelID != m_currentLevelID; }
-    /// It comes from its home right now, into a level elsewhere.
+    /// Whether it is just arriving from its home, in another level.
     bool JustSummoned() const;
 
     // ---- What it does next (Monster_Choices.cpp) ----
     void SetToIdle() override;
     void SetToWander() override;
-    /// True when it is free now. It keeps what it carries unless it may be made to drop it.
+    /// True if it is now free. It keeps what it carries unless it may be forced to drop it.
     bool SetToIdleIfInterruptible(bool allowForceDropOfItem);
-    /// The player sends it to bed.
+    /// For the player, who sends it to bed.
     void ForceSleep();
-    /// All of them, also those who only sit in a home. Answers how many that were.
+    /// Includes those that only sit in a home. Returns how many went to sleep.
     static int ForceAllToSleep();
     static bool AnyAwake();
-    /// Those on their way into that home stay outside.
+    /// Makes dragons on their way into that home stay outside.
     static void KeepOutOf(Ref<DrawnObject> home);
-    /// The home with the most sleepers gets the focus, of equal ones the better one.
+    /// Focuses the home with the most sleepers, or the better one of equals.
     static void SetHomeFocus();
-    /// Who is too tired for anything else builds a home where nobody has a bed.
+    /// A dragon too tired for anything else may still build a home, if there is none to sleep in.
     bool HasWorkCapacityFor(const Ref<DrawnObject>& target) const;
 
     // ---- Its work (Monster_Actions.cpp) ----
     void InitiateAttackOn(Ref<DrawnObject> enemy);
-    // On a target that was reserved for it.
+    // The target must be reserved for it.
     void InitiateBuildOnReservedObject(Ref<DrawnObject> target, AutonomyLevelID level) {
         SetOut(target, MonsterStateID::Build, level);
     }
@@ -100,16 +100,16 @@ public:
     bool TryFindHarvestTarget_target(Ref<DrawnObject> target, AutonomyLevelID level);
     void CarryAndDrop(Ref<DrawnObject> carryObject) override;
     void JustDroppedCarryItem(Ref<DrawnObject> item, bool wasForcedByPlayerInteraction) override;
-    /// Sets off to work on the land, if nobody else does. `VezWorkManager` leads it.
+    /// Sets off to work on the land, if no other dragon does. `VezWorkManager` directs it.
     bool SetFarming(Ref<DrawnObject> land);
     void StartFarming();
     void StopFarming();
-    /// In the camp strength is used up; elsewhere dragons never tire.
+    /// Dragons use up strength in the camp only.
     void TryUseAWorkCapacity();
     bool HasWorkCapacityAvailable() const;
 
     // ---- The player's orders (Monster_Orders.cpp) ----
-    /// It does what the player told it. Others are asked first.
+    /// Whether it follows the player's order. Dragons without one are asked first.
     bool IsSent() const { return AutonomyLevel == AutonomyLevelID::UserDirected; }
     void Select() override;
     void Deselect() override;
@@ -129,7 +129,7 @@ public:
 
     // ---- All dragons (Monster_Registry.cpp) ----
     static int NumMonsters() { return S().Monsters.Count() + S().InActiveMonsters.Count(); }
-    /// There are dragons, and all of them are in their homes.
+    /// Whether there are dragons, and all of them are in their homes.
     static bool AllMonstersAlseep();
     static int CountNumInState(MonsterStateID state);
     static int NumConcurrentHarvestersAllowed();
@@ -141,22 +141,22 @@ public:
     }
     static int GetTotalWorkCapacity() { return SumOf(&Monster::m_workCapacityInitial); }
     static int GetTotalRemainingWorkCapacity() { return SumOf(&Monster::m_workCapacityLeft); }
-    /// Earned in the camp, when it was last saved.
+    /// The stars earned in the camp, as of its last save.
     static int TryGetCampTotalStars();
     static int GetTotalDragonsDiscovered();
-    /// The names of the three strongest, the best first; empty for those that are missing.
+    /// The names of the three strongest, best first; empty for missing ones.
     static std::array<std::string, 3> SetBestDragons();
-    /// How far the player has come in a chain of dragons.
+    /// The player's progress in a chain of dragons.
     static int GetMonsterChainMaxLv(const std::string& chainKey);
     MonsterInfo CreateMonsterInfo() const;
-    /// Who could work on a land now: any dragon, if possible one that is out and about, and last one that is
-    /// sent.
+    /// A dragon that could work on a land now: preferably one that is out and about, and only as a last
+    /// resort one with orders.
     static std::optional<MonsterInfo> GetWorkMonster();
-    /// The same of that kind, or above it in its chain: the lowest.
+    /// The lowest one of that kind, or above it in its chain.
     static std::optional<MonsterInfo> GetWorkMonsterByVezName(const std::string& name);
-    /// All of whom the player can choose one, the lowest first.
+    /// All dragons that the player can choose from, lowest first.
     static std::vector<MonsterInfo> GetWorkMonsters(const std::string& name);
-    /// The same of those who sleep.
+    /// The same among sleeping dragons.
     static std::optional<MonsterInfo> GetSleptMonsterInfo(const std::string& name);
 
 private:

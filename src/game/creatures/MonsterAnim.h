@@ -17,6 +17,6 @@ struct MonsterAnim {
     static void StopHarvest(Ref<DrawnObject> dragon);
     /// The dragon shrinks through the door, and the house shakes.
     static void PlayGoInside(Ref<DrawnObject> dragon, Ref<DrawnObject> house);
-    /// It is called back, and whole again.
+    /// It was called back: restores its size.
     static void StopGoInside(Ref<DrawnObject> dragon);
 };

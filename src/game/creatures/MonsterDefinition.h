@@ -13,7 +13,7 @@ public:
     MonsterTypeID MonsterType = MonsterTypeID::NONE;
     bool Harvests = false;  // by itself
     float HarvestSpeedMultiplier = 1, BuildSpeedMultiplier = 1;
-    int WorkCapacity = 0;  // what it does in the camp before it must sleep
+    int WorkCapacity = 0;  // its errands in the camp before it must sleep
 
     static Task<> LoadMonsterDefs(int rowsPerFrame);
     std::string InfoPanelHeadlineText() const override;

@@ -5,7 +5,7 @@
 
 class Monster;
 
-/// How large dragons are drawn, by their visible level. The player can have them larger.
+/// How large dragons are drawn, by their visible level. Players can make them larger.
 class MonsterScale : public Component {
 public:
     struct Settings {

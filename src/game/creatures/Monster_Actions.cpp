@@ -1,4 +1,4 @@
-// How a dragon does its work: each kind begins, runs frame by frame, and stops.
+// How a dragon does its work: how each kind starts, runs frame by frame, and ends.
 #include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
@@ -144,7 +144,7 @@ void Monster::CarryAndDrop(Ref<DrawnObject> carryObject) {
     m_idleTimer.TimeTravelTo(k_idleTimeRangeJustHarvested.Random());
 }
 
-/// A building that was harvested is built at once.
+/// A harvested building site is built at once.
 void Monster::JustDroppedCarryItem(Ref<DrawnObject> item, bool wasForcedByPlayerInteraction) {
     if (!wasForcedByPlayerInteraction && item->Constructible && item->TryReserveForBuild(this))
         InitiateBuildOnReservedObject(item, AutonomyLevelID::Autonomous);
@@ -214,7 +214,7 @@ void Monster::StopWorkingOn() {
     m_actionTarget = nullptr;
 }
 
-// ---- To work on a land ----
+// ---- Going to work on a land ----
 
 bool Monster::SetFarming(Ref<DrawnObject> land) {
     if (!land->TryReserveForFarm(this)) return false;
@@ -243,7 +243,7 @@ void Monster::Update_WaitFarming() {
     if (UseState() == Use::JustArrivedAtObject) SetUseState(Use::UsingObject);
 }
 
-// ---- Into a home ----
+// ---- Going into a home ----
 
 void Monster::Update_GoHome() {
     if (BadActionTarget() || m_selected || Highlighted()) return SetToIdle();

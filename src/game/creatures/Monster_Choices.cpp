@@ -1,4 +1,4 @@
-// What a dragon does when nobody tells it.
+// What dragons do without orders.
 #include "board/grid/Board.h"
 #include "commerce/shop/UberShop.h"
 #include "core/app/DEBUG.h"
@@ -29,7 +29,7 @@ void Monster::SetToIdle() {
     Being::SetToIdle();
     if (goesInside) MonsterAnim::StopGoInside(this);
     MonsterState = Is::Idle;
-    if (m_carryObject) {  // it came out of a home with it, or turned back on its way there
+    if (m_carryObject) {  // it took it out of a home, or turned back on the way there
         MonsterState = Is::DropItem;
         m_dropState = BeingSubState_DropItemID::PausingToThink;
     }
@@ -79,7 +79,7 @@ void Monster::UpdateState() {
         case Is::Relax: return Update_GoHome();
         case Is::WaitFarming: return Update_WaitFarming();
         case Is::Farming:
-        case Is::Temp: return;  // the farm leads it
+        case Is::Temp: return;  // the farm directs it
         default: ReportFault("Unhandled Monster State: " + EnumText(MonsterState));
     }
 }
@@ -89,7 +89,7 @@ void Monster::Update_Idle() {
     m_idleTimer.Update(Time::Delta());
     if (m_selected || Highlighted() || !m_idleTimer.Done()) return;
     if (!Game::InAHomeArea() || GameSettings::S().CampAutonomyOn) return ChooseAction();
-    // It looks for no work, but it must sleep before the player can send it to any.
+    // It doesn't look for work, but must sleep before the player can send it to work.
     if (!HasWorkCapacityAvailable() && !TryGoToSleep() && !TryBuildBed()) m_idleTimer.Reset();
 }
 
@@ -111,7 +111,7 @@ void Monster::ChooseAction() {
 }
 
 namespace {
-/// What wins the level, or becomes it: the player gathers that, and breaks it only by an order.
+/// Things that win the level, or merge into them: players collect these; dragons break them on orders only.
 bool IsKeptToWin(const MatchObjectDefinition& kind) {
     auto wanted = MatchObjectDefinition::Find(Game::S().CurrentLevel->Data.LevelCompletionPrefabNeeded);
     return wanted && kind.HasChain && kind.EnglishChainName == wanted->EnglishChainName;
@@ -142,7 +142,7 @@ bool Monster::TryBuild() {
 bool Monster::TryHarvest() {
     if (!MonsterDef()->Harvests || HarvesterCapHit()) return false;
     if (Game::InAHomeArea() && ForbiddenHarvestMgr::Instance().IsCountDown()) return false;
-    // The first dragon alone must not empty the camp while the player still looks around.
+    // The first dragon must not empty the camp by itself while the player is still looking around.
     if (Game::InAHomeArea() && Here().TotalDragonPower == 2 && HarvesterCapForHomeStartHit()) return false;
     if (!Board::Instance()->BoardTooFullForBeingToHarvest()) return TryFindHarvestTarget();
     FloatingText::CreateInfoText(Localization::Get("Script/Info_NeedMoreSpace"), InfoTextColorID::Red, this);
@@ -175,7 +175,7 @@ bool HasBeds(const Ref<DrawnObject>& home) {
 }
 }  // namespace
 
-/// In the home where the beds are free first.
+/// In the home where a bed gets free first.
 bool Monster::TryGoToSleep() {
     const auto* homes = Homes();
     if (!homes) return false;
@@ -196,7 +196,7 @@ bool Monster::TryGoToSleep() {
     return true;
 }
 
-/// Where nobody has a bed, nobody would ever be rested enough to build one.
+/// Without a home to sleep in, no dragon would ever be rested enough to build one.
 bool Monster::HasWorkCapacityFor(const Ref<DrawnObject>& target) const {
     if (HasWorkCapacityAvailable()) return true;
     const auto* homes = Here().CategoryObjects.TryGetValue(CategoryID::MonsterHouse);
@@ -227,7 +227,7 @@ bool Monster::TryGoToRelax() {
 }
 
 void Monster::ForceSleep() {
-    if (MonsterState == Is::WaitFarming) {  // its land is free for others
+    if (MonsterState == Is::WaitFarming) {  // frees its land for others
         StopFarming();
         SetToIdle();
     }

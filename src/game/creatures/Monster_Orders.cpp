@@ -31,7 +31,7 @@ void Monster::Deselect() {
 bool Monster::IsInASelectableState() const {
     bool goesInside =
         MonsterState == Is::Sleep && UseState() == BeingSubState_UseObjectStateID::StartUsingObject;
-    bool isLedToWork =  // the camera may follow it: it would run after the finger
+    bool isLedToWork =  // the camera may be following it, and would chase the finger
         MonsterState == Is::Temp || MonsterState == Is::WaitFarming || MonsterState == Is::Farming;
     return Being::IsInASelectableState() && !isLedToWork && !goesInside;
 }
@@ -45,7 +45,7 @@ bool Monster::IsMergeableFromDragonBookUI() {
 }
 
 std::string Monster::GetDescriptionForInfoBar() const {
-    // A hatchling may begin with more.
+    // A hatchling may start with more.
     int most = std::max(MonsterDef()->WorkCapacity, m_workCapacityInitial);
     std::string errands = Game::InAHomeArea() ? Format(Localization::Get("Script/Dragon_ActionsLeft_Counted"),
                                                        m_workCapacityLeft, most)
@@ -61,7 +61,7 @@ bool Monster::UpdateDragTargetFeedback(Ref<DrawnObject> target) {
         if (target->Definition->DragonBreakable && target->AvailableForGeneralUse())
             action = "Script/ActionText_Destroy";
         else if (!HasWorkCapacityFor(target))
-            action = nullptr;  // dropped there, it says that it is too tired
+            action = nullptr;  // when dropped there, it says that it is too tired
         else if (target->Build_IsAvailable())
             action = "Script/ActionText_Build";
         else if (target->Harvest_IsAvailable(AutonomyLevelID::UserDirected))
@@ -117,7 +117,7 @@ void Monster::InitiatePlayerDirectedAttackOn(Ref<DrawnObject> target) {
     m_userCampIntent.Set(target, Is::Attack);
 }
 
-// ---- Who goes ----
+// ---- Choosing who goes ----
 
 Ref<Monster> Monster::FindAvailableDragon(Ref<DrawnObject> target, bool includeSelected,
                                           bool includeReservedForMatch, bool includeSuper) {

@@ -1,4 +1,4 @@
-// Questions about all dragons of the present area.
+// Questions about all dragons of the current area.
 #include <algorithm>
 
 #include "core/game/TableValues.h"
@@ -50,7 +50,7 @@ int Monster::GetTotalDragonsDiscovered() {
 // ---- For work on a land ----
 
 namespace {
-/// Those of a chain, from one of its dragons upwards; any for no name.
+/// Dragons from one kind upwards in its chain; all for an empty name.
 struct KindOfWorker {
     bool isAny;
     Ptr<MatchObjectDefinition> least;

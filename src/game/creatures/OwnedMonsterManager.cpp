@@ -17,7 +17,7 @@ struct Registry {
     Map<std::string, int> count;  // by the dragons' templates
 
     static Registry& Get() { return Static<Registry>(); }
-    /// None, logged, before the saves were read.
+    /// None (logged) until the saves have been read.
     Map<uint64_t, SaveData_DrawnObject>* Dragons(const std::string& complaint) {
         if (data) return &data->OwnedMonsters;
         LogError("[OwnedMonsters]" + complaint);
@@ -31,7 +31,7 @@ struct Registry {
     }
 };
 
-/// What stands on a board that is being left is saved already, or another save has come in its place.
+/// When a board is being left, it is already saved, or another save has replaced it.
 bool IsLeavingBoard() {
     return Game::S().IsChangingScenes && Game::S().GameState != GameStateID::InLevel;
 }
@@ -62,7 +62,7 @@ const SaveData_OwnedMonsters& OwnedMonsterManager::GetSaveData() {
     return none;
 }
 
-// ---- What is known of a dragon ----
+// ---- What the store knows of a dragon ----
 
 void OwnedMonsterManager::UpdateMonsterData(Ref<Monster> dragon) {
     if (IsLeavingBoard()) return;
@@ -92,7 +92,7 @@ void OwnedMonsterManager::UpdateAllOwnedMonsterDataFromCurrentLevel() {
         if (!dragon) continue;
         if (BelongsToOwned(*dragon))
             Registry::Get().Put(dragon->GetSaveDataObject());
-        else if (dragon->m_deathReason == DeathReasonID::Sold)  // the player has its price already
+        else if (dragon->m_deathReason == DeathReasonID::Sold)  // the player has already been paid
             TryRemoveMonster(dragon);
     }
 }
@@ -152,19 +152,19 @@ const SaveData_DrawnObject* OwnedMonsterManager::GetMonsterOfTypeFromHomeArea(
     };
     std::vector<const SaveData_DrawnObject*> all;
     for (const auto& dragon : *dragons) all.push_back(&dragon.value);
-    // The first that fits from any place on, going round.
+    // The first match, searching from a random position and wrapping around.
     size_t begin = all.empty() ? 0 : size_t(Globals::RandomInt(0, int(all.size()) - 1));
     for (size_t i = 0; i < all.size(); ++i)
         if (const auto* record = all[(begin + i) % all.size()]; fits(*record)) return record;
     return nullptr;
 }
 
-// ---- Home again ----
+// ---- Going home ----
 
 namespace {
 void SendHome(SaveData_Monster& dragon) {
     dragon.m_currentLevelID = dragon.m_homeLevelID;
-    dragon.m_carryObject = {};  // stays there
+    dragon.m_carryObject = {};  // what it carried stays there
 }
 }  // namespace
 
@@ -194,5 +194,5 @@ void OwnedMonsterManager::UnSummon(Ref<Monster> dragon) {
     dragon->CreateMatchParticles();
     if (!dragon->TrySetToSetToDying(DeathReasonID::UnSummoned, false, k_unSummonTime))
         dragon->DestroyDrawnObject(DeathReasonID::UnSummoned);
-    ZoSaveLoad::SavePlayerData();  // with the board that it leaves
+    ZoSaveLoad::SavePlayerData();  // together with the board that it leaves
 }

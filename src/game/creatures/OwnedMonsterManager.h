@@ -9,8 +9,8 @@ enum class MonsterTypeID : int;
 struct SaveData_DrawnObject;
 struct SaveData_OwnedMonsters;
 
-/// The player's dragons, wherever they are: each dragon that has a camp as its home is here with its whole
-/// record, in a save file of its own. Dragons of away levels are saved with their level.
+/// The player's dragons, wherever they are: every dragon whose home is a camp, with its whole record, in a
+/// save file of its own. Dragons that belong to away levels are saved with their level.
 struct OwnedMonsterManager {
     static constexpr float k_unSummonTime = 5;  // seconds
 
@@ -18,7 +18,7 @@ struct OwnedMonsterManager {
     static void Save(SaveData_OwnedMonsters& record);
     static const SaveData_OwnedMonsters& GetSaveData();
 
-    // What is written is the dragon as it is now.
+    // Stores the dragon in its current state.
     static void UpdateMonsterData(Ref<Monster> dragon);
     static void UpdateMonsterData(const MonsterInfo& info);
     static void UpdateMonsterData(SaveData_DrawnObject record);
@@ -26,14 +26,14 @@ struct OwnedMonsterManager {
     static void TryRemoveMonster(Ref<Monster> dragon);
 
     static int GetOwnedMonstersCount();
-    /// Of a kind, in the level whose dragons were last asked for.
+    /// By kind, in the level whose dragons were last requested.
     static int GetMonsterCount(const std::string& prefabName);
     static std::vector<SaveData_DrawnObject> GetMonstersWithCurrentLevel(const std::string& levelId);
     static bool ShouldSaveMonsterToNormalLevelFile(const Monster& dragon);
-    /// Any dragon of the camp of that type; none without one.
+    /// Any dragon of that type from the camp, if there is one.
     static const SaveData_DrawnObject* GetMonsterOfTypeFromHomeArea(
         MonsterTypeID type, bool allowMonstersThatAreCarryingSomething);
-    /// The dragons that were in a level which is thrown away are at home again.
+    /// Sends dragons home from a level that is discarded.
     static void ResetLevelMonsters(const std::string& levelId);
     /// Sends a dragon home at the end of a level.
     static void UnSummon(Ref<Monster> dragon);

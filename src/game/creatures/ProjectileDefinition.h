@@ -21,7 +21,7 @@ struct ProjectileDefinition {
         return {SecondsToFire - SecondsToFireDeviation, SecondsToFire + SecondsToFireDeviation};
     }
     static void LoadProjectileDefinitions();
-    /// None for an empty id, and, reported, for an unknown one.
+    /// None for an empty id, and (reported) for an unknown one.
     static Ptr<const ProjectileDefinition> TryGetDef(const std::string& id);
     static void Describe(Fields<ProjectileDefinition>& fields);
 };

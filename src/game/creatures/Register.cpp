@@ -30,7 +30,7 @@
 #include "worldmap/tips/ZoRaziHud.h"
 
 namespace {
-/// The hole is made ready for its zomblin.
+/// Prepares the hole for its zomblin.
 template <int Level>
 bool InitEnemyNexus(Ref<DrawnObject> object, CallDetails) {
     std::string zomblin = Level > 0 ? "Zomblin_" + std::to_string(Level) + "_Root"

@@ -45,7 +45,7 @@ void Modal_SetDragonName::Event_OkayPressed() {
     auto question = m_definition.As<SetDragonNamePopupDefinition>();
     if (!question || !question->Dragon.Definition) return;
     std::string name = Input->Value();
-    // It stands in other texts, too, whose looks are not its own to change.
+    // The name also appears in other texts, whose looks it must not change.
     for (std::string plain; (plain = AsLine(WithoutMarkup(name))) != name;) name = plain;
     if (BadWordsDetection::IsExistBadWords(name)) return ProfanityCheck::ShowNameNotAllowedModal(name);
     if (!name.empty()) name = '"' + name + '"';

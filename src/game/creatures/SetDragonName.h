@@ -5,7 +5,7 @@
 
 class FocalObjectView;
 
-/// Asks the player how a dragon is called.
+/// Asks the player to name a dragon.
 class SetDragonNamePopupDefinition : public ModalDialogDefinition {
 public:
     SetDragonNamePopupDefinition(bool isFirstDragon, MonsterInfo dragon)
@@ -15,14 +15,14 @@ public:
 
     bool IsFirstDragon;
     MonsterInfo Dragon;
-    Callback<void(std::string)> Callback_;  // empty when the player gave none
+    Callback<void(std::string)> Callback_;  // empty if the player gave none
 };
 
-/// Names are kept in quotes, as dragons' labels show them.
+/// Names are stored in quotes, as dragons' labels show them.
 class Modal_SetDragonName : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
-    /// From now on, at each change.
+    /// Checks it at each change from now on.
     void LimitLengthOfInputField();
     void Event_OkayPressed();
     void Event_ClosePressed();

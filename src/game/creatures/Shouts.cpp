@@ -30,7 +30,7 @@ struct LastShout {
     double time = -1000;  // seconds
 };
 
-/// Of those who stand together one shouts at a time: more can't be read.
+/// Of several close together, only one shouts at a time, to keep it readable.
 bool IsDrownedOut(Vector2 place) {
     constexpr float k_near = 3;
     constexpr double k_pause = 1.5;

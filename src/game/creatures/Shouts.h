@@ -15,7 +15,7 @@ ENUM(ShoutPrefabID, FloatingTextPro_ShoutRed, FloatingTextPro_ShoutYelloPurple)
 struct Shouts {
     static void LoadShouts();
     static void Register();
-    /// Any of its category, in quotes; empty, reported, for one without shouts.
+    /// A random one of that category, in quotes; empty (reported) if it has none.
     static std::string GetShout(ShoutCategoryID category);
     static void Shout(ShoutCategoryID category, ShoutPrefabID prefab, Ref<DrawnObject> aboveObject);
     static void Shout(const std::string& text, ShoutPrefabID prefab, Ref<DrawnObject> aboveObject);

@@ -5,10 +5,10 @@
 ENUM(WorkCapacityVariant, VeryLow, Low, Mid, High)
 ENUM(SleepingTimeVariant, Low, Mid, High)
 
-/// What a number of stars would mean for dragons' strength and sleep: a row of the table "DataSleepingTime".
-/// Homes and breeds have values of their own.
+/// Strength and sleep of dragons by number of stars: a row of the table "DataSleepingTime". Homes and breeds
+/// have their own values.
 struct SleepingTimeData {
-    int StarThreshold = 0;  // stars below it count as this row
+    int StarThreshold = 0;  // this row is for fewer stars than this
     int VeryLowActionCount = 0, LowActionCount = 0, MidActionCount = 0, HighActionCount = 0;
     int LowSleepingTime = 0, MidSleepingTime = 0, HighSleepingTime = 0;
     int VeryLowGemSkipCost = 0, LowGemSkipCost = 0, MidGemSkipCost = 0, HighGemSkipCost = 0;

@@ -8,7 +8,7 @@ class DrawnObject;
 class MatchObjectDefinition;
 class WorkableOn;
 
-/// A monument that dragons work on. Once the work is done it becomes the next one of its chain.
+/// A monument that dragons work on. When the work is done, it becomes the next one in its chain.
 class VadivevoMonument : public Component {
 public:
     static constexpr std::array<float, 14> WorkRequiredPerLevel{0,    10,   100,  200,   400,   1000,  2000,

@@ -42,7 +42,7 @@ void Collect(const Ref<Cell>& cell, Kind kind, const Ref<DrawnObject>& moved, Th
     group.Add(thing);
     for (const Ref<Cell>& next : Neighbors(cell).Items()) Collect(next, kind, moved, group);
 }
-/// Who would merge with one of that kind in that cell.
+/// The things that would merge with one of that kind in that cell.
 Things GroupAt(const Ref<Cell>& cell, Kind kind, const Ref<DrawnObject>& moved = {}) {
     Things group;
     Collect(cell, kind, moved, group);
@@ -104,7 +104,7 @@ int HowManyAreMissing() {
     return Game::S().CurrentLevel->Data.LevelCompletionPrefabCount - GoalManager::CountToWin();
 }
 
-/// Enough for a merge, and not what is to be had in the end.
+/// There are enough for a merge, and they aren't the final goal.
 bool CanMerge(const MatchObjectDefinition& kind, const Things& alike) {
     return kind.Matchable() && kind.AreaInTiles() == 1 && alike.Count() >= 3 && kind.PrefabName != Wanted();
 }
@@ -119,17 +119,17 @@ bool IsOpen(GameActionTypeID goal) {
     return std::ranges::any_of(OpenGoals().Items(),
                                [&](const Shared<Goal>& each) { return each->GoalType() == goal; });
 }
-/// It bears nothing but life, and all land lives.
+/// It only gives life, and there is no dead land left.
 bool BearsForNothing(const MatchObjectDefinition& kind) {
     return kind.HarvestRequiresDeadLand && Board::Instance()->DeadCells.IsEmpty();
 }
-/// A goal asks for one of it, or for what it can become.
+/// A goal needs one of these, or something that it merges into.
 bool IsToBeMerged(const MatchObjectDefinition& kind) {
     return std::ranges::any_of(OpenGoals().Items(), [&](const Shared<Goal>& goal) {
         return LeadsTo(kind, goal->Data.ObjectTargetPrefabName);
     });
 }
-/// A goal asks for something to be done with it.
+/// A goal needs something to be done with it.
 bool IsToBeUsed(const MatchObjectDefinition& kind) {
     return std::ranges::any_of(OpenGoals().Items(), [&](const Shared<Goal>& goal) {
         return kind.HasCategory(goal->Data.ObjectTargetCategory);
@@ -238,14 +238,14 @@ bool Autoplayer::Move() {
     return hasMoved;
 }
 
-/// What takes long, or is missed by who only merges on.
+/// Things that take long, or that are missed by only merging.
 bool Autoplayer::MoveForGoals() {
     bool needsDragons = IsOpen(GameActionTypeID::DropDragonOn) || IsOpen(GameActionTypeID::DestroyFromNoHP);
     return MergeDragons() || (needsDragons && SendDragon()) ||
            (IsOpen(GameActionTypeID::MatchCombo) && Combine());
 }
 
-/// What wins comes first. He taps once nothing is left to gather.
+/// Things that win come first. Taps only when there is nothing left to gather.
 bool Autoplayer::MoveCarelessly() {
     Searching()(true);
     auto& lists = DrawnObject::Here().DrawnObjectLists;
@@ -310,13 +310,13 @@ Autoplayer::Drag Autoplayer::FindMerge(const Things& alike) const {
                 if (!moved->IsInADraggableState() || place->m_occupant == moved) continue;
                 Things partners = GroupAt(place, kind, moved);
                 Drag drag{moved, place, std::min(partners.Count() + 1, 5)};
-                // Where all stand alone, two meet first, and then a third one comes.
+                // If all are separate, bring two together first, and then a third.
                 bool isOfUse = drag.meeting >= 3 || (!place->m_occupant && CountOutside(group, alike) >= 2);
                 if (drag.meeting >= 3) {
                     drag.healed = int(std::ranges::count_if(partners.Items(), &DrawnObject::Dead));
                     drag.beside = std::min(beside, 2);
                 }
-                // What comes of it may not go on to the end.
+                // The result must not merge on into the winning thing.
                 if (outcome && WinsTooEarly(*outcome) && drag.beside + (drag.meeting >= 5) >= 2) continue;
                 if (isOfUse && drag.Worth() > best.Worth()) best = drag;
             }
@@ -338,7 +338,7 @@ Autoplayer::Drag Autoplayer::FindStepToFive(const Things& alike) {
             }
         Things group = GroupAt(middle, kind);
         int here = group.Count();
-        // The last one drops into the middle.
+        // The last one is dropped into the middle.
         if (free && here + places >= 4 && here + CountOutside(group, alike) >= 5 && here + 1 > best.meeting)
             best = {NearestOutside(group, alike, free), free, here + 1};
     }
@@ -359,14 +359,14 @@ Autoplayer::Drag Autoplayer::FindStepToCombo(const Drag& merge) {
     return {};
 }
 
-/// The outcome of one merge is the last one that the next merge waits for.
+/// The result of one merge is the last piece that the next merge waits for.
 bool Autoplayer::Combine() {
     Drag best, bestStep;
     for (const auto& [kind, all] : DrawnObject::Here().DrawnObjectLists) {
         Things alike = OnBoard(all);
         Kind outcome = CanMerge(*kind, alike) ? OutcomeOf(*kind) : nullptr;
         if (!outcome || !outcome->Matchable() || WinsTooEarly(*kind) || WinsTooEarly(*outcome)) continue;
-        if (Kind last = OutcomeOf(*outcome); last && WinsTooEarly(*last)) continue;  // it might go on
+        if (Kind last = OutcomeOf(*outcome); last && WinsTooEarly(*last)) continue;  // it might merge on
         Drag merge = FindMerge(alike);
         if (m_waitsForFive && m_gathers < k_mostGathers && alike.Count() >= 5 && merge.meeting < 5)
             if (Drag five = FindStepToFive(alike); five.thing) return Gather(five);
@@ -380,14 +380,14 @@ bool Autoplayer::Combine() {
     return best.thing && DragTo(best, "combines");
 }
 
-/// Stars come before the win.
+/// Stars come before winning.
 bool Autoplayer::WinsTooEarly(const MatchObjectDefinition& kind) const {
     return WantsStars() && kind.MatchRecipe && !OpenGoals().IsEmpty() &&
            kind.MatchRecipe->m_defaultOutput.m_outputPrefabName == Wanted();
 }
 
 bool Autoplayer::Merge(Use use) {
-    // Where there is nothing to win, points count, and five at once bring most.
+    // If there is nothing to win, points count, and merging five at once gives most.
     int room = Board::Instance()->EmptyLivingCells.Count();
     bool isForPoints = Wanted().empty(), wantsFives = isForPoints || m_waitsForFive || use == Use::Winning;
     Drag best;
@@ -396,11 +396,11 @@ bool Autoplayer::Merge(Use use) {
         if (m_manner == Manner::Plain)
             alike.RemoveAll([](const Ref<DrawnObject>& thing) { return thing->Dead(); });
         if (!CanMerge(*kind, alike) || UseOf(*kind) != use || WinsTooEarly(*kind)) continue;
-        // Three chests hold more than a better one, and three flowers bear more.
+        // Three chests hold more than one better chest, and three flowers give more.
         bool isBetterAlone = m_manner != Manner::Plain &&
                              (kind->HasCategory(CategoryID::TreasureChests) || kind->TapRechargeMax > 0);
         if (use != Use::Winning && isBetterAlone && !IsToBeMerged(*kind) && room >= 4) continue;
-        // In the camp, three keys or eggs are worth more than five later.
+        // In the camp, three keys or eggs now are worth more than five later.
         bool mayWait = use != Use::Helpful || !Game::InAHomeArea();
         if ((m_waitsForFive || (isForPoints && room >= 15 && mayWait)) && alike.Count() < 5) continue;
         Drag merge = FindMerge(alike);
@@ -420,7 +420,7 @@ bool Autoplayer::Gather(const Drag& drag) {
     return true;
 }
 
-/// They stand in no cells, and come when they are called.
+/// Dragons need no cells, and come when called.
 bool Autoplayer::MergeDragons() {
     for (const auto& [kind, all] : DrawnObject::Here().DrawnObjectLists) {
         if (!kind->IsAMonsterDef() || !kind->MatchRecipe || !IsToBeMerged(*kind)) continue;
@@ -456,7 +456,7 @@ bool Autoplayer::OpenFog() {
              OnBoard(DrawnObject::Here().DrawnObjectLists[cell->KeyObjectDefinition]).Items())
             if (key->IsInADraggableState()) return DragTo({key, cell, 1}, "opens the fog with");
     }
-    // Other land has a price, too, which only players pay.
+    // Other land also has a price, which only human players pay.
     for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas)
         if (area && !area->IsClearing() && area->FogGoal() && area->FogGoal()->Complete() &&
             area->FogGoal()->GoalType() == GameActionTypeID::DragonPower) {
@@ -470,7 +470,7 @@ bool Autoplayer::OpenFog() {
 // ---- Taps ----
 
 namespace {
-/// A tap on it opens a question, which only players answer.
+/// A tap on it asks a question, which only human players answer.
 bool Asks(const OnTapBehaviorDefinition& behavior) {
     return behavior.Event_CustomTapFunction == "CustomCall_OpenCharger" ||
            behavior.Event_CustomTapFunction == "CustomCall_BringHomeFromEvent";
@@ -489,7 +489,7 @@ bool Autoplayer::Tap(Use use) {
             continue;
         Use found = UseOf(kind);
         bool isNeeded = kind.PrefabName == Wanted() || (found == Use::Winning && kind.TapBehavior->DieOnTap);
-        // Half of a life orb would go to the zomblins that are there.
+        // Half of a life orb would be spent on the zomblins that are there.
         bool isLifeToKeep = kind.HasCategory(CategoryID::LifeOrbs) &&
                             (found == Use::Other || (m_manner == Manner::Stars && kind.ItemLevel >= 3 &&
                                                      Enemy::GetNumLivingEnemies() > 0));
@@ -515,7 +515,7 @@ bool Autoplayer::Fight() {
 
 bool Autoplayer::SendDragon() {
     if (!HasIdleDragon()) return false;
-    // Who closes the caves first meets no more zomblins.
+    // Closing the caves first would mean no more zomblins.
     bool needsCaves = m_manner == Manner::Stars && IsOpen(GameActionTypeID::KillZomblins);
     Ref<DrawnObject> chosen;
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects().Items()) {
@@ -530,7 +530,7 @@ bool Autoplayer::SendDragon() {
             (BearsForNothing(kind) || !thing->Harvest_IsAvailable(AutonomyLevelID::UserDirected)))
             continue;
         if (m_manner == Manner::Plain && !isWanted) continue;
-        // What breaks soonest, if a goal asks for it.
+        // Prefers what breaks soonest, if a goal needs it.
         if (!chosen || (isWanted &&
                         (!IsToBeUsed(*chosen->Definition) || kind.ItemLevel < chosen->Definition->ItemLevel)))
             chosen = thing;

@@ -128,7 +128,7 @@ bool ConsoleCommands::IsBackPressSimulated() {
         int frame = 0;
     };
     int& frame = Static<Press>().frame;
-    // In this one some may have asked before it was switched on.
+    // Some code may already have checked in this frame, so use the next one.
     if (std::exchange(S().TEST_SimulateAndroidBackButtonPress, false)) frame = Time::FrameNumber() + 1;
     return frame == Time::FrameNumber();
 }
@@ -169,7 +169,7 @@ void ConsoleCommands::TimeScale(float factor) {
 void ConsoleCommands::Update() {
     if (Input::WentDown("ToggleUI")) return ToggleUI();
     if (Build::IsDevelopment() && Input::WentDown("CaptureScreenshots")) return CaptureScreenshots();
-    if (PopupManager::GetCurrentTransition()) return;  // the key is for its text, and refusals don't pile up
+    if (PopupManager::GetCurrentTransition()) return;  // the key belongs to its text; refusals don't pile up
     Ref<DrawnObject> selected = MasterObjectMover::Instance().ActiveObject();
     if (selected && Input::IsHeld("Delete")) selected->TrySell(true, true);
 }

@@ -9,40 +9,40 @@
 
 class MatchObjectDefinition;
 
-/// What developers do to the running game, from their panel or, by the same names, from the console. It
-/// stands in a scene only once `SROptions::InitConsole` was called: in a player's game it is none.
+/// What developers do to the running game, from their panel or, by the same names, from the console. It is
+/// only in a scene after `SROptions::InitConsole` was called; in a player's game there is none.
 class ConsoleCommands : public Singleton<ConsoleCommands> {
 public:
-    /// What it switches for the game at large; all off for players.
+    /// Switches for the whole game; all off for players.
     struct Switches {
-        bool TEST_SimulateAndroidBackButtonPress = false;  // once, in the next frame
+        bool TEST_SimulateAndroidBackButtonPress = false;  // only once, in the next frame
         bool TEST_CHALLENGES_MODE_ENABLED = false;         // locations always offer their challenge
-        bool TEST_ALWAYS_PROGRESSION_DUPE = false;         // duplicate offers come without being asked for
+        bool TEST_ALWAYS_PROGRESSION_DUPE = false;         // offers of duplicates always appear
     };
     static Switches& S() { return Static<Switches>(); }
-    /// True for all who ask in one frame, as with the key itself.
+    /// True for all calls within one frame, like the real key.
     static bool IsBackPressSimulated();
 
-    // ---- Levels, as the server's people change them for a player. These work without a console ----
+    // ---- Levels, as player support changes them. These work without a console ----
     static void ResetLevel(std::string levelID);
-    static void ClearHome();  // the camp begins anew
+    static void ClearHome();  // the camp starts over
     static void SetLevelStar(std::string levelID, int stars);
-    /// Wins all levels up to that place in their chain.
+    /// Wins all levels up to that position in their chain.
     static void UnlockUntil(int chainNumber, int stars);
-    /// On every map, seasonal ones too.
+    /// On every map, including seasonal ones.
     static void WinAllLevels(int stars);
-    /// False for one that was played before.
+    /// False if it has been played before.
     static bool UnlockLevel(const std::string& levelID, int stars);
-    /// The world map shows what was unlocked; elsewhere it does so anyway, when it opens.
+    /// Makes an open world map show what was unlocked; otherwise it does so when it opens.
     static void UpdateWorldLocations();
-    /// On the world map: the one whose panel is open, or else the last that is open to the player.
+    /// On the world map: the level whose panel is open, or else the last one that the player can enter.
     static void WinNextLevel();
 
-    // ---- The level that is played (ConsoleCommands_Level.cpp) ----
+    // ---- The current level (ConsoleCommands_Level.cpp) ----
     void Win();
     void SetTimesWonSinceLastReward(int count);
     void ResetTimeWin();
-    /// The goal at that place among the open ones.
+    /// The goal at that position among the open ones.
     void SkipQuestFromChain(int index);
     void DisableGoalProgress();
     void EnableGoalProgress();
@@ -54,10 +54,10 @@ public:
     void SetDragonPower(int power);
 
     // ---- Objects (ConsoleCommands_Objects.cpp) ----
-    /// One without a count. A name that no kind has stands for all that contain it.
+    /// One if no count is given. A name that matches no kind stands for all kinds that contain it.
     void SpawnObjectType(const std::string& name, std::optional<int> count = {});
     void SpawnMass(const std::string& text, std::optional<int> count = {});
-    /// Two lists of words between commas.
+    /// Two comma-separated lists.
     void SpawnFromList(const std::string& ids, const std::string& counts);
     void SpawnFromList_Ex(const std::optional<std::vector<std::string>>& ids,
                           const std::optional<std::vector<int>>& counts);
@@ -66,38 +66,38 @@ public:
     void SpawnAllEggs();
     void DestroyAllObjects();
     void DiscoverAll();
-    // As if the tables didn't have it, until it is added again.
+    // Pretends that the tables don't have it, until it is added again.
     void RemoveMatchObjectData(const std::string& name);
     void ReAddMatchObjectData(const std::string& name);
     void RemoveDreamflowerData() { RemoveMatchObjectData("Flower_1"); }
     void ReAddDreamflowerData() { ReAddMatchObjectData("Flower_1"); }
 
     // ---- The wallet and the stars ----
-    // There is room for as much, from then on.
+    // These also raise the cap to that amount.
     void SetPremium(int amount);
     void SetStone(int amount);
     void SetCoins(int amount);
     void SetEnergy(int amount);
-    // What doesn't fit any more is gone.
+    // What no longer fits is lost.
     void SetCapCoins(int amount);
     void SetCapStone(int amount);
-    /// When the next chalice comes.
+    /// Sets when the next chalice comes.
     void SetEnergySecsLeft(int seconds);
     void SetLifeSecsLeft(int seconds);
-    /// As if the player had earned so many in levels, until they are counted anew.
+    /// Pretends that the player has earned that many in levels, until they are recounted.
     void SetStars(int count);
 
     // ---- Dragons and zomblins (ConsoleCommands_Beings.cpp) ----
     void RelaxAll(bool on);
     void SleepAll(bool on);
-    /// All dragons go to bed now, tired or not.
+    /// Sends all dragons to bed now, tired or not.
     void ForceSleep();
     void WakeAll();
-    /// Whether dragons choose for themselves what to do.
+    /// Switches whether dragons choose by themselves what to do.
     void ToggleAutonomy();
-    /// Of each breed in the collection book, all dragons and eggs. Asks first.
+    /// All dragons and eggs of each breed in the collection book. Asks first.
     void SpawnAllDragons();
-    // In a level that has a scenario for them.
+    // Only in a level with a scenario for them.
     void SpawnNextEnemy();
     void NextOnslaught();
     void ForceAnEnemy();
@@ -114,7 +114,7 @@ public:
     void RemoveTimersFromDisk();
     void SpawnNextDailyChest();
     void DeleteSavedVictoryChests();
-    /// All tips come again.
+    /// Makes all tips appear again.
     void ResetTutorial();
 
     // ---- Switches and the screen ----
@@ -123,9 +123,9 @@ public:
     void ToggleChallengesTestMode();
     void ToggleAlwaysProgressionDupe();
     void SimulateAndroidBackButtonPress();
-    /// All places of the world map are open, and can be seen.
+    /// Opens and shows all places on the world map.
     void ToggleLevelUnlocks();
-    /// Also one that was shown before and comes only once.
+    /// Works for tips that have been shown and normally appear only once.
     void ShowTutorial(const std::string& tip);
     void TryShowRatingDialog();
     void ToggleUI();
@@ -135,14 +135,14 @@ public:
     void ShakeCamera(float amount, float seconds);
     void TimeScale(float factor);
 
-    /// Acts on the developers' keys.
+    /// Handles the developers' keys.
     void Update() override;
 
 private:
-    Map<std::string, Ptr<MatchObjectDefinition>> dataCache;  // taken out of the registry
+    Map<std::string, Ptr<MatchObjectDefinition>> dataCache;  // removed from the registry
 };
 
-/// The panel's second list, of one row.
+/// The panel's second list, which has one row.
 struct SROptionsSuperRoot {
     static void CompleteLevel();
 };

@@ -57,7 +57,7 @@ void SpawnAllDragons_Confirmed() {
     }
 }
 
-/// Goals don't count them.
+/// Doesn't count for goals.
 Task<> SpawnDragon() {
     ToastMgr::Toast("准备生成所有精灵");
     co_await Delay(0.1f);
@@ -67,7 +67,7 @@ Task<> SpawnDragon() {
     SpawnAllDragons_Confirmed();
     ToastMgr::Toast("等待3秒...");
     co_await Delay(3);
-    if (!board) co_return;  // the next level has taken the lock off
+    if (!board) co_return;  // the next level has removed the lock
     GoalManager::EnableGoalProgression();
     ToastMgr::Toast("生成完成");
 }
@@ -83,7 +83,7 @@ void ConsoleCommands::SpawnAllDragons() {
 // ---- Zomblins ----
 
 namespace {
-/// None, logged, in a level without a scenario.
+/// None (logged) if the level has no scenario.
 Ref<EnemyDirector> Director() {
     if (EnemyDirector::Exists() && EnemyDirector::Instance()->SetupComplete())
         return EnemyDirector::Instance();

@@ -1,4 +1,4 @@
-// Commands for levels: those that are played, and what the saves say of the others.
+// Commands for levels: the current one, and what the saves say about the others.
 #include <algorithm>
 
 #include "board/fog/Component_FilledWithDeath.h"
@@ -22,14 +22,14 @@
 #include "worldmap/WorldMapManager.h"
 #include "worldmap/WorldMap_UIEventHandler.h"
 
-// ---- Levels as their saves have them ----
+// ---- Levels in the saves ----
 
 void ConsoleCommands::ResetLevel(std::string levelID) {
     LoggerManager::Logger().Info("(后台奖励)重置关卡" + levelID, LoggerManager::NetWorkEventID);
-    if (levelID == Globals::k_homeLevelID) return ClearHome();  // it is protected from all else
+    if (levelID == Globals::k_homeLevelID) return ClearHome();  // everything else refuses to change the camp
     const Shared<Level>& level = Game::S().CurrentLevel;
     bool isPlayed = level && level->ID == levelID;
-    // Its next save would bring it back.
+    // Otherwise its next save would bring it back.
     if (isPlayed && !level->Data.IsAHomeArea) Game::S().DeleteCurrentLevel = true;
     if (!isPlayed) LevelGoals::Forget(levelID);
     ZoSaveLoad::ClearLevelData(levelID).Forget();
@@ -46,7 +46,7 @@ SaveData_LevelStats StatsOfWonLevel(int stars) {
 void AddStats(SaveFiles& files, const NecessaryLevelData& level) {
     files.trees.Set(ZoSaveLoad::GetLevelStatsFileName(level.LevelID), records::Export(level.Stats));
 }
-/// The player sees at once how many stars he has, and what these open in the shop.
+/// Updates the player's stars, and what they open in the shop, at once.
 void SaveStats(SaveFiles files) {
     ZoSaveLoad::Save(std::move(files));
     LevelDataManager::ReTallyNumStarsEarned();
@@ -94,9 +94,9 @@ void ConsoleCommands::UnlockUntil(int chainNumber, int stars) {
 }
 void ConsoleCommands::WinAllLevels(int stars) {
     SaveData_LevelStats won = StatsOfWonLevel(stars);
-    won.m_bestTime = 5;  // in time for every reward
+    won.m_bestTime = 5;  // good enough for every reward
     WinLevels(won, [](const NecessaryLevelData& level) {
-        bool isOnAMap = level.StartsVisible || !level.Parents.empty();  // events are on none
+        bool isOnAMap = level.StartsVisible || !level.Parents.empty();  // events aren't on any
         return isOnAMap && level.LevelID != Globals::k_homeLevelID;
     });
 }
@@ -125,7 +125,7 @@ void ConsoleCommands::WinNextLevel() {
     UpdateWorldLocations();
 }
 
-// ---- The level that is played ----
+// ---- The current level ----
 
 void ConsoleCommands::Win() {
     if (!Game::InAwayLevel()) return;
@@ -157,7 +157,7 @@ void ConsoleCommands::EnableGoalProgress() {
 }
 
 namespace {
-/// Healed cells leave the board's list.
+/// A copy, as healed cells leave the board's list.
 List<Ref<Cell>> DeadCells() {
     List<Ref<Cell>> cells;
     if (Game::InLevelOrHome())

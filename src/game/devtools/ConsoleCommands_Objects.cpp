@@ -1,4 +1,4 @@
-// Commands for what stands on the board.
+// Commands for things on the board.
 #include "board/grid/Board.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
@@ -20,7 +20,7 @@ void Spawn(const std::string& name, int count, Vector2 point, CreateReason reaso
         if (object && reason == CreateReason::DebugTools) CelebrateMerge(object, false);
     }
 }
-/// All kinds that can be made so and that are wanted.
+/// All wanted kinds that can be created like this.
 template <class F>
 void SpawnKinds(int count, F isWanted) {
     if (!Game::InLevelOrHome()) return;

@@ -40,7 +40,7 @@ struct Options {
     static Options& S() { return Static<Options>(); }
 };
 
-/// From the camp to the world map and back, until somebody stops it.
+/// Switches between camp and world map until it is stopped.
 Task<> ChangeScenes() {
     if (!Game::IsLoaded()) co_return;
     while (!std::exchange(Options::S().stopTest, false)) {
@@ -93,7 +93,7 @@ void RunCommand() {
     }
 }
 
-/// Rules add up; an empty one says nothing.
+/// Rules add up; an empty one does nothing.
 void FilterServicesLog(const std::string& rule) {
     if (!rule.empty()) ZoLogger::GetInstance().SetFilterRule(rule);
     Options::S().ServicesLogRule = rule;

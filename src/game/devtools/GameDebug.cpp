@@ -55,7 +55,7 @@ Task<> GameDebug::Upload(std::string userId) {
     if (AuthMgr::Instance().IsLogin()) AuthMgr::Instance().BackupDatabase(ZoSyncManagerSQLite::DB_NAME);
 }
 
-/// As who presses Play: that opens his saves.
+/// Like pressing Play: opens the player's saves.
 void GameDebug::EnterGame() {
     CloseButtonPressed();
     MainThreadDispatcher::Enqueue([] {

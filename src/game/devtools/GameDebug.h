@@ -2,7 +2,7 @@
 #include "engine/ui/UiLabel.h"
 #include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
-/// The developers' screen for the account: who is signed in, and his save for those who look for faults.
+/// The developers' screen for the account: who is signed in, and their save for finding faults.
 class GameDebug : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

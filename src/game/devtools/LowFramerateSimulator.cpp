@@ -40,7 +40,7 @@ std::string LowFramerateSimulator::Text() {
 }
 
 void LowFramerateSimulator::Update() {
-    // Not the frame's clock: without a window that knows nothing of real time.
+    // Not the frame's clock, which doesn't follow real time in headless runs.
     double now = Time::Reading();
     if (m_frameStart > 0)
         Measure(float(now - m_frameStart));
@@ -59,13 +59,13 @@ void LowFramerateSimulator::Measure(float frameSeconds) {
     constexpr float K_ALLOWED_VARIANCE = 0.03f;
     if (m_recentFrameTimes.size() == K_LIST_SIZE) m_recentFrameTimes.pop_front();
     m_recentFrameTimes.push_back(frameSeconds);
-    float share = 1 / (frameSeconds * S().m_targetFPS);  // of the wanted frame rate
+    float share = 1 / (frameSeconds * S().m_targetFPS);  // relative to the wanted frame rate
     if (std::abs(1 - share) <= K_ALLOWED_VARIANCE) return;
     m_numWasterLoops = std::max(0, m_numWasterLoops + (share > 1 ? K_LOOP_DELTA : -K_LOOP_DELTA));
 }
 
 void LowFramerateSimulator::WasteTime(int times) const {
-    std::minstd_rand random;  // the game's own would bring the player other luck
+    std::minstd_rand random;  // the game's own generator would change the player's luck
     for (int64_t left = int64_t(m_numWasterLoops) * times; left > 0; --left) random.discard(2);
     [[maybe_unused]] volatile auto keptByTheCompiler = random();
 }

@@ -5,7 +5,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Static.h"
 
-/// For developers: the game runs as on a slow device, because it does work that nobody needs.
+/// For developers: makes the game as slow as on a weak device, by doing useless work.
 class LowFramerateSimulator : public Component {
 public:
     struct Options {
@@ -14,13 +14,13 @@ public:
     };
     static Options& S() { return Static<Options>(); }
 
-    /// Through all scenes.
+    /// Stays on through scene changes.
     static void Switch(bool on);
     static bool IsOn();
-    static std::string Text();  // how it goes; empty while it is off
+    static std::string Text();  // its current state; empty while it is off
 
     void Update() override;
-    /// After a frame that was too short there is more work in each, after one too long less.
+    /// After frames that were too short it does more work, after frames that were too long less.
     void Measure(float frameSeconds);
     int WasterLoops() const { return m_numWasterLoops; }
 

@@ -10,7 +10,7 @@
 
 class XmlDataItem;
 
-/// What an editor's user has written to a node of a scene or template. The game only keeps it.
+/// A comment on a node of a scene or template, written in an editor. The game only stores it.
 class Note : public Component {
 public:
     std::string text, iconPath;
@@ -18,15 +18,15 @@ public:
     float height = 45, managerHeight = 45, maxHeight = 800;
     Vector2 managerScrollPos, scrollPos;
     std::vector<std::string> tags;
-    std::string tagsStr;  // as they are shown
+    std::string tagsStr;  // as displayed
 
     std::string title() const;
     int instanceID() const;
 
     using Component::GetNode;
-    /// As an element below another one.
+    /// Creates an element below another one.
     Shared<XmlDataItem> GetNode(Ref<XmlDataItem> parent) const;
-    /// What the element lacks, or has in a form that can't be read, stays as it is.
+    /// Values that are missing from the element, or unreadable, stay as they are.
     void SetNode(const XmlDataItem& node);
     static void Describe(Fields<Note>& fields);
 
@@ -34,5 +34,5 @@ private:
     template <class N, class F>
     static void ForEachAttribute(N& note, F visit);
 
-    mutable int _instanceID = INT_MIN;  // not asked for yet
+    mutable int _instanceID = INT_MIN;  // not requested yet
 };

@@ -19,7 +19,7 @@ struct Tour {
     std::string state = "idle";
 };
 
-/// Where the player is: a scene, and the level that is open.
+/// Where the player is: the scene, and the current level.
 struct Spot {
     std::string scene, level;
 
@@ -37,7 +37,7 @@ struct Spot {
     }
 };
 
-/// Values change and change back.
+/// Changes a value and changes it back.
 void Use(const DeveloperOption& option) {
     if (option.kind == OptionKind::Action) return option.run();
     std::string before = option.get();

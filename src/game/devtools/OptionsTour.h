@@ -1,11 +1,11 @@
 #pragma once
 #include <string>
 
-/// Uses every option of the developer's panel once, as somebody who doesn't know what it does, but for those
-/// that end play. Each begins in the scene in which the tour began. It stops at one after which the game
-/// can't be played on.
+/// Uses every option in the developer panel once, without knowing what it does, except those that
+/// end play. Each starts in the scene in which the tour began. It stops at an option after which
+/// the game can't be played.
 struct OptionsTour {
     static void Start();
-    /// "idle", "done", or the option that is being tried, with what went wrong.
+    /// "idle", "done", or the option being tried, with what went wrong.
     static std::string State();
 };

@@ -5,8 +5,8 @@
 #include "engine/ui/UiLabel.h"
 #include "foundation/Singleton.h"
 
-/// Opens one place after the other, at its button or the key N, and shows how long each takes. It stays on
-/// the screen until it is switched off.
+/// Opens one place after another, by its button or the key N, and shows how long each takes. Stays on the
+/// screen until switched off.
 class PerfTest_LoadScene : public Singleton<PerfTest_LoadScene> {
 public:
     static void Switch(bool on);
@@ -22,9 +22,9 @@ private:
     void ShowNext();
     const std::string& NameAt(int index) const;
 
-    std::vector<std::string> _sceneList;  // levels, and scenes that need none
+    std::vector<std::string> _sceneList;  // levels, and scenes without a level
     Ref<UiLabel> _textStopwatchLabel, _textStopwatch, _textButton;
     int _sceneIndex = -1;
     bool _goToNextScene = false, _didLoadNextScene = false;
-    double _stopwatch = 0;  // when the load began
+    double _stopwatch = 0;  // when loading began
 };

@@ -1,5 +1,5 @@
 #pragma once
 
-/// `GlobalHelpers::Random`, for who looks for a fault in a draw: told to developers, and reported when it
-/// leads out of the whole numbers that were asked for.
+/// `GlobalHelpers::Random`, for finding faults in a draw: shown to developers, and reported if the result
+/// leaves the requested range.
 float RandomDEBUG(float min, float max, int originalMin, int originalMax);

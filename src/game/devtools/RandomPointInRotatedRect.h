@@ -3,8 +3,7 @@
 #include "engine/core/Fields.h"
 #include "engine/core/MathTypes.h"
 
-/// Shows where random points of a turned rectangle lie, whose middle is its node: as bubbles on the board, or
-/// in a list.
+/// Shows random points in a rotated rectangle around its node: as bubbles on the board, or in a list.
 class RandomPointInRotatedRect : public Component {
 public:
     Vector2 size{4, 2};

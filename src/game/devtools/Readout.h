@@ -1,7 +1,7 @@
 #pragma once
 
-/// Lines in the corner of the screen, each with a switch of its own: where the camera is, how many frames a
-/// second has. From now on; for developers.
+/// For developers: shows lines in the corner of the screen, each with its own switch: the camera's position,
+/// frames per second, and so on.
 void ShowReadout();
 
 struct ReadoutOptions {

@@ -24,7 +24,7 @@
 namespace {
 using Words = std::vector<std::string>;
 
-/// A word of the line as the command takes it.
+/// Converts a word of the line to the command's argument type.
 template <class T>
 T Argument(const Words& words, size_t at) {
     if constexpr (std::is_same_v<T, std::optional<int>>) {
@@ -82,7 +82,7 @@ void RegisterDevtools() {
     Input::AddButton("CaptureScreenshots", "F12");
     Input::AddButton("NextScene", "N");
 
-    // The console knows each command by the name of its method.
+    // The console knows each command by its method's name.
     COMMAND(ResetLevel);
     COMMAND(SetLevelStar);
     COMMAND(UnlockUntil);
@@ -156,8 +156,8 @@ void RegisterDevtools() {
     COMMAND(ShakeCamera);
     COMMAND(TimeScale);
 
-    // autoplay SECONDS [stars|careless|plain]: plays the level that is open; "until autoplay won 200" waits
-    // for the win.
+    // autoplay SECONDS [stars|careless|plain]: plays the current level;
+    // "until autoplay won 200" waits for the win.
     Console::AddCommand("autoplay", [](const Words& words) {
         using Manner = Autoplayer::Manner;
         const std::string how = words.size() > 1 ? words[1] : "";
@@ -167,17 +167,16 @@ void RegisterDevtools() {
                                                                         : Manner::Quick);
     });
     Console::AddValue("autoplay", &Autoplayer::State);
-    // tour: tries the options of the developer's panel, one after the other; "until tour done 900" waits for
-    // its end.
+    // tour: tries all options of the developer panel; "until tour done 900" waits for its end.
     Console::AddCommand("tour", [](const Words&) { OptionsTour::Start(); });
     Console::AddValue("tour", &OptionsTour::State);
 
-    // The day on which a headless run begins: "today 2024 1 6".
+    // The date on which a headless run starts: "today 2024 1 6".
     Console::AddCommand("today", [](const Words& words) {
         DateTime day(Argument<int>(words, 0), Argument<int>(words, 1), Argument<int>(words, 2));
         frameclock::SetUtcStart(day.Ticks());
     });
-    // As the system may end it, without a word.
+    // Like being killed by the system, without warning.
     Console::AddCommand("kill", [](const Words&) { raise(SIGKILL); });
 
     RewardActions& server = RewardActions::S();

@@ -1,8 +1,8 @@
 #pragma once
 
 void RegisterDevtools();
-/// In the developer's panel.
+/// For the developer panel.
 void AddGeneralOptions();
 void AddTestOptions();
-/// And the console's command "server".
+/// Also adds the console command "server".
 void AddServerOptions();

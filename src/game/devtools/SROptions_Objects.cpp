@@ -1,4 +1,4 @@
-// What developers do to the level, and to what they have selected there.
+// What developers can do to the level, and to the selected object.
 #include "core/app/SROptions.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/platform/DeveloperPanel.h"
@@ -21,7 +21,7 @@ List<Ref<DrawnObject>> SROptions::GetSelectedObjects(bool withItsKind) {
     List<Ref<DrawnObject>> objects;
     Ref<DrawnObject> selected;
     if (Component_ObjectInfoBar::Exists()) selected = Component_ObjectInfoBar::Instance()->ShownObject();
-    // The tap that opened its window has let go of it.
+    // The tap that opened this object's window has deselected it.
     if (!selected && PopupManager::First()) selected = MasterObjectMover::Instance().LastMovedObject();
     if (selected && !withItsKind) objects.Add(selected);
     if (selected && withItsKind)

@@ -5,7 +5,7 @@
 #include "engine/core/Fields.h"
 #include "engine/core/JsonCodec.h"
 
-/// A saved game with what tells of it, as developers once looked at those that a server kept.
+/// A saved game with its metadata, from when developers could look at those kept by a server.
 namespace savedgames {
 
 struct GameMetadata {
@@ -18,9 +18,9 @@ struct GameMetadata {
 };
 
 struct GameData {
-    std::string save, metadata;  // the latter in JSON
+    std::string save, metadata;  // metadata is JSON
 
-    /// An empty one when it can't be read.
+    /// Empty if it can't be read.
     GameMetadata GetMetadata() const { return FromJsonText<GameMetadata>(metadata).value_or(GameMetadata()); }
     static void Describe(Fields<GameData>& fields) {
         fields.Add<&GameData::save>().Add<&GameData::metadata>();
@@ -39,7 +39,7 @@ struct CloudSaveRow {
     }
 };
 
-/// The player's ids at other services, and that of his save.
+/// The player's ids at other services, and the save's id.
 struct IdMappings {
     std::string quillUserId, tesselUserId, cloudSaveGameDataId;
     static void Describe(Fields<IdMappings>& fields) {

@@ -39,7 +39,7 @@ void ScreenshotSetCapture::Update() {
     if (Screen::Save(file)) LogInfo("Screenshot: " + file);
 }
 
-/// Also when the scene ends before.
+/// Also runs if the scene ends early.
 void ScreenshotSetCapture::OnDestroy() {
     Time::SetScale(m_scale);
     for (const Ref<Node>& part : m_hidden)

@@ -1,8 +1,8 @@
 #pragma once
 #include "foundation/Singleton.h"
 
-/// Takes a picture without what tells of this player, into the folder "Screenshots" among his data, and goes.
-/// Time stands still meanwhile.
+/// Takes a picture without the player's personal data, into the folder "Screenshots" beside their saves, and
+/// then removes itself. Time stands still for this.
 class ScreenshotSetCapture : public Singleton<ScreenshotSetCapture> {
 public:
     void Start() override;
@@ -12,7 +12,7 @@ public:
 private:
     void Hide(const Ref<Node>& part);
 
-    int m_framesLeft = 2;  // until nothing hidden is drawn any more
+    int m_framesLeft = 2;  // until hidden things are no longer drawn
     float m_scale = 1;
     List<Ref<Node>> m_hidden;
 };

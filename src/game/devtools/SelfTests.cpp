@@ -14,7 +14,7 @@
 #include "save/engine/ZoSyncObject.h"
 
 namespace {
-/// The lines of one test.
+/// The log lines of one test.
 class Test {
 public:
     explicit Test(const std::string& title) : m_title(title) {

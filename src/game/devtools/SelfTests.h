@@ -1,13 +1,13 @@
 #pragma once
 
-/// Tries in the running game what saves rest on: JSON, the digest and the save tree. Each check is a line in
-/// the log. Answers whether all passed.
+/// Tests in the running game what saves depend on: JSON, the digest and the save tree. Logs a line per check.
+/// Returns whether all passed.
 bool RunSelfTests();
 
-// Two more that say nothing of saves.
+// Two more, unrelated to saves.
 
-/// Whether JSON's numbers may be keys.
+/// Whether JSON numbers can be keys.
 bool RunIntKeysTest();
-/// Puts the number 4 into one map in six forms, the last but one without a value on request, and answers what
-/// the last form is found as.
+/// Puts the number 4 into one map in six forms, the last but one without a value on request, and returns what
+/// is found for the last form.
 int RunTest_Boxing(bool w);

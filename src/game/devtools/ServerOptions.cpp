@@ -29,7 +29,7 @@ std::string Since(double start) {
     return ToText(int((Time::Reading() - start) * 1000)) + "ms  ";
 }
 
-/// The game's own server: no other may hear the session's token.
+/// Only the game's own server: no other may see the session's token.
 Task<> MeasureServer() {
     const RequestManager& server = RequestManager::Instance();
     double start = Time::Reading();
@@ -49,9 +49,9 @@ Task<> MeasureServer() {
         LogInfo("HTTP POST success: " + Since(start) + " " + pong.body);
 }
 
-/// Whether the pages for developers answer, and what they say of the player's platform.
+/// Checks whether the pages for developers answer, and what they say about the player's platform.
 Task<> AskForPlatform(std::string server, std::string host) {
-    bool isOwn = server.empty();  // no other may learn the session's token
+    bool isOwn = server.empty();  // no other server may see the session's token
     HttpRequest request{.url = GameServer::AddressOf(server + "/app_GM/get_user_platform?uid=") +
                                EscapeUrl(AuthMgr::Instance().GetGameAccount().GetPureGameId())};
     if (isOwn) request.headers.emplace_back("Authorization", "Bearer " + RequestManager::Instance().Token);
@@ -59,18 +59,18 @@ Task<> AskForPlatform(std::string server, std::string host) {
     HttpAnswer answer = co_await SendHttp(std::move(request));
     LogInfo(answer.error ? "request: " + *answer.error : "request: Success " + answer.body);
 }
-/// "HOST:PORT" of an address.
+/// An address's "HOST:PORT".
 std::string HostOf(const std::string& address) {
     size_t start = address.find("://");
     start = start == std::string::npos ? 0 : start + 3;
     return address.substr(start, address.find('/', start) - start);
 }
 
-/// What goes wrong with the server inside the game: "server refuse /obj/ 500 E2", "server delay /sdk/ 2",
-/// "server drop /", "server lose /api/", and "server works" after it; "server late 3" holds back all good
-/// answers for three seconds of play, and "server elsewhere" signs the player in on another device. And
-/// "server give STEAMS 600", of which the game hears with the next balances, and "server send Flower_3 2",
-/// which waits for the player as the camp opens, like any other reward: "server reward COMMAND DATA".
+/// Causes trouble with the built-in server: "server refuse /obj/ 500 E2", "server delay /sdk/ 2", "server
+/// drop /", "server lose /api/", and "server works" to stop it; "server late 3" delays all good answers by
+/// three seconds of play, and "server elsewhere" signs the player in on another device. Also "server give
+/// STEAMS 600", which the game sees with the next balances, and "server send Flower_3 2", which waits for the
+/// player when the camp opens, like any other reward: "server reward COMMAND DATA".
 void TroubleServer(const std::vector<std::string>& words) {
     LocalServer& server = *GameServer::Inside();
     const std::string& what = words.at(0);

@@ -7,9 +7,9 @@
 
 class DrawnObject;
 
-// What developers put on templates and into scenes to try something.
+// Aids that developers add to templates and scenes.
 
-/// Taps its thing in every frame while it is on.
+/// Taps its object in every frame while it is on.
 class DebugAutoTapper : public Component {
 public:
     bool On = false;
@@ -22,7 +22,7 @@ private:
     Ref<DrawnObject> m_drawnObject;
 };
 
-/// Takes components from its node as that starts, and goes.
+/// When its node starts, removes components from it, and then itself.
 class EditorComponentDisabler : public Component {
 public:
     std::vector<std::string> m_componentsToDisable;  // by their types
@@ -33,13 +33,13 @@ public:
     }
 };
 
-/// Once chose the profile under test; its screen goes as soon as it comes.
+/// Used to choose the profile under test; its screen now closes at once.
 class UIDebugChooseProfile : public Component {
 public:
     void Awake() override;
 };
 
-// What an editor would use. In the game they do nothing.
+// Only for an editor. In the game they do nothing.
 
 class KeyObjectDebugTool : public Component {
 public:

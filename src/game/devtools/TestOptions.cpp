@@ -1,4 +1,4 @@
-// What developers measure and try, and the switches of `DEBUG`.
+// Measurements and experiments for developers, and the switches of `DEBUG`.
 #include "board/camera/CameraManager.h"
 #include "core/app/DEBUG.h"
 #include "core/app/SROptions.h"
@@ -26,14 +26,14 @@
 namespace {
 struct Options {
     int AutoSaveTime = 0;
-    // Of the next rectangle that shows random points.
+    // For the next rectangle that shows random points.
     float sizeX = 4, sizeY = 2, rotationAngle = 0, IntervalTime = 1;
     Ref<RandomPointInRotatedRect> shown;
 
     static Options& S() { return Static<Options>(); }
 };
 
-/// Around the middle of the screen, wherever that goes.
+/// Around the middle of the screen, which it follows.
 void ShowRandomPoints(bool on) {
     Ref<RandomPointInRotatedRect>& shown = Options::S().shown;
     if (on == bool(shown)) return;

@@ -4,12 +4,12 @@
 #include "engine/core/Static.h"
 #include "engine/core/Task.h"
 
-/// Tries whether those who wait for a task go on when it ends, and can wait for its successor at once.
+/// Tests that tasks continue when the one they wait for ends, and can wait for its successor at once.
 class TestTask : public Component {
 public:
     Ref<Node> go;
     float time = 0;
-    /// What everybody waits for; replaced once it has ended.
+    /// The current source to wait for; replaced once it has ended.
     static TaskSource<Ref<TestTask>>& source() { return Static<Source>().source; }
 
     void Start() override;

@@ -33,7 +33,7 @@
 #include "server/client/RewardData.h"
 
 namespace {
-/// Those of the calendar, by the ends of their names.
+/// Events of the calendar, by the ends of their names.
 ENUM(DebugEventName, None, Toys, Moon, Kettle)
 constexpr const char *k_eventPrefix = "Level_Event_", *EDITOR_DEV_EVENT_KEY = "DevPanel_DEV_EVENT_key";
 
@@ -60,11 +60,11 @@ void LoadDebugEvent(const std::string& name) {
                                    .teaser = o.trailer && o.trailerWait ? now + 60 : now,
                                    .start = start,
                                    .end = start + int64_t(Parse<double>(o.TargetEventTime) * 3600)});
-    if (!Game::IsLoaded()) return;  // it comes with the others
+    if (!Game::IsLoaded()) return;  // loaded together with the others
     ZoEventManager::ClearCurrentEvent();
     ZoEventManager::LoadEvent();
 }
-/// Short names stand for levels; a "#" is for events that are called otherwise.
+/// Short names stand for levels; "#" marks events with other names.
 void LoadEvent() {
     const std::string& name = Options::S().TargetEventName;
     LoadDebugEvent(name.starts_with(k_eventPrefix) ? name
@@ -80,7 +80,7 @@ void CloseEvent() {
     ZoEventManager::ClearCurrentEvent();
 }
 
-/// In the settings that outlive the game; nothing without them.
+/// In the settings that outlive the game; does nothing without them.
 template <class V>
 void Store(const char* key, V value) {
     if (!ZoServices::IsReady()) return;
@@ -93,7 +93,7 @@ void Store(const char* key, V value) {
 // ---- The events of the player ----
 
 void EndEvents() {
-    ZoEventManager::S().initalEventStartTime = 0;  // else the one of new players would come back
+    ZoEventManager::S().initalEventStartTime = 0;  // otherwise the event for new players would come back
     ZoEventManager::EndDebugEvent();
     ZoEventManager::EndNow();
     if (Present()) Present()->EndNow();
@@ -132,7 +132,7 @@ void PrintEventLevels() {
     for (const std::string& level : levels) LogInfo("有效的活动信息:" + level);
     if (levels.empty()) LogInfo("没有活动配置信息");
 }
-/// That one can be had again.
+/// Makes it available again.
 void ForgetFix(const char* key) {
     GameSettings::S().FixedRewardKeyIDs.Remove(key);
 }

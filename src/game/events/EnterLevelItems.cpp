@@ -32,7 +32,7 @@ void FixEventLevelPanelBug() {
     ZoSaveLoad::MarkOnceSaved(k_isMended).Forget();
 }
 
-/// What a thing that lists levels has for whoever won one of them.
+/// Brings home the reward that a thing with a list of levels has for winners of one of them.
 void BringRewardHome(const SaveData_DrawnObject& door) {
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(door.m_prefabName);
     if (!kind || !kind->TapBehavior || kind->TapBehavior->Event_CustomTapFunctionAlways.empty() ||
@@ -68,7 +68,7 @@ void EnterLevelItems::RewardWonDoors() {
             LogError("发放关卡列表通关道具失败:" + CurrentErrorText());
         }
     }
-    SaveFiles files = ZoSaveLoad::GetEssentialSaveObjects();  // with the rewards, in one write
+    SaveFiles files = ZoSaveLoad::GetEssentialSaveObjects();  // in one write with the rewards
     files.trees.Set(k_file, records::Export(SaveData_EnterLevelItem()));
     files.trees.Set(ZoSaveLoad::GetLevelFileName(Globals::k_homeLevelID), records::Export(*camp));
     ZoSaveLoad::Save(std::move(files));

@@ -1,12 +1,12 @@
 #pragma once
 #include <cstdint>
 
-/// The things of the camp through which the player went into levels, and won.
+/// Things in the camp through which the player entered levels, and won them.
 struct EnterLevelItems {
-    /// Once on each device, when the camp's save is there: the list may name things that are gone.
+    /// Runs once per device, when the camp's save is loaded: the list may contain things that are gone.
     static void CheckEventLevelPanelBug();
-    /// The player won a level that he entered through this thing of the camp.
+    /// The player won a level after entering it through this thing.
     static void AddWonDoor(uint64_t guid);
-    /// Marks them in the camp's save before it is played, and brings home what they have for the winner.
+    /// Marks them in the camp's save before it is played, and brings home their rewards.
     static void RewardWonDoors();
 };

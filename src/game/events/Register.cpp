@@ -22,7 +22,7 @@
 #include "ui/notices/Announcements.h"
 
 namespace {
-/// There are no leaderboards any more. A name that the player once had there stays in his save.
+/// Leaderboards no longer exist. A name that the player once had there stays in the save.
 struct ZoLeaderboardController {
     std::string PlayerName;
 };

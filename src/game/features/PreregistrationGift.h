@@ -3,10 +3,10 @@
 
 class ModalDialogDefinition;
 
-/// For those in Japan who had asked for the game before it opened. It waited in the camp until 8 September
-/// 2020.
+/// For players in Japan who had signed up before the game opened. It waited in their camp
+/// until 8 September 2020.
 struct PreregistrationGift {
     static void Register();
-    /// What tells of it; none where it isn't given.
+    /// The popup that announces it; none if it isn't given.
     static Shared<ModalDialogDefinition> TryGive();
 };

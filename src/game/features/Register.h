@@ -1,5 +1,5 @@
 #pragma once
 
 void RegisterFeatures();
-void AddFarmOptions();      // in the developer's panel
-void AddWorkshopOptions();  // in the developer's panel
+void AddFarmOptions();      // for the developer panel
+void AddWorkshopOptions();  // for the developer panel

@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/text/DateTime.h"
 
-/// Is there in December only.
+/// Only visible in December.
 class ChristmasHat : public Component {
 public:
     void Start() override {

@@ -4,7 +4,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 
-/// Takes its node away after a while.
+/// Removes its node after a while.
 class Component_AutoKillTimer : public Component {
 public:
     void Init(float seconds) { SecondsLeftToLive = seconds; }

@@ -9,5 +9,5 @@ public:
     void SetNewScale(Vector3 newScale) { m_originalScale = newScale; }
 
 private:
-    Vector3 m_originalScale;  // at the zoom with which the camera began
+    Vector3 m_originalScale;  // at the camera's initial zoom
 };

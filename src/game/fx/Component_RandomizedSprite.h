@@ -5,7 +5,7 @@
 #include "engine/core/EngineRandom.h"
 #include "engine/drawing/SpriteRenderer.h"
 
-/// Shows one of several pictures, by chance.
+/// Shows one of several pictures at random.
 class Component_RandomizedSprite : public Component {
 public:
     void Awake() override {

@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/drawing/Renderer.h"
 
-/// Draws its node in a queue of its own: before or after everything else.
+/// Draws its node in its own queue: before or after everything else.
 class Component_SetRenderQueue : public Component {
 public:
     void Init(int renderQueue) { m_renderQueue = renderQueue; }

@@ -39,7 +39,7 @@ void Flasher::Flash(Ref<Node> node, const HSV& start, const HSV& target, float s
 void Flasher::Update() {
     m_secondsElapsed += Time::Delta();
     if (m_secondsElapsed >= m_totalTargetDuration) {
-        RestoreMaterials();  // at once: the next flash may begin in this frame
+        RestoreMaterials();  // at once, as the next flash may start in this frame
         return Destroy(Ref<Component>(this));
     }
     HSV::GetLerpSnapshot(m_start, m_end, m_secondsElapsed / m_totalTargetDuration)
@@ -56,7 +56,7 @@ void Flasher::EndOn(Ref<Node> node) {
 void Flasher::OnDestroy() {
     RestoreMaterials();
 }
-/// Who got another material meanwhile, because its land was healed, keeps that one.
+/// Sprites that got another material in the meantime, because their land was healed, keep it.
 void Flasher::RestoreMaterials() {
     for (const Ref<SpriteRenderer>& sprite : m_spriteRenderers)
         if (sprite && sprite->SharedMaterial() == m_sharedHSVMaterial)

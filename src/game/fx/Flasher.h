@@ -6,18 +6,18 @@
 class DrawnObject;
 class SpriteRenderer;
 
-/// Lights an object up for a moment. While one flash runs, no other begins.
+/// Lights up an object for a moment. While one flash is running, no other starts.
 class Flasher : public Component {
 public:
     static constexpr float k_FLASH_FAST = 0.15f;  // seconds
 
     static void FlashWhite(Ref<Node> node);
     static void FlashWhite(Ref<DrawnObject> object);
-    /// To the opposite colour and back.
+    /// Shifts the hue to its opposite and back.
     static void NudgeHue(Ref<Node> node, bool alsoFlash);
     static void NudgeHue(Ref<DrawnObject> object, bool alsoFlash);
     static void Flash(Ref<Node> node, const HSV& start, const HSV& target, float seconds);
-    /// All at and below the node, at once: they leave the materials that were there before.
+    /// Ends all flashes at and below the node at once, and restores the materials.
     static void EndOn(Ref<Node> node);
     static bool IsFlashing(Ref<Node> node) { return bool(node->GetComponent<Flasher>()); }
 
@@ -28,7 +28,7 @@ private:
     void RestoreMaterials();
 
     List<Ref<SpriteRenderer>> m_spriteRenderers;
-    Shared<Material> m_originalSharedMaterial;  // of the first; afterwards all have it
+    Shared<Material> m_originalSharedMaterial;  // of the first sprite; afterwards all get it
     Shared<Material> m_sharedHSVMaterial;
     HSV m_start, m_end;
     float m_totalTargetDuration = 0, m_secondsElapsed = 0;

@@ -57,7 +57,7 @@ const char* AnyOf(const char* const (&names)[N]) {
 std::string Plus(int amount) {
     return "+" + std::to_string(amount);
 }
-/// Grows with the digits of the amount rather than with the amount.
+/// Grows with the number of digits rather than the amount.
 float SizeOf(int amount, int largest, float growth) {
     return 1 + std::log(float(std::max(amount, 1))) / std::log(float(largest)) * growth;
 }
@@ -77,7 +77,7 @@ bool ShowText(Ref<Node> node, const std::string& text, TextTypeID type) {
     return !meshes.IsEmpty() || toggler;
 }
 
-/// Beside the object, so that both can be read.
+/// Next to the object, so that both can be read.
 Vector3 PlaceFor(Ref<Node> text, Ref<DrawnObject> object, TextAppearLocationID where) {
     auto toggler = text->GetComponentInChildren<Localization_TextObjectToggler>(true);
     if (toggler && !toggler->GetActiveTextGameObject()) {
@@ -97,7 +97,7 @@ Vector3 PlaceFor(Ref<Node> text, Ref<DrawnObject> object, TextAppearLocationID w
     }
     return place;
 }
-/// What can't be covered, with a gap about it.
+/// Things that must not be covered, with a margin.
 std::vector<Rect> TakenPlaces() {
     constexpr float k_gap = 0.08f;
     std::vector<Rect> taken = RoomOverBoard::TakenByPanels();
@@ -107,8 +107,8 @@ std::vector<Rect> TakenPlaces() {
     return taken;
 }
 constexpr float k_noLimit = std::numeric_limits<float>::infinity();
-/// What can be seen may reach out of the window, but its text keeps clear of the edges, and of the tags and
-/// tabs there; one that is too long for that stands in the middle. Answers how high it may rise.
+/// What is visible may extend beyond the window, but its text keeps clear of the edges, and of the tags and
+/// tabs there; a text that is too long for this is centred. Returns how far it may rise.
 float MoveIntoView(Vector3& start, Vector2 size, float rise) {
     using namespace RoomOverBoard;
     constexpr float k_tallest = 1.5f, k_halfWidest = 0.7f;
@@ -124,10 +124,10 @@ float MoveIntoView(Vector3& start, Vector2 size, float rise) {
         start.x = std::clamp(start.x, middle - farthest, middle + farthest);
     if (start.y - k_tallest >= window.y + window.height) return k_noLimit;
     float highest = free.y + free.height;
-    start.y = std::min(start.y, highest - rise - 2 * size.y);  // with room for another one
+    start.y = std::min(start.y, highest - rise - 2 * size.y);  // leaves room for another one
     return highest;
 }
-/// What covers a won board hides the panels over it, and would hide half a text.
+/// Whatever covers a won board hides the panels over it, and would hide half of a text.
 bool IsBoardCovered() {
     Ref<Node> panels = Board::InWorldUIRoot(false);
     return panels && !panels->IsActiveSelf();
@@ -196,8 +196,8 @@ void FloatingText::Rise() {
 }
 
 float FloatingText::FindRoom() {
-    constexpr float k_farthest = 3;   // from there it could belong to anything
-    constexpr float k_unread = 0.7f;  // of its way, while it grows
+    constexpr float k_farthest = 3;   // any farther, and it could refer to anything
+    constexpr float k_unread = 0.7f;  // share of its path while it is still growing
     std::erase_if(S().m_said, [](const auto& said) { return !said.text; });
     Vector2 size = Vector2(m_box.width, m_box.height) * m_motion.size;
     Vector3 start = GetNode()->Position();
@@ -281,7 +281,7 @@ void FloatingText::CreateObjectMatchedPointsText(int points, Ref<DrawnObject> ob
     if (Now() < S()._muteUntil) return;
     Bounds drawn = object->DrawnBounds();
     Vector3 place{drawn.Center().x, drawn.max.y, object->Z()};
-    // All that a merge makes begins at one place: its points are one sum, else nobody could read them.
+    // All results of a merge appear in one place, so their points are added up to stay readable.
     auto& last = S().LastMatched;
     if (last.text && last.frame == Time::FrameNumber() && (last.place - Vector2(place)).Length() < 0.5f) {
         points += last.points;
@@ -363,7 +363,7 @@ void FloatingText::Update() {
         m_lifetime.Set(std::min(m_lifetime.TimeLeft(), k_fadeOverSeconds));
     }
     if (!m_isRising) {
-        // Bars of what was made together with it hang there only then.
+        // The bars of things created together with it only appear now.
         if (Time::FrameNumber() == m_madeInFrame) return;
         Rise();
     }
@@ -381,6 +381,6 @@ void FloatingText::Update() {
 
 void FloatingText::End() {
     if (DEBUG::S().PrintObjectDestruction) LogInfo("Destroying Floating Text: " + GetNode()->Name());
-    Destroy(Top());  // first: a callback that fails must not be called again in each frame
+    Destroy(Top());  // first: if the callback fails, it must not be called again in each frame
     _callback();
 }

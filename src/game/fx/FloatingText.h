@@ -22,12 +22,12 @@ class FloatingText : public Component {
 public:
     static constexpr float k_secondsToLive = 2, k_fadeOverSeconds = 0.15f;
     static constexpr float k_pointsScale = 0.85f;
-    // Amounts at which a text is at its largest, and by how much it has grown then.
+    // The amounts at which a text is largest, and how much larger it is then.
     static constexpr int k_maxPointsPossible = 525000, k_maxDragonPower = 4200;
     static constexpr float k_maxScaleIncreasePointsText = 2, k_maxScaleIncreaseDragonPower = 3;
 
     struct Statics {
-        int64_t _muteUntil = 0;  // points of merges aren't shown before, in Unix seconds
+        int64_t _muteUntil = 0;  // until then, points from merges aren't shown, in Unix seconds
         struct {
             Ref<FloatingText> text;
             Vector2 place;
@@ -35,18 +35,18 @@ public:
         } LastMatched;
         struct Said {
             Ref<FloatingText> text;
-            Rect place;     // with its way
-            double begins;  // on the frame's clock
+            Rect place;     // including its path
+            double begins;  // by the frame's clock
         };
         std::vector<Said> m_said;
     };
     static Statics& S() { return Static<Statics>(); }
 
-    /// How it moves. Sideways and tilt are bounds of chance.
+    /// How it moves. Sideways movement and tilt are random within these limits.
     struct Motion {
         float rise = 0, drift = 0, rotation = 0, size = 1;
     };
-    /// Its bottom edge begins at the position. None, reported, for a template that shows no text.
+    /// Its bottom edge starts at the position. None (reported) if the template shows no text.
     static Ref<FloatingText> Create(const std::string& text, TextTypeID type, std::string_view prefabName,
                                     Vector3 position, const Motion& motion);
     static Ref<FloatingText> CreateOverheadSpeech(const std::string& text, Vector3 position,
@@ -62,7 +62,7 @@ public:
                                            int itemLevelForScale);
     static void CreateBonusPointsText(const std::string& text, int points, Vector3 position);
     static void CreateObjectMatchedPointsText(int points, Ref<DrawnObject> object);
-    /// The points of merges are silent for so long, because something more important is shown.
+    /// Hides the points of merges for that long, because something more important is shown.
     static void MuteFor(int seconds);
     static void CreateDeathHealedPointsText(int points, Vector3 position);
 
@@ -78,7 +78,7 @@ public:
                                             Ref<DrawnObject> object, TextAppearLocationID place,
                                             InfoMotion motion);
 
-    // ---- What can be added to one ----
+    // ---- Optional additions ----
     Ref<FloatingText> FlyToPosition(Vector2 target, float seconds);
     Ref<FloatingText> OverUI(Ref<UiWidget> widget);
     Ref<FloatingText> AddCompleteCallback(Callback<void()> callback);
@@ -87,18 +87,18 @@ public:
     void Update() override;
 
 private:
-    /// The node stands where the text shall be.
+    /// The node is at the intended place.
     static Ref<FloatingText> Begin(Ref<Node> node, const Motion& motion);
     void Rise();
-    /// Above what is read there already. Answers how long it waits for that.
+    /// Moves it above other texts that can be read there. Returns how long it waits for them.
     float FindRoom();
     void End();
 
     Ref<Node> Top() const { return m_overUI ? m_overUI : GetNode(); }
 
-    Ref<Node> m_overUI;  // above it while it is shown over the interface, whose units are smaller
+    Ref<Node> m_overUI;  // parent while it is shown over the interface, whose units are smaller
     Motion m_motion;
-    Rect m_box;  // from its place, at scale 1
+    Rect m_box;  // relative to its place, at scale 1
     int m_madeInFrame = -1;
     bool m_isRising = false;
     Timer m_lifetime{k_secondsToLive};

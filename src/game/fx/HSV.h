@@ -4,7 +4,7 @@
 #include "engine/core/Node.h"
 #include "engine/drawing/Material.h"
 
-/// How a material shifts the colours of what it draws: the hue in degrees, the others as factors.
+/// How a material shifts colours: the hue in degrees, the others as factors.
 struct HSV {
     static constexpr float V_WHITE = 10, V_BLACKOUT = -1;
 
@@ -12,12 +12,12 @@ struct HSV {
 
     float H = 0, S = 1, V = 1;
 
-    /// The material that can do so; its copies too.
+    /// The material that supports this, as do its copies.
     static Shared<Material> HSV_Material() { return Material::Find("Resource_Material_HSV"); }
     static HSV GetLerpSnapshot(const HSV& start, const HSV& end, float fraction);
-    /// Of the first sprite below the node; none without sprites.
+    /// From the first sprite below the node; none if there are no sprites.
     static std::optional<HSV> ExtractFrom(Ref<Node> node);
-    /// What the material lacks stays plain, reported on request.
+    /// Values that the material lacks stay neutral, reported on request.
     static HSV ExtractFrom(const Material& material, bool reportMissing = false);
     void ApplyTo(Material& material) const;
 };

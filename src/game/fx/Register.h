@@ -1,6 +1,6 @@
 #pragma once
 
-/// Names the components that are heard and seen: sounds, music, effects.
+/// Registers the components for sounds, music and effects.
 void RegisterFx();
-/// In the developer's panel.
+/// For the developer panel.
 void AddMusicOptions();

@@ -76,7 +76,7 @@ std::vector<Rect> RoomOverBoard::TakenByPanels(const Ref<Node>& except) {
 
 Rect RoomOverBoard::Beyond(std::vector<Rect> taken, Rect box, bool isUpwards) {
     std::ranges::sort(taken, {}, [=](const Rect& place) {
-        return isUpwards ? place.y : -place.y - place.height;  // the nearest first
+        return isUpwards ? place.y : -place.y - place.height;  // nearest first
     });
     for (const Rect& other : taken)
         if (Meet(box, other)) box.y = isUpwards ? other.y + other.height : other.y - box.height;

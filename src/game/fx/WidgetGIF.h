@@ -5,7 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/ui/UiSprite.h"
 
-/// Plays the numbered pictures of an interface sprite, over and over.
+/// Plays an interface sprite's numbered pictures in a loop.
 class WidgetGIF : public Component {
 public:
     void Start() override { m_frame = startIndex; }
@@ -26,7 +26,7 @@ public:
 
 private:
     int framePerSecond = 15, startIndex = 1, endIndex = 5;
-    std::string spriteName;  // "{0}" stands for the frame
+    std::string spriteName;  // "{0}" is replaced with the frame number
     int m_frame = 1;
     float m_secondsLeft = 0;
 };

@@ -92,11 +92,11 @@ void ZoAlarmClockManager::OnStarCountUpdated() {
     if (S().areOffered && Game::InAHomeArea()) Award(StarsOfCamp());
 }
 
-/// A camp that was far ahead when this began gets one for its last stars only.
+/// If a camp was already far ahead when alarm clocks were introduced, it only gets one for its last stars.
 void ZoAlarmClockManager::OnEnterHome() {
     constexpr int k_starsToBegin = 15, k_early = 70;
     int stars = StarsOfCamp();
-    // Unless a server wants them sooner, the first one comes some days after the first chest for gems.
+    // Unless a server wants them earlier, the first one comes some days after the first chest for gems.
     S().areOffered = stars >= k_starsToBegin || FablecrestAppConfig::ALARM_BONUSES_ENABLED();
     if (!S().areOffered || !CanSpawnAlarm()) return;
     for (int goal : starGoals)
@@ -222,11 +222,11 @@ void Component_AlarmBonus::SavePart(SaveData_DrawnObject& record) const {
 }
 void Component_AlarmBonus::LoadPart(const SaveData_DrawnObject& record) {
     alarmClock = ZoAlarmClockManager::GetAlarmClockWithId(record.m_alarmBonusId);
-    // It began now, should the clock have been set back.
+    // Never later than now, in case the clock was set back.
     startingTime = std::min(record.m_alarmBonusStartingTime, DateTime::UtcNow().Ticks());
 }
 
-/// A picture of it does nothing, nor does the one of a friend.
+/// Only the object itself does this, not pictures of it or those in a friend's camp.
 void Component_AlarmBonus_Merged::Start() {
     if (!GetComponent<DrawnObject>()->IsIcon) ZoAlarmClockManager::OnAlarmsMerge();
 }

@@ -16,12 +16,12 @@ class UiProgressBar;
 
 /// An offer to wake the camp's dragons earlier, for a while.
 struct ZoAlarmClock {
-    const char* id;                         // in the store too
+    const char* id;                         // also its id in the store
     int sleepReduction, timeout, discount;  // percent, seconds, percent
 };
 
-/// Whoever has won many of the camp's stars finds alarm clocks on the board. Each that is bought lets all
-/// dragons sleep shorter.
+/// Players who have won many of the camp's stars find alarm clocks on the board. Each one they buy shortens
+/// the sleep of all dragons.
 struct ZoAlarmClockManager {
     static constexpr const char *k_bonus = "Alarm_Bonus_0", *k_bought = "Alarm_Bonus_1";
     static constexpr ZoAlarmClock alarmClocks[] = {
@@ -30,25 +30,25 @@ struct ZoAlarmClockManager {
 
     struct Statics {
         std::set<std::string> purchasedAlarmIds;
-        std::set<int> spawnedStarGoals;  // of those above
+        std::set<int> spawnedStarGoals;  // those of the above that are done
         int totalSleepReduction = 0;     // percent
-        bool areOffered = false;         // since the player came into his camp
+        bool areOffered = false;         // since the player entered the camp
     };
     static Statics& S() { return Static<Statics>(); }
     static int GetSleepReduction() { return S().totalSleepReduction; }
 
-    /// The goals that bring a clock now, with so many stars and clocks on the board.
+    /// The star goals that now bring a clock, given the number of stars and of clocks on the board.
     static std::vector<int> GoalsToAward(int stars, int bonusesPresent);
     static void OnStarCountUpdated();
     static void OnEnterHome();
     static void OnPurchaseAlarm(const std::string& storeId);
     static void OnAlarmsMerge();
-    static const ZoAlarmClock* GetNextAlarmClock();  // none when all are bought or on the board
+    static const ZoAlarmClock* GetNextAlarmClock();  // none if all are bought or on the board
     static const ZoAlarmClock* GetAlarmClockWithId(std::string_view id);
     static void Register();
 };
 
-/// On the clock that lies on the board: its offer, and how long it stands.
+/// On a clock on the board: its offer, and how long that lasts.
 class Component_AlarmBonus : public Component, public ISavedPart {
 public:
     const ZoAlarmClock* alarmClock = nullptr;
@@ -68,7 +68,7 @@ private:
     float _previousTimeRemaining = -1;
 };
 
-/// On what bought clocks merge into.
+/// On the object that bought clocks merge into.
 class Component_AlarmBonus_Merged : public Component {
 public:
     void Start() override;

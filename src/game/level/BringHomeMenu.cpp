@@ -50,7 +50,7 @@ const std::string& LevelId() {
     return Game::S().CurrentLevel->ID;
 }
 
-/// Rare things are welcome anyway.
+/// False for rare things, which are welcome anyway.
 bool IsForGoalOfCamp(const MatchObjectDefinition& kind) {
     const LevelData* camp = ConfigMgr::Instance()->GetLevels().Get(Globals::k_homeLevelID);
     if (!camp || (kind.Rarity && kind.Rarity->IsRare())) return false;
@@ -61,7 +61,7 @@ bool IsForGoalOfCamp(const MatchObjectDefinition& kind) {
 }
 }  // namespace
 
-/// A victory chest that finds no place in the chest room costs what opens it.
+/// If the chest room is full, a victory chest costs as much as opening it.
 int BringHomeOffer::Cost() const {
     if (isFree) return 0;
     return IsVictoryChest(*kind) && kind->OnTapGemCost > 0 ? kind->OnTapGemCost : kind->TakeHomeCost;
@@ -85,7 +85,7 @@ void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
     m_offer = offer;
     const MatchObjectDefinition& kind = *offer.kind;
     m_victoryChestCollected = false;
-    m_selected = offer.Cost() == 0 && !IsVictoryChest(kind);  // nobody leaves a present behind unnoticed
+    m_selected = offer.Cost() == 0 && !IsVictoryChest(kind);  // so that no present is left behind unnoticed
     if (m_drawnMainIcon) m_drawnMainIcon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind.PrefabName));
     std::string count = offer.count > 1 ? "\u00a0x\u00a0" + std::to_string(offer.count) : "";
     Ref<Monster> dragon = offer.object ? offer.object->AsMonster() : nullptr;
@@ -101,7 +101,7 @@ void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
         DailyQuestManager::HasQuest() && DailyQuestManager::GetRequestedItemDefinition() == offer.kind;
     Show(m_zoziNeeds, isForErrand);
     Show(m_goalNeeds, !isForErrand && IsForGoalOfCamp(kind));
-    constexpr float k_long = 12 * 3600;  // only large chests take as many seconds
+    constexpr float k_long = 12 * 3600;  // only large chests take that many seconds
     Show(m_lucky, kind.TimedUnlockSeconds >= k_long);
     if (IsVictoryChest(kind) && VictoryChestManager::IsThereFreeSpace()) CollectVictoryChest();
     ShowState();
@@ -114,16 +114,16 @@ void Component_NGUI_BringHomeMenuItem::ShowRarity() {
     Show(m_rays, rarity && rarity->IsRare());
     Show(m_rarityLabel, rareness > 0);
     if (!rarity || !m_rarityLabel) return;
-    // In ink: the colours of rarities are made for dark ground.
+    // Printed dark: the colours of rarities are made for dark backgrounds.
     SetText(m_rarityLabel, rarity->Name() + std::string(size_t(std::max(rareness - 2, 0)), '!'));
-    // In the middle, but long words end where the check mark begins.
+    // Centred, but long words end where the check mark begins.
     constexpr float k_checkMark = 77;
     Ref<Node> place = m_rarityLabel->GetNode();
     float middle = std::min(k_checkMark - m_rarityLabel->Layout().Size().x / 2, 0.0f);
     place->SetLocalPosition({middle, place->LocalPosition().y, 0});
 }
 
-/// It comes along by itself, and flies to where it waits.
+/// Taken along automatically: flies to the chest room.
 void Component_NGUI_BringHomeMenuItem::CollectVictoryChest() {
     VictoryChestManager::AddNewChestToInventory(m_offer.kind->PrefabName);
     m_victoryChestCollected = true;
@@ -200,7 +200,7 @@ bool Component_NGUI_BringHomeMenu::TryShow() {
     try {
         GoalManager::InitActiveGoalsWithSaveFileData(Globals::k_homeLevelID);
     } catch (...) {
-        ReportCaughtError("the goals of the camp");  // tickets only mark what they ask for
+        ReportCaughtError("the goals of the camp");  // the tickets only use them for their marks
     }
     Component_NGUI_BringHomeMenu& menu = *Instance();
     menu.m_isOpen = true;
@@ -209,7 +209,7 @@ bool Component_NGUI_BringHomeMenu::TryShow() {
     menu.NGUI_MenuItems = FillRows<Component_NGUI_BringHomeMenuItem>(
         menu.BringHomeMenu_Grid, "NGUI_BringHomeMenu_Scroll_Item", offers,
         [](Component_NGUI_BringHomeMenuItem& item, const BringHomeOffer& offer) { item.SetInfo(offer); });
-    // From here on the player may close the game: what he has chosen is his, and nothing is drawn anew.
+    // From here on the player may close the game: the choice is kept, and nothing is drawn again.
     Game::S().CurrentLevel->RewardsSavedToFile = true;
     menu.SelectionChanged();
     return true;
@@ -261,7 +261,7 @@ void Component_NGUI_BringHomeMenu::SelectionChanged() {
         }
     }
     SaveLoad::ReplaceBringHomeRewards(before, m_chosen);
-    ZoSaveLoad::SavePlayerData();  // with the gems, and that the level is over
+    ZoSaveLoad::SavePlayerData();  // together with the gems, and the end of the level
 }
 
 void Component_NGUI_BringHomeMenu::TrackSelectedPurchases() const {
@@ -280,7 +280,7 @@ void Component_NGUI_BringHomeMenu::TrackSelectedPurchases() const {
 }
 
 void Component_NGUI_BringHomeMenu::DoneWithBringHomeMenuClicked() {
-    if (!std::exchange(m_isOpen, false)) return;  // a second press while it goes
+    if (!std::exchange(m_isOpen, false)) return;  // a second press while it closes
     ZoAnalyticsHelper::SendUIEvent("BringHomeMenu", "DoneWithBringHomeMenu");
     TrackSelectedPurchases();
     BringHomeMenu_Container->HideWithParams(false);
@@ -288,7 +288,7 @@ void Component_NGUI_BringHomeMenu::DoneWithBringHomeMenuClicked() {
 }
 
 void Component_NGUI_BringHomeMenu::Update() {
-    // A popup over it takes the key.
+    // A popup over the menu gets the key first.
     if (m_isOpen && Game::S().CurrentLevel->ActivePausers.IsEmpty() && Game::AndroidBackButtonOrESCPressed())
         DoneWithBringHomeMenuClicked();
 }

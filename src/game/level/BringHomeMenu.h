@@ -17,10 +17,10 @@ class UiGrid;
 class UiLabel;
 class UiSprite;
 
-/// Something that can be taken home from a won level.
+/// Something that the player can take home from a won level.
 struct BringHomeOffer {
     Ptr<MatchObjectDefinition> kind;
-    Ref<DrawnObject> object;  // on the board; none for a reward
+    Ref<DrawnObject> object;  // the object on the board; none for a reward
     bool isFree = false;
     int count = 1;
 
@@ -34,7 +34,7 @@ public:
     void SetInfo(const BringHomeOffer& offer);
     const BringHomeOffer& Offer() const { return m_offer; }
     bool IsSelected() const { return m_selected; }
-    /// It is ticked.
+    /// Whether it is ticked.
     bool IsHad() const { return m_selected || m_victoryChestCollected; }
     void Event_Pressed();
     static void Describe(Fields<Component_NGUI_BringHomeMenuItem>& fields);
@@ -56,13 +56,13 @@ private:
     Ref<Node> m_cost, m_iconCheckMark, m_zoziNeeds, m_goalNeeds, m_lucky, m_rays;
 };
 
-/// What the player takes home from a won level. Some of it is free, the rest costs gems, which go as he
-/// chooses. What is chosen waits for the camp from that moment on, so that closing the game keeps it.
+/// What the player takes home from a won level. Some of it is free, the rest costs gems, which are paid with
+/// each choice. Choices wait for the camp from that moment on, even if the game is closed.
 class Component_NGUI_BringHomeMenu : public Singleton<Component_NGUI_BringHomeMenu> {
 public:
-    /// False when there is nothing to choose from, or no screen for it.
+    /// False if there is nothing to choose from, or no screen for it.
     static bool TryShow();
-    /// The choice is made; the level goes on.
+    /// The choice is made, and the level goes on.
     void DoneWithBringHomeMenuClicked();
 
     void Update() override;
@@ -73,7 +73,7 @@ private:
     void SelectionChanged();
     void UpdateCount();
     void TrackSelectedPurchases() const;
-    /// A picture of the chest, from its ticket to the button of the chest room.
+    /// Lets a picture of the chest fly from its ticket to the button of the chest room.
     Task<> FlyToChestRoom(Ref<UiSprite> chest);
 
     Ref<Component_NGUI_UITransition> BringHomeMenu_Container;
@@ -81,6 +81,6 @@ private:
     Ref<UiSprite> m_flight;
     Ref<UiLabel> BringHomeMenu_SelectedObjectCount, m_doneLabel, m_title;
     List<Ref<Component_NGUI_BringHomeMenuItem>> NGUI_MenuItems;
-    SaveData_BringHome m_chosen;  // what waits for the camp because of this menu
+    SaveData_BringHome m_chosen;  // what this menu has sent to the camp
     bool m_isOpen = false;
 };

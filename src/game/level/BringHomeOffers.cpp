@@ -1,4 +1,4 @@
-// What can be taken home from a level, drawn anew after each win.
+// What can be taken home from a level, drawn again after each win.
 #include <algorithm>
 #include <climits>
 
@@ -77,7 +77,7 @@ private:
             true);
     }
 
-    /// Answers what else stands on the board.
+    /// Adds what is always offered, and returns the rest of the board.
     List<Ref<DrawnObject>> AddForced() {
         List<Ref<DrawnObject>> others, all = DrawnObject::GetCanBringHomeList();
         for (int i = all.Count() - 1; i >= 0; --i)
@@ -116,7 +116,7 @@ private:
         for (const Kind& nest : nests) Add(nest);
     }
 
-    /// As many as there is room for. A creature among those left out gets a place all the same.
+    /// As many as there is room for. If creatures are left out, one still gets a place.
     void AddFromBoard(List<Ref<DrawnObject>> onBoard) {
         if (m_picks >= m_allowed || m_level.DisableCreationLoot) return;
         List<Ref<DrawnObject>> creatures;

@@ -13,7 +13,7 @@
 namespace {
 constexpr int k_heightBeforePremiumLand = 25;
 
-/// For a time, prices of land and of levels were saved as 0. True if there was any.
+/// For a while, prices of land and levels were saved as 0. True if there were any.
 bool RestorePrices(SaveData_Level& save) {
     const std::vector<GoalData>* goals = ConfigMgr::Instance()->GetGoalsByLevelID(Globals::k_homeLevelID);
     if (!goals) return false;
@@ -40,7 +40,7 @@ void RestorePricesOnce(SaveData_Level& save) {
     if (!RestorePrices(save) || ZoSaveLoad::Save(save, camp)) ZoSaveLoad::MarkOnceSaved(k_done).Forget();
 }
 
-/// The premium land came in below: all that was there moves up, and the new rows have the fog of the map.
+/// Premium land was added at the bottom: everything moves up, and the new rows get the map's fog.
 void MakeRoomForPremiumLand(SaveData_Level& save, const MapData& map) {
     if (!save.m_boardData) return;
     Grid<FogGroupID>& fog = save.m_boardData->m_fogMapData.m_fogGroupIDMap;

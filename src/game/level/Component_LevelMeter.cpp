@@ -57,7 +57,7 @@ void Component_LevelMeter::OnDestroy() {
     if (m_progressMeter) m_progressMeter->DetachProgressBar();
 }
 
-/// The first thing of its loot names the level.
+/// The first thing in its loot names the level.
 void Component_LevelMeter::FindLevel() {
     const std::string& id = m_drawnObject->Definition->AdsLootID;
     Ptr<LootAdsDefinition> group = LootAdsDefinition::Find(id);
@@ -76,7 +76,7 @@ void Component_LevelMeter::StartTimer() {
     Shared<TimerData> timer = timers.GetTimer(TimerId());
     if (!timer) {
         const auto& span = m_drawnObject->Definition->ExtraTime;
-        if (!span) return;  // it stays
+        if (!span) return;  // it stays for good
         timer = timers.GetTimerDataByTimerId(TimerId(), span->Random());
     }
     timeRemaining = timer->RemainingTime;

@@ -14,19 +14,19 @@ class UiProgressBar;
 
 ENUM(ItemLevelStaus, LOCKED, NORMAL, IN_PROGRESS, COMPLETE)
 
-/// A door of the camp into a level. It tells how the player did there, and is gone after a while. Who wins
-/// the level finds something behind it.
+/// A door from the camp into a level. It shows how the player did there, and disappears after a while.
+/// Players who win the level find something behind it.
 class Component_LevelMeter : public Component, public ISavedPart {
 public:
     ItemLevelStaus currentStatus = ItemLevelStaus::LOCKED;
     std::string MLevelID;
 
-    /// Shows or hides what it tells.
+    /// Shows or hides its panel.
     void Click();
     /// Its button.
     void OnClick();
     void StopTimer();
-    /// For developers: no more than that is left.
+    /// For developers: reduces the time that is left to this.
     void Debug_SetTimeRemaining(double seconds);
 
     void Awake() override;
@@ -60,5 +60,5 @@ public:
     static void Describe(Fields<Component_LevelMeterUI>& fields);
 
 private:
-    std::vector<Ref<Node>> Stars;  // the won ones
+    std::vector<Ref<Node>> Stars;  // for stars that were won
 };

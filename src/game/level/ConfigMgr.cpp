@@ -25,7 +25,7 @@ int ConfigMgr::GetTotalStarsPossible() {
             stars += 3;
             return;
         }
-        // In camps and events the stars are goals in chains, elsewhere those outside.
+        // In camps and events the stars are goals in chains, elsewhere goals outside them.
         bool areInChains = level.IsAHomeArea || level.IsEventLevel();
         if (const std::vector<GoalData>* goals = GetGoalsByLevelID(id))
             for (const GoalData& goal : *goals) stars += (goal.Chain != GoalChainID::NONE) == areInChains;
@@ -38,7 +38,7 @@ Task<> ConfigMgr::LoadWorldMapLevel(std::vector<std::string> levelIds) {
     Levels& levels = GetLevels();
     LogInfo("准备加载地图数据:" + std::to_string(levelIds.size()));
 
-    // One read of all records, then a share of the ids for each worker.
+    // Reads all records at once, then gives each worker a share of the ids.
     TableEntry all;
     for (const auto& entry : levels.Entries())
         all.length = std::max(all.length, entry.value.offset + entry.value.length);

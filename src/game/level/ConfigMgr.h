@@ -8,7 +8,7 @@
 #include "level/GoalData.h"
 #include "level/LevelData.h"
 
-/// The four binary tables of the game. Only their heads are read at the start.
+/// The game's four binary tables. Only their headers are read at startup.
 class ConfigMgr : public Object {
 public:
     using Goals = BinaryTable<std::string, std::vector<GoalData>>;
@@ -16,7 +16,7 @@ public:
 
     static Shared<ConfigMgr> Instance();
 
-    /// Reads the heads; throws when a table is missing.
+    /// Reads the headers; throws if a table is missing.
     void Init();
     bool IsLoaded() const { return bool(m_objectSprites); }
     const std::vector<GoalData>* GetGoalsByLevelID(const std::string& levelId) {
@@ -26,7 +26,7 @@ public:
     Levels& GetLevels() { return Table(m_levels); }
     SpriteTable<DrawnSpriteConfig>& GetDrawnObjectSpriteConfigs() { return Table(m_drawnSprites); }
     SpriteTable<MatchObjectSpriteDefinition>& GetMatchObjectSpriteDefs() { return Table(m_objectSprites); }
-    /// 3 for a challenge, else one for each goal that is a star.
+    /// 3 for a challenge, otherwise one for each goal that is a star.
     int GetTotalStarsPossible();
     /// Reads the rows of many levels ahead of use, on the worker pool.
     Task<> LoadWorldMapLevel(std::vector<std::string> levelIds);

@@ -38,7 +38,7 @@ void Tell(const char* title, const char* text) {
     PopupManager::Show(ModalGeneric1ButtonDefinition::Create(title, text));
 }
 
-/// To the last place of the world's way that isn't beyond that number.
+/// Moves to the last place on the world's route up to that number.
 void MoveToLevel(int number) {
     if (!WorldMapManager::Exists()) return Tell("Debug", "请在大地图使用");
     const NecessaryLevelData* last = nullptr;
@@ -64,7 +64,7 @@ void ShowTestLevel() {
     if (!marker) return;
     if (auto location = marker->GetComponent<WorldMapLocation>())
         WorldMapManager::Instance()->OpenLevel(location);
-    marker->SetActive(true);  // no way leads to its level
+    marker->SetActive(true);  // no route leads to its level
 }
 
 void PrintTallyNumStarsEarned() {
@@ -80,7 +80,7 @@ void PrintTallyNumStarsEarned() {
 
 Task<> WinAllLevels() {
     if (!Game::IsLoaded()) co_return;
-    // The map opens anew, which closes all popups.
+    // The map reopens, which closes all popups.
     co_await PopupManager::ShowAsync(ModalGeneric1ButtonDefinition::Create("解锁", "解锁全部"));
     ConsoleCommands::WinAllLevels(3);
 }
@@ -107,7 +107,7 @@ void LogKeyHoles() {
     for (const auto& [key, keyhole] : Board::Instance()->QueryKeyHole())
         LogInfo(key + " " + keyhole.chainName + "\n" + keyhole.GetChainInfo());
 }
-/// Says how long it takes to read them.
+/// Logs how long it takes to read them.
 template <void (*read)()>
 void ReadGoals() {
     double start = Time::Reading();

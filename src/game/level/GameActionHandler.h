@@ -8,8 +8,8 @@
 class DrawnObject;
 enum class FogGroupID : int;
 
-/// What happens on the board and counts for goals, live events and books. Also what goals ask for: some of
-/// these never come as an action.
+/// What happens on the board and counts for goals, live events and books. Also objectives of goals that
+/// never occur as an action.
 ENUM(GameActionTypeID, None, Create, Match, Match5Plus, Activate, DieFromTimeout, HealLandCell, HarvestFrom,
      DropDragonOn, HealDeadLandWithMatch, MatchOnDeadLand, KillZomblins, DestroyFromNoHP, HaveHealedLand,
      HealAllLand, Have, Score, DragonPower, PremiumLand, CloudDungeon, PremiumLand2, PremiumLand3,
@@ -17,7 +17,7 @@ ENUM(GameActionTypeID, None, Create, Match, Match5Plus, Activate, DieFromTimeout
      UnlockLevel, WorkFog, WorkFogSnail, Work)
 ENUM(GameFogActionTypeID, Appear)
 
-/// Which of the seven lands for sale a goal stands for, from 1; 0 for any other goal.
+/// Which of the seven lands for sale a goal is for, from 1; 0 for any other goal.
 constexpr int PremiumLandID(GameActionTypeID type) {
     using G = GameActionTypeID;
     constexpr G lands[] = {G::PremiumLand,  G::PremiumLand2, G::PremiumLand3, G::PremiumLand4,
@@ -27,15 +27,15 @@ constexpr int PremiumLandID(GameActionTypeID type) {
     return 0;
 }
 
-/// Where the board tells what happened. Who listens decides what it is worth; nothing is kept.
+/// The board reports here what happened. Listeners decide what it is worth; nothing is stored.
 struct GameActionHandler {
     struct Statics {
-        Event<GameActionTypeID, Ref<DrawnObject>, int> OnAction;          // with a count
+        Event<GameActionTypeID, Ref<DrawnObject>, int> OnAction;          // includes a count
         Event<GameFogActionTypeID, FogGroupID, std::string> OnFogAction;  // with the map part that it adds
     };
     static Statics& S() { return Static<Statics>(); }
 
-    /// A listener that fails doesn't keep the others from hearing it.
+    /// A listener that fails doesn't affect the others.
     static void RegisterAction(GameActionTypeID id, Ref<DrawnObject> target, int actionCount) {
         S().OnAction.CallEach("GameActionHandler", id, target, actionCount);
     }

@@ -43,7 +43,7 @@ Ref<Component_FogArea> Goal::FogArea() const {
     return Board::Instance()->m_fogMap.FogAreas[Data.FogGroup];
 }
 
-/// While it is played; elsewhere nothing happens to a goal that would ask for it.
+/// Only while it is played; elsewhere nothing happens to a goal that would need it.
 const LevelData* Goal::OwnLevel() const {
     const Shared<Level>& level = Game::S().CurrentLevel;
     return level && level->Data.LevelID == Data.LevelID ? &level->Data : nullptr;
@@ -136,7 +136,7 @@ void Goal::TryCheckComplete() {
 void Goal::TryComplete() {
     if (m_completed) return;
     bool isStar = !IsFogGoal() && !AutoComplete();
-    if (isStar && !GoalManager::VerifyGoalIndex(UIIndex())) return;  // its turn comes later
+    if (isStar && !GoalManager::VerifyGoalIndex(UIIndex())) return;  // it isn't its turn yet
     if (TimesDoneSoFar < TimesToComplete) {
         bool isHeard = isStar && Data.ObjectiveType != GameActionTypeID::Score;  // points change all the time
         if (isHeard) InLevel_UIEventHandler::GoalProgressedButNotComplete(this);
@@ -208,7 +208,7 @@ void Goal::DropReward() {
     };
     const LevelData* level = OwnLevel();
     std::string reward = GetNormalRewardPrefab();
-    // A purple star takes the place of a normal one, and comes beside any other reward.
+    // A purple star replaces a normal one, but is added to any other reward.
     bool isPurple = level && isNormalStar(level->GoalRewardPrefabName) &&
                     PurpleStarManager::CanCreatePurpleStar() && drop("Purple_Star_1", CreateReason::Default);
     if (!reward.empty() && !(isPurple && isNormalStar(reward))) drop(reward, CreateReason::FromGoal);
@@ -222,7 +222,7 @@ void Goal::TryDropDueReward() {
 // ---- Prices ----
 
 namespace {
-/// What is left of a price, as the loot group draws it.
+/// The factor for a reduced price, as drawn by the loot group.
 float DrawFactor(const std::string& lootGroup, const char* price) {
     constexpr float k_usual = 0.95f;
     Ptr<LootAdsDefinition> group = LootAdsDefinition::Find(lootGroup);
@@ -251,8 +251,8 @@ SaveData_Goal Goal::GetSaveDataObject() const {
     SaveData_Goal record;
     record.m_localID = Data.GoalID;
     record.m_timesDoneSoFar = TimesDoneSoFar;
-    // A reward that isn't on the board yet would be lost: the goal is reached once more. In a won level only
-    // the star still counts.
+    // A reward that isn't on the board yet would be lost, so the goal must be reached again. In a won level
+    // only the star still counts.
     const Shared<Level>& level = Game::S().CurrentLevel;
     record.m_completed = m_completed && (!m_isRewardDue || (level && level->LevelComplete));
     record.m_everViewed = EverViewed;

@@ -6,8 +6,8 @@ class Component_FogArea;
 class LevelData;
 struct SaveData_Goal;
 
-/// One objective of a level: it counts towards its target, completes once, and brings its reward. What it
-/// keeps waiting, fog or a star on the screen, hears of its progress.
+/// One objective of a level: it counts towards its target, completes once, and brings its reward. Things that
+/// wait for it, fog or a star on the screen, are told about its progress.
 class Goal : public Object {
 public:
     explicit Goal(GoalData data);
@@ -16,20 +16,20 @@ public:
     int TimesToComplete = 1, TimesDoneSoFar = 0;
     int ChainQuestNumber = 0;  // its place in its chain, from 1
     bool EverViewed = false;
-    bool PlusCompleted = false;                                  // its land was paid for
-    int m_resourceCost = 0, m_scoreCost = 0, m_premiumCost = 0;  // of that land; they can fall
+    bool PlusCompleted = false;                                  // its land has been paid for
+    int m_resourceCost = 0, m_scoreCost = 0, m_premiumCost = 0;  // prices of that land, which can fall
 
     GameActionTypeID GoalType() const { return Data.ObjectiveType; }
     bool IsFogGoal() const;
     bool AutoComplete() const { return Data.Chain == GoalChainID::D; }
     bool CanPayToSkip() const { return Data.SkipCost > 0; }
     bool HasIcon() const { return !Data.IconPrefab.empty(); }
-    /// The template of what stands for it.
+    /// The template that represents it.
     std::string Picture() const;
     bool Complete() const { return m_completed; }
-    /// None when the board has no such fog any more.
+    /// None if the board no longer has such fog.
     Ref<Component_FogArea> FogArea() const;
-    /// Its place among the stars that the level has open; -1 for none.
+    /// Its position among the level's open stars; -1 for none.
     int UIIndex() const;
 
     // ---- Texts for the player ----
@@ -40,22 +40,22 @@ public:
 
     // ---- Progress. A completed goal stays completed ----
     void SatisfyOnce();
-    /// For objectives that can also be farther away again.
+    /// For objectives whose progress can also go down.
     void SetSatisfactionCount(int count);
     void TryCheckComplete();
-    /// Done without having been reached; whoever offers it takes the price.
+    /// Completes it without reaching it; the caller charges the price.
     void Skip();
     void ForceComplete() { m_completed = true; }
     void Reset();
 
     // ---- Its reward ----
-    /// A star of its own or the level's reward; empty for none.
+    /// Its own star or the level's reward; empty for none.
     std::string GetNormalRewardPrefab() const;
     void DropReward();
-    /// Without waiting for the star on the screen.
+    /// Doesn't wait for the star on the screen.
     void TryDropDueReward();
 
-    /// The player watched a film for it.
+    /// For a film that the player watched.
     void ReduceCost();
 
     SaveData_Goal GetSaveDataObject() const;
@@ -71,5 +71,5 @@ private:
 
     bool m_completed = false;
     bool m_isRewardDue = false;  // the screen shows the star first
-    bool m_wasReached = false;   // in the visit before, which ended too soon for its reward
+    bool m_wasReached = false;   // in the last visit, which ended before the reward
 };

@@ -27,7 +27,7 @@ using Goals = List<Shared<Goal>>;
 using G = GameActionTypeID;
 
 struct Lock {
-    int s_progressAllowedLock = 0;  // below 0, no goal progresses
+    int s_progressAllowedLock = 0;  // below 0, goals don't progress
 };
 
 Ref<Level> Current() {
@@ -48,7 +48,7 @@ bool ProgressAllowed() {
     return Current() && Static<Lock>().s_progressAllowedLock >= 0 && Current()->AllowGoalProgress();
 }
 
-/// The server's people look after events, where a lost step costs the player a prize.
+/// Tells the operators about events, in which a lost step costs the player a prize.
 void CheckEventGoalsAndUpload(const std::string& functionName) {
     if (!Game::InAnEventArea()) return;
     LoggerManager::Logger().Error("EventGoalsProgressNotAllowed-" + functionName +
@@ -86,9 +86,9 @@ void CategoryBasedGoalAction(G action, Ref<DrawnObject> target, int actionCount)
     }
 }
 
-// ---- What the player has ----
+// ---- What the player owns ----
 
-// The camp's dragons are his also while they sleep in their homes, where they are no objects of the board.
+// The camp's dragons also count while they sleep in their homes, and aren't objects on the board.
 bool IsDragonOfCamp(Ptr<MatchObjectDefinition> kind) {
     return Game::InAHomeArea() && kind && kind->IsAMonsterDef();
 }
@@ -100,7 +100,7 @@ int CountAsleep(CategoryID category) {
     return count;
 }
 
-/// Without those on dead land and the shapes of keys.
+/// Excludes those on dead land and key shapes.
 int CountUsable(const List<Ref<DrawnObject>>& objects) {
     return int(std::ranges::count_if(objects.Items(), [](const Ref<DrawnObject>& object) {
         return object && !object->Dead() && !object->IsIcon && object->State() != MatchStateID::Keyhole;
@@ -113,7 +113,7 @@ void CountKind(const Shared<Goal>& goal) {
     else if (const auto* objects = DrawnObject::Here().DrawnObjectLists.TryGetValue(kind))
         goal->SetSatisfactionCount(CountUsable(*objects));
 }
-/// False when no such thing was ever there.
+/// False if there never was such a thing.
 bool CountCategory(const Shared<Goal>& goal) {
     const auto* objects = DrawnObject::Here().CategoryObjects.TryGetValue(goal->Data.ObjectTargetCategory);
     if (objects)
@@ -128,7 +128,7 @@ void HaveHealedLandTotal() {
     Goals needDeadLand;
     for (G type : {G::HealLandCell, G::HealAllLand, G::HealDeadLandWithMatch, G::MatchOnDeadLand})
         needDeadLand.AddRange(OpenStarGoals(type));
-    // There is none left for them. In events, some still wait for their turn.
+    // There is no dead land left for them. In events, some must still wait for their turn.
     if (!needDeadLand.IsEmpty() && Board::Instance()->IsAllLandHealed_ExcludingFoggedPremium())
         for (const Shared<Goal>& goal : needDeadLand)
             goal->UIIndex() < 0 ? goal->SetSatisfactionCount(goal->TimesToComplete) : goal->Skip();
@@ -160,7 +160,7 @@ void GoalManager::ResetProgressAllowedLock() {
     Static<Lock>().s_progressAllowedLock = 0;
 }
 
-// ---- What no game action tells ----
+// ---- Things that aren't game actions ----
 
 void GoalManager::HealLandCell() {
     if (!ProgressAllowedOrTell("HealLandCell")) return;
@@ -218,7 +218,7 @@ void GoalManager::ScoreUpdated() {
 void GoalManager::RefreshActiveGoals() {
     if (!Current() || !Current()->AllowGoalProgress()) return;
     HaveHealedLandTotal();
-    // In events a goal can be reached before its turn, and the reward of the last visit may still be due.
+    // In events a goal can be reached before its turn, and the last visit's reward may still be due.
     for (const Shared<Goal>& goal : StarGoals()) goal->TryCheckComplete();
 }
 

@@ -41,7 +41,7 @@ constexpr float k_defeat_pauseBeforeDefeatBanner = 6, k_defeat_pauseBeforeCamera
                 k_defeat_cameraFade = 5;
 constexpr float k_resetDelayAfterUnsummon = 2;
 
-/// Dragons that came from a camp go back to it. True if there was any.
+/// Sends dragons home that came from a camp. True if there were any.
 bool UnSummonHomeDragons() {
     bool isAny = false;
     for (const Ref<Monster>& dragon : List(Monster::S().Monsters)) {
@@ -52,7 +52,7 @@ bool UnSummonHomeDragons() {
     return isAny;
 }
 
-/// The zomblins celebrate.
+/// The zomblins come to celebrate.
 void SummonOnslaught() {
     int places = Board::Instance()->OutterRingCells.Count() - Enemy::GetNumLivingEnemies();
     int count = places < 4 ? 2 : places < 26 ? places / 2 : 12;
@@ -65,7 +65,7 @@ void FadeMusicOut(float seconds, bool pauseAfterFade = false) {
     if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(seconds, 0, pauseAfterFade);
 }
 
-/// The dragons go home with it.
+/// Also sends the dragons home.
 void TellDefeat() {
     AudioManager::Play("SFX_Defeated_BannerAppears");
     InLevel_UIEventHandler::ShowBanner(Localization::Get("Script/Headline_Defeat"));
@@ -97,7 +97,7 @@ bool Level::ShouldSimulateLevel() const {
 }
 bool Level::AllowGoalProgress() const {
     if (m_isVictoryRepeated) return false;
-    return m_state == LevelStateID::NONE || m_state == LevelStateID::Playing ||  // it loads, or is played
+    return m_state == LevelStateID::NONE || m_state == LevelStateID::Playing ||  // loading or being played
            (m_state == LevelStateID::Complete &&
             m_completedState <= LevelCompleteStateID::PauseBeforeHealDeadLand);
 }
@@ -151,7 +151,7 @@ void Level::Update_Playing() {
 
 void Level::AllCampMonstersAsleep() {
     InLevel_UIEventHandler::ShowDragonsAsleep();
-    FadeMusicOut(5, true);  // the first who wakes goes on with it
+    FadeMusicOut(5, true);  // the first dragon to wake resumes it
     if (m_windLoot) m_windLoot->AllCampMonstersAsleep();
 }
 
@@ -185,7 +185,7 @@ void Level::Update_Defeat() {
 
 void Level::HurryDefeat() {
     constexpr float k_toRead = 1.5f;
-    // The second tap of two leaves him that time.
+    // The second tap of a double tap must not cut short the time for reading.
     if (m_defeatedState == LevelDefeatedStateID::ReturnToWorldMap && m_stateDelay.TimeLeft() <= k_toRead)
         return;
     bool isTold = m_defeatedState > LevelDefeatedStateID::ShowDefeatHeadline;
@@ -208,7 +208,7 @@ void Level::Update_Resetting() {
 // ---- The win ----
 
 void Level::CountWin() {
-    // The world map shows what has opened.
+    // For the world map, to show what has opened.
     if (!Data.EverCompleted()) Game::S().m_levelIDJustCompletedForFirstTime = ID;
     Game::S().m_levelJustWon = ID;
     if (LevelOrigin) EnterLevelItems::AddWonDoor(LevelOrigin);
@@ -239,7 +239,7 @@ void Level::Leave() {
     m_isLeaving = true;
     Data.Stats().m_timesExitedWithoutEnd = 0;
     if (!Data.IsAHomeArea) {
-        UnSummonHomeDragons();  // those of a won level that was opened again are still here
+        UnSummonHomeDragons();  // dragons may still be here if a won level was opened again
         Game::S().DeleteCurrentLevel = true;
         ZoSaveLoad::SaveOutcome(*this);
     }

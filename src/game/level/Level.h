@@ -30,8 +30,8 @@ ENUM(LevelCompleteStateID, NONE, PauseBeforeHealDeadLand, HealDeadLand, BringDea
 ENUM(LevelDefeatedStateID, NONE, SummonOnslaught, ShowDefeatHeadline, CameraFade, ReturnToWorldMap)
 ENUM(ResettingStateID, NONE, StartReset, PauseBeforeExit, ResetAndExit)
 
-/// One visit to a level, to the camp or to an event map: from the map and the save that it is built from,
-/// through play, to the win, the defeat or the reset that ends it.
+/// One visit to a level, to the camp or to an event map: from the map and save that it is built from, through
+/// play, to the win, defeat or reset that ends it.
 class Level : public Object {
 public:
     Level();
@@ -39,14 +39,14 @@ public:
 
     std::string ID;
     LevelData Data;
-    bool LoadComplete = false;  // its board stands
+    bool LoadComplete = false;  // its board is complete
 
     // ---- What the save keeps ----
     int Points = 0;
-    uint64_t TotalPoints = 0;  // all that was ever gained
+    uint64_t TotalPoints = 0;  // everything ever gained
     float PlayerTime = 0;      // seconds of play
     bool LevelComplete = false;
-    bool RewardsSavedToFile = false;  // the player has chosen what to take home
+    bool RewardsSavedToFile = false;  // the player has already chosen what to take home
     int LevelStatus = 0;              // -1 after a defeat, -2 after a reset
     uint64_t LevelOrigin = 0;         // the camp's object through which the player came; 0 from the world map
 
@@ -57,43 +57,44 @@ public:
     ResettingStateID m_resettingState = ResettingStateID::NONE;
     float SessionDuration = 0;           // seconds of play in this visit
     int MusicStep = 0;                   // 1 once the second piece of music has begun
-    List<Ref<Component>> ActivePausers;  // while there is any, nothing on the board moves
+    List<Ref<Component>> ActivePausers;  // while there are any, nothing on the board moves
 
-    /// Each frame while it is played.
+    /// Called every frame while it is played.
     void Update();
     /// The only way into a win, a defeat or a reset. A level can only be won while it is played.
     void SetState(LevelStateID state);
-    /// The player wants to go: he is told of his defeat at once, and needn't watch the rest.
+    /// For players who want to leave: tells them of their defeat at once, without the rest of the scene.
     void HurryDefeat();
-    /// The board may move, and the time of play runs.
+    /// Whether the board moves and play time runs.
     bool ShouldSimulateLevel() const;
-    /// What happens still counts for goals. Once the land of a won level heals by itself, its stars stand.
+    /// Whether what happens still counts for goals. Once a won level's land heals by itself, its stars are
+    /// final.
     bool AllowGoalProgress() const;
-    /// There is more of what wins it, or it can be used again: the next update asks whether that is enough.
+    /// There is more of what wins it, or some can be used again: the next update checks if it is enough.
     void AskForWin() { m_isWinInQuestion = true; }
     std::string GoalProgressInfo() const;
-    /// Negative ones are taken away, down to 0.
+    /// Negative points are subtracted, down to 0.
     void UpdatePointsCount(int points, bool isBonusPoints = false);
-    /// The wind soon brings something to do.
+    /// Makes the wind bring something to do soon.
     void AllCampMonstersAsleep();
-    /// With the next frame.
+    /// Saves in the next frame.
     void ForceAutoSave() { autoSaveElapsed += S().autoSaveInterval; }
-    /// Cancelled when the visit ends. What is begun for this visit alone waits with it.
+    /// Cancelled when the visit ends. Use it for waits that only matter to this visit.
     CancelToken GetLevelEndCancellationTokenSource() const { return m_end.GetToken(); }
     bool IsHomeLevel() const { return IsHomeLevel(ID); }
     static bool IsHomeLevel(const std::string& name);
 
-    /// At once, for who has all of its stars. They and his best time stand, so that the win counts no others.
+    /// Wins at once, for players who already have all its stars. Stars and best time stay as they are.
     void WinAsBefore();
-    /// What the player takes home is settled.
+    /// The player has decided what to take home.
     void BringHomeMenuDone() { m_completedState = LevelCompleteStateID::ReturnToWorldMap; }
 
     // ---- Its start and end (Level_Loading.cpp) ----
-    /// Builds the board from the packaged map and makes the level the current one. None, reported, when it
-    /// can't be opened.
+    /// Builds the board from the packaged map and makes this the current level. None
+    /// (reported) if that fails.
     static Shared<Level> Load(const std::string& name);
     static std::string GetLevelResourceName(const std::string& name) { return "Levels/" + name; }
-    /// The maps that lie over a camp's first one; some are plots for sale.
+    /// Maps placed over a camp's first one; some are plots for sale.
     static constexpr int k_plotsForSale[] = {3, 4, 5, 6, 7};
     static std::string GetPlotResourceName(const std::string& name, const std::string& plot) {
         return GetLevelResourceName(name + " - Add " + plot);
@@ -102,45 +103,45 @@ public:
                                                          const List<int>& ownedPlots);
     void LoadComplete_StartPlaying();
     void TriggerLevelStart();
-    /// Called by `LevelUtils::EndLevel` alone. Later calls do nothing.
+    /// Only for `LevelUtils::EndLevel`. Later calls do nothing.
     void TriggerLevelEnd(EnumLevelEndStatus status);
     bool HasEnded() const { return m_end.IsCancelled(); }
-    /// The tip of its beginning comes first, if it has one; then the music. Answers whether a tip is shown.
+    /// First the level's opening tip, if it has one, then the music. Returns whether a tip is shown.
     bool ShowLevelStartTipAndStartMusic();
     void TomeTipFinishedShowing();
     void StartMusic();
 
     // ---- Its save (Level_Saving.cpp) ----
-    /// Whether the player left it in the middle; the camp is always in the middle.
+    /// Whether the player left in the middle of it; for the camp that is always so.
     static bool LevelSaveFileExists(const std::string& id);
     bool WasTakenUpAgain() const { return bool(m_kept); }
-    /// None for a level that was never saved, or whose save can't be read. Throws for such a camp: it must
-    /// not begin anew.
+    /// None if the level was never saved, or its save can't be read. Throws for such a camp:
+    /// it must not start over.
     static std::shared_ptr<const SaveData_Level> LoadSaveFileWithID(const std::string& id);
-    // The version of the map that it was saved on, -1 without a save, and of the present one.
+    // The version of the map that it was saved on (-1 without a save), and the current one.
     static int GetSaveFileMapVersion_IfSaveExists(const std::string& id);
     static int GetMostCurrentMapVersionNumber(const std::string& id);
-    /// Whether the save can be taken up again.
+    /// Whether the save can be continued.
     static bool IsSaveFileMapVersionCurrent(const std::string& id);
     static void DeleteSaveFileAndBackup(const std::string& id);
     SaveData_Level GetSaveDataObject() const;
-    /// What the map and the menus show of the camp.
+    /// What the map and the menus show about the camp.
     SaveData_HomeStats GetHomeStatsSaveDataObject() const;
 
     // ---- Rewards that wait for the camp or an event (Level_Rewards.cpp) ----
-    /// Those that lie on the board in bubbles now, until a save has taken them out of the list.
+    /// Rewards now on the board in bubbles, until a save has removed them from the list.
     std::shared_ptr<SaveData_BringHome> DroppedRewards;
     static Ref<DrawnObject> CreateLevelLootOrb(const List<SaveData_DrawnObject>& objects);
     static Ref<DrawnObject> CreateLootOrb(const List<std::string>& prefabNames, CreateReason reason);
     static void DropLevelLootOrb(Ref<DrawnObject> orb);
-    /// From where it is to the middle of the screen, or beside the bubbles there.
+    /// Moves it to the middle of the screen, or beside the bubbles there.
     static void SwoopOrbIntoView(Ref<DrawnObject> orb);
 
     struct Statics {
         float autoSaveInterval = 60;  // seconds
         bool UnlockedAnyCamps = false;
         Timer TimeUntilCanReplayDiscoverySound{0};
-        // In the camp's save.
+        // Stored in the camp's save.
         List<uint64_t> ProgressionDupeIdList;  // the cases that hold an offer
         List<int64_t> GiftIdList;
     };
@@ -172,9 +173,9 @@ private:
     Timer m_stateDelay;
     float autoSaveElapsed = 0;
     bool m_startedMusic = false, m_hasStarted = false, m_isLeaving = false;
-    bool m_isWinInQuestion = true;     // also with what was loaded
-    bool m_isVictoryRepeated = false;  // the game was closed during it
+    bool m_isWinInQuestion = true;     // true at first, for objects that were loaded
+    bool m_isVictoryRepeated = false;  // the game was closed during the win
     CancelSource m_end;
     std::unique_ptr<WindLoot> m_windLoot;
-    std::shared_ptr<const SaveData_Level> m_kept;  // what the save holds for parts that nobody has taken
+    std::shared_ptr<const SaveData_Level> m_kept;  // the save's values for parts that nobody has claimed
 };

@@ -102,7 +102,7 @@ void LevelData::ReportGaps() const {
     if (Goals().AllGoalsIDMap.IsEmpty()) LogInfo("Entering a level with no goals defined: " + LevelID);
 }
 
-// ---- How the player did ----
+// ---- The player's results ----
 
 NecessaryLevelData& LevelData::Summary() const {
     return NecessaryLevelData::Of(LevelID);
@@ -136,7 +136,7 @@ Ptr<MatchObjectDefinition> LevelData::GetRandomEggRewardDef() const {
 }
 
 int LevelData::CollectedRewards() const {
-    return std::max(Stats().m_numProgressRewardsCollected, 0);  // a save may hold anything
+    return std::max(Stats().m_numProgressRewardsCollected, 0);  // a save may contain anything
 }
 int LevelData::GetCurrentProgressRewardNumber() const {
     return CollectedRewards() % 3 + 1;
@@ -170,7 +170,7 @@ int LevelData::GetWinsNeededForNextReward() const {
 // ---- Orders of event currency ----
 
 namespace {
-/// None for a text that can't be read.
+/// None if the text can't be read.
 QuickEggOrders LoadOrders(const SaveData_LevelStats& stats) {
     auto bytes = FromBase64(stats.m_eventCurrencyOrders);
     if (!bytes || bytes->empty()) return {};

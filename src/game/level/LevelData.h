@@ -14,7 +14,7 @@ struct SaveData_LevelStats;
 
 ENUM(EventTypeID, NONE, Type1_ResourceCollection, Type2_ScorePuzzle)
 
-/// What the designers' table says of a level. `Describe` gives the fields in the order of the packaged file.
+/// What the designers' table says about a level. `Describe` has the fields in the packaged file's order.
 class LevelData {
 public:
     std::string LevelID;
@@ -25,7 +25,7 @@ public:
     int SteamType = 0;
     bool IsChallenge = false, IsAHomeArea = false, StartsVisible = false, IsTest = false, IsSecret = false,
          DontSave = false;
-    std::optional<float> StartX, StartY, Zoom16x9, Zoom4x3;  // where the camera begins
+    std::optional<float> StartX, StartY, Zoom16x9, Zoom4x3;  // the initial view
 
     ObjectName LevelCompletionPrefabNeeded;
     int LevelCompletionPrefabCount = 0;
@@ -80,7 +80,7 @@ public:
     // ---- Texts for the player ----
     std::string LevelBanner() const;
     std::string NameOnMap() const;
-    /// The term of that name.
+    /// The key of that name's term.
     const std::string& M_LocKey_OnMap() const {
         return KeyMapNameOverride.empty() ? KeyBanner : KeyMapNameOverride;
     }
@@ -102,10 +102,10 @@ public:
     int ScoreTarget_Great() const { return IsAHomeArea ? 0 : GreatScore; }
     int ScoreTarget_Epic() const { return IsAHomeArea ? 0 : EpicScore; }
     void PlayLevelCompleteSound() const;
-    /// Tells developers what its row in the table lacks.
+    /// Tells developers what is missing from its row in the table.
     void ReportGaps() const;
 
-    // ---- How the player did ----
+    // ---- The player's results ----
     NecessaryLevelData& Summary() const;
     SaveData_LevelStats& Stats() const;
     bool EverCompleted() const;
@@ -113,7 +113,7 @@ public:
     LevelGoals& Goals() const;
 
     // ---- Rewards ----
-    /// Three sizes of victory chests; none without them.
+    /// Three sizes of victory chests; empty if it has none.
     std::vector<std::string> TimedChests_BasicSize() const { return TimedChests(""); }
     std::vector<std::string> TimedChests_BigSize() const { return TimedChests("_Big"); }
     bool HasTimedChests() const { return !TimedChestPrefix.empty(); }
@@ -127,10 +127,10 @@ public:
     Ptr<MatchObjectDefinition> PremiumReward() const { return Kind(PremiumLoot); }
     Ptr<MatchObjectDefinition> EliteReward_Nest() const { return Kind(EliteRewardEggNest); }
     Ptr<MatchObjectDefinition> ExaltedReward_Nest() const { return Kind(ExaltedRewardEggNest); }
-    /// The free or the rare reward egg, by chance when there are both.
+    /// The free or the rare reward egg; a random one if there are both.
     Ptr<MatchObjectDefinition> GetRandomEggRewardDef() const;
 
-    // Every few wins earn one of three rewards in turn; each round takes more wins.
+    // Every few wins earn one of three rewards in turn; each round needs more wins.
     bool HasProgressRewards() const { return !IsAHomeArea && !ProgressReward1.empty(); }
     std::string GetProgressRewardPrefabName() const;
     int GetCurrentProgressRewardNumber() const;  // 1 to 3
@@ -139,11 +139,11 @@ public:
     float GetProgressPercentToProgressReward() const;
     int GetWinsNeededForNextReward() const;
 
-    // ---- Orders of event currency that the server hasn't confirmed; kept with the statistics ----
+    // ---- Orders of event currency not yet confirmed by the server; stored with the statistics ----
     void AddCurrencyOrder(const std::string& orderId, int amount) const;
     void CompleteCurrencyOrder(const std::string& orderId) const;
     List<QuickEggOrder> GetEventCurrencyOrders() const;
-    /// Another event has begun.
+    /// Call it when another event has begun.
     void ResetEventData(const std::string& eventId) const;
 
     static void Describe(Fields<LevelData>& fields);

@@ -63,7 +63,7 @@ int LevelDataManager::GetNumPickAndChooseRewardsAllowed() {
 }
 
 bool LevelDataManager::UnlockedRewardsYet() {
-    const std::string first = "Level_Grasslands_3";  // that gives any
+    const std::string first = "Level_Grasslands_3";  // the first level with rewards
     const ::LevelData* level = LevelData()[first];
     if (!level) ReportFault("Could not find Level ID " + first + " in the LevelData dictionary.");
     return !level || (Game::InLevelOrHome() && Game::S().CurrentLevel->ID == first) || level->EverCompleted();

@@ -15,7 +15,7 @@
 #include "save/records/LevelRecords.h"
 
 namespace {
-/// These give a star for each goal.
+/// In these, each goal is a star.
 constexpr GoalChainID k_starChains[] = {GoalChainID::A, GoalChainID::B, GoalChainID::C};
 
 int CountComplete(const List<Shared<Goal>>& goals) {
@@ -114,7 +114,7 @@ int LevelGoals::GetNumStarGoalsComplete() const {
     return m_hasChains ? GoalsCompleteInAllChains() : CountComplete(ActiveStarGoals);
 }
 
-// ---- In the course of play ----
+// ---- During play ----
 
 void LevelGoals::TryUpdateActiveGoalSetIfChainsExist() {
     if (!m_hasChains) return;

@@ -42,7 +42,7 @@ List<std::string> Level::GetAdditiveMapResourceNames(const std::string& name, co
 }
 
 namespace {
-/// A plot lies between two lands for sale, and comes with either.
+/// A plot between two lands for sale comes with either.
 List<int> OwnedPlots() {
     List<int> plots;
     for (int plot : Level::k_plotsForSale)
@@ -52,7 +52,7 @@ List<int> OwnedPlots() {
     return plots;
 }
 
-/// Where the daily chest stands.
+/// The base of the daily chest.
 void AddPlinth() {
     MapData plinth(ExcelTextDatabase::GetGameConf("Levels/Level_Home_PlinthOnly"));
     for (MapTileLayerID layer : {MapTileLayerID::Ground, MapTileLayerID::Entities})
@@ -70,7 +70,7 @@ Shared<Level> Level::Load(const std::string& name) {
                     GetAdditiveMapResourceNames(name, OwnedPlots()));
         level = Make<Level>();
         level->ID = name;
-        Game::S().CurrentLevel = level;  // the board asks for it
+        Game::S().CurrentLevel = level;  // the board needs it
         level->Construct(std::move(map));
         if (level->IsHomeLevel()) AddPlinth();
     } catch (const std::exception& error) {
@@ -100,9 +100,9 @@ void Level::Construct(MapData map) {
     }
     LoadSaveFileIntoMemoryIfExists(map);
     if (Data.IsAHomeArea) GameEventLoadHomeSaveData::Fire();
-    if (!SaveData_Level::S().CurrentLoadedData) Data.Stats().m_timesExitedWithoutEnd = 0;  // it begins anew
+    if (!SaveData_Level::S().CurrentLoadedData) Data.Stats().m_timesExitedWithoutEnd = 0;  // it starts over
     if (IsHomeLevel()) EnterLevelItems::RewardWonDoors();
-    RestoreGoals();  // the fog asks for them
+    RestoreGoals();  // the fog needs them
     UI_FeatureController::PrepareFor(*this);
     Board::Instance()->LoadNewBoard(this, std::move(map));
     InitWithSaveFileData();
@@ -138,7 +138,7 @@ void TellVisit(const Level& level) {
     LoggerManager::Logger().Debug(text, LoggerManager::NetWorkEventID);
 }
 
-/// What a steam event left in the camp turns into what it is there.
+/// Replaces what a steam event left in the camp with its equivalent there.
 void ReplaceSteamSurprises() {
     for (int number = 0; number <= 10; ++number) {
         auto kind =
@@ -159,7 +159,7 @@ void Level::LoadComplete_StartPlaying() {
         m_windLoot->InitForNewLevel();
     }
     if (RewardsSavedToFile) {
-        // The game was closed between the player's choice and the way out, which counts the win.
+        // The game was closed between the player's choice and the exit, which counts the win.
         m_state = LevelStateID::Complete;
         m_completedState = LevelCompleteStateID::ReturnToWorldMap;
     } else if (!LevelComplete && Board::Instance()->LivingCells.IsEmpty()) {
@@ -188,7 +188,7 @@ void Level::TriggerLevelEnd(EnumLevelEndStatus status) {
     if (m_end.IsCancelled()) return;
     m_end.Cancel();
     if (!m_hasStarted) return;
-    // Who only closes or minimises the game hasn't left: the way back doesn't get dearer by it.
+    // Just closing or minimising the game isn't leaving, and doesn't make the way back more expensive.
     if (status == EnumLevelEndStatus::LEAVE || status == EnumLevelEndStatus::CAMP)
         ++Data.Stats().m_timesExitedWithoutEnd;
     GameEventLevelEvent::Fire(this, EnumLevelEvent::Exit);

@@ -1,4 +1,4 @@
-// What the player earned elsewhere comes onto the board in bubbles.
+// What the player earned elsewhere, arriving on the board in bubbles.
 #include <algorithm>
 #include <cmath>
 #include <vector>
@@ -37,12 +37,12 @@ void TellDrop(const std::string& text) {
     LoggerManager::Logger().Debug(text, LoggerManager::NetWorkEventID);
 }
 
-/// The board doesn't list them in the frame in which they are made.
+/// The board doesn't list them yet in the frame in which they are made.
 struct NewBubbles {
     std::vector<Ref<DrawnObject>> orbs;
 };
 
-/// Bubbles take no cells: two at one place would hide each other.
+/// Bubbles need no cells, so two in one place would hide each other.
 bool IsAnotherBubbleAt(Vector2 place, const Ref<DrawnObject>& orb) {
     auto isThere = [&](const Ref<DrawnObject>& other) {
         constexpr float k_room = 1.9f;  // cells
@@ -57,7 +57,7 @@ bool IsAnotherBubbleAt(Vector2 place, const Ref<DrawnObject>& orb) {
     return std::ranges::any_of(SceneStatic<NewBubbles>().orbs, isThere);
 }
 
-/// In the middle of the screen, or beside the bubbles there. None without any cells.
+/// In the middle of the screen, or beside the bubbles there. None if there are no cells.
 MetaCell PlaceFor(const Ref<DrawnObject>& orb) {
     constexpr int k_farthest = 6;  // cells
     MetaCell middle = Board::Instance()->GetClosestMetaCellToScreenCenter();
@@ -97,7 +97,7 @@ void Append(std::vector<T>& items, const std::vector<T>& more) {
     items.insert(items.end(), more.begin(), more.end());
 }
 
-/// Things that come together, for one reason.
+/// Things that arrive together, for one reason.
 struct Bubble {
     BringHomeType type;
     SaveData_BringHome content;
@@ -117,8 +117,8 @@ struct Bubble {
     }
 };
 
-/// What has no type of its own, and the mere names, come in the first bubble; the others in the order in
-/// which their types come.
+/// Things without a type, and those that are only names, go into the first bubble; the others follow in
+/// the order of their types.
 std::vector<Bubble> Sort(const SaveData_BringHome& waiting) {
     std::vector<Bubble> bubbles{{BringHomeType::Level, {}, true}};
     bubbles[0].content.m_prefabs = waiting.m_prefabs;
@@ -135,7 +135,7 @@ std::vector<Bubble> Sort(const SaveData_BringHome& waiting) {
 }
 }  // namespace
 
-/// What fails stays in the list for the next time.
+/// What fails stays on the list for next time.
 void Level::BringHomeItems_CheckForAndDrop() {
     try {
         for (const Bubble& bubble : Sort(SaveLoad::LoadBringHomeData())) {

@@ -1,4 +1,4 @@
-// A level as its save, and back.
+// Converting a level to its save, and back.
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "core/app/Faults.h"
@@ -25,12 +25,12 @@ bool IsUnfinished(const std::string& id, const SaveData_Level& save) {
 }
 
 std::optional<SaveData_Level> LoadSave(const std::string& id) {
-    if (!Game::S().IsPlayingGame) return {};  // nobody's saves are open
+    if (!Game::S().IsPlayingGame) return {};  // no saves are open
     std::string file = ZoSaveLoad::GetLevelFileName(id);
     return Level::IsHomeLevel(id) ? ZoSaveLoad::Load<SaveData_Level>(file)
                                   : ZoSaveLoad::LoadIfSound<SaveData_Level>(file);
 }
-/// What was played on another map doesn't fit this one. Of a won level, only the win still counts.
+/// A save from another map doesn't fit this one. For a won level, only the win still counts.
 bool CanBeTakenUp(const std::string& id, const SaveData_Level& save) {
     return IsWon(save) ||
            (IsUnfinished(id, save) && save.m_mapVersion == Level::GetMostCurrentMapVersionNumber(id));
@@ -111,7 +111,7 @@ SaveData_HomeStats Level::GetHomeStatsSaveDataObject() const {
     return stats;
 }
 
-// ---- And back ----
+// ---- Out of a record ----
 
 namespace {
 void FindOffersAndGifts(const std::vector<SaveData_DrawnObject>& objects) {
@@ -124,7 +124,7 @@ void FindOffersAndGifts(const std::vector<SaveData_DrawnObject>& objects) {
 }
 }  // namespace
 
-/// An unfinished visit is taken up again, and a won one, so that the win is counted. All others begin anew.
+/// Continues an unfinished visit, and a won one, so that the win is counted. All others start over.
 void Level::LoadSaveFileIntoMemoryIfExists(const MapData& map) {
     SaveData_Level::S().CurrentLoadedData = nullptr;
     std::optional<SaveData_Level> save = LoadSave(ID);

@@ -1,5 +1,5 @@
-// What the player sees once a level is won: its land comes to life, the dragons go home, the stars are
-// counted. Then he takes something home.
+// What the player sees after winning a level: its land comes to life, the dragons go home, the stars are
+// counted. Then comes the choice of what to take home.
 #include <algorithm>
 
 #include "board/fog/Component_FilledWithDeath.h"
@@ -92,7 +92,7 @@ struct Level::Victory {
     int frames = 0;
     WinStampTierID stamp = WinStampTierID::NONE;
 
-    /// Then the step ends at once, whatever its delay.
+    /// If so, the step ends at once, whatever its delay.
     bool HasNothingLeft(LevelCompleteStateID step) const {
         return (step == LevelCompleteStateID::HealDeadLand && deadCells.IsEmpty()) ||
                (step == LevelCompleteStateID::BringDeadThingsToLife && decayedObjects.IsEmpty()) ||
@@ -101,7 +101,7 @@ struct Level::Victory {
 };
 
 void Level::WinAsBefore() {
-    CellList cells = Board::Instance()->DeadCells;  // it shrinks meanwhile
+    CellList cells = Board::Instance()->DeadCells;  // a copy: the list shrinks meanwhile
     for (const Ref<Cell>& cell : cells) cell->TryInstantHeal();
     for (const Shared<Goal>& goal : Data.Goals().ActiveStarGoals) goal->ForceComplete();
     PlayerTime = Data.Stats().m_bestTime;
@@ -119,7 +119,7 @@ void Level::BeginVictory() {
         m_completedState = LevelCompleteStateID::PauseBeforeHealDeadLand;
         m_stateDelay.Set(k_pauseBeforeHealDeadLand);
     }
-    // The rest is for eyes and ears: should it fail, the win still takes its way.
+    // The rest is only for show: if it fails, the win still counts.
     ZoAnalyticsHelper::SendMissonEvent(ID, false);
     AdjustEvents::OnLevelComplete(ID);
     if (ZoChallengeLevelController::Exists()) ZoChallengeLevelController::Instance()->Deactivate();
@@ -127,14 +127,14 @@ void Level::BeginVictory() {
     if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(5);
 }
 
-/// What lies on the board then is picked up, so the last rewards have to come now.
+/// Things on the board are collected then, so the last rewards must come now.
 void Level::SendDragonsHome() {
     for (const Shared<Goal>& goal : Data.Goals().ActiveStarGoals) goal->TryDropDueReward();
     for (const Ref<Monster>& dragon : Monster::S().Monsters)
         if (dragon && dragon->AwayFromHome()) m_victory->monstersToUnSummon.Add(dragon);
     m_completedState = LevelCompleteStateID::UnSummon;
     m_stateDelay.Set(k_unsummonDelay);
-    ForceAutoSave();  // what is won now stays, also if the game ends at once
+    ForceAutoSave();  // keeps what has been won, even if the game ends now
 }
 
 void Level::Update_Complete() {
@@ -248,7 +248,7 @@ void Level::Update_Complete_Points() {
     }
 }
 
-/// One is the player's in any case, once the win is counted.
+/// The player gets one in any case, once the win is counted.
 Task<> Level::OfferToDoubleReward(ChallengeLevelData stage) {
     AudioManager::Play("SFX_ShowChallengeRewards");
     std::string power = stage.Reward->IsAMonsterDef()
@@ -262,13 +262,13 @@ Task<> Level::OfferToDoubleReward(ChallengeLevelData stage) {
     offer->ShowRaysForFocalObject = true;
     bool isDoubled = co_await PopupManager::ShowAsync(offer) &&
                      Currencies::CanAfford(CurrencyID::Premium, stage.RewardDupeCostGems);
-    if (offer->WasTooDear) co_return OfferToDoubleReward(stage).Forget();  // gems may be had meanwhile
+    if (offer->WasTooDear) co_return OfferToDoubleReward(stage).Forget();  // the player may have got gems
     if (isDoubled) {
         Currencies::Charge(CurrencyID::Premium, stage.RewardDupeCostGems, EnumEconSpendType::DOUBLE_REWARD,
                            {.definition = stage.Reward});
         SaveLoad::AddItemToSavedBringHomeRewards(stage.Reward->PrefabName, BringHomeType::Level,
                                                  CreateReason::Default);
-        RewardsSavedToFile = true;  // he isn't asked again
+        RewardsSavedToFile = true;  // so that the player isn't asked again
         ZoSaveLoad::SavePlayerData();
         AudioManager::Play("SFX_Challenge_DoubleReward");
         Tween::ShakeCamera(2);

@@ -59,5 +59,5 @@ int NecessaryLevelData::GetMapLocationDeadLevel() const {
     int levels = DeadLevel::S().DeadLevels.Count();
     if (MaxStars < 1) return EverCompleted() ? 0 : levels;
     float done = float(EverCompleted() + Stats.m_maxStarsAchieved) / float(MaxStars + 1);
-    return ToInt(std::max(1 - done, 0.f) * float(levels));  // a level may have lost stars since
+    return ToInt(std::max(1 - done, 0.f) * float(levels));  // levels may have lost stars since
 }

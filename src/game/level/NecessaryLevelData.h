@@ -7,9 +7,8 @@
 #include "engine/core/Static.h"
 #include "save/records/LevelStatsRecord.h"
 
-/// What the world map shows of a level, and how the player did there. All levels are there from the start,
-/// so that nobody has to read the whole table of levels for it. `Describe` gives the fields of the packaged
-/// file.
+/// What the world map shows about a level, and the player's results there. All levels are loaded from the
+/// start, so that this doesn't need the whole table of levels. `Describe` has the packaged file's fields.
 struct NecessaryLevelData {
     static constexpr const char* BinPath = "pregenerate.bytes";
 
@@ -21,19 +20,19 @@ struct NecessaryLevelData {
     std::vector<std::string> Parents;
     bool IsTest = false;
     SaveData_LevelStats Stats;
-    std::string RewardPrefabNameEarned;  // by the last win, until the world map has shown it
+    std::string RewardPrefabNameEarned;  // from the last win, until the world map has shown it
 
     struct Statics {
         Map<std::string, NecessaryLevelData> NecessaryLevelDataDictionary;  // by level
         int TotalHomeStarsPossible = 0, TotalLevelStarsPossible = 0, TotalChallengePossible = 0;
     };
     static Statics& S() { return Static<Statics>(); }
-    /// One for a level that the file lacks is made on the way.
+    /// Creates an entry for a level that isn't in the file.
     static NecessaryLevelData& Of(const std::string& levelId);
 
-    /// The packaged file: the totals, then all levels.
+    /// The packaged file: first the totals, then all levels.
     static void Deserialize(std::string_view bytes);
-    /// After the save was loaded anew.
+    /// Call it after another save was loaded.
     static void Reset();
 
     bool EverCompleted() const { return Stats.m_timesWon > 0; }
@@ -42,7 +41,7 @@ struct NecessaryLevelData {
         return IsChallenge && Stats.m_timesWon < 3 ? ChallengeStars() : Stats.m_maxStarsAchieved;
     }
     int CombinedStarTotal() const { return Stats.m_maxStarsAchieved + (IsChallenge ? ChallengeStars() : 0); }
-    /// How dead its place on the map looks: less with each star.
+    /// How dead its place on the map looks: less so with each star.
     int GetMapLocationDeadLevel() const;
 
     static void Describe(Fields<NecessaryLevelData>& fields);

@@ -24,7 +24,7 @@
 #include "save/records/WorldMapRecord.h"
 
 namespace {
-/// The stars that were reached, and what is open: "1: B_2 0 / 10, C_1 62 / 120".
+/// The stars reached, and the open goals: "1: B_2 0 / 10, C_1 62 / 120".
 std::string DescribeGoals() {
     if (!Game::S().CurrentLevel) return "none";
     const LevelGoals& goals = Game::S().CurrentLevel->Data.Goals();
@@ -54,7 +54,7 @@ void RegisterLevels() {
     SaveFileKind::Register<SaveData_BringHome>("_BringHome");
     SaveFileKind::Register<SaveData_EnterLevelItem>("_EnterLevelItem");
     SaveFileKind::Register<SaveData_Map_World>("*_WorldMap");
-    SaveFileKind::Register<SaveData_Level>("");  // named by the level alone
+    SaveFileKind::Register<SaveData_Level>("");  // the level's name is the whole file name
     LoadScript::Read(LoadScriptID::LevelData, &LevelDataManager::LoadLevelData);
     SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
         copy(saved.m_unlockedAnyCamps, Level::S().UnlockedAnyCamps);
@@ -65,7 +65,7 @@ void RegisterLevels() {
     LoadScript::Read(LoadScriptID::Goals, &GoalManager::Init);
     LoadScript::Restore(LoadScriptID::Goals, &LevelGoals::ForgetAll);
     Console::AddValue("goals", DescribeGoals);
-    // takehome OBJECT: it waits for the camp.
+    // takehome OBJECT: sends it to the camp, where it waits.
     Console::AddCommand("takehome", [](const std::vector<std::string>& words) {
         SaveLoad::AddPrefabToSavedBringHomeRewards(words.at(0));
     });

@@ -1,6 +1,6 @@
 #pragma once
 
-/// In the developer's panel: to places, and past them.
+/// For the developer panel: going to places, and past them.
 void AddLevelOptions();
-/// Names the files in which levels are saved.
+/// Registers the files in which levels are saved.
 void RegisterLevels();

@@ -3,20 +3,20 @@
 
 class PremiumCurrencyPackDefinition;
 
-/// Events of login, session, play and purchases, by their names.
+/// Events of login, session, play and purchases, by name.
 class ChannelHelper {
 public:
     using Listener = Callback<void()>;
 
     static ChannelHelper& Instance() { return Static<ChannelHelper>(); }
 
-    /// The player's record is loaded, or he is new.
+    /// The player's record is loaded, or the player is new.
     void EnterGame(bool isFirst) {
         if (isFirst) Raise(EVENT_ID::CREATE_ROLE);
         Raise(EVENT_ID::ENTER_GAME);
     }
 
-    /// The pack is being bought until `BuyComplete`; others are ignored meanwhile.
+    /// Ignores other packs until `BuyComplete`.
     void BuyProduct(const PremiumCurrencyPackDefinition& pack) {
         if (Buying) return;
         Buying = &pack;
@@ -42,7 +42,7 @@ public:
     void TriggerAdsPersonalization() { Raise(EVENT_ID::ADS_PERSONALIZATION); }
     void TriggerSessionTimeout() { Raise(EVENT_ID::SESSION_TIMEOUT); }
 
-    /// Of the camp: as it is now while the player is there, else as it was saved.
+    /// The camp's: the current value while the player is there, otherwise as last saved.
     int GetCurrentDragonPowers() const;
 
 private:

@@ -40,7 +40,7 @@ Task<> TestServer() {
 struct Options {
     std::string TwitterPin;
 };
-/// The device signs its players in by itself: no web page waits for a number.
+/// The device signs players in by itself, so there is no web page that waits for a PIN.
 void SignInWithPin() {
     ToastMgr::Toast("没有等待PIN的网页登录");
 }

@@ -21,7 +21,7 @@
 #include "worldmap/DragonBreedLoader.h"
 
 namespace {
-/// What the player has discovered since the breeds were loaded.
+/// Adds what the player has discovered since the breeds were loaded.
 void UpdateSeen() {
     for (DragonHead& head : DragonBreedLoader::S().HeadList.Items())
         head.isSeen = head.isSeen || DiscoveryChain::IsDiscoveredBreed(head.id);

@@ -5,7 +5,7 @@ class UiGrid;
 class UiSprite;
 struct DragonHead;
 
-/// The head of a breed. Who has discovered the breed may choose it.
+/// The head of a breed. Players who have discovered the breed can choose it.
 class HeadIconScrollItem : public Component {
 public:
     void ShowHead(const DragonHead& head);
@@ -19,17 +19,17 @@ private:
     Ref<Node> lockIcon, m_chosen;
 };
 
-/// Shows the best dragon of the chosen breed, as it lives in the camp.
+/// Shows the camp's best dragon of the chosen breed.
 class Component_HeaderSpawn : public Component {
 public:
     void ShowFigure();
 };
 
-/// The player chooses a face for his camp.
+/// Lets the player choose a face for the camp.
 class HeadIconChange : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
-    /// Those that can be chosen come first.
+    /// Shows the available ones first.
     void ShowHeads();
     static void Register();
     static void Describe(Fields<HeadIconChange>& fields);

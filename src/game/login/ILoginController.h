@@ -6,11 +6,11 @@
 struct ILoginController : Object {
     enum class Answer { Enter, Stay, SignIn, TellName };
     virtual Task<Answer> CanEnterGame() = 0;
-    /// He does: his saves are open, and the game is about to load.
+    /// Called when the player enters: the saves are open, and the game is about to load.
     virtual void PlayGame() {}
 };
 
-/// Until the panel has started: who is signed in may enter, and nobody is asked anything.
+/// Used until the panel has started: players who are signed in may enter, and nobody is asked anything.
 struct DefaultLoginController : ILoginController {
     Task<Answer> CanEnterGame() override;
 };

@@ -49,7 +49,7 @@ void Component_NGUI_ModalLoginDialog::InitFromDefinition(Shared<ModalDialogDefin
 void Component_NGUI_ModalLoginDialog::Choose(LoginPlatformId platform) {
     if (!m_definition) return;
     auto start = [&](const LoginDialogDefinition::LoginAction& action) {
-        // Another popup may have covered it meanwhile.
+        // Another popup may have covered it by then, so this closes it and no other.
         if (action) action({m_definition.Get(), [asked = m_definition.Get()] { asked->TryClosePanel(); }});
     };
     switch (platform) {

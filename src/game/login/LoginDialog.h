@@ -7,8 +7,8 @@
 
 class UiButton;
 
-/// Asks with which platform the player wants to sign in. The actions of the first five get what hides the
-/// dialog; without one its button does nothing.
+/// Asks for the platform to sign in with. The actions of the first five get a callback that hides the dialog;
+/// a button without an action does nothing.
 class LoginDialogDefinition : public ModalDialogDefinition {
 public:
     using LoginAction = Callback<void(Callback<void()> hide)>;
@@ -16,7 +16,7 @@ public:
                           LoginAction facebook, Callback<void(LoginPlatformId)> common);
 
     LoginAction googleLoginAction, appleLoginAction, qqLoginAction, wechatLoginAction, facebookLoginAction;
-    Callback<void(LoginPlatformId)> commonLoginAction;  // of the other platforms
+    Callback<void(LoginPlatformId)> commonLoginAction;  // for the other platforms
 };
 
 /// Shows a button for each platform that this device offers.

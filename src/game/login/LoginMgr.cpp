@@ -64,7 +64,7 @@ void LoginMgr::Describe(Fields<LoginMgr>& fields) {
 }
 
 void LoginMgr::Awake() {
-    EnterPlayMode(false);  // the panel before may have led to a game that never came
+    EnterPlayMode(false);  // the last panel may have led to a game that never loaded
     if (Preferences::GetInt(k_silent) && AudioManager::Exists())
         Destroy(Ref<Component>(AudioManager::Instance()));
     LocalizeUpdater::CheckUpdateAndLoad(std::to_string(GlobalDefine::Get().hardVersionCode));
@@ -172,7 +172,7 @@ void LoginMgr::ClickLogin(LoginPlatformId platform, bool silent) {
                                         platform, silent);
 }
 
-/// The device has answered; the game's server may take longer.
+/// The device is done, but the game's server may take longer.
 Task<> LoginMgr::CoverSignIn() {
     co_await NextFrame();
     auto isOver = +[] { return !AuthMgr::Instance().GetGameAccount().IsSigningIn(); };
@@ -189,7 +189,7 @@ void LoginMgr::OnLogout() {
     auto question = ModalGeneric2ButtonDefinition::Create(
         ScriptLocalization::Dialogs::Settings_OpenTipsButton(), Texts::LogoinTips_6());
     question->ConfirmCallback = {this, [this] {
-                                     // Whoever comes next agrees for himself.
+                                     // The next player must agree again.
                                      ZoServices::GetDB().SetString(AuthMgr::k_agreement, "");
                                      SetChosen(Toggle_YSXY, false);
                                      AuthMgr::Instance().Logout();
@@ -225,7 +225,7 @@ void LoginMgr::ToggleLowMemoryAds() {
 }
 
 void LoginMgr::ShowNotice() {
-    if (!loading->IsActiveSelf()) {  // else whoever covers the panel uncovers it
+    if (!loading->IsActiveSelf()) {  // otherwise whatever covers the panel will uncover it
         ShowBusyLoading("");
         NoticeHelper::RegisterCloseNotice({this, &LoginMgr::HideBusyLoading});
     }

@@ -15,13 +15,13 @@ class UiLabel;
 class UiProgressBar;
 class UiToggle;
 
-/// The login panel: who is signed in, and the way into his game. Whatever it waits for may outlive it.
+/// The login panel: who is signed in, and the way into their game. Tasks that it waits for may outlive it.
 class LoginMgr : public Component {
 public:
-    /// The folder of the camp that was played before there were accounts.
+    /// The folder of the camp played before there were accounts.
     static constexpr const char* k_onlyPlayer = "local";
     static constexpr const char* k_database = "fc_db.db";  // in each player's folder
-    /// A preference: whether the last player had the sounds off. His settings are only read after the login.
+    /// A preference: whether the last player had the sounds off. Their settings load only after the login.
     static constexpr const char* k_silent = "silent";
 
     void Awake() override;
@@ -30,13 +30,13 @@ public:
     void OnDestroy() override;
 
     void ClickPlayGame();
-    void ShowLogin();  // the player wants to sign in
+    void ShowLogin();  // for when the player wants to sign in
     void OnLogout();
 
     static void Describe(Fields<LoginMgr>& fields);
 
 private:
-    // The panel's other controls.
+    // Handlers of the panel's other controls.
     void OnYSXYToggle();
     void CopyUserId();
     void ShowNotice();
@@ -45,7 +45,7 @@ private:
     void ShowUploadPanel();
     void HideUploadPanel();
     void ClickExit();
-    // Those that players don't see here.
+    // For platforms that players don't see here.
     void ClickLoginGoogle() { ClickLogin(LoginPlatformId::Google, true); }
     void ClickLoginApple() { ClickLogin(LoginPlatformId::Apple, true); }
     void HideLoginPanel();
@@ -62,7 +62,7 @@ private:
     void ShowBusyLoading(std::string_view text);
     void HideBusyLoading();
 
-    // From Play to the game (LoginMgr_Entry.cpp).
+    // From pressing Play to the game (LoginMgr_Entry.cpp).
     Task<> TryToPlay();
     static bool HasServer();
     Task<bool> SignInAgain();
@@ -75,23 +75,23 @@ private:
     Task<bool> OfferCopy(std::string from, SaveFolders saves);
     Task<bool> FetchServersSave(std::string database);
     void EnterGame(const std::string& gameId);
-    /// Whether the one who pressed Play still wants to enter.
+    /// Whether the player who pressed Play still wants to enter.
     bool IsStillEntering(const std::string& gameId) const;
 
     Ref<UiButton> startBtn;
     Ref<UiLabel> userId, gameId, version, busyText, loadingText, lbPower;
     Ref<Node> loading;  // covers the panel while something is under way
-    std::vector<Ref<Node>> loginGameObjects, unLoginGameObjects;  // for who is signed in, or isn't
+    std::vector<Ref<Node>> loginGameObjects, unLoginGameObjects;  // for players who are signed in, or aren't
     Ref<UiProgressBar> loadingSlider;
     Ref<Node> NoticeButton, UI;
-    Ref<Node> UploadPanel;      // offers to send the save to those who help players
+    Ref<Node> UploadPanel;      // offers to send the save to player support
     Ref<UiToggle> Toggle_YSXY;  // the player agrees to the rules
-    Ref<Node> YSXY_TIPS;        // the row with it
+    Ref<Node> YSXY_TIPS;        // the row that contains it
     Ref<Component_NGUI_ModalLoginDialog> LoginContainer;
 
-    int TimeoutCnt = 0;            // requests in a row that the server didn't answer
-    bool clickedPlayGame = false;  // the player is on his way in
-    bool isLoading = false;        // his game loads
+    int TimeoutCnt = 0;            // consecutive requests without an answer
+    bool clickedPlayGame = false;  // the player is entering the game
+    bool isLoading = false;        // the player's game is loading
     Shared<SceneLoad> _loadingScene;
     Shared<ILoginController> _loginController = Make<DefaultLoginController>();
 };

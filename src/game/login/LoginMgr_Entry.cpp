@@ -1,4 +1,4 @@
-// From Play to the game: the player's saves are made ready, fetched where they are missing, and opened.
+// From pressing Play to the game: the player's saves are prepared, fetched if missing, and opened.
 #include <algorithm>
 #include <clocale>
 #include <cstdlib>
@@ -67,15 +67,15 @@ DateTime ChangeTime(const std::string& path) {
     return DateTime(Files::ChangeTicks(path), DateTime::Kind::Utc).ToLocal();
 }
 
-/// Before there were accounts, one camp was played here: it becomes that of the first who enters.
+/// Before there were accounts, one camp was played here. The first player to enter gets it.
 void TakeOverFirstCamp(const std::string& folder) {
     LocalBinaryDBMgr::HandOver(LoginMgr::k_onlyPlayer, AuthMgr::Instance().GetSaveOwner().BackupName());
     std::string old = Files::Join(Places::Data(), LoginMgr::k_onlyPlayer);
     if (Files::Exists(old) && !Files::Exists(folder)) Files::Move(old, folder);
 }
 
-/// Deletes what an interrupted write has left. Without such a file the side copy is an old one, from which
-/// the database must not be repaired.
+/// Deletes the remains of an interrupted write. If there are none, the side copy is an old one, and is
+/// deleted: the database must not be repaired from it.
 void DeleteLeftovers(const std::string& folder) {
     const CategoryLogger& log = LoggerManager::Logger();
     std::string kept = Preferences::GetText(DatabaseCheck::TMP_SQLITE_PATH);
@@ -95,7 +95,7 @@ void DeleteLeftovers(const std::string& folder) {
     LogWarning("疑似旧版本Sync文件.删除!");
 }
 
-/// Without them nobody gets to the camp that lies beside.
+/// A copy of the accounts beside the camp: without them, nobody could get back to it.
 void KeepAccounts(const std::string& folder) {
     try {
         DeviceAccounts::CopyTo(folder);
@@ -104,7 +104,7 @@ void KeepAccounts(const std::string& folder) {
     }
 }
 
-/// Puts a sound copy in the place of a damaged or missing database, before anybody opens it.
+/// Replaces a damaged or missing database with a sound copy, before it is opened.
 Task<> CheckSQLiteDB(std::string db) {
     if (DatabaseCheck::IsEmpty(db) && !Files::Exists(db + ".sync") && !Files::Exists(db + ".ok"))
         co_return LogInfo(db + "没有检测到存档文件!");
@@ -124,7 +124,7 @@ Task<> CheckSQLiteDB(std::string db) {
     }
 }
 
-/// For developers: no database begins like this.
+/// For developers: makes the beginning of a database invalid.
 void Damage(const std::string& db) {
     if (!Files::Exists(db)) return;
     Files::Replace(db, std::string(5, '\0') + Files::Read(db));
@@ -137,7 +137,7 @@ Shared<ModalGeneric2ButtonDefinition> Question(std::string text) {
     question->CloseWithExternalTap = false;
     return question;
 }
-/// None when the player only closes the question.
+/// None if the player just closes the question.
 Task<std::optional<bool>> AskToFetchAgain() {
     auto question = Question(Texts::Login_Download_Failed());
     question->ConfirmButtonLabel = Texts::Login_Download_Again();
@@ -145,7 +145,7 @@ Task<std::optional<bool>> AskToFetchAgain() {
     return PopupManager::ShowAsyncThird(question);
 }
 
-/// Puts the server's newest copy in the place of the missing database.
+/// Replaces the missing database with the server's newest copy.
 Task<bool> DownloadSave(std::string db) {
     auto [file, error] = co_await AutoSaveDataMgr::Ins().GetSaveData(AutoSaveDataMgr::k_newestSlot, "");
     if (!file) {
@@ -162,7 +162,7 @@ Task<bool> DownloadSave(std::string db) {
     co_return false;
 }
 
-/// Whatever the game reads and writes from now on needs it.
+/// Everything that the game reads and writes from now on relies on it.
 bool AreNumbersPlain() {
     std::ostringstream text;
     text << 1234.5;
@@ -212,7 +212,7 @@ bool LoginMgr::IsStillEntering(const std::string& id) const {
     return !IsLeaving() && AuthMgr::Instance().GetGameId() == id;
 }
 
-// ---- May he? ----
+// ---- Whether the player may enter ----
 
 void LoginMgr::ClickPlayGame() {
     if (clickedPlayGame) return LogWarning("拦截 重复点击开始游戏 按钮");
@@ -251,14 +251,14 @@ Task<> LoginMgr::TryToPlay() {
         ClickLogin(LoginPlatformId::Default, true);
 }
 
-/// The one inside the game may have found no room at the start.
+/// The built-in server may have found no room on the disk at startup.
 bool LoginMgr::HasServer() {
     if (GameServer::Problem().empty() || Fen_Server::GetInstance().TryToStart()) return true;
     TellServerProblem();
     return false;
 }
 
-/// At the start the server may have had no answer for who plays on this device. False while it has none.
+/// At startup the server may not have answered who plays on this device. False while it doesn't.
 Task<bool> LoginMgr::SignInAgain() {
     AuthMgr& accounts = AuthMgr::Instance();
     if (accounts.IsLogin()) co_return true;
@@ -275,7 +275,7 @@ void LoginMgr::TellServerProblem() {
         ModalGeneric1ButtonDefinition::CreatePlain(Format(Texts::Login_NoServer(), GameServer::Problem())));
 }
 
-// ---- He may ----
+// ---- Entering ----
 
 Task<> LoginMgr::PlayGame() {
     const std::string id = AuthMgr::Instance().GetGameId();
@@ -286,7 +286,7 @@ Task<> LoginMgr::PlayGame() {
     DeleteLeftovers(folder);
     if (GameDebugHelper::S().TestInvalidDBFile) Damage(db);
     co_await CheckSQLiteDB(db);
-    // Without a database, what he played is in files of their own.
+    // Without a database, the player's progress is in single files.
     if (DatabaseCheck::IsEmpty(db) && !ZoLocalSaveManager(id).HasBinaryFile(ZoSaveLoad::PLAYER)) {
         HideBusyLoading();
         if (!co_await BeginCamp(db)) co_return;
@@ -306,7 +306,7 @@ Task<> LoginMgr::PlayGame() {
     if (IsStillEntering(id)) EnterGame(id);
 }
 
-/// False when he stays at the login.
+/// False if the player stays at the login.
 Task<bool> LoginMgr::BeginCamp(std::string db) {
     AuthMgr& accounts = AuthMgr::Instance();
     SaveFolders saves(accounts.GetSaveOwner(), accounts.GetGameId());
@@ -317,7 +317,7 @@ Task<bool> LoginMgr::BeginCamp(std::string db) {
     co_return co_await FetchServersSave(db);
 }
 
-/// The card may have what this device has lost, or another save.
+/// The card may have what this device has lost, or a different save.
 Task<bool> LoginMgr::AskAboutCard(std::string db) {
     if (Places::Card().empty()) co_return true;
     AuthMgr& accounts = AuthMgr::Instance();
@@ -325,20 +325,20 @@ Task<bool> LoginMgr::AskAboutCard(std::string db) {
         co_await RunOnWorker([id = accounts.GetGameId(), player = accounts.GetSaveOwner()] {
             StorageCard::Arrange(id, player);
         });
-    } catch (...) {  // he can still play
+    } catch (...) {  // the player can still play
         LogError("the card can't be put in order: " + CurrentErrorText());
     }
     HideBusyLoading();
     if (!DatabaseCheck::IsEmpty(db))
         co_return co_await Modal_Settings::DoMigrate(ZoSyncManagerSQLite::DB_NAME);
-    // They come back as the game loads. The next start asks.
+    // These are restored as the game loads; the next start asks about the card.
     bool hasOtherCopies = Files::Exists(Files::Join(Places::Data(), k_database)) ||
                           ZoLocalSaveManager(accounts.GetGameId()).HasBinaryFile(ZoSaveLoad::PLAYER) ||
                           LocalBinaryDBMgr::ReadDataFromBin(accounts.GetSaveOwner().BackupName());
     co_return hasOtherCopies || co_await Modal_Settings::CheckSdDb(ZoSyncManagerSQLite::DB_NAME);
 }
 
-/// The server is another than that of his camp, or has lost its file.
+/// The server isn't the one that the camp belongs to, or has lost its file.
 Task<bool> LoginMgr::OfferCopy(std::string from, SaveFolders saves) {
     auto question = Question(Texts::Login_OtherServer());
     question->ConfirmButtonLabel = Texts::Login_OtherServer_Copy();
@@ -351,7 +351,7 @@ Task<bool> LoginMgr::OfferCopy(std::string from, SaveFolders saves) {
     co_return true;
 }
 
-/// Who plays here for the first time, beside others, may only have taken the wrong account.
+/// A new player on a device with other players may just have picked the wrong account.
 Task<bool> LoginMgr::ChooseAccount() {
     if (co_await PopupManager::ShowAsync(Question(Texts::Login_DB_Check()))) {
         EnterPlayMode(false);
@@ -361,7 +361,7 @@ Task<bool> LoginMgr::ChooseAccount() {
     co_return co_await PopupManager::ShowAsync(Question(Texts::Login_DB_Check_2()));
 }
 
-/// False when the player doesn't want to enter without it.
+/// False if the player doesn't want to enter without it.
 Task<bool> LoginMgr::FetchServersSave(std::string db) {
     const UserInfo* player = AuthMgr::Instance().GetGameAccount().GetUserInfo();
     if (!player || !player->AutoSaveData) co_return true;
@@ -373,7 +373,7 @@ Task<bool> LoginMgr::FetchServersSave(std::string db) {
         bool isThere = co_await DownloadSave(db);
         HideBusyLoading();
         if (isThere) break;
-        // An empty camp would take the place of the server's copy before long.
+        // An empty camp would soon replace the server's copy.
         std::optional<bool> again = co_await AskToFetchAgain();
         if (!again || !*again) co_return again.has_value();
     }

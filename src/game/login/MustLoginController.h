@@ -1,8 +1,8 @@
 #pragma once
 #include "login/ILoginController.h"
 
-/// Who may enter the game: only who is signed in, and, where the device watches over the young, only while
-/// they may play: `TellName` when it doesn't know yet who he is.
+/// Decides who may enter: only players who are signed in and, if the device protects minors, only at
+/// permitted times; `TellName` if it doesn't know yet who they are.
 struct MustLoginController : ILoginController {
     Task<Answer> CanEnterGame() override;
 };

@@ -5,8 +5,8 @@
 #include "engine/core/Task.h"
 #include "platform/sdk/HalyardRecords.h"
 
-/// The device's SDK as the game's shop. While the game is played, it looks twice a minute whether the session
-/// at the game's server lasts.
+/// The device's SDK as the game's shop. During play, it checks twice a minute that the session at the game's
+/// server is still valid.
 class PellanorChannel : public Object, public IChannel {
 public:
     void OnInit(Callback<void(InitResult)> callback) override;

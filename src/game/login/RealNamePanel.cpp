@@ -15,7 +15,7 @@ void RealNamePanel::Event_OkayPressed() {
     if (IsClosing()) return;
     if (HalyardBridge::Instance().ConfirmRealName(Name->Value(), Number->Value()))
         return ConfirmButtonPressed();
-    // It lies over the panel, which then comes back as it was.
+    // It covers the panel, which then comes back unchanged.
     std::string okay = Localization::Get("BanHao/7");
     auto tip = Make<ModalGeneric2ButtonDefinition>(Localization::Get("BanHao/9"),
                                                    Localization::Get("BanHao/1"), okay, "BanHao_Tips");

@@ -18,7 +18,7 @@
 #include "sound/AudioManager.h"
 
 namespace {
-/// What the server keeps for the player is missing, too.
+/// What the server keeps for the player is missing as well.
 void ReportLackOfUser(const SaveData_PlayerData&) {
     constexpr const char* k_report = "SaveData_PlayerData InitGameWithLoadedPlayerData userInfo is null";
     if (AuthMgr::Instance().GetGameAccount().GetUserInfo()) return;

@@ -1,6 +1,6 @@
 #pragma once
 
-/// Names the components of the login.
+/// Registers the components of the login.
 void RegisterAccount();
-/// In the developer's panel.
+/// For the developer panel.
 void AddAccountOptions();

@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/drawing/Sprite.h"
 
-/// Gives the game's name on its node the look that players of the present language know.
+/// Gives the game's name on its node the look for the current language.
 class TitleLogo : public Component {
 public:
     void Awake() override;

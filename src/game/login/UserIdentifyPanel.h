@@ -1,11 +1,11 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// What the player is to know before he plays: the rules, what becomes of his data, and for which ages the
-/// game is made.
+/// What players should know before they play: the rules, what happens to their data, and the ages
+/// that the game is made for.
 class UserIdentifyPanel : public Component {
 public:
-    /// Asks who he is.
+    /// Asks who the player is.
     void ShowRealName();
     static void Describe(Fields<UserIdentifyPanel>& fields);
 

@@ -64,7 +64,7 @@ int BoardOrbs::DrawnObjectLootSort(const DrawnObject& a, const DrawnObject& b) {
         (first->Categories.IsEmpty() || first->Categories.First() == second->Categories.First());
     if (!isSameGroup || !first->HasChain || !second->HasChain)
         return MatchObjectDefinition::Sort(*first, *second);
-    // Chains mix: all their first things, then all their second ones.
+    // Chains are mixed: first all their first things, then all their second ones.
     int order = Compare(first->ChainPosition, second->ChainPosition);
     return order ? order : CompareGuids(a, b);
 }
@@ -81,7 +81,7 @@ Bounds Flat(Bounds box) {
 Bounds Moved(const Bounds& box, Vector3 way) {
     return {box.min + way, box.max + way};
 }
-/// Round a bubble and its name, seen from its place.
+/// Around a bubble and its name, relative to its place.
 Bounds BoxOf(const DrawnObject& orb) {
     auto body = orb.GetComponent<Collider>();
     Bounds box = Flat(body ? body->WorldBounds() : orb.DrawnBounds());
@@ -93,7 +93,7 @@ float ColumnsOf(const Bounds& box) {
     constexpr float k_gap = 0.1f;
     return std::max((box.Size().x + k_gap) / k_column, 1.0f);
 }
-/// Where boats lie. Who is away has left a buoy.
+/// The places of boats. Absent boats have left a buoy.
 std::vector<Bounds> Moorings() {
     std::vector<Bounds> places;
     for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) {
@@ -104,7 +104,7 @@ std::vector<Bounds> Moorings() {
     }
     return places;
 }
-/// Places beside each other, row below row, and none where a boat lies.
+/// Places next to each other, row below row, avoiding boats.
 class Rows {
 public:
     Rows(int startX, int startY, int length, float pitch)
@@ -114,7 +114,7 @@ public:
           m_x(m_start),
           m_y(float(startY)) {}
 
-    /// None when there is no more room round the board.
+    /// None if there is no more room around the board.
     std::optional<Vector2> Next(const Bounds& box) {
         constexpr float k_step = 0.25f;
         constexpr Vector2 k_besideCorner{0.15f, 0};
@@ -150,7 +150,7 @@ void BoardOrbs::ListLootOrb() {
     float columns = 0;
     for (const Ref<DrawnObject>& orb : GetAllOrbs()) columns += ColumnsOf(BoxOf(*orb));
     if (columns == 0) return;
-    // Below what the player looks at, which stays in sight.
+    // Below what the player is looking at, which stays visible.
     Ref<CameraManager> camera = CameraManager::Instance();
     Vector2 view = camera ? camera->Position2D() : Vector2(),
             size = camera ? camera->ScreenSizeInWorldCoords() : Vector2();
@@ -170,7 +170,7 @@ std::optional<Bounds> BoardOrbs::ListLootOrbPosition(int startX, int startY, int
     std::ranges::stable_sort(orbs.Items(), [](const Ref<DrawnObject>& a, const Ref<DrawnObject>& b) {
         return DrawnObjectLootSort(*a, *b) < 0;
     });
-    constexpr float k_staggered = 0.06f;  // so much nearer may rows be
+    constexpr float k_staggered = 0.06f;  // rows may be that much closer
     float tallest = 0;
     for (const Ref<DrawnObject>& orb : orbs) tallest = std::max(tallest, BoxOf(*orb).Size().y);
     Rows rows(startX, startY, rowLength, std::max((tallest - k_staggered) / k_rowHeight, 1.0f));
@@ -179,7 +179,7 @@ std::optional<Bounds> BoardOrbs::ListLootOrbPosition(int startX, int startY, int
         const Bounds box = BoxOf(*orb);
         std::optional<Vector2> place = rows.Next(box);
         if (!place) break;  // the others stay where they are
-        Destroy(Ref<Component>(orb->GetComponent<Component_WindCarried>()));  // it would leave the row
+        Destroy(Ref<Component>(orb->GetComponent<Component_WindCarried>()));  // the wind would carry it away
         Globals::MoveDropToTargetPosition(orb, *place);
         const Bounds there = Moved(box, *place);
         all ? all->Include(there) : void(all = there);

@@ -11,24 +11,24 @@ class DrawnObject;
 
 /// All loot bubbles of the board at once.
 struct BoardOrbs {
-    static constexpr int k_rowLength = 47;  // when they line up
+    static constexpr int k_rowLength = 47;  // number of columns when they line up
 
     static bool IsOrb(Ref<DrawnObject> object);
-    /// Those that can be opened. One on dead land, or kept where it was born, is left alone.
+    /// Those that can be opened. Excludes bubbles on dead land, and any that stay where they were made.
     static List<Ref<DrawnObject>> GetAllOrbs();
-    /// The fullest first, then by what they hold; negative when a comes first.
+    /// The fullest first, then by contents; negative if a comes first.
     static int DrawnObjectLootSort(const DrawnObject& a, const DrawnObject& b);
 
-    /// Before the board, where the player sees them.
+    /// Lines them up in front of the board, where the player can see them.
     static void ListLootOrb();
-    /// Once the player agrees.
+    /// The same, if the player agrees.
     static void AskToListLootOrb();
-    /// From that cell on, and none over another, its name or a boat. Answers where they will be, if anywhere.
+    /// Starts at that cell, avoiding other bubbles, their names and boats. Returns the area covered, if any.
     static std::optional<Bounds> ListLootOrbPosition(int startX, int startY, int rowLength = k_rowLength);
-    /// Once the player agrees.
+    /// Opens them all, if the player agrees.
     static void DropAllOrbs(const std::string& body);
-    /// One a frame. The level's end stops it.
+    /// Opens one per frame, until the level ends.
     static Task<> TapAllLootOrb();
-    /// Bubbles of the same single thing become one.
+    /// Combines bubbles that hold the same single thing.
     static void MergeAllOrb();
 };

@@ -6,7 +6,7 @@
 #include "engine/core/Map.h"
 #include "engine/core/Ptr.h"
 
-/// Settings of energy, which players know as chalices, that take the place of the tables' numbers.
+/// Settings of energy, called chalices in the game, that override the numbers in the tables.
 struct ChaliceTestData {
     std::optional<int> chaliceCap, startingChaliceCount, chaliceRefreshDurationSeconds;
     Map<std::string, int> chaliceCostByLevelId;
@@ -14,9 +14,9 @@ struct ChaliceTestData {
     static void Describe(Fields<ChaliceTestData>& fields);
 };
 
-/// Answers each setting with the stored value or, without one, the usual. Read once a process.
+/// Returns each setting's stored value or, if there is none, the usual one. Read once per process.
 struct ChaliceTestManager {
-    /// None without such settings, and, logged, for those that can't be read.
+    /// None without such settings, or (logged) if they can't be read.
     static Ptr<const ChaliceTestData> GetChaliceData();
     static int GetChaliceCap();
     static int GetChaliceStartingCount();

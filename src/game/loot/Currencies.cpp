@@ -90,7 +90,7 @@ void Currencies::SetNewGameData_IndividualCurrency(C currency) {
 }
 
 namespace {
-/// Calls back for each currency that is saved, with its amount and cap in the record.
+/// Calls `visit` for each saved currency, with its amount and cap in the record.
 void ForEachSaved(auto& record, auto visit) {
     visit(C::Emblems, record.m_emblems, record.m_cap_emblems);
     visit(C::Stone, record.m_stone, record.m_cap_stone);
@@ -214,7 +214,7 @@ void Currencies::Store(C currency, int amount) {
 }
 
 int Currencies::UpdateCurrencyAmount(C currency, int64_t delta, bool isNewGame) {
-    bool mayOverflow = currency == C::Energy && isNewGame;  // a new player has more than regenerates
+    bool mayOverflow = currency == C::Energy && isNewGame;  // a new player starts with more than the cap
     if (delta > 0 && !mayOverflow && IsFull(currency)) return int(delta);
     int amount = Saturated(GetCurrencyAmount(currency) + delta), cap = GetCurrencyCap(currency);
     if (delta > 0 && amount > cap && !mayOverflow) {
@@ -265,7 +265,7 @@ std::string CurrentLevelId() {
     return level ? level->ID : "";
 }
 
-/// A piece of a log line; nothing for an empty value.
+/// A part of a log line; empty for an empty value.
 std::string Noted(std::string_view what, std::string_view value) {
     return value.empty() ? "" : fmt::format(",{}:{}", what, value);
 }

@@ -19,25 +19,25 @@ enum class EnumEconSpendType : int;
 struct SaveData_PlayerData;
 struct ServerBalances;
 
-/// What a credit came from, for the logs.
+/// The source of a credit, for the logs.
 struct CreditSource {
     Ref<DrawnObject> object;
     Ptr<MatchObjectDefinition> definition;
     std::string product;  // of the store
 };
-/// What was paid for.
+/// What a payment was for.
 struct ChargePurpose {
     Ptr<MatchObjectDefinition> definition;
     int64_t itemIID = -1;
-    std::string objectName, objectFID;  // of what has no definition
-    std::string level;                  // if it isn't the present one
+    std::string objectName, objectFID;  // for things without a definition
+    std::string level;                  // if it isn't the current one
 };
 
-/// The player's wallet. Coins, stone, energy, lives and boosters have a cap, and what doesn't fit comes back
-/// to whoever credits it. Of gems and of what the server holds there is always room for more.
+/// The player's wallet. Coins, stone, energy, lives and boosters have a cap, and what doesn't fit is returned
+/// to the caller. Gems and currencies kept by the server have none.
 ///
-/// A price is paid in two steps: `CanAfford`, then `Charge`, which never refuses. Who can't afford a price in
-/// gems sees `ShowNotEnoughPremiumCurrency`.
+/// Paying takes two steps: `CanAfford`, then `Charge`, which never refuses. If a player can't afford a price
+/// in gems, `ShowNotEnoughPremiumCurrency` tells them.
 class Currencies {
 public:
     static constexpr Color Color_CurrencyText{1, 0.929f, 0.353f, 1},
@@ -45,16 +45,16 @@ public:
 
     struct Statics {
         Statics();
-        Map<CurrencyID, int> CurrencyAmounts;  // of all currencies that are counted
-        Map<CurrencyID, int> CurrencyCaps;     // without what is added for a time
-        int EnergyAdditional = 0;              // more room for energy, by month cards
+        Map<CurrencyID, int> CurrencyAmounts;  // for all counted currencies
+        Map<CurrencyID, int> CurrencyCaps;     // without temporary additions
+        int EnergyAdditional = 0;              // additional energy cap from month cards
         int k_energyEveryNSeconds = 0;
         std::optional<TimeStamp> s_nextEnergyTime;                        // when the next point comes
-        Observable<int> ReactiveSteam, ReactiveEggStorage, ReactiveOrbs;  // follow the amounts, for views
+        Observable<int> ReactiveSteam, ReactiveEggStorage, ReactiveOrbs;  // mirror the amounts, for views
         bool loaded = false;
 
         // What the shops do, set by them.
-        Event<> ShopPips;  // something else may be affordable now
+        Event<> ShopPips;  // other things may be affordable now
         Callback<void(bool fromShop, bool fromOffer)> ShowPremiumMenu;
     };
     static Statics& S() { return Static<Statics>(); }
@@ -69,22 +69,22 @@ public:
         return GetCurrencyCap(CurrencyID::Life) - GetCurrencyAmount(CurrencyID::Life);
     }
     static bool CanAfford(CurrencyID currency, int cost);
-    /// None for currencies that no view follows.
+    /// None if no view follows the currency.
     static Ptr<Observable<int>> GetCurrencyReactive(CurrencyID currency);
-    /// The object that stands for the currency in menus, and the term of its name; empty without one.
+    /// The object that represents the currency in menus, and the term for its name; empty if it has none.
     static const char* CurrencyIconPrefab(CurrencyID currency);
-    /// The picture of it beside a price.
+    /// Its picture next to a price.
     static const char* CurrencyIconSprite(CurrencyID currency);
     static const char* CurrencyName(CurrencyID currency);
 
     // ---- Earning and spending ----
-    /// Answers how much found no room.
+    /// Returns the amount that didn't fit.
     static int Credit(CurrencyID currency, int delta);
     static int Credit(CurrencyID currency, int delta, EnumEconEarnType type, const CreditSource& source = {});
     static void Charge(CurrencyID currency, int delta);
     static void Charge(CurrencyID currency, int delta, EnumEconSpendType type,
                        const ChargePurpose& purpose = {});
-    /// Outright: for saves and for what the server says.
+    /// Sets it directly: for saves and for the server's answers.
     static void SetCurrencyAmount(CurrencyID currency, int newAmount, bool allowOverflowOfCap = true);
     static void UpdateCurrenciesFromServer(const ServerBalances& balances);
     static void UpdateMoneyFromServer(const ServerBalances& balances);  // silver and copper only
@@ -95,25 +95,25 @@ public:
     static void DEBUG_CheatCapTo(CurrencyID currency, int cap);
 
     // ---- Energy (Currencies_Energy.cpp) ----
-    /// Credits the points that are due by now.
+    /// Credits the points that are due.
     static void UpdateEnergyFromAppointment();
-    /// To the cap, or to the one with all that month cards add, as the player chose.
+    /// To the cap, or to the one that includes month cards, as the player chose.
     static int CostToRefillEnergy();
-    static int CostToRefillEnergyMax();  // the latter, whatever he chose
+    static int CostToRefillEnergyMax();  // always the latter
     static bool CanRefillEnergy();
     static void ShowRefillEnergyDialog();
-    /// Lives come back no more.
+    /// Lives no longer come back.
     static void UpdateLifeFromAppointment();
-    /// For who can't enter a level.
+    /// For players who can't enter a level.
     static void ShowNotEnoughEnergyDialog();
 
     // ---- Beginning and saving ----
-    /// Once, after the tables.
+    /// Call it once, after the tables are loaded.
     static void Init();
     static void SetNewGameData();
-    /// Once more what a new player has of it, as far as there is room.
+    /// Gives the starting amount again, as far as there is room.
     static void SetNewGameData_IndividualCurrency(CurrencyID currency);
-    // The wallet's part of the player's record; what the server holds isn't in it.
+    // The wallet's part of the player's record, without currencies kept by the server.
     static void SavePart(SaveData_PlayerData& record);
     static void LoadPart(const SaveData_PlayerData& record);
 
@@ -121,9 +121,9 @@ public:
     static void ShowNotEnoughPremiumCurrency(bool openUberShopAfterComplete = false,
                                              bool openCRMOfferAfterComplete = false);
     static void UpdateShopPips();
-    /// The shops' buttons remind a player in the camp whose stores are full.
+    /// In the camp, the shops' buttons remind players whose stores are full.
     static void UpdateShopBanners();
-    /// Splits an amount into objects, given by what each is worth; the largest first. A rest is dropped.
+    /// Splits an amount into objects by their values, largest first. The remainder is dropped.
     static List<std::string> GetCurrencyRewards(const Map<int, ObjectName>& currencyToPrefabDict,
                                                 int targetCurrency);
 

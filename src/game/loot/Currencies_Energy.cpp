@@ -1,4 +1,4 @@
-// Energy, which players know as chalices: it comes back by itself, and gems fill it up.
+// Energy, called chalices in the game: it comes back over time, and gems refill it.
 #include <algorithm>
 
 #include "commerce/ModalConfirmPurchaseDefinition.h"
@@ -36,7 +36,7 @@ void Currencies::UpdateEnergyFromAppointment() {
     }
     int interval = S().k_energyEveryNSeconds;
     if (interval > 0 && next->SecondsLeft() > interval) next->ResetTo(interval);  // the clock was set back
-    // The time passes even while there is no room: points don't pile up.
+    // Time counts even while there is no room, so points don't accumulate.
     int points = next->Appointment_GetElapsedCycles(interval, true);
     if (points > 0) Credit(C::Energy, points, EnumEconEarnType::TIME_PASS);
 }
@@ -62,7 +62,7 @@ void ShowRefillParticles() {
     Globals::CreateParticlesOverUI("ParticleRoot_ChalicePurchase", bar->Icon(), bar->Icon()->GetNode());
 }
 
-/// Gems may have been spent, and energy may have come, since the player was asked.
+/// Since the question, gems may have been spent, and energy may have come back.
 void RefillEnergy() {
     int cost = Currencies::CostToRefillEnergy();
     if (!Currencies::CanAfford(C::Premium, cost))
@@ -77,7 +77,7 @@ void RefillEnergy() {
     ZoSaveLoad::SaveEssentials();
 }
 
-/// Answers whether the player said no. Nobody did who hadn't enough gems, or can't spend any.
+/// Whether the player said no. Not true for players who couldn't pay anyway.
 Task<bool> IsRefillDeclined(std::string header, std::string body) {
     auto question = Make<ModalConfirmPurchaseDefinition>(std::move(header), std::move(body), C::Premium,
                                                          Currencies::CostToRefillEnergy());
@@ -86,7 +86,7 @@ Task<bool> IsRefillDeclined(std::string header, std::string body) {
     co_return !isConfirmed && !question->WasTooDear;
 }
 
-/// Who can't set out finds something to do in the camp.
+/// If players can't enter a level, suggests going to the camp.
 Task<> OfferRefillOrCamp() {
     std::string body =
         Texts::Dialog_NotEnoughChalices_BodyA() + "\n" + Texts::Dialog_NotEnoughChalices_BodyB();

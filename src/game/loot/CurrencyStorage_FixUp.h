@@ -5,8 +5,7 @@
 enum class CategoryID : int;
 enum class CurrencyID : int;
 
-/// Sees to it that the player's stores hold as much as the storage buildings of his camp say. They may hold
-/// more.
+/// Makes sure that the player's stores hold at least as much as the camp's storage buildings allow.
 class CurrencyStorage_FixUp : public Component {
 public:
     void Start() override;
@@ -16,5 +15,5 @@ public:
 
 private:
     Timer m_secondsBetweenChecks{300};
-    bool forceFix = false;  // this player's were never checked
+    bool forceFix = false;  // this player's stores were never checked
 };

@@ -79,12 +79,12 @@ bool OnDailyChestPlinthTapped(Ref<DrawnObject> plinth, CallDetails) {
         DrawnObject::CreateAtPointAndSwoopToFreeCell(name, plinth->DrawnCenter(), CreateReason::DailyReward);
     ZoEggBankItemDropManager::DropEggs(ZoEggBankItemDropEvent::DailyChest, plinth->DrawnCenter(),
                                        CreateReason::DailyReward);
-    ZoSaveLoad::SavePlayerData();  // with the board, where the chest is now
+    ZoSaveLoad::SavePlayerData();  // together with the board, which now has the chest
     if (!chest) return false;
     chest->AttachParticles("ParticleRoot_ShopBuyImpact", -0.5f);
     Tween::ShakeCamera_VerticalImpact();
     AudioManager::Play("SFX_Moon_GachaHit");
-    // It flies with the chest: the view follows, too.
+    // The text flies with the chest, and the view follows.
     FloatingText::CreateInfoText("+" + MatchObjectDefinition::Find(name)->Name() + "!",
                                  InfoTextColorID::Green, chest, TextAppearLocationID::Above,
                                  {.parentToObject = true});
@@ -104,7 +104,7 @@ void Manager::Register() {
             saved.totalDailyChestsReceived = S()._totalDailyFreeChestsReceived;
         },
         [](const SaveData_PlayerData& saved) {
-            // A clock that was set back must not keep the next one away for longer than a wait.
+            // If the clock was set back, the next chest must not take longer than a usual wait.
             S()._timeOfLastDailyChest = DateTime::FromFileTime(
                 std::clamp<int64_t>(saved.timeOfLastDailyChest, 0, DateTime::UtcNow().ToFileTime()));
             S()._totalDailyFreeChestsReceived = saved.totalDailyChestsReceived;
@@ -122,7 +122,7 @@ void ZoDailyChestView::Describe(Fields<ZoDailyChestView>& fields) {
 }
 
 void ZoDailyChestView::Start() {
-    constexpr float k_height = -0.02f;  // on its front, where it covers nothing else
+    constexpr float k_height = -0.02f;  // on its front, where it hides nothing
     Ref<DrawnObject> object = GetComponent<DrawnObject>();
     if (!object || object->IsIcon) return;
     meter = AddComponent<Component_ProgressMeter>();

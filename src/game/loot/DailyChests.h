@@ -10,19 +10,18 @@
 class Component_ProgressMeter;
 class SpriteRenderer;
 
-/// A step of the chests that the camp gives: a row of the table "DailyChests". After the last comes the
-/// first.
+/// A step in the series of camp chests: a row of the table "DailyChests". The first follows the last.
 struct DailyChestDefinition {
     int Step = 0;
     ObjectName ChestId;
 
     static void LoadDailyChestDefinitions();
-    /// None while the table is empty.
+    /// None if the table is empty.
     static const DailyChestDefinition* GetChestDefinitionAfterDays(int days);
     static void Describe(Fields<DailyChestDefinition>& fields);
 };
 
-/// The chest that waits in the camp every day. A missed day loses no step.
+/// The chest that waits in the camp each day. Missing a day doesn't lose a step.
 struct ZoDailyChestsManager {
     static constexpr double dailyChestInterval = 23 * 3600;  // seconds
     struct Statics {
@@ -33,17 +32,17 @@ struct ZoDailyChestsManager {
     static Statics& S() { return Static<Statics>(); }
 
     static bool IsDailyChestUnlocked() { return GetTimeUntilDailyChestUnlocked() < 0; }
-    static double GetTimeUntilDailyChestUnlocked();  // seconds, negative once it is there
-    static float GetFractionOfTimeLeft();            // 0 after a claim, 1 and more when it is there
-    /// Empty when there is none.
+    static double GetTimeUntilDailyChestUnlocked();  // seconds, negative once it is ready
+    static float GetFractionOfTimeLeft();            // 0 after a claim, at least 1 when it is ready
+    /// Empty if there is none.
     static std::string GetIdOfNextDailyChest();
-    /// The chest's template, or nothing before its time. Whoever puts it on the board saves both together.
+    /// The chest's template, or empty before its time. Whoever puts it on the board saves both together.
     static std::string TryClaimChest();
     static void FastForwardToNextChest();
     static void Register();
 };
 
-/// The plinth in the camp: fires, and the chest or the time until it comes.
+/// The plinth in the camp: shows fires, and the chest or the time until the next one.
 class ZoDailyChestView : public Component {
 public:
     void Start() override;

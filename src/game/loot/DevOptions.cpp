@@ -15,7 +15,7 @@ struct Options {
     float OrbX = 0.25f;
 };
 
-/// A bubble of a single thing becomes that thing, where it hangs.
+/// Turns a bubble with a single thing into that thing, where it is.
 void FallDown(const Ref<DrawnObject>& orb) {
     const Shared<LootBundle>& loot = orb->m_customLootBundle;
     if (!loot || loot->Count() != 1 || !orb->IsInAKillableState()) return;

@@ -7,7 +7,7 @@
 
 class MatchObjectDefinition;
 
-/// The nest, the chest and the vault that belong to an egg: a row of the table of that name.
+/// The nest, chest and vault that belong to an egg: a row of the table with that name.
 struct EggNestChestSet {
     ObjectName EggPrefabName, NestPrefabName, EggChestPrefabName, NestVaultPrefabName;
     static void Describe(Fields<EggNestChestSet>& fields);
@@ -15,12 +15,12 @@ struct EggNestChestSet {
 
 struct EggNestChestMap {
     static void Load();
-    // None for an egg without one.
+    // None if the egg has none.
     static Ptr<MatchObjectDefinition> TryGetChestDefinition(const std::string& egg);
     static Ptr<MatchObjectDefinition> TryGetVaultDefinition(const std::string& egg);
 };
 
-/// Now and then a goal brings a purple star instead of a normal one.
+/// Sometimes makes a goal bring a purple star instead of a normal one.
 struct PurpleStarManager {
     static float Chance(int variant, int energyCost);
     static bool CanCreatePurpleStar();

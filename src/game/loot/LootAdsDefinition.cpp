@@ -18,7 +18,7 @@ struct Row {
     std::string id;
     TermName text;
     int chance = 0, type = 0;
-    std::optional<int> counting;  // but for 1, items without counts come once
+    std::optional<int> counting;  // unless this is 1, items without counts come once
     std::vector<LootItemName> items;
     std::vector<int> counts;
     std::vector<int64_t> chances;
@@ -119,7 +119,7 @@ int LootAdsDefinition::LootJackpot::GetNext() {
 
 LootAdsDefinition::Drawn LootAdsDefinition::LootJackpot::Prob() {
     while (!IsEmpty()) {
-        // A saved order may come from an older, longer table.
+        // A saved order may be from an older, longer table.
         int next = GetNext();
         if (next < 0 || next >= int(m_group->ItemID.size())) continue;
         Map<std::string, int> item;

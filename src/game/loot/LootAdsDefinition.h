@@ -12,17 +12,17 @@
 #include "engine/core/Task.h"
 #include "foundation/UberDictionary.h"
 
-/// A loot group: when its own chance lets it, it gives one of its items, all of them, or each by its chance.
+/// A loot group: if its own chance succeeds, it gives one item, all items, or each by its chance.
 struct LootAdsDefinition {
-    /// Counts by item, in the order of the group; none when nothing was drawn.
+    /// Counts by item, in the group's order; none if nothing was drawn.
     using Drawn = std::optional<Map<std::string, int>>;
 
-    int64_t GroupProb = 0;  // in millionths, as are chances of items
+    int64_t GroupProb = 0;  // in millionths, like the chances of items
     std::vector<std::string> ItemID;
     std::vector<int> ItemCnt;
-    std::vector<int64_t> ItemProb;  // weights of type 1, chances of type 3
-    int m_Type = 0;                 // 1 one by weight, 2 all, 3 each by its chance
-    std::string key;                // of the text that describes it
+    std::vector<int64_t> ItemProb;  // weights for type 1, chances for type 3
+    int m_Type = 0;                 // 1: one by weight, 2: all, 3: each by its chance
+    std::string key;                // names the text that describes it
 
     struct Statics {
         UberDictionary<std::string, std::shared_ptr<LootAdsDefinition>> Definitions{"Definitions",
@@ -30,7 +30,7 @@ struct LootAdsDefinition {
         bool isLoaded = false;
     };
     static Statics& S() { return Static<Statics>(); }
-    /// Once, so many rows a frame. Every group can be used as a loot table from then on.
+    /// Call it once; reads `rowsPerFrame` rows per frame. Afterwards every group can be used as a loot table.
     static Task<> LoadPredefinedBundlesStep(int rowsPerFrame);
     static void Register();
     static Ptr<LootAdsDefinition> Find(const std::string& id) {
@@ -40,7 +40,7 @@ struct LootAdsDefinition {
 
     Drawn Prob() const;
 
-    /// Deals the items one by one, the likelier ones rather early.
+    /// Deals the items one by one, more likely ones tending to come earlier.
     class LootJackpot {
     public:
         LootJackpot() = default;

@@ -14,7 +14,7 @@
 using Kind = Ptr<MatchObjectDefinition>;
 
 namespace {
-/// Without a report: a bundle may hold what the game doesn't know.
+/// Doesn't report anything: a bundle may contain unknown things.
 Kind KindOf(const std::string& prefabName) {
     const auto* kind = MatchObjectDefinition::S().Definitions.TryGetValue(prefabName);
     return kind ? *kind : nullptr;
@@ -50,7 +50,7 @@ void LootBundle::AddLoot(const std::string& prefabName) {
 void LootBundle::AddLoot(const std::string& prefabName, int count) {
     for (; count > 0; --count) AddLoot(prefabName);
 }
-/// One without a kind could never come out, and nothing behind it.
+/// A thing without a kind could never come out, and would block those behind it.
 void LootBundle::AddLoot(const SaveData_DrawnObject& object) {
     if (object.m_prefabName.empty())
         ReportFault("LootBundle::AddLoot() got passed a solo SaveData_DrawnObject that is null.");

@@ -16,8 +16,8 @@ enum class CategoryID : int;
 enum class CreateReason : int;
 struct LootListDefinition;
 
-/// What an object holds: kinds, which are made when they come out, then objects with their state. It only
-/// makes them; who opens it places them.
+/// The contents of an object: first kinds, which are created when they come out, then objects with their
+/// state. It only creates them; the caller places them.
 class LootBundle : public Object {
 public:
     LootBundle() = default;
@@ -27,20 +27,20 @@ public:
 
     List<std::string> PrefabLoot;
     List<SaveData_DrawnObject> InstanceLoot;
-    bool IsLevelReward = false;  // its opening counts as a claimed reward
-    bool Sorted = false;         // `GetAllItems` answers in the order of lists of loot
-    Event<> OnChanged;           // raised by who takes things out of what the player sees
+    bool IsLevelReward = false;  // opening it counts as claiming a reward
+    bool Sorted = false;         // `GetAllItems` uses the order of loot lists
+    Event<> OnChanged;           // raised by code that takes out things which the player can see
     void TriggerChanged() { OnChanged.CallEach("OnChanged"); }
 
     // ---- Filling ----
-    /// Some kinds need a state from the start: they go in as objects.
+    /// Some kinds need a state from the start, and are added as objects.
     void AddLoot(const std::string& prefabName);
     void AddLoot(const std::string& prefabName, int count);
     void AddLoot(const SaveData_DrawnObject& object);
     void AddLoot(const LootBundle& other);
     void AddLoot(const LootListDefinition& list);
     void AddLoot(LootTable& table, int rolls);
-    /// As it is, without a look at the kinds.
+    /// Copies everything without checking the kinds.
     void Merge(const LootBundle& other);
     void Clear();
     void Sort() { Sorted = true; }
@@ -55,7 +55,7 @@ public:
         RarityID rarity = RarityID::Common;
         int index = 0;
     };
-    /// The rarest; of several the one of the highest level.
+    /// The rarest one; among equals, the one with the highest level.
     Best QueryHighestLvPrefabIndex() const;
     bool NeedSellConfirm() const;
     bool NeedConfirm() const;
@@ -68,13 +68,13 @@ public:
     bool CheckContentsFor_Tier2Nest() const { return bool(CheckContentsFor_Tier2Nest_AndGetDef()); }
     List<std::string> GetAllItems() const;
     bool CanBeAdd2Machine() const;
-    /// Orders bundles by their first items; none comes last.
+    /// Orders bundles by their first item; empty ones come last.
     static int CompareSingle(Ptr<const LootBundle> a, Ptr<const LootBundle> b);
 
-    // ---- Taking out. None, and all stays as it is, for want of room and for what can't be made ----
+    // ---- Taking out. None, and no change, if there is no room or the thing can't be created ----
     Ref<DrawnObject> TryDrop_CheckFreeCells();
     Ref<DrawnObject> TryDropOne_CheckFreeCells(const std::string& prefabName);
-    /// The next kind, even on a full board.
+    /// The next kind, even if the board is full.
     Ref<DrawnObject> DropPrefabLoot();
 
 private:

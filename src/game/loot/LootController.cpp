@@ -29,7 +29,7 @@ void LootController::OnDestroy() {
 void LootController::RefreshLabel() {
     if (_drawnObject->ObjectLabel) _drawnObject->ObjectLabel->SetVisible(GameSettings::S().ShowOrbLabel);
 }
-/// What moves is seen anyway.
+/// Moving bubbles are always visible.
 void LootController::RefreshVisibility() {
     if (!_drawnObject || !_drawnObject->m_root) return;
     bool isHidden = DrawnObject::S().m_hideOrbs && Game::InAHomeArea() && _drawnObject->Idle();

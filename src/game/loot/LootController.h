@@ -8,31 +8,31 @@ class DrawnObject;
 class LootOrb;
 enum class MatchStateID : int;
 
-/// On every bubble: shows it as the player likes bubbles, and hides it in the camp if he wants to see none.
+/// On every bubble: shows it as the player prefers, and hides it in the camp if the player wants to see none.
 class LootController : public Component {
 public:
     struct Statics {
         List<Ref<LootController>> _controllers;  // of all bubbles
-        Event<bool> OnOrbToggled;                // whether they are hidden now
+        Event<bool> OnOrbToggled;                // the argument says whether they are hidden now
     };
     static Statics& S() { return SceneStatic<Statics>(); }
 
     void Start() override;
     void OnDestroy() override;
 
-    // ---- The player's settings; each call turns one over ----
+    // ---- The player's settings; each call toggles one ----
     static void OnShowNumberToggle();
     static void OnOrbTextChange();
     /// Fifty bubbles a frame.
     static void OnOrbColorChange();
     static void Toggle(bool hide);
-    /// Bubbles were hidden or shown: all of them, and the boat that stands for hidden ones.
+    /// For when bubbles are hidden or shown: updates all of them, and the boat that represents hidden ones.
     static void ToggleOrbVisible();
-    /// Says which.
+    /// Tells the player which.
     static void OnToggle();
-    /// What hiding is, and its switch.
+    /// Explains hiding, with a switch for it.
     static void ShowTogglePanel();
-    /// The boat was tapped.
+    /// For a tap on the boat.
     static void AskToShowOrbs();
 
 private:
@@ -44,7 +44,7 @@ private:
     Ref<LootOrb> _orb;
 };
 
-/// In the camp a paper boat lies off the shore while bubbles are hidden; a tap on it brings them back.
+/// While bubbles are hidden in the camp, a paper boat lies off the shore; tapping it brings them back.
 struct HideOrbManager {
     static void OnEnterCamp();
     static void ShowShip(bool isShown);

@@ -6,7 +6,7 @@
 namespace {
 struct Row {
     std::string id;
-    std::array<ObjectName, 5> items;  // up to the first empty one
+    std::array<ObjectName, 5> items;  // only up to the first empty one
     std::array<std::optional<int>, 5> counts;
 
     static void Describe(Fields<Row>& fields) {

@@ -12,7 +12,7 @@ struct ItemAmountPair {
     int Count = 1;
 };
 
-/// Loot that is always given whole.
+/// Loot that is always given in full.
 struct LootListDefinition {
     List<ItemAmountPair> Items;
 

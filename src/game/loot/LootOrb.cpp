@@ -128,7 +128,7 @@ void LootOrb::ResetTreasureSprite() {
     updateNumber();
 }
 
-/// As wide as the bubble, and its middle where the template has it.
+/// Fits the picture into the bubble, centred where the template has it.
 void LootOrb::ShowFeatured(const std::string& prefabName) {
     Ptr<Sprite> sprite = PrefabDB::GetSpriteFromSpriteReference(prefabName);
     if (!treasureRenderer || !sprite) return;

@@ -30,9 +30,9 @@ public:
         return Create(List<std::string>{prefabName}, reason);
     }
     static Ref<DrawnObject> Create(LootTable& table, int rolls);
-    /// With the object's state, and where it is. The caller removes it.
+    /// Keeps the object's state and place. The caller removes the object.
     static Ref<DrawnObject> CreateFromInstance(Ref<DrawnObject> existing);
-    /// For a saved object that can't stand where it stood; the bubble is there instead.
+    /// For a saved object that can't go back to its place; the bubble is there instead.
     static Ref<DrawnObject> CreateFromRecord(const SaveData_DrawnObject& record);
 
     // ---- Adding to one ----

@@ -67,7 +67,7 @@ namespace {
 struct Row {
     std::string name;
     LootTableName fallback;
-    std::array<LootTableName, 5> items;  // up to the first empty one
+    std::array<LootTableName, 5> items;  // only up to the first empty one
     std::array<float, 5> chances{};
 
     static void Describe(Fields<Row>& fields) {
@@ -123,7 +123,7 @@ Ptr<LootTable> LootTable::GetLoot_CreateIfNecessary(const std::string& name) {
 // ---- Rolls ----
 
 namespace {
-/// Tables may name tables, but none may end up in itself.
+/// Tables may refer to other tables, but never back to themselves.
 class RollDepth {
 public:
     RollDepth(int& depth, const std::string& table) : m_depth(depth) {

@@ -1,4 +1,4 @@
-// Loot that comes to the board.
+// Putting loot on the board.
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/app/Faults.h"

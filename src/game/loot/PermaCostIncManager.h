@@ -2,7 +2,7 @@
 #include "engine/core/Static.h"
 #include "save/records/ShopRecords.h"
 
-/// Some things get dearer for good with each one that is bought, and with them all that have the same tag.
+/// Each purchase raises the price of some things for good, and that of everything with the same tag.
 struct PermaCostIncManager {
     static int GetIncrementValue(std::string_view tag) { return S().PermaIncrements.Get(tag); }
     static void ItemPurchasedWithIncrementTag(const std::string& tag, int incrementAmount) {

@@ -26,10 +26,10 @@ using Hud = InLevel_UIEventHandler;
 using EventBar = Component_NGUI_EventBar;
 
 struct PickUp {
-    const char* call;  // what the tables name
+    const char* call;  // as named in the tables
     CurrencyID currency;
     Ref<Component_CurrencyBar> Hud::*bar;
-    // Of what has a store: what is said when that is full, and the object that brings back what doesn't fit.
+    // For currencies with a store: the message when it is full, and the object for the excess.
     const char *fullTerm = nullptr, *overflowPrefab = nullptr;
 };
 constexpr PickUp k_coins{"CustomCall_EmblemTapped", CurrencyID::Emblems, &Hud::Bar_Coins,
@@ -45,7 +45,7 @@ Ref<Node> IconOf(const PickUp& pickUp) {
     return bar ? bar->Icon()->GetNode() : nullptr;
 }
 
-/// What doesn't fit comes back to the board, so there must be a place for it.
+/// The excess returns to the board, so there must be a place for it.
 bool HasRoom(const Ref<DrawnObject>& object, const PickUp& pickUp, int amount) {
     constexpr int k_cellsToSpare = 2;
     auto refuse = [&](const char* term) {
@@ -70,17 +70,17 @@ void PutDown(int remainder, const PickUp& pickUp, Vector2 place) {
         Globals::HandleCurrencyRemainderCreation(place, pickUp.overflowPrefab, float(remainder));
 }
 
-/// The object goes first: it must not be credited twice, whatever happens then. What doesn't fit comes back
-/// where it lay, in the player's sight.
+/// Removes the object first, so that it can't be credited twice, whatever happens. The excess appears where
+/// it was, in the player's view.
 void Arrive(const Ref<DrawnObject>& object, const PickUp& pickUp, int amount, Vector2 place) {
     if (!object->TrySetToSetToDying(DeathReasonID::ReachedTarget, true)) return;
     int remainder =
         Currencies::Credit(pickUp.currency, amount, EnumEconEarnType::COLLECT, {.object = object});
-    object->VacateMetaCell();  // it is still on the board until its next update
+    object->VacateMetaCell();  // otherwise it is on the board until its next update
     PutDown(remainder, pickUp, place);
 }
 
-/// Without a place to fly to it arrives at once.
+/// Without a target to fly to, it arrives at once.
 bool Fly(const Ref<DrawnObject>& object, Ref<Node> target, const Callback<void()>& onArrival) {
     object->Deselect();
     if (!object->TryFlyToUIAtScreenLocation(target, onArrival)) return false;
@@ -116,7 +116,7 @@ bool Take(Ref<DrawnObject> object, CallDetails) {
 bool TapPoints(Ref<DrawnObject> object, CallDetails) {
     float points = object->Strength();
     Vector2 place = object->Position2D();
-    auto arrive = [=] {  // not before: until then the object is saved, too
+    auto arrive = [=] {  // not earlier: until then the object is also saved
         if (object->TrySetToSetToDying(DeathReasonID::ReachedTarget, true))
             DrawnObject::CurrentLevel()->UpdatePointsCount(int(points), true);
     };
@@ -126,7 +126,7 @@ bool TapPoints(Ref<DrawnObject> object, CallDetails) {
     return true;
 }
 
-/// A live event's tickets count towards its rewards, and its shop takes them. At home each is worth a coin.
+/// An event's tickets count towards its rewards, and its shop takes them. In the camp each is worth a coin.
 bool TapTicket(Ref<DrawnObject> object, CallDetails) {
     if (Game::InAHomeArea()) return Tap(object, k_coins, 1);
     if (!ZoEventManager::GetEventSaveDataForCurrentEvent()) return false;
@@ -167,7 +167,7 @@ void RegisterPickUps() {
     CustomCalls::Register(k_stone.call, &Take<k_stone>);
     CustomCalls::Register(k_gems.call, &Take<k_gems>);
     CustomCalls::Register(k_energy.call, &Take<k_energy>, [](const Ref<DrawnObject>&) {
-        // What doesn't fit is lost.
+        // The excess would be lost.
         return Currencies::IsFull(CurrencyID::Energy) ? "Script/Dialog_Energy_Full" : nullptr;
     });
     CustomCalls::Register("CustomCall_PointsTapped", &TapPoints);

@@ -3,14 +3,14 @@
 
 enum class CurrencyID : int;
 
-/// Coins, stone, gems, chalices and points that lie on the board: a tap sends them to their number on the
-/// screen, and there they are credited. Names their behaviours for the tables.
+/// Coins, stone, gems, chalices and points on the board: a tap sends them to their counter on the screen,
+/// where they are credited. Registers their behaviours for the tables.
 void RegisterPickUps();
 
-/// All that lies on the board flies to the purse, but for what finds no room there.
+/// Collects all coins, stone, gems and chalices on the board for which the wallet has room.
 void PickUpAll();
 
-/// Coins or stone. What finds no room in the store lies on the board, near that place.
+/// Coins or stone. The excess is put on the board, near that place.
 void CreditOrPutDown(CurrencyID currency, int amount, Vector2 place);
-/// What a credit of coins or stone left over; nothing at 0.
+/// Puts the excess of such a credit on the board; does nothing for 0.
 void PutDown(CurrencyID currency, int remainder, Vector2 place);

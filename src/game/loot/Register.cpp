@@ -42,7 +42,7 @@ CurrencyID CurrencyNamed(const std::string& name) {
     throw RangeError("there is no currency " + name);
 }
 
-/// A command for an amount of a currency: "earn Emblems 50".
+/// Registers a command for an amount of a currency: "earn Emblems 50".
 template <void (*run)(CurrencyID, int)>
 void AddWalletCommand(const char* name) {
     Console::AddCommand(name,
@@ -66,7 +66,7 @@ void RegisterVictoryChests() {
     RegisterComponent<Component_NGUI_ModalVictoryChest_PurchaseConfirmationItem>();
     RegisterComponent<Component_NGUI_VictoryChestsEntryButton>();
     VictoryChestManager::Register();
-    // wonchest NAME: into the chest room.
+    // wonchest NAME: puts it into the chest room.
     Console::AddCommand("wonchest",
                         [](const Words& words) { VictoryChestManager::AddNewChestToInventory(words.at(0)); });
 }
@@ -81,7 +81,7 @@ void RegisterWallet() {
     RegisterComponent<Component_UI_CurrencyCommon>();
     RegisterComponent<CurrencyUIText>();
     LoadScript::Read(LoadScriptID::Currencies, &Currencies::Init);
-    // A saved wallet takes the place of these.
+    // A saved wallet replaces these amounts.
     LoadScript::Read(LoadScriptID::LoadPlayerData, &Currencies::SetNewGameData);
     SavedParts<SaveData_PlayerData>::Add(&Currencies::SavePart, &Currencies::LoadPart);
     SavedParts<SaveData_PlayerData>::AddPairs(

@@ -1,4 +1,4 @@
 #pragma once
 
 void RegisterLoot();
-void AddBubbleOptions();  // in the developer's panel
+void AddBubbleOptions();  // for the developer panel

@@ -26,7 +26,7 @@
 
 namespace Texts = ScriptLocalization::Script;
 
-// ---- A place ----
+// ---- One place ----
 
 Ptr<MatchObjectDefinition> VictoryChestVO::Definition() const {
     return MatchObjectDefinition::Find(m_chestPrefabName);
@@ -51,7 +51,7 @@ VictoryChestState VictoryChestVO::GetState() const {
     return TimeLeft() > 0 ? VictoryChestState::Unlocking : VictoryChestState::Ready;
 }
 
-// ---- All of them ----
+// ---- All places ----
 
 bool VictoryChestManager::FeatureIsActive() {
     return FablecrestAppConfig::RETENTION_CHESTS_ENABLED();
@@ -119,7 +119,7 @@ void VictoryChestManager::CollectChest(int index, bool isSkipped) {
             SaveLoad::AddItemToSavedBringHomeRewards(record);
         }
     }
-    // With the board, on which it stands.
+    // Includes the board, where the chest now is.
     ZoSaveLoad::SavePlayerData();
     S().UpdatedChests.CallEach("a victory chest");
 }
@@ -175,7 +175,7 @@ void VictoryChestManager::Register() {
             S().chestsInventory = {};
             for (size_t i = 0; i < std::min<size_t>(record.victoryChestsInventory.size(), chestCount); ++i) {
                 const SaveData_VictoryChest& saved = record.victoryChestsInventory[i];
-                // It began now, should the clock have been set back.
+                // Never later than now, in case the clock was set back.
                 DateTime begun = DateTime::FromFileTime(
                     std::clamp<int64_t>(saved.m_timeUnlockStarted, 0, DateTime::UtcNow().ToFileTime()));
                 S().chestsInventory[i] = {saved.m_chestPrefabName, begun, saved.m_hasStartedUnlocking};

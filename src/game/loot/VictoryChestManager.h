@@ -11,8 +11,8 @@ class MatchObjectDefinition;
 
 ENUM(VictoryChestState, Empty, Locked, Unlocking, Ready)
 
-/// A place in the chest room. A chest opens so many hours after the player has begun it, also while the game
-/// is closed.
+/// A place in the chest room. A chest opens a number of hours after the player has started it, even
+/// while the game is closed.
 class VictoryChestVO {
 public:
     static constexpr const char* k_Empty = "Empty";
@@ -23,16 +23,16 @@ public:
 
     VictoryChestState GetState() const;
     Ptr<MatchObjectDefinition> Definition() const;
-    int TimeToUnlock() const;                  // seconds, in all
-    int TimeToUnlockInSeconds() const;         // that are left
-    float GetRemainingTimePercentage() const;  // 0 to 1, of what has passed
+    int TimeToUnlock() const;                  // in seconds, altogether
+    int TimeToUnlockInSeconds() const;         // in seconds, remaining
+    float GetRemainingTimePercentage() const;  // the share that has passed, 0 to 1
 
 private:
     double TimeLeft() const;
 };
 
-/// The chests that the player won and that are not yet open, three at most. He begins to open one at a time;
-/// gems open any of them at once.
+/// The chests that the player won and hasn't opened yet, three at most. They are unlocked one at a time; gems
+/// open any of them at once.
 struct VictoryChestManager {
     static constexpr int chestCount = 3;
     struct Statics {
@@ -43,22 +43,22 @@ struct VictoryChestManager {
     static VictoryChestVO& At(int chest) { return S().chestsInventory.at(size_t(chest)); }
     static bool FeatureIsActive();
 
-    /// How good chests are now, 0 to 2: by the land that lives in the camp.
+    /// How good chests currently are, 0 to 2: depends on how much of the camp's land is alive.
     static int GetCurrentTierIndex();
     static bool IsThereFreeSpace() { return NumberOfOccupiedSlots() < chestCount; }
     static int NumberOfOccupiedSlots();
     static bool IsUnlockingInProgress() { return GetChestCurrentlyUnlocking(); }
-    static const VictoryChestVO* GetChestCurrentlyUnlocking();  // null for none
+    static const VictoryChestVO* GetChestCurrentlyUnlocking();  // null if there is none
 
     static void AddNewChestToInventory(const std::string& prefabName);
     static void StartUnlocking(int chest);
-    /// Its place is free again, and the chest in the camp or on its way there. Both are on disk together.
+    /// Frees its place, and sends the chest to the camp. Both are saved together.
     static void CollectChest(int chest, bool isSkipped);
-    /// Asks nothing. False when the player hasn't the gems.
+    /// Doesn't ask first. False if the player can't afford it.
     static bool TryOpenForGems(int chest);
-    /// For developers: all places are empty.
+    /// For developers: empties all places.
     static void DeleteChestsInventory();
-    /// For developers: what opens is done in 30 s.
+    /// For developers: reduces the remaining time to 30 s.
     static void Debug_ReduceUnlockTimeInUnlockingChest();
 
     /// "1 h 59 min 58 s", "58 s".

@@ -60,7 +60,7 @@ void WindLoot::Spawn() {
     }
     Ref<DrawnObject> object = m_loot ? m_loot->Drop(CreateReason::WindCreate) : nullptr;
     if (!object) return;
-    // What needs a cell can't drift over the board: it comes in a bubble.
+    // Things that need a cell can't drift over the board, so they come in a bubble.
     if (object->RequiresCellPlacement()) object = Globals::CreateOrbFromObject(object);
     if (object) object->AddComponent<Component_WindCarried>()->Init(m_speed_Range.Random());
 }

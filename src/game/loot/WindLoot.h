@@ -12,21 +12,21 @@ class DrawnObject;
 class LevelData;
 class LootTable;
 
-/// What the wind brings into a level: things that come from beyond the left of the screen, in waves, and
-/// drift over the board until somebody takes them.
+/// What the wind brings into a level: things that appear beyond the left of the screen, in waves, and drift
+/// over the board until somebody takes them.
 class WindLoot {
 public:
-    /// While every dragon of the camp sleeps, the wind doesn't keep the player waiting.
+    /// While all dragons of the camp are asleep, the wind comes sooner.
     static constexpr RangeF s_campAllAsleepWaveTimerRange{6, 120};  // seconds
 
-    /// None for a level without wind.
+    /// None if the level has no wind.
     static std::optional<WindLoot> Of(const LevelData& level);
     WindLoot(const std::string& lootTable, RangeF speed, RangeF secondsBetweenSpawns, RangeI countPerWave,
              RangeF secondsBetweenWaves);
 
-    /// When the level begins to be played.
+    /// Call it when the level starts.
     void InitForNewLevel();
-    /// Each frame of play.
+    /// Call it in each frame of play.
     void Update();
     void AllCampMonstersAsleep();
 
@@ -42,20 +42,20 @@ private:
     bool m_inWaveDelay = false;
 };
 
-/// Carries an object to the right as long as nobody holds it, and takes it away far beyond the board.
+/// Carries an object to the right while nobody holds it, and removes it far beyond the board.
 class Component_WindCarried : public Component, public ISavedPart {
 public:
     static constexpr Vector2 k_WindDirection{1, 0};
-    static constexpr float k_killWhenThisFarPastBoardRatio = 0.35f;  // of the board's width
+    static constexpr float k_killWhenThisFarPastBoardRatio = 0.35f;  // as a share of the board's width
 
     void Init(float speed) { m_speed = speed; }
     void Awake() override;
     void Update() override;
-    /// At the board's edge, where the player finds it: no wind blows when he comes back.
+    /// Saves a place at the board's edge, because there is no wind when the player returns.
     void SavePart(SaveData_DrawnObject& record) const override;
     void LoadPart(const SaveData_DrawnObject&) override {}
 
 private:
     Ref<DrawnObject> m_drawnObject;
-    float m_speed = 0;  // units a second
+    float m_speed = 0;  // units per second
 };

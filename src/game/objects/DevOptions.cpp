@@ -125,8 +125,8 @@ void Mark(Vector2 place, const char* label) {
     orb->SetLabel(label);
 }
 
-/// The size of one drawn thing counts, so another try may show other places. The old way measures from the
-/// object's root and marks that, too.
+/// The result depends on the size of a random thing, so another try may show other places. The old way
+/// measures from the object's root, and marks that too.
 void ShowReach(bool isOldWay) {
     Ref<DrawnObject> object = SROptions::GetSelectedObject();
     if (!object) return;

@@ -60,7 +60,7 @@ Ptr<Sprite> PrefabDB::GetSpriteFromSpriteReference(std::string_view name, bool u
     if (isFromList) *isFromList = false;
     if (auto config = ConfigMgr::Instance(); config->IsLoaded() && MatchObjectDefinition::Find(object)) {
         auto& icons = config->GetMatchObjectSpriteDefs();
-        icons.GetDefaultArray();  // its ids are known once it was read
+        icons.GetDefaultArray();  // its ids are only known once it has been read
         if (icons.ContainsKey(object)) {
             if (isFromList) *isFromList = true;
             return Static<Loaded>().icons.sprites[icons.GetById(object).SpriteIndex];

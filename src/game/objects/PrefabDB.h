@@ -8,9 +8,9 @@
 
 /// The templates of objects and effects by name.
 struct PrefabDB {
-    /// None, reported to the developers, for a name that the package hasn't.
+    /// None (reported to developers) for a name that isn't in the package.
     static Ptr<Template> GetPrefab(std::string_view name);
-    /// The templates by name, without those that the package hasn't. The callback runs inside the call.
+    /// The templates by name, skipping those that aren't in the package. The callback runs inside the call.
     using Prefabs = Map<std::string, Ptr<Template>>;
     static void GetPrefabsAsync(const List<std::string>& names,
                                 const Callback<void(const Prefabs&)>& callback);
@@ -20,12 +20,12 @@ struct PrefabDB {
     static bool PrefabExists(std::string_view name) { return bool(FindTemplate(name)); }
     static void Clear() { ClearTemplates(); }
     static void Register();
-    /// The picture that shows an object in menus: out of the list of icons, else its `MenuPicture`, else what
-    /// the template shows. Says on request whether it was in the list.
+    /// The picture that shows an object in menus: from the list of icons, else its `MenuPicture`, else what
+    /// the template shows. Tells on request whether it was in the list.
     static Ptr<Sprite> GetSpriteFromSpriteReference(std::string_view name, bool useIcon = false,
                                                     bool* isFromList = nullptr);
-    /// What draws the template's picture: the template itself, else its child with a `VezOrb`, else the first
-    /// one below it. As an icon, a dragon shows the head of its breed.
+    /// The renderer of the template's picture: its own, else that of its child with a `VezOrb`, else the
+    /// first one below it. As an icon, a dragon shows the head of its breed.
     static Ref<SpriteRenderer> GetSpriteRendererFromPrefab(std::string_view name, bool useIcon = false);
 };
 

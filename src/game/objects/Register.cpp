@@ -50,7 +50,7 @@
 #include "save/records/ProgressRecords.h"
 
 namespace {
-/// For commands: a misspelt name is a failure, not an object of which there are none.
+/// For commands: a misspelt name must fail, not count as a kind without objects.
 Ptr<MatchObjectDefinition> KindNamed(const std::string& name) {
     if (Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name)) return kind;
     throw RangeError("there is no object " + name);
@@ -86,7 +86,7 @@ void RegisterObjects() {
             saved.m_showingInfoBar = Component_ObjectInfoBar::S().Status != ObjectBarStatus::Hidden;
         },
         [](const SaveData_PlayerData& saved) {
-            // The choice of the third bar holds for one run.
+            // Choosing the third bar only lasts for one run.
             auto status = ObjectBarStatus(saved._objectBarStatus);
             Component_ObjectInfoBar::S().Status =
                 status == ObjectBarStatus::Hidden || status == ObjectBarStatus::Function
@@ -150,7 +150,7 @@ void RegisterObjects() {
         return Component_TrashCan::TogglePanel(object);
     });
     ISavedPart::AddWhenLoaded([](Ref<DrawnObject> object, const SaveData_DrawnObject& record) {
-        // A dragon has its name over it only while it is held.
+        // A dragon's name is only shown while it is held.
         if (record.m_exists_objectLabelComponent && !object->AsMonster())
             object->SetLabel(record.m_objectLabelComponent.m_labelText);
     });
@@ -171,7 +171,7 @@ void RegisterObjects() {
     LoadScript::Read(LoadScriptID::MatchObjectDefinitions,
                      [] { return MatchObjectDefinition::LoadMatchObjectDefs(2000); });
 
-    // thing TEMPLATE: the first that a finger reaches.
+    // thing TEMPLATE: the first one that a finger can reach.
     ScriptLine::AddPlace("thing", 1, PlaceOfThing);
 
     // create TEMPLATE [COLUMN ROW]: a new object near the middle of the screen, or on a cell.
@@ -183,7 +183,7 @@ void RegisterObjects() {
         else
             kind->CreateInMetaCell(MetaCell(number(1), number(2), kind->WidthInTiles, kind->HeightInTiles));
     });
-    // build TEMPLATE COLUMN ROW SECONDS: a site there, where dragons build one.
+    // build TEMPLATE COLUMN ROW SECONDS: a site where dragons build one.
     Console::AddCommand("build", [](const std::vector<std::string>& words) {
         Ptr<MatchObjectDefinition> site = KindNamed("Construction_Site");
         Ref<DrawnObject> object = site->CreateInMetaCell(MetaCell(
@@ -198,7 +198,7 @@ void RegisterObjects() {
         for (const Ref<Cell>& cell : free)
             kind->CreateInMetaCell(MetaCell(cell->m_xIndex, cell->m_yIndex, 1, 1));
     });
-    // have TEMPLATE... COUNT: fails when there are more or fewer of them together.
+    // have TEMPLATE... COUNT: fails unless there are exactly that many of them together.
     Console::AddCommand("have", [](const std::vector<std::string>& words) {
         if (words.size() < 2) throw RangeError("have TEMPLATE... COUNT");
         int count = 0;
@@ -208,7 +208,7 @@ void RegisterObjects() {
             throw InvalidOperation("there are " + std::to_string(count));
     });
     Console::AddValue("objects", [] { return std::to_string(DrawnObject::GetAllDrawnObjects().Count()); });
-    // invites OBJECT: an arrow says that it can be tapped.
+    // invites OBJECT: whether an arrow says that it can be tapped.
     Console::AddCommand("invites", [](const std::vector<std::string>& words) {
         for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
             if (object && object->m_tapArrow && object->Definition->PrefabName == words.at(0)) return;

@@ -1,9 +1,9 @@
 #pragma once
 
-/// Names the objects' components, tables and scripts' commands.
+/// Registers the objects' components, tables and script commands.
 void RegisterObjects();
-/// In the developer's panel: for what is selected, and for all that stands in the camp.
+/// For the developer panel: tools for the selected object, and for everything in the camp.
 void AddCampTools();
-// In the developer's panel: new objects, and tries with those that are there.
+// For the developer panel: new objects, and tests with existing ones.
 void AddSpawnOptions();
 void AddObjectOptions();

@@ -1,10 +1,10 @@
 #pragma once
 #include <string>
 
-/// Tells the analytics once in a player's life of each milestone.
+/// Reports each milestone to the analytics once in a player's life.
 struct AdjustEvents {
     static void OnLaunch();
-    /// After it was counted.
+    /// Call it after counting the purchase.
     static void OnPurchase();
     static void OnLevelComplete(const std::string& levelId);
     static void OnHomeUnlock();

@@ -8,7 +8,7 @@
 class MatchObjectDefinition;
 class PremiumCurrencyPackDefinition;
 
-/// An event on its way to the analytics: its values are texts, in the order in which they are added.
+/// An event for the analytics: its values are texts, in the order in which they were added.
 ///
 ///     AnalyticsReport("tutorial_funnel", {{"item", tip}, {"step", 2}}).Common().Send();
 class AnalyticsReport {
@@ -28,17 +28,17 @@ public:
     AnalyticsReport& Add(std::initializer_list<Field> fields);
     AnalyticsReport& Set(const std::string& key, const std::string& text);
 
-    /// How far the player has come, and what he has.
+    /// Adds the player's progress and possessions.
     AnalyticsReport& Common();
-    /// Which object it is about. Without a definition its name and family may be given.
+    /// Adds the object that it is about. Without a definition, a name and family can be given.
     AnalyticsReport& Item(Ptr<MatchObjectDefinition> definition, int64_t instanceId,
                           const std::string& name = {}, const std::string& familyId = {});
     AnalyticsReport& Pack(Ptr<PremiumCurrencyPackDefinition> pack);
-    /// How much work the dragons can still do; only the camp's count.
+    /// Adds how much work the dragons can still do; only the camp's count.
     AnalyticsReport& Stamina(bool isInCamp);
 
     const IAnalyticsService::Values& Values() const { return m_values; }
-    /// To nobody while there is no analytics service.
+    /// Does nothing without an analytics service.
     void Send() const;
 
 private:

@@ -5,7 +5,7 @@
 #include "reports/ZoAnalyticsHelper.h"
 
 namespace {
-/// As if a pack was bought whose payment left no papers.
+/// As if a pack had been bought without any receipt.
 void TrySendAnalyticsPay() {
     BillingData payment;
     payment.CURRENCY = "CNY";

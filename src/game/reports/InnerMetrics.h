@@ -2,11 +2,11 @@
 #include "engine/core/Static.h"
 #include "save/records/ProgressRecords.h"
 
-/// What the player has done with money and gems over all time, since when he plays, and which milestones were
-/// told of him. Saved as it is.
+/// The player's lifetime use of money and gems, when they started to play, and which milestones have been
+/// reported. Saved as it is.
 struct InnerMetrics {
     static SaveData_InnerMetrics& S() { return Static<SaveData_InnerMetrics>(); }
-    /// A new player begins now.
+    /// For a new player, starts now.
     static void Init(const std::optional<SaveData_InnerMetrics>& saved) {
         S() = saved ? *saved : SaveData_InnerMetrics();
     }

@@ -9,7 +9,7 @@
 #include "server/client/GameServer.h"
 
 namespace {
-/// told EVENT [KEY VALUE] COUNT: how often the collector has heard of it, with that value.
+/// told EVENT [KEY VALUE] COUNT: checks how often it was reported to the collector, with that value.
 void CheckTold(const std::vector<std::string>& words) {
     bool hasValue = words.size() > 2;
     int64_t told =

@@ -1,5 +1,5 @@
 #pragma once
 
 void RegisterReports();
-/// In the developer's panel.
+/// For the developer panel.
 void AddReportOptions();

@@ -10,8 +10,8 @@
 class DrawnObject;
 class MatchObjectDefinition;
 
-/// Where the game tells of play, for whoever collects it. Nobody does yet. The player's say in whether he is
-/// measured is saved with his metrics.
+/// Where the game reports play, for a collector. There is none yet. Whether the player allows measuring is
+/// saved with their metrics.
 struct Track {
     /// "LevelWin_Points Level_1 70"
     static Event<std::string>& Heard() {
@@ -33,13 +33,13 @@ struct Track {
     static void Disable() { OptInOutChanged(true); }
     static void OptInOutChanged(bool isOptedOut) { InnerMetrics::S().MetricsOn = !isOptedOut; }
 
-    /// "SpendGems Level_Home 5 Unlock Chest"; what was free is no news.
+    /// "SpendGems Level_Home 5 Unlock Chest"; free things aren't reported.
     static void SpendGems(const std::string& place, int amount, const std::string& thing) {
         if (amount > 0) Tell("SpendGems", place, amount, thing);
     }
-    /// "Fen Flowers-3": the chain, or else the thing, and its level where players see one.
+    /// "Fen Flowers-3": the chain, or else the thing, and its level if players see one.
     static std::string GetDrawnObjDisplayName(const MatchObjectDefinition& kind);
     static std::string GetDrawnObjDisplayName(Ref<DrawnObject> object);
-    /// A thing came into a home. Tells developers of one whose kind isn't to be counted there.
+    /// A thing was added to a home. Tells developers if its kind shouldn't be counted there.
     static void ObjectCreated(const std::string& homeLevelId, Ref<DrawnObject> object, int countInLevel);
 };

@@ -94,12 +94,12 @@ const char* NameOf(EnumLevelEndStatus status) {
     }
 }
 
-/// None before the services are there: what happens until then is told to nobody.
+/// None until the services are ready: events before that aren't reported.
 IAnalyticsService* Analytics() {
     return ServiceLocator::Instance().TryGetService<IAnalyticsService>();
 }
 
-/// Before the game's data is there, the player has nothing to tell.
+/// Until the game's data is loaded, there is nothing to report about the player.
 void SendWithCommonIfLoaded(Report report) {
     if (Game::IsLoaded()) report.Common();
     report.Send();
@@ -123,7 +123,7 @@ void Helper::SendDeviceInfoEvent() {
                            {"graphicsDeviceType", "OpenGLES"},
                            {"graphicsDeviceVendor", Device::GraphicsVendor()},
                            {"graphicsDeviceVersion", Device::GraphicsVersion()},
-                           {"graphicsMemorySize", 0},  // no driver tells
+                           {"graphicsMemorySize", 0},  // drivers don't tell
                            {"graphicsMultiThreaded", false},
                            {"graphicsShaderLevel", 30},
                            {"processorCount", Device::ProcessorCount()},
@@ -339,7 +339,7 @@ void Helper::SendEconSpendEvent(CurrencyID currency, EnumEconSpendType spendType
 }
 
 namespace {
-/// What is no object of the game, but bought in its place.
+/// For purchases that aren't an object in the game.
 void SendSpendWithoutObject(const char* type, int amount, Text itemId, const char* currency) {
     Report("econ_spend", {{"type", type},
                           {"amount", amount},
@@ -532,7 +532,7 @@ void Helper::SendRevenueEvent(ProductPack pack, const BillingData& billing) {
                               {"pl_receipt_id", billing.RECEIPT_ID},
                               {"pl_revenue", billing.REVENUE.Text()},
                               {"pl_revenue_cent", ToCents(billing.REVENUE)}});
-    // Whatever goes wrong here, the player gets what he bought.
+    // Whatever goes wrong here, the player must get the purchase.
     mainthread::RunOrPost([values = report.Values()] {
         try {
             if (auto* analytics = Analytics()) analytics->TrackRevenue(0, values);

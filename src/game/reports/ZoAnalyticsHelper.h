@@ -17,16 +17,16 @@ enum class EnumEconEarnType : int;
 enum class EnumEconSpendType : int;
 enum class EnumLevelEndStatus : int;
 
-/// A level that begins.
+/// The start of a level.
 struct LevelStartReport {
     bool isHomeLevel = false;
-    bool newGame = false;  // there is no save of it
+    bool newGame = false;  // it has no save
     std::string level;
     int levelWon = 0, totalLevelsPlayed = -1;
     bool isSecret = false, isChallenge = false;
 };
 
-/// A visit to a level that ends.
+/// The end of a visit to a level.
 struct LevelEndReport {
     EnumLevelEndStatus levelEndState{};
     std::string level;
@@ -41,22 +41,22 @@ struct LevelEndReport {
     bool isSecret = false, isHomeLevel = false, isChallengeLevel = false, isChallengeOptional = false;
 };
 
-/// What features tell the analytics: a function for each event, called where it happens. An object is named
-/// by its definition and its guid; -1 stands for no particular one.
+/// What features report to the analytics: one function per event, called where it happens. Objects are named
+/// by definition and guid; -1 means no particular one.
 struct ZoAnalyticsHelper {
     using Definition = Ptr<MatchObjectDefinition>;
     using ProductPack = Ptr<PremiumCurrencyPackDefinition>;
     using Text = const std::string&;
 
     // ---- Start and saves ----
-    /// How far the start has come.
+    /// The progress of the start.
     static void SendLoadEvent(Text type, int step);
     static void SendInitEvent(Text type);
     static void SendDeviceInfoEvent();
     static void SendLoadFailedEvent(Text levelId);
     static void SendAssetBundleEvent(Text bundle, Text source, bool success);
     static void SendLanguageEvent(Text type, Text savedLang, Text systemLang, Text supportedLang);
-    /// A save went wrong, or would have.
+    /// A save went wrong, or nearly did.
     static void SendSaveEvent(Text type);
     static void SendCloudSaveEvent(Text type, Text screen, const std::optional<std::string>& details = {});
     static void SendCloudMigrateEvent(Text deviceId, Text socialId);
@@ -64,7 +64,7 @@ struct ZoAnalyticsHelper {
     // ---- Levels and guidance ----
     static void SendStartLevelEvent(const LevelStartReport& report);
     static void SendEndLevelEvent(const LevelEndReport& report);
-    /// The level begins, or is completed.
+    /// Reports that the level begins, or is completed.
     static void SendMissonEvent(Text missionId, bool start);
     static void SendMissonFailed(Text missionId, Text reason);
     static void SendFirstStepsEvent(Text levelId, Text tutorialId, Text step);
@@ -84,7 +84,7 @@ struct ZoAnalyticsHelper {
     static void SendDiscoverEvent(Text level, Definition definition, int64_t instanceId);
     static void SendChestEvent(Text type, Text level, Definition definition, int64_t instanceId);
     static void SendEggBankEvent(Text step, Text level, Definition definition, int64_t instanceId);
-    /// How many dragons of each step there are, by breed.
+    /// The number of dragons of each step, by breed.
     static void SendDragonBookEvent(const Map<std::string, std::vector<int>>& book);
     static void SendManualWakeEvent(int count, float time);
     static void SendManualSleepEvent(int count);
@@ -100,7 +100,7 @@ struct ZoAnalyticsHelper {
     static void SendEconEarnEvent(CurrencyID currency, EnumEconEarnType earnType, Text levelId,
                                   Definition definition, int64_t instanceId, int amount,
                                   Text redeemedCode = {});
-    /// What has no definition may have a name and a family.
+    /// Things without a definition may have a name and a family.
     static void SendEconSpendEvent(CurrencyID currency, EnumEconSpendType spendType, Text levelId,
                                    Definition definition, int64_t instanceId, int amount,
                                    Text objectName = {}, Text objectFamilyId = {});
@@ -115,7 +115,7 @@ struct ZoAnalyticsHelper {
     // ---- Shops, offers and chests ----
     static void SendStoreFunnelEvent(Text storeType, Text eventType, Definition definition,
                                      int64_t instanceId, Text screen);
-    /// The same for what is sold for money.
+    /// The same for things sold for money.
     static void SendStoreFunnelIAPEvent(Text storeType, Text eventType, ProductPack pack, Text screen,
                                         const std::optional<std::string>& transactionId = {});
     static void SendTimedBundleEvent(Text offerType, Text step, Text chestId, double cooldown);
@@ -135,7 +135,7 @@ struct ZoAnalyticsHelper {
     // ---- Videos, screens and friends ----
     static void SendRewardedFunnelEvent(Text type, Text step);
     static void SendUIEvent(Text activeScreen, Text buttonName);
-    /// "in_camp", "map" and so on; empty for a scene that has none.
+    /// "in_camp", "map" and so on; empty for scenes without one.
     static std::string GetCurrentScreenId();
     static void SendFacebookProfileEvent(Text profileData);
     static void SendProfileEvent(Text name);
@@ -144,10 +144,10 @@ struct ZoAnalyticsHelper {
     static void SendFriendInviteEvent(Text type, const std::vector<std::string>& ids);
 
     // ---- Money; nothing without a pack ----
-    /// A payment that the server has verified. From any thread.
+    /// A payment that the server has verified. Works on any thread.
     static void SendRevenueEvent(ProductPack pack, const BillingData& billing);
-    /// A payment with its receipt, by the store's own word.
+    /// A payment with its receipt, as reported by the store.
     static void SendRevenueEvent(ProductPack pack, const PaidProduct& product);
-    /// The same as a text that the server can send.
+    /// The same, as a text that the server can send.
     static std::optional<std::string> CreateServerRevenueEvent(ProductPack pack, const PaidProduct& product);
 };

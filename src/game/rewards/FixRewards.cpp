@@ -16,9 +16,9 @@
 
 namespace {
 struct Fix {
-    std::string id, key;  // the key is remembered once the player has had it
+    std::string id, key;  // the key is stored once the player has received it
     const char* term;
-    const char* items;  // the settings asset that lists them; none: they come with the reward
+    const char* items;  // the settings asset that lists them; null if they come with the reward
 };
 const Fix k_desert = {"Level_Event_Desert_Fix", "ReceivedEventDesertFixReward", "", "Bonus/EventDesertBonus"};
 const Fix k_halloween = {"Level_Event_Halloween_Fix", "ReceivedEventHalloweenFixReward",
@@ -49,7 +49,7 @@ List<std::string>& Received() {
     return GameSettings::S().FixedRewardKeyIDs;
 }
 
-/// Older games kept the keys beside the player's record.
+/// Older versions kept the keys outside the player's record.
 void ConvertKeys() {
     if (GameSettings::S().ConvertedRewardKey) return;
     for (const Fix* fix : k_fixes)
@@ -57,7 +57,7 @@ void ConvertKeys() {
     GameSettings::S().ConvertedRewardKey = true;
 }
 
-/// Old events' levels come and go with the game's versions.
+/// Levels of old events may be missing from this version.
 bool HasLevel(const std::string& id) {
     return ConfigMgr::Instance()->GetLevels().Get(id) != nullptr;
 }

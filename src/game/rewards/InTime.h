@@ -4,8 +4,8 @@
 #include "core/game/TableValues.h"
 #include "engine/core/Waits.h"
 
-/// What a call to the server answers; none when that takes longer than a player waits. The call runs on, and
-/// its answer counts no more. The real clock decides: the game's can stand still.
+/// Returns the server's answer to a call; none if that takes longer than players will wait. The call then
+/// continues, but its answer is ignored. Uses the real clock, because the game's can stand still.
 template <class T>
 Task<std::optional<T>> InTime(Task<T> call) {
     if (co_await WhenAny(call, DelayUnscaled(TableValues::Get().ConnectTimeOut)) != 0) co_return std::nullopt;

@@ -17,7 +17,7 @@ void ReceiveReward::OnDestroy() {
     ServerRewardMgr::Ins().ReceiveRewardEvent.Remove({this, &ReceiveReward::ShowButton});
 }
 void ReceiveReward::ShowButton() {
-    // What it brings is for the camp.
+    // Its contents are for the camp.
     RewardBtn->SetActive(ServerRewardMgr::Ins().HasRewards() && Game::InAHomeArea());
 }
 void ReceiveReward::GetReceiveReward() {

@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// The button on the camp's screen with which the player takes what the server has sent. It shows while there
-/// is something.
+/// The camp's button for collecting what the server has sent. Visible while there is something.
 class ReceiveReward : public Component {
 public:
     void Start() override;

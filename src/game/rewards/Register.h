@@ -1,4 +1,4 @@
 #pragma once
 
-/// What waits for the player on the server.
+/// Registers the rewards that wait on the server.
 void RegisterRewards();

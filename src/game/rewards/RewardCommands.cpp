@@ -29,7 +29,7 @@ struct RewardDataEvent {
     }
 };
 struct UnlockLevelData {
-    int level = 0;  // where it stands in the chain of levels
+    int level = 0;  // its position in the chain of levels
     std::string levelId;
     int stars = 0;
 
@@ -46,7 +46,7 @@ struct ServerData {
     }
 };
 
-/// Throws, with the reason, for a text that isn't one.
+/// Throws, with the reason, if the text isn't valid.
 template <class T>
 T Read(const std::string& json) {
     T value{};
@@ -66,7 +66,7 @@ void LogNetwork(const std::string& text) {
     LoggerManager::Logger().Info(text, LoggerManager::NetWorkEventID);
 }
 
-/// Throws for an object that this game doesn't know: the whole reward waits for one that does.
+/// Throws if this version doesn't know an object, so that the whole reward waits for one that does.
 List<RewardData> Known(const List<RewardData>& items) {
     List<RewardData> known;
     for (const RewardData& item : items) {
@@ -95,7 +95,7 @@ void LoadDbFromSdCard() {
     });
 }
 
-/// Asks for more time as often as the player wants to try again.
+/// Keeps asking for more time as long as the player wants to try again.
 Task<> ReplaceSave(std::string path) {
     for (double seconds = k_firstTimeout;; seconds = std::min(seconds + k_moreTime, k_longestTimeout)) {
         auto problem = co_await RewardActions::S().RestoreServerSave(path, seconds);
@@ -108,7 +108,7 @@ Task<> ReplaceSave(std::string path) {
     }
 }
 
-/// Commands whose argument can't be read are done with: it won't get better.
+/// Commands with an unreadable argument count as done: retrying wouldn't help.
 template <class T>
 void WithArgument(const std::string& json, const char* complaint, void (*run)(const T&)) {
     T argument;
@@ -183,7 +183,7 @@ std::string FirstObject(const ServerReward& reward) {
         List<RewardData> items = Known(Read<List<RewardData>>(reward.data));
         return items.IsEmpty() ? std::string() : std::string(items[0].id);
     } catch (const Error&) {
-        return {};  // told when it is carried out
+        return {};  // announced when it is carried out
     }
 }
 

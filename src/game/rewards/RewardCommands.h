@@ -4,12 +4,11 @@
 
 struct ServerReward;
 
-/// Does what the reward's command says; an unknown one does nothing. Throws when it must be tried again
-/// another time.
+/// Does what the reward's command says; ignores unknown ones. Throws if it must be retried later.
 void RunRewardCommand(const ServerReward& reward);
 
-/// The first object that it gives; empty for a reward without any.
+/// The first object that it gives; empty if it gives none.
 std::string FirstObject(const ServerReward& reward);
 
-/// Gives the player those objects that exist.
+/// Gives the player those of the objects that exist.
 void SendItems(const List<RewardData>& items);

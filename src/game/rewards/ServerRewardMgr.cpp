@@ -27,7 +27,7 @@ ServerRewardMgr& ServerRewardMgr::Ins() {
 
 void ServerRewardMgr::RequestReward() {
     if (HasRewards())
-        ReceiveRewardEvent();  // they still wait
+        ReceiveRewardEvent();  // these are still waiting
     else if (!m_isAsking)
         CheckServerReward().Forget();
 }
@@ -37,7 +37,7 @@ Task<> ServerRewardMgr::CheckServerReward() {
     auto [answer, error] = co_await ApiManager::GetApi<CLPendingApi>().CLPendingCheck();
     m_isAsking = false;
     if (answer) {
-        // Those that the server no longer lists have reached it as done.
+        // For rewards that the server no longer lists, it knows that they are done.
         List<std::string> consumed = std::exchange(ServerOrderMgr::S().ServerRewards, {});
         for (const pb::ServerReward& reward : answer->list()) {
             if (consumed.Contains(KeyOf(reward.id()))) {
@@ -64,7 +64,7 @@ Shared<ModalDialogDefinition> ServerRewardMgr::TakeDue() {
 Shared<ModalDialogDefinition> ServerRewardMgr::TakeNext() {
     ServerReward reward = m_rewards.Last();
     m_rewards.RemoveAt(m_rewards.Count() - 1);
-    ReceiveRewardEvent();  // whatever comes of it, this one is no longer there to take
+    ReceiveRewardEvent();  // whatever happens, this one can't be collected again
     std::string words = Localization::Get(reward.msg);
     auto message = ModalGeneric1ButtonDefinition::CreatePlain(words.empty() ? reward.msg : words);
     message->FocalObject = FirstObject(reward);
@@ -75,7 +75,7 @@ Shared<ModalDialogDefinition> ServerRewardMgr::TakeNext() {
 
 Task<> ServerRewardMgr::ConsumeReward(ServerReward reward, Task<std::optional<bool>> read) {
     (void)co_await std::move(read);
-    // While the message was open, the server may have listed the reward again.
+    // While the message was open, the server may have listed this reward again.
     if (!ServerOrderMgr::S().ServerRewards.Contains(KeyOf(reward.id))) RunRewardCommand(reward);
     if (reward.cmd == FixRewards::k_command)
         ReceiveRewardEvent();
@@ -89,7 +89,7 @@ Task<> ServerRewardMgr::ConsumeRewardDone(std::string id) {
         consumed.Add(KeyOf(id));
         ServerOrderMgr::SaveOrders();
     }
-    // Saved together with what it brought. Only then may the server forget it.
+    // Saved together with its contents. Only then may the server forget it.
     if (!co_await ZoSaveLoad::SaveAll()) co_return ReceiveRewardEvent();
     pb::CLPendingDone request;
     request.set_id(id);

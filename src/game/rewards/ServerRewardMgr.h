@@ -8,28 +8,28 @@ class ModalDialogDefinition;
 
 struct ServerReward {
     std::string id;
-    std::string msg;   // for the player: a term, or his words
+    std::string msg;   // for the player: a term, or plain text
     std::string cmd;   // what it does: see RewardCommands.cpp
     std::string data;  // the command's argument
 };
 
-/// Fetches what the server has for the player, rewards and support commands alike, and hands it out one at a
-/// time. Each is carried out once, and the server told until it has heard.
+/// Fetches what the server has for the player, both rewards and support commands, and delivers them one at a
+/// time. Each is carried out once, and reported to the server until it has answered.
 class ServerRewardMgr : public Object {
 public:
     static ServerRewardMgr& Ins();
 
-    /// Asks the server, unless the player still has something to take. Called when the camp is ready.
+    /// Asks the server, unless something is still waiting to be collected. Called when the camp is ready.
     void RequestReward();
     bool HasRewards() const { return !m_rewards.IsEmpty(); }
-    /// Shows the newest; it is carried out when the player has read its message.
+    /// Shows the newest one, which is carried out after the player has read its message.
     void GetNextReward();
-    /// The same for who shows the message himself: the first that waits in the camp opens by itself.
+    /// The same for callers that show the message themselves: the first in the camp opens by itself.
     static Shared<ModalDialogDefinition> TakeDue();
-    /// Rewards came, or one was carried out.
+    /// Rewards have arrived, or one was carried out.
     Event<> ReceiveRewardEvent;
 
-    /// One that the game makes itself.
+    /// Adds one made by the game itself.
     void AddLocalReward(ServerReward reward) { m_rewards.Add(std::move(reward)); }
 
 private:

@@ -8,7 +8,7 @@
 
 namespace {
 struct InThisScene {
-    List<Ref<BouncingArrow>> Arrows;  // in the order of their making
+    List<Ref<BouncingArrow>> Arrows;  // in order of creation
 };
 }  // namespace
 

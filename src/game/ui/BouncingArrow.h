@@ -7,14 +7,14 @@
 ENUM(HelpArrowTypeID, NONE, ExitLevel, LevelWinGoal, InWorld_Generic, TomeTipPointer, MapButton, QuestStar,
      ScrollLock, ShopButton, DragonBook, Friends, OverlayMerge, CameraFreeView, LockMode)
 
-/// An arrow beside a control or a place, which the game shows by what it points at.
+/// An arrow beside a control or a place, which the game shows by naming what it points at.
 class BouncingArrow : public Component {
 public:
     void Awake() override;
-    /// The first of the scene that points there.
+    /// The scene's first arrow that points there.
     static void Enable(HelpArrowTypeID type);
-    static void Disable(HelpArrowTypeID type);  // all that do
-    /// What the player sees pointed at; "none" without an arrow.
+    static void Disable(HelpArrowTypeID type);  // all arrows that point there
+    /// What the visible arrow points at; "none" if there is none.
     static std::string Shown();
     static void Describe(Fields<BouncingArrow>& fields);
 

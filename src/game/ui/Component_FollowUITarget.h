@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// Keeps an effect where a part of the interface is, as long as there is that part.
+/// Keeps an effect over a part of the interface, as long as that part exists.
 class Component_FollowUITarget : public Component {
 public:
     void Init(Ref<Node> uiTarget) { m_uiTarget = uiTarget; }

@@ -6,12 +6,12 @@ class Sprite;
 class UiLabel;
 class UiSprite;
 
-/// Over a held object: how many would merge, and whether they are fives.
+/// Over a held object: how many would merge, and whether in fives.
 class Component_MatchIndicator : public Component {
 public:
     void SetCount(int count);
     void SetMatch5(bool isMatch5);
-    /// Objects with a top of their own have it higher.
+    /// Objects with their own mark at the top have it higher.
     void SetTopLevelMode(bool isTop);
     static void Describe(Fields<Component_MatchIndicator>& fields);
 

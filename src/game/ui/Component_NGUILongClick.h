@@ -2,7 +2,7 @@
 #include "engine/core/Bindings.h"
 #include "engine/core/Component.h"
 
-/// Calls what its template names when its touch box is held for a while.
+/// Calls what its template names when its touch box is pressed for a while.
 class Component_NGUILongClick : public Component {
 public:
     void Awake() override;

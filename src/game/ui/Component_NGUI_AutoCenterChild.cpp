@@ -24,7 +24,7 @@ void Component_NGUI_AutoCenterChild::GoOnFromLastTime() {
 }
 
 Task<> Component_NGUI_AutoCenterChild::TakeTurns() {
-    co_await NextFrame(GetDestroyToken());  // the pages are in their places then
+    co_await NextFrame(GetDestroyToken());  // by then the pages are in place
     GoOnFromLastTime();
     while (true) {
         co_await Delay(1, GetDestroyToken());
@@ -39,13 +39,13 @@ void Component_NGUI_AutoCenterChild::SetLastIndex(int lastIndex) {
     MoveOn();
 }
 
-/// Also where the player has dragged it to.
+/// Also applies when the player has dragged to a page.
 void Component_NGUI_AutoCenterChild::OnCentered(Ref<Node> page) {
     _tick = 0;
     LastIndex = page->ChildIndex();
 }
 
-/// To the next page that is there. Each is looked at once.
+/// Goes to the next existing page, checking each one once.
 void Component_NGUI_AutoCenterChild::MoveOn() {
     _tick = 0;
     List<Ref<Node>> pages = CenterOnChild->GetNode()->Children();

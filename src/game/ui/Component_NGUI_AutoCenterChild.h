@@ -6,11 +6,11 @@
 class UiCenterOnChild;
 class UiScrollView;
 
-/// Pages that take turns in a scroll view, until the player looks for himself.
+/// Pages that take turns in a scroll view, until the player scrolls.
 class Component_NGUI_AutoCenterChild : public Component {
 public:
     Observable<int> LastIndex = -1;  // the page in the middle
-    /// Goes on from there.
+    /// Continues from that page.
     void SetLastIndex(int lastIndex);
 
     void Start() override;
@@ -24,8 +24,8 @@ private:
 
     Ref<UiCenterOnChild> CenterOnChild;  // its children are the pages
     Ref<UiScrollView> m_scrollView;
-    int DelayTime = 60;   // seconds for each
-    std::string SaveKey;  // under which the last page is kept; none without one
+    int DelayTime = 60;   // seconds per page
+    std::string SaveKey;  // for storing the last page; empty to not store it
     int _tick = 0;
     bool _first = true;
 };

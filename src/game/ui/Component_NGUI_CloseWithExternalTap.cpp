@@ -10,7 +10,7 @@
 
 namespace {
 enum class Finger { None, Down, Up };
-/// The finger, or the mouse, that acts on the game.
+/// The finger or mouse that controls the game.
 Finger MainInput() {
     if (!InputManager::S().Enabled) return Finger::None;
     if (Input::WentDown("MainAction")) return Finger::Down;
@@ -42,7 +42,7 @@ bool Component_NGUI_CloseWithExternalTap::IsOutside(Ref<Node> pressed) const {
 }
 
 void Component_NGUI_CloseWithExternalTap::Update() {
-    if (std::exchange(m_justCreated, false)) return;  // the tap that opened it is still on its way
+    if (std::exchange(m_justCreated, false)) return;  // the tap that opened it is still being handled
     // A sign on the board has no close button.
     if (!GetComponent<Component_NGUI_IsModal>() && Game::AndroidBackButtonOrESCPressed()) return Hide();
     Finger finger = MainInput();

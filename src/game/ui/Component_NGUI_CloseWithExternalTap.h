@@ -2,8 +2,8 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 
-/// Closes its view when the player taps beside it; a sign on the board also for the back key. The second tap
-/// of a double tap on what opened it doesn't.
+/// Closes its view when the player taps outside; signs on the board also close on the back key. The second
+/// tap of a double tap that opened it doesn't close it.
 class Component_NGUI_CloseWithExternalTap : public Component {
 public:
     void OnEnable() override;
@@ -17,8 +17,8 @@ private:
     bool IsOutside(Ref<Node> pressed) const;
 
     bool m_justCreated = true;
-    bool m_isPressed = false;  // outside: where the finger came down decides, not where it is let go
+    bool m_isPressed = false;  // outside: where the finger came down counts, not where it is lifted
 };
 
-/// A part of the interface that never closes a popup when it is tapped.
+/// A part of the interface that doesn't close popups when tapped.
 class BlockingPanel : public Component {};

@@ -9,7 +9,7 @@ class UiToggle;
 class Component_PageController : public Component {
 public:
     void Awake() override;
-    /// Nothing for a page that isn't there.
+    /// Does nothing for a page that doesn't exist.
     void SetPage(int index);
     int CurrentPage = 0;  // given; nothing in the game reads it
 

@@ -55,7 +55,7 @@ Rect Component_KeepsOffFrame::PlacePastOthers(Vector2 way) const {
 }
 
 bool Component_KeepsOffFrame::WaitsAtEdge(const Rect& view) const {
-    constexpr float k_largest = 0.25f;  // of the view: who looks at something closely wants to see that
+    constexpr float k_largest = 0.25f;  // of the view: players looking closely aren't disturbed
     auto distance = [middle = view.Center()](const Component_KeepsOffFrame& sign) {
         return (Vector2(*sign.m_place) - middle).Length();
     };
@@ -69,10 +69,10 @@ void Component_KeepsOffFrame::LateUpdate() {
     constexpr float k_bottom = 24, k_secondsToLeave = 0.15f;
     Ref<Camera> camera = Camera::Main();
     if (!camera) return;
-    auto object = GetComponent<DrawnObject>();  // which keeps its own node where its motions leave it
+    auto object = GetComponent<DrawnObject>();  // it keeps its own node where animations leave it
     Ref<Node> moved = object ? object->m_localPositionAnimTarget : GetNode();
     bool isNew = !m_place;
-    if (isNew) m_place = moved->Position();  // whoever made it has set it down by now
+    if (isNew) m_place = moved->Position();  // by now it has been placed
     Rect view = camera->View(), own = PlaceAfter({});
     RoomOverBoard::Frame frame =
         RoomOverBoard::WithWhatRuns(RoomOverBoard::k_allOfFrame, *camera, m_place->x);

@@ -22,7 +22,7 @@ public:
     static void Describe(Fields<Component_VictoryPopup>& fields);
 
 private:
-    // Its animation calls them.
+    // Called by its animation.
     void OnHeaderAnimOver();
     void OnBulletsAnimOver();
 

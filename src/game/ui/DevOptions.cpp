@@ -7,7 +7,7 @@
 #include "ui/notices/NoticeHelper.h"
 
 namespace {
-/// Belongs to the chosen players, and may hear of it once more.
+/// Adds the player to the chosen group, and lets them be told again.
 void BeChosen() {
     if (!ZoServices::IsReady()) return;
     IPersistencyService& store = ZoServices::GetDB();

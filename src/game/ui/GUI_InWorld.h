@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// Where the interface hangs that stands on the board: over everything, or between things and what flies.
+/// Parents for interface parts on the board: over everything, or between things and what flies.
 class GUI_InWorld : public Component {
 public:
     Ref<Node> OverWorldUI, FlyingShadowUI;

@@ -32,7 +32,7 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-/// No more than the level asks for.
+/// At most what the level asks for.
 int CountToWin(const LevelData& level) {
     return std::min(GoalManager::CountToWin(), level.LevelCompletionPrefabCount);
 }
@@ -95,7 +95,7 @@ void GoalInfoPanel::ToWinGoal_InfoPanelToggle() {
     m_isOnlyPointedAt = false;
 }
 
-/// The guide has taken the tag's place.
+/// If the guide is there, he replaces the tag.
 Ref<Node> GoalInfoPanel::WhoTellsWhatWins() const {
     return m_winTag->IsActiveSelf() || !ZoRaziHud::Exists() ? m_winTag : ZoRaziHud::Instance()->GetNode();
 }

@@ -11,19 +11,18 @@ class UiAnchor;
 class UiLabel;
 class UiProgressBar;
 
-/// What a goal of the level asks for and brings, beside its tag: at most one at a time. Also what wins the
-/// level.
+/// Shows what one of the level's goals asks for and brings, beside its tag. Also shows what wins the level.
 class GoalInfoPanel : public Singleton<GoalInfoPanel>, public IFollowsLanguage {
 public:
     static constexpr int k_none = -1, k_toWin = -2;
 
-    /// Who plays on has read it.
+    /// Closes it when the player goes on playing.
     void Update() override;
-    /// Opens the panel of a place, or closes it if it is the open one.
+    /// Opens the panel of that goal, or closes it if it is open.
     void Toggle(int slot);
     void Hide();
     bool IsOpen() const { return m_activeGoalInfoPanel != k_none; }
-    /// The goal has changed.
+    /// Call it when the goal has changed.
     static void Refresh(const Goal& goal);
     void ShowLanguage() override;
 
@@ -32,7 +31,7 @@ public:
     void Goal3_InfoPanelToggle() { Toggle(2); }
     void ToWinGoal_InfoPanelToggle();
     void OnRaziButtonTapped();
-    /// Shows what wins the level while the pointer is there. A tap lets it stay.
+    /// Shows what wins the level while the pointer is there. A tap keeps it open.
     void PointAtToWin(bool isOver);
     void OnNextQuestClick();
     void SkipQuest();
@@ -44,7 +43,7 @@ private:
     void FillToWin();
     Ref<Node> WhoTellsWhatWins() const;
     void ShowObject(const std::string& prefabName);
-    /// Its last row is what the goal brings; without one it is lower.
+    /// Its last row is the goal's reward; without one, the panel is shorter.
     void ShowReward(bool isShown);
     Ref<Goal> Current() const;
 
@@ -59,7 +58,7 @@ private:
     Ref<FocalObjectView> m_icon, m_rewardIcon;
 };
 
-/// On that tag: pointing at it is enough to read it.
+/// On that tag: pointing at it shows the panel.
 class Component_ToWinStar : public Component {
 public:
     static void Describe(Fields<Component_ToWinStar>& fields);
@@ -68,7 +67,7 @@ private:
     void OnHover(bool isOver);
 };
 
-/// The tag of what wins the level, with how much of it there is.
+/// The tag for what wins the level, with the current count.
 class Component_ToWinTag : public Component {
 public:
     void Update() override;
@@ -76,8 +75,8 @@ public:
 
 private:
     Ref<class UiSprite> m_thing;
-    Ref<Node> m_rays;       // once the level is won
-    Vector2 m_roomForRays;  // the tag moves so far then, off the screen's edge
+    Ref<Node> m_rays;       // shown once the level is won
+    Vector2 m_roomForRays;  // how far the tag then moves away from the screen's edge
     Ref<UiLabel> m_label_count;
     int m_shown = -1;
 };

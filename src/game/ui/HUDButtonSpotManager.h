@@ -4,20 +4,20 @@
 
 class Node;
 
-/// Who may have the place; a later one wins it.
+/// The candidates for the place; the last one wins.
 ENUM(HUDButtonSharedSpotIDs, NONE, Discovery, Ad, DailyGems)
 
-/// A button of the shared place. Its folder adds it at registration.
+/// A button for the shared place. Its folder registers it.
 struct HUDSpotButton {
     HUDButtonSharedSpotIDs id = HUDButtonSharedSpotIDs::NONE;
     bool (*wantsToShow)() = nullptr;
-    Ref<Node> (*view)() = nullptr;  // none where the screen hasn't one
+    Ref<Node> (*view)() = nullptr;  // none if the screen doesn't have one
 };
 
-/// One place at the right edge of the screen, for what the day brings: at most one of its buttons shows.
+/// One place at the right edge of the screen, for the day's news: shows at most one of its buttons.
 struct HUDButtonSpotManager {
     static void Add(const HUDSpotButton& button);
     static HUDButtonSharedSpotIDs GetButtonThatShouldBeShowing();
-    /// Whoever changes what a button wants calls this.
+    /// Call it when any button's conditions have changed.
     static void UpdateButtonVisibility();
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// A badge that shows while the support has answers that the player hasn't read.
+/// A badge that shows while there are unread answers from support.
 class HUD_HelpshiftMailPip : public Component {
 public:
     void Start() override { OnMessageCount(0); }

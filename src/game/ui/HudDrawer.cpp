@@ -49,16 +49,16 @@ void HudDrawer::Update() {
 
 void HudDrawer::FitPage() {
     constexpr float k_margin = 30, k_marginBelow = 62;
-    constexpr float k_strip = 284;  // along the lower edge: the info strip, and the corner to the map
+    constexpr float k_strip = 284;  // at the lower edge: the info strip, and the corner to the map
     constexpr int k_leastLines = 5;
-    constexpr float k_tab = 130;  // it never looks out below the page
+    constexpr float k_tab = 130;  // the tab must never extend below the page
     Show(m_page, true);
     m_count = CountTools();
     Ref<Node> screen = GetComponentInParent<UiRoot>()->GetNode();
     float edge = m_slide->ToLocal(screen->ToWorld({0, UiRoot::Area().y})).y;
     float bottom = std::min(edge + k_strip, -k_tab);
 
-    // One column beside the board, if there is room for it below the other tabs.
+    // One column beside the board, if there is room below the other tabs.
     Vector2 cell = m_tools->CellSize();
     int mostLines = std::max(ToInt((-bottom - k_marginBelow) / cell.y), k_leastLines);
     int columns = std::max((m_count + mostLines - 1) / mostLines, 1),
@@ -67,7 +67,7 @@ void HudDrawer::FitPage() {
     m_tools->Reposition();
     m_page->SetSize({2 * k_margin + float(columns) * cell.x, k_marginBelow + float(lines) * cell.y});
 
-    // Beside a tab far down the page reaches up.
+    // If the tab is far down, the page extends upwards.
     Vector3 place = m_page->GetNode()->LocalPosition();
     place.y = std::max(bottom + m_page->Size().y, 0.f);
     m_page->GetNode()->SetLocalPosition(place);

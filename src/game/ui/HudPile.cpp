@@ -27,7 +27,7 @@ void HudPile::Update() {
     Show(m_pile, isPile);
     if (isPile) SetText(m_number, std::to_string(count));
 
-    // Pages that lie behind the tab are only moved over the edge: each goes on deciding whether it is there.
+    // Pages behind the tab are only moved off the edge, so that they can still decide whether to appear.
     bool isOut = !isPile || m_isOpen;
     Vector3 place = m_pages->LocalPosition();
     Vector3 wanted{isOut ? 0 : k_away, isPile ? -k_page : 0, place.z};

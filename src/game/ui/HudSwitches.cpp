@@ -39,15 +39,15 @@ void Component_NGUI_Button_ScrollLock::Init_LevelLoaded() {
         {this, &Component_NGUI_Button_ScrollLock::FollowFreeView});
 }
 
-/// Where the view can be free, that takes the place of holding it.
+/// If free view is available, it replaces the scroll lock.
 void Component_NGUI_Button_ScrollLock::FollowFreeView(bool isOn) {
     bool isPuzzle = Game::InAnEventArea_Type2_ScorePuzzle();
-    // In the first level there is enough to learn.
+    // The first level has enough to learn already.
     bool isNeeded = LevelDataManager::GetNumLevelsWon() > 0;
     bool isOffered = isNeeded && !isPuzzle && !(isOn && Game::InAHomeOrEventArea());
     Show(GetNode(), isOffered);
     Ref<CameraManager> camera = CameraManager::Instance();
-    // Without the button nobody could free it.
+    // Without the button the player couldn't unlock it.
     if (camera) camera->isLocked = isOffered ? Game::ScrollLockActive() : isPuzzle;
 }
 
@@ -89,7 +89,7 @@ void ComponentNGUIButtonCameraFreeView::SetScrollLockState(bool isOn) {
 }
 void ComponentNGUIButtonCameraFreeView::Event_ButtonPressed() {
     AudioManager::Play(_cameraFreeView ? "SFX_OptionToggleOff" : "SFX_OptionToggleOn");
-    UiIntent::Renew(*GetNode());  // the second click of two doesn't switch it back
+    UiIntent::Renew(*GetNode());  // a double click must not switch it back
     if (_cameraFreeView) return SetScrollLockState(false);
     TryEnableFreeView().Forget();
 }
@@ -125,7 +125,7 @@ void Component_NGUI_HiddenHomeUI::Event_ButtonPressed() {
     Show(m_check, IsFogHidden());
 }
 
-// ---- A level known by heart ----
+// ---- A mastered level ----
 
 namespace {
 bool IsMastered(const LevelData& level) {
@@ -143,7 +143,7 @@ void CompleteLevelQuicklyButton::Describe(Fields<CompleteLevelQuicklyButton>& fi
 void CompleteLevelQuicklyButton::Init_LevelLoaded() {
     const LevelData& level = Game::S().CurrentLevel->Data;
     Show(GetNode(), level.Summary().MaxStars > 2 && !Game::InAHomeOrEventArea());
-    // A tap says what is missing, so the button stays usable.
+    // A tap says what is missing, so the button stays enabled.
     constexpr Color k_notYet{0.8f, 0.8f, 0.8f};
     GetComponent<UiButton>()->SetNormalColor(IsMastered(level) ? Color() : k_notYet);
     if (m_icon) m_icon->SetGrey(!IsMastered(level));
@@ -152,7 +152,7 @@ void CompleteLevelQuicklyButton::Init_LevelLoaded() {
 void CompleteLevelQuicklyButton::CompleteLevelQuickly() {
     const Shared<Level>& level = Game::S().CurrentLevel;
     if (!level) return LogError("[扫荡]当前关卡为空");
-    if (level->m_state != LevelStateID::Playing) return;  // it is won or lost already
+    if (level->m_state != LevelStateID::Playing) return;  // it has already been won or lost
     if (!IsMastered(level->Data)) return ToastMgr::Toast(Localization::Get("Ads/SweepingStage_2"));
     ReRir::ShowRewardVideoWithPopup(Localization::Get("Ads/SweepingStage_1"), "QuickComplete",
                                     {this, [id = level->ID] {

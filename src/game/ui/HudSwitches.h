@@ -4,10 +4,10 @@
 
 class UiWidget;
 
-/// Keeps the camera where it is, until the player lets go of it again.
+/// Keeps the camera in place until the player releases it.
 class Component_NGUI_Button_ScrollLock : public Component {
 public:
-    /// Who has been told about it begins each level with a free view.
+    /// Players who have been told about it start each level with a free view.
     void Init_LevelLoaded();
     void SetScrollLockState(bool isLocked);
     void Event_ButtonPressed();
@@ -15,14 +15,14 @@ public:
 
 private:
     void FollowFreeView(bool isOn);
-    /// To who tries to drag the view, once a visit.
+    /// For players who try to drag the view; once per visit.
     void TellThatItStays();
 
     Ref<Node> m_check;
     bool m_hasTold = false;
 };
 
-/// Hides the fog over the camp, to see what the player has built.
+/// Hides the fog over the camp, to show what the player has built.
 class Component_NGUI_HiddenHomeUI : public Component {
 public:
     void OnEnable() override;
@@ -33,7 +33,7 @@ private:
     Ref<Node> m_check;
 };
 
-/// While it is on, the finger moves the view and nothing on the board.
+/// While it is on, the finger only moves the view, and nothing on the board.
 class ComponentNGUIButtonCameraFreeView : public Component {
 public:
     void Init_LevelLoaded();
@@ -48,7 +48,7 @@ private:
     bool _cameraFreeView = false;
 };
 
-/// Wins a level for a film that the player has long mastered.
+/// Wins a level that the player has long mastered, for watching a film.
 class CompleteLevelQuicklyButton : public Component {
 public:
     void Init_LevelLoaded();

@@ -132,7 +132,7 @@ void InLevel_UIEventHandler::Update() {
 }
 
 namespace {
-/// Beside what the player has yet to try.
+/// Next to things that the player hasn't tried yet.
 void ShowHelpArrows() {
     const GameSettings& settings = GameSettings::S();
     if (!settings.TutorialOn) return;
@@ -238,7 +238,7 @@ void InLevel_UIEventHandler::UpdatePoint() {
 
 void InLevel_UIEventHandler::ShowLanguage() {
     UpdatePoint();
-    SetText(ScoreLabel_PointsAmount, "");  // the next frame writes it anew, with the language's own signs
+    SetText(ScoreLabel_PointsAmount, "");  // the next frame rewrites it in the new language
 }
 
 void InLevel_UIEventHandler::ResetLootOrb() {
@@ -281,7 +281,7 @@ void InLevel_UIEventHandler::ShowVictoryAnimation(const std::string& text) {
     AudioManager::Play("SFX_MediumCelebration_7");
     Globals::PlayFireworks(2);
 }
-/// Others may play on this device.
+/// Remembered per player, as others may use this device.
 void InLevel_UIEventHandler::PlayFirstDragonAnimation() {
     const List<Ref<Monster>>& dragons = Monster::S().Monsters;
     if (!Exists() || !Instance()->firstDragonAnim || !Game::InAHomeArea() || dragons.IsEmpty()) return;

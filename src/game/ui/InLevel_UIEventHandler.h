@@ -28,18 +28,18 @@ class UiSprite;
 struct IEventStatusChecker;
 enum class CurrencyID : int;
 
-/// The screen over a level: where its parts are, and what it shows when something happens on the board. The
-/// template "Level_HUD" has it, and a place for each of these parts.
+/// The screen over a level: its parts, and what it shows when something happens on the board. It is in the
+/// template "Level_HUD", as are places for each of these parts.
 class InLevel_UIEventHandler : public Singleton<InLevel_UIEventHandler>, public IFollowsLanguage {
 public:
     static constexpr float k_zoomAtStart = 7;
 
     // ---- Its parts, set by the scene ----
-    Ref<Node> hudContainer, infoPanelContainer;  // what `HideHomeUI` hides
-    Ref<Node> m_showHomeUIButton;                // there meanwhile
-    List<Ref<Node>> HomeButtons;                 // that only a camp has
+    Ref<Node> hudContainer, infoPanelContainer;  // hidden by `HideHomeUI`
+    Ref<Node> m_showHomeUIButton;                // shown meanwhile
+    List<Ref<Node>> HomeButtons;                 // only for camps
     List<Ref<Node>> m_hiddenOnceWon;
-    Ref<Node> raziHud;  // the guide, for who wants his company; else what wins the level:
+    Ref<Node> raziHud;  // the guide, if the player wants him; otherwise what wins the level:
     Ref<Node> objectiveDisc;
     Ref<Component_NGUI_Button_ScrollLock> ScrollLockButton;
     Ref<ComponentNGUIButtonCameraFreeView> CameraFreeViewLockButton;
@@ -50,7 +50,7 @@ public:
     Ref<UiLabel> StarTally_Label;
     Ref<Component_NGUI_UITransition> StarTally_RaysTransitioner;
     Ref<UiSprite> headIcon;
-    List<Ref<Node>> GoalButtons_Empty, GoalButtons_Full;  // of each goal: its tag, and its star
+    List<Ref<Node>> GoalButtons_Empty, GoalButtons_Full;  // for each goal: its tag, and its star
     List<Ref<Component_NGUI_GoalProgressPopup>> GoalProgressPopups;
     Ref<Component_FirstDragonAnimation> firstDragonAnim;
     Ref<UiLabel> HeadlineGeneric_Label;
@@ -64,7 +64,7 @@ public:
     Ref<Component_NGUI_ManualTimedOffer> ManualTimedOffer;
     Ref<Component_Land2TimedOffer> Land2TimedOfferButton;
     Ref<Node> DailyPassHudButton, AdHudButton;
-    // Beside the shops' buttons, for those whose stores are full.
+    // Next to the shops' buttons, for currencies whose stores are full.
     Ref<Component_NGUI_UITransition> Obj_EggButtonSpendBannerTransitioner,
         Obj_BuildButtonSpendBannerTransitioner;
     Ref<Component_NGUI_UITransition> CloudDungeon_LockInfoPanel_Transitioner;
@@ -78,77 +78,77 @@ public:
     void ShowLanguage() override;
     static void Describe(Fields<InLevel_UIEventHandler>& fields);
 
-    // ---- The level's way ----
-    /// The board stands.
+    // ---- The level's course ----
+    /// Call it when the board is ready.
     void CurrentLevelReady();
-    /// The victory needs the room.
+    /// Makes room for the victory.
     void HideNonLevelWinUI();
-    /// The guide tells what wins the level: at its start, or else after each tip.
+    /// The guide says what wins the level: when it starts, or after each tip.
     static void ShowRaziHudQuestDialog();
     static void OnTomeTipFinish();
     void HideHomeUI();
     void ShowHomeUI();
 
     // ---- Buttons ----
-    /// The points to spend, or all that were ever earned.
+    /// Switches between the available points and all that were ever earned.
     void ClickPoint();
     void StarTallyTapped();
     void ResetLevelCamera();
     void ResetLootOrb();  // lines the bubbles up
     void ExitLevelClicked();
-    void DevConsoleButtonClicked();  // on no player's screen
-    /// The two looks of the button that sells.
+    void DevConsoleButtonClicked();  // not on players' screens
+    /// The two versions of the sell button.
     static void ShowTrashcanPanel();
 
-    /// Strong enough for company.
+    /// Whether the camp is strong enough for friends.
     static bool IsFriendModeRequirementMet();
     static bool ShouldAutoShowCampProfileUI() { return false; }
 
     // Without a screen nothing is shown.
-    /// A headline on the thread, for a moment.
+    /// Briefly shows a headline on the thread.
     static void ShowBanner(const std::string& text);
     static bool IsBannerShown();
-    /// A popup or the shop has a ribbon of its own.
+    /// For popups and the shop, which have their own ribbon.
     static void HideBanner();
     /// The same with fireworks.
     static void ShowVictoryAnimation(const std::string& text);
-    /// The player names his first dragon after it, once in his life.
+    /// Players name their first dragon after it, only once.
     static void PlayFirstDragonAnimation();
-    /// The face of the camp, from now on.
+    /// Sets the camp's face.
     static void SetHeadIcon(const std::string& head);
-    /// There is nothing to do in the camp: that, and the way to the map.
+    /// Says that there is nothing to do in the camp, and points to the map.
     static void ShowDragonsAsleep();
-    /// Coins and stone have one.
+    /// Only for coins and stone.
     static void ShowSpendBanner(CurrencyID currency);
-    /// He is about to spend it.
+    /// The player is about to spend that currency.
     static void HideSpendBanner(CurrencyID currency);
-    /// What lifts the fog, and how much of it is done.
+    /// Shows what lifts the fog, and the progress towards that.
     static void TryShowFogGoalInfoPanel(Ref<Component_FogArea> area);
-    /// The camp's second land, which is sold.
+    /// The offer for the camp's second land.
     static void ShowPremiumLand2TimedOffer(bool isGoalComplete);
-    /// That the fog waits for a key.
+    /// Says that the fog needs a key.
     static void ShowCloudDungeonLockPanel();
 
     // ---- Goals (InLevel_UIEventHandler_Goals.cpp) ----
     static void GoalProgressedButNotComplete(Ref<Goal> goal);
-    /// The star is shown after the delay, then its reward drops and the chain's next goal opens.
+    /// Shows the star after the delay, then drops its reward and opens the chain's next goal.
     static void CompleteGoal(Ref<Goal> goal, float delay);
-    /// Those that are open now, and how they stand.
+    /// Shows the open goals and their progress.
     static void ShowGoals();
 
     // ---- A live event (InLevel_UIEventHandler_Events.cpp) ----
-    /// Whether one is played now.
+    /// Whether an event is being played.
     bool IsInEvent() const { return _isEvent; }
-    /// In an event's level it opens once so much land is alive.
+    /// In an event's level, it opens once enough land is alive.
     static bool IsShopUnlocked();
-    /// The event's bar was tapped.
+    /// For a tap on the event's bar.
     void ToggleEventInfoPanel();
     void GachaButton_Pressed();
-    // Buttons of score puzzles, which no event has any more: developers read so.
+    // Buttons of score puzzles, which no longer exist in any event: tells developers so.
     void BoosterShovel_Pressed();
     void BoosterBomb_Pressed();
     void BoosterSwapper_Pressed();
-    /// Asked once a second, while an event is played.
+    /// Checked once per second while an event is played.
     void AddEventStatusChecker(IEventStatusChecker* checker) { _statusCheckers.push_back(checker); }
     void RemoveEventStatusChecker(IEventStatusChecker* checker) { std::erase(_statusCheckers, checker); }
 
@@ -161,7 +161,7 @@ private:
 
     std::vector<IEventStatusChecker*> _statusCheckers;
     bool _isEvent = false, _initialCheck = true;
-    bool _wasShopUnlocked = true;  // at the last check
+    bool _wasShopUnlocked = true;  // as of the last check
     bool didShowRaziHudQuestDialog = false;
 
     static Ref<Component_NGUI_UITransition> SpendBanner(CurrencyID currency);

@@ -24,7 +24,7 @@ namespace Texts = ScriptLocalization::Script;
 using Hud = InLevel_UIEventHandler;
 
 namespace {
-/// The player is told, and goes.
+/// Tells the player, who then leaves.
 void LeaveEvent(const ZoEventDefinition& event, std::string text, const char* why) {
     auto note = ZoEventManager::NoteOf(event, std::move(text));
     note->CloseCallback = &Game::Request_LoadWorldMap;
@@ -57,7 +57,7 @@ void Hud::UpdateEventUIState(bool force) {
 }
 
 Task<> Hud::EventStatusChecker() {
-    // The one that is played: a new list may lack it, or have the next event of this level.
+    // Kept here, as a new list may lack it, or have this level's next event.
     Shared<ZoEventDefinition> event;
     while (true) {
         co_await Delay(1, GetDestroyToken());
@@ -120,7 +120,7 @@ void Hud::GachaButton_Pressed() {
     PopupManager::Show("ModalGachaShop");
 }
 
-// ---- Score puzzles, which no event has any more ----
+// ---- Score puzzles, no longer used by any event ----
 
 void Hud::TellDeprecated() {
     LogError("Competition events are deprecated!");

@@ -1,4 +1,4 @@
-// How the player sees and hears that goals progress.
+// How players see and hear the progress of goals.
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Waits.h"
@@ -18,16 +18,16 @@
 #include "ui/notices/Announcements.h"
 
 namespace {
-constexpr float k_feedbackDelay = 1.5f;  // seconds: after what the board shows
+constexpr float k_feedbackDelay = 1.5f;  // seconds: after the effects on the board
 
-/// False when the level was left meanwhile.
+/// False if the player has left the level since.
 Task<bool> DelayInLevel(float seconds) {
     Ref<Level> level = Game::S().CurrentLevel;
     co_await Delay(seconds);
     co_return level&& Game::S().CurrentLevel == level;
 }
 
-/// Beside the goal's tag, which is gone when no goal follows.
+/// Next to the goal's tag, which disappears if no goal follows.
 void ShowCount(Ref<Goal> goal, int slot) {
     if (!goal || !InLevel_UIEventHandler::Exists()) return;
     const auto& popups = InLevel_UIEventHandler::Instance()->GoalProgressPopups;
@@ -68,7 +68,7 @@ Task<> ShowStar(Ref<Goal> goal, float delay) {
     LevelDataManager::ReTallyNumStarsEarned();
     if (!InLevel_UIEventHandler::Exists()) co_return;
     Ref<Node> tally = InLevel_UIEventHandler::Instance()->StarTally_Obj;
-    Show(tally, true);  // the first star brings it
+    Show(tally, true);  // appears with the first star
     AudioManager::PlayAt("SFX_HomeStarCountIncreased", tally);
     if (tally) Tween::PunchScale(tally, "PunchStarTally", 1.5f, 0.5f);
     auto rays = InLevel_UIEventHandler::Instance()->StarTally_RaysTransitioner;
@@ -77,7 +77,7 @@ Task<> ShowStar(Ref<Goal> goal, float delay) {
 }  // namespace
 
 void InLevel_UIEventHandler::GoalProgressedButNotComplete(Ref<Goal> goal) {
-    // What a level has when it opens is no news: its tags aren't there yet.
+    // What a level starts with isn't news: its tags don't exist yet.
     if (!Exists()) return;
     const List<Ref<Node>>& tags = Instance()->GoalButtons_Empty;
     int slot = goal->UIIndex();
@@ -98,7 +98,7 @@ void InLevel_UIEventHandler::ShowGoals() {
     const auto &tags = Instance()->GoalButtons_Empty, &stars = Instance()->GoalButtons_Full;
     for (int i = 0; i < std::min(tags.Count(), stars.Count()); ++i) {
         bool isThere = i < goals.Count(), isReached = isThere && goals[i]->Complete();
-        // One that leads to the next of its chain wants to be tapped.
+        // If the chain continues, the tag waits for a tap.
         bool hasNext = isReached && all.HasUncompletedGoals(goals[i]->Data.Chain);
         Show(tags[i], isThere && (!isReached || hasNext));
         Show(stars[i], isReached && !hasNext);

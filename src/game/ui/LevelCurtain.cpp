@@ -34,7 +34,7 @@ void LevelCurtain::Describe(Fields<LevelCurtain>& fields) {
 
 void LevelCurtain::Awake() {
     SceneStatic<InThisScene>().curtain = this;
-    // It looks as the one that closed the scene before.
+    // Looks like the one that closed the last scene.
     const std::string& text = Static<BetweenScenes>().text;
     SetText(text.empty() ? ScriptLocalization::Script::Loading() : text);
     SetProgress(1);
@@ -59,8 +59,8 @@ void LevelCurtain::SetProgress(float progress) {
 }
 
 void LevelCurtain::Update() {
-    constexpr float k_patience = 2;  // seconds, for the pictures
-    // The frame in which the board was built is long; the fade shall not be over with it.
+    constexpr float k_patience = 2;  // seconds to wait for the pictures
+    // The frame that builds the board is long, and must not swallow the whole fade.
     float seconds = std::min(Time::UnscaledDelta(), 0.05f);
     if (m_isLeaving) return Fade(seconds / k_secondsToClose);
     const Shared<Level>& level = Game::S().CurrentLevel;

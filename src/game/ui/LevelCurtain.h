@@ -2,11 +2,11 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 
-/// Covers a level until its board stands with all its pictures, then fades away. It comes back when the
-/// player leaves, and shows how far the next scene is.
+/// Covers a level until its board is ready with all its pictures, then fades out. It returns when the player
+/// leaves, and shows the next scene's progress.
 class LevelCurtain : public Component {
 public:
-    /// None in scenes without one.
+    /// None if the scene has none.
     static Ref<LevelCurtain> Current();
 
     void Awake() override;
@@ -14,7 +14,7 @@ public:
     static void Describe(Fields<LevelCurtain>& fields);
 
     void Close(const std::string& text);
-    void Open() { m_isLeaving = false; }  // for a player who stays after all
+    void Open() { m_isLeaving = false; }  // for players who stay after all
     void SetText(const std::string& text);
     bool IsClosed() const { return m_alpha >= 1; }
     void SetProgress(float progress);  // 0 to 1

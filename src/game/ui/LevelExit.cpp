@@ -85,7 +85,7 @@ void LevelExit::ShowLevelOptions() {
 
 void LevelExit::BackKeyPressed() {
     const Game::Statics& game = Game::S();
-    // One press too many for the windows is no wish to leave.
+    // Pressing once too often to close windows isn't a request to leave.
     if (game.NumAndroidBackButtonHandlersShowing > 0 || PopupManager::HasJustClosed() ||
         CloseBox::HasTakenBackKey(PopupManager::k_secondsOfADoubleTap))
         return;
@@ -111,7 +111,7 @@ void Component_NGUI_ModalLevelOptions::Describe(Fields<Component_NGUI_ModalLevel
 }
 
 namespace {
-/// The way back into a level that costs something gets dearer each time.
+/// The way back into a level with a price costs more each time.
 std::string WhatAwaits(const LevelData& level) {
     std::string text = ScriptLocalization::Get("Misc/Level_Options_Body");
     if (level.EnergyCost() < 1) return text;
@@ -125,7 +125,7 @@ void Component_NGUI_ModalLevelOptions::InitFromDefinition(Shared<ModalDialogDefi
     m_suppressMusicFadeIn = false;
     if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeToSoft(1);
     m_buttonLoadHome->SetUsable(Game::IsCampUnlocked());
-    bool isOnMap = LocationLevels{Globals::k_homeLevelID, ""}.IsUnlocked();  // the first visit begins there
+    bool isOnMap = LocationLevels{Globals::k_homeLevelID, ""}.IsUnlocked();  // the first visit starts there
     m_buttonLoadHome->GetComponent<ToggleDisabledToast>()->ToastString =
         isOnMap ? ScriptLocalization::Get("Misc/Level_NoCamp") : Texts::Dialog_CampButtonFail_Body();
     Show(m_labelBody, !Game::InAnEventArea());
@@ -134,7 +134,7 @@ void Component_NGUI_ModalLevelOptions::InitFromDefinition(Shared<ModalDialogDefi
     Show(m_buttonReset, !Game::InAnEventArea_Type2_ScorePuzzle() && !(screen && screen->IsInEvent()));
 }
 
-/// It may be won or lost meanwhile.
+/// It may be won or lost in the meantime.
 void Component_NGUI_ModalLevelOptions::Update() {
     if (!IsLevelPlayed()) Hide(true);
 }
@@ -168,7 +168,7 @@ void Component_NGUI_ModalLevelOptions::Event_ResetLevelButtonPressed() {
     auto question = ModalGeneric2ButtonDefinition::Create(
         Texts::Dialog_ResetLevel_Title(), Texts::Dialog_ResetLevel_Body(), Texts::Button_Reset());
     question->ConfirmCallback = [] {
-        // It may have been won while he was asked.
+        // It may have been won during the question.
         if (Game::InAwayLevel() && IsLevelPlayed()) Game::S().CurrentLevel->SetState(LevelStateID::Resetting);
     };
     Hide(false);

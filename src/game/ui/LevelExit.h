@@ -11,14 +11,14 @@ class UiLabel;
 struct LevelExit {
     static constexpr const char* k_confirmKey = "WORLD_MAP_CONFIRM";
 
-    /// The corner of the screen was pressed: the camp may ask first, a level shows its options.
+    /// For a press on the screen's corner: the camp may ask first, a level shows its options.
     static void Request();
     static void ShowLevelOptions();
-    /// What the device's back key does when no open screen takes it.
+    /// What the device's back key does if no open screen handles it.
     static void BackKeyPressed();
 };
 
-/// Leaves a level for the map or the camp, or begins it again. The music is soft meanwhile.
+/// Leaves a level for the map or the camp, or restarts it. The music is quieter in the meantime.
 class Component_NGUI_ModalLevelOptions : public Component, public IModalDialog {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
@@ -39,7 +39,7 @@ private:
     bool m_suppressMusicFadeIn = false;
 };
 
-/// Before that, a challenge offers more time.
+/// Before that, offers more time for a challenge.
 class Modal_ChallengeExit : public Component, public IModalDialog {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition>) override {}

@@ -6,10 +6,10 @@
 #include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 #include "popups/ModalGenericDefinition.h"
 
-/// The picture of an object in a dialog, with or without rays behind it.
+/// An object's picture in a dialog, with or without rays behind it.
 class FocalObjectView : public Component {
 public:
-    /// The template's name; none hides the view.
+    /// Takes the template's name; an empty one hides the view.
     void ShowObject(std::string_view prefabName, bool withRays);
     void SetMirrored(bool isMirrored);
     static void Describe(Fields<FocalObjectView>& fields) {
@@ -21,7 +21,7 @@ private:
     Ref<Node> SpinningRays;
 };
 
-/// The plain dialog of one button.
+/// The plain dialog with one button.
 class Component_NGUI_ModalDialog1ButtonPlain : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
@@ -31,14 +31,14 @@ public:
 
 private:
     Ref<UiLabel> Header, Body, Button;
-    Ref<UiLabel> BodyBottom;  // takes the text when there is an object above it
+    Ref<UiLabel> BodyBottom;  // gets the text if there is an object above it
     Ref<Node> Button_Blue, Button_Orange;
     Ref<UiScrollView> ScrollView;
     Ref<FocalObjectView> DrawnFocalObject;
-    TextStyle m_bodyStyle, m_bottomStyle;  // of the template
+    TextStyle m_bodyStyle, m_bottomStyle;  // as in the template
 };
 
-/// With a second button that declines.
+/// Adds a second button to decline.
 class Component_NGUI_ModalDialog2ButtonPlain : public Component_NGUI_ModalDialog1ButtonPlain {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
@@ -48,7 +48,7 @@ private:
     Ref<UiLabel> ButtonRedLabel;
 };
 
-/// With a second text.
+/// Adds a second text.
 class Component_NGUI_ModalDialog_ThreeButton_Obj : public Component_NGUI_ModalDialog2ButtonPlain {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

@@ -4,7 +4,7 @@
 #include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiWidget.h"
 
-/// How a widget lies on one kind of screen.
+/// A widget's layout on one type of screen.
 struct SerializeUISprite {
     std::optional<UiAnchorEdge> left, right, bottom, top;
     int width = 100, height = 100;
@@ -13,7 +13,7 @@ struct SerializeUISprite {
     static void Describe(Fields<SerializeUISprite>& fields);
 };
 
-/// Makes its widget smaller on a tablet, and lays it out as the screen asks for.
+/// Makes its widget smaller on tablets, and lays it out for the type of screen.
 class NGUITabletSupport : public Component {
 public:
     void Awake() override;
@@ -22,10 +22,10 @@ public:
 private:
     float scaleWithoutZ = 0.8f;
     bool OnlyScale = false;
-    std::optional<SerializeUISprite> phone, tablet;  // both, or none
+    std::optional<SerializeUISprite> phone, tablet;  // either both or none
 };
 
-/// Stretches its widget over the whole screen, however large that is when it appears.
+/// Stretches its widget over the whole screen, whatever its size when the widget appears.
 class ApplyScreenSize : public Component {
 public:
     void OnEnable() override;

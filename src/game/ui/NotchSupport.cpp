@@ -18,7 +18,7 @@ void NotchSupport::Start() {
         toasts->DimensionsChanged.Add({this, &NotchSupport::Fit});
 }
 
-/// What is inside finds the panel's edges in the place of the screen's. Above and below they stay the same.
+/// For its contents, the panel's left and right edges replace the screen's. Top and bottom stay the same.
 void NotchSupport::Fit() {
     Rect safe = Device::SafeArea();
     float scale = UiRoot::Height() / float(Screen::Height());

@@ -161,17 +161,17 @@ void RegisterGameUi() {
         return isOpen ? PopupManager::GetCurrentDefinition()->PrefabName : std::string("none");
     });
     Console::AddValue("loading", [] { return std::string(FindComponent<LoadingPanel>() ? "on" : "none"); });
-    // choose OPTION on|off: as on the settings screen.
+    // choose OPTION on|off: like on the settings screen.
     Console::AddCommand("choose", [](const std::vector<std::string>& words) {
         PlayerOption::Named(words.at(0)).set(words.at(1) == "on");
     });
-    // chosen OPTION on|off: fails when it isn't.
+    // chosen OPTION on|off: fails if it isn't.
     Console::AddCommand("chosen", [](const std::vector<std::string>& words) {
         if (PlayerOption::Named(words.at(0)).get() != (words.at(1) == "on"))
             throw RangeError(words[0] + " is not " + words[1]);
     });
     Console::AddCommand("toast", [](const std::vector<std::string>& words) { ToastMgr::Toast(words.at(0)); });
-    // notch LEFT RIGHT: pixels that the screen's edges lose.
+    // notch LEFT RIGHT: pixels lost at the screen's edges.
     Console::AddCommand("notch", [](const std::vector<std::string>& words) {
         Device::SetNotch(TryParse<float>(words.at(0)).value_or(0), TryParse<float>(words.at(1)).value_or(0));
         ToastMgr::Instance()->DimensionsChanged();
@@ -179,7 +179,7 @@ void RegisterGameUi() {
     Console::AddCommand("loading", [](const std::vector<std::string>& words) {
         words.empty() ? PopupManager::HideLoadingPanel() : PopupManager::ShowLoadingPanel(words[0]);
     });
-    // popup TEMPLATE [HEADER BODY [OBJECT]]: over the present one; plain dialogs have texts.
+    // popup TEMPLATE [HEADER BODY [OBJECT]]: opens it over the current one; only plain dialogs have texts.
     Console::AddCommand("popup", [](const std::vector<std::string>& words) {
         if (words.size() == 1) return PopupManager::Show(words[0]);
         auto dialog = Make<ModalDialogDefinition_FocusObj>(words.at(1), words.at(2), words[0]);

@@ -1,5 +1,5 @@
 #pragma once
 
-/// Names the components of the game's screens.
+/// Registers the components of the game's screens.
 void RegisterGameUi();
-void AddScreenOptions();  // in the developer's panel
+void AddScreenOptions();  // for the developer panel

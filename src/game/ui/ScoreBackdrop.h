@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// Behind the score of a level; stronger where the score is what the player is there for.
+/// The background of a level's score; stronger if the level is about the score.
 class ScoreBackdrop : public Component {
 public:
     static constexpr float eventLevelAlpha = 173 / 255.f, normalAlpha = 46 / 255.f;

@@ -4,7 +4,7 @@
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
 
-/// Lets a player who is stuck send a report. Its button comes up after a while.
+/// Lets players who are stuck send a report. Its button appears after a while.
 class SupportPanel : public Component {
 public:
     void Start() override { WaitForTrouble().Forget(); }

@@ -5,8 +5,8 @@
 
 class UiSprite;
 
-/// Makes a part at the edge of a tablet's screen smaller, unless the player wants it large. It stays as near
-/// to its edges as its size asks for. With two pictures, one is for tablets.
+/// Makes a part at the edge of the screen smaller on tablets, unless the player wants it large. It stays as
+/// close to its edges as its size allows. If there are two pictures, one is for tablets.
 class TabletSupport : public Component {
 public:
     void Start() override;
@@ -17,5 +17,5 @@ private:
 
     float scaleWithoutZ = 0.8f;
     Ref<UiSprite> mobileSprite, padSprite;
-    std::vector<int> m_offsets;  // of its anchor's edges, at full size
+    std::vector<int> m_offsets;  // for its anchor's edges, at full size
 };

@@ -22,7 +22,7 @@ void Ticket::SetKind(TicketKind kind) {
                                                "stationery/ticket_grey",   "stationery/ticket_torn",
                                                "stationery/ticket_plain"};
     constexpr Color k_ink{0.05f, 0.23f, 0.28f, 1};
-    // The second tap of two that open it must not pay for the next, nor ask what it was.
+    // The second tap of a double tap that opens it must not pay for the next one, or ask what it was.
     if (std::exchange(m_kind, kind) != kind) UiIntent::Renew(*GetNode());
     bool isGone = kind == TicketKind::Torn, isUnknown = kind == TicketKind::Grey;
     SetSprite(GetComponent<UiSprite>(),
@@ -44,10 +44,10 @@ void Ticket::SetKind(TicketKind kind) {
 }
 
 void Ticket::TearOff() {
-    constexpr float k_seconds = 0.35f, k_tear = 178;  // where the sheet tears, from its upper edge
+    constexpr float k_seconds = 0.35f, k_tear = 178;  // where the sheet tears, measured from its upper edge
     Ref<UiSprite> sheet = GetComponent<UiSprite>();
     if (m_isTornOff || !m_stub || !sheet->GetSprite()) return;
-    // The stub's paper belongs to the sheet.
+    // The stub's paper is part of the sheet.
     float height = sheet->GetSprite()->PixelSize().y, share = k_tear / height;
     Ref<UiPicture> paper = Node::Create("Paper", m_stub)->AddComponent<UiPicture>();
     paper->GetNode()->SetLayer(m_stub->Layer());

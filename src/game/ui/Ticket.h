@@ -1,16 +1,16 @@
 #pragma once
 #include "engine/ui/UiSprite.h"
 
-/// What a ticket tells before one reads it: its price has to be paid, one tap is enough, it is free, it is
-/// chosen, it is not to be had yet, it is gone, the player can't pay its price.
+/// What a ticket's colour says before it is read: it has a price, one tap is enough, it is free, selected,
+/// not available yet, gone, or too expensive for the player.
 ENUM(TicketKind, Orange, Green, Plain, Gold, Grey, Torn, Dear)
 
-/// The look of the part "UI_Ticket". What is on it is up to the screen.
+/// The appearance of the part "UI_Ticket". Its contents are up to the screen.
 class Ticket : public Component {
 public:
     TicketKind Kind() const { return m_kind; }
     void SetKind(TicketKind kind);
-    /// Its price was paid: the stub falls off, and a moment later the next one is there.
+    /// For a paid ticket: the stub falls off, and a moment later the next one appears.
     void TearOff();
 
     void Awake() override { SetKind(m_kind); }
@@ -19,6 +19,6 @@ public:
 private:
     TicketKind m_kind = TicketKind::Orange;
     Ref<UiSprite> m_stand, m_thing;
-    Ref<Node> m_stub;  // the words on it
+    Ref<Node> m_stub;  // the text on it
     bool m_isTornOff = false;
 };

@@ -5,13 +5,13 @@
 #include "data/TableNames.h"
 #include "engine/ui/UiTouchBox.h"
 
-/// Tells who taps the toggle or button beside it, while that is disabled, why he can't have it.
+/// If the toggle or button beside it is disabled, tapping it explains why.
 class ToggleDisabledToast : public Component, public IUiTouchable {
 public:
-    std::string ToastString;               // unless the template names a term
-    std::vector<std::string> ToastParams;  // what its placeholders show
-    bool Localizated = false;              // it stands as it is
-    Callback<void()> Instead;              // does more than a toast
+    std::string ToastString;               // used unless the template names a term
+    std::vector<std::string> ToastParams;  // values for its placeholders
+    bool Localizated = false;              // it is already translated
+    Callback<void()> Instead;              // called instead of showing a toast
 
     void OnUiPress(bool isDown) override;
     void OnUiClick() override;
@@ -19,5 +19,5 @@ public:
 
 private:
     TermName m_term;
-    bool m_wasDisabled = false;  // when the finger came: what it buys may disable the button
+    bool m_wasDisabled = false;  // when the touch began: a purchase may disable the button in between
 };

@@ -4,7 +4,7 @@
 
 class UiWidget;
 
-/// On a tablet's screen its widgets keep their shape when their height changes.
+/// On tablets, its widgets keep their proportions when their height changes.
 class UIAdapter : public Component {
 public:
     void Awake() override;

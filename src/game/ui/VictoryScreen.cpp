@@ -33,7 +33,7 @@ void VictoryScreen::Describe(Fields<VictoryScreen>& fields) {
 
 void VictoryScreen::ShowHeadline() {
     for (const Ref<Node>& part : m_makesRoom) Show(part, false);
-    Show(Board::InWorldUIRoot(false), false);  // nothing is waited for any more
+    Show(Board::InWorldUIRoot(false), false);  // there is nothing left to wait for
     Headline_LevelCompleteBanner->Show(false);
     if (m_wonObject) m_wonObject->ShowObject(Game::S().CurrentLevel->Data.LevelCompletionPrefabNeeded, true);
     Globals::CreateUIParticles("ParticleRoot_LevelCompleteHeadline", Headline_LevelCompleteBanner->GetNode());
@@ -49,7 +49,7 @@ void VictoryScreen::SlamStar(int star, bool isEarned, bool isLast) {
     static constexpr const char* k_sounds[] = {"SFX_StarAppearsOnWinScreen_Star1",
                                                "SFX_StarAppearsOnWinScreen_Star2",
                                                "SFX_StarAppearsOnWinScreen_Star3"};
-    size_t place = star == 0 && isLast ? 1 : size_t(star);  // a single one hangs in the middle
+    size_t place = star == 0 && isLast ? 1 : size_t(star);  // a single one is in the middle
     const auto& stars = isEarned ? Win_Stars_Full : Win_Stars_Empty;
     if (place >= stars.size()) return;
     Show(stars[place], true);

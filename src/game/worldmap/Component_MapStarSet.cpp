@@ -58,7 +58,7 @@ void Component_MapStarSet::SetLocation(int displayStars, int maxStars, bool isSe
     MakePairs();
     Show(GetNode(), maxStars > 0 && !isSecret);
     Fill(std::min(displayStars, maxStars));
-    // A single one stands in the middle.
+    // A single star is in the middle.
     for (int i = 0; i < m_starPairs.Count(); ++i) Show(m_starPairs[i]->GetNode(), maxStars > 1 || i == 1);
     if (maxStars == 1 && m_starPairs.Count() > 1) m_starPairs[1]->SetStarFill(displayStars > 0);
 }

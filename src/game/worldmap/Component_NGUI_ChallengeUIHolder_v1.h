@@ -5,7 +5,7 @@ class FocalObjectView;
 class LevelData;
 class UiLabel;
 
-/// What a challenge that is won only once gives, and how long the player has.
+/// Shows what a challenge that can only be won once gives, and its time limit.
 class Component_NGUI_ChallengeUIHolder_v1 : public Component {
 public:
     void Init(const LevelData& level);

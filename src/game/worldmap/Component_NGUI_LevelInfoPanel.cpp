@@ -95,7 +95,7 @@ void Component_NGUI_LevelInfoPanel::Slot::SetWords(const std::string& text) {
 }
 
 void Component_NGUI_LevelInfoPanel::Awake() {
-    // A chest that leaves its place makes room for the level's.
+    // When a chest leaves the room, the level's chest fits.
     VictoryChestManager::S().UpdatedChests.Add({this, &Component_NGUI_LevelInfoPanel::Refresh});
 }
 
@@ -162,8 +162,8 @@ void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
     SetCost(GetCost());
 }
 
-/// What there is nothing to tell of yet leaves its room to the rest: where no rewards are known, what wins
-/// the level stands large below its stars.
+/// Parts without content yet leave their room to others: if no rewards are known, what wins the level is
+/// shown large below its stars.
 void Component_NGUI_LevelInfoPanel::ShareRoom() {
     if (!m_toWin || !m_stars || !m_records || !m_things || !m_more || !m_page) return;
     bool hasMore = !m_toWin->IsActiveSelf(), hasStars = m_stars->IsActiveSelf(),
@@ -173,7 +173,7 @@ void Component_NGUI_LevelInfoPanel::ShareRoom() {
     if (noEggs) noEggs->SetLocalPosition({0, !hasMore ? -338.f : m_toWin->IsActiveSelf() ? -130.f : -200.f});
     m_page->SetSize({m_page->Size().x, hasMore ? 560.f : 330.f});
     m_page->GetNode()->SetLocalPosition({0, hasMore ? -100.f : -215.f});
-    // Two things stand in the middle, too.
+    // Two things are centred, too.
     constexpr float k_slot = 250;
     float aside = 0;
     int shown = 0;
@@ -185,7 +185,7 @@ void Component_NGUI_LevelInfoPanel::ShareRoom() {
     if (shown > 0) aside /= float(shown);
     m_things->SetLocalPosition({aside, hasMore ? 0.f : -255.f});
     m_records->SetLocalPosition({0, hasMore || hasStars ? 0.f : 140.f});
-    constexpr float k_toMiddle = 65;  // of a thing and its count
+    constexpr float k_toMiddle = 65;  // centres a thing with its count
     if (hasMore) {
         float row = hasRecords ? 420 : 350, size = hasRecords || hasStars ? 1 : 1.5f;
         m_toWin->SetLocalPosition({hasStars ? -250.f : -k_toMiddle * size, row});
@@ -207,7 +207,7 @@ void Component_NGUI_LevelInfoPanel::ShowGoals(const LevelData& level) {
     if (m_toWinIcon) m_toWinIcon->ShowObject(level.LevelCompletionPrefabNeeded, false);
     SetText(m_toWinCount, "x" + std::to_string(level.LevelCompletionPrefabCount));
     Show(m_stars, level.IsALevel() && summary.MaxStars > 0);
-    int first = summary.MaxStars == 1 ? 1 : 0;  // a single one stands in the middle
+    int first = summary.MaxStars == 1 ? 1 : 0;  // a single one is in the middle
     for (int i = 0; i < int(m_wonStars.size()); ++i) {
         Show(m_wonStars[size_t(i)]->Parent(), summary.MaxStars != 1 || i == first);
         Show(m_wonStars[size_t(i)], i - first < summary.DisplayStars());
@@ -309,7 +309,7 @@ void Component_NGUI_LevelInfoPanel::ShowGains(const LevelData& level) {
     bool isNew = isAlone && !level.EverCompleted() && !names.empty();
     Show(m_opens, isNew);
     SetText(m_opensText, Format(ScriptLocalization::Get("Misc/Level_Opens"), names));
-    // A row each, or one alone in the middle of both.
+    // One row each, or a single one in the middle.
     constexpr float k_middle = -236, k_halfRow = 52;
     float apart = gift && isNew ? k_halfRow : 0;
     if (m_starGift) m_starGift->SetLocalPosition({0, k_middle + apart});
@@ -464,7 +464,7 @@ Task<> Component_NGUI_LevelInfoPanel::AskAndReset() {
     if (!co_await PopupManager::ShowAsync(question)) co_return;
     Currencies::Charge(CurrencyID::Energy, k_costToReset);
     GoalManager::ResetLevelGoals(DataOf(levelId));
-    ZoSaveLoad::SaveAll().Forget();  // the price is in the write that takes the level away
+    ZoSaveLoad::SaveAll().Forget();  // the price, in the write that deletes the level
     co_await ZoSaveLoad::ClearLevelData(levelId);
     if (!GetNode() || m_currentLevelID != levelId) co_return;
     if (m_currentLocation) m_currentLocation->IsInProgressHidden = true;

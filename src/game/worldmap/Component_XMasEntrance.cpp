@@ -51,7 +51,7 @@ void Winter::ShowWayIn(bool isTapped) {
                 TimeSpans::Format(isRunning ? m_lifeTimer->TimeRemaining() : 0));
     };
     auto go = [this](Ref<Node>) { AskToGo().Forget(); };
-    // Its button is the only way in, so a new player has it, too.
+    // Its button is the only way in, so new players need it, too.
     Component_NGUI_InWorld_Adapter::ShowSingle(
         k_panelName, GetNode(),
         {.callback = {this, fill}, .speedUp = {this, go}, .alwaysShowSpeedUpBtn = true});
@@ -68,18 +68,18 @@ Task<> Winter::AskToGo() {
 }
 
 namespace {
-/// A globe that is an ornament leads nowhere.
+/// A globe that was turned into an ornament doesn't count.
 Ref<DrawnObject> FindEntrance() {
     for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
         if (!object->_IsInactivation && object->GetComponent<Winter>()) return object;
     return nullptr;
 }
-/// None where there is one already, or no room.
+/// None if there already is one, or no room.
 Ref<DrawnObject> PutIntoCamp() {
     if (!MatchObjectDefinition::Find(Winter::k_prefabName) || FindEntrance()) return nullptr;
     return DrawnObject::CreateInFreeCell(Winter::k_prefabName, {.allowLootOrb = false});
 }
-/// It comes by itself, to those who know events.
+/// Appears by itself for players who know about events.
 void OnLevelEvent(Ref<Level>, EnumLevelEvent event) {
     if (event == EnumLevelEvent::Enter && Game::InAHomeArea() && ZoEventManager::CanSeeEventPopup() &&
         EventWorldMapMgr::MapEnabled(EventWorldMapMgr::EVENT_XMAS))
@@ -113,7 +113,7 @@ void Offer::OnClick() {
     ShowWayIn(entrance).Forget();
 }
 Task<> Offer::ShowWayIn(Ref<DrawnObject> entrance) {
-    co_await NextFrame(Ref<Object>(entrance));  // it may be new
+    co_await NextFrame(Ref<Object>(entrance));  // it may have just been made
     entrance->GetComponent<Winter>()->ShowWayIn(false);
 }
 

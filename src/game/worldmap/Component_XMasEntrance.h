@@ -6,13 +6,13 @@ class DrawnObject;
 class LifeTimer;
 class UiLabel;
 
-/// A thing in the camp that leads to the winter map. It goes with the map, and leaves something.
+/// A thing in the camp that leads to the winter map. It disappears with the map, and leaves something behind.
 class Component_XMasEntrance : public Component {
 public:
     static constexpr const char* k_prefabName = "XMas_Entrance";
 
     void Start() override;
-    /// Hangs the button that leads there over it, with the time left. After a tap it goes with the info card.
+    /// Shows the button to the map over it, with the time left. After a tap, it closes with the info card.
     void ShowWayIn(bool isTapped);
     static void Register();
 
@@ -23,7 +23,7 @@ private:
     bool m_goesWithCard = false;
 };
 
-/// In the camp, on the tab of the winter map: how long it still stays. Shows the way to the entrance.
+/// In the camp, on the winter map's tab: shows how much longer that stays. Leads to the entrance.
 class Component_Land2TimedOffer : public Component {
 public:
     void TryToStartLandOfferChecker();

@@ -20,7 +20,7 @@ void Component_ZomblinTower_Anim::Describe(Fields<Component_ZomblinTower_Anim>& 
     fields.Require<&Component_ZomblinTower_Anim::animator>();
 }
 void Component_ZomblinTower_Anim::Start() {
-    animator->Advance(Globals::Random(0, 1));  // no two in step
+    animator->Advance(Globals::Random(0, 1));  // out of step with each other
 }
 void Component_ZomblinTower_Anim::PlayTapAnim() {
     animator->Trigger("Tap");
@@ -40,7 +40,7 @@ void Component_ZomblinTower::Describe(Fields<Component_ZomblinTower>& fields) {
 }
 
 namespace {
-/// Once: who leaves the map too early for what the won level opens sees that again, but not the fall.
+/// Once: if the player leaves before seeing what the level opens, that is repeated, but not the fall.
 bool FallsNow(const std::string& level) {
     struct Fallen {
         std::string level;
@@ -63,7 +63,7 @@ void Component_ZomblinTower::Start() {
         Show(GetNode(), !isDown);
 }
 
-/// Before the won level lets its places out.
+/// Happens before the won level reveals its places.
 Task<> Component_ZomblinTower::Fall() {
     constexpr double k_untilSeen = 0.4;  // seconds
     isFalling = true;
@@ -73,10 +73,10 @@ Task<> Component_ZomblinTower::Fall() {
 }
 
 void Component_ZomblinTower::On_GameObject_Tapped() {
-    if (isFalling) return;  // shaking would cut that short
+    if (isFalling) return;  // shaking would interrupt the fall
     animation->PlayTapAnim();
     AudioManager::Play("SFX_Bundle_ZomblinTowerDamaged");
-    // They stand close to each other: one speaks at a time.
+    // They are close together, so only one speaks at a time.
     for (const Ref<Component_ZomblinTower>& tower : FindComponents<Component_ZomblinTower>())
         tower->HideTapText();
     CycleTapText();
@@ -94,5 +94,5 @@ Task<> Component_ZomblinTower::HideTextLater() {
     constexpr double k_textSeconds = 2;
     int tap = tapCount;
     co_await Delay(k_textSeconds, GetDestroyToken());
-    if (tap == tapCount) HideTapText();  // else the next one has just begun
+    if (tap == tapCount) HideTapText();  // otherwise another tap has shown a new text
 }

@@ -8,12 +8,12 @@
 
 class Animator;
 
-/// How a tower moves.
+/// The animations of a tower.
 class Component_ZomblinTower_Anim : public Component {
 public:
     void Start() override;
     void PlayTapAnim();
-    /// Ends when it lies on the ground.
+    /// Completes when the tower is on the ground.
     Task<> PlayDestroyAnim();
     static void Describe(Fields<Component_ZomblinTower_Anim>& fields);
 
@@ -21,8 +21,8 @@ private:
     Ref<Animator> animator;
 };
 
-/// Stands on the guide's map until its level is won: the one that names the tower, whose id is also the name
-/// of the node.
+/// On the guide's map until its level is won: the level that refers to the tower, whose id
+/// is also the node's name.
 class Component_ZomblinTower : public Component, public IGameObjectInputListener {
 public:
     void Start() override;
@@ -38,7 +38,7 @@ private:
 
     std::string type;  // "camp", "star" ...
     int tapCount = 0;
-    bool isActive = false;  // its level can be entered now
+    bool isActive = false;  // its level can be entered
     bool isFalling = false;
     Ref<Node> arrow;
     Ref<Component_ZomblinTower_Anim> animation;

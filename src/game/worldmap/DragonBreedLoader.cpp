@@ -13,7 +13,7 @@ constexpr const char* k_table = ExcelTextDatabase::kBreeds;
 constexpr std::string_view k_firstSeen = "Grass";
 
 struct BreedRow {
-    TermName id;  // the chain
+    TermName id;  // its chain
     MonsterTypeID type = MonsterTypeID::NONE;
     RarityID rarity = RarityID::NONE;
     TermName shortNameKey;

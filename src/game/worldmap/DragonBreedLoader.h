@@ -6,7 +6,7 @@
 #include "engine/core/Static.h"
 #include "objects/merge/Rarity.h"
 
-/// A breed of dragons. Its id is the chain key that its eggs and dragons have.
+/// A breed of dragons. Its id is the chain key of its eggs and dragons.
 struct DragonBreed {
     std::string id, type;
     RarityID rarity = RarityID::NONE;
@@ -14,7 +14,7 @@ struct DragonBreed {
     int sortOrder = 0;
 };
 
-/// The picture that stands for a breed.
+/// The picture that represents a breed.
 struct DragonHead {
     std::string id, img;
     int sort = 0;
@@ -26,14 +26,14 @@ struct DragonHead {
 struct DragonBreedLoader {
     struct Statics {
         List<DragonBreed> breeds;              // in the order of the table
-        List<DragonHead> HeadList;             // those that are seen first
+        List<DragonHead> HeadList;             // discovered ones first
         Map<std::string, DragonHead> HeadMap;  // by breed, as they were loaded
     };
     static Statics& S() { return Static<Statics>(); }
 
     static void Load();
     static void Register();
-    /// The breed with that picture; the first breed of all when there is none.
+    /// The breed with that picture, or the very first breed if there is none.
     static std::string GetChainIDByImg(const std::string& img);
     static std::string GetImgByChainId(const std::string& chainId) { return S().HeadMap.Get(chainId).img; }
 };

@@ -13,7 +13,7 @@ struct Known {
     Map<std::string, Utils::EventWorldMapDef> eventDict;
 };
 
-/// All that the server told of has ended: it may know the next one by now.
+/// Whether all known maps have ended, so that the server may have a new one.
 bool IsOver() {
     for (const auto& entry : Static<Known>().eventDict)
         if (entry.value.endTime > ZoServices::Now()) return false;

@@ -4,14 +4,14 @@
 
 #include "engine/core/Task.h"
 
-/// World maps that are there for a while, as the game's server says.
+/// World maps that are only available for a while, as decided by the game's server.
 struct EventWorldMapMgr {
     static constexpr const char* EVENT_XMAS = "XMas";
 
-    /// Until the answer comes, no such map is there.
+    /// Until the server answers, there is no such map.
     static Task<> RequestEventInfo();
     static bool MapEnabled(std::string_view map) { return MapCountdownSpin(map) > 0; }
-    /// How many seconds the map still stays; 0 while it isn't there.
+    /// How many more seconds the map is available; 0 if it isn't.
     static int64_t MapCountdownSpin(std::string_view map);
 
     static void Register();

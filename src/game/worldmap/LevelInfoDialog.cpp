@@ -47,7 +47,7 @@ void JumpLevelBtn::Start() {
 void JumpLevelBtn::OnClick() {
     if (!WorldMapManager::Exists()) return;
     if (levelName.empty()) LogError("没有设置跳转关卡 , 默认跳转到家园");
-    // The panel of another place would no longer fit.
+    // A panel for another place would no longer fit.
     if (WorldMap_UIEventHandler::Exists()) WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript->Close();
     WorldMapManager::Instance()->MoveToLevel(levelName.empty() ? "Level_Home" : levelName, true);
     PopupManager::HideCurrent();

@@ -5,7 +5,7 @@
 #include "engine/core/Component.h"
 #include "popups/ModalDialogDefinition.h"
 
-/// The level's panel as a popup, for doors that lie elsewhere than on the map.
+/// The level's panel as a popup, for doors that aren't on the map.
 class LevelInfoDefinition : public ModalDialogDefinition {
 public:
     LevelInfoDefinition(std::string levelId, uint64_t originId, int cost)
@@ -15,7 +15,7 @@ public:
           cost(cost) {}
     std::string LevelID;
     uint64_t OriginID;  // of the door
-    int cost;           // on top of the level's own
+    int cost;           // in addition to the level's own
 };
 
 class UiLabel;
@@ -26,8 +26,8 @@ public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
 };
 
-/// Moves the map to a level, and closes the list in which it stands. It shows the place as the map does; one
-/// that is still closed can't be chosen.
+/// Moves the map to a level, and closes the list that it is in. Looks like the place on the map; closed
+/// places can't be chosen.
 class JumpLevelBtn : public Component {
 public:
     void Start() override;

@@ -4,27 +4,27 @@
 struct NecessaryLevelData;
 
 /// The levels of a place on the world map: a regular one and perhaps a challenge, which is offered until all
-/// its stages are won. Says which of the two the place offers, and whether the player may go there.
+/// its stages are won. Decides which of them is offered, and whether the player can go there.
 struct LocationLevels {
     std::string LevelId, LevelIdChallenge;
 
     bool HasRegularLevel() const { return !LevelId.empty(); }
     bool HasChallengeLevel() const { return !LevelIdChallenge.empty(); }
     bool IsAHomeArea() const;
-    /// Its challenge counts: they can be switched off.
+    /// Whether it has a challenge, and challenges are on.
     bool HasActiveChallenge() const;
     const std::string& ActiveLevelID() const;
 
-    // What is known of them; null for a level that is in no table.
+    // The player's data for them; null if no table has the level.
     const NecessaryLevelData* Regular() const;
     const NecessaryLevelData* Challenge() const;
     const NecessaryLevelData* ActiveLevelData() const;
 
     bool IsSecret() const;
     bool IsUnlocked() const;
-    /// Won, be it the challenge.
+    /// Whether a level was won here, even the challenge.
     bool ShouldActivateChildrenOnMap() const;
     bool StartsVisibleOnMap() const;
-    /// On the first map version only what is unlocked; on the second all but secrets.
+    /// In the first version of the map, only unlocked places; in the second, all except secrets.
     bool ShouldBeVisible() const;
 };

@@ -6,8 +6,8 @@
 #include "data/TableNames.h"
 #include "engine/core/Fields.h"
 
-/// The places of a world map as they are packaged, in buckets along the map, so that a part of it is found
-/// without looking at all of them.
+/// The places of a world map in packaged form, in buckets along the map, so that a section can be found
+/// without checking all of them.
 struct MapLocationFile {
     static constexpr int k_start = -900, k_bucketWidth = 1775;  // in map units
     struct Location {
@@ -18,11 +18,11 @@ struct MapLocationFile {
     };
     std::vector<std::vector<Location>> buckets;
 
-    /// Into the bucket where it lies.
+    /// Adds it to the bucket for its position.
     void Add(const Location& location);
 
     static std::string PathOf(const std::string& mapName) { return mapName + "/MapLocation.bytes"; }
-    /// Throws a `FormatError` for bytes that are no such file.
+    /// Throws `FormatError` if the bytes aren't such a file.
     static MapLocationFile FromBytes(std::string_view bytes);
     std::string ToBytes() const;
 };

@@ -16,7 +16,7 @@ class Fields;
 /// How the places look: each names its icon by number.
 struct MapLocationDisplayDefinitions {
     struct MapLocationDisplayDefinition {
-        Ptr<Sprite> Icon, WonIcon;  // before and after it was won
+        Ptr<Sprite> Icon, WonIcon;  // before and after a win
         Vector2 Position, Scale{1, 1};
         static void Describe(Fields<MapLocationDisplayDefinition>& fields);
     };
@@ -25,7 +25,7 @@ struct MapLocationDisplayDefinitions {
     static MapLocationDisplayDefinitions Load();
     static void Describe(Fields<MapLocationDisplayDefinitions>& fields);
 };
-/// The trophies of challenges, by how often they were won: never, once, twice, for good.
+/// The trophies for challenges, by number of wins: none, one, two, all.
 struct MapLocationChallengeDisplayDefinitions {
     struct MapLocationChallengeDefinition {
         Ptr<Sprite> Icon;
@@ -37,8 +37,7 @@ struct MapLocationChallengeDisplayDefinitions {
     static void Describe(Fields<MapLocationChallengeDisplayDefinitions>& fields);
 };
 
-/// A place of the world map, whether it is in view or not. What happens to it is told to its view, if it has
-/// one.
+/// A place on the world map, whether it is in view or not. Its view, if any, is told about changes.
 class MapLocationDefinition : public Object, public LocationLevels {
 public:
     Vector2 Position;  // in map units
@@ -47,43 +46,43 @@ public:
 
     int DeadLevel() const;
 
-    /// A place that was just unlocked stays hidden until its parent lets it out.
+    /// A newly unlocked place stays hidden until its parent reveals it.
     Observable<bool> HideProperty = false;
     Observable<bool> IsMoving = false;
     Vector2 from, to;
     void SetMoveToMode(Vector2 start, Vector2 end);
     void SetMoveToComplete() { IsMoving = false; }
 
-    // Told to its view once, whenever it has one.
+    // Shown once, as soon as it has a view.
     Observable<bool> IsNewlyCompleted = false;    // a level was won for the first time
-    Observable<bool> IsInProgressHidden = false;  // its save is gone
+    Observable<bool> IsInProgressHidden = false;  // its save was deleted
 };
 
-/// All places of the world that the player is in, and those that are in view.
+/// All places of the player's current world, and those in view.
 class MapLocationMgr {
 public:
     using Location = Shared<MapLocationDefinition>;
 
     static MapLocationMgr& Ins() { return Static<MapLocationMgr>(); }
 
-    int StartLocation = 0;       // where the first bucket begins, in map units
-    int WorldLocationSpace = 1;  // how wide each is
+    int StartLocation = 0;       // start of the first bucket, in map units
+    int WorldLocationSpace = 1;  // width of a bucket
     int LocationHalfSize = 0;
-    Location HighestUnlockLevel;  // the one farthest to the right, without tests and secrets
-    Location NewestToWin;         // the same of those that were never won; none when all were
+    Location HighestUnlockLevel;  // the rightmost one, except tests and secrets
+    Location NewestToWin;         // the same among those never won; none if all were
     Location HomeLocation;
     ObservableList<Location> LocationsInMap;  // those in view
     MapLocationChallengeDisplayDefinitions ChallengeDisplayDefinitions;
 
-    /// Reads the places of a map. Fails when their file is missing or damaged, or names a level that doesn't
-    /// exist. A map without a camp keeps that of the map before.
+    /// Reads the places of a map. Fails if their file is missing or damaged, or refers to an unknown level. A
+    /// map without a camp keeps that of the previous map.
     void Init(int startLocation, int worldLocationSpace, int locationHalfSize, const std::string& mapName);
-    /// Brings `LocationsInMap` in line with what is in view.
+    /// Updates `LocationsInMap` to match the view.
     void UpdateLocations(float minX, float maxX);
     List<Location> GetLocationsInBounds(float minX, float maxX) const;
-    /// By its level or by its challenge; none for what is not on this map.
+    /// By its level or its challenge; none if it isn't on this map.
     Location GetLocationForLevelID(const std::string& levelId) const;
-    /// The last level of the path has been won.
+    /// Whether the last level of the route has been won.
     bool HasCompletedLevelPath() const;
 
 private:

@@ -51,7 +51,7 @@ void MapLocationView::UnRegister() {
 }
 
 void MapLocationView::OnHideChanged(bool isHidden) {
-    // The camp has a marker of its own.
+    // The camp has its own marker.
     Show(GetNode(), !isHidden && !_currentDefinition->IsAHomeArea() && _currentDefinition->ShouldBeVisible());
 }
 void MapLocationView::OnInProgressHidden(bool isHidden) {
@@ -114,7 +114,7 @@ void MapLocationView::SetChosen(bool isChosen) {
 }
 
 void MapLocationView::FitRibbon() {
-    constexpr float k_perLetters = 1.75f;  // its ends stretch with it
+    constexpr float k_perLetters = 1.75f;  // its ends are stretched along with it
     if (!m_ribbon || !m_name) return;
     Vector3 place = m_ribbon->LocalPosition(), scale = m_ribbon->LocalScale();
     if (m_ribbonWidth <= 0) m_ribbonWidth = -2 * place.x;
@@ -147,7 +147,7 @@ void MapLocationViewMgr::Start() {
         locations.LocationsInMap, Callback<Ref<Node>()>{this, &MapLocationViewMgr::TakeView}, this);
 }
 
-/// The place whose panel is open, else the newest that is still to be won.
+/// The place whose panel is open, or the newest that hasn't been won.
 void MapLocationViewMgr::ChoosePlace() {
     MapLocationMgr& locations = MapLocationMgr::Ins();
     auto panel = WorldMap_UIEventHandler::Exists() ? WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript

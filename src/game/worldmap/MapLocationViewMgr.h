@@ -14,17 +14,17 @@ class TextMesh;
 class UiPressScale;
 class WorldMapLocation;
 
-/// Shows one place after another, as they come into sight.
+/// Reused to show places as they come into view.
 class MapLocationView : public Component {
 public:
     void Awake() override;
     void Register(const MapLocationMgr::Location& location);
     void UnRegister();
-    /// For the place that it shows.
+    /// Updates it for the place that it shows.
     void UpdateData(const MapLocationDisplayDefinitions& looks);
-    /// One place matters now: it is larger, has its name, and a rosette behind it.
+    /// Highlights one place: larger, with its name, and a rosette behind it.
     void SetChosen(bool isChosen);
-    /// As long as the name, in every language.
+    /// Fits it to the name, in any language.
     void FitRibbon();
     static void Describe(Fields<MapLocationView>& fields);
 
@@ -38,22 +38,22 @@ private:
     Ref<WorldMapLocation> Location;
     Ref<Component_MapStarSet> StarSet;
     Ref<UiPressScale> Main, Challenge;
-    Ref<Node> m_chosen;  // what marks the one that matters
-    Ref<Node> m_trophy;  // instead of the icon, where there is a challenge
+    Ref<Node> m_chosen;  // the highlight
+    Ref<Node> m_trophy;  // replaces the icon of a challenge
     Ref<Node> m_ribbon;
     Ref<TextMesh> m_name;
-    float m_ribbonWidth = 0;  // of its picture, as the template has it
+    float m_ribbonWidth = 0;  // its picture's width in the template
     Vector3 m_iconScale{1, 1, 1};
-    Vector3 m_starsPlace;  // below a disc of the usual size
+    Vector3 m_starsPlace;  // below a disc of normal size
     bool m_isChosen = false;
     MapLocationMgr::Location _currentDefinition;
 };
 
-/// The places of a world map: reads them, and keeps views of those that are in sight.
+/// The places of a world map: reads them, and keeps views of those in sight.
 class MapLocationViewMgr : public Singleton<MapLocationViewMgr>,
                            public IViewFilter<MapLocationMgr::Location, Ref<Node>> {
 public:
-    LevelName VarorLevelId;  // where the guide waits
+    LevelName VarorLevelId;  // the guide's place
 
     void Start() override;
     void Update() override;

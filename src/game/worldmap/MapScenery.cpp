@@ -35,7 +35,7 @@ void WorldMap_PlaceZ::Describe(Fields<WorldMap_PlaceZ>& fields) {
     fields.Add<&WorldMap_PlaceZ::InvertSort>().Add<&WorldMap_PlaceZ::AdditionalZPush>();
 }
 void WorldMap_PlaceZ::Place() {
-    constexpr float k_lowest = 18, k_highest = 25;  // on the map; they come to lie at 0 and 1
+    constexpr float k_lowest = 18, k_highest = 25;  // range on the map, converted to 0 to 1
     Vector3 place = GetNode()->Position();
     float share = (place.y - k_lowest) / (k_highest - k_lowest);
     GetNode()->SetPosition({place.x, place.y, (InvertSort ? 1 - share : share) + AdditionalZPush});

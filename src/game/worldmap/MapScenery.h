@@ -9,7 +9,7 @@
 
 class Template;
 
-/// Sews a way from place to place, in map units. The discs of the places stay free.
+/// Draws stitches from place to place, in map units, leaving the discs of the places free.
 class MapStitches : public Component {
 public:
     void Awake() override;
@@ -18,11 +18,11 @@ public:
 private:
     std::vector<Vector2> m_places;
     Ptr<Template> m_stitch;
-    float m_distance = 52, m_free = 60;  // from one stitch to the next, and around each place
+    float m_distance = 52, m_free = 60;  // between stitches, and around each place
 };
 
-/// Puts its node the farther back the higher it stands on the map. Only who makes a map needs it: it rests
-/// while the game runs.
+/// Puts nodes further back the higher they are on the map. Only needed when editing a
+/// map; inactive in the game.
 class WorldMap_PlaceZ : public Component {
 public:
     void Place();
@@ -34,17 +34,17 @@ private:
     float AdditionalZPush = 0;
 };
 
-/// Stands where the way ends, once the player has won all of it.
+/// Shown where the route ends, once the player has won all of it.
 class MapEnd : public Component {
 public:
     void Start() override;
     static void Describe(Fields<MapEnd>& fields);
 
 private:
-    LevelName m_levelID;  // the last
+    LevelName m_levelID;  // the last one
 };
 
-/// Lies over a region until the player gets there, and says how to when it is touched.
+/// Covers a region until the player gets there, and explains how when touched.
 class MapCloud : public Component, public IGameObjectInputListener {
 public:
     void Start() override;
@@ -53,5 +53,5 @@ public:
     static void Describe(Fields<MapCloud>& fields);
 
 private:
-    LevelName m_levelID;  // goes once this one is open
+    LevelName m_levelID;  // disappears once this one is open
 };

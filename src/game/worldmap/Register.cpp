@@ -46,7 +46,7 @@ Vector2 PlaceOfMarker(const std::vector<std::string>& words) {
     }
     throw InvalidOperation("there is none");
 }
-/// The camp's marker belongs to the scene.
+/// The camp's marker is part of the scene.
 bool HasMarker(const MapLocationDefinition& place) {
     Ref<Node> marker = MapLocationViewMgr::Instance()->GetNode()->Find(place.LevelId);
     return place.IsAHomeArea() || (marker && marker->IsActiveInTree());
@@ -101,7 +101,7 @@ void RegisterWorldMap() {
     RegisterComponent<LevelInfoDialog>();
     RegisterComponent<JumpLevelBtn>();
     RegisterComponent<WorldMap_UIEventHandler>();
-    // tip ID: as if the game asked for it.
+    // tip ID: shows it as the game would.
     Console::AddCommand("tip",
                         [](const std::vector<std::string>& words) { TomeTip::ShowDialog(words.at(0)); });
     Console::AddValue("tip", [] {
@@ -110,19 +110,19 @@ void RegisterWorldMap() {
     });
     Console::AddValue("finds",
                       [] { return std::to_string(Menu_ItemsDiscovered::S().NewDiscoveryList.Count()); });
-    // marker NAME: a place or a tower of the guide's map, by its level or id.
+    // marker NAME: a place or tower on the guide's map, by its level or id.
     ScriptLine::AddPlace("marker", 1, PlaceOfMarker);
-    Console::AddValue("towers", [] {  // that are down, of each kind
+    Console::AddValue("towers", [] {  // the fallen ones, by type
         std::string text;
         for (const char* type : {"camp", "chest", "star", "levelrewards", "zozi"})
             text += (text.empty() ? "" : " ") + std::string(type) + " " +
                     WorldMapManager::GetTowersDestroyedProgress(type);
         return text;
     });
-    // place LEVEL: taps a place of the map.
+    // place LEVEL: taps a place on the map.
     Console::AddCommand("place", [](const std::vector<std::string>& words) {
         WorldMapManager::Instance()->LevelClicked(words.at(0));
     });
-    // marked: each place in view has its marker.
+    // marked: checks that each place in view has its marker.
     Console::AddCommand("marked", &ExpectMarkers);
 }

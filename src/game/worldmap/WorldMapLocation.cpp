@@ -79,7 +79,7 @@ bool WorldMapLocation::InitDynamic() {
     return SetupChallengeLevel();
 }
 
-// ---- What it says ----
+// ---- What it shows ----
 
 void WorldMapLocation::ToggleLockedState(bool isLocked) {
     Show(Sprite_NotComplete, isLocked);
@@ -177,7 +177,7 @@ void WorldMapLocation::SetDeadLevel(int target) {
                     "] has a MainIcon set, but it must be wrong because it has no sprite renderer.");
         target = 0;
     }
-    // The view may have stood for a place that was dead.
+    // The view may have been used for a dead place.
     if (m_death && m_death->Level() == target) return;
     if (m_death) {
         LogInfo("RemoveAllDeathComponents");
@@ -192,7 +192,7 @@ void WorldMapLocation::SetDeadLevel(int target) {
     if (target == DeadLevel::S().DeadLevels.Count()) ShowDeathParticles();
 }
 
-/// Where nothing lives yet, it smokes.
+/// Smokes while nothing there is alive.
 void WorldMapLocation::ShowDeathParticles() {
     m_deathParticles = Globals::CreateFromPrefab("Particles_DeadLevel");
     if (!m_deathParticles) return;

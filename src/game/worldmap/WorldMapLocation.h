@@ -10,19 +10,19 @@ class SpriteRenderer;
 class UiPressScale;
 struct MapLocationChallengeDisplayDefinitions;
 
-/// The marker of a place on the world map: its icon, its name, whether a visit was broken off, and the trophy
-/// of its challenge. The camp's stands in the scene, all others in the views of places that are in sight.
+/// The marker of a place on the world map: its icon, its name, whether a visit was interrupted, and the
+/// trophy of its challenge. The camp's marker is in the scene, all others are in the views of visible places.
 class WorldMapLocation : public Component, public LocationLevels, public IGameObjectInputListener {
 public:
-    /// For a marker of the scene. One with a wrong level is reported and goes.
+    /// For a marker in the scene. One with an invalid level is reported and removed.
     void Init();
-    /// For the marker of a view that got a new place. Answers whether a trophy stands there.
+    /// For the marker in a view that is reused for another place. Returns whether it has a trophy.
     bool InitDynamic();
     void SetChallengeDisplay(const MapLocationChallengeDisplayDefinitions& definitions);
     void HideInProgressText();
-    /// As on the map, but without its number.
+    /// The name on the map, but without its number.
     std::string GetLevelName() const;
-    /// Looks as dead as its level is: 0 for one that lives.
+    /// Makes it look as dead as its level; 0 is alive.
     void SetDeadLevel(int level);
     Ref<Node> AddNewlyCompletedParticles(Ref<Node> parent) const;
 
@@ -33,7 +33,7 @@ public:
     void On_GameObject_Hovered() override;
 
     Ref<Node> MainIcon;
-    // What gives way under the finger: the icon or the trophy.
+    // The icon or trophy, which reacts to presses.
     Ref<UiPressScale> m_MainButtonScale, m_challengeButtonScale;
 
     static void Describe(Fields<WorldMapLocation>& fields);
@@ -49,7 +49,7 @@ private:
 
     Ref<Node> m_challengeIconLocator;
     Ref<Localization_TextObjectToggler> TextToggler_LevelName, TextToggler_InProgressIndicator;
-    Ref<Node> Sprite_NotComplete, Sprite_Complete;  // the locked and the open look
+    Ref<Node> Sprite_NotComplete, Sprite_Complete;  // for locked and open places
     Ref<Node> Sprite_NodeDecor, Locator_InProgressText;
     Ref<GameObjectTouchScale> m_touchScaler;
     Ref<Component_FilledWithDeath> m_death;

@@ -41,7 +41,7 @@ namespace Texts = ScriptLocalization::Script;
 namespace {
 struct Worlds {
     Map<std::string, bool> _levelLoaded;
-    std::optional<Map<std::string, std::string>> towers;  // the level that each falls with
+    std::optional<Map<std::string, std::string>> towers;  // the level with which each one falls
 };
 
 MapLocationMgr& Locations() {
@@ -51,7 +51,7 @@ Ref<Component_NGUI_LevelInfoPanel> InfoPanel() {
     return WorldMap_UIEventHandler::Exists() ? WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript
                                              : nullptr;
 }
-/// How wide the panel is, open or not.
+/// The panel's width, whether it is open or not.
 int CoveredPixels() {
     Ref<Component_NGUI_LevelInfoPanel> panel = InfoPanel();
     Ref<UiWidget> cover = panel ? panel->CameraScreenOffsetWidthMarker : nullptr;
@@ -118,7 +118,7 @@ void WorldMapManager::Start() {
     Billing::ObtainOwnedPurchasesSoon().Forget();
 }
 
-/// The last places come out from behind the panel.
+/// Moves the last places out from behind the panel.
 void WorldMapManager::Update() {
     if (!cameraManager) return;
     Ref<Component_NGUI_LevelInfoPanel> panel = InfoPanel();
@@ -190,7 +190,7 @@ void WorldMapManager::MoveToLevel(const std::string& levelId, bool onlyMove) {
 }
 void WorldMapManager::ShowLevel(const std::string& levelId) {
     if (Ref<Component_NGUI_LevelInfoPanel> panel = InfoPanel()) panel->ShowForLevel(levelId, 0);
-    Update();  // before the camera sets off
+    Update();  // before the camera starts to move
 }
 
 void WorldMapManager::JumpToHighestUnlockedLevel() {
@@ -227,7 +227,7 @@ void WorldMapManager::MoveCameraTo(Vector2 world) {
 }
 
 void WorldMapManager::ShowWhole(const Location& location) {
-    constexpr float k_halfWidth = 1, k_buttons = 1.6f;  // with the place's name, and with their times
+    constexpr float k_halfWidth = 1, k_buttons = 1.6f;  // including the place's name, and the buttons' times
     if (!location || !cameraManager || !cameraManager->IsIdle()) return;
     float place = GetLocationDefinitionPosition(location).x;
     auto [left, right] = cameraManager->LastCameraBoundsSize();

@@ -13,13 +13,13 @@ class LevelData;
 class MapLocationDefinition;
 class WorldMapLocation;
 
-/// The scene in which the player chooses where to go: a pawn stands at the chosen place, the camera follows
-/// it, and a won level lets out the places that it unlocks (WorldMapManager_Levels.cpp).
+/// The scene in which the player chooses where to go: a pawn marks the chosen place, the camera follows it,
+/// and a won level reveals the places that it unlocks (WorldMapManager_Levels.cpp).
 class WorldMapManager : public Singleton<WorldMapManager> {
 public:
     using Location = Shared<MapLocationDefinition>;
     static constexpr float k_DOUBLE_CLICK_TIME = 0.6f;       // seconds
-    static constexpr float k_LEVEL_COMPLETION_DELAY = 1.5f;  // until a won level lets its places out
+    static constexpr float k_LEVEL_COMPLETION_DELAY = 1.5f;  // until a won level reveals its places
     static constexpr float k_newLevelSlideOutAndPawnMoveSeconds = 0.75f;
 
     void Awake() override;
@@ -29,18 +29,18 @@ public:
     static void Describe(Fields<WorldMapManager>& fields);
 
     // ---- The worlds ----
-    /// The main world with towers in its way, for players whom the guide accompanies.
+    /// The main world with towers blocking the way, for players accompanied by the guide.
     static bool IsSecondVersion();
-    /// Reads the levels that a world shows, ahead of its scene. Fails when its list can't be read.
+    /// Reads a world's levels before its scene opens. Fails if its list can't be read.
     static Task<> TryLoadLevels(std::string worldName);
-    /// The scene is there, and where the player was last.
+    /// Call it once the scene and the player's last place are loaded.
     void OnWorldFinishedLoading();
-    // Where the player was; each world has its own file.
+    // Saves the player's place; each world has its own file.
     static void Save();
     static void Restore();
 
     // ---- Going to a place ----
-    /// Moves there and shows what the level is about; a quick second tap enters it.
+    /// Moves there and shows the level's panel; a quick second tap enters it.
     void LevelClicked(const std::string& levelId);
     void LevelClicked(const Location& location);
     void LevelClickHome();
@@ -49,9 +49,9 @@ public:
     void ForcePawnToMostRecentLevel();
     void TeleportPawnTo(const std::string& levelId);
     void MovePawnTo(Vector2 world);
-    /// Into the middle of what the level's panel leaves free.
+    /// Centres the place in the area that the level's panel leaves free.
     void MoveCameraTo(Vector2 world);
-    /// One that was left under the view's edge, or under the buttons there, comes out.
+    /// Moves the view if the place is cut off, or hidden by buttons.
     void ShowWhole(const Location& location);
     bool IsPawnAtLocation(const Location& location) const;
     static Vector2 GetLocationDefinitionPosition(const Location& location);
@@ -59,38 +59,38 @@ public:
     static bool IsLevelCompleted(const std::string& levelId);
 
     // ---- Markers of the scene; the other places have views (MapLocationViewMgr) ----
-    /// For one that comes while the map is open. Twice is as good as once.
+    /// For a marker that appears while the map is open. Calling it twice does no harm.
     void OpenLevel(Ref<WorldMapLocation> marker);
-    bool IsCampHealing = false;  // then the camp's doesn't react to the finger that lies on it
+    bool IsCampHealing = false;  // if so, the camp's marker ignores the finger
 
-    // ---- Entering levels, and what comes of a win (WorldMapManager_Levels.cpp) ----
+    // ---- Entering levels, and the results of a win (WorldMapManager_Levels.cpp) ----
     struct Entry {
-        Ref<Component_NGUI_UITransition> uiTransitionerToHide;  // when the level's save has become useless
+        Ref<Component_NGUI_UITransition> uiTransitionerToHide;  // hidden when the level's save is useless
         Location mapLocation;
-        uint64_t originItemID = 0;  // of the camp's object through which the player goes
-        int additiveCost = 0;       // more than the level asks
+        uint64_t originItemID = 0;  // of the camp's object through which the player enters
+        int additiveCost = 0;       // in addition to the level's price
     };
-    /// Answers whether the level loads. From anywhere.
+    /// Returns whether the level loads. Works everywhere.
     static bool TryEnterLevelAndChargeProperEnergyCost(const std::string& levelId, const Entry& entry);
-    /// Chalices for going on with a level: more for each time that he left it without an end, but never more
-    /// than he can have.
+    /// The price in chalices for continuing a level: it rises each time that the player leaves without
+    /// finishing, but is never more than they can hold.
     static int PriceToGoOn(const LevelData& level, int timesLeft, int additiveCost = 0);
 
     // ---- Towers ----
-    // A level names the one that falls with its first win: its kind and a number, "camp_1". The kinds are
-    // "camp", "star", "zozi", "chest" and "levelrewards"; one without towers is open.
+    // A level refers to the tower that falls with its first win by type and number: "camp_1". The types are
+    // "camp", "star", "zozi", "chest" and "levelrewards"; a type without towers counts as open.
     static bool AreAllTowersDestroyed(const std::string& type) { return GetRemainingTowers(type) <= 0; }
     static int GetRemainingTowers(const std::string& type);
     static std::string GetTowersDestroyedProgress(const std::string& type);
     static bool isWorldMapV2CampUnlocked() { return AreAllTowersDestroyed("camp"); }
     static bool IsZoziRescued() { return AreAllTowersDestroyed("zozi"); }
-    /// Empty for a tower that no level names.
+    /// Empty if no level refers to the tower.
     static std::string GetLevelOfTower(const std::string& tower);
-    /// The guide says which towers are next.
+    /// Makes the guide say which towers are next.
     static void ShowRaziQuestBubble();
     void OnRaziHudTap();
 
-    std::string mostRecentLevelId;  // the last that was entered from this map
+    std::string mostRecentLevelId;  // the last one entered from this map
 
 private:
     void ShowLevel(const std::string& levelId);
@@ -103,11 +103,11 @@ private:
     void TriggerLocationChildrenAppearance(const Location& completed, const LevelData& level, bool tipActive);
 
     Ref<CameraManager> cameraManager;
-    Rect bounds;           // where the view's middle must stay
-    Ref<Node> markerPawn;  // stands at the chosen place, once the guide's level is won
+    Rect bounds;           // where the middle of the view must stay
+    Ref<Node> markerPawn;  // marks the chosen place, once the guide's level is won
     Ref<Node> levelContainer;
     List<Ref<WorldMapLocation>> worldMapLocations;
-    std::string m_saveFile;  // of this world, also once the next is chosen
+    std::string m_saveFile;  // of this world, even after another was chosen
     double lastClickTime = 0;
-    bool SceneLoaded = false;  // until then taps are refused
+    bool SceneLoaded = false;  // taps are ignored until then
 };

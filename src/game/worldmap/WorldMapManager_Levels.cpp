@@ -1,4 +1,4 @@
-// From the map into a level, and what a won level opens on the map.
+// Going from the map into a level, and what a won level opens on the map.
 #include "board/camera/CameraManager.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
@@ -31,8 +31,8 @@ namespace Texts = ScriptLocalization::Script;
 // ---- Entering a level ----
 
 namespace {
-/// Whether the level's save still fits its map. One of a level that doesn't is thrown away, and the player
-/// told; a camp is taken up as it is, unless nothing can be read of it.
+/// Whether the level's save still fits its map. If not, the save is deleted, and the player is told; a camp's
+/// save is always kept, unless it can't be read at all.
 bool IsSaveUsable(const LevelData& level, const WorldMapManager::Entry& entry) {
     if (!Level::LevelSaveFileExists(level.LevelID)) return true;
     int saved = Level::GetSaveFileMapVersion_IfSaveExists(level.LevelID);
@@ -52,7 +52,7 @@ bool IsSaveUsable(const LevelData& level, const WorldMapManager::Entry& entry) {
     return saved >= 0;
 }
 
-/// What the player pays to enter.
+/// The price for the player to enter.
 int PriceOf(const LevelData& level, int additiveCost) {
     return Level::LevelSaveFileExists(level.LevelID)
                ? WorldMapManager::PriceToGoOn(level, level.Stats().m_timesExitedWithoutEnd, additiveCost)
@@ -62,11 +62,11 @@ int PriceOf(const LevelData& level, int additiveCost) {
 
 int WorldMapManager::PriceToGoOn(const LevelData& level, int timesLeft, int additiveCost) {
     return std::min(level.EnergyCost() + additiveCost + timesLeft,
-                    Currencies::S().CurrencyCaps.Get(CurrencyID::Energy));  // without what cards add
+                    Currencies::S().CurrencyCaps.Get(CurrencyID::Energy));  // the cap without month cards
 }
 
 bool WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(const std::string& levelId, const Entry& entry) {
-    if (Game::S().IsChangingScenes) return false;  // a second tap costs nothing
+    if (Game::S().IsChangingScenes) return false;  // a second tap must not cost anything
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
     if (!level) {
         ReportFault("there is no level " + levelId);
@@ -85,7 +85,7 @@ bool WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(const std::string& 
     return true;
 }
 
-// ---- Back from a level ----
+// ---- Returning from a level ----
 
 Task<> WorldMapManager::OnLevelComplete() {
     co_await NextFrame(GetDestroyToken());

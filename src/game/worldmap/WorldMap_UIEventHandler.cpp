@@ -101,7 +101,7 @@ void WorldMap_UIEventHandler::SkipToLastLevelButtonClicked() {
     Ref<WorldMapManager> map = WorldMapManager::Instance();
     bool isWayWon = MapLocationMgr::Ins().HasCompletedLevelPath();
     const MapLocationMgr::Location& left = MapLocationMgr::Ins().NewestToWin;
-    if (isWayWon && left) return map->MoveToLevel(left->ActiveLevelID());  // beside the way
+    if (isWayWon && left) return map->MoveToLevel(left->ActiveLevelID());  // a place beside the main route
     map->JumpToHighestUnlockedLevel();
     if (isWayWon) ToastMgr::Toast(ScriptLocalization::Get("Misc/Map_EndHint"));
 }
@@ -126,7 +126,7 @@ bool WorldMap_UIEventHandler::IsChaliceUnderThreshold(int amount) {
 void WorldMap_UIEventHandler::OfferChalice() {
     auto reward = [] {
         int amount = FablecrestAppConfig::RV_CHALICE_REWARD();
-        // The last one may have come by itself during the film.
+        // One may have come back by itself during the film.
         if (int tooMuch = Currencies::Credit(CurrencyID::Energy, amount))
             Currencies::SetCurrencyAmount(CurrencyID::Energy,
                                           Currencies::GetCurrencyAmount(CurrencyID::Energy) + tooMuch);
@@ -152,7 +152,7 @@ void WorldMap_UIEventHandler::Event_StarCountPressed() {
     ExplainStars();
 }
 void WorldMap_UIEventHandler::ExplainStars() {
-    // Who has reached all goals of his camp isn't sent there for more.
+    // Players who have reached all goals of the camp aren't sent there for more.
     bool hasCampMore =
         LevelDataManager::S().TotalHomeStarsEarned < NecessaryLevelData::S().TotalHomeStarsPossible;
     auto dialog = ModalGeneric1ButtonDefinition::Create(

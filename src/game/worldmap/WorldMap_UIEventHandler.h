@@ -9,7 +9,7 @@ class Component_NGUI_LevelInfoPanel;
 class UiLabel;
 class WorldMapLocation;
 
-/// What stands round the world map: balances, stars, the level's panel, and the ways to other screens.
+/// What surrounds the world map: balances, stars, the level's panel, and buttons to other screens.
 class WorldMap_UIEventHandler : public Singleton<WorldMap_UIEventHandler> {
 public:
     // ---- Its parts, set by the scene ----
@@ -20,18 +20,19 @@ public:
     Ref<Component_CurrencyBar> Bar_Energy;
 
     struct Statics {
-        bool needShowRate = false;  // the player could be asked what he thinks of the game; nobody does
+        bool needShowRate = false;  // ratings could be requested here; this isn't used
     };
     static Statics& S() { return Static<Statics>(); }
 
     void Start() override;
-    /// After stars came, or another save.
+    /// Call it when stars were added, or another save was loaded.
     void UpdateUI();
-    /// At the guide's level, and at a camp that is open and was never visited.
+    /// Points at the guide's level, and at a camp that is open but was never visited.
     void ShowArrows(bool atGuide);
-    /// To what waits in the camp, once that is open.
+    /// Points to what waits in the camp, once that is open.
     void ShowWayToCamp();
-    /// He sits on that corner. Then it is shown again on his own map, where nothing else points at the camp.
+    /// The guide covers the arrow's corner. Afterwards it only returns on his own map, where nothing else
+    /// points to the camp.
     Task<> HideWayWhileGuideSpeaks();
     void HideArrowsAt(const std::string& levelId);
 
@@ -40,10 +41,10 @@ public:
     static void Event_GenericConnection_Fail();
     void ResolutionButtonClicked();
     void Event_StarCountPressed();
-    /// How many the player has, of how many there are.
+    /// Shows how many the player has, and how many there are.
     static void ExplainStars();
     void WatchRewardedVideoButtonClicked() { OfferChalice(); }
-    /// A chalice for a film.
+    /// Offers a chalice for a film.
     static void OfferChalice();
     /// Whether there is room for one more.
     static bool IsChaliceUnderThreshold(int amount);

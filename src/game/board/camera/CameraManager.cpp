@@ -18,14 +18,14 @@
 
 namespace {
 constexpr float k_zoomMultiplier = 0.12f;
-constexpr float k_outOfBoundsSpringFactor = 0.33f;  // of the way back, a frame
+constexpr float k_outOfBoundsSpringFactor = 0.33f;  // share of the way back, per frame
 constexpr float k_SwoopDistanceRatioToCoverPer60thSecond = 0.075f;
 constexpr float k_SwoopDistanceTolerance = 0.01f;
 constexpr size_t k_dragDisplacementHistorySize = 4;
-constexpr float k_residualVelocityMagnitudeTolerance = 0.0025f;  // a frame
+constexpr float k_residualVelocityMagnitudeTolerance = 0.0025f;  // per frame
 constexpr float k_shortestFrame = 0.001f;
-constexpr float k_edgeScrollZone = 0.075f;     // of the screen
-constexpr float k_edgeScrollMaxSpeed = 0.55f;  // screen widths a second
+constexpr float k_edgeScrollZone = 0.075f;     // share of the screen
+constexpr float k_edgeScrollMaxSpeed = 0.55f;  // screen widths per second
 constexpr float k_dragScreenThresholdInches = 0.15f;
 constexpr float k_depth = -10;
 constexpr float k_leastX_WorldMap = -5;
@@ -96,10 +96,10 @@ void CameraManager::InitFromSaveData(const SaveData_Camera& record) {
     SetZoom(std::max(record.m_orthographicSize, 1.f));
 }
 void CameraManager::ComeCloseToLand(float widestZoom) {
-    constexpr float k_beyondShore = 0.25f;  // of the view
+    constexpr float k_beyondShore = 0.25f;  // share of the view
     Ref<Board> board = Board::Instance();
     bool wasClose = Zoom() <= widestZoom;
-    Bounds land = board->GetLand(wasClose);  // then he may have looked at fog
+    Bounds land = board->GetLand(wasClose);  // then the player may have looked at fog
     if (!wasClose) SetZoom(widestZoom);
     Vector2 place = Position2D();
     if (IsAtSea()) place = board->GetCellNear(place)->Center();
@@ -224,7 +224,7 @@ void CameraManager::LateUpdate_Custom() {
     if (m_shakeHandler) SetPosition(Position2D() + m_shakeHandler->ShakeAmountThisFrame);
     Vector3 view{Position2D(), m_camera->Aspect()};
     if (std::exchange(m_view, view) != view) OnCameraBoundsChanged = !OnCameraBoundsChanged;
-    // It has arrived, or something else leads it now: nobody waits in vain.
+    // The camera has arrived, or something else now leads it: either way, tell those who wait.
     if (State == CameraStateID::GlideToPosition || !m_onCameraTransitionComplete) return;
     m_swoopSpeed = k_SwoopDistanceRatioToCoverPer60thSecond;
     std::exchange(m_onCameraTransitionComplete, {})();
@@ -258,7 +258,7 @@ bool CameraManager::TryStartDrag() {
 void CameraManager::Update_Drag() {
     Vector3 way = -InputManager::MouseFingerFrameDisplacementWorldSpace();
     MoveCamera(way);
-    // A slow frame brings a long way, but the finger was no faster.
+    // A slow frame covers a longer way, but the finger was no faster.
     float seconds = std::max(Time::UnscaledDelta(), k_shortestFrame);
     m_dragDisplacementHistory.push_back(Vector3(way.x, LockedToHorizontal ? 0 : way.y, way.z) / seconds);
     if (m_dragDisplacementHistory.size() > k_dragDisplacementHistorySize)
@@ -266,7 +266,7 @@ void CameraManager::Update_Drag() {
     if (!InputManager::InputJustReleased(KeyInputID::MainAction)) return;
     State = CameraStateID::DragResidual;
     m_residualDragTime.Set(residualDragTime);
-    // The last way is often one that the lifting finger made by mistake.
+    // The last movement is often an accident of lifting the finger.
     m_dragDisplacementHistory.pop_back();
     m_residualVelocityAtMouseUp = {};
     for (Vector3 each : m_dragDisplacementHistory)
@@ -317,7 +317,7 @@ bool CameraManager::GlideTowards(Vector2 goal, float share) {
 }
 
 void CameraManager::UpdateEdgeScrolling() {
-    // A popup in the middle of it leaves the object selected, whatever the finger does now.
+    // A popup during the drag leaves the object selected, whatever the finger does now.
     if (isLocked || Game::IsModalShowingInLevel() || !InputManager::IsDown(KeyInputID::MainAction) ||
         !MasterObjectMover::Instance().IsDraggingObject())
         return;
@@ -378,5 +378,5 @@ void CameraManager::StayInBounds() {
     Vector2 pushedIn = place - Position2D(), left = goal + m_centerOffset - place;
     GetNode()->SetPosition({place, k_depth});
     bool isComingIn = left.x * pushedIn.x + left.y * pushedIn.y > 0;
-    if (GoesByItself() && !isComingIn && !WaitsForDrag()) EndGlide();  // as far as it can go
+    if (GoesByItself() && !isComingIn && !WaitsForDrag()) EndGlide();  // it went as far as it can
 }

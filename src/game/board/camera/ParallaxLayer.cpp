@@ -9,7 +9,7 @@
 namespace {
 constexpr float k_margin = 6;
 
-/// How far a piece must go to come round, in whole widths of the region.
+/// How far a piece must move to wrap around, in whole widths of the region.
 float WayRound(float place, float min, float max, bool isLimited, float limitMin, float limitMax) {
     auto appearsAt = [&](float edge) { return !isLimited || (limitMin <= edge && edge <= limitMax); };
     float width = max - min;

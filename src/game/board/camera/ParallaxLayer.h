@@ -5,8 +5,8 @@
 
 ENUM(ParallaxTypeID, Background, Foreground)
 
-/// Decoration that seems farther away than the board, or nearer: it goes a share of the camera's way, with it
-/// or against it. Its pieces can come round again at the other side, so that they never end.
+/// Decoration that seems farther away than the board, or nearer: it moves by a share of the camera's
+/// movement, with or against it. Its pieces can wrap around, so that they never end.
 class ParallaxLayer : public Component {
 public:
     void Start() override;
@@ -16,17 +16,17 @@ public:
 private:
     void Wrap(const Ref<Node>& piece) const;
 
-    Ref<Node> m_cameraOriginPoint;  // where the camera is when the layer lies in its own place
+    Ref<Node> m_cameraOriginPoint;  // the camera's place at which the layer is in its own
     ParallaxTypeID m_parallaxType = ParallaxTypeID::Background;
     float m_movementFactor = 0;
     bool m_lockX = false, m_lockY = false;
 
-    // Pieces come round only while the edge at which they appear lies within the limits, if there are some.
+    // Pieces wrap around only while the edge at which they reappear is within the limits, if any.
     bool m_wrapX = false, m_limitWrappingToRegionX = false;
     float m_wrapLimitLeft = 0, m_wrapLimitRight = 0;
     bool m_wrapY = false, m_limitWrappingToRegionY = false;
     float m_wrapLimitBottom = 0, m_wrapLimitTop = 0;
 
-    UberBounds m_bounds;  // where the pieces stay, round the camera
+    UberBounds m_bounds;  // where the pieces stay, around the camera
     Vector3 m_startingLocalPosition;
 };

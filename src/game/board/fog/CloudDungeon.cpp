@@ -50,7 +50,7 @@ Ref<Component_KeyObject> CloudDungeon::CreateSilhoutte(const std::string& prefab
     shape->InitAsKeyhole();
     auto silhouette = shape->AddComponent<Component_KeyObject>();
     silhouette->drawnObject = shape;
-    // A dark shape alone looks like dirt on the ground.
+    // The dark shape alone would look like dirt on the ground.
     if (Ref<Node> place = Globals::CreateFromPrefab(
             fmt::format("Highlight_Blue{}x{}", footprint.m_widthInCells, footprint.m_heightInCells))) {
         place->SetParent(shape->m_root, false);

@@ -46,7 +46,7 @@ void Component_FilledWithDeath::InitDeadLevel(int level, Ref<Node> root, float s
     if (!DeadLevel::Find(level)) {
         ReportFault("DeadLevels dictionary doesn't yet have any notion of a dead level value of " +
                     std::to_string(level));
-        level = 1;  // a cell that was saved dead must not come to life for nothing
+        level = 1;  // a cell saved as dead must not come to life for free
     }
     m_root = root;
     m_deadLevel = m_startingDeadLevel = level;
@@ -71,14 +71,14 @@ SaveData_DeathComponent Component_FilledWithDeath::GetSaveDataObject() const {
 void Component_FilledWithDeath::UpdateRendererSetAndAlignVisuals() {
     if (!m_root) return;
     m_painted.RemoveAll([](const Painted& each) { return !each.renderer; });
-    Flasher::EndOn(m_root);  // its colours are not those of the living
+    Flasher::EndOn(m_root);  // a flash would falsify the living colours
     for (Ref<Renderer> renderer : m_root->GetComponentsInChildren<Renderer>(true))
         if (m_painted.FindIndex([&](const Painted& each) { return each.renderer == renderer; }) < 0)
             m_painted.Add({renderer, renderer->SharedMaterial()});
     Paint(m_deadLevel);
 }
 
-/// 0 is alive.
+/// Level 0 is alive.
 void Component_FilledWithDeath::Paint(int level) {
     const DeadLevel* death = level > 0 ? DeadLevel::Find(level) : nullptr;
     if (level > 0 && (!death || !death->GroundMaterial)) return;
@@ -173,7 +173,7 @@ void Component_FilledWithDeath::TryShowMeterFromPlayerTouch() {
     StartMeterTimeout(k_METER_TIMEOUT_TAPPED_BY_PLAYER);
 }
 
-/// What is shown stays until a timeout begins.
+/// Once shown, it stays until a timeout begins.
 void Component_FilledWithDeath::TryShowMeter() {
     m_meterTimeout.reset();
     if (_meter || m_immuneText) return;
@@ -183,7 +183,7 @@ void Component_FilledWithDeath::TryShowMeter() {
         AddMeter();
 }
 
-/// The deader the land was, the longer the bar.
+/// The bar is longer on deader land.
 void Component_FilledWithDeath::AddMeter() {
     _meter = AddComponent<Component_ProgressMeter>();
     _meter->Init(GetNode(), TemplateNames::kPrefabName_ProgressBar_InWorld_HealLand, 0.3f, true);
@@ -268,7 +268,7 @@ void Component_FilledWithDeath::CreateLifeParticlesIfOverhealed() {
         ReleaseLifeParticle(strongest->PrefabName, 0);
         m_HPOverheal -= strongest->Strength;
     }
-    if (m_HPOverheal > 0)  // too many are flying already: one for all the rest
+    if (m_HPOverheal > 0)  // too many are flying already: use one for all the rest
         ReleaseLifeParticle(TemplateNames::kPrefabName_DynamicLifeParticles[family], m_HPOverheal);
 }
 

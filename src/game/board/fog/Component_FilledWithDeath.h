@@ -10,8 +10,7 @@ class Component_ProgressMeter;
 class Renderer;
 struct SaveData_DeathComponent;
 
-/// Makes a cell, or an object that stands on dead land, look dead, and counts what is missing to bring it
-/// back to life.
+/// Makes a cell, or an object that stands on dead land, look dead, and counts how much life it still needs.
 class Component_FilledWithDeath : public Component {
 public:
     static constexpr float k_secondsForHPChange = 0.75f, k_secondsPerFlash = 0.25f;
@@ -20,7 +19,7 @@ public:
     static constexpr int k_minDynamicMeterWidth_healLand = 100;
     static constexpr int k_maxLifeParticlesBeforeDynamicParticle = 40;  // on the board
 
-    /// The root is what loses its colours. A revival score of the level, or none.
+    /// The root loses its colours. Reviving it scores the points of that dead level, or none.
     void InitDeadLevel(int level, Ref<Node> root, bool giveRevivalScore);
     void InitDeadLevel(int level, Ref<Node> root, float startingHP, float maxHP, int revivalPoints,
                        float pointsMultiplier);
@@ -28,17 +27,17 @@ public:
     SaveData_DeathComponent GetSaveDataObject() const;
     bool DeadEnoughToSave() const { return ToInt(m_HP_Target) != 0; }
 
-    /// What it heals beyond the last hit point flies on as new particles of the same family.
+    /// Healing beyond the last hit point flies on as new particles of the same family.
     void HitByLifeParticle(float strength, int particleItemLevel, int family);
     void HitByInfiniteHeal();
-    /// It lives again in the next frame.
+    /// It comes to life in the next frame.
     void InstantHeal(float pointsMultiplier);
     void RemoveAllDeathComponents() { ReturnToLife(); }
-    /// While the player's finger lies on it: how much it needs, or that nothing helps.
+    /// While the player's finger is on it: shows how much it needs, or that nothing helps.
     void TryShowMeterFromPlayerTouch();
-    /// What the farm land asks for that stands on this cell.
+    /// Shows what the farm land on this cell asks for.
     void ShowFarmInfoPopup() const;
-    /// After sprites came or went below the root.
+    /// Call it after sprites were added or removed below the root.
     void UpdateRendererSetAndAlignVisuals();
 
     int Level() const { return m_deadLevel; }
@@ -50,7 +49,7 @@ public:
 
     Event<> Event_OnRevived;
     int m_startingDeadLevel = 0;
-    bool Destroyed = false;  // the owner lives again
+    bool Destroyed = false;  // the owner is alive again
 
 private:
     void BeginHealing(int particleItemLevel);
@@ -79,11 +78,11 @@ private:
     int m_revivalPoints = 0;
     float m_revivalPointsMultiplier = 1;
     List<Painted> m_painted;
-    // What is shown over it, one of the two. It lives again once that is gone.
+    // One of these is shown over it. It comes to life once that is gone.
     Ref<Component_ProgressMeter> _meter;
     Ref<Node> m_immuneText;
     Ref<Node> m_immunePopup;
     std::optional<Timer> m_meterTimeout;
-    int m_currentFlashDeadLevel = 0;  // it comes to life and dies again, level by level
+    int m_currentFlashDeadLevel = 0;  // while flashing, it revives and dies again, level by level
     Timer m_flashFrameTimer{k_secondsPerFlash};
 };

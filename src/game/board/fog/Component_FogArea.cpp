@@ -48,7 +48,7 @@ IntCoordinate2D PlaceOf(const Ref<DrawnObject>& cloud) {
 /// Left, right, below, above.
 constexpr IntCoordinate2D k_sides[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
 
-/// Calls back for each place beside a cloud that lies on the board, until it answers true.
+/// Calls `test` for each place on the board next to a cloud, until it returns true.
 template <class F>
 bool AnyPlaceBeside(const Board& board, const List<Ref<DrawnObject>>& clouds, const char* where, F isWanted) {
     for (const Ref<DrawnObject>& cloud : clouds) {
@@ -130,7 +130,7 @@ void Component_FogArea::SetVisibilityBasedOnNeighbors() {
     static const FogGroupID alwaysShown = ParseEnum<FogGroupID>("A999").value(),
                             neverShown = ParseEnum<FogGroupID>("A298").value();
     if (!m_drawnObject || !m_drawnObject->m_root) return;
-    // An area clears only while its marker is there.
+    // An area only clears while its marker is active.
     if (m_inCompletionPhase || PremiumID() > 0 || m_fogGroup == alwaysShown) return Show(true);
     if (m_fogGroup == neverShown || CloudDungeon::IsWorkFogID(m_fogGroup)) return Show(false);
     const List<IntCoordinate2D>* places = m_board->m_mapData.PlacesOfFog(m_fogGroup);
@@ -154,7 +154,7 @@ void Component_FogArea::Show(bool isShown) {
     UpdateCountText();
 }
 
-/// Only markers that would be there come back when he shows them again.
+/// Only markers that would be visible are remembered, to come back when the player shows them again.
 void Component_FogArea::HideIfPlayerWants() {
     if (!m_drawnObject || !m_drawnObject->m_root->IsActiveSelf()) return;
     FogAreaController::GetInstance().AddFogArea(this);
@@ -211,10 +211,10 @@ void Component_FogArea::GoalComplete() {
     FogAreaController::GetInstance().SetFogAreaVisible(true);
 }
 
-/// It speaks of the sign, so it comes once the player sees that and nothing else happens. His view stays
-/// where he has it.
+/// The tip is about the sign, so it waits until the player sees that and nothing else is going on.
+/// It never moves the view.
 Task<> Component_FogArea::ShowTip() {
-    co_await Delay(1, GetDestroyToken());  // what brought the power is celebrated first
+    co_await Delay(1, GetDestroyToken());  // first let the gain in power be celebrated
     co_await Until({this, [this] { return m_inCompletionPhase || IsSignLookedAt(); }});
     if (!m_inCompletionPhase) TomeTip::ShowGameTip(GameTipTypeID::Tip_EvilFog);
 }
@@ -224,11 +224,11 @@ bool Component_FogArea::IsSignLookedAt() const {
     if (!camera || !camera->View().Contains(GetNode()->Position()) || Announcements::IsSomethingShown())
         return false;
     for (const auto& [group, area] : m_board->m_fogMap.FogAreas)
-        if (area && area->m_inCompletionPhase) return false;  // he watches what comes out there
+        if (area && area->m_inCompletionPhase) return false;  // the player is watching what appears there
     return true;
 }
 
-/// Beside its goal.
+/// Whether there is a price besides its goal.
 bool Component_FogArea::HasPrice() const {
     return m_fogGoal->GoalType() == GameActionTypeID::DragonPowerPlus && !m_fogGoal->PlusCompleted;
 }
@@ -241,12 +241,12 @@ void Component_FogArea::Tapped() {
     if (!isComplete) return InLevel_UIEventHandler::TryShowFogGoalInfoPanel(this);
     if (HasPrice()) return PopupManager::Show(Make<HomeMapUnlock>(this));
     Unfog();
-    // The sign may have waited far from what comes out now.
+    // The sign may have been far from what now appears.
     Vector2 place = m_drawnObject->Position2D();
     if (Ref<CameraManager> camera = CameraManager::Instance()) camera->SwoopTo(place.x, place.y);
 }
 
-/// Of land that is sold.
+/// For land that is sold.
 void Component_FogArea::Offer(bool isGoalComplete) {
     Component_NGUI_PremiumLand::ShowForPremiumLandId(PremiumID(), isGoalComplete);
     if (!isGoalComplete) return;
@@ -276,7 +276,7 @@ void Component_FogArea::Unfog() {
         ::Show(InfoIcon, false);
         ::Show(ExclamationIcon, false);
     }
-    if (CloudDungeon::IsWorkFogID(m_fogGroup)) return;  // its sign shows now, and only now
+    if (CloudDungeon::IsWorkFogID(m_fogGroup)) return;  // their sign is only shown now
     if (auto sign = GetComponent<SpriteRenderer>()) sign->SetEnabled(false);
 }
 
@@ -303,8 +303,8 @@ void Component_FogArea::Update() {
     if (Fog.IsEmpty()) DestroyFogArea();
 }
 
-/// A larger thing below comes with the cloud over its first cell: its other cells must be there by then,
-/// whoever's fog lies over them.
+/// A larger thing under the fog appears with its first cell, so its other cells must exist by then, whichever
+/// area's fog covers them.
 void Component_FogArea::UnfogATile() {
     Ref<DrawnObject> cloud = Fog.First();
     Fog.RemoveAt(0);

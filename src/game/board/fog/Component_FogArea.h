@@ -14,23 +14,23 @@ class IdleAnimTween;
 class TextMesh;
 
 /// All the fog of one group. It belongs to the marker that hangs over it, which says what lifts the fog and
-/// takes the taps. Once it is opened it clears cloud by cloud, and what lay below comes to the board.
+/// takes the taps. Once it is opened it clears cloud by cloud, and what was under it comes to the board.
 class Component_FogArea : public Component, public IFollowsLanguage {
 public:
-    static constexpr float k_fogVerticalNudge = 0.4f;  // of the marker
+    static constexpr float k_fogVerticalNudge = 0.4f;  // for the marker
     static constexpr float k_fogHealDelay = 0.2f;      // seconds between two clouds
 
-    /// Without a goal a key or work opens it.
+    /// Without a goal, a key or work opens it.
     void Init(Ref<Board> board, FogGroupID group, Shared<Goal> goal);
     void Add(Ref<DrawnObject> cloud) { Fog.Add(cloud); }
-    /// Over the cloud nearest to the middle.
+    /// Puts the marker over the cloud nearest to the middle.
     void LockInFinalPosition();
     void FindNeighborFogAreas();
 
     // ---- The marker ----
-    /// Far from any land that is clear yet, an area keeps its marker to itself.
+    /// Hides the marker while the area isn't next to any clear land.
     void SetVisibilityBasedOnNeighbors();
-    /// The player may hide all markers.
+    /// Players can hide all markers.
     void SetFogVisible(bool isVisible);
     void UpdateCountText();
     void ShowLanguage() override;
@@ -39,14 +39,14 @@ public:
 
     // ---- Its end ----
     void Unfog();
-    /// All at once, if nothing is asked for any more.
+    /// Clears it all at once if nothing more is asked for.
     void TryUnfog();
     bool IsClearing() const { return m_inCompletionPhase; }
     /// Shows clouds that were hidden.
     void Appear();
 
     const Shared<Goal>& FogGoal() const { return m_fogGoal; }
-    /// Which of the lands for sale it is, from 1; 0 for none.
+    /// Its number among the lands for sale, from 1; 0 for none.
     int PremiumID() const;
 
     List<Ref<DrawnObject>> Fog;  // the clouds that are left
@@ -72,7 +72,7 @@ private:
     Ref<DrawnObject> TakeFogAt(int x, int y);
     void DestroyFogArea();
 
-    // Parts of the marker: while the goal is open, and once it is met.
+    // Parts of the marker, shown while the goal is open and once it is met.
     Ref<Node> InfoIcon, ExclamationIcon;
     Ref<TextMesh> TextObjectToggler, TapToUnlockToggler;
     Ref<IdleAnimTween> TweenPulser;

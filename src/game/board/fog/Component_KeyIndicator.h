@@ -6,7 +6,7 @@
 class MatchObjectDefinition;
 class SpriteRenderer;
 
-/// The sign over a keyhole. A tap on it says what it waits for.
+/// The sign over a keyhole. A tap on it says what is needed.
 class Component_KeyIndicator : public Component {
 public:
     void MakeDead();
@@ -23,5 +23,5 @@ private:
     Ref<SpriteRenderer> spriteRenderer;
     Ref<Node> particleSystem;          // on living land
     Ref<Node> pendingUnlockParticles;  // while the key is over the keyhole
-    Ref<Node> m_note;                  // what it said last
+    Ref<Node> m_note;                  // its latest message
 };

@@ -22,14 +22,14 @@ void Component_KeyObject::ShowAsShape(Ref<Node> key) {
 void Component_KeyObject::Awake() {
     ShowAsShape(GetNode());
     CreateIndicator();
-    // Touches reach the cell below.
+    // Lets touches through to the cell below.
     for (const Ref<Collider>& collider : GetComponentsInChildren<Collider>(true))
         Destroy(Ref<Component>(collider));
 }
 
 void Component_KeyObject::CreateIndicator() {
     Quaternion rotation = GetNode()->LocalRotation();
-    GetNode()->SetLocalRotation({});  // a tilted shape would be higher
+    GetNode()->SetLocalRotation({});  // if tilted, the shape would sit higher
     if (Ref<DrawnObject> sign = DrawnObject::Create("Key_Cloud_Dungeon", CreateReason::Key_Cloud_Dungeon)) {
         float top = Globals::GetTotalBounds(GetNode(), true).max.y;
         sign->SetRootPosition({GetNode()->Position().x, top + k_indicatorHeight});

@@ -14,7 +14,7 @@ public:
     static void ShowAsShape(Ref<Node> key);
     void MakeDead();
     void MakeAlive();
-    // While the key lies over the keyhole and isn't released yet.
+    // While the key is held over the keyhole.
     void ValidUnlockPending();
     void ValidUnlockPending_Ended();
 

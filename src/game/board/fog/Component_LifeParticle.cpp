@@ -31,7 +31,7 @@ void Component_LifeParticle::Start() {
     ChooseTarget();
     if (HasValidTarget())
         return m_componentBurstToTarget->Init(TargetNode(), m_drawnObject->Position2D(), orbIndex);
-    m_componentBurstToTarget->SetEnabled(false);  // it would still run in this frame
+    m_componentBurstToTarget->SetEnabled(false);  // otherwise it would still run in this frame
     Destroy(Ref<Component>(m_componentBurstToTarget));
 }
 
@@ -61,7 +61,7 @@ bool Component_LifeParticle::HasArrived() const {
     return m_targetTile->ContainsPoint(m_drawnObject->Position2D());
 }
 
-/// A coin decides what comes first.
+/// A coin flip decides which is looked for first.
 void Component_LifeParticle::ChooseTarget() {
     m_targetEnemy = nullptr;
     m_targetTile = nullptr;
@@ -73,14 +73,14 @@ void Component_LifeParticle::ChooseTarget() {
         if (m_componentBurstToTarget) m_componentBurstToTarget->SetNewTarget(TargetNode());
         return;
     }
-    if (Game::S().IsChangingScenes) return;  // it is saved, and looks again when the player is back
+    if (Game::S().IsChangingScenes) return;  // it is saved, and looks again when the player returns
     int points = ToInt(m_drawnObject->Strength());
     Game::S().CurrentLevel->UpdatePointsCount(points);
     FloatingText::CreateObjectMatchedPointsText(points, m_drawnObject);
     Finish();
 }
 
-/// One of the nearest dead cells: rather a near one, and one that is not too dead.
+/// Picks one of the nearest dead cells, preferring closer and less dead ones.
 void Component_LifeParticle::ChooseTile() {
     Vector2 place = m_drawnObject->Position2D();
     List<Ref<Cell>> cells = Board::Instance()->GetDeadCellsClosestTo(place, k_numTargetsToChooseFrom,

@@ -6,8 +6,8 @@ class Component_BurstToTarget;
 class DrawnObject;
 class Enemy;
 
-/// A drop of life: it flies by itself to dead land nearby and heals it by its object's strength, or hurts a
-/// zomblin. When there is neither, it is worth that many points.
+/// A drop of life: it flies to dead land nearby and heals it by its object's strength, or hurts a zomblin. If
+/// there is neither, it scores that many points.
 class Component_LifeParticle : public Component {
 public:
     static constexpr int k_numTargetsToChooseFrom = 3;

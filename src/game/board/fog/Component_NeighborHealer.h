@@ -7,8 +7,8 @@ class DrawnObject;
 
 ENUM(NeighborHealStateID, NotStarted, CountDownBeforeVFX, PlayVFX, CountDownToHeal, Done)
 
-/// An object that brings the four cells round it back to life and is used up by that: at a tap, or by itself
-/// a while after its own cell lives.
+/// An object that revives the four cells around it and is used up: on a tap, or by itself a while after its
+/// own cell has come to life.
 class Component_NeighborHealer : public Component {
 public:
     void Tapped();

@@ -6,8 +6,8 @@
 #include "engine/core/Map.h"
 #include "engine/drawing/Material.h"
 
-/// How dead land can be, from 1 up. The sheets of the tilesets define the levels, each with more hit points
-/// than the one before.
+/// A degree of deadness, from 1 up. The sheets of the tilesets define the levels, each with more hit
+/// points than the one before.
 struct DeadLevel {
     int Level = 0;
     int HP = 0;
@@ -15,11 +15,11 @@ struct DeadLevel {
     int RevivalScore = 0;
     std::string vezId, questId;
     int workTime = 60;
-    Shared<Material> GroundMaterial;  // for ground that has a dead picture of its own
+    Shared<Material> GroundMaterial;  // for ground with its own dead picture
 
-    /// None where the package has no material whose colours can be shifted.
+    /// None if the package has no material whose colours can be shifted.
     Shared<Material> GetSharedMaterialForHSV(float hue) const;
-    /// For what stands on such land, and is drawn with the given material elsewhere: it keeps its hue.
+    /// For things on such land that normally use the given material; keeps their hue.
     Shared<Material> GetSharedMaterialForSpriteAtDeadLevel(const Material& living) const;
 
     struct Statics {

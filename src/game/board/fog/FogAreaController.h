@@ -5,7 +5,7 @@
 
 class Component_FogArea;
 
-/// Knows the fog areas whose markers the player has seen, and hides and shows them all.
+/// Tracks the fog areas whose markers the player has seen, to hide and show them all.
 class FogAreaController {
 public:
     static FogAreaController& GetInstance() { return Static<FogAreaController>(); }
@@ -14,7 +14,7 @@ public:
         if (!_fogAreas.Contains(area)) _fogAreas.Add(area);
     }
     void RemoveFogArea(Ref<Component_FogArea> area) { _fogAreas.Remove(area); }
-    /// The player's choice is kept. What clears stays visible.
+    /// The player's choice is saved. Areas that are clearing stay visible.
     void SetFogAreaVisible(bool isVisible);
 
 private:

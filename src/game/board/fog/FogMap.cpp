@@ -15,7 +15,7 @@
 #include "save/records/LevelRecords.h"
 
 namespace {
-constexpr const char* k_firstAddedPart = "Level_Home - Add SnailA";  // open to everybody
+constexpr const char* k_firstAddedPart = "Level_Home - Add SnailA";  // open to all players
 constexpr const char* k_hidden = "Fog_Cloud_Dungeon_Hidden";
 
 const char* PrefabOfGoal(GameActionTypeID type) {
@@ -44,8 +44,8 @@ FogMap::FogMap(const Board& board, const SaveData_FogMap* saved)
     Reconcile(board);
 }
 
-/// Places that the save doesn't know take the map's fog. Over water that is so only where the group still
-/// exists: cleared water leaves no cell behind that the save could know.
+/// Places missing from the save get the map's fog. Over water only if the group still exists: cleared water
+/// has no cell, so it is never in a save.
 void FogMap::Reconcile(const Board& board) {
     const MapData& map = board.m_mapData;
     auto update = [&](bool withGround, auto isWanted) {
@@ -116,7 +116,7 @@ std::string FogMap::GetFogPrefabName(FogGroupID group, const LevelData& level) {
     return PrefabOfGoal(goal ? goal->GoalType() : GameActionTypeID::None);
 }
 
-/// Made with its marker when the first cloud asks for it.
+/// Created with its marker for the first cloud.
 Ref<Component_FogArea> FogMap::AreaOf(FogGroupID group) {
     if (const auto* known = FogAreas.TryGetValue(group)) return *known;
     bool isKeyed = CloudDungeon::IsCloudDungeonFogId(group) || CloudDungeon::IsWorkFogID(group);
@@ -178,7 +178,7 @@ void FogMap::Set(int x, int y, FogGroupID group) {
     if (m_fogMap.Contains(x, y))
         m_fogMap.Set(x, y, group);
     else
-        FoggedAt(x, y);  // which reports it
+        FoggedAt(x, y);  // reports it
 }
 
 Ref<Component_FogArea> FogMap::GetFogAreaAt(int x, int y) const {

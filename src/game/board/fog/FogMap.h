@@ -9,25 +9,25 @@ class LevelData;
 enum class GameActionTypeID : int;
 struct SaveData_FogMap;
 
-/// Which places of the board lie under fog, and the areas that this fog forms. A place has no cell until its
-/// fog is gone.
+/// Which places of the board lie under fog, and the areas that this fog forms. A place has no cell
+/// until its fog has cleared.
 class FogMap {
 public:
     static constexpr int k_maxFogToAnimate = 30;
 
     FogMap() = default;
-    /// As the map has it, or as saved: the save knows what was cleared, the map what has fog at all.
+    /// From the map, or from a save: the save knows what was cleared, the map which places have fog at all.
     FogMap(const Board& board, const SaveData_FogMap* saved);
 
     // ---- While a level loads, in this order ----
     /// Lays the clouds over the board, with a marker for each area.
     void FinishInitialization(Ref<Board> board);
-    /// Once the keyholes are there.
+    /// Call it once the keyholes exist.
     void SetVisibilityOfFogUI();
-    /// What was opened before goes on clearing.
+    /// Continues clearing areas that were opened earlier.
     void AppearUnlockFogs();
 
-    // ---- The places. What lies outside is reported, and clear ----
+    // ---- The places. Those outside count as clear, and are reported ----
     FogGroupID GetFogGroupId(int x, int y) const { return m_fogMap.Get(x, y); }
     bool FoggedAt(int x, int y) const;
     bool IsClearAt(int x, int y) const { return !FoggedAt(x, y); }
@@ -35,16 +35,16 @@ public:
 
     // ---- The areas ----
     UberDictionary<FogGroupID, Ref<Component_FogArea>> FogAreas{"FogAreas", "FogMap"};
-    /// The further ones that are for sale, by their numbers 4 to 7. Given; nothing in the game reads it.
+    /// Further areas for sale, by their numbers 4 to 7. Given; nothing in the game reads it.
     Map<int, Ref<Component_FogArea>> PremiumFogAreas;
-    /// None for a clear place, and outside.
+    /// None for clear places and outside the board.
     Ref<Component_FogArea> GetFogAreaAt(int x, int y) const;
-    /// The first one that is for sale as this land; none without one.
+    /// The first area for sale as this land, if any.
     Ref<Component_FogArea> GetPremiumFogArea(GameActionTypeID land) const;
 
-    /// The template of a cloud, by what lifts the fog.
+    /// The template of a cloud, which depends on what lifts the fog.
     static std::string GetFogPrefabName(FogGroupID group, const LevelData& level);
-    /// Remembers what the player opened: an added part of the map, and a group.
+    /// Records what the player opened: an added part of the map, and a group.
     void UnlockMap(FogGroupID group, const std::string& mapName);
     SaveData_FogMap GetSaveDataObject() const;
 
@@ -56,6 +56,6 @@ private:
 
     Ref<Board> m_board;
     Grid<FogGroupID> m_fogMap;
-    int m_totalFog = 0;  // decides how likely a cloud moves
+    int m_totalFog = 0;  // decides how likely a cloud is to move
     List<std::string> m_unlockedFogArea, m_unlockedFogAreaGroup;
 };

@@ -4,7 +4,7 @@
 
 class Component_FogArea;
 
-/// Asks for the price of land whose goal is met but that must also be paid for.
+/// Asks for the price of land that must be paid for although its goal is met.
 class HomeMapUnlock : public ModalDialogDefinition {
 public:
     static constexpr const char* k_prefabName = "ModalDialogHomeMap";

@@ -3,7 +3,7 @@
 
 class Component_NGUI_DrawnObjectIcon;
 
-/// The panel of the HUD that tells what opens fog with a lock on it.
+/// The HUD panel that says how to open locked fog.
 class Modal_MysticCloudLock : public Component {
 public:
     void Start() override;

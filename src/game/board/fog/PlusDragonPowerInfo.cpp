@@ -19,7 +19,7 @@ CurrencyID ResourceOf(const Goal& goal) {
     return goal.Data.ResourceType == 1 ? CurrencyID::Emblems : CurrencyID::Stone;
 }
 
-/// In a currency, or without one in the points of the level.
+/// Pays in a currency, or in points of the level if there is none.
 void Pay(CurrencyID currency, int price) {
     if (currency != CurrencyID::NONE)
         Currencies::Charge(currency, price, EnumEconSpendType::UNLOCK_FOG_PLUS);
@@ -28,17 +28,17 @@ void Pay(CurrencyID currency, int price) {
 }
 
 void Unlock(const Ref<Component_FogArea>& area, CurrencyID currency, int price) {
-    // The player may have paid already, in another way.
+    // The player may already have paid in another way.
     if (area->FogGoal()->PlusCompleted) return;
     if (!PriceButton::CanPay(currency, price)) return PriceButton::TellTooDear(currency);
     Pay(currency, price);
     PopupManager::RemoveFromQueue(HomeMapUnlock::k_prefabName);
     area->FogGoal()->PlusCompleted = true;
-    ZoSaveLoad::SavePlayerData();  // with the board, whose fog needs no price from now on
+    ZoSaveLoad::SavePlayerData();  // together with the board, whose fog no longer has a price
     area->Unfog();
 }
 
-/// The panel may be gone when the player answers; the area isn't.
+/// The panel may be gone when the player answers, but the area won't be.
 void AskFor(const Ref<Component_FogArea>& area, CurrencyID currency, int price, const char* nameTerm) {
     PriceButton::AskToPay(currency, price, nameTerm, {area, [=] { Unlock(area, currency, price); }});
 }
@@ -78,7 +78,7 @@ void PlusDragonPowerInfo::UpdateInfo() {
     PriceButton::Show(PremiumCose, CurrencyID::Premium, goal.m_premiumCost);
 }
 
-/// A film lowers all prices. The panel closes for it, and comes back with them.
+/// A film lowers all prices. The panel closes for it, and reopens with the new ones.
 void PlusDragonPowerInfo::WatchVideo() {
     ReRir::ShowRewardVideoWithPopup(Localization::Get("Ads/Ads_Tips_7"), "UnlockPlusDragonPowerMap",
                                     {_fogArea,

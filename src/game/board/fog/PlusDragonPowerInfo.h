@@ -5,7 +5,7 @@
 
 class Component_FogArea;
 
-/// The view of a `HomeMapUnlock`: the land's three prices, one of which is enough.
+/// The view of a `HomeMapUnlock`: shows the land's three prices, of which the player pays one.
 class PlusDragonPowerInfo : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

@@ -4,7 +4,7 @@
 struct SaveData_DrawnObject;
 struct SaveData_OwnedMonsters;
 
-/// The dragons that are at home in a camp, by how rare and how old they are; in each group in any order.
+/// The dragons of a camp, grouped by rarity and age; unordered within a group.
 struct DragonCatalog {
     using Dragons = List<const SaveData_DrawnObject*>;
     struct DragonGroup {
@@ -13,8 +13,8 @@ struct DragonCatalog {
     DragonGroup highRarity, lowRarity, others;
 
     static DragonCatalog CreateCatalog(const SaveData_OwnedMonsters& monsters);
-    /// So many of a hundred, rounded up.
+    /// That percentage of them, rounded up.
     static int GetDragonCount(int percentage, int limit) { return (percentage * limit + 99) / 100; }
-    /// At most so many, the rare and old ones first, but some of each group.
+    /// At most `limit` dragons, rare and old ones first, but some from each group.
     Dragons Choose(int limit) const;
 };

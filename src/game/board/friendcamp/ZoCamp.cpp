@@ -21,7 +21,7 @@
 
 namespace {
 constexpr int k_mostDragons = 24;
-constexpr RangeF k_rest{1, 8};  // seconds between two walks
+constexpr RangeF k_rest{1, 8};  // seconds between two strolls
 
 Vector2 CenterOf(int x, int y) {
     return Board::MapGridToWorld(float(x) + 0.5f, float(y) + 0.5f);
@@ -86,7 +86,7 @@ Ref<Cell> ZoCamp::CreateCell(Ptr<TiledTile> tile, int x, int y) {
     return cell;
 }
 
-/// Each below its cell, so that it looks dead with it.
+/// Each one is a child of its cell, so that it looks dead with it.
 void ZoCamp::CreateThings() {
     for (const SaveData_DrawnObject& record : friendCampData->level.m_drawnObjectsData) {
         Vector2 grid = Board::MapWorldToGrid(record.m_position);
@@ -101,7 +101,7 @@ void ZoCamp::CreateThings() {
     }
 }
 
-/// Land that came into the map after the save is as dead as the map says.
+/// Land added to the map after the save was made is as dead as the map says.
 void ZoCamp::AddDeath(Ref<Cell> cell) {
     int x = cell->m_xIndex, y = cell->m_yIndex;
     const SaveData_Cell* saved = friendCampData->SavedCell(x, y);

@@ -8,8 +8,7 @@ class Cell;
 class UiLabel;
 class ZoFriendCamp;
 
-/// Another player's camp, to look at: its land and fog, what stands there, and some of its dragons, who
-/// stroll about.
+/// Another player's camp, to look at: its land and fog, what stands there, and some of its dragons strolling.
 class ZoCamp : public Singleton<ZoCamp> {
 public:
     void Show(std::shared_ptr<const ZoFriendCamp> camp);

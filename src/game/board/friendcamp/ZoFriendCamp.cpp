@@ -13,7 +13,7 @@ ZoFriendCamp::ZoFriendCamp(const SaveData_Level& camp, const SaveData_OwnedMonst
         if (m_cells.Contains(cell.m_xIndex, cell.m_yIndex)) m_cells.Set(cell.m_xIndex, cell.m_yIndex, &cell);
 }
 
-/// The plots that its owner bought show in the save alone.
+/// Only the save tells which plots the owner has bought.
 MapData ZoFriendCamp::ReadMap() const {
     if (!level.m_boardData) throw FormatError("the save of the camp has no board");
     const std::string name = Globals::k_homeLevelID;

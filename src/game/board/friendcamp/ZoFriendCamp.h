@@ -15,11 +15,11 @@ public:
     const MapData map;
 
     FogGroupID FogAt(int x, int y) const;
-    /// None for a place that the save doesn't know.
+    /// None for a place that isn't in the save.
     const SaveData_Cell* SavedCell(int x, int y) const { return m_cells.Get(x, y); }
-    /// Which lies in a locked keyhole, and is saved like the key itself.
+    /// A key's shape lies in a locked keyhole, and is saved like the key itself.
     bool IsShapeOfKey(const SaveData_DrawnObject& record) const;
-    /// Of what stands there, and of the dragons.
+    /// Of the things and the dragons in it.
     int DragonPower() const;
 
 private:

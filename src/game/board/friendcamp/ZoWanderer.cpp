@@ -6,7 +6,7 @@ void ZoWanderer::StartWandering(float speed, RangeF idleTimeRange, Callback<Vect
     m_speed = speed;
     m_idleTimeRange = idleTimeRange;
     m_getDestination = std::move(getDestination);
-    StopWandering();  // one way at a time
+    StopWandering();  // only one walk at a time
     m_way = CancelSource({GetDestroyToken()});
     Wander(m_way.GetToken()).Forget();
 }

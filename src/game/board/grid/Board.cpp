@@ -91,7 +91,7 @@ void Board::LockInBounds() {
 // ---- Cells ----
 
 void Board::CreateCell(Ptr<TiledTile> ground, int x, int y) {
-    if (!InBounds(x, y) || GetCell(x, y)) return;  // land that is added may overlap
+    if (!InBounds(x, y) || GetCell(x, y)) return;  // added land may overlap
     Ptr<Template> prefab = ground->_prefabRef.Prefab();
     Ref<Node> node = prefab ? prefab->Create(GetNode()) : nullptr;
     Ref<Cell> cell = node ? node->GetComponent<Cell>() : nullptr;
@@ -129,7 +129,7 @@ void Board::FinishHealing() {
             if (cell->Dead() && !cell->DeathComponent()->DeadEnoughToSave()) return cell;
         return nullptr;
     };
-    // One after the other: a healer wakes with the land beside it, and heals its own.
+    // One at a time: reviving a cell can wake a healer next to it, which then heals its own cells.
     while (Ref<Cell> cell = findHealed()) cell->DeathComponent()->RemoveAllDeathComponents();
 }
 

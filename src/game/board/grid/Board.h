@@ -16,32 +16,31 @@ class QuadTree2D;
 struct SaveData_Board;
 struct SaveData_DrawnObject;
 
-/// From how far candidates may come: all within the radius, or only those of the nearest ring that has some.
+/// Which candidates are considered: all within the radius, or only those in the nearest ring that has any.
 ENUM(CellProximitySearchTypeID, RandomFromAll, PreferCloser, Max)
 ENUM(CellAdjacencySearchTypeID, PreferAdjacent, AllowAll)
 ENUM(DeadCellSearchID, Any, NeedsHealing)
 
-/// A footprint lies over a hole, and its object can't stand anywhere else.
+/// A footprint covers a hole, and there is no other place for its object.
 struct NoneMetaCellException : Error {
     NoneMetaCellException(int x, int y) : Error("there is a hole in the board"), x(x), y(y) {}
     int x, y;
 };
 
-/// What to look for near a place: `{.width = 2, .height = 2, .anchor = point}`.
+/// What to search for near a place: `{.width = 2, .height = 2, .anchor = point}`.
 struct MetaCellSearch {
     int width = 1, height = 1;            // of the footprint
-    Vector2 anchor;                       // the search begins at the cell nearest to it
-    int innerWidth = 1, innerHeight = 1;  // of what stands there
+    Vector2 anchor;                       // the search starts at the nearest cell
+    int innerWidth = 1, innerHeight = 1;  // size of what already stands there
     bool allowOverlapOfCenter = true;
     int maximumRadius = -1;  // in rings; -1 reaches the whole board
     CellProximitySearchTypeID type = CellProximitySearchTypeID::PreferCloser;
     CellAdjacencySearchTypeID adjacency = CellAdjacencySearchTypeID::AllowAll;
     bool allowDead = false, allowOccupied = false, allowSticky = true;
-    bool skipOverlaid = false;  // footprints where something was dropped to merge
+    bool skipOverlaid = false;  // skips footprints where something was dropped to merge
 };
 
-/// The isometric ground on which a level is played: its cells, who stands where, what is dead and what lies
-/// under fog.
+/// The isometric ground on which a level is played: its cells, what stands on them, what is dead or foggy.
 class Board : public Singleton<Board> {
 public:
     Board();
@@ -58,17 +57,17 @@ public:
     static constexpr Vector2 MapWorldToGrid(Vector2 world) {
         return {(world.x * D - world.y * B) / AD_minus_BC, (world.y * A - world.x * C) / AD_minus_BC};
     }
-    /// Given; nothing in the game uses it. Places from one cell to the right; after each full row from the
-    /// row below. 0 keeps one row.
+    /// Given; nothing in the game uses it. Positions from one cell to the right, continuing in the row below
+    /// after each full row. 0: a single row.
     static std::vector<Vector3> GetPositionLine(int startX, int startY, int rowLength, int count);
     int Width() const { return m_cells.Width(); }
     int Height() const { return m_cells.Height(); }
     bool InBounds(int x, int y, bool checkHoles = false) const;
     bool InBounds_WorldSpace(Vector2 world, bool checkHoles = false) const;
-    /// Where objects may be that need no cell: 3 cells farther out.
+    /// Also allows 3 cells beyond the edge, for objects that need no cell.
     bool InWideBounds_WorldSpace(Vector2 world) const;
     bool OverNullCell(int x, int y) const { return !m_cells.Get(x, y); }
-    /// None outside and for a hole, reported on request.
+    /// None outside the board and for holes, reported on request.
     Ref<Cell> GetCell(int x, int y, bool reportOutOfBounds = false, bool reportHole = false) const;
     Ref<Cell> GetCell(Vector2 world, bool reportOutOfBounds = false, bool reportHole = false) const;
     Vector2 Center() const { return m_bounds.Center(); }
@@ -80,17 +79,17 @@ public:
     /// Builds the board from the map and, if the level was played before, from its save.
     void LoadNewBoard(Ref<Level> level, MapData map);
     void LoadBoardLayerFromData(MapTileLayerID layer, bool skipPositionsWithSaveData);
-    /// Adds land to a board that is there already. Relink all cells afterwards.
+    /// Adds land to an existing board. Relink all cells afterwards.
     void AdditivelyAddBoardLayerFromData(MapTileLayerID layer, const MapData& map);
-    /// A place whose fog is gone.
+    /// For a place whose fog has cleared.
     void LoadCellDuringGameplay_Unfogged(int x, int y);
-    /// The other places that a larger object at this one covers: their fog must go first. None when it leaves
-    /// the board.
+    /// The other places covered by a larger object at this one, whose fog must clear first. None if it
+    /// would leave the board.
     List<IntCoordinate2D> Fog_PreLoadCellEntity_GetDependentCellCoords(int x, int y) const;
     void SetAllCellDirectionalLinks();
     SaveData_Board GetSaveDataObject() const;
     static bool LoadedFromSave();
-    /// On a small board objects appear with a little jump.
+    /// On small boards, objects appear with a little jump.
     bool PlayObjectAppearAnimsOnLoad() const { return m_totalCellCount < 151; }
 
     Ref<Level> m_ownerLevel;
@@ -99,21 +98,21 @@ public:
     List<std::string> LevelEggPrefabNames;  // the eggs that the map places, each once
     Grid<char> CellsThatHadSaveDataWithLastLoad;
     bool m_cameraLocationFoundInMapFile = false;
-    int m_totalCellCount = 0;  // without holes, but with what lies under fog
+    int m_totalCellCount = 0;  // without holes, but including places under fog
     int MonsterCntInLoading = 0;
     int _initialHealedCellCount = 0;
 
-    // ---- Cells by what they are, kept up to date by the cells ----
+    // ---- Cells by state, kept up to date by the cells ----
     CellList AllCells;
     CellList LivingCells, DeadCells;
-    CellList EmptyCells;        // dead ones too
-    CellList EmptyLivingCells;  // without locked keyholes
+    CellList EmptyCells;        // including dead ones
+    CellList EmptyLivingCells;  // excluding locked keyholes
     CellList OutterRingCells, OutterRingDeadCells;
 
-    /// The caller initialises it.
+    /// The caller must initialise it.
     Ref<Component_FilledWithDeath> AddDeathComponentToCell(Ref<Cell> cell);
     void RemoveDeadCell(Ref<Cell> cell);
-    /// Cells that need no more life live at once. A save knows nothing of what they still have to give.
+    /// Immediately revives cells that need no more life: saves don't store what they would still give.
     void FinishHealing();
 
     // ---- One cell near a place ----
@@ -132,11 +131,11 @@ public:
                                    bool allowDeadCells) const;
     List<Ref<Cell>> GetCellListNear(Vector2 world, int searchRadius, CellProximitySearchTypeID type,
                                     bool allowDeadCells, int maximumCount) const;
-    /// For a group of objects; those that stand near already leave the list.
+    /// For a group of objects; removes those that are already near from the list.
     List<Ref<Cell>> GetEmptyCellListNear(Vector2 world, int searchRadius, CellProximitySearchTypeID type,
                                          bool allowDeadCells, Ptr<MatchObjectDefinition> definition,
                                          List<Ref<DrawnObject>>& objects) const;
-    /// The nearest first; none when no cell is dead.
+    /// Nearest first; empty if no cell is dead.
     List<Ref<Cell>> GetDeadCellsClosestTo(Vector2 world, int count, DeadCellSearchID type);
 
     // ---- Chance ----
@@ -154,7 +153,7 @@ public:
     MetaCell GetMetaCell(int x, int y, int width, int height) const {
         return MetaCell(x, y, width, height, OOBErrorTypeID::SuppressErrors);
     }
-    /// The one whose middle is nearest to the place. Over a hole the nearest whole one, or
+    /// The one centred nearest to the place. If that covers a hole, the nearest that doesn't, or
     /// `NoneMetaCellException`.
     MetaCell GetMetaCell_CenteredOn(Vector2 world, int width, int height, bool reportHole = false,
                                     bool throwOverHole = false) const;
@@ -162,7 +161,7 @@ public:
     MetaCell GetClosestMetaCellToScreenCenter() const;
     List<MetaCell> GetMetaCellRing(const MetaCellSearch& search, Ref<Cell> anchor, int radius) const;
     List<MetaCell> GetMetaCellsNear(const MetaCellSearch& search) const;
-    /// One of them, if there is any.
+    /// A random match, if there is any.
     MetaCell GetMetaCellNear(const MetaCellSearch& search) const;
     /// Around another footprint.
     MetaCell GetEmptyMetaCellNear(const MetaCell& around, MetaCellSearch search) const;
@@ -175,15 +174,15 @@ public:
     bool BoardTooFullForCount(int count) const { return count >= EmptyLivingCells.Count(); }
 
     // ---- Questions about the whole board ----
-    /// Round the middles of all cells, and of the places under fog.
+    /// Encloses the middles of all cells, and on request of places under fog.
     Bounds GetLand(bool withFog) const;
     List<MetaCell> GetMetaCellsWithOccupantOfType(Ptr<MatchObjectDefinition> definition,
                                                   bool allowDeadCells) const;
-    /// With a position of 0 or more only those nearest to it in the chain.
+    /// With a position of 0 or more, only those nearest to it in the chain.
     List<MetaCell> GetMetaCellsWithOccupantOfSameChainAs(const std::string& chainName,
                                                          int chainPositionToBiasToward,
                                                          bool allowDeadCells) const;
-    /// Files objects that need no cell under the one below them.
+    /// Registers objects that need no cell with the cell below them.
     void UpdateOffGridMatchLocations(const List<Ref<DrawnObject>>& objects) const;
     struct LandHealth {
         int unhealed = 0, healed = 0, fogged = 0;
@@ -194,25 +193,25 @@ public:
     bool IsAllLandHealed_ExcludingFoggedPremium() const;
 
     // ---- Keyholes and repairs, for tools (Board_Keyholes.cpp) ----
-    /// What a keyhole waits for, and what of its chain is on the board.
+    /// What a keyhole needs, and which things of that chain are on the board.
     struct KeyHolePrefab {
         Ref<DrawnObject> keyHole;  // the shape of the key
-        Ref<DrawnObject> prefab;   // a key that is there already
+        Ref<DrawnObject> prefab;   // a key that is on the board already
         std::string chainName;
-        Map<int, int> chainInfo;  // how many of the chain there are by their places in it
+        Map<int, int> chainInfo;  // how many things of the chain exist, by their position in it
 
         std::string GetChainInfo() const;
     };
-    /// Of all locked keyholes, by the names of their keys.
+    /// For all locked keyholes, by the names of their keys.
     Map<std::string, KeyHolePrefab> QueryKeyHole() const;
     void ReCreateKeyHole();
-    /// One object of that kind: out of a loot orb if one holds nothing else, else the newest. If one is given
-    /// that must stay, none on dead land is taken.
+    /// Removes one object of that kind: from a loot orb that holds nothing else, otherwise the newest. If an
+    /// object to keep is given, none on dead land is taken.
     static void RemoveDrawn(Ptr<MatchObjectDefinition> definition, Ref<DrawnObject> object);
     Task<> UnlockAllKeyHole();
-    /// Puts what stands on dead land into loot orbs, and in its place what the map has there.
+    /// Moves things on dead land into loot orbs, and puts the map's own things in their place.
     Task<bool> FixDeathCell();
-    /// What lay under that fog is there again, as the map has it. What stands there goes into loot orbs.
+    /// Restores what the map has under that fog. Things that stand there now go into loot orbs.
     void RecreateEntitiesUnderTargetGroup(const List<FogGroupID>& groups);
 
     // ---- Effects and signs ----
@@ -221,10 +220,10 @@ public:
     void TryRemoveLevelDyingVFX() const;
     static Ref<Node> InWorldUIRoot(bool isNeeded = true);
     static Ref<Node> InWorldUIRootFlyingShadow();
-    /// A sign of the interface that stands on the board.
+    /// An interface sign on the board.
     static Ref<Node> CreateInWorldUI(const std::string& prefabName, Vector2 place);
 
-    /// Work fog whose key is on the board.
+    /// Registers work fog whose key is on the board.
     void AddWorkFogArea(FogGroupID group) { m_existsKeyHoleFogGroups.Add(group); }
     bool IsWorkKeyExist(FogGroupID group) const { return m_existsKeyHoleFogGroups.Contains(group); }
 
@@ -255,7 +254,7 @@ private:
 
     Grid<Ref<Cell>> m_cells;
     Bounds m_bounds, m_boundsWideForOffGridObjects;
-    // The middles of cells; none on a board that is too large for them.
+    // The middles of cells; null if the board is too large for them.
     std::unique_ptr<QuadTree2D> m_quadTree2DCellWorld, m_quadTree2DDeadWorld;
     List<FogGroupID> m_existsKeyHoleFogGroups;
 };

@@ -1,4 +1,4 @@
-// The objects that a level begins with.
+// The objects that a level starts with.
 #include <fmt/format.h>
 
 #include "board/fog/CloudDungeon.h"
@@ -74,7 +74,7 @@ void Board::LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y) {
 namespace {
 constexpr const char* k_isNotMade = "初始化存档信息失败. 加载存档OK, 但是 创建物品失败: ";
 
-/// What can't stand on the board any more waits in a loot orb, or else in the next save.
+/// Things that no longer fit on the board go into a loot orb, or else into the next save.
 void Keep(const SaveData_DrawnObject& record) {
     try {
         if (LootOrb::CreateFromRecord(record)) return;
@@ -104,7 +104,7 @@ void Board::LoadFromSave_EntitiesLayer() {
 }
 
 namespace {
-/// A dragon that was inside stays off the board. Its home knows it by its guid.
+/// A dragon that was inside its home stays off the board. The home knows its guid.
 void StayInside(SaveData_DrawnObject record, MonsterStateID state, uint64_t homeGuid) {
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(record.m_prefabName);
     auto* breed = dynamic_cast<MonsterDefinition*>(kind.Get());
@@ -120,7 +120,7 @@ void StayInside(SaveData_DrawnObject record, MonsterStateID state, uint64_t home
     Monster::S().InActiveMonsters.Set(info.Guid, info);
 }
 
-/// In the order in which they lay there, not in that of their age.
+/// In the order in which they lay there, not by age.
 void ReturnToHomes(const Map<uint64_t, uint64_t>& homes, MonsterStateID state) {
     for (const auto& [guid, homeGuid] : homes) {
         Ref<DrawnObject> home = DrawnObject::TryGetFromGuidMap(homeGuid);
@@ -150,8 +150,8 @@ void Board::LoadOwnedDragon(const SaveData_DrawnObject& record) {
     }
 }
 
-/// The player's dragons are saved apart from the levels in which they are. One that can't be made stays
-/// there.
+/// The player's dragons are saved separately from the levels that they are in. One that can't be
+/// created stays in the save.
 void Board::LoadOwnedDragons() {
     MonsterCntInLoading = 0;
     for (const SaveData_DrawnObject& record :
@@ -161,7 +161,7 @@ void Board::LoadOwnedDragons() {
             LoadOwnedDragon(record);
         } catch (const std::exception& error) {
             ReportFault(error, k_isNotMade + record.m_prefabName);
-            OwnedMonsterManager::UpdateMonsterData(record);  // the half made one has taken it along
+            OwnedMonsterManager::UpdateMonsterData(record);  // the failed attempt has removed it
         }
     }
     ReturnToHomes(Monster::S().LoadingSleeperToHomeGuidMap, MonsterStateID::Sleep);
@@ -170,7 +170,7 @@ void Board::LoadOwnedDragons() {
     Monster::S().LoadingRelaxerToHomeGuidMap.Clear();
 }
 
-/// Shapes of keys are saved like the objects that they show.
+/// Key shapes are saved like the objects that they depict.
 bool Board::IsShapeOfKey(const MetaCell& footprint, const MatchObjectDefinition& kind) const {
     Ref<Cell> cell = footprint.Anchor();
     Ptr<TiledTile> key = m_mapData.Tile(MapTileLayerID::Keys, cell->m_xIndex, cell->m_yIndex);
@@ -186,7 +186,7 @@ void Board::LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject& record
     int height = kind ? kind->HeightInTiles : record.m_heightInTiles;
     if (width > 0 && height > 0 && record.m_requiresCellPlacement) {
         MetaCell footprint =
-            GetMetaCell_CenteredOn(record.m_position, width, height, false, true);  // or it throws
+            GetMetaCell_CenteredOn(record.m_position, width, height, false, true);  // otherwise this throws
         if (kind && IsShapeOfKey(footprint, *kind))
             return CloudDungeon::MakeCellKeyhole(footprint, footprint.Anchor()->KeyedFogGroupId, kind);
     }

@@ -1,4 +1,4 @@
-// What tools do with keyholes, and with the objects on dead land.
+// Tools for keyholes, and for objects on dead land.
 #include "board/fog/CloudDungeon.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/fog/Component_KeyObject.h"
@@ -62,7 +62,7 @@ void Board::ReCreateKeyHole() {
     for (const Ref<Cell>& cell : LockedKeyholes(m_fogMap)) {
         Ptr<MatchObjectDefinition> key = cell->KeyObjectDefinition;
         if (cell->Occupied() || !key) continue;
-        // The old shape would stay behind.
+        // Otherwise the old shape would stay behind.
         if (cell->KeyObjectSilhoutte)
             cell->KeyObjectSilhoutte->drawnObject->DestroyDrawnObject(DeathReasonID::Replaced);
         CloudDungeon::MakeCellKeyhole(
@@ -93,7 +93,7 @@ Task<> Board::UnlockAllKeyHole() {
     for (Ref<Cell> cell : LockedKeyholes(m_fogMap)) {
         if (cell->Dead()) cell->TryInstantHeal();
         while (cell && cell->Dead()) co_await NextFrame();
-        if (!cell) co_return;  // the level is over
+        if (!cell) co_return;  // the level has ended
         CloudDungeon::UnlockCloudDungeon(cell->KeyedFogGroupId, false);
         if (cell->KeyObjectDefinition)
             DrawnObject::CreateAtPointAndSwoopToFreeCell(cell->KeyObjectDefinition->PrefabName,
@@ -109,13 +109,13 @@ Task<bool> Board::FixDeathCell() {
         Ref<DrawnObject> object = cell ? cell->m_occupant : nullptr;
         if (!object) continue;
         LootOrb::CreateFromInstance(object);
-        // All its cells let go of it, or it would be saved once for each of them.
+        // Release it from all its cells, or it would be saved once for each.
         for (const Ref<Cell>& each : object->m_metaCell.Cells()) each->ReleaseOccupant();
         object->m_metaCell = {};
         object->TrySetToSetToDying(DeathReasonID::CheatUsed);
         if (++repairs % k_repairsInAFrame == 0) co_await NextFrame();
     }
-    co_await NextFrame();  // only then `RemoveDrawn` finds the new loot orbs
+    co_await NextFrame();  // only then can `RemoveDrawn` find the new loot orbs
     repairs = 0;
     for (Ref<Cell> cell : cells) {
         if (!cell || cell->IsKeyhole) continue;

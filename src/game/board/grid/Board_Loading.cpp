@@ -1,5 +1,5 @@
 // Building the board of a level. Cells come from the map; dead land, keyholes and objects from the save where
-// it knows a place, and from the map elsewhere. Under fog nothing is built until it clears.
+// it has a place, otherwise from the map. Under fog nothing is built until it clears.
 #include <fmt/format.h>
 
 #include "board/camera/CameraManager.h"
@@ -26,7 +26,7 @@
 #include "save/records/LevelRecords.h"
 
 namespace {
-constexpr int k_largestSideWithTrees = 256;  // their points carry a cell's column and row in a byte each
+constexpr int k_largestSideWithTrees = 256;  // their points hold a cell's column and row in one byte each
 
 std::unique_ptr<QuadTree2D> MakeTree(int width, int height) {
     float w = float(width) + 1, h = float(height) + 1;
@@ -85,7 +85,7 @@ void Board::LoadNewBoard(Ref<Level> level, MapData map) {
     Cell::CheckWorkArea();
 }
 
-/// Markers of fog leave the keyholes and their signs free.
+/// Moves fog markers off the keyholes and their signs.
 void Board::EliminateOverlap() {
     for (const Ref<Cell>& cell : AllCells) {
         auto shape = cell->IsLockedKeyhole() ? cell->KeyObjectSilhoutte : nullptr;
@@ -107,7 +107,7 @@ void Board::SurveySavedCells() {
             CellsThatHadSaveDataWithLastLoad.Set(cell.m_xIndex, cell.m_yIndex, true);
 }
 
-/// Camps of the first version take the newer dead land and objects of these fog groups from the map.
+/// Camps of the first version get the map's newer dead land and objects for these fog groups.
 void Board::FixCampVer1() {
     auto first = ParseEnum<FogGroupID>("AA1"), last = ParseEnum<FogGroupID>("AA98");
     for (int group = int(first.value()); group <= int(last.value()); ++group)

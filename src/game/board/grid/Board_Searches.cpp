@@ -13,7 +13,7 @@
 #include "popups/GuiManager.h"
 
 namespace {
-/// The border of a rectangle of places, clockwise from its upper left corner, each once.
+/// The border of a rectangle of places, clockwise from its upper left corner, visiting each once.
 template <class F>
 void WalkRing(int left, int bottom, int right, int top, F visit) {
     for (int x = left; x < right; ++x) visit(x, top);
@@ -26,8 +26,8 @@ float SquaredDistance(const Ref<Cell>& cell, Vector2 world) {
     return (cell->Center() - world).SquaredLength();
 }
 
-/// Rings around a middle until enough was found. The nearest ring with something is enough for
-/// `PreferCloser`; the other type that a search knows gathers all of them.
+/// Searches rings around a centre until enough is found. `PreferCloser` stops at the nearest ring that has
+/// something; the other type gathers from all rings.
 template <class T, class Ring, class IsEnough>
 List<T> Gather(int radius, CellProximitySearchTypeID type, CellProximitySearchTypeID gathering,
                const char* caller, Ring ring, IsEnough isEnough) {
@@ -269,8 +269,8 @@ bool Board::WouldMetaCellBeOutOfBounds_OrOverNullCell(int x, int y, int width, i
 }
 
 namespace {
-/// Where a block begins that is centred on a place: an odd one on the cell there, an even one on the nearest
-/// line.
+/// The first index of a block centred on a place: odd sizes centre on the cell there, even
+/// ones on the nearest line.
 int GetLowerLeftMetaCellCornerIndex(float center, int size) {
     if (size % 2 == 1) return ToInt(center - float(size / 2));
     float start = center - float((size - 2) / 2);
@@ -315,7 +315,7 @@ List<MetaCell> Board::GetMetaCellRing(const MetaCellSearch& search, Ref<Cell> an
         add(x, y);
         return ring;
     }
-    // Without overlap a footprint at radius 1 touches what stands in the middle from outside.
+    // Without overlap, a footprint at radius 1 touches the one in the middle from outside.
     int left = search.allowOverlapOfCenter ? x : x + 1 - search.width;
     int bottom = search.allowOverlapOfCenter ? y : y + 1 - search.height;
     WalkRing(left - radius, bottom - radius, x + search.innerWidth - 1 + radius,
@@ -372,7 +372,7 @@ MetaCell Board::GetEmptyMetaCellNear(const MetaCell& around, MetaCellSearch sear
 bool Board::BoardTooFullFor(Ptr<MatchObjectDefinition> definition) const {
     if (!definition->RequiresCellPlacement) return false;
     int width = definition->WidthInTiles, height = definition->HeightInTiles;
-    // Locked keyholes are never among the empty living cells.
+    // The empty living cells never include locked keyholes.
     if (width == 1 && height == 1) return EmptyLivingCells.Count() < 3;
     if (EmptyLivingCells.Count() < width * height + 2) return true;
     for (const Ref<Cell>& cell : EmptyLivingCells) {

@@ -38,7 +38,7 @@ void Cell::Initialize(Ref<Board> board, int x, int y) {
     Vector2 center = Board::MapGridToWorld(float(x) + 0.5f, float(y) + 0.5f);
     GetNode()->SetParent(board->GetNode());
     GetNode()->SetPosition({center, center.y});
-    SetEnabled(false);  // nothing to do each frame
+    SetEnabled(false);  // it has nothing to do each frame
 }
 
 void Cell::InitWallsAndTufts() {
@@ -79,7 +79,7 @@ bool Cell::InitTufts() {
             changed = true;
         } else if (!neighbors[side] && !tuft && TuftPrefabs[side] &&
                    (tuft = TuftPrefabs[side]->Create(GetNode()))) {
-            // What is lower on the screen stands in front.
+            // Things lower on the screen are in front.
             tuft->SetLocalPosition({TuftLocators[side], TuftLocators[side].y});
             changed = true;
         }
@@ -139,7 +139,7 @@ List<Ref<Cell>> Cell::Neighbors() const {
     return neighbors;
 }
 
-// ---- Who stands here ----
+// ---- Occupants ----
 
 bool Cell::RefusesAsKeyhole(Ref<DrawnObject> object) const {
     return IsLockedKeyhole() && !CloudDungeon::FitsKeyhole(object, const_cast<Cell*>(this));
@@ -234,7 +234,7 @@ void Cell::CheckUnlockWorkFog() {
     if (WorkKey == FogGroupID::NONE) return;
     m_board->m_fogMap.UnlockMap(WorkKey, "");
     auto area = m_board->m_fogMap.FogAreas[WorkKey];
-    if (!area) return;  // gone since an earlier time
+    if (!area) return;  // cleared earlier
     FogAreaController::GetInstance().SetFogAreaVisible(true);
     area->Unfog();
     LogInfo("解锁工作地块:" + EnumText(WorkKey));

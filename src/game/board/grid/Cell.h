@@ -14,8 +14,8 @@ class Component_ProgressMeter;
 struct DeadLevel;
 struct SaveData_Cell;
 
-/// One square of the board. It knows who stands on it, whether it is dead, and what it unlocks; and it is a
-/// step on the way along which like objects find each other.
+/// One square of the board. It knows what stands on it, whether it is dead, and what it unlocks. Matches of
+/// like objects are found by walking from cell to cell.
 class Cell : public Component {
 public:
     static constexpr float k_deadingMeterTimout = 3;  // seconds
@@ -27,38 +27,38 @@ public:
 
     // ---- Set by its template ----
     Ptr<Sprite> DeadGround;                      // instead of a living one without colours
-    std::optional<Vector2> VerticalFaceLocator;  // of the board's side; without it the cell never shows one
+    std::optional<Vector2> VerticalFaceLocator;  // where the board's side goes; without it, there is none
     Ptr<Template> VerticalFacePrefabOverride;
     List<Vector2> TuftLocators;  // at the edges: up, right, down, left
     List<Ptr<Template>> TuftPrefabs;
-    bool IsSticky = false;  // what stands here can't be dragged away
+    bool IsSticky = false;  // its occupant can't be dragged away
 
     // ---- Place ----
     int m_xIndex = 0, m_yIndex = 0;
-    int m_number = 0;                         // among the board's cells, in the order of their making
-    Ref<Cell> m_left, m_right, m_up, m_down;  // none at a hole
+    int m_number = 0;                         // its number, counted as the board's cells were made
+    Ref<Cell> m_left, m_right, m_up, m_down;  // none where there is a hole
     bool IsOutterRingCell = false;
 
     void Initialize(Ref<Board> board, int x, int y);
-    /// The board's sides and tufts, where no neighbour hides them.
+    /// Shows the board's sides and tufts where no neighbour hides them.
     void InitWallsAndTufts();
     float X() const { return Center().x; }
     float Y() const { return Center().y; }
     Vector2 Center() const { return GetNode()->Position(); }
     Bounds DrawnBounds() const;
     bool ContainsPoint(Vector2 world) const;
-    int GetDistance(const Cell& target) const;  // in rings
+    int GetDistance(const Cell& target) const;  // counted in rings
     std::string UniqueCellID() const;
     std::string ToString() const;
-    /// The ground as it looks when it is so dead; none for living ground.
+    /// Shows the ground as dead as given; none for living ground.
     void ShowGround(const DeadLevel* death);
     void HighlightRed();
     void Unhighlight();
     bool HighlightedRed() const { return m_redHighlight && m_redHighlight->IsActiveSelf(); }
 
-    // ---- Who stands here ----
+    // ---- Occupants ----
     Ref<DrawnObject> m_occupant;
-    Ref<DrawnObject> m_overlapOccupant;  // dropped onto one like it, to merge
+    Ref<DrawnObject> m_overlapOccupant;  // dropped onto a like one to merge
 
     bool Occupied() const { return bool(m_occupant); }
     bool OverlapOccupied() const { return bool(m_overlapOccupant); }
@@ -67,13 +67,13 @@ public:
     bool CanBeOverlapOccupiedBy(Ref<DrawnObject> object) const;
     bool CanBeCustomerOccupiedBy(Ref<DrawnObject> object) const;
     bool OccupantsCanBePushedOutAndOccupiedBy(Ref<DrawnObject> pusher) const;
-    /// False, reported, when somebody stands here.
+    /// Reports an error and returns false if the cell is taken.
     bool SetOccupant(Ref<DrawnObject> object);
     bool SetOverlapOccupant(Ref<DrawnObject> object);
     /// Heals the cell if it is dead.
     void ClearOccupant();
     void ClearOverlapOccupant();
-    /// Leaves a dead cell dead.
+    /// The same, but a dead cell stays dead.
     void ReleaseOccupant();
 
     // ---- Merges ----
@@ -82,7 +82,7 @@ public:
     void RecursiveFindMatches_NoReservation(Ptr<MatchObjectDefinition> definition,
                                             List<Ref<DrawnObject>>& partners, Ref<DrawnObject> requester,
                                             List<Ref<Cell>>& visited);
-    /// Among the objects above this cell and, as long as there are some, its neighbours.
+    /// Looks among the objects above this cell and, while it keeps finding some, its neighbours.
     void FindAvailableMatchesFor_OffGrid(Ref<DrawnObject> master, List<Ref<DrawnObject>>& partners,
                                          Ref<DrawnObject> requesterToIgnore);
     void ClearOffGridMatchObjects() { m_offGridMatchObjects.Clear(); }
@@ -96,7 +96,7 @@ public:
     bool HasAnyDeadNeighbors() const;
     bool HasAnyEmptyAdjacentLivingCells() const;
     void MakeDead(int deadLevel);
-    /// What a zomblin does to it. The share done is never forgotten.
+    /// A zomblin's work on the cell. Its progress is never lost.
     void AddDeadeningProgress(float percentTowardDead, int maxPossibleDeadLevel);
     void TryInstantHeal();
     bool TryInfiniteHeal();
@@ -109,7 +109,7 @@ public:
     FogGroupID KeyedFogGroupId = FogGroupID::NONE;
     Ptr<MatchObjectDefinition> KeyObjectDefinition;
     Ref<Component_KeyObject> KeyObjectSilhoutte;
-    FogGroupID WorkKey = FogGroupID::NONE;  // what an object that stands here can open
+    FogGroupID WorkKey = FogGroupID::NONE;  // lets an object that stands here open this fog
 
     bool IsLockedKeyhole() const { return IsKeyhole && !IsUnlocked; }
     void RemovePendingKeyholeEffect();
@@ -122,7 +122,7 @@ public:
     SaveData_Cell GetSaveDataObject() const;
     void InitFromLoadedData(const SaveData_Cell& record);
 
-    /// Only while its deadening meter is shown.
+    /// Runs only while the deadening meter is shown.
     void Update() override;
     static void Describe(Fields<Cell>& fields);
 
@@ -140,7 +140,7 @@ private:
     List<Ref<Cell>> Neighbors() const;  // left, right, up, down
 
     Ref<Board> m_board;
-    Ptr<Sprite> m_livingGround;  // while the dead one is shown
+    Ptr<Sprite> m_livingGround;  // kept while the dead one is shown
     Ref<Node> m_wall, m_tufts[4];
     Ref<Node> m_redHighlight;
     Ref<Node> m_pendingPlacementParticles;  // a fitting key lies in the keyhole

@@ -49,5 +49,5 @@ void CellList::CloseGaps() const {
         m_cells[kept++] = cell;
     }
     m_cells.resize(kept);
-    m_count = int(kept);  // cells may have gone with their scene
+    m_count = int(kept);  // cells may have been destroyed with their scene
 }

@@ -6,21 +6,21 @@
 
 class Cell;
 
-/// Cells in the order in which they came, each once. On a large board thousands come and go while it loads,
-/// so adding, removing and asking take the same short time however many there are.
+/// Cells in the order in which they were added, each once. Thousands come and go while a large board loads,
+/// so adding, removing and finding take constant time.
 class CellList {
 public:
     int Count() const { return m_count; }
     bool IsEmpty() const { return m_count == 0; }
-    Ref<Cell> operator[](int index) const;  // throws for a bad one
+    Ref<Cell> operator[](int index) const;  // throws for a bad index
     Ref<Cell> First() const { return (*this)[0]; }
     bool Contains(const Ref<Cell>& cell) const;
-    /// Does nothing for one that is there.
+    /// Does nothing for a cell that is there already.
     void Add(const Ref<Cell>& cell);
     bool Remove(const Ref<Cell>& cell);
     void Clear();
 
-    /// Throws at its next step when the list has changed.
+    /// Throws at its next step if the list has changed.
     class Walk {
     public:
         Walk(const CellList* list, size_t index) : m_list(list), m_index(index), m_version(list->m_version) {}
@@ -46,9 +46,9 @@ public:
 private:
     void CloseGaps() const;
 
-    // A removed cell leaves a gap, which is closed when somebody looks at the order.
+    // A removed cell leaves a gap, which is closed when the order is next needed.
     mutable std::vector<Ref<Cell>> m_cells;
-    mutable std::vector<int> m_places;  // by the number of the cell; -1 for one that is not here
+    mutable std::vector<int> m_places;  // by cell number; -1 if it isn't here
     mutable int m_count = 0;
     uint32_t m_version = 0;
 };

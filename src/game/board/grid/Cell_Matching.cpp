@@ -17,7 +17,7 @@ void ReportHomeless(const Ref<DrawnObject>& partner) {
 void Cell::RecursiveFindMatches(Ptr<MatchObjectDefinition> definition, List<Ref<DrawnObject>>& partners,
                                 Ref<DrawnObject> requester) {
     Ref<DrawnObject> occupant = m_occupant;
-    // Who was claimed refuses the next claim: that ends the search.
+    // A claimed object refuses the next claim, which ends the search.
     if (!occupant || !IsAlike(occupant, definition, requester) || !occupant->TryClaimForMatch(requester))
         return;
     partners.Add(occupant);
@@ -47,7 +47,7 @@ List<Ref<DrawnObject>> Cell::GetOffGridObjectsAboveMe() const {
 
 bool Cell::CheckForOffGridMatchPartners(Ref<DrawnObject> master, List<Ref<DrawnObject>>& partners,
                                         Ref<DrawnObject> requesterToIgnore) {
-    // Some were filed here long ago.
+    // Some have moved away since they were registered here.
     m_offGridMatchObjects.RemoveAll(
         [this](const Ref<DrawnObject>& object) { return !object || !ContainsPoint(object->Position2D()); });
     if (m_offGridMatchObjects.IsEmpty() || m_offGridMatchObjects.First()->Definition != master->Definition)

@@ -9,9 +9,9 @@
 #include "foundation/GlobalHelpers.h"
 
 namespace {
-constexpr int k_largestSide = 1000;  // far beyond any map; a damaged one could ask for all memory
+constexpr int k_largestSide = 1000;  // far beyond any real map; a damaged one could ask for all the memory
 
-/// The tilesets of one map, each with the first of the ids that the map keeps for it.
+/// The tilesets of one map, each with the first id that the map reserves for it.
 class Tiles {
 public:
     explicit Tiles(const std::vector<MapFile::TilesetReference>& references) {

@@ -16,26 +16,26 @@ struct IntCoordinate2D {
     friend bool operator==(IntCoordinate2D, IntCoordinate2D) = default;
 };
 
-/// The map of a level: six layers of tiles that say what lies where when nothing was played yet. Its files
-/// count rows from the top, the board from below.
+/// The map of a level: six layers of tiles that say what is where before anything was played. Its files count
+/// rows from the top, the board from the bottom.
 class MapData {
 public:
     MapData() = default;
-    /// Adds further parts to the map, by their resources; they must have its size. Throws for damaged data.
-    /// The map editor's own files give an empty map.
+    /// Also adds further parts of the same size, by their resource names. Throws for damaged data. The map
+    /// editor's own files give an empty map.
     explicit MapData(std::string_view bytes, const List<std::string>& additiveResources = {});
 
     int Width() const { return m_layers[0].Width(); }
     int Height() const { return m_layers[0].Height(); }
-    /// None also outside.
+    /// None outside the map, too.
     Ptr<TiledTile> Tile(MapTileLayerID layer, int x, int y) const {
         return m_layers[size_t(layer)].Get(x, y);
     }
-    /// Where the map's own fog of a group lies, without that of added parts.
+    /// The places of a group's fog on the map itself, without added parts.
     const List<IntCoordinate2D>* PlacesOfFog(FogGroupID group) const { return m_fogDict.Find(group); }
-    /// The groups that an added part brought along; none for a part that was not added.
+    /// The fog groups of an added part; none if the part wasn't added.
     const List<FogGroupID>* QueryFogGroupsByMapName(const std::string& mapName) const;
-    /// As the map's designers count.
+    /// In the map designers' coordinates.
     std::string GetPositionInMap(int x, int y) const;
 
 private:

@@ -10,12 +10,12 @@
 struct MapFile {
     struct TilesetReference {
         int firstGid;
-        std::string source;  // a path; the file's name without its ending is the tileset's
+        std::string source;  // a path; the tileset is named after the file, without its extension
     };
     struct Layer {
         std::string name;
         int width, height;
-        std::vector<int32_t> gids;  // row by row, from the top; 0 for no tile
+        std::vector<int32_t> gids;  // row by row from the top; 0 for no tile
     };
     std::vector<TilesetReference> tilesets;
     std::vector<Layer> layers;
@@ -33,7 +33,7 @@ struct TilesetFile {
         std::vector<Property> properties;
     };
     std::string id;
-    int slotCount = 0;  // of the ids that a map keeps for it
+    int slotCount = 0;  // how many ids a map reserves for it
     std::vector<Tile> tiles;
 
     static TilesetFile Read(std::string_view bytes);

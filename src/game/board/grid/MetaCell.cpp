@@ -14,7 +14,7 @@
 namespace {
 constexpr float k_separationToleranceToConsiderSameDistanceApart = 0.001f;
 
-/// Whether a test is true for any cell, column by column; it isn't asked any further then.
+/// Whether a test is true for any cell. Goes column by column and stops at the first match.
 template <class F>
 bool Any(const MetaCell& block, F test) {
     Ref<Board> board = Board::Instance();
@@ -103,7 +103,7 @@ bool MetaCell::CanBeOverlapOccupiedBy(Ref<DrawnObject> object) const {
            All(*this, [&](const Ref<Cell>& cell) { return cell->CanBeOverlapOccupiedBy(object); });
 }
 bool MetaCell::OccupantsCanBePushedOutAndOccupiedBy(Ref<DrawnObject> pusher) const {
-    // Who drops something on a trash can doesn't want to push that aside.
+    // Players who drop something on a trash can don't want to push it aside.
     if (List<Ref<DrawnObject>> occupants = GetOccupants();
         occupants.Count() == 1 && Component_TrashCan::MustWait(occupants.First(), pusher))
         return false;
@@ -224,7 +224,7 @@ void MetaCell::UnhighlightAnyRedCells() const {
 // ---- Merges ----
 
 namespace {
-/// The cells around a block, in the order in which merges look at them.
+/// The cells around a block, in the order in which merges check them.
 List<Ref<Cell>> NeighborsOf(const MetaCell& block) {
     List<Ref<Cell>> neighbors;
     for (const Ref<Cell>& cell : block.Cells()) {

@@ -13,15 +13,15 @@ class DrawnObject;
 class MatchObjectDefinition;
 enum class FogGroupID : int;
 
-/// Which faults of a footprint's place are reported.
+/// Which errors in a footprint's position are reported.
 ENUM(OOBErrorTypeID, SuppressErrors, ShowIfLowerLeftAnchorIsOOB, ShowIfAnyOOB, ShowIfOverNullCell)
 
-/// A footprint: the block of cells that an object takes, named by its lower left one. A value, made freely;
-/// none where the board has no room for it.
+/// A footprint: the block of cells that an object covers, identified by its lower left one. A cheap value;
+/// none if it doesn't fit on the board.
 class MetaCell {
 public:
     MetaCell() = default;
-    /// None when the block leaves the board or covers a hole.
+    /// None if the block leaves the board or covers a hole.
     MetaCell(int x, int y, int width, int height, OOBErrorTypeID errors = OOBErrorTypeID::ShowIfAnyOOB);
     explicit MetaCell(const Ref<Cell>& cell);
 
@@ -39,7 +39,7 @@ public:
     int CellIndex_Top() const { return m_yCellIndexLowerLeft + m_heightInCells - 1; }
     Ref<Cell> Anchor() const;          // lower left
     Ref<Cell> OppositeAnchor() const;  // upper right
-    /// Column by column, each from below.
+    /// Column by column, each from the bottom up.
     List<Ref<Cell>> Cells() const;
 
     bool Occupied() const;
@@ -53,22 +53,21 @@ public:
     bool CanBeOccupiedBy(Ref<DrawnObject> object) const;
     bool CanBeOverlapOccupiedBy(Ref<DrawnObject> object) const;
     bool OccupantsCanBePushedOutAndOccupiedBy(Ref<DrawnObject> pusher) const;
-    /// Whether a trash can stands here that takes the object.
+    /// Whether there is a trash can here that accepts the object.
     bool CanBeCustomerOccupiedBy(Ref<DrawnObject> object) const;
     bool IsFullyOccupiedBy(Ref<DrawnObject> object, bool requireSizeParity) const;
     bool IsFullyOccupiedBy(Ptr<MatchObjectDefinition> definition, bool matchChain) const;
-    /// A locked keyhole is refused too, unless all three are allowed.
+    /// Locked keyholes are refused too, unless all three are allowed.
     bool MeetsRequirements(bool allowOccupied, bool allowDead, bool allowSticky) const;
-    /// Over all its cells, at least 1 when any is dead.
+    /// The average over all its cells, at least 1 if any is dead.
     int GetAverageDeathLevel() const;
     bool UnderTargetFogInMapData(const List<FogGroupID>& groups) const;
 
-    /// Whether both lie in a common row or column, roughly: a block that is wider on both sides doesn't
-    /// count.
+    /// Whether the two share a row or column, roughly: a block that is wider on both sides doesn't count.
     bool SharesXorYOverlap(const MetaCell& other) const;
     float GetCellSeparationInCellRings(const MetaCell& other) const;
     bool IsCloserToInCellRingCount(const MetaCell& other, const MetaCell& reference) const;
-    /// Which way an object is pushed aside that stands on the other one.
+    /// Which way an object on the other footprint is pushed aside.
     bool OverlapsLeftwardOn(const MetaCell& other) const;
 
     void SetOccupant(Ref<DrawnObject> object) const;
@@ -81,7 +80,7 @@ public:
     void FindAvailableMatchesFor_Recursive(Ptr<MatchObjectDefinition> definition,
                                            List<Ref<DrawnObject>>& partners,
                                            Ref<DrawnObject> requester) const;
-    /// The same without claims: an object may be listed more than once, the requester too.
+    /// The same without claims: objects may be listed more than once, even the requester.
     void FindAvailableMatchesFor_Recursive_NoReservation(Ptr<MatchObjectDefinition> definition,
                                                          List<Ref<DrawnObject>>& partners,
                                                          Ref<DrawnObject> requester,
@@ -92,7 +91,7 @@ public:
                a.m_xCellIndexLowerLeft == b.m_xCellIndexLowerLeft &&
                a.m_yCellIndexLowerLeft == b.m_yCellIndexLowerLeft;
     }
-    /// Agrees with ==.
+    /// Consistent with ==.
     int GetHashCode() const;
     std::string ToString() const;
 };

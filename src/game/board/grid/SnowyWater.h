@@ -7,7 +7,7 @@
 #include "engine/core/MathTypes.h"
 #include "engine/core/Ref.h"
 
-/// Makes the water round a board cold where its land is snow. Elsewhere each region can have its own.
+/// Makes the water around a board look cold if its land is snow. Elsewhere each region can have its own.
 class SnowyWater : public Component {
 public:
     void Update() override;
@@ -16,8 +16,8 @@ public:
 private:
     void Tint(Color color);
 
-    std::string m_snow;  // how the templates of its cells begin
+    std::string m_snow;  // the prefix of the templates of snow cells
     List<Ref<Node>> m_summer, m_winter, m_sheets;
-    Color m_color;                     // that the sheets get in winter
-    Map<std::string, Color> m_levels;  // the same in summer, by how the levels' ids begin
+    Color m_color;                     // the sheets' colour in winter
+    Map<std::string, Color> m_levels;  // the same in summer, by prefixes of level ids
 };

@@ -21,7 +21,7 @@ void Apply(TiledTile& tile, const TilesetFile::Property& property) {
         ReportFault(" TMX 砖块地图中,未处理的属性: [" + name + "]" + std::to_string(tile.ID));
 }
 
-constexpr const char* k_table = "_Data_Tiles_";  // with the tileset's name
+constexpr const char* k_table = "_Data_Tiles_";  // followed by the tileset's name
 
 struct Row {
     std::optional<int> id;
@@ -38,7 +38,7 @@ struct Row {
     }
 };
 
-/// The designers' sheet completes the tiles: what they kill and what works on them.
+/// Completes the tiles from the designers' sheet: what they kill and what works on them.
 void CheckForAdditionalDataInSpreadsheets(TiledTileset& tileset) {
     for (const ExcelRow& cells : ExcelTextDatabaseLoader(std::vector{k_table + tileset.ID})) {
         auto row = ReadRow<Row>(cells);

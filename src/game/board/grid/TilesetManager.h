@@ -6,11 +6,11 @@
 #include "foundation/UberDictionary.h"
 #include "objects/PrefabDB.h"
 
-/// What can lie on one place of a map. All places that show the same tile share it.
+/// What can be at one place of a map. All places with the same tile share it.
 struct TiledTile {
     static constexpr int k_TILE_ID_NOT_SET = -1;
 
-    bool IsFiller = false;  // belongs to an object that takes more than one cell and is named at another one
+    bool IsFiller = false;  // covered by a larger object whose name is at another cell
     int ID = k_TILE_ID_NOT_SET;
     PrefabRef _prefabRef;
     const std::string& PrefabName() const { return _prefabRef.Name(); }
@@ -20,14 +20,14 @@ struct TiledTile {
     std::string WorkID;
 };
 
-/// The tiles that maps choose from, by their ids within the set.
+/// Tiles for maps, by their ids within the set.
 struct TiledTileset {
     std::string ID;
     int NumTileSlots = 0;
     UberDictionary<int, TiledTile> Tiles{"Tiles", "TiledTileset"};
 
     bool HasTile(int localId) const { return Tiles.ContainsKey(localId); }
-    /// None, reported, for one that it lacks.
+    /// Reports an error and returns none for an unknown id.
     Ptr<TiledTile> operator[](int localId);
 };
 
@@ -37,6 +37,6 @@ struct TilesetManager {
 
     static TilesetManager& Instance() { return Static<TilesetManager>(); }
     static void Register();
-    /// None, reported, for one that can't be read.
+    /// Reports an error and returns none if it can't be read.
     Ptr<TiledTileset> GetTileset(const std::string& name);
 };

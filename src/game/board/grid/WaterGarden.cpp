@@ -9,11 +9,11 @@
 
 namespace {
 constexpr Vector2 k_distance{6.5f, 4.6f};  // from one group to the next
-constexpr Vector2 k_reach{2.2f, 1};        // of a group, to all sides
-constexpr float k_shore = 3;               // so far from land it may stand
+constexpr Vector2 k_reach{2.2f, 1};        // of a group, in each direction
+constexpr float k_shore = 3;               // how far from land it may be
 constexpr float k_tallest = 4;
 
-/// Low things may lie where fog hides them: land that it gives way to covers them.
+/// Low things may be placed under fog: if land appears there later, it covers them.
 enum class Land { Open, OrUnderFog };
 bool HasLand(const Board& board, Rect box, Land kind) {
     constexpr float k_step = 0.6f;  // less than a cell
@@ -41,10 +41,10 @@ void WaterGarden::Update() {
     SetEnabled(false);
     const Board& board = *Board::Instance();
     const Bounds& land = board.WorldBounds();
-    std::minstd_rand chance;  // of its own: the game's is for what matters
+    std::minstd_rand chance;  // its own generator: the game's is for what matters
     auto upTo = [&](float most) { return float(chance() % 1000) / 1000 * most; };
     size_t flat = 0, tall = 0;
-    // The nearest last, before the others.
+    // Nearest last, so that it is drawn in front.
     for (float y = land.max.y + k_shore; y > land.min.y - k_shore - k_distance.y; y -= k_distance.y)
         for (float x = land.min.x - k_shore - k_distance.x; x < land.max.x + k_shore; x += k_distance.x) {
             Vector2 place{x + upTo(0.6f * k_distance.x), y + upTo(0.6f * k_distance.y)};

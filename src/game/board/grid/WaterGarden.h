@@ -6,13 +6,13 @@
 
 class Template;
 
-/// Plants the water round the board, as soon as there is one. The same board always gets the same.
+/// Plants things in the water around the board once there is one. The same board always gets the same plants.
 class WaterGarden : public Component {
 public:
     void Update() override;
     static void Describe(Fields<WaterGarden>& fields);
 
 private:
-    std::vector<Ptr<Template>> m_flat;  // they lie on the water, also close to land
-    std::vector<Ptr<Template>> m_tall;  // they hide behind no land
+    std::vector<Ptr<Template>> m_flat;  // they lie flat on the water, even close to land
+    std::vector<Ptr<Template>> m_tall;  // they stand where they hide no land
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-/// A component that hears what the finger does to its node, such as a place on the world map.
+/// A component that is told what the finger does to its node, such as a place on the world map.
 struct IGameObjectInputListener {
     virtual ~IGameObjectInputListener() = default;
     virtual void On_GameObject_Tapped() {}

@@ -19,14 +19,14 @@
 #include "objects/merge/MatchObjectDefinition.h"
 
 namespace {
-constexpr float kFingerZoomConversionFactor = 2.5f;  // from a pinch's share of the screen to zoom units
+constexpr float kFingerZoomConversionFactor = 2.5f;  // converts a pinch's share of the screen to zoom units
 constexpr float k_screenInchesToInitiateObjectDrag = 0.1f;
 
 bool HasEnded(const Touch& touch) {
     return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
 }
 
-/// A point of the plane on which the board lies.
+/// The point on the board's plane.
 Vector3 ToWorld(Vector2 pixels) {
     Ref<Camera> camera = Camera::Main();
     return camera ? camera->ScreenToWorld({pixels, -camera->GetNode()->Position().z}) : Vector3();
@@ -155,7 +155,7 @@ bool InputManager::IsTakenFromView() {
     return Game::InWorld() ? IsOverScreen() : NGUI_HasPriority();
 }
 
-/// The interface also has the second click of two, though the first closed what was there.
+/// The second click of a double click also belongs to the interface, even if the first closed what was there.
 void InputManager::FollowPress() {
     if (!InputJustPressed(KeyInputID::MainAction)) return;
     bool isOfBoard = !IsOverInterface() && UiIntent::IsMeant(MouseFingerPosition());

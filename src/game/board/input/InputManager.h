@@ -12,29 +12,29 @@ class DrawnObject;
 /// The buttons of the game, under the names that the engine knows.
 ENUM(KeyInputID, MainAction, Spacebar)
 
-/// The one finger with which the game is played, be it a touch or the mouse: where it is, what it does, what
-/// lies under it. Screen points are whole pixels from the lower left. Two fingers pinch.
+/// The one finger that plays the game, whether a touch or the mouse: where it is, what it does, what is under
+/// it. Screen points are whole pixels from the lower left. Two fingers pinch.
 ///
 /// `Game` runs its steps in each late update: the input step, the camera's step, the final one.
 class InputManager {
 public:
-    /// Whose it is: where it began decides, until its finger lifts, whatever comes under it meanwhile. A
-    /// second finger that stays has none.
+    /// Who gets the press. Decided by where it began, until the finger lifts, whatever comes under it in
+    /// between. A second finger that stays down gets none.
     enum class Press { None, OfBoard, OfInterface };
 
     struct Statics {
         bool allowDrag = true;  // objects may be moved
         bool IsZoomDisabled = false;
-        bool MuteMode = false;  // in a level: only the camera follows the finger
+        bool MuteMode = false;  // in levels, only the camera follows the finger
         bool Enabled = true;    // otherwise nothing is pressed or released
         int m_fingerCount = 0;
 
-        // What lies under the finger, looked up once a frame.
+        // What is under the finger, looked up once per frame.
         Ref<DrawnObject> m_objectUnderCursor;
         Ref<Node> m_gameObjectUnderCursor;
         bool m_objectUnderCursorSet = false, m_gameObjectUnderCursorSet = false;
 
-        // The end of the last frame in which the interface had no finger.
+        // At the end of the last frame in which the interface didn't have the finger.
         Vector2 m_lastMouseFingerPosition;
         Vector3 m_lastMouseFingerPositionWorldSpace;
 
@@ -44,7 +44,7 @@ public:
         float m_currentZoomFingerSeparation = 0, m_prevZoomFingerSeparation = 0, m_touchZoomChange = 0;
         Vector2 m_zoomTouchCenter;
         Vector3 m_zoomFingerCenterWorldPreZoom;
-        Vector3 m_panDisplacementFromZooming;  // keeps the point between the fingers in its place
+        Vector3 m_panDisplacementFromZooming;  // keeps the point between the fingers in place
 
         // Taps on listeners.
         Ref<Node> m_activeGameObject;  // where the press began
@@ -54,7 +54,7 @@ public:
         bool m_mainActionDownLastFrame = false;
 
         Press m_press = Press::None;
-        Event<> OnBoardPressed;  // before anything there hears of it
+        Event<> OnBoardPressed;  // called before anything on the board is told
     };
     static Statics& S() { return Static<Statics>(); }
 
@@ -62,7 +62,7 @@ public:
     static void LateUpdate_PlayingState();
     static void LateUpdate_WorldMap();
     static void FinalUpdate();
-    // Called by the camera round a zoom, or instead of it.
+    // Called by the camera before and after a zoom, or instead of one.
     static void PreZoom();
     static void PostZoom();
     static void ZoomSkipped();
@@ -82,11 +82,11 @@ public:
 
     // ---- What it does ----
     static bool IsDown(KeyInputID key);
-    /// Also in the frame in which a single touch ends.
+    /// Also true in the frame in which a single touch ends.
     static bool MainActionDown();
     static bool InputJustPressed(KeyInputID key);
     static bool InputJustReleased(KeyInputID key);
-    /// It went farther than a tap may.
+    /// Whether it moved farther than a tap may.
     static bool MouseFingerMovementIsDrag();
     static bool ZoomTouch_IsZooming() { return S().m_zoomTouchLastFrame && S().m_zoomTouchThisFrame; }
     /// Positive zooms in.
@@ -95,18 +95,18 @@ public:
     // ---- What lies under it ----
     static Ref<Cell> CellUnderCursor();
     static Ref<DrawnObject> ObjectUnderCursor();
-    /// What a drag from here would move: who pulls at a sign means the thing behind it.
+    /// What a drag from here would move: for a sign, the thing behind it.
     static Ref<DrawnObject> ObjectToDrag();
     static Ref<Node> GameObjectUnderCursor();
-    /// The interface has the finger: the board must leave it alone.
+    /// Whether the interface has the finger, so that the board must ignore it.
     static bool NGUI_HasPriority();
     static bool IsBoardPressed() { return S().m_press == Press::OfBoard && IsDown(KeyInputID::MainAction); }
-    /// The view must leave it alone. The map is full of places: a drag that begins on one moves it, too.
+    /// Whether the view must ignore it. The map is full of places: a drag that begins on one moves the map.
     static bool IsTakenFromView();
     static Ref<Node> NGUI_TouchedObject();
-    /// What lies before the world is under the finger: a button that stands in the world isn't.
+    /// Whether the finger is on the screen's interface. Buttons that stand in the world don't count.
     static bool IsOverScreen();
-    /// That, or such a button.
+    /// The same, including such buttons.
     static bool IsOverInterface();
 
 private:

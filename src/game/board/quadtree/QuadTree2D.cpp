@@ -75,7 +75,7 @@ bool QuadTree2D::Insert(const Point& point) {
     return true;
 }
 
-/// Asks for the side of the middle, not for the children's boundaries: rounding can leave a gap between them.
+/// Compares with the middle, not with the children's boundaries: rounding can leave a gap between them.
 void QuadTree2D::Place(const Point& point) {
     if (!m_children[0]) {
         if (int(m_points.size()) < m_capacity || m_depth == k_deepest) return m_points.push_back(point);
@@ -127,7 +127,7 @@ std::string QuadTree2D::ToString() const {
 Image QuadTree2D::Show() const {
     constexpr int k_margin = 2;
     Image image(ToInt(2 * m_boundary.width) + 2 * k_margin, ToInt(2 * m_boundary.height) + 2 * k_margin);
-    for (int y = 0; y < image.Height(); ++y)  // white points need a dark ground
+    for (int y = 0; y < image.Height(); ++y)  // white points need a dark background
         for (int x = 0; x < image.Width(); ++x) image.Row(y)[x * 4 + 3] = 255;
     Draw(image, Vector2{m_boundary.centerX - m_boundary.width, m_boundary.centerY - m_boundary.height} -
                     Vector2{k_margin, k_margin});

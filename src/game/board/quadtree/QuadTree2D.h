@@ -10,12 +10,12 @@
 
 class Image;
 
-/// A place in a quadtree. One with an identifier is found by it, whatever its coordinates.
+/// A place in a quadtree. If it has an identifier, it is found by that, whatever its coordinates.
 struct Point {
     float x = 0, y = 0;
     std::optional<int> uid;
 
-    /// Made of the indices of a cell, 0 to 255 each.
+    /// Made from a cell's indices, 0 to 255 each.
     static int UidOf(int xIndex, int yIndex) { return (xIndex & 0xff) << 24 | (yIndex & 0xff) << 16; }
     int UidX() const { return uid.value_or(0) >> 24 & 0xff; }
     int UidY() const { return uid.value_or(0) >> 16 & 0xff; }
@@ -23,11 +23,11 @@ struct Point {
     friend bool operator==(const Point& a, const Point& b);
 };
 
-/// A box by its middle and half its sizes. Its right and upper edges belong to its neighbours.
+/// A box, given by its middle and half its size. Its right and upper edges belong to its neighbours.
 struct Rectangle {
     float centerX = 0, centerY = 0, width = 0, height = 0;
     bool Contains(const Point& point) const;
-    /// Boxes that only touch do not.
+    /// Boxes that only touch don't.
     bool Intersects(const Rectangle& other) const;
     std::string ToString() const;
     friend bool operator==(const Rectangle& a, const Rectangle& b);
@@ -36,30 +36,30 @@ struct Rectangle {
 struct Circle {
     float CenterX = 0, CenterY = 0, Radius = 0;
     bool Contains(const Point& point) const;
-    bool Contains(const Rectangle& box) const;  // the whole of it
+    bool Contains(const Rectangle& box) const;  // all of it
     bool Intersects(const Rectangle& box) const;
 };
 
-/// Points sorted by where they lie, so that the ones near a place are found without looking at all.
+/// Points sorted by place, so that nearby ones are found without checking them all.
 class QuadTree2D {
 public:
     QuadTree2D(Rectangle boundary, int capacity) : m_boundary(boundary), m_capacity(capacity) {}
 
-    /// False for a point outside.
+    /// False for a point outside the tree.
     bool Insert(const Point& point);
     bool Remove(const Point& point);
     bool ContainsPoint(const Point& point) const;
     int Count() const;
     const Rectangle& Boundary() const { return m_boundary; }
-    /// Takes the points of its four children back. False unless these are leaves, and hold few enough.
+    /// Takes back the points of its four children. False unless these are leaves with few enough points.
     bool TryUnDivide();
     std::string ToString() const;
-    /// Each box with its points, a pixel for a unit of the world, for developers.
+    /// For developers: draws each box with its points, one pixel per world unit.
     Image Show() const;
 
 private:
     friend class QuadTree2DVisit;
-    static constexpr int k_deepest = 16;  // more points at one place stay in one leaf
+    static constexpr int k_deepest = 16;  // here one leaf takes any number of points
 
     void Subdivide();
     void Place(const Point& point);
@@ -68,22 +68,22 @@ private:
     Rectangle m_boundary;
     int m_capacity;
     int m_depth = 0;
-    std::vector<Point> m_points;  // of a leaf
+    std::vector<Point> m_points;  // if it is a leaf
     std::array<std::unique_ptr<QuadTree2D>, 4> m_children;
-    uint32_t m_search = 0;  // the last one that looked at this leaf
+    uint32_t m_search = 0;  // the last search that visited this leaf
 };
 
-/// A search that begins near its middle and reaches out until enough was found. What it finds is not sorted.
+/// A search that starts near its centre and widens until enough is found. The result isn't sorted.
 class QuadTree2DVisit {
 public:
     explicit QuadTree2DVisit(QuadTree2D& root) : m_root(root) {}
-    /// Other points are never found.
+    /// Points that fail the test are never found.
     void SetPointFilter(Callback<bool(const Point&)> filter) { m_filter = std::move(filter); }
     void SetSearchParmas(float startLength, float step) {
         m_startLength = startLength;
         m_step = step;
     }
-    /// Adds to what the list holds already, and stops once it holds so many. Answers the number of rings.
+    /// Appends to the list until it holds `wanted` points. Returns the number of rings searched.
     int TryFindPoint(Point center, int wanted, std::vector<Point>& found);
 
 private:
@@ -92,7 +92,7 @@ private:
 
     QuadTree2D& m_root;
     Callback<bool(const Point&)> m_filter;
-    std::vector<Point> m_outside;  // seen, but farther away than the rings so far
+    std::vector<Point> m_outside;  // found, but farther away than the rings so far
     float m_startLength = 10, m_step = 10;
     uint32_t m_search = 0;
 };

@@ -44,7 +44,7 @@ void Component_NGUI_EventShop::OfferPages() {
         SetChosen(page.toggle, hasGoods && offered++ == 0);
         page.goods->Choose(ShopTag::Func);
     }
-    if (offered == 0) SetChosen(m_pages.front().toggle, true);  // it says that there is nothing
+    if (offered == 0) SetChosen(m_pages.front().toggle, true);  // it says that there are no goods
     Show(m_tabs, offered > 1);
     OnToggle(true);
 }

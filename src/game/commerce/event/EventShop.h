@@ -6,8 +6,8 @@
 
 class UiToggle;
 
-/// Which goods of an event's shop lie on its page: those for the event's points, those for coins, gems and
-/// stone, those for silver and copper.
+/// Which of an event shop's goods are on its page: those for event points, for coins, gems and stone, or
+/// for silver and copper.
 class GoldShopFilter : public Component {
 public:
     bool Filter(const GoldShopDefinition& goods) const;
@@ -23,7 +23,7 @@ public:
     std::vector<FrameData> QueryData() const override;
 };
 
-/// The shop of the present event, with what the player has to spend there.
+/// The shop of the current event, with the player's balances.
 class Component_NGUI_EventShop : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
@@ -37,10 +37,10 @@ private:
         Ref<Component_EventShopScrollView> goods;
         static void Describe(Fields<Page>& fields);
     };
-    /// A page without goods has no tab, and a single one needs none.
+    /// Pages without goods get no tab, and neither does a single page.
     void OfferPages();
 
-    Shared<ModalDialogDefinition> m_visit;  // it comes back from below questions as it was
+    Shared<ModalDialogDefinition> m_visit;  // reused, so that it looks the same after a question
     Ref<UiLabel> EventCurrency, m_timeLeft;
     Ref<UiSprite> m_eventIcon;
     std::vector<Page> m_pages;

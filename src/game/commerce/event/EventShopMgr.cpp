@@ -38,7 +38,7 @@ constexpr const char* k_notEnough = "E2";
 
 struct State {
     std::set<std::string> requestingList;  // limited goods
-    std::set<std::string> orders;          // that this run looks after
+    std::set<std::string> orders;          // orders of this run
 };
 State& S() {
     return Static<State>();
@@ -51,7 +51,7 @@ void TellRefusal(std::string_view code) {
     if (code == "timeout") ToastMgr::Toast(Texts::Server_TimeOut());
 }
 
-/// An answer that got lost is asked for once more: the server charges an order only once.
+/// Repeats a request whose answer got lost: the server only charges an order once.
 Task<Outcome<ShopPurchaseResult, ErrorMessage>> Send(ShopOrder order) {
     auto outcome = co_await Fen_Server::GetInstance().PurchaseEventShopItem(order);
     if (outcome.error && outcome.error->ErrorCode == "timeout")
@@ -121,7 +121,7 @@ Task<> EventShopMgr::Purchase(std::string id, bool limitItem) {
     if (!event || !CloudByItem(id, limitItem)) co_return;
     if (limitItem) S().requestingList.insert(id);
     ShopOrder order{.ProductId = id, .EventID = event->GetID(), .Stamp = event->StartTimeStamp()};
-    do {  // until it is a new one: the server would take it for another of this second, which is paid
+    do {  // repeat until it is new: the server would mistake it for another, paid order of this second
         order.OrderId = Format("{0}_{1}_{2}", ZoServices::Now(), AuthMgr::Instance().GetGameId(),
                                GlobalHelpers::RandomInt(0, 999));
     } while (!S().orders.insert(order.OrderId).second);
@@ -182,7 +182,7 @@ Task<> EventShopMgr::CompleteOrder(ShopOrder order, bool complete) {
     ShopSaveManager::S().EventShopOrder.Remove(order.OrderId);
     Ptr<Goods> goods = Goods::FindOfEvent(order.ProductId);
     if (!complete || !goods || goods->Type != GoldShopType::Currency) co_return;
-    // The server has just credited what it keeps; its next answer says so, too.
+    // The server has already credited currencies that it keeps; its next answer confirms this.
     if (CurrencyID currency = Goods::WalletOf(goods->Currency); IsKeptByServer(currency))
         Currencies::Credit(currency, goods->NumberOfCurrency);
 }
@@ -199,6 +199,6 @@ Task<> EventShopMgr::SettleOrders() {
         if (delivered.Find(id))
             co_await CompleteOrder(order, true);
         else
-            co_await Deliver(order, true);  // the server told so at the sign-in
+            co_await Deliver(order, true);  // the server reported it at the sign-in
     }
 }

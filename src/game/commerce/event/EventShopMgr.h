@@ -8,25 +8,25 @@
 class GoldShopDefinition;
 class ZoEventDefinition;
 
-/// Sells what the present event's shop has. The server takes the price and keeps the order open until the
-/// game says whether the goods came, so that a crash on the way loses nothing: what was paid and never
-/// arrived comes at the next start.
+/// Sells the current event shop's goods. The server takes the price and keeps the order open until the game
+/// confirms delivery, so that a crash in between loses nothing: goods that were paid for but never arrived
+/// come at the next start.
 struct EventShopMgr {
-    /// False while an order of something limited is under way.
+    /// False while an order of a limited item is under way.
     static bool CloudByItem(const std::string& id, bool limit);
-    /// Asks first.
+    /// Asks the player first.
     static void TryMakePurchase(Ptr<GoldShopDefinition> goods);
     static Task<> Purchase(std::string id, bool limitItem);
-    /// The event has come again: what was sold in earlier runs counts no more.
+    /// For when the event returns: sales of earlier runs no longer count.
     static void SellAnew(const ZoEventDefinition& event);
-    /// After a sign-in: brings the orders of earlier runs to their end.
+    /// After a sign-in: completes the orders of earlier runs.
     static Task<> SettleOrders();
 
 private:
-    /// Goods, price and order are on disk together before the server forgets it.
+    /// Goods, price and order are all on disk before the server forgets the order.
     static Task<> Deliver(ShopOrder order, bool isCounted);
     static bool DeliverOrder(const ShopOrder& order, bool isCounted);
-    /// What the server keeps, it has taken already.
+    /// The server has already taken currencies that it keeps.
     static bool CheckCost(const GoldShopDefinition& goods);
     static Task<> CompleteOrder(ShopOrder order, bool complete);
 };

@@ -20,7 +20,7 @@
 using Offer = ZoTimedEventOfferManager;
 using Items = std::vector<ZoEventRewardItem>;
 
-// ---- What is remembered ----
+// ---- What it remembers ----
 
 namespace {
 std::string ShownKey(const std::string& eventName) {
@@ -61,7 +61,7 @@ bool Offer::IsBought(const ZoEventDefinition& event) {
 // ---- What is in it ----
 
 namespace {
-/// The objects that stand for coins, by what they are worth.
+/// The objects that represent coins, by value.
 Map<int, ObjectName> Coins() {
     Map<int, ObjectName> coins;
     Ptr<MatchObjectDefinition> first = MatchObjectDefinition::Find("Magic_Coin_1_Root");
@@ -71,7 +71,7 @@ Map<int, ObjectName> Coins() {
     return coins;
 }
 
-/// With objects in place of currencies, and without what this build doesn't know.
+/// Replaces currencies with objects, and leaves out what this build doesn't know.
 Items Unpack(const ZoEventDefinition& event) {
     Items things;
     for (const ZoEventRewardItem& item : event.GetEventOfferItems()) {

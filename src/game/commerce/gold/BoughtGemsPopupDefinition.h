@@ -8,13 +8,13 @@ class PremiumCurrencyPackDefinition;
 class UiLabel;
 class UiWidget;
 
-/// Asks whether to buy a product, or tells what came of one.
+/// Asks whether to buy a product, or shows what was bought.
 class BoughtGemsPopupDefinition : public ModalDialogDefinition {
 public:
     using Pack = Ptr<const PremiumCurrencyPackDefinition>;
-    /// The question; with a body instead of the product's name.
+    /// The question, with an optional text instead of the product's name.
     static Shared<BoughtGemsPopupDefinition> Ask(Pack pack, std::string body = {});
-    /// It was delivered; with `firstDouble`, twice its gems.
+    /// For a delivered product; with `firstDouble`, it gave double gems.
     static Shared<BoughtGemsPopupDefinition> Tell(Pack pack, bool firstDouble);
 
     BoughtGemsPopupDefinition(std::string_view prefabName, Pack pack)
@@ -24,7 +24,7 @@ public:
     std::string Body;
 };
 
-/// Shows the product and all that it gives.
+/// Shows the product and everything that it gives.
 class Component_NGUI_ModalBoughtGems : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

@@ -7,7 +7,7 @@ class UiGrid;
 class UiLabel;
 class UiSprite;
 
-/// A thing in a pack. A tap tells about it.
+/// A thing in a pack. Tapping it shows details.
 class BundleItemView : public Component {
 public:
     /// The first four that exist.

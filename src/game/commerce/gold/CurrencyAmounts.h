@@ -10,13 +10,13 @@ class UiSprite;
 struct CurrencyAmount {
     CurrencyID currency{};
     int amount = 0;
-    bool isCap = false;  // how much fits, not what is added
+    bool isCap = false;  // the amount is capacity, not currency
 
-    /// All that a product gives; of a month card, what each day brings, and how many more chalices fit.
+    /// Everything that a product gives; for month cards the daily gifts, and how many more chalices fit.
     static List<CurrencyAmount> Of(const PremiumCurrencyPackDefinition& pack, bool withTwiceTheGems = false);
 };
 
-/// Shows amounts that are not 0, each with its icon, as far as the template has places.
+/// Shows all amounts except 0, each with its icon, as far as the template has room.
 class CurrencyAmounts : public Component {
 public:
     void Show(List<CurrencyAmount> amounts);

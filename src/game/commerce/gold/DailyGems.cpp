@@ -39,7 +39,7 @@ void Dialog::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Update();
 }
 
-/// Up to the next gift, which may come while he looks.
+/// Counts down to the next gift, which may arrive while the player is watching.
 void Dialog::Update() {
     const std::optional<DailyPass>& pass = DailyPass::Instance();
     bool isWaiting = pass && pass->DaysLeftToCollect > 0 && !pass->HasGemsToCollectToday();

@@ -4,12 +4,12 @@
 class UiLabel;
 class UiWidget;
 
-/// Tells how the player's own pass stands.
+/// Shows the state of the player's own pass.
 class DailyGemsDefinition : public ModalDialogDefinition {
 public:
     explicit DailyGemsDefinition(bool isGiven)
         : ModalDialogDefinition("ModalCollectDailyGems"), IsGiven(isGiven) {}
-    bool IsGiven;  // today's gems came just now
+    bool IsGiven;  // today's gems have just been given
 };
 
 class Component_NGUI_ModalCollectDailyGems : public Component_NGUI_ModalDialog_ThreeButton {

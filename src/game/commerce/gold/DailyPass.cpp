@@ -30,7 +30,7 @@ using Pack = PremiumCurrencyPackDefinition;
 namespace {
 struct Own {
     std::optional<DailyPass> pass;
-    /// Whose days have all gone by, as it was saved before that: the clock may only run ahead.
+    /// A pass with no days left, as saved before: the clock may only have been ahead.
     std::optional<SaveData_DailyPass> lapsed;
 };
 int WholeDays(double seconds) {
@@ -58,7 +58,7 @@ DailyPass::DailyPass(const MonthCard& card)
       CindleID(card.id),
       IsServerPass(true),
       collected(card.collected) {
-    // The server goes on noting days until the end, which is later where it was bought ahead of time.
+    // The server counts days until the end, which is later if the pass was renewed early.
     TotalDaysStartedWith = std::max(WholeDays(EndTime.SecondsSince(CreationTime)) + 1, DaysCollected);
     CountDaysLeft();
     if (Ptr<Pack> product = Pack::Find(CindleID)) GemsPerDay = product->DailyRewards[0];
@@ -67,7 +67,7 @@ DailyPass::DailyPass(const MonthCard& card)
 
 void DailyPass::CountDaysLeft() {
     int left = WholeDays(EndTime.SecondsSince(ZoServices::GetTimerService().UtcNow())) + !CollectedToday();
-    // It may have been bought while the clock ran ahead.
+    // The pass may have been bought while the clock was ahead.
     DaysLeftToCollect = std::min(left, TotalDaysStartedWith - DaysCollected);
 }
 
@@ -147,13 +147,13 @@ void DailyPass::ShowGemsAwardedPopup(int gems, bool is30DayOffer) {
     ThankForGems(thanks, is30DayOffer).Forget();
 }
 
-/// A day is lost for each full one that passed without a visit, beyond the first. Wherever the clock stood
-/// meanwhile, no more are lost than have passed since the pass began.
+/// Each full day without a visit, beyond the first, loses one day. Whatever the clock did in between, no more
+/// days are lost than have passed since the pass began.
 void DailyPass::UpdateMissedDays() {
     if (CreationTime > DateTime::UtcNow()) return;
     int gone = std::max(GlobalHelpers::DaysAgo(CreationTime), DaysCollected);
     int leastLeft = std::max(TotalDaysStartedWith - gone, 0);
-    if (LastUpdatedTime > DateTime::UtcNow()) {  // it ran ahead, or is behind now
+    if (LastUpdatedTime > DateTime::UtcNow()) {  // the clock was ahead then, or is behind now
         DaysLeftToCollect = std::max(DaysLeftToCollect, leastLeft);
         LastUpdatedTime = DateTime::UtcNow();
     }

@@ -49,7 +49,7 @@ void Dialog::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     const Pack& pack = *definition.As<Question>()->pack;
     const auto& daily = pack.DailyRewards;
-    // Not every card makes room for chalices.
+    // Not every card adds room for chalices.
     std::string about =
         daily[2] > 0 ? ScriptLocalization::Script::MonthCardTips_17() : Localization::Get("Gold/Card_About");
     SetText(Title, pack.Name());

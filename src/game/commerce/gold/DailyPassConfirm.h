@@ -7,7 +7,7 @@ class FocalObjectView;
 class PremiumCurrencyPackDefinition;
 class UiLabel;
 
-/// Tells what a card or a pass brings, and buys it.
+/// Shows what a card or pass gives, and sells it.
 class Component_NGUI_ModalDailyPassConfirm : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     static void ShowForSubscription(Ptr<PremiumCurrencyPackDefinition> pack);

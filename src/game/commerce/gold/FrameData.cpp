@@ -79,7 +79,7 @@ int64_t FrameData::SecondsToWait() const {
     auto bought = int64_t(ShopSaveManager::GetPurchaseTimeStamp(SaveID, ServerShop));
     if (bought == 0) return 0;
     int64_t passed = ZoServices::Now() - bought, wait = int64_t(CoolDown);
-    return std::clamp<int64_t>(wait - passed, 0, wait);  // no longer, should the clock have been set back
+    return std::clamp<int64_t>(wait - passed, 0, wait);  // in case the clock was set back
 }
 
 void FrameData::TryMakePurchase() const {

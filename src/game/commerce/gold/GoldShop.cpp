@@ -24,10 +24,10 @@ namespace Texts = ScriptLocalization::Script;
 namespace {
 struct Visit : ModalDialogDefinition {
     explicit Visit(ShopTag kind) : ModalDialogDefinition("GoldShop"), kind(kind) { Persist = true; }
-    const ShopTag kind;  // of the goods that are shown first; `Func` for all
+    const ShopTag kind;  // of the goods to show first; `Func` for all
 };
 
-/// Who comes from the camp's shop goes back there.
+/// Players who came from the camp's shop return there.
 Task<> Visits(ShopTag kind) {
     Ref<Component_NGUI_UberShop> shop =
         Component_NGUI_UberShop::Exists() ? Component_NGUI_UberShop::Instance() : nullptr;
@@ -66,7 +66,7 @@ void GoldShop_Component::OnToggleGoldShop(bool isOn) {
     Show(GoldShop, isOn);
 }
 
-// ---- The ways there ----
+// ---- Ways into the shop ----
 
 void Component_NGUI_PremiumCurrencyMenu::TriggerMenu(bool, bool) {
     Open(ShopTag::Func);

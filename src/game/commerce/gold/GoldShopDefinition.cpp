@@ -75,7 +75,7 @@ struct EventGoodsRow : GoodsRow {
     EventGoodsRow() { IsInEventShop = true; }
 };
 
-/// The first of an id stays.
+/// The first one with an id wins.
 template <class Row>
 void Load(Loaded& loaded, std::string_view table) {
     for (const ExcelRow& cells : ExcelTextDatabaseLoader(table)) {
@@ -84,7 +84,7 @@ void Load(Loaded& loaded, std::string_view table) {
         row.CoolDown = uint64_t(std::max(row.coolDown, 0.f));
         row.GoldShopTag = row.TagOfShop();
         if (!MatchObjectDefinition::Find(row.Discovery)) row.Discovery.clear();
-        // What is in it is drawn once for this run of the game.
+        // Its contents are drawn once per run of the game.
         if (Ptr<LootAdsDefinition> group = row.Bundle.empty() ? nullptr : LootAdsDefinition::Find(row.Bundle))
             if (LootAdsDefinition::Drawn drawn = group->Prob())
                 for (const auto& [item, count] : *drawn)
@@ -152,7 +152,7 @@ std::string CurrencyName(CurrencyID currency) {
     return Localization::Get(Currencies::CurrencyName(currency));
 }
 
-/// The caller saves: the goods and their count belong into one save.
+/// The caller saves: the goods and their count must be in the same save.
 void Deliver(const Goods& goods) {
     if (goods.Type == GoldShopType::Currency) {
         goods.GiveCurrency(EnumEconEarnType::IAP);
@@ -174,8 +174,8 @@ void TellWhatCame(const Goods& goods) {
     AudioManager::Play("SFX_BuyFromShop");
 }
 
-/// How much oftener the server has sold it than the player's record says that he got it. The difference that
-/// there was at his first purchase on this device stays for ever; more than that is owed.
+/// How many more the server has sold than the player's record has received. The difference at the first
+/// purchase on this device is permanent; anything beyond it is owed.
 int64_t AheadOfRecord(const Goods& goods) {
     return ShopSaveManager::GetShopPurchaseCnt(goods.SaveID, true) -
            ShopSaveManager::GetShopPurchaseCnt(goods.SaveID);
@@ -184,7 +184,7 @@ std::string KeyOf(const Goods& goods) {
     return Goods::k_note + AuthMgr::Instance().GetGameId() + "_" + goods.SaveID;
 }
 
-/// The server takes the price. Should its answer get lost, the goods come at the next start.
+/// The server takes the price. If its answer is lost, the goods come at the next start.
 Task<> CompletePurchase(Ptr<Goods> goods) {
     IPersistencyService& notes = ZoServices::GetDB();
     if (!notes.HasKey(KeyOf(*goods))) notes.SetLong(KeyOf(*goods), AheadOfRecord(*goods), true);
@@ -204,7 +204,7 @@ Task<> Ask(Ptr<Goods> goods) {
 }  // namespace
 
 void Goods::DeliverOwed() {
-    if (!ZoServices::IsReady()) return;  // a script may come without a login
+    if (!ZoServices::IsReady()) return;  // scripts can get here without a login
     bool isAnyOwed = false;
     for (const Ptr<Goods>& goods : Definitions()) {
         if (!ZoServices::GetDB().HasKey(KeyOf(*goods))) continue;
@@ -235,7 +235,7 @@ void Goods::GiveCurrency(EnumEconEarnType reason) const {
     CurrencyID currency = WalletOf(Currency);
     if (currency == CurrencyID::Sliver || currency == CurrencyID::Copper) return;
     int tooMuch = Currencies::Credit(currency, NumberOfCurrency, reason);
-    // What was paid for may overflow.
+    // Paid currency may exceed the cap.
     if (tooMuch > 0)
         Currencies::SetCurrencyAmount(currency, Currencies::GetCurrencyAmount(currency) + tooMuch);
 }

@@ -11,31 +11,31 @@ class ModalDialogDefinition;
 enum class EnumEconEarnType : int;
 
 ENUM(GoldShopType, None, Currency, Item, Pack)
-/// The currencies of the shops' tables.
+/// The currencies in the shops' tables.
 ENUM(GoldShopCurrency, None, Gold, Silver, Gem, Stone, Copper, EventBonus)
 
-/// Something that is sold for currencies of the game: a row of the table "DataGoldShop", whose prices are in
-/// copper and which the server sells, or of the event's shop, "DataEventShop".
+/// Something sold for the game's currencies: a row of the table "DataGoldShop", sold by the server for
+/// copper, or of the event shop's table, "DataEventShop".
 class GoldShopDefinition {
 public:
     std::string CindleID;  // its key
-    std::string SaveID;    // under which the server knows it, and its purchases are remembered
+    std::string SaveID;    // identifies it to the server, and in the purchase records
     TermName ItemName;
     int Cost = 0;
     GoldShopCurrency CostCurrencyType = GoldShopCurrency::Copper;
     GoldShopType Type{};
-    GoldShopCurrency Currency{};  // that it gives
+    GoldShopCurrency Currency{};  // the currency that it gives
     int NumberOfCurrency = 0;     // of the currency, or of the object
     ObjectName Prefabs;           // the object
     std::vector<BundleItem> BundleItems;
-    int LimitNumber = 0;    // how often it can be bought; 0 is always
+    int LimitNumber = 0;    // how often it can be bought; 0 for no limit
     uint64_t CoolDown = 0;  // seconds between two purchases
-    ObjectName Discovery;   // what must be known before it is shown
+    ObjectName Discovery;   // what the player must have discovered first
     TemplateName IconPrefab;
     int SortMain = 0, SortTag = 0, UIColor = 0;
     ShopTag GoldShopTag{};
     bool IsInEventShop = false;
-    ::LevelName LevelName;  // of the only event that sells it
+    ::LevelName LevelName;  // the only event that sells it, if any
 
     using Rows = List<Ptr<GoldShopDefinition>>;
     static void LoadDefinitions();
@@ -45,20 +45,20 @@ public:
     static Ptr<GoldShopDefinition> FindOfEvent(const std::string& cindleId);
     static void Register();
 
-    /// The player knows what it asks for, and the limited shop has it, should it belong there.
+    /// The player has discovered what it requires and, for goods of the limited shop, that shop has it.
     bool CanShowInShop() const;
     bool CanPay() const;
-    /// The player's wallet for a currency of the tables; none for an event's points.
+    /// The wallet's currency for one in the tables; none for event points.
     static CurrencyID WalletOf(GoldShopCurrency currency);
 
-    /// Asks first, then has it delivered.
+    /// Asks first, then delivers it.
     void TryMakePurchase();
-    /// Whether the player pays its price, in a currency of his wallet.
+    /// The purchase question, in a currency of the player's wallet.
     Shared<ModalDialogDefinition> Question() const;
-    /// What the game itself keeps: the server credits silver and copper.
+    /// Only currencies kept by the game itself: the server credits silver and copper.
     void GiveCurrency(EnumEconEarnType reason) const;
-    /// What the server has sold, but the player didn't get. Once his record is loaded; the caller saves.
+    /// What the server has sold but the player didn't get. Needs the loaded record; the caller saves.
     static void DeliverOwed();
-    /// Where the device notes what a player has had by then; his number follows.
+    /// Prefix of the device's notes on what a player had received by then; the player's number follows.
     static constexpr const char* k_note = "BonusShop_";
 };

@@ -32,7 +32,7 @@ void Page::Awake() {
     GameEventGoldShopDefinition::Listen({this, [this](auto) { Refresh(); }});
     GameEventItemDiscovered::Listen({this, [this](auto) { Refresh(); }});
     GameEvent_SteamFunctionUnlocked::Listen({this, &Page::Refresh});
-    GameEventSoldOutChanged::Listen({this, &Page::BuildAnew});  // also with another language
+    GameEventSoldOutChanged::Listen({this, &Page::BuildAnew});  // also after a change of language
     LimitShopMgr::Instance().Start.Subscribe({this, [this](bool) { Refresh(); }});
 }
 void Page::OnEnable() {
@@ -86,12 +86,12 @@ void Page::Refresh() {
     Items.Clear();
     for (FrameData& each : goods) {
         Ref<Node> made = AddChild(Grid->GetNode(), FindTemplate(each.FramePrefabId));
-        if (!made) continue;  // reported where it is looked up
+        if (!made) continue;  // already reported
         Items.Add(made->GetComponent<RechargeFrame_Component>());
         Items.Last()->SetInfo(std::move(each));
     }
     Grid->Reposition();
-    // Who buys on and on must not get the next thing when this one has sold out.
+    // Players who keep buying must not get the next thing when this one has sold out.
     if (isSameKind) UiIntent::RenewUnasked(*Grid->GetNode(), 0);
 }
 

@@ -7,13 +7,13 @@ class UiGrid;
 class UiScrollView;
 class UiToggle;
 
-/// The goods of one half of the gold shop: a ticket for each, and a choice for each kind of goods that there
-/// is. What can't be bought now comes last, or not at all, as the player set it.
+/// The goods of one half of the gold shop: a ticket for each, and a filter for each kind of goods. What can't
+/// be bought now comes last, or is hidden, as the player prefers.
 class Component_GoldShopScrollView : public Component {
 public:
     void Awake() override;
     void OnEnable() override;
-    /// Shows the goods of one kind; with `Func` all of them. Whoever opens the shop does it.
+    /// Shows the goods of one kind; `Func` means all. Called by whatever opens the shop.
     void Choose(ShopTag kind);
     void OnChoice(bool isOn);
     static void Describe(Fields<Component_GoldShopScrollView>& fields);
@@ -34,8 +34,8 @@ private:
     Ref<UiScrollView> m_scrollView;
     Ref<Node> m_whenEmpty;
     std::vector<Choice> Toggles;
-    std::vector<std::string> m_shown;  // save ids
-    ShopTag m_kind{};                  // of those
+    std::vector<std::string> m_shown;  // save ids of the goods
+    ShopTag m_kind{};                  // the kind of these goods
     List<Ref<RechargeFrame_Component>> Items;
 };
 

@@ -42,14 +42,14 @@ void Frame::SetInfo(Ptr<PremiumCurrencyPackDefinition> pack) {
     Update();
 }
 
-/// Another day may begin while he looks.
+/// A new day may begin while the player is watching.
 void Frame::Update() {
     if (!_packDefinition) return;
     const DailyPass* card = MonthCardMgr::Ins().Find(_packDefinition->CindleID);
     bool isWaiting = card && card->HasGemsToCollectToday();
     Show(PriceContainer, !card);
     Show(WaitingForRecieve, isWaiting);
-    Show(AlreadyRecieved, card && !isWaiting && card->DaysLeftToCollect > 0);  // the time up to the next
+    Show(AlreadyRecieved, card && !isWaiting && card->DaysLeftToCollect > 0);  // the time until the next gift
     SetText(LeftDays, card ? Format(Texts::Time_Day(), card->DaysLeftToCollect) : "");
     DateTime now = ZoServices::GetTimerService().UtcNow();
     SetText(NextTime, TimeSpans::Format(now.Date().AddDays(1).SecondsSince(now)));
@@ -69,7 +69,7 @@ void RechargeComponent::Describe(Fields<RechargeComponent>& fields) {
 }
 void RechargeComponent::Awake() {
     GameEventSoldOutChanged::Listen(
-        {this, &RechargeComponent::InitMonthCards});  // also with another language
+        {this, &RechargeComponent::InitMonthCards});  // also after a change of language
 }
 void RechargeComponent::InitMonthCards() {
     if (MonthCardFrames.IsEmpty()) {

@@ -9,7 +9,7 @@ class UiGrid;
 class UiLabel;
 class UiSprite;
 
-/// The offer of a month card, or how the player's one stands.
+/// The offer of a month card, or the state of the player's card.
 class Component_MonthCardFrame : public Component {
 public:
     void SetInfo(Ptr<PremiumCurrencyPackDefinition> pack);

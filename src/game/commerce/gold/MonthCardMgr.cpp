@@ -27,7 +27,7 @@ void MonthCardMgr::Init() {
     LoggerManager::Logger().Debug("月卡初始化完成");
 }
 
-/// What the player's record says, which is saved with the gems.
+/// The part in the player's record, saved together with the gems.
 namespace {
 std::string GiftKey(const std::string& cindleId) {
     return cindleId + "_Gift";
@@ -42,7 +42,7 @@ void MonthCardMgr::TakeServerData() {
     cards.clear();
     if (const UserInfo* player = AuthMgr::Instance().GetGameAccount().GetUserInfo())
         for (MonthCard card : player->MonthCardList) {
-            // The server may have paid, but its answer got lost.
+            // The server may have paid today's gift, but its answer was lost.
             std::string today = DailyPass::GetTodayForCollected();
             card.collected.RemoveAll([&](const std::string& day) { return day == today; });
             if (HasTodaysGift(card.id)) card.collected.Add(today);
@@ -63,8 +63,8 @@ void MonthCardMgr::DropEnded() {
     if (std::erase_if(cards, [&](const DailyPass& card) { return card.EndTime <= now; }) > 0) OnCardChanged();
 }
 
-/// Drops cards as soon as they have ended. Gifts come with a new day, and may go with a late answer; a day
-/// without its gift is lost.
+/// Removes cards as soon as they end. Gifts appear with a new day, and may be taken away by a late answer; a
+/// day without its gift is lost.
 Task<> MonthCardMgr::CheckMC() {
     for (bool wereThereGifts = false;;) {
         co_await Delay(1);
@@ -77,11 +77,11 @@ Task<> MonthCardMgr::CheckMC() {
 }
 
 void MonthCardMgr::NewMonthCardPurchased(const Pack& product) {
-    DropEnded();  // the server tells of them, too
+    DropEnded();  // the server still lists them
     const DailyPass* known = Find(product.CindleID);
-    // The server told of it at the sign-in, when the game had ended before the payment did.
+    // If the game ended before the payment did, the server already reported the card at the sign-in.
     if (known && !known->HasGemsToCollectToday()) return;
-    if (!known) {  // as the server will tell of it
+    if (!known) {  // add it as the server will report it
         DateTime now = ZoServices::GetTimerService().UtcNow();
         int64_t end = now.Date().AddDays(product.SubscriptionDays).ToUnixSeconds();
         cards.emplace_back(MonthCard{product.CindleID, now.ToUnixSeconds(), end, {}});

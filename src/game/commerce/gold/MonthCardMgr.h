@@ -4,7 +4,7 @@
 #include "engine/core/Static.h"
 #include "engine/core/Task.h"
 
-/// The player's month cards, as the server told at the sign-in, and those that he bought since. They also
+/// The player's month cards: those reported by the server at the sign-in, and those bought since. They also
 /// make room for more chalices.
 class MonthCardMgr : public Object {
 public:
@@ -12,19 +12,19 @@ public:
 
     static MonthCardMgr& Ins() { return Static<MonthCardMgr>(); }
 
-    /// Once, when the products are known. From then on cards go when they end.
+    /// Call it once the products are known. From then on, cards are removed when they end.
     void Init();
-    /// Those of the last sign-in; none while nobody is signed in.
+    /// Reads them from the last sign-in; none if nobody is signed in.
     void TakeServerData();
     void NewMonthCardPurchased(const PremiumCurrencyPackDefinition& product);
 
-    /// Shows the gifts of the day, and fetches them. After the cards comes the player's own pass; with
-    /// `receive` only when it has some, too.
+    /// Shows today's gifts, and collects them. The player's own pass follows; with `receive`,
+    /// only if it has gifts too.
     static Task<> ShowMonthCardInfo(bool receive);
-    /// The server pays what is due, on all cards.
+    /// Has the server pay the gifts of all cards.
     Task<> Collect();
     bool HasGemsToCollectToday() const;
-    /// On the cards or the player's own pass.
+    /// Whether a card or the player's own pass has gifts.
     static bool AreThereGifts();
     /// None for a card that the player doesn't have.
     const DailyPass* Find(const std::string& cindleId) const;

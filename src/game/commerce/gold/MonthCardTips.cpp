@@ -35,7 +35,7 @@ Task<> Dialog::Collect() {
     if (self) ShowCards();
 }
 
-/// Up to the next gifts, which may come while he looks.
+/// Counts down to the next gifts, which may arrive while the player is watching.
 void Dialog::Update() {
     bool isWaiting = m_hasDaysLeft && !MonthCardMgr::Ins().HasGemsToCollectToday();
     Show(DaysLeft, isWaiting);

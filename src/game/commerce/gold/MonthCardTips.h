@@ -5,7 +5,7 @@
 class CurrencyAmounts;
 class UiLabel;
 
-/// Collects the gifts of all month cards when it opens, and tells how these stand.
+/// Collects the gifts of all month cards when it opens, and shows the cards' state.
 class Component_NGUI_MonthCardTips : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

@@ -57,7 +57,7 @@ void Frame::UpdateInfo() {
                       : isForMoney ? TicketKind::Green
                       : m_canPay   ? TicketKind::Orange
                                    : TicketKind::Dear);
-    SetColor(m_mainIcon, Color());  // a grey ticket is for what nobody knows yet
+    SetColor(m_mainIcon, Color());  // grey means undiscovered, so undo it
     ShowNumber(DoubleContainer, Double_Leaf_Label, "+{0}", data.FirstDouble());
     ShowNumber(FirstSilver, FirstSilverLabel, "+{0}", data.FirstSilver());
     Show(SoldOut_Icon, isGone || isWaiting);

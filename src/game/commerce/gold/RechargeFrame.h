@@ -4,12 +4,12 @@
 class Ticket;
 class UiGrid;
 
-/// The ticket of something in the gold shop. While it can't be bought again, it counts the time down; one
-/// that is too dear waits for more money.
+/// The ticket of something in the gold shop. Shows a countdown until it can be bought again; one that is too
+/// expensive waits for more money.
 class RechargeFrame_Component : public Component {
 public:
     void SetInfo(FrameData data);
-    /// Its price, or how long it is gone, and what the first purchase adds.
+    /// Its price or remaining wait, and the extras of the first purchase.
     void UpdateInfo();
     void Event_Pressed();
 
@@ -26,7 +26,7 @@ private:
     Ref<UiLabel> Title, ItemDescription, m_mainIconNum, m_limit;
     Ref<CurrencyAmounts> m_amounts;
     Ref<UiGrid> m_bundle;
-    Ref<Node> m_price;  // in a currency of the game
+    Ref<Node> m_price;  // for one of the game's currencies
     Ref<UiLabel> m_cost, m_word;
     Ref<Node> SoldOut_Icon;
     Ref<Node> DiscountContainer, DoubleContainer, FirstSilver;

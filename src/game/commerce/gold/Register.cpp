@@ -24,7 +24,7 @@
 #include "ui/HUDButtonSpotManager.h"
 
 namespace {
-/// What the server keeps for the player, as it said at the sign-in.
+/// Applies what the server said at the sign-in.
 void TakeServerData() {
     if (const UserInfo* player = AuthMgr::Instance().GetGameAccount().GetUserInfo())
         Currencies::UpdateCurrenciesFromServer(player->Currencys);
@@ -32,7 +32,7 @@ void TakeServerData() {
     MonthCardMgr::Ins().TakeServerData();
 }
 
-/// After the products.
+/// Must run after the products are loaded.
 void Load() {
     GoldShopDefinition::LoadDefinitions();
     GoldShopDefinition::LoadDefinitionsForEvent();
@@ -61,7 +61,7 @@ void RegisterGoldShop() {
         [](const SaveData_PlayerData& saved) { DailyPass::LoadPart(saved.m_shopSaveData); });
     LoadScript::Read(LoadScriptID::Billing, &Load);
     LoadScript::Read(LoadScriptID::LoadWorldMap, &GoldShopDefinition::DeliverOwed);
-    // Only now the player's record says what he got of it.
+    // Only now is the player's record of received gifts loaded.
     LoadScript::Read(LoadScriptID::LoadWorldMap, [] { MonthCardMgr::Ins().TakeServerData(); });
 
     RegisterComponent<GoldShop_Component>();

@@ -27,10 +27,10 @@ LimitShopMgr::LimitShopMgr() {
 
 Task<> LimitShopMgr::Run() {
     while (true) {
-        bool isAsking = m_request && !m_request.IsDone();  // the shop's clock goes on meanwhile
+        bool isAsking = m_request && !m_request.IsDone();  // the shop's clock goes on during the request
         if (!isAsking && Time::GameTime() >= m_nextRequest) m_request = Request();
         int64_t now = ZoServices::Now();
-        if (m_group && now >= m_group->FinishStamp) m_nextRequest = 0;  // the next one may be there
+        if (m_group && now >= m_group->FinishStamp) m_nextRequest = 0;  // the next group may be available
         Start =
             m_group && !m_group->ShopData.empty() && now >= m_group->StartStamp && now < m_group->FinishStamp;
         if (Start) CoolDown = m_group->FinishStamp - now;
@@ -41,7 +41,7 @@ Task<> LimitShopMgr::Run() {
 Task<> LimitShopMgr::Request() {
     auto [answer, error] = co_await ApiManager::GetApi<CLEventShopApi>().CLQueryLimitShop();
     auto group = answer ? FromJsonText<ServerLimitShopGroup>(answer->data(), true) : std::nullopt;
-    if (!group) co_return;  // it is asked again in a second
+    if (!group) co_return;  // the next request follows in a second
     m_group = std::move(group);
     m_nextRequest = Time::GameTime() + k_requestEvery;
 }

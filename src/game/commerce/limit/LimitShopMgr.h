@@ -10,7 +10,7 @@
 
 class PremiumCurrencyPackDefinition;
 
-/// What the server sells for a time: each product once in a group.
+/// What the server sells for a limited time: one of each product per group.
 struct ServerLimitShopGroup {
     std::string ShopId;
     int64_t StartStamp = 0, FinishStamp = 0;  // Unix seconds
@@ -18,21 +18,21 @@ struct ServerLimitShopGroup {
     static void Describe(Fields<ServerLimitShopGroup>& fields);
 };
 
-/// Opens and closes the limited shop by the server's clock. It begins to look for one when it is first asked.
+/// Opens and closes the limited shop by the server's clock. Starts looking for one when first used.
 class LimitShopMgr : public Object {
 public:
-    Observable<bool> Start;        // it is open
+    Observable<bool> Start;        // whether it is open
     Observable<int64_t> CoolDown;  // seconds until it closes
 
     static LimitShopMgr& Instance() { return Static<LimitShopMgr>(); }
     LimitShopMgr();
 
     bool HasShop(const std::string& cindleId) const;
-    /// Also when there is no such shop.
+    /// Also true if there is no such shop.
     bool DidPurchasedServerPack(const std::string& cindleId) const;
-    /// Ends once it is remembered.
+    /// Completes once this is recorded.
     Task<> PurchaseServerComplete(std::string cindleId);
-    /// All of the present group can be bought again.
+    /// Makes everything in the current group available again.
     void DEBUG_ClearTestBuyRecord();
 
 private:
@@ -42,5 +42,5 @@ private:
 
     Task<> m_request;
     std::optional<ServerLimitShopGroup> m_group;
-    double m_nextRequest = 0;  // on the game's clock
+    double m_nextRequest = 0;  // by the game's clock
 };

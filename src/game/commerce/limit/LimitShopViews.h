@@ -4,8 +4,8 @@
 class Level;
 enum class EnumLevelEvent : int;
 
-/// Leads to the limited shop from the camp or an event's level, and counts its time down. It is there while
-/// the shop is open.
+/// Opens the limited shop from the camp or an event level, and shows the time left. Only visible
+/// while the shop is open.
 class Component_LimitShopButton : public Component {
 public:
     void Awake() override;
@@ -19,7 +19,7 @@ private:
     bool m_isWatching = false;
 };
 
-/// How long the limited shop is open. The label's node is there only while it is.
+/// Shows how long the limited shop stays open. The label's node is only active then.
 class Component_LimitShopLabel : public Component {
 public:
     void Start() override;

@@ -26,7 +26,7 @@ using enum BundlePurchaseType;
 namespace {
 constexpr const char* k_campStars = "hometotalstar";
 
-/// Offers that a package adds to those below.
+/// Extra offers from a package, added to those below.
 struct BundleSettings {
     static constexpr const char* k_name = "config/Bundles";
     struct Offer {
@@ -50,13 +50,13 @@ BundleStatus StoredStatus(const std::string& id) {
                                                    int(BundleStatus::ACTIVE)));
 }
 
-/// The game has its chest, and something to put into it.
+/// Whether the game has its chest, and something to put into it.
 bool CanBeOffered(const IBundleService::BundleData& bundle) {
     auto isKnown = [](const std::string& name) { return bool(MatchObjectDefinition::Find(name)); };
     return isKnown(bundle.InGameItemID) &&
            std::ranges::any_of(bundle.BundleItems, isKnown, &BundleItem::BundleItemID);
 }
-/// Or in a bubble, which takes what finds no room.
+/// Also checks bubbles, which hold things that found no room.
 bool IsInCamp(const std::string& chest) {
     return std::ranges::any_of(
         DrawnObject::GetAllDrawnObjects().Items(), [&](const Ref<DrawnObject>& object) {
@@ -221,7 +221,7 @@ void BundleService::OnStat(std::string stat, int value) {
         if (bundle->Type != BundleType::ENABLE_BY_RULE || rule.StatKey != stat || rule.StatValue != value ||
             bundle->PurchaseType != (isForMoney ? IAP : GEM) || !CanBeOffered(*bundle))
             continue;
-        // A star whose reward had not dropped when the game was closed is reached once more.
+        // If the game was closed before a star's reward dropped, that star is reached a second time.
         if (IsInCamp(bundle->InGameItemID)) continue;
         LogInfo(fmt::format("---- ENABLE ----- {} [{} =  {}]", id, stat, value));
         if (rule.EnableAction == BundleEnableAction::FALL_FROM_SKY) {

@@ -3,8 +3,8 @@
 #include "core/services/AbstractService.h"
 #include "engine/core/Map.h"
 
-/// Knows the bundles, and lets the timed chests fall onto the camp. Settings say whether they come at all,
-/// and whether they are for gems or for money.
+/// Knows the bundles, and drops the timed chests into the camp. Settings decide whether these come at all,
+/// and whether they cost gems or money.
 class BundleService : public AbstractService, public IBundleService {
 public:
     void Start() override;
@@ -21,13 +21,13 @@ public:
             for (auto [name, count] : counts) insert(end(), size_t(count), BundleItem{name});
         }
     };
-    /// A chest that falls onto the camp when that has exactly so many stars.
+    /// A chest that drops into the camp when it has exactly that many stars.
     void AddTimedBundle(const std::string& id, int seconds, int starsToSpawn, Items items,
                         BundlePurchaseType purchaseType, int gemCost);
-    /// One whose timer others start.
+    /// A bundle whose timer is started elsewhere.
     void AddManuallyTriggeredBundle(const std::string& id, int seconds, Items items,
                                     BundlePurchaseType purchaseType, int gemCost = 0);
-    /// It counts from the next `RefreshBundleData` on.
+    /// Takes effect at the next `RefreshBundleData`.
     void SetBundleStatus(const std::string& id, BundleStatus status);
     static void Register();
 

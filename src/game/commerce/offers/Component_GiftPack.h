@@ -4,8 +4,8 @@
 
 class LifeTimer;
 
-/// Makes an object a gift: a tap offers its pack. Once that is bought, or its time is up, it leaves its loot
-/// and goes.
+/// Makes an object a gift: tapping it offers its pack. Once that is bought, or its time is up, it leaves
+/// its loot and disappears.
 class Component_GiftPack : public Component {
 public:
     static void RegisterCalls();

@@ -21,9 +21,9 @@ using Offer = Component_NGUI_ManualTimedOffer;
 
 namespace {
 constexpr const char* k_id =
-    FCConsts::BUNDLE__BABY_DRAGON_PACK_2;  // of the bundle, its timer and its product
+    FCConsts::BUNDLE__BABY_DRAGON_PACK_2;  // id of the bundle, its timer and its product
 constexpr const char* k_presented = "did_present_baby_dragon_bundle_2";
-constexpr int k_offered = 1, k_isOver = 3;  // under the bundle's id
+constexpr int k_offered = 1, k_isOver = 3;  // stored under the bundle's id
 
 bool CanBegin() {
     constexpr int k_dragonPower = 13;
@@ -34,7 +34,7 @@ bool CanBegin() {
            pack->updatedWithRemote;
 }
 
-/// The timer of the offer while it can be had. Begins and ends it.
+/// The offer's timer while it is available. Starts and ends the offer.
 Shared<TimerData> FindRunning() {
     IBundleService& bundles = ZoServices::GetBundleService();
     if (!bundles.GetBundle(k_id) || ShopSaveManager::HasPurchasedTimedBundleChest(k_id) ||

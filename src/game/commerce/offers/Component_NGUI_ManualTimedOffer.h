@@ -7,12 +7,12 @@ class ModalDialogDefinition;
 class UiLabel;
 
 /// In the camp, the tab of the baby dragons. Their offer begins once the player's dragons are strong enough
-/// and the store has named its price; the tab goes when it is bought or over.
+/// and the store has given the price. The tab disappears when it is bought or over.
 class Component_NGUI_ManualTimedOffer : public Component {
 public:
     void Init();
     void OnButtonClicked();
-    /// What opens by itself, once.
+    /// Opens by itself, once.
     static Shared<ModalDialogDefinition> Due();
     static void Describe(Fields<Component_NGUI_ManualTimedOffer>& fields);
 

@@ -69,7 +69,7 @@ void GiftPackDefinition::Register() {
 
 namespace {
 struct Gifts {
-    Map<std::string, int64_t> buyers;  // by pack: the gift for which it is being bought
+    Map<std::string, int64_t> buyers;  // by pack: the gift that it is being bought for
     Map<int64_t, Shared<GiftItem>> GiftInfos;
     std::vector<std::string> WaitDeliverGift;
     int64_t _guid = 1;
@@ -98,14 +98,14 @@ Shared<GiftItem> AnyOffered(const std::string& giftId) {
 void MarkBought(const std::string& giftId) {
     int64_t* buyer = S().buyers.Find(giftId);
     int64_t uid = buyer ? std::exchange(*buyer, 0) : 0;
-    // A payment can outlive the note for which gift it was: the game was killed.
+    // The payment may outlive the note of which gift it was for, if the game was killed.
     Shared<GiftItem> item = uid ? Mgr::GetGiftInfo(uid) : AnyOffered(giftId);
     if (!item) return;
     item->hasPurchased = true;
     item->Success.CallEach("a bought gift");
 }
 
-/// What can't be dropped stays on the list, for the next time that the camp opens.
+/// What can't be dropped stays on the list until the camp opens again.
 void PurchaseComplete(const std::string& giftId) {
     Tell("发放GiftPack[进入家园]" + giftId);
     try {

@@ -10,11 +10,11 @@
 
 struct SaveData_Shop;
 
-/// A pack that a gift on the camp's board offers: a row of the table "_Data_Gift". It is a product of the
-/// store with its own id and another one's price.
+/// A pack offered by a gift on the camp's board: a row of the table "_Data_Gift". It is a store product with
+/// its own id and another product's price.
 struct GiftPackDefinition : ServerBundleDefinition {
     static void Register();
-    /// Once a process. The products that the rows name must be there.
+    /// Call it once per process, after the products that the rows refer to are loaded.
     static void LoadPredefinedBundles();
     static Ptr<const GiftPackDefinition> Find(const std::string& id);
 };
@@ -25,22 +25,22 @@ public:
     int64_t uid = 0;  // the object's `giftItemId`
     std::string GiftId;
     bool hasPurchased = false;
-    Event<> Success;  // it was bought
+    Event<> Success;  // when it is bought
 };
 
-/// Which gifts are offered, and which packs were paid for and not handed out yet.
+/// Tracks which gifts are offered, and which packs were paid for but not yet delivered.
 struct GiftPackMgr {
     static Shared<GiftItem> GetNextGiftItem(const std::string& giftId);
-    /// None for an unknown one.
+    /// None for an unknown id.
     static Shared<GiftItem> GetGiftInfo(int64_t uid);
     static void BuyGiftPack(const GiftItem& item);
 
-    /// A pack was paid for: it is handed out now, or waits, saved with the player's record, until he comes to
-    /// the camp. The payment is done with either way.
+    /// Delivers a paid pack now, or stores it with the player's record until they come to the camp. Either
+    /// way, the payment is complete.
     static void OnPurchaseComplete(const std::string& giftId);
-    /// Hands out what waits, once the camp stands.
+    /// Delivers waiting packs once the camp has loaded.
     static Task<> DeliverGifts();
-    /// Forgets the offers of gifts that are gone.
+    /// Removes the offers of gifts that no longer exist.
     static void OnHomeLoadComplete();
 
     static void SavePart(SaveData_Shop& saved);

@@ -67,7 +67,7 @@ void View::Purchase() {
         return PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
             Texts::Dialog_Purchase_Error(),
             Format(Texts::Dialog_Update_NewVersion_Text(), Texts::Dialog_Update_NewVersion_GoogleStore())));
-    std::string chosen = std::exchange(offerKey, "");  // a second tap buys nothing more
+    std::string chosen = std::exchange(offerKey, "");  // a second tap must not buy another one
     if (chosen.empty()) return;
     CloseButtonPressed();
     if (m_offer && m_offer->giftItem) return GiftPackMgr::BuyGiftPack(*m_offer->giftItem);

@@ -6,8 +6,8 @@
 class UiGrid;
 class UiLabel;
 
-/// What is in a timed offer, what it costs, and how long it is there. Without a `ServerTimedOfferDefinition`
-/// it is that of the present event.
+/// Shows a timed offer's contents, price and remaining time. Without a `ServerTimedOfferDefinition`, it is
+/// that of the current event.
 class Component_NGUI_ModalEventTimedOffer : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
@@ -21,9 +21,9 @@ private:
 
     Ref<UiGrid> RewardContainer;
     Ref<UiLabel> TimeLeft, PriceLabel, DiscountLabel;
-    // One of them.
+    // One of these is set.
     Shared<ServerTimedOfferDefinition> m_offer;
     Shared<ZoEventDefinition> currentEventDefinition;
-    std::string offerKey;  // of the store's product; empty once it is chosen
-    bool invalid = false;  // this build doesn't know all that is in it
+    std::string offerKey;  // of the store's product; cleared once it is bought
+    bool invalid = false;  // this build doesn't know all of its contents
 };

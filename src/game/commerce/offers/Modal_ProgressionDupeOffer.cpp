@@ -56,7 +56,7 @@ void View::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
             Format(ScriptLocalization::Script::ProgressionDupe_TimerLabel(), kind.Name(), "\n\n"));
 }
 
-/// It closes with the end of the offer.
+/// Closes when the offer ends.
 void View::Update() {
     if (!m_definition) return;
     Shared<TimerData> left = glassCase ? TimerOf(glassCase) : nullptr;
@@ -66,7 +66,7 @@ void View::Update() {
 }
 
 void View::OnPurchase() {
-    Ref<DrawnObject> bought = std::exchange(glassCase, nullptr);  // a second tap buys nothing more
+    Ref<DrawnObject> bought = std::exchange(glassCase, nullptr);  // a second tap must not buy another one
     CloseButtonPressed();
     if (!bought || bought->IsDying()) return;
     Ptr<MatchObjectDefinition> kind = KindIn(bought);

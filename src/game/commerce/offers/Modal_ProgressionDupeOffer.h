@@ -6,7 +6,7 @@ class UiLabel;
 class UiProgressBar;
 class UiSprite;
 
-/// Offers what is in a glass case, as long as its time runs.
+/// Offers the contents of a glass case while its time runs.
 class Modal_ProgressionDupeOffer : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     static void Show(Ref<DrawnObject> glassCase);

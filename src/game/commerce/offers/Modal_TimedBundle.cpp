@@ -47,7 +47,7 @@ struct TimedBundleDefinition : ModalDialogDefinition {
     IBundleService::Bundle Bundle;
 };
 
-/// Each kind once, with its count, as far as the game knows it. Money is counted in gems, not in handfuls.
+/// Each kind once, with its count, as far as the game knows it. Gems are counted one by one.
 Map<std::string, int> KindsIn(const IBundleService::BundleData& bundle) {
     Map<std::string, int> kinds;
     for (const BundleItem& item : bundle.BundleItems) {
@@ -57,11 +57,11 @@ Map<std::string, int> KindsIn(const IBundleService::BundleData& bundle) {
     return kinds;
 }
 
-/// The server's setting makes all of them dearer.
+/// The server can raise the price of all of them.
 int GetPremiumCostForTimedBundle(const IBundleService::BundleData& bundle) {
     return bundle.GemCost + 100 * std::max(FablecrestAppConfig::PREMIUM_TIMED_BUNDLE_CHESTS_STATE() - 1, 0);
 }
-/// The product behind a bundle that is sold for money.
+/// The product for a bundle that is sold for money.
 std::string ProductOf(const IBundleService::BundleData& bundle) {
     return bundle.ID == FCConsts::BUNDLE__STARTER_PACK__ID ? FCConsts::BUNDLE__STARTER_PACK__PREMIUM_PACK_ID
                                                            : bundle.ID;
@@ -73,7 +73,7 @@ void PutIntoCamp(const List<std::string>& things) {
                                                              .shakeCameraVerticalImpact = true,
                                                              .allowLootOrb = false,
                                                              .searchCenter = Vector2()});
-    if (!chest)  // no such chest, or no room for one
+    if (!chest)  // there is no such chest, or no room for one
         return ServerTimedBundleMgr::DropRewardsInsideOrb(things, CreateReason::Default);
     for (const std::string& thing : things) chest->CustomLootBundle()->AddLoot(thing);
     AudioManager::Play("SFX_Moon_GachaHit");

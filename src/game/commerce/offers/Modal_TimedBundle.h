@@ -6,15 +6,15 @@ class UiGrid;
 class UiLabel;
 class UiSprite;
 
-/// What is in an offer, how long it can be had, and its price in gems or money.
+/// Shows an offer's contents, remaining time, and price in gems or money.
 class Modal_TimedBundle : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     using BundleData = IBundleService::BundleData;
-    /// Nothing to see without a bundle, or in an empty one.
+    /// Does nothing without a bundle, or for an empty one.
     static void Show(const IBundleService::Bundle& bundle);
     static Shared<ModalDialogDefinition> DefinitionFor(const IBundleService::Bundle& bundle);
-    /// In the camp a chest holds it all, elsewhere it waits for the camp. The caller saves. False, and
-    /// nothing is given, when the game knows nothing of what is in the bundle.
+    /// In the camp everything comes in a chest, elsewhere it waits for the camp. The caller saves. False,
+    /// giving nothing, if the game knows none of the bundle's contents.
     static bool AwardBundleContents(const BundleData& bundle);
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
@@ -26,7 +26,7 @@ private:
     static void PurchaseAndCreditTimedBundle(const BundleData& bundle);
 
     Ref<UiGrid> m_items;
-    Ref<UiLabel> Discount, timer, timerLabelCustom, buttonLabel;  // the second has its time in a sentence
+    Ref<UiLabel> Discount, timer, timerLabelCustom, buttonLabel;  // the second puts it in a sentence
     Ref<UiSprite> m_figure, m_button;
     Ref<Node> m_drawnCurrencyIcon;
     IBundleService::Bundle m_bundle;

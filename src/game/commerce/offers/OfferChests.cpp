@@ -34,7 +34,7 @@ using BundleData = IBundleService::BundleData;
 constexpr const char* k_starterPack = FCConsts::BUNDLE__STARTER_PACK__ID;
 constexpr const char* k_openSound = "SFX_OpenChest_HighLevel";
 
-/// Its objects, as far as the game knows them, take the place of what the chest held.
+/// Replaces the chest's contents with the offer's objects, as far as the game knows them.
 void Fill(const Chest& chest, const BundleData& offer) {
     LootBundle& loot = *chest->CustomLootBundle();
     loot.Clear();
@@ -61,7 +61,7 @@ void Report(const std::string& id, const char* step, double secondsLeft) {
                                             isStarterPack ? "starter_pack" : id, secondsLeft);
 }
 
-/// A bought one opens. One whose offer has ended leaves a little something.
+/// Opens a bought chest. If its offer has ended, it leaves a little something.
 bool Open(Chest chest, const std::string& id, bool isBought) {
     const IBundleService& offers = ZoServices::GetBundleService();
     Shared<TimerData> timer = ZoServices::GetTimerService().GetTimer(id);
@@ -85,20 +85,20 @@ bool Open(Chest chest, const std::string& id, bool isBought) {
     if (chest->HasCustomLoot()) chest->GetComponent<Component_OnTapBehavior>()->DropLoot_UseLootOrbs();
     Vector2 place = chest->Position2D();
     AudioManager::PlayAt(k_openSound, chest->GetNode());
-    chest->DestroyDrawnObject();  // before the money: it must not be opened twice
+    chest->DestroyDrawnObject();  // before the money drops, so that it can't be opened twice
     if (isBought) CreditMoneyOf(*offer, place);
     return true;
 }
 
 constexpr const char* k_starterChest = "Starter_Chest";
 
-/// In the player's record, which may come to another device.
+/// Noted in the player's record, which may move to another device.
 void NoteStarterChest() {
     if (ShopSaveManager::GetShopPurchaseCnt(k_starterChest) == 0)
         ShopSaveManager::SavePurchaseTimeStamp(k_starterChest);
 }
 
-/// On the cells as far as there is room, the rest in a bubble. Then the starter pack is on offer for a day.
+/// Onto cells as far as there is room, the rest in a bubble. Then offers the starter pack for a day.
 bool OpenGoldChest(Chest chest, CallDetails) {
     if (chest->HasCustomLoot()) {
         auto taps = chest->GetComponent<Component_OnTapBehavior>();
@@ -121,9 +121,9 @@ bool IsBought(const std::string& id) {
                                : ShopSaveManager::HasPurchasedTimedBundleChest(id);
 }
 
-/// The map has one under fog. A camp that was rid of this fog before gets it now, in its place.
+/// The map has this chest under fog. Camps that cleared that fog earlier get it now, in the same place.
 void PutDownStarterChest() {
-    constexpr const char* k_isThere = "FEN_STARTER_CHEST_IS_THERE";  // where older games noted it
+    constexpr const char* k_isThere = "FEN_STARTER_CHEST_IS_THERE";  // where older versions noted it
     IPersistencyService& store = ZoServices::GetDB();
     Ref<Board> board = Board::Instance();
     if (!board || ShopSaveManager::GetShopPurchaseCnt(k_starterChest) > 0) return;
@@ -146,9 +146,9 @@ void PutDownStarterChest() {
         }
 }
 
-// ---- The time that an offer is still there, over its chest ----
+// ---- The offer's remaining time, shown over its chest ----
 
-/// Without a timer it is over.
+/// Without a timer the offer has ended.
 void ShowTimeLeft(const Chest& chest, Shared<TimerData> timer) {
     auto meter = chest->AttachProgressBar("NGUI_InWorld_TimedownMeter");
     auto view = meter ? meter->ProgressBar->GetComponentInChildren<ProgressMeter_TimeDown>(true) : nullptr;
@@ -215,7 +215,7 @@ void OfferChests::Register() {
     CustomCalls::Register("Created_GoldVault_SetCustomLootContents",
                           [](Chest chest, CallDetails) { return CreateTimedBundle(chest, k_starterPack); });
     CustomCalls::Register("Created_GoldChest_SetCustomLootContents", [](Chest chest, CallDetails) {
-        if (chest->LoadedFromSave) return false;  // it has them
+        if (chest->LoadedFromSave) return false;  // a loaded chest has its contents
         IBundleService::Bundle offer =
             ZoServices::GetBundleService().GetBundle(FCConsts::BUNDLE__STARTER_PACK_GOLDCHEST__ID);
         if (offer) Fill(chest, *offer);

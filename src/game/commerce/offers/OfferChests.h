@@ -1,12 +1,11 @@
 #pragma once
 #include <string>
 
-/// Chests on the board that belong to an offer: what they hold depends on whether it was bought, or has
-/// ended.
+/// Chests on the board that belong to an offer: their contents depend on whether it was bought or has ended.
 struct OfferChests {
     static void Register();
-    /// The offer is paid for: its chests open when they are tapped.
+    /// Call it when the offer is paid for: its chests now open when tapped.
     static void Bought(const std::string& bundleId);
-    /// Remembers that the offer ran out, as soon as its timer says so.
+    /// Records that the offer has ended, as soon as its timer does.
     static void ListenForItsEnd(const std::string& bundleId);
 };

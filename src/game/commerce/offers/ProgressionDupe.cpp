@@ -143,7 +143,7 @@ std::string Dupes::GetLoot(const DrawnObject& glassCase) {
 }
 
 void Dupes::CreateCase(Ref<DrawnObject> newObject) {
-    bool isInBubble = newObject->HasCategory(CategoryID::LootOrbs);  // there was no room for it
+    bool isInBubble = newObject->HasCategory(CategoryID::LootOrbs);  // it found no room
     if (isInBubble || (Game::InAnEventArea() && GameSettings::S().Event_Dupe_Disabled)) return;
     if (!ConsoleCommands::S().TEST_ALWAYS_PROGRESSION_DUPE && !ShouldDupe(*newObject)) return;
     Kind glassCase = MatchObjectDefinition::Find(CaseFor(*newObject->Definition, false));
@@ -186,7 +186,7 @@ void ProgressionDupe::Describe(Fields<ProgressionDupe>& fields) {
     fields.Add<&T::explosionParent>();
 }
 
-/// On the case's floor, as large as fits under the glass.
+/// Puts it on the case's floor, as large as fits under the glass.
 void ProgressionDupe::ShowInside(const std::string& prefabName) {
     constexpr float k_share = 0.85f;
     Ptr<Sprite> picture = PrefabDB::GetSpriteFromSpriteReference(prefabName);

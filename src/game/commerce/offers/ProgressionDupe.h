@@ -5,26 +5,26 @@
 class DrawnObject;
 class SpriteRenderer;
 
-/// After a merge a glass case may stand beside what came of it, with another one in it, for gems and for a
-/// while. Bought, the glass has cracks, and a tap lets the thing out.
+/// After a merge, a glass case may appear beside the result, with another one like it inside, for gems and
+/// for a limited time. Once bought, the glass is cracked, and a tap releases the thing.
 struct ZoProgressionDupeController {
-    /// Perhaps places a case for something that was just made.
+    /// May place a case for something that was just made.
     static void CreateCase(Ref<DrawnObject> newObject);
-    /// The player has paid for what is in the case.
+    /// Call it when the case's contents have been paid for.
     static void Purchased(Ref<DrawnObject> glassCase);
     static void Register();
 
-    /// The timer of its offer, and what the shop remembers of it.
+    /// The id of its timer, and of the shop's notes about it.
     static std::string GetDupeId(const DrawnObject& glassCase);
-    /// The object inside; empty without one.
+    /// The object inside, or an empty text.
     static std::string GetLoot(const DrawnObject& glassCase);
 };
 
-/// A case's glass, and what is seen through it.
+/// A case's glass, and the picture behind it.
 class ProgressionDupe : public Component {
 public:
     void ShowInside(const std::string& prefabName);
-    /// The glass bursts, and the thing stands in the place of the case.
+    /// The glass bursts, and the thing replaces the case.
     Task<> AwardDupe();
     static void Describe(Fields<ProgressionDupe>& fields);
 

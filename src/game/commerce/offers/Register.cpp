@@ -25,7 +25,7 @@
 
 void RegisterOffers() {
     AddOfferOptions();
-    // As if the camp had so many stars now.
+    // Pretends that the camp has that many stars.
     Console::AddCommand("CampStars", [](const std::vector<std::string>& words) {
         ZoServices::GetGameStatsService().Update("hometotalstar", Parse<int>(words.at(0)));
     });

@@ -22,7 +22,7 @@ using Mgr = ServerTimedBundleMgr;
 
 namespace {
 struct State : Object {
-    // What is shown, and what can only be handed out any more: it was bought, or has ended.
+    // Bundles on offer, and those that only need delivering: bought, or ended.
     List<Mgr::Bundle> serverBundleDefinitions, serverBundleDefinitionsForDeliver;
     Event<> onChange;
 };
@@ -61,7 +61,7 @@ void Add(ServerBundleDefinition definition) {
     (IsOffered(*bundle) ? S().serverBundleDefinitions : S().serverBundleDefinitionsForDeliver).Add(bundle);
 }
 
-/// The board stands still while the player reads what he got.
+/// The board stands still while the player looks at what they got.
 Task<> LookAtOnceThere(Ref<DrawnObject> orb) {
     co_await Until({orb, [=] { return orb->Idle(); }});
     if (Ref<CameraManager> camera = CameraManager::Instance()) camera->SetFollowTarget(orb, true);
@@ -84,7 +84,7 @@ bool DeliverBundle(const Mgr::Bundle& bundle) {
         isDone = false;
         Tell("发放限时礼包奖励" + bundle->Id + "失败" + CurrentErrorText());
     }
-    if (!bundle->IsStart()) return isDone;  // he had paid for the last one of this price
+    if (!bundle->IsStart()) return isDone;  // the player had paid for the last one at this price
     ZoServices::GetDB().SetBool(BoughtKey(*bundle), true, true);
     if (S().serverBundleDefinitions.Remove(bundle)) S().serverBundleDefinitionsForDeliver.Add(bundle);
     S().onChange.CallEach("OnServerBundleChanged");
@@ -181,7 +181,7 @@ Task<bool> Mgr::PurchaseAsync(std::string iapId) {
 }
 
 void Mgr::DropRewardsInsideOrb(const List<std::string>& prefabNames, CreateReason reason) {
-    List<std::string> known;  // an empty bubble would fill itself
+    List<std::string> known;  // otherwise an empty bubble would fill itself
     for (const std::string& name : prefabNames)
         if (MatchObjectDefinition::Find(name)) known.Add(name);
     if (known.IsEmpty()) throw InvalidOperation("there is nothing in the bundle");

@@ -10,20 +10,20 @@
 
 enum class CreateReason : int;
 
-/// What is sold for a while: several things for the price of a product of the store.
+/// Something sold for a limited time: several things for the price of a store product.
 struct ServerBundleDefinition {
     std::string Id;
     std::string IapId;  // the product's "Cindle ID"
     std::string DiscountOff = "45";
     std::vector<ZoEventRewardItem> RewardItems;
     int64_t StartTime = 0, EndTime = 0;  // Unix seconds, by the server's clock
-    std::string PngUrl, SpriteName;      // its picture: from the web, else one of the game's
-    std::string PrefabName;              // the object that stands for it in the store
+    std::string PngUrl, SpriteName;      // its picture: from the web, or one of the game's
+    std::string PrefabName;              // the object that represents it in the store
 
     bool IsStart() const;
     bool IsEnded() const;
     double SecondsLeft() const;
-    /// Each thing as often as it is given.
+    /// Lists each thing as often as it is given.
     List<std::string> Rewards() const;
     static void Describe(Fields<ServerBundleDefinition>& fields);
 };
@@ -31,28 +31,28 @@ struct ServerBundleDefinition {
 /// The bundles that the server announces.
 struct ServerTimedBundleMgr {
     using Bundle = std::shared_ptr<const ServerBundleDefinition>;
-    // What is noted of a bundle, before its id.
+    // Prefixes of notes about a bundle; its id follows.
     static constexpr const char *k_bought = "serverTimedBundle_", *k_presented = "did_present_";
 
     /// Asks the server for them.
     static Task<> RequestData();
-    /// Those that can be had now or later.
+    /// Those available now or later.
     static const List<Bundle>& Bundles();
-    /// All that the server told of has ended: it may know the next ones by now.
+    /// Whether all known bundles have ended, so that the server may have new ones.
     static bool AreOver();
     static Event<>& OnChange();
 
-    /// Hands out a bundle that was paid for, as soon as the server has said what is in it. False when that
-    /// failed; then it is still owed.
+    /// Delivers a paid bundle, once the server has said what is in it. False if that failed, so
+    /// that it is still owed.
     static Task<bool> PurchaseAsync(std::string iapId);
-    /// In one bubble that flies into the middle of the screen. Throws when there is nothing to put into it.
+    /// Puts them into one bubble that flies to the middle of the screen. Throws if nothing can go in.
     static void DropRewardsInsideOrb(const List<std::string>& prefabNames, CreateReason reason);
 
     // For developers.
-    /// Hands out one that can be had now, unpaid.
+    /// Delivers an available one without payment.
     static void OnPurchase(const std::string& iapId);
-    /// As if the server had announced one more, for a day.
+    /// Pretends that the server has announced another one, for a day.
     static void AddTestBundle();
-    /// Those of the server can be bought again, and show themselves again.
+    /// Makes the server's bundles available again, and lets them open by themselves again.
     static Task<> RemoveAllSavedData();
 };

@@ -91,7 +91,7 @@ void Buttons::Init() {
     ServerTimedBundleMgr::RequestData().Forget();
 }
 
-/// They come and go by the clock.
+/// They appear and disappear by the clock.
 Task<> Buttons::Watch() {
     for (;;) {
         co_await DelayUnscaled(1, Ref<Object>(this));

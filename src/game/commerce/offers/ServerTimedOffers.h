@@ -8,7 +8,7 @@ class UiLabel;
 class UiSprite;
 class UiPicture;
 
-/// Leads to a timed bundle, and counts its time down.
+/// Opens a timed bundle, and shows the time left.
 class Component_NGUI_ServerTimedOffer : public Component {
 public:
     void SetOffer(const ServerTimedBundleMgr::Bundle& offer);
@@ -21,16 +21,16 @@ private:
 
     Ref<UiLabel> CountdownLabel;
     Ref<UiSprite> Sprite;
-    Ref<UiPicture> Texture;  // from the web, instead
+    Ref<UiPicture> Texture;  // replaces it with a picture from the web
     ServerTimedBundleMgr::Bundle m_offer;
 };
 
-/// The buttons of all timed bundles that can be had now, in the camp.
+/// In the camp, the buttons of all timed bundles that are now available.
 class Componet_ServerTimedBundleMgr : public Component {
 public:
-    /// The camp stands: asks the server what there is.
+    /// Call it when the camp is loaded: asks the server for offers.
     void Init();
-    /// One that the player hasn't seen yet, in the camp; else none.
+    /// In the camp, one that the player hasn't seen yet, if any.
     static Shared<ModalDialogDefinition> Due();
     static void Describe(Fields<Componet_ServerTimedBundleMgr>& fields);
 

@@ -85,7 +85,7 @@ void Modal_NoPurchaseModeToggle::MakeCode() {
 }
 
 void Modal_NoPurchaseModeToggle::TryEnterValidCode() {
-    if (IsClosing()) return;  // the same code would switch it back
+    if (IsClosing()) return;  // otherwise the same code would switch it back
     std::string typed = m_input->Value();
     std::erase(typed, ' ');
     if (typed == m_code) return Switch(Game::CanMakePurchase());

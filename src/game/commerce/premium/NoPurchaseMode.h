@@ -5,7 +5,7 @@
 #include "engine/ui/UiLabel.h"
 #include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
-/// Says whether anything can be bought, and leads to the switch.
+/// Shows whether anything can be bought, and leads to the switch.
 class Modal_NoPurchaseModeEntry : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
@@ -16,7 +16,7 @@ private:
     Ref<UiLabel> m_currentSettingLabel, m_toggleButtonText;
 };
 
-/// Switches purchases off or on for those who can read: it shows four digits as words, and wants them typed.
+/// Switches purchases off or on, for players who can read: it spells out four digits and asks for them.
 class Modal_NoPurchaseModeToggle : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

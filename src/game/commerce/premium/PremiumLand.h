@@ -4,7 +4,7 @@
 #include "engine/ui/UiSprite.h"
 #include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
-/// What a land that is sold looks like, and costs. It can be bought once the camp has the power for it.
+/// Shows what a land for sale looks like, and costs. It can be bought once the camp has enough dragon power.
 class Component_NGUI_PremiumLand : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     static void ShowForPremiumLandId(int land, bool isGoalComplete);

@@ -78,12 +78,12 @@ Task<bool> Provider::StartPurchase(Pack pack) {
     m_indicatorBefore = before ? std::optional(*before) : std::nullopt;
     ShopSaveManager::PreparePayForPack(*pack);
     Logger().Debug("尝试购买道具:" + pack->CindleID);
-    // Else a payment could outlive what the game knows of it.
+    // Otherwise a payment could outlive the game's note about it.
     co_return !pack->IsSlave || co_await ZoSaveLoad::SaveAll();
 }
 
 void Provider::ForgetPurchase(const std::string& storeId, bool mayBePaid) {
-    if (storeId != m_started) return;  // another shop tells of a payment of its own
+    if (storeId != m_started) return;  // another shop reports its own payment
     if (m_indicatorBefore)
         ShopSaveManager::AddIapIndicator(storeId, *m_indicatorBefore);
     else if (!mayBePaid)

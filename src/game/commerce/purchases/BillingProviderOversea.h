@@ -12,45 +12,45 @@ struct BillingData;
 
 ENUM(BillingFailureId, NotInitialize, Error, ProductNotAvailable, Failed)
 
-/// A payment that is not delivered now.
+/// A payment that can't be delivered now.
 struct RecipeErrorException : Error {
     RecipeErrorException(std::string message, PurchaseFailureReason reason = PurchaseFailureReason::Unknown,
                          bool needConsume = false)
         : Error(std::move(message)), Reason(reason), NeedConsume(needConsume) {}
     PurchaseFailureReason Reason;
-    bool NeedConsume;  // it never will be: the store may forget it
+    bool NeedConsume;  // it never can be: the store may forget it
 };
 
-/// What the game's server gets to see of a payment.
+/// What the game's server is told about a payment.
 struct PaymentProof {
     std::string platformId, token;
-    int retries = 0;  // while the server hasn't heard of the payment itself
+    int retries = 0;  // attempts before the server knows of the payment
 };
 
-/// What is sold, and how a payment becomes goods: the game's server checks it, the goods are handed out and
-/// saved, and the server hears of that.
+/// Knows the products, and turns payments into goods: the game's server checks a payment, the goods are
+/// delivered and saved, and the server is told.
 class BillingProviderOversea : public Object {
 public:
     using Pack = Ptr<PremiumCurrencyPackDefinition>;
 
-    /// What the store shall sell: all products whose store ids begin like this.
+    /// What the store should sell: all products whose store ids have this prefix.
     std::vector<StoreProduct> GetConfiguration(const std::string& ItemIdPrefix);
 
-    /// The product that is paid for when the player buys this one; none when the store doesn't have it.
+    /// The product that is really paid for when the player buys this one; none if the store doesn't have it.
     Pack PrepareBuy(Pack pack) const;
-    /// False when the start could not be saved.
+    /// False if the start couldn't be saved.
     Task<bool> StartPurchase(Pack pack);
     void OnBillingFailed(BillingFailureId failure, Pack pack, const std::string& message) const;
-    /// The last start has failed, if it was for this one. An earlier payment for the same product of the
-    /// store may still be open; else this one, if it may be paid.
+    /// The last start has failed, if it was for this product. An earlier payment for the same store product
+    /// may still be open, or else this one, if it may have been paid.
     void ForgetPurchase(const std::string& storeId, bool mayBePaid);
 
-    /// True when the payment can be closed, false when something is missing that may come yet. Throws
-    /// `RecipeErrorException` for one that is refused.
+    /// True if the payment can be closed, false if something is missing that may still come. Throws
+    /// `RecipeErrorException` if it is refused.
     Task<bool> VerifyPurchase(StoreItem paid);
-    /// From the receipt, which each store writes in its own way. Throws for one that can't be read.
+    /// Reads the receipt, whose format depends on the store. Throws if it can't be read.
     static PaymentProof ProofOf(const StoreItem& paid);
-    /// The second half: the server knows the payment. True as above.
+    /// The second half, once the server knows the payment. Returns the same.
     Task<bool> ProcessDeliverProduct(BillingData data);
     static Pack QueryPremiumPackByProduct(const StoreItem& product);
 

@@ -1,4 +1,4 @@
-// Whatever is paid for is given and noted as given in one frame, so that both are saved together.
+// Paid goods are given and recorded in the same frame, so that both are saved together.
 #include <algorithm>
 #include <set>
 
@@ -63,7 +63,7 @@ int GemsIn(const Pack& pack) {
     return pack.NumberOfGems * (Shop::BringsTwiceTheGems(pack) ? 2 : 1);
 }
 
-// ---- A function for each kind of products. One that answers false, or fails, has given nothing ----
+// ---- One function per kind of product. If it returns false, or fails, it has given nothing ----
 
 Task<bool> PremiumLand(Ptr<Pack> pack) {
     Deliver::GivePremiumLand(pack->PremiumLandIndex());
@@ -86,7 +86,7 @@ Task<bool> TimedChest(Ptr<Pack> pack) {
     OfferChests::Bought(pack->CindleID);
     co_return true;
 }
-/// Without its bundle it gives nothing yet: the payment stays open.
+/// Gives nothing without its bundle, so that the payment stays open.
 Task<bool> BabyDragons(Ptr<Pack> pack) {
     IBundleService::Bundle bundle = ZoServices::GetBundleService().GetBundle(pack->CindleID);
     if (!bundle || !Modal_TimedBundle::AwardBundleContents(*bundle)) co_return false;
@@ -99,7 +99,7 @@ Task<bool> Gift(Ptr<Pack> pack) {
     GiftPackMgr::OnPurchaseComplete(pack->CindleID);
     co_return true;
 }
-/// An event that isn't there gives nothing yet: the payment stays open until it comes.
+/// Gives nothing while the event isn't there; the payment stays open until it is.
 Task<bool> EventOffer(Ptr<Pack> pack) {
     Logger().Debug("准备发放活动礼包" + pack->CindleID);
     constexpr double k_patience = 20;  // seconds
@@ -125,24 +125,24 @@ Task<bool> Subscription(Ptr<Pack> pack) {
     co_return true;
 }
 
-/// The server has credited what is in it.
+/// The server has already credited its contents.
 Task<bool> LimitShop(Ptr<Pack> pack) {
     LimitShopMgr::Instance().PurchaseServerComplete(pack->CindleID).Forget();
     DropItemsOf(*pack, CreateReason::IAP);
     co_return true;
 }
 
-/// The server has filled the pool.
+/// The server has already filled the pool.
 Task<bool> MagicPool(Ptr<Pack>) {
     co_await MagicPoolMgr::Instance().Query();
     if (!Game::InLevelOrHome())
-        ToastMgr::Toast(ScriptLocalization::Script::MP_Full());  // the map doesn't show it
-    else if (PopupManager::First() == Billing::BoughtFrom())     // the player is still where he asked
+        ToastMgr::Toast(ScriptLocalization::Script::MP_Full());  // the map doesn't show the pool
+    else if (PopupManager::First() == Billing::BoughtFrom())     // the player hasn't left that window
         PopupManager::Show(Make<MagicPool_ModalDef>(MagicPool_ModalDef::Charge));
     co_return true;
 }
 
-/// Gems, and what else is in it. The server has credited silver and copper.
+/// Gems, and anything else in it. The server has already credited silver and copper.
 Task<bool> Currency(Ptr<Pack> pack) {
     DropItemsOf(*pack, CreateReason::IAP);
     int gems = GemsIn(*pack);
@@ -155,7 +155,7 @@ Task<bool> Currency(Ptr<Pack> pack) {
 struct Kind {
     bool (Pack::*is)() const;
     Task<bool> (*deliver)(Ptr<Pack> pack);
-    bool isTold = false;  // a window says what he got
+    bool isTold = false;  // a window shows what the player got
 };
 constexpr Kind k_kinds[] = {
     {&Pack::IsSubscription, Subscription},
@@ -174,22 +174,22 @@ constexpr Kind k_kinds[] = {
 
 constexpr Kind k_currency{nullptr, Currency, true};
 
-/// The first kind that fits counts; all else is money of the game.
+/// The first kind that matches counts; everything else is currency.
 const Kind& KindOf(const Pack& pack) {
     auto kind = std::ranges::find_if(k_kinds, [&](const Kind& each) { return (pack.*each.is)(); });
     return kind == std::end(k_kinds) ? k_currency : *kind;
 }
 
-/// What the shops remember, and what the player sees and hears.
+/// The shops' records, and the messages and sounds for the player.
 void Celebrate(const BillingData& data, Ptr<Pack> pack) {
-    int gems = GemsIn(*pack);  // the next time it may be fewer
+    int gems = GemsIn(*pack);  // read it first: the next purchase may give fewer
     ZoAnalyticsHelper::SendRevenueEvent(pack, data);
     if (KindOf(*pack).isTold)
         PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, Shop::BringsTwiceTheGems(*pack)));
     bool isLand = pack->IsPremiumLand() || pack->IsPremiumLandAdd();
     if (!isLand && !pack->IsStarterPack() && !pack->IsTimedBundle()) Shop::HardCoinPurchaseMade(*pack);
     Shop::SavePurchaseTimeStamp(pack->SaveID);
-    if (!pack->IsServerTimedBundle()) {  // the server has delivered that
+    if (!pack->IsServerTimedBundle()) {  // those are delivered by the server
         ++InnerMetrics::S().NumPurchasesMade;
         InnerMetrics::S().TimeStamp_MostRecentSpend = TimeStamp().GetSaveDataObject();
         AdjustEvents::OnPurchase();
@@ -199,9 +199,9 @@ void Celebrate(const BillingData& data, Ptr<Pack> pack) {
     AudioManager::Play("SFX_PremiumPurchased");
 }
 
-// ---- Once for each receipt ----
+// ---- Once per receipt ----
 
-/// Those of this run. The server's word on a payment may come twice, the second time when all is over.
+/// The receipts of this run. The server may confirm a payment twice, the second time when everything is done.
 struct Receipts {
     std::set<std::string> underWay, done;
 };
@@ -211,7 +211,7 @@ Task<bool> DeliverOnce(BillingData data, Ptr<Pack> pack) {
     if (Shop::HasDeliveredOrder(receiptId)) {
         Logger().Warning(Format("订单{0}奖励{1}已发放,直接丢弃未完成订单", receiptId, pack->CindleID));
     } else if (Static<Receipts>().done.contains(receiptId)) {
-        co_return false;  // its payment is closed
+        co_return false;  // its payment is already closed
     } else {
         co_await Until(&Deliver::IsSettled);
         if (!co_await KindOf(*pack).deliver(pack)) {
@@ -222,7 +222,7 @@ Task<bool> DeliverOnce(BillingData data, Ptr<Pack> pack) {
         Static<Receipts>().done.insert(receiptId);
         try {
             Celebrate(data, pack);
-        } catch (...) {  // the goods are there
+        } catch (...) {  // the goods are delivered anyway
             ReportCaughtError("a delivered purchase");
         }
     }

@@ -40,7 +40,7 @@ Ref<DrawnObject> DropSingly(const List<std::string>& names, CreateReason reason)
     }
     return last;
 }
-/// Things by name, each so many times; the rest of a product arrives without those that nobody knows.
+/// Things by name, repeated by count. Unknown ones are left out; the rest of the product still arrives.
 List<std::string> NamesOf(const std::vector<BundleItem>& items) {
     List<std::string> names;
     for (const BundleItem& item : items) {
@@ -52,7 +52,7 @@ List<std::string> NamesOf(const std::vector<BundleItem>& items) {
     return names;
 }
 
-/// A board that the player leaves may be saved already.
+/// When the player is leaving, the board may already be saved.
 bool IsLeaving() {
     return Game::S().IsChangingScenes;
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "commerce/purchases/QuickStore.h"
 
-/// For developers: asks how a payment shall end.
+/// For developers: asks how a payment should end.
 class FakeProvider : public BaseStoreProvider {
 public:
     static bool IsWanted();
@@ -11,7 +11,7 @@ public:
     void ConsumeOwnedPurchase(const std::string&, const QuickReceipt&) override {}
     std::string GetChannelId() override { return "Fake"; }
 
-    // No shop takes its payments.
+    // There is no shop to take its payments.
     void Success(const PaymentResult&, ProductPack) override;
     void Failed(const PaymentResult&, ProductPack, const std::string&) override;
     void Cancel(const PaymentResult&, ProductPack) override;

@@ -21,7 +21,7 @@ CategoryLogger Logger() {
     return LoggerManager::GetLogger<HalyardProvider>();
 }
 
-/// The names that products have at the SDK. Not all are sold in every game.
+/// The SDK's names for products. Not every game sells them all.
 std::vector<std::string> SdkProducts(const std::string& channel) {
     std::vector<std::string> ids{"China_Gem_648_D", "premium_land"};
     ids.push_back("premium_land_2b");
@@ -48,7 +48,7 @@ std::vector<std::string> SdkProducts(const std::string& channel) {
     return ids;
 }
 
-/// The game's own name of such a product.
+/// The game's own name for such a product.
 std::string KeyOf(std::string sdkId) {
     constexpr std::string_view prefix = "China_";
     if (sdkId.starts_with(prefix)) sdkId.erase(0, prefix.size());
@@ -123,7 +123,7 @@ void HalyardProvider::RetrieveProducts(std::vector<StoreProduct> products) {
 
     std::vector<std::string> ids = SdkProducts(instance.GetChannelName());
     std::erase_if(ids, [](const std::string& id) { return !Pack::Find(KeyOf(id)); });
-    // What only this game sells has the game's own name there.
+    // Products that only this game sells have the game's own name there.
     for (const StoreProduct& product : products)
         if (std::ranges::none_of(ids, [&](const std::string& id) { return KeyOf(id) == product.id; }))
             ids.push_back(product.id);
@@ -177,7 +177,7 @@ Task<> HalyardProvider::Deliver(PayCompleteInfo payment) {
     Logger().Debug(
         Format("[Pay]: <color=green>支付-支付完成 id = {0} info = {1}</color>\n", key, payment.Text()));
     Ptr<Pack> pack = Pack::Find(key);
-    if (!pack || pack == CurrentPayed) ChannelHelper::Instance().BuyComplete();  // else an older payment
+    if (!pack || pack == CurrentPayed) ChannelHelper::Instance().BuyComplete();  // otherwise an older payment
     if (!pack) co_return;
     Json token =
         Json::MakeObject({{"productId", payment.productId}, {"purchaseToken", payment.purchaseToken}});

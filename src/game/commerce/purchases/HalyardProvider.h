@@ -31,11 +31,11 @@ private:
     void Fail(PurchaseFailureReason reason, std::string message, bool mayBePaid = false);
 
     IHalyardCombine& instance;
-    const bool _queryFromStore;  // the SDK knows the products
-    int checkOwnedCount;         // how often it may still be asked for open payments
+    const bool _queryFromStore;  // whether the SDK knows the products
+    int checkOwnedCount;         // how often it may still ask for open payments
     TaskSource<RestoreResult> m_restored;
     bool _lostModeOn = false;
     Ptr<PremiumCurrencyPackDefinition> CurrentPayed;
-    Map<std::string, std::string> transactionIdDict;  // open payments, with what the SDK says of each
-    Map<std::string, std::string> QudaoIdDict;        // its names of products to those of the game
+    Map<std::string, std::string> transactionIdDict;  // open payments, with what the SDK says about each
+    Map<std::string, std::string> QudaoIdDict;        // from the SDK's product names to the game's
 };

@@ -83,7 +83,7 @@ Task<> QuickStore::Pay(Ptr<Pack> pack, std::string storeId) {
     bool isWanted = false;
     try {
         isWanted = co_await _storePlugin->BeforePurchase(_provider);
-    } catch (const CancelledError&) {  // its question went with the scene
+    } catch (const CancelledError&) {  // its question was closed with the scene
     }
     if (!isWanted) co_return OnPurchaseFailed({storeId, PurchaseFailureReason::UserCancelled, "UserCancel"});
     _provider->Purchase(pack, _productDescriptionsDict.Get(storeId));
@@ -105,7 +105,7 @@ Task<RestoreResult> QuickStore::RestoreTransactions() {
     return _ReIssuePlugin ? _ReIssuePlugin->RestoreTransactions() : _provider->RestoreTransactions();
 }
 
-// ---- Payments that a shop has taken itself ----
+// ---- Payments taken by a shop itself ----
 
 void QuickStore::Success(const PaymentResult& payment, ProductPack) {
     if (Ptr<Pack> pack = FindSold(payment.ProductId)) _provider->Success(payment, pack);

@@ -15,7 +15,7 @@ class StorePlugin;
 /// A payment as the game's own store reports it.
 struct QuickReceipt {
     std::string payOrderId, orderId, itemId;
-    std::string transactionId;  // one of the two orders
+    std::string transactionId;  // the id of one of the two orders
     std::string channel;        // the shop that the game came from
     std::string token;          // {"productId", "purchaseToken"} of the device's SDK
 
@@ -28,34 +28,34 @@ struct QuickReceipt {
 
 ENUM(PayMode, Normal, Wechat, AliPay)
 
-/// How the store looked for payments that are open.
+/// The result of the store's search for open payments.
 struct RestoreResult {
     bool success = false;
     std::string message;
 };
 
-/// Who takes the money for the store. It tells the store what comes of each request, and what it hears of
-/// payments that a shop has taken itself.
+/// Takes the money for the store. It tells the store the result of each request, and reports payments that a
+/// shop has taken itself.
 class BaseStoreProvider : public Object, public IPayResultListener {
 public:
     virtual void Init(Ref<QuickStore> store) { _store = store; }
     virtual void RetrieveProducts(std::vector<StoreProduct> products) = 0;
     virtual void Purchase(Ptr<PremiumCurrencyPackDefinition> pack, const StoreOffer& offer) = 0;
-    /// Paid orders that were never delivered come again.
+    /// Requests paid but undelivered orders again.
     virtual void ObtainOwnedPurchases() {}
-    /// The same at the player's wish. Ends once they are reported.
+    /// The same at the player's request. Completes once they are reported.
     virtual Task<RestoreResult> RestoreTransactions();
-    /// Delivers one of them that the game's server knows.
+    /// Delivers one of these that the game's server knows.
     virtual void ConsumeOwnedPurchase(const std::string& itemId, const QuickReceipt& receipt) = 0;
     void Finish(const StoreProduct&, const std::string&) override {}
     virtual std::string GetChannelId() = 0;
-    /// The game's server keeps the orders that were never delivered.
+    /// Whether the game's server keeps undelivered orders.
     virtual bool UseGameLostOrderSystem() { return false; }
     virtual void SetLostOrderMode(bool) {}
     void SetPayMode(PayMode mode) { _payMode = mode; }
 
 protected:
-    /// What the game's own tables say of products.
+    /// What the game's own tables say about products.
     static std::vector<StoreOffer> GetProductsByExcel(const std::vector<StoreProduct>& products);
 
     Ref<QuickStore> _store;
@@ -77,7 +77,7 @@ public:
     Task<RestoreResult> RestoreTransactions();
     void SetLostOrderMode(bool on) { _provider->SetLostOrderMode(on); }
 
-    // The product of such a payment is the one that it names.
+    // Such a payment names its own product.
     void Success(const PaymentResult& payment, ProductPack) override;
     void Failed(const PaymentResult& payment, ProductPack, const std::string& reason) override;
     void Cancel(const PaymentResult& payment, ProductPack) override;
@@ -95,13 +95,13 @@ public:
     void OnPurchaseFailed(const PurchaseFailure& failure) { _callback->OnPurchaseFailed(failure); }
 
 private:
-    /// The product; none, with its failure told, when there is no such one.
+    /// The product; none if it doesn't exist, which is reported as a failure.
     ProductPack FindSold(const std::string& id);
     Task<> Pay(Ptr<PremiumCurrencyPackDefinition> pack, std::string storeId);
 
     Ref<Purchasing> _callback;
     Shared<BaseStoreProvider> _provider;
     Shared<StorePlugin> _storePlugin;
-    Shared<ReIssueByGamePlugin> _ReIssuePlugin;             // none where the provider knows its orders
+    Shared<ReIssueByGamePlugin> _ReIssuePlugin;             // none if the provider itself knows its orders
     Map<std::string, StoreOffer> _productDescriptionsDict;  // by store id
 };

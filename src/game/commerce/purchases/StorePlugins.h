@@ -5,10 +5,10 @@
 #include "commerce/purchases/QuickStore.h"
 #include "server/client/ShopRecords.h"
 
-/// Has a say before each payment. Most shops that the game comes from need none.
+/// Can intervene before each payment. Most shops that the game comes from need none.
 class StorePlugin : public Object {
 public:
-    /// False when the player thought better of it.
+    /// False if the player changed their mind.
     virtual Task<bool> BeforePurchase(Ref<BaseStoreProvider>) { co_return true; }
 };
 
@@ -18,7 +18,7 @@ public:
     Task<bool> BeforePurchase(Ref<BaseStoreProvider> provider) override;
 };
 
-/// Asks the game's server for paid orders that were never delivered, and delivers them one after another.
+/// Asks the game's server for paid but undelivered orders, and delivers them one by one.
 class ReIssueByGamePlugin : public Object {
 public:
     explicit ReIssueByGamePlugin(Ref<BaseStoreProvider> provider) : storeProvider(provider) {}

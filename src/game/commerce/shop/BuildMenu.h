@@ -24,7 +24,7 @@ protected:
     std::vector<Ptr<const ShopRow>> Rows() const override;
 };
 
-/// What is bought is a site; the dragons do the rest.
+/// Buying one creates a building site; the dragons do the rest.
 class Component_NGUI_BuildMenu_Scroll_Item : public ShopTicket {
 public:
     void UpdateInfo() override;

@@ -6,7 +6,7 @@
 class UiLabel;
 class UiSprite;
 
-/// The shop's tab for offers to single players. It is empty: there are none.
+/// The shop's tab for offers to individual players. It is empty: there are none.
 struct Component_NGUI_CRMOfferMenu {
     static void TriggerMenu() {}
     static void HideMenu() {}

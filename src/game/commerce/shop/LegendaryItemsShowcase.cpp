@@ -34,7 +34,7 @@ void LegendaryItemsShowcase::CheckToShowLegendaryShowcase() {
 void LegendaryItemsShowcase::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     std::vector<Ptr<MatchObjectDefinition>> goods;
-    // It says where they are, and that his stars are enough.
+    // The text says where they are, and that the player has enough stars.
     for (const auto& item :
          Component_NGUI_ShopMenu::GetCandidateShopItemDefinitions(ShopButtonID::PremiumShop))
         if (!item->Locked() && item->CanShowInShop()) goods.push_back(item->ObjectDef);

@@ -6,7 +6,7 @@
 class FocalObjectView;
 class UiLabel;
 
-/// The rarest treasures of the camp's shop, shown once to players who have many stars to unlock them.
+/// The rarest treasures in the camp's shop, shown once to players with enough stars to unlock many.
 class LegendaryItemsShowcase : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     static constexpr const char* k_wasShown = "has_legendary_showcase_shown";

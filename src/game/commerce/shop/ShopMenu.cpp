@@ -25,7 +25,7 @@ namespace {
 struct Loaded {
     std::deque<Item> rows;
     Map<std::string, Menu::Items> perTag;
-    Map<ShopButtonID, int> SlotShowCount;  // places for rows that compete
+    Map<ShopButtonID, int> SlotShowCount;  // places for competing rows
     bool isLoaded = false;
 };
 }  // namespace
@@ -114,7 +114,7 @@ Menu::Items Menu::GetCandidateShopItemDefinitions(ShopButtonID tab) {
             if (std::ranges::count(group, item) == 0) group.push_back(item);
         }
     }
-    // The first slot fills the tab's places; the next ones take those that it leaves.
+    // The first slot fills the tab's places; the next ones get the rest.
     std::ranges::stable_sort(competing, {},
                              [](const Ptr<const Item>& item) { return std::pair(item->Slot, item->order); });
     size_t places = size_t(Static<Loaded>().SlotShowCount.Get(tab));
@@ -146,7 +146,7 @@ void Component_NGUI_ShopMenu_Scroll_Item::UpdateInfo() {
 const char* Component_NGUI_ShopMenu_Scroll_Item::StoreType() const {
     return ShopTab::StoreType(Item().Tab());
 }
-/// Without room on the board it comes in a bubble.
+/// If the board has no room, it comes in a bubble.
 Ref<DrawnObject> Component_NGUI_ShopMenu_Scroll_Item::Deliver() {
     Ref<DrawnObject> bought = DrawnObject::CreateInFreeCell(
         Item().PrefabName,

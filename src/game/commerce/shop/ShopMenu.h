@@ -3,15 +3,15 @@
 #include "commerce/shop/ShopTicket.h"
 #include "engine/core/Map.h"
 
-/// What the shop sells for what the player earns: a row of the table "DataCatalogShop".
+/// What the shop sells for currencies earned in play: a row of the table "DataCatalogShop".
 struct ShopMenu_ItemDefinition : ShopRow {
-    int PermaCostIncrement = 0;  // how much dearer each purchase makes all that has the same tag
+    int PermaCostIncrement = 0;  // how much each purchase raises the price of everything with the same tag
     std::string PermaIncrementTag;
-    int CostCap = 0;       // below the base price there is none
-    int Slot = 0;          // 0 is always there; the others compete for the places of their tab
-    int UseNewLimite = 0;  // 1: the limit counts this row alone, not all rows with its object
-    int Limit = 0;         // how often it can be bought; 0 is always
-    int TabIndex = 0;      // in the table's count
+    int CostCap = 0;       // the highest price; ignored if below the base price
+    int Slot = 0;          // 0: always there; the others compete for their tab's places
+    int UseNewLimite = 0;  // 1: the limit applies to this row alone, not to all rows with its object
+    int Limit = 0;         // how often it can be bought; 0 for no limit
+    int TabIndex = 0;      // the table's number for its tab
     ObjectName RequireDiscoveryOf;
 
     static Task<> Init_LoadDefinitions();
@@ -19,9 +19,9 @@ struct ShopMenu_ItemDefinition : ShopRow {
     int GetCurrentCost() const override;
     bool HasPermaCostIncrement() const { return PermaCostIncrement > 0; }
     bool HasLimit() const { return Limit > 0; }
-    int NumLeft() const;  // of a limited one
+    int NumLeft() const;  // How many are left of a limited one.
     bool CanShowInShop() const;
-    /// Counts a purchase, which may make it dearer or use its limit up. The caller saves.
+    /// Records a purchase, which may raise the price or reach the limit. The caller saves.
     void Purchased() const;
     static void Describe(Fields<ShopMenu_ItemDefinition>& fields);
 
@@ -29,13 +29,13 @@ private:
     const std::string& LimitKey() const { return UseNewLimite == 1 ? SaveID : PrefabName; }
 };
 
-/// The page of a tab with eggs, chests or nests.
+/// The page for a tab of eggs, chests or nests.
 class Component_NGUI_ShopMenu : public ShopPage {
 public:
     using Items = std::vector<Ptr<const ShopMenu_ItemDefinition>>;
     /// In the table's order.
     static const Map<std::string, Items>& MenuItemDefinitionsPerTag();
-    /// What the tab offers in this level.
+    /// What the tab offers in the current level.
     static Items GetCandidateShopItemDefinitions(ShopButtonID tab);
 
     static void Register();

@@ -36,7 +36,7 @@ void ShopPage::AskForPictures() const {
 
 void ShopPage::Refresh() {
     std::vector<Ptr<const ShopRow>> rows = Rows();
-    // What is locked comes last, the nearest first.
+    // Locked rows come last, the nearest to unlocking first.
     std::ranges::stable_sort(rows, {}, [](const Ptr<const ShopRow>& row) {
         return std::pair(row->Locked(), row->Locked() ? row->StarsToUnlock : row->order);
     });
@@ -47,7 +47,7 @@ void ShopPage::Refresh() {
     }
     m_rows = rows;
     auto fill = [](ShopTicket& ticket, const Ptr<const ShopRow>& row) {
-        // Who buys on and on must not get the next thing when this one has sold out.
+        // Players who keep buying must not get the next thing when this one has sold out.
         if (ticket.Row() && ticket.Row() != row) UiIntent::RenewUnasked(*ticket.GetNode(), 0);
         ticket.SetInfo(row);
     };

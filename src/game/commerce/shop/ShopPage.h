@@ -9,22 +9,22 @@
 class ShopTicket;
 class UiGrid;
 
-/// A page of the shop: a list of tickets, which is made when it is first opened in a scene.
+/// A page of the shop: a list of tickets, created when first opened in a scene.
 class ShopPage : public Component {
 public:
-    /// None where the screen doesn't have it.
+    /// None if the screen doesn't have it.
     static Ref<ShopPage> Find(ShopButtonID tab);
     void Open();
     void Close() { GetNode()->SetActive(false); }
-    /// Prices and states as they are now; the list anew only when rows have come or gone.
+    /// Updates prices and states; rebuilds the list only when rows have come or gone.
     void Refresh();
-    /// So that they are there when it opens.
+    /// Loads pictures in advance, so that they are there when it opens.
     void AskForPictures() const;
 
     ShopButtonID Tab() const { return m_tab; }
     static void Describe(Fields<ShopPage>& fields);
 
-    /// Its tab in the shop's frame.
+    /// Registers its tab in the shop's frame.
     template <ShopButtonID tab, PageStatus (*count)()>
     static void AddTab() {
         ShopTab::Add({.id = tab,
@@ -53,10 +53,10 @@ private:
     static PageStatus& StatusOf(ShopButtonID tab) { return Static<Counted>().statuses.GetOrAdd(tab); }
 
     ShopButtonID m_tab{};
-    CurrencyID m_spends = CurrencyID::NONE;  // whose full store the shop's button tells of
+    CurrencyID m_spends = CurrencyID::NONE;  // the shop's button points here when that currency is full
     Ref<UiGrid> m_grid;
-    Ref<Node> m_starsNote;  // while stars still have to open something here
+    Ref<Node> m_starsNote;  // shown while something here still needs stars
     std::string m_ticketTemplate;
-    std::vector<Ptr<const ShopRow>> m_rows;  // as they are shown
+    std::vector<Ptr<const ShopRow>> m_rows;  // in the displayed order
     List<Ref<ShopTicket>> m_tickets;
 };

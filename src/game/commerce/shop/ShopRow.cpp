@@ -40,7 +40,7 @@ int ShopRow::GetCurrentCost() const {
     if (CostIncrement <= 0) return BaseCost;
     const auto* objects = DrawnObject::Here().CategoryObjects.TryGetValue(CostIncrementCategory);
     if (!objects) return BaseCost;
-    double like = 0;  // three of a level are worth one of the next
+    double like = 0;  // three of one level are worth one of the next
     for (const Ref<DrawnObject>& object : *objects)
         if (object && object->Definition && object->Definition->ItemLevel >= 0)
             like += std::pow(3, std::max(object->Definition->ItemLevel - 1, 0));

@@ -12,15 +12,15 @@ class MatchObjectDefinition;
 template <class T>
 class Fields;
 
-/// Something that the camp sells: what the rows of its catalogues have in common. Some rows wait until the
-/// player has enough stars; then one tap unlocks them for good.
+/// Something that the camp sells: what the rows of its catalogues have in common. Some need a number of stars
+/// first; then one tap unlocks them for good.
 struct ShopRow {
     std::string SaveID;
     ObjectName PrefabName;
     Ptr<MatchObjectDefinition> ObjectDef;
     CurrencyID CurrencyType{};
     int BaseCost = 0;
-    int CostIncrement = 0;  // for what the board has of the category, the more the higher its level
+    int CostIncrement = 0;  // per object of the category on the board; higher levels count more
     CategoryID CostIncrementCategory{};
     int StarsToUnlock = 0;
     std::vector<std::string> Tags;
@@ -30,20 +30,20 @@ struct ShopRow {
     virtual ~ShopRow() = default;
     bool Unlocked() const;
     bool ReadyToUnlock() const;
-    bool Locked() const;  // there are too few stars
+    bool Locked() const;  // Whether there are too few stars.
     virtual int GetCurrentCost() const;
 
-    /// Finds its object; false, reported, for one that the game doesn't know.
+    /// Finds its object; false (reported) if the game doesn't know it.
     bool Resolve(std::string_view shop);
     static void Describe(Fields<ShopRow>& fields);
 };
 
-/// What a page of the shop tells its tab.
+/// What a shop page tells its tab.
 struct PageStatus {
     bool IsActive = false;
-    int Count = 0;               // of rows that can be bought now
-    int ReadyToUnlockCount = 0;  // that wait for their tap
-    int StarsToOpen = 0;         // for the first of its locked rows
+    int Count = 0;               // rows that can be bought now
+    int ReadyToUnlockCount = 0;  // rows that need a tap to unlock
+    int StarsToOpen = 0;         // needed for the first locked row
 
     void Add(const ShopRow& row, bool isShown = true);
 };

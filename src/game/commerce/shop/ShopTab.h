@@ -1,23 +1,23 @@
 #pragma once
 #include "engine/core/Enum.h"
 
-/// The tabs of the shop, in its order.
+/// The tabs of the shop, in order.
 ENUM(ShopButtonID, None = -1, TimeShop, EggShop, ChestShop, BuildingShop, IapShop, CrmShop, NestShop,
      PremiumNestShop, PremiumShop)
 
-/// What a menu tells the shop's frame about its tab. Menus add theirs at registration.
+/// What a menu tells the shop's frame about its tab. Menus register theirs.
 struct ShopTab {
     ShopButtonID id = ShopButtonID::None;
-    void (*recount)() = nullptr;  // if it counts at all: before it is asked for the next three
+    void (*recount)() = nullptr;  // if it counts at all: called before the next three
     bool (*isActive)() = nullptr;
-    int (*count)() = nullptr;        // what can be had there now
-    int (*newCount)() = nullptr;     // what wasn't seen yet
-    int (*starsToOpen)() = nullptr;  // while it isn't active; 0 where stars don't help
-    void (*show)() = nullptr;        // its content, in the open frame
+    int (*count)() = nullptr;        // how many things can be bought now
+    int (*newCount)() = nullptr;     // how many of them are new
+    int (*starsToOpen)() = nullptr;  // while inactive: the stars that open it; 0 if stars don't help
+    void (*show)() = nullptr;        // shows its content, in the open frame
     void (*hide)() = nullptr;
-    bool isPage = true;  // others open something over the shop, and are neither chosen nor remembered
+    bool isPage = true;  // otherwise it opens something over the shop, and is neither selected nor remembered
 
-    /// What the analytics call its store.
+    /// The analytics' name for its store.
     static const char* StoreType(ShopButtonID id);
     static void Add(const ShopTab& tab);
     /// None for a tab without a menu.

@@ -58,13 +58,13 @@ void ShopTicket::SetInfo(Ptr<const ShopRow> row) {
         m_drawnShopItemIcon->GetNode()->SetLocalScale({scale, scale, 1});
     }
     const MatchObjectDefinition& kind = *row->ObjectDef;
-    // In the dragon book the card's paper tells how rare it is.
+    // In the dragon book, the card's paper shows the rarity.
     m_ticket ? m_name.Show(m_itemName, kind) : SetText(m_itemName, kind.Name());
-    std::string more = kind.Text2();  // room in the purse
+    std::string more = kind.Text2();  // mentions room in the wallet
     std::string level = kind.GetVisibleLevelText();
     SetText(m_itemLevel, level + (level.empty() || more.empty() ? "" : " · ") + more);
     SetText(m_itemDesc, kind.DescriptionShort_Base());
-    // One for gems is off only while purchases are locked, which has nothing to do with what he has.
+    // Goods for gems are only disabled while purchases are locked, whatever the player has.
     if (auto why = GetComponent<ToggleDisabledToast>()) {
         why->Instead = {};
         if (row->CurrencyType == CurrencyID::Premium)
@@ -92,7 +92,7 @@ void ShopTicket::UpdateInfo() {
         SetSprite(m_drawnCurrencyIcon, Currencies::CurrencyIconSprite(m_row->CurrencyType));
         SetText(m_cost, Globals::FormatWithCommas(CurrentCost));
     }
-    // Who lacks gems is told how to get some. A locked ticket looks so already.
+    // Players without enough gems are told how to get some. A locked ticket shows its state already.
     bool isPremium = m_row->CurrencyType == CurrencyID::Premium && Game::CanMakePurchase();
     SetUsable(m_button, isReady || (isLocked ? bool(m_ticket) : isPremium || canPay));
     if (!m_ticket)
@@ -108,7 +108,7 @@ void ShopTicket::Event_Pressed() {
 }
 
 void ShopTicket::Unlock() {
-    // The second tap of two that unlock it must not buy it.
+    // The second tap of a double tap that unlocks it must not buy it.
     UiIntent::Renew(*m_button->GetNode());
     AudioManager::Play("SFX_Unlock");
     AudioManager::Play(CheerForUnlocked());
@@ -121,7 +121,7 @@ void ShopTicket::Unlock() {
 
 Task<> ShopTicket::Buy() {
     Ref<ShopTicket> self = this;
-    int cost = CurrentCost;  // what the player agrees to
+    int cost = CurrentCost;  // the price that the player agreed to
     auto tell = [&](const char* step) {
         ZoAnalyticsHelper::SendStoreFunnelEvent(StoreType(), step, m_row->ObjectDef, -1, "in_game");
     };
@@ -137,7 +137,7 @@ Task<> ShopTicket::Buy() {
     }
     if (!TryPay(cost)) co_return tell(FCConsts::STORE_FUNNEL_EVENT_TYPE__FAIL);
     tell(FCConsts::STORE_FUNNEL_EVENT_TYPE__SUCCESS);
-    // The shop and the dragon book cover the board.
+    // The shop and the dragon book cover the board, so a text confirms it.
     if (IsInShop()) {
         ToastMgr::Toast(Format(Texts::BuyItemSuccess(), m_row->ObjectDef->Name()));
         GetComponentInParent<ShopPage>()->Refresh();

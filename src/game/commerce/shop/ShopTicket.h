@@ -12,11 +12,11 @@ class UiLabel;
 class UiSprite;
 struct ShopRow;
 
-/// The ticket of something that the camp sells. What is bought is on the board and paid for in the same save.
+/// The ticket of something that the camp sells. The bought thing and its payment are in the same save.
 class ShopTicket : public Component, public IFollowsLanguage {
 public:
     void SetInfo(Ptr<const ShopRow> row);
-    /// Its price and whether it can be had, as they are now.
+    /// Updates its price and whether it can be bought.
     virtual void UpdateInfo();
     void Event_Pressed();
     void ShowLanguage() override {
@@ -27,11 +27,11 @@ public:
 
 protected:
     virtual const char* StoreType() const = 0;  // for the analytics
-    /// Brings it to the board. None, after the player was told why, when it can't.
+    /// Brings it to the board. If that fails, tells the player why and returns none.
     virtual Ref<DrawnObject> Deliver() = 0;
     virtual std::string TextForBought() const = 0;
     virtual const char* CheerForUnlocked() const { return "SFX_LevelComplete_1"; }
-    /// Else it lies in the dragon book.
+    /// Otherwise it is in the dragon book.
     bool IsInShop() const;
 
 private:
@@ -43,7 +43,7 @@ private:
     int CurrentCost = 0;
     bool _purchaseInProgress = false;
     Ref<UiButton> m_button;
-    Ref<Ticket> m_ticket;  // none for goods on other paper
+    Ref<Ticket> m_ticket;  // none for goods on another kind of card
     Ref<UiSprite> m_drawnShopItemIcon, m_drawnCurrencyIcon;
     Ref<UiLabel> m_itemName, m_itemLevel, m_itemDesc, m_cost, m_unlockText;
     RarityName m_name;

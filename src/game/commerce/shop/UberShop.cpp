@@ -34,7 +34,7 @@ bool IsActive(ShopButtonID id) {
     return tab && tab->isActive();
 }
 void TellWhenItOpens(const ShopTab& tab) {
-    // A challenge's shop has little, and what it lacks it never gets.
+    // A challenge's shop has few tabs, and never gets the others.
     if (!Game::InAHomeArea()) return ToastMgr::Toast(Localization::Get("Misc/Shop_InCamp"));
     int stars = tab.starsToOpen ? tab.starsToOpen() : 0;
     ToastMgr::Toast(stars > 0 ? Format(Localization::Get("Misc/Shop_OpensWithStars"), stars)
@@ -123,7 +123,7 @@ void Shop::ShowPage(ShopButtonID tab) {
     ShowUberShop();
 }
 
-/// The one that was open last, else the first that has anything, else gems.
+/// The last one opened, or the first that has anything, or gems.
 ShopButtonID Shop::FirstTab() const {
     ShopButtonID last = Static<Remembered>().currentTabIndex;
     if (IsActive(last)) return last;
@@ -170,7 +170,7 @@ void Shop::GiveWay() {
     Hide();
     if (Game::InAHomeArea()) ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous).Forget();
 }
-/// Without the stars: where they stand, the HUD shows its own record at once.
+/// Leaves out the stars, because the HUD shows its own record in their place at once.
 void Shop::LeaveAfterimage() {
     Ref<Node> stars = m_stars ? m_stars->GetNode()->Parent() : nullptr;
     Show(stars, false);
@@ -184,7 +184,7 @@ void Shop::Hide() {
     --Game::S().NumAndroidBackButtonHandlersShowing;
     if (const Shared<Level>& level = Game::S().CurrentLevel) level->ActivePausers.Remove(this);
 }
-/// The level is won, or gone.
+/// The level is won, or the player has left.
 void Shop::OnDisable() {
     if (!m_frame || !IsShown()) return;
     LeaveAfterimage();
@@ -219,7 +219,7 @@ void Shop::RefreshAllPips() {
 
 void Shop::Update() {
     const Shared<Level>& level = Game::S().CurrentLevel;
-    if (!level) return;  // the player leaves
+    if (!level) return;  // the player is leaving
     if (!std::exchange(m_knowsPictures, true))
         for (const Ref<ShopPage>& page : GetComponentsInChildren<ShopPage>(true)) page->AskForPictures();
     if (m_isDue) {

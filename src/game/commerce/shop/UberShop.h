@@ -6,7 +6,7 @@
 class UiLabel;
 class UiWidget;
 
-/// What a button of the shop tells before it is pressed: how many things can be had, and that some are new.
+/// What a shop button shows before it is pressed: how many things can be bought, and whether some are new.
 class Component_NGUI_ShopButton : public Component {
 public:
     void SetPipStatus(int count);
@@ -22,7 +22,7 @@ class Component_NGUI_UberShop_Tab : public Component {
 public:
     ShopButtonID Index() const { return m_index; }
     void SetSelected(bool isSelected);
-    /// What its menu says of it now.
+    /// Updates it from its menu.
     void Refresh();
     void Event_Pressed();
     static void Describe(Fields<Component_NGUI_UberShop_Tab>& fields);
@@ -32,23 +32,23 @@ private:
     Ref<Node> SelectedSprite, m_deselectedSprite, LockedContainer, Icon;
 };
 
-/// The shop over a level: the frame with its tabs. Their pages are menus of their own, which tell it through
-/// `ShopTab` what they have. It remembers the page that the player chose last.
+/// The shop over a level: the frame with its tabs. Each page is a menu of its own, which reports through
+/// `ShopTab` what it has. The shop remembers the last page that the player chose.
 class Component_NGUI_UberShop : public Singleton<Component_NGUI_UberShop> {
 public:
     void ShowUberShop();
-    // Open the page that sells for it, as its store is full.
+    // These open the page for spending a currency whose store is full.
     void SpendCoins() { ShowPage(ShopButtonID::EggShop); }
     void SpendStone() { ShowPage(ShopButtonID::BuildingShop); }
-    /// Somebody has told the player what to get there.
+    /// For when the player has just been told what to get there.
     static void OpenNextAt(ShopButtonID tab);
     void CloseShopClicked();
-    /// Another page takes its place at once.
+    /// Makes room for another page without closing first.
     void GiveWay();
     void OnTabClicked(ShopButtonID tab);
     bool IsShown() const;
     bool IsAnyPageOpen() const { return m_openTab != ShopButtonID::None; }
-    /// Counts anew what can be had, once in this frame: prices, balances or stars have changed.
+    /// Recounts what can be bought, once in this frame: prices, balances or stars have changed.
     void RefreshUberShop();
 
     void Awake() override;
@@ -67,10 +67,10 @@ private:
 
     Ref<Node> m_frame;
     Ref<Component_NGUI_ShopButton> m_hudButton;
-    Ref<UiLabel> m_stars;                               // what the player has of them
-    Ref<UiWidget> m_hudRecord;                          // where the shop shows them
-    List<Ref<Component_NGUI_UberShop_Tab>> TabButtons;  // in the order in which they offer themselves
+    Ref<UiLabel> m_stars;                               // the player's number of stars
+    Ref<UiWidget> m_hudRecord;                          // the shop's own stars cover this
+    List<Ref<Component_NGUI_UberShop_Tab>> TabButtons;  // in the order in which they are preferred
     ShopButtonID m_openTab = ShopButtonID::None;
-    bool m_isDue = true;  // to be counted
+    bool m_isDue = true;  // must be recounted
     bool m_knowsPictures = false;
 };

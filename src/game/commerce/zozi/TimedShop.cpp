@@ -65,7 +65,7 @@ void Row::Init_LoadDefinitions() {
     }
 }
 
-// ---- What he brings ----
+// ---- What Zozi brings ----
 
 namespace {
 constexpr const char *k_slots[] = {"1", "2", "3", Row::k_mystery},
@@ -97,7 +97,7 @@ void SetSeen(bool isSeen) {
 void Menu::GenerateItemsForSmartTimedShop() {
     Entries().clear();
     for (const char* slot : k_slots) DrawOffer(slot);
-    if (Exists()) Instance()->NGUI_MenuItems.Clear();  // it shows the new ones as it opens
+    if (Exists()) Instance()->NGUI_MenuItems.Clear();  // the new ones are shown when it opens
     ZoSaveLoad::SavePlayerData();
     SetSeen(false);
 }
@@ -153,7 +153,7 @@ bool TimedShopOffer::TryBuy() const {
                                                            .shakeCameraVerticalImpact = true,
                                                            .reason = CreateReason::BuyFromShop});
     if (!bought) return false;
-    // All three are in the same save.
+    // All three changes are in the same save.
     ++Saved()->m_timesPurchased;
     Currencies::Charge(row->CurrencyType, cost, EnumEconSpendType::BUY_ITEM_ZOZI, {.definition = object});
     PurchaseHistoryManager::IncPurchaseCount(object->Name());

@@ -19,7 +19,7 @@ class UiLabel;
 class UiSprite;
 struct SaveData_TimedShopEntry;
 
-/// Something that Zozi may have with him: a row of the table "Data_TimedShop".
+/// Something that Zozi may bring: a row of the table "Data_TimedShop".
 struct TimedShopMenu_ItemDefinition {
     static constexpr const char* k_mystery = "Mystery";
 
@@ -29,26 +29,26 @@ struct TimedShopMenu_ItemDefinition {
     int Weight = 0;
     RangeI SaleLimitRange;
     CurrencyID CurrencyType{};
-    int BaseCost = 0, CostIncrement = 0;  // for each that was bought
+    int BaseCost = 0, CostIncrement = 0;  // added for each one bought
     ObjectName RequireDiscoveryOf;
 
     static void Init_LoadDefinitions();
     static void Describe(Fields<TimedShopMenu_ItemDefinition>& fields);
 };
 
-/// What he has with him now.
+/// Something that Zozi has with him now.
 struct TimedShopOffer {
     Ptr<const TimedShopMenu_ItemDefinition> row;
     Ptr<MatchObjectDefinition> object;
 
-    /// How many there are, and how many were bought. None once he has brought other things.
+    /// How many there are, and how many were bought. None once he has other things.
     Ptr<SaveData_TimedShopEntry> Saved() const;
     bool IsMystery() const { return row->Slot == TimedShopMenu_ItemDefinition::k_mystery; }
     bool IsSoldOut() const { return NumLeft() <= 0; }
     int NumLeft() const;
     int GetCurrentCost() const;
-    /// Pays it and puts it onto the board, or into a bubble. False when the player hasn't enough, or nothing
-    /// is left.
+    /// Pays for it and puts it on the board, or into a bubble. False if the player can't afford
+    /// it, or nothing is left.
     bool TryBuy() const;
 };
 
@@ -69,7 +69,7 @@ private:
     Task<> Buy();
 
     TimedShopOffer m_offer;
-    bool m_isMysteryLocked = false;  // it can be opened, but wasn't yet
+    bool m_isMysteryLocked = false;  // it can be opened, but hasn't been yet
     bool _purchaseInProgress = false;
     Ref<Ticket> m_button;
     Ref<UiSprite> m_drawnShopItemIcon, m_drawnCurrencyIcon;
@@ -80,16 +80,16 @@ private:
     Ref<Component_NGUI_LootInfoButton> m_lootInfo;
 };
 
-/// Zozi's shop: four things, the last of them a surprise until the others are sold out. With each new errand
-/// he brings others.
+/// Zozi's shop: four things, the last one a surprise until the others are sold out. With each new
+/// errand he brings others.
 class Component_NGUI_TimedShopMenu : public Singleton<Component_NGUI_TimedShopMenu> {
 public:
     static void GenerateItemsForSmartTimedShop();
     static void LoadItemsForSmartTimedShopFromSave();
-    /// By their slots, the mystery last.
+    /// By slot, the mystery last.
     static std::vector<TimedShopOffer> Offers();
     static bool IsMysteryItemUnlocked();
-    /// All that the surprise may be.
+    /// Everything that the surprise can be.
     static std::vector<Ptr<const TimedShopMenu_ItemDefinition>> SlotMysteryMenuItemDefinitions();
 
     // ---- For the shop's tab ----

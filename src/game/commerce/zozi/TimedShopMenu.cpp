@@ -49,7 +49,7 @@ void Item::SetInfo(const TimedShopOffer& offer) {
     Ptr<SaveData_TimedShopEntry> saved = offer.Saved();
     m_isMysteryLocked = offer.IsMystery() && saved && saved->m_timesPurchased == 0;
     if (m_lootInfo) m_lootInfo->SetType(LootInfoType::ZOZI_MYSTERY_ITEM, offer.IsMystery());
-    // It is off only while purchases are locked.
+    // Only disabled while purchases are locked.
     if (offer.row->CurrencyType == CurrencyID::Premium)
         GetComponent<ToggleDisabledToast>()->Instead = +[] { Currencies::ShowNotEnoughPremiumCurrency(); };
     UpdateInfo();
@@ -99,7 +99,7 @@ bool Item::CanPay() const {
 
 void Item::ShowStub(State state) {
     CurrencyID currency = m_offer.row->CurrencyType;
-    // Who lacks gems is told where there are more.
+    // Players without enough gems are told where to get more.
     SetUsable(GetComponent<UiButton>(),
               CanPay() || (currency == CurrencyID::Premium && Game::CanMakePurchase()));
     Show(m_price, state == State::Costs);
@@ -176,9 +176,9 @@ void Menu::Update() {
     SetText(ZoziCountdownText,
             left > 0 ? Format(Texts::TimedShop_TimeLeft(), left / 3600, left / 60 % 60, left % 60)
                      : Format(Texts::TimedShop_SecondsLeft(), 0));
-    // An errand that the player has begun keeps him here, nobody knows for how long.
+    // Once the player has begun an errand, Zozi stays until the camp is next entered.
     Show(ZoziCountdownText->GetNode()->Parent(), remaining > 0);
-    // Who waits here sees the next things at once, unless he is asked about one of these.
+    // Players who wait here see the next things at once, unless they are being asked about one of these.
     if (left > 0 || PopupManager::First() || !DailyQuestManager::TryRenew()) return;
     MenuButtonPressed();
     UiIntent::RenewUnasked(*TimedShopMenu_Grid->GetNode(), PopupManager::k_secondsToNotice);

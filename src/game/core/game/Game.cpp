@@ -44,7 +44,7 @@ struct Current {
 const Level* CurrentLevel() {
     return Game::S().CurrentLevel.Get();
 }
-/// When the game began, by the device's clock as it is now: Unix seconds.
+/// When the game began, by the current setting of the device's clock: Unix seconds.
 double ClockStart() {
     return double(DateTime::UtcNow().ToUnixSeconds()) - Time::FrameClock();
 }
@@ -85,15 +85,15 @@ void Game::Awake() {
 }
 
 void Game::Start() {
-    if (!ZoServices::IsReady()) return;                               // a script may come without a login
-    if (!ZoSyncManagerSQLite::Player()) return QuitByChangeOfUser();  // he signed out on the way in
+    if (!ZoServices::IsReady()) return;                               // scripts can get here without a login
+    if (!ZoSyncManagerSQLite::Player()) return QuitByChangeOfUser();  // the player signed out on the way in
     ReRir::SetUserId(GameFlow::S().gameId);
     LogInfo("设置广告UserId:" + GameFlow::S().gameId);
     ZoServices::GetTimerService().UpdateRemoteTime();
     UpdateRemoteApplicationSettings().Forget();
 }
 
-/// They hold from the next start on, unless they come before the data is loaded.
+/// They take effect at the next start, unless they arrive before the data is loaded.
 Task<> Game::UpdateRemoteApplicationSettings() {
     auto settings = co_await RemoteGameSettings::GetRemoteSettings();
     if (!settings) co_return;
@@ -139,7 +139,7 @@ void Game::WatchClock() {
     if (std::abs(start - std::exchange(game->m_clockStart, start)) > k_jump) DistrustClock();
 }
 
-/// Play that isn't saved any more must not go on for long.
+/// If play can no longer be saved, it must not go on for long.
 void Game::WatchSaves() {
     constexpr float k_tooLong = 300;  // seconds
     const Level& level = *S().CurrentLevel;
@@ -151,7 +151,7 @@ void Game::WatchSaves() {
 }
 
 void Game::LateUpdate() {
-    if (S().GameState < GameStateID::WorldMap) return;  // something loads
+    if (S().GameState < GameStateID::WorldMap) return;  // something is loading
     if (DeveloperPanel::IsShown()) return;
     if (ReRir::IsPlayingRewardVideo()) return;
     if (S().GameState == GameStateID::InLevel) InputManager::LateUpdate_PlayingState();
@@ -167,7 +167,7 @@ void Game::LateUpdate() {
     ZoServices::GetDB().PersistDataSoon();
 }
 
-// ---- What the whole game asks ----
+// ---- Questions from all over the game ----
 
 bool Game::InAHomeArea() {
     return CurrentLevel() && CurrentLevel()->Data.IsAHomeArea;
@@ -208,7 +208,7 @@ bool Game::CanMakePurchase() {
 }
 Vector3 Game::GetRewardPosition() {
     Vector3 Reward_Position{58, 21.5f, 10};
-    if (Board::Exists()) {  // most end before it
+    if (Board::Exists()) {  // most boards end before it
         Vector3 corner = Board::Instance()->WorldBounds().max;
         Reward_Position.x = std::min(Reward_Position.x, corner.x);
         Reward_Position.y = std::min(Reward_Position.y, corner.y);
@@ -216,7 +216,7 @@ Vector3 Game::GetRewardPosition() {
     return Reward_Position + Vector3(EngineRandom::Float(-2, 2), EngineRandom::Float(-0.8f, 0.8f));
 }
 bool Game::AndroidBackButtonOrESCPressed() {
-    // A film covers all that it would close.
+    // A film covers everything that it would close.
     if (ReRir::IsPlayingRewardVideo() || CloseBox::HasTakenBackKey()) return false;
     return Input::WentUp("Back") || ConsoleCommands::IsBackPressSimulated();
 }

@@ -17,8 +17,8 @@ enum class TapBehaviorInput : int;
 ENUM(SceneID, APP_LOADER, GAME_LOADER, SCENE_SWITCH, Scene_Level, Scene_WorldMap, Scene_Camp, Scene__Error,
      Scene__Login, Scene_WorldMapXMas)
 
-/// The root of play: where the player is, and what the whole game asks about it. Its one component comes with
-/// the game loader and stays until the process ends. It comes first in each frame.
+/// The root of play: where the player is, and what the whole game needs to know about it. Its only component
+/// is created with the game loader and stays until the process ends. It updates first in each frame.
 class Game : public Component {
 public:
     static constexpr int k_updateOrder = -1000;
@@ -32,7 +32,7 @@ public:
     void Start() override;
     void Update() override;
     void LateUpdate() override;
-    /// The device's clock may be set while the game runs, or the device may have slept. Comes first in a
+    /// The device's clock may be set while the game runs, or the device may have slept. Must run first in a
     /// frame: timers that trust a wrong clock end at once.
     static void WatchClock();
     static void Describe(Fields<Game>& fields);
@@ -52,30 +52,30 @@ public:
         int NumAndroidBackButtonHandlersShowing = 0;
 
         Shared<Level> CurrentLevel;                 // none on the world map
-        std::string m_nextLevelID;                  // the one that loads, or the last that did
-        std::string m_mostRecentLevelID;            // the last that could be opened
+        std::string m_nextLevelID;                  // the one being loaded, or the last one that was
+        std::string m_mostRecentLevelID;            // the last one that could be opened
         std::string m_mostRecentHomeID;             // empty until a camp is known
         std::string GamePreviouslyExitedOnLevelID;  // where the last run of the game ended
-        bool DeleteCurrentLevel = false;            // it is over, or was reset: nothing of it is saved
+        bool DeleteCurrentLevel = false;            // it is over or was reset, so nothing of it is saved
         std::string headIcon = k_firstHeadIcon;     // the breed whose head the player chose
-        uint64_t m_levelOriginGUID = 0;             // of the camp's object through which the player goes
-        // For the world map, which shows what came of it.
+        uint64_t m_levelOriginGUID = 0;             // the camp's object through which the player leaves
+        // For the world map, to show the result.
         std::string m_levelJustWon, m_levelIDJustCompletedForFirstTime;
 
-        // A feature that waits for a choice on the board forbids all else: each answers true for no. What may
-        // be selected is forgotten with the scene.
+        // A feature that waits for a choice on the board forbids everything else: each returns true to
+        // refuse. Select filters are cleared with the scene.
         List<Callback<bool(Ref<DrawnObject>)>> OnSelectFilters;
         List<Callback<bool(Ref<DrawnObject>, TapBehaviorInput)>> OnTapFilter;
         bool ScrollLock_SavedState = false;    // the player wants the camera to stay
         bool NeedShowChangeCampMusic = false;  // offers the camp's music when it next opens
-        /// Another save is there: whoever keeps what the old one held forgets it now.
+        /// Another save was loaded: listeners must forget everything from the old one.
         Event<> reloadActions;
     };
     static Statics& S();
 
-    // ---- Where the player is. None of these is true without a level ----
-    static bool InAHomeArea();  // the main camp and every other one
-    static bool InAwayLevel();  // all else: levels, event maps, challenges
+    // ---- Where the player is. All false without a level ----
+    static bool InAHomeArea();  // the main camp or any other
+    static bool InAwayLevel();  // everything else: levels, event maps, challenges
     static bool InLevelOrHome() { return bool(S().CurrentLevel); }
     static bool InHomeCampArea();  // the main camp
     static bool InAnEventArea();
@@ -84,7 +84,7 @@ public:
     static bool InAnEventArea_Type2_ScorePuzzle();
     static bool InAChallengeArea();
     static bool IsModalShowingInLevel();  // a popup covers it
-    /// Nothing on the board moves.
+    /// Whether everything on the board stands still.
     static bool IsSimulationPaused();
 
     static bool InWorld() { return S().GameState == GameStateID::WorldMap; }
@@ -92,54 +92,54 @@ public:
     static bool IsLoaded() { return S().IsDataLoaded; }
     static bool IsCampUnlocked() { return !S().m_mostRecentHomeID.empty(); }
     static bool CanMakePurchase();
-    /// The finger can't move the camera.
+    /// Whether the finger can't move the camera.
     static bool ScrollLockActive();
-    /// Where rewards fly in: each time a little elsewhere.
+    /// Where rewards fly in, at slightly varying places.
     static Vector3 GetRewardPosition();
-    /// The back key, or Escape, was released in this frame.
+    /// Whether the back key or Escape was released in this frame.
     static bool AndroidBackButtonOrESCPressed();
 
     // ---- Going elsewhere (Game_Scenes.cpp): what is left is on disk before the new scene loads ----
-    /// Does nothing while the scene changes. A level that can't be opened leads to the world map. Its price
-    /// in chalices is paid once it is there: no save has the one without the other.
+    /// Does nothing during a scene change. If the level can't be opened, this leads to the world map. Its
+    /// price in chalices is only paid once it is open, so that no save has one without the other.
     static void LoadLevel(const std::string& levelID, int price = 0);
     /// Without a world map, or while it can't be shown, this leads to the camp.
     static void Request_LoadWorldMap();
-    /// To look at another player's camp.
+    /// For looking at another player's camp.
     static void Request_LoadFriendCamp(std::shared_ptr<const ZoFriendCamp> camp);
-    /// For when what is on the board doesn't count any more.
+    /// For when the board no longer counts.
     static void Request_LoadWorldMap_WithoutSave();
-    /// The camp that was visited last.
+    /// The camp visited last.
     static void Request_LoadHome(bool fallbackToWorld);
 
     // ---- Saving, and the end (Game_Saving.cpp) ----
-    /// Where the player is and what he has; nothing new while something loads. Without `asyncSave` it is on
-    /// disk when the call returns, with all that was saved before.
+    /// Saves where the player is and what they have; nothing new while something is loading. Without
+    /// `asyncSave`, this and all earlier saves are on disk when it returns.
     static Task<> SaveCurrentSceneAndPlayerData(bool asyncSave);
-    /// Another save is there now: all that the game remembers of the old one is read anew.
+    /// For when another save has been loaded: everything remembered from the old one is read again.
     static void ReloadFromSave();
     /// Asks first.
     static void Quit();
     /// Tells the player why, by a term, and ends the game.
     static void QuitGame(const std::string& reason);
-    /// The saves can't be opened: play never begins.
+    /// For saves that can't be opened: play never begins.
     static void ShowFatalFailurePopup();
-    /// The saves can't go on: play ends in the error scene, and nothing is saved any more.
+    /// For saves that can't go on: play ends in the error scene, and nothing more is saved.
     static void EndPlay(const std::string& code, const std::string& message);
     static void OnSyncError();
 
-    /// The level is won, or lost, unless it was decided already.
+    /// Call it when the level is won or lost. Ignored if that is already decided.
     static void LevelCompleted();
     static void Defeated();
 
-    // ---- Questions after a first win (Game_Questions.cpp), for whom `SROptions::AskAfterWins` is on ----
-    /// False when the player wasn't asked; he is once in a run.
+    // ---- Questions after a first win (Game_Questions.cpp), if `SROptions::AskAfterWins` is on ----
+    /// False if it didn't ask; players are asked once per run.
     static bool TryShowRatingDialog();
-    /// While his device mustn't remind him of the game.
+    /// Asks if the device blocks reminders of the game.
     static void TryAskForNotificationPermission();
     static void ShowSimpleAppRateFlowiOS();
 
-    /// Asks the server how often to save, and for the like.
+    /// Asks the server for settings, such as how often to save.
     static Task<> UpdateRemoteApplicationSettings();
 
 private:
@@ -159,8 +159,8 @@ private:
     static void QuitByChangeOfUser();
 
     Ref<Node> fatalFailurePopup;
-    float m_unsavedSeconds = 0;  // of play
-    float m_openSeconds = 0;     // of this minute
+    float m_unsavedSeconds = 0;  // seconds of play
+    float m_openSeconds = 0;     // seconds in this minute
     double m_clockStart = 0;
     int m_lastSaveFrame = 0;
     bool m_didFirstSceneLoad = false;

@@ -51,8 +51,8 @@ constexpr const char* k_dataFiles[] = {"lb/goals.bytes",
                                        "pregenerate.bytes"};
 }  // namespace
 
-/// They are copied again for every new package. One that was packed anew on this machine keeps its version,
-/// so the files' own time counts as the build's.
+/// They are copied again for every new package. A package rebuilt on this machine keeps its version, so the
+/// files' own time counts as the build's.
 Task<> GameData::CopyFiles() {
     Shared<FileUtils> files = FileUtils::Instance();
     int64_t newest = 0;
@@ -80,11 +80,11 @@ bool CanReadCopies() {
     }
 }
 
-/// The server gives copper for each land that the player has bought.
+/// The server gives copper for each land that the player bought.
 Task<> UpdateLand() {
     constexpr const char* names[] = {"premium_land",   "premium_land_2b", "premium_land_3", "premium_land_4",
                                      "premium_land_5", "premium_land_6",  "premium_land_7"};
-    // Balances that come meanwhile may hold the bonus already, or not yet.
+    // Balances that arrive in the meantime may or may not include the bonus.
     if (auto& settling = ServerOrderMgr::S().settling) co_await WhenAny(settling);
     Map<std::string, bool> lands;
     for (int land = 1; land <= int(std::size(names)); ++land)
@@ -93,7 +93,7 @@ Task<> UpdateLand() {
     if (bonus > 0) Currencies::Credit(CurrencyID::Copper, bonus);
 }
 
-/// Of each device.
+/// Once per device.
 void ReportOnce(const char* key, void (*report)()) {
     if (!ZoServices::IsReady() || ZoServices::GetDB().GetBool(key)) return;
     report();
@@ -117,7 +117,7 @@ Task<> GameData::Load() {
     co_await LoadScript::Run();
     if (Game::S().GameState == GameStateID::Error) co_return;
     ZoAnalyticsHelper::SendLoadEvent("all_data_loaded", 10);
-    // The server says how often to save. After five minutes without a save play would end.
+    // The server says how often to save. After five minutes without a save, play would end.
     constexpr int k_seldomest = 240, k_oftenest = 10;  // seconds
     Level::S().autoSaveInterval =
         float(std::clamp(FablecrestAppConfig::AUTO_SAVE_INTERVAL(), k_oftenest, k_seldomest));
@@ -140,7 +140,7 @@ Task<> GameData::Load() {
 }
 
 namespace {
-/// Play ends with it.
+/// Also ends play.
 void ReportLackOfSaves(const char* name, const std::string& problem, bool withDatabase) {
     CrashReports::Custom(name, problem, "");
     Logger::UploadException(name, problem, withDatabase);
@@ -159,7 +159,7 @@ bool IsStoreEmpty() {
 }  // namespace
 
 Task<> GameData::LoadSaves() {
-    if (Game::S().InLoginMode) co_return;  // a script came without a login: nobody's saves are open
+    if (Game::S().InLoginMode) co_return;  // a script got here without a login: no saves are open
     if (!ZoSyncManager::IsEnabled()) {
         ZoAnalyticsHelper::SendSaveEvent("syncmanager_disabled");
         co_return LogError("ZoSyncManager is not enabled! Is this intentional?");

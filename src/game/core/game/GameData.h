@@ -3,14 +3,14 @@
 
 /// The data load: the tables that the whole game rests on, and the player's saves.
 struct GameData {
-    /// Once a process. When play can't begin, the player has been told.
+    /// Runs once per process. If play can't begin, the player has been told.
     static Task<> Load();
-    /// The tables of levels and maps are read piece by piece, from copies in the player's data.
+    /// The tables of levels and maps are read piece by piece, from copies in the player's data folder.
     static Task<> CopyFiles();
 
     // Places of the data load
-    /// Brings the saves into memory. A damaged store is built anew from the local backup; one that can't be
-    /// read ends the load.
+    /// Reads the saves into memory. A damaged store is rebuilt from the local backup; one that can't
+    /// be read ends the load.
     static Task<> LoadSaves();
     static Task<> SaveEssentials();
 };

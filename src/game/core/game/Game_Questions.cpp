@@ -47,7 +47,7 @@ void Game::TryAskForNotificationPermission() {
     PopupManager::Show(question, PopupAdditionMode::STACK);
 }
 
-/// Nobody hears the answer.
+/// The answer isn't sent anywhere.
 void Game::ShowSimpleAppRateFlowiOS() {
     if (NativeMgr::Ins().SupportsInsideAppReview()) return NativeMgr::Ins().RequestReview();
     auto question = ModalGeneric2ButtonDefinition::Create(

@@ -1,4 +1,4 @@
-// What the player has is saved whenever they leave, and play ends when it can't be.
+// The player's state is saved whenever they leave, and play ends if it can't be.
 #include "account/IChannel.h"
 #include "board/grid/Board.h"
 #include "core/app/Faults.h"
@@ -51,7 +51,7 @@ void Game::SaveCurrentScene(SyncType syncType) {
 
 Task<> Game::SaveCurrentSceneAndPlayerData(bool asyncSave) {
     SaveCurrentScene(asyncSave ? SyncType::Asynchronous : SyncType::Synchronous);
-    // Also what was only queued, here or before.
+    // Includes what was only queued, now or earlier.
     Ref<ZoSyncManager> saves = ZoSyncManager::IsEnabled() ? ZoSyncManager::Instance() : nullptr;
     if (saves && asyncSave)
         co_await saves->FlushAsync();
@@ -60,7 +60,7 @@ Task<> Game::SaveCurrentSceneAndPlayerData(bool asyncSave) {
 }
 
 namespace {
-/// Who leaves now may never see the end of it.
+/// Players who leave now may never see the end of the healing.
 void FinishHealing() {
     try {
         Board::Instance()->FinishHealing();
@@ -73,7 +73,7 @@ void FinishHealing() {
 void Game::TrySaveLevel_OrResetCompletedLevel(SyncType syncType) {
     const Shared<Level>& level = S().CurrentLevel;
     if (!level) return;
-    // Deleted it stays until the next one opens: the player may minimise the game on the way out.
+    // If deleted, it stays current until the next one opens: the player may minimise the game on the way out.
     if (S().DeleteCurrentLevel) DeleteCurrentLevelNow(*level);
     if (!S().DeleteCurrentLevel && level->Data.Saves()) {
         FinishHealing();
@@ -90,7 +90,7 @@ void Game::DeleteCurrentLevelNow(Level& level) {
             "so we don't ever delete a camp. If this is what you really intend, please update this code.");
     }
     level.Data.Stats().m_timesExitedWithoutEnd = 0;
-    if (S().IsChangingScenes) GoalManager::ResetCurrentGoals();  // else it is still played
+    if (S().IsChangingScenes) GoalManager::ResetCurrentGoals();  // otherwise it is still being played
     ZoSaveLoad::SaveOutcome(level);
     LoggerManager::Logger().Debug("ClearLevelData " + level.ID + "[DeleteCurrentLevelNow]",
                                   LoggerManager::NetWorkEventID);
@@ -98,7 +98,7 @@ void Game::DeleteCurrentLevelNow(Level& level) {
 
 void Game::ReloadFromSave() {
     if (S().GameState == GameStateID::Error) return;
-    if (IsLoaded()) {  // what is on the board belongs to the old save
+    if (IsLoaded()) {  // the board belongs to the old save
         S().IsChangingScenes = true;
         S().GameState = GameStateID::LoadingWorldMap;
     }
@@ -123,7 +123,7 @@ void Game::OnPause(bool isPaused) {
     DistrustClock();
 }
 
-/// Nobody knows how it was changed. The server does.
+/// Only the server knows how far the clock was changed.
 void Game::DistrustClock() {
     if (!ZoServices::IsReady()) return;
     ZoServices::GetTimerService().MarkRemoteTimeDirty();
@@ -135,7 +135,7 @@ void Game::DistrustClock() {
 void Game::RunShutdownTasks() {
     if (std::exchange(S().IsShuttingDown, true)) return;
     LoggerManager::GetLogger<Game>().Debug("Shutting Down...");
-    // A window writes down what was chosen in it when it leaves the screen.
+    // Windows store the player's choices when they leave the screen.
     if (Ref<Component_NGUI_UITransition> window = PopupManager::GetCurrentTransition())
         window->GetNode()->SetActive(false);
     SaveCurrentSceneAndPlayerData(false).Forget();
@@ -162,8 +162,8 @@ void Game::QuitGame(const std::string& reason) {
     TellAndQuit(reason).Forget();
 }
 void Game::QuitByChangeOfUser() {
-    if (std::exchange(S().InLoginMode, true)) return;  // nobody's saves are open
-    SaveCurrentSceneAndPlayerData(false).Forget();     // what was played is still his who signed out
+    if (std::exchange(S().InLoginMode, true)) return;  // no saves are open
+    SaveCurrentSceneAndPlayerData(false).Forget();     // it still belongs to the player who signed out
     S().IsPlayingGame = false;
     QuitGame("Script/SwitchAccountInGame");
 }

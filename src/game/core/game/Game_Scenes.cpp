@@ -1,4 +1,4 @@
-// From one scene to the next: the old one is saved, that is on disk, the new one loads, play begins.
+// From one scene to the next: the old one is saved to disk, the new one loads, play begins.
 #include <fmt/format.h>
 
 #include "board/camera/CameraManager.h"
@@ -45,7 +45,7 @@
 #include "worldmap/WorldMapManager.h"
 
 namespace {
-/// Where the game shall go. A later request takes the place of this one, and so does the end of play.
+/// Where the game should go. A later request replaces this one, and so does the end of play.
 class Request {
 public:
     bool IsWanted() const {
@@ -74,7 +74,7 @@ void SetScene(SceneID scene) {
 void ShowTransition(const std::string& text) {
     if (Ref<LevelCurtain> curtain = LevelCurtain::Current()) curtain->Close(text);
 }
-/// Once the old scene is covered, the new one may take its place.
+/// Once the old scene is covered, the new one may replace it.
 void ShowProgress(SceneLoad& load) {
     if (Ref<LevelCurtain> curtain = LevelCurtain::Current()) {
         curtain->SetProgress(load.Progress());
@@ -86,7 +86,7 @@ void ShowProgress(SceneLoad& load) {
 }
 
 Task<> PreSceneChange(Request request, bool saveState) {
-    constexpr int k_framesToLeave = 5;  // for those who hear that the player goes
+    constexpr int k_framesToLeave = 5;  // for code that reacts to the player leaving
     Game::S().IsChangingScenes = true;
     if (!saveState) co_return;
     if (Game::S().m_currentScene == SceneID::Scene_Level) {
@@ -99,32 +99,32 @@ Task<> PreSceneChange(Request request, bool saveState) {
         co_await Frames(k_framesToLeave);
         UiEvents::IgnoreAll(false);
     }
-    if (!request.IsWanted()) co_return;  // another save may have come
+    if (!request.IsWanted()) co_return;  // another save may have been loaded
     Game::SaveCurrentSceneAndPlayerData(true).Forget();
 }
 
-/// False when the request is out of date.
+/// False if the request is outdated.
 Task<bool> FlushAndLoadScene(Request request, std::string name, std::string loadText) {
     ShowTransition(loadText);
     if (ZoSyncManager::IsEnabled() && ZoSyncManager::Instance())
         co_await ZoSyncManager::Instance()->FlushAsync();
-    Shared<SceneLoad> load;  // none while that of an earlier request goes on
+    Shared<SceneLoad> load;  // none while an earlier request's load continues
     while (request.IsWanted() && !(load = Scenes::LoadAsync(name))) co_await NextFrame();
     if (!request.IsWanted()) co_return false;
     SceneSheet::CoverBefore(load).Forget();
     SetScene(SceneID::SCENE_SWITCH);
     PopupManager::SceneExitCleanup();
     Game::S().CurrentLevel = nullptr;
-    LevelDataManager::ReTallyNumStarsEarned();  // another save may have come
+    LevelDataManager::ReTallyNumStarsEarned();  // another save may have been loaded
     while (request.IsWanted() && !load->IsDone()) {
         ShowProgress(*load);
         co_await NextFrame();
     }
-    load->AllowActivation(true);  // a later request waits for it
+    load->AllowActivation(true);  // a later request must wait for this load
     co_return request.IsWanted();
 }
 
-/// The old scene is gone; nothing of it may reach into the new one.
+/// The old scene is gone; nothing from it may affect the new one.
 void SceneChangeCleanup() {
     Globals::GarbageCollect();
     if (ZoServices::IsReady()) ZoServices::GetTimerService().RemoveAllListeners();
@@ -134,9 +134,9 @@ void SceneChangeCleanup() {
     Game::S().IsChangingScenes = false;
 }
 
-/// Play can't go on; the player is told so.
+/// Play can't go on, and the player is told.
 void EndInErrorScene() {
-    Request{};  // none before it counts any more
+    Request{};  // outdates all earlier requests
     Game::S().GameState = GameStateID::Error;
     Game::S().IsChangingScenes = true;
     Game::S().CurrentLevel = nullptr;
@@ -176,13 +176,13 @@ void BeginLevel(Level& level, int price) {
     }
     level.LoadComplete_StartPlaying();
     Board::Instance()->m_fogMap.AppearUnlockFogs();
-    // What was loaded counts, too.
+    // Loaded objects count, too.
     GoalManager::HomeLoaded_RefreshHaveObjectGoals();
     if (Game::InAHomeArea()) SceneScript::Run(SceneMoment::CampBegun);
     GoalManager::DragonPowerChanged();
     if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->CurrentLevelReady();
     if (level.LevelComplete)
-        level.SetState(LevelStateID::Complete);  // the game was closed before the player had his gifts
+        level.SetState(LevelStateID::Complete);  // the game was closed before the player got the rewards
     else if (level.Data.IsChallenge && ZoChallengeLevelController::Exists())
         ZoChallengeLevelController::Instance()->Begin();
     else
@@ -222,7 +222,7 @@ Task<> OpenLevel(std::string levelID, bool saveState, int price = 0) {
     if (isAway && !isEvent) Level::DeleteSaveFileAndBackup(levelID);
 }
 
-/// The scene of the world that the player is in, once its levels are read; empty for one that can't be shown.
+/// The scene of the player's current world, once its levels are read; empty if it can't be shown.
 Task<std::string> WorldMapScene() {
     const std::string& world = GameSettings::S().worldMapName;
     std::string scene = "Scene_WorldMap";
@@ -252,12 +252,12 @@ void BeginWorldMap() {
     SceneScript::Run(SceneMoment::MapBegun);
 }
 
-/// A world that can't be shown leads to the usual one; without that, the camp is where all ways begin.
+/// If a world can't be shown, this opens the usual one, and failing that, the camp.
 Task<> OpenWorldMap(bool saveState, std::string failedLevelID) {
     Request request;
     if (!request.IsWanted()) co_return;
     Game::S().IsChangingScenes = true;
-    if (!saveState) Game::S().GameState = GameStateID::LoadingWorldMap;  // nobody saves the old scene now
+    if (!saveState) Game::S().GameState = GameStateID::LoadingWorldMap;  // don't save the old scene now
     if (!Game::IsLegacyWorld() && !EventWorldMapMgr::MapEnabled(GameSettings::S().worldMapName))
         GameSettings::S().worldMapName = Game::LegacyWorldName;
     std::string scene = co_await WorldMapScene();
@@ -339,7 +339,7 @@ void Game::Request_LoadHome(bool fallbackToWorld) {
 
 void Game::OnSceneLoaded(std::string name, int index) {
     if (S().m_currentScene != SceneID::SCENE_SWITCH && S().GameState != GameStateID::Error) {
-        S().GameState = GameStateID::GameLoad;  // a script has gone here by itself
+        S().GameState = GameStateID::GameLoad;  // a script got here directly
         S().CurrentLevel = nullptr;
     }
     SetScene(name == "Scene__GameLoader"          ? SceneID::GAME_LOADER

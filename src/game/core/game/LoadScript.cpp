@@ -21,7 +21,7 @@ namespace {
 struct Step {
     LoadScriptID place;
     float weight;  // its share of the bar
-    bool waits;    // a frame passes before the next one
+    bool waits;    // lets a frame pass before the next one
     const char* failure;
 };
 using P = LoadScriptID;
@@ -65,7 +65,7 @@ constexpr Step k_steps[] = {
     {P::LoadBreeds, 0.2f, true, "load_Script37_error"},
     {P::SaveEssentials, 0, true, "load_SaveEssentials_error"},
 };
-constexpr float k_totalWeight = 47;  // the last tenth of the bar is the first scene
+constexpr float k_totalWeight = 47;  // the last tenth of the bar is for the first scene
 
 struct Reader {
     void (*run)() = nullptr;
@@ -81,7 +81,7 @@ Place& At(LoadScriptID place) {
 }
 
 struct Progress {
-    float done = 1;  // something moves from the first moment on
+    float done = 1;  // so that the bar moves from the start
     Event<LoadScriptID> placeDone;
 };
 
@@ -105,14 +105,14 @@ void LoadScript::Restore(LoadScriptID place, void (*restore)()) {
 }
 
 namespace {
-/// Called while the exception is being handled.
+/// Call it inside the catch block.
 void ReportFailure(const Step& step) {
     if (step.place == P::Billing) LogError("load iap failed");
     ZoStartupLogging::Log(std::string(step.failure) + ": " + CurrentErrorText());
     CrashReports::Exception(std::current_exception(), step.failure);
     Logger::UploadException(step.failure, CurrentErrorText(), false);
-    // All else can be missing for a while. Without the player's record a new player would take the old one's
-    // place.
+    // Everything else can be missing for a while. But without the player's record, a new player
+    // would replace the old one.
     if (step.place == P::LoadPlayerData) Game::EndPlay(step.failure, CurrentErrorText());
 }
 }  // namespace

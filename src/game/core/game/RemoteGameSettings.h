@@ -5,7 +5,7 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Task.h"
 
-/// What the server says of the way the game works. What its answer lacks keeps these values.
+/// What the server says about how the game works. Values missing from its answer stay as they are here.
 struct RemoteGameSettings {
     int AUTO_SAVE_INTERVAL = 60;  // seconds
     bool Upload_Ads_Log = true;
@@ -13,9 +13,9 @@ struct RemoteGameSettings {
     bool AUTO_SAVE_OPTIMISATION = true;
     bool EnableServerCmd = true;
     bool USE_OLD_SERVER_CMD = true;
-    std::string LIVE_APP_VERSION;  // the newest that players have; empty for no news
+    std::string LIVE_APP_VERSION;  // the newest version that players have; empty if unknown
 
-    /// Asked for until the server has answered once; none without an answer.
+    /// Asks the server until it has answered once; none without an answer.
     static Task<std::optional<RemoteGameSettings>> GetRemoteSettings();
 
     static void Describe(Fields<RemoteGameSettings>& fields) {

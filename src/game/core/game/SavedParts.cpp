@@ -100,15 +100,15 @@ void LoadTimers(const SaveData_PlayerData& saved) {
 }
 
 void EnterGame() {
-    GameSettings::S().LevelUIDisabled &= ~2;           // each start begins with the camp's buttons
-    Game::S().IsPlayingGame = !Game::S().InLoginMode;  // from now on the saves are theirs
+    GameSettings::S().LevelUIDisabled &= ~2;           // the camp's buttons are always shown at the start
+    Game::S().IsPlayingGame = !Game::S().InLoginMode;  // from now on the saves belong to them
     ChannelHelper::Instance().EnterGame(PlayerParts::IsNew());
 }
 void FollowSettings() {
     GameSettings& settings = GameSettings::S();
-    if (settings.PreferBarId == 2) settings.PreferBarId = 0;  // a bar that the game once had
+    if (settings.PreferBarId == 2) settings.PreferBarId = 0;  // a bar that no longer exists
     if (FablecrestAppConfig::IN_RERAR_TEST())
-        settings.isRerarEnabled = true;  // whoever has the guide keeps him
+        settings.isRerarEnabled = true;  // players who have the guide keep him
     Device::KeepScreenAwake(settings.ScreenNeverSleep);
 }
 }  // namespace

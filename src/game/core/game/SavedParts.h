@@ -22,8 +22,8 @@ struct ToGame {
 }  // namespace savedparts
 
 /// One of the records that are saved with every scene. Its fields belong to several parts of the game: each
-/// writes its own, and takes them back in the data load and whenever another save comes. Fields that nobody
-/// has taken yet stay as they were saved.
+/// writes its own, and reads them in the data load and whenever another save is loaded. Fields that nobody
+/// claims stay as they were saved.
 template <records::Record T>
 class SavedParts {
 public:
@@ -41,7 +41,7 @@ public:
     }
 
     static void Add(void (*write)(T&), void (*take)(const T&)) { Parts().push_back({write, take}); }
-    /// Each field with the variable that it keeps, written once for both ways:
+    /// Pairs each field with the variable that it stores, written once for both directions:
     /// `AddPairs([](auto& saved, auto copy) { copy(saved.m_soundOn, AudioManager::S().IsSoundOn); })`.
     template <class F>
     static void AddPairs(F) {
@@ -49,7 +49,7 @@ public:
             [](const T& saved) { F{}(saved, savedparts::ToGame{}); });
     }
 
-    /// Nothing was saved: everybody got what the game begins with.
+    /// Whether there was no save, so that everything has its initial value.
     static bool IsNew() { return Static<State>().isNew; }
     static const T& Make() {
         T& record = Static<State>().record;

@@ -5,16 +5,15 @@
 #include "data/TableNames.h"
 #include "foundation/Ranges.h"
 
-/// The numbers that tune the whole game, from the table "Globals". Read once, at the beginning of the data
-/// load.
+/// The numbers that tune the whole game, from the table "Globals". Read once, at the start of the data load.
 struct TableValues {
     // Storage
     int BaseCoinStorage = 0, BaseStoneStorage = 0, BasePremiumStorage = 0, BaseEnergyStorage = 0,
         BaseLifeStorage = 0;
-    /// What fits before earned extras; 0 for a currency without a cap.
+    /// The capacity before earned extras; 0 for a currency without a cap.
     int BaseStorageOf(CurrencyID currency) const;
 
-    // Prices in gems, and what a new player has
+    // Prices in gems, and a new player's wallet
     int EnergyCostInPremium = 0, EnergyEveryNMinutes = 0;
     int LifeCostPerEachInPremium = 0, LifeCostToRefill = 0, LifeEveryNMinutes = 0;
     int Booster_Initial_Value_Shovel = 0, Booster_Initial_Value_Bomb = 0, Booster_Initial_Value_Swapper = 0;
@@ -29,7 +28,7 @@ struct TableValues {
     bool DropBonusPoints_InHomeLevels = false, DropBonusPoints_InAwayLevels = false;
     int DropBonusPoints_MinStars = 0;
     ObjectName InactivationMatchObjectDefKey;
-    int ForbiddenHarvestVezPower = 0;  // the dragon power that the harvest pause needs
+    int ForbiddenHarvestVezPower = 0;  // the dragon power needed for the harvest pause
 
     // Levels and their rewards
     RangeF SpeedBonusPointsMultiplier;
@@ -44,7 +43,7 @@ struct TableValues {
     RangeI CountRangePerNormalFreeItem;
     float ChanceOfFreeEggChest = 0, ChanceOfFreeEggVaultInsteadOfChest = 0;
 
-    // Magic pool: the scenes where it works, as flags, and the seconds that a harvest takes
+    // Magic pool: the scenes in which it works, as flags, and the seconds per harvest
     int MagicPoolValidScene = 0;
     int MagicHarvestCommon = 0, MagicHarvestUncommon = 0, MagicHarvestRare = 0, MagicHarvestEpic = 0,
         MagicHarvestLegendary = 0, MagicHarvestMythical = 0;
@@ -60,6 +59,6 @@ struct TableValues {
 
     static void Describe(Fields<TableValues>& fields);
     static const TableValues& Get();
-    /// Throws when a value is missing that must be there. Once loaded, it does nothing.
+    /// Throws if a required value is missing. Does nothing once loaded.
     static void Load();
 };

@@ -19,17 +19,17 @@ enum class MaskInteraction : int;
 
 ENUM(ObjectPlacementMoveTypeID, Swoop, Jump)
 ENUM(VisibilityID, Visible, Invisible)
-/// What becomes of the order of sprites that move to another layer.
+/// What happens to the draw order of sprites that move to another layer.
 ENUM(SortOrderTransferTypeID, LeaveAlone, RemapTo1AsMinimum, CollapseToZ)
 
-/// The helpers that the whole game shares. They work without one in the scene.
+/// Helpers for the whole game. They also work without an instance in the scene.
 class Globals : public Singleton<Globals>, public GlobalHelpers {
 public:
-    // Living tiles that must be free before new work begins on a board, lest it fills up.
+    // Living tiles that must be free before new work begins, so that the board doesn't fill up.
     static constexpr int k_minFreeLivingTiles = 2, k_minFreeLivingTilesToInitiateHarvests = 3,
                          k_minFreeLivingTilesForBeingToCreateObjects = 5;
     static constexpr float k_chanceOfTier2HomeEggProxyChest = 0.2f;
-    /// Stands in tables for an egg of the level being played; the other one when that level has none.
+    /// Stands for an egg of the current level in tables; the second is used if that level has none.
     static constexpr const char* k_LEVEL_EGG = "LEVEL_EGG";
     static constexpr const char* k_DEFAULT_EGG = "Dragon_Crimson_0";
     static constexpr float k_interfaceUnitsPerWorldUnit = 240;
@@ -37,27 +37,27 @@ public:
     /// No object can really be farther away.
     static constexpr RangeF k_CRAZY_FLOAT_POSITION_CHECK_RANGE{-9999, 9999};
 
-    /// Paints what is still locked as a black shape.
+    /// Paints locked things as black shapes.
     static Shared<Material> HSV_BLACK_Material() { return Material::Find("Resource_Material_HSV_0-0-0"); }
     static float k_minDragonPowerMultiplierToDropT2ProxyChest();
 
-    /// At each change of scene. What the last three scenes used stays, so that nothing opens later for it.
+    /// Runs at each change of scene. Keeps what the last three scenes used, for faster loading.
     static void GarbageCollect();
 
-    // ---- Making nodes from templates; none, reported, for a missing one ----
+    // ---- Making nodes from templates; none (reported) if one is missing ----
     static Ref<Node> CreateFromPrefab(std::string_view prefabName);
     static Ref<Node> CreateFromPrefabAt(std::string_view prefabName, Vector3 position);
     static Ref<Node> CreateNewRoot();
     /// In the middle of the parent, right in front of the widget.
     static Ref<Node> CreateParticlesOverUI(std::string_view particlesPrefabName, Ref<UiWidget> widget,
                                            Ref<Node> parent);
-    /// In front of the whole interface; they follow the part, and outlive it.
+    /// In front of the whole interface; they follow the widget, and outlive it.
     static Ref<Node> CreateUIParticles(std::string_view particlePrefabName, Ref<Node> part);
     /// None for an empty name.
     static Ptr<LootTable> TryGetLoot(const std::string& lootName);
 
     // ---- Placing objects ----
-    /// To the nearest free place. One that finds none stays where it is, or becomes a loot orb there.
+    /// Moves it to the nearest free place. If there is none, it stays, or becomes a loot orb there.
     static void MoveDropToFreeMetaCell(Ref<DrawnObject> object, ObjectPlacementMoveTypeID moveType,
                                        bool allowStickyCells, bool autoOrb);
     static void SwoopDropToFreeMetaCell(Ref<DrawnObject> object) {
@@ -66,7 +66,7 @@ public:
     static void JumpDropToFreeMetaCell(Ref<DrawnObject> object) {
         MoveDropToFreeMetaCell(object, ObjectPlacementMoveTypeID::Jump, true, false);
     }
-    /// On a full board a loot orb holds the object. Answers what was placed.
+    /// On a full board, puts the object into a loot orb. Returns what was placed.
     static Ref<DrawnObject> MoveDropToFreeMetaCell_OrShoveIntoOrb(Ref<DrawnObject> object,
                                                                   bool wasObjectCreatedThisFrame,
                                                                   ObjectPlacementMoveTypeID moveType);
@@ -98,21 +98,21 @@ public:
     static Ref<DrawnObject> GetObjectUnderScreenPoint(int screenX, int screenY);
     static Ref<Node> GetGameObjectUnderScreenPoint(int screenX, int screenY);
     static List<Ref<DrawnObject>> GetObjectsUnderWorldPoint(Vector2 world);
-    /// Of those for which the condition holds.
+    /// Only considers objects for which the condition holds.
     static Ref<DrawnObject> GetNearestUnderWorldPoint(
         Vector2 world, const std::function<bool(const DrawnObject&)>& condition);
-    /// A dragon among them, if there is one.
+    /// A random one of the dragons among them, if there are any.
     static Ref<Monster> GetRandomMonsterFromList(const List<Ref<DrawnObject>>& list);
 
     // ---- Measuring and changing whole trees ----
-    /// Of all that is drawn below an active node.
+    /// The bounds of everything drawn below an active node.
     static Bounds GetTotalBounds(Ref<Node> node, bool useRenderer);
     static Bounds GetTotalColliderBounds(Ref<Node> node);
     static void SetLocalScaleToXOnLargestSide(Ref<Node> node, float largestSideTargetSize, bool useRenderer);
     static void SetVisibility(Ref<Node> node, VisibilityID visibility);
     static void SetSortingLayerOnAll(Ref<Node> root, std::string_view sortingLayerName,
                                      SortOrderTransferTypeID sortOrderRemapType, MaskInteraction mask);
-    /// Answers the material that the first sprite had, so that it can be put back.
+    /// Returns the first sprite's material, so that it can be restored.
     static Shared<Material> SetMaterialOnAll(Ref<Node> root, Shared<Material> material);
     static void RemoveAllParticleSystemsFrom(Ref<Node> root);
     static void RemoveShadows(Ref<DrawnObject> object);
@@ -121,16 +121,16 @@ public:
     // ---- Guarding positions against broken values; both report ----
     static Vector3 InfinityAndNaNCheck(Vector3 vector);
     static Vector2 InfinityAndNaNCheck(Vector2 vector) { return InfinityAndNaNCheck(Vector3(vector)); }
-    /// What lies off the board comes back to a place inside.
+    /// Moves positions off the board back inside.
     static Vector3 WideLevelBoundsCheck(Ptr<MatchObjectDefinition> definition, Vector3 vector);
 
     // ---- Effects that take time ----
     static void PlayFireworks(int amount);
     static void PlayFireworksAt(int amount, Vector2 worldPosition);
-    /// What a merge added to the camp's dragon power, once its outputs have settled.
+    /// Shows what a merge added to the camp's dragon power, once its results have settled.
     static void Specific_ThrowDragonPowerFloatingText(Ref<DrawnObject> owner, int delta);
     static void WaitThenDo(float seconds, Callback<void()> action, bool abortIfSceneChanges);
-    /// The object goes, and its picture flies to another one.
+    /// Removes the object, and lets its picture fly to another one.
     static void Convert2IconFly2Target(Ref<DrawnObject> drawn, Ref<DrawnObject> target, float time,
                                        bool instakillOverride);
 

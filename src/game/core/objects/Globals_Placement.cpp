@@ -44,7 +44,7 @@ Ref<Node> Globals::CreateNewRoot() {
 namespace {
 constexpr int k_queueAboveInterface = 1'000'000;
 
-/// As large on the screen as it is on the board at the usual zoom.
+/// Keeps the size on the screen that it has on the board at the usual zoom.
 void MoveToInterface(Ref<Node> effect, Ref<Node> part, Ref<Node> parent) {
     effect->SetParent(parent, false);
     effect->SetLocalScale(effect->LocalScale() * Globals::k_interfaceUnitsPerWorldUnit);

@@ -1,4 +1,4 @@
-// Finding objects under a point, and measuring and changing all that is drawn below a node.
+// Finding objects under a point, and measuring and changing everything drawn below a node.
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/app/DEBUG.h"
@@ -43,7 +43,7 @@ Ref<DrawnObject> Globals::GetObjectUnderScreenPoint(int screenX, int screenY) {
     if (object && DEBUG::S().PrintClickedObjects)
         GuiManager::Message("Object clicked: " + object->GetNode()->Name());
     if (!object || !object->m_root || !object->m_root->Parent()) return object;
-    // What hangs on another object stands for that one.
+    // An object attached to another one stands for that one.
     Ref<Node> top = object->m_root;
     while (top->Parent()) top = top->Parent();
     for (const Ref<DrawnObject>& carrier : top->GetComponentsInChildren<DrawnObject>())

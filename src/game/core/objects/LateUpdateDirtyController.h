@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// Something that is brought up to date at most once a frame, however often it changed.
+/// Something that is updated at most once per frame, however often it changes.
 struct IDirtyable {
     virtual ~IDirtyable() = default;
     virtual bool IsDirty() const = 0;
@@ -10,11 +10,11 @@ struct IDirtyable {
     virtual void SetDirty() = 0;
 };
 
-/// Updates the registered objects that have changed, after all updates of the frame. The last one that woke
-/// serves all.
+/// Updates the registered objects that have changed, after all other updates of the frame. The instance
+/// that woke last serves all.
 class LateUpdateDirtyController : public Component {
 public:
-    // Both log an error, and do nothing, while no scene has brought a controller.
+    // Without a controller in the scene, both log an error and do nothing.
     static void Register(Ref<IDirtyable> dirtyable);
     static void UnRegister(Ref<IDirtyable> dirtyable);
 

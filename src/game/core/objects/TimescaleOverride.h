@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Fields.h"
 
-/// Marks a node of a scene whose time may differ from the game's.
+/// Marks a scene's node whose time may differ from the game's.
 class TimescaleOverride : public Component {
 public:
     bool ShouldLogTime = false;

@@ -50,12 +50,12 @@
 #include "services/analytics/SDKAnalytics.h"
 
 namespace {
-constexpr double k_patience = 5;  // seconds, for another game to end, for the switches and for the version
+constexpr double k_patience = 5;  // seconds to wait for another game, for the switches and for the version
 
-/// One running game has the player's data: two would write over each other's saves.
+/// Only one running game may have the player's data: two would overwrite each other's saves.
 class DataLock {
 public:
-    /// Throws where nothing could be saved.
+    /// Throws if nothing could be saved.
     DataLock() {
         const std::string& folder = Places::Data();
         if (access(folder.c_str(), W_OK) != 0) throw FileError("can't write to", folder, errno);
@@ -77,13 +77,12 @@ bool HasPlayersData() {
     return Static<DataLock>().Take();
 }
 
-/// Answers what keeps the game from having the player's data, which it doesn't write to before; empty for
-/// nothing.
+/// Returns why the game can't have the player's data, or an empty text. Nothing is written to it before this.
 Task<std::string> TakePlayersData() {
     try {
         if (!HasPlayersData()) co_await WhenAny(Until(&HasPlayersData), DelayUnscaled(k_patience));
         if (!HasPlayersData()) co_return "The game is already running.";
-        Preferences::Reload();  // the other game may have changed them since this one began
+        Preferences::Reload();  // another game may have changed them since this one started
         Localization::ReadLanguage();
         Utils::TryFirstInstall();
         CrashReports::SetUserId("default" + Device::Id());
@@ -110,7 +109,7 @@ void ReadSwitches() {
     ShowReadout();
 }
 
-/// Servers are listed in the order of the kinds of entries that they take.
+/// Servers are listed in the order of the kinds of entries that they accept.
 void AddLogServers(const std::vector<std::string>& servers) {
     using L = LoggerManager;
     const LogEventId* kinds[] = {&L::NetWorkEventID, &L::NetWorkCurrencyID, &L::NetWorkIronSourceID,
@@ -183,7 +182,7 @@ Task<> AppLoader::Load() {
     SimpleHttpRequestMgr::Instance().SetHost(RequestManager::Instance().Host);
     auto settings = co_await RemoteGameSettings::GetRemoteSettings();
     if (settings && settings->USE_OLD_SERVER_CMD) AddLogServers(deployment.oldLogServers);
-    if (!IsOn()) co_return;  // a script has gone to another scene
+    if (!IsOn()) co_return;  // a script has changed the scene
     InitResult sdk = co_await InitSDK();
     if (!sdk.Success) LogError("InitSDK: " + sdk.Msg);
     if (!sdk.EnterGame) co_return LogError("渠道初始化失败 无法进入游戏");
@@ -253,7 +252,7 @@ Task<> AppLoader::JumpToUpdate() {
     if (!sdk.HasJumpToUpdateGame()) co_return;
     int newest =
         co_await SimpleHttpRequestMgr::Instance().GetServerBuildVersionByChannel(sdk.GetChannelName());
-    std::string version = NativeMgr::GetAppVersion();  // "1.2_37": the build stands last
+    std::string version = NativeMgr::GetAppVersion();  // "1.2_37": the build number comes last
     auto parts = Split(version, '_');
     auto own = parts.size() == 2 ? TryParse<int>(parts[1]) : std::nullopt;
     if (!own) co_return;

@@ -5,9 +5,9 @@
 struct IChannel;
 struct InitResult;
 
-/// Takes the process from its launch to the login scene: the player's data, which only one game may use,
-/// switches, logs, the check whether this build may still be played, the data files, the game's server and
-/// the device's SDK.
+/// Takes the process from launch to the login scene: the player's data, which only one game may
+/// use, switches, logs, the check whether this build may still be played, data files, the game's
+/// server and the device's SDK.
 class AppLoader : public Component {
 public:
     void Start() override;
@@ -17,16 +17,16 @@ public:
     static IChannel& GameChannel();
     void EnterGame();
 
-    // For devices that go other ways.
+    // For devices with another way to start.
 
     /// Signs the player in and loads the game, without the login scene.
     static void EnterGameLoader();
-    /// The game's time stands still while the device shows something else.
+    /// Pauses the game's time while the device shows something else.
     static void OnHide(bool isShown);
 
     /// For developers: the screen for the account.
     static void LoadDebug();
-    /// Whether the game tells who brought the player what he does.
+    /// Whether advertisers are told what the player does.
     static bool& IsATE();
 
 private:

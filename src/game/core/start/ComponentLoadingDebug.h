@@ -1,8 +1,8 @@
 #pragma once
 
-/// Reports a start that hangs.
+/// Reports a start that gets stuck.
 struct ComponentLoadingDebug {
-    /// The first scene is there, and then the game loader.
+    /// Call these when the first scene is there, and then the game loader.
     static void EnterAppLoader();
     static void EnterGameLoader();
 };

@@ -49,7 +49,7 @@ std::optional<ZoSyncManagerSQLite::Backup> ReadBackup() {
 void RestoreLocalBackup() {
     Utils::LoadBinaryDate(PackedBackup()).Forget();
 }
-/// A save that can't be sent as it is never will be: the player must get to it all the same.
+/// A save that can't be sent as it is never will be, but must not lock the player out.
 bool MayUploadLater(int result) {
     return result == -3 || result == -4;
 }
@@ -65,7 +65,7 @@ std::string GameFlow::ConvertDBPathNew(const std::string& oldPath, const std::st
 }
 
 Task<bool> GameFlow::LoadDB(std::string gameId) {
-    // The server names the account; here that becomes a folder, never a way out of one.
+    // The server names the account. The name becomes a folder here, and must not lead out of it.
     if (gameId.empty() || gameId.find('/') != gameId.npos || gameId.starts_with('.'))
         throw InvalidOperation("no account can be called \"" + gameId + "\"");
     S().gameId = gameId;
@@ -85,7 +85,7 @@ Task<bool> GameFlow::LoadDB(std::string gameId) {
         log.Debug("已有新的存档,删除旧存档");
     } else if (hasOld) {
         co_await DatabaseCheck::TryCheckAndFixDB(old);
-        // The server's copy is one more safety, which only who is signed in can have.
+        // The server's copy is an extra safeguard, only for players who are signed in.
         if (!RequestManager::Instance().Token.empty()) {
             log.Debug("准备上传旧存档");
             int result = co_await UploadDB2Server(old);
@@ -104,7 +104,7 @@ Task<bool> GameFlow::LoadDB(std::string gameId) {
         ShowBusy(Localization::Get("Script/LogoinTips_4"));
         co_await ConnectDB(hadFolder);
     } catch (const DatabaseLocked&) {
-        throw;  // there is nothing to repair
+        throw;  // it is only locked, not damaged
     } catch (const std::exception& error) {
         log.Error(std::string("加载游戏存档失败:") + error.what());
         CrashReports::Exception(std::current_exception(), "ConnectDBException");
@@ -126,8 +126,8 @@ Task<bool> GameFlow::LoadDB(std::string gameId) {
 }
 
 namespace {
-/// What was kept in files of its own, while there was no database, goes into the new one. What can't be read
-/// stays, and counts as damaged as long as the database has nothing newer.
+/// Without a database, saves were kept in single files; these go into the new one. Unreadable ones stay, and
+/// count as damaged until the database has something newer.
 Task<> TakeOverSingleFiles(Shared<ZoSyncManagerSQLite> store, bool hadFolder) {
     ZoLocalSaveManager& local = *ZoSaveLoad::S().localManager;
     if (local.GetBinaryFileCount() == 0) {
@@ -164,7 +164,7 @@ Task<> TakeOverSingleFiles(Shared<ZoSyncManagerSQLite> store, bool hadFolder) {
     for (const std::string& fileId : taken) local.DeleteBinaryFile(fileId);
 }
 
-/// Before there were accounts, such files lay in one place: they become those of the first who begins here.
+/// Before there were accounts, such files were in one place. The first account to start here gets them.
 void TakeOverFirstFiles(ZoLocalSaveManager& local) {
     ZoLocalSaveManager old(ZoSaveDirectory::current());
     if (ZoSaveLoad::HasDbFile()) return;

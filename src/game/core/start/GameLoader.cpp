@@ -91,14 +91,14 @@ void GameLoader::Update() {
 }
 
 namespace {
-/// Whether the event that the player left there still goes on, as far as the game knows by now.
+/// Whether the event in which the player left is still running, as far as the game knows yet.
 bool IsEventLive(const LevelData& level) {
     Ref<ZoEventDefinition> event = ZoEventManager::GetCurrentEvent(level.LevelID);
     return event && event->GetID() == level.Stats().m_eventID && event->GetEventState() == EventState::Live;
 }
 
-/// Whether the level can be opened where the player left it. What was saved on another map of an away level
-/// is of no use.
+/// Whether the level can be opened where the player left it. A save of an away level is useless
+/// if its map has changed.
 bool CanReopen(const std::string& id) {
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(id);
     if (!level || (level->IsEventLevel() && !IsEventLive(*level))) return false;
@@ -114,7 +114,7 @@ bool CanReopen(const std::string& id) {
 }
 }  // namespace
 
-/// The calendar may be under way yet, which alone knows whether the event goes on that the player left.
+/// Only the calendar knows whether the player's event is still running, and it may still be on its way.
 Task<> GameLoader::WaitForEventOf(std::string levelId) {
     constexpr double k_patience = 5;
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
@@ -136,7 +136,7 @@ Task<> GameLoader::LoadLevelOrWorld() {
         isReopening = !id.empty() && CanReopen(id);
     } catch (...) {
         ReportCaughtError("the choice of the first scene");
-        isReopening = Level::IsHomeLevel(id);  // it will fail there, too, and the player is told
+        isReopening = Level::IsHomeLevel(id);  // that will fail too, but then the player is told
     }
     ZoStartupLogging::Log(isReopening ? "Opening " + id : "Opening the world map");
     ZoAnalyticsHelper::SendLoadEvent(isReopening ? "load_into_level" : "load_into_world", 12);

@@ -5,7 +5,7 @@
 #include "foundation/Singleton.h"
 #include "foundation/Timer.h"
 
-/// The screen between the login and play. It begins the data load and shows how far that is, with short texts
+/// The screen between the login and play. It runs the data load and shows its progress, with short texts
 /// about the game, and then opens the level that the player left last, or the world map.
 class GameLoader : public Singleton<GameLoader> {
 public:
@@ -17,13 +17,13 @@ public:
     /// 0 to 1.
     void SetLoadProgressTo(float progress);
     void SetLoadProgressTo(float progress, std::string_view append);  // a text beside the percentage
-    void SetSceneLoadProgress(float progress);                        // the bar alone
-    /// Shows this from now on, in the place of the texts about the game.
+    void SetSceneLoadProgress(float progress);                        // only the bar
+    /// Shows this instead of the texts about the game from now on.
     void SetLoadingTextOverride(std::string text);
-    /// What is being read, for developers.
+    /// For developers: what is being read.
     void TryShowDebugLoadText(std::string_view descriptor);
 
-    // Wide windows, and those of tablets.
+    // Wide windows, and tablet-shaped ones.
     static bool UseAspect16x9();
     static bool UseAspect4x3() { return !UseAspect16x9(); }
 

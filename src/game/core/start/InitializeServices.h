@@ -3,8 +3,8 @@
 #include "engine/templates/Template.h"
 #include "engine/ui/UiLabel.h"
 
-/// Boots the services in the login scene, loads what the login panel shows, and then brings it up. It lives
-/// as long as the game.
+/// Boots the services in the login scene, loads what the login panel shows, and then opens the panel. It
+/// exists until the game ends.
 class InitializeServices : public Component {
 public:
     /// None before the login scene.
@@ -13,7 +13,7 @@ public:
     void Awake() override;
     void Start() override;
     void ShowFatalFailurePopup();
-    /// The save store can't go on.
+    /// Call it when the save store can't go on.
     void OnSyncError(std::string code, std::string message);
 
     static void Describe(Fields<InitializeServices>& fields);

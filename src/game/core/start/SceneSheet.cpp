@@ -30,12 +30,12 @@ Task<> SceneSheet::CoverBefore(Shared<SceneLoad> next) {
         sheet->GetNode()->SetActive(true);
     }
     while (sheet && sheet->m_alpha < 1) co_await NextFrame();
-    next->AllowActivation(true);  // also when another scene has come meanwhile: all later ones wait for it
+    next->AllowActivation(true);  // even if another scene has come by now: all later ones wait for it
 }
 
 void SceneSheet::Update() {
     constexpr float k_seconds = 0.25f, k_patience = 2;
-    // The first frame of a scene is long; the fade shall not be over with it.
+    // A scene's first frame is long, and must not swallow the whole fade.
     float seconds = std::min(Time::UnscaledDelta(), 0.05f);
     if (!m_isLeaving) {
         m_waited += seconds;

@@ -3,11 +3,11 @@
 #include "engine/core/Task.h"
 #include "engine/templates/SceneLoader.h"
 
-/// Lies over a scene of the start until its picture is there, and comes back before the next scene, so that
-/// they don't follow each other with a cut.
+/// Covers a scene of the start until its picture is ready, and again before the next scene, so
+/// that there is no hard cut.
 class SceneSheet : public Component {
 public:
-    /// Once the next scene can begin, the present one is covered first, if it has a sheet.
+    /// Once the next scene is ready, covers the current one first, if it has a sheet.
     static Task<> CoverBefore(Shared<SceneLoad> next);
 
     void Awake() override;

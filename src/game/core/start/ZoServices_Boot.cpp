@@ -67,7 +67,7 @@ void WriteContexts() {
     Context::PutData("ctx/common", "shared_s", deployment.sharedSecret);
     Context::PutData("AnalyticsService", "ApplicationId", FablecrestAppConfig::APPLICATION_ID_SERVOQUILL);
     Context::PutData("AnalyticsService", "AdjustAppToken", FablecrestAppConfig::APPLICATION_TOKEN_ADJUST());
-    Context::PutData("AnalyticsService", "BufferType", 1);  // events wait until there are several
+    Context::PutData("AnalyticsService", "BufferType", 1);  // events are sent in batches
     Context::PutData("AnalyticsService", "AdjustAttributionEventToken", "...");
     Context::PutData("AnalyticsService", "AdjustRevenueEventToken", deployment.revenueToken);
     Context::PutData("AnalyticsService", "AdjustCustomEventTokenMap", ToJson(deployment.eventTokens));
@@ -83,9 +83,9 @@ void WriteContexts() {
                      true);
     Context::PutData(C::SETTINGS__CONTEXT_KEY, C::SETTINGS__KEY__REWARDED_VIDEO_ENABLED, true, true);
     Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__EGG_BANK, ToJson(GlobalDefine::Get().EggBank));
-    // Chests for gems fall onto the camp.
+    // Chests for gems drop into the camp.
     Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__PREMIUM_TIMED_BUNDLE_CHESTS_STATE, 1, true);
-    // Less than a day, so that there is a new errand for who comes at the same hour each day.
+    // Less than a day, so that players who come at the same hour each day find a new errand.
     Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__ZOZI_REFRESH_TIME, 20);
 }
 
@@ -99,11 +99,11 @@ Shared<AssetBundleMgr> MakeBundleMgr() {
     return Make<AssetBundleMgr>(Make<AssetBundleNetLoader>(std::move(setting)), names);
 }
 
-/// All but what is noted of the device's other players, and what they have paid for and not got yet.
+/// Everything except notes about the device's other players, and purchases paid for but not delivered.
 void DeletePreferences(const std::string& account, const SaveOwner& player) {
     IPersistencyService& store = ZoServices::GetDB();
     const std::string note = GoldShopDefinition::k_note, payments = NativeSdk::PaymentsOfOthers();
-    if (!player.account.empty()) PlayersNotes::ChangeTo(player.account);  // he may not have played yet
+    if (!player.account.empty()) PlayersNotes::ChangeTo(player.account);  // they may not have played yet
     std::vector<std::string> others = store.GetKeys();
     std::erase_if(others, [&](const std::string& key) {
         bool isOwed = key.starts_with(note) && !key.starts_with(note + account + "_");
@@ -114,12 +114,12 @@ void DeletePreferences(const std::string& account, const SaveOwner& player) {
     store.PersistData();
 }
 
-/// Says whose data are being deleted, until none are left: should the game end meanwhile, the next start goes
-/// on.
+/// Names the player whose data are being deleted, until it is done: if the game is closed, the next
+/// start goes on with it.
 std::string DeletionNote() {
     return Files::Join(Places::Data(), "deleting");
 }
-/// What lies in this device's files, wherever.
+/// Deletes the player's files, wherever they are on this device.
 void DeleteFiles(const std::string& account, const SaveOwner& player) {
     if (!player.account.empty()) LocalBinaryDBMgr::GetInstance().DeleteAllFile(player.BackupName());
     if (!account.empty()) Files::Delete(Files::Join(Places::Data(), account));
@@ -196,7 +196,7 @@ Task<> ZoServices::OnDeleteDataFromDevice() {
     const std::string account = GameFlow::S().gameId;
     try {
         Files::Replace(DeletionNote(), account + "\n" + player.account + "\n" + player.server);
-    } catch (const FileError& error) {  // on a full disk it has to do without
+    } catch (const FileError& error) {  // if the disk is full, go on without the note
         LogError(error.what());
     }
     if (ZoSaveLoad::S().localManager) ZoSaveLoad::S().localManager->DeleteAllBinaryFiles();
@@ -206,7 +206,7 @@ Task<> ZoServices::OnDeleteDataFromDevice() {
     Game::S().InLoginMode = true;
     RewardActions::S().LogoutAccount();
     LogError("删除所有数据");
-    std::exception_ptr onCard;  // what stays there is told once all else is gone
+    std::exception_ptr onCard;  // what stays on the card is reported once everything else is deleted
     try {
         StorageCard::Delete(account, player);
     } catch (...) {

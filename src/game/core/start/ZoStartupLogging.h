@@ -4,14 +4,14 @@
 #include "engine/ui/UiLabel.h"
 #include "foundation/Singleton.h"
 
-/// What developers read on the game loader's screen. Players see nothing of it.
+/// What developers see on the game loader's screen. Hidden from players.
 struct ZoStartupLogging {
     static void DisplayUserId(const std::string& id);
     static void DisplayAppVersion(const std::string& version);
-    static void Log(const std::string& text);  // in the place of the last one
+    static void Log(const std::string& text);  // replaces the last text
 };
 
-/// Its labels, on that screen.
+/// The labels for it on that screen.
 class ZoStartupLoggingUI : public Singleton<ZoStartupLoggingUI> {
 public:
     Ref<UiLabel> UserId, AppVersion, Log;

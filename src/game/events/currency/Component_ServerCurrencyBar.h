@@ -4,14 +4,14 @@
 
 struct EventCurrency;
 
-/// Of the points of the present event. A second bar behind it shows all that were ever earned.
+/// For the current event's points. A second bar behind it shows all points ever earned.
 class Component_ServerCurrencyBar : public CountingBar {
 public:
     int MaxValue() const override;
     int CurrencyAmount() const override;
     int HistoryAmount() const;
 
-    /// Goes when there is no event.
+    /// Removes itself if there is no event.
     void Start() override;
     static void Describe(Fields<Component_ServerCurrencyBar>& fields);
 

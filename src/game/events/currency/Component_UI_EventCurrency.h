@@ -1,7 +1,7 @@
 #pragma once
 #include "loot/views/Component_UI_CurrencyLabel.h"
 
-/// The points of the present event, and how many of them fit.
+/// The current event's points, and their limit.
 class Component_UI_EventCurrency : public Component_UI_CurrencyLabel {
 protected:
     Ptr<Observable<int>> GetReactiveProperty() const override;

@@ -26,7 +26,7 @@ namespace {
 constexpr const char* k_store = "G_EventCurrencyData";
 constexpr const char* k_isBookedAlready = "E1";
 
-/// Its first register says how many.
+/// The amount is in its first register.
 bool EarnPoints(Ref<DrawnObject> object, CallDetails) {
     const auto& registers = object->OriginalDefinition->RegisterStrings;
     auto amount = registers.empty() ? std::nullopt : TryParse<int>(registers[0]);
@@ -88,9 +88,9 @@ Ptr<KnownEventCurrency> EventCurrencyMgr::GetCurrentCurrency() {
 Task<> EventCurrencyMgr::Query(std::string levelName, std::string eventId, int64_t stamp) {
     auto [answer, error] =
         co_await Fen_Server::GetInstance().QueryEventCurrencyFromServer(levelName, eventId, stamp);
-    if (!answer) co_await DelayUnscaled(1);  // who shows the points asks in every frame
+    if (!answer) co_await DelayUnscaled(1);  // views ask for the points in every frame
     KnownEventCurrency& points = *Instance().eventCurrencies.At(levelName);
-    if (points.EventID != eventId) co_return;  // those of the next event are asked for by themselves
+    if (points.EventID != eventId) co_return;  // the next event's points are requested separately
     points.m_isAsked = false;
     if (answer) Instance().UpdateData(*answer);
 }
@@ -99,7 +99,7 @@ void EventCurrencyMgr::UpdateData(const std::string& levelName, int amount, int 
     auto* entry = eventCurrencies.Find(levelName);
     if (!entry) return;
     KnownEventCurrency& points = **entry;
-    if (points.m_isSynced && total < points.Total) return;  // a later answer has overtaken this one
+    if (points.m_isSynced && total < points.Total) return;  // a later answer arrived first
     points.Amount = amount;
     points.Total = total;
     points.ChargerCnt = chargers;
@@ -149,7 +149,7 @@ void EventCurrencyMgr::Register() {
     CustomCalls::Register("Destroyed_CreateEventBonus", [](Ref<DrawnObject> object, CallDetails details) {
         return details.deathReason == DeathReasonID::NoHPLeft && EarnPoints(object, details);
     });
-    // Another player may have other points.
+    // Another player may have a different number of points.
     Game::S().reloadActions.Add(+[] {
         for (const auto& entry : Instance().eventCurrencies) entry.value->m_isSynced = false;
     });
@@ -157,7 +157,7 @@ void EventCurrencyMgr::Register() {
         auto points = Instance().GetCurrentCurrency();
         return points ? std::to_string(points->Amount) : "none";
     });
-    // eventpoints AMOUNT: as if a thing had brought them.
+    // eventpoints AMOUNT: as if a thing had given them.
     Console::AddCommand("eventpoints", [](const std::vector<std::string>& words) {
         Instance().AddEventCurrency(uint64_t(DateTime::UtcNow().ToUnixSeconds()), Parse<int>(words.at(0)));
     });

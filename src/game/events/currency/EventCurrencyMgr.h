@@ -11,7 +11,7 @@
 
 struct QuickEggOrder;
 
-/// Points as the server last told them. Views follow what changes.
+/// Points as of the server's last answer. Views follow the changes.
 class KnownEventCurrency : public EventCurrency {
 public:
     Ptr<Observable<int>> GetAmountReactiveProperty() { return &m_amount; }
@@ -21,34 +21,34 @@ private:
     friend class EventCurrencyMgr;
     void OnChanged();
 
-    bool m_isSynced = false;  // the server was asked in this run
+    bool m_isSynced = false;  // whether the server has answered in this run
     bool m_isAsked = false;
     Observable<int> m_amount, m_chargers;
 };
 
-/// The player's points in each event level. Only the server changes them: a gain is an order that stays with
-/// the level's statistics until the server has booked it, once, and is sent again whenever the level is
-/// entered.
+/// The player's points in each event level. Only the server changes them: a gain is an order that stays
+/// in the level's statistics until the server has recorded it, once. It is sent again whenever the
+/// player enters the level.
 class EventCurrencyMgr {
 public:
     static EventCurrencyMgr& Instance() { return Static<EventCurrencyMgr>(); }
     EventCurrencyMgr();
 
-    /// The player is in the level of the present event, and earns points for it from now on.
+    /// The player has entered the current event's level, and earns points for it from now on.
     void OnEnterEvent(const std::string& levelId);
 
-    /// At once what is known; the server's word follows. None for an event without a level.
+    /// Returns what is known, and asks the server for news. None for an event without a level.
     Ptr<KnownEventCurrency> GetCurrency(const ZoEventDefinition& event);
-    /// Of the present event, if there is one.
+    /// For the current event, if there is one.
     Ptr<KnownEventCurrency> GetCurrentCurrency();
 
-    /// Somebody else has changed what the server knows.
+    /// For when something else has changed the server's values.
     void AskAgain(const ZoEventDefinition& event);
 
-    /// What a thing brings as it goes.
+    /// The points that a thing gives as it disappears.
     void AddEventCurrency(uint64_t guid, int amount);
 
-    /// What an answer of the server says.
+    /// Applies an answer from the server.
     void UpdateData(const EventCurrency& answer) {
         UpdateData(answer.LevelName, answer.Amount, answer.Total, answer.ChargerCnt);
     }
@@ -63,5 +63,5 @@ private:
     static Task<> Book(std::string orderId, int amount, Shared<ZoEventDefinition> event);
 
     Shared<ZoEventDefinition> currentEvent;
-    Map<std::string, std::unique_ptr<KnownEventCurrency>> eventCurrencies;  // by level; none ever goes
+    Map<std::string, std::unique_ptr<KnownEventCurrency>> eventCurrencies;  // by level; never removed
 };

@@ -64,7 +64,7 @@ bool CanEnable() {
            Manager::Quest().numOfTimesPlayerEnteredCamp >= Manager::DAILY_QUEST_CAMP_ENTRY_REQUIREMENT;
 }
 
-/// None when the table has no errand of any weight.
+/// None if no errand in the table has any weight.
 Ptr<const DailyQuestData> DrawQuest() {
     int levelsWon = LevelDataManager::GetNumLevelsWon();
     std::vector<Ptr<const DailyQuestData>> candidates;
@@ -114,7 +114,7 @@ Vector2 PlaceOfShip() {
     return Vector2(GlobalDefine::Get().ZoziShipPosition);
 }
 
-/// A clock that was set back must not keep him away for longer than a wait.
+/// If the clock was set back, he must not stay away for longer than the usual wait.
 void LimitWait() {
     int64_t& last = Manager::S().quest.lastRefreshTime;
     last = std::min(last, DateTime::UtcNow().ToFileTime());
@@ -122,7 +122,7 @@ void LimitWait() {
 bool IsDue() {
     return DateTime::UtcNow() > Manager::GetNextRefreshTime();
 }
-/// Who has brought everything gets his reward also when he didn't collect it in time.
+/// Players who have brought everything get the reward even if they didn't collect it in time.
 void Renew() {
     Manager::CompleteQuest();
     ChooseNewQuest();
@@ -142,7 +142,7 @@ void DailyQuestManager::OnEnterCamp() {
     quest.isEnabled = true;
     LimitWait();
     Ref<DrawnObject> ship = GetShip();
-    // A boat that was lost comes with another errand, unless this wait's reward was had already.
+    // If the boat was lost, it returns with another errand, unless this wait's reward was already given.
     if (IsDue() || (!ship && HasQuest()))
         Renew();
     else
@@ -153,7 +153,7 @@ void DailyQuestManager::OnEnterCamp() {
 }
 
 void DailyQuestManager::RenewInCamp() {
-    // What opened by itself once he was away may stand there until he is back.
+    // A window that opened by itself while the player was away must not block this.
     PopupManager::Definition window = PopupManager::First();
     bool isBusy = Game::IsModalShowingInLevel() && !(window && window->IsUnexpected);
     if (!isBusy) TryRenew();
@@ -175,7 +175,7 @@ Ref<DrawnObject> DailyQuestManager::GetShip() {
 }
 
 namespace {
-/// What he could take now.
+/// The objects that he could take now.
 List<Ref<DrawnObject>> RequestedItemsInCamp() {
     List<Ref<DrawnObject>> items;
     Ptr<MatchObjectDefinition> kind = Manager::HasQuest() ? Manager::GetRequestedItemDefinition() : nullptr;
@@ -236,7 +236,7 @@ void HandOver(const Ref<DrawnObject>& item, const Ref<DrawnObject>& ship) {
     ObjectAnim::HandOver(item, ship, isLast);
 }
 
-/// What finds no place waits in a bubble.
+/// Things without room go into a bubble.
 void DropRucksack(const char* prefabName, const std::string& item, int count) {
     Ref<DrawnObject> ship = Manager::GetShip();
     Ref<DrawnObject> rucksack = DrawnObject::Create(prefabName, CreateReason::Default);

@@ -12,10 +12,10 @@
 class DrawnObject;
 class MatchObjectDefinition;
 
-/// An errand that Zozi may ask for: a row of the table "Data_DailyQuests".
+/// An errand that Zozi may have: a row of the table "Data_DailyQuests".
 struct DailyQuestData {
     std::string questId;
-    RangeI levelRange;  // of won levels
+    RangeI levelRange;  // number of won levels
     int weight = 0;
     ObjectName requestedItemId;
     RangeI requestItemCount;
@@ -26,26 +26,26 @@ struct DailyQuestData {
     static void Describe(Fields<DailyQuestData>& fields);
 };
 
-/// Zozi's boat lies at the camp's shore and asks for a few things. Who brings them gets a rucksack, and once
-/// a day there is another errand and other cargo in his shop.
+/// Zozi's boat is at the camp's shore, and he asks for a few things. Players who bring them get a rucksack.
+/// Once a day there is another errand, and other goods in his shop.
 struct DailyQuestManager {
     static constexpr int DAILY_QUEST_CAMP_ENTRY_REQUIREMENT = 2;
     static constexpr const char* k_ship = "Zozi_Ship";
 
     struct Statics {
         List<DailyQuestData> quests;  // in the table's order
-        SaveData_DailyQuest quest;    // as it is saved
+        SaveData_DailyQuest quest;    // in its saved form
     };
     static Statics& S() { return Static<Statics>(); }
     static const SaveData_DailyQuest& Quest() { return S().quest; }
 
     static void LoadQuestData();
-    /// The camp was loaded.
+    /// For when the camp has loaded.
     static void OnEnterCamp();
-    /// Who leaves the game open over night finds the next errand, too. One that he has begun stays until he
-    /// enters the camp.
+    /// Players who leave the game open overnight find the next errand, too. One that was begun stays until
+    /// they next enter the camp.
     static void RenewInCamp();
-    /// The same for who waits in Zozi's shop. Answers whether he came with other things.
+    /// The same for players waiting in Zozi's shop. Returns whether he has new things.
     static bool TryRenew();
 
     // ---- Questions ----
@@ -53,26 +53,26 @@ struct DailyQuestManager {
     static bool HasQuest() { return Quest().hasActiveQuest; }
     static bool IsCompleted() { return GetRemainingItemCount() <= 0; }
     static int GetRemainingItemCount() { return Quest().requestedItemCount - Quest().collectedItemCount; }
-    static int GetCountOfRequestedItemAvailableInCamp();  // no more than he still wants
+    static int GetCountOfRequestedItemAvailableInCamp();  // at most as many as he still needs
     static bool ShouldShowCollectItemsButton();
     static std::string GetQuestText();
     static Ptr<MatchObjectDefinition> GetRequestedItemDefinition();
     static Ptr<MatchObjectDefinition> GetRewardItemDefinition();
     static int GetBonusChance();  // percent
     static DateTime GetNextRefreshTime();
-    static double GetTimeRemaining();  // seconds; negative once the next errand waits
+    static double GetTimeRemaining();  // seconds; negative once the next errand is due
     static Ref<DrawnObject> GetShip();
 
     // ---- What the player does ----
     static void OnTap();
     static void OnQuestPopupOpen();
     static void CollectAvailableItemsFromCamp();
-    /// The reward comes onto the board.
+    /// Puts the reward on the board.
     static void CompleteQuest();
 
     // ---- For developers ----
     static std::string GetQuestInfo();
-    static void DEBUG_NEXTDQ();  // the wait is over
+    static void DEBUG_NEXTDQ();  // ends the wait
     static void DEBUG_CreateDailyQuestItems();
 
     static void Register();

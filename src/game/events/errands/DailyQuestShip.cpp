@@ -67,7 +67,7 @@ void Component_DailyQuest_Ship::Update() {
     if (!m_object || m_object->IsIcon) return;
     Ref<DrawnObject> first = Manager::GetShip();
     if (std::exchange(m_isFirstFrame, false) && first && first != m_object)
-        return m_object->DestroyDrawnObject(DeathReasonID::Error);  // one is enough
+        return m_object->DestroyDrawnObject(DeathReasonID::Error);  // there must only be one
     if (Manager::HasQuest() != m_isShown) {
         ShowShip(!m_isShown);
         if (m_isShown) Arrive().Forget();
@@ -102,7 +102,7 @@ Task<> Component_DailyQuest_Ship::Arrive() {
     Ref<CameraManager> camera = CameraManager::Instance();
     if (TomeTip::ShowGameTip(GameTipTypeID::Tip_QuestGiver) && camera)
         camera->SwoopTo(ship->Position2D().x, ship->Position2D().y,
-                        {.top = -Screen::Height() / 4});  // the camp lies above it
+                        {.top = -Screen::Height() / 4});  // the camp is above it
 }
 
 // ---- The sign beside the boat ----

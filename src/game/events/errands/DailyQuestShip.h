@@ -10,7 +10,7 @@ class UiLabel;
 class UiProgressBar;
 class UiSprite;
 
-/// Zozi's boat: there while he has an errand, else a buoy keeps its place.
+/// Zozi's boat: there while he has an errand, otherwise a buoy marks its place.
 class Component_DailyQuest_Ship : public Component {
 public:
     void Start() override;
@@ -19,7 +19,7 @@ public:
     static void Describe(Fields<Component_DailyQuest_Ship>& fields);
 
 private:
-    /// He comes out of the mist, and has something to say.
+    /// He comes out of the mist and says something.
     Task<> Arrive();
     void ShowShip(bool isShown);
 
@@ -31,10 +31,10 @@ private:
     bool m_isShown = false, m_isFirstFrame = true;
 };
 
-/// What he asks for and how much of it he has, beside the boat.
+/// Shows beside the boat what he needs, and how much he has.
 class Component_NGUI_DailyQuest_Progress : public Component {
 public:
-    float VerticalOffset = 1.5f;  // from the boat, in units of the board
+    float VerticalOffset = 1.5f;  // above the boat, in board units
 
     void Update() override;
     void Give();

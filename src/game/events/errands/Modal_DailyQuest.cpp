@@ -69,11 +69,11 @@ void Modal_DailyQuest::InitFromDefinition(Shared<ModalDialogDefinition> definiti
 void Modal_DailyQuest::Update() {
     double left = Manager::GetTimeRemaining();
     SetText(m_timeLeft, Format(Texts::Daily_Quest__Giver_UI_TimeLeft(), TimeSpans::Format(left)));
-    if (left <= 0) Show(m_time, false);  // what was begun stays, nobody knows for how long
+    if (left <= 0) Show(m_time, false);  // a begun errand stays until the camp is next entered
 }
 
 void Modal_DailyQuest::Give() {
-    constexpr float k_wait = 0.5f;  // seconds, until it is gone
+    constexpr float k_wait = 0.5f;  // seconds until it is gone
     LogInfo("[面板]点击上交每日任务按钮!");
     AudioManager::Play("SFX_Zozi_TapGiveButton");
     CloseButtonPressed();

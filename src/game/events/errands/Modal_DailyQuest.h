@@ -5,14 +5,14 @@ class UiLabel;
 class UiProgressBar;
 class UiSprite;
 
-/// What Zozi asks for, and what he gives.
+/// Shows what Zozi asks for, and what he gives.
 class Modal_DailyQuest : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     static constexpr const char* k_template = "ModalDailyQuest";
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void Update() override;
-    /// The dialog makes room for what flies to the boat.
+    /// The dialog closes to show things flying to the boat.
     void Give();
     void CollectReward();
     static void Describe(Fields<Modal_DailyQuest>& fields);

@@ -39,7 +39,7 @@ SaveData_LevelChineseLong ChineseLongData::GetSaveData() const {
 
 void ChineseLongData::TakeServiceTimer() {
     constexpr int k_mostCharges = 5, k_firstCharges = 1;
-    auto listener = +[](std::string, double, double, EnumTimerStatus) {};  // without one it stands still
+    auto listener = +[](std::string, double, double, EnumTimerStatus) {};  // needed for it to run
     timerData = ZoServices::GetTimerService().GetTimerDataByTimerId(timerId, config.SpawnEnemyTimeV2,
                                                                     listener, k_mostCharges, k_firstCharges);
 }

@@ -11,8 +11,8 @@
 
 struct SaveData_LevelChineseLong;
 
-/// The year beasts of an event's level. At first one comes now and then while the level is played; later the
-/// player calls the great ones himself, each time for a charge, and these come back also while he is away.
+/// The year beasts of an event's level. At first one appears now and then while the level is played; later
+/// the player calls the great ones, each for a charge. Charges come back even while the player is away.
 class ChineseLongData : public Object {
 public:
     struct GridPoint {
@@ -22,7 +22,7 @@ public:
     struct Config {
         int SpawnEnemyTime = 3600, SpawnEnemyTimeV2 = 28800;  // seconds
         ObjectName EnemyPrefabName = "Yearbeast_4_Root", EnemyPrefabNameV2 = "Yearbeast_5_Root";
-        // Where each phase's beasts come, in cells from the lower left; (0, 0) is where the player looks.
+        // Where each phase's beasts appear, in cells from the lower left; (0, 0) is where the player looks.
         std::vector<GridPoint> Positions{{0, 0}, {34, 35}};
         static void Describe(Fields<Config>& fields);
     };
@@ -33,17 +33,17 @@ public:
 
     int GetPhase() const { return m_phase; }
     void Update(float seconds);
-    /// Of the first phase: seconds to the next beast, and the share that this is of the whole time.
+    /// For the first phase: seconds until the next beast, also as a share of the whole interval.
     float GetTimerV1() const { return cooldownTimerV1 ? cooldownTimerV1->TimeLeft() : 0; }
     float GetTimerV1Value() const { return cooldownTimerV1 ? cooldownTimerV1->PercentLeft() : 0; }
-    /// Of the second phase: the charges, and the time to the next one.
+    /// For the second phase: the charges, and the time until the next one.
     const TimerData& GetTimerV2() const { return *timerData; }
-    /// False while there is no charge.
+    /// False if there is no charge.
     bool SpawnEnemy2();
 
     void ToPhaseV2();
     void ResetPhase();
-    /// The present phase begins anew. Without a time the present one stays.
+    /// Restarts the current phase. If no time is given, keeps the current one.
     void ResetTime(int secondsV1 = 0, int secondsV2 = 0);
 
 private:

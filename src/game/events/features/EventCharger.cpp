@@ -42,7 +42,7 @@ void TakeOver(const ServerBalances& balances) {
     Currencies::SetCurrencyAmount(CurrencyID::Orbs, balances.Orbs);
 }
 
-/// One after the other, where the charger stood.
+/// Shows them one by one, where the charger was.
 Task<> ShowGains(SteamPointDefinition gains, Vector2 place, int itemLevel) {
     constexpr double k_pause = 0.2;
     CancelToken leaving = Game::S().CurrentLevel->GetLevelEndCancellationTokenSource();
@@ -57,7 +57,7 @@ Task<> ShowGains(SteamPointDefinition gains, Vector2 place, int itemLevel) {
 
 Task<EventChargerMgr::Result> EventChargerMgr::Charge(uint64_t guid, int route) {
     const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
-    if (!event) {  // it ended while the player was in its level
+    if (!event) {  // the event ended while the player was in its level
         ToastMgr::Toast(Texts::Event_Event_Over_Popup_Desc());
         co_return {};
     }
@@ -133,7 +133,7 @@ void Component_NGUI_EventCharger::EventCharger() {
 
 Task<> Component_NGUI_EventCharger::Charge(Shared<EventChargerDefinition> dialog,
                                            SteamPointDefinition router) {
-    constexpr double k_shortestWait = 0.3;  // else the panel would only flash
+    constexpr double k_shortestWait = 0.3;  // otherwise the panel would only flash up
     Ref<DrawnObject> charger = dialog->drawnObject;
     auto question = ModalGeneric2ButtonDefinition::Create(
         charger->Definition->Name(),

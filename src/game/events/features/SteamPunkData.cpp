@@ -12,14 +12,14 @@ namespace {
 struct Rows {
     Map<int, SteamPointDefinition> Maps;
 };
-/// With the table's captions.
+/// Adds the table's captions.
 struct Row : SteamPointDefinition {
     static void Describe(Fields<Row>& fields) {
         fields.Add<&Row::ID>().Add<&Row::Prefab>().Add("Steam", &Row::SteamPoint);
         fields.Add<&Row::EggPoint>().Add<&Row::OrbPoint>().Add<&Row::Cost>();
     }
 };
-/// What an event may say itself.
+/// Values that an event can override.
 struct Changes {
     std::optional<SteamPointDefinition> SteamPointDef;
     int MaxChargerCnt = 0;

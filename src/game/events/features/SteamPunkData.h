@@ -21,10 +21,10 @@ struct SteamPointDefinition {
     static void Describe(Fields<SteamPointDefinition>& fields);
 };
 
-/// The chargers of a steam event.
+/// A steam event's chargers.
 struct SteamPunkData {
     ENUM_IN_CLASS(RouterEnum, ORB = 1, EGG_STORAGE, STEAM)
-    /// A choice of what a charge fills up besides steam. Chargers offer none yet.
+    /// A choice of what to fill up besides steam. Chargers don't offer any yet.
     struct Router {
         int Cost = 0, SteamPoint = 0;
         RouterEnum TargetEnum = RouterEnum::ORB;
@@ -36,6 +36,6 @@ struct SteamPunkData {
         int MaxChargerCnt = 10;
         std::vector<Router> Routers;
     };
-    /// None for an event without chargers, or whose level doesn't say what they cost.
+    /// None for an event without chargers, or whose level doesn't define their price.
     static std::optional<Config> ConfigOf(const ZoLiveEventResponse& event);
 };

@@ -30,7 +30,7 @@ constexpr const char* k_feature = "ChineseLong";
 std::string FileOf(const std::string& level) {
     return level + "_" + k_feature;
 }
-/// What is empty leaves its place to the other.
+/// An empty line makes room for the other one.
 void ShowLine(const Ref<UiLabel>& label, const std::string& text) {
     SetText(label, text);
     Show(label, !text.empty());
@@ -84,7 +84,7 @@ void UIFeatureChineseLong::Register() {
     RegisterSettings<ChineseLongData::Config>(std::string(k_settings) + k_feature);
     RegisterComponent<UIFeatureChineseLong>();
     RegisterComponent<Component_NGUI_ChineseLong>();
-    // For developers. "YearBeastTime 5 5" has beasts come every 5 seconds in both phases.
+    // For developers. "YearBeastTime 5 5" makes beasts appear every 5 seconds in both phases.
     using Words = std::vector<std::string>;
     Console::AddCommand("YearBeastTime", [](const Words& words) {
         Present().ResetTime(Parse<int>(words.at(0)), Parse<int>(words.at(1)));

@@ -8,7 +8,7 @@ class UiLabel;
 class UiProgressBar;
 struct SaveFiles;
 
-/// When the next year beast comes.
+/// Shows when the next year beast appears.
 class UIFeatureChineseLong : public ILevelFeature {
 public:
     void Init(const ZoEventCustomData& event, const LevelData& level) override;
@@ -18,9 +18,9 @@ public:
     static void Register();
 
 private:
-    static ChineseLongData& Present();  // of the level that is played
+    static ChineseLongData& Present();  // of the current level
 
-    ChineseLongData::Config m_config;  // of an event whose own can't be read
+    ChineseLongData::Config m_config;  // used if an event's own can't be read
     Shared<ChineseLongData> m_data;
     Ref<UiLabel> m_cooldown, m_count;
 };
@@ -32,7 +32,7 @@ public:
     Shared<ChineseLongData> data;
 };
 
-/// Calls the great ones.
+/// Lets the player call the great ones.
 class Component_NGUI_ChineseLong : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
@@ -42,7 +42,7 @@ public:
 
 private:
     Shared<ChineseLongData> m_data;
-    Ref<Node> m_phase0, m_phase1;  // what only one phase shows
+    Ref<Node> m_phase0, m_phase1;  // only shown in one phase
     Ref<UiProgressBar> m_progress;
     Ref<UiLabel> m_progressLabel, m_count;
     Ref<UiButton> m_spawn;

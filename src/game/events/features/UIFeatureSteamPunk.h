@@ -6,7 +6,7 @@
 
 class UiLabel;
 
-/// How many of a steam event's chargers are at work.
+/// Shows how many of a steam event's chargers are working.
 class UIFeatureSteamPunk : public ILevelFeature, public IFollowsLanguage {
 public:
     static constexpr const char* k_name = "SteamPunk";
@@ -23,11 +23,11 @@ private:
     void ShowChargers(int count);
 
     std::optional<SteamPunkData::Config> m_config;
-    int m_chargers = 0;  // at work
+    int m_chargers = 0;  // number of working ones
     Ref<UiLabel> m_activationInfo, m_count;
 };
 
-/// What the chargers brought so far.
+/// Shows what the chargers have given so far.
 class Component_NGUI_SteamPunk : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

@@ -15,7 +15,7 @@ constexpr const char* k_testedSteam = R"({"Routers": [
     {"Cost": 800, "SteamPoint": 20, "TargetEnum": 1, "TargetPoint": 20},
     {"Cost": 800, "SteamPoint": 20, "TargetEnum": 2, "TargetPoint": 80}], "MaxChargerCnt": 10})";
 
-/// What developers switch on takes the place of the event's own features, whoever asks the event.
+/// Features switched on by developers replace the event's own, everywhere.
 void UseDeveloperSwitches(ZoEventCustomData& event) {
     const SROptions& options = SROptions::S();
     if (!GameDebugHelper::S().isDebugMode || !(options.Event_ChineseLong || options.Event_Steam)) return;
@@ -62,7 +62,7 @@ void UI_FeatureController::StartFeature(const std::string& name) {
 }
 
 void UI_FeatureController::AddFeature(Ref<ILevelFeature> feature) {
-    if (featuresList.Contains(feature)) return;  // the screen was hidden for a while
+    if (featuresList.Contains(feature)) return;  // it is already running; the screen was only hidden
     feature->Init(eventCustomData, Game::S().CurrentLevel->Data);
     featuresList.Add(feature);
 }

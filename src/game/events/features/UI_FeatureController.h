@@ -6,37 +6,37 @@ class Level;
 class LevelData;
 class UiGrid;
 
-/// A mechanic that an event can switch on in its level. Its widget lies on the strip of the level's screen,
-/// off until then, and has the feature's name.
+/// A mechanic that an event can switch on in its level. Its widget is on the strip of the level's screen, off
+/// by default, and named after the feature.
 class ILevelFeature : public Component {
 public:
-    /// What an event's record says to a feature has a form, too: registered as the settings of this name.
+    /// Event records configure features in a fixed format, registered as settings under this prefix.
     static constexpr const char* k_settings = "LevelFeature/";
 
-    /// Once, before the level's board is there.
+    /// Called once, before the level's board exists.
     virtual void Init(const ZoEventCustomData& event, const LevelData& level) = 0;
-    /// Each frame, in seconds that run on while the game is paused.
+    /// Called every frame, in seconds that also pass while the game is paused.
     virtual void UpdateWithoutScale(float /*seconds*/) {}
-    /// Each frame, once all else was updated.
+    /// Called every frame, after all other updates.
     virtual void EndFrame() {}
     std::string GetName() const { return GetNode()->Name(); }
 
     void OnEnable() override;
 };
 
-/// The strip with the features of the present event's level.
+/// The strip with the features of the current event's level.
 class UI_FeatureController : public Singleton<UI_FeatureController> {
 public:
-    /// The level's board is about to come: switches on what its event asks for.
+    /// Before the level's board is created: switches on what its event asks for.
     static void PrepareFor(const Level& level);
 
     void LoadLevelComplete(ZoEventCustomData event);
-    /// Nothing happens for one that this build doesn't know.
+    /// Does nothing for unknown features.
     void StartFeature(const std::string& name);
     void AddFeature(Ref<ILevelFeature> feature);
     /// None unless it was started.
     Ref<ILevelFeature> GetLevelFeature(std::string_view name) const;
-    /// The same in the present level, which may have no strip.
+    /// The same for the current level, which may have no strip.
     template <class T>
     static Ref<T> Find(std::string_view name) {
         auto feature = Exists() ? Instance()->GetLevelFeature(name) : nullptr;

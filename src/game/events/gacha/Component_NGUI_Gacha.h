@@ -9,7 +9,7 @@ class UiGrid;
 class UiLabel;
 class UiSprite;
 
-/// One of the vaults: what may be in it, and its price.
+/// One of the vaults: its possible contents, and its price.
 class Component_GachaTier : public Component {
 public:
     void SetTier(GachaLevel level);
@@ -38,7 +38,7 @@ private:
     Ref<UiGrid> Tiers;
 };
 
-/// On the HUD: when the next little vault is free.
+/// On the HUD: the time until the next free little vault.
 class Component_NGUI_GachaCountdown : public Component {
 public:
     void Update() override;
@@ -47,7 +47,7 @@ public:
 private:
     Ref<UiLabel> Label;
 };
-/// On the HUD: that one is free.
+/// On the HUD: shown while one is free.
 class Component_NGUI_GachaFree : public Component {
 public:
     void Update() override;

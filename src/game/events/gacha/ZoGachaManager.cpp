@@ -32,13 +32,13 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 
-/// Long ago without one, and when the player's clock ran ahead then.
+/// Long ago if there was none, or if the player's clock was ahead then.
 int64_t LastFreeGacha() {
     Ptr<SaveData_Event> saved = ZoEventManager::GetEventSaveDataForCurrentEvent();
     int64_t last = DateTime::FromFileTime(saved ? saved->m_timeOfLastFreeGacha : 0).ToUnixSeconds();
     return last <= ZoServices::Now() ? last : 0;
 }
-/// Until the next free one; negative once it is there.
+/// Until the next free one; negative if it is ready.
 int64_t SecondsLeft() {
     return LastFreeGacha() + ZoGachaManager::k_gachaUnlockPeriod - ZoServices::Now();
 }
@@ -86,13 +86,13 @@ Task<> ZoGachaManager::TryPurchaseGacha(GachaLevel level) {
     Ptr<const LiveEventGachaTierRO> tier = GetTier(level);
     Ptr<MatchObjectDefinition> chest = tier ? MatchObjectDefinition::Find(tier->PrefabName) : nullptr;
     if (!chest) co_return;
-    Shared<ZoEventDefinition> event = ZoEventManager::S().eventDefinition;  // keeps the tier
+    Shared<ZoEventDefinition> event = ZoEventManager::S().eventDefinition;  // keeps the tier alive
     bool isFree = level == GachaLevel::Small && IsGachaFree();
     if (!isFree && co_await PurchasePresets::AskForGems(chest, tier->Cost) != PurchasePresets::Answer::Yes)
         co_return;
-    if (event != ZoEventManager::S().eventDefinition) co_return;  // the player is elsewhere now
+    if (event != ZoEventManager::S().eventDefinition) co_return;  // the player has left
     Ptr<SaveData_Event> saved = ZoEventManager::GetEventSaveDataForCurrentEvent();
-    isFree = saved && level == GachaLevel::Small && IsGachaFree();  // it may have become so meanwhile
+    isFree = saved && level == GachaLevel::Small && IsGachaFree();  // it may have become free in the meantime
     if (isFree) {
         saved->m_timeOfLastFreeGacha = ZoServices::GetTimerService().UtcNow().ToFileTime();
     } else if (!Currencies::CanAfford(CurrencyID::Premium, tier->Cost)) {
@@ -102,7 +102,7 @@ Task<> ZoGachaManager::TryPurchaseGacha(GachaLevel level) {
     Give(*tier, isFree ? 0 : tier->Cost);
 }
 
-/// The chest, its price and the time of a free one are in one save.
+/// The chest, its price and the time of a free one are all in one save.
 void ZoGachaManager::Give(const LiveEventGachaTierRO& tier, int cost) {
     auto loot = Make<LootBundle>();
     const auto& currency = ZoEventManager::S().eventDefinition->Record().CurrencyToPrefabNameDict;
@@ -143,7 +143,7 @@ LiveEventGachaEntryRO ZoGachaManager::GetRewardsFromGachaEntries(
 }
 
 namespace {
-/// What a chest without numbers of its own gives, by what its taps do.
+/// What a chest gives if the event has no numbers for it: the result of its taps.
 Ptr<OnTapBehaviorDefinition> TapsOf(const LiveEventGachaTierRO& tier) {
     Ptr<MatchObjectDefinition> chest = MatchObjectDefinition::Find(tier.PrefabName);
     return chest ? chest->TapBehavior.get() : nullptr;

@@ -15,36 +15,36 @@ class ZoEventDefinition;
 
 ENUM(GachaLevel, Small, Medium, Large, ExtraLarge)
 
-/// The vaults of the present event: chests for gems, with points and things of the event in them. The little
-/// one is free once every three hours.
+/// The current event's vaults: chests for gems, containing points and things from the event. The little one
+/// is free every three hours.
 class ZoGachaManager : public Object {
 public:
     static constexpr int k_levels = 4;
-    /// Of each level in the events' records.
+    /// The name of each level in the events' records.
     static constexpr const char* k_keys[k_levels] = {"small", "medium", "large", "extra_large"};
     static constexpr int64_t k_gachaUnlockPeriod = 3 * 3600;  // seconds
 
-    /// None when the event has no vaults.
+    /// None if the event has no vaults.
     static Ptr<const LiveEventGachaRO> GetGachaDefinition();
-    /// None when the event lacks it.
+    /// None if the event doesn't have it.
     static Ptr<const LiveEventGachaTierRO> GetTier(GachaLevel level);
-    /// The player has yet to see them, which is remembered until he has.
+    /// Stored until the player has seen the new vaults.
     static constexpr const char* k_newVaults = "EVENT_VAULTS_OPENED";  // the event's id
     static void NoteOpened(const ZoEventDefinition& event);
     static void NoteSeen();
-    /// Shows him new ones, in their level; none when he knows them.
+    /// Shows new ones to a player in their level; none if they have been seen.
     static Shared<ModalDialogDefinition> DueVaults();
     static bool IsGachaFree();
     static std::string GetGachaCountdownText();
-    /// Asks first, unless it is free. The chest comes onto the board.
+    /// Asks first, unless it is free. The chest appears on the board.
     static Task<> TryPurchaseGacha(GachaLevel level);
 
     // ---- What is in them ----
-    /// Points at least and at most.
+    /// The least and most points.
     static RangeI GetRewardPoints(const LiveEventGachaTierRO& tier);
-    /// The first kinds that one may find there.
+    /// The first few kinds that it may contain.
     static std::vector<std::string> GetRewardPrefabNames(const LiveEventGachaTierRO& tier, int limit);
-    /// One by its weight; nothing without any.
+    /// One, drawn by weight; empty if none has any.
     static LiveEventGachaEntryRO GetRewardsFromGachaEntries(
         const std::vector<LiveEventGachaEntryRO>& entries);
 

@@ -9,15 +9,14 @@ class UiLabel;
 class UiSprite;
 struct ZoEventRewardItem;
 
-/// A thing among those that a popup promises: its picture, its name, how many there are, and where they
-/// arrive. A tap tells more.
+/// A thing that a popup promises: its picture, name and number, and where it arrives. Tapping it shows more.
 class Modal_FinalEventMissionReward_Item : public Component {
 public:
-    /// Its event is the present one.
+    /// Uses the current event.
     void SetItem(const ZoEventRewardItem& item);
-    /// With the number behind the name: "Daisy Nest x4".
+    /// With the number after the name: "Daisy Nest x4".
     void SetItem(const std::string& prefabName, int count);
-    /// The game doesn't know the thing, and shows another in its place.
+    /// Whether the thing is unknown, and another is shown in its place.
     bool IsInvalid() const { return m_isInvalid; }
     void ShowInfoForBonusItem();
     static void Describe(Fields<Modal_FinalEventMissionReward_Item>& fields);

@@ -13,7 +13,7 @@
 #include "server/client/GameServer.h"
 
 namespace {
-/// A damaged record could have the game make things by the million.
+/// A damaged record could make the game create millions of things.
 bool IsMeasured(const ZoLiveEventResponse& record) {
     constexpr int64_t k_most = 10000;
     auto isVaultMeasured = [](const LiveEventGachaTierRO& vault) {

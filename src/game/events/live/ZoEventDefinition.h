@@ -6,9 +6,9 @@
 
 ENUM(EventState, Pending, Countdown, Live, Finished)
 
-/// Where the player stands among an event's rewards.
+/// The player's position among an event's rewards.
 struct ZoEventProgress {
-    int level = 0;  // the tier that he works towards; one more than the last once he has them all
+    int level = 0;  // the tier being worked on; one past the last once all are won
     int pointsInCurrentTier = 0, progressInCurrentTier = 0;
     std::string rewardId;
     float relativeProgressInCurrentTier() const {
@@ -20,19 +20,19 @@ struct ZoEventRewardTier {
     int level = 0;
     int scoreThreshold = 0;  // points from the event's start
     std::string rewardId;
-    int pointsInTier = 0;  // more than for the tier before
+    int pointsInTier = 0;  // additional points compared with the tier before
 };
 
 /// A live event as the game sees it.
 class ZoEventDefinition : public Object {
 public:
-    /// Throws when the record lacks its rewards or its parameters, or gives things by the million.
+    /// Throws if the record lacks its rewards or parameters, or gives things by the million.
     explicit ZoEventDefinition(ZoLiveEventResponse record);
 
-    // ---- Its time, by the clock that the server corrects ----
-    Observable<EventState> CurrentState = EventState::Pending;  // as it was last asked for
+    // ---- Its time, by the server-corrected clock ----
+    Observable<EventState> CurrentState = EventState::Pending;  // as of the last query
     EventState GetEventState();
-    // In seconds; negative once it is past.
+    // In seconds; negative if it has passed.
     int64_t GetTimeUntilEventTeaeser() const { return Until(m_record.TeaserStartDateTimestamp); }
     int64_t GetTimeUntilEventStarts() const { return Until(m_record.StartDateTimestamp); }
     int64_t GetTimeUntilEventEnds() const { return Until(m_record.EndDateTimestamp); }
@@ -42,7 +42,7 @@ public:
     // ---- What it is ----
     const std::string& GetID() const { return m_record.ID; }
     std::string GetEventName() const { return OrUndefined(m_record.Name); }
-    std::string EventName() const;  // for the player
+    std::string EventName() const;  // as shown to players
     const std::string& GetLevelId() const { return zoEventCustomData().levelName; }
     std::string GetMinVersion() const { return OrUndefined(m_record.MinAppVersion); }
     int GetMinGameCode() const { return m_record.MinGameCodeVer; }
@@ -54,7 +54,7 @@ public:
 
     // ---- Rewards for points ----
     const std::vector<ZoEventRewardTier>& RewardTiers() const { return m_tiers; }
-    /// None when the event has no rewards.
+    /// None if the event has no rewards.
     std::optional<ZoEventProgress> GetEventProgress(int points) const;
 
     // ---- Its offer ----
@@ -72,7 +72,7 @@ public:
         return zoEventCustomData().SpriteOf(zoEventCustomData().eventTimedOfferIconSpriteName);
     }
     std::string GetExternalResourcePath(std::string_view name) const;
-    Shared<Texture> teaserTexture, iconTexture;  // none until they have come
+    Shared<Texture> teaserTexture, iconTexture;  // none until they have been downloaded
 
 private:
     static int64_t Until(int64_t stamp);

@@ -36,7 +36,7 @@ constexpr int k_steamLevel = 3;
 bool IsEventOver(const ZoLiveEventResponse& record) {
     return ZoServices::Now() > record.EndDateTimestamp;
 }
-/// Who tests another doesn't wait for its end.
+/// Not while developers test another event.
 bool HasInitalEvent() {
     const GlobalDefine& build = GlobalDefine::Get();
     return build.enabled && build.initalEventEnabeld && !GameDebugHelper::S().skipInitialEvent &&
@@ -100,7 +100,7 @@ void ZoEventManager::Register() {
             throw std::invalid_argument("event " + words[0]);
     });
     Console::AddValue("event progress", [] { return std::to_string(GetCurrentEventCurrency()); });
-    GameEventDragonPowerChanged::Listen(+[](int, int) {  // by a merge, which isn't over yet
+    GameEventDragonPowerChanged::Listen(+[](int, int) {  // raised by a merge that isn't finished yet
         if (!S().initalEventStarted) MainThreadDispatcher::Enqueue(&StartInitalEventOncePossible);
     });
     SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
@@ -118,14 +118,14 @@ void ZoEventManager::LoadEvent() {
     if (!GlobalDefine::Get().enabled) return;
     if (HasInitalEvent()) {
         if (!S().initalEventStarted) return StartInitalEventOncePossible();
-        // A clock that ran ahead as it began doesn't keep the calendar away until then.
+        // If the clock was ahead when it began, this must not block the calendar until then.
         int64_t age = ZoServices::Now() - S().initalEventStartTime;
         if (age >= 0 && age < GlobalDefine::Get().initalEventDuration) return LoadInitialEvent();
     }
     FetchFromServer().Forget();
 }
 
-/// The fetch waits for it until the camp is strong enough.
+/// Nothing else is fetched until the camp is strong enough for it.
 void ZoEventManager::StartInitalEventOncePossible() {
     if (S().initalEventStarted || S().GameEventFetchStatus != EventFetchStatus::InProgress ||
         !HasInitalEvent())
@@ -182,7 +182,7 @@ ZoEventManager::Records ZoEventManager::ReadLocalCopy() {
     std::string text = store.GetString(CACHED_EVENT_KEY);
     if (text.empty()) return {};
     Records records = FromJsonText<Records>(text).value_or(Records());
-    // Without the true time nobody knows which are over.
+    // Without the true time, it is unknown which are over.
     if (ZoServices::GetTimerService().IsRemoteTimeDirty() || !std::ranges::all_of(records, IsEventOver))
         return records;
     store.SetString(CACHED_EVENT_KEY, "", true);
@@ -214,7 +214,7 @@ void ZoEventManager::OnEventSuccess(Records records, bool isCached) {
     S().GameEventFetchStatus = EventFetchStatus::Success;
 }
 
-/// A level has one event: one that developers test comes before others, else the last one holds.
+/// A level has one event: a developer's test event wins, otherwise the last one.
 void ZoEventManager::AddEvent(ZoLiveEventResponse record) {
     auto event = Make<ZoEventDefinition>(std::move(record));
     if (Ref<ZoEventDefinition> other = GetCurrentEvent(event->GetLevelId())) {

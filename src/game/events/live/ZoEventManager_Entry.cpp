@@ -1,4 +1,4 @@
-// The ways into an event, its offer, and what is left of its boards.
+// Entering events, their offer, and removing old boards.
 #include <algorithm>
 
 #include "commerce/event/ZoTimedEventOfferManager.h"
@@ -79,7 +79,7 @@ bool ZoEventManager::CanPlay(const ZoEventDefinition& event) {
 }
 
 Task<> ZoEventManager::EnterEvent(Shared<ZoEventDefinition> event) {
-    // Its dialog may have stood open until the end, and nobody in its level knows of it any more.
+    // Its dialog may have been open until the event ended, and its level no longer has an event.
     if (event->GetEventState() == EventState::Finished)
         co_return PopupManager::Show(NoteOf(*event, Texts::Event_Event_Over_Popup_Desc()));
     ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "confirm_okay");
@@ -87,15 +87,15 @@ Task<> ZoEventManager::EnterEvent(Shared<ZoEventDefinition> event) {
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
     if (!level) co_return LogError("an event has no level: " + levelId);
     const std::string lastEvent = level->Stats().m_eventID;
-    if (level->IsEventLevel() && lastEvent != event->GetID()) {  // a camp never begins anew
+    if (level->IsEventLevel() && lastEvent != event->GetID()) {  // a camp never starts over
         LogWarning("[EVENT]重置地图数据 " + lastEvent + " -> " + event->GetID());
-        if (!co_await ZoSaveLoad::ClearLevelData(levelId)) co_return;  // the old board would come back
+        if (!co_await ZoSaveLoad::ClearLevelData(levelId)) co_return;  // otherwise the old board returns
         GoalManager::ResetLevelGoals(*level);
         co_await ZoSaveLoad::ClearLevelFeatureData(levelId, "ChineseLong");
         ZoServices::GetTimerService().StopTimer(levelId + "_ChineseLong");
         TellCleared(levelId, " [活动正常替换]");
         level->ResetEventData(event->GetID());
-        ZoTimedEventOfferManager::ClearDB(event->GetEventName());  // each run has its own
+        ZoTimedEventOfferManager::ClearDB(event->GetEventName());  // each run has its own offer
     }
     WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(levelId, {});
 }
@@ -118,7 +118,7 @@ Ref<ZoEventDefinition> ZoEventManager::GetCurrentEventByEventOffer() {
     return GetCurrentEvent(S()._eventOfferPurchaseKey);
 }
 
-// ---- Boards that nobody needs any more ----
+// ---- Boards that are no longer needed ----
 
 Task<bool> ZoEventManager::RemoveUnusedEventMapData() {
     auto isEventLevel = [](const std::string& name) {

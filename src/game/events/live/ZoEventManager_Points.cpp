@@ -1,4 +1,4 @@
-// What a player does in the level of a live event, and what he gets for it.
+// What players do in a live event's level, and what they get for it.
 #include <algorithm>
 
 #include "core/app/Faults.h"
@@ -37,7 +37,7 @@ bool IsOfRarity(const MatchObjectDefinition& kind, RarityID rarity) {
     });
 }
 
-/// The factors of all multipliers that fit, of the first rule for that action; a factor of 0 ends a product.
+/// Multiplies the factors of all matching multipliers in that action's first rule, starting over after a 0.
 template <class Fits>
 int Multiply(GameActionTypeID action, Fits fits) {
     const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
@@ -139,8 +139,8 @@ List<std::string> ZoEventManager::RecieveEventCurrency(int value, Vector2 place)
                                           LoggerManager::NetWorkEventID);
         }
     }
-    // In a camp the bubbles are on the board, which is saved with the points. Elsewhere it is saved once the
-    // board is done: in the middle of a merge, what goes into it is gone and what comes of it isn't there.
+    // In a camp the bubbles are on the board, which is saved with the points. Elsewhere the save waits until
+    // the board is settled: in the middle of a merge, its inputs are gone and its results aren't there yet.
     if (!rewards.IsEmpty() && !Game::InAHomeArea())
         MainThreadDispatcher::Enqueue(&ZoSaveLoad::SavePlayerData);
     AudioManager::Play("SFX_Moon_RewardObtained");

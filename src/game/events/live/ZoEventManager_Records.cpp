@@ -1,4 +1,4 @@
-// What the player knows of live events, and which of their popups is due.
+// What the player knows about live events, and which of their popups is due.
 #include <algorithm>
 
 #include "core/app/GlobalDefine.h"
@@ -22,7 +22,7 @@ constexpr int k_tiersForOffers = 4;
 bool IsClockTrusted() {
     return !ZoServices::GetTimerService().IsRemoteTimeDirty();
 }
-/// Events that are over and of which `isDecided` isn't set yet.
+/// Events that are over, but for which `isDecided` isn't set yet.
 template <class Offers>
 Ptr<SaveData_Event> FindOffer(bool SaveData_Event::*isDecided, Offers offers) {
     if (!IsClockTrusted()) return nullptr;
@@ -46,7 +46,7 @@ Ptr<SaveData_Event> ZoEventManager::GetEventSaveDataForCurrentEvent() {
     return S().eventDefinition ? GetEventSaveData(*S().eventDefinition) : nullptr;
 }
 
-/// An event that is heard of for the first time gets a record; one that was moved keeps points and marks.
+/// New events get a record; if an event was rescheduled, its record keeps points and flags.
 void ZoEventManager::SaveEventData(const ZoEventDefinition& event) {
     Ptr<SaveData_Event> saved = GetEventSaveData(event);
     if (saved && saved->m_timeOfEventEnd == event.Record().EndDateTimestamp) return;

@@ -14,10 +14,10 @@
 ENUM(ZoEventType, Grinding, Merge5, MergeCombo)
 ENUM(ZoEventSize, Small, Medium, Steam)
 
-// All that the game's server says of a live event. Times are Unix seconds.
+// Everything that the game's server says about a live event. Times are Unix seconds.
 
 struct LiveEventRewardTierRO {
-    int Tier = 0;               // the points at which it is reached
+    int Tier = 0;               // the points needed to reach it
     ObjectName RewardObjectID;  // what it gives
     static void Describe(Fields<LiveEventRewardTierRO>& fields);
 };
@@ -43,24 +43,24 @@ struct LiveEventGachaRO {
     static void Describe(Fields<LiveEventGachaRO>& fields);
 };
 
-/// A thing of the event's offer, or of its last reward.
+/// A thing in the event's offer, or in its final reward.
 struct ZoEventRewardItem {
     RewardName PrefabName;
     int Amount = 1;
     bool ShowLevel = false, IsUnique = false;
     float IconScale = 1;
-    bool isInCamp = false, isInEventLevel = false;  // where it arrives: there, there, or in both places
+    bool isInCamp = false, isInEventLevel = false;  // where it arrives; may be both
 
     bool IsEventCurrency() const { return PrefabName == "EventCurrency"; }
     bool IsSoftCurrency() const { return PrefabName == "SoftCurrency"; }
-    /// The first thing of its kind, where it is a currency.
+    /// For currencies, the first thing of that kind.
     std::string Thing() const;
-    /// "Daisy Nest x4 + Coin", to ask whether the player wants them; empty when one has no name.
+    /// "Daisy Nest x4 + Coin", for a question to the player; empty if one of them has no name.
     static std::string NamesOf(const std::vector<ZoEventRewardItem>& items);
     static void Describe(Fields<ZoEventRewardItem>& fields);
 };
 
-/// What an action must be like to be multiplied; what isn't set fits all.
+/// Which actions are multiplied; unset conditions match everything.
 struct ZoeventActionRewardMultiplier {
     ObjectName PrefabName;
     CategoryID Category = CategoryID::ANY;
@@ -77,12 +77,12 @@ struct ZoEventActionReward {
 
 struct ZoEventCustomData {
     LevelName levelName;
-    // So many cells of the event's board must be healed for each.
+    // How many of the event board's cells must be healed for each.
     int shopUnlockThreshold = 70, gachaUnlockThreshold = 0, offerNotificationThreshold = 2;
-    int dragonPowerThreshold = 25;  // of the camp, to play the event
-    // Its own pictures are in that atlas; without one, each has its full name.
+    int dragonPowerThreshold = 25;  // the camp's power needed to play the event
+    // Its own pictures are in that atlas; if there is none, they have full names.
     std::string eventAtlasName, eventResourceIconSpriteName, eventTimedOfferIconSpriteName;
-    Map<std::string, std::string> UILevelFeaturesConfig;  // features of its level, each with its settings
+    Map<std::string, std::string> UILevelFeaturesConfig;  // its level's features, each with its settings
     std::vector<EventFeatureName> UIFeaturesEnabled;
     ObjectName eventResourceId;
     ProductName offerKey;
@@ -90,14 +90,14 @@ struct ZoEventCustomData {
     std::vector<ZoEventRewardItem> offerItems;
     std::vector<ZoEventActionReward> actionRewards;
     std::vector<ZoEventRewardItem> finalMissionRewards;
-    std::string productionServerUrl;  // where its pictures are
+    std::string productionServerUrl;  // the server for its pictures
     // Not used yet, but kept with the rest.
     std::string sandboxServerUrl, eventBackdropSpriteName, eventBackdropShade;
     std::vector<std::string> assetBundles;
     int gachaProgressUnlockThreshold = 0;
     ZoEventType eventType = ZoEventType::Grinding;
     ZoEventSize eventSize = ZoEventSize::Small;
-    std::optional<SteamPunkData::Config> SteamPunkConfig;  // made of the above and of tables
+    std::optional<SteamPunkData::Config> SteamPunkConfig;  // built from the above and from tables
 
     /// The full name of one of its pictures.
     std::string SpriteOf(const std::string& name) const;
@@ -110,9 +110,9 @@ struct ZoLiveEventResponse {
     int MinGameCodeVer = 0;
     std::string MinAppVersion;
     int64_t TeaserStartDateTimestamp = 0, StartDateTimestamp = 0, EndDateTimestamp = 0;
-    std::optional<LiveEventRewardRO> RewardData;  // without it, or `CustomParameters`, there is no event
+    std::optional<LiveEventRewardRO> RewardData;  // without this or `CustomParameters`, there is no event
     std::optional<LiveEventGachaRO> GachaData;
-    Map<int, ObjectName> CurrencyToPrefabNameDict;  // what stands for so many points
+    Map<int, ObjectName> CurrencyToPrefabNameDict;  // the object for each number of points
     Map<std::string, std::string> ExternalResources;
     std::optional<Map<std::string, std::string>> platformMinVersion;
     Map<std::string, Map<std::string, std::string>> Localizations;  // by the text's name, then by language
@@ -124,7 +124,7 @@ struct ZoLiveEventResponse {
     int64_t ModifyTimeStamp = 0;
 
     static std::optional<ZoLiveEventResponse> Parse(std::string_view json);
-    /// Of a record that has just come from the server. False when no build can play it.
+    /// Completes a new record from the server. False if no build can play it.
     bool init();
     std::string GetLocalization(std::string_view key, std::string_view language) const;
     static void Describe(Fields<ZoLiveEventResponse>& fields);

@@ -67,7 +67,7 @@ void Offer::RegisterCall() {
     });
 }
 
-// ---- Paying. What it brings is drawn before, so that nobody pays for nothing ----
+// ---- Paying. The loot is drawn first, so that nobody pays for nothing ----
 
 Offer::Drawn Offer::Draw() const {
     if (!adsLoot) return Drawn(std::in_place);

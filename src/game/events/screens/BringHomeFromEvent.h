@@ -10,12 +10,12 @@ class UiLabel;
 class UiSprite;
 enum class CurrencyID : int;
 
-/// Asks for one of the prices that a thing of the board has, and then brings its loot to the camp.
+/// Asks for one of the prices of a thing on the board, and then sends its loot to the camp.
 class BringHomeFromEventDefinition : public ModalDialogDefinition {
 public:
     enum class PanelType { BringHome, OpenItem };
 
-    /// Without loot, whoever asks hears that it was paid, and that is all.
+    /// Without loot, the caller is told of the payment, and that is all.
     BringHomeFromEventDefinition(Ptr<MatchObjectDefinition> kind, Ptr<LootAdsDefinition> loot, Vector2 place,
                                  PanelType panel, Callback<void()> onPaid);
     /// "CustomCall_BringHomeFromEvent".
@@ -23,10 +23,10 @@ public:
 
     const Ptr<MatchObjectDefinition> objectDefinition;
     const PanelType type;
-    int timesLeft = 0;         // that the thing gives something, after this time
-    Callback<bool()> isOfUse;  // asked before he pays: the thing may have gone meanwhile
+    int timesLeft = 0;         // how often the thing can still give something, after this time
+    Callback<bool()> isOfUse;  // checked before paying, as the thing may be gone
 
-    // Once: a second tap, while the view closes, does nothing more.
+    // Works once: a second tap while the view closes does nothing.
     void Pay(CurrencyID currency, int price);
     void WatchVideo();
 
@@ -34,7 +34,7 @@ private:
     using Drawn = LootAdsDefinition::Drawn;
     Drawn Draw() const;
     void BringHome(const Drawn& loot);
-    /// What waits in the camp now, and how much more the thing gives.
+    /// Says what now waits in the camp, and how much more the thing gives.
     void TellOf(const Map<std::string, int>& loot) const;
 
     const Ptr<LootAdsDefinition> adsLoot;
@@ -43,7 +43,7 @@ private:
     bool m_isPaid = false;
 };
 
-/// A button for each price.
+/// Has a button for each price.
 class Component_NGUI_BringHomeFromLevel : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

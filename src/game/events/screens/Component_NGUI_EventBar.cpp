@@ -86,9 +86,9 @@ void Component_NGUI_EventBar::ShowIncrease() {
         ZoEventManager::HighlightReceivedRewards();
 }
 
-/// From what the bar shows to the points that there are now: gains may overlap.
+/// From the displayed points to the current ones, as gains may overlap.
 void Component_NGUI_EventBar::AnimateIncrease() {
-    if (m_isTelling) return;  // it goes on after that
+    if (m_isTelling) return;  // it continues after that
     m_increase.Stop();
     const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
     auto progress = event ? event->GetEventProgress(ZoEventManager::GetCurrentEventCurrency()) : std::nullopt;

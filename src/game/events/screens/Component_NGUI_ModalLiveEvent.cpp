@@ -28,7 +28,7 @@ using Disc = Component_NGUI_LiveEvent_RewardDisc;
 namespace {
 constexpr float k_pointerMargin = 75;  // so that it stays within the bar
 
-/// How many rewards of an event the player has seen won on its page, since the game started.
+/// How many rewards of an event the player has seen being won on its page since the game started.
 struct SeenRewards {
     Map<std::string, int> byEvent;
 };
@@ -97,7 +97,7 @@ void RewardText::Describe(Fields<RewardText>& fields) {
     fields.Require<&T::currentRewardDescLabel>();
 }
 
-// ---- The way ----
+// ---- The track ----
 
 void RewardTrack::SetRewards(const std::vector<std::string>& ids, const std::vector<int>& thresholds) {
     struct Reward {
@@ -107,7 +107,7 @@ void RewardTrack::SetRewards(const std::vector<std::string>& ids, const std::vec
     std::vector<Reward> rewards;
     for (size_t i = 0; i < std::min(ids.size(), thresholds.size()); ++i)
         rewards.push_back({ids[i], thresholds[i]});
-    // Each hangs over the end of its part.
+    // Each is above the end of its section.
     float part = m_room / float(std::max(rewards.size(), size_t(1)));
     Vector3 first = rewardsContainer->GetNode()->LocalPosition();
     rewardsContainer->SetCellSize({part, rewardsContainer->CellSize().y});
@@ -169,7 +169,7 @@ void ShowFigures(Ref<Node> figures, const std::string& level) {
 
 void Component_NGUI_ModalLiveEvent::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
-    currentEvent = ZoEventManager::S().ClickedEventDefinition;  // also one that isn't played here
+    currentEvent = ZoEventManager::S().ClickedEventDefinition;  // it may be one that isn't played here
     if (!currentEvent) return;
     const ZoEventCustomData& data = currentEvent->zoEventCustomData();
     SetText(titleLabel, Format(Texts::Event_Title(), currentEvent->EventName()));
@@ -239,7 +239,7 @@ bool Component_NGUI_ModalLiveEvent::LeadsToLevel() const {
 }
 void Component_NGUI_ModalLiveEvent::OnAffirmativeButtonClick() {
     bool goesThere = LeadsToLevel();
-    Shared<ZoEventDefinition> event = std::exchange(currentEvent, {});  // a second tap does nothing more
+    Shared<ZoEventDefinition> event = std::exchange(currentEvent, {});  // a second tap does nothing
     CloseButtonPressed();
     if (goesThere) ZoEventManager::EnterEvent(event).Forget();
 }

@@ -10,7 +10,7 @@ class UiLabel;
 class UiProgressBar;
 class UiSprite;
 
-/// A reward on an event's way: had, next, or still to come.
+/// A reward on an event's track: won, next, or still to come.
 class Component_NGUI_LiveEvent_RewardDisc : public Component {
 public:
     enum class Look { Uncompleted, Next, Completed };
@@ -30,17 +30,17 @@ private:
     Ref<Node> tickImage;
 };
 
-/// The way of an event with its rewards, as three dialogs show it: a bar of equal parts, one for each reward.
+/// An event's track of rewards, as used by three dialogs: a bar with one equal section for each reward.
 class RewardTrack : public Component {
 public:
     using Discs = List<Ref<Component_NGUI_LiveEvent_RewardDisc>>;
     void SetRewards(const std::vector<std::string>& ids, const std::vector<int>& thresholds);
-    /// Those before the tier are had; the share is that of the present one. Who knows how many the player has
-    /// seen here lets him see the others won.
+    /// Rewards before the tier are won; the share is for the current one. If `seen` is given,
+    /// shows the others being won.
     void SetProgress(int tier, float share, std::optional<int> seen = {});
-    /// How far the bar would reach with so many rewards.
+    /// Shows how far the bar would reach with that many rewards.
     void Preview(int tier);
-    /// Has the arrow stand over that reward.
+    /// Moves the arrow above that reward.
     void PointAt(int tier);
     const Discs& GetDiscs() const { return rewardDiscs; }
     static void Describe(Fields<RewardTrack>& fields);
@@ -49,7 +49,7 @@ private:
     float ShareOf(float tiers) const;  // of the bar
 
     Ref<UiGrid> rewardsContainer;
-    Ref<Node> progressContainer;  // the bar and what lies on it; gone once all rewards are won
+    Ref<Node> progressContainer;  // the bar with everything on it; hidden once all rewards are won
     Ref<UiProgressBar> progressFill, ProgressFillPreviewImage;
     Ref<Node> pointer;  // at the end of the bar
     Ref<Node> arrowWidget;
@@ -57,7 +57,7 @@ private:
     Discs rewardDiscs;
 };
 
-/// What the chosen reward of an event is.
+/// Describes an event's selected reward.
 class RewardText : public Component {
 public:
     void Show(const std::string& rewardId);
@@ -67,10 +67,10 @@ public:
 private:
     Ref<UiSprite> currentRewardImage;
     Ref<UiLabel> currentRewardNameLabel, currentRewardDescLabel;
-    std::optional<TextStyle> m_plain;  // of words that aren't a rarity
+    std::optional<TextStyle> m_plain;  // for text other than rarities
 };
 
-/// A live event: how to win points there, what they bring, how long it goes on, and the way to it.
+/// A live event: how to earn its points, what they give, how long it lasts, and the way into it.
 class Component_NGUI_ModalLiveEvent : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
@@ -86,12 +86,12 @@ private:
 
     Shared<ZoEventDefinition> currentEvent;
     Ref<UiLabel> titleLabel, howToPlayLabel, buttonLabel, timeLeftLabel, progressLabel;
-    Ref<Node> progressContainer;  // the points of the present step
+    Ref<Node> progressContainer;  // the current tier's points
     Ref<UiSprite> resourceIcon;
     Ref<RewardTrack> track;
     Ref<RewardText> reward;
-    Ref<Node> m_isNext;   // over the reward that comes next
-    Ref<UiLabel> m_toGo;  // how many points are missing for the one that is shown
+    Ref<Node> m_isNext;   // over the next reward
+    Ref<UiLabel> m_toGo;  // how many points are missing for the selected reward
     int m_points = 0, m_nextTier = 0;
     std::vector<int> m_thresholds;
     Ref<Node> figures;  // pictures of things, by the event's level

@@ -105,7 +105,7 @@ Task<> Buttons::UpdateButtons(EventFetchStatus status) {
     co_await ZoServices::GetTimerService().UntilConnectServerTime();
     if (IsLeaving() || !ZoEventManager::IsEventLoaded()) co_return;
     std::vector events = ZoEventManager::S().events;
-    std::ranges::reverse(events);  // the one that runs comes last
+    std::ranges::reverse(events);  // the running one must come last
     List<Ref<UiToggle>> dots =
         FillRows<UiToggle>(IndicatorGrid, "EventButton_Dot", events, [](UiToggle&, const auto&) {});
     int next = 0;

@@ -10,13 +10,13 @@ class UiLabel;
 class UiPicture;
 class UiToggle;
 
-/// The way to one event, while it is announced or runs.
+/// Leads to one event, while that is announced or running.
 class EventButton : public Component {
 public:
-    Ref<UiToggle> Indicator;  // its dot, where there are several
+    Ref<UiToggle> Indicator;  // its dot, if there are several
 
     void SetEventName(const std::string& levelId);
-    /// Shows how the event stands now, or hides the button.
+    /// Shows the event's state, or hides the button.
     void UpdateState();
     void OnButtonClick();
     static void Describe(Fields<EventButton>& fields);
@@ -30,7 +30,7 @@ private:
     std::string eventName;
 };
 
-/// The buttons of all events take turns in one place.
+/// The buttons of all events, which take turns in one place.
 class EventButtonContainer : public Component {
 public:
     void OnEnable() override;
@@ -44,7 +44,7 @@ private:
     void OnEventButtonVisibleChanged(Ref<EventButton>);
     void OnCenter(int page);
 
-    Ref<Node> Place;  // of them all: hidden where none is
+    Ref<Node> Place;  // around all of them; hidden if there are none
     Ref<UiGrid> ButtonGrid, IndicatorGrid;
     Ref<Component_NGUI_AutoCenterChild> AutoCenterChild;
     List<Ref<EventButton>> eventButtons;

@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// Asked once a second, in an event's level.
+/// Called once per second, in an event's level.
 struct IEventStatusChecker {
     virtual ~IEventStatusChecker() = default;
     virtual void CheckTriggers(bool isInitial) = 0;
 };
 
-/// Hides its node until so many cells of the event's level are alive.
+/// Hides its node until that many cells of the event's level are alive.
 class EventHealCellCondition : public Component, public IEventStatusChecker {
 public:
     void Start() override;
@@ -16,6 +16,6 @@ public:
     static void Describe(Fields<EventHealCellCondition>& fields);
 
 private:
-    bool Shop = false, Gacha = false;  // waits at least until that opens
+    bool Shop = false, Gacha = false;  // also waits until that opens
     int cellCnt = 0;
 };

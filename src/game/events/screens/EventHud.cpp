@@ -48,7 +48,7 @@ Task<> HUD_EventMissionProgressBar::Watch() {
     while (!Game::InLevelOrHome() || ShowProgress());
 }
 
-/// False once there is nothing more to watch.
+/// False once there is nothing left to watch.
 bool HUD_EventMissionProgressBar::ShowProgress() {
     const LevelGoals& goals = Game::S().CurrentLevel->Data.Goals();
     int done = goals.GoalsCompleteInAllChains(), total = goals.GoalChainTotalCount();

@@ -9,9 +9,9 @@ class UiProgressBar;
 class UiSprite;
 class ZoEventDefinition;
 
-// Around the event's bar, in its level.
+// What surrounds the event's bar in its level.
 
-/// How long the present event still lasts.
+/// How much longer the current event lasts.
 class HUD_EventCountdown : public Component {
 public:
     void Update() override;
@@ -21,12 +21,12 @@ private:
     Ref<UiLabel> Label;
 };
 
-/// How many goals of the event's level are reached, and the way to what all of them bring.
+/// How many goals of the event's level are reached. Opens the reward for all of them.
 class HUD_EventMissionProgressBar : public Component {
 public:
     void OnEnable() override;
     void OnClick();
-    /// What the goals bring, for who has reached some and doesn't know it; else none.
+    /// Announces the reward for all goals to players who have reached some but don't know of it, if any.
     static Shared<ModalDialogDefinition> DueReward();
     static void Describe(Fields<HUD_EventMissionProgressBar>& fields);
 
@@ -40,7 +40,7 @@ private:
     Ref<UiLabel> Label;
 };
 
-/// The way to the event's offer, with the time that is left for it.
+/// Opens the event's offer, and shows the time left for it.
 class HUD_EventOfferButton : public Component {
 public:
     void OnEnable() override;

@@ -41,7 +41,7 @@ void Component_LevelListPanel::RegisterCall() {
         auto list = object->GetComponent<Component_LevelListPanel>();
         if (!list) return false;
         Ptr<LootAdsDefinition> group = LootAdsDefinition::Find(object->Definition->AdsLootID);
-        auto levels = group ? group->Prob() : std::nullopt;  // its items are levels
+        auto levels = group ? group->Prob() : std::nullopt;  // the items are levels
         PopupManager::Show(Make<EventLevelListDefinition>(
             list->Panel, levels.value_or(Map<std::string, int>()), object->m_guid));
         return true;
@@ -64,7 +64,7 @@ void EventLevelListPanel::Describe(Fields<EventLevelListPanel>& fields) {
 // ---- A level ----
 
 namespace {
-/// Where the goal that opens a level has a picture of it.
+/// Shows a level's picture, if the goal that opens it has one.
 void ShowIsland(const Ref<FocalObjectView>& view, const Ref<Goal>& goal) {
     if (view && goal && !goal->Data.IconPrefab.empty()) view->ShowObject(goal->Data.IconPrefab, false);
 }
@@ -131,7 +131,7 @@ void Unlock::UpdateInfo() {
 }
 
 namespace {
-/// The camp's goals are in its save. While the player is elsewhere, nobody else writes them there.
+/// The camp's goals are in its save. While the player is elsewhere, nothing else updates them there.
 void KeepInCamp(const Goal& goal) {
     auto saved = Game::InHomeCampArea() ? nullptr : Level::LoadSaveFileWithID(Globals::k_homeLevelID);
     if (!saved) return;
@@ -147,7 +147,7 @@ void Pay(Goal& goal, CurrencyID currency, int price) {
     Currencies::Charge(currency, price, EnumEconSpendType::UNLOCK_LEVEL_INDEX);
     goal.PlusCompleted = true;
     KeepInCamp(goal);
-    ZoSaveLoad::SaveAll().Forget();  // the price, in the same write
+    ZoSaveLoad::SaveAll().Forget();  // in one write with the price
     PopupManager::RemoveFromQueue(UnlockIndexDefinition::k_prefabName);
 }
 void AskFor(const Ref<Goal>& goal, CurrencyID currency, int price, const char* nameTerm) {

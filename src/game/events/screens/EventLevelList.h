@@ -12,9 +12,9 @@ class UiGrid;
 class UiLabel;
 class UiSprite;
 
-// Things of the board that lead to several levels.
+// Things on the board that lead to several levels.
 
-/// On such a thing.
+/// Marks such a thing.
 class Component_LevelListPanel : public Component {
 public:
     std::string Panel;  // the popup that lists its levels
@@ -27,7 +27,7 @@ class EventLevelListDefinition : public ModalDialogDefinition {
 public:
     EventLevelListDefinition(const std::string& panel, Map<std::string, int> levels, uint64_t originId)
         : ModalDialogDefinition(panel), levels(std::move(levels)), originID(originId) {}
-    const Map<std::string, int> levels;  // by id; the same when the list comes back from under another popup
+    const Map<std::string, int> levels;  // by id; kept when the list returns from under another popup
     uint64_t originID;                   // of the thing
 };
 
@@ -40,10 +40,10 @@ private:
     Ref<UiGrid> grid;
 };
 
-/// A level of the list. It is open once its goal in the camp was paid, or it was ever won.
+/// A level in the list. It is open once its goal in the camp has been paid for, or if it was ever won.
 class ShowLevelPanelBtn : public Component {
 public:
-    static constexpr int k_priceOfWay = 1;  // chalices, on top of what the level costs
+    static constexpr int k_priceOfWay = 1;  // chalices, in addition to the level's own price
 
     void SetLevel(const std::string& levelId, uint64_t originId);
     void ShowPanel();
@@ -70,7 +70,7 @@ public:
     Ref<Goal> goal;
 };
 
-/// What a level costs: one of three prices is enough.
+/// A level's three prices, of which the player pays one.
 class Component_UnlockLevelIndex : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void OnDestroy() override;
@@ -78,7 +78,7 @@ public:
     void UnlockByGem();  // coins
     void UnlockByStone();
     void UnlockByGold();       // gems
-    void DoUnlockByPremium();  // the same without a question
+    void DoUnlockByPremium();  // the same without asking
     void WatchVideo();
     static void Describe(Fields<Component_UnlockLevelIndex>& fields);
 

@@ -64,7 +64,7 @@ void EventOffer::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     track->SetProgress(m_reached, m_size > 0 ? float(m_gained) / float(m_size) : 0);
 }
 
-/// The offer is closed by then, and its view gone.
+/// By then the offer and its view are closed.
 Task<> EventOffer::ShowRewards(std::vector<std::string> rewardIds) {
     AudioManager::Play("SFX_EventOverCollectReward");
     for (const std::string& id : rewardIds)
@@ -149,7 +149,7 @@ void Upsell::OnCloseClicked() {
 Task<> Upsell::Leave() {
     if (co_await AskToLeave(rewardId)) Decide();
 }
-/// The price, the reward and the decision are in one save.
+/// The price, the reward and the decision are in the same save.
 void Upsell::Decide() {
     ZoAnalyticsHelper::SendEventOverPopupEvent(
         hasItemBeenAwarded ? "True" : "False", MatchObjectDefinition::Find(rewardId), 0,
@@ -177,7 +177,7 @@ void Slot::Show(const std::string& rewardId, bool isDoubled) {
     ::Show(BlurredNumbers, false);
     SetWheel(isDoubled ? 0 : 0.5f);
 }
-/// The strip has two faces; a whole turn shows the upper one, "twice".
+/// The strip has two faces; after a full turn it shows the upper one, "twice".
 void Slot::SetWheel(float offset) {
     for (const Ref<UiPicture>& picture : {UnblurredImage, BlurredNumbers})
         picture->SetArea({0, offset, 1, 0.5f});
@@ -213,7 +213,7 @@ namespace {
 int NextCost(int spins) {
     return FCConsts::EVENT_DOUBLE_SPIN_COSTS[std::min(spins, 5)];
 }
-/// As many as can be, at most three, each as likely.
+/// As many as possible, at most three, all equally likely.
 std::vector<bool> GenerateDoublingVector(int count) {
     std::vector<int> indices;
     for (int i = 0; i < count; ++i) indices.push_back(i);
@@ -267,7 +267,7 @@ void Double::OnPurchaseClicked() {
 Task<> Double::BuySpin() {
     auto answer = co_await PurchasePresets::AskForGems(Texts::Event_Double_First(), purchaseCost);
     if (answer != PurchasePresets::Answer::Yes) co_return;
-    co_await NextFrame();  // the reels lay under the question, and are set up anew
+    co_await NextFrame();  // the question covered the reels, which are now being rebuilt
     Ptr<SaveData_Event> event = Event();
     if (!event || numSlotsSpinning > 0 || prizeCollected) co_return;
     bool isAgain = event->spinTime > 0;
@@ -293,7 +293,7 @@ void Double::OnCollectClicked() {
     if (Event() && Event()->spinTime > 0 && numSlotsSpinning == 0 && !prizeCollected) Collect();
 }
 
-/// The rewards and the decision are in one save, before the player is told of them.
+/// The rewards and the decision are saved together, before the player is told.
 void Double::Collect() {
     prizeCollected = true;
     Ptr<SaveData_Event> event = Event();
@@ -323,7 +323,7 @@ void Double::Collect() {
 void Double::OnCloseClicked() {
     if (numSlotsSpinning == 0 && !prizeCollected) Leave().Forget();
 }
-/// What was paid for isn't lost.
+/// Paid rewards aren't lost.
 Task<> Double::Leave() {
     if (!co_await AskToLeave() || prizeCollected || !Event()) co_return;
     if (Event()->spinTime > 0)

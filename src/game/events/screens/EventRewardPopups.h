@@ -6,11 +6,10 @@ class MatchObjectDefinition;
 class ModalGeneric1ButtonDefinition;
 class UiPicture;
 
-/// Tells the player of a reward.
+/// Announces a reward to the player.
 Shared<ModalGeneric1ButtonDefinition> NoteOfReward(const MatchObjectDefinition& kind);
 
-/// What a player is offered after an event: the next reward that he missed, or some of those that he won
-/// twice.
+/// An offer after an event: the next reward that the player missed, or doubling some of those won.
 class EventRewardPopupDefinition : public ModalDialogDefinition {
 public:
     enum class Type { UPSELL, DOUBLE_REWARD };
@@ -18,32 +17,32 @@ public:
         : ModalDialogDefinition(type == Type::UPSELL ? "ModalDialog_LiveEvent_Upsell"
                                                      : "ModalDialog_LiveEvent_DoubleItems"),
           eventId(event.m_eventId) {
-        TransientPersist = true;  // it asks before it goes
+        TransientPersist = true;  // it asks before closing
         CloseWithExternalTap = false;
     }
-    /// In the camp, for an event of which he hasn't decided yet; else none.
+    /// In the camp, for an event about which the player hasn't decided yet; otherwise none.
     static Shared<ModalDialogDefinition> Due();
     std::string eventId;
 };
 
-/// What both offers have in common: the event that is over, and how far the player came.
+/// What both offers share: the past event, and the player's progress in it.
 class EventOffer : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     static void Describe(Fields<EventOffer>& fields);
 
 protected:
-    /// None once the player's record is another one.
+    /// None if the player's record has been replaced.
     Ptr<SaveData_Event> Event() const;
     static Task<> ShowRewards(std::vector<std::string> rewardIds);
     static Task<bool> AskToLeave(std::string gift = {});
-    /// Also while another popup covers it.
+    /// Works even while another popup covers it.
     void Close() { m_offer->TryClosePanel(); }
 
     Shared<ModalDialogDefinition> m_offer;
     std::string m_eventId;
-    int m_reached = 0;             // rewards
-    int m_gained = 0, m_size = 0;  // points in the tier after them
+    int m_reached = 0;             // rewards won
+    int m_gained = 0, m_size = 0;  // points in the tier after these
     int purchaseCost = 0;          // gems
     Ref<RewardTrack> track;
     Ref<UiLabel> ButtonDescription;

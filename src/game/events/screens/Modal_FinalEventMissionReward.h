@@ -5,7 +5,7 @@ class UiGrid;
 class UiLabel;
 class UiProgressBar;
 
-/// What all goals of the event's level bring together, and how many of them are reached.
+/// The combined reward for all goals of the event's level, and how many of them are reached.
 class Modal_FinalEventMissionReward : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

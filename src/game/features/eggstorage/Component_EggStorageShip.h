@@ -4,8 +4,8 @@
 class Renderer;
 enum class TapBehaviorInput : int;
 
-/// The egg storage's boat: out of sight until the player has chosen it. While the pool's quick eggs are at
-/// work, taps on eggs store them, and a sign over the boat has the switch for it.
+/// The egg storage's boat: hidden until the player has chosen it. While the pool's quick eggs are active,
+/// taps on eggs store them, and a sign over the boat has the switch for this.
 class Component_EggStorageShip : public Component {
 public:
     void Awake() override;
@@ -24,7 +24,7 @@ private:
     bool _inited = false, m_isMagicAtWork = false;
 };
 
-/// The way to the storage in the HUD's drawer.
+/// Opens the storage from the HUD's drawer.
 class Component_HUD_EggStorageBtn : public Component {
 public:
     void Start() override;

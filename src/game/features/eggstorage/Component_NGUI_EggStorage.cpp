@@ -96,7 +96,7 @@ void Component_NGUI_EggStorage::OnDisable() {
     Component_NGUI_ModalDialog_ThreeButton::OnDisable();
 }
 
-/// It belongs to the magic that just ended.
+/// It closes with the magic that has just ended.
 void Component_NGUI_EggStorage::OnMagicChanged() {
     if (!MagicPoolMgr::Instance().IsMagicEnabled() && m_definition) CloseButtonPressed();
 }
@@ -118,7 +118,7 @@ void Component_NGUI_EggStorage::Unlock() {
     AskToUnlock().Forget();
 }
 Task<> Component_NGUI_EggStorage::AskToUnlock() {
-    m_isIntroduced = true;  // the first look at it explains it
+    m_isIntroduced = true;  // explained when first opened
     bool isOpen = co_await Storage().TryUnlockStorage();
     if (!isOpen) m_isIntroduced = false;
 }
@@ -183,7 +183,7 @@ void Component_NGUI_EggStorage::ShowCells() {
     }
 }
 
-/// Answers how many there are.
+/// Returns how many there are now.
 int Component_NGUI_EggStorage::AddRows(int rows) {
     const int perRow = PerRow();
     while (int(m_cells.size()) < rows * perRow) {

@@ -7,7 +7,7 @@ class UiScrollView;
 class UiSprite;
 class UiWidget;
 
-/// A cell of the list: what is in it, or what opens it.
+/// A cell of the list: its contents, or what unlocks it.
 class Component_EggStorageCell : public Component {
 public:
     void ShowCell(int index);
@@ -24,7 +24,7 @@ private:
     List<Ref<Node>> UnlockIcon;  // by `EggStorageCellDef::UnlockType`
 };
 
-/// The egg storage, or before that, what it costs. Of its many cells only those in sight have a view.
+/// The egg storage, or before it is bought, its price. Of its many cells only the visible ones have a view.
 class Component_NGUI_EggStorage : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void Start() override;
@@ -44,7 +44,7 @@ private:
     void OnMagicChanged();
     Task<> AskToUnlock();
     Task<> ScrollToChain(std::string chain);
-    /// From the start of the list.
+    /// Distance from the start of the list.
     void Scroll(float way);
     void ShowCells();
     int AddRows(int rows);
@@ -55,7 +55,7 @@ private:
     Ref<UiWidget> StorageGrid;  // as large as all cells together
     Vector2 cellSize{164, 164};
 
-    std::vector<Ref<Component_EggStorageCell>> m_cells;  // whole rows, used again in turn
+    std::vector<Ref<Component_EggStorageCell>> m_cells;  // whole rows, reused in turn
     int m_firstRow = -1;
     bool m_isStale = true, m_isIntroduced = false;
     float m_startY = 0;

@@ -44,7 +44,7 @@ int PerRow() {
 int Block() {
     return std::max(TableValues::Get().EggStorage_LockedCellSize, 1);
 }
-/// For that many cells, locked ones included, and the grey ones below.
+/// For that many cells, including locked ones, plus the grey ones below.
 int RowsFor(int cells) {
     const TableValues& values = TableValues::Get();
     return std::min((cells + PerRow() - 1) / PerRow() + values.EggStorage_GrayRow, values.EggStorage_MaxRow);
@@ -57,7 +57,7 @@ int EggStorageData::MaxSize() {
 
 int EggStorageData::CalculateTotalSize() const {
     int opened = _clientMaxSize, sold = _serverTotalSize;
-    // Who opened the fifth of a block gets what points have bought up to the next one for gems.
+    // If the player opened the fifth cell of a block, cells bought with points count up to the next for gems.
     int byPlayer = opened % 10 == 5 ? opened + 8 : opened;
     int byServer = opened > sold && opened - sold <= 2 ? opened : sold;
     return std::clamp(std::min(byPlayer, byServer), 0, MaxSize());
@@ -192,7 +192,7 @@ EggStorageData::Names EggStorageData::GetAllEggs() const {
 }
 
 namespace {
-/// Families stay together, in the order of their heads in the dragon book.
+/// Families stay together, in the order of the dragon book's heads.
 auto PlaceOf(Egg egg) {
     const std::string& chain = egg->m_locKey_Chain;
     auto head = DragonBreedLoader::S().HeadMap.Find(chain);

@@ -10,9 +10,9 @@
 
 class MatchObjectDefinition;
 
-/// A cell that isn't bought with storage points: a row of the table.
+/// A cell that storage points can't buy: a row of the table.
 struct EggStorageCellDef {
-    enum UnlockTypes { Points, Gold, Film };  // also the cell's sign
+    enum UnlockTypes { Points, Gold, Film };  // also selects the cell's sign
 
     struct Statics {
         ::Map<int, EggStorageCellDef> Map;  // by number
@@ -27,44 +27,44 @@ struct EggStorageCellDef {
     int UnlockCost = 0;  // in gems
 };
 
-/// The cells of the egg storage: those that can be used, then some that can be bought, then grey ones. A
-/// cell holds an object as its mere kind.
+/// The cells of the egg storage: first the usable ones, then some that can be bought, then grey ones. A cell
+/// only stores an object's kind.
 ///
-/// How many can be used follows from what the server sold and from what the player opened here, for gems or
-/// films. So the order in which the table sells them matters: others would be lost at the next load.
+/// The number of usable cells follows from what the server sold and what the player opened here, for gems or
+/// films. So they must be sold in the table's order: others would be lost at the next load.
 class EggStorageData : public Object {
 public:
     using Egg = Ptr<MatchObjectDefinition>;
-    using Names = Map<int, std::string>;  // of kinds, by cell
+    using Names = Map<int, std::string>;  // names of kinds, by cell
     enum class CellState { None, Normal, Lock, Gray };
 
-    /// What finds a place leaves the map.
+    /// Entries that find a place are removed from the map.
     void Init(Names& dataSet, int totalSize, std::vector<int> clientData);
     static std::vector<int> GetDefaultClientData() { return {5}; }
-    void Reset();  // to an empty one, as everybody begins with
+    void Reset();  // empties it, as for a new player
     static int MaxSize();
 
     // ---- What is in it ----
-    /// The cell, or -1 when it is full.
+    /// Returns the cell, or -1 if the storage is full.
     int AddEgg(Egg egg);
-    /// None for an empty cell.
+    /// None if the cell is empty.
     Egg RemoveEgg(int index);
     bool HasEnoughSpace(int count) const { return int(EmptyIndex.size()) - _tempIndex >= count; }
     int GetEmptyCnt() const;
-    /// Counts what is in it.
+    /// Recounts its contents.
     void CalculateSize();
     Names GetAllEggs() const;
-    /// In order, with the free cells behind; the toast tells the player.
+    /// Sorts it, with the free cells at the end; the toast tells the player.
     void Arrange(bool toast);
     bool HasChain(const std::string& chain) const { return ChainSize.Contains(chain); }
-    /// The first cell of the chain, as they were put in order last.
+    /// The chain's first cell, as of the last sorting.
     int GetIndexByChain(const std::string& chain) const { return ChainLocate.Get(chain); }
 
     // ---- Its cells ----
     CellState GetCellStateByIndex(int index, Egg egg) const;
     int CalculateTotalSize() const;
     int LockedSize() const { return _lockedSize; }
-    // Each takes the number of cells that there are then.
+    // Each takes the resulting number of cells.
     void UnlockCell(int count, bool force);
     void UnlockCellByGold(int count);
     void UnlockCellByAds(int count);
@@ -72,11 +72,11 @@ public:
     const std::vector<int>& GetClientData() const { return _clientData; }
 
     Observable<bool> IsUnlocked;  // the player has paid for the storage
-    Observable<bool> HasShown;    // its boat is there
+    Observable<bool> HasShown;    // its boat is visible
     Observable<int> TotalSize, StorageUsedCnt;
     ObservableList<Egg> EggsInStorage;  // of all cells, in whole rows
-    int _tempIndex = 0;                 // free cells that are promised to eggs on their way
-    /// Something changed since the load. It stays so: a save that was begun may give way to a newer one.
+    int _tempIndex = 0;                 // free cells reserved for eggs on their way
+    /// Something has changed since the load. Never reset: a save in progress may give way to a newer one.
     bool _isDirty = false;
 
 private:
@@ -84,10 +84,10 @@ private:
     void OpenedHere(int count);
     void CountChain(const MatchObjectDefinition& egg, int change);
 
-    std::vector<int> EmptyIndex;  // the free cells, the first one last
+    std::vector<int> EmptyIndex;  // free cells in reverse order
     Map<std::string, int> ChainSize, ChainLocate;
     int _lockedSize = 0;
     bool _needArrange = false;
     int _serverTotalSize = 0, _clientMaxSize = 0;
-    std::vector<int> _clientData;  // each size that the player opened here
+    std::vector<int> _clientData;  // each size reached by the player's own unlocking
 };

@@ -88,7 +88,7 @@ void Component_NGUI_ESAutoSelect::InitFromDefinition(Shared<ModalDialogDefinitio
     Refresh();
     CloseLater().Forget();
 }
-/// The magic goes on meanwhile, so its time isn't right for long.
+/// The magic runs on meanwhile, so the time shown is soon wrong.
 Task<> Component_NGUI_ESAutoSelect::CloseLater() {
     constexpr double k_patience = 100;  // seconds
     co_await Delay(k_patience, Ref<Object>(this));

@@ -6,7 +6,7 @@
 class UiLabel;
 class UiToggle;
 
-/// Buys cells with storage points: the next one, or as many as there are and the player can pay.
+/// Buys cells with storage points: the next one, or as many as the player can afford.
 class Component_NGUI_EggStorageConfirm : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void Start() override;
@@ -20,7 +20,7 @@ private:
     int _batchSize = 1;
 };
 
-/// What the storage asks, and whether the dragon book knows what is in it.
+/// Options: what the storage asks about, and whether the dragon book uses its contents.
 class Component_NGUI_EggStorageSetting : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void Start() override;
@@ -30,7 +30,7 @@ private:
     Ref<UiToggle> MergeInDragonBook, ExitConfirm, LocateConfirm;
 };
 
-/// Stores many eggs at once, as long as the magic lasts: a minute each.
+/// Stores many eggs at once while the magic lasts, each for one minute of it.
 class Component_NGUI_ESAutoSelect : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
@@ -46,7 +46,7 @@ private:
     int _finalNum = 0;
 };
 
-/// Over the boat while the magic is at work: whether taps store eggs, and the way to store many.
+/// Over the boat while the magic is active: the switch for storing eggs by taps, and the way to store many.
 class Component_NGUI_ESQuickAction : public Component {
 public:
     void Start() override;

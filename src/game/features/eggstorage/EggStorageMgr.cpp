@@ -56,7 +56,7 @@ namespace {
 constexpr const char *k_dataFile = "EggStorageData", *k_settingFile = "EggStorage";
 constexpr const char* k_title = "Dialogs/Settings_OpenTipsButton";
 
-/// None while nobody is signed in.
+/// None if nobody is signed in.
 EggStorageDTO* KnownToServer() {
     return AuthMgr::Instance().GetGameAccount().GetEggStorage();
 }
@@ -128,7 +128,7 @@ void EggStorageMgr::Init(const SaveData_EggStorageData& data, const SaveData_Egg
 SaveData_EggStorageData EggStorageMgr::GetSaveData() const {
     std::map<int, std::string> names;
     for (const auto& [cell, name] : StorageData.GetAllEggs()) names[cell] = name;
-    // Those that wait for the camp are in no cell, and must not take one from another.
+    // Eggs that wait for the camp have no cell, and must not take another egg's.
     int next = EggStorageData::MaxSize();
     for (const auto& egg : _additionalEggs) names[next++] = egg.value;
     return {.m_storageData = Pack(names),
@@ -192,7 +192,7 @@ bool EggStorageMgr::CheckHasEnoughSpace(int count) const {
 }
 
 namespace {
-/// Without those that are on their way, which are paid for already.
+/// Excludes those already on their way, which are paid for.
 List<Ref<DrawnObject>> StorableObjects() {
     List<Ref<DrawnObject>> storable;
     if (const auto* all = DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::Storable))
@@ -213,8 +213,8 @@ bool EggStorageMgr::QuickEnterDrawnObject(Ref<DrawnObject> object) {
     }
     if (!object->CanBeAddToEggStorage() || Game::S().IsChangingScenes || !CheckHasEnoughSpace(1))
         return false;
-    object->Deselect();  // which can begin its merge
-    // What can't leave the board now would be there twice.
+    object->Deselect();  // which may start its merge
+    // If it can't leave the board now, it would exist twice.
     if (!object->CanBeAddToEggStorage() || EnterEgg(object->Definition) < 0) return false;
     constexpr float k_flight = 0.3f;  // seconds
     if (_drawnShip)
@@ -246,11 +246,11 @@ Task<EggStorageMgr::Purchase> EggStorageMgr::BuyQuickEgg(QuickEggOrder order) {
         if (answer->Result) MagicPoolMgr::Instance().SetMagicAction(*answer->Result);
         co_return Purchase::Done;
     }
-    // Any other error is the way there: the server may have taken the time.
+    // For any other error, the server may have taken the time.
     co_return answer->ErrorCode.starts_with('M') ? Purchase::Refused : Purchase::Unknown;
 }
 
-// An order that stays open is settled at the next start, and its time comes back.
+// Orders that stay open are settled at the next start, which refunds their time.
 
 Task<> EggStorageMgr::QuickEnterDrawnObjectWithServer(Ref<DrawnObject> object) {
     if (object->IsLockMode) co_return ToastMgr::Toast(Texts::CannotLock1());
@@ -262,7 +262,7 @@ Task<> EggStorageMgr::QuickEnterDrawnObjectWithServer(Ref<DrawnObject> object) {
     ++StorageData._tempIndex;
     Purchase outcome = co_await BuyQuickEgg(order);
     if (outcome == Purchase::Refused) ServerOrderMgr::Drop(order.OrderId);
-    if (levelEnd.IsCancelled()) co_return;  // with it, all cells are free again
+    if (levelEnd.IsCancelled()) co_return;  // leaving the camp has freed all cells
     --StorageData._tempIndex;
     busy.Release();
     bool isFree = object && !object->IsBusy();
@@ -273,7 +273,7 @@ Task<> EggStorageMgr::QuickEnterDrawnObjectWithServer(Ref<DrawnObject> object) {
 
 Task<> EggStorageMgr::QuickEnterEggWithServer(int count) {
     const List<Ref<DrawnObject>> eggs = StorableObjects();
-    count = std::min(count, eggs.Count());  // some may have merged since he was asked
+    count = std::min(count, eggs.Count());  // some may have merged while the player was asked
     if (count < 1) co_return;
     CancelToken levelEnd = DrawnObject::CurrentLevel()->GetLevelEndCancellationTokenSource();
     QuickEggOrder order = CreateOrders(count);
@@ -283,7 +283,7 @@ Task<> EggStorageMgr::QuickEnterEggWithServer(int count) {
     Purchase outcome = co_await BuyQuickEgg(order);
     PopupManager::HideLoadingPanel();
     if (outcome == Purchase::Refused) ServerOrderMgr::Drop(order.OrderId);
-    if (levelEnd.IsCancelled()) co_return;  // with it, all cells are free again
+    if (levelEnd.IsCancelled()) co_return;  // leaving the camp has freed all cells
     StorageData._tempIndex -= count;
     busy.Release();
     if (outcome != Purchase::Done || QuickEnterEgg(count) == 0) co_return;
@@ -328,7 +328,7 @@ List<Ref<DrawnObject>> EggStorageMgr::TakeOutForMerge(Ptr<MatchObjectDefinition>
     }
     for (int cell : cells)
         if (Ref<DrawnObject> object = ExitEgg(cell, egg); object && object->Definition == egg)
-            eggs.Add(object);  // else it is in a bubble
+            eggs.Add(object);  // otherwise it is in a bubble
     return eggs;
 }
 
@@ -348,7 +348,7 @@ Task<> EggStorageMgr::RemoveEgg(int index, Ptr<MatchObjectDefinition> egg) {
 }
 
 void EggStorageMgr::ResetCamera() {
-    constexpr float k_zoom = 7;  // the boats and the shore
+    constexpr float k_zoom = 7;  // shows the boats and the shore
     _exitEggAtPopupMode = false;
     Ref<CameraManager> camera = CameraManager::Instance();
     Ref<DrawnObject> ship = DailyQuestManager::GetShip();
@@ -372,7 +372,7 @@ Task<bool> EggStorageMgr::TryUnlockStorage() {
                                                           Format(Texts::ES_UnlockWindowTips(), UnlockPoint));
     if (!co_await PopupManager::ShowAsync(question)) co_return false;
     auto balances = co_await Fen_Server::GetInstance().UnlockStorage();
-    if (!balances) co_return false;  // the player was told why
+    if (!balances) co_return false;  // the player has been told why
     TakeBalances(*balances);
     if (EggStorageDTO* known = KnownToServer()) known->Unlock = true;
     StorageData.IsUnlocked = true;
@@ -389,11 +389,11 @@ Task<> EggStorageMgr::ConfirmUnlock(int count, std::optional<QuickEggOrder> orde
 }
 
 int EggStorageMgr::GetMaxCellUnlocked() const {
-    int most = StorageData.LockedSize() - 2;  // two of a block cost something else
+    int most = StorageData.LockedSize() - 2;  // two cells of each block aren't sold for points
     if (most < 1) return 0;
     int price = std::max(TableValues::Get().EggStorage_CellUnlockCost, 1);
     int count = std::max(std::min(most, Currencies::GetCurrencyAmount(CurrencyID::EggStorage) / price), 1);
-    // Those behind one that costs something else couldn't be used yet.
+    // Stop at a cell that isn't sold for points: those behind it couldn't be used yet.
     for (int i = 1; i < count; ++i)
         if (EggStorageCellDef::TypeOf(StorageData.TotalSize + 1 + i) != EggStorageCellDef::Points) return i;
     return count;
@@ -402,12 +402,12 @@ int EggStorageMgr::GetMaxCellUnlocked() const {
 void EggStorageMgr::TryUnlockCell(int index) {
     using Def = EggStorageCellDef;
     int type = Def::TypeOf(index + 1), first = StorageData.TotalSize;
-    // Points buy several at once, so any cell that they can buy stands for the first one.
+    // Points can buy several cells at once, so tapping any of these counts as tapping the first.
     if (type == Def::Points ? Def::TypeOf(first + 1) != Def::Points : index != first)
         return ToastMgr::Toast(Texts::UnlockPreviousGridFirst());
     if (type == Def::Points) return PopupManager::Show("EggStorage_Points");
     if (type == Def::Gold) return UnlockByGold(index).Forget();
-    if (m_film && !m_film.IsDone()) return;  // its reward may still come
+    if (m_film && !m_film.IsDone()) return;  // its reward may still be on the way
     m_film = UnlockByFilm(index);
     m_film.Forget();
 }
@@ -467,7 +467,7 @@ void EggStorageMgr::Register() {
     RegisterTable<EggStorageCellDef>(ExcelTextDatabase::kESCell);
     LoadScript::Read(LoadScriptID::Globals, &EggStorageCellDef::LoadCellDefs);
     LoadScript::Read(LoadScriptID::Globals, &FollowGame);
-    // After the orders, which come with the player's record.
+    // Must follow the orders, which are loaded with the player's record.
     LoadScript::Restore(LoadScriptID::LoadEggBank, [] {
         ZoSaveLoad::Restore<SaveData_EggStorageData>(k_dataFile, [](const auto& data) {
             auto setting = ZoSaveLoad::LoadIfSound<SaveData_EggStorage>(k_settingFile);

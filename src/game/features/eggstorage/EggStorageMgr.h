@@ -10,12 +10,12 @@
 class DrawnObject;
 class Level;
 
-/// What the player chose on the storage's page of options.
+/// The player's choices on the storage's options page.
 class EggStorageSetting {
 public:
-    Observable<bool> MergeInBook = true;    // the dragon book merges what is in the storage, too
-    Observable<bool> ExitConfirm = true;    // asks before something is taken out
-    Observable<bool> LocateConfirm = true;  // asks before a family is looked for
+    Observable<bool> MergeInBook = true;    // the dragon book can also merge the storage's contents
+    Observable<bool> ExitConfirm = true;    // asks before taking something out
+    Observable<bool> LocateConfirm = true;  // asks before locating a family
 
     int Settings() const;  // bits of `EggStorageSettingEnum`
     void SetSettings(int bits);
@@ -26,15 +26,15 @@ public:
     }
 };
 
-/// The camp's egg storage, behind its boat: things go in and out, and more cells are bought. What leaves the
-/// board for it, and back, is saved together with the board.
+/// The camp's egg storage, behind its boat: things go in and out, and more cells can be bought. Things that
+/// move between board and storage are saved together with the board.
 ///
-/// While the pool's quick eggs are at work, a tap sends an egg there. The server takes the magic's time for
+/// While the pool's quick eggs are active, a tap sends an egg there. The server takes the magic's time for
 /// it, so each is an order (`ServerOrderMgr`).
 class EggStorageMgr : public Object {
 public:
     static constexpr const char* k_ship = "EggStorage_Ship";
-    static constexpr int UnlockPoint = 600;  // steam, for the storage
+    static constexpr int UnlockPoint = 600;  // steam, to unlock the storage
 
     static EggStorageMgr& GetInstance() { return Static<EggStorageMgr>(); }
     static void Register();
@@ -44,46 +44,46 @@ public:
     Observable<bool> ContinuesEnter;  // a tap on an egg stores it
     float lastScrollViewY = 0;        // where the player left the list
 
-    /// It is there, and paid for.
+    /// Whether the storage exists and is paid for.
     bool IsOpen() const { return StorageData.HasShown && StorageData.IsUnlocked; }
-    /// The player has chosen it: its boat comes.
+    /// Shows its boat, once the player has chosen the storage.
     void ShowEggStorage(bool isShown = true);
     static void OnTap();
     void SaveSetting() const;
 
     // ---- In ----
-    /// The cell, or -1 when it is full, which the player is told.
+    /// Returns the cell, or -1 if the storage is full, which the player is told.
     int EnterEgg(Ptr<MatchObjectDefinition> egg);
     bool CheckHasEnoughSpace(int count) const;
     static int GetEggsCountOnGround();
     bool QuickEnterDrawnObject(Ref<DrawnObject> object);
-    /// How many of them found a place.
+    /// Returns how many of them found a place.
     int QuickEnterEgg(int count);
-    // The same, paid with the magic's time.
+    // The same, paid for with the magic's time.
     Task<> QuickEnterDrawnObjectWithServer(Ref<DrawnObject> object);
     Task<> QuickEnterEggWithServer(int count);
 
     // ---- Out ----
-    /// None when that isn't in the cell.
+    /// None if that isn't in the cell.
     Ref<DrawnObject> ExitEgg(int index, Ptr<MatchObjectDefinition> egg);
-    /// The player tapped it: he may be asked first.
+    /// For a tap on it: may ask the player first.
     Task<> RemoveEgg(int index, Ptr<MatchObjectDefinition> egg);
     static bool CouldSend2Board();
-    /// Everything, as long as there is room.
+    /// Takes everything out, as long as there is room.
     void QuickExitEgg();
-    /// So many of a kind, or none; none either when the player keeps them out of the dragon book.
+    /// Takes out that many of a kind, or none; also none if the player keeps them out of the dragon book.
     List<Ref<DrawnObject>> TakeOutForMerge(Ptr<MatchObjectDefinition> egg, int count);
 
     // ---- The storage and its cells ----
     Task<bool> TryUnlockStorage();
-    /// With storage points, up to that many cells. An order that pays for them is settled then.
+    /// Unlocks up to that many cells with storage points, and settles the order that pays for them.
     Task<> ConfirmUnlock(int count, std::optional<QuickEggOrder> order = {});
-    /// How many the player can buy at once.
+    /// How many cells the player can buy at once.
     int GetMaxCellUnlocked() const;
-    /// The player tapped a locked cell: what it costs stands in the table. They are opened in their order.
+    /// For a tap on a locked cell, whose price is in the table. Cells must be unlocked in order.
     void TryUnlockCell(int index);
 
-    /// Puts everything in order, and answers the family's first row; -1 when the player declined.
+    /// Sorts the storage, and returns the family's first row; -1 if the player declined.
     Task<int> LocateChainId(std::string chain);
 
 private:
@@ -101,7 +101,7 @@ private:
     static Task<Purchase> BuyQuickEgg(QuickEggOrder order);
 
     Ref<DrawnObject> _drawnShip;
-    EggStorageData::Names _additionalEggs;  // that found no cell: they wait for the camp
-    bool _exitEggAtPopupMode = false;       // the camera shows what came out once the popup is closed
-    Task<> m_film;                          // that opens a cell
+    EggStorageData::Names _additionalEggs;  // eggs without a cell, which wait for the camp
+    bool _exitEggAtPopupMode = false;       // after the popup closes, the camera shows what came out
+    Task<> m_film;                          // the film that opens a cell
 };

@@ -74,7 +74,7 @@ void Component_ShowOrder::InitFromDefinition(Shared<ModalDialogDefinition> defin
     m_isAllThere = FarmAreaMgr::IsAllThere(shown->Goods);
 }
 
-/// Nothing is handed over before a dragon works, or after.
+/// Goods can only be handed over while a dragon works.
 void Component_ShowOrder::Update() {
     auto shown = m_definition.As<ShowOrderDefinition>();
     if (shown && !IsClosing())

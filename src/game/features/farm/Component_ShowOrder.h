@@ -9,10 +9,10 @@ class MatchObjectDefinition;
 class UiButton;
 class UiLabel;
 
-/// All that a land asks for.
+/// Everything that a land asks for.
 class ShowOrderDefinition : public ModalDialogDefinition {
 public:
-    /// The goods are drawn when it is shown first, unless they are known.
+    /// The goods are drawn when it is first shown, unless they are known.
     ShowOrderDefinition(Ref<DrawnObject> land, std::string order, OrderDefinition::Goods goods = {})
         : ModalDialogDefinition("work/ModalWorkOrder"),
           OrderId(std::move(order)),
@@ -24,10 +24,10 @@ public:
     OrderDefinition::Goods Goods;
 };
 
-/// One kind of things that an order asks for.
+/// One kind of thing that an order asks for.
 class Component_OrderItem : public Component {
 public:
-    /// One place after the other; those left over are hidden.
+    /// Fills one place after another, and hides the rest.
     static void Fill(const List<Ref<Component_OrderItem>>& places, const OrderDefinition::Goods& goods);
     void ShowItemInfo();
     static void Describe(Fields<Component_OrderItem>& fields);
@@ -54,5 +54,5 @@ private:
     bool m_isAllThere = false;
 };
 
-/// What "Hand it over" does on each screen. All screens of the work close once it is done.
+/// What "Hand it over" does on each screen. All screens about the work close afterwards.
 Task<> HandOver(Shared<ModalDialogDefinition> screen, Ref<DrawnObject> land, OrderDefinition::Goods goods);

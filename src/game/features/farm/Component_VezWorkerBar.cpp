@@ -118,7 +118,7 @@ void Bar::LoadPart(const SaveData_DrawnObject& record) {
     monsterGuid = part.m_MonsterGuid;
 }
 
-/// Takes up what was going on when the game was saved.
+/// Resumes what was going on when the game was saved.
 void Bar::Start() {
     bool yieldsByTaps = m_drawnObject->Definition->Event_WorkCompleteFunction == "CustomCall_TriggerTap";
     if (yieldsByTaps && !m_drawnObject->HasTapsAvailable()) {
@@ -136,7 +136,7 @@ void Bar::Start() {
         Ref<DrawnObject> object = DrawnObject::Here().GuidMap[monsterGuid];
         Ref<Monster> dragon = object ? object->AsMonster() : nullptr;
         auto saved = dragon ? dragon->SavedMonsterState : MonsterStateID::Idle;
-        if (saved == MonsterStateID::Temp ||  // it had yet to set out
+        if (saved == MonsterStateID::Temp ||  // it hadn't set out yet
             (saved == MonsterStateID::WaitFarming && dragon->SavedTargetGuid == m_drawnObject->m_guid))
             VezWorkManager::StartWork(m_drawnObject, dragon->CreateMonsterInfo()).Forget();
     } else if (Status == WorkStatus::Complete) {
@@ -228,7 +228,7 @@ void Bar::OnTimerCallback(std::string, double duration, double remaining, EnumTi
     if (status == EnumTimerStatus::EXPIRED) OnExpired();
 }
 
-/// Who leaves the camp right now finds it done when he comes back.
+/// If the player is just leaving, the work will be done when they return.
 void Bar::OnExpired() {
     if (Game::S().IsChangingScenes) return;
     Timers().StopTimer(GetTimerID());
@@ -244,14 +244,14 @@ void Bar::OnExpired() {
     TryCompleteWork();
 }
 
-/// Unless it is back already: by now it may sleep, or work on another land.
+/// Unless it is already back: by now it may be asleep, or working on another land.
 void Bar::BringDragonBack() {
     const MonsterInfo* away = Monster::S().InActiveMonsters.Find(monsterGuid);
     if (Game::S().IsChangingScenes || App::IsQuitting() || !away ||
         away->StateID != MonsterStateID::Farming ||
         away->Record->m_monsterData->TargetUdid != m_drawnObject->m_guid)
         return;
-    Vector2 beside{m_drawnObject->DrawnBounds().min.x, m_drawnObject->Y()};  // or it would cover the land
+    Vector2 beside{m_drawnObject->DrawnBounds().min.x, m_drawnObject->Y()};  // not in front of the land
     if (Ref<Monster> dragon = Monster::ReturnToBoard(monsterGuid, beside)) dragon->SetToWander();
 }
 
@@ -262,17 +262,17 @@ void Bar::TryCompleteWork() {
     CustomCalls::Run(yield, land);
     if (auto taps = land->GetComponent<Component_OnTapBehavior>(); taps && !taps->HasSucceeded()) {
         land->TryAddTapArrow(true);
-        if (land->Definition->InfiniteTaps)  // others say so themselves, as they give the tap back
+        if (land->Definition->InfiniteTaps)  // other lands say so themselves when they give the tap back
             FloatingText::CreateInfoText(Texts::Info_NotEnoughSpace(), InfoTextColorID::Red, land);
         return;
     }
-    // One that goes with its work is saved as done until it is gone.
+    // A land that disappears with its work is saved as done until then.
     if (!land->IsDying()) Status = WorkStatus::None;
     land->TryRemoveTapArrow();
     GameActionHandler::RegisterAction(GameActionTypeID::Work, land, 1);
 }
 
-// ---- Sooner ----
+// ---- Ending it sooner ----
 
 bool Bar::CanSpeedUp() const {
     return Status == WorkStatus::Working && _timerData && _timerData->Status == EnumTimerStatus::STARTED &&
@@ -287,7 +287,7 @@ int Bar::Event_SpeedUpWork(int kind, float value) {
     if (kind == 2) seconds = float(Work().WorkTime) * value;
     if (kind == 3) seconds = std::trunc(timer->RemainingTime) - 10;
     seconds = timer->SpeedUpValue(std::trunc(seconds));
-    Follow(timer);  // one without any time left expires with its next tick
+    Follow(timer);  // if no time is left, it expires at its next tick
     m_drawnObject->OnDrawnObjProgressTrigger.CallEach("OnDrawnObjProgressTrigger", m_drawnObject);
     return int(seconds);
 }

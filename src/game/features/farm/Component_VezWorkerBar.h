@@ -19,19 +19,19 @@ enum class EnumTimerStatus : int;
 enum class FogGroupID : int;
 struct MonsterInfo;
 
-/// `Waiting` while the dragon is on its way, `Complete` while the land still has what it yields.
+/// `Waiting`: the dragon is on its way. `Complete`: the land hasn't given all of its yield yet.
 ENUM(WorkStatus, None, Working, Complete, Waiting)
 
-/// The work on a land: which dragon does it, how long still, and what is asked for to end it sooner. The time
-/// goes on while the game is closed, by the server's clock. The dragon is off the board until then.
+/// The work on a land: which dragon does it, how much time is left, and what would end it sooner. It
+/// continues while the game is closed, by the server's clock. Until it is done, the dragon is off the board.
 class Component_VezWorkerBar : public Component, public ISavedPart {
 public:
     static void Register();
-    /// For objects whose kind names a work.
+    /// For objects whose kind has work.
     static void AddTo(Ref<DrawnObject> land);
-    /// For objects to which the level's map gives a work.
+    /// For objects that get their work from the level's map.
     static void AddTo(Ref<DrawnObject> land, Ptr<const WorkDefinition> work);
-    /// The fog that lay over it.
+    /// The fog that used to cover it.
     void SetArea(FogGroupID area);
 
     void Awake() override;
@@ -46,37 +46,37 @@ public:
     double timeRemaining = 0, timeDuration = 0;
     FogGroupID fogGroupID{};
 
-    /// A dragon sets off, and comes or doesn't.
+    /// A dragon is setting off, but may never arrive.
     void WaitMonster(uint64_t dragon);
     void GiveUpWaiting();
     void StartWork(uint64_t dragon, const std::string& kind);
-    /// The dragon belongs here, and not on the board.
+    /// Whether the dragon belongs here rather than on the board.
     bool HasWorker(uint64_t dragon) const;
-    /// None while nobody works.
+    /// None while no dragon works.
     std::optional<MonsterInfo> Worker() const;
 
-    /// By seconds (1), by a share of the whole time (2), or down to ten seconds (3). Answers the seconds.
+    /// By seconds (1), by a share of the whole time (2), or down to ten seconds (3). Returns the seconds.
     int Event_SpeedUpWork(int kind, float value);
     bool CanSpeedUp() const;
-    /// Gives what the work yields. What finds no room waits for the next try.
+    /// Gives the work's yield. Things without room wait for the next attempt.
     void TryCompleteWork();
     void ResetOrderId();
 
     void Tapped();
     bool NeedNetwork() const;
-    float PercentElapsed() const;  // the share that is left
-    /// Of the time that is left once payments took theirs off.
+    float PercentElapsed() const;  // the share of time that is left
+    /// Relative to the time after any paid reductions.
     void OnProgressCallback(Ref<UiProgressBar> slider, Ref<UiLabel> label) const;
 
 private:
-    /// The dragon of that kind works from now on, or still.
+    /// A dragon of that kind starts working, or continues.
     void ShowProgress(const std::string& kind);
     void Follow(Shared<TimerData> timer);
     Task<> AddTimer();
     Task<> FollowTimer();
     void OnTimerCallback(std::string id, double duration, double remaining, EnumTimerStatus status);
     void OnExpired();
-    /// On lands of which only one in an area is worked on at a time.
+    /// For lands that share an area, in which only one is worked on at a time.
     Ref<Component_Constructible> SharedPlace() const;
     void StartFarm() const;
     void StopFarm() const;

@@ -30,7 +30,7 @@ namespace Texts = ScriptLocalization::Script;
 using Panel = Component_VezWorkerPanel;
 
 namespace {
-/// Without one the work takes its whole time.
+/// Without an order, the work takes its full time.
 void DrawOrder(SetFarmDefinition& farm) {
     const Component_VezWorkerBar& bar = *farm.Target->WorkBar;
     if (bar.QuestID.empty()) return LogError("工作 " + bar.Work().Id + "没有设置订单id");
@@ -67,7 +67,7 @@ void Panel::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     isIdle ? ShowTime(work.WorkTime, 1) : ShowTime(bar.timeRemaining, bar.PercentElapsed());
 }
 
-/// The one that goes or works; without any, the kind that is wanted.
+/// The dragon that goes or works, or else the kind that is needed.
 void Panel::ShowDragon() {
     auto farm = Farm();
     const Component_VezWorkerBar& bar = *farm->Target->WorkBar;
@@ -100,7 +100,7 @@ void Panel::ShowOrder() {
 }
 
 namespace {
-/// Something is left to do when it is over.
+/// Whether there will be time left after the film.
 bool IsWorthAFilm(const Component_VezWorkerBar& bar) {
     return bar.CanSpeedUp() && bar.timeRemaining > ReRir::k_longest;
 }
@@ -126,10 +126,10 @@ void Panel::OnEffectToggle() {
     ZoSaveLoad::SavePlayerData();
 }
 
-// ---- To work ----
+// ---- Starting work ----
 
 namespace {
-/// It may have woken by itself while the player thought about it.
+/// It may have woken up by itself while the player was deciding.
 void WakeUp(Ref<DrawnObject> land, const MonsterInfo& sleeper, int cost) {
     Ref<DrawnObject> home = DrawnObject::Here().GuidMap[sleeper.HouseID];
     Ref<Monster> dragon =
@@ -183,7 +183,7 @@ void Panel::StartWork() {
         ToastMgr::Toast(Texts::HomeExplore_10());
 }
 
-// ---- Sooner ----
+// ---- Ending it sooner ----
 
 namespace {
 Task<> PayFor(Shared<SetFarmDefinition> farm, CurrencyID currency, int cost) {
@@ -202,7 +202,7 @@ Task<> PayFor(Shared<SetFarmDefinition> farm, CurrencyID currency, int cost) {
 }  // namespace
 
 void Panel::Pay(CurrencyID currency, int cost) {
-    constexpr double k_pause = 2;  // seconds between two payments, against double taps
+    constexpr double k_pause = 2;  // seconds between payments, as a guard against double taps
     auto farm = Farm();
     if (!farm || !farm->Order || IsClosing() || Time::SeenClock() - farm->PaidAt < k_pause) return;
     LogInfo("点击使用资源完成工作订单!" + farm->Target->WorkBar->Work().Id);

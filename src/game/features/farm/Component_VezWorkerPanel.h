@@ -7,11 +7,11 @@ class UiLabel;
 class UiProgressBar;
 class UiSprite;
 
-/// The work on a land: begins one, or ends it sooner.
+/// The work on a land: starts it, or ends it sooner.
 class Component_VezWorkerPanel : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     static constexpr int k_wakeCost = 30;  // gems
-    /// What it showed last, for developers.
+    /// For developers: what it last showed.
     struct Statics {
         OrderDefinition::Goods latestGoods;
         std::string latestDragon;

@@ -4,7 +4,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Fields.h"
 
-/// Notes in a land's template about the work there. The table of works is what counts.
+/// Notes about the work in a land's template. Only the table of works is used.
 class Component_WorkLandData : public Component {
 public:
     std::string VezId, QuestId;

@@ -12,7 +12,7 @@
 #include "popups/PopupManager.h"
 
 namespace {
-/// Nothing, the selected object, all of its kind, all that can be worked on.
+/// Nothing, the selected object, all of its kind, everything that can be worked on.
 ENUM(WorkType, None, 该物品, 同种类, 所有工作物品)
 
 struct Options {
@@ -30,7 +30,7 @@ List<Ref<DrawnObject>> ChosenLands() {
     return SROptions::GM_GetAllObjects([](const DrawnObject& object) { return bool(object.WorkBar); });
 }
 
-/// As if a dragon had just done it. One that is at it comes back.
+/// As if a dragon had just finished. One that is working returns.
 void Finish(Component_VezWorkerBar& bar) {
     constexpr int k_bySeconds = 1;
     if (bar.Status == WorkStatus::Working) {
@@ -94,7 +94,7 @@ void ShowOrder() {
 }  // namespace
 
 void AddFarmOptions() {
-    // order ORDER: what the lands ask for, each until its next work.
+    // order ORDER: sets what the lands ask for, each until its next work.
     Console::AddCommand("order", [](const std::vector<std::string>& words) {
         for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
             if (object && object->WorkBar) object->WorkBar->QuestID = words.at(0);

@@ -27,7 +27,7 @@ bool FarmAreaMgr::IsAllThere(const OrderDefinition::Goods& goods) {
     return !goods.IsEmpty();
 }
 
-/// The goods are gone and the time is off in the same frame: no save has one without the other.
+/// Goods and time are taken off in the same frame, so that no save has one without the other.
 bool FarmAreaMgr::SubmitOrder(Ref<DrawnObject> land, const OrderDefinition::Goods& goods) {
     constexpr int k_shareOfTheTime = 2;
     if (!land->WorkBar->CanSpeedUp() || !IsAllThere(goods)) return false;

@@ -6,7 +6,7 @@ class Component_DarwnObjectBridge;
 class UiLabel;
 class UiProgressBar;
 
-/// How long the thing still lives that a popup is about.
+/// Shows how long the object in a popup will still live.
 class LifeTimer_ProgressBar : public Component {
 public:
     void Start() override;
@@ -17,6 +17,6 @@ private:
 
     Ref<UiProgressBar> ProgressBar;
     Ref<UiLabel> TimeLabel;
-    bool AutoClosePanel = false;  // the popup goes with the thing
+    bool AutoClosePanel = false;  // closes the popup together with the object
     Ref<Component_DarwnObjectBridge> bridge;
 };

@@ -3,8 +3,8 @@
 
 class SetFarmVez_Item;
 
-/// Sends the proposed dragon to a land that shares its area with others: only one of them is worked on at a
-/// time.
+/// Sends the proposed dragon to a land that shares its area with others: only one of these
+/// is worked on at a time.
 class ModalSetFarm : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

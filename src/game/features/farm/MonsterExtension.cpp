@@ -8,7 +8,7 @@
 namespace {
 constexpr float k_zoom = 7, k_zoomSeconds = 0.5f, k_leadSeconds = 0.8f;
 
-/// The camera belongs to the player again, however the way ends.
+/// Gives the camera back to the player, however the walk ends.
 struct CameraRelease {
     Ref<CameraManager> camera;
     explicit CameraRelease(Ref<CameraManager> taken) : camera(taken) {}
@@ -31,7 +31,7 @@ Task<bool> MonsterExtension::SetFarmingTask(Ref<Monster> dragon, Ref<DrawnObject
     float zoom = camera ? camera->Zoom() : k_zoom;
     if (camera) {
         if (zoom < k_zoom && !co_await camera->TweenZoomTo(k_zoom, k_zoomSeconds, token)) co_return false;
-        camera->Pause = true;  // or a touch would end it
+        camera->Pause = true;  // otherwise a touch would end it
         camera->SetFollowTarget(dragon, true);
         co_await Delay(k_leadSeconds, token);
     }

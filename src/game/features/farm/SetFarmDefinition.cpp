@@ -15,7 +15,7 @@ bool SetFarmDefinition::CheckSelected() {
     const std::string& kind = Target->WorkBar->Work().VezId;
     for (const MonsterInfo& free : Monster::GetWorkMonsters(kind)) {
         if (!Selected || free.Guid != Selected->Guid) continue;
-        Selected = free;  // it may have gone home meanwhile, or come out
+        Selected = free;  // it may have entered or left its home in the meantime
         return true;
     }
     Selected = Monster::GetWorkMonsterByVezName(kind);

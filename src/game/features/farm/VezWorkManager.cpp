@@ -14,7 +14,7 @@
 
 using Is = MonsterStateID;
 
-// ---- The way to the land ----
+// ---- Getting to the land ----
 
 namespace {
 Ref<Monster> CallOut(const MonsterInfo& info) {
@@ -60,7 +60,7 @@ Task<> VezWorkManager::StartWork(Ref<DrawnObject> land, MonsterInfo info) {
     LogError(dragon ? "精灵未正常靠近工作的物品!!" : "无法找到对应精灵的DrawnObject!!");
 }
 
-// ---- Sooner ----
+// ---- Ending it sooner ----
 
 Task<bool> VezWorkManager::Confirm() {
     if (GameSettings::S().UIToggleSetting != UIToggleSettingEnum::WorkQuickCompleteConfirm) co_return true;

@@ -10,7 +10,7 @@ OrderDefinition::Goods Draw(const std::string& group) {
     Ptr<LootAdsDefinition> loot = LootAdsDefinition::Find(group);
     return loot ? loot->Prob().value_or(OrderDefinition::Goods()) : OrderDefinition::Goods();
 }
-/// For groups whose items are no objects.
+/// For groups whose items aren't objects.
 std::string DrawOne(const std::string& group) {
     for (const auto& item : Draw(group)) return item.key;
     return "";

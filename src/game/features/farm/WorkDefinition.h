@@ -10,14 +10,14 @@
 #include "engine/core/Static.h"
 #include "foundation/Ranges.h"
 
-/// What a land asks for to have its work done sooner.
+/// What a land asks for to end its work sooner.
 struct OrderDefinition {
     using Goods = Map<std::string, int>;  // counts by object
 
     std::string Id;
-    LootGroupName lootId;  // it draws the goods
+    LootGroupName lootId;  // draws the goods
     int rewardType = 0;
-    int rewardValueType = 0;  // how a payment speeds the work up, as `Event_SpeedUpWork` has it
+    int rewardValueType = 0;  // how a payment speeds up the work, as for `Event_SpeedUpWork`
     float rewardValue = 0;
 
     Goods DrawGoods() const;
@@ -27,25 +27,25 @@ struct OrderDefinition {
     static void Describe(Fields<OrderDefinition>& fields);
 };
 
-/// A work that dragons do on a land.
+/// A kind of work that dragons do on a land.
 struct WorkDefinition {
     std::string Id;
     OrderName QuestId;
-    LootGroupName QuestIdLoot;  // or the group that draws an order for each work
-    ObjectName VezId;           // the dragon that it takes, or a higher one of its chain; empty for any
+    LootGroupName QuestIdLoot;  // alternatively, a group that draws an order for each work
+    ObjectName VezId;           // the required dragon, or a higher one in its chain; empty for any
     int WorkTime = 0;           // seconds
     int ResourceType = 0, ResourceCost = 0, GemsCost = 0;
-    LootGroupName Ads2, Ads12, Ads48, AdsMax;  // what a film saves, by the time that is left
+    LootGroupName Ads2, Ads12, Ads48, AdsMax;  // what a film saves, depending on the time left
     std::optional<RangeI> OnTapNumRangeI;      // how often a new land can be worked on
 
-    // What it yields; each goes before what the land's own kind says.
+    // Its yield; these override the land's own kind.
     LootTableName CreateOnTap, DeathLoot;
     std::optional<bool> OnTapUseLootOrb;
     std::optional<RangeI> OnTapCreationCnt;
 
     CurrencyID Currency() const { return ResourceType <= 1 ? CurrencyID::Emblems : CurrencyID::Stone; }
     std::string ChooseOrder() const;
-    /// Seconds that a film saves.
+    /// Returns the seconds that a film saves.
     int DrawFilmSeconds(double timeRemaining) const;
     static Map<std::string, WorkDefinition>& All() { return Static<Map<std::string, WorkDefinition>>(); }
     static Ptr<const WorkDefinition> Find(const std::string& id) { return All().Find(id); }

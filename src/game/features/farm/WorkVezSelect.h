@@ -7,17 +7,17 @@ class UiGrid;
 class UiLabel;
 class UiSprite;
 
-/// The player chooses who goes to work.
+/// Lets the player choose which dragon goes to work.
 class WorkVezSelectDefinition : public ModalDialogDefinition {
 public:
     explicit WorkVezSelectDefinition(Shared<SetFarmDefinition> farm);
     void ChangeMonster(const MonsterInfo& dragon) { WorkDefinition->Selected = dragon; }
 
     const Shared<SetFarmDefinition> WorkDefinition;
-    const std::vector<MonsterInfo> Monsters;  // who can go, the lowest first
+    const std::vector<MonsterInfo> Monsters;  // the dragons that can go, lowest first
 };
 
-/// A dragon that can go to work: one of several to choose from, or the one that is proposed.
+/// A dragon that can go to work: one of several choices, or the proposed one.
 class SetFarmVez_Item : public Component {
 public:
     void SetVez(const MonsterInfo& dragon, bool selectMode);

@@ -30,7 +30,7 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 constexpr const char* k_status = "ForbiddenHarvestStatusLocal";
-constexpr double k_patience = 10;  // seconds between two questions to the server
+constexpr double k_patience = 10;  // seconds between requests to the server
 }  // namespace
 
 void ForbiddenHarvestMgr::Register() {
@@ -39,7 +39,7 @@ void ForbiddenHarvestMgr::Register() {
     Announcements::Add(AnnouncementID::HarvestPauseEnded, &ForbiddenHarvest_Component::TellEnd);
     LoadScript::Read(LoadScriptID::LoadPlayerData, [] {
         if (!ZoServices::IsReady()) return;
-        // One that has ended since then, or of whose end the player wasn't told, is told at the sign-in.
+        // If it has ended since, or the player wasn't told about its end, they are told at the sign-in.
         Instance()._isForbidden = ZoServices::GetDB().GetBool(k_status, false);
         Instance().TakeServerData();
         GameEventMgr::Instance().AddEventListener(
@@ -78,7 +78,7 @@ Task<> ForbiddenHarvestMgr::GetCountDownFromServer() {
     if (std::exchange(m_isAsking, true)) co_return;
     auto seconds = co_await Fen_Server::GetInstance().GetForbiddenCountDownFromServer();
     m_isAsking = false;
-    // Without an answer, one whose time is over has ended.
+    // Without an answer, it counts as ended if its time is over.
     if (seconds || GetCountDown() <= 0) StartCountDown(seconds.value_or(0));
 }
 Task<> ForbiddenHarvestMgr::AddCountDownToServer() {

@@ -9,8 +9,8 @@ class ModalDialogDefinition;
 
 class UiLabel;
 
-/// Dragons of the camp that leave the harvest alone, for as long as the server grants. What remains of such a
-/// pause is known again after a restart.
+/// A harvest pause for the camp's dragons, for as long as the server grants. Its remaining
+/// time survives a restart.
 class ForbiddenHarvestMgr : public Object {
 public:
     static ForbiddenHarvestMgr& Instance() { return Static<ForbiddenHarvestMgr>(); }
@@ -19,16 +19,16 @@ public:
     bool IsCountDown() const { return _isForbidden; }
     double GetCountDown() const;  // seconds; negative once it is over
     void StartCountDown(double seconds);
-    /// Asks what is left of it.
+    /// Asks the server how much time is left.
     Task<> GetCountDownFromServer();
-    /// After a watched film.
+    /// For a film that was watched.
     Task<> AddCountDownToServer();
 
-    /// It ended, and the player wasn't told yet.
+    /// Whether it has ended without the player being told.
     bool NeedNotification() const { return _needNotification; }
     void NotificationComplete();
 
-    /// The player wants one: he is told what he lacks, or asked for a film.
+    /// When the player wants a pause: says what is missing, or offers a film.
     static Task<> Offer();
 
 private:
@@ -38,12 +38,12 @@ private:
     int64_t m_endStamp = 0;
 };
 
-/// Shows on the HUD how long the pause lasts.
+/// Shows on the HUD how much longer the pause lasts.
 class ForbiddenHarvest_Component : public Component {
 public:
     void Start() override;
     void Update() override;
-    /// Of its end, with the question whether to have another one; none when the player knows.
+    /// Announces its end, and offers another one; none if the player already knows.
     static Shared<ModalDialogDefinition> TellEnd();
     static void Describe(Fields<ForbiddenHarvest_Component>& fields);
 

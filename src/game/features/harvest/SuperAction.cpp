@@ -22,12 +22,12 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-constexpr int k_patience = 30;  // frames between two tries
+constexpr int k_patience = 30;  // frames between attempts
 
 struct Running {
     Shared<SuperAction_Component> action;
 };
-/// An ornament is as good as gone.
+/// Ornaments count as gone.
 Ref<DrawnObject> ObjectOf(uint64_t guid) {
     const Ref<DrawnObject>* object = DrawnObject::Here().GuidMap.TryGetValue(guid);
     return object && *object && !(*object)->_IsInactivation ? *object : nullptr;
@@ -81,7 +81,7 @@ bool WorksHere() {
     return MagicPoolMgr::Instance().WorksHere(MagicPoolMgr::k_superHarvest);
 }
 
-/// What hinders it is told; it begins all the same, and waits.
+/// Tells what is in the way, but starts anyway, and waits.
 Task<> Harvest(Ref<DrawnObject> object, bool batch) {
     if (!Board::Instance()) co_return;
     if (Monster::NumMonsters() == 0) ToastMgr::Toast(Texts::EventHarvestNoVez());
@@ -129,7 +129,7 @@ void SuperAction_Component::Begin() {
     m_work = SuperAction_Cancellation(Game::S().CurrentLevel);
     Work(m_work.GetToken()).Forget();
 }
-/// The dragons do as they like again, and the things are as they were.
+/// Lets the dragons do as they like again, and resets the objects.
 void SuperAction_Component::Rest() {
     m_work.Stop();
     for (const Ref<Monster>& dragon : std::exchange(_monsters, {}))
@@ -163,8 +163,8 @@ Task<> SuperAction_Component::Work(CancelToken token) {
     }
 }
 
-/// True once the thing can't use another one, false when all has to wait. It is asked first: who is found for
-/// it leaves his work.
+/// True once the object can't use another dragon, false if everything must wait. Check the object first, as a
+/// dragon that is found leaves its work.
 Task<bool> SuperAction_Component::SendDragonsTo(uint64_t target, CancelToken token) {
     while (IsPossible()) {
         Ref<DrawnObject> object = ObjectOf(target);
@@ -178,7 +178,7 @@ Task<bool> SuperAction_Component::SendDragonsTo(uint64_t target, CancelToken tok
     co_return false;
 }
 
-/// The next of those that were taken, or another one; 0 when there is none. What is gone is forgotten.
+/// The next of the objects taken on, or another one; 0 if there is none. Forgets those that are gone.
 uint64_t SuperAction_Component::NextTarget(size_t& index) {
     while (index < _drawnGuidList.size()) {
         if (Ref<DrawnObject> object = ObjectOf(_drawnGuidList[index])) {

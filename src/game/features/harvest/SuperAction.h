@@ -14,7 +14,7 @@ class MatchObjectDefinition;
 class Monster;
 enum class EnumLevelEvent : int;
 
-/// Ends something by hand, or together with a level.
+/// Ends something by hand, or together with the level.
 class SuperAction_Cancellation {
 public:
     SuperAction_Cancellation() = default;
@@ -29,16 +29,16 @@ private:
     CancelSource m_source;
 };
 
-/// What the magic of the pool makes of a harvest: up to five dragons harvest a thing at once, and faster,
-/// then others of its kind, or in a batch all that there is. It belongs to a level, rests while the player is
-/// elsewhere, and ends with the magic.
+/// A harvest with the pool's magic: up to five dragons harvest an object at once, and faster, then others of
+/// its kind, or in a batch everything there is. It belongs to a level, pauses while the player is elsewhere,
+/// and ends with the magic.
 class SuperAction_Component : public Object {
 public:
     static constexpr int k_dragons = 5;
 
     static void StartSuperAction(const Ref<DrawnObject>& object, bool batch);
     static void StopAction();
-    /// The dragons finish what they do.
+    /// The dragons finish what they are doing.
     static void TimeOut();
     static bool IsHarvesting() { return bool(Current()); }
     /// None without an action.
@@ -68,7 +68,7 @@ private:
     std::string currentLevel;
     bool isBatch;
     Ptr<MatchObjectDefinition> _definition;
-    std::vector<uint64_t> _drawnGuidList;  // in the order in which they were taken
+    std::vector<uint64_t> _drawnGuidList;  // in the order in which they were taken on
     std::vector<Ref<Monster>> _monsters;
     SuperAction_Cancellation m_work;
 };

@@ -2,7 +2,7 @@
 #include "core/events/GameEvents.h"
 #include "engine/core/Static.h"
 
-/// A discount on challenge levels that developers switch. What players pay follows the pool's magic instead.
+/// A discount on challenge levels, for developers. What players pay depends on the pool's magic instead.
 class ChallengeLevelDiscount {
 public:
     static ChallengeLevelDiscount& GetInstance() { return Static<ChallengeLevelDiscount>(); }

@@ -47,8 +47,8 @@ void Open(Def::Reason reason, int feature = 0, int time = 0) {
 void OpenByCharge() {
     Open(Def::Charge);
 }
-/// Once the server has answered, unless the player has gone on to something else by now. What lay below the
-/// pool, as the bubble machine does, comes up meanwhile, and is there again afterwards.
+/// Returns once the server has answered, unless the player has moved on to something else. Whatever was under
+/// the pool, such as the bubble machine, is shown in the meantime, and is still there afterwards.
 Task<> ComeBackAfter(Task<> answer, Def::Reason reason = Def::Charge, int feature = 0, int time = 0) {
     int scene = Game::S().SceneChangedTime;
     Shared<ModalDialogDefinition> below = PopupManager::First();
@@ -90,7 +90,7 @@ void Component_NGUI_MagicPool::InitFromDefinition(Shared<ModalDialogDefinition> 
         for (const auto& sprite : Features[i]->GetComponentsInChildren<UiSprite>(true))
             sprite->SetGrey(!reason.empty());
     }
-    // The magic that works comes first, unless the player came to fill the pool.
+    // Shows active magic first, unless the player came to fill the pool.
     if (Pool().IsMagicEnabled() && reason != Def::Charge)
         ShowFeature(std::atoi(Pool().GetActiveId().c_str()), 0);
     else if (reason == Def::OnFeature)
@@ -136,7 +136,7 @@ void Component_NGUI_MagicPool::Fresh() {
     SetText(DesInfo, Localization::Get(m_action->DesInfo));
     SetSprite(FeatureIcon, k_icons[std::clamp(m_feature, 1, 5) - 1]);
     bool isRunning = IsRunning();
-    std::string reason = isRunning ? "" : WhyClosed(*m_action);  // also when the camp lost power since
+    std::string reason = isRunning ? "" : WhyClosed(*m_action);  // also set if the camp has lost power since
     Show(ActionEnabledContainer, reason.empty());
     Show(ActionDisabledContainer, !reason.empty());
     SetText(DisabledInfo, reason);
@@ -157,7 +157,7 @@ void Component_NGUI_MagicPool::Fresh() {
 void Component_NGUI_MagicPool::Update() {
     if (!m_action) ShowRefill();
 }
-/// It is given away, but only once in a while.
+/// A free refill is only given once in a while.
 void Component_NGUI_MagicPool::ShowRefill() {
     double wait = SecondsToRefill();
     m_refill->SetKind(wait > 0 ? TicketKind::Grey : TicketKind::Green);
@@ -207,7 +207,7 @@ void Component_NGUI_MagicPool::StartAction() {
     AskToStart().Forget();
 }
 Task<> Component_NGUI_MagicPool::AskToStart() {
-    int feature = m_feature, index = currentTimeIndex;  // the popup is another one afterwards
+    int feature = m_feature, index = currentTimeIndex;  // a new popup replaces this one
     if (!co_await Ask(Format(Texts::MP_Tips_Start(), Minutes(), TitleOf(m_action->Id))))
         co_return Open(Def::OnFeature, feature, index);
     co_await ComeBackAfter(Pool().StartActionByServer(std::to_string(feature), index + 1), Def::OnFeature,
@@ -241,7 +241,7 @@ void Component_NGUI_MagicPool::OnAds() {
     if (IsFull()) return;
     ReRir::ShowRewardVideoWithPopup(
         Texts::MP_Ads_Confirm(), "MP_RechargeByAds",
-        {&Pool(), [] { Pool().WatchAds().Forget(); }},  // it is open again by then
+        {&Pool(), [] { Pool().WatchAds().Forget(); }},  // by then the popup is open again
         {.closeCallback = {&Pool(), &OpenByCharge}, .mode = PopupAdditionMode::REPLACE});
 }
 
@@ -256,7 +256,7 @@ Task<> Component_NGUI_MagicPool::AskForSilver() {
 }
 
 namespace {
-/// In the store, whose delivery leads back here.
+/// In the store; the delivery returns to the pool.
 void Buy(const char* product, const std::string& question) {
     auto pack = PremiumCurrencyPackDefinition::Find(product);
     if (!pack) return;
@@ -335,15 +335,15 @@ void Component_HUD_MagicPoolBtn::Update() {
     int64_t left = Pool().GetActiveRemindTime();
     if (left < 0) return Ask().Forget();
     SetText(CoolDown, TimeSpans::Format(double(left)));
-    // A single number, where there is little room: magic lasts two hours at most.
+    // There is little room, so it shows a single number: magic lasts two hours at most.
     bool isShort = left < 60;
     GameEventMagicPoolCoolDownChanged::Fire(
         ToText(isShort ? left : (left + 59) / 60) +
         Localization::Get(isShort ? "Script/Time_Abbreviation_Seconds" : "Script/Time_Abbreviation_Minutes"));
 }
-/// The time is over: the server knows what comes now.
+/// The time is up: only the server knows what is next.
 Task<> Component_HUD_MagicPoolBtn::Ask() {
-    constexpr double k_patience = 3;  // seconds between two questions
+    constexpr double k_patience = 3;  // seconds between requests
     if (std::exchange(checkFinish, true)) co_return;
     co_await Pool().Query();
     co_await Delay(k_patience, Ref<Object>(this));

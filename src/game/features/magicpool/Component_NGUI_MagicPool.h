@@ -11,11 +11,11 @@ class UiSlider;
 class UiSprite;
 class UiToggle;
 
-/// The magic pool: how full it is and how to fill it, and what its magic can do, for how long. What asks the
-/// server or the player takes the popup's place, and leads back to it.
+/// The magic pool: how full it is and how to fill it, and what its magic can do, and for how long. Requests
+/// and questions replace the popup, and return to it.
 class Component_NGUI_MagicPool : public Component_NGUI_ModalDialog_ThreeButton {
 public:
-    static constexpr int ActionStep = 30;  // minutes between two durations
+    static constexpr int ActionStep = 30;  // minutes from one duration to the next
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void Start() override;
@@ -43,13 +43,13 @@ private:
     int Minutes() const;
     int LastIndex() const;
     bool IsRunning() const;
-    bool IsFull() const;  // which the player is told
+    bool IsFull() const;  // tells the player if it is
     Task<> AskToStart();
     Task<> AskToStop();
     Task<> AskForSilver();
     Task<> AskToUpgrade();
 
-    Ptr<const MagicAction> m_action;  // the feature that is shown; none for the charge view
+    Ptr<const MagicAction> m_action;  // the feature shown; none for the charge view
     int m_feature = 0, currentTimeIndex = 0;
     bool m_isMovedByCode = false;
 
@@ -65,14 +65,14 @@ private:
     Ref<UiSlider> TimeSlider;
 };
 
-/// On the thread while a magic works, with the time that is left, and in the drawer from the day on which the
-/// pool is there.
+/// On the HUD's thread while magic is active, with the time left; in the drawer from the day on
+/// which the pool appears.
 class Component_HUD_MagicPoolBtn : public Component {
 public:
     void Start() override;
     void Update() override;
     void Open();
-    /// Of a magic that ended by itself; none when the player knows.
+    /// Announces magic that ended by itself; none if the player already knows.
     static Shared<ModalDialogDefinition> TellEnd();
     static void Describe(Fields<Component_HUD_MagicPoolBtn>& fields);
 
@@ -86,7 +86,7 @@ private:
     bool checkFinish = false;
 };
 
-/// The time that is left of the magic, on what works by it.
+/// The magic's remaining time, shown on things that it affects.
 class Component_MPActionCoolDown : public Component {
 public:
     void Awake() override;
@@ -94,6 +94,6 @@ public:
 
 private:
     Ref<UiLabel> CoolDown;
-    Ref<Node> m_plate;          // appears with the time
-    std::string CoolDownI2Key;  // the term of a text around it
+    Ref<Node> m_plate;          // shown together with the time
+    std::string CoolDownI2Key;  // the term of the surrounding text
 };

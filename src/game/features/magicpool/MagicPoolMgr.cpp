@@ -33,7 +33,7 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-constexpr uint8_t k_harvestPause = 1;  // its bit among the open functions
+constexpr uint8_t k_harvestPause = 1;  // its bit among the unlocked functions
 constexpr const char* k_ended = "MagicPoolEnded";
 
 EnumScene KindOf(const Level& level) {
@@ -79,7 +79,7 @@ void MagicPoolMgr::FollowGame() {
         MagicPoolMgr& pool = Instance();
         if (event == EnumLevelEvent::Enter && !(pool.m_isOpened && pool.AllFunctionOpened()))
             pool.UpdateOpened(DrawnObject::GetCampDragonPower(false));
-        // Then its button looks again.
+        // Makes its button update.
         pool.SetScene(event == EnumLevelEvent::Exit || !level ? EnumScene::World : KindOf(*level));
     });
     GameEventDragonPowerChanged::Listen(+[](int, int power) { Instance().UpdateOpened(power); });
@@ -129,7 +129,7 @@ void MagicPoolMgr::SetActionInfo(int feature, int seconds, bool tell) {
     if (tell) GameEventMagicPoolChanged::Fire();
 }
 
-/// Of one that ended by itself.
+/// For magic that ended by itself.
 void MagicPoolMgr::NoteEnd() {
     Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(m_activeId);
     if (action && action->ShowEndPanel) SetEnded(m_activeId);
@@ -176,7 +176,7 @@ bool MagicPoolMgr::CostsGems() const {
 // ---- What the player does ----
 
 namespace {
-/// Or the player, who has watched a film for it, would wait in vain.
+/// Otherwise a player who has watched a film for it would wait in vain.
 void TellOfNoAnswer(const std::string& error) {
     if (error == "timeout") ToastMgr::Toast(Texts::Server_TimeOut());
 }
@@ -200,7 +200,7 @@ Task<> MagicPoolMgr::ChargeBySilver() {
 }
 
 Task<> MagicPoolMgr::UpgradeByGoldLeaves(int cost) {
-    // Until the last one is settled, nobody knows what the next one costs.
+    // Until the last one is settled, the next price is unknown.
     if (!ServerOrderMgr::IsOpen(QuickEggOrder::k_deeperPool) && cost == int(Cost())) {
         QuickEggOrder order = ServerOrderMgr::Create(QuickEggOrder::k_deeperPool, "MP_Level", cost, m_level);
         Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::MAGIC_POOL_UPGRADE);
@@ -214,7 +214,7 @@ Task<> MagicPoolMgr::UpgradeByGoldLeaves(int cost) {
     GameEventMagicPoolChanged::Fire();
 }
 
-/// Nobody knows whether a request without an answer was heard, but the server knows how deep the pool is.
+/// Whether an unanswered request arrived is unknown, but the server knows how deep the pool is.
 Task<> MagicPoolMgr::SettleUpgrade(QuickEggOrder order) {
     co_await Until(&ProductDeliverManager::IsSettled);
     auto answer = co_await Fen_Server::GetInstance().QueryMagicPool();

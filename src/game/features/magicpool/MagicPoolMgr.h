@@ -10,7 +10,7 @@
 #include "server/client/MagicPool.h"
 #include "server/client/QuickEggOrder.h"
 
-/// The popup of the pool, which only opens where the pool works.
+/// The pool's popup, which only opens where the pool works.
 class MagicPool_ModalDef : public ModalDialogDefinition {
 public:
     enum Reason { Plain, Charge, OnFeature };
@@ -25,11 +25,11 @@ public:
     int Feature, Time;
 };
 
-/// Magic that the camp has gathered: seconds, which one feature at a time spends. The server keeps them; this
-/// is what it said last.
+/// Magic gathered by the camp: seconds, spent by one feature at a time. The server keeps them;
+/// this is its latest answer.
 class MagicPoolMgr : public Object {
 public:
-    // Features that others own.
+    // Features implemented elsewhere.
     static constexpr const char *k_superHarvest = "1", *k_challengeDiscount = "2", *k_useOnce = "3",
                                 *k_quickEgg = "4", *k_orbMachine = "5";
 
@@ -38,13 +38,13 @@ public:
 
     // ---- What the server says ----
     void SetData(const MagicPool& pool);
-    /// After an order that was paid with a feature's time.
+    /// For orders paid for with a feature's time.
     void SetMagicAction(const MagicPool& result) {
         SetActionInfo(result.active_feature, result.remain, true);
     }
     void StopAction();
     Task<> Query();
-    /// Whether the magic was used; the player is told why not.
+    /// Whether the magic was used. If not, tells the player why.
     static bool CheckMPResult(const MagicPoolAction& answer);
 
     // ---- Now ----
@@ -60,37 +60,37 @@ public:
     int64_t Max() const;  // seconds
     bool IsFull() const { return m_energy / 60 >= Max() / 60; }
     float Cost() const;      // of the next level
-    bool CostsGems() const;  // or it is bought in the store
+    bool CostsGems() const;  // otherwise it is bought in the store
 
-    /// A feature ended by itself, and the player hasn't been told.
+    /// Whether a feature ended by itself and the player hasn't been told.
     bool NeedNotify() const { return !m_ended.empty(); }
     const std::string& LastActionId() const { return m_ended; }
     void NotifyComplete() { SetEnded(""); }
 
-    // ---- What the player does. Refusals are shown to him ----
+    // ---- The player's actions. Refusals are shown ----
     Task<> WatchAds();
     Task<> ChargeBySilver();
     /// Takes gems for a deeper pool.
     Task<> UpgradeByGoldLeaves(int cost);
-    /// Whatever became of that: the pool is deeper now, or the gems come back.
+    /// Whatever happened to that request: either the pool is deeper now, or the gems are refunded.
     Task<> SettleUpgrade(QuickEggOrder order);
     Task<> StartActionByServer(std::string featureId, int timeTier);
     Task<> StopActionByServer();
-    /// Of a use of feature 3.
+    /// For a use of feature 3.
     Task<> ConsumeTicket(std::string ticket);
     bool IsTicketUsed(const std::string& ticket) const;
 
     // ---- Where, and since when ----
     EnumScene CurrentSceneEnum() const { return m_scene; }
     bool WorksHere(const MagicAction& action) const { return IsIn(m_scene, action.ActiveScene); }
-    /// It is at work now, and does something here.
+    /// Whether it is active, and has an effect here.
     bool WorksHere(const std::string& feature) const;
     bool IsFunctionOpened(uint8_t bit) const { return (m_functionsOpened & bit) != 0; }
-    bool IsOpened() const { return m_isOpened; }  // the pool has its button
+    bool IsOpened() const { return m_isOpened; }  // whether the pool has its button
     bool AllFunctionOpened() const;
-    /// The camp has such a power now. What is open stays so.
+    /// The camp now has that much power. Unlocked functions stay unlocked.
     void UpdateOpened(int vezPower);
-    /// For developers: the player has opened nothing of it yet.
+    /// For developers: locks all its functions again.
     void CloseFunctions() {
         m_functionsOpened = 0;
         m_isOpened = false;
@@ -105,9 +105,9 @@ private:
     void SetScene(EnumScene scene);
 
     int m_level = 1, m_energy = 0, m_timeTier = 0;
-    std::string m_activeId;  // empty when nothing runs
+    std::string m_activeId;  // empty when none is active
     int64_t m_stopStamp = 0;
-    std::string m_ended;  // kept until the player has been told, also when he closes the game before
+    std::string m_ended;  // kept until the player has been told, even if the game is closed first
     std::vector<std::string> m_waitConsumeTickets;
     EnumScene m_scene = EnumScene::World;
     uint8_t m_functionsOpened = 0;  // bits

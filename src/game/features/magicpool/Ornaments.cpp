@@ -1,4 +1,4 @@
-// Magic that turns a thing into an ornament: it stays as it looks, and does nothing any more.
+// Magic that turns a thing into an ornament: it keeps its looks, but does nothing any more.
 #include "engine/core/Log.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "objects/infobar/InfoBarTool.h"
@@ -13,8 +13,8 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-/// The server's ticket says that the use was paid for; one that is being spent already stands for an earlier
-/// use, so the next one is asked for with it. One that couldn't be spent stays with the game until it ends.
+/// The server's ticket proves that the use was paid for. A ticket still being spent belongs to an earlier
+/// use, so request the next one with it. A ticket that couldn't be spent is kept until the game ends.
 Task<> MakeOrnament(Ref<DrawnObject> object) {
     MagicPoolMgr& pool = MagicPoolMgr::Instance();
     constexpr int k_tries = 4;

@@ -22,7 +22,7 @@ void Component_LootDetailItem::Describe(Fields<Component_LootDetailItem>& fields
 }
 
 void Component_LootDetailItem::SetLootBundle(const Shared<LootBundle>& bundle) {
-    if (m_bundle != bundle) UiIntent::RenewMoved(*GetNode());  // also for another of the same kind
+    if (m_bundle != bundle) UiIntent::RenewMoved(*GetNode());  // also for another bubble of the same kind
     m_bundle = bundle;
     ShowPrefab(bundle->GetPrefabNameAtIndex(bundle->QueryHighestLvPrefabIndex().index));
 }
@@ -32,7 +32,7 @@ void Component_LootDetailItem::ShowPrefab(const std::string& name) {
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name);
     if (kind && kind->IsAMonsterDef() && !kind->IsEgg &&
         DragonBreedLoader::GetImgByChainId(kind->m_locKey_Chain).empty())
-        LogInfo("没有该精灵链的头像" + kind->m_locKey_Chain);  // its own picture does as well
+        LogInfo("没有该精灵链的头像" + kind->m_locKey_Chain);  // its own picture will do
     m_picture->SetSprite(PrefabDB::GetSpriteFromSpriteReference(name, true));
 }
 

@@ -9,7 +9,7 @@ class LootBundle;
 class UiSprite;
 class UiToggle;
 
-/// A thing in a bubble, or a whole bubble by the best of its things.
+/// A thing in a bubble, or a whole bubble represented by its best thing.
 class Component_LootDetailItem : public Component {
 public:
     Callback<void(Ref<Component_LootDetailItem>)> onClick;
@@ -17,11 +17,11 @@ public:
     void SetLootBundle(const Shared<LootBundle>& bundle);
     void ShowPrefab(const std::string& prefabName);
     const std::string& PrefabName() const { return prefabName; }
-    /// Whether it can be chosen among others.
+    /// Whether it can be selected among others.
     void UpdateStatus(bool canBeChosen);
     bool IsChosen() const;
     void Choose(bool isChosen);
-    /// What the thing is, on a popup.
+    /// Explains the thing in a popup.
     void ShowInfoForBonusItem() const;
     static void Describe(Fields<Component_LootDetailItem>& fields);
 

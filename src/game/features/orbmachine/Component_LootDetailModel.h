@@ -14,10 +14,10 @@ struct LootDetailDefinition : ModalDialogDefinition {
     Ref<DrawnObject> targetLoot;
 };
 
-/// What is in a bubble. All of it can be let out, or some of it; and it can be put in order, for a price.
+/// Shows a bubble's contents. All or some of them can be released, or sorted for a price.
 class Component_LootDetailModel : public Component_NGUI_ModalDialog_ThreeButton {
 public:
-    /// A tap on a bubble of the camp opens it, if the player wants that.
+    /// Tapping a bubble in the camp opens it, if the player wants that.
     static void Register();
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

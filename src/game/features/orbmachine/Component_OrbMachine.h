@@ -8,7 +8,7 @@ class UiGrid;
 class UiLabel;
 class UiToggle;
 
-/// The machine's screen: how it works, making bubbles, and those in it. Before it runs, what that costs.
+/// The machine's screen: how it works, making bubbles, and those in it. Until it is unlocked, its price.
 class Component_OrbMachine : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void Start() override;
@@ -32,7 +32,7 @@ private:
     Ref<UiLabel> m_price;
 };
 
-/// The bubbles in the machine. A tap takes one out.
+/// The bubbles in the machine. Tapping one takes it out.
 class Component_NGUI_OrbMachineMergePanel : public Component {
 public:
     void Start() override;
@@ -49,8 +49,8 @@ private:
     bool m_isDue = true;
 };
 
-/// One of a kind, or its whole family: asked before many things become bubbles, or many bubbles go into the
-/// machine.
+/// One of a kind, or its whole family: asks before many things become bubbles, or many
+/// bubbles go into the machine.
 class Component_MakeOrbWithChain : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void Start() override;
@@ -65,7 +65,7 @@ private:
     bool IsAdd2MachineMode = false;
 };
 
-/// On a part of the HUD that is there only while taps make bubbles, and ends that.
+/// On a part of the HUD that is only there while taps make bubbles, and ends that.
 class Component_NGUI_StopMakeOrbBtn : public Component {
 public:
     void Awake() override;
@@ -75,7 +75,7 @@ private:
     void Stop();
 };
 
-/// On the HUD's way to the machine: in the camp, once the player has its boat.
+/// On the HUD's button for the machine: shown in the camp, once the player has its boat.
 class Component_HUD_OrbMachineBtn : public Component {
 public:
     void Awake() override;

@@ -3,7 +3,7 @@
 
 class DrawnObject;
 
-/// The machine's boat: there once the player has it. A sign over it says what taps in the camp do now.
+/// The machine's boat, once the player has it. A sign over it shows what taps in the camp now do.
 class Component_OrbMachineShip : public Component {
 public:
     void Start() override;
@@ -17,7 +17,7 @@ private:
     Ref<Node> quickPopup;
 };
 
-/// How many bubbles are in the machine.
+/// Shows how many bubbles are in the machine.
 class Component_UI_OrbMachineLabel : public Component_UI_CurrencyLabel {
 protected:
     Ptr<Observable<int>> GetReactiveProperty() const override;

@@ -5,6 +5,6 @@ struct IOrbMachineMgr {
     virtual ~IOrbMachineMgr() = default;
     virtual void OnEnterHome() {}
     virtual void OnExitHome() {}
-    /// Once a second, with the game's time in seconds.
+    /// Called once per second, with the game's time in seconds.
     virtual void OnTick(double time) = 0;
 };

@@ -4,17 +4,17 @@
 #include "loot/LootBundle.h"
 #include "save/records/FeatureRecords.h"
 
-/// What the bubble machine holds, and how the player wants to be asked. Its views follow it.
+/// The bubble machine's contents, and the player's options. Views follow these.
 class OrbMachineData {
 public:
     static constexpr int DefaultSetting = 1017;  // all but `MakeOrb_ChainConfirm`
 
-    Observable<bool> Unlocked = false;  // the server lets it run
-    Observable<bool> HasShown = false;  // its boat lies off the shore
-    Observable<int> OrbsCnt = 0;        // how many bubbles are in it; tells of another order, too
+    Observable<bool> Unlocked = false;  // the server has unlocked it
+    Observable<bool> HasShown = false;  // its boat is off the shore
+    Observable<int> OrbsCnt = 0;        // number of bubbles in it; also notifies when the order changes
     enum Page { Locked, How, Make, Merge };
     Observable<int> PageIndex = Locked;  // of its screen
-    // What a whole wave takes: only the same kind, or its family.
+    // What a whole wave includes: only the same kind, or its family.
     bool MakeOrbSameDefinition = true, AddOrbMachineSameDefinition = true;
 
     // ---- Its bubbles ----
@@ -23,9 +23,9 @@ public:
     bool RemoveBundleFromList(const Shared<LootBundle>& bundle);
     void Clear();
     bool NeedSort() const;
-    /// The flag for it is saved at another time than the bubbles.
+    /// Needed because the flag is saved separately from the bubbles.
     void CheckOrder();
-    /// False when they are in order already.
+    /// False if they are already sorted.
     bool Sort();
 
     // ---- Settings ----

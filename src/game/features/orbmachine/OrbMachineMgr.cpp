@@ -53,7 +53,7 @@ void TakeServerData() {
 
 // ---- Saving ----
 
-/// Bubbles go to the board and come from there, so they are saved with it.
+/// Bubbles move between the machine and the board, so they are saved together.
 struct OrbMachineDataLazySave : ILazySaveData {
     bool IsDirty() const override { return Machine().m_hasChanged; }
     SaveFiles::File GetSaveData() override {
@@ -194,7 +194,7 @@ int OrbMachineMgr::GetOrbMachineSpace() const {
     return OrbMachineMax - MachineData.BundlesInOrbMachine().Count() - tempOrbCnt;
 }
 int OrbMachineMgr::GetMaxCountByTime() {
-    constexpr int64_t k_seconds = 120;  // for a bubble; the last one may take less
+    constexpr int64_t k_seconds = 120;  // per bubble; the last one may take less
     if (!IsAddOrb2MachineMode()) return 0;
     int64_t left = std::max<int64_t>(MagicPoolMgr::Instance().GetActiveRemindTime(), 0);
     return int((left + k_seconds - 1) / k_seconds);
@@ -239,7 +239,7 @@ List<Ref<DrawnObject>> OrbMachineMgr::QuerySameOrbs(Ptr<MatchObjectDefinition> k
 // ---- Taps ----
 
 namespace {
-/// Things go into bubbles, bubbles into the machine. `isFull`: this one holds too much for it.
+/// Says that things go into bubbles, and bubbles into the machine. `isFull`: this one is too full for it.
 void ShowOrbNotWork(bool isFull) {
     PopupManager::Show(Make<ModalGeneric1ButtonDefinition>(
         Localization::Get("Dialogs/Settings_OpenTipsButton"),

@@ -15,37 +15,37 @@ struct MagicPoolAction;
 struct QuickEggOrder;
 
 /// The bubble machine on its boat off the camp's shore. Steam wraps things into bubbles, magic sends bubbles
-/// into the machine, and a full machine merges all of them into one.
+/// into the machine, and a full machine merges them all into one.
 ///
-/// The server takes the price of each, by an order that is on disk before (`ServerOrderMgr`). What came of it
-/// is on disk together with the order's end.
+/// The server takes the price of each step, through an order that is on disk first (`ServerOrderMgr`). The
+/// result is on disk together with the end of the order.
 class OrbMachineMgr : public Object {
 public:
     static constexpr int OrbMachineMax = 60;  // bubbles
-    static constexpr int UnlockPoint = 600;   // steam
+    static constexpr int UnlockPoint = 600;   // steam, to unlock it
 
     static OrbMachineMgr& GetInstance() { return Static<OrbMachineMgr>(); }
     static void Register();
 
     OrbMachineData MachineData;
 
-    /// Shows the machine.
+    /// Opens the machine's screen.
     void OnTap();
-    /// From now on its boat is there.
+    /// Shows its boat from now on.
     void ShowOrbMachine(bool isShown = true);
     Task<> UnlockWithServer();
     void SaveSettings();
-    /// False when its bubbles are in order already.
+    /// False if its bubbles are already sorted.
     bool Sort();
 
-    /// Puts a question over the present screen, which comes back as it was.
+    /// Shows a question over the current screen, which returns unchanged.
     static Task<bool> Ask(std::string view, std::string body, std::string more = {}, std::string object = {});
 
-    /// "Steam: 12", for such a question.
+    /// "Steam: 12", for these questions.
     static std::string BalanceText(CurrencyID currency);
 
     // ---- What fits, and for how long ----
-    /// The magic that fills the machine is at work.
+    /// Whether the magic that fills the machine is active.
     static bool IsAddOrb2MachineMode();
     bool CheckOrbMachineIsMax() const { return GetOrbMachineSpace() < 1; }
     int GetOrbMachineSpace() const;
@@ -53,25 +53,25 @@ public:
     static int GetMaxCountByTime();
     static bool CanBeAdd2OrbMachine(const DrawnObject& object);
     static bool CanBecomeOrb(DrawnObject& object);
-    /// Those that can become bubbles now: of the kind, or of its whole family.
+    /// The objects that can now become bubbles: of that kind, or of its whole family.
     static List<Ref<DrawnObject>> QuerySameChainObjects(Ptr<MatchObjectDefinition> kind, bool onlySame);
-    /// Bubbles with one such thing.
+    /// Bubbles with a single such thing.
     static List<Ref<DrawnObject>> QuerySameOrbs(Ptr<MatchObjectDefinition> kind, bool onlySame);
-    /// What a question about many things is about.
+    /// The kind in a question about many things.
     Ptr<MatchObjectDefinition> ActiveDefinition() const { return m_activeDefinition; }
 
-    // ---- What the player does (OrbMachineMgr_Orders.cpp). Refusals are shown to him ----
+    // ---- The player's actions (OrbMachineMgr_Orders.cpp). Refusals are shown ----
     Task<> ToBubbleAction(Ref<DrawnObject> object);
     /// Many at once, for a film.
     Task<> StartMakeOrbChain(Ref<DrawnObject> object);
     Task<> StartAddOrb2Machine(Ref<DrawnObject> orb);
-    /// All bubbles like it.
+    /// Takes all bubbles like it.
     Task<> ShowAddMachinePanel(Ref<DrawnObject> orb);
-    /// A tap takes one bubble or all like it, as the player chose; this does the other.
+    /// A tap takes one bubble or all like it, as the player prefers; a long touch does the opposite.
     void OnLongTouch(Ref<DrawnObject> orb);
-    /// True when all became one.
+    /// True if all became one.
     Task<bool> MergeOrbs();
-    /// One comes back to the camp.
+    /// Returns a bubble to the camp.
     Task<> ExitOrbMachine(Shared<LootBundle> bundle);
 
 private:
@@ -83,7 +83,7 @@ private:
     void ExitHome();
     Task<> StartTick();
 
-    // Whether a tap did something here.
+    // Whether the tap was used here.
     bool CheckMakeBubble(Ref<DrawnObject> object, TapBehaviorInput input);
     bool CheckMergeBubble(Ref<DrawnObject> object, TapBehaviorInput input);
     void Add(Ref<DrawnObject> orb, bool onlyOne);
@@ -97,7 +97,7 @@ private:
     static Task<> RefundMakeOrbOrder(QuickEggOrder order);
     static void ToBubbleSingleOnly(const Ref<DrawnObject>& object);
     void AddSingleBundle(const Ref<DrawnObject>& orb);
-    /// Lets a bubble with that loot go ashore; false, and nothing changed, when the player has left the camp.
+    /// Puts a bubble with that loot ashore. False, with nothing changed, if the player has left the camp.
     bool PutAshore(LootBundle& loot, bool isMerged);
     static void CheckBubbleMode();
 

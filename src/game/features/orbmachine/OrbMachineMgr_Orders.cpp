@@ -1,5 +1,5 @@
-// What the machine does for a price. Whatever is waited for, the object, the camp or the game may be gone
-// afterwards: then the price comes back, here or at the next start.
+// What the machine does for a price. After each wait, the object, the camp or the game may be gone: then the
+// price is refunded, now or at the next start.
 #include <algorithm>
 
 #include "ads/ReRir.h"
@@ -33,7 +33,7 @@ namespace Texts = ScriptLocalization::Script;
 using enum OrbMachineSettingsEnum;
 
 namespace {
-constexpr int k_minutesForOrb = 2;  // of magic
+constexpr int k_minutesForOrb = 2;  // of magic per bubble
 
 Fen_Server& Server() {
     return Fen_Server::GetInstance();
@@ -61,7 +61,7 @@ Task<OrbMachineMgr::Answer> OrbMachineMgr::SendMakeOrbSingle2Server(QuickEggOrde
     co_return Answer::Paid;
 }
 
-/// What was never paid is settled by it, too: nobody knows whether a request without an answer was heard.
+/// Also settles orders that were never paid: whether an unanswered request arrived is unknown.
 Task<> OrbMachineMgr::RefundMakeOrbOrder(QuickEggOrder order) {
     auto balances = co_await Server().RefundMakeOrbOrder(order);
     if (!balances) co_return;
@@ -104,7 +104,7 @@ Task<> OrbMachineMgr::ToBubbleAction(Ref<DrawnObject> object) {
 
 Task<> OrbMachineMgr::StartMakeOrbChain(Ref<DrawnObject> object) {
     if (object->IsLockMode) co_return ToastMgr::Toast(Texts::CannotLock1());
-    if (object->IsBusy()) co_return DrawnObject::ShowBusy();  // the film could be for nothing
+    if (object->IsBusy()) co_return DrawnObject::ShowBusy();  // otherwise the film could be for nothing
     CancelToken levelEnd = LevelEnd();
     Ptr<MatchObjectDefinition> kind = m_activeDefinition = object->Definition;
     if (!co_await PopupManager::ShowAsync(ModalDialogDefinition::Create("ModalDialog_MakeBubbleTips2")))
@@ -144,7 +144,7 @@ Task<> OrbMachineMgr::RefundAddMachineOrder(QuickEggOrder order) {
     ServerOrderMgr::Drop(order.OrderId);
 }
 
-/// False also for a player who has left the camp: then his magic comes back.
+/// Also false if the player has left the camp: then the magic is refunded.
 Task<bool> OrbMachineMgr::Add2MachineServer(QuickEggOrder order) {
     CancelToken levelEnd = LevelEnd();
     if (!co_await ServerOrderMgr::Open(order)) co_return false;
@@ -162,7 +162,7 @@ void OrbMachineMgr::AddSingleBundle(const Ref<DrawnObject>& orb) {
     MachineData.AddBundle2List(Make<LootBundle>(orb->m_customLootBundle->GetSaveDataObject()));
     m_hasChanged = true;
     if (_drawnShip) Globals::Convert2IconFly2Target(orb, _drawnShip, 0.3f, true);
-    orb->DestroyDrawnObject(DeathReasonID::ToStorage);  // now, even where a popup stops the board
+    orb->DestroyDrawnObject(DeathReasonID::ToStorage);  // at once, even if a popup has stopped the board
 }
 
 bool OrbMachineMgr::RefuseToAdd(const Ref<DrawnObject>& orb) const {
@@ -191,7 +191,7 @@ Task<> OrbMachineMgr::StartAddOrb2Machine(Ref<DrawnObject> orb) {
     BusyObjects busy({orb});
     AddTempOrb();
     bool isPaid = co_await Add2MachineServer(order);
-    if (!levelEnd.IsCancelled()) RemoveTempOrb();  // the next visit counts anew
+    if (!levelEnd.IsCancelled()) RemoveTempOrb();  // the next visit starts counting afresh
     busy.Release();
     if (!isPaid || !orb || !CanBeAdd2OrbMachine(*orb)) co_return;
     AddSingleBundle(orb);

@@ -5,8 +5,8 @@
 #include "engine/core/Task.h"
 #include "features/orbmachine/IOrbMachineMgr.h"
 
-/// The mode in which taps wrap things of the camp into bubbles. When no bubble was made for long, the player
-/// is asked whether he wants to end it.
+/// The mode in which taps wrap the camp's things into bubbles. If no bubble is made for a while, asks the
+/// player whether to end it.
 class OrbMachineToBubbleMgr : public Object, public IOrbMachineMgr {
 public:
     static OrbMachineToBubbleMgr& Instance() { return Static<OrbMachineToBubbleMgr>(); }
@@ -14,7 +14,7 @@ public:
     Observable<bool> InBubbleMode = false;
 
     void SetToBubbleMode(bool enabled);
-    /// One was made.
+    /// Call it when a bubble has been made.
     void ToOrbComplete();
     void OnExitHome() override { SetToBubbleMode(false); }
     void OnTick(double time) override;
@@ -22,5 +22,5 @@ public:
 private:
     Task<> ShowAutoClosePanel();
 
-    double _startTime = 0;  // since when nothing was made, in seconds of the game
+    double _startTime = 0;  // game time of the last bubble or the mode's start, in seconds
 };

@@ -5,12 +5,12 @@
 #include "engine/core/Map.h"
 #include "server/client/QuickEggOrder.h"
 
-// The packed form of orders by id: each is a list of its fields. Newer games may add more behind them; what
-// is missing stays as it is.
+// Packs orders by id: each is a list of its fields. Newer games may append more; missing
+// ones keep their value.
 
 using QuickEggOrders = Map<std::string, QuickEggOrder>;
 
-/// Gives a field the next item, if there is one.
+/// Assigns the next item to a field, if there is one.
 struct PackedItems {
     const msgpack::object_array& array;
     uint32_t next = 0;

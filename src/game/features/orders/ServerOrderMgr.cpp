@@ -49,8 +49,8 @@ std::string Pack(const QuickEggOrders& orders) {
     return {bytes.data(), bytes.size()};
 }
 
-/// Settled orders leave with the save that has their effect. That one may still be given up, so they are
-/// forgotten only once they are gone from the saved file.
+/// Settled orders leave the disk in the save that contains their effect. That save may still be abandoned, so
+/// they are only forgotten once they are gone from the saved file.
 void ForgetSaved() {
     auto saved = ZoSaveLoad::LoadIfSound<SaveData_ServerOrders>(k_file);
     if (!saved || !saved->orders) return;
@@ -131,7 +131,7 @@ void ServerOrderMgr::Load() {
     if (!record) return;
     if (record->orders) S().QuickEggOrders = std::move(*record->orders);
     if (record->rewards) S().ServerRewards = std::move(*record->rewards);
-    // The effect of a settled one would be here, and the order gone.
+    // For a settled one, the effect would be in the save, and the order wouldn't.
     for (const auto& order : S().QuickEggOrders)
         if (order.value.OrderStatus == k_settled) S().QuickEggOrders.At(order.key).OrderStatus = 0;
 }
@@ -139,7 +139,7 @@ void ServerOrderMgr::Load() {
 // ---- What stayed open ----
 
 Task<> ServerOrderMgr::TakeBackUnlessSettled(std::string orderId) {
-    constexpr double k_patience = 60;  // seconds; all who wait for an answer have given up by then
+    constexpr double k_patience = 60;  // seconds; by then, everybody has stopped waiting for an answer
     while (true) {
         co_await DelayUnscaled(k_patience);
         const QuickEggOrder* order = S().QuickEggOrders.Find(orderId);
@@ -156,7 +156,7 @@ Task<> ServerOrderMgr::QueryUnConsumedOrder() {
 }
 
 Task<> ServerOrderMgr::TakeBack(List<std::string> orders) {
-    List<std::string> all;  // but those that the second question settles
+    List<std::string> all;  // except those that the second request settles
     Map<std::string, List<std::string>> byType;
     for (const std::string& id : orders) {
         const QuickEggOrder& order = S().QuickEggOrders.At(id);
@@ -223,7 +223,7 @@ void ServerOrderMgr::Register() {
         ZoSaveLoad::S()._lazySaveDatas.Set(k_file, &Static<ServerOrderDataLazySave>());
         Clear();
         Load();
-        if (!ZoServices::IsReady()) return;  // a script may come without a login
+        if (!ZoServices::IsReady()) return;  // scripts can get here without a login
         S().settling = QueryUnConsumedOrder();
         S().settling.Forget();
     });

@@ -96,7 +96,7 @@ Task<> UnlockSteam(Ref<DrawnObject> gift) {
     auto choice =
         Make<SteamUnlockChoiceModalDialogDefinition>(SteamFeature::IsGiven(SteamFeature::OrbMachine),
                                                      SteamFeature::IsGiven(SteamFeature::EggStorage), gift);
-    if (!co_await PopupManager::ShowAsyncThird(choice)) co_return;  // it was only closed
+    if (!co_await PopupManager::ShowAsyncThird(choice)) co_return;  // it was just closed
     const SteamFeature* feature = SteamFeature::All().Find(choice->SelectedResult);
     auto wanted = feature ? MatchObjectDefinition::Find(feature->ship) : choice->Reward;
     if (!wanted) co_return;
@@ -107,7 +107,7 @@ Task<> UnlockSteam(Ref<DrawnObject> gift) {
     question->ShowRaysForFocalObject = true;
     if (!co_await PopupManager::ShowAsync(question) || !gift) co_return;
     if (!feature) {
-        // What was promised, whatever else the table could give.
+        // Must be what was promised, whatever else the table could give.
         gift->OnCreateDeathLoot.Add({gift, [wanted](std::string& name) { name = wanted->PrefabName; }});
         gift->TrySetToSetToDying(DeathReasonID::Tapped);
         co_return;

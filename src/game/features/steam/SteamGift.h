@@ -11,21 +11,21 @@ class FocalObjectView;
 class MatchObjectDefinition;
 class UiLabel;
 
-/// What a gift of steam can bring: the bubble machine or the egg storage. Each registers itself.
+/// What a gift of steam can unlock: the bubble machine or the egg storage. Each registers itself.
 struct SteamFeature {
     enum Choice { Reward, OrbMachine, EggStorage };
 
-    std::string ship;    // the boat that comes
-    bool (*hasShown)();  // the player has it
+    std::string ship;    // the boat that appears
+    bool (*hasShown)();  // whether the player has it
     void (*show)();
 
     static Map<Choice, SteamFeature>& All() { return Static<Map<Choice, SteamFeature>>(); }
-    /// Also one that there isn't.
+    /// Also true if it doesn't exist.
     static bool IsGiven(Choice choice);
     static int GetSteamFunctionLockedCount();
 };
 
-/// Which of them the player wants. With both, the gift has something else.
+/// Lets the player choose one of them. If they have both, the gift gives something else.
 class SteamUnlockChoiceModalDialogDefinition : public ModalDialogDefinition {
 public:
     SteamUnlockChoiceModalDialogDefinition(bool orbMachineOk, bool eggStorageOk, Ref<DrawnObject> clickOwner)
@@ -34,7 +34,7 @@ public:
           EggStorageOk(eggStorageOk),
           ClickOwner(clickOwner) {}
 
-    bool OrbMachineOk, EggStorageOk;  // the player has it
+    bool OrbMachineOk, EggStorageOk;  // whether the player has it
     Ref<DrawnObject> ClickOwner;
     SteamFeature::Choice SelectedResult = SteamFeature::Reward;
     Ptr<MatchObjectDefinition> Reward;  // drawn when the dialog opens
@@ -58,5 +58,5 @@ private:
     Ref<FocalObjectView> Icon;
 };
 
-/// Its dialog, and what tables call: the gift's tap, and a condition of products.
+/// Registers its dialog, and the calls for tables: the gift's tap, and a condition for products.
 void RegisterSteamGift();

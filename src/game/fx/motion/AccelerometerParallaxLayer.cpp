@@ -3,7 +3,7 @@
 #include "fx/motion/Accelerometer.h"
 
 namespace {
-constexpr float k_collapseRate = 0.3f;  // of the shift, a frame
+constexpr float k_collapseRate = 0.3f;  // of the shift, per frame
 }
 
 void AccelerometerParallaxLayer::Describe(Fields<AccelerometerParallaxLayer>& fields) {

@@ -3,8 +3,7 @@
 
 class Accelerometer;
 
-/// A part of the scenery that shifts when the player tilts the device, and glides back while the camera
-/// moves.
+/// Scenery that shifts when the player tilts the device, and glides back while the camera moves.
 class AccelerometerParallaxLayer : public Component {
 public:
     void Start() override;
@@ -14,6 +13,6 @@ public:
     static void Describe(Fields<AccelerometerParallaxLayer>& fields);
 
 private:
-    Ref<Accelerometer> m_accelerometer;  // without one the layer stays
+    Ref<Accelerometer> m_accelerometer;  // without one, the layer stays in place
     Vector3 m_startingLocalPosition;
 };

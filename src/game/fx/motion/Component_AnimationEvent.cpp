@@ -15,7 +15,7 @@ void Component_AnimationEvent::AddListener(const Listener& listener) {
 
 void Component_AnimationEvent::OnEvent(EventTime eventTime) {
     _eventTime_Current = eventTime;
-    auto listeners = _onAnimationEvent;  // one may leave when it is told
+    auto listeners = _onAnimationEvent;  // a listener may remove itself
     listeners(eventTime);
 }
 

@@ -4,20 +4,20 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Task.h"
 
-/// Passes on what an animation's clips tell: that it begins, is half way, or closes.
+/// Passes on events from an animation's clips: start, middle and close.
 class Component_AnimationEvent : public Component {
 public:
     ENUM_IN_CLASS(EventTime, Start, Middle, Close)
     using Listener = Callback<void(EventTime)>;
 
-    /// Once each: a second time changes nothing.
+    /// Adding a listener twice has no effect.
     void AddListener(const Listener& listener);
     void RemoveListener(const Listener& listener) { _onAnimationEvent.Remove(listener); }
     void OnEvent(EventTime eventTime);
-    /// Waits for the close, unless it came already; true when the component was destroyed before it.
+    /// Waits for the close event, unless it has already come; true if the component was destroyed first.
     Task<bool> WaitComplete();
 
-    /// Clips call "OnEvent_Start", "OnEvent_Middle" and "OnEvent_Close"; "OnClose" tells nobody.
+    /// Clips call "OnEvent_Start", "OnEvent_Middle" and "OnEvent_Close"; "OnClose" is ignored.
     static void Describe(Fields<Component_AnimationEvent>& fields);
 
 private:

@@ -3,8 +3,8 @@
 
 class DrawnObject;
 
-/// How an object of the board moves while it idles. Any other motion interrupts it; it goes on by itself once
-/// the object has been at rest for a while. It may also jitter now and then, but never pulses.
+/// How an object on the board moves while idle. Any other motion interrupts it; it resumes once the object
+/// has been at rest for a while. It may also jitter now and then, but never pulses.
 class Component_BaseAnimTween : public IdleAnimTween {
 public:
     static constexpr const char* k_jitter = "BaseJitter";
@@ -17,11 +17,11 @@ public:
     void StopAnim() override;
     /// Whether the object is at rest.
     bool IsAnimationStopped() const;
-    /// The span of the bob; nothing, reported, without an object.
+    /// The range of the bob; none (reported) without an object.
     std::optional<UberBounds> GetMovementBounds() const;
 
     Vector2 m_jitterAmount;
-    Vector2 m_jitterDelayRange;  // least and most seconds between two
+    Vector2 m_jitterDelayRange;  // minimum and maximum seconds in between
 
     static void Describe(Fields<Component_BaseAnimTween>& fields);
 
@@ -29,8 +29,8 @@ private:
     bool IsJittering() const { return m_jitterReady && m_jitterTimer; }
     void UpdateJitter();
 
-    Ref<DrawnObject> m_owner;  // the one on the same node, unless the template names another
+    Ref<DrawnObject> m_owner;  // on the same node, unless the template names another one
     std::optional<Timer> m_jitterTimer;
     bool m_jitterReady = false;
-    int m_numFramesWithNoAnim = 0;  // at rest, after the delay
+    int m_numFramesWithNoAnim = 0;  // frames at rest since the delay
 };

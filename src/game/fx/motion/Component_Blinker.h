@@ -2,15 +2,15 @@
 #include "engine/core/Component.h"
 #include "foundation/Timer.h"
 
-/// Makes a creature blink: shows its node's sprite, the eyelids, for a moment now and then.
+/// Makes a creature blink: briefly shows its node's sprite, the eyelids, now and then.
 class Component_Blinker : public Component {
 public:
     static constexpr RangeF k_blinkTimeShort{0.1f, 0.2f}, k_blinkTimeMedium{3, 5},
-        k_blinkTimeLong{10, 12};  // seconds between two
+        k_blinkTimeLong{10, 12};  // seconds in between
 
     void Start() override;
     void Update() override;
-    /// A step towards the first opening of the eyes.
+    /// Called repeatedly until the eyes first open.
     void TryFirstUnblink();
 
 private:

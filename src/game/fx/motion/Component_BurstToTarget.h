@@ -7,9 +7,9 @@
 
 class DrawnObject;
 
-/// Lets an object shoot off anywhere and then fall towards its target, as life particles and projectiles do.
-/// One that circles near the target for too long heads straight for it. Whoever sent it decides what happens
-/// when it arrives.
+/// Lets an object shoot off in any direction and then fall towards its target, like life particles and
+/// projectiles. If it circles near the target for too long, it heads straight for it. The sender decides what
+/// happens when it arrives.
 class Component_BurstToTarget : public Component {
 public:
     static constexpr float k_hitTargetTolerance = 0.05f;
@@ -17,11 +17,11 @@ public:
     /// In world units and seconds.
     struct Component_BurstSetting {
         float BurstVelocityVariationMin = -2,
-              BurstVelocityVariationMax = 2;  // of each part of the first speed
+              BurstVelocityVariationMax = 2;  // for each component of the initial velocity
         float Acceleration = 10, MaxSpeed = 4;
         static void Describe(Fields<Component_BurstSetting>& fields);
     };
-    /// How each tier of life particles flies.
+    /// How the tiers of life particles fly.
     struct BurstSettings {
         std::vector<Component_BurstSetting> Settings;
         static void Describe(Fields<BurstSettings>& fields);
@@ -42,7 +42,7 @@ private:
     Component_BurstSetting m_setting;
     Vector2 m_velocity;
     bool m_initialized = false;
-    float bornTime = 0;           // seconds of its first three, in which it flies freely
-    int ClosedFrameCnt = 0;       // frames near the target since then
+    float bornTime = 0;           // seconds since its start; it flies freely for the first three
+    int ClosedFrameCnt = 0;       // frames near the target after that
     bool changeVelocity = false;  // it heads straight for the target
 };

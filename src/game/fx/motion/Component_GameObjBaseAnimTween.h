@@ -1,14 +1,14 @@
 #pragma once
 #include "fx/motion/IdleAnimTween.h"
 
-/// Moves whatever is not an object of the board, such as icons in menus, as long as it is enabled.
+/// Moves things that aren't objects on the board, such as icons in menus, while it is enabled.
 class Component_GameObjBaseAnimTween : public IdleAnimTween {
 public:
     void Start() override;
     void Update() override;
     void StartAnim() override;
     void StopAnim() override;
-    /// The span of the bob, if it begins here.
+    /// The range of the bob, if it starts here.
     UberBounds GetMovementBounds() const { return BoundsAround(GetNode()->LocalPosition()); }
 
 private:

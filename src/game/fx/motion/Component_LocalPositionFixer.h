@@ -5,14 +5,14 @@
 class Component_BaseAnimTween;
 class DrawnObject;
 
-/// Brings an object back that another motion left outside the span of its idle bob.
+/// Brings back an object that another motion left outside the range of its idle bob.
 class Component_LocalPositionFixer : public Component {
 public:
     void Start() override;
     void Update() override;
 
 private:
-    static constexpr int k_frameDelay = 5;  // until the object stands
+    static constexpr int k_frameDelay = 5;  // until the object is in place
 
     Ref<DrawnObject> m_owner;
     Ref<Component_BaseAnimTween> m_baseTween;

@@ -11,14 +11,14 @@ Vector3 Component_RotatesWithMovement::Place() const {
     return m_drawnObject->m_root->Position();
 }
 
-/// After each other motion it comes to rest that way.
+/// Also its resting pose after other motions.
 void Component_RotatesWithMovement::Turn(Quaternion rotation) {
     ZoRotator::Turn(rotation);
     m_drawnObject->m_originalRotation = rotation;
 }
 
 void Component_RotatesWithMovement::FlipIfNeeded() {
-    // What is only drawn strolls, too.
+    // Objects that are only drawn can stroll, too.
     if (!m_drawnObject->ShouldCheckForSpriteFlip() && m_drawnObject->State() != MatchStateID::DrawOnly)
         return;
     Face(FlipTarget ? FlipTarget->X() - m_drawnObject->X() : Place().x - m_previousPosition.x);

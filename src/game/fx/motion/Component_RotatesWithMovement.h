@@ -3,8 +3,8 @@
 
 class DrawnObject;
 
-/// Lets an object of the board face the way it moves, or another object. It turns only where it is free to
-/// move.
+/// Makes an object on the board face the way it moves, or another object. It only turns
+/// when it is free to move.
 class Component_RotatesWithMovement : public ZoRotator {
 public:
     void Start() override;

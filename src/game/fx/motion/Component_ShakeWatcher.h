@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// On a node that only shakes move: tells how far they moved it in this frame, so that the camera can join
-/// in.
+/// On a node that only shakes can move: how far they moved it in this frame, so that the camera can join in.
 class Component_ShakeWatcher : public Component {
 public:
     Vector2 ShakeAmountThisFrame;

@@ -1,15 +1,14 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// Grows a place of the world map while it is pressed or hovered, and lets it shrink again. It rests in
-/// between.
+/// Enlarges a place on the world map while it is pressed or hovered, and shrinks it again. Idle in between.
 class GameObjectTouchScale : public Component {
 public:
     static constexpr float scalePerSecond = 2;
 
     void Awake() override { m_originalScale = GetNode()->LocalScale(); }
     void Update() override;
-    // Called in each frame in which it is.
+    // Called in each frame in which it is pressed.
     void Pressed() { Grow(maxScaleAddPressed); }
     void Hovered() { Grow(maxScaleAddHovered); }
     static void Describe(Fields<GameObjectTouchScale>& fields);

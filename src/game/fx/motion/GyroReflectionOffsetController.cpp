@@ -39,7 +39,7 @@ void GyroReflectionOffsetController::Update() {
         if (!picture || !picture->IsOn()) continue;
         Rect area = picture->Area();
         area.x -= sensors.RollRate() * step * m_xMovementPerDegreeRotation;
-        area.y += sensors.PitchRate() * step * m_yMovementPerDegreeRotation;  // it counts from the top
+        area.y += sensors.PitchRate() * step * m_yMovementPerDegreeRotation;  // this is measured from the top
         picture->SetArea(area);
     }
 }

@@ -3,12 +3,12 @@
 
 class UiPicture;
 
-/// Lets the shine of a card's frame wander when the device is turned.
+/// Moves the shine on a card's frame when the device is tilted.
 class GyroReflectionOffsetController : public Component {
 public:
     void Start() override;
     void Update() override;
-    /// The parts of the frame; those without a picture count, but don't shine.
+    /// The parts of the frame; parts without a picture are counted, but don't shine.
     void InitTextures(const List<Ref<Node>>& frameObjects);
     void EnableGyroscope();
     void DisableGyroscope();

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// Moves a node as the device is turned, from where it is held when the node is shown.
+/// Moves a node as the device is tilted, relative to how it was held when the node appeared.
 class GyroscopeEffect_TransformMovement : public Component {
 public:
     void Awake() override;

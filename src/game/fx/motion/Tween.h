@@ -4,19 +4,18 @@
 
 class DrawnObject;
 
-/// The beginnings of the names of motions that `StopTweensOfTypeOn` ends.
+/// The prefixes of the names of motions that `StopTweensOfTypeOn` ends.
 ENUM(TweenTypeID, Punch, PunchScale, Move, MoveBy, Scale, ScaleBy, Rotate, RotateBy)
 
-/// The growth is a share of the object's resting scale.
+/// The growth is relative to the object's resting scale.
 struct PunchScaleOptions {
     float seconds = 1.5f;
     float xGrowth = 0.5f, yGrowth = 0.5f;
-    bool resetToRestingScaleFirst = true;  // else it begins at the present scale
+    bool resetToRestingScaleFirst = true;  // otherwise it starts at the current scale
 };
 
-/// The short motions that the game asks for, with their tuned defaults. A drawn object's positions move on
-/// the node that is there for it, so that its root stays where the object stands; scale and rotation change
-/// on its own node.
+/// The game's short motions, with their tuned defaults. Positions of a drawn object are animated on a
+/// separate node, so that its root stays in place; scale and rotation change on its own node.
 struct Tween {
     struct Statics {
         Ref<Node> s_cameraFadeObject;
@@ -32,27 +31,27 @@ struct Tween {
     }
     static void PunchPosition(Ref<Node> node, std::string_view name, float seconds, float x, float y,
                               TweenLoop loop = TweenLoop::None);
-    /// The growth of a scale that is the same on both axes.
+    /// The growth for a scale that is the same on both axes.
     static float GetRelativeScaleFactor(Ref<DrawnObject> object, float xyGrowth);
     static bool ObjectHasScaleAnimPlaying(Ref<DrawnObject> object);
     static bool ObjectHasScaleAnimPlaying(Ref<Node> node) { return Tweens::IsScaling(node); }
 
-    // ---- Shakes and fades; without a camera nothing shakes ----
+    // ---- Shakes and fades; without a camera, camera shakes do nothing ----
     static void ShakePosition(Ref<Node> node, std::string_view name, float xAmount, float yAmount);
     static void ShakeCamera(float amount, float seconds);
     static void ShakeCamera(float scale = 1) { ShakeCamera(0.05f * scale, 0.5f * scale); }
     static void ShakeCamera_LandKilled() { ShakeCamera(0.05f, 1); }
     static void ShakeCamera_Defeated() { ShakeCamera(0.12f, 5); }
-    /// Something heavy landed.
+    /// For something heavy that lands.
     static void ShakeCamera_VerticalImpact(float amount = 0.075f);
     static void TryAddCameraFadeObject();
     static void FadeCameraOut(float seconds);
     static void FadeCameraIn(float seconds);
 
-    // ---- Moves, scalings and turns about z, in degrees; in the parent's space unless it is said ----
+    // ---- Moves, scalings and turns around z, in degrees; in the parent's space unless stated ----
     static void MoveTo(Ref<Node> node, std::string_view name, bool isLocal, float seconds, float x, float y);
     static void MoveTo(Ref<DrawnObject> object, std::string_view name, float seconds, float x, float y);
-    /// Moves the object itself; at the end its depth fits the new place.
+    /// Moves the object itself; afterwards its depth matches the new place.
     static void MoveTo_Root(Ref<DrawnObject> object, std::string_view name, float seconds, float x, float y);
     static void MoveBy(Ref<Node> node, std::string_view name, float seconds, float x, float y, TweenLoop loop,
                        Ease ease);
@@ -81,10 +80,10 @@ struct Tween {
     static void RotateTo(Ref<DrawnObject> object, std::string_view name, float seconds, float degrees);
 
     // ---- Coming to rest ----
-    /// Ends all motions of an object but those of its root, and puts it as it rests.
+    /// Ends all motions of an object except those of its root, and puts it at rest.
     static void StopTweensOn(Ref<DrawnObject> object);
     static void StopTweensOfTypeOn(Ref<DrawnObject> object, TweenTypeID type);
-    // How the object moves while it idles, if it does.
+    // The object's idle motion, if it has one.
     static void StopBaseAnims(Ref<DrawnObject> object);
     static void DisableBaseAnims(Ref<DrawnObject> object);
     static void EnableBaseAnims(Ref<DrawnObject> object);

@@ -15,7 +15,7 @@ void ZoFlying::Init(float displacementY, float animationDuration, RangeF animati
 }
 
 void ZoFlying::StartFlying() {
-    StopFlying();  // one loop at a time
+    StopFlying();  // only one loop at a time
     SetEnabled(true);
     FlyingLoop().Forget();
 }
@@ -27,7 +27,7 @@ void ZoFlying::StopFlying() {
 Task<> ZoFlying::FlyingLoop() {
     CancelToken whileOn = WhileOn();
     while (true) {
-        // Without a delay, the game's luck isn't asked.
+        // Without a delay, don't use up a random number of the game's.
         co_await Delay(animationDelayRange.Max > 0 ? animationDelayRange.Random() : 0, whileOn);
         if (!m_bob.IsRunning()) {
             m_isUp = false;

@@ -4,7 +4,7 @@
 #include "engine/motion/Tweens.h"
 #include "foundation/Ranges.h"
 
-/// Lets a flying thing bob up and down while it is enabled. Told to stop, it comes down first.
+/// Makes a flying thing bob up and down while enabled. When stopped, it comes down first.
 class ZoFlying : public Component {
 public:
     void Init(float displacementY, float animationDuration, RangeF animationDelayRange);
@@ -17,7 +17,7 @@ private:
     Task<> FlyingLoop();
     void LegEnded();
 
-    float displacementY = 0, animationDuration = 0;  // of one leg
+    float displacementY = 0, animationDuration = 0;  // per leg
     RangeF animationDelayRange;
     TweenHandle m_bob;
     bool m_isUp = false;

@@ -3,7 +3,7 @@
 
 ENUM(FacingDirectionID, Left, FlippingLeft, FlippingRight, Right)
 
-/// Turns a sprite about its upright axis, so that it faces the way it moves. As drawn it looks to the left.
+/// Turns a sprite around its vertical axis, so that it faces the way it moves. It is drawn facing left.
 class ZoRotator : public Component {
 public:
     static constexpr float k_degreesPerSecond = 900;
@@ -19,9 +19,9 @@ public:
     FacingDirectionID m_facing = FacingDirectionID::Left;
 
 protected:
-    /// What moves it.
+    /// The position whose movement it follows.
     virtual Vector3 Place() const { return GetNode()->Position(); }
-    /// To the right above 0.
+    /// Positive means to the right.
     void Face(float way);
     virtual void Turn(Quaternion rotation) { GetNode()->SetLocalRotation(rotation); }
 

@@ -10,7 +10,7 @@ bool Component_EffectController::NeedShowEffect() const {
     return S().EffectEnabled && !GetComponent<Component_FilledWithDeath>();
 }
 void Component_EffectController::Start() {
-    // What the template shows goes, too, when the land is dead.
+    // On dead land, hide the effects in the template, too.
     effectStarted = effectStarted || GetComponent<Component_FilledWithDeath>();
 }
 void Component_EffectController::Update() {

@@ -5,7 +5,7 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Static.h"
 
-/// Shows an object's decoration while the player wants effects and the object's land lives.
+/// Shows an object's decoration if the player wants effects and the object's land is alive.
 class Component_EffectController : public Component {
 public:
     struct Statics {

@@ -5,7 +5,7 @@
 
 class ParticleSystem;
 
-/// Takes an effect away when its last particle is gone, or when its time is up.
+/// Removes an effect when its last particle is gone, or when its time is up.
 class Component_ParticleAutoKill : public Component {
 public:
     void Start() override;

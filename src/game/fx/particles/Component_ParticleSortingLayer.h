@@ -23,5 +23,5 @@ public:
 
 private:
     std::string m_sortingLayerName = "Default";
-    int m_orderInLayer = 0;  // added to that of each
+    int m_orderInLayer = 0;  // added to each one's own
 };

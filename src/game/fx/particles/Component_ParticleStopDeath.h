@@ -3,7 +3,7 @@
 
 class DrawnObject;
 
-/// Lets an object's particles run out when the object dies.
+/// Lets an object's particles run out when it dies.
 class Component_ParticleStopDeath : public Component {
 public:
     void Start() override;

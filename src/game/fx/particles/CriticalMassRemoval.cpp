@@ -48,7 +48,7 @@ void CriticalMassRemoval::Remove() const {
 }
 
 void CriticalMassRemoval::Register() {
-    if (GetComponentInParent<UiPanel>()) return;  // an icon comes and goes, and decorates nothing
+    if (GetComponentInParent<UiPanel>()) return;  // icons come and go, and don't decorate anything
     if (!HasSomethingToRemove()) return;
     Kind& kind = SceneStatic<Kinds>().byType.GetOrAdd(m_removalType);
     if (kind.isLimitHit) return Remove();

@@ -8,8 +8,8 @@ class IdleAnimTween;
 
 ENUM(MassRemovalTypeID, UNSET, MiscParticles, ChestParticles, OrbFloatingAnim)
 
-/// Keeps a scene from drowning in decoration: once more than 15 of a kind have come, that kind is over until
-/// the next scene. Chests keep the effects that they have.
+/// Keeps a scene from being flooded with decoration: once more than 15 of a kind have appeared, no more of it
+/// are shown until the next scene. Chests keep their effects.
 class CriticalMassRemoval : public Component {
 public:
     static constexpr int K_REMOVE_AT_COUNT = 15;
@@ -24,5 +24,5 @@ private:
 
     MassRemovalTypeID m_removalType = MassRemovalTypeID::UNSET;
     Ref<Node> m_objectToRemoveForOptimization;
-    Ref<IdleAnimTween> m_componentToRemoveForOptimization;  // of floating loot orbs, which stay
+    Ref<IdleAnimTween> m_componentToRemoveForOptimization;  // of floating loot orbs, which stay themselves
 };

@@ -3,9 +3,9 @@
 
 #include "engine/core/Node.h"
 
-/// Looped effects by key, so that each is there once and whoever began it can end it.
+/// Looping effects by key, so that each exists once and the code that started it can end it.
 struct ParticleManager {
-    /// Beside the target, where it is. Answers the one that is there already, reported, for a known id.
+    /// Places it beside the target. For a known id, returns the existing one (reported).
     static Ref<Node> AddLoopedParticlesTo(const std::string& prefabName, Ref<Node> target,
                                           const std::string& uniqueId);
     static Ref<Node> AddLoopedParticlesAt(const std::string& prefabName, Vector3 position,

@@ -3,7 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/drawing/ParticleSystem.h"
 
-/// Starts the particles of its node once, after a while.
+/// Starts its node's particles once, after a delay.
 class PlayEffectAfterDelay : public Component {
 public:
     void Update() override {

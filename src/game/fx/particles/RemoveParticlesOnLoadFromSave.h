@@ -4,7 +4,7 @@
 
 class DrawnObject;
 
-/// An object that comes back from a save doesn't show again how it came into being.
+/// Objects loaded from a save don't show the effect of their creation again.
 class RemoveParticlesOnLoadFromSave : public Component {
 public:
     void Update() override;

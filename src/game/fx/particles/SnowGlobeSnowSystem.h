@@ -29,7 +29,7 @@ public:
     static void Describe(Fields<SnowGlobeSnowSystem>& fields);
 
 private:
-    static constexpr float m_moveThreshold = 0.02f;  // world units in a frame
+    static constexpr float m_moveThreshold = 0.02f;  // world units per frame
 
     Ref<Node> m_sideMarker_left, m_sideMarker_right;  // on the inner edge
     List<Ref<SnowGlobeSnowParticle>> m_snow;

@@ -110,7 +110,7 @@ int HomeMusicSelection::PickedTrack() const {
 
 void HomeMusicSelection::ShowTag(int tag) {
     const std::vector<Ptr<SoundClip>>& tracks = MusicManager::Instance()->HomeTracks();
-    std::vector<std::pair<const MusicData*, int>> shown;  // with their tracks
+    std::vector<std::pair<const MusicData*, int>> shown;  // pairs of music and track number
     for (const auto& [id, data] : MusicData::S().MusicDataMap)
         for (size_t track = 0; track < tracks.size(); ++track)
             if (data.Tag == tag && tracks[track]->Name() == id) shown.emplace_back(&data, int(track));
@@ -126,7 +126,7 @@ void HomeMusicSelection::ShowTag2(bool isOn) {
     if (isOn) ShowTag(1);
 }
 
-/// The bars fill up to the chosen one. The loudest comes first.
+/// The bars are filled up to the chosen one. The loudest comes first.
 void HomeMusicSelection::ShowVolume() const {
     for (size_t step = 0; step < Volumes.size(); ++step)
         Volumes[step]->GetComponentInChildren<UiProgressBar>()->SetValue(

@@ -9,7 +9,7 @@
 class HomeMusicSelection;
 class SoundClip;
 
-/// A piece of music in the chooser. Chosen, it plays.
+/// A piece of music in the chooser. Selecting it plays it.
 class MusicInfo : public Component {
 public:
     void SetData(const MusicData& data, int track);
@@ -19,18 +19,18 @@ public:
     static void Describe(Fields<MusicInfo>& fields);
 
 private:
-    int m_track = 0;  // among those of the camp
+    int m_track = 0;  // number among the camp's tracks
     Ref<UiLabel> MusicName;
-    Ref<Node> MusicController, Lock;  // one of them is shown
+    Ref<Node> MusicController, Lock;  // only one of them is shown
     Ref<UiToggle> Toggle;
 };
 
-/// The popup in which the player chooses the camp's music and how loud everything is. What is tried is heard
-/// at once; closing it in whatever way keeps it.
+/// The popup for choosing the camp's music and all volumes. Choices are heard at once, and
+/// kept however it is closed.
 class HomeMusicSelection : public Component, public IModalDialog {
 public:
     static void Show(int tag = 0);
-    /// For players who knew the camp before it had music of its own: asks, once they have time for it.
+    /// For players who knew the camp before it had its own music: offers it when they have time.
     static void Offer();
     static Shared<ModalDialogDefinition> TakeDue();
 
@@ -52,8 +52,8 @@ private:
     int PickedTrack() const;
 
     Ref<UiGrid> MusicGrid;
-    std::vector<Ref<UiToggle>> Volumes;  // by step
+    std::vector<Ref<UiToggle>> Volumes;  // one per volume step
     std::vector<Ref<UiToggle>> Tags;
     Ref<UiToggle> m_musicToggle, m_soundToggle;
-    int m_selected = -1;  // track tried in this popup
+    int m_selected = -1;  // the track selected in this popup
 };

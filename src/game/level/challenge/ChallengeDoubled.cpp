@@ -8,7 +8,7 @@
 
 ChallengeDoubledDefinition::ChallengeDoubledDefinition(std::string reward)
     : ModalDialogDefinition("ModalChallengeDoubled"), Reward(std::move(reward)) {
-    CloseWithExternalTap = false;  // it goes by itself
+    CloseWithExternalTap = false;  // it closes by itself
 }
 
 void Component_NGUI_ChallengeVictory::Describe(Fields<Component_NGUI_ChallengeVictory>& fields) {

@@ -7,7 +7,7 @@
 class FocalObjectView;
 class UiLabel;
 
-/// The reward that a player took twice: the second one comes out from behind the first.
+/// A reward that the player took twice: the second one appears from behind the first.
 class ChallengeDoubledDefinition : public ModalDialogDefinition {
 public:
     explicit ChallengeDoubledDefinition(std::string reward);

@@ -39,7 +39,7 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-constexpr float k_timeUp = 0.2f;  // seconds that count as none
+constexpr float k_timeUp = 0.2f;  // fewer seconds than this count as none
 constexpr float k_shareToBuyTime = 0.25f, k_shareToShop = 0.3f, k_shareToHurry = 0.5f;
 constexpr float k_shakeAmplitude = 15, k_shakeFrequency = 60;
 constexpr Color k_hurry{1, 235 / 255.f, 4 / 255.f, 1}, k_late{1, 0, 0, 1}, k_early{0, 1, 0, 1};
@@ -74,7 +74,7 @@ void ZoChallengeLevelController::Awake() {
     if (m_clock) m_clockPlace = m_clock->LocalPosition();
 }
 
-// ---- Its way ----
+// ---- Its course ----
 
 void ZoChallengeLevelController::Begin() {
     auto stage = ChallengeLevelData::Next(Data());
@@ -92,20 +92,20 @@ void ZoChallengeLevelController::Begin() {
     intro->ConfirmButtonLabel = Texts::Challenge_Start_Go();
     ShowIntro(intro).Forget();
 }
-/// However it is closed.
+/// Continues however it is closed.
 Task<> ZoChallengeLevelController::ShowIntro(Shared<ModalDialogDefinition> intro) {
     co_await PopupManager::ShowAsync(intro);
     if (GetNode()) StartLevel();
 }
 
 void ZoChallengeLevelController::StartLevel() {
-    // The tip calls this again when it closes, whenever it is read.
+    // The tip calls this again when it closes, whenever that is.
     if (!std::exchange(m_hasAskedForTip, true) && Game::S().CurrentLevel->ShowLevelStartTipAndStartMusic())
         return;
     if (levelState == LevelState::Intro && !std::exchange(m_isCountedDown, true)) CountDown().Forget();
 }
 
-/// A number that stood still while the guide speaks would seem to hang.
+/// A number that froze while the guide speaks would look like a hang, so wait first.
 Task<> ZoChallengeLevelController::CountDown() {
     while (TomeTip::AnyTutorialShowing()) co_await NextFrame(GetDestroyToken());
     ::Show(m_countdown, true);
@@ -138,14 +138,14 @@ bool ZoChallengeLevelController::IsRunning() {
 void ZoChallengeLevelController::Update() {
     const Shared<Level>& level = Game::S().CurrentLevel;
     if (levelState == LevelState::Disabled || !level) return;
-    // The guide says that it stands still, also to who plays on while he speaks.
+    // The guide says that the clock is paused, even if the player goes on while he speaks.
     bool isRunning = level->ShouldSimulateLevel() && !TomeTip::AnyTutorialShowing();
     if (levelState == LevelState::Running || levelState == LevelState::Paused)
         levelState = isRunning ? LevelState::Running : LevelState::Paused;
     if (levelState == LevelState::Running) {
         timeLeftInSeconds = std::max(timeLeftInSeconds - Time::Delta(), 0.f);
         if (timeLeftInSeconds <= totalTimeInSeconds * k_shareToShop &&
-            TomeTip::ShowGameTip(GameTipTypeID::Tip_Challenge_Levels_Shop))  // once
+            TomeTip::ShowGameTip(GameTipTypeID::Tip_Challenge_Levels_Shop))  // only the first time
             ShowWayToShop().Forget();
         if (timeLeftInSeconds <= 0) {
             levelState = LevelState::Finished;
@@ -157,15 +157,14 @@ void ZoChallengeLevelController::Update() {
     ShowTime();
 }
 
-/// After the guide has told of it. The clock stands still until the player has seen the shop, or doesn't want
-/// to.
+/// After the guide has mentioned it. The clock is paused until the player has seen the shop, or declines.
 Task<> ZoChallengeLevelController::ShowWayToShop() {
     do co_await NextFrame(GetDestroyToken());
     while (TomeTip::AnyTutorialShowing());
     PopupManager::Show("ModalChallengeShop");
 }
 
-/// Some have a second piece of music for their last seconds.
+/// Some levels have a second track for the last seconds.
 void ZoChallengeLevelController::TryChangeMusic(Level& level) const {
     const LevelData& data = level.Data;
     if (level.MusicStep > 0 || data.MusicTrackIndex2 < 0 ||
@@ -221,12 +220,12 @@ void ZoChallengeLevelController::OnTimerClicked() {
     if (m_plus && m_plus->IsActiveSelf()) OpenBuyTime();
 }
 void ZoChallengeLevelController::OpenBuyTime() {
-    // Once the time is up, the question comes by itself.
+    // Once the time is up, the question appears by itself.
     if (levelState != LevelState::Finished) AskForMoreTime().Forget();
 }
 
 namespace {
-/// One more of the tier below would do.
+/// Whether one more thing of the tier below would be enough.
 bool IsAlmostWon() {
     Ptr<MatchObjectDefinition> wanted = MatchObjectDefinition::Find(Data().LevelCompletionPrefabNeeded);
     if (!wanted) return false;
@@ -236,11 +235,11 @@ bool IsAlmostWon() {
 }
 }  // namespace
 
-/// Who has no time left and buys none has lost this try.
+/// Players without time who don't buy any have lost this try.
 Task<> ZoChallengeLevelController::AskForMoreTime() {
     Report("add_time");
     int cost = GetTimeBoostCost();
-    float seconds = GetTimeAwarded();  // also when the magic ends before he answers
+    float seconds = GetTimeAwarded();  // offered even if the magic ends before the answer
     bool isUp = timeLeftInSeconds < k_timeUp;
     auto question = Make<ModalConfirmPurchaseDefinition>(
         isUp ? Texts::Challenge_TimeUp() : ScriptLocalization::Get("Misc/Challenge_MoreTime"),
@@ -254,8 +253,8 @@ Task<> ZoChallengeLevelController::AskForMoreTime() {
     if (!GetNode() || !IsPlayed()) co_return;
     if (!isBought || !Currencies::CanAfford(CurrencyID::Premium, cost)) {
         if (!isUp) co_return;
-        if (question->WasTooDear) co_return AskForMoreTime().Forget();  // gems may be had meanwhile
-        // Giving up is the red answer; who only closes this has thought better of it.
+        if (question->WasTooDear) co_return AskForMoreTime().Forget();  // the player may get gems and return
+        // Giving up is the red answer; just closing this means not giving up.
         auto whether = ModalGeneric2ButtonDefinition::Create(ScriptLocalization::Get("Misc/Challenge_Leave"),
                                                              Texts::Dialog_ResetLevel_Body(),
                                                              ScriptLocalization::Get("Misc/Challenge_GoOn"));
@@ -271,7 +270,7 @@ Task<> ZoChallengeLevelController::AskForMoreTime() {
     AudioManager::Play("SFX_Challenge_TimeAdded");
     if (MusicManager::Exists()) MusicManager::Instance()->TryStartOrContinueTrack();
     ++Data().Stats().m_timesExitedWithoutEnd;
-    ZoSaveLoad::SavePlayerData();  // with the level
+    ZoSaveLoad::SavePlayerData();  // together with the level
 }
 
 // ---- With the level's save ----

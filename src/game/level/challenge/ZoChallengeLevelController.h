@@ -12,17 +12,17 @@ class UiProgressBar;
 class UiSprite;
 struct SaveData_Level;
 
-/// The clock of a challenge. It stands still while the board does. When it has run out, the player buys more
-/// time, or gives up.
+/// The clock of a challenge. It stands still while the board does. When it runs out,
+/// players buy time or give up.
 class ZoChallengeLevelController : public Singleton<ZoChallengeLevelController> {
 public:
     enum class LevelState { Intro, Running, Paused, Finished, Disabled };
 
-    /// Tells what to do, then the clock runs. Other levels have none.
+    /// Explains the task, then starts the clock. Does nothing in other levels.
     void Begin();
-    /// The intro was read, and then the tip of the level's beginning, if it has one.
+    /// After the intro, and then after the level's opening tip, if it has one.
     void StartLevel();
-    /// The level is won.
+    /// Call it when the level is won.
     void Deactivate();
     static bool IsRunning();
 
@@ -41,7 +41,7 @@ public:
     static void Describe(Fields<ZoChallengeLevelController>& fields);
 
     struct Statics {
-        bool hasReceivedFreeTimeBoost = false;  // the first purchase costs nothing, once
+        bool hasReceivedFreeTimeBoost = false;  // one free purchase
     };
     static Statics& S() { return Static<Statics>(); }
 
@@ -59,7 +59,7 @@ private:
     Task<> CountDown();
 
     LevelState levelState = LevelState::Disabled;
-    float totalTimeInSeconds = 0, timeLeftInSeconds = -1;  // -1: a fresh level
+    float totalTimeInSeconds = 0, timeLeftInSeconds = -1;  // -1: the level is fresh
     int numPurchasesMade = 0;
     bool m_hasAskedForTip = false, m_isCountedDown = false;
 

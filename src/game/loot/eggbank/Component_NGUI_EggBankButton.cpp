@@ -38,7 +38,7 @@ void Component_NGUI_EggBankButton::UpdateStatusLabel() {
 
 void Component_NGUI_EggBankButton::ShowFullStatus() {
     Show(TapToOpenTip, true);
-    int mine = ++m_fullStatusCount;  // of several eggs in a row, the last one ends it
+    int mine = ++m_fullStatusCount;  // if several eggs arrive in a row, the last one hides it
     Globals::WaitThenDo(FullStatusShowTime,
                         {this,
                          [=, this] {

@@ -32,14 +32,14 @@ void Burst(const char* effect) {
     if (Ref<Node> target = Target()) Globals::CreateUIParticles(effect, target);
 }
 
-/// Without a place to fly to it arrives at once.
+/// Without a target to fly to, it arrives at once.
 bool Fly(const Ref<DrawnObject>& egg, Ref<Node> target, const Callback<void()>& onArrival) {
     if (!egg->TryFlyToUIAtScreenLocation(target, onArrival)) return false;
     if (!target) onArrival();
     return true;
 }
 
-/// It is worth something all the same.
+/// The egg is still worth some coins.
 void BounceOff(const Ref<DrawnObject>& egg, Vector2 place) {
     Ref<Node> target = Target();
     if (target) Button()->ShowFullStatus();
@@ -53,7 +53,7 @@ void BounceOff(const Ref<DrawnObject>& egg, Vector2 place) {
          }});
 }
 
-/// Only now it changes hands: until here it is saved with the board. The coins lie where it stood.
+/// It only changes hands now: until here it is saved with the board. The coins appear where it was.
 void Arrive(const Ref<DrawnObject>& egg, Vector2 place) {
     if (Bank::IsFull()) return BounceOff(egg, place);
     if (!egg->TrySetToSetToDying(DeathReasonID::ReachedTarget, true)) return;
@@ -78,7 +78,7 @@ bool TapJeweledEgg(Ref<DrawnObject> egg, CallDetails) {
     return true;
 }
 
-/// What is in it comes out as from any other chest.
+/// Its contents come out like those of any other chest.
 bool TapMysteryEgg(Ref<DrawnObject> egg, CallDetails) {
     Tween::ShakeCamera_VerticalImpact();
     AudioManager::PlayAt("SFX_LevelComplete_5", egg->GetNode());

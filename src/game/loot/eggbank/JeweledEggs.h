@@ -1,4 +1,4 @@
 #pragma once
 
-/// Jewelled eggs on the board: a tap sends one into the egg bank. Names their behaviours for the tables.
+/// Jewelled eggs on the board: a tap sends one to the egg bank. Registers their behaviours for the tables.
 void RegisterJeweledEggs();

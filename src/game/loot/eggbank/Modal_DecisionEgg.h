@@ -23,7 +23,7 @@ private:
     Ref<UiLabel> Title, Rarity;
 };
 
-/// Which one does the player want? It may wait until he knows.
+/// Asks the player to choose one, now or later.
 class Modal_DecisionEgg : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     static void Open(Ref<ZoEggBankItemDefinition> egg);

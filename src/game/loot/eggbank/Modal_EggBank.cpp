@@ -95,7 +95,7 @@ void Component_EggBankItem::ShowChange(const std::string& name) {
     } else if (Egg::IsUnopened(_iconName)) {
         Globals::CreateUIParticles("JeweledEgg_RevealFX", place);
         AudioManager::Play("SplitOpenJeweledEggShort");
-        if (m_foundText) TransformExtensions::DestroyChildren(m_foundText->GetNode());  // of the egg before
+        if (m_foundText) TransformExtensions::DestroyChildren(m_foundText->GetNode());  // from the last egg
         std::string text = Format(Texts::FoundItem(), MatchObjectDefinition::Find(name)->Name());
         Ref<FloatingText> found =
             FloatingText::Create(text, TextTypeID::Text, "FloatingTextPro_InfoNormal_Green", {}, {});
@@ -127,12 +127,12 @@ void Modal_EggBank::Describe(Fields<Modal_EggBank>& fields) {
 
 void Modal_EggBank::Open() {
     if (!Bank::IsFeatureActive()) return;
-    // The last egg opens it by itself, a moment after the player may have.
+    // When the last egg opens the bank by itself, the player may just have opened it.
     if (Ref<Component_NGUI_UITransition> open = PopupManager::GetCurrentTransition();
         open && open->IsShowing() && open->GetComponent<Modal_EggBank>())
         return;
     auto definition = ModalDialogDefinition::Create(k_view);
-    // While something covers it, it remembers how each egg looked: what has changed then is shown.
+    // While covered, it remembers how each egg looked, so that it can show the changes later.
     definition->TransientPersist = true;
     PopupManager::Show(definition);
 }
@@ -219,7 +219,7 @@ void Modal_EggBank::CompletePurchase() {
     Currencies::Charge(CurrencyID::Premium, price, EnumEconSpendType::EGG_BANK);
     FillChest(*chest->CustomLootBundle(), Bank::OpenBank());
     Ref<DrawnObject> placed = Globals::SwoopDropToFreeMetaCell_OrShoveIntoOrb(chest, true);
-    ZoSaveLoad::SaveEssentials();  // gems, bank and chest, as one
+    ZoSaveLoad::SaveEssentials();  // gems, bank and chest in one save
     Celebrate(placed);
     ZoAnalyticsHelper::SendEggBankEvent("get_eggs", Game::S().CurrentLevel->ID, nullptr, -1);
     ZoAnalyticsHelper::SendEggBankEconSpendEvent(price, CurrencyID::Premium);

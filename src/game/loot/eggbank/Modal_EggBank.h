@@ -10,7 +10,7 @@ class UiLabel;
 class UiSprite;
 class UiWidget;
 
-/// A place of the bank. A tap opens the egg, lets the player choose, or tells about what was in it.
+/// An egg's place in the bank. A tap opens the egg, offers the choice, or describes what was in it.
 class Component_EggBankItem : public Component {
 public:
     void SetData(Ref<ZoEggBankItemDefinition> egg);  // or none
@@ -25,26 +25,26 @@ private:
     Ref<Ticket> m_ticket;
     Ref<UiSprite> ItemIcon;
     Ref<UiLabel> TapLabel, m_name, m_about, m_rarity;
-    Ref<UiWidget> m_foundText;  // where it says what was found
+    Ref<UiWidget> m_foundText;  // where the finding is announced
 };
 
-/// The eggs that the player has gathered, and the price for all that is in them.
+/// The eggs that the player has collected, and the price for all their contents.
 class Modal_EggBank : public Component_NGUI_ModalDialog_ThreeButton {
 public:
-    /// Nothing happens while there is no egg bank.
+    /// Does nothing without an egg bank.
     static void Open();
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void OnDisable() override;
     void OnEggBankUpdated();
     void OnOpenBank();
-    /// Pays, and puts a chest with everything onto the board.
+    /// Pays, and puts a chest with all the contents on the board.
     static void CompletePurchase();
     static void Describe(Fields<Modal_EggBank>& fields);
 
 private:
     std::vector<Ref<Component_EggBankItem>> EggList;
-    std::vector<Ref<Node>> ProgressBarList;  // a mark for each egg on the way to the mystery egg
+    std::vector<Ref<Node>> ProgressBarList;  // one mark for each egg until the mystery egg
     Ref<Node> MysteryEggFx;
     Ref<UiLabel> mysteryEggLabel, openBankCostLabel;
     Ref<UiButton> openBankButton;

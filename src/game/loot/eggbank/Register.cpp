@@ -27,7 +27,7 @@ void RegisterEggBank() {
         [](SaveData_EggBank& saved) { saved.CollectedEggs = ZoEggBankManager::GetEggNames(); },
         [](const SaveData_EggBank& saved) { ZoEggBankManager::LoadEggsFromSaveData(saved.CollectedEggs); });
     RegisterJeweledEggs();
-    // fillbank NAME...: what the eggs in the bank are now.
+    // fillbank NAME...: replaces the eggs in the bank.
     Console::AddCommand("fillbank", [](const std::vector<std::string>& names) {
         ZoEggBankManager::LoadEggsFromSaveData(names);
         ZoEggBankManager::ConfirmUpdate();

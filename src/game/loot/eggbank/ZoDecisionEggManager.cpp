@@ -9,7 +9,7 @@
 namespace {
 using Kind = Ptr<MatchObjectDefinition>;
 
-/// Rather something that the player has bought before.
+/// Prefers things that the player has bought before.
 Kind DrawBought(const List<Kind>& kinds, SpecialSelector selector) {
     Map<Kind, float> bought;
     for (const Kind& kind : kinds)
@@ -59,7 +59,7 @@ bool ZoDecisionEggManager::Submit() {
     Statics& state = S();
     if (state.SelectedSlot == EggContentSlot::None || !state.ProcessedEgg) return false;
     std::string name = GetEgg(state.SelectedSlot);
-    if (name.empty()) return false;  // tables without anything to offer
+    if (name.empty()) return false;  // the tables have nothing to offer
     state.SelectedSlot = EggContentSlot::None;
     state._eggContentCache.Clear();
     ZoEggBankManager::Open(state.ProcessedEgg, name);

@@ -2,24 +2,24 @@
 #include "loot/eggbank/ZoEggBankItemDropManager.h"
 #include "loot/eggbank/ZoEggBankManager.h"
 
-/// A decision egg offers three things, of which the player takes one. They stay the same until he has
-/// confirmed his choice.
+/// A decision egg offers three things, and the player takes one. They stay the same until
+/// the choice is confirmed.
 struct ZoDecisionEggManager {
     struct Statics {
         Ref<ZoEggBankItemDefinition> ProcessedEgg;
         EggContentSlot SelectedSlot = EggContentSlot::None;
         Map<EggContentSlot, std::string> _eggContentCache;
-        Event<> Updated;  // another one is selected
+        Event<> Updated;  // another one was selected
     };
     static Statics& S() { return Static<Statics>(); }
 
-    /// What the slot offers, drawn when it is asked for the first time.
+    /// What the slot offers, drawn on first use.
     static std::string GetEgg(EggContentSlot slot);
-    /// Draws anew; empty when there is nothing to draw. Also serves closed eggs, where purchases don't count.
+    /// Draws again; empty if there is nothing to draw. Also used for closed eggs, which ignore purchases.
     static std::string GetEggNameForSlot(EggContentSlot slot);
-    /// Neither an egg of the bank, nor offered already.
+    /// Neither one of the bank's eggs, nor already on offer.
     static bool Acceptable(const std::string& name);
     static void Select(EggContentSlot slot);
-    /// The egg becomes what was selected. False when there is nothing to confirm.
+    /// Turns the egg into the selected thing. False if there is nothing to confirm.
     static bool Submit();
 };

@@ -34,14 +34,14 @@ SpecialSelector ZoEggBankEggContentData::Selector() const {
 }
 
 namespace {
-/// Tables write "Daily Chest" and "Decision:1".
+/// Tables use names such as "Daily Chest" and "Decision:1".
 template <class E>
 E Named(std::string text) {
     std::erase_if(text, [](char c) { return c == ' ' || c == ':'; });
     return ParseEnum<E>(text).value_or(E::None);
 }
 
-/// One of the rows, by weight; none without rows.
+/// One of the rows, by weight; none if there are none.
 template <class Row, class Weight>
 Ptr<const Row> Draw(const List<Row>& rows, Weight Row::*weight) {
     Map<int, float> weights;

@@ -13,13 +13,13 @@
 enum class CreateReason : int;
 
 ENUM(ZoEggBankItemDropEvent, None, DailyChest, Zozi)
-/// What is drawn for: a closed egg, or one of the three things that a decision egg offers.
+/// What is being drawn: a closed egg's contents, or one of the three things that a decision egg offers.
 ENUM(EggContentSlot, None, Unopened, Decision1, Decision2, Decision3)
-/// Copies something in the bank, or prefers what the player has bought: each kind alike, or the more the
-/// oftener he bought it.
+/// Copies something in the bank, or prefers things that the player has bought: all kinds equally, or more
+/// for frequent purchases.
 ENUM(SpecialSelector, None, Dupe, Purchased, PurchasedWeighted)
 
-/// How likely so many eggs come with something.
+/// The chance that something brings that many eggs.
 struct ZoEggBankItemDropChanceData {
     std::string Event;
     float Chance = 0;
@@ -35,7 +35,7 @@ struct ZoEggBankEggContentData {
     SpecialSelector Selector() const;
     static void Describe(Fields<ZoEggBankEggContentData>& fields);
 };
-/// What may be in the mystery egg.
+/// Possible contents of the mystery egg.
 struct ZoEggBankMysteryEggLootData {
     std::string saveId;
     ObjectName prefabId;
@@ -47,7 +47,7 @@ struct ZoEggBankMysteryEggLoot {
     int count = 0;
 };
 
-/// The tables of the egg bank, and what is drawn from them.
+/// The tables of the egg bank, and drawing from them.
 struct ZoEggBankItemDropManager {
     struct Statics {
         Map<ZoEggBankItemDropEvent, List<ZoEggBankItemDropChanceData>> DropChances;
@@ -58,11 +58,11 @@ struct ZoEggBankItemDropManager {
     static void Init();
 
     static int GetSpawnedEggCount(ZoEggBankItemDropEvent event);
-    /// The eggs that come with it, by the names of their kind.
+    /// The eggs that come with it, by kind name.
     static List<std::string> TrySpawnEggBankItems(ZoEggBankItemDropEvent event);
-    /// The same, put onto the board from that place. Nothing while there is no egg bank.
+    /// The same, but puts them on the board from that place. Does nothing without an egg bank.
     static void DropEggs(ZoEggBankItemDropEvent event, Vector2 place, CreateReason reason);
-    /// None for a slot without rows.
+    /// None if the slot has no rows.
     static Ptr<const ZoEggBankEggContentData> GetEggContent(EggContentSlot slot);
     static ZoEggBankMysteryEggLoot GetRandomMysteryEggLoot();
 };

@@ -25,7 +25,7 @@ bool ZoEggBankManager::AddEgg(bool notifyNow) {
 void ZoEggBankManager::Open(Ref<Egg> egg, const std::string& name) {
     egg->Name = name;
     ConfirmUpdate();
-    ZoSaveLoad::SaveEssentials();  // who ends the game now doesn't draw again
+    ZoSaveLoad::SaveEssentials();  // so that closing the game now doesn't draw again
 }
 
 void ZoEggBankManager::Reveal(Ref<Egg> egg) {

@@ -10,8 +10,8 @@
 #include "engine/core/Shared.h"
 #include "engine/core/Static.h"
 
-/// An egg in the bank. Its name is that of a kind of things: the closed egg, the one that lets the player
-/// choose, or what was in it.
+/// An egg in the bank. Its name is that of a kind: the closed egg, the decision egg, or
+/// its revealed contents.
 class ZoEggBankItemDefinition : public Object {
 public:
     static constexpr const char *InitialEgg = "JeweledEggNormal", *DecisionEgg = "JeweledEggDecision";
@@ -23,13 +23,13 @@ public:
     static bool IsDecision(const std::string& name) { return name == DecisionEgg; }
 };
 
-/// What comes out when the bank is opened.
+/// The contents when the bank is opened.
 struct ZoRoyalEggBankContents {
     List<std::string> prefabs;
     bool rewardMysteryEgg = false;
 };
 
-/// Keeps the jewelled eggs that the player picks up, until he pays for all of them at once.
+/// Keeps the jewelled eggs that the player collects, until all are paid for at once.
 struct ZoEggBankManager {
     static constexpr int MaxEggs = 6;
     struct Statics {
@@ -44,17 +44,17 @@ struct ZoEggBankManager {
     static bool IsFeatureActive() { return GetAbTestVariant().isEnabled; }
     static int GetCost();  // in gems
 
-    /// False when it is full.
+    /// False if it is full.
     static bool AddEgg(bool notifyNow);
     static void ConfirmUpdate() { S().Updated.CallEach("the egg bank"); }
     static void Open(Ref<ZoEggBankItemDefinition> egg, const std::string& name);
-    /// What a closed egg holds is drawn now. It stays closed when nothing was found.
+    /// Draws the contents of a closed egg. It stays closed if nothing was found.
     static void Reveal(Ref<ZoEggBankItemDefinition> egg);
-    /// Empties it. Who calls this has charged the price, and delivers.
+    /// Empties it. The caller has charged the price, and delivers.
     static ZoRoyalEggBankContents OpenBank();
 
     static int GetCollectedEggsCount() { return S().CollectedEggs.Count(); }
-    static Ref<ZoEggBankItemDefinition> GetEggAt(int index);  // none past the end
+    static Ref<ZoEggBankItemDefinition> GetEggAt(int index);  // none beyond the end
     static bool IsFull() { return GetCollectedEggsCount() == MaxEggs; }
     static bool HasUnopenedEggs() { return Has(ZoEggBankItemDefinition::InitialEgg); }
     static bool HasDecisionEggs() { return Has(ZoEggBankItemDefinition::DecisionEgg); }

@@ -79,7 +79,7 @@ void OrbToggleVisible::Follow(bool isHidden) {
     SetChosen(toggle, isHidden);
 }
 void OrbToggleVisible::ToggleOrb(bool) {
-    Follow(DrawnObject::S().m_hideOrbs);  // the tap itself changes nothing
+    Follow(DrawnObject::S().m_hideOrbs);  // the tap itself doesn't change it
     LootController::ShowTogglePanel();
 }
 void OrbToggleVisible::Describe(Fields<OrbToggleVisible>& fields) {

@@ -4,12 +4,11 @@
 
 class UiToggle;
 
-/// How the player likes bubbles: with their number, their colour, their name, and whether they tell what is
-/// in them before they open.
+/// The player's preferences for bubbles: whether they show their number, colour, name, and contents.
 class ComponentBubbleSettings : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void OnEnable() override;
-    /// The choice is kept.
+    /// Saves the choice.
     void OnDisable() override;
 
     void OnToggleNumber(bool);
@@ -36,7 +35,7 @@ private:
     Ref<UiToggle> toggleButton;
 };
 
-/// Shows whether bubbles are hidden. A tap explains it and leads to the switch.
+/// Shows whether bubbles are hidden. A tap explains this, and offers the switch.
 class OrbToggleVisible : public Component {
 public:
     void Start() override;

@@ -23,7 +23,7 @@ void CountingBar::Start() {
     m_hasStarted = true;
     OnEnable();
 }
-/// What changed while it was out of sight has been counted elsewhere.
+/// Changes that happened while it was hidden have been counted elsewhere.
 void CountingBar::OnEnable() {
     if (!m_hasStarted) return;
     m_previousMax = MaxValue();
@@ -38,7 +38,7 @@ void CountingBar::Update() {
     m_previousMax = MaxValue();
 }
 
-/// A long count would roar if every step of it were seen and heard.
+/// A long count would be deafening if every step had its sound and sparks.
 void CountingBar::ReactToMove() {
     constexpr float k_secondsBetweenHits = 0.1f;
     m_secondsToNextHit -= Time::Delta();

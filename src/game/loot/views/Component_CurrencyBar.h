@@ -7,30 +7,30 @@
 
 struct EventCurrency;
 
-/// An amount on the screen, with a bar that says how much of it fits. The number counts towards what the
-/// player has, quickly downwards, and the bar follows the number.
+/// An amount on the screen, with a bar for how full its store is. The number counts towards the real amount,
+/// faster when it falls, and the bar follows it.
 class CountingBar : public Component, public IFollowsLanguage {
 public:
     virtual int MaxValue() const = 0;
     virtual int CurrencyAmount() const = 0;
-    /// Where what is picked up flies.
+    /// Where collected things fly to.
     Ref<UiSprite> Icon() const { return m_iconSprite; }
 
     void OnEnable() override;
     void Start() override;
     void Update() override;
-    void ShowLanguage() override { OnEnable(); }  // thousands have another sign there
+    void ShowLanguage() override { OnEnable(); }  // the thousands separator may differ
     static void Describe(Fields<CountingBar>& fields);
 
 protected:
-    virtual std::string CurrencyText() const = 0;  // names it for developers
-    /// Sparks, where the number moves.
+    virtual std::string CurrencyText() const = 0;  // identifies it for developers
+    /// Shows sparks where the number changes.
     virtual void ShowHit() = 0;
     virtual void Update_Fill(bool forceUpdate);
 
     Ref<UiLabel> m_valueLabel;
     Ref<UiSprite> m_iconSprite;
-    Ref<UiProgressBar> m_progressBar;  // none for what always fits
+    Ref<UiProgressBar> m_progressBar;  // none if there is no cap
 
 private:
     int TryGetIntValueOfLabel() const;
@@ -41,7 +41,7 @@ private:
     float m_secondsToNextHit = 0;
 };
 
-/// Of a currency of the wallet.
+/// For a currency of the wallet.
 class Component_CurrencyBar : public CountingBar {
 public:
     int MaxValue() const override;

@@ -16,7 +16,7 @@ void Component_EnergyAppointment::Awake() {
     App::Paused().Add({this, [this](bool isPaused) {
                            if (!isPaused) CashIn();
                        }});
-    if (Game::IsLoaded()) CashIn();  // else the first update does
+    if (Game::IsLoaded()) CashIn();  // otherwise the first update does
 }
 
 void Component_EnergyAppointment::Update() {

@@ -4,7 +4,7 @@
 
 class UiLabel;
 
-/// Tells when the next chalice comes, and credits those that have come, also while the game was away.
+/// Shows when the next chalice comes, and credits all that are due, even from while the game was away.
 class Component_EnergyAppointment : public Component {
 public:
     void Awake() override;
@@ -16,6 +16,6 @@ private:
     void ShowCountdown();
 
     Ref<UiLabel> m_labelTime;
-    Ref<Node> m_countdown;  // seen while there is room for another
+    Ref<Node> m_countdown;  // shown while there is room for another one
     Timer m_secondTimer{1};
 };

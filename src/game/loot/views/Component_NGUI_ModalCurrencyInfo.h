@@ -7,7 +7,7 @@ class UiLabel;
 class UiProgressBar;
 class UiToggle;
 
-/// How much the player has of a currency, and how much of it fits.
+/// Shows how much of a currency the player has, and how much fits.
 class Component_NGUI_ModalCurrencyInfo : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
@@ -19,7 +19,7 @@ private:
     Ref<UiProgressBar> Slider_CurrencyBar;
 };
 
-/// When chalices come, and a way to fill them up at once.
+/// Shows when chalices come back, and offers an instant refill.
 class Component_NGUI_ModalEnergyInfo : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
@@ -32,7 +32,7 @@ public:
 private:
     Ref<UiLabel> EnergyCount, EnergyCountdown;
     Ref<UiButton> ButtonRefill;
-    // How far to fill: to the cap, or with all that month cards add. Seen when these differ.
+    // How far to refill: to the cap, or including what month cards add. Shown if these differ.
     Ref<Node> m_choice;
     Ref<UiToggle> ToggleMax, ToggleSeven;
     Ref<UiLabel> m_labelMax, m_labelSeven;

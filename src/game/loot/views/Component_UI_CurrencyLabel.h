@@ -7,7 +7,7 @@
 #include "engine/ui/UiLabel.h"
 #include "text/IFollowsLanguage.h"
 
-/// A label that follows an amount. What has none to follow leaves it as it is.
+/// A label that follows an amount. If there is none to follow, it stays unchanged.
 class Component_UI_CurrencyLabel : public Component, public IFollowsLanguage {
 public:
     void Start() override;
@@ -17,18 +17,18 @@ public:
 
 protected:
     virtual Ptr<Observable<int>> GetReactiveProperty() const = 0;
-    /// A pattern with a place for the number, and the currency's name on request.
+    /// A pattern with a placeholder for the number, and the currency's name on request.
     virtual std::string GetCurrencyString(bool showLabel) const = 0;
 
 private:
     Ref<UiLabel> uiLabel;
     bool showCurrencyLabel = false;
-    std::string externalString;  // a text around it, or its term
+    std::string externalString;  // the surrounding text, or its term
     bool isLocalizeKey = false;
     std::string _str;
 };
 
-/// Of steam, bubble or storage points.
+/// For steam, bubble or storage points.
 class Component_UI_CurrencyCommon : public Component_UI_CurrencyLabel {
 public:
     static void Describe(Fields<Component_UI_CurrencyCommon>& fields);
@@ -41,7 +41,7 @@ private:
     CurrencyID currencyID{};
 };
 
-/// Shows what the player has of a currency when its screen opens.
+/// Shows the player's amount of a currency when its screen opens.
 class CurrencyUIText : public Component {
 public:
     void Start() override;
@@ -50,5 +50,5 @@ public:
 private:
     Ref<UiLabel> CurrencyText;
     CurrencyID m_currencyID{};
-    std::string PrefixString;  // a term with a place for the number
+    std::string PrefixString;  // a term with a placeholder for the number
 };

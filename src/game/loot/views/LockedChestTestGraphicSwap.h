@@ -3,8 +3,8 @@
 
 class SpriteRenderer;
 
-/// Below a chest's picture: the chest's new look, which takes the place of the old one. The chest may still
-/// change its own in its first frames.
+/// On a chest's new picture, below the old one: shows itself instead. The chest may still switch the old one
+/// on in its first frames.
 class LockedChestTestGraphicSwap : public Component {
 public:
     void Start() override;

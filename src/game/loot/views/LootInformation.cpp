@@ -41,7 +41,7 @@ std::string ChanceLine(double share, const MatchObjectDefinition& kind) {
     return Format("{0:0.0}% {1}", share * 100, kind.Name()) + (level.empty() ? "" : " " + level);
 }
 
-/// What a mystery holds: one of these, by weight, so many of it.
+/// What a mystery contains: one of these, by weight, and how many.
 struct Surprise {
     std::string prefabName;
     int weight = 0;
@@ -60,7 +60,7 @@ std::string GetMysteryLootInfo(const std::vector<Surprise>& surprises) {
 }  // namespace
 
 void LootInformation::AddLootTable(LootTable& table, std::vector<std::string>& lines, float base) {
-    float rest = 1;  // the share of the rolls that reach the entry
+    float rest = 1;  // the share of rolls that reach this entry
     for (const LootItemChancePair& entry : table.GetAllLootPairs()) {
         float chance = entry.DropChanceModifiedByABTest();
         float share = base * rest * chance;
@@ -172,7 +172,7 @@ void Component_NGUI_LootInfoButton::SetData() {
         case LootInfoType::EGG_BANK_MYSTERY_ITEM:
             return SetTexts(MatchObjectDefinition::Find("EggBankMystery"),
                             LootInformation::GetEggBankMysteryItemLootInfo());
-        case LootInfoType::GENERIC: return;  // its screen said what it is about
+        case LootInfoType::GENERIC: return;  // its screen has already explained it
     }
 }
 void Component_NGUI_LootInfoButton::ShowLootInfo() {

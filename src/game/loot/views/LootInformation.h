@@ -13,25 +13,25 @@ class UiGrid;
 class UiLabel;
 struct LiveEventGachaTierRO;
 
-/// What something can give, as a list of chances.
+/// A list of the chances of what something can give.
 struct LootInformation {
-    /// Of an object's taps. Empty for one that gives nothing.
+    /// For an object's taps. Empty if it gives nothing.
     static std::string GetObjectLootInfo(const MatchObjectDefinition& kind);
     static std::string GetGachaLootInfo(const LiveEventGachaTierRO& tier);
     static std::string GetZoziMysteryItemLootInfo();
     static std::string GetEggBankMysteryItemLootInfo();
-    /// A line for each thing, with its share of one roll that comes this far so often.
+    /// Adds a line for each thing with its chance, given the chance that this table is rolled.
     static void AddLootTable(LootTable& table, std::vector<std::string>& lines, float baseProbability);
 };
 
 ENUM(LootInfoType, VICTORY_CHEST_1, VICTORY_CHEST_2, VICTORY_CHEST_3, GACHA_SMALL, GACHA_MEDIUM, GACHA_LARGE,
      GACHA_EXTRA_LARGE, ZOZI_MYSTERY_ITEM, EGG_BANK_MYSTERY_ITEM, GENERIC)
 
-/// Explains the loot of what stands beside it. Only where the law asks for that.
+/// Explains the loot of whatever it is next to. Only shown where the law requires it.
 class Component_NGUI_LootInfoButton : public Component {
 public:
     void Start() override;
-    /// For rows, whose template can't say what they are about. Shows it where that has loot.
+    /// For rows, whose template can't say what they are about. Shows the button if there is loot.
     void SetType(LootInfoType type, bool hasLoot);
     void SetObject(Ptr<MatchObjectDefinition> kind);
     void ShowLootInfo();
@@ -45,7 +45,7 @@ private:
     std::string _header, _body;
 };
 
-/// What waits in the camp, thing by thing.
+/// Lists the things that wait in the camp.
 class Component_NGUI_ModalLevelLoot : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     static void Open();
@@ -57,7 +57,7 @@ private:
     Ref<UiGrid> m_things;
 };
 
-/// On the world map: how many things of levels wait in the camp.
+/// On the world map: how many things from levels wait in the camp.
 class Component_NGUI_LevelLootWorldButton : public Component {
 public:
     void Start() override;

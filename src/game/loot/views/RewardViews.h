@@ -10,7 +10,7 @@ class UiLabel;
 
 ENUM(RewardTierID, Free, Elite, Exalted)
 
-/// A row of a list of rewards: what it is, and whether the player has it coming.
+/// A row in a list of rewards: what it is, and whether the player will get it.
 class Component_NGUI_RewardScrollItem : public Component {
 public:
     void SetInfo(const MatchObjectDefinition& kind, RewardTierID tier, bool enabled);
@@ -21,10 +21,10 @@ private:
     Ref<Component_NGUI_DrawnObjectIcon> m_drawnRewardItemIcon;
     Ref<UiLabel> m_itemName, m_itemLevel, m_itemDesc, m_rarity;
     Ref<Node> m_redX, m_greenCheck;
-    Ref<Node> m_eliteOnly, m_exaltedOnly, m_eliteStars, m_exaltedStars;  // for whom it is
+    Ref<Node> m_eliteOnly, m_exaltedOnly, m_eliteStars, m_exaltedStars;  // who can get it
 };
 
-/// A reward with a hint, which shows while the pointer is over it.
+/// A reward with a tooltip, shown while the pointer is over it.
 class Component_RewardObject : public Component {
 public:
     void OnHover(bool isOver);

@@ -52,12 +52,12 @@ void Item::ShowTime() {
                           : Chests::IsUnlockingInProgress()                  ? Texts::Victory_Chest_Misc_2()
                                                                              : "");
     ShowChestTime(chest, slider, labelProgress);
-    if (m_isReady) SetText(labelProgress, "");  // it is said above
+    if (m_isReady) SetText(labelProgress, "");  // the text above already says it
 }
 
 void Item::Update() {
     VictoryChestState state = Chests::At(chestIndex).GetState();
-    if (state == VictoryChestState::Empty) return;  // it was opened, and the page is leaving
+    if (state == VictoryChestState::Empty) return;  // it was opened, and the page is closing
     state == VictoryChestState::Ready && !m_isReady ? SetChest() : ShowTime();
 }
 

@@ -5,7 +5,7 @@ class FocalObjectView;
 class UiLabel;
 class UiProgressBar;
 
-/// Asks whether a chest of the room is to open at once, for gems.
+/// Asks whether to open one of the room's chests at once, for gems.
 class VictoryChestPurchaseDefinition : public ModalDialogDefinition {
 public:
     explicit VictoryChestPurchaseDefinition(int chestIndex)
@@ -14,7 +14,7 @@ public:
     int chestIndex;
 };
 
-/// Its time runs on meanwhile. When that is up, there is nothing to pay any more.
+/// Its time continues in the meantime. When that is up, there is nothing left to pay.
 class Component_NGUI_ModalVictoryChest_PurchaseConfirmationItem
     : public Component_NGUI_ModalDialog_ThreeButton {
 public:
@@ -28,7 +28,7 @@ private:
     void ShowTime();
 
     int chestIndex = 0;
-    bool m_isReady = false;  // as it is shown
+    bool m_isReady = false;  // as currently displayed
     Ref<FocalObjectView> drawnObjectIcon;
     Ref<UiLabel> labelName, labelReadyIn, labelProgress, labelGemCost;
     Ref<UiProgressBar> slider;

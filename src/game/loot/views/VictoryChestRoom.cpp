@@ -27,7 +27,7 @@ constexpr const char* k_room = "ModalVictoryChestRoom";
 }  // namespace
 
 void ShowChestTime(const VictoryChestVO& chest, const Ref<UiProgressBar>& bar, const Ref<UiLabel>& label) {
-    constexpr float k_TimerSliderPrefillValue = 0.01f;  // or a bar that has just begun looked empty
+    constexpr float k_TimerSliderPrefillValue = 0.01f;  // otherwise a new bar looks empty
     VictoryChestState state = chest.GetState();
     bool isUnlocking = state == VictoryChestState::Unlocking, isReady = state == VictoryChestState::Ready;
     SetValue(bar, isUnlocking ? chest.GetRemainingTimePercentage() + k_TimerSliderPrefillValue
@@ -163,7 +163,7 @@ void Component_NGUI_VictoryChestsEntryButton::ShowChestHUD(bool shouldShowInLeve
                    (shouldShowInLevel || !Game::InAwayLevel());
     Show(button, isShown);
     if (!shouldShowInLevel || !isShown) return;
-    // The other ways went when the level was won.
+    // The other buttons disappeared when the level was won.
     Ref<Node> ways = button->GetNode()->Parent();
     for (const Ref<Node>& way : ways->Children()) Show(way, way == button->GetNode());
     Show(ways, true);

@@ -10,10 +10,10 @@ class UiSprite;
 class VictoryChestVO;
 enum class VictoryChestState : int;
 
-/// On a chest's bar: how long it takes, how long still, or that it is ready.
+/// For a chest's bar: its total time, the remaining time, or that it is ready.
 void ShowChestTime(const VictoryChestVO& chest, const Ref<UiProgressBar>& bar, const Ref<UiLabel>& label);
 
-/// A chest in the room: how long it still takes, and what a tap does now.
+/// A chest in the room: its remaining time, and what a tap does now.
 class Component_NGUI_VictoryChestRoom_ChestItem : public Component {
 public:
     void SetChest(int index);
@@ -33,12 +33,12 @@ private:
     Ref<Node> m_priceContainer;
 };
 
-/// The room where the chests of won levels open.
+/// The room in which the chests of won levels are opened.
 class Component_NGUI_ModalVictoryChestRoom : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void Awake() override;
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
-    /// For who looks at one of its chests: it doesn't come back.
+    /// Closes it for good, for players who go to look at one of its chests.
     static void CloseWindow();
     static void Describe(Fields<Component_NGUI_ModalVictoryChestRoom>& fields);
 
@@ -49,12 +49,12 @@ private:
     std::vector<Ref<Component_NGUI_LootInfoButton>> lootInfoButtons;
 };
 
-/// The way to the room, with a mark for each chest and the time of the one that is being opened.
+/// Opens the room. Has a mark for each chest, and the time of the one being opened.
 class Component_NGUI_VictoryChestsEntryButton : public Component {
 public:
     void Awake() override;
     void Update() override;
-    /// In a level it is only there for the chest that flies to it.
+    /// In a level it only appears for a chest that flies to it.
     static void ShowChestHUD(bool shouldShowInLevel);
     static Ref<Node> GetChestTransform();
     void Event_Pressed();
@@ -65,8 +65,8 @@ private:
 
     Ref<UiProgressBar> slider;
     Ref<UiLabel> labelTimer;
-    std::vector<Ref<UiSprite>> m_marks;  // one a chest
+    std::vector<Ref<UiSprite>> m_marks;  // one per chest
     Ref<Node> m_timer, labelNew, labelReady;
     bool isButtonActive = true;
-    const VictoryChestVO* wasJustUnlocking = nullptr;  // in the last frame
+    const VictoryChestVO* wasJustUnlocking = nullptr;  // one frame ago
 };

@@ -25,7 +25,7 @@
 void Component_Constructible::Awake() {
     m_foundation = GetComponent<DrawnObject>();
     if (m_foundation) m_foundation->Constructible = this;
-    SetEnabled(false);  // until somebody builds
+    SetEnabled(false);  // until a dragon builds
 }
 void Component_Constructible::OnDestroy() {
     HideMeter();
@@ -66,7 +66,7 @@ void Component_Constructible::HideMeter() {
     m_progressMeter = nullptr;
 }
 
-/// The bar is there as long as somebody builds.
+/// The bar is shown while a dragon builds.
 void Component_Constructible::Update() {
     if (++m_updatesSinceLastProgress <= 2) return;
     HideMeter();
@@ -162,7 +162,7 @@ void Component_Constructible::SavePart(SaveData_DrawnObject& record) const {
 }
 
 void Component_Constructible::LoadPart(const SaveData_DrawnObject& record) {
-    if (!record.m_exists_constructible)  // it begins anew
+    if (!record.m_exists_constructible)  // starts over
         return ReportFault(
             "Destroying object marked as Constructible in its definition, but the save data for it had no "
             "Constructible entry: " +
@@ -182,7 +182,7 @@ void Component_Constructible::Describe(Fields<Component_Constructible>& fields) 
     fields.Add<&Component_Constructible::IsBuilding>();
 }
 
-// ---- Who looks for work ----
+// ---- For dragons that look for work ----
 
 bool Buildings::BuildingAvailableForWork() {
     return DrawnObject::Here().Buildables.FindIndex(

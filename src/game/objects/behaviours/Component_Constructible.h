@@ -17,26 +17,27 @@ enum class FogGroupID : int;
 struct WorkDefinition;
 class Monster;
 
-/// A building site: dragons add their time to it until it becomes what was bought.
+/// A building site: dragons work on it until it becomes what was bought.
 ///
-/// On farm land, where the template sets `IsBuilding` off, it keeps all dragons but one out of its area. How
-/// long that one works is known to the land's `Component_VezWorkerBar`.
+/// On farm land, where the template sets `IsBuilding` off, it keeps all dragons but one out of its area. The
+/// land's `Component_VezWorkerBar` knows how long that one works.
 class Component_Constructible : public Component, public ISavedPart {
 public:
     void Init(Ptr<MatchObjectDefinition> target, float seconds, int speedUpCost);
-    /// Called in each frame in which somebody builds.
+    /// Called in each frame in which a dragon builds.
     void AddProgress(float seconds);
     void FinishBuilding();
     bool Builds(CategoryID category) const;
-    void ResetTime() { m_timeLeft.Reset(); }  // as if nobody had built yet
+    void ResetTime() { m_timeLeft.Reset(); }  // as if nothing had been built yet
     void Event_SpeedUpClicked();
     void Event_SpeedUpConfirmed();
 
     // ---- On farm land ----
     void Init(Ptr<const WorkDefinition> work, int speedUpCost, bool isRealTime);
-    /// Takes seconds off (1), or a share of the whole time; half of it more for a film. Answers the seconds.
+    /// Takes off seconds (1) or a share of the whole time; a film takes off another half of it. Returns
+    /// seconds.
     int Event_SpeedUpWork(int kind, float amount, bool watchedFilm);
-    /// From the next frame on it can be worked on again, or is no site any more.
+    /// From the next frame on, it can be worked on again, or is no longer a site.
     Task<> ResetWorkDelay();
     Task<> DestroySelfDelay();
     bool CanFarm() const;
@@ -74,11 +75,11 @@ private:
     int m_speedUpCost = 99;  // gems
 };
 
-/// What idle dragons ask when they look for something to build.
+/// For idle dragons that look for something to build.
 struct Buildings {
     static bool BuildingAvailableForWork();
-    /// Whether something of that category is to come, also where a dragon is at work.
+    /// Whether something of that category is being built, even if a dragon already works on it.
     static bool AnyBuilds(CategoryID category);
-    /// Any of the sites for which it has the strength, by chance.
+    /// Reserves a random site for which the dragon is strong enough.
     static bool TryReserveABuildTarget(Ref<Monster> dragon, AutonomyLevelID level);
 };

@@ -5,10 +5,10 @@
 
 class DrawnObject;
 
-/// Deals an object's loot one by one in an order of its own; when all are dealt, it shuffles anew.
+/// Deals an object's loot one by one in shuffled order, and reshuffles once all are dealt.
 class Component_Jackpot : public Component, public ISavedPart {
 public:
-    /// For kinds that have one; a loaded object gets its own group only here, as its work is known by now.
+    /// For kinds that have one. A loaded object gets its own group only here, once its work is known.
     static void AddTo(Ref<DrawnObject> object);
     static void AddToLoaded(Ref<DrawnObject> object, const SaveData_DrawnObject& record);
     /// The next item.

@@ -58,7 +58,7 @@ void Component_NGUI_DrawnObjectIcon::Punch() {
 void Component_NGUI_DrawnObjectIcon::Update() {
     if (!m_drawnObject || m_started) return;
     Vector3 room = GetComponent<UiWidget>()->WorldBounds().Size();
-    if (room.x <= 0 || room.y <= 0) return;  // the widget has yet to unfold
+    if (room.x <= 0 || room.y <= 0) return;  // the widget hasn't unfolded yet
     Fit();
     if (!m_started)
         ReportFault("Trying to initialize a DrawnObject Icon using a width of 0! That's bad. Object: " +
@@ -111,13 +111,13 @@ void Component_NGUI_DrawnObjectIcon::ScaleParticles(float scale) {
     }
 }
 
-// ---- What objects and widgets say about it ----
+// ---- What objects and widgets define ----
 
 void Component_UIColliderBounds::Describe(Fields<Component_UIColliderBounds>& fields) {
     fields.Require<&Component_UIColliderBounds::UICollider>();
 }
 void Component_UIColliderBounds::Awake() {
-    UICollider->SetEnabled(false);  // it has its size all the same
+    UICollider->SetEnabled(false);  // it keeps its size anyway
 }
 void NGUIIconFix::Describe(Fields<NGUIIconFix>& fields) {
     fields.Add<&NGUIIconFix::FixScale>().Add<&NGUIIconFix::FixBottomDistance>();

@@ -11,32 +11,32 @@ class UiWidget;
 
 ENUM(DrawnObjectAlign, Center, Bottom, Top)
 
-/// A widget that shows an object of the board, as large as fits into it.
+/// A widget that shows an object of the board, as large as fits.
 class Component_NGUI_DrawnObjectIcon : public Component {
 public:
-    /// Takes the icon over, and removes the one that it had.
+    /// Takes ownership of the icon, and removes the previous one.
     void AttachDrawnObject(Ref<DrawnObject> icon, bool alignToBottom, RenderQueueModifierID queue);
     Ref<DrawnObject> DrawnObj() const { return m_drawnObject; }
     bool HasDrawnObject() const { return bool(m_drawnObject); }
     std::string PrefabNameOfDrawnObject() const;
     void CleanDrawn();
     void SetIconScale(float scale);
-    /// The object jumps a little, as it does whenever the widget appears.
+    /// Makes the object jump a little, as it does whenever the widget appears.
     void Punch();
 
     void OnEnable() override { Punch(); }
-    /// Pictures may come after the widget.
+    /// Pictures may arrive after the widget.
     void Update() override;
     static void Describe(Fields<Component_NGUI_DrawnObjectIcon>& fields);
 
 protected:
-    /// Which end of the object meets that of the widget: of its drawing, or its own mark
+    /// Which end of the object is aligned with the widget's: that of its drawing, or its own mark
     /// (`DrawnObject::m_top`).
     struct Place {
         DrawnObjectAlign align;
         bool useHelperPoint;
-        bool useCollider;          // the object's frame for icons stands for its drawing, where it has one
-        bool isFrameWide = false;  // such a frame is as wide as the widget, however tall it gets
+        bool useCollider;          // measures the object by its frame for icons, if it has one
+        bool isFrameWide = false;  // that frame gets the widget's width, however tall it becomes
         Ref<NGUIIconFix> fix;
     };
     virtual Place GetPlace() const;
@@ -48,13 +48,13 @@ private:
     float m_scale = 1;  // share of the widget that the object fills
     bool m_useObjHelperPoint = false;
     bool m_useObjUIColliderSize = false, m_alignUIColliderBottom = false;
-    Ref<UiWidget> m_drawInFrontOf;  // its own widget, unless set
+    Ref<UiWidget> m_drawInFrontOf;  // in front of its own widget, unless set
     Ref<DrawnObject> m_drawnObject;
     bool m_alignToBottom = true, m_started = false;
-    float m_particleScale = 1;  // to which its particles were brought
+    float m_particleScale = 1;  // the scale that its particles already have
 };
 
-/// On an object: the frame by which icons measure it, such as a dragon without its wings. Nobody touches it.
+/// On an object: the frame by which icons measure it, such as a dragon without its wings. Takes no touches.
 class Component_UIColliderBounds : public Component {
 public:
     Ref<BoxCollider> UICollider;
@@ -62,15 +62,15 @@ public:
     static void Describe(Fields<Component_UIColliderBounds>& fields);
 };
 
-/// Corrects how an object stands in its widget.
+/// Corrects an object's position in its widget.
 class NGUIIconFix : public Component {
 public:
     float FixScale = 1;
-    float FixBottomDistance = 20, FixBottomDistancePad = 0;  // above the widget's foot; on a 4:3 screen
+    float FixBottomDistance = 20, FixBottomDistancePad = 0;  // above the widget's lower edge; on a 4:3 screen
     static void Describe(Fields<NGUIIconFix>& fields);
 };
 
-/// The same where the widget says how the object stands in it, whoever puts it there.
+/// The same, but the widget decides how the object is placed, whoever puts it there.
 class Component_NGUI_DrawnObjectIconNew : public Component_NGUI_DrawnObjectIcon {
 protected:
     Place GetPlace() const override;

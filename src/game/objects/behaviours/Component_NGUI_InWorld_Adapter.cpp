@@ -21,7 +21,7 @@ struct Adapter::ObjStruct {
     Ref<Node> Owner;
 };
 struct Adapter::Pool {
-    Map<std::string, std::deque<ObjStruct>> storageDictionary;  // by template
+    Map<std::string, std::deque<ObjStruct>> storageDictionary;  // by template name
     static Pool& Here() { return SceneStatic<Pool>(); }
 };
 
@@ -94,7 +94,7 @@ void Adapter::Hide(const std::string& prefabName, Ref<Node> panel) {
         }
 }
 
-/// From now on it hangs over this owner, and goes when that is gone.
+/// Hangs it over this owner, and removes it with the owner.
 void Adapter::SetRoot(Ref<Node> owner) {
     Ref<Node> place = owner;
     auto object = owner->GetComponentInChildren<DrawnObject>();
@@ -148,7 +148,7 @@ void Component_NGUI_InWorld_SyncDrawnObject::SetDrawnObject(Ref<DrawnObject> obj
     m_offset = offset;
     if (auto button = clicked ? GetNode()->GetComponentInChildren<UiButton>(true) : nullptr)
         button->Clicked.Add(clicked);
-    LateUpdate();  // made by a tap, it is drawn once before its turn comes
+    LateUpdate();  // after a tap, it is drawn once before its own update
 }
 void Component_NGUI_InWorld_SyncDrawnObject::LateUpdate() {
     if (!m_object) return Destroy(GetNode());
@@ -159,7 +159,7 @@ void Component_NGUI_InWorld_SyncDrawnObject::LateUpdate() {
         RoomOverBoard::WithWhatRuns(RoomOverBoard::k_tagsAndTabs, *camera, GetNode()->Position().x);
     Vector2 way =
         RoomOverBoard::WayInto(RoomOverBoard::PlaceOf(GetNode()), RoomOverBoard::ViewWithin(*camera, frame));
-    // Not away from its object, which may lie out of sight.
+    // Don't move it away from its object, which may be out of sight.
     const float across = 1, down = m_offset.y + 0.5f;
     way = {Clamp(way.x, -across, across), Clamp(way.y, -down, 0.f)};
     GetNode()->SetPosition(GetNode()->Position() + Vector3(way));

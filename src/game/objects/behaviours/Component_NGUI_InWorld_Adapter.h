@@ -9,25 +9,25 @@ class Component_ProgressMeter;
 class DrawnObject;
 class UiProgressBar;
 
-/// Panels over the board that are made once and then shown and hidden: one for all owners, or one for each.
-/// This component is on each of them.
+/// On each reusable panel over the board. These are made once, then shown and hidden: one for all
+/// owners, or one for each.
 class Component_NGUI_InWorld_Adapter : public Component {
 public:
     struct Options {
-        /// Fills the panel: at once when it appears, then in each frame.
+        /// Fills the panel when it appears, and then in each frame.
         Callback<void(Ref<UiProgressBar>, Ref<Node> panel, bool isFirst)> callback;
         Callback<void(Ref<Node> owner)> speedUp;
         bool single = true;
         bool alwaysShowSpeedUpBtn = false;
     };
-    /// Shows the owner's panel; hides it when it is there already.
+    /// Shows the owner's panel, or hides it if it is already shown.
     static Ref<Node> Toggle(const std::string& prefabName, Ref<Node> owner, const Options& options);
     /// Shows the only panel of that template over the owner.
     static Ref<Node> ShowSingle(const std::string& prefabName, Ref<Node> owner) {
         return ShowSingle(prefabName, owner, Options());
     }
     static Ref<Node> ShowSingle(const std::string& prefabName, Ref<Node> owner, const Options& options);
-    /// Without a panel, the template's first.
+    /// Without a panel, hides the template's first one.
     static void Hide(const std::string& prefabName, Ref<Node> panel = {});
 
     float diffY = 0;  // the panel's height over its owner
@@ -47,10 +47,10 @@ private:
 
     float originDiffY = 0;
     Ref<Component_ProgressMeter> m_progressMeter;
-    Ref<DrawnObject> crtDrawn;  // the board object that it serves
+    Ref<DrawnObject> crtDrawn;  // the board object that it belongs to
 };
 
-/// On an owner: how high panels hang over it.
+/// On an owner: how high above it panels hang.
 class Component_NGUI_InWorld_Settings : public Component {
 public:
     float offsetY = 0;
@@ -63,8 +63,8 @@ public:
     bool DiffTop = false;
 };
 
-/// Keeps a panel over an object, a little beside its middle, as long as there is that object; and out from
-/// under the tags and tabs that frame the screen.
+/// Keeps a panel over an object, a little off its middle, while the object exists; and clear of the tags and
+/// tabs at the screen's edges.
 class Component_NGUI_InWorld_SyncDrawnObject : public Component {
 public:
     /// The first button of the panel runs the action, if any.

@@ -10,7 +10,7 @@ class Component_ObjectLabel : public Component, public ISavedPart, public IFollo
 public:
     static Ref<Component_ObjectLabel> Create(Ref<DrawnObject> object, std::string_view text);
     void SetLabel(std::string_view text);
-    /// As it is read.
+    /// As the player reads it.
     std::string Text() const;
     void ShowLanguage() override;
     void SetVisible(bool isVisible);
@@ -24,7 +24,7 @@ private:
     Ref<Node> m_textObject;
 };
 
-/// On a child of an object: one more thing that belongs to it and is shown now and then.
+/// On a child of an object: an extra that is only shown now and then.
 class Component_ObjectContainer : public Component {
 public:
     void Awake() override;

@@ -36,7 +36,7 @@ void Component_OnTapBehavior::Awake() {
     m_behavior = m_owner->Definition->TapBehavior.get();
 }
 
-/// Points puzzles have one thing that can be tapped.
+/// In points puzzles there is one thing that can be tapped.
 bool Component_OnTapBehavior::IsSilent() const {
     return Game::InAnEventArea_Type2_ScorePuzzle() && m_owner->PrefabName != "ScorePuzzle_Generator";
 }
@@ -83,9 +83,9 @@ void Component_OnTapBehavior::Tap(TapBehaviorInput input) {
     else if (!OnTapBehaviorDefinition::Rejects(m_behavior->CustomTap_InvalidInput, input))
         isOpened |= CustomCalls::Run(m_behavior->Event_CustomTapFunction, m_owner, {.input = input});
     if (!m_owner) return;
-    if (m_tapBehaviorSuccess && isOpened)  // and didn't only show an offer
+    if (m_tapBehaviorSuccess && isOpened)  // and it didn't just show an offer
         GameActionHandler::RegisterAction(GameActionTypeID::Activate, m_owner, 1);
-    if (m_owner->State() == MatchStateID::Death) return;  // the behaviour has opened it as a whole
+    if (m_owner->State() == MatchStateID::Death) return;  // the behaviour has already opened all of it
     if (m_tapBehaviorSuccess) {
         if (m_owner->m_tapsLeft >= 1) ObjectAnim::PlayTapBehaviorJitter(m_owner);
         TapsLeft_Visualizer::Refresh(m_owner);
@@ -125,7 +125,7 @@ Ptr<LootTable> Component_OnTapBehavior::TapTable(const DrawnObject& owner) {
     return table.empty() ? nullptr : LootTable::GetLoot_CreateIfNecessary(table);
 }
 
-/// What the object carries is its loot, whatever was drawn. A jackpot deals into what it carries.
+/// If the object carries loot, that is what it drops, whatever was drawn. A jackpot deals into it.
 void Component_OnTapBehavior::SetDropCountToItemsLeftInCustomLootBundleIfAvailable() {
     auto jackpot = m_owner->GetComponent<Component_Jackpot>();
     if (!m_owner->HasCustomLoot() && jackpot)
@@ -157,7 +157,7 @@ void Component_OnTapBehavior::DropLoot_UseLootOrbs() {
 }
 
 void Component_OnTapBehavior::AddBonusTo(Ref<DrawnObject> orb) const {
-    // One that got nothing fills itself later, unless something is in it by then.
+    // An empty orb fills itself later, unless it has got something by then.
     if (!orb->HasCustomLoot())
         return ReportFault("Expected loot orb to have custom loot bundle, but it didn't.");
     LootBundle& loot = *orb->CustomLootBundle();
@@ -190,7 +190,7 @@ void Component_OnTapBehavior::DropLoot_NotInOrbs() {
         ZoAnalyticsHelper::SendRewardClaimEvent(fmt::format("{}", fmt::join(names.Items(), ",")), "claimed");
 }
 
-/// False for want of room. A table may give nothing.
+/// False if there is no room. A table may also give nothing.
 bool Component_OnTapBehavior::TryDropOne(LootTable* table, List<std::string>& names) {
     if (m_owner->HasCustomLoot()) {
         Ref<DrawnObject> dropped = m_owner->m_customLootBundle->TryDrop_CheckFreeCells();
@@ -206,7 +206,7 @@ bool Component_OnTapBehavior::TryDropOne(LootTable* table, List<std::string>& na
     return true;
 }
 
-/// All that one draw of a loot group gives.
+/// Drops everything from one draw of a loot group.
 void Component_OnTapBehavior::DropDraw(LootTable& table, List<std::string>& names) {
     for (const std::string& name : table.GetAllLoots()) {
         try {
@@ -217,7 +217,7 @@ void Component_OnTapBehavior::DropDraw(LootTable& table, List<std::string>& name
     }
 }
 
-/// In a bubble when the board is full.
+/// Puts it into a bubble if the board is full.
 void Component_OnTapBehavior::DropNew(const std::string& name, CreateReason reason,
                                       List<std::string>& names) {
     bool isFull = Board::Instance()->BoardTooFullFor(name);
@@ -256,7 +256,7 @@ void Component_OnTapBehavior::Drop_Loot_CustomLootOnly() {
     while (m_owner->HasCustomLoot()) {
         LootBundle& loot = *m_owner->m_customLootBundle;
         Ref<DrawnObject> dropped = loot.TryDrop_CheckFreeCells();
-        if (!dropped) dropped = LootOrb::Create(loot, CreateReason::Default);  // all that finds no room
+        if (!dropped) dropped = LootOrb::Create(loot, CreateReason::Default);  // holds all without room
         if (!dropped) break;
         Flasher::FlashWhite(m_owner);
         dropped->SetRootPosition(m_owner->DrawnObjectPosition());
@@ -291,7 +291,7 @@ void Component_OnTapBehavior::DropDrawnObject(Ref<DrawnObject> dropped) {
         Globals::CreateOrbFromObject(dropped);
 }
 
-// ---- The tap after all ----
+// ---- Giving a tap back ----
 
 void Component_OnTapBehavior::RefundATap() {
     if (m_owner->Definition->InfiniteTaps) return;

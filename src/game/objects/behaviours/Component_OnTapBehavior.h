@@ -11,27 +11,27 @@ enum class TapBehaviorInput : int;
 struct OnTapBehaviorDefinition;
 struct WorkDefinition;
 
-/// The taps of one object: what it still owes of the last one, because the board had no room. It is gone when
-/// all taps are used.
+/// The taps of one object, and the loot of the last one that it still owes because the board was full.
+/// Removed once all taps are used.
 class Component_OnTapBehavior : public Component, public ISavedPart {
 public:
     void Awake() override;
-    /// The behaviours that need no tap.
+    /// Runs the behaviours that need no tap.
     void TapAlways(TapBehaviorInput input);
     void Tap(TapBehaviorInput input);
 
-    /// False while it owes something of the last tap.
+    /// False while it still owes loot from the last tap.
     bool HasSucceeded() const { return m_tapBehaviorSuccess; }
-    /// The rest of a tap, from a save.
+    /// The loot still owed from a tap, from a save.
     void SetLootLeftCount(int count);
     void SavePart(SaveData_DrawnObject& record) const override;
     void LoadPart(const SaveData_DrawnObject&) override {}
-    /// What the taps of an object give: a land's work goes before its kind. None for nothing.
+    /// What tapping an object gives; on farm land, its work decides before its kind does. None for nothing.
     static Ptr<LootTable> TapTable(const DrawnObject& owner);
-    /// For objects that owe something.
+    /// For objects that still owe loot.
     static void AddToLoaded(Ref<DrawnObject> object, const SaveData_DrawnObject& record);
 
-    // For behaviours that open the object as a whole.
+    // For behaviours that open the whole object at once.
     void DropLoot_UseLootOrbs();
     void DropLoot_NotInOrbs();
     void Drop_Loot_CustomLootOnly();

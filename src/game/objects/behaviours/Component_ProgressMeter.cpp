@@ -62,7 +62,7 @@ void Component_ProgressMeter::Init(Ref<Node> positionObject, Ref<Node> panel, fl
 
 void Component_ProgressMeter::FollowBusyMode() {
     const Callback<void(bool)> listener{this, &Component_ProgressMeter::HideWhileBusy};
-    if (m_object) m_object->busyMode.Unsubscribe(listener);  // the panel hung over another one
+    if (m_object) m_object->busyMode.Unsubscribe(listener);  // the panel used to hang over another one
     m_object = m_positionRelativeTo->GetComponentInChildren<DrawnObject>();
     if (m_object) m_object->busyMode.Subscribe(listener);
 }
@@ -79,7 +79,7 @@ void Component_ProgressMeter::Detach() {
     Destroy(Ref<Component>(this));
 }
 void Component_ProgressMeter::OnDestroy() {
-    if (ProgressBar && ProgressBar != GetNode()) Destroy(ProgressBar);  // its owner went with it
+    if (ProgressBar && ProgressBar != GetNode()) Destroy(ProgressBar);  // destroyed together with its owner
 }
 
 // ---- The frame ----
@@ -108,7 +108,7 @@ Vector2 Component_ProgressMeter::WayToCell() const {
     return isOnItsWay ? m_object->m_targetMetaCell.Center - m_object->Position2D() : Vector2();
 }
 
-/// Whoever comes later hangs higher.
+/// Later ones hang higher.
 void Component_ProgressMeter::HangClear() {
     constexpr float k_highest = 1.5f;
     if (!m_words || !ProgressBar->IsActiveSelf()) return;
@@ -118,14 +118,14 @@ void Component_ProgressMeter::HangClear() {
 }
 
 void Component_ProgressMeter::FadeUnread() {
-    constexpr float k_height = 64 * k_NGUItoWorldProgressMeterScale.y;  // of the words, in the world
+    constexpr float k_height = 64 * k_NGUItoWorldProgressMeterScale.y;  // height of the words, in the world
     constexpr float k_readable = 10, k_gone = 8;                        // pixels
     Ref<CameraManager> camera = m_words ? CameraManager::Instance() : nullptr;
     if (!camera) return;
     float height = k_height / camera->ScreenLengthToWorldLength(1);
     float alpha = std::clamp((height - k_gone) / (k_readable - k_gone), 0.f, 1.f);
 
-    // Behind tags and tabs, scraps of them would be left.
+    // Otherwise scraps of them would show behind tags and tabs.
     constexpr float k_fade = 0.2f;
     Rect free = RoomOverBoard::ViewWithin(*camera->GetCamera(), RoomOverBoard::k_tagsAndTabs),
          words = m_words->LocalRect();

@@ -11,9 +11,8 @@ class UiLabel;
 class UiProgressBar;
 class UiWidget;
 
-/// A panel that hangs over something on the board: a bar that shows how far a work is, or how healthy a
-/// thing. It hides while its object is busy. Words among them are gone where nobody could read them, and keep
-/// clear of other panels.
+/// A panel over something on the board: a bar for the progress of work, or for hit points. Hidden while its
+/// object is busy. Words on it disappear where they couldn't be read, and keep clear of other panels.
 class Component_ProgressMeter : public Component {
 public:
     /// Interface units to world units.
@@ -21,33 +20,33 @@ public:
     static constexpr float k_meterZAddition = -1, k_heightAboveTarget = 0.3f;
     using UpdateCallback = Callback<void(Ref<UiProgressBar>, Ref<UiLabel>)>;
 
-    /// The displacement is the panel's height above what it follows. It belongs to the interface over the
-    /// whole board, or between things and what flies.
+    /// The displacement is the panel's height above what it follows. Drawn over the whole board, or between
+    /// things and what flies.
     void Init(Ref<Node> positionObject, const std::string& panelPrefab, float verticalDisplacement,
               bool searchForLabel, bool overWorld = true);
     void Init(Ref<Node> positionObject, Ref<Node> panel, float verticalDisplacement, bool searchForLabel,
               bool overWorld = true);
-    /// Ends the meter with its panel.
+    /// Removes the meter with its panel.
     void DetachProgressBar();
-    /// Ends only the meter: its panel stays where it is.
+    /// Removes only the meter, and leaves its panel where it is.
     void Detach();
 
-    /// Runs in each frame while the panel is there.
+    /// Runs in each frame while the panel exists.
     void CallOnUpdate(UpdateCallback callback) { m_callback = std::move(callback); }
     void ForceUpdate();
-    /// Answers whether the panel can be seen now.
+    /// Returns whether the panel is now visible.
     bool Toggle();
 
-    /// The button appears with the player's first camp, unless it is always shown.
+    /// The button is only there once the player has a camp, unless it is always shown.
     void TryInitSpeedUpButton(Callback<void()> action);
     void SpeedUpButtonClicked() { m_Event_SpeedUpButtonClicked(); }
-    /// It was paid for: the button goes.
+    /// The speed-up was paid for: removes the button.
     void ActivateSpeedUp();
     bool AlwaysShowSpeedUpBtn = false;
 
-    /// Those that are on.
+    /// All active meters.
     static const std::vector<Ref<Component_ProgressMeter>>& All();
-    /// What it hangs over has yet to go so far, while it swoops to its cell.
+    /// How far its object still has to move while it swoops to its cell.
     Vector2 WayToCell() const;
 
     void OnEnable() override;
@@ -67,17 +66,17 @@ private:
     void FadeUnread();
 
     Ref<Node> m_positionRelativeTo;
-    Ref<DrawnObject> m_object;  // there, if one is
+    Ref<DrawnObject> m_object;  // the board object that it follows, if any
     float m_verticalDisplacement = 0;
     Vector3 m_lastPosition;
     bool m_isAtRest = false;
-    Ref<UiWidget> m_words;  // what fades them; none for a bar alone
+    Ref<UiWidget> m_words;  // fades the words; none for a bar alone
     UpdateCallback m_callback;
     Callback<void()> m_Event_SpeedUpButtonClicked;
     Ref<Component_SpeedUpButton> m_speedUpComponent;
 };
 
-/// The button on a meter that ends the wait for a price.
+/// The button on a meter that ends the wait, for a price.
 class Component_SpeedUpButton : public Component {
 public:
     void Init(Ref<Component_ProgressMeter> meter) { m_progressMeter = meter; }

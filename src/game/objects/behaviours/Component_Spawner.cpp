@@ -53,7 +53,7 @@ void Component_Spawner::Start() {
     m_progressMeter = m_drawnObject->AttachProgressBar("NGUI_InWorld_ProgressMeter_Emit");
 }
 
-/// A kind without an interval never spawns.
+/// Kinds without an interval never spawn.
 void Component_Spawner::ResetSpawnTimer() {
     if (!Kind().SpawnPulseSecondsRange) return SetEnabled(false);
     m_timeToNextSpawn = m_initialTimeToNextSpawn = Kind().SpawnPulseSecondsRange->Random();
@@ -93,7 +93,7 @@ bool Component_Spawner::SpawnSomething(bool isAnywhere) {
     return true;
 }
 
-// ---- What shows it ----
+// ---- Showing it ----
 
 void SpawnVisualizer::Remove(const std::string& reason) {
     if (!reason.empty()) ReportFault(reason);

@@ -9,7 +9,7 @@ class Component_ProgressMeter;
 class DrawnObject;
 class SpriteRenderer;
 
-/// What an object brings forth by itself: the columns "Loot Spawn ..." of its row.
+/// What an object spawns by itself: the "Loot Spawn ..." columns of its row.
 struct SpawnBehaviorDefinition {
     /// None for a row without a table to spawn from.
     static std::unique_ptr<SpawnBehaviorDefinition> CreateIfSpawns(const ExcelRow& row, bool isRandom);
@@ -22,18 +22,18 @@ struct SpawnBehaviorDefinition {
     bool SuppressSpawnSwoop = false;
     SoundName SFX_SpawnItem;
     RangeI SpawnCountPerPulse{1, 1};
-    int SpawnCycleCharges = -1;  // pulses; any number below 0
+    int SpawnCycleCharges = -1;  // number of pulses; negative for no limit
     bool ShowProgressBar = false;
 
     bool HasInfiniteSpawns() const { return SpawnCycleCharges < 0; }
 };
 
-/// Throws something out now and then. The object keeps how often it still can.
+/// Throws something out now and then. The object stores how often it still can.
 class Component_Spawner : public Component {
 public:
     void Start() override;
     void Update() override;
-    /// One pulse. What finds no room ends it, and costs no charge.
+    /// One pulse. It ends at the first thing without room, and then costs no charge.
     void TrySpawn() { Pulse(Kind().SpawnNearby_Random); }
     void TrySpawnRandom() { Pulse(true); }  // anywhere on the board
 
@@ -48,7 +48,7 @@ private:
     float m_timeToNextSpawn = 0, m_initialTimeToNextSpawn = 0;  // seconds
 };
 
-/// On a child of a spawner: a picture for each pulse that it has left.
+/// On a child of a spawner: a picture for each remaining pulse.
 class SpawnVisualizer : public Component {
 public:
     void Start() override;

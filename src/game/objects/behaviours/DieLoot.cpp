@@ -31,7 +31,7 @@ void Component_NGUI_Convert2DieLoot::Describe(Fields<Component_NGUI_Convert2DieL
 }
 
 namespace {
-/// What a film could make of it.
+/// What a film could turn it into.
 Ptr<MatchObjectDefinition> AnotherOfItsChain(const DrawnObject& object) {
     Ptr<DiscoveryChain> chain = object.Definition->ChainObj;
     return chain ? chain->GetRandomWithoutSelf(object.Definition) : nullptr;

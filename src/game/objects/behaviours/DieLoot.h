@@ -5,7 +5,7 @@
 class DrawnObject;
 class FocalObjectView;
 
-/// What an object will leave when its time is up, and a film that makes something else of it at once.
+/// What an object will leave when its time is up, and a film that turns it into something else at once.
 class ShowDieLootDefinition : public ModalDialogDefinition {
 public:
     static constexpr const char* k_popup = "ModalDialogCNnewyearSurpriseB_3";
@@ -18,10 +18,10 @@ class Component_NGUI_Convert2DieLoot : public Component_NGUI_ModalDialog_ThreeBu
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void OnWatchVideo();
-    /// From now on all panels show their time, or none.
+    /// Makes all panels show their time, or hide it.
     void OnChangeTimeDisplayMode();
     static void Describe(Fields<Component_NGUI_Convert2DieLoot>& fields);
-    /// The death loot becomes another member of the object's chain.
+    /// Changes the death loot to another member of the object's chain.
     static void ConvertRandom(Ref<DrawnObject> object);
 
 private:
@@ -29,8 +29,8 @@ private:
 
     Ref<FocalObjectView> MainIcon, ConvertIcon;
     Ref<UiLabel> MainObjName, ConvertObjName;
-    Ref<Node> Offer;                      // of the film
-    Ref<Node> ShowIconOnly, ShowTimeAll;  // what panels show now
+    Ref<Node> Offer;                      // the offer of a film
+    Ref<Node> ShowIconOnly, ShowTimeAll;  // marks what panels show now
     Ref<DrawnObject> _drawnObject;
 };
 
@@ -39,7 +39,7 @@ struct DieLootPanel {
     static bool Toggle(Ref<DrawnObject> object);
 };
 
-/// On that panel: what the object will leave. The player may want to see only that.
+/// On that panel: shows what the object will leave. The player may choose to see only that.
 class Component_NGUI_ShowDieLoot : public Component {
 public:
     void Start() override;
@@ -50,7 +50,7 @@ public:
 
 private:
     Ref<FocalObjectView> Icon;
-    std::vector<Vector2> IconPos;  // alone, and beside the time
+    std::vector<Vector2> IconPos;  // its place when alone, and beside the time
     Ref<Node> ProgressBar;
     std::string m_shown;
 };

@@ -81,11 +81,11 @@ void DirectUpgradeObject::OnUpgradeClicked() {
     question->Cost = Price();
     question->ConfirmCallback = {this, &DirectUpgradeObject::Confirmed};
     question->CancelCallback = {this, &DirectUpgradeObject::HideButton};
-    GetComponent<DrawnObject>()->Deselect();  // the next tap shall offer it again
+    GetComponent<DrawnObject>()->Deselect();  // so that the next tap offers it again
     PopupManager::Show(question);
 }
 
-// ---- The upgrade: paid when it is done ----
+// ---- The upgrade: paid when it completes ----
 
 void DirectUpgradeObject::Confirmed() {
     if (!Currencies::CanAfford(CurrencyID::Premium, Price()))
@@ -101,11 +101,11 @@ Task<> DirectUpgradeObject::Upgrade(Ptr<MatchObjectDefinition> next) {
     if (!direct) {
         isTempleUpgrading = true;
         co_await Delay(k_upgradeSeconds, Ref<Object>(this));
-        isTempleUpgrading = false;  // without the gems by now, it may be tried again
+        isTempleUpgrading = false;  // if the gems are gone by now, it can be tried again
     }
     auto object = GetComponent<DrawnObject>();
     int price = Price();
-    bool hasGone = object->IsDying() || object->State() == MatchStateID::Matching;  // merged meanwhile
+    bool hasGone = object->IsDying() || object->State() == MatchStateID::Matching;  // may be merged by now
     if (!next || hasGone || !Currencies::CanAfford(CurrencyID::Premium, price)) co_return;
     Ptr<MatchObjectDefinition> old = object->Definition;
     Ref<DrawnObject> upgraded = object->DestroyAndReplaceWith(next, false);

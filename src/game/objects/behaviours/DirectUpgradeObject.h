@@ -7,7 +7,7 @@ class Component_NGUI_DrawnObjectIcon;
 class DrawnObject;
 class MatchObjectDefinition;
 
-/// Lets the player pay gems for the next thing of the object's chain. A tap shows the button with the price.
+/// Lets the player buy the next thing in the object's chain for gems. A tap shows the button with the price.
 class DirectUpgradeObject : public Component {
 public:
     static constexpr float k_upgradeSeconds = 5;
@@ -39,7 +39,7 @@ private:
     Ref<UiLabel> UpgradeCost;
 };
 
-/// What it becomes, and what that will bring forth.
+/// Shows what it becomes, and what that will spawn.
 class UpgradeConfirmDefinition : public ModalDialogDefinition {
 public:
     UpgradeConfirmDefinition() : ModalDialogDefinition("ModalUpgradeConfirm") {}

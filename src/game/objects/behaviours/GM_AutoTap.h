@@ -4,11 +4,11 @@
 
 class DrawnObject;
 
-/// For developers: taps or harvests the thing that it was added to, again and again.
+/// For developers: keeps tapping or harvesting the object that it is on.
 class GM_AutoTap : public Component {
 public:
     struct Statics {
-        bool HARVEST = true;          // else it taps twice
+        bool HARVEST = true;          // otherwise it taps twice
         float Auto_Tap_Interval = 1;  // seconds
     };
     static Statics& S() { return Static<Statics>(); }
@@ -21,5 +21,5 @@ private:
     void Tap();
 
     Ref<DrawnObject> _drawnObject;
-    float timeDelta = 0;  // seconds to the next tap
+    float timeDelta = 0;  // seconds until the next tap
 };

@@ -40,7 +40,7 @@ void LifeTimer::BeginLife(RangeF span) {
     }
 }
 
-/// What was merged or sold never comes back. Whatever else leaves the board may return, with its time.
+/// Merged and sold objects never come back. Any others that leave the board may return, with their time.
 void LifeTimer::ForgetWhatIsGone(DrawnObjectLifeCycle step) {
     using enum DeathReasonID;
     DeathReasonID reason = m_drawnObject->m_deathReason;
@@ -53,7 +53,7 @@ void LifeTimer::OnDestroy() {
     if (!m_timerId.empty()) ZoServices::GetTimerService().RemoveListener(m_timerId);
 }
 
-/// The service knows it; this object may not have asked for its news yet.
+/// The service has the timer, but this object may not be listening to it yet.
 void LifeTimer::FollowTimer() {
     ITimerService& timers = ZoServices::GetTimerService();
     if (IsExecuting() && !timers.HasListener(m_timerId))
@@ -90,7 +90,7 @@ void LifeTimer::AddOnTimeExpired(const Callback<void()>& listener) {
     if (IsExpired()) listener();
 }
 
-/// What is sold or merged meanwhile leaves nothing more.
+/// If it is sold or merged in the meantime, it leaves nothing.
 void LifeTimer::SetToDie() {
     bool dies = m_drawnObject->TrySetToSetToDying(DeathReasonID::LifeTimedOut);
     if (dies) m_drawnObject->OnTriggerLifeCycle.Add({this, &LifeTimer::OnLifeCycle});
@@ -104,7 +104,7 @@ void LifeTimer::OnLifeCycle(DrawnObjectLifeCycle step) {
         DrawnObject::CreateAtPointAndSwoopToFreeCell(*left, m_drawnObject->Position2D());
 }
 
-// ---- Shorter ----
+// ---- Speeding it up ----
 
 float LifeTimer::Value() const {
     return timerData && timerData->Duration > 0 ? float(timerData->RemainingTime / timerData->Duration) : 0;

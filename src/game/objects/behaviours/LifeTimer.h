@@ -10,33 +10,33 @@
 class DrawnObject;
 enum class DrawnObjectLifeCycle : int;
 
-/// An object's countdown by the wall clock: it goes on while the level is left and the game is closed. It is
-/// a timer of the timer service, named after the object, and rests while the object stands on dead land.
+/// An object's countdown by the wall clock: it runs on when the player leaves the level or closes the game.
+/// It is a timer of the timer service, named after the object, and pauses on dead land.
 class LifeTimer : public Component {
 public:
-    /// Finds the object's timer, or starts one when its kind has a life of its own ("ExtraTime Range").
+    /// Finds the object's timer, or starts one if its kind has a lifetime ("ExtraTime Range").
     void Awake() override;
     void OnDestroy() override;
-    /// Only while something keeps it from dying.
+    /// Only runs while something keeps it from dying.
     void Update() override { SetToDie(); }
 
-    /// One countdown at a time, of which a part may have passed. A temporary one is not saved.
+    /// Only one countdown at a time; part of it may have passed already. Temporary ones aren't saved.
     void StartCoolDown(double seconds, bool isTemporary, double passed = 0);
-    /// Lets the object die of age, with the loot that its kind leaves then; as soon as nobody holds it.
+    /// Lets the object die of age and leave its kind's loot, as soon as nobody holds it.
     void SetToDie();
-    // Each answers the seconds that were taken off.
+    // These return the seconds that were taken off.
     int SpeedUp(double fraction);
     void SpeedUpTotal();
     /// Ends the countdown and forgets it.
     void Clear();
 
-    /// Heard each time that a countdown ends; at once, too, when one has ended already.
+    /// Called whenever a countdown ends, and at once if one has already ended.
     void AddOnTimeExpired(const Callback<void()>& listener);
 
     bool IsExecuting() const { return timerData && timerData->Status == EnumTimerStatus::STARTED; }
     bool IsExpired() const { return timerData && timerData->Status == EnumTimerStatus::EXPIRED; }
     float TimeRemaining() const { return timerData ? float(timerData->RemainingTime) : 0; }
-    /// The share that is left; 0 without a countdown.
+    /// The share of the time that is left; 0 without a countdown.
     float Value() const;
     std::string GetRunningID() const { return timerData ? timerData->ID : std::string(); }
 

@@ -1,5 +1,5 @@
-// Named behaviours of an object's life: when it is made and goes, when its neighbour land heals, when dragons
-// have worked on it, and before a tap.
+// Named behaviours of an object's life: when it is made or removed, when the land next to it heals, when
+// dragons have worked on it, and before a tap.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -51,7 +51,7 @@ using Reason = DeathReasonID;
 
 // ---- Storages ----
 
-/// One that is only shown, or made for its record, never held anything.
+/// Display copies, and objects made for their record, never held anything.
 bool Holds(const Called& storage) {
     return !storage->IsIcon && !storage->IsOnlyARecord;
 }
@@ -68,7 +68,7 @@ bool CreateStorage(Called object, CallDetails) {
     return true;
 }
 
-/// Whoever merges, sells or wraps a storage keeps what was in it.
+/// Players who merge, sell or wrap a storage keep its contents.
 bool DestroyStorage(Called object, CallDetails details) {
     if (!Holds(object)) return false;
     int amount = int(object->Strength());
@@ -89,7 +89,7 @@ bool DestroyStorage(Called object, CallDetails details) {
 
 // ---- Events ----
 
-/// Those that an object may fire as it is made, by the name in its parameters.
+/// The events that an object may fire as it is made, named in its parameters.
 bool FireEvent(Called object, CallDetails) {
     using Fire = void (*)(Called);
     static const Map<std::string, Fire> events{
@@ -105,13 +105,13 @@ bool FireEvent(Called object, CallDetails) {
 
 // ---- Portals ----
 
-/// In the camp it is there already: on the board, or out of reach in a home.
+/// In the camp the dragon is already there: on the board, or inside a home.
 Called Summon(const SaveData_DrawnObject& record) {
     if (Called present = DrawnObject::Here().GuidMap[record.m_guid]) return present;
     return Game::InAHomeArea() ? nullptr : DrawnObject::LoadFromSave_Entity(record);
 }
 
-/// Any dragon comes when there is none of that kind.
+/// Any dragon comes if there is none of that kind.
 template <MonsterTypeID type>
 bool SummonDragonFromPortal(Called portal, CallDetails) {
     const Level& level = *Game::S().CurrentLevel;
@@ -128,7 +128,7 @@ bool SummonDragonFromPortal(Called portal, CallDetails) {
                                      portal);
         return false;
     }
-    Called dragon = Summon(SaveData_DrawnObject(*record));  // its entry changes once it is here
+    Called dragon = Summon(SaveData_DrawnObject(*record));  // copied: its entry changes once it is here
     if (!dragon) return false;
     dragon->SetRootPosition(portal->Position2D());
     ObjectAnim::PlayNewObjectAppear(dragon);
@@ -141,7 +141,7 @@ bool SummonDragonFromPortal(Called portal, CallDetails) {
 
 // ---- Tips ----
 
-/// In the level that teaches it, once something is there that a dragon could pick.
+/// Only in the level that teaches it, once there is something that a dragon could pick.
 bool TeachDoubleTap(Called, CallDetails) {
     if (!Game::InLevelOrHome() || DrawnObject::CurrentLevel()->ID != GlobalDefine::Get().DoubleTipsLevelName)
         return false;
@@ -153,14 +153,14 @@ bool TeachDoubleTap(Called, CallDetails) {
 
 // ---- Time and work ----
 
-/// What it will leave hangs over it from the beginning, but not on dead land.
+/// Shows what it will leave over it from the start, but not on dead land.
 bool ShowDieLoot(Called object, CallDetails) {
     if (!object->Dead()) return DieLootPanel::Toggle(object);
     object->DeathComponent->Event_OnRevived.Add({object, [=] { DieLootPanel::Toggle(object); }});
     return true;
 }
 
-/// The land below is healed for good, and whatever was built on it is done with.
+/// Heals the land below for good, and ends any building on it.
 bool ReLife(Called object, CallDetails) {
     bool isHealed = object->m_metaCell && object->m_metaCell.Anchor()->TryInfiniteHeal();
     if (isHealed) AudioManager::PlayAt("SFX_ActivateNeighborHealer", object->GetNode());
@@ -168,7 +168,7 @@ bool ReLife(Called object, CallDetails) {
     return isHealed;
 }
 
-// ---- Before a tap; true when it ends there ----
+// ---- Before a tap; true swallows the tap ----
 
 Task<> ConfirmUnlockMusic(std::string name) {
     constexpr int k_learnedMusic = 1;
@@ -187,7 +187,7 @@ bool UnlockMusic(Called object, CallDetails) {
     return true;
 }
 
-/// The camera goes there first. Near the board's edge it never quite arrives.
+/// Moves the camera there first. Near the board's edge it never quite arrives.
 Task<> LookAt(Ref<CameraManager> camera, Vector2 place) {
     constexpr float k_zoom = 9, k_zoomSeconds = 0.4f, k_nearby = 1, k_longestWay = 3;
     CancelToken leaving{Ref<Object>(camera)};
@@ -273,7 +273,7 @@ void RegisterObjectCalls() {
         return true;
     });
     CustomCalls::Register("CustomCall_ReLifeCell", &ReLife);
-    // Tables may name these for what they say about a thing; nothing happens.
+    // Tables use these only to describe a thing; they do nothing.
     for (const char* name : {"Created_Home", "Created_AddWorldUI", "CustomCall_AddConstruction"})
         CustomCalls::Register(name, [](Called, CallDetails) { return true; });
 

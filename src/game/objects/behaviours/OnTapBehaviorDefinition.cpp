@@ -42,7 +42,7 @@ bool HasValue(const ExcelRow& row, const char* caption) {
     return row.HasColumn(caption) && row[caption].HasValue();
 }
 
-/// What the definition doesn't keep as it is written.
+/// Columns that the definition doesn't store as written.
 struct MoreColumns {
     std::optional<float> recharge, realTimeRecharge;  // seconds
     LootListName bonusList;

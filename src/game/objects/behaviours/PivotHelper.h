@@ -3,10 +3,10 @@
 
 class DrawnObject;
 
-/// Keeps a point of a thing where it is while the thing grows and shrinks, such as the foot of a tree.
+/// Keeps one point of a thing in place while it grows and shrinks, such as the foot of a tree.
 class PivotHelper : public Component {
 public:
-    Vector2 positionOffset;  // taken off the thing's place as it is made
+    Vector2 positionOffset;  // subtracted from the thing's position when it is made
 
     void SetUpTarget(Ref<Node> posAnimTarget, Ref<DrawnObject> drawnObject);
     void Update() override;
@@ -16,5 +16,5 @@ private:
     Ref<Node> scalePoint;
     Ref<DrawnObject> m_drawnObject;
     Vector2 povitAtRootTarget;
-    Vector3 previewScale;  // for which it stands right
+    Vector3 previewScale;  // the scale at which it is placed right
 };

@@ -5,7 +5,7 @@
 class UiLabel;
 class UiProgressBar;
 
-// What panels over the board are made of besides their bar. Whoever shows the panel fills them.
+// Parts of panels over the board besides their bar. The code that shows the panel fills them.
 
 /// Two texts beside the bar.
 class Component_ProgressMeterRider : public Component {
@@ -14,7 +14,7 @@ public:
     static void Describe(Fields<Component_ProgressMeterRider>& fields);
 };
 
-/// A mark that is there or not.
+/// A mark that can be switched on or off.
 class Component_ProgressMeterState : public Component {
 public:
     virtual void SetData(bool value) { SetActive(value); }
@@ -41,7 +41,7 @@ public:
 
 private:
     void Expire();
-    /// Again and again: the language may change.
+    /// Keeps telling it: the language may change.
     void TellExpired();
 
     Ref<Node> m_sprite_clock, m_sprite_skull;

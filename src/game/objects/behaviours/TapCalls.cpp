@@ -27,7 +27,7 @@
 namespace {
 using Tapped = Ref<DrawnObject>;
 
-/// How long until the next tap. False, so that others have their turn, when all taps are there.
+/// Shows how long until the next tap. False if all taps are there, so that other behaviours have their turn.
 bool HarvestTime(Tapped object, CallDetails) {
     const auto& taps = object->Definition->TapBehavior;
     if (!object->InRecharging() || !taps || taps->RechargeTapEveryNSeconds <= 0) return false;
@@ -45,7 +45,7 @@ bool HarvestTime(Tapped object, CallDetails) {
     return true;
 }
 
-/// What stands for a thing whose picture isn't there says so.
+/// A stand-in for a thing whose picture is missing says so.
 bool TapTemporaryObject(Tapped object, CallDetails) {
     auto message = ModalGeneric1ButtonDefinition::Create(
         Localization::Get("Dialogs/Missing_Art_Title"),
@@ -62,7 +62,7 @@ bool VideoReward(Tapped object) {
     return films && films->ToggleButton();
 }
 
-/// A film opens it; it is busy meanwhile.
+/// A film opens it. It is busy until then.
 Task<> UnlockCharger(Tapped object) {
     BusyObjects busy({object});
     auto isRewarded = co_await ReRir::ShowRewardVideoWithPopupNew(
@@ -77,7 +77,7 @@ void RegisterTapCalls() {
     CustomCalls::Register("CustomCall_TapTemporaryObject", &TapTemporaryObject);
     CustomCalls::Register("CustomCall_VideoReward",
                           [](Tapped object, CallDetails) { return VideoReward(object); });
-    // Before a tap; the action button does what a tap would do without it.
+    // Only before taps; the action button still does what a plain tap would.
     CustomCalls::Register("CustomCall_VideoReward_TapOnly", [](Tapped object, CallDetails details) {
         bool isTap =
             (int(details.input) & ~int(TapBehaviorInput::Tap) & ~int(TapBehaviorInput::DoubleTap)) == 0;

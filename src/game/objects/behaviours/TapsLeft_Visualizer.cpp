@@ -87,7 +87,7 @@ void TapsLeft_Visualizer::TapAmountChanged() {
     for (; shown > wanted; --shown) HideOne();
 }
 
-/// A random one; else the first.
+/// A random slot; otherwise the first.
 int TapsLeft_Visualizer::AnySlot(bool isShown) const {
     int chosen = Globals::RandomInt(0, m_slots.Count() - 1);
     if (m_slots[chosen].isShown == isShown) return chosen;

@@ -7,16 +7,16 @@ class Animator;
 class DrawnObject;
 class Sprite;
 
-/// On a child of an object: shows how many taps are left, as little pictures of what they give. Its own
-/// children are the places, each as wide as its collider. Or it only shows that there are taps: its animators
-/// get the trigger "Play" again and again.
+/// On a child of an object: shows how many taps are left, as little pictures of what they give. Its children
+/// are the slots, each as wide as its collider. Or it only shows that there are taps, by triggering "Play" on
+/// its animators repeatedly.
 class TapsLeft_Visualizer : public Component {
 public:
     void Start() override;
     void Update() override;
     void OnDestroy() override;
     void TapAmountChanged();
-    /// What the object shows of its taps.
+    /// Updates what the object shows of its taps.
     static void Refresh(Ref<DrawnObject> object);
     static void Describe(Fields<TapsLeft_Visualizer>& fields);
 
@@ -35,7 +35,7 @@ private:
 
     bool VFX_Mode = false;
     List<Ref<Animator>> animators;
-    float Interval = 0.5f, speed = 1;  // seconds from one "Play" to the next; how fast they play
+    float Interval = 0.5f, speed = 1;  // seconds between two "Play" triggers; how fast they play
     float vfxTime = 0;
 
     Ref<DrawnObject> m_drawnObject;
@@ -44,7 +44,7 @@ private:
     bool m_initialized = false;
 };
 
-/// Shows as many eggs in a nest as it has taps.
+/// Shows one egg in a nest for each tap left.
 class Component_Nest : public Component {
 public:
     void Start() override;
@@ -55,7 +55,7 @@ private:
     List<Ref<Node>> m_eggGameObjectRenderers;
 };
 
-/// Another picture of an object while nothing is left to pick.
+/// Changes an object's picture while there is nothing left to pick.
 class Component_PickedLook : public Component {
 public:
     void Start() override { TapAmountChanged(); }

@@ -73,7 +73,7 @@ bool Component_TrashCan::TakeDropped(const Ref<DrawnObject>& can, const Ref<Draw
         dropped->InvalidPlacementDrop();
         return true;
     }
-    // From here on the can has it, in its save too.
+    // From here on the can owns it, in its save too.
     self->rubbish = std::make_unique<SaveData_DrawnObject>(dropped->GetSaveDataObject());
     self->rubbishState = TrashStatus::Prepare;
     dropped->DestroyDrawnObject(DeathReasonID::ToBubble);
@@ -98,7 +98,7 @@ void Component_TrashCan::ConfirmTrash() {
     completeUnix = ZoServices::Now() + seconds;
     m_life->StartCoolDown(seconds, true);
 }
-/// Also when the question was only closed. After a yes there is nothing left to cancel.
+/// Also called when the question is just closed. After a yes there is nothing left to cancel.
 void Component_TrashCan::CancelTrash() {
     if (std::exchange(waitUserOperate, false)) ReleaseRubbish();
 }
@@ -108,7 +108,7 @@ void Component_TrashCan::ReleaseRubbish() {
     rubbishState = TrashStatus::None;
     std::unique_ptr<SaveData_DrawnObject> record = std::move(rubbish);
     if (m_life) m_life->Clear();
-    // However full the board is, there may be room where it stood.
+    // Even on a full board, there may be room where it stood.
     if (Ref<DrawnObject> object = DrawnObject::LoadFromSave_Entity(*record, true))
         Globals::MoveDropToFreeMetaCell(object, ObjectPlacementMoveTypeID::Swoop, true, true);
 }
@@ -138,7 +138,7 @@ void Component_TrashCan::Start() {
     else if (!m_life->IsExecuting())
         m_life->StartCoolDown(double(left + passed), true, double(passed));
 }
-/// The game was killed while it asked.
+/// For a game that was killed while the question was open.
 void Component_TrashCan::Update() {
     if (rubbishState == TrashStatus::Prepare && !waitUserOperate) ReleaseRubbish();
 }
@@ -160,7 +160,7 @@ void Component_TrashCan::LoadPart(const SaveData_DrawnObject& record) {
 // ---- Waiting less ----
 
 float Component_TrashCan::GetSpeedUpTime() const {
-    constexpr float k_usual = 0.05f;  // the share of the time that is left
+    constexpr float k_usual = 0.05f;  // share of the remaining time that is taken off
     const std::string& id = m_can->Definition->destructionAdsLoot;
     Ptr<LootAdsDefinition> group = LootAdsDefinition::Find(id);
     if (!group) {

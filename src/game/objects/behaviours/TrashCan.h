@@ -14,20 +14,19 @@ struct SaveData_Trashcan;
 
 ENUM(TrashStatus, None, Prepare, Trashing)
 
-/// An object that swallows what is dropped on it. It takes its time, in which the player can have the thing
-/// back.
+/// An object that swallows what is dropped on it. Until it is done, the player can take the thing back.
 class Component_TrashCan : public Component, public ISavedPart {
 public:
     Component_TrashCan();
     ~Component_TrashCan() override;
 
-    /// On a new can, or one that was loaded.
+    /// For a new can, or a loaded one.
     static void BecomeTrashcan(Ref<DrawnObject> object);
     /// Whether the object can be dropped there now.
     static bool Accepts(const Ref<DrawnObject>& can, const Ref<DrawnObject>& object);
-    /// Whether it would take the object if it weren't at work.
+    /// Whether it would accept the object if it weren't busy.
     static bool MustWait(const Ref<DrawnObject>& can, const Ref<DrawnObject>& object);
-    /// The player dropped it there: answers whether it is gone into the can, or back where it was.
+    /// The player dropped it there. Returns whether that is settled: it is in the can, or back where it was.
     static bool TakeDropped(const Ref<DrawnObject>& can, const Ref<DrawnObject>& rubbish);
     /// Opens or closes the panel that shows what is in it.
     static bool TogglePanel(const Ref<DrawnObject>& can);
@@ -53,13 +52,13 @@ private:
 
     Ref<DrawnObject> m_can;
     Ref<LifeTimer> m_life;
-    std::unique_ptr<SaveData_DrawnObject> rubbish;  // none when it is empty
+    std::unique_ptr<SaveData_DrawnObject> rubbish;  // null when it is empty
     TrashStatus rubbishState = TrashStatus::None;
     int64_t completeUnix = 0;  // when it is done, in unix seconds
     bool waitUserOperate = false;
 };
 
-/// What is in a can, and how long still.
+/// Shows what is in a can, and for how much longer.
 class TrashConfirmDefinition : public ModalDialogDefinition {
 public:
     static constexpr const char* k_popup = "ModalDialogDestructionItem";

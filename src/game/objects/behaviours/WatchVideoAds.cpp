@@ -33,7 +33,7 @@ void WatchVideoAds::OnDestroy() {
 void WatchVideoAds::RenewFilms(DrawnObject& object) {
     const Ptr<MatchObjectDefinition> kind = object.OriginalDefinition;
     const int64_t tomorrow = Utils::GetNextDayStamp();
-    // Never later than that, should the clock have been set back.
+    // Never later than that, in case the clock was set back.
     object.adsRefreshTime = std::min(object.adsRefreshTime, tomorrow);
     if (!kind || kind->AdsCount < 1 || Utils::GetNowStamp() < object.adsRefreshTime) return;
     object.adsRefreshTime = tomorrow;
@@ -43,7 +43,7 @@ void WatchVideoAds::RenewFilms(DrawnObject& object) {
 // ---- The button ----
 
 bool WatchVideoAds::ToggleButton() {
-    RenewFilms(*m_object);  // the game may have been left open over night
+    RenewFilms(*m_object);  // the game may have been left open overnight
     if (m_directUpgradeUI) {
         HideButton();
         return true;
@@ -64,7 +64,7 @@ void WatchVideoAds::HideButton() {
 void WatchVideoAds::OnUpgradeClicked() {
     if (m_object->IsBusy()) return DrawnObject::ShowBusy();
     HideButton();
-    RenewFilms(*m_object);  // it may have stayed selected over night
+    RenewFilms(*m_object);  // it may have stayed selected overnight
     if (m_object->adsLeftCount < 1) {
         LogInfo("当前的 广告剩余 不足" + std::to_string(m_object->adsRefreshTime));
         return ToastMgr::Toast(Localization::Get("Gold/Gifts_Tomorrow"));
@@ -76,7 +76,7 @@ void WatchVideoAds::OnUpgradeClicked() {
                                                           Localization::Get(loot->key),
                                                           Localization::Get("Script/Button_Okay"));
     question->ConfirmCallback = {this, [this] { Watch().Forget(); }};
-    m_object->Deselect();  // the next tap shall offer it again
+    m_object->Deselect();  // so that the next tap offers it again
     PopupManager::Show(question);
 }
 
@@ -87,7 +87,7 @@ Task<> WatchVideoAds::Watch() {
     bool isRewarded = co_await ReRir::AwaitRewardedVideo("watchVideoAds", TableValues::Get().ConnectTimeOut);
     if (!m_object) co_return LogError("物品已被销毁!");
     busy.Release();
-    // A film takes longer than the object stays busy by itself: another may have taken it.
+    // The film outlasts the object's busy time, so another order may have taken it.
     if (m_object->IsBusy()) co_return LogError("无法解锁该物品!");
     if (isRewarded) Reward();
 }

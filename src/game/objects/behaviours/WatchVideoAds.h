@@ -4,15 +4,15 @@
 
 class DrawnObject;
 
-/// A thing that gives loot for a film, as often a day as its kind says. A tap on it shows the button over it,
-/// the next one takes it away.
+/// A thing that gives loot for watching a film, as often per day as its kind says. A tap shows the button
+/// over it, the next one hides it.
 class WatchVideoAds : public Component {
 public:
-    /// Gives the thing its films of a new day, if one has begun.
+    /// Renews the thing's films if a new day has begun.
     static void RenewFilms(DrawnObject& object);
     void Start() override;
     void OnDestroy() override;
-    /// False when no film is left.
+    /// False if no film is left today.
     bool ToggleButton();
     void OnUpgradeClicked();
 

@@ -8,7 +8,7 @@
 void WorkableOn::Awake() {
     m_owner = GetComponent<DrawnObject>();
     if (m_owner) m_owner->WorkableComponent = this;
-    SetEnabled(false);  // until somebody works
+    SetEnabled(false);  // until a dragon works
 }
 
 void WorkableOn::AddWorkProgress(float progress) {

@@ -42,10 +42,10 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-constexpr float k_wayUp = 320, k_wayAcross = 1200;  // over the edge of the screen
-constexpr float k_sway = 20;                        // in units; so little is no other place
+constexpr float k_wayUp = 320, k_wayAcross = 1200;  // beyond the screen's edge
+constexpr float k_sway = 20;                        // in units; smaller moves aren't worth it
 
-/// In pixels, with the signs and buttons that a tap shows over it.
+/// In pixels, including the signs and buttons that a tap shows over it.
 Bounds BoxOf(const DrawnObject& object) {
     constexpr float k_signs = 1;  // their height on the board
     Bounds drawn = object.DrawnBounds();
@@ -53,14 +53,14 @@ Bounds BoxOf(const DrawnObject& object) {
     auto pixels = [](Vector3 world) { return Vector3(Vector2(Camera::Main()->WorldToScreen(world))); };
     return {pixels(drawn.min), pixels(drawn.max)};
 }
-/// Where on the screen it stands, and how near the view is.
+/// Its place on the screen, and the zoom.
 Vector3 SightOf(const DrawnObject& object) {
     Vector2 pixels = Camera::Main()->WorldToScreen({object.Position2D(), 0});
     return {pixels, Camera::Main()->Size()};
 }
 }  // namespace
 
-// ---- One look of it ----
+// ---- One layout ----
 
 void Component_FunctionalBar::Describe(Fields<Component_FunctionalBar>& fields) {
     using T = Component_FunctionalBar;
@@ -82,7 +82,7 @@ void Component_FunctionalBar::ShowTexts(const MatchObjectDefinition& kind, const
 }
 
 void Component_FunctionalBar::ShowFor(const Ref<DrawnObject>& object) {
-    // Another thing stands up; all else is just there.
+    // Only a new object unfolds; everything else is just there.
     auto unfolding = selectedObject != object && m_picture ? m_picture->GetComponentInChildren<ScaleTween>()
                                                            : Ref<ScaleTween>();
     selectedObject = object;
@@ -121,7 +121,7 @@ void Component_FunctionalBar::ShowAction(const Ref<DrawnObject>& object) {
 
 void Component_FunctionalBar::Update() {
     if (m_action && selectedObject && m_action->IsUsable() != selectedObject->HasTapsAvailable())
-        m_action->SetUsable(!m_action->IsUsable());  // taps are used up, and come back
+        m_action->SetUsable(!m_action->IsUsable());  // taps run out, and come back
 }
 
 void Component_FunctionalBar::Fit() {
@@ -132,7 +132,7 @@ void Component_FunctionalBar::Fit() {
     m_strip->SetSize({width, m_strip->Size().y});
 }
 
-/// Long words get more room, and a long name above them; tools beside them move.
+/// Long words, or a long name above them, get more room; tools beside them move.
 void Component_FunctionalBar::FitWords() {
     m_narrowestNow = m_narrowest;
     if (!Label_Info_short) return;
@@ -219,12 +219,12 @@ void Component_ObjectInfoBar::ExpectNextSale() {
     if (Exists()) Instance()->m_nextSaleBy = Time::SeenClock() + k_secondsToNext;
 }
 bool Component_ObjectInfoBar::IsSaleInDoubt(const Node& button) {
-    constexpr double k_secondsToKnow = 0.8, k_longestTap = 0.25;  // a sale begins as the tap ends
+    constexpr double k_secondsToKnow = 0.8, k_longestTap = 0.25;  // a sale happens as the tap ends
     return Exists() && Time::SeenClock() >= Instance()->m_nextSaleBy &&
            !UiIntent::IsHeard(button, k_secondsToKnow + k_longestTap);
 }
 
-/// Who touches another thing lets go of the last one first; the strip stays where it is then.
+/// Touching another thing first deselects the last one; the strip stays where it is for that.
 void Component_ObjectInfoBar::LateUpdate() {
     if (std::exchange(m_isCleared, false) && !m_activeInfoObject) {
         m_isFilled = false;
@@ -236,7 +236,7 @@ void Component_ObjectInfoBar::LateUpdate() {
         return KeepClearOfObject();
     }
     if (!m_activeInfoObject) return;
-    // A dragon flies there, or the view moves. The strip follows once that is over, and under no finger.
+    // The object flies, or the view moves. The strip follows once that is over, and never during a press.
     Vector3 before = std::exchange(m_sight, SightOf(*m_activeInfoObject));
     if (!(m_sight == before))
         m_hasMoved = true;
@@ -244,7 +244,7 @@ void Component_ObjectInfoBar::LateUpdate() {
         KeepClearOfObject();
 }
 
-/// Who presses the object once more must not meet a tool that lies there by now.
+/// Another press on the object must not hit a tool that has moved there.
 void Component_ObjectInfoBar::KeepClearOfObject() {
     constexpr float k_gap = 24, k_gapForName = 72;  // in units
     m_hasMoved = false;
@@ -254,7 +254,7 @@ void Component_ObjectInfoBar::KeepClearOfObject() {
     if (!m_activeInfoObject || !shown) return LieAt(0);
     UiAnchor::ApplyAll();  // its paper and its tab follow its size
     float unitsInPixel = UiRoot::Height() / float(Screen::Height());
-    // Where it comes to rest: it may still slide in.
+    // Its final place: it may still be sliding in.
     Rect strip = UiEvents::InPixels(*GetNode(), *UiBoundsOf(*shown, *shown));
     float edge = strip.y - m_height / unitsInPixel;
     Bounds object = BoxOf(*m_activeInfoObject);
@@ -268,7 +268,7 @@ void Component_ObjectInfoBar::KeepClearOfObject() {
 void Component_ObjectInfoBar::LieAt(float height) {
     if (std::exchange(m_height, height) == height) return;
     if (Ref<UiAnchor> anchor = GetComponent<UiAnchor>()) anchor->shift.y = height;
-    for (const auto& bar : m_bars)  // from below it would come over the object, where a second tap may follow
+    for (const auto& bar : m_bars)  // from below it would cross the object, where a second tap may follow
         if (auto unfolding = bar->GetComponent<PositionTween>()) {
             unfolding->from = height > 0 ? Vector2{-k_wayAcross, 0} : Vector2{0, -k_wayUp};
             if (unfolding->IsOn()) unfolding->Restart();
@@ -276,7 +276,7 @@ void Component_ObjectInfoBar::LieAt(float height) {
     UiIntent::RenewMoved(*GetNode());
 }
 
-/// It slides over the edge of the screen; its way back is in its template.
+/// Slides it out over the screen's edge; the way in is in its template.
 void Component_ObjectInfoBar::ShowStrip(const Ref<Node>& strip, bool on) const {
     if (!on) UiAfterimage::Leave(strip, {.seconds = 0.2f, .fall = k_wayUp + m_height, .isFading = false});
     Show(strip, on);
@@ -302,10 +302,10 @@ void Component_ObjectInfoBar::ShowAsBefore() {
 
 void Component_ObjectInfoBar::UpdateVisibility(ObjectBarStatus status, bool playOpenCloseSound) {
     bool isOpen = status != ObjectBarStatus::Hidden;
-    // The last strip is gone at once where another takes its place: one would be read through the other.
+    // If another strip replaces the last one, that disappears at once, or both would be read together.
     auto show = [=](const Ref<Node>& strip, bool on) { isOpen ? Show(strip, on) : ShowStrip(strip, on); };
     const GameSettings& settings = GameSettings::S();
-    // Without the option he couldn't choose anew.
+    // Without the option, the player couldn't change the choice.
     size_t chosen = settings.EnableExtraBar ? std::min(size_t(settings.PreferBarId), m_bars.size() - 1) : 0;
     for (size_t i = 0; i < m_bars.size(); ++i)
         show(m_bars[i]->GetNode(), isOpen && m_isFilled && i == chosen);
@@ -316,7 +316,7 @@ void Component_ObjectInfoBar::UpdateVisibility(ObjectBarStatus status, bool play
     if (playOpenCloseSound) AudioManager::Play(isOpen ? "SFX_OptionToggleOn" : "SFX_OptionToggleOff");
 }
 
-// ---- How much it says ----
+// ---- The amount of detail ----
 
 void Component_ObjectInfoBar::ShowHideButtonPressed() {
     if (SwitchBarContainer->IsActiveSelf()) return UpdateVisibility(S().Status, false);
@@ -353,7 +353,7 @@ Task<> ShowLongPressSign(Ref<Node> sign, Ref<DrawnObject> object) {
     constexpr float k_seconds = 2;
     const float speed = Component_ObjectInfoBar::S().AnimationSpeed;
     Bounds drawn = object->DrawnBounds();
-    sign->SetPosition({drawn.Center().x, drawn.max.y, object->Z() - 2});  // the finger hides the rest
+    sign->SetPosition({drawn.Center().x, drawn.max.y, object->Z() - 2});  // the finger covers the rest
     if (auto motion = sign->GetComponent<ScaleTween>()) motion->seconds /= speed;
     if (auto animation = sign->GetComponent<Component_AnimationEvent>())
         co_await animation->WaitComplete();
@@ -363,7 +363,7 @@ Task<> ShowLongPressSign(Ref<Node> sign, Ref<DrawnObject> object) {
 }
 }  // namespace
 
-/// From now on letting go is no tap.
+/// From now on, letting go doesn't count as a tap.
 void Component_ObjectInfoBar::ShowLongPress() {
     if (!std::exchange(GameSettings::S().LongTouchTipsSeen, true))
         PopupManager::Show("ModalDialogLongPressTips");

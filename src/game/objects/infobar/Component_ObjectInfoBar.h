@@ -21,14 +21,14 @@ class UiWidget;
 
 ENUM(ObjectBarStatus, Hidden, Full, Function, Third)
 
-/// One of the looks of the info bar: as wide as what it shows.
+/// One of the info bar's layouts, as wide as its contents.
 class Component_FunctionalBar : public Component {
 public:
     void ShowFor(const Ref<DrawnObject>& object);
-    /// A kind of which none stands on the board.
+    /// For a kind of which there is none on the board.
     void ShowForDefinition(const MatchObjectDefinition& kind);
     void ObjectDeselected();
-    /// Makes it as wide as what it shows.
+    /// Makes it as wide as its contents.
     void Fit();
     void Update() override;
     static void Describe(Fields<Component_FunctionalBar>& fields);
@@ -48,32 +48,32 @@ private:
     Ref<UiWidget> m_strip;  // follows their width
     Ref<Node> m_tab;        // at its end
     float m_narrowest = 0, m_narrowestNow = 0, m_margin = 40;
-    Vector2 m_words;          // the least and the most room that they get
-    float m_toolsBeside = 0;  // how far behind the words the tools stand; 0 is below them
+    Vector2 m_words;          // the least and most room for the words
+    float m_toolsBeside = 0;  // distance from the words to the tools; 0 puts them below
     Ref<DrawnObject> selectedObject;
 };
 
-/// Tells what the selected object is, and what can be done with it. It lies at the lower edge, or above an
-/// object that it would cover there. The player chooses how much it says, or hides it.
+/// Shows what the selected object is, and what can be done with it. At the lower edge of the screen, or above
+/// an object that it would cover there. The player chooses how much it says, or hides it.
 class Component_ObjectInfoBar : public Singleton<Component_ObjectInfoBar>, public IFollowsLanguage {
 public:
     struct Statics {
         ObjectBarStatus Status = ObjectBarStatus::Full;
-        float AnimationSpeed = 1;  // of the sign over what is pressed for long
-        size_t AnimatorCnt = 0;    // signs shown
+        float AnimationSpeed = 1;  // of the sign for long presses
+        size_t AnimatorCnt = 0;    // signs shown so far
     };
     static Statics& S() { return Static<Statics>(); }
 
-    // Without a bar in the scene these do nothing.
+    // Without a bar in the scene, these do nothing.
     static void ShowFor(Ref<DrawnObject> selectedObject);
     static void ClearInfo();
-    /// The object leaves the board.
+    /// Call it when the object leaves the board.
     static void ClearInfoOf(const Ref<DrawnObject>& object);
-    /// Who sells one thing after another isn't asked about the next one.
+    /// Players who sell one thing after another aren't asked about the next one.
     static void ExpectNextSale();
-    /// "Sell" has just come to where it is: the press may have been meant for what lies below.
+    /// Whether "Sell" has only just moved there, so that the press may have been meant for something else.
     static bool IsSaleInDoubt(const Node& button);
-    /// A tip, or a film's bar, may lie where it lies, and what is dragged can be put there.
+    /// Makes room for a tip, a film's bar, or a thing that is being dragged there.
     static void MakeRoomForOthers();
 
     void Awake() override;
@@ -81,15 +81,15 @@ public:
     void Update() override;
     void LateUpdate() override;
     void ShowLanguage() override { Refresh(); }
-    /// A level begins.
+    /// Call it when a level begins.
     void ShowAsBefore();
-    /// Until something is selected or let go.
+    /// Shown until something is selected or let go.
     void ShowForDefinition(const MatchObjectDefinition& kind);
-    /// What can be done with the object has changed.
+    /// Call it when what can be done with the object has changed.
     void Refresh();
-    /// What it tells about; none when that isn't on the board any more.
+    /// The object that it is about; none once that has left the board.
     const Ref<DrawnObject>& ShownObject() const { return m_activeInfoObject; }
-    /// Offers the looks.
+    /// Offers the choice of layouts.
     void SwitchBetweenShortOrLongBar();
     static void Describe(Fields<Component_ObjectInfoBar>& fields);
 
@@ -105,18 +105,18 @@ private:
     void SwitchToThirdBar() { Choose(2, ObjectBarStatus::Third); }
     void ShowLongPress();
 
-    std::vector<Ref<Component_FunctionalBar>> m_bars;  // by the player's preference
-    Ref<Node> m_nothing;                               // in their place while nothing is selected
+    std::vector<Ref<Component_FunctionalBar>> m_bars;  // `PreferBarId` is the index of the chosen one
+    Ref<Node> m_nothing;                               // shown instead while nothing is selected
     Ref<Node> SwitchBarContainer;
-    Ref<Node> ShowHideButton_RightArrow;       // there while the bar is hidden
-    std::vector<Ptr<Template>> IndicatorAnim;  // over what is pressed for long, by turns
+    Ref<Node> ShowHideButton_RightArrow;       // shown while the bar is hidden
+    std::vector<Ptr<Template>> IndicatorAnim;  // shown in turn over what is pressed for long
     Ref<DrawnObject> m_activeInfoObject;
-    Vector3 m_sight;           // of that object, in the last frame
-    float m_height = 0;        // over the lower edge
+    Vector3 m_sight;           // where that object was on the screen, in the last frame
+    float m_height = 0;        // above the lower edge
     double m_nextSaleBy = 0;   // on the frame's clock
-    bool m_isFilled = false;   // with an object, or a kind
-    bool m_isCleared = false;  // nothing is selected, and the strip doesn't show it yet
-    bool m_isChanged = false;  // shows something else
-    bool m_hasMoved = false;   // lies where the object needed it before it moved
+    bool m_isFilled = false;   // shows an object or a kind
+    bool m_isCleared = false;  // nothing is selected any more, but the strip doesn't show that yet
+    bool m_isChanged = false;  // must show something else
+    bool m_hasMoved = false;   // the object has moved since the bar was placed
     bool m_wasPressCancelled = false;
 };

@@ -3,7 +3,7 @@
 
 class UiToggle;
 
-/// Shows both looks of the button that sells; the player chooses one.
+/// Shows both versions of the sell button; the player chooses one.
 class Component_TrashButtonPanel : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void OnEnable() override;

@@ -1,4 +1,4 @@
-// Tools for the camp, most of them for what the info bar shows.
+// Tools for the camp, mostly for the object in the info bar.
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/app/SROptions.h"
@@ -21,7 +21,7 @@ struct Options {
     bool HighlightWhenLocked = false;
 };
 
-/// Tells the developer where else the tool works.
+/// Tells the developer where the tool works, if not here.
 bool IsPlace(bool isRight, const char* title) {
     if (!isRight) PopupManager::Show(ModalGeneric1ButtonDefinition::Create(title, "请在家园使用"));
     return isRight;
@@ -54,7 +54,7 @@ void CreateFlowerOrbsReversed() {
     if (IsInCamp("生成Flower奖励球R"))
         CreateOrbs(10, {"Flower_5", "Flower_4", "Flower_3", "Flower_2", "Flower_1"});
 }
-/// One for each picture of the table.
+/// Creates one for each picture in the table.
 void CreatePictureOrbs() {
     if (!IsInCamp("生成配置图片的道具泡泡")) return;
     List<int> pictures;
@@ -131,7 +131,7 @@ void MoveToCorner(const List<Ref<DrawnObject>>& objects, int limit) {
                                                              .allowOccupied = true,
                                                              .skipOverlaid = true});
         if (!place) return false;
-        place.SetOverlapOccupant(from.drawnObject);  // the next ones look elsewhere
+        place.SetOverlapOccupant(from.drawnObject);  // so that the next ones look elsewhere
         moves.Add({from.drawnObject, place});
         return true;
     });

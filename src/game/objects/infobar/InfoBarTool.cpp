@@ -36,7 +36,7 @@ std::vector<InfoBarTool>& Tools() {
     return *tools;
 }
 
-/// What is offered has changed.
+/// Call it when the available tools have changed.
 void RefreshStrip() {
     if (Component_ObjectInfoBar::Exists()) Component_ObjectInfoBar::Instance()->Refresh();
 }
@@ -127,7 +127,7 @@ void ToggleOrbConfirmWindows(const Ref<DrawnObject>&) {
 
 // ---- Display pieces ----
 
-/// It stays as it looks, and does nothing any more.
+/// Keeps its looks, but no longer does anything.
 void SetObject2Inactivation(const Ref<DrawnObject>& object) {
     auto question = ModalGeneric2ButtonDefinition::CreatePlain(Texts::ChangeItemShow());
     question->ConfirmCallback = {object, [object] {
@@ -197,7 +197,7 @@ void InfoBarButton::ShowFor(const Ref<DrawnObject>& object) {
     Show(GetNode(), object && tool && tool->isOffered(*object));
     if (!GetNode()->IsActiveSelf() || !tool->caption || !m_caption) return;
     std::string caption = tool->caption(*object);
-    // The second click of two that lock a thing doesn't unlock it.
+    // A double click that locks a thing doesn't unlock it again.
     if (isSame && caption != m_caption->Text()) UiIntent::Renew(*GetNode());
     SetText(m_caption, caption);
 }

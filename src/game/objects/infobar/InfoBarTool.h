@@ -8,25 +8,25 @@
 class DrawnObject;
 class UiLabel;
 
-/// Something that the player can do with the object on the info bar. A bar shows it where it has a button of
-/// that name. Each part of the game adds its own at registration.
+/// Something that the player can do with the object on the info bar. A bar shows it if it has a button of
+/// that name. Each part of the game registers its own.
 struct InfoBarTool {
     std::string name;
     bool (*isOffered)(DrawnObject& object);
     void (*use)(const Ref<DrawnObject>& object);
-    std::string (*caption)(DrawnObject& object) = nullptr;  // instead of its name
+    std::string (*caption)(DrawnObject& object) = nullptr;  // replaces its name
 
     static void Add(InfoBarTool tool);
     static const InfoBarTool* Find(std::string_view name);
 };
 
-/// The tools of objects themselves: the magnets, the lock, dragon power, bubbles.
+/// The tools that objects have themselves: magnets, the lock, dragon power, bubbles.
 void RegisterInfoBarTools();
 
 /// A tool's button on a bar.
 class InfoBarButton : public Component {
 public:
-    /// Hidden for none.
+    /// Hides it for none.
     void ShowFor(const Ref<DrawnObject>& object);
     static void Describe(Fields<InfoBarButton>& fields);
 
@@ -38,7 +38,7 @@ private:
     Ref<DrawnObject> m_object;
 };
 
-/// Sells the object, or throws it away. There are two looks, of which the player chose one.
+/// Sells the object, or throws it away. It has two versions, of which the player chose one.
 class ObjectInfoBar_SellBtn : public Component {
 public:
     void Awake() override;
@@ -52,7 +52,7 @@ private:
 
     bool IsNewSellBtn = false;
     Ref<Node> SellIcon, TrashIcon;
-    Ref<Node> m_price;  // what the amount lies on
+    Ref<Node> m_price;  // the background of the amount
     Ref<UiLabel> Button_Sell_Amount, Label_SellText;
     Ref<DrawnObject> m_object;
     bool isSellBtnOn = false;

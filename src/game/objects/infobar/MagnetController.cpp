@@ -23,7 +23,7 @@ bool CanBePulled(const DrawnObject& object) {
     return !object.IsStuck() && object.MayBeTaken();
 }
 
-/// Objects that wait to be pulled are in no merge meanwhile. However the magnet ends, they are free again.
+/// Keeps objects that wait to be pulled out of merges. They are released however the magnet ends.
 class Pulled {
 public:
     explicit Pulled(List<Ref<DrawnObject>> objects) : m_objects(std::move(objects)) {
@@ -33,7 +33,7 @@ public:
     ~Pulled() {
         while (!IsEmpty()) Remove(m_objects.Last());
     }
-    /// Those that were sold or used up meanwhile don't count.
+    /// Objects sold or used up in the meantime don't count.
     bool IsEmpty() {
         m_objects.RemoveAll([](const Ref<DrawnObject>& object) { return !object; });
         return m_objects.IsEmpty();
@@ -48,7 +48,7 @@ private:
     List<Ref<DrawnObject>> m_objects;
 };
 
-/// Ring by ring. What stands near already stays.
+/// Ring by ring. Objects that are already near stay.
 Task<> PullTo(MetaCell center, Ptr<MatchObjectDefinition> kind, bool withChain, List<Ref<DrawnObject>> group,
               CancelToken levelEnd) {
     Pulled waiting(std::move(group));
@@ -118,11 +118,11 @@ Task<> MagnetController::Start(Ref<DrawnObject> object, bool withChain) {
 Task<> MagnetController::Magnet(Ref<DrawnObject> object, bool withChain) {
     if (object->_IsInactivation) co_return;
     if (!object || !object->Definition->CanDisplayMagNet() || !object->m_metaCell) co_return;
-    object->m_looksAgain = false;  // gathered is not merged, though he may have just put it there
+    object->m_looksAgain = false;  // gathering must not merge it, even if the player has just put it there
     MetaCell center = object->m_metaCell;
     CancelToken levelEnd = DrawnObject::CurrentLevel()->GetLevelEndCancellationTokenSource();
 
-    // Things of one size find their places together.
+    // Objects of one size find their places together.
     std::vector<List<Ref<DrawnObject>>> groups;
     for (const Ref<DrawnObject>& other : GetObjectsLike(*object, withChain)) {
         if (other == object || !CanBePulled(*other)) continue;

@@ -5,12 +5,12 @@
 
 class DrawnObject;
 
-/// Brings all objects of a kind, or of its whole family, to the free places round one of them.
+/// Pulls all objects of a kind, or of its whole family, to the free places around one of them.
 struct MagnetController {
-    /// Asks, if the player wants that, and tells once what a magnet does.
+    /// Asks first if the player wants that, and explains once what a magnet does.
     static Task<> Start(Ref<DrawnObject> object, bool withChain);
-    /// One a frame.
+    /// Pulls one object per frame.
     static Task<> Magnet(Ref<DrawnObject> object, bool withChain);
-    /// All that are alive, the object too.
+    /// All living ones, including the object itself.
     static List<Ref<DrawnObject>> GetObjectsLike(const DrawnObject& object, bool withChain);
 };

@@ -4,7 +4,7 @@
 
 class LootTable;
 
-/// Replaces an object by what a loot table gives, when the level begins.
+/// Replaces an object with a draw from a loot table when the level begins.
 class AutoReplaceDrawn : public Component {
 public:
     Ptr<LootTable> LootTable;

@@ -56,7 +56,7 @@ struct Faults {
 std::string BoardFaults() {
     Faults faults;
     const auto& kinds = DrawnObject::Here().DrawnObjectLists;
-    std::unordered_set<const DrawnObject*> wanted;  // for a merge
+    std::unordered_set<const DrawnObject*> wanted;  // objects claimed for a merge
     for (const auto& kind : kinds)
         for (const Ref<DrawnObject>& object : kind.value) {
             if (!object) return "an object is gone that is on the list of " + kind.key->PrefabName + "\n";

@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 
-/// What must be true between any two frames: objects and cells agree on who stands where, and nobody waits
-/// for a merge that never comes. A line for each fault; empty without one.
+/// Checks what must hold between any two frames: objects and cells agree on what stands where, and nothing
+/// waits for a merge that never comes. One line per fault; empty if there are none.
 std::string BoardFaults();
-/// Ends a script that plays without a window at the first fault of the board, lock that was left on, or odd
-/// look of what is at rest; developers may have it look in any game. After each frame.
+/// Ends a headless script at the first fault of the board, lock left on, or odd look of something at rest.
+/// Developers can switch it on in any game. Runs after each frame.
 void EndScriptOnFault();

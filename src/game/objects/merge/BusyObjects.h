@@ -5,10 +5,10 @@
 #include "engine/core/Time.h"
 #include "objects/merge/DrawnObject.h"
 
-/// Keeps objects busy while the server or a film decides about them. They are free again on every way out.
+/// Keeps objects busy while the server or a film decides about them. They are released on every way out.
 class BusyObjects {
 public:
-    /// The first ones of the list.
+    /// Only the first `count` of the list.
     explicit BusyObjects(const List<Ref<DrawnObject>>& objects, int count = 1) : m_mark(Time::FrameNumber()) {
         for (int i = 0; i < std::min(count, objects.Count()); ++i)
             if (objects[i]->SetBusy(m_mark)) m_objects.Add(objects[i]);

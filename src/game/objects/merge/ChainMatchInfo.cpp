@@ -51,7 +51,7 @@ void ChainMatchInfo::MatchOutputCreated(Ref<DrawnObject> output) {
 }
 
 void ChainMatchInfo::MatchLeaderRetired(Ref<DrawnObject> leader) {
-    // The first leader of a chain has no chain yet: it is named after him.
+    // The first leader has no chain yet; the chain is named after it.
     S().hasWonderDictionary.Remove(leader->MatchChainOriginatorGuid ? leader->MatchChainOriginatorGuid
                                                                     : leader->m_guid);
     if (leader->MatchChainOriginatorGuid == DrawnObject::k_NO_GUID) return;

@@ -8,7 +8,7 @@
 
 class DrawnObject;
 
-/// A chain of merges that set each other off, from the player's own one until nothing of it can merge again.
+/// A chain of merges that trigger each other, from the player's own until no result can merge again.
 class ChainMatchInfo {
 public:
     struct Statics {
@@ -18,13 +18,13 @@ public:
     };
     static Statics& S() { return SceneStatic<Statics>(); }
 
-    // While a merge makes its outputs.
+    // Called while a merge creates its outputs.
     static void MasterCreatedAMatch(Ref<DrawnObject> leader);
     static void InitWonder(uint64_t chain);
     static void MatchOutputCreated(Ref<DrawnObject> output);
     static bool HasWonderObject(uint64_t chain) { return S().hasWonderDictionary.Get(chain); }
     static void MatchLeaderRetired(Ref<DrawnObject> leader);
-    // When an output can't go on.
+    // Called when an output can't merge any further.
     static void ObjectFailedToChain(Ref<DrawnObject> object);
     static void PingFromNonMatchableMatchOutput(Ref<DrawnObject> object);
     static void PingFromDyingMatchSlaveInput(Ref<DrawnObject> object);

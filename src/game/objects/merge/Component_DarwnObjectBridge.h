@@ -4,16 +4,16 @@
 
 class DrawnObject;
 
-/// Tells a part of the interface which object it belongs to, as soon as that is known.
+/// Gives a part of the interface the object that it belongs to, once that is known.
 class Component_DarwnObjectBridge : public Component {
 public:
     void SetDrawnObject(Ref<DrawnObject> object);
-    /// Cancelled when the part goes before it has an object.
+    /// Cancelled if the part is destroyed before it gets an object.
     Task<Ref<DrawnObject>> GetDrawnObject();
 
     void OnDestroy() override;
 
 private:
     Ref<DrawnObject> _drawnObject;
-    std::optional<TaskSource<Ref<DrawnObject>>> _uniTaskCompletionSource;  // while somebody waits
+    std::optional<TaskSource<Ref<DrawnObject>>> _uniTaskCompletionSource;  // only while somebody waits
 };

@@ -25,15 +25,15 @@ void Component_DragMomentum::Start() {
 
 void Component_DragMomentum::OnDrag(Vector2 displacement) {
     SetEnabled(false);
-    if (ForgetIfItWaited()) return;  // catching up with the finger is no speed
-    // A slow frame brings a long way, but the finger was no faster.
+    if (ForgetIfItWaited()) return;  // catching up with the finger isn't speed
+    // A slow frame covers a longer way, but the finger was no faster.
     float usualFrames = Time::UnscaledDelta() * float(App::FrameRate());
     m_dragDisplacementHistory.push_back(displacement / std::max(usualFrames, 1.f));
     if (m_dragDisplacementHistory.size() > k_dragDisplacementHistorySize)
         m_dragDisplacementHistory.pop_front();
 }
 
-/// What it did before the interface, a window or a second finger kept it from following.
+/// Forgets its earlier speed if the interface, a window or a second finger kept it from following.
 bool Component_DragMomentum::ForgetIfItWaited() {
     int now = Time::FrameNumber(), before = std::exchange(m_lastFrame, now);
     if (!before || now - before <= 1) return false;
@@ -64,7 +64,7 @@ void Component_DragMomentum::Displace(Vector2 way) {
     if (m_drawnObject->Definition->CanDropFarOutOfBounds ||
         Board::Instance()->InWideBounds_WorldSpace(place)) {
         m_drawnObject->SetRootPosition(place);
-        return m_drawnObject->UpdateZ(true);  // it may sleep
+        return m_drawnObject->UpdateZ(true);  // it may be asleep
     }
     SetEnabled(false);
     m_dragDisplacementHistory.clear();

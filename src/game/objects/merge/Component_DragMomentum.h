@@ -6,7 +6,7 @@
 
 class DrawnObject;
 
-/// Lets an object glide on when the finger lets it go.
+/// Lets an object glide on after the finger releases it.
 class Component_DragMomentum : public Component {
 public:
     void Start() override;
@@ -23,7 +23,7 @@ private:
 
     Timer m_residualDragTime{2};
     std::deque<Vector2> m_dragDisplacementHistory;
-    int m_lastFrame = 0;         // of a drag; 0 before its first
-    Vector2 m_residualVelocity;  // a frame
+    int m_lastFrame = 0;         // the last frame of a drag; 0 before the first
+    Vector2 m_residualVelocity;  // per frame
     Ref<DrawnObject> m_drawnObject;
 };

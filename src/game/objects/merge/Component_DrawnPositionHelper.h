@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// Marks where the drawing of a template ends, above and below.
+/// Marks the top and bottom of a template's drawing.
 class Component_DrawnPositionHelper : public Component {
 public:
     Ref<Node> Top, Bottom;

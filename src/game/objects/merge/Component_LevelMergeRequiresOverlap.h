@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// The switch in a level's interface: whether things merge only when one is dropped onto another. It is there
-/// for who has chosen so in the settings.
+/// The switch in a level's interface for whether things only merge when one is dropped onto another. Shown if
+/// the player has chosen so in the settings.
 class Component_LevelMergeRequiresOverlap : public Component {
 public:
     Ref<Node> On, Off;

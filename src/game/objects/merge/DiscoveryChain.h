@@ -16,16 +16,16 @@ public:
     using Definition = Ptr<MatchObjectDefinition>;
 
     struct Statics {
-        /// By the family's key. A second chain of the same family is in none.
+        /// By the family's key. A second chain of the same family isn't in here.
         UberDictionary<std::string, DiscoveryChain*> DiscoveryChains{"Discovery Chains", "DiscoveryChain.cs"};
         List<std::unique_ptr<DiscoveryChain>> owned;
     };
     static Statics& S() { return Static<Statics>(); }
 
-    /// Puts a definition into its family. The one at position 1 comes first.
+    /// Adds a definition to its family. The one at position 1 must come first.
     static Ptr<DiscoveryChain> AddToChain(Definition definition);
     void Add(Definition definition);
-    /// Members beyond a gap are in no answer.
+    /// Members beyond a gap are never returned.
     int ChainSize = 0;
     std::array<Definition, k_MAX_CHAIN_PLANNED_FOR> Chain;
 
@@ -34,12 +34,12 @@ public:
     static Definition GetChainSiblingAtIndex(Definition definition, int chainOrder1Based);
     /// None for the only one.
     Definition GetRandomWithoutSelf(Definition member) const;
-    /// The definition, then those above it.
+    /// The definition itself, then those above it.
     static List<Definition> GetHigherDefinition(Definition definition);
 
     // By the term of a family's name.
     static bool IsDiscoveredBreed(const std::string& term);
-    /// The template of the highest one that the player knows, beyond the first.
+    /// The template of the highest member that the player knows, not counting the first.
     static std::string GetMaxDiscoveredVezByChain(const std::string& term);
 
 private:

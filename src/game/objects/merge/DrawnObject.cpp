@@ -70,7 +70,7 @@ void DrawnObject::Awake() {
     if (auto pivot = GetComponent<PivotHelper>()) pivot->SetUpTarget(m_localPositionAnimTarget, this);
 }
 
-/// Puts the object below its root and the node that motions move.
+/// Puts the object below its root and the node for motions.
 void DrawnObject::BuildNodes() {
     Ref<Node> own = GetNode();
     if (!m_root) {
@@ -121,7 +121,7 @@ void DrawnObject::MainInitialization() {
         return DestroyDrawnObject_Immediate(DeathReasonID::Error);
     }
     m_root->SetName(fmt::format("{}{} [{}]", IsIcon ? "ICON: " : "", Definition->EnglishName, m_guid));
-    if (!HasSavablePosition()) return;  // for display only
+    if (!HasSavablePosition()) return;  // display copies end here
 
     bool isActive = !_IsInactivation;
     if (!LoadedFromSave || ReloadFromSavedOldVersion) LoadFromLocalData();
@@ -149,7 +149,7 @@ void DrawnObject::MainInitialization() {
     if (!AsMonster()) S().OnObjectSpawn.CallEach("OnObjectSpawn", this);
 }
 
-/// What a new object gets of its definition.
+/// Initialises a new object from its definition.
 void DrawnObject::LoadFromLocalData() {
     m_tapsLeft = m_startingTaps = Definition->NumTaps.Random();
     adsLeftCount = Definition->AdsCountBornEmpty ? 0 : Definition->AdsCount;
@@ -164,7 +164,7 @@ void DrawnObject::LoadFromLocalData() {
     Component_VezWorkerBar::AddTo(this);
 }
 
-/// While its level loads, an object finds its cells by where it is.
+/// While the level loads, objects find their cells by their position.
 void DrawnObject::PlaceDuringLevelLoad() {
     if (!RequiresCellPlacement()) {
         if (!MakeImmuneToDeathOnCreation && (IsNew() || WasDeadWhenSaved)) TryAddDeathComponents();
@@ -177,7 +177,7 @@ void DrawnObject::PlaceDuringLevelLoad() {
     if (footprint && !footprint.Occupied()) {
         SetRootPosition(footprint.Center);
         OccupyMetaCell(footprint);
-        // The player held the key over it when he left.
+        // The player left while holding the key over it.
         if (Ref<Cell> anchor = footprint.Anchor(); anchor->IsLockedKeyhole())
             CloudDungeon::UnlockCloudDungeon(anchor->KeyedFogGroupId, true);
         return;
@@ -220,7 +220,7 @@ void DrawnObject::RunCreationFeatures() {
         "to a separate game object at the location of projectile origin under the DrawnObject.");
 }
 
-/// What was broken or used up when it was saved has yet to go, and to leave what it still owes.
+/// An object saved as broken or used up must still be removed, and leave the loot that it owes.
 void DrawnObject::ResumeDying() {
     const auto& taps = Definition->TapBehavior;
     if (Killed)

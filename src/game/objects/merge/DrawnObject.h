@@ -78,21 +78,21 @@ public:
 
     using DrawnObjectHandler = Event<Ref<DrawnObject>>;
     struct Statics {
-        uint64_t s_guidCounter = 1;       // the next guid; kept in the player's save
-        uint64_t s_highestGuidFound = 0;  // among loaded objects
+        uint64_t s_guidCounter = 1;       // the next guid; stored in the player's save
+        uint64_t s_highestGuidFound = 0;  // of all loaded objects
 
         DrawnObjectHandler OnMergeStart;         // an object enters a merge, as leader or partner
         DrawnObjectHandler OnBecomeAlive;        // its land was healed
         DrawnObjectHandler OnObjectSpawn;        // it is ready to play
-        DrawnObjectHandler OnObjectDestroy;      // it is about to go, before anything is undone
-        DrawnObjectHandler OnMayBeTakenChanged;  // it is locked, busy or an ornament now, or not any more
+        DrawnObjectHandler OnObjectDestroy;      // it is about to be removed; nothing is undone yet
+        DrawnObjectHandler OnMayBeTakenChanged;  // it became locked, busy or an ornament, or no longer is
 
         DragonPowerHeadlineStyleID DragonPowerHeadlineStyle = DragonPowerHeadlineStyleID::OverallDelta;
-        bool m_hideOrbs = false;  // loot orbs in the camp, by the player's choice
+        bool m_hideOrbs = false;  // hides loot orbs in the camp, by the player's choice
     };
-    /// What is on the board. Each scene begins with none.
+    /// What is on the board. Each scene starts empty.
     struct OnBoard {
-        // Every object, in the order of its coming. Display copies are in none of these.
+        // Every object, in order of appearance. None of these lists contain display copies.
         UberDictionary<Ptr<MatchObjectDefinition>, List<Ref<DrawnObject>>> DrawnObjectLists{
             "DrawnObjectLists", "DrawnObject.cs"};
         UberDictionary<CategoryID, List<Ref<DrawnObject>>> CategoryObjects{"CategoryObjects",
@@ -100,15 +100,15 @@ public:
         UberDictionary<uint64_t, Ref<DrawnObject>> GuidMap{"GuidMap", "DrawnObject.cs"};
         List<Ref<DrawnObject>> Harvestables;
         List<Ref<DrawnObject>> OffGridObjects;  // those that need no cell
-        List<Ref<DrawnObject>> Buildables;      // building sites that are not done
+        List<Ref<DrawnObject>> Buildables;      // unfinished building sites
         List<Ref<DrawnObject>> Stealables;
         List<Ref<DrawnObject>> EnemyBreakables;
         List<Ref<DrawnObject>> LivingDragonBreakables;  // on living land
 
         int TotalDragonPower = 0;
-        std::vector<SaveData_DrawnObject> UnplacedRecords;  // could not be made again: they stay in the save
-        Ref<Node> s_dropTargetHighlight;                    // the only one
-        Ref<Node> s_dropTargetInfo;                         // what a dragon would do there
+        std::vector<SaveData_DrawnObject> UnplacedRecords;  // couldn't be recreated, so they stay in the save
+        Ref<Node> s_dropTargetHighlight;                    // there is only one
+        Ref<Node> s_dropTargetInfo;                         // shows what a dragon would do there
         Ref<DrawnObject> s_dropTargetMostRecentTarget;
     };
     static Statics& S();
@@ -120,10 +120,10 @@ public:
     // ---- Identity ----
     uint64_t m_guid = k_NO_GUID;  // unique among the objects on the board
     Ptr<MatchObjectDefinition> Definition;
-    Ptr<MatchObjectDefinition> OriginalDefinition;  // another one only while its template is missing
-    std::string PrefabName;                         // as saved, or that of the object it stands in for
-    int WidthCell = 0, HeightCell = 0;              // cells, of a loaded object
-    bool _requiresCellPlacement = false;            // without an original definition
+    Ptr<MatchObjectDefinition> OriginalDefinition;  // differs only while its template is missing
+    std::string PrefabName;                         // as saved, or that of the object that it stands in for
+    int WidthCell = 0, HeightCell = 0;              // in cells, for a loaded object
+    bool _requiresCellPlacement = false;            // used without an original definition
     bool IsTemporary = false;                       // stands in for a missing template
 
     // ---- Nodes and drawing ----
@@ -133,12 +133,12 @@ public:
     Vector3 m_restingScale{1, 1, 1};        // the object's local scale between motions
     Vector3 m_originalScale{1, 1, 1};       // local, as it woke
     Vector3 m_originalPosition;             // of the animation target, as it woke
-    Quaternion m_originalRotation;          // local, as it woke or has turned round since
+    Quaternion m_originalRotation;          // local, as it woke or was last turned
     float m_originalHeightOffsetToTop = 0;  // from the root to the top of the drawing
     int m_originalSortingLayerID = 0;
-    Vector3 LastPosition;                              // of the root, a frame ago
-    bool ForceUpdateZ = false;                         // its depth follows it every frame
-    Rect rect;                                         // instead of the drawing's bounds, when it has a size
+    Vector3 LastPosition;                              // of the root, one frame ago
+    bool ForceUpdateZ = false;                         // update its depth every frame
+    Rect rect;                                         // replaces the drawing's bounds if it isn't empty
     Ref<Component_BaseAnimTween> m_baseAnimComponent;  // how it moves while it idles
     int m_tweenRotateThrottle = 0, m_tweenBuildVFXThrottle = 0;
 
@@ -149,43 +149,43 @@ public:
     bool m_didFirstIdleUpdate = false;
     int _frozenTime = 0;  // frames left
     DeathReasonID m_deathReason = DeathReasonID::None;
-    std::optional<Timer> m_deathTimer;    // its lifetime, then the time that it shrinks
+    std::optional<Timer> m_deathTimer;    // first its lifetime, then the time for shrinking
     bool m_instakillOverride = false;     // dies without shrinking
-    bool m_destroyedImmediately = false;  // before it was registered: its lists don't miss it
+    bool m_destroyedImmediately = false;  // before it was registered, so that no list contains it
     bool m_destroyedProperly = false;
     bool m_onDestroyCalled = false;
-    bool didDestroyComponent = false;  // only this component went
+    bool didDestroyComponent = false;  // only this component was destroyed
     bool DeathLootCreated = false;     // saved
-    bool Killed = false;               // by the loss of its last hit point
+    bool Killed = false;               // by losing its last hit point
     Event<DrawnObjectLifeCycle> OnTriggerLifeCycle;
-    Event<std::string&> OnCreateDeathLoot;  // may name another template
+    Event<std::string&> OnCreateDeathLoot;  // listeners may choose another template
     DrawnObjectHandler OnDrawnObjDestroyed, OnDrawnObjProgressTrigger, OnDrawnObjProgressInactivation;
 
     // ---- Where it comes from; set between its creation and its start ----
     bool LoadedFromSave = false;
-    bool ReloadFromSavedOldVersion = false;  // begins anew from its definition
+    bool ReloadFromSavedOldVersion = false;  // starts over from its definition
     bool WasDeadWhenSaved = false;
     bool MakeImmuneToDeathOnCreation = false;
     bool CreatedDuringFreshMapLoad = false;
-    bool IsOnlyARecord = false;            // made for its save record: it never stands on the board
-    bool DroppedFromInstanceLoot = false;  // out of a loot orb that held this very object
-    bool _IsInactivation = false;          // an ornament: it does nothing, and counts for what it is
+    bool IsOnlyARecord = false;            // made for its save record, and never on the board
+    bool DroppedFromInstanceLoot = false;  // came out of a loot orb that held this very object
+    bool _IsInactivation = false;          // an ornament: it does nothing, but still counts as what it is
     bool MasterCreatedByMatch = false;     // the main output of a merge
     bool WasTheMasterMatchOutput = false;
     bool IsLeftoverFromMatch = false;
     bool CreatedByMatch = false;
-    uint64_t MatchChainOriginatorGuid = k_NO_GUID;  // who began its chain of merges
-    int ChainReactionDepth = 0;                     // 1 for what a first merge makes
+    uint64_t MatchChainOriginatorGuid = k_NO_GUID;  // the object that started its chain of merges
+    int ChainReactionDepth = 0;                     // 1 for the results of the first merge
     bool m_checkedForChainReactions = false;
 
     // ---- Place and way ----
-    MetaCell m_metaCell;        // where it stands, unless it needs no cell
+    MetaCell m_metaCell;        // its footprint, unless it needs no cell
     MetaCell m_targetMetaCell;  // where it is going
     Vector2 m_offGridSwoopTarget;
     bool m_userDirectedOffGridSwoop = false, m_userDirectedOnGridSwoop = false;  // the player dropped it
-    List<Ref<DrawnObject>> m_pushList;  // who makes room at the target
-    bool m_looksAgain = false;          // for partners, as soon as it stands, for somebody may have come
-    Ref<DrawnObject> m_wantedBy;        // which looked for it too early, and does so again once it stands
+    List<Ref<DrawnObject>> m_pushList;  // objects that make room at the target
+    bool m_looksAgain = false;          // looks for partners again once it stands, as new ones may have come
+    Ref<DrawnObject> m_wantedBy;        // looked for this one too early; looks again once it stands
     Ref<DrawnObject> m_greenDownArrow;  // over a target that the player chose
     Ref<Component_DragMomentum> m_dragMomentum;
     bool _InMagnetStatus = false;
@@ -200,7 +200,7 @@ public:
     Ref<Node> m_tapArrow;
     Ref<Component_ObjectLabel> ObjectLabel;
     Ref<Component_ProgressMeter> m_meter;
-    std::optional<Timer> m_meterTimeout;  // of the hit-point meter
+    std::optional<Timer> m_meterTimeout;  // hides the hit-point meter
     bool IsIcon = false;                  // a copy for display only
     IconOptions _iconOptions;
     Ref<Node> Icon_SuperRootForAnchor;
@@ -208,11 +208,11 @@ public:
     Ptr<SoundClip> OnTapAudioOverride;
     Ref<Node> BusyUI;
     Observable<bool> busyMode;
-    int _busyFrameCount = 0;  // the frame since which a server order holds it; 0 for none
+    int _busyFrameCount = 0;  // the frame in which a server order took it; 0 for none
 
     // ---- Merge ----
     List<Ref<DrawnObject>> m_matchPartners;
-    Ref<DrawnObject> m_matchTarget;  // the leader that claimed it; itself when it leads
+    Ref<DrawnObject> m_matchTarget;  // the leader that claimed it; itself if it leads
     bool m_readyToBeDestroyedOnMatchComplete = false;
     int m_extraMatchTriples = 0, m_bonusMatchOutputsFrom5Matches = 0;
     int m_matchInputOverflowPast3 = 0, m_matchObjectRemainders = 0;
@@ -224,7 +224,7 @@ public:
     bool m_onTapCostPaid = false;  // saved
     std::optional<Timer> m_autoTapTimer, m_tapRechargeTimer;
     int64_t NextTapRechargeStamp = 0;                     // unix seconds
-    std::optional<TimeStamp> m_tapToSendDragonTimeStamp;  // when its tap last did something
+    std::optional<TimeStamp> m_tapToSendDragonTimeStamp;  // when a tap on it last did something
     int m_lastHarvestTapChargeTotalForShrink = 0;
     int adsLeftCount = 0;  // videos left today
     int64_t adsRefreshTime = 0;
@@ -234,7 +234,7 @@ public:
     List<Ref<Monster>> m_harvesters;
     int m_harvestChargesLeft = 0, m_startingHarvestCharges = -1;
     std::optional<Timer> m_harvestTimeoutTimer;
-    bool _superMode = false;  // of the magic pool
+    bool _superMode = false;  // from the magic pool
     int _maxConcurrent = 0;
     int _superHarvestTime = 1;  // given; nothing in the game reads it
     int m_numDragonAttackers = 0;
@@ -251,7 +251,7 @@ public:
     Ref<Component_Constructible> Constructible;
     Ref<WorkableOn> WorkableComponent;
     Ref<Component_VezWorkerBar> WorkBar;
-    Ref<Component_FilledWithDeath> DeathComponent;  // while it stands on dead land
+    Ref<Component_FilledWithDeath> DeathComponent;  // only on dead land
     Shared<LootBundle> m_customLootBundle;
 
     // ---- Economy and the rest ----
@@ -259,21 +259,21 @@ public:
     int m_dynamicSellValue = 0;  // coins
     bool m_dragonPowerTalliedThisLoad = false;
     bool m_justBuilt = false;
-    /// The offer that it came with. Given; nothing in the game reads it.
+    /// The offer that it came from. Given; nothing in the game reads it.
     std::string AssignedBundleID;
     BringHomeType bringHomeType{};
     int64_t giftItemId = 0;
-    Ref<Node> m_uiTarget;  // of a flight to the interface
+    Ref<Node> m_uiTarget;  // while it flies to the interface
     Callback<void()> m_hitUICallback;
 
     // ---- Making one (DrawnObject_Creation.cpp) ----
-    /// An object of the board, the interface or a menu; its creator places it. "LEVEL_EGG" stands for an egg
-    /// of the level. None, logged, for what can't be made.
+    /// An object for the board, the interface or a menu; the caller places it. "LEVEL_EGG" stands for an egg
+    /// of the level. None (logged) if it can't be made.
     static Ref<DrawnObject> Create(const std::string& prefabName, CreateReason reason);
-    /// An egg of the current level; at home a chest stands for it, a better one for strong camps.
+    /// An egg of the current level; in the camp a chest instead, a better one for strong camps.
     static Ptr<MatchObjectDefinition> ChooseLevelEgg();
-    /// It appears there and swoops to the nearest free place. Without room for it, it goes into the loot orb
-    /// that was passed, or into a new one. Answers what holds it now.
+    /// It appears there and swoops to the nearest free place. If there is no room, it goes into the given
+    /// loot orb, or into a new one. Returns the object or its orb.
     static Ref<DrawnObject> CreateAtPointAndSwoopToFreeCell(const std::string& prefabName, Vector2 point,
                                                             CreateReason reason,
                                                             Ref<DrawnObject> lootOrb = {});
@@ -282,34 +282,34 @@ public:
         float particleZPush = -0.5f;
         bool shakeCameraVerticalImpact = false;
         bool allowLootOrb = true, forceLootOrb = false;
-        std::optional<Vector2> searchCenter;  // the middle of the screen without one
+        std::optional<Vector2> searchCenter;  // defaults to the middle of the screen
         CreateReason reason = CreateReason::Default;
     };
-    /// In the free place nearest to the middle of the screen, or in a loot orb.
+    /// Puts it on the free place nearest to the middle of the screen, or into a loot orb.
     static Ref<DrawnObject> CreateInFreeCell(const std::string& prefabName, const FreeCellOptions& options);
-    /// All that the group gives, in one large loot orb.
+    /// Everything that the group gives, in one large loot orb.
     static void CreateAtPointAndSwoopToFreeCell(const LootAdsDefinition& group, Vector2 point);
     /// A container that holds one thing.
     static Ref<DrawnObject> CreateAndSwoopAndSetCustomLootBundle(const std::string& prefabName, Vector2 point,
                                                                  const std::string& loot,
                                                                  const FreeCellOptions& options);
-    /// Stands in for a kind that the game no longer knows. None when there is no stand-in of that size.
+    /// A stand-in for a kind that the game no longer knows. None if there is no stand-in of that size.
     static Ref<DrawnObject> CreateTemporaryObject(const std::string& prefabName, int width, int height,
                                                   Ptr<MatchObjectDefinition> originalDefinition);
     static Ptr<MatchObjectDefinition> GetTemporaryObjectDef(int width, int height);
     void SetAsTemporary(const std::string& prefabName, Ptr<MatchObjectDefinition> temporary,
                         Ptr<MatchObjectDefinition> original);
-    /// What a temporary object stands for, once the game knows it again.
+    /// Replaces a temporary object with the real one, once the game knows it again.
     Ref<DrawnObject> SwapWithOriginal();
-    /// The new object takes its place. None, reported, for a larger one: the old one stays.
+    /// The new object takes its place. If that is larger, returns none (reported) and keeps the old one.
     Ref<DrawnObject> DestroyAndReplaceWith(Ptr<MatchObjectDefinition> definition, bool wasConstructed);
     void AttachParticles(const std::string& particlesPrefab, float particleZPush);
-    /// A copy that fills a widget; the one that is there already if it shows the same.
+    /// A copy that fills a widget. Reuses the existing one if it shows the same.
     static Ref<DrawnObject> CreateIcon_ForNGUI(const std::string& prefabName, const IconOptions& options);
     /// A copy for the world's own signs.
     static Ref<DrawnObject> CreateIcon_ForInWorld(const std::string& prefabName);
     void DestroyDrawnObject_UI_Icon();
-    void UpdateOriginalHeightOffsetTopTop();  // after its size has changed
+    void UpdateOriginalHeightOffsetTopTop();  // Call it after its size has changed.
 
     // ---- Life (DrawnObject.cpp) ----
     void Awake() override;
@@ -317,9 +317,9 @@ public:
     void Update() override;
     void LateUpdate() override;
     void OnDestroy() override;
-    /// Once: from `Start`, or earlier when it is loaded.
+    /// Runs once: from `Start`, or earlier for loaded objects.
     virtual void MainInitialization();
-    // Right after `Create`: copies for display, and the shape of a key on its keyhole.
+    // Call it right after `Create`, for display copies and for a key's shape on its keyhole.
     void InitAsIcon(IconOptions options);
     void InitAsKeyhole() { SetMatchState(MatchStateID::Keyhole); }
     void InitAsDrawOnly();
@@ -327,18 +327,18 @@ public:
     void SetGuid();
     void ResetToNewGuid();
     void AddToGuidMap();
-    /// A save has come, with its counter. The server remembers guids, also those that were given after it:
-    /// none may come again.
+    /// Called for a loaded save, with its counter. The server also remembers guids given
+    /// after that save: skip them.
     static void SkipUsedGuids(uint64_t saved);
-    /// None, reported, for a guid that no object has.
+    /// None (reported) for an unknown guid.
     static Ref<DrawnObject> TryGetFromGuidMap(uint64_t guid);
     void AddToCategoryLists();
     void RemoveFromCategoryLists();
     static int GetObjectCountOfType(Ptr<MatchObjectDefinition> definition);
     static List<Ref<DrawnObject>> GetAllDrawnObjects();
-    /// The nearest of them; none without any.
+    /// The nearest of them, if any.
     Ref<DrawnObject> GetClosest(const List<Ref<DrawnObject>>& objects) const;
-    /// What can be taken home, the dearest first.
+    /// What can be taken home, most valuable first.
     static List<Ref<DrawnObject>> GetCanBringHomeList();
     void TryAddDeathComponents();
     void TryRemoveDeathComponents();
@@ -347,18 +347,18 @@ public:
 
     // ---- States (DrawnObject_States.cpp) ----
     void SetMatchState(MatchStateID state);
-    // An object that stands idle with no timer running gets no updates until its next change of state.
+    // An idle object without a running timer gets no updates until its state changes.
     virtual void WakeUp();
     virtual void Sleep();
     bool HasActiveTimers() const;
     void Freeze(int frames);
-    /// Refused where it is bound to something else. Without a callback it is gone once it arrives.
+    /// Refused if it is tied to something else. Without a callback, it disappears on arrival.
     bool TryFlyToUIAtScreenLocation(Ref<Node> uiTarget, Callback<void()> hitUICallback = {});
     void TrySwitchToSwooping();
     void SwoopToCell_ForceComplete();
     bool SwoopToCell_IsCloseEnoughToForceComplete() const;
     bool TryOccupyTargetCell();
-    /// False where it can't die now. It shrinks first, unless it dies at once.
+    /// False if it can't die now. It shrinks first, unless it is killed instantly.
     bool TrySetToSetToDying(DeathReasonID reason, bool instakill = false,
                             float timeToShrink = k_timeToShrinkAndDie);
     void TriggerDeathLootTableAndKillMe();
@@ -384,12 +384,12 @@ public:
     bool ShouldCreateDeathLoot() const;
     virtual bool ShouldSave() const;
     bool AvailableForGeneralUse() const { return Idle() && !_IsInactivation && !Dead(); }
-    /// By what acts for the player: magnets, errands, the dragon book. Only he himself merges what is locked.
+    /// Whether magnets, errands and the dragon book may use it. Only players themselves merge locked objects.
     bool MayBeTaken() const { return !IsLockMode && !_IsInactivation; }
-    bool IsStuck() const;  // in honey
-    /// In no merge, on living land.
+    bool IsStuck() const;  // stuck in honey
+    /// In no merge, and on living land.
     bool IsFree() const;
-    /// The same for what gives others: it may also be on its way.
+    /// The same for an object that spawns others: it may also be on its way.
     bool CanSpawnObjectsRightNow() const;
 
     // ---- Use by others: a reserved object stays idle (DrawnObject_Use.cpp) ----
@@ -401,24 +401,24 @@ public:
     bool CanFarming() const { return WorkBar && m_users.IsEmpty(); }
     bool TryReserveForFarm(Ref<DrawnObject> reserver);
     bool InFarming() const { return unselectableStatus == 1; }
-    /// Whether a dragon could do anything here, for itself or because the player says so.
+    /// Whether a dragon could do anything here, by itself or on the player's orders.
     bool HasActionsAvailable(AutonomyLevelID level) const;
 
     bool Harvest_IsAvailable(AutonomyLevelID level) const;
-    /// Whom the player sends takes the place of one that came by itself.
+    /// A dragon sent by the player replaces one that came by itself.
     bool TryReserveForHarvest(Ref<Monster> reserver, AutonomyLevelID level);
     void ReleaseFromHarvestReservation(Ref<Monster> harvester);
     bool HarvestSlotsAvailable(AutonomyLevelID level) const;
     int GetConcurrentHarvest() const;
     int GetSuperActionCnt() const;
     bool HasHarvestCharges() const;
-    /// Of the magic pool: its own number of harvesters, and time.
+    /// For the magic pool, which sets its own number of harvesters and harvest time.
     void SetSuperMode(bool enabled, int concurrent, int harvestTime);
     float GetHarvestTime() const;  // seconds
-    /// What a dragon carries off. The last charge ends the object.
+    /// Returns what a dragon carries off. The last charge removes the object.
     Ref<DrawnObject> Harvest();
     void HarvestExhausted();
-    // Of the dragon that works: every second leg of its motion shows an effect on the object.
+    // Called by the working dragon's motion: every second leg shows an effect on the object.
     void TweenRotateByOnCompleteCallback(std::string_view animationName);
     void TweenBuildOnUpdateCallback(std::string_view animationName);
     void ActivateHarvestVFX();
@@ -429,7 +429,7 @@ public:
     void YouAreGoingToBeDroppedIntoLootOrbFromCarry();
 
     // ---- Hit points (DrawnObject_Health.cpp) ----
-    /// True when it died of it.
+    /// True if that killed it.
     bool DoDamage(float damage);
     bool UpdateHP(float change);
     Ref<Component_ProgressMeter> AttachProgressBar(const std::string& barPrefabName,
@@ -451,7 +451,7 @@ public:
     void ReduceDragonPower();
     void ThrowDragonPowerFloatingText();  // where each new thing tells its own power
     static void AddDragonPower(int amount);
-    /// Elsewhere, and before anything in the camp has power, what its saved statistics say.
+    /// Outside the camp, and before anything in it has power, taken from its saved statistics.
     static int GetCampDragonPower(bool preferTotal);
     void DropBonusPoints();
     void TryAddLock();
@@ -476,9 +476,9 @@ public:
     void CheckForMatchPartners_OffGrid();
     bool EnoughMatchPartners() const;
     bool CheckForEnoughMatchPartnersWithRespectToCell(const MetaCell& footprint);
-    /// Adds all alike ones around that place, and claims none.
+    /// Adds all like objects around that place, without claiming them.
     void CheckForMatchPartnersInCell(const MetaCell& footprint, List<Ref<DrawnObject>>& partners);
-    /// A partner that may be found anew.
+    /// Makes it a partner that may be found again.
     void SetStateForOffGridRematchTest() { SetMatchState(MatchStateID::ReservedForMatchRecheck); }
     virtual bool TryClaimForMatch(Ref<DrawnObject> requester);
     void ReleaseMatchReservation();
@@ -487,7 +487,7 @@ public:
     bool IsValidInputCategoryMatch(Ref<DrawnObject> partner) const;
     bool TryOverlapOccupyTargetCell();
     bool TryOccupyTargetMetaCellByPushingOccupants();
-    /// Starts the merge of its present group, if it has one.
+    /// Merges its current group, if it has one.
     bool TryActivateMatch();
     bool IsMatchLeader() const { return m_matchTarget && m_matchTarget == this; }
     void CreateMatchParticles() const;
@@ -496,14 +496,14 @@ public:
     // ---- Tap and selection (DrawnObject_Selection.cpp) ----
     virtual void Tapped();
     virtual void DoubleTapped();
-    /// A button over the object that carries the tap out.
+    /// Shows a button over the object that carries out the tap.
     void ShowConfirmationPopup();
     void ConfirmedTap();
     /// The player agreed to pay for its first tap.
     void TapPaymentConfirmed();
     bool OnTapRequiresPayment() const;
     bool WasUnlockedWithGems() const;
-    bool TrySelect();  // the game's filters may forbid it
+    bool TrySelect();  // false if one of the game's filters forbids it
     virtual void Select();
     virtual void Deselect();
     void HighlightGreen();
@@ -520,12 +520,12 @@ public:
     void RemoveGreenArrow();
     virtual std::string GetDescriptionForInfoBar() const;
     // ---- Orders and locks (DrawnObject_Busy.cpp) ----
-    /// While a server order holds it, so many frames at most. The token is the frame's number.
+    /// Marks it as held by a server order, for a limited number of frames. The token is the frame's number.
     bool SetBusy(int token);
     bool UnSetBusy(int token);
     bool IsBusy();
     static void ShowBusy();
-    /// Some of them a frame.
+    /// Unlocks a few per frame.
     static Task<> UnlockAllLockMode();
     bool CanBeAddToEggStorage() const;
     bool CanQuickMakeBubble() const;
@@ -543,9 +543,9 @@ public:
     }
     void UpdateDragOrClickTargetCell(const MetaCell& newTargetCell, TargetOptions options);
     void ClearCurrentPushList();
-    /// The player drags or sends it there.
+    /// Call it when the player drags or sends it there.
     void FollowPlayerTo(const MetaCell& target, bool showArrow = false);
-    /// For one that lost its place: a free one nearby, or a loot orb.
+    /// For an object that lost its place: moves it to a free one nearby, or into a loot orb.
     void ForcePushHomelessObjectToNewLocationOrOrb(const MetaCell& nearCell);
     void OccupyMetaCell(const MetaCell& newMetaCell, bool useOverlappingSlot = false);
     void VacateMetaCell();
@@ -553,7 +553,7 @@ public:
     Ref<DrawnObject> GetDropTarget() const;
     void ShowDropTargetHighlight(Ref<DrawnObject> target, std::string_view info);
     static void HideDropTargetHighlightAndInfo();
-    // Things on dead land that a drop would use. Nothing does so yet.
+    // For things on dead land that a drop would activate. There are none yet.
     void ShowDeadDropAutoTapTargetFeedback();
     bool CheckForDeadDropAutoTapConditions() const { return false; }
     void HideAnyDeadDropAutoTargetFeedback() {}
@@ -562,14 +562,14 @@ public:
     void SetRootPosition(Vector2 position);
     void MoveRootPosition(Vector2 way) { SetRootPosition(Position2D() + way); }
     void MoveRootTowardAtSpeed(Vector2 destination, float speed);
-    /// By that share of the way in each frame, but no faster than the speed.
+    /// Moves it by that share of the way per frame, but no faster than the speed.
     void MoveRootToward_WithRubberBand(Vector2 destination, float ratio, float maxSpeed);
     /// Moves it off a part of the board that must stay visible.
     void SetOffsetToCancelOverlap(Rect world);
     void MoveOffGridObjInBoundsIfNeeded();
     void RestoreLocalPositionScaleRotation();
-    void Test_UpdateScale(float scale);  // for developers: from now on it rests at that size
-    /// Put down by a magnet.
+    void Test_UpdateScale(float scale);  // for developers: its new size at rest
+    /// Puts it down for a magnet.
     void BeAttractedBy(const MetaCell& target);
 
     // ---- Its end (DrawnObject_Destruction.cpp) ----
@@ -577,11 +577,11 @@ public:
     void DestroyDrawnObject() { DestroyDrawnObject(m_deathReason); }
     void DestroyDrawnObject_Immediate(DeathReasonID reason);
     virtual void DieFromNoHP();
-    /// Its node stays, as a mere picture.
+    /// Keeps the node as a mere picture.
     void DestroyComponent();
     bool IsJustHidden() const { return m_deathReason == DeathReasonID::ToHouse; }
     Ptr<LootTable> DeathLootTable() const;
-    /// In doubt, the press may have been meant for something else: he is asked in any case.
+    /// `isInDoubt`: the press may have been meant for something else, so the player is always asked.
     void TrySell(bool disableConfirm = false, bool ignoreSellable = false, bool isInDoubt = false);
     bool CheckSellConfirm() const;
     int SellValue() const;
@@ -593,15 +593,15 @@ public:
     static List<Ref<DrawnObject>> GetSaveList();
     static std::vector<SaveData_DrawnObject> GetSaveDataForAllDrawnObjects();
     SaveData_DrawnObject GetSaveDataObject();
-    /// A new object's, which never stands on the board.
+    /// The record of a new object that is never on the board.
     static SaveData_DrawnObject Create_SaveData(Ptr<MatchObjectDefinition> definition, CreateReason reason);
-    /// The object as it was saved; a stand-in or a loot orb for what the game no longer knows.
+    /// The object as it was saved; a stand-in or a loot orb if the game no longer knows its kind.
     static Ref<DrawnObject> LoadFromSave_Entity(const SaveData_DrawnObject& record,
                                                 bool droppedFromInstanceLoot = false);
     void InitFromSaveData(const SaveData_DrawnObject& record);
 
     // ---- What others ask ----
-    /// Reports one that is gone.
+    /// Reports an object that is gone.
     static bool Verify(const Ref<DrawnObject>& object);
     virtual std::string ToString() const;  // "Flower_1_Root_42"
     virtual int CompareTo(const DrawnObject& other) const;
@@ -610,7 +610,7 @@ public:
     bool RequiresCellPlacement() const;
     bool HasCategory(CategoryID category) const;
     bool HasCustomLoot() const;
-    /// Made when it is first asked for.
+    /// Created when first needed.
     Shared<LootBundle> CustomLootBundle();
     float Strength() const;
     void SetStrength(float strength);
@@ -619,14 +619,14 @@ public:
     Ref<Enemy> AsEnemy() const;
     static Ref<Level> CurrentLevel();
 
-    // Of the root; 0 once it is gone.
+    // Of the root; 0 once that is gone.
     float X() const { return RootPosition().x; }
     float Y() const { return RootPosition().y; }
     float Z() const { return RootPosition().z; }
     Vector2 Position2D() const { return RootPosition(); }
-    /// With the motion that moves the drawing away from the root.
+    /// Including the motion that moves the drawing away from the root.
     Vector3 DrawnObjectPosition() const;
-    /// The box of its first renderer, right at once after any change; a point without one.
+    /// The box of its first renderer, up to date after any change; a point if it has none.
     Bounds DrawnBounds() const;
     Vector3 DrawnCenter() const { return DrawnBounds().Center(); }
     Ref<::Renderer> Renderer() const;
@@ -687,5 +687,5 @@ private:
 
     Vector3 RootPosition() const;
     mutable Ref<::Renderer> m_renderer;
-    int m_finaleRetries = 0;  // frames in which the recipe gave nothing that the game knows
+    int m_finaleRetries = 0;  // frames in which the recipe gave nothing known
 };

@@ -30,6 +30,6 @@ void DrawnObjectEventBus::RemoveNormalEvent(const std::string& name, const Norma
     if (List<NormalFunction>* functions = eventTable.Find(name)) functions->Remove(function);
 }
 void DrawnObjectEventBus::TriggerEvent(const std::string& name) {
-    const List<NormalFunction> functions = eventTable.Get(name);  // one of them may change the list
+    const List<NormalFunction> functions = eventTable.Get(name);  // a callback may change the list
     for (const NormalFunction& function : functions.Items()) function();
 }

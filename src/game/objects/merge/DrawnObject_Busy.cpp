@@ -49,7 +49,7 @@ void ShowBusyPanel() {
 }
 }  // namespace
 
-/// Most orders are done before the player could wonder.
+/// Most orders finish before the player starts to wonder.
 Task<> DrawnObject::ShowBusyUI() {
     co_await DelayUnscaled(DelayUIShowDelay, Ref<Object>(this));
     if (!IsBusy() || BusyUI) co_return;
@@ -77,7 +77,7 @@ Task<> DrawnObject::UnlockAllLockMode() {
     ToastMgr::Toast(Localization::Get("Script/UnlockStatusTips2"));
 }
 
-// ---- Who may take part ----
+// ---- What may take part ----
 
 bool DrawnObject::CanBeAddToEggStorage() const {
     return IsFree() && MayBeTaken();

@@ -1,4 +1,4 @@
-// The one factory of objects, and the ways in which new ones come to the board.
+// The one factory for objects, and the ways in which new ones get onto the board.
 #include <fmt/format.h>
 #include <algorithm>
 
@@ -34,14 +34,14 @@
 namespace {
 using Kind = Ptr<MatchObjectDefinition>;
 
-/// What is dropped instead of things that may not appear here.
+/// The replacement for things that may not appear here.
 Kind RollReplacement() {
     Ptr<LootTable> table =
         LootTable::GetLoot_CreateIfNecessary(LootTable::k_LOOT_FOR_HOME_EGG_PROXY_BELOW_MIN_DP);
     return table ? MatchObjectDefinition::Find(table->DropPrefab()) : nullptr;
 }
 
-/// The log server hears of some rare things that players gain.
+/// Tells the log server about some rare things that players gain.
 void LogIfRare(const std::string& name, CreateReason reason) {
     constexpr std::string_view rare[] = {
         "Camp_2022_ValentineBag_1",      "Camp_2022_ValentineBag_2",
@@ -55,7 +55,7 @@ void LogIfRare(const std::string& name, CreateReason reason) {
     std::string place = Game::InAwayLevel() ? " - " + Game::S().CurrentLevel->ID : " - Home ";
     std::string line = fmt::format("生成特殊物品{} log - 游戏状态:{}{}途径:{} ", name,
                                    EnumText(Game::S().GameState), place, EnumText(reason));
-    if (reason == CreateReason::Default) line += StackText();  // nobody said why
+    if (reason == CreateReason::Default) line += StackText();  // nobody gave a reason
     LoggerManager::Logger().Debug(line, LoggerManager::NetWorkEventID);
     if (Build::IsDevelopment()) LogError(line);
 }
@@ -187,7 +187,7 @@ void DrawnObject::CreateAtPointAndSwoopToFreeCell(const LootAdsDefinition& group
         for (int left = item.value; left > 0; --left)
             if (Kind kind = MatchObjectDefinition::Find(item.key))
                 records.Add(Create_SaveData(kind, CreateReason::Default));
-    if (records.IsEmpty()) return;  // an empty orb would fill itself
+    if (records.IsEmpty()) return;  // otherwise the empty orb would fill itself
     Ref<DrawnObject> orb = LootOrb::Create(records, CreateReason::Default);
     if (!orb) return;
     orb->m_restingScale = orb->m_restingScale * 1.5f;
@@ -298,7 +298,7 @@ Ref<DrawnObject> DrawnObject::DestroyAndReplaceWith(Kind definition, bool wasCon
     }
     DestroyDrawnObject(DeathReasonID::Replaced);
     created->SetRootPosition(footprint ? footprint.Center : place);
-    // One that was in the air may come down where others stand.
+    // One that was in the air may come down on top of others.
     if (footprint && footprint.Occupied())
         Globals::SwoopDropToFreeMetaCell(created);
     else if (footprint)

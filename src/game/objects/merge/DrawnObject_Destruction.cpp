@@ -43,7 +43,7 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
     if (_matchState == MatchStateID::Death) return;
     if (!m_initialized) m_destroyedImmediately = true;
     m_deathReason = reason;
-    // Not by `Deselect`, which would set it down.
+    // Not with `Deselect`, which would put it down.
     MasterObjectMover::Instance().DeselectIfActiveObject(this, true);
     Component_ObjectInfoBar::ClearInfoOf(this);
     DebugPrint(&DEBUG::PrintObjectDestruction, "Destroyed: {0} [{1}], {2}", ToString(), m_guid, reason);
@@ -168,7 +168,7 @@ void DrawnObject::Event_TrySellConfirmed() {
     } else {
         int remainder =
             Currencies::Credit(CurrencyID::Emblems, value, EnumEconEarnType::SELL, {.object = this});
-        VacateMetaCell();  // they lie down in its place
+        VacateMetaCell();  // the loot takes its place
         PutDown(CurrencyID::Emblems, remainder, Position2D());
         AudioManager::PlayAt("SFX_SellKaching", GetNode());
     }

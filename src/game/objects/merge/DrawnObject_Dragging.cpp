@@ -1,4 +1,4 @@
-// Where a dragged object would go, who makes room for it, and how objects take and leave their cells.
+// Where a dragged object would go, what makes room for it, and how objects occupy and leave cells.
 #include <fmt/format.h>
 
 #include "board/camera/CameraManager.h"
@@ -26,7 +26,7 @@
 #include "objects/merge/ObjectAnim.h"
 
 namespace {
-/// An empty footprint of the object's size, the nearest to another one.
+/// The empty footprint of the object's size that is nearest to another one.
 MetaCell FreePlaceNear(const DrawnObject& object, const MetaCell& nearCell, int radius = -1) {
     return Board::Instance()->GetEmptyMetaCellNear(nearCell,
                                                    {.width = object.Definition->WidthInTiles,
@@ -34,7 +34,7 @@ MetaCell FreePlaceNear(const DrawnObject& object, const MetaCell& nearCell, int 
                                                     .maximumRadius = radius,
                                                     .adjacency = CellAdjacencySearchTypeID::PreferAdjacent});
 }
-/// Over one with which it will merge, a large thing stays, whatever else lies there.
+/// A large object stays over a partner that it will merge with, whatever else is there.
 bool CoversPartner(const Ref<DrawnObject>& object, const MetaCell& place) {
     for (const Ref<Cell>& cell : place.Cells())
         if (cell->m_overlapOccupant && cell->m_overlapOccupant != object) return false;
@@ -53,7 +53,7 @@ void TurnIntoOrb(const Ref<DrawnObject>& object) {
 void DrawnObject::OnDrag(Vector2 movement) {
     if (m_dragMomentum) m_dragMomentum->OnDrag(movement);
     if (!RequiresCellPlacement()) CheckForMatchPartners_OffGrid();
-    if (EnoughMatchPartners()) return HideDropTargetHighlightAndInfo();  // it would merge, and nothing else
+    if (EnoughMatchPartners()) return HideDropTargetHighlightAndInfo();  // it would only merge
     Ref<DrawnObject> target = GetDropTarget();
     if (!target || !UpdateDragTargetFeedback(target)) HideDropTargetHighlightAndInfo();
 }
@@ -184,7 +184,7 @@ void DrawnObject::FollowPlayerTo(const MetaCell& target, bool showArrow) {
     if (_matchState == MatchStateID::SwoopingToCell) m_userDirectedOnGridSwoop = true;
 }
 
-// ---- Who would make room ----
+// ---- Making room ----
 
 void DrawnObject::UpdatePushListForNewTargetMetaCell() {
     List<Ref<DrawnObject>> occupants = m_targetMetaCell.GetOccupants();
@@ -287,7 +287,7 @@ void DrawnObject::BeAttractedBy(const MetaCell& target) {
     using M = MatchStateID;
     _InMagnetStatus = false;
     if (_matchState == M::ReservedForMatch || _matchState == M::ReservedForMatchRecheck ||
-        _matchState == M::Matching || IsDying() || Dead())  // its land may have died while it waited
+        _matchState == M::Matching || IsDying() || Dead())  // its land may have died in the meantime
         return;
     OccupyMetaCell(target);
     ObjectAnim::PlayDropFromCarry(this, m_metaCell.Center);
@@ -345,7 +345,7 @@ void DrawnObject::RestoreLocalPositionScaleRotation() {
                     " was supposed to have a valid m_localPositionAnimTarget as all DrawnObjects do, but it "
                     "didn't have one. Maybe this object was re-parented improperly.");
     constexpr float k_nothing = 1e-5f;
-    if (_matchState != MatchStateID::DrawOnly && !AsBeing() &&  // these hover
+    if (_matchState != MatchStateID::DrawOnly && !AsBeing() &&  // beings hover
         GetNode()->LocalPosition().Length() >= k_nothing)
         LogWarning("Drawn Object's local position is non-zero: " + GetNode()->Name());
 }

@@ -1,4 +1,4 @@
-// What the definition and the origin of an object bring along: dragon power, points, bonuses, signs and taps.
+// What an object gets from its definition and origin: dragon power, points, bonuses, signs and taps.
 #include <fmt/format.h>
 
 #include "board/grid/Board.h"
@@ -124,7 +124,7 @@ void DrawnObject::DropBonusPoints() {
         CreateAtPointAndSwoopToFreeCell(table->DropPrefab(), DrawnObjectPosition(), CreateReason::Default);
 }
 
-/// Long chains give life for the dead land, in one orb.
+/// Long chains give life for dead land, in one orb.
 void DrawnObject::TryCreateChainBonusEssence() {
     int depth = ChainReactionDepth;
     if (depth < 2 || !WasTheMasterMatchOutput || !CreatedByMatch || Game::InAnEventArea_Type2_ScorePuzzle() ||
@@ -143,7 +143,7 @@ void DrawnObject::TryCreateChainBonusEssence() {
     Globals::SwoopDropToFreeMetaCell(orb);
 }
 
-/// What the level is won with is seen and heard.
+/// Adds particles and a sound to the thing that wins the level.
 void DrawnObject::TryAddWinObjectParticles() {
     if (Definition->PrefabName != CurrentLevel()->Data.LevelCompletionPrefabNeeded ||
         HasCategory(CategoryID::AlreadyHasWinParticles))
@@ -158,7 +158,7 @@ void DrawnObject::TryAddWinObjectParticles() {
 /// Above the object, in front of it.
 Ref<Node> DrawnObject::AddSign(const char* prefabName, const char* what) {
     Vector3 scale = GetNode()->LocalScale();
-    GetNode()->SetLocalScale(m_originalScale);  // it may be small yet, as dragons carry it
+    GetNode()->SetLocalScale(m_originalScale);  // it may still be small, as dragons carry it
     float top = Globals::GetTotalBounds(m_root, true).max.y - Y();
     GetNode()->SetLocalScale(scale);
     Ref<Node> sign = Globals::CreateFromPrefabAt(prefabName, DrawnCenter());
@@ -172,7 +172,7 @@ Ref<Node> DrawnObject::AddSign(const char* prefabName, const char* what) {
 }
 
 namespace {
-/// A chest whose contents are on offer.
+/// A chest whose contents must be bought.
 bool HasYetToBeBought(const DrawnObject& object) {
     const std::string& name = object.Definition->PrefabName;
     if (name.starts_with("TimedBundleChest_"))
@@ -242,7 +242,7 @@ bool DrawnObject::InRecharging() const {
     return m_tapsLeft < Definition->TapRechargeMax && m_tapRechargeTimer;
 }
 
-/// It shrinks to half as it is used up.
+/// It shrinks to half its size as it is used up.
 void DrawnObject::RefreshShrinkScaleFromTapOrHarvest() {
     bool shrinksOnTap = Definition->TapBehavior && Definition->TapBehavior->ShrinkOnTap;
     if (!HasSavablePosition() || _matchState == MatchStateID::BeingCarried ||
@@ -300,7 +300,7 @@ void DrawnObject::ContinueRechargeTap(float secondsLeft) {
 void DrawnObject::UpdateTapRecharge(float delta) {
     const OnTapBehaviorDefinition& taps = *Definition->TapBehavior;
     m_tapRechargeTimer->Update(delta);
-    if (taps.UseRealTime) {  // which also passes while the game stands still
+    if (taps.UseRealTime) {  // which also passes while the game is paused
         float ahead = m_tapRechargeTimer->TimeLeft() - float(NextTapRechargeStamp - ZoServices::Now());
         m_tapRechargeTimer->AddTime(-std::max(ahead, 0.f));
     }

@@ -25,7 +25,7 @@ bool DrawnObject::DoDamage(float damage) {
 }
 
 bool DrawnObject::UpdateHP(float change) {
-    // A merge that has begun ends: a shot that was on its way comes too late.
+    // A merge that has begun can't be stopped: a shot still in the air comes too late.
     if (std::abs(change) < 0.001f || Killed || _matchState == MatchStateID::Matching) return false;
     HP += change;
     ShowHealthMeter();
@@ -34,7 +34,7 @@ bool DrawnObject::UpdateHP(float change) {
         if (_matchState == MatchStateID::ReservedByEnemy)
             ZoRaziHud::SetExpression(ZoRaziHud::Expression::Worried, 0.2f);
         HP = 0;
-        UpdateHealthMeter();  // it is seen until the end of its film
+        UpdateHealthMeter();  // it stays visible until the end of its animation
         DieFromNoHP();
         return true;
     }
@@ -42,7 +42,7 @@ bool DrawnObject::UpdateHP(float change) {
     return false;
 }
 
-/// The more hit points its kind has, the longer the bar. It goes a while after the last change.
+/// The bar is longer for kinds with more hit points. It disappears a while after the last change.
 void DrawnObject::ShowHealthMeter() {
     if (m_meter || !AttachProgressBar("NGUI_InWorld_ProgressMeter_HP_Normal", true)) return;
     m_meter->CallOnUpdate({this, [this](Ref<UiProgressBar>, Ref<UiLabel>) {
@@ -72,7 +72,7 @@ void DrawnObject::UpdateHealthMeter() {
                                         "/" + std::to_string(Definition->StartingHP));
     Ref<UiProgressBar> bar = m_meter->ProgressBarSlider;
     if (!bar || !m_meter->OptionalLabel) return;
-    // As long as its words at least, whatever the language, with room for the round ends.
+    // At least as long as its words in any language, plus the round ends.
     Vector2 size = bar->GetComponent<UiWidget>()->Size();
     float words = m_meter->OptionalLabel->TextRect().width + size.y * 0.6f;
     if (size.x < words) bar->SetLength(words);
@@ -133,7 +133,7 @@ bool DrawnObject::Intersects(Ref<DrawnObject> other) const {
 }
 
 bool DrawnObject::TryClaimForEnemyAction() {
-    // What is dragged is at first still in its cells.
+    // A dragged object still occupies its cells at first.
     if (MasterObjectMover::Instance().IsDragging(this) || !AvailableForGeneralUse()) return false;
     SetMatchState(MatchStateID::ReservedByEnemy);
     return true;

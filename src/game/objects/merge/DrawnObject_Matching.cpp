@@ -1,4 +1,4 @@
-// A merge: the partners glide into the leader, all of them go, and what they become appears in their place.
+// A merge: the partners glide into the leader, all are removed, and the results appear in their place.
 #include <fmt/format.h>
 
 #include "commerce/offers/ProgressionDupe.h"
@@ -32,7 +32,7 @@ struct DrawnObject::MergeChain {
 };
 
 namespace {
-/// Merges that begin in the dragon book say where it can be seen.
+/// Brings the result of a merge started in the dragon book to where the player is looking.
 void BringIntoView(const DrawnObject& leader, const Ref<DrawnObject>& output) {
     Ref<Monster> dragon = output->RequiresCellPlacement() ? nullptr : leader.AsMonster();
     if (dragon && dragon->OverrideMatchingTargetPosition)
@@ -79,7 +79,7 @@ bool DrawnObject::TryActivateMatch() {
     return true;
 }
 
-/// Five give two, three give one, and what is over comes back.
+/// Five give two, three give one, and the rest comes back.
 void DrawnObject::TallyMergeOutputs(int inputs) {
     int left = inputs, triples = 0;
     while (left > 0) {
@@ -110,7 +110,7 @@ void DrawnObject::Update_Matching_MatchSlaveUpdate() {
 }
 
 void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
-    // Who is gone counts as arrived.
+    // Missing partners count as arrived.
     for (const Ref<DrawnObject>& partner : m_matchPartners.Items())
         if (partner && !partner->IsDying() && !partner->m_readyToBeDestroyedOnMatchComplete) return;
     while (!m_matchPartners.IsEmpty()) {
@@ -136,7 +136,7 @@ void DrawnObject::FinishMerge() {
 
     MergeChain chain{MatchChainOriginatorGuid ? MatchChainOriginatorGuid : m_guid, ChainReactionDepth};
     Vector2 place = Position2D();
-    DestroyDrawnObject(DeathReasonID::MasterMatched);  // its fields stay readable in this frame
+    DestroyDrawnObject(DeathReasonID::MasterMatched);  // its fields can still be read in this frame
     m_dragonPowerCreatedInMatch = 0;
 
     Ref<DrawnObject> output = CreateAtPointAndSwoopToFreeCell(outputs.First(), place, CreateReason::Merge);
@@ -155,7 +155,7 @@ void DrawnObject::FinishMerge() {
         // A grown dragon is still called by its name.
         Ref<Monster> parent = AsMonster(), child = output->AsMonster();
         if (parent && child && !parent->FirstName.empty()) child->FirstName = parent->FirstName;
-        // Who merges from the dragon book sees what comes of it.
+        // Show the result to players who merge from the dragon book.
         BringIntoView(*this, output);
     }
     if (!Game::InAnEventArea_Type2_ScorePuzzle()) HandleChanceDrops(outputs, place, chain);
@@ -166,11 +166,11 @@ void DrawnObject::FinishMerge() {
     int used = m_matchInputOverflowPast3 + 3 - m_matchObjectRemainders;
     int gained = m_dragonPowerCreatedInMatch - used * Definition->DragonPower;
     if (gained > 0 && output) Globals::Specific_ThrowDragonPowerFloatingText(output, gained);
-    // A moment later it is clear whether it wins the level.
+    // Whether it wins the level is only clear a moment later.
     if (output) Globals::WaitThenDo(0.5f, {output, [=] { CelebrateMerge(output, hasWonder); }}, true);
 }
 
-/// Answers the first object. What has no room joins the first loot orb.
+/// Returns the first object. Things without room join the first loot orb.
 Ref<DrawnObject> DrawnObject::HandleChanceDrops(const List<std::string>& names, Vector2 point,
                                                 const MergeChain& chain) {
     Ref<DrawnObject> first, orb;
@@ -209,7 +209,7 @@ void DrawnObject::HandleExcessInputs(Vector2 point, const MergeChain& chain) {
     }
 }
 
-/// The recipe leads nowhere: the player keeps what he put in.
+/// The recipe gives nothing, so the player gets the inputs back.
 void DrawnObject::GiveInputsBack() {
     ReportFault("The recipe of " + Definition->PrefabName + " gives nothing that exists.");
     Vector2 place = Position2D();

@@ -1,4 +1,4 @@
-// Finding those with whom an object could merge where it is about to settle, and holding them for it.
+// Finding and claiming the partners that an object could merge with where it is about to settle.
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/app/DEBUG.h"
@@ -14,27 +14,27 @@
 #include "objects/merge/ObjectAnim.h"
 
 namespace {
-/// Only the player's own merges, no chain reactions.
+/// Whether only the player's own merges count, not chain reactions.
 bool AreChainsRestricted() {
     const GameSettings& settings = GameSettings::S();
     return Game::InAHomeArea() ? !settings.CampAllowChainReactions
                                : Game::InAwayLevel() && settings.LevelForbiddenChainReactions;
 }
 
-/// The player wants merges only of what he drops onto one like it.
+/// Whether the player only wants merges when dropping a thing onto one like it.
 bool IsOverlapRequired() {
     const GameSettings& settings = GameSettings::S();
     return Game::InAHomeArea() ? settings.CampMergeRequiresOverlapToInitiate
                                : settings.LevelMergeRequiresOverlapToInitiate;
 }
 
-/// There is one sign for the count, over what the player moves.
+/// There is only one sign for the count, over what the player moves.
 bool ShowsCount(const DrawnObject& object) {
     return GameSettings::S().MatchCountDisplay && MasterObjectMover::Instance().LastMovedObject() == &object;
 }
 }  // namespace
 
-/// Where chains are off, only what the player moves begins one.
+/// If chains are off, only what the player moves starts a merge.
 bool DrawnObject::MayBeginMerge() const {
     bool isPlayersMove =
         m_looksAgain || m_userDirectedOffGridSwoop || MasterObjectMover::Instance().LastMovedObject() == this;
@@ -51,12 +51,12 @@ bool DrawnObject::IsValidInputCategoryMatch(Ref<DrawnObject> partner) const {
 bool DrawnObject::TryClaimForMatch(Ref<DrawnObject> requester) {
     if (requester == this || _InMagnetStatus || _IsInactivation || IsBusy() || WasUnlockedWithGems())
         return false;
-    // Who leads others there takes the requester in as it lands.
+    // An object that leads others there takes the requester in when it lands.
     if (_matchState == MatchStateID::SwoopingToCell && m_userDirectedOnGridSwoop && !m_selected &&
         m_matchPartners.IsEmpty() && SwoopToCell_IsCloseEnoughToForceComplete())
         SwoopToCell_ForceComplete();
     if (m_selected || (!Idle() && _matchState != MatchStateID::ReservedForMatchRecheck)) {
-        // The other one looks again once it is ready. What one merge gives waits for the player.
+        // This one calls the requester once it is ready. But results of one merge wait for the player.
         bool isOfSameMerge = MatchChainOriginatorGuid != k_NO_GUID &&
                              MatchChainOriginatorGuid == requester->MatchChainOriginatorGuid;
         if (RequiresCellPlacement() && !requester->m_selected && m_matchTarget != requester && !isOfSameMerge)
@@ -69,7 +69,7 @@ bool DrawnObject::TryClaimForMatch(Ref<DrawnObject> requester) {
 }
 
 void DrawnObject::ReleaseMatchReservation() {
-    bool wasMerging = _matchState == MatchStateID::Matching;  // its leader went before they met
+    bool wasMerging = _matchState == MatchStateID::Matching;  // its leader was removed before they met
     if (!wasMerging && _matchState != MatchStateID::ReservedForMatch &&
         _matchState != MatchStateID::ReservedForMatchRecheck && _matchState != MatchStateID::Death)
         ReportFault("Releasing " + GetNode()->Name() +
@@ -82,7 +82,7 @@ void DrawnObject::ReleaseMatchReservation() {
     SetMatchState(MatchStateID::Idle);
     if (!wasMerging) return;
     m_readyToBeDestroyedOnMatchComplete = false;
-    if (m_metaCell) TrySwitchToSwooping();  // back to where it stands
+    if (m_metaCell) TrySwitchToSwooping();  // back to its own place
 }
 
 void DrawnObject::ClearMatchPartners() {
@@ -95,7 +95,7 @@ void DrawnObject::ClearMatchPartners() {
     ObjectAnim::StopPotentialMatch_OnOwner(this);
 }
 
-/// Who has come to rest beside them since it found them joins in.
+/// Objects that came to rest beside the partners after they were found join in.
 void DrawnObject::TakeLatePartners() {
     if (m_selected || !m_looksAgain || m_matchPartners.IsEmpty() || !m_targetMetaCell) return;
     m_targetMetaCell.FindAvailableMatchesFor_Recursive(Definition, m_matchPartners, this);
@@ -104,7 +104,7 @@ void DrawnObject::TakeLatePartners() {
             partner->m_metaCell.FindAvailableMatchesFor_Recursive(Definition, m_matchPartners, this);
 }
 
-/// One that it held for a merge is gone. What becomes of it where it is about to settle is decided anew.
+/// A claimed partner is gone. Decides again whether the rest can merge where this one is about to settle.
 void DrawnObject::LosePartner(Ref<DrawnObject> partner) {
     m_matchPartners.Remove(partner);
     if (IsDying() || _matchState == MatchStateID::FlyingToUI) return;
@@ -170,9 +170,9 @@ void DrawnObject::AddVisualsAsAMatchPartner(Ref<DrawnObject> leader, const MetaC
 void DrawnObject::CheckForMatchPartners_OffGrid() {
     if (DEBUG::S().DisableMatching) return;
     if (!Definition->Matchable() || !MayBeginMerge()) return;
-    // The camp's dragons only help out here.
+    // The camp's dragons are only here to help.
     if (Ref<Monster> dragon = AsMonster(); dragon && dragon->AwayFromHome()) return;
-    // Who is a partner already may be found again.
+    // Current partners may be found again.
     List<Ref<DrawnObject>> before;
     std::swap(before, m_matchPartners);
     for (const Ref<DrawnObject>& partner : before.Items())

@@ -49,7 +49,7 @@ std::vector<SaveData_DrawnObject> DrawnObject::GetSaveDataForAllDrawnObjects() {
 }
 
 SaveData_DrawnObject DrawnObject::GetSaveDataObject() {
-    // A stand-in for a kind that the game no longer knows is saved as what it is.
+    // A stand-in for a kind that the game no longer knows is saved as the real thing.
     const Kind kind = OriginalDefinition;
     SaveData_DrawnObject record;
     record.m_guid = m_guid;
@@ -60,7 +60,7 @@ SaveData_DrawnObject DrawnObject::GetSaveDataObject() {
     record.m_requiresCellPlacement = RequiresCellPlacement();
     record.m_exists_position = HasSavablePosition();
     if (record.m_exists_position) {
-        // What still flies is saved where it goes: it may begin far out of sight.
+        // Flying objects are saved at their target: they may start far out of sight.
         Vector2 place = m_metaCell && RequiresCellPlacement()                    ? m_metaCell.Center
                         : _matchState == MatchStateID::SwoopingToOffGridLocation ? m_offGridSwoopTarget
                                                                                  : Position2D();
@@ -145,7 +145,7 @@ Ref<DrawnObject> DrawnObject::LoadFromSave_Entity(const SaveData_DrawnObject& re
     try {
         object->InitFromSaveData(record);
     } catch (...) {
-        object->DestroyDrawnObject_Immediate(DeathReasonID::Error);  // half made; the caller has the record
+        object->DestroyDrawnObject_Immediate(DeathReasonID::Error);  // half made; the caller keeps the record
         throw;
     }
     return object;
@@ -182,7 +182,7 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
         SetRootPosition(place);
     }
     if (isWhole) LoadUsesFromSave(record);
-    // What it holds, is worth or was paid for is the player's, whatever became of its kind.
+    // Its contents, its value and what was paid for belong to the player, whatever became of its kind.
     m_onTapCostPaid = record.m_onTapCostPaid;
     if (record.m_exists_dynamicStrength && (IsTemporary || Definition->UsesDynamicStrength))
         m_dynamicStrength = record.m_dynamicStrength;
@@ -205,13 +205,13 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
     MainInitialization();
 }
 
-/// What it has left: taps, charges, time and hit points.
+/// Restores what it has left: taps, charges, time and hit points.
 void DrawnObject::LoadUsesFromSave(const SaveData_DrawnObject& record) {
     const Kind kind = OriginalDefinition;
     adsLeftCount = record.m_adsLeftCount;
     adsRefreshTime = record.m_adsRefreshTime;
     WatchVideoAds::RenewFilms(*this);
-    // Ornaments of older saves have lost theirs.
+    // Ornaments in older saves have lost their taps.
     bool hasTaps = record.m_exists_tapsLeft && !(_IsInactivation && record.m_startingTaps == 0);
     if (hasTaps || !kind) {
         m_tapsLeft = record.m_tapsLeft;
@@ -236,7 +236,7 @@ void DrawnObject::LoadUsesFromSave(const SaveData_DrawnObject& record) {
         spawnComponentExists = true;
         m_spawnChargesLeft = record.m_spawnChargesLeft;
     }
-    // Its kind may have had no hit points then.
+    // Back then, its kind may have had no hit points.
     HP = record.m_hp < 0 ? float(Definition->StartingHP) : record.m_hp;
 }
 
@@ -252,7 +252,7 @@ void DrawnObject::LoadChargeTimeFromSave(const SaveData_DrawnObject& record, boo
     int64_t next = record.m_nextTapRechargeStamp, now = ZoServices::Now();
     if (next <= 0) return TryRechargeTap();
     int64_t interval = std::max<int64_t>(ToInt(taps.RechargeTapEveryNSeconds), 1), late = now - next;
-    // Never longer than that, should the clock have been set back.
+    // Never longer than that, in case the clock was set back.
     if (late <= 0) return ContinueRechargeTap(float(std::min(-late, interval)));
     int64_t charged = m_tapsLeft + late / interval + 1;
     m_tapsLeft = int(std::min<int64_t>(charged, Definition->TapRechargeMax));

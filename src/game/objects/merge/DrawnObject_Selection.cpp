@@ -47,20 +47,20 @@
 // ---- Taps ----
 
 namespace {
-/// A thing whose tap opens a window is let go of: the next tap opens it again.
+/// Deselects a thing whose tap opens a window, so that the next tap opens it again.
 void LetGoForWindow(const Ref<DrawnObject>& object) {
     if (object && PopupManager::First()) MasterObjectMover::Instance().DeselectIfActiveObject(object, false);
 }
-/// What a filter asks leaves the thing selected.
+/// The thing stays selected while a filter asks something.
 bool IsSwallowed(const Ref<DrawnObject>& object, TapBehaviorInput input) {
     if (Game::InHomeCampArea())
-        for (const auto& filter : List(Game::S().OnTapFilter))  // one may remove itself
+        for (const auto& filter : List(Game::S().OnTapFilter))  // a filter may remove itself
             if (filter(object, input)) return true;
     bool isSwallowed = CustomCalls::Run(object->Definition->InterceptTapFunc, object, {.input = input});
     LetGoForWindow(object);
     return isSwallowed;
 }
-/// The term that says why a tap would use it up for nothing now; none where it wouldn't.
+/// The term for why a tap would waste it now; null if it wouldn't.
 const char* ObjectionToTap(const Ref<DrawnObject>& object) {
     const MatchObjectDefinition& kind = *object->Definition;
     if (kind.ConfirmOnTap != ConfirmOnTapStrength::Needless) return nullptr;
@@ -113,7 +113,7 @@ void DrawnObject::ShowConfirmationPopup() {
                           .y = 0.00025f});
 }
 void DrawnObject::ConfirmedTap() {
-    if (!InTappableState()) return;  // the player may have thought about it for a while
+    if (!InTappableState()) return;  // things may have changed while the player thought about it
     TriggerTapBehavior(TapBehaviorInput::Tap);
     LetGoForWindow(this);
     if (Definition->DragonBreakable && AvailableForGeneralUse()) Monster::TrySendAttackerToTarget(this);
@@ -169,13 +169,13 @@ bool DrawnObject::WasUnlockedWithGems() const {
 // ---- Selection ----
 
 bool DrawnObject::TrySelect() {
-    for (const auto& filter : List(Game::S().OnSelectFilters))  // one may remove itself
+    for (const auto& filter : List(Game::S().OnSelectFilters))  // a filter may remove itself
         if (filter(this)) return false;
     return true;
 }
 
 namespace {
-/// A tip takes the whole screen. What was pressed gets its tap first.
+/// A tip covers the whole screen, so the pressed object gets its tap first.
 Task<> ShowTipAfterTap(auto showTip) {
     if (InputManager::MainActionDown()) {
         while (InputManager::MainActionDown()) co_await NextFrame();
@@ -210,11 +210,11 @@ void DrawnObject::Deselect() {
     }
     if (m_targetMetaCell && m_targetMetaCell != m_metaCell) {
         List<Ref<DrawnObject>> others = m_targetMetaCell.GetOccupants();
-        others.Remove(this);  // it may still take a part of its target
+        others.Remove(this);  // it may still cover part of its target
         if (!others.IsEmpty() && m_targetMetaCell.CanBeCustomerOccupiedBy(this) &&
             Component_TrashCan::TakeDropped(others.First(), this))
             return;
-        if (m_targetMetaCell.CanBeOccupiedBy(this))  // it became free while the finger waited there
+        if (m_targetMetaCell.CanBeOccupiedBy(this))  // the target became free while the finger waited there
             return UpdateDragOrClickTargetCell(m_targetMetaCell, {.forceOccupyNewTargetImmediately = true});
         if (!TryOccupyTargetMetaCellByPushingOccupants()) InvalidPlacementDrop();
         return;
@@ -224,7 +224,7 @@ void DrawnObject::Deselect() {
         _matchState == MatchStateID::ReservedByEnemy || m_metaCell != m_targetMetaCell)
         return;
     if (m_metaCell && (m_metaCell.Center - Position2D()).Length() > k_SwoopDistanceTolerance) {
-        // It was dragged about within its cells, and settles there anew.
+        // It was dragged within its own cells, and settles there again.
         m_userDirectedOnGridSwoop = m_looksAgain = true;
         SetMatchState(MatchStateID::SwoopingToCell);
         return CheckForMatchPartners();
@@ -245,7 +245,7 @@ void DrawnObject::InvalidPlacementDrop() {
                           .maximumRadius = isPuzzle ? -1 : 2,
                           .adjacency = CellAdjacencySearchTypeID::PreferAdjacent,
                           .allowSticky = !isPuzzle};
-    // Beside the one on which it was dropped, unless home is as near. What died with its land stays there.
+    // Next to the object it was dropped on, unless its old place is as near. On dead land, it stays.
     if (Ref<Cell> cell = board->GetCell(Position2D());
         !Dead() && cell && cell->m_occupant && cell->m_occupant != this) {
         const MetaCell& around = cell->m_occupant->m_metaCell;
@@ -279,7 +279,7 @@ bool DrawnObject::Matchable() const {
     return Definition->Matchable() && !_IsInactivation;
 }
 
-/// By what the player can do with it: yellow can be moved, green can be merged, brown stays where it is.
+/// Shows what the player can do: yellow can be moved, green can be merged, brown can't be moved.
 std::string DrawnObject::HighlightName() const {
     bool inCells = Definition->RequiresCellPlacement;
     std::string size = fmt::format("{}x{}", Definition->WidthInTiles, Definition->HeightInTiles);
@@ -329,7 +329,7 @@ void DrawnObject::SetInactivation() {
     if (Definition->DisableInactivation || _IsInactivation) return;
     _IsInactivation = true;
     S().OnMayBeTakenChanged.CallEach("OnMayBeTakenChanged", this);
-    ClearMatchPartners();  // caught on its way to them, it would merge as it is let go
+    ClearMatchPartners();  // if caught on the way to them, it would merge when released
     if (m_metaCell.IsOverlapObject(this)) InvalidPlacementDrop();
     if (m_selected) Deselect();
     Destroy(Ref<Component>(GetComponent<DirectUpgradeObject>()));
@@ -350,7 +350,7 @@ void DrawnObject::SetInactivation() {
     OnDrawnObjProgressInactivation.CallEach("OnDrawnObjProgressInactivation", this);
 }
 
-// ---- Ways ----
+// ---- Paths ----
 
 void DrawnObject::SwoopOffGridTo(Vector2 point, bool showGreenArrow, bool userDirected) {
     m_offGridSwoopTarget = point;

@@ -1,4 +1,4 @@
-// What an object does from frame to frame, and what may be done with it meanwhile.
+// What an object does from frame to frame, and what may be done with it in each state.
 #include <fmt/format.h>
 #include <utility>
 
@@ -31,7 +31,7 @@ bool IsAnyOf(State state, States... states) {
     return ((state == states) || ...);
 }
 
-/// Somebody has it, it is going already, or it is only drawn.
+/// It is held, already being removed, or only drawn.
 bool IsTaken(MatchStateID state) {
     using enum MatchStateID;
     return IsAnyOf(state, BeingCarried, ReservedForMatch, ReservedByEnemy, Matching, Dying, Death, Icon,
@@ -58,7 +58,7 @@ void DrawnObject::Sleep() {
 bool DrawnObject::HasActiveTimers() const {
     if (_IsInactivation) return false;
     auto runs = [](const std::optional<Timer>& timer) { return timer && timer->Going(); };
-    // An automatic tap that is due waits until nobody holds the object.
+    // A due automatic tap waits until nobody holds the object.
     return runs(m_deathTimer) || m_autoTapTimer || runs(m_harvestTimeoutTimer) ||
            (runs(m_tapRechargeTimer) && m_tapsLeft < Definition->TapRechargeMax);
 }
@@ -96,7 +96,7 @@ void DrawnObject::Update_AtRest() {
     if (Ref<DrawnObject> other = m_selected ? nullptr : std::exchange(m_wantedBy, nullptr)) {
         other->m_looksAgain = true;
         other->WakeUp();
-        // What a merge gave looks first: with it the chain goes on, and counts as a combo.
+        // Results of a merge look first: they continue the chain, which counts as a combo.
         if (ChainReactionDepth > 0 && other->Idle() && MayBeginMerge()) m_looksAgain = true;
     }
     if (!std::exchange(m_didFirstIdleUpdate, true)) {
@@ -110,7 +110,8 @@ void DrawnObject::Update_AtRest() {
     }
 }
 
-/// What a merge made has one chance to merge again. The rest of it waits for the player.
+/// The main result and the leftovers of a merge get one chance to merge again. Everything else waits for the
+/// player.
 void DrawnObject::TryChainReactionMatch() {
     if (std::exchange(m_checkedForChainReactions, true) || MatchChainOriginatorGuid == k_NO_GUID) return;
     bool mayGoOn = MasterCreatedByMatch || IsLeftoverFromMatch || m_looksAgain;
@@ -161,11 +162,11 @@ bool DrawnObject::SwoopToCell_IsCloseEnoughToForceComplete() const {
 
 bool DrawnObject::TryOccupyTargetCell() {
     if (!m_targetMetaCell) return false;
-    // Land that died under it is still its place.
+    // If the land died under it, that is still its place.
     bool isThere = m_metaCell == m_targetMetaCell && !m_metaCell.IsOverlapObject(this);
     if (!isThere && !m_targetMetaCell.CanBeOccupiedBy(this)) return false;
     OccupyMetaCell(MetaCell(m_targetMetaCell));
-    m_metaCell.UnhighlightAnyRedCells();  // it may have become free on the way
+    m_metaCell.UnhighlightAnyRedCells();  // the cell may have become free on the way
     return true;
 }
 
@@ -201,7 +202,7 @@ void DrawnObject::Update_SwoopToOffGridLocation() {
     if (m_userDirectedOffGridSwoop) {
         CheckForMatchPartners_OffGrid();
         TryActivateMatch();
-        // A dragon acts on what it was sent to.
+        // A dragon acts on the target that it was sent to.
         if (Idle()) DroppedOnPotentialActionObject(GetDropTargetUnder(m_offGridSwoopTarget), true);
     }
     m_userDirectedOffGridSwoop = false;
@@ -274,7 +275,7 @@ void DrawnObject::UpdateDying() {
 
 void DrawnObject::TriggerDeathLootTableAndKillMe() {
     if (_matchState == MatchStateID::Dying) DoTriggerDeathLootTableAndKillMe();
-    // No frame follows for who leaves the camp: it would be saved alive, with its loot beside it.
+    // No frame follows when the player leaves: the object would be saved alive, next to its own loot.
     if (_matchState == MatchStateID::Dying && Game::S().IsChangingScenes) DestroyDrawnObject();
 }
 
@@ -305,15 +306,15 @@ float DrawnObject::GetProperZDepth() const {
     if (!m_root) return 0;
     if (_matchState != MatchStateID::BeingCarried) {
         float depth = Y() + (Definition ? Definition->ZPush : 0);
-        // Purple fog lies behind what stands beside it.
+        // Purple fog is drawn behind things beside it.
         if (GetNode()->Name().find("Fog_Purple") != std::string::npos) depth += 0.5f;
-        // What the finger moves is in front of everything, also of the fog, until it has landed.
+        // A dragged object is in front of everything, even fog, until it has landed.
         constexpr float k_inFront = -1000;
         bool isMoved = MasterObjectMover::Instance().IsDragging(this) ||
                        (_matchState == MatchStateID::SwoopingToCell && m_userDirectedOnGridSwoop);
         return isMoved ? depth + k_inFront : depth;
     }
-    Ref<Node> top = m_root->Parent();  // it is drawn with its carrier
+    Ref<Node> top = m_root->Parent();  // drawn with its carrier
     while (top && top->Parent()) top = top->Parent();
     return top ? top->Position().y : 0;
 }

@@ -1,5 +1,4 @@
-// How others use an object: dragons reserve it, harvest it, and carry it about; and it flies to the
-// interface.
+// How others use an object: dragons reserve, harvest and carry it, and it flies to the interface.
 #include <algorithm>
 
 #include "board/grid/Board.h"
@@ -104,7 +103,7 @@ void DrawnObject::Remember(Ref<Monster> harvester, Level_ level) {
             "Trying to add harvester to reservation list m_harvesters, but it's full and this monster is "
             "autonomous so can't kick any others out : " +
             harvester->ToString() + ", for object " + ToString());
-    for (const Ref<Monster>& other : List(m_harvesters))  // going idle, it leaves the list
+    for (const Ref<Monster>& other : List(m_harvesters))  // once idle, it leaves the list
         if (other && other->AutonomyLevel == Level_::Autonomous && other->SetToIdleIfInterruptible(false))
             return m_harvesters.Add(harvester);
     ReportFault(

@@ -7,11 +7,11 @@ struct FCUtils {
     static bool IsGemLockedChest(Ref<DrawnObject> object) {
         return object->HasCategory(CategoryID::EggChests) || object->HasCategory(CategoryID::NestVaults);
     }
-    /// For the analytics, when it is such a chest: "get", "unlock", "sell" or "destroy".
+    /// Reports it to the analytics if it is such a chest: "get", "unlock", "sell" or "destroy".
     static void ReportChest(const char* type, Ref<DrawnObject> object);
 };
 
-/// Dragons first, then what was worth the most points.
+/// Dragons first, then by points, highest first.
 struct Comparer_SortForTakeHomeFromLevel {
     static int Compare(const DrawnObject& a, const DrawnObject& b) {
         bool isDragonA = bool(a.AsMonster()), isDragonB = bool(b.AsMonster());

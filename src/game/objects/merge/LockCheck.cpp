@@ -21,7 +21,7 @@ bool IsAnyScreenOpen() {
     }
     return false;
 }
-/// Also one that was closed before it could be seen: that ends with the next frame.
+/// Includes a popup closed before it appeared, which is gone in the next frame.
 bool IsPopupOpen() {
     return PopupManager::GetCurrentTransition() || IsAnyScreenOpen<Component_NGUI_IsModal>();
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-/// What must be true while nothing lies over the game: the player can tap, zoom and press the back key, and
-/// the board moves. Popups, films, the shop and tips take that from him, and must give it back. A line for
-/// each that didn't; empty without one.
+/// Checks what must hold while nothing covers the game: the player can tap, zoom and press the back key, and
+/// the board moves. Popups, films, the shop and tips block these, and must unblock them again. One line per
+/// lock left on; empty if there are none.
 std::string LocksLeftOn();

@@ -22,8 +22,8 @@
 #include "objects/merge/MatchObjectDefinition.h"
 
 namespace {
-/// Signs and fog look as what they belong to has them, creatures hop at work, life flies, and a house shakes
-/// for a moment with each dragon that goes to bed.
+/// Signs and fog get their looks from what they belong to, creatures hop at work, life flies, and houses
+/// shake briefly when a dragon goes to bed.
 bool IsAtRest(const DrawnObject& object) {
     Ref<Being> being = object.AsBeing();
     bool isAtWork = being && being->ActionTarget(),
@@ -35,7 +35,7 @@ bool IsAtRest(const DrawnObject& object) {
 
 struct Look {
     const DrawnObject& object;
-    std::string part;  // "/Leaf"; of the object itself none
+    std::string part;  // "/Leaf"; empty for the object itself
     std::string odd;
 
     void Expect(float now, float usual, const char* what, float play = 0.001f) {
@@ -45,7 +45,7 @@ struct Look {
     }
 
     void ComparePose() {
-        constexpr float k_bob = 0.15f, k_sway = 3;  // no idle motion goes so far
+        constexpr float k_bob = 0.15f, k_sway = 3;  // no idle motion goes this far
         Ref<Node> body = object.GetNode(), moved = object.m_localPositionAnimTarget;
         Vector3 size = body->LocalScale(), place = moved->LocalPosition();
         Quaternion turn = object.m_originalRotation.Inverse() * body->LocalRotation();
@@ -65,7 +65,7 @@ struct Look {
                    "motions");
     }
 
-    /// Of what the template has: signs that hang on the object are its own.
+    /// Only compares parts of the template: the object may have signs of its own.
     void CompareParts(const Node& now, const Node& fresh) {
         auto drawn = now.GetComponent<SpriteRenderer>(), usual = fresh.GetComponent<SpriteRenderer>();
         if (drawn && usual) CompareSprite(*drawn, *usual);
@@ -96,7 +96,7 @@ struct Look {
 };
 
 struct OddOnes {
-    std::map<uint64_t, int> times;  // in a row, by guid
+    std::map<uint64_t, int> times;  // how often in a row, by guid
 };
 }  // namespace
 

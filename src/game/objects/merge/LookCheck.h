@@ -3,8 +3,8 @@
 
 class DrawnObject;
 
-/// In what an object that stands idle looks unlike a fresh one of its kind in the same state: size, place,
-/// angle, colours, order. A line for each difference; empty without one. How it bobs and sways is none.
+/// How an idle object differs in looks from a fresh one of its kind in the same state: size, place, angle,
+/// colours, order. One line per difference; empty if there are none. Bobbing and swaying don't count.
 std::string OddLook(const DrawnObject& object);
-/// Who on the board has looked odd for some seconds. Once a frame.
+/// The objects that have looked odd for some seconds. Call it once per frame.
 std::string OddLooksAtRest();

@@ -25,7 +25,7 @@ bool IsDown() {
 bool IsNewPress() {
     return InputManager::InputJustPressed(KeyInputID::MainAction);
 }
-/// Nobody means what he can't see.
+/// Players never mean something that they can't see.
 bool MaySelectHere() {
     return !InputManager::IsOverInterface() && MasterObjectMover::MainActionDownInsideSelectionArea();
 }
@@ -47,13 +47,14 @@ bool MasterObjectMover::MainActionResidesInsideSelectionArea() {
 void MasterObjectMover::LateUpdate_Custom() {
     AdvanceTapTimer();
     if (IsNewPress() && IsPressUnderWay())
-        State = Is::ObjectSelected_NoMouseDown;  // the end of the last one went unseen
-    // Also over the interface, or it would hang there, and when the end of its press went unseen.
+        State = Is::ObjectSelected_NoMouseDown;  // the end of the last press went unnoticed
+    // Counts over the interface too, where it would otherwise get stuck, and if the end of its press went
+    // unnoticed.
     bool isLetGo = IsDraggingObject() && (!IsDown() || IsNewPress());
     if (InputManager::NGUI_HasPriority() && !isLetGo) return;
     bool isPinch = InputManager::S().m_fingerCount >= 2;
     if (Game::IsModalShowingInLevel() || (isPinch && !IsDraggingObject())) {
-        if (IsPressUnderWay()) KeepSelection();  // it was no tap, and drags nothing any more
+        if (IsPressUnderWay()) KeepSelection();  // it wasn't a tap, and no longer drags anything
         m_ignoringInputUntilMouseUp = IsDown();
         return;
     }
@@ -83,7 +84,7 @@ void MasterObjectMover::LateUpdate_Custom() {
     }
 }
 
-/// Whatever has the finger meanwhile.
+/// Keeps running while something else has the finger.
 void MasterObjectMover::AdvanceTapTimer() {
     bool wasDone = m_tapTimer.Done();
     m_tapTimer.Update(Time::Delta());
@@ -119,7 +120,7 @@ void MasterObjectMover::TrySelectObject(Ref<DrawnObject> target) {
         return;
     }
     if (m_activeObject && m_activeObject != target) DeselectActiveObject(false);
-    // The one that was let go may merge with it.
+    // The deselected object may merge with it.
     if (!target->IsInASelectableState() || !target->TrySelect()) return;
     m_activeObject = target;
     RecordOriginalClickPointAndOffset();
@@ -176,7 +177,7 @@ void MasterObjectMover::KeepSelection() {
 }
 
 namespace {
-/// The player tried to move it.
+/// Explains why it didn't move when the player tried.
 void TellIfItStays(const DrawnObject& object) {
     const MatchObjectDefinition& kind = *object.Definition;
     if (!kind.Draggable && !object.AsEnemy() && kind.HideInfoAndHighlight != HideInfoAndHighlightEnum::x &&
@@ -309,8 +310,8 @@ bool MasterObjectMover::MovedFarEnoughToInitiateDrag() const {
     return InputManager::ScreenToInches(way) > k_screenInchesToInitiateObjectDrag;
 }
 namespace {
-/// Or left the board in this frame: a slow one may bring all of its way, and its end. What it does later, or
-/// over the interface, is for others.
+/// Also true if it was lifted in this frame: a slow frame may contain a whole drag and its end. Later moves,
+/// and those over the interface, are handled elsewhere.
 bool IsFingerOnBoard() {
     return IsDown() ||
            (InputManager::InputJustReleased(KeyInputID::MainAction) && !InputManager::NGUI_HasPriority());
@@ -330,7 +331,7 @@ bool MasterObjectMover::TryInitiatingObjectDrag() {
     if (!m_activeObject->IsInADraggableState() || !IsFingerOnBoard() || !MovedFarEnoughToInitiateDrag())
         return false;
     State = Is::ObjectDragging;
-    // Since it was selected, the view may have gone to something new, or may still be on its way.
+    // Since the selection, the view may have moved on to something new, or may still be moving.
     if (Ref<CameraManager> camera = CameraManager::Instance()) camera->StayHere();
     m_numTaps = 0;
     m_lastDragPoint = m_activeObject->Position2D();
@@ -357,7 +358,7 @@ void MasterObjectMover::Step_Dragging() {
 }
 
 namespace {
-/// Where there is no land, the last that it came over: a slow frame brings a long way.
+/// If there is no land, the last land that it crossed: a slow frame covers a long way.
 MetaCell LastPlaceOnTheWay(const Ref<DrawnObject>& object, Vector2 from, Vector2 to) {
     constexpr float k_step = 0.2f;
     Ref<Board> board = Board::Instance();
@@ -372,14 +373,14 @@ MetaCell LastPlaceOnTheWay(const Ref<DrawnObject>& object, Vector2 from, Vector2
 }  // namespace
 
 void MasterObjectMover::FollowFinger(const Ref<DrawnObject>& object) {
-    if (InputManager::IsOverInterface()) return;  // it would get lost below
+    if (InputManager::IsOverInterface()) return;  // it would get lost underneath
     Vector2 point = DragPoint(), from = std::exchange(m_lastDragPoint, point);
     if (object->RequiresCellPlacement())
         if (MetaCell target = LastPlaceOnTheWay(object, from, point)) object->FollowPlayerTo(target);
     if (!object->Idle()) return;
     Vector2 before = object->Position2D();
     object->SetRootPosition(point);
-    object->UpdateZ(true);  // it may sleep
+    object->UpdateZ(true);  // it may be asleep
     object->OnDrag(point - before);
 }
 

@@ -11,22 +11,21 @@ ENUM(ObjectMovementStateID, None, ObjectSelected_MouseDown, ObjectSelected_NoMou
      ObjectSelected_ReclickMouseDownOnSameObject, ObjectSelected_ReclickMouseDownOnNothingSelectable,
      ObjectSelected_ReclickMouseDownOnNewSelectableObject, MonsterSelected_ReclickMouseDownOnNonMonster,
      ObjectSwapTriggered_MouseStillDown, ObjectDragging)
-/// What the info bar shows of a press.
+/// What the info bar shows about a press.
 ENUM(ObjectMoverStatus, None, Click, Drag, Canceled)
 
-/// Turns the finger's doings into what happens to objects: select, tap, double tap, long touch, drag, drop,
-/// and sending the selected one somewhere by a tap on the ground. Stepped once a frame while a level is
-/// shown.
+/// Turns finger input into actions on objects: select, tap, double tap, long touch, drag, drop, and sending
+/// the selected one somewhere by a tap on the ground. Updated once per frame while a level is shown.
 class MasterObjectMover {
 public:
     static constexpr float k_screenInchesToInitiateObjectDrag = 0.1f,
                            k_suppressSelectWithinPercentOfScreenEdge = 0.035f;
 
-    /// Other ways to play, which developers can try.
+    /// Alternative controls that developers can try.
     struct Switches {
-        /// A second object that is tapped changes places with the selected one. Needs the other one off.
+        /// Tapping a second object swaps it with the selected one. Needs the other switch off.
         bool AllowTapTapToSwapObjects = false;
-        /// Off, a press decides as it ends, and one on a zomblin sends the selected dragon to attack.
+        /// If off, a press takes effect when it ends, and on a zomblin sends the selected dragon to attack.
         bool MouseDownOnNewObjectAlwaysSelectsNewObject = true;
     };
 
@@ -37,7 +36,7 @@ public:
     void DeselectIfActiveObject(Ref<DrawnObject> object, bool calledFromDrawnObjectDeselect);
 
     ObjectMovementStateID State = ObjectMovementStateID::None;
-    /// The one that the player holds, or held last.
+    /// The object that the player holds, or held last.
     Ref<DrawnObject> LastMovedObject() const { return m_activeObject ? m_activeObject : m_previousObject; }
     Ref<DrawnObject> ActiveObject() const { return m_activeObject; }
     bool IsDraggingObject() const { return m_activeObject && State == ObjectMovementStateID::ObjectDragging; }
@@ -45,7 +44,7 @@ public:
         return IsDraggingObject() && m_activeObject == object;
     }
     bool HasSelectedObjectAndClickOnDifferentObject() const;
-    /// At the edge of the screen a press is for the view, unless that is held.
+    /// At the edge of the screen a press moves the view, unless the view is locked.
     static bool MainActionDownInsideSelectionArea();
     static bool MainActionResidesInsideSelectionArea();  // not at the edge
     ObjectMoverStatus TestClickIndicator();
@@ -80,15 +79,15 @@ private:
     Vector2 DragPoint() const;  // in the world
     void FollowFinger(const Ref<DrawnObject>& object);
 
-    Timer m_tapTimer{0.6f};           // of a tap, a double tap, a long touch
+    Timer m_tapTimer{0.6f};           // for taps, double taps and long touches
     Vector2 m_originalClickPoint;     // in pixels
-    Vector2 m_offsetFromClickPoint;   // of the object's root, as it was grabbed
-    Vector2 m_lastDragPoint;          // in the world, in the last frame
+    Vector2 m_offsetFromClickPoint;   // of the object's root, when it was grabbed
+    Vector2 m_lastDragPoint;          // in the world, one frame ago
     Ref<DrawnObject> m_activeObject;  // the selected one
     Ref<DrawnObject> m_previousObject;
-    Ref<DrawnObject> m_objectToDrag;  // by this press
-    int m_numTaps = 0;                // until the timer has run out
-    bool m_becameLong = false;        // in this frame
+    Ref<DrawnObject> m_objectToDrag;  // with this press
+    int m_numTaps = 0;                // until the timer runs out
+    bool m_becameLong = false;        // a long touch began in this frame
     bool m_playerRecentlyDraggedOrScaled = false;
-    bool m_ignoringInputUntilMouseUp = false;  // it was down while something covered the board, or a pinch
+    bool m_ignoringInputUntilMouseUp = false;  // pressed during a pinch, or while the board was covered
 };

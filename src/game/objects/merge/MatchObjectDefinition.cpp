@@ -37,8 +37,7 @@ Definition::Statics& Definition::S() {
 
 // ---- The table ----
 
-/// Required are the columns whose cells count even when they are empty; the others then leave the value as it
-/// is.
+/// Columns are required if even their empty cells count; other columns then leave the value as it is.
 void Definition::Describe(Fields<Definition>& fields) {
     using D = Definition;
     fields.Require("Prefab", &D::PrefabName)
@@ -143,7 +142,7 @@ void Definition::Describe(Fields<Definition>& fields) {
 }
 
 namespace {
-/// Columns that count only together, or where an empty cell or a word says something of its own.
+/// Columns that only count together, or in which an empty cell or a certain word has a special meaning.
 struct MoreColumns {
     std::string type, hideInfo, spawnAnywhere, disableInactivation;
     std::optional<int> sellValue, eventSellValue, bringHomeCost, harvesters, destructionTime;
@@ -188,7 +187,7 @@ void Definition::LoadRowBaseData(const ExcelRow& row) {
             ReadCell(row[field.name], *field.type, field.In(this));
     auto more = ReadRow<MoreColumns>(row);
 
-    // Groups of columns that count only together.
+    // Groups of columns that only count together.
     if (HarvestLootName.empty()) {
         HarvestSeconds = HarvestTimeoutSeconds = 0;
         HarvestCharges = 0;
@@ -206,7 +205,7 @@ void Definition::LoadRowBaseData(const ExcelRow& row) {
         ForceIntoTakeHomeList = more.forceHome;
     }
 
-    // Where an empty cell or a word of its own says something.
+    // Where an empty cell or a certain word has a special meaning.
     EnglishName = LanguageManager::GetEnglish(m_locKey_Name);
     CanSpawnDirectly = more.canSpawn.value_or(CanSpawnDirectly);
     MaxConcurrentHarvesters = more.harvesters.value_or(MaxConcurrentHarvesters);
@@ -285,7 +284,7 @@ void Definition::AddDefinitionToDictionary(std::unique_ptr<Definition> definitio
                     definition->PrefabName + "]");
     else
         S().Definitions.Add(definition->PrefabName, definition.get());
-    S().owned.Items().push_back(std::move(definition));  // its chain may hold it
+    S().owned.Items().push_back(std::move(definition));  // its chain may refer to it
 }
 
 Task<> Definition::LoadMatchObjectDefs(int rowsPerFrame) {
@@ -321,7 +320,7 @@ void Definition::LoadStates(const SaveData_ObjectDefState& saved) {
         kind->EverTapped = false;
     }
     S().TapArrow_EverTappedList.Clear();
-    // Names of things that the game no longer has lead nowhere.
+    // Names of things that no longer exist are ignored.
     auto each = [](const std::vector<std::string>& names, auto tell) {
         for (const std::string& name : names)
             if (auto* kind = S().Definitions.TryGetValue(name)) tell(**kind);
@@ -466,7 +465,7 @@ Ref<DrawnObject> Definition::CreateInstance(CreateReason reason) const {
 
 Ref<DrawnObject> Definition::CreateInMetaCell(const MetaCell& target, bool duringLevelLoad,
                                               bool duringFreshMapLoad) const {
-    if (!target) return nullptr;  // reported when it was made
+    if (!target) return nullptr;  // already reported
     if (target.Occupied()) {
         Ref<DrawnObject> occupant = target.Anchor()->m_occupant;
         ReportFault(fmt::format(

@@ -26,15 +26,13 @@ struct SaveData_ObjectDefState;
 
 ENUM(MatchObjectDefinitionTypeID, Base, Monster, Enemy, Trash)
 ENUM(HideInfoAndHighlightEnum, None, Info, Highlight, x)
-/// Whether a tap asks first: never, when the player wants it, always, or where it would use the thing up for
-/// nothing: life in a camp whose land all lives, a gardener with no dead land beside it, or a chalice while
-/// all are full.
+/// Whether a tap asks first: never, if the player wants it, always, or if it would waste the thing: life in a
+/// camp without dead land, a gardener with no dead land next to it, or a chalice while all are full.
 ENUM(ConfirmOnTapStrength, None, x, xx, Needless)
 ENUM(DiscoveryItemStateID, NONE, Undiscovered, JustDiscoveredAndUnlockable, Discovered)
 ENUM(RandomSpawnEnum, None = 0, SpawnNearby = 1, OnTap = 2)
 
-/// A kind of things that can stand on the board: a row of the table "Data_ObjectDef". The order of `Describe`
-/// is that of the table.
+/// A kind of object for the board: a row of the table "Data_ObjectDef". `Describe` follows the table's order.
 class MatchObjectDefinition {
 public:
     static constexpr float k_firstTimeDupeChanceBonus = 0.1f;
@@ -43,12 +41,12 @@ public:
         /// By the name of their templates.
         UberDictionary<std::string, Ptr<MatchObjectDefinition>> Definitions{"Definitions",
                                                                             "MatchObjectDefinition.cs"};
-        /// By the category as the table writes it, in the order of loading.
+        /// By category as spelled in the table, in loading order.
         Map<std::string, List<Ptr<MatchObjectDefinition>>> CategoryObjects;
         List<std::unique_ptr<MatchObjectDefinition>> owned;
         List<std::string> TapArrow_EverTappedList;  // templates
         int s_maxStartingHPFound = 1;
-        Ptr<MatchObjectDefinition> InactivationMatchObjectDefinition;  // whose text inactive objects show
+        Ptr<MatchObjectDefinition> InactivationMatchObjectDefinition;  // gives inactive objects their text
         bool isLoaded = false;
     };
     static Statics& S();
@@ -56,17 +54,17 @@ public:
         return S().Definitions[prefabName];
     }
 
-    /// Reads the whole table, so many rows a frame. The recipes come first.
+    /// Reads the whole table, `rowsPerFrame` rows per frame. The recipes must be read first.
     static Task<> LoadMatchObjectDefs(int rowsPerFrame);
     /// What the rows of dragons and zomblins have in common with all others.
     void LoadRowBaseData(const ExcelRow& row);
-    /// The first definition of a template stays; another one is reported and dropped.
+    /// The first definition of a template wins; others are reported and dropped.
     static void AddDefinitionToDictionary(std::unique_ptr<MatchObjectDefinition> definition);
     void ParseCategories(const std::vector<CategoryName>& categories);
     static void Describe(Fields<MatchObjectDefinition>& fields);
     /// All columns that the tables of dragons and zomblins share with this one.
     static void RegisterColumns(std::string_view table);
-    /// Those that the table of its kind has.
+    /// The columns that its kind's table has.
     virtual const FieldList& Columns() const;
 
     MatchObjectDefinition();
@@ -79,16 +77,16 @@ public:
         m_locKey_Text2;
     std::string EnglishName, EnglishChainName;
     int ItemLevel = 1;      // for effects
-    int VisibleLevel = -1;  // for the player
-    float Strength = 0;     // of life, or a currency's amount
+    int VisibleLevel = -1;  // shown to the player
+    float Strength = 0;     // strength of life, or a currency's amount
     bool UsesDynamicStrength = false;
     int DragonPower = 0;
     int CreationScore = 0;
     int CollectionBookSortOrder = 0;
-    int version = 0;  // saved objects of an older one begin anew
+    int version = 0;  // saved objects of an older version start over
     bool Saves = false;
     GiftName GiftId;
-    std::vector<std::string> RegisterStrings;  // for behaviours, as are the next two
+    std::vector<std::string> RegisterStrings;  // for behaviours, like the next two
     float FloatRegister2 = 0, FloatRegister3 = 0;
 
     // ---- Place ----
@@ -123,7 +121,7 @@ public:
     CallName InterceptTapFunc;
     std::string InterceptTapFuncParams;
     std::unique_ptr<SpawnBehaviorDefinition> SpawnDefinition;  // none for most
-    int AdsCount = 0;                                          // videos a day
+    int AdsCount = 0;                                          // videos per day
     bool AdsCountBornEmpty = false, AdsAutoDie = false;
     LootGroupName AdsLootID;
 
@@ -137,15 +135,15 @@ public:
     CallName Event_WorkCompleteFunction;
 
     // ---- Selling and taking home ----
-    int m_baseSellValue = -1, m_eventBaseSellValue = -1;  // -1 can't be sold
+    int m_baseSellValue = -1, m_eventBaseSellValue = -1;  // -1: can't be sold
     bool ConfirmSell = false, m_preventTrashInEvent = false;
     CategoryID PreventSellIfLastInThisCategory = CategoryID::NONE;
     bool CanTakeHome = false, ForceIntoTakeHomeList = false, TrackCreationInHomeLevels = false;
     int TakeHomeCost = 0;
     int bringHomeMagic = 0, bringHomeGold = 0, bringHomeStone = 0, bringHomeAds = 0;
-    int destructionTime = 0;  // seconds, of a trash can
+    int destructionTime = 0;  // seconds that a trash can takes
     LootGroupName destructionAdsLoot;
-    bool CanNotDestruction = false;  // no trash can takes it
+    bool CanNotDestruction = false;  // trash cans don't accept it
 
     // ---- Life, death and combat ----
     std::optional<RangeF> LifetimeRange, ExtraTime;
@@ -170,7 +168,7 @@ public:
     Ptr<::MatchRecipe> MatchRecipe;
     LootTableName ChainBonusLootName;
     SoundName UniqueAppearSound;
-    TemplateName WinProxyName;  // what stands in its place on a map that was won before
+    TemplateName WinProxyName;  // what replaces it on a map that was won before
     std::vector<CallName> Event_CreatedFunction;
     std::string Event_CreatedParams;
     CallName Event_DestroyedFunction, Event_AdjacentTileRestored;
@@ -184,7 +182,7 @@ public:
 
     // ---- Texts for the player ----
     std::string Name() const;
-    std::string NamePlural() const;  // the singular, reported, without one
+    std::string NamePlural() const;  // the singular (reported) if it has none
     std::string ChainName() const;
     std::string ActionText() const;
     std::string Text2() const;
@@ -204,7 +202,7 @@ public:
     bool IsAMonsterDef() const { return Type == MatchObjectDefinitionTypeID::Monster; }
     bool IsABeing() const { return IsAMonsterDef() || Type == MatchObjectDefinitionTypeID::Enemy; }
     bool Matchable() const { return bool(MatchRecipe); }
-    /// What a merge of it gives, drawn anew.
+    /// What a merge of it gives, drawn afresh each time.
     List<std::string> GetMatchOutputList() const;
     bool HarvestIsExhaustible() const { return HarvestCharges > 0; }
     bool SpawnsObjects() const { return bool(SpawnDefinition); }
@@ -216,7 +214,7 @@ public:
     Ptr<LootTable> ChainBonusLootTable() const;
     Ptr<LootTable> TransformOnLevelWinLootTable() const;
     bool IsDecayObject() const { return bool(TransformOnLevelWinLootTable()); }
-    /// Its template; none, reported, when it is missing.
+    /// Its template; none (reported) if that is missing.
     Ptr<Template> Prefab() const;
     bool HasCategory(CategoryID category) const { return Categories.Contains(category); }
     static List<Ptr<MatchObjectDefinition>> GetDefinitionsForCategories(const std::vector<KindName>& names);
@@ -230,15 +228,15 @@ public:
     bool CanDisplayAutoHarvest() const { return !HarvestLootName.empty(); }
     bool CanDisplayBatchHarvest() const { return CanDisplayAutoHarvest() && HarvestIsExhaustible(); }
     void ResetDefState() { m_discoveryState = m_discoveryStateInExcel; }
-    /// What the player has found and tapped, of all kinds.
+    /// Which kinds the player has found and tapped.
     static void SaveStates(SaveData_ObjectDefState& saved);
     static void LoadStates(const SaveData_ObjectDefState& saved);
-    /// How lists of loot are ordered: negative when the first comes first.
+    /// The order of loot lists: negative if the first comes first.
     static int Sort(const MatchObjectDefinition& a, const MatchObjectDefinition& b);
 
     // ---- Making one ----
     Ref<DrawnObject> CreateInstance(CreateReason reason) const;
-    /// None, reported, when somebody stands there.
+    /// None (reported) if something stands there.
     Ref<DrawnObject> CreateInMetaCell(const MetaCell& target, bool duringLevelLoad = false,
                                       bool duringFreshMapLoad = false) const;
     Ref<DrawnObject> CreateInMetaCell_SwoopFrom(const MetaCell& target, bool duringLevelLoad,

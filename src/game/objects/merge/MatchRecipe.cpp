@@ -27,7 +27,7 @@ struct Row {
     LootGroupName group;
     bool alwaysOutput = false;
     float chance = 0;
-    std::array<LootTableName, 4> items;  // up to the first empty one
+    std::array<LootTableName, 4> items;  // only up to the first empty one
     std::array<std::optional<float>, 4> weights;
     std::array<std::optional<RangeI>, 4> counts;
 

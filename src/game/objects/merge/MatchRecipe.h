@@ -12,11 +12,11 @@ struct MatchOutput {
     std::string m_outputPrefabName;
     RangeI m_dropAmountRange{1, 1};
 
-    /// The name of a template; empty, reported, when there is neither a template nor a loot table.
+    /// The name of a template; empty (reported) if there is neither a template nor a loot table.
     std::string GetOutput() const;
 };
 
-/// What a merge of one kind of objects gives, and who else may join in: a row of the table "DataCombos".
+/// What merging one kind of object gives, and what else may join in: a row of the table "DataCombos".
 class MatchRecipe {
 public:
     struct Statics {
@@ -27,7 +27,7 @@ public:
     };
     static Statics& S() { return Static<Statics>(); }
 
-    /// Reads the whole table, so many rows a frame. Once begun, it does nothing.
+    /// Reads the whole table, `rowsPerFrame` rows per frame. Later calls do nothing.
     static Task<> LoadRecipes(int rowsPerFrame);
     static void CleanUp();
     static void Register();
@@ -37,11 +37,11 @@ public:
     bool m_defaultDropsEvenIfChanceDrops = false;
     float m_chanceOfAChanceDrop = 0;
     WeightedList<MatchOutput> m_additionalChanceOutputs;
-    CategoryID m_inputCategory = CategoryID::NONE;  // objects of it may join in
-    std::string m_second_input_ID;                  // so may those of this template
-    std::string lootDef;                            // a loot group that is rolled, too
+    CategoryID m_inputCategory = CategoryID::NONE;  // objects of this category may join in
+    std::string m_second_input_ID;                  // and those of this template
+    std::string lootDef;                            // a loot group to roll as well
 
     bool HasInputCategory() const { return m_inputCategory != CategoryID::NONE; }
-    /// The templates that one merge makes, drawn anew. The first one is the main output.
+    /// The templates that one merge makes, drawn afresh each time. The first is the main output.
     List<std::string> GetPrefabsOfOutputs() const;
 };

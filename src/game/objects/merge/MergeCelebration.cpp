@@ -24,7 +24,7 @@ bool IsPlaying() {
     return level && level->m_state == LevelStateID::Playing;
 }
 
-/// The view moves: what the player drags would end up elsewhere, and a window would hide it.
+/// Not during a drag, which would end up elsewhere, nor under a window, which would hide it.
 bool CanMoveView() {
     return !InputManager::MainActionDown() && !Game::IsModalShowingInLevel();
 }
@@ -53,7 +53,7 @@ Task<> CelebrateFirstDragonInLevel(Ref<DrawnObject> dragon) {
     auto isPlaying = [=] { return dragon && IsPlaying(); };
     co_await Delay(0.5, film->GetDestroyToken());  // it flies up from the nest
     co_await Until({film, isFree});
-    if (!isPlaying()) co_return;  // he may have won or left
+    if (!isPlaying()) co_return;  // the player may have won or left
     film->TryStartCinematic({.place = dragon->Position2D(),
                              .zoom = k_zoom,
                              .onArrival = {film, [=] { film->EndCinematic(k_closeUp); }}});
@@ -65,9 +65,9 @@ Task<> CelebrateFirstDragonInLevel(Ref<DrawnObject> dragon) {
 }
 
 void CelebrateMerge(Ref<DrawnObject> output, bool hasWonder) {
-    // A won level has a celebration of its own.
+    // A won level has its own celebration.
     if (!InLevel_UIEventHandler::Exists() || !IsPlaying()) return;
-    // Where the board was full, it lies in a bubble.
+    // If the board was full, it is in a bubble.
     const Shared<LootBundle>& inside = output->m_customLootBundle;
     if (hasWonder || output->HasCategory(CategoryID::Wonders) ||
         (inside && inside->CheckContentsFor_Category(CategoryID::Wonders)))

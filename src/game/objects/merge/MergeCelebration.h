@@ -4,9 +4,9 @@
 
 class DrawnObject;
 
-/// When a merge made something rare, the camera stays with it, and it is cheered.
-/// `hasWonder`: one of the things that came beside the output is a wonder.
+/// Celebrates a merge that made something rare, and keeps the camera on it.
+/// `hasWonder`: one of the extra results is a wonder.
 void CelebrateMerge(Ref<DrawnObject> output, bool hasWonder);
 
-/// The first one in a player's life hatches in a level. It stays there, and the guide says so.
+/// A player's very first dragon hatches in a level. It stays there, as the guide explains.
 Task<> CelebrateFirstDragonInLevel(Ref<DrawnObject> dragon);

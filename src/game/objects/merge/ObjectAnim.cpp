@@ -15,7 +15,7 @@ constexpr const char* k_potentialMatch = "PotentialMatch_ObjectAnim";
 constexpr const char* k_appear = "NewObjectAppear_Scale_ObjectAnim";
 constexpr const char* k_targetted = "ObjectTargettedByEnemy";
 
-/// The growth is a share of the resting scale.
+/// The growth is relative to the resting scale.
 void PunchScale(const Ref<DrawnObject>& object, const char* name, float growthX, float growthY,
                 bool resetFirst = true, bool evenWhileScaling = false) {
     Ref<Node> node = object->GetNode();
@@ -29,7 +29,7 @@ void PunchScale(const Ref<DrawnObject>& object, const char* name, float growthX,
                          .y = growthY * rest.y});
 }
 
-/// One that lasts begins even while a single one runs.
+/// A looping one starts even while a single one is running.
 void PunchPosition(const Ref<Node>& node, const char* name, float seconds, Vector2 way,
                    TweenLoop loop = TweenLoop::None) {
     if (node && (loop != TweenLoop::None || !Tweens::IsRunning(node, name)))
@@ -90,7 +90,7 @@ void ObjectAnim::StopPotentialMatch_OnOwner(Ref<DrawnObject> owner) {
     Tween::EnableBaseAnims(owner);
 }
 
-// ---- Answers ----
+// ---- Reactions ----
 
 void ObjectAnim::PlayNewObjectAppear(Ref<DrawnObject> object, bool resetToRestingScaleFirst) {
     PunchScale(object, k_appear, 0.5f, 0.5f, resetToRestingScaleFirst);
@@ -144,7 +144,7 @@ void ObjectAnim::PlayDieFromTimeout(Ref<DrawnObject> object) {
                                         .y = 0.001f});
 }
 void ObjectAnim::PlayGreenArrowAppear(Ref<DrawnObject> arrow) {
-    arrow->GetNode()->SetLocalScale(arrow->m_restingScale);  // it may have pointed before
+    arrow->GetNode()->SetLocalScale(arrow->m_restingScale);  // it may have been used before
     Tweens::Start(arrow->GetNode(),
                   {.name = "GreenArrowAppear", .kind = TweenKind::ScaleTo, .seconds = 0.25f});
 }

@@ -5,10 +5,10 @@ class DrawnObject;
 class MetaCell;
 struct Vector2;
 
-/// The short motions by which objects answer: a wobble, a jump, a squeeze. Each has a name by which it can be
-/// stopped. A scale punch starts only when none runs, so that an appearing object isn't cut short.
+/// Short motions with which objects react: a wobble, a jump, a squeeze. Each has a name, to stop it by. A
+/// scale punch only starts if none is running, so that it doesn't cut short an object's appearance.
 struct ObjectAnim {
-    // A merge that would happen: the partners lean towards its place, the owner stands still.
+    // Previews a merge: the partners lean towards its place, the owner stands still.
     static void PlayPotentialMatch(Ref<DrawnObject> owner, Ref<DrawnObject> partner, const MetaCell& target);
     static void StopPotentialMatch(Ref<DrawnObject> partner);
     static void PlayPotentialMatch_OnOwner(Ref<DrawnObject> owner);
@@ -20,7 +20,7 @@ struct ObjectAnim {
     static void PlayHitBoundary(Ref<DrawnObject> object);
     static void PlayTapBehaviorJitter(Ref<DrawnObject> object);
     static void PlayObjectHitByProjectile(Ref<DrawnObject> object);
-    /// Until it is stopped.
+    /// Runs until it is stopped.
     static void PlayObjectTargettedByEnemy(Ref<DrawnObject> target);
     static void Stop_ObjectTargettedByEnemy(Ref<DrawnObject> target);
     static void PlayBeingFiredProjectile(Ref<DrawnObject> being, Ref<DrawnObject> firedAt);
@@ -29,23 +29,23 @@ struct ObjectAnim {
     static void PlayDieFromTimeout(Ref<DrawnObject> object);
     static void PlayGreenArrowAppear(Ref<DrawnObject> arrow);
 
-    // Who would make room for a dragged object leans away from it.
+    // An object that would make room for a dragged one leans away from it.
     static void PlayPushed(Ref<DrawnObject> pushed, const MetaCell& pushZone);
     static void StopPushed(Ref<DrawnObject> pushed);
 
-    /// Put down by a dragon or a magnet.
+    /// For objects put down by a dragon or a magnet.
     static void PlayDropFromCarry(Ref<DrawnObject> object, Vector2 destination);
     static void PlayDropFromCarry_ScaleUpOnly(Ref<DrawnObject> object);
-    /// It goes elsewhere before it has arrived.
+    /// For an object that goes elsewhere before it has arrived.
     static void StopDropFromCarry(Ref<DrawnObject> object);
-    /// The ground jumps up, and who stands on it.
+    /// The ground jumps up, with everything on it.
     static void PlayCellAppears(int xCellIndex, int yCellIndex);
 
-    /// Its picture flies to who gets it. The thing itself is gone at once, so that no save has it twice.
+    /// Its picture flies to the receiver. The thing itself is removed at once, so that no save has it twice.
     static void HandOver(Ref<DrawnObject> item, Ref<DrawnObject> receiver, bool isLast);
 
     static void EaseBackToOriginalPosition(Ref<DrawnObject> object);
     static void EaseBackToOriginalScale(Ref<DrawnObject> object);
-    /// Ends all its motions and puts it as it rests.
+    /// Ends all its motions and puts it at rest.
     static void StopTweensOn(Ref<DrawnObject> object);
 };

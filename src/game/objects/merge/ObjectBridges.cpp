@@ -42,7 +42,7 @@ void Component_LevelMergeRequiresOverlap::Start() {
 }
 void Component_LevelMergeRequiresOverlap::FollowOption(bool isOn) {
     Show(GetNode(), isOn && Game::InAwayLevel());
-    // Without the switch nobody could turn it off.
+    // Without this switch the player couldn't turn it off.
     if (!isOn) GameSettings::S().LevelMergeRequiresOverlapToInitiate = false;
     OnChanged();
 }
@@ -60,7 +60,7 @@ void Component_LevelMergeRequiresOverlap::OnToggleClick() {
         PopupManager::Show("ModalDialogOverlapTips");
         settings.OverlayTipsSeen = true;
     }
-    // The other way round than the settings screen: switched on, more merges are off.
+    // The reverse of the settings screen: switching this on sounds like "off", because fewer things merge.
     AudioManager::Play(settings.LevelMergeRequiresOverlapToInitiate ? "SFX_OptionToggleOff"
                                                                     : "SFX_OptionToggleOn");
 }

@@ -6,12 +6,12 @@ ENUM(MatchStateID, Idle, BeingCarried, SwoopingToCell, SwoopingToOffGridLocation
      ReservedForMatch, ReservedForMatchRecheck, ReservedByEnemy, Matching, FlyingToUI, Dying, Death, Icon,
      Keyhole, DrawOnly, Farming, Frozen)
 
-/// Why an object left the board.
+/// Why an object leaves the board.
 ENUM(DeathReasonID, None, LifeTimedOut, HarvestedAway, MasterMatched, SlaveMatched, ReachedTarget, Tapped,
      Replaced, SoldOrTrashed, PurposeFulfilled, UnSummoned, CheatUsed, Sold, NoHPLeft, Error, Debug, ToBubble,
      ToHouse, ToStorage, UnlockFunction)
 
-/// Why an object was made. Up to `DailyReward` a player gained something by it.
+/// Why an object was made. Up to `DailyReward`, the player gained something.
 ENUM(CreateReason, Default, Merge, MergeChance, MergeOverflow, FromOrb, Harvest, DeathLootTable, LootsDrop,
      BuyFromShop, BuyFromDragonBook, BuyGiftOffer, WindCreate, TapItemDrop, TapItemDropMultiple,
      TapItemDropUseOrb, TapBonusLoot, JeweledEggTapped, FromGoal, BringHomeMenu, TimeChest,
@@ -27,5 +27,5 @@ ENUM(RenderQueueModifierID, FRONT, BACK)
 ENUM(DrawnObjectLifeCycle, Start, EnterDie, DeathLootCreate, Death)
 ENUM(DragonPowerHeadlineStyleID, SpecificToEveryDragon, OverallDelta)
 
-/// What sets a tap behaviour off.
+/// What triggers a tap behaviour.
 ENUM(TapBehaviorInput, None = 0, Default = 1, Tap = 2, DoubleTap = 4, ActionBtn = 8, Work = 16)

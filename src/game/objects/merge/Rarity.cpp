@@ -22,7 +22,7 @@ std::string Rarity::Name() const {
     return Localization::Get(m_locKey_Name);
 }
 namespace {
-/// As bright as that, in the same hue.
+/// The same hue, with its brightness brought into this range.
 Color Toned(Color colour, float least, float most) {
     float brightness = 0.3f * colour.r + 0.6f * colour.g + 0.1f * colour.b;
     if (brightness < least) return Lerp(colour, Color(), (least - brightness) / (1 - brightness));
@@ -31,7 +31,7 @@ Color Toned(Color colour, float least, float most) {
 }
 }  // namespace
 
-/// The plates that such labels lie on are dark.
+/// Such labels are on dark plates.
 void Rarity::FormatRarityLabel(const Ref<UiLabel>& label) const {
     if (!label) return;
     constexpr float k_darkest = 0.68f;

@@ -10,7 +10,7 @@ class UiLabel;
 
 ENUM(RarityID, NONE, Common, Uncommon, Rare, Epic, Legendary, Mythical, Premium, Event)
 
-/// How rare a kind of objects is, and in which colours labels say so.
+/// How rare a kind of object is, and the colours in which labels show it.
 class Rarity {
 public:
     static constexpr Color Color_RareGray{0.867f, 0.867f, 0.867f, 1}, Color_RareGreen{0.486f, 1, 0.745f, 1},
@@ -26,11 +26,11 @@ public:
     Color TextColor, TextShadowColor;
 
     std::string Name() const;
-    /// Rays turn behind such things.
+    /// Whether rays turn behind such things.
     bool IsRare() const { return Rareness > RarityID::Uncommon; }
     void FormatRarityLabel(const Ref<UiLabel>& label) const;
     void FormatRarityLabel(const Ref<UiLabel>& label, std::string_view text) const;
-    /// On light paper the colours are deeper, and need no outline.
+    /// Deeper colours for light paper, which need no outline.
     Color ColorOnPaper() const;
     void FormatOnPaper(const Ref<UiLabel>& label) const;
 

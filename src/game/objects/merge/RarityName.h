@@ -7,11 +7,11 @@
 class MatchObjectDefinition;
 class UiLabel;
 
-/// A label on paper that names one kind of objects after the other. Names of rare ones have their colours.
+/// A label on paper that names one kind of object after another, rare ones in their colours.
 class RarityName {
 public:
     void Show(const Ref<UiLabel>& label, const MatchObjectDefinition& kind);
 
 private:
-    std::optional<TextStyle> m_plain;  // of what is common
+    std::optional<TextStyle> m_plain;  // the style for common ones
 };

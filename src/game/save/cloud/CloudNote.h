@@ -3,8 +3,8 @@
 #include "engine/ui/UiLabel.h"
 #include "text/IFollowsLanguage.h"
 
-/// Says what the cloud is good for. Where the game's server is inside the game, no other device sees it: then
-/// it names the folder to take along.
+/// Explains what the cloud is for. If the game's server is built in, no other device can reach it: then it
+/// names the folder to copy.
 class CloudNote : public Component, public IFollowsLanguage {
 public:
     void Awake() override { ShowLanguage(); }

@@ -141,7 +141,7 @@ void Modal_CloudSaveVersionIncompatible::InitFromDefinition(Shared<ModalDialogDe
     SetText(m_label_localAppVersion, version + found->Mismatch.localMetadata.appVersion);
 }
 
-// ---- To the cloud, too ----
+// ---- Uploading as well ----
 
 void Modal_CloudSaveUploadChoice::Describe(Fields<Modal_CloudSaveUploadChoice>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();

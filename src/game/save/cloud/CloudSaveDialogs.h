@@ -5,7 +5,7 @@
 
 class UiLabel;
 
-/// There are two saves, and the player says which one counts.
+/// There are two saves, and the player must choose one.
 class CloudSaveMismatchPopupDefinition : public ModalDialogDefinition {
 public:
     enum class Type { SAVE_FOUND, LOCAL_CHOICE, VERSION_INCOMPATIBLE };
@@ -32,7 +32,7 @@ private:
         m_label_save_localHeader;
 };
 
-/// The player chooses between them. One from a newer game can't be taken before an update.
+/// The player chooses one of them. A save from a newer version can only be chosen after an update.
 class Modal_CloudSaveFound : public Modal_CloudSaves {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
@@ -45,7 +45,7 @@ private:
     Ref<Node> m_subheader_normal, m_cloudSaveArea_normal, m_cloudSaveArea_incompatible;
 };
 
-/// The player wanted the cloud's, which is from a newer game: names both versions.
+/// The player chose the cloud's save, which is from a newer version: shows both version numbers.
 class Modal_CloudSaveVersionIncompatible : public Modal_CloudSaves {
 public:
     static void Show(ZoCloudSaveMismatch mismatch, const Shared<ModalDialogDefinition>& asked);
@@ -56,7 +56,7 @@ private:
     Ref<UiLabel> m_label_remoteAppVersion, m_label_localAppVersion;
 };
 
-/// The player keeps the save of this device: it may go to the cloud, too.
+/// The player keeps this device's save, and may also upload it.
 class Modal_CloudSaveUploadChoice : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     static void Describe(Fields<Modal_CloudSaveUploadChoice>& fields);

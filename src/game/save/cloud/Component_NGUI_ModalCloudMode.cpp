@@ -20,7 +20,7 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-/// Owned by nobody: this page is gone while the dialog covers it.
+/// A free function, because this page is gone while the dialog covers it.
 template <LoginPlatformId Platform>
 void SignInWith(Callback<void()> hide) {
     Modal_Settings::OnShowEditProfileClicked(Platform, hide);
@@ -73,7 +73,7 @@ void Component_NGUI_ModalCloudMode::SetLoginStatus(bool isLogin) {
 int64_t Component_NGUI_ModalCloudMode::TimeLeft(uint64_t lastTime) {
     int64_t pause = int64_t(GameSettings::S().CLOUD_SAVE_INTERVAL);
     int64_t left = int64_t(lastTime) + pause - CloudDBMgr::getInstance().requestNetworkTime().ToUnixSeconds();
-    return left > pause ? 0 : std::max<int64_t>(left, 0);  // the clock may have been set back
+    return left > pause ? 0 : std::max<int64_t>(left, 0);  // in case the clock was set back
 }
 
 Task<> Component_NGUI_ModalCloudMode::UpdateCD() {

@@ -6,13 +6,13 @@
 class UiButton;
 class UiLabel;
 
-/// From here the player sends his save to the cloud, or fetches it, once he is signed in and some time has
-/// passed since he last did.
+/// Lets players upload their save to the cloud, or download it, if they are signed in and some time has
+/// passed since the last time.
 class Component_NGUI_ModalCloudMode : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void OnEnable() override;
-    /// For who isn't signed in on the device.
+    /// For players who aren't signed in on the device.
     static void OpenLoginDialogForCloud();
     static void Describe(Fields<Component_NGUI_ModalCloudMode>& fields);
 

@@ -13,7 +13,7 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-/// Outlives the page, which closes before a save is on its way.
+/// Outlives the page, which closes before the transfer of a save starts.
 struct Progress : Object, IProgressPanel {
     bool _isDownload = false;
 
@@ -50,7 +50,7 @@ void Component_SwitchingPhone::InitFromDefinition(Shared<ModalDialogDefinition> 
 Task<> Component_SwitchingPhone::Init() {
     constexpr int k_best = 0, k_moved = 5;  // places in the list
     auto [slots, error] = co_await AutoSaveDataMgr::Ins().GetSaveDataDtos();
-    if (!m_definition) co_return;  // closed meanwhile
+    if (!m_definition) co_return;  // closed in the meantime
     if (!slots) {
         std::string code = error ? error->ErrorCode : "";
         co_return ToastMgr::Toast("Request SaveData Error:" + (code.empty() ? "Unknown Error" : code));

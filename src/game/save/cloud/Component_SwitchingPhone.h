@@ -3,7 +3,7 @@
 
 class Component_SaveDataItem;
 
-/// From here the player's save goes to another device, or comes from one.
+/// Sends the player's save to another device, or fetches one from there.
 class Component_SwitchingPhone : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

@@ -25,8 +25,8 @@ namespace Texts = ScriptLocalization::Script;
 namespace {
 constexpr const char *k_screen = FCConsts::CLOUD_FUNNEL_SCREEN__SETTINGS, *k_amount = "+25";
 
-/// The save has the gems together with their mark. The device has one, too, as he may go back to an older
-/// save.
+/// The flag is saved together with the gems. It is also on the device, as the player may
+/// return to an older save.
 bool IsGiftLeft() {
     constexpr const char* k_collected = Modal_CloudSaveSettings::k_collected;
     return !GameSettings::S().FixedRewardKeyIDs.Contains(k_collected) &&
@@ -111,7 +111,7 @@ std::string Modal_CloudSaveSettings::AgeText(int64_t seconds) {
 
 void Modal_CloudSaveSettings::Event_TryGiveFirstTimeGems() {
     if (!IsGiftLeft()) return;
-    // It is for who connects.
+    // Only for players who connect.
     if (!ZoCloudSaveManager::isActive())
         return PopupManager::Show("ModalCloudMode", PopupAdditionMode::REPLACE);
     GameSettings::S().FixedRewardKeyIDs.Add(k_collected);

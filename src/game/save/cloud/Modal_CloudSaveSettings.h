@@ -3,7 +3,7 @@
 
 class UiLabel;
 
-/// Turns while the save goes to the cloud, and warns when the last one didn't get there.
+/// Spins during an upload, and warns if the last one failed.
 class HUD_Button_CloudSettings : public Component {
 public:
     void Start() override;
@@ -14,7 +14,7 @@ private:
     Ref<Node> Container_Spinner, Container_SyncFailed;
 };
 
-/// Whether the player uses the cloud, and since when his save is there. The first time is rewarded.
+/// Whether the player uses the cloud, and the age of their save there. The first time is rewarded.
 class Modal_CloudSaveSettings : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     static constexpr int k_firstTimeConnectGemBonus = 25;
@@ -34,7 +34,7 @@ private:
     void DisconnectPressed();
 
     Ref<Node> Container_NotConnected, Container_Connected, Container_FirstTimeGemBonus;
-    Ref<Node> m_offer, m_noCamp;  // one of them is there for who isn't connected
+    Ref<Node> m_offer, m_noCamp;  // one of these is shown if the player isn't connected
     Ref<UiLabel> Label_FirstTimeGemBounsAmount, Label_LastSave;
-    bool m_isSaving = false;  // as the label says
+    bool m_isSaving = false;  // as shown on the label
 };

@@ -40,13 +40,13 @@ ZoCloudSaveManager::ZoCloudSaveManager() {
 }
 
 bool ZoCloudSaveManager::isActive() {
-    // The switch is the device's, where others may have used the cloud.
+    // The switch belongs to the device, on which other players may have used the cloud.
     bool isHis = Instance().cloudDBWriteTime || Instance().cloudDBReadTime;
     return isHis && ZoServices::GetDB().GetBool(k_isActive);
 }
 void ZoCloudSaveManager::Deactivate() {
     ZoServices::GetDB().SetBool(k_isActive, false, true);
-    Instance().lastSync.reset();  // nobody waits for it any more
+    Instance().lastSync.reset();  // it is no longer needed
     LogInfo("[CloudSave] Deactivated cloud save");
     ZoAnalyticsHelper::SendCloudSaveEvent(FCConsts::CLOUD_FUNNEL_EVENT_TYPE__CLOUD_DEACTIVATE,
                                           ZoAnalyticsHelper::GetCurrentScreenId());
@@ -61,7 +61,7 @@ std::string ZoCloudSaveManager::KnownVersion() const {
 }
 
 void ZoCloudSaveManager::Note(const std::string& version, uint64_t& time) {
-    // Never the same again, whatever the clock says.
+    // Never the same value twice, whatever the clock says.
     time = std::max(time + 1, uint64_t(ZoServices::Now()));
     ZoServices::GetDB().SetBool(k_isActive, true);
     ZoServices::GetDB().SetString(k_known, version + Stamps(), true);
@@ -76,7 +76,7 @@ Task<CloudAnswer> ZoCloudSaveManager::Upload(std::string version) {
         co_await Game::SaveCurrentSceneAndPlayerData(true);
         Logger::LogNetwork("删除过期的活动地图,准备上传数据");
         co_await ZoEventManager::RemoveUnusedEventMapData();
-        sent = std::exchange(Instance().m_pending, {});  // a file may change again meanwhile
+        sent = std::exchange(Instance().m_pending, {});  // files may change again during the upload
         answer = co_await CloudDBMgr::getInstance().SaveAll(version);
         if (answer.isDone) Instance().OnUploaded(answer.version);
     } catch (...) {
@@ -92,7 +92,7 @@ Task<CloudAnswer> ZoCloudSaveManager::Upload(std::string version) {
     co_return answer;
 }
 
-// ---- What waits ----
+// ---- Pending files ----
 
 bool ZoCloudSaveManager::isReady() {
     return AuthMgr::Instance().IsLogin();
@@ -125,7 +125,7 @@ void ZoCloudSaveManager::OnPause() {
 // ---- The older cloud ----
 
 namespace {
-/// Throws for a damaged text.
+/// Throws if the text is damaged.
 void ReadMigrated(const std::string& fileId, const std::string& text,
                   ZoCloudSaveManager::CloudSaveSplitData& split) {
     std::optional<std::string> bytes = FromBase64(text);

@@ -1,4 +1,4 @@
-// The cloud follows the game, and the way back from an older one.
+// How the cloud follows the game, and migration from an older cloud.
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "save/cloud/ZoCloudSaveManager.h"
@@ -8,7 +8,7 @@
 namespace {
 Task<> UploadPending(Callback<void(bool)> callback) {
     while (ZoCloudSaveManager::Instance().isSyncing) co_await NextFrame();
-    bool isDone = true;  // what was under way may have sent all
+    bool isDone = true;  // the upload in progress may have sent everything
     if (ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance(); cloud.HasPending())
         isDone = (co_await ZoCloudSaveManager::Upload(cloud.KnownVersion())).isDone;
     callback(isDone);

@@ -43,7 +43,7 @@ struct Options {
     static Options& S() { return Static<Options>(); }
 };
 
-/// Of who plays or, at the login, is signed in.
+/// Of the player, or at the login of the signed-in account.
 std::string SaveFolder() {
     return Files::Join(Places::Data(), AuthMgr::Instance().GetGameId());
 }
@@ -97,7 +97,7 @@ void ForEachFile() {
     bool isSomebodys = !AuthMgr::Instance().GetGameId().empty();
     if (!isSomebodys || !Files::IsFolder(folder)) return LogError("文件目录不存在:" + folder);
     for (const std::string& name : Files::List(folder))
-        if (!Files::IsFolder(Files::Join(folder, name)) && name != DeviceAccounts::k_file)  // his secrets
+        if (!Files::IsFolder(Files::Join(folder, name)) && name != DeviceAccounts::k_file)  // holds secrets
             use(Files::Join(folder, name));
 }
 
@@ -141,7 +141,7 @@ Task<> HoldConnection() {
     co_await SQLiteHelper::TestAsync(Store()->Connection(), Options::S().HoldSeconds);
     LogWarning("释放数据库连接");
 }
-/// As they are now; others as they were saved last.
+/// As they are now; other files as last saved.
 void SaveChosen() {
     if (!ZoSyncManager::Instance()) return LogError("没有存档");
     SaveFiles files;
@@ -160,7 +160,7 @@ void SaveChosen() {
 
 // ---- Faults of the database ----
 
-/// Answers whether there is a sound store to write to.
+/// Returns whether there is a sound store to write to.
 bool PutRow(const std::string& store, const std::string& file, const std::string& data) {
     SQLiteHelper database(store, false);
     if (database.Status() != SQLiteDBStatus::Opened) return false;
@@ -198,7 +198,7 @@ Task<> BreakStore() {
     LogError("使用无效的文件替换!");
 }
 
-/// Saves and travels by chance on a slow disk: from the camp into a level, out of it and back.
+/// Saves and changes scenes at random on a slow disk: from the camp into a level, out of it and back.
 Task<> StartRunningBugTest() {
     struct Run {
         Run() {
@@ -235,7 +235,7 @@ void SetTravelling(bool on) {
 
 Task<> WriteLongRow() {
     Options& o = Options::S();
-    if (!Files::IsFolder(SaveFolder())) co_return LogError("没有存档文件");  // nobody has played yet
+    if (!Files::IsFolder(SaveFolder())) co_return LogError("没有存档文件");  // no player has played yet
     if (!o.testDB) {
         std::string path = GetDBPath() + ".tmp";  // the next login deletes it
         SQLiteHelper::DeleteFile(path);
@@ -315,7 +315,7 @@ void AddSaveOptions() {
          {"ClearSimulateFile", "删除数据库损坏文件缓存", [] { Files::Delete(BrokenStore()); }},
          {"StartSQLITEBugTest", "测试数据库BUG", [] { return O::S().StartSQLITEBugTest; },
           [](bool on) { SetTravelling(on); }},
-         // Until it has noticed, a minute later, nobody can leave the scene.
+         // Until it notices this, a minute later, the player can't leave the scene.
          Option("TestSqlLiteLongTimeNotSave", "异常_长时间不存储",
                 [] {
                     if (Store()) Store()->Debug_SetExecuting();
@@ -336,7 +336,7 @@ void AddSaveOptions() {
          {"PrintSyncActions", "打印最近30次存档操作", &PrintActions},
          {"TraceSQL", "打印SQL语句", [] { return O::S().isTracing; }, [](bool on) { SetTracing(on); }},
          {"HoldSeconds", "占用连接的秒数", Field<&O::HoldSeconds>},
-         // A headless run waits for each write before it goes on.
+         // A headless run waits for each write before it continues.
          Option("TestAsync", "占用数据库连接", [] { return HoldConnection(); }).EndsPlay(),
          {"SqliteVersion", "SQLite版本", [] { return SQLiteHelper::GetSqliteVersion(); }},
          {"DevFiles", "要保存的存档,以逗号分隔", Field<&O::DevFiles>},
@@ -367,7 +367,7 @@ void AddSaveOptions() {
 void RegisterSaveEngine() {
     SaveLoad::Register();
     AddSaveOptions();
-    // ReplaceData FILE DATA: what the store has of a file from now on.
+    // ReplaceData FILE DATA: replaces a file's contents in the store.
     Console::AddCommand("ReplaceData", [](const std::vector<std::string>& words) {
         ReplaceData(words.at(0), words.at(1)).Forget();
     });

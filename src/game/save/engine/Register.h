@@ -1,5 +1,5 @@
 #pragma once
 
-/// In the developer's panel.
+/// For the developer panel.
 void AddSaveOptions();
 void RegisterSaveEngine();

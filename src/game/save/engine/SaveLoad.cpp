@@ -42,7 +42,7 @@ void Restore() {
 }  // namespace
 
 void SaveLoad::Register() {
-    // Before anybody who gives something as the game loads.
+    // Must come before anything that gives rewards during the load.
     LoadScript::Restore(LoadScriptID::SavedGame, &Restore);
 }
 
@@ -92,7 +92,7 @@ void SaveLoad::DELETE_ALL_SAVES() {
 void SaveLoad::DELETE_ALL_SAVES_CONFIRMED() {
     if (auto& files = ZoSaveLoad::S().localManager) files->DeleteAllBinaryFiles();
     if (ZoSyncManager::IsEnabled()) ZoSyncManager::Instance()->ClearAllData();
-    // It would refuse the new game, which is behind the old one in everything.
+    // The backup would refuse the new game, which is behind the old one in everything.
     if (auto player = ZoSyncManagerSQLite::Player())
         LocalBinaryDBMgr::GetInstance().DeleteAllFile(player->BackupName());
     Game::ReloadFromSave();

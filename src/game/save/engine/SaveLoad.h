@@ -10,9 +10,9 @@
 struct RewardData;
 enum class CreateReason : int;
 
-/// Rewards that wait until the player comes to the camp, or into an event's level, and the end of all saves.
-/// Each save of the player's record takes along what waits. So whoever gives a reward, in the same frame
-/// notes there or on the board what it was for, and saves.
+/// Rewards that wait until the player enters the camp or an event's level, and the deletion of all saves.
+/// Each save of the player's record includes the waiting rewards. So code that gives a reward must, in the
+/// same frame, note here or on the board what it was for, and save.
 struct SaveLoad {
     struct Statics {
         Event<> ChangedBringHome;
@@ -25,12 +25,12 @@ struct SaveLoad {
     static void AddItemToSavedBringHomeRewards(const SaveData_DrawnObject& object);
     static void AddPrefabToSavedBringHomeRewards(const std::string& objectName);
     static void AddItemRewardToEventLevel(const List<RewardData>& rewards, const std::string& eventId);
-    /// One goes for each of the old; the new ones are for the camp.
+    /// Removes one reward for each old one; adds the new ones for the camp.
     static void ReplaceBringHomeRewards(const SaveData_BringHome& old, const SaveData_BringHome& present);
 
     /// Asks first.
     static void DELETE_ALL_SAVES();
-    /// The game goes on as a new one.
+    /// The game continues as a new one.
     static void DELETE_ALL_SAVES_CONFIRMED();
 
 private:

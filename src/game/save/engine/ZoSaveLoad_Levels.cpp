@@ -1,5 +1,5 @@
-// When and how the level that is played is saved. What has left the board, for the wallet, a home or a store,
-// is in the other files, and only there: so each save writes all of them, as they are at one moment.
+// When and how the current level is saved. Things that have left the board, for the wallet, a home or a
+// store, are in other files, and only there: so each save writes all files, from the same moment.
 #include <utility>
 
 #include "core/app/FablecrestAppConfig.h"
@@ -18,10 +18,10 @@
 #include "save/records/ProgressRecords.h"
 
 namespace {
-constexpr size_t k_large = 40;  // objects, from which on a worker makes the level's file
-constexpr int k_patience = 3;   // times that something newer was saved meanwhile
+constexpr size_t k_large = 40;  // number of objects from which a worker builds the level's file
+constexpr int k_patience = 3;   // how often it restarts because something newer was saved
 
-/// None while nothing is played that has a save.
+/// None if nothing is being played that has a save.
 Shared<Level> PlayedLevel() {
     const Game::Statics& game = Game::S();
     bool isPlayed = game.IsPlayingGame && game.GameState == GameStateID::InLevel;
@@ -29,7 +29,7 @@ Shared<Level> PlayedLevel() {
     return isPlayed && hasSave ? game.CurrentLevel : nullptr;
 }
 
-/// Without the rewards that lie on the board now. Those that came meanwhile go on waiting.
+/// Leaves out the rewards that are now on the board. Those that have arrived since keep waiting.
 void AddRewardsLeft(SaveFiles& files, const Level& level, bool isAutoSave) {
     const SaveData_BringHome& dropped = *level.DroppedRewards;
     if (dropped.IsEmpty()) return;
@@ -44,7 +44,7 @@ void AddRewardsLeft(SaveFiles& files, const Level& level, bool isAutoSave) {
 }
 
 SaveFiles FilesBeside(const Level& level, bool isAutoSave = false, ZoSaveLoad::LateFiles* late = nullptr) {
-    StartNewComponents();  // from then on, objects are on the board
+    StartNewComponents();  // only started objects are on the board
     SaveFiles files = ZoSaveLoad::GetEssentialSaveObjects(late);
     files.trees.Set(ZoSaveLoad::GetLevelStatsFileName(level.ID), records::Export(level.Data.Stats()));
     if (level.Data.IsAHomeArea)
@@ -74,7 +74,7 @@ Task<> AutoSave(Shared<Level> level) {
         else
             late.Set(levelFile, [record = std::move(record)] { return records::Export(*record); });
         if (!late.IsEmpty()) {
-            // In a statement of its own: the worker, not a frame, lets go of the records.
+            // A separate statement, so that the worker frees the records, not a frame.
             Task<Map<std::string, ZoSyncObject>> making = RunOnWorker([late = std::move(late)] {
                 Map<std::string, ZoSyncObject> trees;
                 for (const auto& file : late) trees.Set(file.key, file.value());
@@ -83,7 +83,7 @@ Task<> AutoSave(Shared<Level> level) {
             for (const auto& file : co_await making) files.trees.Set(file.key, file.value);
         }
         if (PlayedLevel() != level || Game::S().DeleteCurrentLevel) co_return LogInfo("关卡结束,取消存储");
-        if (ZoSaveLoad::S().saveCount != begun) continue;  // something newer was saved
+        if (ZoSaveLoad::S().saveCount != begun) continue;  // something newer has been saved
         co_return SaveWith(*level, std::move(files), SyncType::Asynchronous);
     }
 }

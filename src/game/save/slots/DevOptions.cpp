@@ -20,7 +20,7 @@ struct Options {
     static Options& S() { return Static<Options>(); }
 };
 
-/// What the server for tests answers: its data is the text of a slot, whose save is in Base64.
+/// The test server's answer: its data is the text of a slot, whose save is in Base64.
 struct RequestResultDTO {
     bool Success = false;
     std::string ErrCode, Data;
@@ -31,7 +31,7 @@ struct RequestResultDTO {
     }
 };
 
-/// Puts a player's save in the place of the present one, once the developer agrees.
+/// Replaces the current save with a player's, once the developer agrees.
 Task<> FetchSave() {
     const Options& options = Options::S();
     HttpAnswer answer = co_await Logger::FetchAutoSave(options.AutoSaveDataUserID, options.AutoSaveDataMD);

@@ -1,6 +1,6 @@
 #pragma once
 
-/// Shows how far a save is on its way.
+/// Shows the progress of a save's transfer.
 struct IProgressPanel {
     virtual ~IProgressPanel() = default;
     virtual void Report(float share) = 0;  // 0 to 1

@@ -1,6 +1,6 @@
 #pragma once
 
-/// Names the screens on which saves are fetched from the server.
+/// Registers the screens that fetch saves from the server.
 void RegisterSaveSlots();
-/// In the developer's panel.
+/// For the developer panel.
 void AddSlotOptions();

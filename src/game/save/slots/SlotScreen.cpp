@@ -24,7 +24,7 @@ namespace {
 void ToastTerm(const char* term) {
     ToastMgr::Toast(Localization::Get(term));
 }
-/// Of the account that is signed in; nobody has its saves open here.
+/// Of the signed-in account, whose saves aren't open here.
 std::string DatabaseOf(const std::string& gameId) {
     return Files::Join(Files::Join(Places::Data(), gameId),
                        std::string(ZoSyncManagerSQLite::DB_NAME) + ".db");
@@ -93,7 +93,7 @@ void Component_AutoSaveData::InitFromDefinition(Shared<ModalDialogDefinition> de
 }
 
 namespace {
-/// What the save on this device is worth.
+/// The value of the save on this device.
 Task<AutoSaveDataList_DTO> LoadSaveDataFromDB() {
     std::string path = DatabaseOf(AuthMgr::Instance().GetGameId());
     auto [save, problem] = co_await RunOnWorker([path] {
@@ -117,14 +117,14 @@ Task<> Component_AutoSaveData::Init() {
     Show(NoSaveDataLable, true);
     SetText(NoSaveDataLable, "Loading...");
     auto [slots, error] = co_await AutoSaveDataMgr::Ins().GetSaveDataDtos();
-    if (shown != m_definition) co_return;  // it was closed
+    if (shown != m_definition) co_return;  // it has been closed
     if (!slots) {
         std::string code = error ? error->ErrorCode : "";
         std::string problem = "RequestError:" + (code.empty() ? "Unknown Error" : code);
         SetText(NoSaveDataLable, problem);
         co_return ToastMgr::Toast(problem);
     }
-    // Nothing is loading any more.
+    // Nothing more is being loaded.
     if (slots->Count() == 0) co_return SetText(NoSaveDataLable, Localization::Get("Script/SystemSave_29"));
     AutoSaveDataList_DTO present = co_await LoadSaveDataFromDB();
     if (shown != m_definition) co_return;
@@ -144,7 +144,7 @@ void Component_AutoSaveData::Click2DownloadSaveData(int slot) {
 }
 
 namespace {
-/// Covers the login: nobody begins to play meanwhile.
+/// Covers the login, so that nobody can start to play.
 struct Busy {
     explicit Busy(const char* term) {
         GameEventMgr::Instance().DispatchEventString(EVENT_ID::LOGIN_UPDATE_BUSY_TEXT,
@@ -160,7 +160,7 @@ Task<Outcome<SaveData_DTO>> Download(int slot) {
     co_return co_await AutoSaveDataMgr::Ins().GetSaveData(slot, "");
 }
 
-/// Puts the save in the place of the account's database. The login opens it.
+/// Replaces the account's database with the save. The login opens it.
 Task<> Install(std::string gameId, std::string save) {
     std::string path = DatabaseOf(gameId);
     LogError(path);
@@ -182,7 +182,7 @@ Task<> Component_AutoSaveData::StartDownloadSaveData(int slot) {
     if (!files) co_return;
     auto question = Make<AutoSaveLoadConfirmDefinition>(SyncDataFromDB(*files).Summary());
     if (!co_await PopupManager::ShowAsync(question)) co_return;
-    // Meanwhile somebody else may have signed in, or the saves were opened.
+    // By now, somebody else may have signed in, or the saves may be open.
     if (gameId.empty() || gameId != AuthMgr::Instance().GetGameId() || !Game::S().InLoginMode) co_return;
     try {
         co_await Install(gameId, std::move(save->data));

@@ -6,20 +6,20 @@
 
 struct MetaInfoSaveData;
 
-/// The screen of the login on which the player goes back to a save that the server keeps.
+/// The login's screen for returning to a save that the server keeps.
 class AutoSaveData_Definition : public ModalDialogDefinition {
 public:
     AutoSaveData_Definition() : ModalDialogDefinition("UI_CloudSaveNew") {}
 };
 
-/// Asks whether a save is to take the place of the one on this device.
+/// Asks whether a save should replace the one on this device.
 class AutoSaveLoadConfirmDefinition : public ModalDialogDefinition {
 public:
     explicit AutoSaveLoadConfirmDefinition(const MetaInfoSaveData& save);
-    List<std::string> datas;  // what it is worth, in the order of `AutoSaveDataList_DTO`
+    List<std::string> datas;  // its value, in the order of `AutoSaveDataList_DTO`
 };
 
-/// One save: what it is worth, and when it was made.
+/// One save: its value, and when it was made.
 class Component_SaveDataItem : public Component {
 public:
     void ResetData();
@@ -58,6 +58,6 @@ public:
     static void Describe(Fields<Component_SaveDataConfirm>& fields);
 
 private:
-    std::vector<Ref<UiLabel>> gamedata;  // their texts are patterns
+    std::vector<Ref<UiLabel>> gamedata;  // their texts are format patterns
     std::vector<std::string> m_patterns;
 };

@@ -1,4 +1,4 @@
-// The way of a save to another device and back.
+// Moving a save to another device and back.
 #include "account/AuthMgr.h"
 #include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
@@ -52,10 +52,10 @@ Fen_Server::Progress ReportTo(Ref<IProgressPanel> panel) {
 }
 
 Task<Outcome<std::string>> Send(Ref<IProgressPanel> panel) {
-    co_await Game::SaveCurrentSceneAndPlayerData(true);  // the other device goes on from here
+    co_await Game::SaveCurrentSceneAndPlayerData(true);  // the other device continues from here
     MetaInfoSaveData save = ZoSaveLoad::GetMetaInfoSaveData();
     ZoSyncManager::PackedSave blob = co_await ZoSyncManager::Instance()->GetBinarySaveFile();
-    // It would be taken for the whole save over there.
+    // The other device would mistake it for the complete save.
     if (!blob->leftOut.empty()) co_return {.error = "a file can't be packed: " + blob->leftOut[0]};
     co_return co_await Fen_Server::GetInstance().UploadSaveDataTransform(
         std::move(blob->bytes), save.GetCurrencyAry(), save.GetCurrencyCapAry(), ReportTo(panel));
@@ -75,13 +75,13 @@ Task<> Upload(Ref<IProgressPanel> panel) {
     if (*error == "E4") ToastTerm("Script/SwitchingPhone_11");
 }
 
-/// What he sent from here. It may have been somebody else, whose path the server would refuse him.
+/// What this player sent from here. If it was somebody else's, the server would refuse the path.
 std::string UploadedPath() {
     std::string path = Keys().GetString(k_uploaded);
     return path.starts_with(AuthMgr::Instance().GetGameAccount().GetPureGameId() + "/") ? path : "";
 }
 
-/// From the tap up to the player's decision, another tap fetches nothing.
+/// From the tap until the player has decided, further taps do nothing.
 struct Fetching {
     static bool& IsOn() {
         struct State {
@@ -106,7 +106,7 @@ Task<> Download(Ref<IProgressPanel> panel) {
         std::string text = Localization::Get(code == "E2"   ? "Script/SwitchingPhone_8"
                                              : code == "E0" ? "Script/SystemSave_31"
                                                             : "Error/Download_" + code);
-        // Without an answer, or with one that isn't the game server's own.
+        // If there is no answer, or it isn't from the game's server.
         co_return ToastMgr::Toast(text.empty() ? Localization::Get("Error/Download_timeout") : text);
     }
     if (save->fullPath.empty()) co_return;

@@ -18,7 +18,7 @@
 #include "worldmap/tips/ZoCinematicController.h"
 
 namespace {
-constexpr double k_afterTouch = 5;  // what it began is still to be seen
+constexpr double k_afterTouch = 5;  // time to see the effects of the last touch
 
 struct Announcement {
     Announcements::Find find;
@@ -33,7 +33,7 @@ bool IsPlaying() {
     return Game::InWorld() || ((Game::InAHomeArea() || Game::InAnEventArea()) &&
                                Game::S().CurrentLevel->m_state == LevelStateID::Playing);
 }
-/// The map stays in use beside it.
+/// The map stays usable next to it.
 bool IsPlaceShown() {
     return WorldMap_UIEventHandler::Exists() &&
            !WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript->ShownLevel().empty();
@@ -62,7 +62,7 @@ void Announcements::Awake() {
 
 void Announcements::Update() {
     double now = Time::SeenClock();
-    // A place that he has chosen himself is about to be played.
+    // The player has chosen a place, and is about to play it.
     if (!IsPlaying() || IsSomethingShown() || (m_touchedAt > 0 && IsPlaceShown())) m_newAt = now;
     if (Input::IsHeld("MainAction") || !Input::Touches().empty()) m_touchedAt = now;
     if (now < m_touchedAt + k_afterTouch || now < m_askedAt + 1) return;

@@ -5,20 +5,20 @@
 
 class ModalDialogDefinition;
 
-/// All that opens by itself, the most useful first.
+/// Everything that opens by itself, most useful first.
 ENUM(AnnouncementID, Letter, Gift, MagicEnded, HarvestPauseEnded, News, EventBegan, EventGoals, EventVaults,
      EventEnded, EventOffer, Offer, BabyDragons, CampMusic, Chosen, NewVersion, EventTeaser)
 
-/// Opens the windows that nobody asked for: in the camp, on the map and in the levels of events. One a visit
-/// at the most, once nothing has been new to the player for a while; the others wait for the next visits.
+/// Opens windows that nobody asked for: in the camp, on the map and in event levels. At most one per visit,
+/// once the player has seen nothing new for a while; the others wait for later visits.
 class Announcements : public Singleton<Announcements> {
 public:
-    /// Answers what is due here and now, or none. What it answers is shown, so it may note it as told.
+    /// Returns the window that is due here and now, or none. It will be shown, so this may mark it as seen.
     using Find = Shared<ModalDialogDefinition> (*)();
     static void Add(AnnouncementID id, Find find, double quiet = 20);  // seconds without anything new
-    /// The player has something else to look at, which is no window, tip or headline: those are known.
+    /// Call it for anything else to look at; windows, tips and headlines are detected.
     static void SomethingIsNew();
-    /// A window, tip, headline or film.
+    /// Whether there is a window, tip, headline or film.
     static bool IsSomethingShown();
 
     void Awake() override;

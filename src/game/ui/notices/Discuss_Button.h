@@ -1,8 +1,8 @@
 #pragma once
 #include "foundation/Singleton.h"
 
-/// Leads to the page where players talk with each other. No player sees it yet: it hides when the screen
-/// comes, and nothing shows it again.
+/// Opens the page where players talk to each other. Players don't see it yet: it hides when the screen opens,
+/// and nothing shows it again.
 class Discuss_Button : public Singleton<Discuss_Button> {
 public:
     Ref<Node> ButtonContainerObj;

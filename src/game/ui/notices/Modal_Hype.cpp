@@ -50,7 +50,7 @@ constexpr Words k_words[] = {
     {"th", "คุณได้รับเลือกแล้ว!", "อีกไม่กี่สัปดาห์จะได้ฟังก์ชันพิเศษที่มีแค่บางคน รอดูนะ!"},
 };
 const Words* In(std::string_view language) {
-    if (language == "pt") language = "pt-BR";  // the game has one Portuguese
+    if (language == "pt") language = "pt-BR";  // the game has only one kind of Portuguese
     const Words* words = std::ranges::find(k_words, language, &Words::language);
     return words == std::end(k_words) ? nullptr : words;
 }

@@ -7,18 +7,17 @@
 
 class ModalDialogDefinition;
 
-/// Tells players of a chosen group that something special will come to them. Whoever learns of which groups a
-/// player is calls it.
+/// Announces something special to players in a chosen group. Called when the player's groups become known.
 struct Modal_Hype {
     static constexpr const char* HYPE_SEGMENT = "VIPER_USER";
     static constexpr const char* HYPE_POPUP_SHOWN = "hypePopupShown";
     static constexpr const char* HYPE_POPUP_MAX_SHOW_COUNT = "hypePopupMaxShowCount";
 
-    // Empty for a language that it doesn't speak.
+    // Empty for an unsupported language.
     static std::string GetTitle(std::string_view languageCode);
     static std::string GetDesc(std::string_view languageCode);
 
-    /// Once the player has time for it, and so often as the stored number says.
+    /// Waits until the player has time, and repeats it as often as the stored number says.
     static void Show(const std::vector<std::string>& segments);
     static Shared<ModalDialogDefinition> TakeDue();
 };

@@ -22,7 +22,7 @@ bool IsNewerVersionLive() {
     try {
         return ZoUtils::CompareAppVersions(live, ZoApp::AppVersion()) > 0;
     } catch (const FormatError&) {
-        return false;  // the server's settings may name anything
+        return false;  // the server's settings may contain anything
     }
 }
 }  // namespace

@@ -4,6 +4,6 @@
 class ModalDialogDefinition;
 
 struct NewVersion {
-    /// Tells once in a run that there is a newer version, and leads to it; none while there isn't.
+    /// Announces a newer version once per run, and leads to it; none if there isn't one.
     static Shared<ModalDialogDefinition> TakeDue();
 };

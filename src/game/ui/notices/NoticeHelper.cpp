@@ -61,7 +61,7 @@ void NoticeHelper::ShowNotice() {
 }
 
 namespace {
-/// In the player's language, where there is one.
+/// In the player's language, if available.
 std::string PackagedPage(const std::string& fileName) {
     constexpr std::string_view k_page = ".html";
     std::string usual = "html/" + fileName, own = usual + "." + Localization::LanguageCode();

@@ -14,9 +14,9 @@ class UiScrollView;
 
 ENUM(NoticeScene, Login, Home)
 
-/// News of those who run the game, and its policies. The server says when there are any.
+/// News from the operators, and their policies. The server says whether there are any.
 ///
-/// They are web pages, of which the game shows the words. What can't be fetched can be read outside.
+/// They are web pages, shown here as text. What can't be fetched can be read outside.
 struct NoticeHelper {
     static constexpr const char* lastNotieShowedTime = "LAST_NOTICE_SHOWED_TIME";
     struct Statics {
@@ -26,19 +26,19 @@ struct NoticeHelper {
     };
     static Statics& S() { return Static<Statics>(); }
 
-    /// What the server says of the news: none when there are none.
+    /// Asks the server for news: none if there isn't any.
     static Task<std::optional<int>> AskForNotices();
-    /// In the camp: asks whether the news are to open by themselves there.
+    /// In the camp: asks whether the news should open by itself there.
     static Task<> RequestNotice();
     static Shared<ModalDialogDefinition> TakeDue();
-    /// What the server's answer asks for: whether the page opens by itself.
+    /// Whether the page opens by itself, according to the server's answer.
     static bool OpensByItself(NoticeScene scene, int flags);
     static void ShowNotice();
-    /// Called once, when the next page closes.
+    /// Called once, when the next page is closed.
     static void RegisterCloseNotice(const Callback<void()>& callback) {
         S().onCloseEvent.push_back(callback);
     }
-    /// A page of the game's server in the device's browser, or here where it has none.
+    /// Opens a page of the game's server in the device's browser, or here if there is none.
     static void ShowOutside(const std::string& title, const std::string& page);
     static void ShowYSZC(const std::string& title, const std::string& fileName);
 };
@@ -47,7 +47,7 @@ class NoticePageDefinition : public ModalDialogDefinition {
 public:
     NoticePageDefinition(std::string title, std::string address);
     std::string Title, Address;
-    bool IsInPackage = false;  // the address is that of a file
+    bool IsInPackage = false;  // whether the address is that of a file
 };
 
 class NoticeInit : public Component, public IModalDialog {

@@ -29,7 +29,7 @@ void RemindWhenEnergyIsFull() {
     Reminders::Add(Texts::Notifications_Energy_Full(), int64_t(wallet.s_nextEnergyTime->Seconds()) + wait);
 }
 
-/// Those in the homes of the camp, which sleep one after the other.
+/// For dragons in the camp's homes, which sleep one after another.
 void RemindWhenDragonsAreAwake() {
     auto camp = Level::LoadSaveFileWithID(Globals::k_homeLevelID);
     if (!camp) return;

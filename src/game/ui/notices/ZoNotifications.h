@@ -1,17 +1,17 @@
 #pragma once
 #include "core/app/FablecrestAppConfig.h"
 
-/// Whether the device may remind the player of the game while he is elsewhere.
+/// Whether the device may send reminders while the player is elsewhere.
 struct ZoNotifications {
     static constexpr bool isFeatureEnabled = FablecrestAppConfig::LOCAL_NOTIFICATIONS_ENABLED;
     static bool isLocalNotificationsOn();
     static bool isPermissionGranted();
-    /// Asks the device for its permission when it is on now.
+    /// If it is now on, asks for the device's permission.
     static void ToggleLocalNotifications();
-    /// Who had switched them on or off with an earlier provider is registered with the present one, once.
+    /// Players who had switched them on or off with an earlier provider are registered here, once.
     static void OnLaunch();
 
-    /// What the player may miss from now on.
+    /// Schedules reminders of what the player might miss.
     static void ScheduleNotifications();
     static void ClearAllNotifications();
 };

@@ -26,7 +26,7 @@ void Component_RamOptimization::Describe(Fields<Component_RamOptimization>& fiel
 bool Component_RamOptimization::IsOn() {
     return ZoServices::GetDB().GetBool(ZoServices::LowMemoryUseUnity, false);
 }
-/// Also after the question, which may have been closed.
+/// Also runs after the question, which may have been cancelled.
 void Component_RamOptimization::OnEnable() {
     SetChosen(RamToggle, IsOn());
 }

@@ -3,7 +3,7 @@
 
 class UiToggle;
 
-/// Plays with the smallest pictures, on devices that are short of memory. It holds from the next start on.
+/// Uses the smallest pictures, for devices with little memory. Takes effect at the next start.
 class Component_RamOptimization : public Component {
 public:
     static bool IsOn();

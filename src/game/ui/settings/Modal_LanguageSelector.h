@@ -6,7 +6,7 @@
 class Component_NGUI_UITransition;
 class Modal_LanguageSelector;
 
-/// A language to tap.
+/// A language in the list.
 class LanguageSelectorItem : public Component {
 public:
     void SetInfo(std::string_view languageName, std::string_view code);
@@ -23,7 +23,7 @@ private:
     std::string m_code;
 };
 
-/// The popup in which the player chooses a language. Nothing changes before it is saved.
+/// The popup for choosing a language. Nothing changes until it is saved.
 class Modal_LanguageSelector : public Component, public IModalDialog {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

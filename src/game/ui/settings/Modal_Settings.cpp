@@ -52,7 +52,7 @@ void TellSuccess(std::string body) {
     PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Texts::SuccessExclamation(), std::move(body)));
 }
 
-/// Stores that look at the game see an address, not the number of a chat.
+/// When a store is reviewing the game, show an address, not a chat number.
 bool IsServiceMailed() {
     const Deployment& operators = Deployment::Get();
     return operators.customerServiceNumber.empty() ||
@@ -62,7 +62,7 @@ const std::string& ServiceContact() {
     return IsServiceMailed() ? Deployment::Get().customerServiceAddress
                              : Deployment::Get().customerServiceNumber;
 }
-/// Which the player can copy.
+/// The player can copy it.
 Task<> ShowContact(std::string title, const char* term, std::string contact) {
     auto note =
         ModalGeneric1ButtonDefinition::Create(std::move(title), Format(Localization::Get(term), contact));
@@ -108,7 +108,7 @@ void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
 
 void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     definition->CloseWithExternalTap = false;
-    definition->TransientPersist = true;  // the player comes back to the same page
+    definition->TransientPersist = true;  // the player returns to the same page
     // Another popup may have covered it.
     if (!std::exchange(m_isOpen, true)) {
         start_ShowSoldOutItemStatus = GameSettings::S().ShowSoldOutItemInShop;
@@ -172,7 +172,7 @@ void Modal_Settings::Event_PicturesTapped() {
 }
 
 void Modal_Settings::Event_ResetTutorialTapped() {
-    // Beginning again is the red answer.
+    // Starting over is the red answer.
     auto question = ModalGeneric2ButtonDefinition::Create(
         Texts::Button_ResetTutorialQuestion(), Texts::Dialog_ResetTutorial_Body(), Texts::Button_Cancel());
     question->DeclineButtonLabel = Texts::Button_ResetTutorial();

@@ -9,12 +9,12 @@
 class UiLabel;
 class UiToggle;
 
-/// Rows of the settings that players don't see.
+/// Settings rows that players don't see.
 struct Modal_SettingsConfig {
     bool RestorePurchaseContainer = false;
 };
 
-/// What the player can choose about the game, on three pages. It is saved when the screen closes.
+/// The player's options for the game, on three pages. Saved when the screen closes.
 class Modal_Settings : public Component, public IModalDialog, public IFollowsLanguage {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
@@ -23,32 +23,32 @@ public:
     static void Describe(Fields<Modal_Settings>& fields);
     static Modal_SettingsConfig& GetConfig() { return Static<Modal_SettingsConfig>(); }
 
-    // The player's save in the cloud (Modal_Settings_Cloud.cpp). One upload and one download at a time; what
-    // came of them is told to the player.
+    // The player's save in the cloud (Modal_Settings_Cloud.cpp). One upload and one download at a time; the
+    // player is told the result.
     struct Guards {
         bool canSaveFile = true, canLoadFile = true;
     };
     static Guards& S() { return Static<Guards>(); }
     static void SaveAllFileWithDialogue_ByStaticFunc();  // asks first
     static void LoadCloudDBWithDialogue_ByStaticFunc();  // asks first
-    /// When another save lies there than this device knows, the player chooses between them.
+    /// If the cloud has a save that this device doesn't know, the player chooses between them.
     static Task<> SaveAllFile();
-    /// Asks again once the save is here. `declined` hears of a no.
+    /// Asks again once the save is here. `declined` is called if the player says no.
     static Task<> LoadCloudFile(Callback<void()> declined = {});
-    /// Puts the present save in the place of that version in the cloud. None when another upload runs.
+    /// Replaces that version in the cloud with the current save. None if another upload is running.
     static Task<std::optional<CloudAnswer>> Upload(std::string version);
 
-    // His save on the storage card (Modal_Settings_Card.cpp), while nobody has that of this device open.
-    /// For who has no save here: offers him the card's. False when he doesn't want to play on.
+    // The save on the storage card (Modal_Settings_Card.cpp), while the save on this device isn't open.
+    /// Offers the card's save to players without one here. False if they don't want to continue.
     static Task<bool> CheckSdDb(std::string dbName);
-    /// Asks which one counts, where another save lies on the card than here. False as above.
+    /// If the card has a different save, asks which one to keep. False as above.
     static Task<bool> DoMigrate(std::string dbName);
 
-    /// Signs in with another account of the player, to go on with its save.
+    /// Signs in with another of the player's accounts, to continue with its save.
     static void OnShowEditProfileClicked(LoginPlatformId platformId, Callback<void()> onSuccess);
 
 private:
-    /// The ways to sign in, or who is signed in.
+    /// Shows the ways to sign in, or who is signed in.
     void SetLoginActive(bool active);
     void Event_BatterySettingsTapped();
     void Event_LanguageTapped();
@@ -68,21 +68,21 @@ private:
     Ref<UiLabel> m_versionLabel, m_userID, m_languageButtonLabel;
     Ref<Node> m_padToggleContainer, m_notchUI, m_contact, m_service, m_hints, m_RestorePurchaseContainer;
     Ref<Node> privatePolicyBtn, privatePolicyBtn_CN;
-    Ref<Node> m_loginContainer, m_loginApple, m_loginQQ, m_loginWechat;  // the first is the usual way
+    Ref<Node> m_loginContainer, m_loginApple, m_loginQQ, m_loginWechat;  // the first is the normal one
     Ref<Node> m_IDButton;
     Ref<UiLabel> m_IDlable;
     bool start_ShowSoldOutItemStatus = false;
     bool m_isOpen = false;
 };
 
-/// Many pictures a second, or a battery that lasts.
+/// Chooses between a high frame rate and long battery life.
 class Modal_Battery : public Component, public IModalDialog {
 public:
     struct Statics {
         bool IsHighPerformance = true;
     };
     static Statics& S() { return Static<Statics>(); }
-    /// What was chosen. Each device spares its battery until its player has chosen there.
+    /// Applies the saved choice. A device saves battery until its player has chosen otherwise.
     static void TakeSaved(bool isHighPerformance);
     static void SetApplicationFrameRate();
 

@@ -1,4 +1,4 @@
-// The storage card gives the player his save back, or has another one than this device.
+// The storage card can restore the player's save, or has a different one than this device.
 #include "account/AuthMgr.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
@@ -20,12 +20,12 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-using Answer = std::optional<bool>;  // none when the player only closes the question
+using Answer = std::optional<bool>;  // none if the player just closes the question
 
 struct Saves {
     StorageCard::Copy card;
     std::string hereId;
-    MetaInfoSaveData here;  // what it is worth
+    MetaInfoSaveData here;  // its value
 };
 Task<Saves> Look(std::string dbName) {
     std::string account = AuthMgr::Instance().GetGameId();
@@ -33,7 +33,7 @@ Task<Saves> Look(std::string dbName) {
     return RunOnWorker([=] {
         Saves saves{.card = StorageCard::Fetch(account, path + ".card")};
         SQLiteHelper::DeleteFile(path + ".card");
-        // Once a damaged save is mended from an older backup, it must not replace a whole copy unasked.
+        // A damaged save repaired from an older backup must not replace a good copy without asking.
         if (DatabaseCheck::CheckDB(path).empty()) saves.hereId = SaveId::Of(path);
         SyncDataFromDB here(path);
         here.GetData();
@@ -55,7 +55,7 @@ Task<> Tell(std::string body) {
     notice->CloseWithExternalTap = false;
     co_await PopupManager::ShowAsyncThird(notice, PopupAdditionMode::REPLACE);
 }
-/// The device's own question, after which there is no way back.
+/// A question by the device itself, after which there is no way back.
 Task<bool> IsSure(std::string content, std::string ok, std::string cancel) {
     TaskSource<bool> answered;
     AuthMgr& accounts = AuthMgr::Instance();

@@ -1,4 +1,4 @@
-// The player's save goes to the cloud, and comes from there.
+// Uploading the player's save to the cloud, and downloading it.
 #include "account/AuthMgr.h"
 #include "ads/ReRir.h"
 #include "core/app/Utils.h"
@@ -122,7 +122,7 @@ void Modal_Settings::OnShowEditProfileClicked(LoginPlatformId platformId, Callba
             ReRir::SetUserId(AuthMgr::Instance().GetGameId());
             return PopupManager::Show(Notice(Texts::LoginSuccess()));
         }
-        if (status != MigrateStatus::LoginFailed || message.empty()) return;  // he changed his mind
+        if (status != MigrateStatus::LoginFailed || message.empty()) return;  // the player changed their mind
         auto retry = [=] { OnShowEditProfileClicked(platformId, onSuccess); };
         auto question = Question(Texts::SaveLoginFailed() + message, {&AuthMgr::Instance(), retry});
         question->ConfirmButtonLabel = Texts::SaveRetry();

@@ -32,7 +32,7 @@ constexpr PlayerOption Of(const char* name, const char* event = nullptr, bool is
 }
 constexpr bool k_isSilent = false;
 
-/// Kept by itself, from the moment of the tap.
+/// Stored separately, as soon as it is tapped.
 bool Stored(const char* key, bool missing) {
     return ZoServices::GetDB().GetBool(key, missing);
 }
@@ -40,7 +40,7 @@ void Store(const char* key, bool isOn) {
     ZoServices::GetDB().SetBool(key, isOn, true);
 }
 
-/// What the bubble machine asks, and what a tap on a bubble does.
+/// What the bubble machine asks about, and what tapping a bubble does.
 template <OrbMachineSettingsEnum Flag>
 constexpr PlayerOption OfOrbMachine(const char* name) {
     return {name, [] { return OrbMachineMgr::GetInstance().MachineData.IsSettingEnabled(Flag); },
@@ -127,7 +127,7 @@ constexpr PlayerOption k_options[] = {
      },
      nullptr, k_isSilent},
     Of<&G::CameraFreeViewFeatureEnabled>("FreeView"),
-    // What asks before it acts.
+    // Options for asking before an action.
     Of<&G::WormholeConfirm>("WormholeConfirm"),
     Of<&G::BlackHoleConfirm>("BlackHoleConfirm"),
     Of<&G::HideWormhole>("HideWormhole"),

@@ -6,21 +6,21 @@
 
 class UiToggle;
 
-/// Something that the player switches on and off, by the name that templates give it.
+/// An option that the player can switch, identified by its name in templates.
 struct PlayerOption {
     const char* name;
     bool (*get)();
     void (*set)(bool isOn);
-    const char* event = nullptr;  // as the analytics know it
+    const char* event = nullptr;  // its name in the analytics
     bool isHeard = true;
 
-    /// None for an unknown one, which `Named` throws for.
+    /// None for an unknown name; `Named` throws instead.
     static const PlayerOption* Find(const std::string& name);
     static const PlayerOption& Named(const std::string& name);
 };
 
-/// Makes the toggle of a row switch an option. It follows what others do with that, such as the device, which
-/// may refuse.
+/// Makes a row's toggle switch an option. Also follows changes made elsewhere, for example by the
+/// device, which may refuse.
 class PlayerOptionSwitch : public Component {
 public:
     void OnEnable() override { Show(); }

@@ -8,14 +8,14 @@ class UiGrid;
 class UiSprite;
 struct DragonHead;
 
-/// What becomes of the heads that can't be chosen: they are mere shapes at the end, unless they are left out.
+/// How heads that can't be chosen are shown: as outlines at the end, or not at all.
 struct HeadIconDisplayConf {
     bool HideLockedIcon = false;
     bool ShowLockSprite = false;
-    bool ButtonDisabledWhenLocked = true;  // else a tap chooses them all the same
+    bool ButtonDisabledWhenLocked = true;  // otherwise they can be tapped anyway
 };
 
-/// The player chooses one of the breeds by their heads.
+/// Lets the player choose a breed by its head.
 class BreedHeadsDefinition : public ModalDialogDefinition {
 public:
     using Test = Callback<bool(const std::string& chain)>;
@@ -25,10 +25,10 @@ public:
           IsUnlock(std::move(canChoose)),
           onClickAction(std::move(onClick)) {}
     const Test IsUnlock;
-    Test IsMergeable;  // these have a check
+    Test IsMergeable;  // breeds with a check mark
     HeadIconDisplayConf Conf;
-    std::string WhyLocked;                            // told to whoever taps one that can't be chosen
-    const Callback<void(std::string)> onClickAction;  // with the chain
+    std::string WhyLocked;                            // shown when a head that can't be chosen is tapped
+    const Callback<void(std::string)> onClickAction;  // called with the chain
 };
 
 class BreedHead : public Component {

@@ -26,14 +26,14 @@ bool IsFree(const Ref<DrawnObject>& object) {
     return object && object->IsMergeableFromDragonBookUI();
 }
 
-/// The record names breeds without the category of their terms.
+/// The record stores breeds without the category of their terms.
 std::string SavedName(std::string_view breedId) {
     constexpr std::string_view k_category = "Obj/";
     return std::string(breedId.starts_with(k_category) ? breedId.substr(k_category.size()) : breedId);
 }
 }  // namespace
 
-// ---- What the player has ----
+// ---- What the player owns ----
 
 bool DragonBookItem::IsDragon() const {
     return kind->IsAMonsterDef();

@@ -86,7 +86,7 @@ void DragonBookController::PrintDragonItemInfo() const {
     }
 }
 
-// ---- In step with the board ----
+// ---- Following the board ----
 
 void DragonBookController::OnObjSpawn(Ref<DrawnObject> object) {
     if (!m_book.AddObj(object)) return;
@@ -94,12 +94,12 @@ void DragonBookController::OnObjSpawn(Ref<DrawnObject> object) {
     if (m_view) m_view->SetStale();
 }
 
-/// Its page may offer a merge, or none any more.
+/// Its page may now offer a merge, or no longer do so.
 void DragonBookController::OnMayBeTakenChanged(Ref<DrawnObject> object) {
     if (m_view && m_book.GetItem(object->m_guid)) m_view->SetStale();
 }
 
-// ---- What can be done with somebody ----
+// ---- Actions for one of them ----
 
 void DragonBookController::OnInfo(uint64_t guid) {
     Ptr<DragonBookItem> item = m_book.GetItem(guid);

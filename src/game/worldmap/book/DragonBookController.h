@@ -4,22 +4,22 @@
 class DragonBookView;
 enum class GameActionTypeID : int;
 
-/// What the dragon book does. It keeps the book in step with the board from its first opening to the end of
-/// the scene, also while the book is closed.
+/// The logic of the dragon book. Keeps the book up to date with the board from its first opening to the end
+/// of the scene, even while it is closed.
 class DragonBookController : public Object {
 public:
     explicit DragonBookController(Ref<DragonBookView> view);
 
-    /// The book opens.
+    /// Opens the book.
     void Show();
     void OnSwitchTab(const std::string& breedId);
     void ShowBook(bool isOtherPage);
     DragonBook& Book() { return m_book; }
 
-    /// For developers: all that is in the book.
+    /// For developers: lists everything in the book.
     void PrintDragonItemInfo() const;
 
-    // ---- With a dragon or an egg in it, by guid ----
+    // ---- Actions for a dragon or egg, by guid ----
     void OnInfo(uint64_t guid);
     void OnRename(uint64_t guid);
     void OnMerge(uint64_t guid);
@@ -37,5 +37,5 @@ private:
     Ref<DragonBookView> m_view;
     DragonBook m_book;
     std::string m_activeBreed;
-    List<uint64_t> m_mergedGuid;  // who leads a merge after which the book opens again
+    List<uint64_t> m_mergedGuid;  // leaders of merges after which the book reopens
 };

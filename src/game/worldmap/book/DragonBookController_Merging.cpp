@@ -1,4 +1,4 @@
-// Merges that begin in the book: those who are missing come out of their homes.
+// Merges started in the book: missing dragons come out of their homes.
 #include <fmt/format.h>
 
 #include "board/camera/CameraManager.h"
@@ -23,7 +23,7 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-/// None for one that works on a farm, or whose home is gone.
+/// None if it works on a farm, or if its home is gone.
 Ref<DrawnObject> LeaveHome(const MonsterInfo& dragon) {
     Ref<DrawnObject> home = dragon.CanMerge() ? DrawnObject::TryGetFromGuidMap(dragon.HouseID) : nullptr;
     return home && home->m_homeComponent ? home->m_homeComponent->ExitHomeForce(dragon.Guid) : nullptr;
@@ -55,7 +55,7 @@ void DragonBookController::MergeConfirmed(uint64_t guid) {
     PopupManager::RemoveFromQueue(DragonBookPip::k_book);
     Ptr<DragonBookItem> item = m_book.GetItem(guid);
     if (!item) return;
-    // The book's list changes as they come out.
+    // Copied, as the book's list changes when they come out.
     Ptr<MatchObjectDefinition> kind = item->kind;
     const int size = item->GroupSize();
     EggStorageMgr& storage = EggStorageMgr::GetInstance();

@@ -4,7 +4,7 @@
 class DrawnObject;
 class UiLabel;
 
-/// The way to the dragon book, in a camp whose dragons have some power. It tells how many kinds of dragons
+/// Opens the dragon book, in a camp whose dragons have some power. Shows how many kinds of dragons
 /// and eggs could be merged.
 class DragonBookPip : public Component {
 public:
@@ -22,9 +22,9 @@ public:
 private:
     void TryUpdateDragonBookPIP(Ref<DrawnObject> object);
     void TryAppear();
-    void OnPopup(bool) { IsDirty = true; }  // the player may prefer other merges now
+    void OnPopup(bool) { IsDirty = true; }  // the player may have changed the preferred merges
 
-    bool IsDirty = true;  // counted anew at the end of the frame
+    bool IsDirty = true;  // recounted at the end of the frame
     Ref<Node> m_pip;
     Ref<UiLabel> m_count;
 };

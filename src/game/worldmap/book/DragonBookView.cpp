@@ -30,24 +30,24 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 constexpr float k_scaleOfYounglings = 0.8f;
-constexpr float k_sizeOfYoung = 0.75f;  // of eggs and hatchlings, beside that of dragons
-constexpr float k_photoOfYoung = 1.5f;  // they would be lost in their photos
-constexpr float k_power = 16;           // names of eggs have its room
+constexpr float k_sizeOfYoung = 0.75f;  // for eggs and hatchlings, relative to dragons
+constexpr float k_photoOfYoung = 1.5f;  // otherwise they would look lost in their photos
+constexpr float k_power = 16;           // eggs use this space for their names
 
-/// Tabs and photos are of the same card.
+/// Tabs and photos use the same card.
 std::string OnCardOf(RarityID rarity, const std::string& common, const std::string& others) {
     bool isGold = rarity == RarityID::Premium || rarity == RarityID::Event;
     return isGold ? others + "gold" : rarity == RarityID::Rare ? others + "silver" : common;
 }
 
-/// Its head; the egg of a breed that has none.
+/// Its head, or if it has none, its egg.
 Ptr<Sprite> FaceOf(const DragonBreed& breed) {
     if (const DragonHead* head = DragonBreedLoader::S().HeadMap.Find(breed.id))
         return PrefabDB::GetSpriteFromSpriteReference("Icon/" + head->img);
     return PrefabDB::GetSpriteFromSpriteReference(DragonBook::GetEggPrefab(breed.id));
 }
 
-/// Dragons of a higher level are larger in the album, too.
+/// Dragons of a higher level are also larger in the album.
 float ScaleOf(const MatchObjectDefinition& kind) {
     switch (kind.VisibleLevel) {
         case 2:
@@ -168,7 +168,7 @@ void DragonBookView::Describe(Fields<DragonBookView>& fields) {
 
 void DragonBookView::Awake() {
     Currencies::S().ShopPips.Add({this, &DragonBookView::UpdateGoods});
-    // What the shop has of the breed comes first.
+    // The breed's entry for the shop comes first.
     itemsGrid->SetComparer([](Ref<Node> a, Ref<Node> b) {
         return a->GetComponent<ShopTicket>() && !b->GetComponent<ShopTicket>();
     });
@@ -197,7 +197,7 @@ void DragonBookView::Update() {
 }
 
 void DragonBookView::OnClose() {
-    ZoSaveLoad::SavePlayerData();  // with the switch
+    ZoSaveLoad::SavePlayerData();  // together with the switch
     CloseButtonPressed();
 }
 
@@ -288,7 +288,7 @@ void DragonBookView::ShowPage(Ptr<const DragonBookTab> tab, bool isOther) {
     if (breedPicture) breedPicture->GetNode()->SetLocalScale({size, size, 1});
 }
 
-/// The first photo shines when the device is turned.
+/// Makes the first photo shine when the device is tilted.
 void DragonBookView::UpdateGyroTextures(const DragonBookItemView& photo) {
     Ref<Node> frame = photo.GetRarityFrameObject();
     if (!frame || !MotionSensors::Get().hasGyroscope) return;

@@ -9,7 +9,7 @@ class UiLabel;
 class UiSprite;
 class UiToggle;
 
-/// A breed's tab over the book.
+/// A breed's tab at the top of the book.
 class DragonBookTabView : public Component {
 public:
     void ShowBreed(const DragonBookTab& tab, bool isActive);
@@ -25,12 +25,12 @@ private:
     Ref<Node> newBadge, eventBadge, mergeIndicator;
 };
 
-/// Somebody in the album: a dragon or an egg that the player has.
+/// An entry in the album: a dragon or egg that the player has.
 class DragonBookItemView : public Component {
 public:
     void Awake() override;
     void ShowItem(const DragonBookItem& item, RarityID breedRarity);
-    /// What shines on a precious one's card; none for others.
+    /// The shine on a precious one's card; none for others.
     Ref<Node> GetRarityFrameObject() const;
     void OnInfo();
     void OnMerge();
@@ -43,16 +43,16 @@ private:
     Ref<UiLabel> nameLabel, levelLabel, dragonPowerLabel, mergeButtonLabel;
     Ref<Node> mergeButton, renameContainer, dragonPowerContainer, FarmingBtn, frameShine;
     RarityID m_rarity{};
-    Vector2 m_iconSize, m_nameSize;  // of the template
+    Vector2 m_iconSize, m_nameSize;  // as in the template
 };
 
-/// The dragon book: a tab for each breed, and on its page what the player has of it. It stays for the scene,
-/// switched off while it is closed.
+/// The dragon book: a tab for each breed, whose page shows what the player has of it. It exists as long as
+/// the scene, and is switched off while closed.
 class DragonBookView : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     struct Statics {
-        bool ShowMerge3Btn = false;  // also merges of three, for who else prefers five
-        std::string NextTabName;     // the breed at which the book opens next
+        bool ShowMerge3Btn = false;  // also offers merges of three to players who prefer five
+        std::string NextTabName;     // the breed on which the book opens next
     };
     static Statics& S() { return Static<Statics>(); }
 
@@ -63,17 +63,17 @@ public:
     void Update() override;
     void OnClose();
     void OnSwitchMerge3Btn(bool isOn);
-    /// All breeds at a glance.
+    /// Shows all breeds at a glance.
     void ShowTabIndexPanel();
 
-    /// Something in it changed: an open book shows that in the next frame.
+    /// Makes an open book update in the next frame.
     void SetStale() { m_isStale = true; }
     DragonBookController& Controller() const { return *m_controller; }
     void ShowTabs(const DragonBook& book, std::string_view activeBreed);
-    /// None for a player who never had a dragon.
+    /// `tab` is none if the player never had a dragon.
     void ShowPage(Ptr<const DragonBookTab> tab, bool isOther);
     void SetStats(int dragonPower, int discoveredKinds);
-    /// So that the edge doesn't cut it.
+    /// Scrolls so that the tab isn't cut off at the edge.
     void MoveTabToScrollCenter(const std::string& breedId, bool glides);
 
     static void Describe(Fields<DragonBookView>& fields);

@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// Leads to what was found last. It shares its place with other buttons.
+/// Opens the latest discovery. Shares its place with other buttons.
 class HUD_Button_Discovery : public Component {
 public:
-    /// That of the level; none elsewhere.
+    /// The one in the level; none elsewhere.
     static Ref<HUD_Button_Discovery> Instance();
     static Ref<Node> DiscoveryButtonObj();
     static bool WantsToShow();

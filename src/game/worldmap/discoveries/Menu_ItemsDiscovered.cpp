@@ -31,7 +31,7 @@
 using enum DiscoveryItemStateID;
 using Kind = Ptr<MatchObjectDefinition>;
 
-// ---- What was found ----
+// ---- Discoveries ----
 
 void Menu_ItemsDiscovered::TryItemDiscovered(Ref<DrawnObject> object) {
     const Shared<Level>& level = Game::S().CurrentLevel;
@@ -41,7 +41,7 @@ void Menu_ItemsDiscovered::TryItemDiscovered(Ref<DrawnObject> object) {
         InfoTextColorID::Green, object);
     AudioManager::Play("SFX_JustDiscoveredItem");
     HUDButtonSpotManager::UpdateButtonVisibility();
-    // The camp has a film of its own for its first one.
+    // The camp has its own film for its first one.
     if (object->AsMonster() && !Game::InAHomeArea() && Monster::GetTotalDragonsDiscovered() == 1)
         CelebrateFirstDragonInLevel(object).Forget();
 }
@@ -74,7 +74,7 @@ void Menu_ItemsDiscovered::Register() {
     RegisterComponent<HUD_Button_Discovery>();
     HUDButtonSpotManager::Add({HUDButtonSharedSpotIDs::Discovery, &HUD_Button_Discovery::WantsToShow,
                                &HUD_Button_Discovery::DiscoveryButtonObj});
-    // What is known of each kind is saved with the kinds; the list follows from it.
+    // The state of each kind is saved with the kinds; the list is derived from it.
     SavedParts<SaveData_ObjectDefState>::Add([](SaveData_ObjectDefState&) {},
                                              [](const SaveData_ObjectDefState& saved) {
                                                  S().NewDiscoveryList.Clear();
@@ -127,7 +127,7 @@ void Menu_ItemsDiscovered::AddAllItems(const MatchObjectDefinition& kind) {
 }
 
 void Menu_ItemsDiscovered::Update() {
-    // Cards that were too many go with the end of the frame.
+    // Surplus cards are only removed at the end of the frame.
     if (std::exchange(m_needsLayoutRefresh, false) || m_itemToFocusOnDuringRefresh < 0) return;
     int card = std::exchange(m_itemToFocusOnDuringRefresh, -1);
     if (card >= GridChildren.Count()) return;

@@ -13,27 +13,27 @@ class UiGrid;
 class UiLabel;
 class UiScrollView;
 
-/// Something new was found, or the player wants to know what a thing grows into.
+/// Something new was discovered, or the player wants to know what a thing merges into.
 ENUM(DiscoveryMenuTypeID, Discovery, ChainInfo)
 
-/// A row of cards: what merges into what. New things lie face down until the player taps them.
+/// A row of cards showing what merges into what. New things are face down until the player taps them.
 class Menu_ItemsDiscovered : public Singleton<Menu_ItemsDiscovered> {
 public:
     struct Statics {
-        List<Ptr<MatchObjectDefinition>> NewDiscoveryList;  // found, but not looked at yet
+        List<Ptr<MatchObjectDefinition>> NewDiscoveryList;  // discovered, but not looked at yet
     };
     static Statics& S() { return Static<Statics>(); }
 
-    /// An object was made on the board. The first of its kind is a discovery.
+    /// For an object made on the board. The first of its kind is a discovery.
     static void TryItemDiscovered(Ref<DrawnObject> object);
-    /// The same for a reward that isn't on the board yet. Answers whether it was new.
+    /// The same for a reward that isn't on the board yet. Returns whether it was new.
     static bool TryItemDiscovered(Ptr<MatchObjectDefinition> kind);
     static void AddToNewDiscoveryList(Ptr<MatchObjectDefinition> kind);
-    /// The player has looked at it.
+    /// Call it when the player has looked at it.
     static void MarkDiscovered(Ptr<MatchObjectDefinition> kind);
     static void Register();
 
-    /// Opens the chain of this kind, with its card as near to the middle as the row allows.
+    /// Opens this kind's chain, with its card as close to the middle as possible.
     void ShowFor(Ptr<MatchObjectDefinition> kind, DiscoveryMenuTypeID type);
     void CloseAndClear();
 
@@ -49,5 +49,5 @@ private:
     Ref<UiScrollView> m_scrollView;
     List<Ref<ScrollItem_ItemDiscovered>> GridChildren;
     bool m_needsLayoutRefresh = false;
-    int m_itemToFocusOnDuringRefresh = -1;  // once the cards have their places
+    int m_itemToFocusOnDuringRefresh = -1;  // once the cards are in place
 };

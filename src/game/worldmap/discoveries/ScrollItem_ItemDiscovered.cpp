@@ -75,13 +75,13 @@ void ScrollItem_ItemDiscovered::UpdateDescriptionState() {
     SetText(m_itemDesc, "[2B2B2B]" + text + "[-]");
     if (!m_itemDesc) return;
     TextStyle style = m_itemDesc->Style();
-    // A dragon's numbers are as light as paper.
+    // Like paper, a dragon's numbers are light.
     style.effect = dragon ? TextEffect::Outline8 : TextEffect::None;
     style.bold = bool(dragon);
     m_itemDesc->SetStyle(style);
 }
 
-/// Whoever has come near learns what is next.
+/// Players who have come close may read what is next.
 bool ScrollItem_ItemDiscovered::ShouldShowDescriptionBasedOnChainPosition() const {
     constexpr int k_alwaysShown = 3;
     if (m_def->ChainPosition <= k_alwaysShown) return true;
@@ -110,7 +110,7 @@ void ScrollItem_ItemDiscovered::TriggerUnlock() {
         Globals::CreateParticlesOverUI("ParticleRoot_ChestUnlock", m_particleBurstLocatorWidget, m_rays);
 }
 
-/// The fanfare comes once in a while only.
+/// The fanfare is only played once in a while.
 void ScrollItem_ItemDiscovered::TryPlayAudioCueForDiscovery() const {
     AudioManager::Play("SFX_Unlock");
     Timer& silence = Level::S().TimeUntilCanReplayDiscoverySound;

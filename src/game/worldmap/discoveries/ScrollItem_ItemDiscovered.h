@@ -8,7 +8,7 @@ class UiLabel;
 class UiSprite;
 class UiWidget;
 
-/// A card of the discovery menu: one thing of a chain, or only its outline while it isn't known.
+/// A card in the discovery menu: one thing in a chain, or just its outline if it is unknown.
 class ScrollItem_ItemDiscovered : public Component {
 public:
     void SetInfo(Ptr<MatchObjectDefinition> kind, bool isLastInChain);

@@ -4,13 +4,13 @@
 
 class TomeTip;
 
-/// A thing on the board that tells its level's tip when it is tapped.
+/// A thing on the board that shows its level's tip when tapped.
 class Component_TomeTipObj : public Component {
 public:
     void Awake() override;
     void Start() override;
     void DrawnObjectTapped();
-    /// Nothing invites to a tip that was read.
+    /// Once the tip was read, nothing draws attention to it.
     void UpdateQuestionMarkAndEffectsState();
     void CompletedTheTip();
     static void Describe(Fields<Component_TomeTipObj>& fields);
@@ -18,5 +18,5 @@ public:
 private:
     Ptr<TomeTip> m_tomeTip;
     Ref<Node> m_bouncingArrow;
-    Ref<Node> m_blockAllInputObject;  // takes all touches until the tip was read
+    Ref<Node> m_blockAllInputObject;  // blocks all touches until the tip is read
 };

@@ -52,8 +52,8 @@ bool HasMerged() {
 struct Step {
     Ref<DrawnObject> thing;
     Vector2 to;
-    Things others;     // that wait for it there
-    float way = 1e6f;  // of all that move for it
+    Things others;     // waiting for it there
+    float way = 1e6f;  // for everything that moves
 };
 
 Things ThatCanMove(const Things& all) {
@@ -64,7 +64,7 @@ Things ThatCanMove(const Things& all) {
     return here;
 }
 
-/// At the sides, or only at the corners: then he wonders why they don't merge.
+/// Next to each other, or only diagonally: then players wonder why they don't merge.
 Things ThatSeemToTouch(const Things& alike) {
     Things close;
     for (const Ref<DrawnObject>& thing : alike)
@@ -79,7 +79,7 @@ Things ThatSeemToTouch(const Things& alike) {
 bool HaveACommonSide(const Cell& one, const Cell& other) {
     return std::abs(one.m_xIndex - other.m_xIndex) + std::abs(one.m_yIndex - other.m_yIndex) == 1;
 }
-/// A free place where a third merges with them; none where one can't touch both.
+/// A free place where a third one merges with them; none if it can't touch both.
 Ref<Cell> PlaceBeside(const Ref<DrawnObject>& one, const Ref<DrawnObject>& other) {
     Ref<Cell> first = one->m_metaCell.Anchor(), second = other->m_metaCell.Anchor();
     bool areNeighbors = HaveACommonSide(*first, *second);
@@ -91,8 +91,8 @@ Ref<Cell> PlaceBeside(const Ref<DrawnObject>& one, const Ref<DrawnObject>& other
     return nullptr;
 }
 
-/// To the two that are closest to each other, of many those in the middle of the view. Where all lie too far
-/// apart to merge with one move, the first goes beside another.
+/// Goes to the two that are closest to each other, or if there are many, to those nearest the middle of the
+/// view. If all are too far apart to merge in one move, puts the first next to another.
 Step FindMergeOf(const Things& alike) {
     constexpr float k_twoMoves = 1e5f;
     Step best;
@@ -120,7 +120,7 @@ Step FindMerge(auto&& isMeant, Things (*which)(const Things&) = &ThatCanMove) {
     return best;
 }
 
-/// Who is lost is shown any way on.
+/// Players who are lost are shown any way forward.
 Step Next(bool isLost) {
     if (!Game::InHomeCampArea() && !isLost)
         return FindMerge([](const Kind&) { return true; }, HasMerged() ? &ThatSeemToTouch : &ThatCanMove);
@@ -132,15 +132,15 @@ Step Next(bool isLost) {
         Step merge = FindMerge([&](const Kind& kind) {
             return kind.MatchRecipe->m_defaultOutput.m_outputPrefabName == key->PrefabName;
         });
-        if (merge.thing) return merge;  // else he may have sold the key: there are other ways to a dragon
+        if (merge.thing) return merge;  // otherwise the key may be sold: there are other ways to a dragon
     }
-    // Not of what is better tapped.
+    // Not things that are better tapped.
     return FindMerge([](const Kind& kind) {
         return Game::InHomeCampArea() ? kind.HasCategory(CategoryID::Eggs) : !kind.TapBehavior;
     });
 }
 
-/// He may have scrolled out to sea, where he sees none of it, and at most a corner of the land.
+/// The player may have scrolled out to sea, and see at most a corner of the land.
 void ReturnToLand(const Step& step) {
     Ref<CameraManager> camera = CameraManager::Instance();
     Vector2 middle = (step.thing->Position2D() + step.to) / 2;
@@ -151,7 +151,7 @@ void ReturnToLand(const Step& step) {
 void Bounce(const Ref<DrawnObject>& thing) {
     if (thing) Tween::PunchScale(thing, "Look here", {.seconds = 1, .xGrowth = 0.3f, .yGrowth = 0.3f});
 }
-/// Those that tell what they mean only when they are tapped.
+/// The signs that only explain themselves when tapped.
 void BounceSigns() {
     for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas)
         if (area) Bounce(area->GetComponent<DrawnObject>());
@@ -170,7 +170,7 @@ void FirstSteps::Update() {
         Hide();
         return SetEnabled(false);
     }
-    // What the guide says first is what the arrow shows.
+    // The arrow shows what the guide talks about first.
     bool isFirst = Game::InHomeCampArea() || !HasMerged();
     bool isFree = level->ShouldSimulateLevel() || (isFirst && TomeTip::AnyTutorialShowing());
     if (InputManager::MainActionDown() || !isFree || level->m_state != LevelStateID::Playing) {
@@ -201,7 +201,7 @@ void FirstSteps::Point() {
         return;
     }
     ReturnToLand(step);
-    if (GoalInfoPanel::Exists()) GoalInfoPanel::Instance()->Hide();  // it may lie over the way
+    if (GoalInfoPanel::Exists()) GoalInfoPanel::Instance()->Hide();  // it may cover the path
     if (!HasMerged()) TomeTip::ShowAgain(Game::S().CurrentLevel->Data.LevelStartTipID);
     if (!m_arrow) m_arrow = Globals::CreateFromPrefab("InWorld_HelpArrow");
     Ref<Node> carried = m_arrow->Find("Carried/Thing");

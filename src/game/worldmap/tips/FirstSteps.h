@@ -2,12 +2,12 @@
 #include "engine/core/Component.h"
 #include "engine/core/MathTypes.h"
 
-/// Shows a new player what to do: while he touches nothing, a help arrow carries the picture of a thing to
-/// where it belongs. In the first level this ends with the first merge, in the camp with the first dragon.
+/// Shows new players what to do: while they touch nothing, a help arrow carries a thing's picture to where it
+/// belongs. In the first level this ends with the first merge, in the camp with the first dragon.
 class FirstSteps : public Component {
 public:
-    /// Later, until the fourth level is won, it still helps where things only seem to touch, or where he has
-    /// touched nothing for long.
+    /// Later, until the fourth level is won, it still helps if things only seem to touch, or if the player
+    /// has been idle for long.
     void Update() override;
 
 private:
@@ -16,7 +16,7 @@ private:
 
     Ref<Node> m_arrow;  // on the board
     float m_idle = 0;   // seconds
-    float m_still = 0;  // since he last touched anything
+    float m_still = 0;  // since the last touch
     int m_waysLeft = 0;
     bool m_hasPointed = false, m_haveSignsBounced = false;
 };

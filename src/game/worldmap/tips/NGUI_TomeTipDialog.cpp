@@ -29,7 +29,7 @@ void NGUI_TomeTipDialog::Describe(Fields<NGUI_TomeTipDialog>& fields) {
 }
 
 namespace {
-/// Those that invite to a first tap.
+/// The arrows that invite a first tap.
 void ShowTapArrows(bool areShown) {
     for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
         if (object) Show(object->m_tapArrow, areShown);
@@ -71,12 +71,12 @@ void NGUI_TomeTipDialog::SetData() {
     const TomeTip& tip = *m_currentTomeTip;
     const TomeTipStep& page = tip.CurrentStep();
     bool hasFocalObject = !page.focalObject.empty(), isLast = tip.PageNumber() == tip.Steps.Count();
-    StopLevel(!isLast || !InputManager::IsBoardPressed());  // pages before it take all touches
+    StopLevel(!isLast || !InputManager::IsBoardPressed());  // earlier pages block all touches
     if (m_speaker) m_speaker->ShowObject(page.speaker, false);
     if (m_focalObject) m_focalObject->ShowObject(page.focalObject, false);
     Ptr<MatchObjectDefinition> kind =
         hasFocalObject ? MatchObjectDefinition::Find(page.focalObject) : nullptr;
-    // It looks at the text.
+    // Makes it look towards the text.
     if (m_focalObject) m_focalObject->SetMirrored(kind && kind->IsABeing());
     SetText(m_name, kind ? kind->Name() : "");
     SetText(m_header, tip.Header());
@@ -93,7 +93,7 @@ void NGUI_TomeTipDialog::SetData() {
     UiIntent::RenewUnasked(*m_transition->GetNode(), 0);
     Tween::PunchScale(m_transition->GetNode(), "Punch TomeTip", 1, 0.025f);
     BouncingArrow::Enable(page.ArrowID);
-    // They would point at something else than what the guide speaks of.
+    // They would distract from what the guide is talking about.
     ShowTapArrows(page.ArrowID == HelpArrowTypeID::TomeTipPointer);
 }
 
@@ -108,7 +108,7 @@ void NGUI_TomeTipDialog::Update() {
 }
 
 void NGUI_TomeTipDialog::Tapped() {
-    if (!m_currentTomeTip) return;  // a second tap while it goes
+    if (!m_currentTomeTip) return;  // a second tap while it is closing
     TomeTip& tip = *m_currentTomeTip;
     tip.Advance();
     if (!tip.DialogComplete) return SetData();

@@ -7,13 +7,13 @@ class FocalObjectView;
 class TomeTip;
 class UiLabel;
 
-/// Somebody stands at the edge of the screen and tells a tip, page by page. Nothing on the board moves
-/// meanwhile. Who touches something else has read the last page, and his touch does what it is meant to. One
-/// that began before he can have read it does so, too, but the tip stays, and the board moves on.
+/// Somebody at the edge of the screen explains a tip, page by page, while nothing on the board moves.
+/// Touching something else closes the last page, and the touch still has its effect. If it began too early
+/// for the page to have been read, it has its effect too, but the tip stays, and the board moves on.
 class NGUI_TomeTipDialog : public Singleton<NGUI_TomeTipDialog> {
 public:
     void Open(Ptr<TomeTip> tip);
-    /// The tip counts as unread.
+    /// Closes it without counting the tip as read.
     void Close();
     bool IsShowing() const { return bool(m_currentTomeTip); }
     std::string ShownTip() const;
@@ -32,7 +32,7 @@ private:
     void StopLevel(bool on);
 
     Ptr<TomeTip> m_currentTomeTip;
-    Ref<Component_NGUI_UITransition> m_transition;  // of what is shown; this component's own node stays
+    Ref<Component_NGUI_UITransition> m_transition;  // of the visible part; this component's node stays on
     Ref<FocalObjectView> m_speaker, m_focalObject;
     Ref<UiLabel> m_name, m_header, m_wideText, m_narrowText, m_pageCount;
     Ref<Node> m_next, m_done, m_previous, m_everywhere;

@@ -30,7 +30,7 @@ struct TipRow {
     LevelName afterLevel;
     TemplateName speaker, focalObject;
     TermName header;
-    std::string body;  // a term, or that there is only a cinematic
+    std::string body;  // a term, or a mark for tips that are only a cinematic
     CinematicName cinematic;
     bool autoWin = false, onlyOnce = false, lockInput = false, deleteOnDone = false, force = false;
     HelpArrowTypeID arrow = HelpArrowTypeID::NONE;
@@ -47,7 +47,7 @@ struct TipRow {
     }
 };
 
-/// A row without an id is a further page of the tip before it. A tip replaces the one that is there already.
+/// A row without an id is another page of the previous tip. A new tip replaces an existing one.
 void Load(const char* table, Map<std::string, TomeTip>& tips) {
     List<std::string> ids;
     TomeTip* last = nullptr;
@@ -143,7 +143,7 @@ bool TomeTip::ShowGameTip(GameTipTypeID tip) {
 }
 bool TomeTip::ShowAgain(const std::string& id) {
     Ptr<TomeTip> tip = Find(id);
-    if (!tip || tip->CurrentStep().Text().empty()) return false;  // a film is seen once
+    if (!tip || tip->CurrentStep().Text().empty()) return false;  // films are only shown once
     S().TipsShownBefore.Remove(id);
     return ShowDialog(id);
 }
@@ -201,7 +201,7 @@ bool TomeTip::Show(const Request& request) {
     return true;
 }
 
-// ---- While it is shown ----
+// ---- While one is shown ----
 
 void TomeTip::Report() const {
     ZoAnalyticsHelper::SendTutorialEvent(Game::InLevelOrHome() ? Game::S().CurrentLevel->ID : "World Map", ID,

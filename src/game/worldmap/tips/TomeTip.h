@@ -12,7 +12,7 @@
 class Component_TomeTipObj;
 enum class CinematicsTiming : int;
 
-/// The tips that the game itself asks for. A tip's id is the name.
+/// Tips that the game itself shows. The name is the tip's id.
 ENUM(GameTipTypeID, NONE, Tip_InfoBar, Tip_ImmovableObjects, Tip_NonMatchingObjects, Tip_EvilFog,
      Tip_ManySleep, Tip_AllAsleep, Tip_WakeTest_AllAsleep, Tip_WakeTest_SendToSleepButton,
      Tip_WakeTest_WakeButton, Tip_DragonsChill, Tip_CoinsFull, Tip_StoneFull, Tip_DragonBook, Tip_LandFull,
@@ -22,44 +22,44 @@ ENUM(GameTipTypeID, NONE, Tip_InfoBar, Tip_ImmovableObjects, Tip_NonMatchingObje
 
 /// A page of a tip.
 struct TomeTipStep {
-    std::string m_locKey_header;  // empty: that of the page before stays
+    std::string m_locKey_header;  // empty keeps the previous page's
     std::string m_locKey_body;
-    std::string speaker, focalObject;  // templates, whose pictures stand beside the text
+    std::string speaker, focalObject;  // templates, whose pictures are shown beside the text
     HelpArrowTypeID ArrowID = HelpArrowTypeID::NONE;
 
     std::string Text() const;
 };
 
-/// Something that one of the guides tells the player, once or whenever it is asked for. Whom the guide
-/// accompanies has the same tips, but for those that a second table replaces or adds.
+/// Something that one of the guides explains, once or on request. Players accompanied by the guide get the
+/// same tips, except for those that a second table replaces or adds.
 class TomeTip {
 public:
-    /// A dragon picks them for a double tap, which one of the tips teaches.
+    /// Dragons pick these on a double tap, as one of the tips teaches.
     static constexpr const char* k_doubleTapFlowers[] = {"Dreamflower_2", "Dreamflower_3"};
 
     std::string ID;
     std::string m_showInWorldMapAfterLevel;
-    std::string m_cinematicsID;  // plays before it or after it
+    std::string m_cinematicsID;  // plays before or after it
     List<TomeTipStep> Steps;
     bool AutoWin = false, OnlyOnce = false, LockInput = false, DeleteOnDone = false,
          ForceEvenIfTutorialIsOff = false;
 
-    // ---- Asking for one. Each answers whether it is shown ----
+    // ---- Showing one. Each returns whether it is shown ----
     static bool ShowGameTip(GameTipTypeID tip);
     static bool ShowDialog(const std::string& id);
-    /// Also one that the player has read.
+    /// Even if the player has read it.
     static bool ShowAgain(const std::string& id);
-    /// The tip that the map shows once a level was won for the first time. Answers whether there is one.
+    /// The tip for the map after a level was won for the first time. Returns whether there is one.
     static bool ShowAfterLevel(const std::string& levelId);
     struct Request {
-        Ref<Component_TomeTipObj> object;  // that was tapped for it
-        bool isManual = false;             // the player wants it, also without tutorials
+        Ref<Component_TomeTipObj> object;  // that was tapped to open it
+        bool isManual = false;             // requested by the player, so shown even if tutorials are off
         bool withCinematic = true;
     };
     bool Show(const Request& request);
-    /// One covers the level.
+    /// Whether one covers the level.
     static bool AnyTutorialShowing();
-    /// None for an unknown one.
+    /// None for an unknown id.
     static Ptr<TomeTip> Find(const std::string& id);
 
     // ---- While it is shown ----
@@ -70,19 +70,19 @@ public:
     void GoBackOnePage();
     void TomeTipFinishedShowing();
     bool DialogComplete = false;
-    bool EverViewed = false;  // to its end
+    bool EverViewed = false;  // was read to the end
     bool MayBeShown() const;
 
     // ---- All of them ----
     struct Statics {
         Map<std::string, TomeTip> tipsRegular, tipsRerar;
-        List<std::string> TipsShownBefore;  // to their end, in that order
+        List<std::string> TipsShownBefore;  // read to the end, in this order
         Ref<Component_TomeTipObj> s_mostRecentTomeTipObjectComponent;
     };
     static Statics& S() { return Static<Statics>(); }
     static Map<std::string, TomeTip>& Tips();
     static void Register();
-    /// The player wants to be told everything again.
+    /// For players who want to be told everything again.
     static void ResetAllProgress();
 
 private:
@@ -92,6 +92,6 @@ private:
     void Report() const;
     void RememberAsShown();
 
-    std::string m_locKey_header;  // in force
+    std::string m_locKey_header;  // the current one
     int m_page = 0;
 };

@@ -90,7 +90,7 @@ bool ZoCinematicController::TryStartCinematic(const Shot& shot) {
     Ref<CameraManager> camera = CameraManager::Instance();
     if (!shot.place || !camera) return true;
     _placeBefore = camera->Position2D();
-    constexpr float k_speed = 0.075f;  // a share of the way in a 60th of a second
+    constexpr float k_speed = 0.075f;  // share of the way per 60th of a second
     camera->SwoopTo(shot.place->x, shot.place->y, shot.onArrival,
                     k_speed / std::max(shot.transitionTime, 0.1f));
     return true;
@@ -138,7 +138,7 @@ void ZoCinematicController::OnOKClicked() {
     Ref<Level> level = Game::S().CurrentLevel;
     if (!level) return;
     level->ActivePausers.Remove(this);
-    level->TomeTipFinishedShowing();  // the music waits for what opened the level
+    level->TomeTipFinishedShowing();  // the music waits for the level's opening tip or film
 }
 
 void ZoCinematicController::OnDestroy() {
@@ -149,7 +149,7 @@ void ZoCinematicController::OnDestroy() {
 
 void ZoCinematicController::Zoom(float zoom, float time, Callback<void()> onComplete) {
     Ref<CameraManager> camera = CameraManager::Instance();
-    m_zooming.Stop();  // the last film may still be giving the view back
+    m_zooming.Stop();  // the last film may still be resetting the view
     m_zooming = Tweens::Start(ValueTween{.from = camera->Zoom(),
                                          .to = zoom,
                                          .seconds = time,

@@ -11,26 +11,26 @@ class CameraManager;
 class Camera;
 struct CinematicsData;
 
-/// Takes the screen for a while: bars slide in, what stands round the play goes, the camera moves to what is
-/// worth seeing, and all comes back.
+/// Takes over the screen for a while: bars slide in, the interface disappears, the camera moves to something
+/// worth seeing, and everything comes back.
 class ZoCinematicController : public Singleton<ZoCinematicController> {
 public:
-    /// Answers whether it begins. Only one plays at a time. The notice comes when it is over.
+    /// Returns whether it starts. Only one plays at a time. The callback is called when it is over.
     bool TryStartCinematic(const CinematicsData& cinematic, Callback<void()> onComplete);
     struct Shot {
-        std::optional<Vector2> place;  // without one the camera stays
+        std::optional<Vector2> place;  // if unset, the camera stays
         float transitionTime = 1;      // seconds
-        float zoom = 0;                // half the height of the view; 0: nothing changes, below 1: it stays
+        float zoom = 0;                // half the height of the view; 0: unchanged, below 1: held as it is
         Callback<void()> onArrival = {};
     };
     bool TryStartCinematic(const Shot& shot);
     void ShowFirstDragon(Vector2 place);
     void EndCinematic(float delay);
     bool IsInCinematic() const { return _isInCinematicMode; }
-    /// Also what takes the screen without being a film.
+    /// Also true for pictures that cover the screen without being a film.
     bool HasScreen() const { return _isInCinematicMode || _screenTakeoverAnimation; }
 
-    /// The player has seen what took the screen.
+    /// The player has looked at the picture on the screen.
     void OnOKClicked();
 
     void OnDestroy() override;
@@ -49,7 +49,7 @@ private:
     bool _isInCinematicMode = false;
     Callback<void()> _onCinematicComplete;
     Ref<Node> _screenTakeoverAnimation;
-    std::optional<Vector2> _placeBefore;  // the camera's, when it went somewhere
+    std::optional<Vector2> _placeBefore;  // the camera's, if it has moved
     TweenHandle m_zooming;
 
     Ref<Node> TopBlackBar, BottomBlackBar, HUD, ScreenTakeoverUI;

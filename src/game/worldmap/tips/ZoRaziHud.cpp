@@ -50,7 +50,7 @@ void ZoRaziHud::SetExpression(Expression expression, float chance) {
 }
 
 namespace {
-/// The player's first dragon takes the screen.
+/// The player's first dragon gets the whole screen.
 void TryShowFirstDragon(const DrawnObject& output) {
     if (FablecrestAppConfig::RERAR_ENABLED() && output.AsMonster() && Game::InAHomeArea() &&
         OwnedMonsterManager::GetOwnedMonstersCount() == 0 && ZoCinematicController::Exists())
@@ -64,7 +64,7 @@ void ZoRaziHud::ReactToMerge(const DrawnObject& output) {
     auto either = [](Expression a, Expression b) { return Globals::Chance(0.5f) ? a : b; };
     constexpr int k_notable = 4, k_great = 7;
     int level = output.Definition->ItemLevel;
-    // He answers to the first that moves him.
+    // The first thing that impresses him decides.
     if (level > k_great)
         SetExpression(Impressed);
     else if (level >= k_notable)
@@ -113,7 +113,7 @@ Task<> HideLater(Ref<Node> bubble, CancelToken whileShown) {
     co_await Delay(k_goalSeconds, whileShown);
     Show(bubble, false);
 }
-/// A tap that hides it earlier ends its time, too.
+/// If a tap hides it earlier, the timer ends, too.
 void ShowForAWhile(const Ref<Node>& bubble) {
     Show(bubble, true);
     if (bubble) HideLater(bubble, bubble->GetComponent<UiSprite>()->WhileOn()).Forget();
@@ -129,7 +129,7 @@ void ZoRaziHud::ShowGoalBubble(const std::string& prefabName, int count) {
     if (guide.m_goalIcon) guide.m_goalIcon->ShowObject(prefabName, false);
     SetText(guide.m_goalCount, std::to_string(count));
 }
-/// A film that hid him has stopped the bubble's time.
+/// If a film hid him, that has stopped the bubble's timer.
 void ZoRaziHud::OnEnable() {
     if (goalBubble && goalBubble->IsActiveSelf()) ShowForAWhile(goalBubble);
 }

@@ -12,20 +12,20 @@ class FocalObjectView;
 class UiLabel;
 class UiSprite;
 
-/// The guide, who looks on from a corner of the screen: his face answers to what happens on the board, and he
-/// says what there is to do.
+/// The guide, who watches from a corner of the screen: his face reacts to what happens on the board, and he
+/// tells players what to do.
 class ZoRaziHud : public Singleton<ZoRaziHud> {
 public:
     enum class Expression { Normal, Happy, Excited, Worried, Surprised, Impressed };
 
-    /// For a few seconds, in levels away from the camp. With a chance, only that often. Nothing without him.
+    /// For a few seconds, in levels outside the camp; with a chance, only that often. Needs the guide.
     static void SetExpression(Expression expression, float chance = 1);
     static void ReactToMerge(const DrawnObject& output);
     static void PlayRandomSound(Expression expression);
-    /// While he speaks from a dialog, his corner is empty.
+    /// While he speaks in a dialog, his corner is empty.
     static void SetSpeaking(bool isSpeaking);
 
-    /// What wins the level, and how many of it.
+    /// Says what wins the level, and how many are needed.
     static void ShowGoalBubble(const std::string& prefabName, int count);
     void OnTapGoalBubble();
     void ShowGenericBubble(const std::string& icon, const std::string& text, const std::string& info);

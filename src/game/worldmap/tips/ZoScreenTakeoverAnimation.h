@@ -2,7 +2,7 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Component.h"
 
-/// On a picture that takes the whole screen: it goes once the player has seen it, or when its own clip ends.
+/// On a picture that covers the whole screen: removes it once the player has seen it, or its clip ends.
 class ZoScreenTakeoverAnimation : public Component {
 public:
     void Init(Callback<void()> onTutorialConfirmed) { _onTutorialConfirmed = onTutorialConfirmed; }
