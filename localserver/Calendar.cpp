@@ -8,7 +8,7 @@
 
 namespace localserver {
 namespace {
-using Json = nlohmann::ordered_json;  // the order of an event's tickets counts
+using Json = nlohmann::ordered_json;  // the order of an event's tickets matters
 }
 
 int64_t MondayBefore(int64_t now) {
@@ -35,7 +35,7 @@ Calendar::Calendar(const std::string& package) {
     }
 }
 
-/// Of the run that isn't over yet.
+/// Returns the start of the run that isn't over yet.
 int64_t Calendar::Start(const Event& event, int64_t now) {
     int64_t start = MondayBefore(now) + event.from * k_day;
     return start + event.days * k_day > now ? start : start + k_week;

@@ -6,26 +6,26 @@
 namespace localserver {
 
 constexpr int64_t k_day = 24 * 3600, k_week = 7 * k_day;
-/// When the week of that moment began: on Monday, 0:00 UTC.
+/// Returns when the week of that moment began: Monday, 0:00 UTC.
 int64_t MondayBefore(int64_t now);
-/// The world maps that are there for a while, each "NAME:START:END|": the snowy one at weekends.
+/// The world maps that are only available at times, each as "NAME:START:END|": the snowy one at weekends.
 std::string WorldMapEvents(int64_t now);
 
-/// The live events. Each comes back every week, on days of its own.
+/// The live events. Each comes back every week, on its own days.
 class Calendar {
 public:
-    /// Reads "events/Calendar.json" of the package. Without it, or with a damaged one, there are no events.
+    /// Reads "events/Calendar.json" of the package. If that is missing or damaged, there are no events.
     explicit Calendar(const std::string& package);
 
-    /// The records of the next event and, last, of the one that runs.
+    /// The records of the next event and, last, of the current one.
     std::vector<std::string> Records(int64_t now) const;
-    /// The record of one event, which may run now or later; empty when there is none of that name.
+    /// The record of one event, current or upcoming; empty if there is none by that name.
     std::string Find(const std::string& name, int64_t now) const;
 
 private:
     struct Event {
         std::string name;
-        int64_t from, days;  // from Monday on
+        int64_t from, days;  // its first day, 0 for Monday, and how many
         std::string record;  // JSON
     };
     static int64_t Start(const Event& event, int64_t now);

@@ -13,10 +13,10 @@
 
 namespace localserver {
 namespace {
-constexpr int64_t k_most = INT32_MAX;  // the game keeps balances in 32 bits
+constexpr int64_t k_most = INT32_MAX;  // the game stores balances in 32 bits
 constexpr int k_durationStep = 1800;   // seconds between two durations of a feature
 
-/// Equal records give equal bytes.
+/// Equal records must give equal bytes.
 std::string Bytes(const google::protobuf::Message& message) {
     std::string bytes;
     google::protobuf::io::StringOutputStream stream(&bytes);
@@ -27,7 +27,7 @@ std::string Bytes(const google::protobuf::Message& message) {
     return bytes;
 }
 
-/// How many things all lists in it have.
+/// The total number of entries in all of its lists.
 int Entries(const google::protobuf::Message& message) {
     const auto& reflection = *message.GetReflection();
     std::vector<const google::protobuf::FieldDescriptor*> fields;
@@ -84,7 +84,7 @@ Call::Call(Database& database, const Tables& tables, int64_t now, const std::str
         throw std::runtime_error("player " + player + " can't be read");
     m_entries = Entries(info) + Entries(events);
     if (Pool().active_feature() != -1 && Pool().expiration() <= now) StopFeature();
-    // Neither lasts longer, should the clock have been set back.
+    // Neither may last longer if the clock was set back.
     if (int64_t most = DurationOf(Pool().active_feature(), Pool().time_tier()))
         Pool().set_expiration(std::min(Pool().expiration(), now + most));
     auto& custom = *info.mutable_player()->mutable_custom();
@@ -95,7 +95,7 @@ Call::Call(Database& database, const Tables& tables, int64_t now, const std::str
 void Call::Save() {
     std::string newInfo = Bytes(info), newEvents = Bytes(events);
     if (newInfo == m_info && newEvents == m_events) return;
-    // Numbers may still grow: who has full lists plays on.
+    // Numbers may still grow, so that players with full lists can play on.
     size_t most = Entries(info) + Entries(events) > m_entries ? share::k_record : 2 * share::k_record;
     if (newInfo.size() + newEvents.size() > std::max(most, m_info.size() + m_events.size()))
         throw Refusal{413, "E_FULL"};
@@ -140,7 +140,7 @@ void Call::Pay(const std::string& order, pb::AssetName asset, int64_t price, con
 }
 
 void Call::Close(const std::string& order) {
-    // Where there is no room for it, it can't be paid either.
+    // If there is no room for the order, it can't be paid later either.
     if (HasRoomIn("orders", order)) return Remember(order, pb::AssetName(), 0, 0);
     database.Run("UPDATE orders SET price = 0 WHERE player = ? AND id = ?", player, order);
 }
@@ -199,7 +199,7 @@ void Call::StopFeature() {
     Pool().clear_tickets();
 }
 
-/// The list of durations begins with the shortest and ends with the longest.
+/// The list of durations starts with the shortest and ends with the longest.
 int64_t Call::DurationOf(int feature, int level) {
     const Row* row = tables.magicActions.Find("ID", std::to_string(feature));
     if (!row || level < 1) return 0;

@@ -16,7 +16,7 @@ std::string KeyText(const std::string& id, const std::string& token, int64_t end
 }
 }  // namespace
 
-/// The game names his objects by his id on the sign-in platform.
+/// The game names a player's objects after their id on the sign-in platform.
 std::string CloudStorage::FolderOf(const std::string& player) {
     Rows rows = m_database.Query("SELECT open_id FROM players WHERE id = ?", player);
     return rows.Next() ? rows.Text(0) : "";

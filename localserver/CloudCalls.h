@@ -11,23 +11,23 @@ struct Response;
 
 namespace localserver {
 
-/// Files of any size, by bucket and name. A player reaches those in his folder, in every bucket, with a key
-/// that lasts an hour. The folder has his id on the sign-in platform, whatever that is made of: a file lies
-/// in the folder that its name has up to the last "/", so none lies in two.
+/// Files of any size, by bucket and name. Players can access the files in their own folder, in every bucket,
+/// with a key that is valid for an hour. The folder's name is their id on the sign-in platform, whatever it
+/// contains: a file's folder is its name up to the last "/", so no file is in two.
 class CloudStorage {
 public:
     static constexpr const char* k_route = "/storage/";
 
     CloudStorage(Database& database, int64_t now) : m_database(database), m_now(now) {}
 
-    /// As JSON. Refuses with 402 while there is none that lasts.
+    /// As JSON. Refuses with 402 if no key is valid.
     std::string FindKey(const std::string& player);
     std::string MakeKey(const std::string& player);
 
-    /// Puts or gets an object, or tells of it. The "ETag" names what is stored now, and "Note" is what its
-    /// writer said of it. With "If-Match", only that version is replaced; "none" stands for no object.
+    /// Stores or returns an object, or describes it. The "ETag" identifies the stored version, and "Note" is
+    /// the writer's description. With "If-Match", only that version is replaced; "none" means no object.
     std::string Answer(const httplib::Request& request, httplib::Response& response, const std::string& body);
-    /// Bytes of all that lies in his folder.
+    /// Returns the total bytes in the player's folder.
     int64_t SizeOf(const std::string& player);
     void Forget(const std::string& player);
 

@@ -6,19 +6,19 @@
 
 namespace localserver {
 
-/// A connection for one request. The library waits as long as a byte comes now and then; this one ends when
-/// the request, or the taking of its answer, lasts longer than `patience`, or when the server stops. While
-/// others can't get in, a peer that makes it wait has a moment only.
+/// A connection for one request. The library keeps waiting as long as a byte arrives now and then; this one
+/// ends when the request, or reading the answer, takes longer than `patience`, or when the server stops.
+/// While others can't get in, a peer that keeps it waiting has only a moment.
 class Connection : public httplib::Stream {
 public:
     Connection(int socket, std::chrono::duration<double> patience, const std::atomic<bool>& isStopping,
                const std::atomic<bool>& isCrowded);
     ~Connection() override;
-    /// The peer gets no answer, or no more of it.
+    /// From now on the peer gets no answer, or no more of it.
     void Cut();
-    /// Until then it takes no more than a head: the library would keep all that comes in memory.
+    /// Until then it reads only a header, as the library would keep everything in memory.
     void AllowBody() { m_mayRead = SIZE_MAX; }
-    /// For another piece on a connection that stays open.
+    /// Gives more time to a connection that stays open.
     void GrantTime() {
         m_since = Clock::now();
         m_mayRead = k_head;

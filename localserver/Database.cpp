@@ -112,7 +112,7 @@ Transaction::~Transaction() {
     try {
         m_database.Script("ROLLBACK");
     } catch (const std::exception&) {
-        // SQLite has already undone it: a full disk does that.
+        // SQLite has already rolled it back, for example if the disk is full.
     }
 }
 

@@ -9,8 +9,8 @@ struct sqlite3_stmt;
 
 namespace localserver {
 
-/// Bytes for a column that is no text. They may be many, so a statement doesn't copy them: they must outlive
-/// it.
+/// Bytes for a column that isn't text. As there may be many, a statement doesn't copy
+/// them: they must outlive it.
 struct Blob {
     const std::string& bytes;
 };
@@ -34,7 +34,7 @@ private:
     int m_bound = 0;
 };
 
-/// The file is no database, or its bytes don't fit together, or it lacks what a statement names.
+/// The file isn't a database, its contents are inconsistent, or something that a statement names is missing.
 struct DamagedDatabase : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -59,8 +59,8 @@ public:
     }
     int64_t LastId() const;
 
-    /// From now on `TakeChanges` answers all that has changed since the last call, for `Apply` on a copy.
-    /// Only tables with a primary key are followed.
+    /// From now on `TakeChanges` returns everything that has changed since its last call, for `Apply` on a
+    /// copy. Only tables with a primary key are included.
     void FollowChanges();
     std::string TakeChanges();
     void Apply(std::string changes);
@@ -70,7 +70,7 @@ private:
     sqlite3_session* m_session = nullptr;
 };
 
-/// Undone at its end unless `Commit` was called.
+/// Rolled back at its end unless `Commit` was called.
 class Transaction {
 public:
     explicit Transaction(Database& database) : m_database(database) { database.Script("BEGIN IMMEDIATE"); }

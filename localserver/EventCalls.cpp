@@ -6,9 +6,9 @@ namespace localserver {
 namespace {
 constexpr int k_mostCharges = 10, k_paidBefore = 1, k_runsKept = 2;
 
-/// The player's currency in an event's level. Each run of an event begins with none, and ends the one before:
-/// what comes late for that one counts no more. A run that hasn't begun yet was seen by a clock that ran
-/// ahead; it ends none, so the one before is kept beside it.
+/// The player's currency in an event's level. Each run of an event starts at zero and ends the previous one:
+/// anything that arrives late for that no longer counts. A run that hasn't begun yet comes from a clock that
+/// was ahead; it ends none, so the previous one is kept as well.
 template <class Key>
 pb::ShopScoreInfo& Score(Call& call, const Key& key) {
     if (IsRunOver(call, key.levelname(), key.stamp())) throw Refusal{400, "E1"};
@@ -50,14 +50,14 @@ pb::CLAddCurrency AddCurrency(Call& call, const pb::CLAddCurrency& request) {
     return answer;
 }
 
-/// A refusal is an answer too: it brings the balances.
+/// A refusal is an answer too: it contains the balances.
 pb::CLBuyEventCharger Charge(Call& call, const pb::CLBuyEventCharger& request) {
     const pb::EventChargerOrder& order = request.order();
     pb::ShopScoreInfo& score = Score(call, order);
     const Row* point = call.tables.steamPoints.Find("ID", std::to_string(order.route()));
     pb::CLBuyEventCharger answer;
     if (call.events.charger().count(order.orderid())) {
-        answer.mutable_order()->set_orderstatus(k_paidBefore);  // the game never heard of it
+        answer.mutable_order()->set_orderstatus(k_paidBefore);  // the game never got the answer
     } else if (!point || order.orderid().empty()) {
         answer.set_error("E1");
     } else if (score.amount() < point->Int("Cost")) {
@@ -88,7 +88,7 @@ pb::CLQueryEventByName EventByName(Call& call, const pb::CLQueryEventByName& req
     return answer;
 }
 
-/// Each week sells anew, from Monday on.
+/// Sales limits start again each week, on Monday.
 pb::CLQueryLimitShop LimitShop(Call& call, const pb::CLQueryLimitShop&) {
     int64_t start = MondayBefore(call.now);
     std::string stamp = std::to_string(start);

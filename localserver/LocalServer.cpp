@@ -34,12 +34,12 @@ using namespace localserver;
 
 namespace {
 constexpr size_t k_longestBody = 16 << 20;    // the largest thing sent is a save
-constexpr size_t k_longestMessage = 1 << 20;  // all wait while one is read
+constexpr size_t k_longestMessage = 1 << 20;  // all others wait while one is read
 constexpr const char* k_newerTexts = "/obj/check_version_files";
-constexpr size_t k_mostParts = 16;  // of a form
+constexpr size_t k_mostParts = 16;  // in a form
 
-// A column "player" always holds the id that the server gave him, "u12", never the one that he signs in with:
-// that he chooses himself, and it may look like another player's number.
+// A column "player" always holds the id that the server assigned, "u12", never the one used to sign in:
+// that one is chosen by the player, and may look like another player's id.
 constexpr const char* k_schema = R"(
 CREATE TABLE IF NOT EXISTS players (number INTEGER PRIMARY KEY AUTOINCREMENT, id TEXT UNIQUE, open_id TEXT UNIQUE,
                                     info BLOB, events BLOB);
@@ -68,8 +68,8 @@ CREATE INDEX IF NOT EXISTS objects_by_name ON objects (name);
 DROP TABLE IF EXISTS storage_keys;  -- older ones, by the wrong id; the game asks for others
 )";
 
-/// What anybody may ask, and always gets the same answer to: nothing is newer, nothing is announced, and the
-/// house's films are shown.
+/// Requests that anybody may send, and whose answer never changes: nothing is newer, nothing is announced,
+/// and the game's own films are shown.
 const std::map<std::string, std::string> k_openAnswers = {
     {"/mvc/version/IsReview", "false"},
     {"/mvc/version/CheckRewardVideo", "1"},
@@ -77,11 +77,11 @@ const std::map<std::string, std::string> k_openAnswers = {
     {"/mvc/GameVersion.php", "0"},
     {"/mvc/notice/check", "0"},
     {"/fc_db_invalid.db",
-     "SQLite format 3, but nothing else of it"},  // for developers: what a broken disk leaves
+     "SQLite format 3, but nothing else of it"},  // for developers: a file as a broken disk leaves it
 };
 
-/// Browsers say so themselves. No page may act for the player, not even one whose own name leads to this
-/// machine; an address that he typed, or that the game opened, comes from no page.
+/// Browsers say so themselves. No web page may act for the player, not even one whose host name leads to this
+/// machine. An address that the player typed, or that the game opened, doesn't come from a page.
 bool IsFromWebPage(const httplib::Request& request) {
     std::string host = request.get_header_value("Host"), site = request.get_header_value("Sec-Fetch-Site");
     host.resize(std::min(host.rfind(':'), host.size()));
@@ -89,7 +89,7 @@ bool IsFromWebPage(const httplib::Request& request) {
            (!site.empty() && site != "none");
 }
 
-/// Of a form that was sent as "name=value&...".
+/// Reads a form that was sent as "name=value&...".
 std::string FormValue(const std::string& form, const std::string& name) {
     for (size_t from = 0, end; from < form.size(); from = end + 1) {
         end = std::min(form.find('&', from), form.size());
@@ -108,7 +108,7 @@ std::string HttpDate(time_t seconds) {
     return std::string(text, strftime(text, sizeof text, "%a, %d %b %Y %H:%M:%S GMT", &date));
 }
 
-/// What the thread is answering: the library keeps it from its handlers.
+/// The thread's current connection, which the library hides from its handlers.
 thread_local Connection* t_connection = nullptr;
 
 std::vector<std::string> Packages(const LocalServer::Options& options) {
@@ -132,21 +132,21 @@ struct LocalServer::Http : httplib::Server {
         copy.emplace(database, mutex, FileIn(options.data));
         new_task_queue = [this] { return new Threads(isCrowded); };
         set_payload_max_length(k_longestBody);
-        // Not the library's own options: with them two servers can share a port.
+        // Not the library's own options, which allow two servers to share a port.
         set_socket_options([](socket_t socket) {
             int on = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
         });
         set_tcp_nodelay(true);
         set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
-            // The library builds what a request for parts asks for, however often it names them all.
+            // For a range request, the library builds every range, even if the same one is named many times.
             response.status = IsFromWebPage(request) ? 403 : request.ranges.empty() ? -1 : 416;
             return response.status == -1 ? HandlerResponse::Unhandled : HandlerResponse::Handled;
         });
         set_post_routing_handler([this](const httplib::Request&, httplib::Response& response) {
             response.set_header("Date", HttpDate(Now()));
         });
-        // What the library refuses by itself has no code yet.
+        // Refusals by the library itself have no code yet.
         set_error_handler([](const httplib::Request&, httplib::Response& response) {
             if (response.body.empty() && !response.has_header("Content-Type"))
                 response.set_content("E_HTTP", "text/plain");
@@ -182,7 +182,7 @@ struct LocalServer::Http : httplib::Server {
         return folder + "/server.db";
     }
 
-    /// One request each: an idle connection would hold a thread.
+    /// One request per connection, as an idle connection would block a thread.
     bool process_and_close_socket(int socket) override {
         bool isDone = false, isClosed = false;
         {
@@ -190,7 +190,7 @@ struct LocalServer::Http : httplib::Server {
             t_connection = &connection;
             isDone = process_request(connection, true, isClosed, nullptr);
         }
-        copy->Follow();  // nobody waits for it
+        copy->Follow();  // after the answer, so nobody waits for it
         return isDone;
     }
 
@@ -203,13 +203,13 @@ struct LocalServer::Http : httplib::Server {
     /// A file in a form.
     struct Part {
         std::string name;
-        size_t from, size;  // in the body, which holds nothing else then
+        size_t from, size;  // position in the body, which has nothing else then
     };
     void Receive(const httplib::Request& request, const httplib::Response& response,
                  const httplib::ContentReader& read, Spool& body, std::vector<Part>& parts) {
-        // Without a length the library would wait for the connection to end.
+        // Without a length, the library would wait until the connection ends.
         if (!request.has_header("Content-Length") && !request.has_header("Transfer-Encoding")) return;
-        // What else strangers send is never looked at.
+        // Anything else that strangers send is ignored.
         const bool isForStrangers =
             request.path.starts_with(Measures::k_route) || request.path == k_newerTexts;
         const bool isKept = isForStrangers || IsTokenKnown(TokenOf(request));
@@ -228,10 +228,10 @@ struct LocalServer::Http : httplib::Server {
         };
         bool isWhole = request.is_multipart_form_data() ? read(takePart, take) : read(take);
         if (!isWhole) throw Refusal{std::max(response.status, 400), "E_BODY"};
-        if (size > longest) throw Refusal{413, "E_BODY"};  // the library checks only a told length
+        if (size > longest) throw Refusal{413, "E_BODY"};  // the library only checks a declared length
     }
 
-    /// A long answer waits on disk until the peer has taken it.
+    /// A long answer is kept on disk until the peer has read it.
     void Give(httplib::Response& response, const std::string& answer, const char* type) const {
         if (answer.size() <= Spool::k_short) return response.set_content(answer, type);
         auto spool = std::make_shared<Spool>(data);
@@ -256,11 +256,11 @@ struct LocalServer::Http : httplib::Server {
             std::unique_lock large(largeMutex, std::defer_lock);
             if (spool.Size() > Spool::k_short) {
                 large.lock();
-                copy->CatchUp();  // or the changes of many would be read at once, while all wait
+                copy->CatchUp();  // otherwise many requests' changes would be read at once, while all wait
                 if (spool.Size() > k_longestMessage)
-                    malloc_trim(0);  // each thread keeps what its last one took
+                    malloc_trim(0);  // each thread keeps the memory of its last request
             }
-            std::lock_guard lock(mutex);  // from here on, one at a time is in memory
+            std::lock_guard lock(mutex);  // from here on, only one request at a time is in memory
             const std::string body = spool.Read(0, spool.Size());
             if (body.size() < spool.Size()) throw std::runtime_error("the body can't be read back");
             Transaction transaction(database);
@@ -277,11 +277,11 @@ struct LocalServer::Http : httplib::Server {
         } catch (const std::exception& error) {
             fprintf(stderr, "local server, %s: %s\n", request.path.c_str(), error.what());
             response.status = 500;
-            response.set_content("", "text/plain");  // by a text the game would take its session for ended
+            response.set_content("", "text/plain");  // any text would make the game end its session
         }
     }
 
-    /// Over a connection that stays open until the player signs in elsewhere, or others need its place.
+    /// Uses a connection that stays open until the player signs in elsewhere, or others need its place.
     void TellOfSessionsEnd(const httplib::Request& request) {
         Push push(*t_connection, request.get_header_value("Sec-WebSocket-Key"));
         const std::string token = push.Login();
@@ -296,10 +296,10 @@ struct LocalServer::Http : httplib::Server {
             if (!push.IsThereAfter(100)) break;
         }
         push.Close();
-        t_connection->Cut();  // the library would answer, too
+        t_connection->Cut();  // otherwise the library would answer, too
     }
 
-    /// Of the game, where somebody has written any: "settings.json" beside the database.
+    /// The game's settings, if somebody has written any: "settings.json" next to the database.
     std::string Settings() const {
         std::ifstream file(data + "/settings.json");
         return file ? std::string(std::istreambuf_iterator<char>(file), {}) : "{}";
@@ -339,7 +339,7 @@ struct LocalServer::Http : httplib::Server {
         return message;
     }
 
-    /// Of an event: "/events/teaser_toys.png" is such a file of the package.
+    /// An event's picture: "/events/teaser_toys.png" is a file of the package.
     std::string Picture(const std::string& path) const {
         size_t name = path.rfind('/') + 1;
         bool isName = path.find_first_not_of("abcdefghijklmnopqrstuvwxyz_", name) == path.size() - 4;
@@ -402,7 +402,7 @@ struct LocalServer::Http : httplib::Server {
              ForgetPlayer(database, visit.player);
              return "ok";
          }},
-        // Those who help players. Whose save it is, the session says, not the form.
+        // Player support. The session, not the form, says whose save it is.
         {"/app/checkUploadSavedata.lua",
          [this](const Visit& visit) { return SupportOf(visit).Check(Now()); }},
         {"/app/uploadSavedataPost.lua",
@@ -457,7 +457,7 @@ struct LocalServer::Http : httplib::Server {
                                   [&](const Fault& each) { return request.path.starts_with(each.route); });
         return fault == faults.rend() ? nullptr : &*fault;
     }
-    /// Whether a fault has answered, or cut, the request.
+    /// Whether a fault has answered or cut off the request.
     bool Disturb(const httplib::Request& request, httplib::Response& response) {
         std::unique_lock lock(faultMutex);
         const Fault* fault = FaultOf(request);
@@ -478,7 +478,7 @@ struct LocalServer::Http : httplib::Server {
     const Calls calls;
     const Tables tables;
     const std::optional<int64_t> restored;
-    std::mutex largeMutex;  // held by the only long body that is being stored
+    std::mutex largeMutex;  // held while a long body is stored, one at a time
     std::mutex mutex;       // guards the database
     Database database;
     std::optional<Copy> copy;

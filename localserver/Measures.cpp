@@ -15,7 +15,7 @@ constexpr const char* k_events = "events";
 std::string Success(Json data) {
     return Json{{"data", std::move(data)}, {"success", true}}.dump();
 }
-/// The same device gets the same number each time.
+/// The same device always gets the same number.
 int NumberOf(const std::string& device) {
     return int(std::hash<std::string>()(device) % 0x7ffffffe) + 1;
 }
@@ -29,13 +29,13 @@ std::string Measures::Answer(const std::string& path, const std::string& body) {
         if (call == "api/user/init") return Success({{"id", NumberOf(sent.at("device_id2"))}, {"msg", "ok"}});
         if (call == "api/user/set_user_id") return Success({{"msg", "ok"}});
         if (call == "api/product/pay_report" || call == "api/product/restore_pay_report") {
-            // One whose answer got lost comes again. What was told once stays: anybody can name an order.
+            // A report whose answer got lost comes again. The first one stays, as anybody can name an order.
             const Json reports = sent.is_array() ? sent : Json::array({sent});
             Rows kept = m_database.Query("SELECT COUNT(*) FROM measured_purchases");
             bool isFull = kept.Next() && kept.Int(0) + int64_t(reports.size()) > share::k_reports;
             for (const Json& report : reports) {
                 std::string text = report.dump();
-                // The game gives up what is refused in this way.
+                // The game gives up reports that are refused with this status.
                 if (isFull || text.size() > share::k_longestReport) throw Refusal{500, "E_FULL"};
                 m_database.Run("INSERT OR IGNORE INTO measured_purchases VALUES (?, ?)",
                                report.at("order_id").get<std::string>(), text);
@@ -44,7 +44,7 @@ std::string Measures::Answer(const std::string& path, const std::string& body) {
         }
         if (call == k_events || call == k_events + std::string("/id-mapping")) {
             std::string name = sent.at("d").value("ev", sent.at("e").get<std::string>()), text = sent.dump();
-            // The game would send one that is refused again and again.
+            // If it were refused, the game would send it again and again.
             if (text.size() > share::k_longestReport) return "ok";
             m_database.Run("INSERT INTO measured_events (name, report) VALUES (?, ?)", name, text);
             m_database.Run("DELETE FROM measured_events WHERE id <= ?",

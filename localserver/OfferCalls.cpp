@@ -4,7 +4,7 @@
 
 namespace localserver {
 
-/// One for each weekend. It opens itself in the game, so there is never a second one beside it.
+/// One for each weekend. It opens by itself in the game, so there is never a second one at the same time.
 std::string TimedBundles(int64_t now) {
     constexpr int64_t k_friday = 4 * k_day;
     int64_t monday = MondayBefore(now), start = monday + k_friday;

@@ -12,7 +12,7 @@ namespace {
 constexpr const char* k_pages[][2] = {
     {"/yszc.html", "Privacy"}, {"/yhxy.html", "Agreement"}, {"/slts.html", "Ages"}, {"/tips.html", "Hints"}};
 
-/// The column for what a browser asks for, "de-AT,de;q=0.9": that of the language, else English.
+/// The column for a browser's language, from "de-AT,de;q=0.9"; otherwise English.
 size_t ColumnOf(const std::vector<std::string>& captions, std::string language) {
     language.resize(std::min(language.find_first_of(",;"), language.size()));
     if (language == "zh") language = "zh-CN";

@@ -3,9 +3,9 @@
 
 namespace localserver {
 
-/// What players are to know before they play, as HTML: "/yszc.html" is what becomes of their data,
-/// "/yhxy.html" the rules, "/slts.html" for which ages the game is made, "/tips.html" how to play well.
-/// Refuses any other page. The words are terms of the game's package.
+/// Information for players, as HTML: "/yszc.html" is about their data, "/yhxy.html" has the rules,
+/// "/slts.html" the ages that the game is made for, "/tips.html" advice for playing. Refuses any other page.
+/// The texts are terms of the game's package.
 std::string PageOf(const std::string& package, const std::string& path, const std::string& language);
 
 }  // namespace localserver

@@ -6,22 +6,22 @@
 
 namespace localserver {
 namespace {
-constexpr int k_ticketPrice = 1;  // copper for a video that need not be watched
+constexpr int k_ticketPrice = 1;  // copper, for skipping a video
 constexpr int64_t k_pause = 8 * 3600;
-constexpr int64_t k_earlier = 8 * 3600;  // than yesterday: it is another day all the same
+constexpr int64_t k_earlier = 8 * 3600;  // this much earlier than yesterday still counts as another day
 
-/// Who comes back after a while finds a reward in his camp: the first that he hasn't had of those for the
-/// longest time away. Who plays morning and evening comes back each day, too.
+/// Players who come back after a while find a reward in their camp: the one for the longest absence among
+/// those that they haven't had yet. Playing every morning and evening counts as coming back daily, too.
 void WelcomeBack(Call& call) {
     pb::DBPlayer& player = *call.info.mutable_player();
     int64_t last = (player.has_last_login() ? player.last_login() : player.created_at()).seconds();
     player.mutable_last_login()->set_seconds(call.now);
     if (!call.HasRoom()) return;
-    // When the last day began on which he played.
+    // When the last day began on which the player played.
     int64_t& day = player.mutable_stamps()->insert({"WelcomeBack", last}).first->second;
     if (day > call.now + k_earlier) day = call.now;  // the clock was set back
     if (day + k_day - k_earlier > call.now) return;
-    day = std::max(day + k_day, call.now);  // so that who comes early each time gains no day
+    day = std::max(day + k_day, call.now);  // so that playing earlier each time doesn't gain a day
     int64_t daysAway = std::max<int64_t>((call.now - last + k_earlier) / k_day, 1);
     auto& counts = *player.mutable_counts();
     auto idOf = [](const Row& row) { return "WelcomeBack_" + row.Text("Reward"); };
@@ -40,7 +40,7 @@ pb::CLUserInfo UserInfo(Call& call, const pb::CLUserInfo&) {
     WelcomeBack(call);
     pb::CLUserInfo answer = call.info;
     for (const pb::ShopScoreInfo& run : call.events.scores()) {
-        // The next one sells anew.
+        // The next run starts with new sales limits.
         if (run.stamp() > call.now || run.stamp() + k_week <= call.now) continue;
         answer.mutable_player()->mutable_counts()->insert(run.itemcounts().begin(), run.itemcounts().end());
         answer.mutable_player()->mutable_stamps()->insert(run.itemstamps().begin(), run.itemstamps().end());
@@ -101,7 +101,7 @@ pb::Pong Answer(Call& call, const pb::Ping&) {
     return answer;
 }
 
-/// The game tells at each start which lands the player has. Each brings copper once.
+/// At each start, the game reports which lands the player has. Each brings copper only once.
 pb::CLAddLandScore LandScore(Call& call, const pb::CLAddLandScore& request) {
     constexpr int k_copperForLand = 20;
     pb::CLAddLandScore answer;

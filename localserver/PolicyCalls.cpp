@@ -7,8 +7,8 @@
 namespace localserver {
 
 void ForgetPlayer(Database& database, const std::string& player) {
-    database.Script("PRAGMA secure_delete = ON");  // its bytes leave the file, too
-    // A receipt that was used must not work again, whoever brings it. It says nothing of him.
+    database.Script("PRAGMA secure_delete = ON");  // also overwrites the deleted bytes in the file
+    // A used receipt must not work again, whoever sends it. It contains nothing about the player.
     database.Run("UPDATE purchases SET player = '' WHERE player = ?", player);
     CloudStorage(database, 0).Forget(player);
     Rows tables = database.Query(
@@ -19,7 +19,7 @@ void ForgetPlayer(Database& database, const std::string& player) {
     for (const std::string& table : his)
         database.Run(("DELETE FROM " + table + " WHERE player = ?").c_str(), player);
     database.Run("DELETE FROM players WHERE id = ?", player);
-    // What a repair put aside. The copy follows by itself.
+    // The file that a repair set aside. The copy is updated automatically.
     Rows file = database.Query("SELECT file FROM pragma_database_list WHERE name = 'main'");
     if (!file.Next()) return;
     std::filesystem::remove(file.Text(0) + ".damaged");

@@ -30,7 +30,7 @@ pb::CLBuyEnergy BuyEnergy(Call& call, const pb::CLBuyEnergy& request) {
     return answer;
 }
 
-/// The game has taken the gold for it: gold is its own.
+/// The game has already taken the gold for it, which it stores itself.
 pb::DBMagicPool RaiseCeiling(Call& call, const pb::CLRaiseCeiling&) {
     int level = call.Pool().energy_level();
     const Row* row = call.tables.magicPool.Find("ID", std::to_string(level));
@@ -66,7 +66,7 @@ void CheckFeature(Call& call, int feature) {
     if (call.Pool().active_feature() != feature) throw Refusal{400, "M2"};
 }
 
-/// Each use has a ticket until the game has spent it; a use that is repeated brings its ticket along.
+/// Each use has a ticket until the game has spent it; a repeated use sends its ticket again.
 pb::CLUseFeature UseFeature(Call& call, const pb::CLUseFeature& request) {
     CheckFeature(call, request.id());
     auto& tickets = *call.Pool().mutable_tickets();
@@ -97,8 +97,8 @@ Answer PoolAfterOrder(Call& call) {
     return answer;
 }
 
-/// Eggs and orbs are paid with the running feature's time: a minute for each that the order counts. The last
-/// egg, or the last orb with its two minutes, may use up what is left.
+/// Eggs and orbs are paid with the running feature's time: one minute for each in the order. The last egg, or
+/// the last orb at two minutes, may use up what is left.
 pb::CLUseFeatureOrder UseFeatureOrder(Call& call, const pb::CLUseFeatureOrder& request) {
     const pb::EggOrder& order = request.order_info();
     if (!call.IsPaid(order.order_id(), "M1")) {
@@ -119,7 +119,7 @@ pb::CLRefundFeatureOrder RefundFeatureOrder(Call& call, const pb::CLRefundFeatur
     return PoolAfterOrder<pb::CLRefundFeatureOrder>(call);
 }
 
-/// Its eggs are safe in the game: it can't be taken back any more.
+/// Its eggs are safe in the game, so it can't be refunded any more.
 pb::DBMagicPool CompleteOrder(Call& call, const pb::CLCompleteEggOrder& request) {
     if (request.order_id().empty()) throw Refusal{400, "M1"};
     call.Close(request.order_id());

@@ -11,7 +11,7 @@ namespace {
 constexpr size_t k_longest = 4096;
 constexpr uint8_t k_isLast = 0x80, k_isMasked = 0x80, k_twoBytes = 126;
 
-/// What proves that the server understood the request.
+/// Proves that the server understood the request.
 std::string AcceptanceOf(const std::string& key) {
     std::string text = key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
     uint8_t hash[SHA_DIGEST_LENGTH];
@@ -82,7 +82,7 @@ void Push::Send(const std::string& name, const std::string& message) {
 void Push::Close() {
     Write(k_close, "");
     std::string ignored;
-    while (Read(ignored)) continue;  // until the peer has said so, too
+    while (Read(ignored)) continue;  // until the peer has closed it, too
 }
 
 }  // namespace localserver

@@ -6,14 +6,14 @@
 
 namespace localserver {
 
-/// A connection that stays open (RFC 6455), over which the server tells a player something by itself. A frame
-/// is a message's full name, "|", and its bytes.
+/// A connection that stays open (RFC 6455), over which the server can send messages to a player at any time.
+/// A frame is a message's full name, "|", and its bytes.
 class Push {
 public:
-    /// Answers the request for such a connection, whose key it brings along.
+    /// Answers the request for such a connection, which contains its key.
     Push(Connection& connection, const std::string& key);
 
-    /// The session's token, with which the peer begins; empty when it begins otherwise.
+    /// The session's token, which the peer sends first; empty if it sends something else.
     std::string Login();
     /// Waits for that long; false once the peer is gone.
     bool IsThereAfter(int milliseconds);
@@ -22,7 +22,7 @@ public:
 
 private:
     enum Kind : uint8_t { k_binary = 2, k_close = 8 };
-    /// What the peer sent; none when it is no small frame, or its last.
+    /// Reads what the peer sent; false if the frame isn't a small one, or is the last.
     bool Read(std::string& bytes);
     bool Take(char* bytes, size_t size);
     void Write(Kind kind, const std::string& bytes);

@@ -8,7 +8,7 @@ namespace localserver {
 using Json = nlohmann::json;
 
 namespace {
-/// The library could tell while it reads, but then it looks through a list again for each thing in it.
+/// The library could check this while reading, but then it searches a list again for each entry.
 bool IsDeeperThan(int most, const std::string& text) {
     int depth = 0;
     bool isInString = false;

@@ -4,10 +4,10 @@
 
 namespace localserver {
 
-/// Refuses with the code what is no JSON, or longer or nested deeper than anything that the game sends: the
-/// deeper a text, the more stack and time it takes, and the server runs inside the game.
+/// Refuses with the code anything that isn't JSON, or is longer or nested deeper than what the game sends:
+/// deep nesting takes stack and time, and the server runs inside the game.
 nlohmann::json ReadJson(const std::string& text, const char* code);
-/// A member of an object; empty for anything but a text.
+/// Returns a member of an object; empty if it isn't a text.
 std::string TextIn(const nlohmann::json& object, const char* name);
 
 }  // namespace localserver

@@ -10,7 +10,7 @@
 
 namespace localserver {
 namespace {
-/// Empty for none.
+/// Returns what is damaged; empty if nothing is.
 std::string DamageOf(const std::string& file) {
     try {
         Database database(file);
@@ -27,7 +27,7 @@ void MakeEmpty(const std::string& file, const char* schema) {
     Database(file).Script(schema);
 }
 
-/// Fails without the players or their secrets: nobody could own the rest, or anybody.
+/// Fails without the players or their secrets: then nobody, or anybody, could own the rest.
 void CopySoundTables(const std::string& damaged, const std::string& to) {
     Database database(to);
     database.Run("ATTACH ? AS old", damaged);
@@ -58,7 +58,7 @@ bool CopyFile(const std::string& from, const std::string& to) {
     std::error_code problem, ignored;
     const std::string begun = to + ".new";
     std::filesystem::copy_file(from, begun, std::filesystem::copy_options::overwrite_existing, problem);
-    if (!problem) std::filesystem::remove(to + "-journal", problem);  // it would be played into the new one
+    if (!problem) std::filesystem::remove(to + "-journal", problem);  // or it would change the new file
     if (!problem) std::filesystem::rename(begun, to, problem);
     if (problem) std::filesystem::remove(begun, ignored);
     return !problem;
@@ -81,7 +81,7 @@ std::optional<int64_t> Repair(const std::string& file, const char* schema) {
     else if (!CopyFile(copy, repaired))
         throw std::runtime_error("there is no room for " + file);
     if (!isGone) std::filesystem::rename(file, file + ".damaged");
-    std::filesystem::remove(file + "-journal");  // which was for that one
+    std::filesystem::remove(file + "-journal");  // it belongs to the old file
     std::filesystem::rename(repaired, file);
     return time;
 }

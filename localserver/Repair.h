@@ -5,17 +5,16 @@
 
 namespace localserver {
 
-/// Puts a new database in the place of a damaged one, with which no game could begin any more, or of a
-/// missing one; the damaged one stays as "FILE.damaged". Its copy is taken, and its time answered, in Unix
-/// seconds. Without a sound copy each table is taken that can still be read whole, or none without the
-/// players, and 0 is answered.
+/// Replaces a damaged or missing database, without which no game could start; a damaged one stays as
+/// "FILE.damaged". Uses its copy, and returns the copy's time in Unix seconds. Without a sound copy, it keeps
+/// each table that can still be read completely, or none if the players are lost, and returns 0.
 std::optional<int64_t> Repair(const std::string& file, const char* schema);
 
 /// Where `Copy` keeps it.
 inline std::string CopyOf(const std::string& file) {
     return file + ".ok";
 }
-/// Whole or not at all: there may be no room for it. Nobody may have the second one open.
+/// Copies all or nothing, as there may be no room for it. Nobody may have the target open.
 bool CopyFile(const std::string& from, const std::string& to);
 
 }  // namespace localserver

@@ -23,7 +23,7 @@ std::string Numbers(const google::protobuf::RepeatedField<int64_t>& numbers) {
 }
 }  // namespace
 
-/// What lies ahead was kept before the clock was set back.
+/// Later times were stored before the clock was set back.
 int64_t Saves::NextTime(bool byHand, int64_t now) {
     Rows rows = m_database.Query("SELECT MAX(time) FROM saves WHERE player = ? AND type = ? AND time <= ?",
                                  m_player, int64_t(byHand), now);

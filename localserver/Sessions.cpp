@@ -10,7 +10,7 @@
 namespace localserver {
 namespace {
 constexpr int64_t k_renewAfter = 3600;   // seconds until a session gets a new token
-constexpr int64_t k_oldTokenLasts = 60;  // seconds, once the new one is in use
+constexpr int64_t k_oldTokenLasts = 60;  // seconds, after the first use of the new one
 }  // namespace
 
 std::string Sessions::SignIn(const std::string& credentials, const Tables& tables) {
@@ -33,7 +33,7 @@ std::string Sessions::SignIn(const std::string& credentials, const Tables& table
     return NewToken(player);
 }
 
-/// Everybody may know the player's id. What he brings along at his first sign-in, only he knows.
+/// The player's id may be public, but the secret sent at the first sign-in is known only to the player.
 void Sessions::CheckSecret(const std::string& player, const std::string& secret) {
     std::string hash(SHA256_DIGEST_LENGTH, 0);
     SHA256(reinterpret_cast<const uint8_t*>(secret.data()), secret.size(),
@@ -62,7 +62,7 @@ std::string Sessions::PlayerOf(const std::string& token) {
                                  token, m_now);
     if (!rows.Next()) throw Refusal{401, "E_AUTH"};
     std::string player = rows.Text(0);
-    // The game has its new token: the old one is for what is still under way.
+    // The game uses its new token now: the old one is only for requests under way.
     m_database.Run("UPDATE sessions SET ends = ? WHERE next = ? AND ends IS NULL", m_now + k_oldTokenLasts,
                    token);
     return player;

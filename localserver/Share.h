@@ -7,25 +7,25 @@ namespace localserver {
 class Database;
 }
 
-/// What one player, or all strangers together, may leave here, and how much one message may ask for. It is
-/// well above what years of play need. What goes beyond it is refused, and what lies there stays; but of keys
-/// and events the newest do.
+/// How much one player, or all strangers together, may store here, and how much one message may ask for. The
+/// limits are well above what years of play need. Beyond them, new data is refused and the old is kept; only
+/// for keys and events, the newest are kept.
 namespace localserver::share {
 
-constexpr size_t k_record = 512 << 10;  // bytes of a player's records, from which on their lists don't grow
-constexpr int64_t k_orders = 250'000;   // and as many purchases
-constexpr int64_t k_keys = 10;          // to the cloud's storage; the newest
-constexpr int64_t k_files = 64 << 20;   // bytes of his saves, of what he sent for help, and of his cloud
-constexpr int64_t k_leastFile = 4096;   // what a small one counts
+constexpr size_t k_record = 512 << 10;  // bytes of a player's records, beyond which their lists stop growing
+constexpr int64_t k_orders = 250'000;   // also the limit for purchases
+constexpr int64_t k_keys = 10;          // for the cloud storage; the newest are kept
+constexpr int64_t k_files = 64 << 20;   // bytes of the player's saves, support files and cloud
+constexpr int64_t k_leastFile = 4096;   // smaller files count as this much
 
-constexpr int64_t k_reports = 10'000;        // of purchases, and as many of events, the newest
+constexpr int64_t k_reports = 10'000;        // for purchases; also for events, keeping the newest
 constexpr size_t k_longestReport = 8 << 10;  // bytes
 
-// Nobody else is answered while a message is worked through.
-constexpr int k_longestList = 1000;    // all lists of a message together
-constexpr size_t k_longestName = 200;  // bytes of what a game names itself: an order, a report
+// No other request is answered while a message is processed.
+constexpr int k_longestList = 1000;    // for all lists of a message together
+constexpr size_t k_longestName = 200;  // bytes, for names chosen by a game: of an order, a report
 
-/// Refuses the request when a player's files have become too many.
+/// Refuses the request if a player's files take too much space.
 void CheckFiles(Database& database, const std::string& player);
 
 }  // namespace localserver::share

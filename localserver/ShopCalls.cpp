@@ -12,14 +12,14 @@
 
 namespace localserver {
 namespace {
-// The currencies of the shop tables. Silver and copper are kept here, an event's currency with the event; the
-// game keeps the others itself.
+// The currencies of the shop tables. Silver and copper are stored here, an event's currency with the event;
+// the game stores the others itself.
 enum ShopCurrency { k_none, k_gold, k_silver, k_gem, k_stone, k_copper, k_eventBonus };
 constexpr int k_givesCurrency = 1;  // a row's "Type"
 constexpr int k_toDeliver = 1;      // an order's status
 constexpr int64_t k_cardDays = 30;
 
-/// A cell holds the currency's name or its number.
+/// A cell contains the currency's name or its number.
 int Currency(const Row& row, const char* caption) {
     static constexpr const char* names[] = {"None", "Gold", "Silver", "Gem", "Stone", "Copper", "EventBonus"};
     auto name = std::find(std::begin(names), std::end(names), row.Text(caption));
@@ -32,7 +32,7 @@ std::optional<pb::AssetName> AssetOf(int currency) {
     return {};
 }
 
-/// How often each thing was bought, and when last.
+/// How often each thing was bought, and when it was last bought.
 struct Sales {
     google::protobuf::Map<std::string, int64_t>&counts, &stamps;
 
@@ -68,7 +68,7 @@ pb::ShopScoreInfo* ScoreOf(Call& call, const pb::ShopOrderInfo& order) {
     return nullptr;
 }
 
-/// Whoever has never been in the event's level has no balance, and buys nothing there.
+/// Players who were never in the event's level have no balance, and can't buy anything there.
 pb::CLBuyOrder BuyInEventShop(Call& call, const pb::CLBuyOrder& request) {
     pb::CLBuyOrder answer;
     pb::ShopOrderInfo& order = *answer.mutable_order() = request.order();
@@ -105,7 +105,7 @@ pb::CLGetOrders Orders(Call& call, const pb::CLGetOrders&) {
     return answer;
 }
 
-/// The game has delivered the order, or could not: then the player gets the price back.
+/// The game has delivered the order, or could not: then the player gets a refund.
 pb::CLDelOrder CompleteOrder(Call& call, const pb::CLDelOrder& request) {
     auto& orders = *call.events.mutable_orders();
     auto order = std::find_if(orders.begin(), orders.end(), [&](const pb::ShopOrderInfo& each) {
@@ -125,11 +125,11 @@ pb::CLDelOrder CompleteOrder(Call& call, const pb::CLDelOrder& request) {
         }
     }
     orders.erase(order);
-    call.Close(request.order_id());  // its first request may still be under way
+    call.Close(request.order_id());  // its first request may still be on the way
     return {};
 }
 
-/// A card that still runs gets its days on top.
+/// If the card is still valid, the new days are added.
 void GiveMonthCard(Call& call, const std::string& id) {
     auto& cards = *call.info.mutable_monthcard()->mutable_list();
     auto card = std::find_if(cards.begin(), cards.end(),
@@ -158,9 +158,9 @@ void Deliver(Call& call, const std::string& id, const Row& row, bool isMonthCard
     if (id == "MP_Refill") call.AddEnergy(call.PoolLimit());
 }
 
-/// Only the test store sells here, also under the name of a shop whose ways it follows: no other store's
-/// receipts can be checked. So a receipt counts once, whatever the store is called. Until the game reports
-/// the goods delivered, it gives the same order again: the first answer may have been lost.
+/// Only the test store sells here, also under the name of a shop that it imitates, as no other store's
+/// receipts can be checked. So a receipt counts once, whatever the store's name. Until the game reports the
+/// delivery, the same order is returned again, as the first answer may have been lost.
 pb::CLBillValidate ValidatePurchase(Call& call, const pb::CLBillValidate& request) {
     const std::string& store = request.platform();
     if (store != "fake" && store != "local" && store != "taptap") throw Refusal{400, "E01"};
@@ -174,7 +174,7 @@ pb::CLBillValidate ValidatePurchase(Call& call, const pb::CLBillValidate& reques
     if (!row || row->Text("GooglePlayID") != request.product_id()) throw Refusal{400, "E02"};
 
     int64_t purchase;
-    // Older databases may have it under several names, each with a state of its own.
+    // Older databases may have it under several names, each with its own state.
     Rows known = call.database.Query(
         "SELECT id, player, product, done FROM purchases WHERE receipt = ? ORDER BY platform != ? LIMIT 1",
         order, store);

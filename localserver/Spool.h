@@ -4,20 +4,20 @@
 
 namespace localserver {
 
-/// Bytes on their way in or out. Peers can be slow, and many at once would fill the memory: what is long lies
-/// in a file without a name, as far as the disk has room.
+/// Bytes on their way in or out. As peers can be slow, and many at once would fill the memory, long data is
+/// kept in an unnamed file if the disk has room.
 class Spool {
 public:
     static constexpr size_t k_short = 64 << 10;
 
-    /// The file is made in that folder.
+    /// The file is created in that folder.
     explicit Spool(std::string folder) : m_folder(std::move(folder)) {}
     Spool(const Spool&) = delete;
     ~Spool();
 
     void Append(const char* bytes, size_t count);
     size_t Size() const { return m_onDisk + m_rest.size(); }
-    /// Less when the disk fails.
+    /// Returns less if the disk fails.
     std::string Read(size_t from, size_t count) const;
 
 private:

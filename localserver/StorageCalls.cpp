@@ -2,14 +2,14 @@
 
 #include "localserver/Call.h"
 
-// The egg storage and the orb machine, paid with steam, storage points and orbs. Of the codes, the game tells
-// E2, E3 and E4 apart: the storage is closed, an earlier cell comes first, the player holds too little.
+// The egg storage and the orb machine, paid with steam, storage points and orbs. The game distinguishes the
+// codes E2, E3 and E4: the storage is closed, an earlier cell comes first, the player has too little.
 
 namespace localserver {
 namespace {
-constexpr int k_unlockPrice = 600;  // of the storage and of the machine, in steam
+constexpr int k_unlockPrice = 600;  // for the storage and for the machine, in steam
 constexpr int k_mostCells = 1500;
-constexpr int k_mostCellsAhead = 10;  // the game offers a row of locked cells
+constexpr int k_mostCellsAhead = 10;  // the game offers one row of locked cells
 
 pb::CLUnlockEggStorage UnlockStorage(Call& call, const pb::CLUnlockEggStorage&) {
     pb::DBEggStorage& storage = *call.info.mutable_eggstorage();
@@ -27,21 +27,21 @@ pb::CLUnlockCell UnlockCell(Call& call, const pb::CLUnlockCell& request) {
     int more = isRepeated ? 0 : std::min(request.cell_index(), k_mostCells) - storage.size();
     if (more > k_mostCellsAhead) throw Refusal{400, "E3"};
     if (more > 0) {
-        // Those of the table cost something else, which the game has taken.
+        // The cells in the table cost something else, which the game has already taken.
         int sold = 0;
         for (int cell = storage.size() + 1; cell <= storage.size() + more; ++cell)
             if (!call.tables.storageCells.Find("ID", std::to_string(cell))) ++sold;
         call.Take(pb::ESTORE, sold * call.tables.Global("EggStorage_CellUnlockCost", 1), "E4");
         storage.set_size(storage.size() + more);
     }
-    if (request.has_order() && !isRepeated)  // the game takes the gold: it is its own
+    if (request.has_order() && !isRepeated)  // the game takes the gold, which it stores itself
         call.Remember(request.order().order_id(), pb::GOLDEN, 0, std::max(request.order().egg_cnt(), 1));
     pb::CLUnlockCell answer;
     *answer.mutable_storage() = storage;
     return answer;
 }
 
-/// Those that never came are refused from now on: the game doesn't pay for them.
+/// Orders that never arrived are refused from now on, as the game doesn't pay for them.
 pb::CLUnlockOrders UnlockOrders(Call& call, const pb::CLUnlockOrders& request) {
     pb::CLUnlockOrders answer;
     for (const std::string& order : request.orders()) {

@@ -6,12 +6,12 @@
 namespace localserver {
 namespace {
 constexpr int64_t k_pauseBetween = 4 * 3600;    // seconds
-constexpr int64_t k_kept = 12;                  // saves, and as many parts of reports
-constexpr const char* k_cloud = "%/fc_bin.db";  // the player's cloud, where that is kept here
+constexpr int64_t k_kept = 12;                  // number of saves, and of report parts
+constexpr const char* k_cloud = "%/fc_bin.db";  // the player's cloud save, if it is stored here
 }  // namespace
 
 std::string Support::Check(int64_t now) {
-    // What lies ahead was kept before the clock was set back.
+    // Later times were stored before the clock was set back.
     Rows rows = m_database.Query("SELECT MAX(time) FROM support WHERE player = ? AND isSave AND time <= ?",
                                  m_player, now);
     int64_t last = rows.Next() ? rows.Int(0) : 0;

@@ -9,7 +9,7 @@
 
 namespace localserver {
 namespace {
-/// Integers of four bytes, the lowest first; texts with their length before them, seven bits a byte.
+/// Integers have four bytes, the lowest first; texts are preceded by their length, in groups of seven bits.
 class Reader {
 public:
     explicit Reader(const std::string& bytes) : m_bytes(bytes) {}
@@ -68,7 +68,7 @@ void Table::Read(const std::string& path) {
         for (int32_t left = reader.Int(); left > 0; left--) captions.push_back(reader.Text());
         for (int32_t rows = reader.Int(); rows > 0; rows--) {
             Row row;
-            reader.Int();  // the line in the source
+            reader.Int();  // line number in the source
             int64_t column = 0;
             for (int32_t runs = reader.Int(); runs > 0; runs--) {
                 uint8_t kind = reader.Byte();

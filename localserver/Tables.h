@@ -20,9 +20,9 @@ public:
 class Table {
 public:
     Table() = default;
-    /// The rows that each package has of it; throws `std::runtime_error` for a damaged one.
+    /// Reads the table's rows from each package; throws `std::runtime_error` if one is damaged.
     Table(const std::vector<std::string>& packages, const std::string& name);
-    /// The first row with this cell; null for none.
+    /// The first row with this cell; null if there is none.
     const Row* Find(const std::string& caption, const std::string& text) const;
     const std::vector<Row>& Rows() const { return m_rows; }
 
@@ -31,7 +31,7 @@ private:
     std::vector<Row> m_rows;
 };
 
-/// What the server must know of the game's data: what is sold, for how much, and what it brings.
+/// What the server needs from the game's data: the things for sale, their prices and contents.
 struct Tables {
     /// The first package is the game.
     explicit Tables(const std::vector<std::string>& packages);

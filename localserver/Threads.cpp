@@ -23,7 +23,7 @@ void Threads::Start() {
         return nullptr;
     };
     pthread_t thread;
-    // Where there can't be another one, those that run take its work over.
+    // If no thread can be added, the running ones do its work.
     if (pthread_create(&thread, &attributes, run, this) == 0) m_threads.push_back(thread);
     pthread_attr_destroy(&attributes);
 }

@@ -11,8 +11,8 @@
 
 namespace localserver {
 
-/// A thread for each connection, up to a number. Whoever comes then isn't let in until another one is done,
-/// so that crowds don't take the game's files from it; meanwhile `isCrowded` is set.
+/// One thread per connection, up to a limit. Further connections have to wait until another one is done, so
+/// that crowds can't use up the game's file handles; in the meantime `isCrowded` is set.
 class Threads : public httplib::TaskQueue {
 public:
     explicit Threads(std::atomic<bool>& isCrowded) : m_isCrowded(isCrowded) {}
@@ -21,7 +21,7 @@ public:
 
 private:
     static constexpr size_t k_most = 256;
-    // The library matches lines of 8 KB by recursion, and the system's own choice may be too small for that.
+    // The library matches lines of 8 KB by recursion, for which the system's default may be too small.
     static constexpr size_t k_stack = 8 << 20;
 
     void Start();
@@ -31,7 +31,7 @@ private:
     std::mutex m_mutex;
     std::condition_variable m_hasWork, m_hasRoom;
     std::deque<std::function<void()>> m_waiting;
-    size_t m_open = 0;  // connections
+    size_t m_open = 0;  // number of connections
     bool m_isOver = false;
     std::vector<pthread_t> m_threads;
 };

@@ -22,7 +22,7 @@ std::string Number(size_t value) {
     return {reinterpret_cast<const char*>(&number), sizeof number};
 }
 
-/// The tables one after the other: each its category, its size and its text.
+/// The tables one after the other, each with its category, size and text.
 std::string TablesIn(const fs::path& folder) {
     std::vector<fs::path> files;
     std::error_code missing;
@@ -33,7 +33,7 @@ std::string TablesIn(const fs::path& folder) {
     for (const fs::path& path : files) {
         std::ifstream file(path, std::ios::binary);
         std::string text{std::istreambuf_iterator<char>(file), {}}, category = path.stem();
-        if (category.size() > 127) continue;  // whose size takes one byte
+        if (category.size() > 127) continue;  // its size takes only one byte
         tables += char(category.size()) + category + Number(text.size()) + text;
     }
     return tables;

@@ -3,8 +3,8 @@
 
 namespace localserver {
 
-/// The texts that a build of the game is to show in place of its own: the folder "BUILD" holds tables as
-/// those of content/terms/. "false" when there are none, or when the game has this version of them.
+/// Texts that replace those of a build of the game: the folder "BUILD" has tables like those of
+/// content/terms/. "false" if there are none, or if the game already has this version.
 std::string NewerTexts(const std::string& folder, const std::string& build, const std::string& version);
 
 }  // namespace localserver

@@ -33,7 +33,7 @@ int main(int count, char** arguments) {
     sigemptyset(&signals);
     sigaddset(&signals, SIGINT);
     sigaddset(&signals, SIGTERM);
-    pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // before the server's threads begin
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // before the server's threads start
     try {
         LocalServer server(options);
         printf("%s\n", server.Address().c_str());
