@@ -1,4 +1,4 @@
-// What the largest board costs: 80 x 100 cells, a third of them dead.
+// Measures the largest board: 80 x 100 cells, a third of them dead.
 #include <benchmark/benchmark.h>
 #include <time.h>
 
@@ -37,7 +37,7 @@ void FrameAtRest(benchmark::State& state) {
 }
 BENCHMARK(FrameAtRest)->Unit(benchmark::kMicrosecond);
 
-/// 3,000 objects stand and sway; one is dragged to another cell each frame.
+/// 3,000 objects sway; one of them is dragged to another cell in each frame.
 void FrameWhileDragging(benchmark::State& state) {
     ResetEngine();
     frameclock::SetFixedStep(1 / 60.0);
@@ -52,11 +52,11 @@ void FrameWhileDragging(benchmark::State& state) {
         dragged->UpdateDragOrClickTargetCell(MetaCell(x, 30, 1, 1));
         RunFrame(false);
     }
-    Game::S().IsChangingScenes = true;  // the objects go with their board
+    Game::S().IsChangingScenes = true;  // the objects are destroyed with their board
 }
 BENCHMARK(FrameWhileDragging)->Unit(benchmark::kMicrosecond);
 
-/// Where all objects are alike, each search finds all of them.
+/// If all objects are alike, each search finds all of them.
 void SearchAmongLikeObjects(benchmark::State& state) {
     ResetEngine();
     frameclock::SetFixedStep(1 / 60.0);
@@ -74,7 +74,7 @@ void SearchAmongLikeObjects(benchmark::State& state) {
 }
 BENCHMARK(SearchAmongLikeObjects)->Unit(benchmark::kMicrosecond);
 
-/// An autosave of a full level: what the main thread does, and what a worker.
+/// An autosave of a full level: the work of the main thread, and that of a worker.
 void RecordOfLevel(benchmark::State& state) {
     ResetEngine();
     frameclock::SetFixedStep(1 / 60.0);
@@ -94,14 +94,14 @@ void TreeOfLevel(benchmark::State& state) {
 }
 BENCHMARK(TreeOfLevel)->Unit(benchmark::kMillisecond);
 
-/// What this thread has worked; other programs on the machine don't count.
+/// The processor time of this thread; other programs on the machine don't count.
 double WorkedMilliseconds() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) * 1e-6;
 }
 
-/// The longest frame of an autosave, beside the longest of others.
+/// The longest frame during an autosave, compared with the longest of the others.
 void AutosaveOfLevel(benchmark::State& state) {
     ResetEngine();
     SetLogToConsole(false);

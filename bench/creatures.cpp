@@ -1,5 +1,5 @@
-// What 150 dragons cost that all harvest among 3,000 objects on the largest board, which sway. Drawing not
-// counted.
+// The cost of 150 dragons that are all harvesting, among 3,000 swaying objects on the largest
+// board, without drawing.
 #include <benchmark/benchmark.h>
 
 #include "bench/main/LargestBoard.h"
@@ -24,12 +24,12 @@ void Frame(benchmark::State& state) {
     const_cast<TableValues&>(TableValues::Get()).MaxConcurrentHarvesters = int(state.range(0));
     Ref<Board> board = OpenLargest(map);
     Ref<Node> signs = Node::Create("Signs", board->GetNode());
-    auto interface = signs->AddComponent<GUI_InWorld>();  // for the bars of those at work
+    auto interface = signs->AddComponent<GUI_InWorld>();  // for the progress bars of working dragons
     interface->OverWorldUI = interface->FlyingShadowUI = signs;
     Game::S().CurrentLevel->m_state = LevelStateID::Playing;
     Fill(board, 10, [](MatchObjectDefinition& bush) {
         bush.HarvestLootName = "Thing0";
-        bush.HarvestSeconds = 1e6f;  // none ends: what it gives would fill the board
+        bush.HarvestSeconds = 1e6f;  // never finishes, or the board would fill up
     });
     auto breed = std::make_unique<MonsterDefinition>();
     breed->PrefabName = "Dragon_Crimson_3_Root";
@@ -47,7 +47,7 @@ void Frame(benchmark::State& state) {
     for (int i = 0; i < 600; ++i) RunFrame(false);
     state.counters["at work"] = Monster::CountNumInState(MonsterStateID::Harvest);
     for (auto _ : state) RunFrame(false);
-    Game::S().IsChangingScenes = true;  // they go with their board
+    Game::S().IsChangingScenes = true;  // they are destroyed with their board
 }
 BENCHMARK(Frame)->Arg(0)->Arg(150)->Unit(benchmark::kMicrosecond);
 }  // namespace

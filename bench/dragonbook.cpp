@@ -1,4 +1,4 @@
-// How long the dragon book takes to open, with many breeds and dragons, and to turn to another page.
+// How long the dragon book takes to open, with many breeds and dragons, and to turn a page.
 #include <benchmark/benchmark.h>
 
 #include "bench/main/Camp.h"

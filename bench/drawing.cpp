@@ -1,5 +1,5 @@
-// What a frame costs that shows 3,000 sprites of one atlas, and how often it calls the graphics card. Without
-// a display the processor draws too.
+// The cost of a frame with 3,000 sprites of one atlas, and its number of draw calls. Without a display, the
+// processor does the drawing, too.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
@@ -19,7 +19,7 @@
 namespace {
 constexpr int k_sprites = 3000;
 
-/// Rows of small discs on a screen, each in the colours of its atlas.
+/// Rows of small discs, each in the colours of its atlas.
 void MakeScene() {
     constexpr int side = 512, cells = 8, size = side / cells;
     Image picture(side, side);
@@ -48,7 +48,7 @@ void MakeScene() {
     }
 }
 
-/// All that the processor does for a frame in the game.
+/// Everything that the processor does for a frame in the game.
 void FrameOfSprites(benchmark::State& state) {
     ResetEngine();
     frameclock::SetFixedStep(1 / 60.0);
@@ -59,7 +59,7 @@ void FrameOfSprites(benchmark::State& state) {
 }
 BENCHMARK(FrameOfSprites)->Unit(benchmark::kMillisecond);
 
-/// The same with its 1280 by 720 pixels, painted and read back.
+/// The same, with its 1280 by 720 pixels painted and read back.
 void PictureOfSprites(benchmark::State& state) {
     ResetEngine();
     frameclock::SetFixedStep(1 / 60.0);
@@ -72,7 +72,7 @@ void PictureOfSprites(benchmark::State& state) {
 }
 BENCHMARK(PictureOfSprites)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-/// The share of the engine: which sprites are seen, and in which order.
+/// The engine's part: which sprites are visible, and in which order.
 void OrderOfSprites(benchmark::State& state) {
     struct Idle : Painter {
         void Picture(const Texture&, Rect, Rect, const Matrix&, const Tint&) override {}

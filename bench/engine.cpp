@@ -1,4 +1,4 @@
-// What the engine's core costs on one core, without drawing.
+// The cost of the engine's core on one processor core, without drawing.
 #include <benchmark/benchmark.h>
 
 #include "engine/core/Frame.h"

@@ -1,6 +1,6 @@
-// A player who does what the game shows him: what the guide says, arrows and signs, green buttons, red dots.
-// Only where nothing is shown does he play as one who has learned how. He tells what he did and what led
-// nowhere, and takes pictures of the latter into out/.
+// A player who does what the game suggests: the guide's instructions, arrows and signs, green buttons, red
+// dots. They play on their own only when nothing is shown. Prints what they did and what led nowhere, and
+// saves pictures of the latter in out/.
 #include <map>
 #include <set>
 
@@ -18,15 +18,15 @@
 #include "ui/BouncingArrow.h"
 
 namespace {
-/// What shows him something, and what he does then.
+/// Something that the game shows, and the player's reaction.
 struct Cue {
-    enum Kind { Ghost, Arrow, Green, Sign, Dot, Place, Close, Red };  // in this order
+    enum Kind { Ghost, Arrow, Green, Sign, Dot, Place, Close, Red };  // by priority
     Kind kind;
     std::string name, lines;
 };
 constexpr const char* k_kinds[] = {"ghost", "arrow", "green", "sign", "dot", "place", "closes", "red"};
 
-/// All that is shown at the moment, but for the guide's ghost.
+/// Everything shown at the moment, except the guide's ghost.
 class Cues {
 public:
     static std::vector<Cue> Find() {
@@ -60,7 +60,7 @@ private:
         return sprite.starts_with("pointers/") && sprite.ends_with("tap");
     }
 
-    /// The one that it hangs at, if a finger reaches that.
+    /// The button that it is attached to, if a finger can reach it.
     void AddButton(Cue::Kind kind, const Node& shown) {
         Ref<UiTouchBox> box = shown.GetComponentInParent<UiTouchBox>();
         if (!box) return;
@@ -70,14 +70,14 @@ private:
         if (met && met->IsBelow(box->GetNode()) && (!button || button->IsUsable()))
             Add(kind, *box->GetNode(), middle);
     }
-    /// It hangs at a button, or points at the one below it.
+    /// It is attached to a button, or points at the one below it.
     void AddArrow(const Node& arrow) {
         if (arrow.GetComponentInParent<UiTouchBox>()) return AddButton(Cue::Arrow, arrow);
         Rect drawn = UiEvents::InPixels(arrow, arrow.GetComponent<UiSprite>()->LocalRect());
         if (Ref<Node> met = UiEvents::NodeAt({drawn.Center().x, drawn.y - drawn.height / 2}))
             AddButton(Cue::Arrow, *met);
     }
-    /// Over a thing on the board, or over a place of the map.
+    /// Above a thing on the board, or a place on the map.
     void AddSign(const Node& sign, bool isTwice) {
         Ref<DrawnObject> thing = sign.Parent()->Parent()->GetComponentInChildren<DrawnObject>();
         if (Game::InLevelOrHome() && !thing) return;
@@ -88,7 +88,7 @@ private:
     }
     void AddInWorld(Cue::Kind kind, const Node& node, Vector3 place, bool isTwice = false) {
         Vector2 pixels = Camera::Main()->WorldToScreen(place);
-        // The map's places are found there themselves.
+        // On the map, the search would find the places themselves.
         bool isCovered =
             Game::InLevelOrHome() ? bool(UiEvents::NodeAt(pixels)) : Console::Get("popup") != "none";
         if (!isCovered) Add(kind, node, pixels, isTwice);
@@ -100,7 +100,7 @@ private:
         m_all.push_back({kind, NameOf(node), isTwice ? tap + "\nwait 0.1\n" + tap : tap});
     }
 
-    /// The end of its path, which tells it from others.
+    /// The end of its path, which identifies it.
     static std::string NameOf(const Node& node) {
         std::string path = node.Path();
         for (size_t mark; (mark = path.find("(Clone)")) != path.npos;) path.erase(mark, 7);
@@ -121,7 +121,7 @@ public:
     Task<> PlayInTheGuidesWorld() {
         co_await SignIn();
         co_await DoLines("option RerarWorld True\nuntil scene Scene_WorldMap_v2 20\nwait 2");
-        co_await Follow(20);  // the camp and what comes then are as elsewhere
+        co_await Follow(20);  // the camp and everything after it are the same as elsewhere
     }
     Task<> PlayTheEvents() {
         co_await BeginInJanuary();
@@ -140,7 +140,7 @@ public:
     }
 
 private:
-    /// At weekends the winter's tab lies there, too.
+    /// At weekends, the winter event's tab is there, too.
     static inline const std::string k_pile = "tap EventPile/Pile\nwait 1\n";
 
     Task<> BeginInJanuary() {
@@ -150,11 +150,11 @@ private:
     }
     Task<> FollowFromCamp(int day, std::string way) {
         co_await DoLines(fmt::format("today 2024 1 {}\nwait 5", day));
-        ZoEventManager::LoadEvent();  // as if he had been away
+        ZoEventManager::LoadEvent();  // as if the player had been away
         co_await DoLines("wait 3\nlevel Level_Home\nuntil level Level_Home 20\nSetDragonPower 20\nwait 3");
         co_await ClearView();
         co_await DoLines(way);
-        // Until he is back, or longer than most need.
+        // Until the player is back, or for longer than most need.
         bool wasAway = false;
         for (double end = Minute() + 15; Minute() < end;) {
             co_await Look();
@@ -182,7 +182,7 @@ private:
         std::optional<Cue> ghost = co_await WatchGhost();
         std::vector<Cue> cues = Cues::Find();
         if (ghost) cues.insert(cues.begin(), *ghost);
-        // Who gives something up says so again when he is asked.
+        // Players who give something up say so again when asked.
         if (m_isGivingUp)
             std::ranges::stable_partition(cues, [](const Cue& cue) { return cue.kind == Cue::Red; });
         for (const Cue& cue : cues)
@@ -203,7 +203,7 @@ private:
         Say("comes here");
     }
 
-    /// It carries its thing again and again: where it jumps back is the way's end, and then its beginning.
+    /// It repeats its movement: it jumps back from the end of its way to the beginning.
     static Task<std::optional<Cue>> WatchGhost() {
         Ref<Node> ghost;
         for (const Ref<BouncingArrow>& each : FindComponents<BouncingArrow>(false))
@@ -223,8 +223,8 @@ private:
         co_return std::nullopt;
     }
 
-    /// What is still shown after three times leads nowhere, and so does what opens a page where nothing is
-    /// shown.
+    /// If something is still shown after three tries, it leads nowhere; so does something that opens a page
+    /// where nothing is shown.
     Task<> Do(Cue cue) {
         constexpr double k_soon = 12;
         auto& [times, last] = m_followed[cue.name];
@@ -243,7 +243,7 @@ private:
         }
         if (!problem.empty()) Say(problem);
     }
-    /// For some seconds, or until something speaks to him.
+    /// For some seconds, or until something is shown.
     Task<> PlayAlone() {
         constexpr double k_seconds = 3;
         if (Game::InLevelOrHome() && Console::Get("autoplay") != "playing")
@@ -255,7 +255,7 @@ private:
         if (Autoplayer::Exists()) Autoplayer::Instance()->SetEnabled(false);
         co_await LookForMore();
     }
-    /// When he finds no move, or no way on from the map. He leaves a camp where nothing calls him any more.
+    /// If there is no move, or no way on from the map. Leaves a camp where nothing is shown any more.
     Task<> LookForMore() {
         constexpr double k_onMap = 10, k_inCamp = 300;
         constexpr float k_withoutMove = 60;

@@ -1,4 +1,4 @@
-// What idling objects cost a frame on one core, without drawing.
+// The cost per frame of idle objects on one core, without drawing.
 #include <benchmark/benchmark.h>
 
 #include "engine/core/Frame.h"
@@ -7,7 +7,7 @@
 #include "objects/merge/DrawnObject.h"
 
 namespace {
-/// 500 objects, which bob and sway (1) or wait for it (0).
+/// 500 objects that bob and sway (1), or wait to do so (0).
 void IdlingObjects(benchmark::State& state) {
     ResetEngine();
     frameclock::SetFixedStep(1 / 60.0);

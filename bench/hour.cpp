@@ -1,5 +1,5 @@
-// The first hour and the first week of a new player: what he has after each stage, and which frames took
-// longest.
+// The first hour and the first week of a new player: what they have after each stage, and
+// which frames took longest.
 #include <set>
 
 #include "bench/main/Player.h"
@@ -27,7 +27,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 
 namespace {
-/// When the camp first had what, and whether that was in time.
+/// When the camp first had something, and whether that was in time.
 class CampNews {
 public:
     void Look(double minute) {
@@ -79,8 +79,8 @@ private:
     double m_next = 0;
 };
 
-/// He wants all stars, takes what is free, and stays in the camp for as long as the plan says. There he plays
-/// for half of the time and looks on for the other. In levels he is quicker than most.
+/// Wants all stars, takes everything that is free, and stays in the camp as long as the plan says: playing
+/// half of the time, watching for the other half. In levels this player is faster than most.
 class NewPlayer : public Player {
 public:
     Task<> PlayTheHour() {
@@ -111,14 +111,14 @@ public:
         co_await StayInCamp(5);
         m_news.Tell();
     }
-    /// Whether memory grows with time.
+    /// Checks whether memory grows over time.
     Task<> StayForHours() {
         co_await SignIn();
         co_await DoLines("level Level_Home\nuntil level Level_Home 20");
         for (int i = 0; i < 9; ++i) co_await LookAfterCamp(20);
     }
-    /// The levels with little room, played by somebody who plans, by somebody who doesn't, and by somebody
-    /// who sees less. Nobody may look on for long.
+    /// The levels with little room, played by somebody who plans ahead, by somebody who doesn't, and by
+    /// somebody who notices less. Nobody should be without a move for long.
     Task<> PlayTheLevels() {
         co_await DoLines("switch skipInitialEvent on");
         co_await SignIn();
@@ -144,7 +144,7 @@ public:
                 co_await LeaveWonLevel();
             }
     }
-    /// A week with half an hour a day in the level of the event that runs: whether he gets all its rewards.
+    /// A week with half an hour per day in the current event's level: does the player get all its rewards?
     Task<> PlayTheEvents() {
         co_await DoLines("switch skipInitialEvent on\ntoday 2024 1 1");  // a Monday
         co_await SignIn();
@@ -154,7 +154,7 @@ public:
         co_await DoLines("tap ToWorldMap\nuntil scene Scene_WorldMap 20");
         for (int day = 1; day <= 7; ++day) {
             co_await DoLines(fmt::format("today 2024 1 {}\nwait 5", day));
-            ZoEventManager::LoadEvent();  // as if he had been away
+            ZoEventManager::LoadEvent();  // as if the player had been away
             co_await DoLines("wait 3");
             co_await ClearView();
             const std::string level = ZoEventManager::GetEventByEventOffer()->GetLevelId();
@@ -170,7 +170,7 @@ public:
         }
     }
 
-    /// Half an hour each evening; in between the game is closed. He keeps his gems.
+    /// Half an hour each evening; in between, the game is closed. The gems aren't spent.
     Task<> PlayADay() {
         ++Day();
         frameclock::SetUtcStart(DateTime(2024, 1, Day(), 18).Ticks());  // the first is a Monday
@@ -195,7 +195,7 @@ public:
         }
         co_await StayInCamp(4);
     }
-    /// 0 for who doesn't play the week.
+    /// 0 if the week isn't played.
     static int& Day() {
         static int day = 0;
         return day;
@@ -235,7 +235,7 @@ private:
         Tell(level);
     }
 
-    /// In levels others take longer. What the camp has for them must be there in time all the same.
+    /// Others need more time in levels. The camp's news must be ready in time even so.
     Task<> LookAtMapUntil(double minute) {
         if (double rest = minute - Minute(); rest > 0) co_await DoLines(fmt::format("wait {}", rest * 60));
     }
@@ -264,10 +264,10 @@ private:
         if (Day() > 0) TellWhatWaits();
         co_await ClearView();
     }
-    /// Four eggs to begin with, then a chest and an egg in turns. What is too dear only shakes its head.
+    /// Buys four eggs first, then chests and eggs in turn. A button that is too expensive just shakes.
     Task<> Shop() {
         co_await Press("Ways/Shop");
-        // What opens by itself may be quicker.
+        // A popup that opens by itself may come first.
         if (Console::Get("popup") != "none") co_await Press("Ways/Shop");
         for (const char* button : {"Frame/Homes", "Obj/Name/MonsterHouse_1"}) co_await Press(button);
         for (bool isBought = true; isBought;) {

@@ -1,5 +1,5 @@
-// What a frame costs while a long list is open: its cells out of sight should cost next to nothing. And what
-// the screen over the camp costs, while balances change in each frame.
+// The cost of a frame while a long list is open, whose hidden cells should cost almost nothing; and the cost
+// of the camp's interface while balances change in each frame.
 #include <benchmark/benchmark.h>
 
 #include <chrono>
@@ -23,7 +23,7 @@
 namespace {
 constexpr int k_perLine = 6;
 
-/// A list of cells of six widgets each, of which some 40 are seen at a time.
+/// A list of cells with six widgets each, about 40 of them visible at a time.
 Ref<UiScrollView> OpenList(int cells) {
     ResetEngine();
     frameclock::SetFixedStep(1 / 60.0);
@@ -81,7 +81,7 @@ void FrameOfAMovingList(benchmark::State& state) {
 }
 BENCHMARK(FrameOfAMovingList)->Arg(60)->Arg(1500)->Unit(benchmark::kMicrosecond);
 
-/// With 0 the camp without its screen.
+/// 0 means the camp without its interface.
 void FrameOfTheCamp(benchmark::State& state) {
     if (!OpenCamp()) return state.SkipWithError("there is no way to draw");
     Ref<Node> screen = FindNode("Level_HUD");
@@ -98,7 +98,7 @@ double Milliseconds() {
         .count();
 }
 
-/// Makes so many tickets of the things, and scrolls along them.
+/// Creates the given number of tickets for the things, and scrolls through them.
 template <class Row, class Thing>
 void ScrollTickets(benchmark::State& state, Ref<UiScrollView> list, const char* ticket,
                    std::vector<Thing> things) {
@@ -115,7 +115,7 @@ void ScrollTickets(benchmark::State& state, Ref<UiScrollView> list, const char* 
     }
 }
 
-/// The shop's page with so many eggs, while it scrolls.
+/// The shop's page with the given number of eggs, while it scrolls.
 void FrameOfTheShop(benchmark::State& state) {
     if (!OpenCamp()) return state.SkipWithError("there is no way to draw");
     Component_NGUI_UberShop::Instance()->ShowUberShop();

@@ -1,6 +1,6 @@
-// 160 days with half an hour each evening, by a player who chooses simply: on which day he reaches what, and
-// what he never finds. It takes long, so each evening's saves are kept in build/months/: the next run goes on
-// after the last of them. Whoever wants to go on from another day deletes those behind it.
+// 160 days with half an hour each evening, for a player who makes simple choices: on which day they reach
+// what, and what they never find. As this takes long, each evening's saves are kept in build/months/, and the
+// next run continues after the last one. To continue from another day, delete the later ones.
 #include <map>
 #include <set>
 
@@ -33,7 +33,7 @@ fs::path Kept(int day) {
     return k_folder / fmt::format("{:03}", day);
 }
 
-/// On which day he first had what.
+/// On which day the player first had something.
 class Diary {
 public:
     void Open(const fs::path& day) {
@@ -52,7 +52,7 @@ public:
     bool Knows(const std::string& what) const { return m_days.contains(what); }
     int DaysSince(const std::string& what) const { return day - m_days.at(what); }
     std::string News() { return std::exchange(m_news, ""); }
-    /// Things, breeds, lands and goods that he had never seen.
+    /// Things, breeds, lands and goods that the player had never seen before.
     void TellWeeksWithoutNews() const {
         std::set<int> weeks;
         for (const auto& [what, on] : m_days)
@@ -63,7 +63,7 @@ public:
             if (!weeks.contains(week)) empty += fmt::format(" {}", week + 1);
         std::puts(("weeks without anything new:" + (empty.empty() ? " none" : empty)).c_str());
     }
-    /// Beside the plan; a quarter more or less is as planned.
+    /// Compares them with the plan, allowing a quarter more or less.
     void Compare() const {
         for (const auto& [what, planned] : k_planned) {
             auto found = m_days.find(what);
@@ -103,10 +103,10 @@ public:
         s_isDayOver = false;
         frameclock::SetUtcStart(DateTime(2024, 1, 1, 18).AddDays(day - 1).Ticks());  // a Monday
         m_pace = 10;
-        Screen::Close();  // drawing takes longer than all else
+        Screen::Close();  // drawing would take most of the time
         co_await DoLines("until scene Scene__Login 20\nwait 1\ntap Play");
         while (!Game::InLevelOrHome() && Game::S().GameState != GameStateID::WorldMap) co_await NextFrame();
-        if (Game::InLevelOrHome()) Game::Request_LoadWorldMap();  // he got stuck there
+        if (Game::InLevelOrHome()) Game::Request_LoadWorldMap();  // the player got stuck there
         co_await DoLines("until scene Scene_WorldMap 20\nwait 2");
         GameActionHandler::S().OnAction.Add({this, [](GameActionTypeID action, Ref<DrawnObject> thing, int) {
                                                  if (action == GameActionTypeID::Create)
@@ -132,7 +132,7 @@ public:
     }
 
 private:
-    /// The next one, or the one of the main way that has most stars left for him.
+    /// The next level, or the one on the main path with the most stars left.
     static std::string LevelToPlay() {
         std::string chosen = NextLevel();
         int most = 0;
@@ -170,7 +170,7 @@ private:
             background::SetInOrder(false);
             co_await PlayOn(60);
             background::SetInOrder(true);
-            co_await DoLines("autoplay 0");  // popups may have held it up
+            co_await DoLines("autoplay 0");  // popups may have interrupted it
         }
         co_await BuyTimedChests();
         co_await WorkOnMonument();
@@ -178,7 +178,7 @@ private:
         co_await VisitIslet();
         Look();
         co_await ClearView();
-        // What closed by itself may have left the back key for the camp.
+        // If a popup closed by itself, the back key may have left the camp already.
         if (Game::InLevelOrHome()) co_await DoLines("tap ToWorldMap");
         co_await DoLines("until scene Scene_WorldMap 20\nwait 2");
     }
@@ -195,7 +195,7 @@ private:
     static int Count(const char* kind) {
         return DrawnObject::GetObjectCountOfType(MatchObjectDefinition::Find(kind));
     }
-    /// Gems are what he can spare. Each is won once.
+    /// The player can spare gems for it. Each islet is won only once.
     Task<> VisitIslet() {
         int islet = 1;
         while (islet <= 3 && NecessaryLevelData::Of(fmt::format("Level_Islet_{}", islet)).EverCompleted())
@@ -224,7 +224,7 @@ private:
         Diary& diary = TheDiary();
         for (const Shared<Goal>& goal : Goals().ActiveStarGoals) {
             diary.Note("began " + goal->Data.GoalID);
-            // After some days he has had enough of it.
+            // After some days, the player pays to skip it.
             if (goal->Complete() || !goal->CanPayToSkip() ||
                 diary.DaysSince("began " + goal->Data.GoalID) < 5 ||
                 !Currencies::CanAfford(CurrencyID::Premium, goal->Data.SkipCost))
@@ -238,13 +238,13 @@ private:
         InLevel_UIEventHandler::ShowGoals();
     }
 
-    /// Nobody waits for what workers do meanwhile.
+    /// Lets workers run in the meantime, without waiting for them.
     static Task<> PassTime(double seconds) {
         background::SetInOrder(false);
         for (double end = Time::FrameClock() + seconds; Time::FrameClock() < end;) co_await NextFrame();
         background::SetInOrder(true);
     }
-    /// Where all land lives, what heals it only takes room.
+    /// When all land is alive, things that heal it only take up room.
     static bool IsUselessLife(const Ref<DrawnObject>& thing) {
         return Board::Instance()->DeadCells.IsEmpty() && thing->Definition->PrefabName.starts_with("Life_");
     }
@@ -259,7 +259,7 @@ private:
         std::ranges::stable_sort(kinds, std::greater(), [](const auto& each) { return each.first; });
         return kinds;
     }
-    /// When he comes and sees too many of a kind, he sells a few of them.
+    /// If there are too many of a kind at the start of a visit, sells a few.
     static void MakeRoom() {
         constexpr int k_tooMany = 20, k_few = 5;
         for (const auto& [count, kind] : MostKinds()) {
@@ -269,7 +269,7 @@ private:
                 if (IsThere(thing) && left-- > 0) thing->TrySell(true);
         }
     }
-    /// Chests, nests, ripe wonders: all that a tap makes give something.
+    /// Chests, nests, ripe wonders: everything that gives something when tapped.
     Task<> OpenThings() {
         for (const Ref<DrawnObject>& thing : List(DrawnObject::GetAllDrawnObjects()).Items()) {
             if (!IsThere(thing) || !thing->Definition->TapBehavior || thing->Dead() || IsUselessLife(thing))
@@ -281,8 +281,8 @@ private:
         }
         co_await DoLines("wait 2");
     }
-    /// Five at a time, or three of what a goal asks for and of what dragons hatch from. A merge takes a
-    /// player some seconds.
+    /// Five at a time, or three if a goal asks for them or dragons hatch from them. Each merge takes
+    /// a player some seconds.
     Task<> MergeThings() {
         constexpr int k_most = 20;
         for (int merges = 0; merges < k_most; ++merges) {
@@ -306,12 +306,12 @@ private:
             co_await PassTime(4);
         }
     }
-    /// More than goals ask for.
+    /// Whether there are more than any goal asks for.
     static bool HasManyHomes() {
         const auto* homes = DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::MonsterHouse);
         return homes && homes->Count() > 10;
     }
-    /// One that lies there and two from elsewhere, if a goal asks for it.
+    /// Returns one on dead land and two from elsewhere, if a goal asks for that.
     static List<Ref<DrawnObject>> FindMergeOnDeadLand() {
         if (std::ranges::none_of(Goals().ActiveStarGoals.Items(), [](const Shared<Goal>& goal) {
                 return !goal->Complete() && goal->GoalType() == GameActionTypeID::HealDeadLandWithMatch;
@@ -324,7 +324,7 @@ private:
                     return {thing, (*others)[0], (*others)[1]};
         return {};
     }
-    /// Merges of it lead to what a goal asks for.
+    /// Whether merging it leads to something that a goal asks for.
     static bool IsWanted(const MatchObjectDefinition& kind) {
         const MatchObjectDefinition* each = &kind;
         for (int tier = 0; tier < 7 && each && each->MatchRecipe; ++tier) {
@@ -336,8 +336,8 @@ private:
         return false;
     }
 
-    /// Land that has a price, storages where bricks or coins find no room, homes, and monuments once another
-    /// home is too dear.
+    /// Buys land and, when bricks or coins are full, storages; then homes, and monuments once another
+    /// home is too expensive.
     Task<> Build() {
         using C = Currencies;
         co_await BuyLand();
@@ -365,7 +365,7 @@ private:
                 "until popup ModalDialogHomeMap 3\nwait 0.5\ntap Resource\nwait 0.8\ntap Yes\nwait 12");
         }
     }
-    /// False when it is too dear.
+    /// False if it is too expensive.
     Task<bool> BuildOne(std::string kind) {
         int stone = Currencies::GetCurrencyAmount(CurrencyID::Stone);
         for (const std::string& button :
@@ -375,7 +375,7 @@ private:
         co_await DoLines("key escape");
         co_return Currencies::GetCurrencyAmount(CurrencyID::Stone) < stone;
     }
-    /// All dragons help with it before he leaves, and sleep while he is away.
+    /// All dragons work on it before the player leaves, and sleep until the next visit.
     Task<> WorkOnMonument() {
         for (const Ref<DrawnObject>& thing : List(DrawnObject::GetAllDrawnObjects()).Items())
             if (auto monument = IsThere(thing) ? thing->GetComponent<VadivevoMonument>() : nullptr;
@@ -384,14 +384,14 @@ private:
                 co_return co_await DoLines("wait 60");
             }
     }
-    /// Homes and eggs, and nests while enough gems are left for the next chest that falls.
+    /// Buys homes and eggs, and nests as long as enough gems are left for the next chest from the sky.
     Task<> Shop() {
         co_await Build();
         while (BuyOneOf(ShopButtonID::EggShop)) co_await DoLines("wait 1");
         while (Currencies::GetCurrencyAmount(CurrencyID::Premium) > 450 && BuyOneOf(ShopButtonID::NestShop))
             co_await DoLines("wait 1");
     }
-    /// Of the breed that a goal asks for, or else of the one that he has least of.
+    /// Buys the breed that a goal asks for, or otherwise the one that the player has least of.
     static bool BuyOneOf(ShopButtonID tab) {
         auto need = [](const ShopRow& row) {
             std::string breed = row.PrefabName.substr(0, row.PrefabName.rfind('_') + 1);
@@ -419,7 +419,7 @@ private:
                            {.definition = chosen->ObjectDef});
         return true;
     }
-    /// Those that fall from the sky hold more than gems can buy elsewhere.
+    /// Chests that fall from the sky contain more than gems can buy elsewhere.
     Task<> BuyTimedChests() {
         for (const Ref<DrawnObject>& chest : List(DrawnObject::GetAllDrawnObjects()).Items()) {
             if (!IsThere(chest) || !chest->Definition->PrefabName.starts_with("TimedBundleChest_")) continue;
@@ -436,7 +436,7 @@ private:
         }
     }
 
-    /// What is new since he last left his camp, and how it is now.
+    /// Notes what is new since the last evening, and the camp's current state.
     static void Look() {
         Diary& diary = TheDiary();
         int stars = Goals().GoalsCompleteInAllChains(), power = DrawnObject::Here().TotalDragonPower;
@@ -466,7 +466,7 @@ private:
                 s_state += fmt::format("  {} {}", goal->Data.GoalID, goal->CountLabelText());
         LookAtLand();
     }
-    /// What nobody has picked up, and how much room that leaves.
+    /// Counts what nobody has picked up, and the room that is left.
     static void LookAtLand() {
         auto lying = [](const char* call) {
             return std::ranges::count_if(
@@ -488,7 +488,7 @@ private:
             s_state += fmt::format(" {} {}{}", kinds[i].first, kinds[i].second->PrefabName,
                                    kinds[i].first > 40 ? "  TOO MANY" : "");
     }
-    /// Some fog shows itself only when its time has come.
+    /// Some fog only appears when its time has come.
     static void NoteLand() {
         Diary& diary = TheDiary();
         for (const auto& [group, goal] : Goals().FogGoals) {
@@ -502,7 +502,7 @@ private:
     }
 
 public:
-    static inline std::string s_state;  // of his camp, when he left it
+    static inline std::string s_state;  // the camp when the player left it
     static inline bool s_isDayOver = false;
 };
 

@@ -1,4 +1,4 @@
-// What it costs to find the board object under a finger.
+// The cost of finding the board object under a finger.
 #include <benchmark/benchmark.h>
 
 #include "engine/core/Frame.h"
@@ -14,7 +14,7 @@ void PickAmong3000(benchmark::State& state) {
         node->AddComponent<BoxCollider>();
     }
     std::vector<char> others(size_t(state.range(0))
-                             << 20);  // what the rest of a frame touches between two questions
+                             << 20);  // memory that the rest of a frame uses between two searches
     for (auto _ : state) {
         state.PauseTiming();
         for (char& each : others) ++each;

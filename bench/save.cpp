@@ -1,4 +1,4 @@
-// What saving a large camp costs: the frames that it takes part in, and the bytes that reach the disk.
+// The cost of saving a large camp: the frames that are involved, and the bytes that reach the disk.
 #include <benchmark/benchmark.h>
 #include <time.h>
 
@@ -27,7 +27,7 @@ ZoSyncObject Camp() {
     return camp;
 }
 
-/// What this thread has worked; other programs on the machine don't count.
+/// The processor time of this thread; other programs on the machine don't count.
 double Worked() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -59,7 +59,7 @@ struct Saves {
     void Save(const char* file, ZoSyncObject tree) {
         store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ReplaceFile(file, std::move(tree)));
     }
-    /// The longest frame, in seconds.
+    /// Returns the longest frame, in seconds.
     double Flush() {
         double longest = 0;
         for (Task<bool> flush = store->FlushAsync(); !flush.IsDone();) {
@@ -73,7 +73,7 @@ struct Saves {
     Shared<ZoSyncManagerSQLite> store;
 };
 
-/// The records were exported before, on workers; this is what is left for the main thread.
+/// Workers have already exported the records; this is the main thread's remaining work.
 void AutosaveOfACamp(benchmark::State& state) {
     Saves saves;
     if (state.range(0)) DatabaseCheck::StartCheckDBWatchDog();
@@ -81,7 +81,7 @@ void AutosaveOfACamp(benchmark::State& state) {
     int64_t before = FaultyDisk::Written();
     for (auto _ : state) {
         state.PauseTiming();
-        ZoSyncObject camp = Camp();  // nothing of it is shared with the one that it replaces
+        ZoSyncObject camp = Camp();  // shares nothing with the one that it replaces
         state.ResumeTiming();
         double begun = Worked();
         saves.Save("Level_Home", std::move(camp));

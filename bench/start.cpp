@@ -1,5 +1,5 @@
-// What each place of the data load costs, and how long a player waits between Play and the first frame of the
-// camp.
+// The cost of each stage of the data load, and how long a player waits between Play and the
+// first frame of the camp.
 #include <benchmark/benchmark.h>
 
 #include <map>
@@ -20,8 +20,8 @@ struct Start {
     double whole = 0;
 };
 
-/// Frames follow each other at once, so that only the work counts. The first place has the loader's scene and
-/// the copies of the tables before it.
+/// Frames follow each other without pause, so that only the work counts. The first stage includes the
+/// loader's scene and the copying of the tables.
 Start Play() {
     SetLogToConsole(false);
     ResetEngine();

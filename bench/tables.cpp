@@ -1,5 +1,5 @@
-// What it costs to read a designers' table of 5,000 rows and 150 columns, beside cutting the same cells out
-// of comma-separated text with std::getline.
+// The cost of reading a designers' table of 5,000 rows and 150 columns, compared with splitting the same
+// cells from comma-separated text with std::getline.
 #include <benchmark/benchmark.h>
 
 #include <sstream>
@@ -11,7 +11,7 @@
 namespace {
 constexpr int k_rows = 5000, k_columns = 150;
 
-/// Packs the table, and answers it as text.
+/// Packs the table, and returns it as text.
 std::string MakeTable() {
     ExcelTable table;
     std::ostringstream csv;
@@ -21,7 +21,7 @@ std::string MakeTable() {
         ExcelTable::Row& cells = table.rows.emplace_back();
         cells.sourceLine = row + 2;
         for (int column = 0; column < k_columns;
-             ++column) {  // two cells of three are empty, as in real tables
+             ++column) {  // two of three cells are empty, as in real tables
             cells.cells.push_back(column % 3 ? "" : "cell " + std::to_string(row * column % 1000));
             csv << cells.cells.back() << (column + 1 < k_columns ? ',' : '\n');
         }

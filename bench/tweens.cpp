@@ -1,4 +1,4 @@
-// What motions cost a frame on one core, without drawing.
+// The cost per frame of animations on one core, without drawing.
 #include <benchmark/benchmark.h>
 
 #include "engine/core/Frame.h"
@@ -25,7 +25,7 @@ void RunningTweens(benchmark::State& state) {
 }
 BENCHMARK(RunningTweens)->ArgName("kind")->DenseRange(-1, 2)->Unit(benchmark::kMicrosecond);
 
-/// 3,000 idle objects ask whether anything moves them.
+/// 3,000 idle objects check whether anything moves them.
 void IdleQuestions(benchmark::State& state) {
     ResetEngine();
     List<Ref<Node>> nodes;

@@ -1,5 +1,5 @@
-// A camp after a year of play: some 8,000 cells, 3,000 objects of all kinds, 150 dragons and a full egg
-// storage. What it costs to open it, to save it, to look at it, to play in it and to open its screens.
+// A camp after a year of play: about 8,000 cells, 3,000 objects of all kinds, 150 dragons and a full egg
+// storage. Measures opening, saving, viewing and playing it, and opening its screens.
 #include "bench/main/PlayedGame.h"
 
 #include <filesystem>
@@ -25,8 +25,8 @@ double RealMilliseconds() {
         .count();
 }
 
-/// The camp, with land all around as far as the largest camp reaches. The parts that are added to its map
-/// need its size.
+/// The camp, with land all around, in the size of the largest camp. Parts that are added to
+/// its map need this size.
 void EnlargeCamp() {
     constexpr int k_width = 100, k_height = 85;
     const std::string folder = "/tmp/hallowfen-bench-year", home = "Level_Home.bytes";
@@ -58,7 +58,7 @@ public:
             "Scene_WorldMap 20\nwait 2\n"
             "choose Tutorial off\nlevel Level_Home\nuntil level Level_Home 20");
         co_await GrowCamp();
-        background::SetInOrder(false);  // workers do their part, as in a player's game
+        background::SetInOrder(false);  // workers run in parallel, as in a player's game
         FrameTimes::Get().Reset();
         co_await Stage("save and leave", "tap ToWorldMap\nuntil scene Scene_WorldMap 2000\nwait 2");
         std::printf("  saves: %.2f MB\n", SavedMegabytes());
@@ -126,7 +126,7 @@ private:
     static double SavedMegabytes() {
         double bytes = 0;
         for (const auto& file : std::filesystem::recursive_directory_iterator(Places::Data()))
-            if (file.is_regular_file())  // -1: a new one has taken its place meanwhile
+            if (file.is_regular_file())  // -1 if a new one has replaced it in the meantime
                 bytes += std::max(double(Files::Size(file.path())), 0.0);
         return bytes / 1e6;
     }

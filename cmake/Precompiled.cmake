@@ -1,18 +1,18 @@
-# System headers are most of what the compiler reads for a source file, so builds read them once. That of
-# ./test --sanitize does without, and finds includes that are missing.
+# System headers are most of what the compiler reads for a source file, so builds read them only once. ./test
+# --sanitize doesn't, and so finds missing includes.
 #
-# The compiler cache can't look into a precompiled file and goes by the sum beside it: the same in all checkouts.
-set(CMAKE_CXX_COMPILE_OPTIONS_PIE -fPIC)  # programs must be compiled as the file was
+# The compiler cache can't look into a precompiled file, and uses its checksum: the same in all checkouts.
+set(CMAKE_CXX_COMPILE_OPTIONS_PIE -fPIC)  # programs must be compiled with the same flags
 
-# precompile(NAME DEFINITIONS HEADER...): makes NAME.pch, unless there is one that the compiler takes. It takes none
-# that was made by another version, with other flags or from other headers.
+# precompile(NAME DEFINITIONS HEADER...): creates NAME.pch, unless there is one that the compiler accepts. It
+# rejects those made by another version, with other flags or from other headers.
 function(precompile name definitions)
     if(NOT PRECOMPILE)
         return()
     endif()
     list(TRANSFORM ARGN REPLACE "(.+)" "#include <\\1>\n")
     string(CONCAT headers ${ARGN})
-    file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/${name}.h CONTENT "${headers}")  # only when it changed
+    file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/${name}.h CONTENT "${headers}")  # only if it changed
     string(TOUPPER "${CMAKE_BUILD_TYPE}" type)
     separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${type}}")
     list(APPEND flags -std=c++20 -fPIC -pthread -fwrapv ${SANITIZE_FLAGS} ${definitions})

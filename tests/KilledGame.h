@@ -15,14 +15,14 @@
 #include "tests/base/save/PlayedGame.h"
 #include "tests/localserver/ServerProcess.h"
 
-/// The whole game and a server of its own, in one folder. A disabled test plays it in a process that is
-/// killed again and again, and each time checks what the last kill left behind.
+/// The whole game and its own server, in one folder. A disabled test plays it in a process that is killed
+/// again and again, and each time checks what the last kill left behind.
 struct KilledGame {
     static constexpr const char* k_player = R"({"plat":"local","token":"a","openid":"me"})";
 
     // ---- For the one that plays ----
 
-    /// All that a player needs to sign in.
+    /// Everything that a player needs to sign in.
     static Fen_Server& Begin() {
         Places::SetData(KilledProcess::Folder() + "/player");
         Places::SetPackage("build/package");
@@ -34,7 +34,7 @@ struct KilledGame {
         RequestManager::Instance().Host = getenv("HALLOWFEN_KILL_SERVER");
         return server;
     }
-    /// The game as a player begins it, with its server inside, in the camp as the last kill left it.
+    /// The game as a player starts it, with its built-in server, in the camp that the last kill left.
     static void EnterCamp() {
         Places::SetData(KilledProcess::Folder() + "/player");
         bool isIn = PressPlay();
@@ -42,7 +42,7 @@ struct KilledGame {
         if (!isIn || !RunUntil([] { return Game::S().GameState == GameStateID::InLevel; }))
             KilledProcess::Fail("the camp doesn't open");
     }
-    /// Of one kind, as the next save has them.
+    /// The things of one kind, as the next save will contain them.
     static List<Ref<DrawnObject>> OnBoard(const char* kind) {
         List<Ref<DrawnObject>> things;
         const auto* all = DrawnObject::Here().DrawnObjectLists.TryGetValue(MatchObjectDefinition::Find(kind));
@@ -51,7 +51,7 @@ struct KilledGame {
                 if (thing && thing->ShouldSave()) things.Add(thing);
         return things;
     }
-    /// The player counts what he does; the number is saved together with all that came of it.
+    /// The test counts what the player does; the number is saved together with the results.
     static int& Count(const std::string& deeds) {
         return PurchaseHistoryManager::S().PurchaseHistory.GetOrAdd(deeds);
     }
@@ -60,14 +60,14 @@ struct KilledGame {
             KilledProcess::Fail(what + ": " + std::to_string(expected) + " expected, " +
                                 std::to_string(found) + " found");
     }
-    /// It would hold up the board, too.
+    /// It would also block the board.
     static void ClosePopup() {
         auto popup = PopupManager::GetCurrentTransition();
         if (popup && popup->IsShowing()) popup->Hide();
     }
-    /// What was found is right, or another thing was done: he may be killed for it.
+    /// Call this when the state found is right, or something was done: the process may be killed then.
     static void Did() { std::ofstream(KilledProcess::Folder() + "/notes", std::ios::app) << "did\n"; }
-    /// Plays on once what was found is right. After any of these frames it may be killed.
+    /// Plays a frame once the state found is right. After any of these frames the process may be killed.
     static void PlayFrame() {
         static std::ofstream notes(KilledProcess::Folder() + "/notes", std::ios::app);
         RunFrame();
@@ -77,8 +77,8 @@ struct KilledGame {
     // ---- For the test ----
 
     static std::string Folder() { return Files::Join(Places::Data(), "killed"); }
-    /// Lets the test play until it has done up to nine things, or so many, and kills it over the next one.
-    /// The first is that all was right.
+    /// Lets the test play until it has done up to nine things, or the given number, and kills it during the
+    /// next one. The first is that everything was right.
     static void KillAfterDeeds(const std::string& test, int most = 10) {
         int kills = KilledProcess::Count(30);
         Files::MakeFolder(Folder());
@@ -88,7 +88,7 @@ struct KilledGame {
             KilledProcess::PlayAndKill(test, Folder(), "notes", random, i < kills ? most : 1);
         }
     }
-    /// Lets the test play, for so many frames at the most. Answers how often it was killed.
+    /// Lets the test play, for at most the given number of frames. Returns how often it was killed.
     static int PlayAndKill(const std::string& test, int frames, bool killsServerToo = false) {
         int kills = KilledProcess::Count(30);
         Files::MakeFolder(Folder() + "/player");
@@ -102,7 +102,7 @@ struct KilledGame {
         };
         for (int i = 0; i <= kills && !testing::Test::HasFatalFailure(); ++i) {
             SCOPED_TRACE(i);
-            bool isLast = i == kills;  // it only checks
+            bool isLast = i == kills;  // only for checking
             KilledProcess::PlayAndKill(test, Folder(), "notes", random, isLast ? 1 : frames, endServer);
             if (!killsServerToo) continue;
             server.Kill();
@@ -113,7 +113,7 @@ struct KilledGame {
 
     // ---- For both ----
 
-    /// What the server has written down.
+    /// The server's records.
     static localserver::Database Book(const std::string& folder) {
         return localserver::Database(folder + "/server/server.db");
     }

@@ -16,8 +16,8 @@
 #include <thread>
 #include <vector>
 
-/// What a player was promised, in a file that outlives his process. Whoever changes something notes what it
-/// is to become, and after that, that the player was told; from then on nothing older may be found again.
+/// What a player was promised, in a file that outlives the process. Before a change, the test notes the new
+/// state, and afterwards that the player was told; from then on, no older state may be found again.
 class Promises {
 public:
     explicit Promises(std::string path) : m_path(std::move(path)) {
@@ -28,14 +28,14 @@ public:
             else
                 m_possible.push_back(line);
     }
-    /// One line. There is a first one before any promise.
+    /// One line. There is a first state before any promise.
     void Becomes(const std::string& state) { Add(state); }
     void Keep() { Add("kept"); }
-    /// Whether this can be what is found now, by what was noted before this object was made.
+    /// Whether this state may be found now, according to the notes made before this object was created.
     bool Allow(const std::string& state) const {
         return m_possible.empty() || std::ranges::count(m_possible, state) > 0;
     }
-    /// How many promises a file holds.
+    /// Returns how many promises a file contains.
     static int Count(const std::string& path) {
         std::ifstream file(path);
         int count = 0;
@@ -50,10 +50,10 @@ private:
     std::vector<std::string> m_possible;
 };
 
-/// A disabled test of this program that plays in a process of its own until it is killed. What it finds wrong
-/// it tells with `Fail`.
+/// A disabled test of this program that plays in a separate process until it is killed. It
+/// reports problems with `Fail`.
 struct KilledProcess {
-    // For the one that plays.
+    // For the test that plays.
     static std::string Folder() { return getenv("HALLOWFEN_KILL_FOLDER"); }
     static unsigned Seed() { return unsigned(atoi(getenv("HALLOWFEN_KILL_SEED"))); }
     [[noreturn]] static void Fail(const std::string& why) {
@@ -61,13 +61,13 @@ struct KilledProcess {
         _exit(2);
     }
 
-    /// How often the test with the kills lets it play: HALLOWFEN_KILLS=1000 takes longer.
+    /// How often the killing test starts it: HALLOWFEN_KILLS=1000 takes longer.
     static int Count(int usual) {
         return getenv("HALLOWFEN_KILLS") ? atoi(getenv("HALLOWFEN_KILLS")) : usual;
     }
 
-    /// Lets the test play with a folder, until it has added up to `most` lines to the file of notes there.
-    /// What it does next is cut short at a random moment. Fails when it ended by itself.
+    /// Lets the test play with a folder until it has added up to `most` lines to the notes there. Its next
+    /// step is interrupted at a random moment. Fails if it ended by itself.
     static void PlayAndKill(
         const std::string& test, const std::string& folder, const std::string& notes, std::mt19937& random,
         int most, const std::function<void()>& beforeKill = [] {}) {
@@ -82,7 +82,7 @@ struct KilledProcess {
         ASSERT_EQ(
             posix_spawn(&player, "/proc/self/exe", nullptr, nullptr, const_cast<char**>(arguments), environ),
             0);
-        // However long a busy machine takes for them.
+        // However long that takes on a busy machine.
         for (int left = 1 + int(random() % unsigned(most)); left > 0 && !HasEnded(player);) {
             for (std::string line; std::getline(deeds, line);) --left;
             deeds.clear();
@@ -93,7 +93,7 @@ struct KilledProcess {
         kill(player, SIGKILL);
         int status = 0;
         waitpid(player, &status, 0);
-        // It couldn't clean up.
+        // It couldn't clean up itself.
         std::filesystem::remove_all(testing::TempDir() + "hallowfen-test-" + std::to_string(player));
         ASSERT_TRUE(WIFSIGNALED(status)) << "the player ended by itself: " << status;
     }

@@ -12,18 +12,18 @@
 #include "login/LoginMgr.h"
 #include "tests/RunUntil.h"
 
-/// Begins the real game as a player does, with what is on disk. Answers whether it brings him to the map, or
-/// to where he left.
+/// Starts the real game as a player does, with the data on disk. Returns whether that leads to the map, or to
+/// where the player left.
 inline bool PressPlay() {
     Places::SetPackage("build/package");
     GameDebugHelper::S().skipInitialEvent = true;
     Scenes::Load("Scene__Login");
     if (!RunUntil([] { return ZoServices::IsReady() && AuthMgr::Instance().IsLogin(); })) return false;
-    // Nobody looks at the pictures, and smaller ones are read sooner.
+    // Nobody sees the pictures, and smaller ones load faster.
     ServiceLocator::Instance().GetService<IResolutionService>().SetCurrentLoadedResolution(
         ResolutionEnum::Low);
     FindNode("HUD")->GetComponentInChildren<LoginMgr>(true)->ClickPlayGame();
     if (!RunUntil([] { return Game::S().GameState >= GameStateID::WorldMap; })) return false;
-    GameSettings::S().TutorialOn = false;  // a tip would hold up the board
+    GameSettings::S().TutorialOn = false;  // a tip would block the board
     return true;
 }

@@ -4,15 +4,15 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Task.h"
 
-/// Seconds for which this thread has computed. A busy machine takes longer for them.
+/// The seconds that this thread has computed, which take longer on a busy machine.
 inline double Computed() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }
 
-/// Plays frames until something is so, and answers whether it is. It gives up after half a minute of
-/// computing: those that it waits for get as much of a busy machine.
+/// Plays frames until a condition holds, and returns whether it does. It gives up after half a minute of
+/// computing, as the threads that it waits for get as much of a busy machine.
 template <class F>
 bool RunUntil(F isSo) {
     for (double end = Computed() + 30; !isSo() && Computed() < end;) RunFrame();

@@ -10,14 +10,14 @@
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 
-/// The program ends when it has computed for so long; however busy the machine is. 0 for never.
+/// Ends the program when it has computed for that long, however busy the machine is. 0 means never.
 void MayCompute(int seconds) {
     itimerval timer{.it_interval = {}, .it_value = {.tv_sec = seconds, .tv_usec = 0}};
     setitimer(ITIMER_PROF, &timer, nullptr);
 }
 
-/// Each test begins with a fresh engine that is stepped by hand, 60 frames a second, and an empty data
-/// folder. One that never ends is ended with its program: the last line names it.
+/// Each test starts with a fresh engine that is stepped by hand, at 60 frames per second, and an empty data
+/// folder. A test that never ends is stopped with its program; the last line names it.
 class FreshEngine : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         MayCompute(600);
@@ -28,7 +28,7 @@ class FreshEngine : public testing::EmptyTestEventListener {
         frameclock::SetFixedStep(1 / 60.0);
     }
     void OnTestEnd(const testing::TestInfo&) override {
-        background::SetInOrder(true);  // else nothing waits for workers that still write
+        background::SetInOrder(true);  // otherwise nothing waits for workers that are still writing
         ResetEngine();
         Files::Delete(m_data);
         MayCompute(0);

@@ -31,19 +31,19 @@ install_missing() {
 prepare() {
     local preset=$1; shift
     install_missing
-    # All checkouts share what was compiled before.
+    # All checkouts share their compiled files.
     export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")} CCACHE_NOHASHDIR=1
     export CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros  # see cmake/Precompiled.cmake
-    # A copied or renamed checkout would go on with the sources of the old place.
+    # A copied or renamed checkout would still use the sources in the old place.
     local cache="build/$preset/CMakeCache.txt" sources
     sources=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache" 2>/dev/null || true)
     [ "$sources" -ef . ] || rm -f "$cache" "build/$preset/build.ninja"
-    # The build follows the CMake files by itself, but neither the presets nor what was installed since.
+    # The build notices changes in the CMake files, but not in the presets or the installed packages.
     local made="build/$preset/build.ninja"
     [ "$made" -nt CMakePresets.json ] && [ "$made" -nt /var/lib/dpkg/status ] ||
         cmake --preset "$preset" >"build/$preset.log" || { cat "build/$preset.log"; exit 1; }
     echo "Building ($preset)"
-    # The first time takes minutes: who looks on sees how far it is.
+    # The first build takes minutes, so it shows its progress.
     local quiet=(--quiet)
     [ -t 1 ] && quiet=()
     NINJA_STATUS="%p " cmake --build --preset "$preset" --target "$@" -- "${quiet[@]}"

@@ -8,7 +8,7 @@
 #include "engine/files/Places.h"
 #include "engine/templates/SceneLoader.h"
 
-/// The whole game, in a new player's camp. False where nothing can be drawn.
+/// The whole game, in a new player's camp. False if drawing isn't possible.
 inline bool OpenCamp() {
     ResetEngine();
     frameclock::SetFixedStep(1 / 60.0);

@@ -39,7 +39,7 @@ inline Ref<Board> OpenLargest(const MapData& map) {
     return board;
 }
 
-/// Puts up to 3,000 objects on the living cells, of so many kinds that merge.
+/// Puts up to 3,000 objects on the living cells, of the given number of kinds, which can merge.
 inline List<Ref<DrawnObject>> Fill(
     Ref<Board> board, int kinds, void (*change)(MatchObjectDefinition&) = [](auto&) {}) {
     MatchObjectDefinition::S().Definitions.Clear();

@@ -24,9 +24,9 @@
 #include "engine/templates/SceneLoader.h"
 #include "ui/LevelCurtain.h"
 
-// The whole game, played from its start by a task, and which of its frames took longest. Time is that of the
-// main thread's processor, so a busy machine matters little; but a virtual one that is stopped for a while
-// counts that, too: a frame that is slow in one run only was such a stop.
+// The whole game, played from its start by a task, and its slowest frames. Time is measured on the main
+// thread's processor, so a busy machine matters little. But if a virtual machine is stopped for a while, that
+// time counts: a frame that is slow in only one run was such a stop.
 
 inline double ProcessorMilliseconds() {
     timespec now;
@@ -55,12 +55,12 @@ struct FrameTimes {
     };
     std::vector<Slow> slowest;  // the worst first
     double login = 0, whole = 0;
-    double longest = 0;  // of all, loading screens among them
+    double longest = 0;  // of all frames, including loading screens
     int frames = 0, above8 = 0;
 
-    std::array<double, k_steps> steps{}, inPlay{};  // of this frame; of all in play
+    std::array<double, k_steps> steps{}, inPlay{};  // of this frame; total during play
     double last = 0, leftOutSince = 0;
-    std::string lines;  // of the log, from this frame and the main thread
+    std::string lines;  // log lines of this frame from the main thread
     std::thread::id mainThread;
     bool wasPlay = false;
 
@@ -74,13 +74,13 @@ struct FrameTimes {
         last = now;
         if (step == k_steps - 1) EndFrame();
     }
-    /// Loading screens are none.
+    /// Loading screens don't count.
     static bool IsPlay() {
         Ref<LevelCurtain> curtain = LevelCurtain::Current();
         bool isLevel = Game::S().GameState == GameStateID::InLevel && !(curtain && curtain->IsClosed());
         return isLevel || Game::S().GameState == GameStateID::WorldMap;
     }
-    /// The player's own time counts nowhere.
+    /// The simulated player's own time is left out.
     void LeaveOut(bool begins) {
         double now = ProcessorMilliseconds();
         if (begins)
@@ -103,7 +103,7 @@ struct FrameTimes {
         wasPlay = isPlay;
         lines.clear();
     }
-    /// What an average frame spends its time on.
+    /// The average time that a frame spends on each step.
     std::string Steps() const {
         std::string text;
         for (size_t i = 0; i < k_steps; ++i)
@@ -165,7 +165,7 @@ Task<> PlayToEnd(Shared<Player> player, Task<> (Player::*plan)()) {
     }
 }
 
-/// Of this process alone. It goes once nothing is saved there any more.
+/// Used by this process only. Deleted once no save is being written there.
 struct PlayersFolder {
     const std::string path =
         std::filesystem::temp_directory_path() / ("hallowfen-bench-game-" + std::to_string(getpid()));
@@ -175,7 +175,7 @@ struct PlayersFolder {
     }
 };
 
-/// Starts the game for a player, who plays the plan to its end. False when he got stuck.
+/// Starts the game for a player, who follows the plan to its end. False if they got stuck.
 template <class Player>
 bool Visit(Task<> (Player::*plan)(), const std::string& data, int seed) {
     static std::function<void()> s_begin;
@@ -192,8 +192,8 @@ bool Visit(Task<> (Player::*plan)(), const std::string& data, int seed) {
     return RunApp(int(arguments.size()), arguments.data(), "Scene__AppLoader") == 0;
 }
 
-/// Starts the game for a new player, and tells of the slowest frames. He may come back so many times, each
-/// with other luck.
+/// Starts the game for a new player, and prints the slowest frames. The player may return for more visits,
+/// each with different random numbers.
 template <class Player>
 void PlayGame(benchmark::State& state, Task<> (Player::*plan)(), int visits = 1) {
     const PlayersFolder data;
@@ -203,7 +203,7 @@ void PlayGame(benchmark::State& state, Task<> (Player::*plan)(), int visits = 1)
         for (int visit = 1; visit <= visits; ++visit)
             if (!Visit(plan, data.path, visit)) return state.SkipWithError("the player got stuck");
     times.Tell();
-    state.counters["ms to the login"] = times.login;  // of the first that is run
+    state.counters["ms to the login"] = times.login;  // of the first run
     state.counters["ms a frame"] = times.whole / std::max(times.frames, 1);
     state.counters["frames above 8 ms"] = times.above8;
 }

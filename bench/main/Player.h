@@ -21,12 +21,12 @@
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
 
-/// What every player does: he signs in, plays levels, reads what speaks to him, and sees to his camp.
+/// What every player does: signs in, plays levels, reads tips and messages, and looks after the camp.
 class Player : public Object {
 protected:
-    /// In each frame of play.
+    /// Called in each frame of play.
     virtual void Count() {}
-    int m_pace = 60;  // frames in a second of play; screens that come and go need all 60
+    int m_pace = 60;  // frames per second of play; screens that come and go need all 60
     void Play() { frameclock::SetFixedStep(1.0 / m_pace); }
     static void EndPlay() { frameclock::SetFixedStep(1 / 60.0); }
 
@@ -36,7 +36,7 @@ protected:
         co_await DoLines("wait 1\ntap Play\nuntil scene Scene_WorldMap 20\nwait 2");
     }
     double Minute() const { return Time::FrameClock() / 60; }
-    /// Counts what comes in, closes what opens by itself, and waits.
+    /// Counts new rewards, closes popups that open by themselves, and waits.
     Task<> PlayOn(double seconds) {
         double end = Time::FrameClock() + seconds, popupSince = end;
         while (Time::FrameClock() < end && Console::Get("autoplay") == "playing") {
@@ -57,7 +57,7 @@ protected:
     }
     Task<> Win(std::string level) {
         co_await Enter(level);
-        // Who doesn't get all stars in five minutes is glad to win.
+        // If five minutes aren't enough for all stars, just winning will do.
         co_await DoLines("autoplay 300 stars");
         co_await PlayOn(400);
         if (Console::Get("autoplay") == "late") {
@@ -74,7 +74,7 @@ protected:
         co_await DoLines("until scene Scene_WorldMap 20\nwait 4");
     }
 
-    /// The victory goes on with each tap; then he takes home what is ticked.
+    /// Each tap continues the victory screen; then the player takes home the ticked rewards.
     Task<> LookOn() {
         co_await DoLines("wait 1");
         bool isChoosing = Component_NGUI_BringHomeMenu::Exists() &&
@@ -82,7 +82,7 @@ protected:
         co_await DoLines(isChoosing ? "wait 1\ntap 640 660" : "tap 640 400");
     }
 
-    /// The first of the main way that isn't won yet.
+    /// The first level of the main path that isn't won yet.
     static std::string NextLevel() {
         for (const char* region : {"Level_Grasslands_", "Level_Outskirts_"})
             for (int i = 1; i <= 4; ++i)
@@ -91,7 +91,7 @@ protected:
                     return level;
         return "";
     }
-    /// False when there is none for him.
+    /// False if there is none for the player.
     Task<bool> PlayEvent(double minutes) {
         Ref<ZoEventDefinition> event = ZoEventManager::GetEventByEventOffer();
         if (!event || !ZoEventManager::AreEventsUnlockedForPlayer(*event)) co_return false;
@@ -109,20 +109,20 @@ protected:
         co_await DoLines("tap Exit\nwait 1\ntap Map\nuntil scene Scene_WorldMap 20\nwait 2");
         co_await ClearView();
     }
-    /// Reads what speaks to him, and closes what lies over the board.
+    /// Reads tips, and closes everything that covers the board.
     Task<> ClearView() {
-        // A film can be closed once it was seen.
+        // A film can be closed once it has been watched.
         while (VideoHelper::Ins() && VideoHelper::Ins()->IsPlaying())
             co_await DoLines("wait 17\ntap HouseVideo/Close\nwait 1");
         co_await ReadTips();
         while (Console::Get("popup") != "none") co_await ClosePopup();
     }
-    /// What announces itself stays until it is answered.
+    /// Announcements stay until they are answered.
     Task<> ClosePopup() {
         auto shown = Console::Get("popup");
         co_await DoLines("key escape\nwait 1");
         if (Console::Get("popup") == shown) co_await DoLines("tap Close\nwait 1");
-        // The gift of an event that is over asks once more.
+        // The gift of a past event asks for another confirmation.
         auto question = PopupManager::GetCurrentDefinition().As<ModalGeneric2ButtonDefinition>();
         if (Console::Get("popup") == "ModalDialogGeneric2Button" && question->ConfirmButtonLabel == "Okay")
             co_await DoLines("tap Okay\nwait 1");
@@ -140,7 +140,7 @@ protected:
              DrawnObject::Here().DrawnObjectLists[MatchObjectDefinition::Find(kind)].Items())
             return each->Tapped();
     }
-    /// The day's purse and two cards of the month.
+    /// The daily purse and two month cards.
     Task<> TakeGifts() {
         for (const char* gift : {"Gold_6_A", "MoonCard_A", "MoonCard_B"}) {
             co_await DoLines("buy " + std::string(gift) + "\nwait 3");
@@ -148,7 +148,7 @@ protected:
             co_await ClearView();
         }
     }
-    /// What lies about, chests that he won, work on the farm, merges of eggs and dragons, and new land.
+    /// Picks up things, opens chests, works on the farm, merges eggs and dragons, and heals new land.
     Task<> SeeToCamp() {
         for (const char* kind :
              {"Magic_Coin_", "Stone_", "Premium_", "Energy_", "Fallen_Star_", "JeweledEggNormal"})
@@ -188,13 +188,13 @@ protected:
     static bool IsThere(const Ref<DrawnObject>& thing) {
         return thing && !thing->IsIcon && thing->IsInASelectableState();
     }
-    /// Those of one kind, as the dragon book does.
+    /// Merges dragons of the same kind, as the dragon book does.
     static void MergeDragons() {
         for (auto& [kind, all] : Alike())
             if (all.Count() >= 3 && (kind->IsAMonsterDef() || kind->HasCategory(CategoryID::Eggs)))
                 return Merge(all);
     }
-    /// What could merge, by its kind.
+    /// The things that can merge, by kind.
     static Map<Ptr<MatchObjectDefinition>, List<Ref<DrawnObject>>> Alike() {
         Map<Ptr<MatchObjectDefinition>, List<Ref<DrawnObject>>> kinds;
         for (const Ref<DrawnObject>& each : DrawnObject::GetAllDrawnObjects().Items())
@@ -203,7 +203,7 @@ protected:
                 kinds.GetOrAdd(each->Definition).Add(each);
         return kinds;
     }
-    /// Three or five of them.
+    /// Merges three or five of them.
     static void Merge(List<Ref<DrawnObject>> all) {
         while (all.Count() > 5 || all.Count() == 4) all.RemoveAt(all.Count() - 1);
         Ref<DrawnObject> leader = all[0];

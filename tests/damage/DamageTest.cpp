@@ -41,9 +41,9 @@
 namespace fs = std::filesystem;
 
 namespace {
-/// Says yes to everything.
+/// Answers yes to everything.
 struct Player {
-    std::set<std::string> told;  // by popups, toasts and the device
+    std::set<std::string> told;  // shown by popups, toasts and the device
 
     void Frame() {
         RunFrame();
@@ -68,7 +68,7 @@ struct Player {
         return condition();
     }
 
-    /// From the program's start into the camp. Answers what he has there, nothing when he doesn't get there.
+    /// Plays from the program's start into the camp. Returns what the player has there, if they get there.
     std::string Play(int64_t minute) {
         ResetEngine();
         constexpr int64_t k_begin = 1'704'067'200;
@@ -110,13 +110,13 @@ void Scramble(std::string& bytes) {
 }
 constexpr struct Kind {
     const char* name;
-    void (*damage)(std::string& bytes);  // none: the file is gone
+    void (*damage)(std::string& bytes);  // none if the file is deleted
 } k_kinds[] = {{"empty", [](std::string& bytes) { bytes.clear(); }},
                {"halved", [](std::string& bytes) { bytes.resize(bytes.size() / 2); }},
                {"scrambled", &Scramble},
                {"gone", nullptr}};
 
-/// A process of its own, which may crash, or never end.
+/// A separate process, which may crash or hang.
 struct Start {
     std::string name, folder, has;
     std::set<std::string> told;
@@ -145,7 +145,7 @@ struct Start {
 };
 }  // namespace
 
-/// Played by the next test, in a process of its own.
+/// Run by the next test, in a separate process.
 TEST(Damage, DISABLED_Play) {
     constexpr rlimit k_longest{60, 60};  // seconds of computing
     setrlimit(RLIMIT_CPU, &k_longest);

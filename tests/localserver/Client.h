@@ -4,13 +4,13 @@
 #include <map>
 #include <string>
 
-/// Speaks to the server with plain HTTP and the generated messages, and nothing of the game.
+/// Talks to the server with plain HTTP and the generated messages, without any code of the game.
 class Client {
 public:
     explicit Client(std::string address) : address(std::move(address)) {}
 
     struct Answer {
-        int status = 0;  // 0: the connection ended without one
+        int status = 0;  // 0 if the connection ended without an answer
         std::string body;
         std::string headers;
         std::string Header(const std::string& name) const;
@@ -19,11 +19,10 @@ public:
     Answer Post(const std::string& path, const std::string& body, const std::string& header = "") const {
         return Send(path, &body, header);
     }
-    /// Answers the status and keeps the session's token.
+    /// Returns the status, and keeps the session's token.
     int SignIn(const std::string& openId, const std::string& secret = "");
 
-    /// Sends a message and reads the answer, of the same type unless told otherwise. A refusal fails the
-    /// test.
+    /// Sends a message and reads the answer, which has the same type by default. A refusal fails the test.
     template <class Result = void, class Request>
     auto Call(const Request& request, const char* route = "/api/") const {
         std::conditional_t<std::is_void_v<Result>, Request, Result> result;
@@ -32,7 +31,7 @@ public:
         if (answer.status == 200) EXPECT_TRUE(result.ParseFromString(answer.body));
         return result;
     }
-    /// The code that a message is refused with; "" when it isn't.
+    /// The code of the refusal; "" if the message is accepted.
     template <class Request>
     std::string Refusal(const Request& request, const char* route = "/api/") const {
         Answer answer = Post(route + request.GetTypeName(), request.SerializeAsString());

@@ -10,11 +10,11 @@
 
 #include "tests/Programs.h"
 
-/// A free port for a server that is started again and again: nobody else gets it while none listens there.
+/// Reserves a free port for a server that is started again and again: nobody else gets it in between.
 class KeptPort {
 public:
     KeptPort() : m_socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-        int on = 1;  // as the server has it, which then may listen here all the same
+        int on = 1;  // set like the server's, which can then listen here all the same
         setsockopt(m_socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
         sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}};
         socklen_t size = sizeof address;
@@ -31,7 +31,7 @@ private:
     int m_socket, m_number;
 };
 
-/// The server in a process of its own, which a test can kill. Started again, it has its old data and address.
+/// The server in a separate process, which a test can kill. After a restart it has the same data and address.
 class ServerProcess {
 public:
     explicit ServerProcess(std::string data, std::string package = {})
@@ -39,7 +39,7 @@ public:
     ServerProcess(const ServerProcess&) = delete;
     ~ServerProcess() { Kill(); }
 
-    /// Answers its address once it can be called.
+    /// Returns its address once it accepts calls.
     std::string Start() {
         int pipes[2];
         EXPECT_EQ(pipe(pipes), 0);

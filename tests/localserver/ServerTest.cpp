@@ -30,7 +30,7 @@ namespace {
 std::atomic<int64_t> g_now;
 using Numbers = std::map<std::string, int64_t>;
 
-/// A server inside the test, with a clock set by hand and small tables.
+/// A server inside the test, with a clock that is set by hand, and small tables.
 struct Server : testing::Test {
     std::string package = Files::Join(Places::Data(), "package"),
                 data = Files::Join(Places::Data(), "server");
@@ -76,7 +76,7 @@ struct Server : testing::Test {
         server = std::make_unique<LocalServer>(LocalServer::Options{
             .data = data, .package = package, .port = port.Number(), .now = [] { return g_now.load(); }});
     }
-    /// A connection that nothing was sent on yet.
+    /// A connection on which nothing was sent yet.
     int Connect() const {
         int connection = socket(AF_INET, SOCK_STREAM, 0);
         sockaddr_in address{.sin_family = AF_INET,
@@ -95,7 +95,7 @@ struct Server : testing::Test {
         if (answer) EXPECT_TRUE(answer->ParseFromString(reply.body));
         return reply.status == 200 ? "" : reply.body;
     }
-    /// The cloud's storage, as the player reaches it.
+    /// The cloud storage, as players access it.
     static ObjectStorage StorageOf(const Client& player, const char* route = "/cloud/request") {
         Client::Answer answer = player.Post(route, "");
         EXPECT_EQ(answer.status, 200) << answer.body;
@@ -116,7 +116,7 @@ void SendAll(int connection, std::string_view bytes) {
     }
 }
 
-/// Megabytes that the process has in memory.
+/// The megabytes of memory that the process uses.
 size_t Memory() {
     size_t all = 0, inMemory = 0;
     std::ifstream("/proc/self/statm") >> all >> inMemory;
@@ -229,7 +229,7 @@ TEST_F(Server, TakesNoEndlessHead) {
           "PUT /mvc/ping HTTP/1.1\r\nHost: localhost\r\nContent-Length: 100000\r\n\r\n" + body}) {
         int connection = Connect();
         SendAll(connection, request);
-        char answer[13] = "HTTP/1.1 400";  // or the end, as it doesn't read on
+        char answer[13] = "HTTP/1.1 400";  // or the end, if the server stops reading
         recv(connection, answer, 12, MSG_WAITALL);
         EXPECT_STREQ(answer, "HTTP/1.1 400");
         close(connection);
@@ -313,7 +313,7 @@ TEST_F(Server, RefusesWhatIsNestedTooDeeply) {
     EXPECT_EQ(Buy("r1\",\"list\":" + nested(100'000) + ",\"end\":\"", "Gold_6", "store.gold6"), "E01");
 }
 
-/// Nobody else is answered while one is read.
+/// No other request is answered while one is read.
 TEST_F(Server, ReadsLongListsAndManyNamesAtOnce) {
     std::string names = R"({"e":"c","d":{})", list = R"({"e":"c","d":{},"list":[0)";
     for (int i = 0; names.size() < 900'000; ++i) names += ",\"" + std::to_string(i) + "\":0";
@@ -389,7 +389,7 @@ TEST_F(Server, RenewsATokenAndKeepsTheOldOneUntilTheNewOneIsUsed) {
     Client renewed = *client;
     renewed.token = client->Get("/mvc/test").body;
     EXPECT_EQ(renewed.token.size(), 32u);
-    // The answer was lost: the game comes back with the old one, however late.
+    // The answer was lost: the game comes back with the old token, however late.
     g_now += 5000;
     EXPECT_EQ(client->Get("/mvc/test").body, renewed.token);
     EXPECT_EQ(renewed.Get("/mvc/test").status, 200);
@@ -468,7 +468,7 @@ TEST_F(Server, KeepsSavesForThoseWhoHelp) {
     EXPECT_EQ(save("two"), large);
     EXPECT_EQ(save("none"), "");
     EXPECT_EQ(save("three"), "E0");
-    // A whole database is no packed save: it must not come back as the newest one.
+    // A whole database isn't a packed save: it must not come back as the newest one.
     EXPECT_EQ(client
                   ->Post("/app/upload_save_file", parts + "--b--\r\n",
                          "Content-Type: multipart/form-data; boundary=b")
@@ -528,7 +528,7 @@ TEST_F(Server, RunsOneFeatureOfTheMagicPool) {
     spend.set_ticket(ticket);
     EXPECT_EQ(client->Call<pb::DBMagicPool>(spend).tickets_size(), 1);
 
-    // A minute an egg; the last one takes what is left.
+    // One minute per egg; the last one takes the rest.
     EXPECT_EQ(client->Call(Use("a", 10, 4)).remain_time(), 3000);
     EXPECT_EQ(client->Call(Use("a", 10, 4)).remain_time(), 3000);
     g_now += 2910;
@@ -700,11 +700,11 @@ TEST_F(Server, SellsForWhatItKeeps) {
     pb::CLBonusBuy bought = client->Call(buy);
     EXPECT_EQ(bought.assets().at("COPPER"), 45);
     EXPECT_EQ(bought.assets().at("SLIVER"), 7);
-    EXPECT_EQ(client->Refusal(buy), "E3");  // for ten seconds
+    EXPECT_EQ(client->Refusal(buy), "E3");  // for the next ten seconds
     g_now += 10;
     client->Call(buy);
     g_now += 10;
-    EXPECT_EQ(client->Refusal(buy), "E3");  // for ever
+    EXPECT_EQ(client->Refusal(buy), "E3");  // forever
     auto player = client->Call(pb::CLUserInfo(), "/mvc/").player();
     EXPECT_EQ(player.counts().at("silver"), 2);
     EXPECT_EQ(player.stamps().at("silver"), 1'700'000'010);
@@ -844,7 +844,7 @@ TEST_F(Server, KeepsTheCurrencyOfAnEvent) {
     done.set_success(true);
     client->Call(done);
     EXPECT_EQ(client->Assets()["COPPER"], 4);
-    for (const char* over : {"o1", "o2"}) {  // a request that was repeated arrives at last
+    for (const char* over : {"o1", "o2"}) {  // a repeated request finally arrives
         buy.mutable_order()->set_orderid(over);
         buy.mutable_order()->set_productid("E2");
         EXPECT_EQ(client->Refusal(buy), "E1");
@@ -928,7 +928,7 @@ TEST_F(Server, AnEventIsOnEveryDayAndSellsAnewEachWeek) {
         EXPECT_EQ(other.Get(page).status, 200);
     client->Get("/app_GM/reset_event_currency?levelName=ball");
     EXPECT_EQ(points(k_monday + 7 * k_day), earned) << "neither another player's nor another level's";
-    g_now = k_monday + 364 * k_day;  // the device's clock runs ahead for a while
+    g_now = k_monday + 364 * k_day;  // the device's clock is ahead for a while
     EXPECT_EQ(points(k_monday + 364 * k_day), 0);
     g_now = k_monday + 8 * k_day;
     EXPECT_EQ(points(k_monday + 7 * k_day), earned);
@@ -953,12 +953,12 @@ TEST_F(Server, GivesOutThePicturesOfEventsAndNothingElse) {
                              "/events/..%2fsecret.png", "/events/Calendar.json", "/events/.png", "/events/"})
         EXPECT_EQ(client->Get(path).status, 404) << path;
     std::string parts = "Range: bytes=0-";
-    for (int i = 0; i < 1000; i++) parts += ",0-";  // a thousand times the picture
+    for (int i = 0; i < 1000; i++) parts += ",0-";  // the picture, a thousand times
     EXPECT_EQ(client->Post("/events/teaser_fair.png", "", parts).status, 416);
 }
 
 TEST_F(Server, GivesOutNewerTexts) {
-    client->token.clear();  // the game asks before anybody signs in
+    client->token.clear();  // the game asks before anyone signs in
     auto ask = [&](const std::string& build, const std::string& version) {
         return client
             ->Post("/obj/check_version_files", "hardCore=" + build + "&ver=" + version,
@@ -1103,7 +1103,7 @@ TEST_F(Server, LosesNothingWithItsFile) {
         EXPECT_EQ(client->Assets()["COPPER"], copper += 7) << "the session goes on, too";
         EXPECT_EQ(Client(server->Address()).SignIn("me", "a guess"), 403);
         if (damaged == "no database") EXPECT_EQ(Files::Read(file + ".damaged"), damaged);
-        g_now += 1000;  // for the next save
+        g_now += 1000;  // time for the next save
     }
 }
 
@@ -1164,7 +1164,7 @@ TEST(ServerProgram, LosesNothingWhenKilled) {
     EXPECT_GT(client.Call(pb::CLGetForbidTime()).left(), 7 * 3600);
     EXPECT_EQ(client.Get("/obj/download?id=7&fileName=").body, "save");
 
-    // Even with its file: the copy follows each answer.
+    // Not even if its file is lost, as the copy is updated after each answer.
     std::string file = Files::Join(Places::Data(), "server.db");
     client.Call(pb::CLAddForbidTime());
     auto isCopied = [&] {

@@ -21,7 +21,7 @@ struct Packing : testing::Test {
         Files::MakeFolder(Files::FolderOf(path));
         Files::Write(path, text);
     }
-    /// Runs the packer; its messages, without the content's folder.
+    /// Runs the packer, and returns its messages without the content's folder.
     std::string Pack(const std::string& option = "") {
         std::string command =
                         ProgramPath("packer") + " " + option + " '" + content + "' '" + package + "' 2>&1",
@@ -99,7 +99,7 @@ TEST_F(Packing, JoinsTheSheetsOfATable) {
     Put("tables/_Data_Loot Tables - Event.csv",
         "Loot Table Name,Chance 1,Chance 2\nWeeds,0.5\nSeeds,0.2\nNets,,1\n");
     EXPECT_EQ(Pack(), "");
-    auto rows = [&](const char* table) {  // without the lines that they come from
+    auto rows = [&](const char* table) {  // without their line numbers
         std::string text;
         Places::SetPackage(package);
         for (const ExcelRow& row : ExcelTextDatabaseLoader(std::vector<std::string>{table}))
@@ -224,7 +224,7 @@ TEST_F(Packing, FindsTextsSoundsAndEffectsThatTheGameLacks) {
 namespace {
 struct Typo {
     const char *file, *text, *typo, *problem;
-    const char* reportedIn = nullptr;  // without it the problem is at the typo
+    const char* reportedIn = nullptr;  // if null, the problem is reported at the typo
 };
 const Typo k_typos[] = {
     {"tables/_Data_Combos.csv", "Flower_1,Flower_2", "Flower_1,Flower_22",
@@ -254,7 +254,7 @@ const Typo k_typos[] = {
     {"settings/events/Calendar.json", "\"eventResourceIcon",
      "\"eventAtlasName\": \"shells\", \"eventResourceIcon", "there is no sprite shells/tools/icon_ticket"},
     {"settings/GlobalDefine.json", "LandInfo", "LandInf", "LandInf: no such field"},
-    // Numbers that say nothing, or belong to another one.
+    // Numbers that mean nothing, or belong to something else.
     {"tables/_Data_DailyQuests.csv", "\"8,12\"", "\"12,8\"", "12,8 ends before it begins"},
     {"tables/_Data_Loot Tables.csv", "Mushroom_2,0.1,", "Mushroom_2,20,", "20 is no chance"},
     {"tables/World/MapLocation.csv", "740,-120,1", "740,-120,11", "has no such look"},
@@ -263,7 +263,7 @@ const Typo k_typos[] = {
     {"tables/lb/goals.csv", "Fog_C,C", "Fog_C,B", "another goal lifts the fog B"},
     {"tables/_Data_Combos.csv", "Tree_2,Tree_3", "Tree_2,Tree_2", "Tree_2 merges into itself"},
     {"terms/Obj.csv", "Reed Dragons,Schilfdrachen", "Reed Dragons,Honigdrachen", "has the name Honigdrachen"},
-    // What one forgets.
+    // Things that are easily forgotten.
     {"tables/_Data_Catalog - Shop.csv", "Dragon_Rock_0,Emblems,30", "Dragon_Rock_0,Emblems,",
      "only here \"Cost\" is empty"},
     {"tables/_Data_Catalog - Shop.csv", "Egg_Rain,Dragon_Rain_0", "Egg_Rain,",
@@ -273,7 +273,7 @@ const Typo k_typos[] = {
     {"tables/_Data_Monster Definitions/Dragons.csv", "Dragon_Grass_1_Root,1,x,x,0,x",
      "Dragon_Grass_1_Root,1,x,x,0,", "only here \"Saves\" is empty"},
     {"settings/events/Calendar.json", "\"fr\": \"Pleine lune\", ", "", "no title in fr"},
-    // A breed without its egg, a merge, its portrait and its place in the book.
+    // A breed without its egg, a merge, its portrait or its place in the book.
     {"tables/_Data_Object Definitions/Dragons.csv", "Desc/Dragon_Reed_0,Obj/Chain/Dragon_Reed",
      "Desc/Dragon_Reed_0,Obj/Chain/Dragon_Rock", "the breed has no egg", "tables/_Data_Breeds.csv:7:"},
     {"tables/_Data_Combos.csv", "Dragon_Honey_1_Root,", "Dragon_Hony_1_Root,",
@@ -295,7 +295,7 @@ TEST_F(Packing, RefusesTyposAtTheirPlaces) {
                                          fs::path(content) / entry.path().filename());
         else
             fs::copy(entry.path(), fs::path(content) / entry.path().filename(), fs::copy_options::recursive);
-    // Drawn already, and code that names things.
+    // Pictures that are already drawn, and code that refers to names.
     const fs::path packed = fs::absolute("build/package");
     fs::create_directory(package);
     for (const auto& entry : fs::recursive_directory_iterator(packed))

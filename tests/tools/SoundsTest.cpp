@@ -1,4 +1,4 @@
-// What ears would find in the package's sounds, measured.
+// Measures what a listener would notice in the package's sounds.
 #include <SDL_mixer.h>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -27,7 +27,7 @@ double Mean(const std::vector<double>& values) {
     return std::accumulate(values.begin(), values.end(), 0.0) / double(values.size());
 }
 
-/// Of second order; the width is its "Q".
+/// A second-order filter; the width is its "Q".
 struct Filter {
     double b0, b1, b2, a1, a2, s1 = 0, s2 = 0;
     double operator()(double in) {
@@ -47,13 +47,13 @@ Filter MakeFilter(Keeps keeps, double frequency, double width) {
     return {(gain + edge + k * k) / scale, 2 * (k * k - gain) / scale, (gain - edge + k * k) / scale, a1, a2};
 }
 using Filters = std::vector<Filter>;
-/// Of eighth order, so that neighbouring notes are told apart.
+/// Eighth order, to separate neighbouring notes.
 Filters Steep(Keeps keeps, double frequency) {
     Filters filters;
     for (double width : {0.5098, 0.6013, 0.9, 2.5629}) filters.push_back(MakeFilter(keeps, frequency, width));
     return filters;
 }
-/// What the head does to a sound, after BS.1770.
+/// The ear's response to a sound, as in BS.1770.
 Filters Ears() {
     return {MakeFilter(Keeps::LiftedHigh, 1681.97, 0.7072), MakeFilter(Keeps::High, 38.1355, 0.5003)};
 }
@@ -62,7 +62,7 @@ Filters operator+(Filters first, const Filters& second) {
     return first;
 }
 
-/// As the device plays it: both sides in turn.
+/// As the device plays it: left and right samples in turn.
 struct Recording {
     std::vector<float> samples;
 
@@ -80,13 +80,13 @@ struct Recording {
             peak = std::max(peak, std::abs(samples[i]));
         return peak;
     }
-    /// The power of both sides in each part of so many milliseconds, after these filters.
+    /// The power of both sides in successive parts of the given milliseconds, after these filters.
     std::vector<double> Powers(int milliseconds, const Filters& filters) const {
         size_t step = size_t(k_rate * milliseconds / 1000) * 2;
         std::vector<double> powers(samples.size() / step + 1);
         for (size_t side : {0, 1}) {
             Filters own = filters;
-            Filter *first = own.data(), *last = first + own.size();  // fast also without an optimiser
+            Filter *first = own.data(), *last = first + own.size();  // fast even without an optimiser
             const float* sample = samples.data();
             for (size_t part = 0; part < powers.size(); ++part)
                 for (size_t i = part * step + side, end = std::min((part + 1) * step, samples.size());
@@ -98,7 +98,7 @@ struct Recording {
         }
         return powers;
     }
-    /// The mean power of each stretch of so many of these parts.
+    /// The mean power of each stretch of the given number of parts.
     static std::vector<double> Stretches(const std::vector<double>& powers, size_t parts) {
         std::vector<double> means;
         for (size_t i = 0; i == 0 || i + parts <= powers.size(); ++i) {
@@ -108,11 +108,11 @@ struct Recording {
         }
         return means;
     }
-    /// Of its loudest tenth of a second.
+    /// The loudness of its loudest tenth of a second.
     double Loudness(const Filters& filters = {}) const {
         return Decibels(std::ranges::max(Stretches(Powers(5, Ears() + filters), 20))) - 0.691;
     }
-    /// Of the whole, but for its rests.
+    /// The loudness of the whole sound, except its rests.
     double LongLoudness() const {
         std::vector<double> parts = Stretches(Powers(100, Ears()), 4);
         std::erase_if(parts, [](double part) { return part < 1e-7; });
@@ -175,7 +175,7 @@ TEST_F(PackedSounds, BeginAtOnceEndSoftlyAndSuitSmallSpeakers) {
     EXPECT_EQ(faults, "");
 }
 
-/// In dB beside a merge of the second level, which is at -12.
+/// In dB relative to a merge of the second level, which is at -12.
 TEST_F(PackedSounds, AreAsLoudAsTheirMomentIsWorth) {
     const std::pair<const char*, double> moments[] = {
         {"SFX_SelectObject1", -8},
@@ -248,7 +248,7 @@ TEST_F(PackedSounds, MusicIsOfOneLoudnessAndColour) {
             Expect(isRight, file, fmt::format("has {} at {:.1f} dB", what, level));
         };
         expect("its sides", Decibels(sides / middle), -10, -6);
-        // Every eighth second tells its colour.
+        // Every eighth second is enough for its colour.
         std::vector<float> some;
         constexpr size_t k_second = k_rate * 2;
         for (size_t i = 0; i + k_second < piece.samples.size(); i += 8 * k_second)

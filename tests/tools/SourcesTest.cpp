@@ -1,4 +1,4 @@
-// Mistakes that no compiler tells: what one source file can't see of another.
+// Mistakes that no compiler reports, as they involve several source files.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -19,7 +19,7 @@ Texts Sources(std::initializer_list<const char*> folders) {
     return sources;
 }
 
-/// Only what could define a type: no remarks, no texts, no lines for the preprocessor.
+/// Only what could define a type: no comments, strings or preprocessor lines.
 std::string Plain(const std::string& source) {
     std::string text = "\n" + source, plain;
     for (size_t i = 1; i < text.size(); ++i) {
@@ -69,11 +69,11 @@ Head HeadOf(std::string_view text) {
     return head;
 }
 
-/// All types that other source files can name, with their scopes before their names.
+/// All types that other source files can refer to, preceded by their scopes.
 template <class F>
 void ForEachType(const std::string& source, F call) {
     std::string plain = Plain(source), words;
-    std::vector<std::string> scopes;  // "" is hidden from others, with all in it
+    std::vector<std::string> scopes;  // "" marks a scope that is hidden from others
     for (char c : plain) {
         if (c != ';' && c != '{' && c != '}') {
             words += c;
@@ -109,7 +109,7 @@ TEST(Sources, NoTypeIsDefinedTwice) {
     EXPECT_GT(owners.size(), 500u);
 }
 
-/// An include that doesn't name the floor compiles only from the same floor or a higher one.
+/// An include that doesn't name the floor only compiles from the same floor or a higher one.
 TEST(Sources, NoIncludeNamesItsFloor) {
     for (const auto& [file, text] : Sources({"src"}))
         for (std::string_view line : Split(text, '\n'))

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-/// Where the values of a sound JSON text stand, by their paths: "a.b[2].c".
+/// The positions of the values in a valid JSON text, by their paths: "a.b[2].c".
 class JsonPlaces {
 public:
     explicit JsonPlaces(const std::string& text) : m_text(text) { Walk(""); }
@@ -13,11 +13,11 @@ public:
         auto place = m_places.find(path);
         return place == m_places.end() ? 0 : place->second;
     }
-    /// The paths of members that have the name of one before.
+    /// The paths of members whose name appears twice.
     const std::vector<std::string>& Twice() const { return m_twice; }
 
 private:
-    char Next() {  // behind blanks and comments
+    char Next() {  // after spaces and comments
         while (m_at < m_text.size() && (std::isspace(m_text[m_at]) || m_text[m_at] == '/'))
             m_at = m_text[m_at] == '/' ? std::min(m_text.find('\n', m_at), m_text.size()) : m_at + 1;
         return m_at < m_text.size() ? m_text[m_at] : '\0';

@@ -2,14 +2,14 @@
 //
 //     {"grass": {"id": 1, "prefab": "Cell_Grass"}, "dead": {"id": 20}, "fog A": {"id": 40, "Fog": "A"}}
 //
-// content/levels/NAME.json draws a map from them, one sign a place, the farthest row first. Layers that are
-// left out are empty; a map without any has a size.
+// content/levels/NAME.json draws a map with them, one character per cell, the farthest row first. Missing
+// layers are empty; a map without any has a size.
 //
 //     {"tilesets": ["Land"], "signs": {"g": "grass", "d": "dead"},
 //      "Ground": ["ggg ", "gggg"],
 //      "Death":  ["  d ", "    "]}
 //
-// {"sameAs": "NAME"} draws it as another one.
+// {"sameAs": "NAME"} uses another level's map.
 #include <algorithm>
 #include <map>
 
@@ -31,7 +31,7 @@ struct Source {
 
     Source(Packer& packer, const fs::path& file)
         : packer(packer), file(file), text(Files::Read(file)), json(packer.ReadJson(file)) {}
-    /// At the first place where these stand in quotes, in this order.
+    /// Reports it at the first place where these words appear in quotes, in this order.
     void Problem(std::vector<std::string> words, std::string_view what) const {
         for (std::string& word : words) word = "\"" + word + "\"";
         packer.ProblemAt(file, text, words, what);
@@ -40,7 +40,7 @@ struct Source {
 
 struct Tile {
     int gid = 0;
-    bool isGround = false;  // a cell can be made of it
+    bool isGround = false;  // it can become a cell
     std::string fog;
     bool isMark = false;  // needs no ground
 };
@@ -86,7 +86,7 @@ Tileset PackTileset(const Source& source) {
     return tileset;
 }
 
-/// The tiles of a map by their signs.
+/// The tiles of a map by their characters.
 std::map<char, Tile> ReadSigns(const Source& source, const std::map<std::string, Tileset>& tilesets,
                                MapFile& map) {
     std::map<std::string, Tile> tiles;
@@ -169,7 +169,7 @@ void PackMap(const Source& source, const std::map<std::string, Tileset>& tileset
 
 std::set<std::string>& FogOn(const std::string& level) {
     static std::map<std::string, std::set<std::string>> fog;
-    return fog[level.substr(0, level.find(" - "))];  // parts of a camp that are added later belong to it
+    return fog[level.substr(0, level.find(" - "))];  // parts that are added to a camp later belong to it
 }
 
 void PackLevels(Packer& packer) {

@@ -1,4 +1,4 @@
-// What texts of the content name: objects, loot, levels, sounds, sprites. All of it must exist.
+// Everything that the content's texts refer to: objects, loot, levels, sounds, sprites. All of it must exist.
 #include <functional>
 
 #include "Packer.h"
@@ -21,7 +21,7 @@ namespace {
 using Text = std::string;
 using Excel = ExcelTextDatabase;
 
-/// A column of a table, as it is packed.
+/// A column of a packed table.
 const std::set<Text>& Column(std::string_view table, std::string_view caption) {
     static std::map<std::pair<Text, Text>, std::set<Text>> columns;
     auto [column, isNew] = columns.try_emplace({Text(table), Text(caption)});
@@ -70,7 +70,7 @@ bool IsSound(const Text& name) {
     return AudioLibrary::Has(name);
 }
 
-/// All sprites, "atlas/sprite", also those below an overlay; and for each atlas "atlas/".
+/// All sprites, "atlas/sprite", including those of the package below an overlay; and "atlas/" for each atlas.
 const std::set<Text>& Sprites() {
     static const auto sprites = [] {
         std::set<Text> names;
@@ -168,7 +168,7 @@ std::string MissingByForm(const std::string& text) {
         for (const Text& term : PackedTerms()) names.insert(term.substr(0, term.find('/') + 1));
         return names;
     }();
-    // The code adds the rest of a name to its beginning, or fills in a number.
+    // Code may add the rest of such a name, or fill in a number.
     if (text.ends_with('/') || text.ends_with('_') || text.find('{') != text.npos) return {};
     Text folder = text.substr(0, text.find('/') + 1);
     if (categories.contains(folder)) return Unless(IsTerm(text), "term", text);
@@ -211,7 +211,7 @@ void Packer::CheckNames() {
     for (const auto& [type, name, file] : m_names) {
         Text problem = name.empty() ? "" : MissingName(*type, name);
         if (problem.empty()) continue;
-        // What a file doesn't say itself stands in a template that it extends, or is a component's default.
+        // If the name isn't in the file itself, it comes from a template that it extends, or is a default.
         auto [begin, end] = Mentions().equal_range(name);
         bool isHere = std::any_of(begin, end, [&](const auto& each) { return each.second.file == file; });
         for (; begin != end; ++begin)

@@ -27,7 +27,7 @@ void Packer::Write(const Path& inPackage, std::string_view bytes) {
     Keep(inPackage);
     if (::Files::TryRead(path) == bytes) return;
     ::Files::MakeFolder(::Files::FolderOf(path));
-    // Stopped halfway, it must not leave half a picture that looks fresh.
+    // If interrupted, it must not leave half a picture that looks up to date.
     ::Files::Write(path + ".new", bytes);
     fs::rename(path + ".new", path);
 }

@@ -1,4 +1,4 @@
-// Policies that players of some shops read without a server: the same pages as the local server has.
+// Policies that players of some shops read without a server: the same pages as the local server's.
 #include "localserver/Pages.h"
 #include "Packer.h"
 #include "text/LanguageManager.h"

@@ -1,5 +1,5 @@
 // Draws the SVG files of content/pictures/ into atlases: one for each folder, at three quality levels. Those
-// of content/pictures/announcements/ become files of their own, which the server gives out.
+// of content/pictures/announcements/ become separate files, which the server provides.
 #include <librsvg/rsvg.h>
 
 #include <algorithm>
@@ -22,9 +22,9 @@
 namespace fs = std::filesystem;
 
 namespace {
-constexpr double k_pixelsPerUnit = 200;  // of the drawn pictures
+constexpr double k_pixelsPerUnit = 200;  // for the drawn pictures
 constexpr int k_largestSide = 4096;
-constexpr int k_gap = 2;  // empty pixels round each picture, for smooth edges
+constexpr int k_gap = 2;  // empty pixels around each picture, for smooth edges
 struct Level {
     const char* name;
     double scale;
@@ -35,18 +35,18 @@ Surface NewSurface(int width, int height) {
     return {cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy};
 }
 
-/// A picture's size and what the drawing says of itself.
+/// A picture's size, and the drawing's own attributes.
 struct Source {
     fs::path file;
     std::string text;
-    double x, y, width, height;   // the view box; (0, 0) is where the thing stands
+    double x, y, width, height;   // the view box; (0, 0) is the thing's position
     std::vector<double> stretch;  // left, top, right, bottom borders
-    double detail = 1;            // of its size: plain ones are kept smaller, enlarged ones larger
+    double detail = 1;            // relative to its size: less for plain pictures, more for enlarged ones
 
     std::string Name() const { return file.stem(); }
 };
 
-/// The numbers of an attribute in the SVG's first tag.
+/// Reads the numbers of an attribute in the SVG's first tag.
 std::vector<double> Numbers(const std::string& text, const std::string& attribute) {
     std::string tag = text.substr(0, text.find('>'));
     size_t start = tag.find(" " + attribute + "=\"");
@@ -81,7 +81,7 @@ struct Sheet {
     int width = 0, height = 0;
 };
 
-/// Lays the pictures out in rows of at most that width, the highest first; answers the room they take.
+/// Arranges the pictures in rows of at most that width, the tallest first; returns the space that they need.
 Sheet Arrange(std::vector<Placed>& pictures, int width) {
     std::ranges::stable_sort(pictures, [](auto& a, auto& b) { return a.height > b.height; });
     Sheet sheet;
@@ -100,7 +100,7 @@ Sheet Arrange(std::vector<Placed>& pictures, int width) {
     return sheet;
 }
 
-/// The smallest sheet among a number of widths; none when the pictures don't fit.
+/// Returns the smallest sheet for a range of widths; none if the pictures don't fit.
 std::optional<Sheet> ArrangeBest(std::vector<Placed>& pictures) {
     int best = 0, bestArea = INT_MAX;
     for (int width = 128; width <= k_largestSide; width += 128) {
@@ -121,7 +121,7 @@ void Draw(const Source& source, cairo_t* canvas, const Placed& place) {
         RsvgRectangle area{double(place.x), double(place.y), double(place.width), double(place.height)};
         cairo_save(canvas);
         cairo_rectangle(canvas, area.x, area.y, area.width, area.height);
-        cairo_clip(canvas);  // what a drawing has outside of its frame must not reach its neighbours
+        cairo_clip(canvas);  // parts outside a drawing's frame must not reach its neighbours
         rsvg_handle_render_document(handle, canvas, &area, &error);
         cairo_restore(canvas);
         g_object_unref(handle);
@@ -154,7 +154,7 @@ void PackAlone(Packer& packer, const fs::path& file) {
         Surface surface = NewSurface(place.width, place.height);
         std::unique_ptr<cairo_t, decltype(&cairo_destroy)> canvas(cairo_create(surface.get()), cairo_destroy);
         Draw(source, canvas.get(), place);
-        fs::remove(packer.Package() / png);  // so that its time says when it was drawn
+        fs::remove(packer.Package() / png);  // so that its time shows when it was drawn
         packer.Write(png, Png(surface.get()));
     } catch (const Error& error) {
         packer.Problem(file, 1, 1, error.what());
@@ -170,7 +170,7 @@ void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const
         packer.Keep(list);
         packer.Keep(image);
     };
-    // The folder's own time tells of files that were removed.
+    // The folder's own time reveals removed files.
     if (packer.IsFresh(image, files) && packer.IsFresh(image, {files[0].parent_path()})) return keep();
 
     std::vector<Source> sources;
@@ -218,7 +218,7 @@ void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const
     std::string png = Png(surface.get());
     std::lock_guard guard(lock);
     packer.Write(list, json.Text());
-    fs::remove(packer.Package() / image);  // so that its time says when it was drawn
+    fs::remove(packer.Package() / image);  // so that its time shows when it was drawn
     packer.Write(image, png);
 }
 
@@ -248,7 +248,7 @@ Json SpriteSheet(const std::string& atlas, const Json& sprites) {
     return sheet;
 }
 
-/// How large all sprites are, for those whose atlases are not there yet.
+/// The sizes of all sprites, for widgets whose atlases aren't loaded yet.
 Json SpriteSizes(Packer& packer, const std::map<std::string, std::vector<fs::path>>& atlases) {
     Json sprites = Json::MakeObject();
     for (const auto& [atlas, files] : atlases) {
@@ -266,7 +266,7 @@ Json SpriteSizes(Packer& packer, const std::map<std::string, std::vector<fs::pat
     return json;
 }
 
-/// The document that says which bundle holds an atlas at which quality level.
+/// The document that says which bundle contains an atlas at each quality level.
 Json AtlasConfig(const std::map<std::string, std::vector<fs::path>>& atlases) {
     Json config = Json::MakeObject();
     for (const auto& [atlas, files] : atlases) {
@@ -299,7 +299,7 @@ void PackPictures(Packer& packer) {
             atlases[folder].push_back(file);
     }
 
-    if (atlases.empty()) return;  // what lies over another package has its pictures
+    if (atlases.empty()) return;  // an overlay uses the pictures of the package below it
 
     struct Job {
         const std::string* atlas;

@@ -1,4 +1,4 @@
-// Settings assets: content/settings/NAME.json, which the game reads as they are. A name may have folders.
+// Settings assets: content/settings/NAME.json, which the game reads directly. A name may have folders.
 #include "JsonPlaces.h"
 #include "Packer.h"
 #include "data/ContentForms.h"
@@ -34,7 +34,7 @@ struct Source {
         packer.ProblemAt(file, text, places.Of(path), path.empty() ? what : path + ": " + what);
     }
 
-    /// Reads it into what the game reads it into, and answers that; none when nothing reads it.
+    /// Reads it into the type that the game uses, and returns that; none if nothing reads it.
     std::shared_ptr<void> Read(const std::string& form, const Json& json, const std::string& path) const {
         auto found = std::ranges::find(SettingsForms(), form, &SettingsForm::name);
         if (found == SettingsForms().end()) return nullptr;
@@ -44,7 +44,7 @@ struct Source {
         reader.Read(json, *found->type, value.get());
         for (const std::string& problem : reader.problems) {
             size_t colon = std::min(problem.find(": "), problem.size());
-            bool isInside = !path.empty();  // of a text that is JSON itself
+            bool isInside = !path.empty();  // in a text that is JSON itself
             Problem(isInside ? path : problem.substr(0, colon),
                     isInside ? problem : problem.substr(std::min(colon + 2, problem.size())));
         }
@@ -53,7 +53,7 @@ struct Source {
     }
 
     void CheckSprite(const ZoEventCustomData& event, const std::string& name, const std::string& path) const {
-        if (name.empty() || !MissingByForm(name).empty()) return;  // that is told anyway
+        if (name.empty() || !MissingByForm(name).empty()) return;  // that is reported anyway
         std::string missing = MissingName(TypeOf<SpriteName>(), event.SpriteOf(name));
         if (!missing.empty()) Problem(path, missing);
     }

@@ -1,5 +1,5 @@
-// What the game hears: content/sounds/sounds.csv says which short sounds stand behind a name; each piece of
-// music has its own. They are packed as they are, with an index.
+// The game's sounds: content/sounds/sounds.csv lists the short sounds for each name; each piece of music has
+// its own. They are packed unchanged, with an index.
 #include <set>
 
 #include "Packer.h"
@@ -16,8 +16,8 @@ std::string Packed(std::string_view sound) {
     return "sounds/" + std::string(sound) + ".ogg";
 }
 
-/// All recordings of a recipe: "tick+" stands for tick_1, tick_2 and so on, which come in turn; those of
-/// "fog>" climb. Any other word is a sound.
+/// All recordings of a recipe: "tick+" means tick_1, tick_2 and so on, played in turn; with "fog>", they rise
+/// in pitch. Any other word is a single sound.
 SoundIndex::Clip ClipOf(std::string_view word, const std::set<std::string>& sounds) {
     if (sounds.contains(std::string(word))) return {{Packed(word)}};
     SoundIndex::Clip clip{.climbs = word.ends_with('>')};
@@ -31,7 +31,7 @@ SoundIndex::Clip ClipOf(std::string_view word, const std::set<std::string>& soun
 
 void PackSounds(Packer& packer) {
     std::vector<fs::path> files = packer.Files("sounds", {".ogg"});
-    if (files.empty()) return AudioLibrary::Load();  // of the package below
+    if (files.empty()) return AudioLibrary::Load();  // those of the package below
     SoundIndex index;
     std::set<std::string> sounds, names;
     for (const fs::path& file : files) {
@@ -58,7 +58,7 @@ void PackSounds(Packer& packer) {
                 continue;
             }
             clip.sinksMusic = !sinksMusic.empty();
-            // Each name is a clip of its own, also where they share a sound.
+            // Each name is a separate clip, even if they share a sound.
             std::string clipName = isBundle ? name + "/" + std::string(word) : name;
             if (isBundle) index.bundles.GetOrAdd(name).push_back(clipName);
             index.clips.Set(clipName, std::move(clip));

@@ -1,5 +1,5 @@
-// What each cell of a table says for itself: its column is one that the game reads, its text is a value of
-// the column's type, and what it names exists.
+// Checks each cell of a table by itself: the game must read its column, its text must fit the column's type,
+// and everything that it refers to must exist.
 #include "Tables.h"
 #include "core/game/TableValues.h"
 #include "data/RowReader.h"
@@ -12,13 +12,13 @@
 #include "worldmap/MapLocationFile.h"
 
 namespace {
-/// Whose rows may begin alike; all others have a key in their first column.
+/// Tables whose rows may begin alike; all others have a key in their first column.
 const std::set<std::string> k_keyless = {"_Data_EggBankDropRates", "_Data_EggBankEggContent", "_Data_Shouts",
                                          "lb/goals"};
 constexpr const char* k_globals = "_Data_Globals";
 
 struct Column {
-    std::vector<const TypeInfo*> types;  // it may serve several
+    std::vector<const TypeInfo*> types;  // a column may serve several types
     bool isRequired = false;
 };
 using Columns = std::map<std::string, Column>;
@@ -87,7 +87,7 @@ void CheckCell(Packer& packer, const SheetRow& row, size_t column,
     if (!problem.empty()) packer.Problem(row.sheet.file, row.row.sourceLine, int(column) + 1, problem);
 }
 
-/// A table of names and values against the record that takes them.
+/// Checks a table of names and values against the record that reads it.
 void CheckGlobals(Packer& packer, const Sheet& sheet) {
     std::set<std::string> names;
     for (const ExcelTable::Row& row : sheet.table.rows) {
@@ -209,7 +209,7 @@ std::vector<std::string> Unused(const Tables& tables) {
     std::map<std::string, std::map<std::string, bool>> filled;  // columns by table
     std::set<std::string> texts;
     for (const auto& [name, table] : tables) {
-        // Dragons and zomblins have the columns of all objects.
+        // Dragons and zomblins use the columns of all objects.
         bool isOfObjects = !table.captions.empty() && table.captions[0] == "Prefab";
         std::map<std::string, bool>& columns = filled[isOfObjects ? "_Data_Object Definitions" : name];
         for (const std::string& caption : table.captions) columns[caption];

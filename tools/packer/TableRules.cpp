@@ -1,5 +1,4 @@
-// What only several rows or tables tell together: a breed is whole, a level can be reached, loot leads
-// somewhere.
+// Checks that need several rows or tables: a breed is complete, a level can be reached, loot leads somewhere.
 #include <algorithm>
 
 #include "Tables.h"
@@ -18,7 +17,7 @@ using Excel = ExcelTextDatabase;
 using Text = std::string;
 using namespace std::string_literals;
 
-/// Columns that take one of a few words, which are no names of C++.
+/// Columns that accept only certain words, which aren't names in C++.
 void CheckWords(Packer& packer, const Tables& tables) {
     struct Rule {
         const char *table, *caption;
@@ -43,7 +42,7 @@ void CheckWords(Packer& packer, const Tables& tables) {
                 row.Problem(packer, rule.caption, text + " says nothing here");
 }
 
-/// A column in which each row needs a value of its own.
+/// A column in which each row needs a different value.
 void CheckOwn(Packer& packer, const std::vector<SheetRow>& rows, const char* caption, const char* problem) {
     std::set<Text> taken;
     for (const SheetRow& row : rows)
@@ -51,7 +50,7 @@ void CheckOwn(Packer& packer, const std::vector<SheetRow>& rows, const char* cap
             row.Problem(packer, caption, problem);
 }
 
-/// A table can only name those above it: what isn't there yet is taken for an object.
+/// A table can only refer to those above it: a missing name is treated as an object.
 void CheckLootTables(Packer& packer, const Tables& tables) {
     std::set<Text> below;
     for (const SheetRow& row : RowsOf(tables, Excel::kLootTable)) below.insert(row["Loot Table Name"]);
@@ -86,7 +85,7 @@ void CheckMagic(Packer& packer, const Tables& tables) {
     }
 }
 
-/// Icons are named by their index in a list.
+/// Icons are referred to by their index in a list.
 void CheckIcons(Packer& packer, const Tables& tables) {
     int count = Resources::LoadJson("config/MatchObjectSpriteConfig")["sprites"].Count();
     std::vector<SheetRow> rows = RowsOf(tables, "lb/matchobjectspritedefs");
@@ -100,7 +99,7 @@ void CheckIcons(Packer& packer, const Tables& tables) {
              "another one has this sprite of config/MatchObjectSpriteConfig.json");
 }
 
-/// A tip's text may be missing where a cinematic speaks for itself. Who shows it, knows its id: the game, a
+/// A tip's text may be missing if a cinematic explains enough. Tips are shown by their id: by the game, a
 /// row, or the world map after a level.
 void CheckTips(Packer& packer, const Tables& tables) {
     std::set<Text> named;
@@ -126,7 +125,7 @@ struct ChainLink {
     bool isEgg;
 };
 
-/// Of the objects' and the dragons' tables.
+/// From the objects' and the dragons' tables.
 std::map<Text, std::vector<ChainLink>> Chains() {
     std::map<Text, std::vector<ChainLink>> chains;
     for (const char* table : {Excel::kObjectDefine, Excel::kMonsterDefine})
@@ -150,7 +149,7 @@ void CheckMerges(Packer& packer, const Tables& tables) {
         if (output == row["Match Input Item"])
             row.Problem(packer, "Default Output", output + " merges into itself");
     }
-    // Breeds merge, and other chains where any of their things does.
+    // Breeds merge, and other chains if any of their things does.
     for (const auto& [name, chain] : Chains()) {
         bool isMerged = HasCell(Excel::kBreeds, "Breed Chain ID", name) ||
                         std::ranges::any_of(chain, &Merges, &ChainLink::prefab);
@@ -270,7 +269,7 @@ void CheckLevels(Packer& packer, const Tables& tables) {
             level["IsTest"].empty() && level["EventType"].empty() && level["UnlockIndexGoal"].empty();
         if (isOnMap && !has(places, "LevelID", id) && !has(places, "ChallengeID", id))
             level.Problem(packer, "LevelID", "the level has no place on a map: World/MapLocation.csv");
-        // A challenge has the place and the number of another level, and opens with that.
+        // A challenge has the place and number of another level, and opens with it.
         if (isOnMap && level["IsChallenge"].empty()) numbered.push_back(level);
         CheckParents(packer, level, levels);
         if (Text goal = level["UnlockIndexGoal"]; !goal.empty() && !has(goals, "GoalID", goal))

@@ -1,6 +1,6 @@
 // The designers' tables: CSV files with the captions in the first line. Those of content/tables/ become text
 // tables, those of content/tables/lb/ the binary tables of levels, goals and sprites. A folder of files can
-// stand for one file: content/tables/README.md.
+// replace one file: content/tables/README.md.
 #include <iostream>
 
 #include "Tables.h"
@@ -21,10 +21,10 @@
 namespace fs = std::filesystem;
 
 namespace {
-/// A cell that is empty on purpose, where all others of its column say something.
+/// Marks a cell as empty on purpose, in a column that is otherwise filled.
 constexpr const char* k_nothing = "-";
 
-/// A row of a longer file that lacks what all others have has forgotten it.
+/// In a longer file, a cell that is empty in only one row was probably forgotten.
 void CheckGaps(Packer& packer, const Sheet& sheet) {
     constexpr size_t longer = 5;
     const auto& rows = sheet.table.rows;
@@ -59,10 +59,10 @@ Sheet ReadSheet(Packer& packer, const fs::path& file) {
     return sheet;
 }
 
-/// In a folder of sheets: all captions in their order, a line each.
+/// In a folder of sheets: all captions in order, one per line.
 constexpr const char* k_captions = "Captions.csv";
 
-/// All tables of the content. A folder of sheets is one table, but for those of binary ones.
+/// All tables of the content. A folder of sheets is one table, except for the binary ones.
 Tables ReadTables(Packer& packer) {
     fs::path top = (packer.Content() / "tables").lexically_normal();
     Tables tables;
@@ -81,7 +81,7 @@ Tables ReadTables(Packer& packer) {
     return tables;
 }
 
-/// The rows of all sheets below the captions of the whole table.
+/// The rows of all sheets under the captions of the whole table.
 ExcelTable Joined(const Table& table) {
     ExcelTable whole{table.captions, {}};
     for (const Sheet& sheet : table.sheets) {
@@ -104,7 +104,7 @@ std::string BytesFile(const std::string& name) {
 
 // ---- Binary tables ----
 
-/// The rows of a sheet as records. What can't be read is reported by the check of the cells.
+/// The rows of a sheet as records. Unreadable cells are reported by the check of the cells.
 template <class Record>
 std::vector<Record> AllRecords(const Sheet& sheet) {
     std::vector<Record> records;
@@ -126,7 +126,7 @@ std::string Packed(const T& value) {
     return bytes.Bytes();
 }
 
-/// Rows with the same key make one record.
+/// Rows with the same key form one record.
 template <class Record, class Key, class F>
 std::string Grouped(const Sheet& sheet, F keyOf) {
     std::vector<std::pair<Key, std::vector<Record>>> groups;
@@ -141,8 +141,8 @@ std::string Grouped(const Sheet& sheet, F keyOf) {
     return TableFile::ToBytes(records);
 }
 
-/// What the world map needs of all levels at once. Goals of fog and of unlocking give no stars. Those of live
-/// events and of tests are on no player's tally.
+/// What the world map needs to know about all levels at once. Fog and unlocking goals give no stars. Live
+/// events and tests don't count for players.
 void PackSummaries(Packer& packer, const std::vector<LevelData>& levels, const std::vector<GoalData>& goals) {
     NecessaryLevelData::File file;
     for (const LevelData& level : levels) {
@@ -194,21 +194,21 @@ void PackBinary(Packer& packer, const fs::path& name, const Tables& tables) {
         PackSummaries(packer, AllRecords<LevelData>(sheet), goals);
     } else if (name == "lb/goals") {
         bytes = Grouped<GoalData, std::string>(sheet, [](const GoalData& goal) { return goal.LevelID; });
-        // Developers can compare how long the text takes to read.
+        // Lets developers compare how long the text takes to read.
         packer.Write(BytesFile("_Data_Goals"), sheet.table.ToBytes());
     } else if (name == "lb/drawnobjectspriteconfigs") {
         bytes = Grouped<DrawnSpriteConfig, int>(sheet, defaultGroup);
     } else if (name == "lb/matchobjectspritedefs") {
         bytes = Grouped<MatchObjectSpriteDefinition, int>(sheet, defaultGroup);
     } else {
-        return;  // the check of the cells knows that nothing reads it
+        return;  // the check of the cells reports that nothing reads it
     }
     packer.Write(name.string() + ".bytes", bytes);
 }
 
 // ---- Text tables ----
 
-/// What is packed over another package adds its rows to the tables of that one: the game reads both.
+/// An overlay's rows are added to the tables of the package below: the game reads both.
 void WriteAddition(Packer& packer, const std::string& name, Table& table) {
     std::string below = Files::Read(Files::Join(Places::Package(), BytesFile(name)));
     ByteReader reader(below);
@@ -222,7 +222,7 @@ void WriteAddition(Packer& packer, const std::string& name, Table& table) {
     packer.Write(BytesFile(name + "_added"), Joined(table).ToBytes());
 }
 
-/// Read by the local server only.
+/// Only read by the local server.
 struct WelcomeBack {
     int Reward = 0, DaysAway = 0, Amount = 0;
     ObjectName ObjectId;
@@ -250,7 +250,7 @@ void PackTables(Packer& packer) {
         else
             WriteAddition(packer, name, table);
     }
-    // Now that all are there, and no others, what they name can be checked.
+    // The tables are complete now, so everything that they refer to can be checked.
     packer.DeleteOthers(Resources::k_bytes);
     CheckCells(packer, tables);
     CheckRules(packer, tables);

@@ -1,4 +1,4 @@
-// Templates and scenes. A file of content/templates/ or content/effects/ holds any number of templates by
+// Templates and scenes. A file of content/templates/ or content/effects/ contains any number of templates by
 // name; one of content/scenes/ is a scene. Both are checked by building them.
 #include <algorithm>
 #include <cstring>
@@ -19,10 +19,10 @@ struct Place {
     std::string text;
 };
 
-/// "template X, Top/Kid.Component.field: why" in the parts that lead to its place.
+/// "template X, Top/Kid.Component.field: why", split into the parts that locate it.
 struct Problem {
-    std::vector<std::string> path;  // the names in it
-    std::string culprit;            // the word that is wrong, if it is one: "filed"
+    std::vector<std::string> path;  // its names
+    std::string culprit;            // the misspelled word, if that is the problem: "filed"
     std::string text;               // without the template: "filed: no such field"
 
     explicit Problem(const std::string& problem) {
@@ -47,7 +47,7 @@ struct Problem {
     }
 };
 
-/// Where a file of the content has a text in quotes, if only one place has: best in this file.
+/// The place of a quoted text in the content, if there is only one: preferably in this file.
 const Packer::Place* OnlyPlaceOf(Packer& packer, const std::string& text, const std::string& file) {
     std::vector<const Packer::Place*> here, elsewhere;
     auto [place, end] = packer.Mentions().equal_range(text);
@@ -79,7 +79,7 @@ void Check(Packer& packer, const Place& at, const std::string& what, const std::
                     packer.AddNames(at.file, *field.type, field.In(component));
         });
     }
-    for (Ref<Node> node : tops) DestroyNow(node);  // only now: they may refer to each other
+    for (Ref<Node> node : tops) DestroyNow(node);  // not earlier, as they may refer to each other
     problems.insert(problems.begin(), builder.Problems().begin(), builder.Problems().end());
     std::string name = what.substr(what.find(' ') + 1);
     auto says = [](const char* what) {
@@ -130,7 +130,7 @@ void PackTemplates(Packer& packer) {
         packer.Write(file.stem().string() + std::string(Resources::k_scene), nodes.Text());
         items.push_back({place, "scene " + file.stem().string(), nodes.Items()});
     }
-    // Now that all are there, and no others, those that name each other can be checked.
+    // The templates are complete now, so references between them can be checked.
     packer.DeleteOthers(Resources::k_template);
     for (const Item& item : items) Check(packer, item.place, item.what, item.nodes);
 }

@@ -1,5 +1,5 @@
-// What players read: content/terms/CATEGORY.csv, a term a line and a language a column. The game reads the
-// files as they are.
+// What players read: content/terms/CATEGORY.csv, one term per line and one language per column. The game
+// reads the files directly.
 #include <algorithm>
 #include <map>
 #include <set>
@@ -12,7 +12,7 @@
 #include "engine/text/Csv.h"
 
 namespace {
-// How much longer a text may be than in English and German: a share, and a few letters.
+// How much longer a text may be than in English and German: a factor, and a few letters.
 constexpr float k_longer = 1.25f, k_letters = 90;
 
 /// "{0}", "{NAME}", "[link=place]" and the like.
@@ -26,10 +26,10 @@ std::set<std::string> Marks(const std::string& text) {
     return found;
 }
 
-/// A text as the game draws it, without line breaks of its own.
+/// A text as the game draws it, without its own line breaks.
 struct Drawn {
     float width = 0;
-    std::string missing;  // where the first letter begins that no font has
+    std::string missing;  // from the first letter that no font has
 
     Drawn(const std::string& text) {
         TextLayout layout(text, {});
@@ -57,11 +57,11 @@ void Check(Packer& packer, const Packer::Path& file, const std::vector<CsvRow>& 
             packer.Problem(file, line, int(english) + 1, "the English text is missing");
             continue;
         }
-        // Most likely it was copied from that one, and not translated yet.
+        // Probably copied from the other chain, and not changed yet.
         for (size_t i = english; i < cells.size() && cells[0].starts_with("Chain/"); ++i)
             if (!cells[i].empty() && !chains.emplace(i, cells[i]).second)
                 packer.Problem(file, line, int(i) + 1, "another chain has the name " + cells[i]);
-        // Screens are made for the longer one of these two.
+        // Screens are designed for the longer of these two.
         float room = Drawn(cells[english]).width;
         if (german < cells.size()) room = std::max(room, Drawn(cells[german]).width);
         std::set<std::string> marks = Marks(cells[english]);
@@ -78,7 +78,7 @@ void Check(Packer& packer, const Packer::Path& file, const std::vector<CsvRow>& 
     }
 }
 
-/// What one file says in a language, all do: only names may stay as they are where letters are ours.
+/// If one file has a language, all must: only names may stay as they are in languages with Latin letters.
 void CheckLanguages(Packer& packer, const std::map<Packer::Path, std::vector<CsvRow>>& files) {
     static const std::set<std::string> namesOnly{"DragonName.csv", "Music.csv"};
     static const std::set<std::string> otherLetters{"ru", "zh-CN", "zh-TW", "ja", "ko", "th"};
@@ -96,7 +96,7 @@ void CheckLanguages(Packer& packer, const std::map<Packer::Path, std::vector<Csv
         }
 }
 
-/// What names must not hold: a word a line, with remarks behind "#".
+/// Words that names must not contain: one per line, with remarks after "#".
 void PackBadWords(Packer& packer) {
     std::string words;
     for (const Packer::Path& file : packer.Files("terms", {".txt"})) {

@@ -1,6 +1,6 @@
 // packer [--unused] CONTENT PACKAGE [BASE]: turns the readable sources of the game's data into the folder
-// that the game reads. Fails with file, line and column when something is wrong with them. What is not in the
-// content may lie in another package, the base. With --unused, it also lists what the content leaves out:
+// that the game reads. If something is wrong with them, fails with file, line and column. What the content
+// lacks may be in another package, the base. With --unused, it also lists what the content doesn't use:
 // columns that no row fills, and behaviours that no row names.
 #include <iostream>
 
@@ -19,14 +19,14 @@ int main(int argc, char** argv) {
         return 2;
     }
     mainthread::Claim();
-    SetLogToConsole(false);  // what the engine logs is among the problems
+    SetLogToConsole(false);  // the engine's log messages are among the problems
     RegisterFolders();
     Packer packer(folders[0], folders[1]);
     packer.listsUnused = listsUnused;
     std::filesystem::create_directories(packer.Package());
     Places::SetPackage(folders.back());
     if (folders.size() == 3) Places::AddOverlay(folders[1]);
-    Places::SetData(folders[1]);  // a player who has changed nothing
+    Places::SetData(folders[1]);  // a player with default settings
     std::string failure;
     try {
         PackPictures(packer);

@@ -1,5 +1,5 @@
-// terms HEADER CATEGORY.csv...: writes a function for each term of these categories, so that code which asks
-// for a term that is not there does not compile.
+// terms HEADER CATEGORY.csv...: writes a function for each term of these categories, so that code with a
+// misspelled term doesn't compile.
 #include <cctype>
 #include <filesystem>
 #include <fstream>
@@ -14,7 +14,7 @@ std::string Read(const char* path) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-/// What the game calls a term: its name as far as C++ allows it, but for a few.
+/// The function's name: the term's, as far as C++ allows, with a few exceptions.
 std::string FunctionName(const std::string& term) {
     static const std::map<std::string, std::string> others = {
         {"CloudSave_Label_CooldownL", "CloudSave_label_CooldownL"},
@@ -49,6 +49,6 @@ int main(int argc, char** argv) {
         }
         header += "}\n";
     }
-    // The same text is left alone, so that a new wording compiles nothing.
+    // An unchanged file is left alone, so that new wording doesn't recompile anything.
     if (Read(argv[1]) != header) std::ofstream(argv[1]) << header;
 }

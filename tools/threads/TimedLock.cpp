@@ -4,8 +4,8 @@
 #include <cerrno>
 #include <tuple>
 
-/// Part of what is built with the thread sanitizer, which doesn't see the system's own function: it would
-/// take all that a std::timed_mutex guards for unguarded.
+/// For builds with the thread sanitizer, which doesn't recognise the system's own function and would treat
+/// everything that a std::timed_mutex guards as unguarded.
 extern "C" int pthread_mutex_clocklock(pthread_mutex_t* mutex, clockid_t clock,
                                        const timespec* end) noexcept {
     constexpr int k_pause = 100;  // microseconds

@@ -16,7 +16,7 @@
 #include "save/store/PersistencyService.h"
 
 namespace {
-/// A package with toys in two qualities, bells in the middle one and balls in the low one.
+/// A package with toys in two qualities, bells in the middle one, and balls in the low one.
 struct Atlases : testing::Test {
     void SetUp() override {
         Places::SetPackage(Files::Join(Places::Data(), "package"));
@@ -82,7 +82,7 @@ TEST_F(Atlases, ComeOnceTheirBundleIsThere) {
     EXPECT_TRUE(log.Has("toys有多个回调函数"));
     EXPECT_EQ(Heard(), "toys ") << "the first one keeps its place";
 
-    // Another quality: each tag changes to it as soon as it can.
+    // Another quality: each tag switches to it as soon as it can.
     resolver->SetLevel("low");
     EXPECT_EQ(Heard(), "");
     resolver->RemoveUnusedTexture("toys", "mid");

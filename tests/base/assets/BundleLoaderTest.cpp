@@ -9,7 +9,7 @@
 #include "engine/text/Hashes.h"
 
 namespace {
-/// Two bundles with a text: one of the app, and one of version 7.
+/// Two bundles with a text: one belongs to the app, and one is version 7.
 struct BundleLoaders : testing::Test {
     void SetUp() override {
         Put("/app/fonts", "app");

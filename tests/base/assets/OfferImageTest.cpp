@@ -13,7 +13,7 @@
 #include "save/store/PersistencyService.h"
 
 namespace {
-/// A server with pictures, which refuses the first calls if it is told to.
+/// A server with pictures, which refuses the first calls on request.
 struct OfferImages : testing::Test {
     void SetUp() override {
         store->Awake();
@@ -49,7 +49,7 @@ struct OfferImages : testing::Test {
     httplib::Server server;
     std::thread thread;
     std::atomic<int> asked = 0, refused = 0;
-    std::string paths;  // read when no answer is under way
+    std::string paths;  // only read between answers
     std::string url, heard, picture = Image(3, 2).EncodePng();
     Shared<Texture> last;
     Shared<PersistencyService> store = Make<PersistencyService>();
@@ -150,7 +150,7 @@ TEST_F(OfferImages, GoWhenNobodyUsesThem) {
     EXPECT_FALSE(Files::Exists(FileOf("old.png")));
     EXPECT_TRUE(Files::Exists(FileOf("young.png")));
     EXPECT_TRUE(Files::Exists(FileOf("moved.png"))) << "the server has another address at each start";
-    Get(images, "/young.png");  // from now on it counts anew
+    Get(images, "/young.png");  // from now on its time starts again
     Wait(120);
     Make<CRMImageDownloader>(*store);
     EXPECT_TRUE(Files::Exists(FileOf("young.png")));

@@ -16,7 +16,7 @@
 #include "tests/game/ui/UiTesting.h"
 
 namespace {
-/// A game whose best pictures lie on a server: 2.5 megabytes.
+/// A game whose best pictures are on a server: 2.5 megabytes.
 struct Quality : GameScreen {
     void SetUp() override {
         GameScreen::SetUp();

@@ -21,7 +21,7 @@ std::string Packed(const T& value) {
     return bytes.Bytes();
 }
 
-/// A package whose tables the player's folder gets a copy of.
+/// A package whose tables are copied to the player's folder.
 struct BinaryTables : testing::Test {
     void SetUp() override {
         package = Places::Package();
@@ -159,7 +159,7 @@ TEST_F(BinaryTables, AreCopiedOnceABuild) {
     Copy();
     EXPECT_FALSE(Files::Exists(copied));
 
-    // A failed copy leaves no mark, so that the next start tries again.
+    // A failed copy leaves no mark, so the next start tries again.
     LogCapture log;
     Files::Delete(Places::Package() + "/lb/levels.bytes");
     FileUtils::Instance()->SetVersion(9, 101);
@@ -175,7 +175,7 @@ TEST_F(BinaryTables, AreMissedWhenARecordIsAskedFor) {
     std::string path = FileUtils::Instance()->GetFilePath("lb/levels.bytes");
     LogCapture log;
     Files::Delete(path);
-    ASSERT_EQ(mknod(path.c_str(), S_IFSOCK | 0600, 0), 0);  // it is there, but can't be opened
+    ASSERT_EQ(mknod(path.c_str(), S_IFSOCK | 0600, 0), 0);  // it exists, but can't be opened
     EXPECT_FALSE(ConfigMgr::Instance()->GetLevels().Get("Level_3"));
     EXPECT_TRUE(log.Has("LoadData 文件不存在:" + path));
     Files::Delete(path);

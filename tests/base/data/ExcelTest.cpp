@@ -96,7 +96,7 @@ TEST_F(Excel, DamagedDataEndsInAnError) {
         Put("one", bytes.substr(0, size));
         EXPECT_THROW(Read({"one"}), Error) << size;
     }
-    // Any bytes whatever end soon, with an error or a table.
+    // Any bytes must end quickly, with an error or a table.
     for (int seed = 0; seed < 500; ++seed) {
         GlobalHelpers::SeedRandom(uint32_t(seed));
         std::string random = bytes;

@@ -39,7 +39,7 @@ TEST(Switches, AskTheirSourceAtEveryRead) {
     EXPECT_FALSE(Config::CHILD_MODE_ON()) << "only this one is read once";
 }
 
-/// Those that nothing in the game asks for yet.
+/// The ones that nothing in the game uses yet.
 TEST(Switches, KnowTheirDefaultsAndTheirSources) {
     auto remote = [] { return std::pair(Config::IN_BUNDLE_TEST(), Config::REMOTE_TIMED_BUNDLES_ENABLED()); };
     auto stored = [] {

@@ -32,7 +32,7 @@ struct Ear : Object {
 };
 struct Manager : Singleton<Manager> {};
 
-/// How often each number of the draw came, in shares of all draws.
+/// How often each number was drawn, as a share of all draws.
 template <class F>
 Map<int, float> Shares(F draw) {
     Map<int, float> shares;

@@ -16,7 +16,7 @@
 namespace {
 std::optional<std::string> player;
 
-/// A log server that keeps what it gets, and can be out of order.
+/// A log server that keeps what it gets, and can be set to fail.
 struct LogServer : testing::Test {
     httplib::Server server;
     std::thread thread;
@@ -51,7 +51,7 @@ struct LogServer : testing::Test {
     void Run(int frames) {
         for (int i = 0; i < frames; ++i) RunFrame();
     }
-    /// Index numbers of the lines, in the order in which they came.
+    /// The index numbers of the lines, in the order in which they arrived.
     std::string Heard() {
         std::lock_guard guard(lock);
         std::string text;

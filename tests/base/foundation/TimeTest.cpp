@@ -44,7 +44,7 @@ struct Clock : testing::Test {
     Shared<TimerService> service = Make<TimerService>();
 };
 
-/// What else the server is asked for, and who looks at the clock with the answer.
+/// Another request to the server, whose answer also sets the clock.
 Task<> AskSomethingElse(Shared<TimerService> clock) {
     co_await SendHttp({.url = GameServer::AddressOf("/else"), .timeout = 30});
     clock->UtcNow();
@@ -219,7 +219,7 @@ TEST_F(Clock, ChargesKeepComingWheneverATickFalls) {
     Pass(7.5);
     for (const auto& timer : started) EXPECT_EQ(timer->rechargeCount, 3) << timer->ID;
 
-    started[0]->Status = EnumTimerStatus::EXPIRED;  // as earlier versions saved some
+    started[0]->Status = EnumTimerStatus::EXPIRED;  // as some were saved by earlier versions
     service->SetDirty();
     service->SetTimerData(service->GetTimerData());
     service->Reload();
@@ -303,7 +303,7 @@ TEST_F(Clock, AnAnswerFromBeforeAPauseIsTooOld) {
     };
     answer(R"({"responseTimestamp":1700000000})");
     service->UpdateRemoteTime();
-    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // it is on its way
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // it is under way
     service->MarkRemoteTimeDirty();
     answer(R"({"responseTimestamp":2200000000})");  // after 2038
     service->UpdateRemoteTime();
@@ -321,7 +321,7 @@ TEST_F(Clock, TimersAreSavedButTheTemporaryOnes) {
     EXPECT_NEAR(service->GetTimer("offer")->RemainingTime, 540, 1);
     EXPECT_EQ(service->GetTimerData(), saved);
 
-    // A clock that is set back by a year adds no year.
+    // A clock that is set back by a year must not add a year.
     frameclock::SetFixedStep(0.1, DateTime(2023, 5, 1, 12).Ticks());
     RunFrame();
     service->Reload();
@@ -380,12 +380,12 @@ TEST_F(Clock, StrictTimersWaitForTheServersTime) {
     EXPECT_NEAR(double(service->UtcNowStamp()), 1.8e9, 40) << "the device's clock stands in 2024";
     EXPECT_EQ(service->RemoteLastUpdatedTime(), 1'800'000'000);
 
-    // A clock that is a day behind until the server is asked doesn't make the work a day older.
+    // A clock that is a day behind until the server is asked must not make the work a day older.
     service->MarkRemoteTimeDirty();
     frameclock::SetUtcStart(DateTime(2024, 4, 30).Ticks());
     RunFrame();
     service->GetTimer("event");
-    // Nor what was to begin meanwhile.
+    // Nor the work that was to start in the meantime.
     service->AddTimer(Make<TimerData>("work", DateTime::UtcNow(), 100, false, false, true), true);
     AskSomethingElse(service).Forget();
     service->UpdateRemoteTime();

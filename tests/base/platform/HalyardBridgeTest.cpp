@@ -25,7 +25,7 @@ std::string Said(const std::optional<std::vector<T>>& list) {
 }
 
 struct HalyardSdk : testing::Test {
-    /// Any callback: it notes its name, and what it was told.
+    /// Any callback: it records its name and arguments.
     struct Noted {
         HalyardSdk* test;
         std::string name;
@@ -166,7 +166,7 @@ TEST_F(HalyardSdk, DoesWhatItIsAskedFor) {
     LogCapture log;
     sdk.ShowToast("Good evening");
     EXPECT_TRUE(log.Has("Good evening"));
-    // Those of which nobody hears: the SDK has them.
+    // Calls that have no callback: the SDK handles them.
     sdk.SetDebug(true);
     sdk.SetChannelDebug(true);
     sdk.SetUserId("ann");

@@ -7,20 +7,20 @@
 #include <mutex>
 #include <thread>
 
-/// A disk with troubles of a test's choice, below SQLite, while it lives.
+/// Simulates disk problems of a test's choice, below SQLite, as long as it exists.
 class FaultyDisk {
 public:
     enum Trouble { None, Full, ReadOnly, Hanging };
 
     explicit FaultyDisk(Trouble trouble) { s_trouble = trouble; }
     ~FaultyDisk() { s_trouble = None; }
-    /// Returns once somebody's write hangs.
+    /// Returns once a write hangs.
     static void AwaitHanging() {
         while (!s_isHanging) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    /// All bytes that SQLite has written, to databases and journals.
+    /// Returns all bytes that SQLite has written, to databases and journals.
     static int64_t Written() { return s_written; }
-    /// Once, before the first database is opened: only files opened later can have troubles.
+    /// Call it once, before the first database is opened: only files opened later can have problems.
     static bool Install() {
         s_real = sqlite3_vfs_find(nullptr);
         static sqlite3_vfs vfs = *s_real;
@@ -31,7 +31,7 @@ public:
 
 private:
     static int Open(sqlite3_vfs*, const char* name, sqlite3_file* file, int flags, int* outFlags) {
-        // A folder that can't be written to takes no journal.
+        // A folder that is read-only can't have a journal.
         if (s_trouble == ReadOnly && flags & SQLITE_OPEN_MAIN_JOURNAL) return SQLITE_CANTOPEN;
         int code = s_real->xOpen(s_real, name, file, flags, outFlags);
         if (!file->pMethods) return code;

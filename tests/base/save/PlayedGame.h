@@ -8,7 +8,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "tests/base/save/SaveTesting.h"
 
-/// The real game with a player's saves, from Play on.
+/// The real game with a player's saves, starting with Play.
 struct PlayedGame : testing::Test {
     void SetUp() override {
         Places::SetPackage("build/package");
@@ -17,7 +17,7 @@ struct PlayedGame : testing::Test {
     void TearDown() override {
         while (background::UnderWay()) RunFrame();  // copies of the database
     }
-    /// The state in which it ends.
+    /// Returns the state in which it ends.
     static GameStateID Play() {
         Game::S().InLoginMode = false;
         GameDebugHelper::S().skipInitialEvent = true;
@@ -32,7 +32,7 @@ struct PlayedGame : testing::Test {
         for (int frame = 0; frame < 300 && Game::S().GameState != GameStateID::InLevel; ++frame) RunFrame();
         return Game::S().GameState;
     }
-    /// What is on disk stays; the process begins anew.
+    /// The disk stays as it is; the process starts again.
     static GameStateID PlayAgain() {
         while (background::UnderWay()) RunFrame();
         ResetEngine();
@@ -48,8 +48,8 @@ struct PlayedGame : testing::Test {
         SQLiteHelper(DatabasePath(), false).Write({{file, [=] { return text; }}});
     }
     static std::string Saved(const std::string& file) { return RowsOf(DatabasePath())[file]; }
-    /// None for a file that isn't on disk. Who compares files reads them from the same rows: a save may come
-    /// between.
+    /// None if the file isn't on disk. To compare files, read them from the same rows, as a
+    /// save may come in between.
     template <records::Record T>
     static std::optional<T> Read(const std::string& file,
                                  std::map<std::string, std::string> rows = RowsOf(DatabasePath())) {

@@ -6,7 +6,7 @@
 #include "save/store/SqliteUtilities.h"
 #include "tests/RunUntil.h"
 
-/// The store as a start of the game brings it up.
+/// The store as the game creates it at the start.
 inline Shared<ZoSyncManagerSQLite> StartStore() {
     auto store = Make<ZoSyncManagerSQLite>();
     ZoSyncManager::SetEnabled(true);

@@ -24,7 +24,7 @@ struct Texts : testing::Test {
         Localization::SetLanguageCode("en");
         Localization::Import("Script", "Term,de,en\nTime Limit,Zeit:,Time:\nWon,{#} gewonnen,{#} won\n");
     }
-    /// A component with its fields set, on a node of its own.
+    /// Creates a component with this field set, on its own node.
     template <class T>
     static Ref<T> Add(const char* field, const char* value) {
         Ref<Node> node = Node::CreateInactive("part");

@@ -21,13 +21,13 @@ std::string Payload(std::initializer_list<std::pair<const char*, std::string>> t
     return bytes.Bytes();
 }
 
-/// The server's answer, from now on.
+/// Sets the server's answer from now on.
 void Answer(std::string body, int status = 200) {
     GameServer::Inside()->AddFault(
         {.route = "/obj/check_version_files", .status = status, .body = std::move(body)});
 }
 
-/// A start of the game: the lines that it logs.
+/// Starts the game, and returns the lines that it logs.
 std::string Start() {
     LogCapture log;
     LocalizeUpdater::CheckUpdateAndLoad("100");

@@ -21,7 +21,7 @@ std::string Bytes(uint32_t number, int size) {
     for (; size > 0; --size, number >>= 8) bytes += char(number);
     return bytes;
 }
-/// Mono, 8,000 samples a second of one byte.
+/// Mono, with 8,000 samples of one byte per second.
 std::string Wave(float seconds) {
     std::string samples(size_t(seconds * 8000), '\x90');
     return "RIFF" + Bytes(uint32_t(36 + samples.size()), 4) + "WAVEfmt " + Bytes(16, 4) + Bytes(1, 2) +
@@ -29,7 +29,7 @@ std::string Wave(float seconds) {
            Bytes(uint32_t(samples.size()), 4) + samples;
 }
 
-/// With a device that plays to nobody.
+/// With a device that nobody hears.
 struct Audio : testing::Test {
     void SetUp() override {
         setenv("SDL_AUDIODRIVER", "dummy", 1);
@@ -43,7 +43,7 @@ struct Audio : testing::Test {
         source->Play(AudioLibrary::FindClip(clip));
         return source;
     }
-    /// How many sounds are heard once those that are asked for have been decoded.
+    /// How many sounds can be heard once the requested ones are decoded.
     static int Heard() {
         for (int i = 0; i < 3; ++i) RunFrame();
         int heard = 0;
@@ -109,7 +109,7 @@ TEST(SoundFile, LengthsComeFromTheHeaders) {
     EXPECT_EQ(SoundLength(ogg), 2);
     EXPECT_EQ(SoundLength(Wave(3)), 3);
     EXPECT_EQ(SoundLength(Wave(3).substr(0, 44 + 8000)), 1) << "cut short";
-    // Whatever the bytes, reading and decoding them ends well.
+    // Whatever the bytes are, reading and decoding them must end well.
     srand(1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     ASSERT_TRUE(AudioDevice::Open());
@@ -241,7 +241,7 @@ TEST_F(Audio, SoundsOfTheWorldComeFromTheirPlace) {
     int full = left;
     source->SetInWorld(true);
     struct {
-        float x, left, right;  // in views from the middle
+        float x, left, right;  // in view widths from the middle
     } places[] = {{0, 1, 1}, {0.25f, 0.8f, 1}, {-0.5f, 1, 0.6f}, {1.5f, 0.15f, 0.25f}, {-9, 0.25f, 0.15f}};
     for (auto [x, expectedLeft, expectedRight] : places) {
         source->GetNode()->SetPosition({x * view.width, 0, 0});

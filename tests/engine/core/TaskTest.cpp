@@ -265,7 +265,7 @@ TEST_F(Tasks, ObservablesTellOfChangesOnly) {
     EXPECT_EQ(steps, "34");
     DestroyNow(walker->GetNode());
     value.Subscribe([](int) {});
-    EXPECT_EQ(value.SubscriberCount(), 1);  // none is left of who is gone
+    EXPECT_EQ(value.SubscriberCount(), 1);  // subscribers that are gone aren't counted
     value = 5;
     EXPECT_EQ(steps, "34");
     Observable<bool> flag;

@@ -6,9 +6,9 @@
 #include "engine/core/Shared.h"
 
 namespace {
-std::string calls;  // what the hooks of a test's components did, in order
+std::string calls;  // the hooks called on a test's components, in order
 
-/// Writes down its hooks as "name:Hook ".
+/// Records its hooks as "name:Hook ".
 struct Scribe : Component {
     void Say(const char* hook) { calls += (GetNode() ? GetNode()->Name() : "?") + ":" + hook + " "; }
     void Awake() override { Say("Awake"); }

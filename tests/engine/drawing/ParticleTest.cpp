@@ -91,8 +91,8 @@ TEST(ParticleSystem, ParticlesAreBrakedAndSwell) {
     system->life = {10, 10};
     system->GetNode()->SetActive(true);
     system->Emit(1);
-    EXPECT_FLOAT_EQ(system->WorldBounds().Size().x, 0.4f);  // room for the largest that it becomes
+    EXPECT_FLOAT_EQ(system->WorldBounds().Size().x, 0.4f);  // room for its largest size
     RunFor(5);
     Vector3 place = system->WorldBounds().Center();
-    EXPECT_NEAR(Vector2(place).Length(), 1, 0.05f);  // speed / drag is as far as it gets
+    EXPECT_NEAR(Vector2(place).Length(), 1, 0.05f);  // it gets as far as speed / drag
 }

@@ -1,4 +1,4 @@
-// What comes out of the graphics card, on a small canvas that nobody sees.
+// What the graphics card draws, on a small canvas that nobody sees.
 #include <gtest/gtest.h>
 
 #include <thread>
@@ -27,7 +27,7 @@ struct Pixels : testing::Test {
         EXPECT_FALSE(Screen::HasWindow());
         AddCamera(2);
     }
-    /// "rgb" in tenths at a point of the world: "900" is red.
+    /// The colour at a point of the world, as "rgb" in tenths: "900" is red.
     std::string At(Vector2 world) {
         const uint8_t* pixel = picture.Row(int(40 - world.y * 20)) + int(80 + world.x * 20) * 4;
         std::string text;
@@ -155,7 +155,7 @@ TEST_F(Pixels, TheFadeLayerCoversTheGameButNotTheInterface) {
     Ptr<Sprite> red = BindPlain("red", k_red);
     Ref<SpriteRenderer> front = Show(red, {-1, 0, -20});
     front->SetSortingLayer("Screen UI");
-    front->SetQueue(20000);  // as the last of thousands of widgets has it
+    front->SetQueue(20000);  // as it is for the last of thousands of widgets
     Show(red, {1, 0})->GetNode()->SetLayer(5);
     Camera::All()[0]->SetMask(1);
     AddCamera(2)->SetMask(1 << 5);
@@ -195,7 +195,7 @@ TEST(Image, ReadsWhatItWritesAndRefusesTheRest) {
     EXPECT_FALSE(Image::Decode(""));
     constexpr size_t k_header = 33;
     EXPECT_FALSE(Image::Decode(png.substr(0, k_header) + std::string("\0\0\0\x09tRNS", 8)));
-    testing::internal::CaptureStderr();  // the decoders say what they think of it
+    testing::internal::CaptureStderr();  // the decoders print their own messages
     for (const std::string& file : {png, jpeg})
         for (size_t i = 0; i < file.size(); ++i) {
             EXPECT_FALSE(Image::Decode(file.substr(0, i / 2)));
@@ -207,7 +207,7 @@ TEST(Image, ReadsWhatItWritesAndRefusesTheRest) {
 }
 
 TEST(Image, SmallerCopiesShowTheWholePicture) {
-    // Each column is brighter than the one before; the odd side must not lose its end.
+    // Each column is brighter than the one before; the odd width must not lose the last one.
     Image image(9, 4);
     for (int y = 0; y < 4; ++y)
         for (int x = 0; x < 9; ++x)

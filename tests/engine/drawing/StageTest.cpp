@@ -1,4 +1,4 @@
-// What is drawn, where and in which order, told by a painter that only writes down what it is asked for.
+// What is drawn, where and in which order, recorded by a painter that only writes down its calls.
 #include <gtest/gtest.h>
 
 #include <random>
@@ -27,7 +27,7 @@ struct Scribe : Painter {
     std::string drawn;
 };
 
-/// Writes its node's name; in brackets when it is clipped.
+/// Writes its node's name, in brackets if it is clipped.
 struct Named : Renderer {
     void Draw(Painter& painter) override {
         auto& scribe = static_cast<Scribe&>(painter);
@@ -157,7 +157,7 @@ TEST(Stage, ABoxThatChangesWithoutAWordIsFoundAndReported) {
 TEST(Stage, TheOrderHoldsHoweverManyChangeTheirPlaces) {
     std::mt19937 random(1);
     Ref<Camera> camera = AddCamera(5);
-    std::vector<Ref<Named>> all;  // the oldest first
+    std::vector<Ref<Named>> all;  // oldest first
     for (char name = '0'; name < '0' + 60; ++name) all.push_back(Add(std::string(1, name).c_str()));
     for (int frame = 0; frame < 200; ++frame) {
         for (unsigned changes = random() % (frame % 10 ? 4 : 60); changes > 0; --changes) {

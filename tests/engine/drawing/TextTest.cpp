@@ -4,7 +4,7 @@
 #include "engine/drawing/TextMesh.h"
 
 namespace {
-/// The text of each line, told by the glyphs' heights.
+/// The text of each line, identified by the heights of the glyphs.
 std::vector<std::string> Lines(const std::string& text, const TextLayout& layout) {
     std::vector<std::string> lines;
     float height = 1e9f;
@@ -50,7 +50,7 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageDoes) {
         {"赤いドラゴン", {"赤い", "ドラゴン"}},          // between phrases, never within one
         {"붉은 드래곤알", {"붉은 ", "드래곤알"}},
         {"สวัสดีครับ ยินดีต้อนรับ", {"สวัสดีครับ ", "ยินดีต้อนรับ"}},
-        // Nothing short is left alone at the end, unless the line before would get shorter than it.
+        // Nothing short is left alone at the end, unless the line before would become even shorter.
         {"三小时后开启。", {"三小时后", "开启。"}},
         {"garden to you", {"garden ", "to you"}},
     };
@@ -65,12 +65,12 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageDoes) {
     TextStyle one = Wide(55);
     one.maxLines = 1;
     EXPECT_FALSE(TextLayout("red green blue", one).IsWhole());
-    // A word that is broken after a short line leaves none that is too long.
+    // A word that is broken after a short line must not leave a line that is too long.
     float word = TextLayout("WWWWWW", Wide(0)).Size().x;
     TextLayout broken("i WWWWWW", Wide(word - 1));
     EXPECT_LT(broken.Size().x, word);
     EXPECT_FALSE(broken.IsWhole());
-    // What was measured fits its own width.
+    // A measured text fits into its own width.
     float width = TextLayout("red green blue", Wide(0)).Size().x;
     EXPECT_EQ(TextLayout("red green blue", Wide(width)).LineCount(), 1);
 }

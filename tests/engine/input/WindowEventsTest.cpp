@@ -11,7 +11,7 @@
 namespace {
 std::string notices;
 
-/// A window that nobody sees, half as large as the screen's pixels; events come from the test.
+/// An invisible window, half as large as the screen's pixels; the test sends its events.
 struct WindowEvents : testing::Test {
     void SetUp() override {
         setenv("SDL_VIDEODRIVER", "dummy", 1);
@@ -28,7 +28,7 @@ struct WindowEvents : testing::Test {
     SDL_Event Event(uint32_t type) {
         SDL_Event event{};
         event.type = type;
-        event.window.windowID = SDL_GetWindowID(window);  // at the same place in all that have one
+        event.window.windowID = SDL_GetWindowID(window);  // at the same position in all events that have one
         return event;
     }
     void Button(uint32_t type, int x, int y, uint32_t mouse = 0) {
@@ -76,7 +76,7 @@ TEST_F(WindowEvents, BecomeInputInPixelsFromBelow) {
     ASSERT_EQ(Input::Keyboard().size(), 2u);
     EXPECT_EQ(Input::Keyboard()[1].key, "Enter");
 
-    // A minimised window lets go of everything.
+    // A minimised window releases everything.
     Window(SDL_WINDOWEVENT_MINIMIZED);
     RunFrame();
     EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Cancelled);

@@ -14,7 +14,7 @@
 namespace {
 std::string heard;
 
-/// Stands for something that is drawn, and hears the events of its animations.
+/// Stands in for something drawn, and receives the events of its animations.
 struct Face : Component, Animatable {
     void SetAlpha(float now) override { alpha = now; }
     void SetSprite(Ptr<Sprite> now) override { sprite = now->Name(); }

@@ -108,7 +108,7 @@ TEST_F(Tweening, PunchesAndShakesLeaveNoTrace) {
         if (i == 7) Tweens::Start(node, {.kind = TweenKind::PunchScale, .seconds = 1, .x = 0.3f, .y = 0.3f});
         if (i == 30)
             Tweens::Start(node, {.kind = TweenKind::ShakePosition, .seconds = 0.5f, .x = 0.2f, .y = 0});
-        // Whoever resets the scale in the middle of a punch gets what he set once the punch is over.
+        // If the scale is reset in the middle of a punch, it has the new value once the punch is over.
         if (i == 10) node->SetLocalScale(scale);
         RunFrame();
         mostScale = std::max(mostScale, node->LocalScale().x);
@@ -127,7 +127,7 @@ TEST_F(Tweening, SeveralAddUpAndFollowAMovingNode) {
     Tweens::Start(node, {.kind = TweenKind::MoveBy, .seconds = 1, .x = 10, .y = 1});
     Tweens::Start(node, {.kind = TweenKind::ShakePosition, .seconds = 0.8f, .x = 1, .y = 1});
     for (int i = 0; i < 60; ++i) {
-        node->SetLocalPosition(node->LocalPosition() + Vector3(0, 0.5f));  // as a camera that glides
+        node->SetLocalPosition(node->LocalPosition() + Vector3(0, 0.5f));  // like a gliding camera
         RunFrame();
     }
     EXPECT_NEAR(node->LocalPosition().x, 12, 1e-3);
@@ -266,7 +266,7 @@ TEST_F(Tweening, CallbacksMayChangeEverything) {
     RunFrame();
     EXPECT_EQ(heard, "gone 100");
     EXPECT_TRUE(log.Has("broken"));
-    // The next one to get the node's place among all objects starts without tweens.
+    // The next node that takes its place starts without tweens.
     EXPECT_EQ(Tweens::Count(Node::Create("new")), 0);
     EXPECT_EQ(Tweens::Count(other), 0);
 }

@@ -14,7 +14,7 @@
 #include "tests/RunUntil.h"
 
 namespace {
-/// A server on this machine whose answers say what it was asked.
+/// A server on this machine whose answers repeat the request.
 struct Http : testing::Test {
     httplib::Server server;
     std::thread thread;
@@ -56,7 +56,7 @@ struct Http : testing::Test {
             response.set_content(std::string(65 << 20, 'x'), "text/plain");
         });
         server.set_tcp_nodelay(true);
-        server.set_keep_alive_timeout(1);  // for as long it waits at its end
+        server.set_keep_alive_timeout(1);  // this is how long it waits at its end
         int port = server.bind_to_any_port("127.0.0.1");
         url = "http://127.0.0.1:" + std::to_string(port);
         thread = std::thread([this] { server.listen_after_bind(); });

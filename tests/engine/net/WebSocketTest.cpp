@@ -16,7 +16,7 @@
 namespace {
 using boost::asio::ip::tcp;
 
-/// Sends back what it gets, from one client after the other, and closes when it gets "bye".
+/// Sends back what it gets, from one client after the other, and closes when it receives "bye".
 struct Echo {
     int clients = 1;
     boost::asio::io_context context;
@@ -106,7 +106,7 @@ TEST(WebSocket, ClosedWhileItConnectsItLeavesNoConnectionBehind) {
     tcp::acceptor acceptor(context, {boost::asio::ip::make_address("127.0.0.1"), 0});
     auto client = Make<Client>(acceptor.local_endpoint().port());
     client->socket->Open();
-    tcp::socket silent = acceptor.accept();  // which never answers the greeting
+    tcp::socket silent = acceptor.accept();  // never answers the greeting
     client->socket->Close();
     std::string greeting;
     boost::system::error_code error;

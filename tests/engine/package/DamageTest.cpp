@@ -1,5 +1,5 @@
-// Whatever bytes a packaged file holds: what reads it logs a line or nothing, gives none or a placeholder,
-// and the game goes on.
+// Whatever bytes a packaged file contains, its reader must log a line at most, and return none or a
+// placeholder, so that the game can go on.
 #include <gtest/gtest.h>
 
 #include "engine/audio/AudioSource.h"
@@ -78,7 +78,7 @@ TEST(Package, AnyBytesAreSurvived) {
         background::SetInOrder(true);
         frameclock::SetFixedStep(1 / 60.0);
     }
-    // The same files whole: all of them are really read.
+    // The same files undamaged: all of them are really read.
     for (const auto& [name, bytes] : k_files) Files::Write(Places::Package() + "/" + name, bytes);
     UseAll();
     EXPECT_TRUE(FindTemplate("Box"));

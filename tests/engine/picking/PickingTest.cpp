@@ -7,7 +7,7 @@
 #include "engine/picking/Collider.h"
 
 namespace {
-/// The names of the nodes found, in order.
+/// Returns the names of the nodes found, in order.
 std::string At(Vector2 world) {
     std::string names;
     for (Ref<Collider> collider : Picking::All(world)) names += collider->GetNode()->Name();
@@ -53,7 +53,7 @@ TEST(Picking, ShapesFollowTheirNodesAtOnce) {
     parent->SetPosition({10, 10});
     parent->SetLocalAngles({0, 0, 90});
     parent->SetLocalScale({2, 2, 1});
-    // The box now lies 2 to the left and 2 above, upright, 8 high and 2 wide; the ball 8 below, of radius 2.
+    // The box is now 2 to the left and 2 up, upright, 8 high and 2 wide; the ball is 8 below, of radius 2.
     for (Vector2 inside : {Vector2(8, 12), Vector2(7.1f, 15.9f), Vector2(8.9f, 8.1f)})
         EXPECT_EQ(At(inside), "b");
     for (Vector2 outside : {Vector2(6.9f, 12), Vector2(8, 16.1f), Vector2(9.1f, 12)})

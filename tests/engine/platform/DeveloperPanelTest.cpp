@@ -30,7 +30,7 @@ void AddOptions() {
                                      {"run", "Run", [] { ++Options::S().ran; }}});
 }
 
-/// Taps the row of the panel, categories included.
+/// Taps a row of the panel; categories count as rows.
 void TapRow(int row, float x = 1100) {
     Vector2 place(x, 720 - 16 - 42 * (float(row) + 0.5f));
     inject::Touch(1, place, TouchPhase::Began);
@@ -98,7 +98,7 @@ TEST(DeveloperPanel, ItsRowsReactToTaps) {
     DeveloperPanel::Pin("eggs");
     DeveloperPanel::Show(true);
     RunFrame();
-    TapRow(1);  // the first category: its options are the next rows
+    TapRow(1);  // the first category, whose options are the next rows
     TapRow(2);
     TapRow(3);
     TapRow(4);

@@ -12,7 +12,7 @@ void RunFrames(int count) {
 void Tap(Vector2 point) {
     inject::Touch(1, point, TouchPhase::Began);
     RunFrame();
-    EXPECT_TRUE(Input::Touches().empty());  // the game sees nothing of it
+    EXPECT_TRUE(Input::Touches().empty());  // the game doesn't notice it
     inject::Touch(1, point, TouchPhase::Ended);
     RunFrame();
 }

@@ -50,9 +50,9 @@ TEST_F(Launch, AScriptPlaysToItsEndAndSaysHowItWent) {
 }
 
 TEST_F(Launch, ARequestToEndIsFollowed) {
-    for (int request : {SIGTERM, SIGHUP}) {              // the latter when the player closes the terminal
-        std::signal(request, SIG_DFL);                   // nohup would have it ignored
-        mainthread::Post([=] { std::raise(request); });  // comes in the first frame
+    for (int request : {SIGTERM, SIGHUP}) {              // the latter when the terminal is closed
+        std::signal(request, SIG_DFL);                   // under nohup it would be ignored
+        mainthread::Post([=] { std::raise(request); });  // arrives in the first frame
         EXPECT_EQ(Run({"--headless", "--data", folder + "/player"}), 0);
     }
 }
@@ -75,7 +75,7 @@ TEST_F(Launch, WhatCannotBeDoneIsSaid) {
 }
 
 TEST(LaunchForAPlayer, OpensTheSoundDeviceAndFeelsThePointer) {
-    // In a process of its own: this one has drawn already and keeps what that needs.
+    // In a separate process, as this one has already drawn something and keeps the resources for that.
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     auto play = [] {
         std::string folder = testing::TempDir() + "hallowfen-player-" + std::to_string(getpid());

@@ -37,7 +37,7 @@ struct Sdk : testing::Test {
     }
 };
 
-/// Takes every payment and remembers what it must do.
+/// Accepts every payment and remembers its calls.
 struct Cashier : PaymentStore {
     Ref<Purchasing> purchasing;
     std::string said;
@@ -117,7 +117,7 @@ TEST_F(Sdk, APaymentIsReportedUntilItIsConsumed) {
 
     DeviceAccounts::SignOut();
     After("QueryOwnedPurchase");
-    EXPECT_EQ(bridge->texts[0], "[]");  // it isn't anybody else's
+    EXPECT_EQ(bridge->texts[0], "[]");  // it belongs to nobody else
     NativeSdk::Call("ConsumeOwnedPurchase", {owned[0]["orderId"], ""});
     EXPECT_EQ(Preferences::GetText("SdkOwnedPurchases"), "[]");
 }
@@ -147,7 +147,7 @@ TEST_F(Sdk, AnswersEveryRequest) {
         const char* method;
         std::vector<Json> arguments;
         const char* said;
-        const char* question;  // and what it answers then
+        const char* question;  // and how to answer it
         Json answer;
     };
     for (const Case& each :

@@ -9,7 +9,7 @@
 #include "engine/core/Time.h"
 
 namespace {
-/// The tests run where summer time exists, whatever the machine's clock says.
+/// The tests run in a time zone with daylight saving time, whatever the machine's clock says.
 struct Dates : testing::Test {
     void SetUp() override { SetZone("Europe/Berlin"); }
     void TearDown() override { SetZone(nullptr); }

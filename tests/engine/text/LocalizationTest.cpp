@@ -45,7 +45,7 @@ TEST_F(Terms, AreFoundInThePlayersLanguageElseInEnglish) {
 TEST_F(Terms, UpdatesAreMergedOverWhatIsThere) {
     Localization::Import("Script",
                          "Term,de,xx\nDaily_Quest _Giver!,\nDeep/Name,eins,?,?\nNew,neu\n\"unclosed");
-    Localization::Initialize();  // a second time changes nothing
+    Localization::Initialize();  // a second call changes nothing
     EXPECT_EQ(Localization::Get("Script/Daily_Quest _Giver!"), "Danke");
     EXPECT_EQ(Localization::Get("Script/Deep/Name"), "eins");
     EXPECT_EQ(Localization::Get("Script/New"), "neu");

@@ -48,10 +48,10 @@ struct Listener : Component {
     static void Describe(Fields<Listener>& fields) { fields.Handler<&Listener::Hear>(); }
 };
 
-/// Notes the pictures that are drawn.
+/// Records the pictures that are drawn.
 struct Recorder : Painter {
-    std::vector<std::pair<Rect, Rect>> parts;   // of the texture, and where
-    std::vector<std::pair<float, float>> seen;  // how high in the world, and with which alpha
+    std::vector<std::pair<Rect, Rect>> parts;   // the part of the texture, and its place
+    std::vector<std::pair<float, float>> seen;  // height in the world, and alpha
     Shared<Texture> white = Texture::MakeWhite();
     void Picture(const Texture&, Rect area, Rect place, const Matrix& matrix, const Tint& tint) override {
         parts.push_back({area, place});
@@ -63,7 +63,7 @@ struct Recorder : Painter {
     const Texture& White() override { return *white; }
 };
 
-/// An interface on a screen of 1280 x 720 pixels: 2 units a pixel, the middle at (0, 0).
+/// An interface on a screen of 1280 x 720 pixels: 2 units per pixel, with (0, 0) in the middle.
 struct Interface : testing::Test {
     void SetUp() override {
         heard.clear();
@@ -90,7 +90,7 @@ struct Interface : testing::Test {
         box->Clicked.Add({box, [=] { heard += std::string(name) + " "; }});
         return box;
     }
-    /// Shows 200 by 400 units of what is below it.
+    /// Shows 200 by 400 units of its children.
     Ref<Node> AddView() {
         Ref<Node> view = Node::Create("view", root);
         Ref<UiPanel> panel = view->AddComponent<UiPanel>();
@@ -98,14 +98,14 @@ struct Interface : testing::Test {
         panel->SetRegion({-100, -200, 200, 400});
         return view;
     }
-    /// For boxes below each other.
+    /// For boxes in a column.
     Ref<UiGrid> AddList(Ref<Node> view) {
         Ref<UiGrid> grid = Node::Create("grid", view)->AddComponent<UiGrid>();
         grid->SetCellSize({100, 100});
         grid->SetPerLine(1);
         return grid;
     }
-    /// Fills a field as a template would.
+    /// Sets a field as a template would.
     template <class T, class V>
     static void Fill(Ref<T> target, const char* field, V value) {
         *static_cast<V*>(target->GetType().fields().Find(field)->In(target.Get())) = value;
@@ -273,7 +273,7 @@ TEST_F(Interface, APressedButtonLiesLowerUntilADragOrARelease) {
     EXPECT_EQ(node->LocalPosition(), Vector3(0, 0)) << "no click will come any more";
     Touch({0, 40}, TouchPhase::Ended);
     Touch({0, 0}, TouchPhase::Began);
-    node->SetLocalPosition({20, 30});  // by its grid
+    node->SetLocalPosition({20, 30});  // placed by its grid
     Touch({0, 0}, TouchPhase::Ended);
     EXPECT_EQ(node->LocalPosition(), Vector3(20, 30));
     node->AddComponent<UiAnchor>()->bottom = UiAnchorEdge{nullptr, 0, 670};
@@ -574,7 +574,7 @@ TEST_F(Interface, WhatMovesUnderTheFingerHearsNothingAtFirst) {
             EXPECT_EQ(heard, isFirstThere ? "" : "first ");
             wait();
             Tap(place);
-            wait();  // else it would be the second click of two
+            wait();  // otherwise it would be a double click
         }
         EXPECT_EQ(heard, "first second ");
         DestroyNow(layout->GetNode());
@@ -607,7 +607,7 @@ TEST_F(Interface, AHandlerMayDestroyItsWidget) {
     EXPECT_EQ(heard, "finger");
     EXPECT_FALSE(button);
 
-    // What the template names comes first; the widget's own events are still told, to nobody.
+    // The template's handler comes first; the widget's own events are still raised, without listeners.
     Ref<UiTouchBox> box = AddBox("box", {0, 0}, 1);
     for (const char* field : {"onClick", "onPress"}) {
         Bindings bindings;
@@ -842,7 +842,7 @@ TEST_F(Interface, LabelsShrinkOnlyAsFarAsTheyCanBeRead) {
     EXPECT_TRUE(log.Has("there is no room in root/label for \"[ffc234]Große[-] Blasenmaschine\""))
         << log.Text();
 
-    style.size = 20;  // meant to be small
+    style.size = 20;  // small on purpose
     label->SetStyle(style);
     EXPECT_EQ(label->Layout().Style().size, 20);
 }
@@ -909,7 +909,7 @@ TEST_F(Interface, AListGlidesAsFarAtAnyFrameRate) {
         Touch({0, 150}, TouchPhase::Ended);
         frameclock::SetFixedStep(firstFrame);
         RunFrame();
-        EXPECT_TRUE(scroll->IsGliding());  // a tap stops it, and means no row that it has brought
+        EXPECT_TRUE(scroll->IsGliding());  // a tap stops it, and doesn't select the row under the finger
         frameclock::SetFixedStep(1 / 60.0);
         for (int i = 0; i < 300; ++i) RunFrame();
         return scroll->Amount();
@@ -1139,7 +1139,7 @@ TEST_F(Interface, WhatIsComposedStandsWhereItWillBeTyped) {
 
 TEST_F(Interface, TheFirstFieldNeedsNoPressAndTakesWhatWasCopiedAsOneLine) {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
-    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0);  // brings a clipboard along
+    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0);  // provides a clipboard
     Ref<Node> node = Add("field", {0, 0}, {300, 60})->GetNode();
     node->AddComponent<UiTouchBox>();
     node->SetActive(false);

@@ -59,7 +59,7 @@ TEST(HalyardAds, EachAnswerOfTheDeviceHasItsOutcome) {
         EXPECT_EQ(heard->text, outcome) << EnumText(answer);
     }
 
-    // It says nothing: the game goes on without it, and the reward may still come.
+    // If the network is silent, the game goes on without it, and the reward may still come.
     heard->text.clear();
     ReRir::ShowRewardedVideo("test", {heard.Get(), [&](bool) { heard->text += "late"; }});
     for (int i = 0; i < 60 * 110; ++i) RunFrame();

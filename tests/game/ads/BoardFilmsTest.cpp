@@ -39,7 +39,7 @@ TEST_F(BoardFilms, BringThingsUntilNoneIsLeft) {
         PopupManager::GetCurrentDefinition()->ConfirmCallback();
         PopupManager::RemoveCurrentOrFromQueue(PopupManager::GetCurrentDefinition());
         EXPECT_TRUE(giver->IsBusy());
-        giver->UnSetBusy(giver->_busyFrameCount);  // as after some seconds of a film
+        giver->UnSetBusy(giver->_busyFrameCount);  // as some seconds into a film
         NativeDialog::Answer(isWatched);
         Wait(6);
         EXPECT_EQ(Count("Flower"), isWatched ? 2 : 0);

@@ -15,7 +15,7 @@
 #include "tests/game/ui/UiTesting.h"
 
 namespace {
-/// A network whose videos end when the test says so.
+/// A network whose videos end when the test decides.
 struct Network : AbstractAdvertising {
     explicit Network(bool hasVideo = true) : hasVideo(hasVideo) {}
     bool CanShowRewardedVideo(const std::string&) const override { return hasVideo; }
@@ -42,7 +42,7 @@ struct Heard : Object {
 
 TEST(AdRewardHelper, ARewardCountsUntilFiveSecondsAfterTheVideo) {
     struct Case {
-        double closed, failed, rewarded;  // when the network reports it; 0 for never
+        double closed, failed, rewarded;  // when the network reports each event; 0 for never
         const char* outcome;
     };
     for (Case each : {Case{2, 0, 1, "rewarded 1"}, Case{1, 0, 4, "rewarded 4"}, Case{1, 0, 7, "failed 6"},
@@ -113,7 +113,7 @@ TEST(ReRir, ALaterShowSilencesTheOneBefore) {
     ReRir::ShowRewardedVideo("test", heard->Listen("a"));
     ReRir::ShowRewardedVideo("test", heard->Listen("b"));
     ASSERT_EQ(network->shows, (std::vector{1, 2}));
-    // The SDK reports from a thread of its own.
+    // The SDK reports from its own thread.
     std::thread([&] { network->Helper().OnAdRewarded(1); }).join();
     RunFrame();
     network->Helper().OnShowFailed(1);
@@ -124,7 +124,7 @@ TEST(ReRir, ALaterShowSilencesTheOneBefore) {
     RunFrame();
     EXPECT_EQ(heard->text, "b+ ");
 
-    // Whoever hears of the one may begin the next.
+    // A listener of one event may start the next video.
     auto first = Make<Heard>();
     ReRir::ShowRewardedVideo(
         "test", {first.Get(), [&](bool) { ReRir::ShowRewardedVideo("test", first->Listen("next")); }});
@@ -139,7 +139,7 @@ TEST_F(VideoOffers, TellTheirOutcome) {
     struct Case {
         const char* button;
         bool hasVideo, isRewarded;
-        std::string reward, answer, outcome, awaited;  // by the ways to ask
+        std::string reward, answer, outcome, awaited;  // for each way to ask
     };
     for (const Case& each :
          {Case{"Yes", true, true, "reward ", "yes", "+ ", "yes"},
@@ -188,7 +188,7 @@ TEST_F(VideoOffers, CloseTheScreenBehindThem) {
     Press("Yes");
     Run();
     EXPECT_FALSE(View());
-    // Who waits for a video goes on when another one takes its place.
+    // Those who wait for a video go on when another one replaces it.
     auto answer = ReRir::ShowRewardVideoWithPopupNew("text", "test");
     Run();
     Press("Yes");
@@ -294,12 +294,12 @@ TEST_F(SkippedVideos, CostATicket) {
     server.GiveAssets("me", "COPPER", 9);
     EXPECT_EQ(skip(30), "+ ");
     int copper = Currencies::GetCurrencyAmount(CurrencyID::Copper);
-    // What comes too late is there for the next one.
+    // A reward that comes too late is kept for the next one.
     EXPECT_EQ(skip(0), "- ");
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Copper), copper - 1);
     EXPECT_EQ(skip(30), "+ ");
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Copper), copper - 1);
-    // So is what comes when the player has left.
+    // So is one that comes after the player has left.
     heard->text.clear();
     ReRir::ShowRewardedVideo("MakeOrbM", heard->Listen(""));
     ++Game::S().SceneChangedTime;

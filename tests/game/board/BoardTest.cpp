@@ -24,7 +24,7 @@ struct Claimable : DrawnObject {
     }
 };
 
-/// Every list holds exactly the cells that belong there.
+/// Every list must contain exactly the cells that belong there.
 void ExpectListsAgree(Board& board) {
     int living = 0, empty = 0, emptyLiving = 0;
     for (const Ref<Cell>& cell : board.AllCells) {
@@ -77,7 +77,7 @@ TEST_F(Boards, LoadsWhatTheMapShowsAndTheSaveRemembers) {
     EXPECT_FALSE(board->GetCell(0, 1)->m_right);
     ExpectListsAgree(*board);
 
-    // A healed cell stays healed, a dead one dead; a cleared fog doesn't come back.
+    // A healed cell stays healed, a dead one dead; cleared fog doesn't come back.
     board->GetCell(0, 0)->TryInstantHeal();
     board->GetCell(0, 2)->MakeDead(2);
     board->m_fogMap.Set(1, 2, FogGroupID::NONE);
@@ -164,7 +164,7 @@ TEST_F(Boards, RingsGoClockwiseFromTheUpperLeft) {
     EXPECT_EQ(board->OutterRingCells.Count(), 16);
     EXPECT_TRUE(board->GetCell(2, 1)->IsOutterRingCell) << "inwards from the hole";
 
-    // A 2 x 2 footprint that may not lie over the middle touches it from outside.
+    // A 2 x 2 footprint that must not cover the middle touches it from outside.
     MetaCellSearch search{.width = 2, .height = 2, .allowOverlapOfCenter = false};
     for (const MetaCell& footprint : board->GetMetaCellRing(search, board->GetCell(2, 2), 1))
         for (const Ref<Cell>& cell : footprint.Cells()) EXPECT_NE(cell, board->GetCell(2, 2));
@@ -190,7 +190,7 @@ TEST_F(Boards, ListsOfCellsNearAPlaceEndOnceTheyAreLongEnough) {
                   each.found)
             << EnumText(each.type) << each.most;
 
-    // Room for a group: two of it stand near, and a stranger.
+    // Room for a group: two of its things are near, and a stranger.
     Stand(NewObject(house), 1, 1);
     List<Ref<DrawnObject>> near{NewObject(flower), NewObject(flower)};
     Stand(near[0], 1, 2);
@@ -212,7 +212,7 @@ TEST_F(Boards, CellsKnowTheirNeighbours) {
     Open({"#1112#"});
     struct Case {
         int x;
-        bool living, empty;  // is there such a neighbour
+        bool living, empty;  // whether there is such a neighbour
     };
     Stand(NewObject(flower), 0, 0);
     for (Case each : {Case{0, false, false}, {1, true, false}, {2, false, false}, {4, true, true}}) {
@@ -316,7 +316,7 @@ TEST_F(Boards, LikeObjectsAreFoundOnceEach) {
         group.Add(NewObject<Claimable>(wide));
         Stand(group.Last(), x, y);
     }
-    Stand(NewObject<Claimable>(house), 2, 2);  // of another kind
+    Stand(NewObject<Claimable>(house), 2, 2);  // of a different kind
     List<Ref<DrawnObject>> partners;
     MetaCell(0, 0, 2, 1).FindAvailableMatchesFor_Recursive(&wide, partners, requester);
     EXPECT_EQ(partners.Count(), 2) << "the third one touches nobody";
@@ -359,7 +359,7 @@ TEST_F(Boards, AKeyholeWaitsForItsKey) {
 TEST_F(Boards, AStrollerGoesOneWayAtATimeUntilItIsStopped) {
     auto stroller = Node::Create("Dragon")->AddComponent<ZoWanderer>();
     for (int start = 0; start < 2; ++start)
-        stroller->StartWandering(60, {0, 0}, [] { return Vector2(100, 0); });  // one unit a frame
+        stroller->StartWandering(60, {0, 0}, [] { return Vector2(100, 0); });  // one unit per frame
     for (int frame = 0; frame < 10; ++frame) RunFrame();
     float way = stroller->GetNode()->Position().x;
     EXPECT_GT(way, 0);

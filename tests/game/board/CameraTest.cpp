@@ -9,7 +9,7 @@
 #include "objects/merge/MasterObjectMover.h"
 
 namespace {
-/// A camera at the origin, driven as in play.
+/// A camera at the origin, controlled as in play.
 struct Views : SmallBoard {
     void SetUp() override {
         SmallBoard::SetUp();
@@ -26,7 +26,7 @@ struct Views : SmallBoard {
         RunFrame();
     }
     static Vector2 Middle() { return {float(Screen::Width() / 2), float(Screen::Height() / 2)}; }
-    /// Holds the mouse there for a frame.
+    /// Holds the mouse there for one frame.
     static void Hold(Vector2 pixels, bool isDown = true) {
         inject::Mouse(pixels, isDown);
         RunFrame();
@@ -322,7 +322,7 @@ TEST_F(Views, LayersGoWithTheCameraAndComeRound) {
     camera->CenterAt(100, 20);
     RunFrame();
     EXPECT_EQ(layer->LocalPosition(), Vector3(51, 0, 5));
-    // The region is 24 wide: each piece has gone whole widths to be near the camera.
+    // The region is 24 wide: each piece has moved by whole widths to stay near the camera.
     float a = layer->Find("A")->Position().x, b = layer->Find("B")->Position().x;
     EXPECT_LE(std::abs(a - 100), 12.01f);
     EXPECT_LE(std::abs(b - 100), 12.01f);

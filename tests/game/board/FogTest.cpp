@@ -23,7 +23,7 @@
 #include "loot/LootBundle.h"
 
 namespace {
-/// Dragon power lifts the fog "A" at 2 and "B" at 5.
+/// Dragon power lifts the fog "A" at 2, and "B" at 5.
 struct Fog : SmallBoard {
     void SetUp() override {
         SmallBoard::SetUp();
@@ -48,7 +48,7 @@ struct Fog : SmallBoard {
     }
     static FogGroupID Group(const char* name) { return ParseEnum<FogGroupID>(name).value(); }
 
-    /// As the game opens a level; with the save of the last one when there is any.
+    /// Opens the level like the game, with the save of the last one if there is any.
     void Play(const std::vector<std::string>& rows) {
         board = Node::Create("Board")->AddComponent<Board>();
         level = Make<Level>();
@@ -304,7 +304,7 @@ TEST_F(Fog, AKeyThatWasHeldOverItsKeyholeOpensItAtTheNextLoad) {
 }
 
 TEST_F(Fog, WhatAKeyOpenedClearsAfterTheNextLoadToo) {
-    Play({"#k KK"});  // across the water, where no marker shows
+    Play({"#k KK"});  // across the water, where no marker is shown
     EXPECT_FALSE(IsMarked(Area("Key_A")));
     CloudDungeon::UnlockCloudDungeon(Group("Key_A"), false);
     SaveAndPlayAgain({"#k KK"});

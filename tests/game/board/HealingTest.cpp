@@ -5,7 +5,7 @@
 #include "fx/Flasher.h"
 #include "level/Level.h"
 
-/// Particles of life with the strengths 5 and 15; the land's hit points are 10, 30 and 90.
+/// Life particles with the strengths 5 and 15; the land's hit points are 10, 30 and 90.
 struct Healing : SmallBoard {
     void SetUp() override {
         SmallBoard::SetUp();
@@ -41,7 +41,7 @@ TEST_F(Healing, WhatIsTooMuchForOneCellFliesOnToTheNext) {
     ASSERT_EQ(board->DeadCells.Count(), 1);
     Ref<Cell> other = board->GetCell(5, 0);
     EXPECT_EQ(other->DeathComponent()->GetSaveDataObject().m_HP_Target, 85);
-    EXPECT_EQ(level->Points, 5);  // for the cell that lives again
+    EXPECT_EQ(level->Points, 5);  // for the healed cell
 }
 
 TEST_F(Healing, WithoutDeadLandLifeIsWorthPoints) {
@@ -102,7 +102,7 @@ TEST_F(Healing, AHealerIsUsedUpByTheCellsRoundIt) {
     struct Case {
         const char* map;
         bool isTapped;
-        float seconds;  // until it heals
+        float seconds;  // until it heals the cells
     };
     for (Case each : {Case{"1#2", false, 10.8f}, {"1#2", true, 0.8f}, {"111", true, 0.8f}}) {
         if (board) DestroyNow(board->GetNode());
@@ -152,7 +152,7 @@ TEST_F(Healing, ThingsOnDeadLandKeepTheirHue) {
     EXPECT_EQ(dead, alike.GetSharedMaterialForHSV(120)) << "made once";
     EXPECT_EQ(bleak.GetSharedMaterialForSpriteAtDeadLevel(*Material::Plain())->Hue(), 0);
 
-    // Also those whose land dies while they light up.
+    // Also things whose land dies while they light up.
     DeadLevel::Add(bleak);
     Ref<Node> thing = Node::Create("Thing");
     auto sprite = thing->AddComponent<SpriteRenderer>();

@@ -11,7 +11,7 @@ std::string Layer(const std::string& name, int width, int height, std::vector<in
                   std::vector<MapFile::TilesetReference> tilesets = {{1, "T"}}) {
     return MapFile{std::move(tilesets), {{name, width, height, std::move(gids)}}}.ToBytes();
 }
-/// The columns of a layer, each from below: the ids of its tiles.
+/// The columns of a layer, each from the bottom up: the ids of its tiles.
 std::string Ids(const MapData& map, MapTileLayerID layer) {
     std::string text;
     for (int x = 0; x < map.Width(); ++x) {
@@ -27,7 +27,7 @@ std::string Ids(const MapData& map, MapTileLayerID layer) {
 
 TEST_F(Maps, RowsCountFromTheTop) {
     EXPECT_EQ(Ids(MapData(Layer("Ground", 2, 2, {2, 0, 3, 22})), MapTileLayerID::Ground), "2 1 | 21 - | ");
-    // Too few leave the lower rows empty, too many fall below the map; ids without a tile place nothing.
+    // Too few leave the lower rows empty, too many end up below the map; ids without a tile place nothing.
     EXPECT_EQ(Ids(MapData(Layer("Ground", 2, 2, {2, 3})), MapTileLayerID::Ground), "- 1 | - 2 | ");
     LogCapture log;
     EXPECT_EQ(Ids(MapData(Layer("Fog", 1, 2, {2, 99, 3, 0})), MapTileLayerID::Fog), "- 1 | ");
@@ -72,7 +72,7 @@ TEST_F(Maps, DamagedOnesAreRefused) {
         EXPECT_THROW(MapFile::Read(std::string_view(map).substr(0, size)), UnderflowError) << size;
     for (size_t size = 0; size < tileset.size(); ++size)
         EXPECT_THROW(TilesetFile::Read(std::string_view(tileset).substr(0, size)), UnderflowError) << size;
-    // Any byte may be wrong: it is refused, or read as another map.
+    // Any byte may be wrong: then the map is refused, or read as another one.
     for (size_t at = 0; at < map.size(); ++at)
         for (char wrong : {'\xff', '\x7f', '\0'}) {
             std::string damaged = map;
@@ -107,7 +107,7 @@ TEST(PackedLevels, Open) {
         EXPECT_GT(Board::Instance()->DeadCells.Count(), 20);
         EXPECT_GT(Board::Instance()->SetLandHealthStats().fogged, 5);
         std::string text = log.Text();
-        size_t newcomer = text.find("Warning: [OwnedMonsters] Initialized");  // expected of every new player
+        size_t newcomer = text.find("Warning: [OwnedMonsters] Initialized");  // expected for every new player
         if (newcomer != std::string::npos) text.erase(newcomer, 8);
         EXPECT_EQ(text.find("Warning: "), std::string::npos) << text;
         EXPECT_FALSE(log.Has("Error: ")) << text;

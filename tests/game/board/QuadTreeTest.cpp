@@ -5,7 +5,7 @@
 
 namespace {
 constexpr int k_side = 40;
-/// A point on each cell, as the board keeps them.
+/// A point on each cell, like the board has them.
 QuadTree2D Field() {
     QuadTree2D tree({20, 20, 20, 20}, 20);
     for (int x = 0; x < k_side; ++x)

@@ -20,8 +20,8 @@
 
 /// Opens boards from maps that tests draw: "#" is ground, "1" to "3" dead ground, "A" and "B" ground under
 /// fog, "C" under a camp's, "K" under fog that a key opens, "k" its keyhole, "H" a house, "h" one under the
-/// fog "A", "W" one with the work "Dig", "w" one under that fog; the farthest row first. The package holds
-/// nothing but a cell template and a tileset.
+/// fog "A", "W" one with the work "Dig", "w" one under that fog; the farthest row first. The package contains
+/// only a cell template and a tileset.
 struct SmallBoard : testing::Test {
     static constexpr int k_ground = 1, k_fog = 2, k_house = 3, k_fogB = 4, k_keyFog = 5, k_campFog = 6,
                          k_work = 7,
@@ -55,7 +55,7 @@ struct SmallBoard : testing::Test {
     }
     void TearDown() override {
         Places::SetPackage(package);
-        Game::S().IsChangingScenes = true;  // objects outlive the kinds that a test makes
+        Game::S().IsChangingScenes = true;  // objects outlive the kinds that a test creates
     }
 
     static void Put(const std::string& name, std::string_view bytes) {
@@ -110,14 +110,14 @@ struct SmallBoard : testing::Test {
         return signs;
     }
 
-    /// An object that is not on the board yet.
+    /// Creates an object that is not on the board yet.
     template <class T = DrawnObject>
     Ref<T> NewObject(MatchObjectDefinition& definition) {
         auto object = Node::Create("Object")->AddComponent<T>();
         object->Definition = object->OriginalDefinition = &definition;
         return object;
     }
-    /// Puts it on the footprint that begins at a cell.
+    /// Puts it on the footprint that begins at this cell.
     static void Stand(Ref<DrawnObject> object, int x, int y) {
         const MatchObjectDefinition& kind = *object->Definition;
         object->m_metaCell = MetaCell(x, y, kind.WidthInTiles, kind.HeightInTiles);

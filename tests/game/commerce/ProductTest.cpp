@@ -56,7 +56,7 @@ TEST(Products, AreOfAKindByTheirIds) {
     }
 }
 
-/// The question names what the player knows: the object that he gets, or the product.
+/// The question names something that the player knows: the object that they get, or the product.
 TEST_F(Merging, ProductsHaveANameInAnyCase) {
     Put("_Data_Catalog - Dragon Gems.bytes",
         ExcelTable{{"Cindle ID", "Name", "Icon Prefab", "Cost"},

@@ -27,7 +27,7 @@ struct ShopFrame : LevelLife {
         Places::AddOverlay(folder);
         Play();
     }
-    /// Instead of the game's own.
+    /// Used instead of the game's own.
     static Ref<Node> OpenFrame() {
         DestroyNow(Shop::Instance()->GetNode());
         Ref<Node> frame = FindTemplate("Frame")->Create();

@@ -1,4 +1,4 @@
-// Dragons in the camp of the real game, as a new player begins it.
+// Dragons in the camp of the real game, as a new player starts it.
 #include <gtest/gtest.h>
 
 #include "core/app/SROptions.h"
@@ -43,7 +43,7 @@ struct CampOfDragons : testing::Test {
     static Ref<DrawnObject> Put(const char* name) { return DrawnObject::CreateInFreeCell(name, {}); }
 };
 
-/// As a tick does that falls on the next frame.
+/// Like a tick in the next frame.
 Task<> LookAtTheWork() {
     co_await NextFrame();
     ZoServices::GetTimerService().GetTimer("work");

@@ -39,14 +39,14 @@ TEST_F(Creatures, ADragonHarvestsAndGrowsTired) {
     EXPECT_EQ(dragon->m_workCapacityLeft, 0);
     EXPECT_TRUE(bush->Harvest_IsAvailable(AutonomyLevelID::Autonomous));
 
-    // It sleeps, and goes on.
+    // It sleeps, and then continues.
     Kind("House").FloatRegister2 = 1 / 60.f;
     Put("House", 3, 1);
     for (int i = 0; i < 3600 && Count("Seed") < 2; ++i) RunFrame();
     EXPECT_EQ(Count("Seed"), 2);
 }
 
-/// Many in a row can't be harvested: what was made after them is taken as often as the others.
+/// Many things in a row can't be harvested: those created after them are taken as often as the others.
 TEST_F(Creatures, DragonsHarvestWhicheverTheyCan) {
     Globals::SeedRandom(5);
     Kind("Flower").HarvestLootName = "Seed";
@@ -104,7 +104,7 @@ TEST_F(Creatures, TheMagicPassesOverOrnaments) {
     SuperAction_Component::StopAction();
 }
 
-/// What it harvests has nothing for another one, is held by the player, or stands on land that died.
+/// The thing that it harvests has nothing for another dragon, is held by the player, or is on land that died.
 TEST_F(Creatures, TheMagicTakesNobodyOffHisWorkForNothing) {
     Kind("Bush").HarvestSeconds = 600;
     Kind("Flower").HarvestLootName = "Seed";
@@ -149,7 +149,7 @@ TEST_F(Creatures, TheMagicFindsOthersWhenItsDragonsAreGone) {
     SuperAction_Component::StopAction();
 }
 
-/// It stands until it is done: the next one goes to somebody else, or to nobody.
+/// An order stays until it is done: the next one goes to another dragon, or to none.
 TEST_F(Creatures, AnOrderLeavesTheEarlierOnesAlone) {
     Play({"######", "######"}, true);
     Kind("Bush").HarvestSeconds = 600;
@@ -382,7 +382,7 @@ TEST_F(Creatures, TheTiredGoToBedAlsoWhenNoneLooksForWork) {
     EXPECT_EQ(Monster::CountNumInState(MonsterStateID::Idle), 1);
 }
 
-/// Else nobody would ever be rested enough to build one.
+/// Otherwise nobody would ever be rested enough to build one.
 TEST_F(Creatures, WhoHasNoBedBuildsOneHoweverTired) {
     Add<MatchObjectDefinition>("Site", "DrawnObject");
     Put("Site.node", R"({"name": "Site", "DrawnObject": {}, "Component_Constructible": {}})");
@@ -421,7 +421,7 @@ TEST_F(Creatures, TheTiredObeyWhoSendsThemToBuildTheFirstBed) {
     EXPECT_FALSE(isSentTo(bed)) << "it can sleep";
 }
 
-/// Held over two others, all of them lean together; and who builds has no time to turn round.
+/// If held over two others, they all lean together; and a builder has no time to turn around.
 TEST_F(Creatures, ADragonLooksTheWayItWent) {
     Put("Dragon.node", R"({"name": "Dragon", "Monster": {}, "BoxCollider": {"size": [0.8, 0.8]},
                            "Component_RotatesWithMovement": {}, "Component_BaseAnimTween": {"m_TweenPosY": 0.05, "m_animTimePos": 1}})");
@@ -466,7 +466,7 @@ TEST_F(Creatures, ADragonLooksTheWayItWent) {
     EXPECT_NEAR(angle(held), 180, 0.1f);
 }
 
-/// On its way through a door it grows thin.
+/// It gets thin on its way through a door.
 TEST_F(Creatures, ADragonThatIsCalledBackAtADoorIsWholeAgain) {
     for (bool isHouseGone : {false, true}) {
         Play({"####", "####"}, true);
@@ -514,7 +514,7 @@ TEST_F(Creatures, AGoalCountsThoseAsleepToo) {
     EXPECT_EQ(goals.GetGoal("Kind")->TimesDoneSoFar, 2);
 }
 
-/// Those whose turn ended meanwhile come out when the player is back; the next one has slept in part.
+/// Those whose turn ended in the meantime come out when the player is back; the next one has slept a while.
 TEST_F(Creatures, SleepGoesOnWhileTheGameIsClosed) {
     const std::vector<std::string> rows{"######", "######"};
     Play(rows, true);
@@ -545,7 +545,7 @@ TEST_F(Creatures, SleepGoesOnWhileTheGameIsClosed) {
     EXPECT_NEAR(home->GetSleepSecondsLeftForAllOccupants(), 450, 2) << "the clock was set back";
 }
 
-/// Whatever they do when the player leaves, each is there once when he comes back.
+/// Whatever they do when the player leaves, each is there exactly once afterwards.
 TEST_F(Creatures, NoneIsLostAndNoneIsDoubled) {
     const std::vector<std::string> rows{"######", "######", "######", "######"};
     Globals::SeedRandom(5);
@@ -620,7 +620,7 @@ TEST_F(Creatures, WhatAZomblinGivesUpOnIsFreeAgain) {
     }
 }
 
-/// Whatever they do that can be broken off, and what they carry lands.
+/// Whatever they do, if it can be interrupted; and what they carry lands.
 TEST_F(Creatures, ZomblinsAreCalledOff) {
     Put("Zomblin.node", R"({"name": "Zomblin", "Enemy": {}, "Component_RotatesWithMovement": {}})");
     Play({"####", "####"}, false);
@@ -712,7 +712,7 @@ TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {
     EXPECT_EQ(Count("Seed"), 1);
 }
 
-/// As many as the level's scenario says climb out of the caves, and none once the caves are closed.
+/// As many climb out of the caves as the level's scenario says, and none once the caves are closed.
 TEST_F(Creatures, ZomblinsComeOutOfTheirCaves) {
     for (const char* nexus : {"Nexus_Zomblin1_Root", "Nexus_Zomblin2_Root"}) {
         Add<MatchObjectDefinition>(nexus, "DrawnObject");
@@ -730,14 +730,14 @@ TEST_F(Creatures, ZomblinsComeOutOfTheirCaves) {
         level->Data.EnemyScenarioID = "Gate";
         Ref<DrawnObject> cave = Put("Cave", 3, 1);
         auto director = board->GetNode()->AddComponent<EnemyDirector>();
-        director->InitFromSaveData(director->GetSaveDataObject());  // it was left at once
+        director->InitFromSaveData(director->GetSaveDataObject());  // the player left at once
         Wait(1);
         ASSERT_TRUE(EnemyDirector::Instance()->SetupComplete());
         if (isClosed) cave->DestroyDrawnObject();
         Wait(35);
         EXPECT_EQ(Enemy::GetNumLivingEnemies(), 0) << "they take their time";
         Wait(5 * 60);
-        director->InitFromSaveData(director->GetSaveDataObject());  // he comes back
+        director->InitFromSaveData(director->GetSaveDataObject());  // the player comes back
         Wait(15 * 60);
         EXPECT_EQ(Enemy::GetNumLivingEnemies(), isClosed ? 0 : 6);
         Leave();
@@ -764,7 +764,7 @@ TEST_F(Creatures, AHoleClosesOnlyBehindItsZomblin) {
     EXPECT_EQ(Count("Hole"), 0);
 }
 
-/// Dragons work on a monument until it is the next one; the last one stays.
+/// Dragons work on a monument until it becomes the next one; the last one stays.
 TEST_F(Creatures, AMonumentGrows) {
     for (int i : {1, 2}) {
         std::string name = "Monument_" + std::to_string(i);
@@ -799,7 +799,7 @@ TEST_F(Creatures, APortalBringsADragonWithoutDoublingIt) {
         Ref<DrawnObject> portal = Put("Bush", 5, 1);
         RunFrame();
         portal->CreatedByMatch = true;
-        return CustomCalls::Run("Created_DragonPortal_Harvester", portal);  // any comes for want of one
+        return CustomCalls::Run("Created_DragonPortal_Harvester", portal);  // another dragon comes instead
     };
     Play(rows, true);
     auto home = Put("House", 0, 1)->GetComponent<Component_MonsterHome>();
@@ -834,7 +834,7 @@ TEST_F(Creatures, APortalBringsADragonWithoutDoublingIt) {
     EXPECT_EQ(Monster::NumMonsters(), 1);
     EXPECT_EQ(made, "Bush Dragon ");
 
-    // It is no new one when the player comes back.
+    // It doesn't count as new when the player comes back.
     made.clear();
     LeaveToComeBack();
     Play(rows, false);

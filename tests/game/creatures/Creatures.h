@@ -57,7 +57,7 @@ struct Creatures : Merging {
         level->m_state = LevelStateID::Playing;
         AddSigns(board);
     }
-    /// The next play goes on with what was saved.
+    /// The next play continues with the save.
     void LeaveToComeBack() {
         SaveData_OwnedMonsters owned;
         OwnedMonsterManager::Save(owned);

@@ -91,7 +91,7 @@ TEST_F(ObjectCommands, ANameOrAPartOfItMakesObjects) {
     Run("SpawnObjectType Seed");
     Run("SpawnObjectType Flower 2");
     EXPECT_EQ(Counts(), "1 0 0 ");
-    Run("SpawnObjectType e 2");  // in "Seed" and "Flower"
+    Run("SpawnObjectType e 2");  // contained in "Seed" and "Flower"
     EXPECT_EQ(Counts(), "3 0 0 ");
     Run("SpawnFromList Seed,Sprout 1");
     EXPECT_THROW(Run("SpawnFromList Seed,Sprout 1,many"), FormatError);

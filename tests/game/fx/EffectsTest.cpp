@@ -73,7 +73,7 @@ TEST_F(Effects, WhatComesBackFromASaveDoesntAppearAnew) {
     for (bool isSaved : {false, true}) {
         Ref<Node> chest = Globals::CreateFromPrefab("Chest");
         auto object = chest->GetComponent<DrawnObject>();
-        object->SetEnabled(false);  // it stands nowhere
+        object->SetEnabled(false);  // it isn't on a board
         object->LoadedFromSave = isSaved;
         Wait(0.1f);
         EXPECT_EQ(chest->ChildCount(), isSaved ? 0 : 1);
@@ -190,7 +190,7 @@ TEST_F(Effects, WhatGlittersFollowsThePlayersSetting) {
     }
 }
 
-/// Nothing else switches its glow.
+/// Only the effects setting switches its glow.
 TEST_F(GameScreen, AStatueThatGivesLifeGlowsWithEffectsOnly) {
     auto kind = std::make_unique<MatchObjectDefinition>();
     kind->PrefabName = "Healer_Statue";
@@ -240,7 +240,7 @@ TEST_F(Effects, AfterAFlashAllSpritesHaveTheFirstOnesMaterial) {
     EXPECT_EQ(shade->Queue(), 7);
     EXPECT_EQ(lamp->SharedMaterial(), shade->SharedMaterial());
 
-    // One may begin in the frame in which the last one ends.
+    // One may begin in the same frame in which the last one ends.
     Shared<Material> own = lamp->SharedMaterial();
     Tweens::Start(ValueTween{.seconds = 0.5f, .onStep = {node, [=](float) { Flasher::FlashWhite(node); }}});
     Wait(1);

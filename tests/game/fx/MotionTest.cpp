@@ -122,7 +122,7 @@ TEST(Motions, ASpriteFacesItsWay) {
     move(-0.1f, 4);
     EXPECT_NEAR(node->LocalAngles().y, 30, 0.1f) << "back from the angle reached";
     move(0.1f, 1);
-    Wait(0.2);  // a flip goes on when the bird stands still
+    Wait(0.2);  // a flip continues when the bird stands still
     EXPECT_EQ(rotator->m_facing, FacingDirectionID::Right);
     EXPECT_EQ(node->LocalRotation(), Quaternion::FromAngles({0, 180, 20}));
     rotator->Enabled = false;

@@ -22,7 +22,7 @@
 #include "tests/RunUntil.h"
 
 namespace {
-/// The packaged sounds, and what plays them in a scene.
+/// The packaged sounds, and the players for them in a scene.
 struct Sounds : testing::Test {
     Ref<Node> manager;
     void SetUp() override {
@@ -33,7 +33,7 @@ struct Sounds : testing::Test {
         for (int i = 0; i < int(seconds * 60 + 0.5); ++i) RunFrame();
     }
     static int Playing() { return AudioManager::S().PlayingAudioCnt; }
-    /// The latest that is heard once.
+    /// The latest one that plays only once.
     Ref<AudioSource> Latest() const {
         return manager->Child(manager->ChildCount() - 1)->GetComponent<AudioSource>();
     }
@@ -166,7 +166,7 @@ TEST_F(Music, FadesBetweenSilenceAndItsBaseline) {
     EXPECT_NEAR(Volume(), 0.6f, 0.001f);
     player->ResetVolume();
     EXPECT_EQ(Volume(), 0.2f);
-    player->SetCurrentVolume(0, true);  // the player wants silence
+    player->SetCurrentVolume(0, true);  // the player has turned sounds off
     player->FadeOut(1);
     EXPECT_EQ(Volume(), 0);
 }
@@ -194,7 +194,7 @@ TEST_F(Music, FollowsThePlayerFromPlaceToPlace) {
     music->StartTrack();
     EXPECT_FLOAT_EQ(player->Baseline(), 0.8f);
     Enter(false);
-    Game::S().CurrentLevel->Data.MusicTrackIndex = 7;  // none has it
+    Game::S().CurrentLevel->Data.MusicTrackIndex = 7;  // no track has this number
     music->StartTrack();
     EXPECT_EQ(Track(), "Morning_Ferry") << "it fades out first";
     Run(0.5);

@@ -10,7 +10,7 @@ void Wait(double seconds) {
     for (int i = 0; i < int(seconds * 60 + 0.5); ++i) RunFrame();
 }
 
-/// An object of the board that is larger than usual, and may idle in some way.
+/// An object on the board that is larger than usual, and can idle in some way.
 struct Idling : testing::Test {
     Ref<Node> body, moved;
     Ref<DrawnObject> object;
@@ -22,7 +22,7 @@ struct Idling : testing::Test {
         body->SetLocalScale({2, 3, 1});
         object = body->AddComponent<DrawnObject>();
         idle = body->AddComponent<Component_BaseAnimTween>();
-        object->SetEnabled(false);  // it stands nowhere
+        object->SetEnabled(false);  // it isn't on a board
         set(*idle);
         body->SetActive(true);
         moved = object->m_localPositionAnimTarget;

@@ -1,4 +1,4 @@
-// Columns of the levels' table that none of the game's own levels fills yet.
+// Columns of the levels' table that none of the game's own levels uses yet.
 #include "core/app/Context.h"
 #include "data/FCConsts.h"
 #include "engine/core/Log.h"
@@ -217,7 +217,7 @@ TEST_F(LevelLife, OnlyAPuzzlesOwnThingIsTappedThereAndItDoesntBeginAnew) {
     }
 }
 
-/// Merges give one thing however many go in, and long chains bring no life.
+/// Merges give one thing however many are merged, and long chains bring no life.
 TEST_F(Merging, APuzzleGivesNothingExtra) {
     Kind("Sprout").MatchRecipe = nullptr;  // no chains here
     for (bool isPuzzle : {true, false}) {
@@ -236,7 +236,7 @@ TEST_F(Merging, APuzzleGivesNothingExtra) {
     }
 }
 
-/// Elsewhere it goes home when there is no room near.
+/// In other levels it goes home if there is no room nearby.
 TEST_F(Merging, InAPuzzleAThingLandsAsNearAsItCan) {
     Kind("Flower").Draggable = false;
     for (bool isPuzzle : {true, false}) {

@@ -34,13 +34,13 @@ struct GoalTest : Merging {
     }
     LevelGoals& Goals() { return level->Data.Goals(); }
     int Done(const std::string& goalID) { return Goals().GetGoal(goalID)->TimesDoneSoFar; }
-    /// The goals that are open, in their order.
+    /// The active goals, in order.
     std::string Active() {
         std::string text;
         for (const Shared<Goal>& goal : Goals().ActiveStarGoals) text += goal->Data.GoalID + " ";
         return text;
     }
-    /// As the panel of a reached goal does.
+    /// Like the panel of a reached goal.
     void OpenNext() {
         Goals().TryUpdateActiveGoalSetIfChainsExist();
         GoalManager::RefreshActiveGoals();
@@ -100,7 +100,7 @@ TEST_F(GoalTest, AChainOpensItsNextGoalOnceTheRewardIsThere) {
     EXPECT_EQ(Active(), "A1 B2 ");
     EXPECT_TRUE(Goals().GetGoal("B1")->GetSaveDataObject().m_completed);
 
-    // The level is left before the next two rewards come.
+    // The player leaves the level before the next two rewards come.
     GoalManager::ZomblinKilled();
     EXPECT_EQ(Goals().GetNumStarGoalsComplete(), 3);
     std::vector<SaveData_Goal> save = Goals().GetSaveDataObject();

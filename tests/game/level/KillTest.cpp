@@ -1,6 +1,6 @@
-// A player who wins levels through a signpost of his camp, and a game that is killed after any frame. Each
-// child of this test is the whole game; it begins with what the last one left behind. Each win must bring its
-// reward, once.
+// A player who wins levels through a signpost in the camp, in a game that is killed after any frame. Each
+// child process of this test runs the whole game, starting with what the last one left behind. Each win must
+// bring its reward exactly once.
 #include "level/NecessaryLevelData.h"
 #include "tests/KilledGame.h"
 #include "tests/game/level/LevelLife.h"
@@ -33,13 +33,13 @@ void Check() {
         }
         Game::LevelCompleted();
         for (unsigned i = random() % 300; i > 0; --i) KilledGame::PlayFrame();
-        LevelLife::Current().BringHomeMenuDone();  // the rest of the victory is only long
+        LevelLife::Current().BringHomeMenuDone();  // the rest of the victory just takes long
         PlayUntilIn("Level_Home");
     }
 }
 }  // namespace
 
-/// Played by the next test, in a process of its own.
+/// Run by the next test, in a separate process.
 TEST(KilledWinner, DISABLED_Plays) {
     Places::AddOverlay("build/tour");
     KilledGame::EnterCamp();

@@ -64,7 +64,7 @@ TEST(LevelData, APlaceOnTheMapComesAliveWithItsStars) {
 TEST(LevelData, OrdersOfEventCurrencyAreKeptWithTheStatistics) {
     LevelData level;
     level.LevelID = "Event_T";
-    level.AddCurrencyOrder("a", 5);  // no event level
+    level.AddCurrencyOrder("a", 5);  // not an event level
     EXPECT_EQ(level.Stats().m_eventCurrencyOrders, "");
     level.EventType = EventTypeID::Type1_ResourceCollection;
     level.AddCurrencyOrder("a", 5);

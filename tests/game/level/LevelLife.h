@@ -12,7 +12,7 @@
 /// Visits to the levels of the real game.
 struct LevelLife : PlayedGame {
     static Level& Current() { return *Game::S().CurrentLevel; }
-    /// From the map it goes there by itself.
+    /// From the map it gets there by itself.
     static void RunUntilIn(const std::string& id) {
         for (int frame = 0;
              frame < 3000 && !(Game::S().GameState == GameStateID::InLevel && Current().ID == id); ++frame) {
@@ -31,10 +31,10 @@ struct LevelLife : PlayedGame {
         Game::LoadLevel(id);
         RunUntilIn(id);
     }
-    /// It would wait for the player.
+    /// Otherwise it would wait for the player.
     static void SkipVictoryScreen() {
         Destroy(VictoryScreen::Instance()->GetNode());
-        frameclock::SetFixedStep(1 / 60.0);  // a new start forgets it, and a victory takes its time
+        frameclock::SetFixedStep(1 / 60.0);  // a new start resets this, and a victory takes a while
     }
     static Ref<DrawnObject> Put(const std::string& name) { return DrawnObject::CreateInFreeCell(name, {}); }
     static int Count(const std::string& name) {
@@ -47,7 +47,7 @@ struct LevelLife : PlayedGame {
     static SaveData_LevelStats Stats(const std::string& level) {
         return Read<SaveData_LevelStats>(level + "_stats").value_or(SaveData_LevelStats());
     }
-    /// Of all bubbles on the board.
+    /// In all bubbles on the board.
     static int CountInBubbles(const std::string& name) {
         int count = 0;
         for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())

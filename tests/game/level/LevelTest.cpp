@@ -71,7 +71,7 @@ TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
     float time = Current().PlayerTime;
     EXPECT_NEAR(time, 2, 0.1);
     Current().UpdatePointsCount(30);
-    // The game is minimised, also on the way out: he leaves once.
+    // The game is minimised, also while leaving: it counts as one exit.
     Await(Game::SaveCurrentSceneAndPlayerData(false));
     Game::LoadLevel("Level_Home");
     Await(Game::SaveCurrentSceneAndPlayerData(false));
@@ -86,7 +86,7 @@ TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
     RunUntilIn("Level_Home");
     EXPECT_EQ(Saved("Level_1"), "");
     EXPECT_EQ(Stats("Level_1").m_timesExitedWithoutEnd, 0);
-    NecessaryLevelData::Of("Level_1").Stats.m_timesExitedWithoutEnd = 5;  // of a visit that was thrown away
+    NecessaryLevelData::Of("Level_1").Stats.m_timesExitedWithoutEnd = 5;  // from a visit that was discarded
     Go("Level_1");
     EXPECT_EQ(Current().Data.Stats().m_timesExitedWithoutEnd, 0);
     EXPECT_EQ(Count("Chest_5"), 0);
@@ -170,7 +170,7 @@ TEST_F(LevelLife, OnlyWhatThePlayerDoesIsProgressOfAGoal) {
         return std::ranges::count_if(InLevel_UIEventHandler::Instance()->GoalProgressPopups.Items(),
                                      [](const auto& popup) { return popup->GetNode()->IsActiveInTree(); });
     };
-    EXPECT_EQ(countsShown(), 0);  // though the camp has healed land already
+    EXPECT_EQ(countsShown(), 0);  // although the camp has already healed land
     Current().Data.Goals().GetGoal("B_1")->SatisfyOnce();
     EXPECT_EQ(countsShown(), 1);
 }
@@ -191,7 +191,7 @@ TEST_F(LevelLife, TheDaysChestIsSavedWithItsWait) {
         RunFrame(false);
         claimed = claimedOnDisk();
         int chests = CountSaved("Level_Home", "Chest_1");
-        // Both are of one moment, unless the write ended between these lines.
+        // Both are from the same moment, unless the write ended between these lines.
         if (claimed == claimedOnDisk()) ASSERT_EQ(chests, before + claimed);
     }
     EXPECT_EQ(claimed, 1);
@@ -211,7 +211,7 @@ TEST_F(LevelLife, AWinCountsOnce) {
     Game::LevelCompleted();
     Await(ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous));
     EXPECT_TRUE(Read<SaveData_Level>("Level_1")->m_levelComplete);
-    // The game is killed before the win is counted, and then once more right after that.
+    // The game is killed before the win is counted, and again right after that.
     ASSERT_EQ(PlayAgain(), GameStateID::InLevel);
     SkipVictoryScreen();
     for (int frame = 0; frame < 3000 && Saved("Level_1") != ""; ++frame) RunFrame(false);
@@ -282,7 +282,7 @@ TEST_F(LevelLife, WhatLeavesTheBoardIsSavedWithIt) {
     Await(Game::SaveCurrentSceneAndPlayerData(true));
     int before = CountSaved("Level_Home", "Flower_1");
     ASSERT_GT(before, 0);
-    // As a tap does that pays into the wallet: a save of the player alone would have it on both sides.
+    // Like a tap that pays into the wallet: a save of the player alone would have it on both sides.
     DrawnObject::Here()
         .DrawnObjectLists[MatchObjectDefinition::Find("Flower_1")]
         .First()
@@ -305,7 +305,7 @@ int CoinsIn(const std::vector<SaveData_DrawnObject>& objects) {
                  int(std::ranges::count(object.m_customLootData.m_lootPrefabNames, std::string(k_coin)));
     return coins;
 }
-/// All that the player would have, were the game killed now.
+/// What the player would have if the game were killed now.
 int CoinsOnDisk() {
     auto waiting = PlayedGame::Read<SaveData_BringHome>("_BringHome").value_or(SaveData_BringHome());
     int coins = PlayedGame::Read<SaveData_PlayerData>("_playerData")->m_emblems +
@@ -368,7 +368,7 @@ TEST_F(LevelLife, RewardsWaitUntilTheyAreOnTheBoardAndSaved) {
         EXPECT_EQ(CountInBubbles("Chest_3"), 1);
         EXPECT_EQ(CountInBubbles("Chest_2"), 0);
         if (isKilled) continue;
-        // The same things once more, before the first save of the camp.
+        // The same things again, before the first save of the camp.
         SaveLoad::AddPrefabToSavedBringHomeRewards("Chest_3");
         Await(Game::SaveCurrentSceneAndPlayerData(true));
     }

@@ -54,7 +54,7 @@ TEST_F(LevelLife, WhatIsTakenHomeIsPaidOnceAndComesOnce) {
     for (const auto& item : menu->GetComponentsInChildren<Component_NGUI_BringHomeMenuItem>())
         if (item->Offer().kind->PrefabName == "Chest_5") chest = item;
     ASSERT_TRUE(chest);
-    auto chestsOnTheWay = [&] {  // free gifts come along
+    auto chestsOnTheWay = [&] {  // includes free gifts
         auto saved = Read<SaveData_BringHome>("_BringHome");
         return std::ranges::count(saved->m_prefabs, "Chest_5") +
                std::ranges::count(saved->m_drawnObjectsData, "Chest_5", &SaveData_DrawnObject::m_prefabName);
@@ -66,7 +66,7 @@ TEST_F(LevelLife, WhatIsTakenHomeIsPaidOnceAndComesOnce) {
         EXPECT_EQ(chestsOnTheWay(), gems == 13);
     }
 
-    // The game is killed while he still chooses.
+    // The game is killed during the choice.
     PlayAgain();
     RunUntilIn("Level_Home");
     EXPECT_EQ(Stats("Level_1").m_timesWon, 1);
@@ -122,7 +122,7 @@ TEST_F(LevelLife, WhoIsStoppedBeforeHisGiftsChoosesThemAfterwards) {
     for (int i = 0; i < 600 && !Game::InWorld(); ++i) RunFrame(false);
     EXPECT_EQ(Stats(k_level).m_timesWon, 1);
 
-    // He is stopped again, before the map has shown what is open now.
+    // The game is killed again, before the map has shown what is open now.
     PlayAgain();
     EXPECT_EQ(Game::S().m_levelIDJustCompletedForFirstTime, k_level);
 }
@@ -177,7 +177,7 @@ TEST_F(LevelLife, NoStarComesOnceTheLandHealsByItself) {
     EXPECT_EQ(runTo(LevelCompleteStateID::BringHomeMenu), 0);
 }
 
-/// No cave is needed for them: another goal may ask to close it.
+/// Those that come out of caves don't count, as another goal may ask to close the caves.
 TEST_F(LevelLife, NoLevelWantsMoreZomblinsThanLiveThere) {
     Play();
     int levels = 0;
@@ -219,7 +219,7 @@ TEST_F(LevelLife, CoinsThatLieOnTheBoardAreTheWinners) {
 TEST_F(LevelLife, AThingThatListsLevelsBringsItsWinnerOneReward) {
     constexpr const char* k_prize = "Chest_5";
     std::string doorKind;
-    auto nameReward = [&] {  // tables are read anew with each start
+    auto nameReward = [&] {  // tables are read again at each start
         auto loot = std::make_shared<LootAdsDefinition>();
         *loot = {.GroupProb = 1'000'000, .ItemID = {k_prize}, .ItemCnt = {2}, .m_Type = 2};
         LootAdsDefinition::S().Definitions.Set("Prize", loot);
@@ -238,7 +238,7 @@ TEST_F(LevelLife, AThingThatListsLevelsBringsItsWinnerOneReward) {
     Game::LevelCompleted();
     Await(ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous));
 
-    // The game is killed right after the win, and again as soon as the camp is there.
+    // The game is killed right after the win, and again as soon as the camp has opened.
     ASSERT_EQ(PlayAgain(), GameStateID::InLevel);
     nameReward();
     SkipVictoryScreen();
@@ -290,7 +290,7 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     constexpr const char* k_level = "Level_Grasslands_5_Challenge1";
     Play();
     GameSettings::S().TutorialOn = false;
-    TomeTip::S().TipsShownBefore.Add("Tip_Challenge_Levels_Shop");  // it comes in any case
+    TomeTip::S().TipsShownBefore.Add("Tip_Challenge_Levels_Shop");  // it would appear anyway
     Go(k_level);
     auto clock = [] { return ZoChallengeLevelController::Instance(); };
     auto wait = [](int seconds) {
@@ -315,10 +315,10 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     Go(k_level);
     EXPECT_NEAR(clock()->TimeLeft(), left, 0.2);
     PopupManager::HideCurrent();
-    GameSettings::S().NoPurchaseModeOn = true;  // he reads what is missing all the same, and the gift is his
+    GameSettings::S().NoPurchaseModeOn = true;  // the player still reads what is missing, and gets the gift
     for (int i = 0; i < (int(left) + 7) * 60 && clock()->TimeLeft() > 0; ++i) RunFrame(false);
     EXPECT_EQ(clock()->TimeLeft(), 0);
-    clock()->OpenBuyTime();  // he was about to leave
+    clock()->OpenBuyTime();  // as if about to leave
     wait(2);
     auto asked = [] { return PopupManager::GetCurrentDefinition()->PrefabName; };
     EXPECT_EQ(asked(), "ModalChallengeTimeUp") << "for more time";
@@ -445,7 +445,7 @@ TEST(ChallengeLevelData, EachVariantHasItsTimes) {
         float stored, limit;
     };
     for (Case each : {Case{Variant1_Easier, Stage::Level1, 100, 125},
-                      {Variant1_Easier, Stage::Level3, 10, 12},  // a half goes to the even second
+                      {Variant1_Easier, Stage::Level3, 10, 12},  // halves are rounded to even seconds
                       {Variant2_Normal, Stage::Level1, 100, 100},
                       {Variant3_Harder, Stage::Level2, 100, 85},
                       {Variant4_EasierFirstPartOnly, Stage::Level2, 100, 100},

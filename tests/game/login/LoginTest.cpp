@@ -68,7 +68,7 @@ struct Login : testing::Test {
         return file.empty() ? path : Files::Join(path, file);
     }
     static std::string Database(const std::string& folder) { return In(folder, "fc_db.db"); }
-    /// A save with so much dragon power, and what one is worth.
+    /// A save with this dragon power, and its summary.
     static std::string Blob(int power) {
         return SaveDataConvert::ConvertZoKeyValuePairs2Bytes(
                    {{ZoSaveLoad::HOME_STATS, TreeOf(power).WriteToJson()}})
@@ -79,7 +79,7 @@ struct Login : testing::Test {
         save.GetData();
         return save.Summary().DragonPower;
     }
-    /// Answers the open popup, which must say this.
+    /// Answers the open popup, which must have this text.
     static void Answer(const std::string& term, std::optional<bool> answer) {
         auto isOpen = [&] {
             auto shown = PopupManager::GetCurrentDefinition();
@@ -111,7 +111,7 @@ TEST_F(Login, WhatInterruptedWritesHaveLeftIsSortedOut) {
     struct Case {
         const char* name;
         bool isCopyNewer;
-        int power;  // then
+        int power;  // the power afterwards
     };
     for (Case each :
          {Case{"the copy is newer", true, 2}, {"the copy is older", false, 1}, {"damaged", false, 2}}) {
@@ -229,7 +229,7 @@ TEST_F(Login, BehindTheNewsThePanelIsCovered) {
     EXPECT_FALSE(panel->Find("Busy")->IsActiveSelf());
 }
 
-/// An empty camp would be sent to the server before long, over the only good copy.
+/// An empty camp would soon be sent to the server, over the only good copy.
 TEST_F(Login, ASaveThatCantBeFetchedIsAskedAbout) {
     ASSERT_TRUE(
         Await(Fen_Server::GetInstance().UploadSavedata(Blob(7), {0, 0, 0, 0, 0, 0}, {0, 0, 0, 0, 0, 0})));
@@ -262,7 +262,7 @@ TEST_F(Login, BeforeThePanelHasStartedNobodyIsAsked) {
     EXPECT_EQ(answer.Result(), Answer::Stay);
 }
 
-/// As when the game was killed while it made the file.
+/// As if the game was killed while creating the file.
 TEST_F(Login, AStoreWithoutRecordsDoesntHideTheServersSave) {
     ASSERT_TRUE(
         Await(Fen_Server::GetInstance().UploadSavedata(Blob(7), {0, 0, 0, 0, 0, 0}, {0, 0, 0, 0, 0, 0})));
@@ -274,7 +274,7 @@ TEST_F(Login, AStoreWithoutRecordsDoesntHideTheServersSave) {
     EXPECT_EQ(PowerIn(Database(k_me)), 7);
 }
 
-/// It numbers its players anew.
+/// It numbers its players again from the start.
 TEST_F(Login, CampsStayWithTheirOwnersWhenTheServerHasLostItsFile) {
     constexpr const char* k_other = "1000000002";
     auto beginAs = [](int player) {
@@ -286,7 +286,7 @@ TEST_F(Login, CampsStayWithTheirOwnersWhenTheServerHasLostItsFile) {
     };
     beginAs(0);
     ASSERT_TRUE(Await(SaveSyncDataToDBFile::Save(Database(k_me), Blob(4))));
-    Places::SetCard(In("card"));  // nobody is asked about the copy of another, nor of the camp that he left
+    Places::SetCard(In("card"));  // nobody is asked about another player's copy, or about a camp left behind
     Files::MakeFolder(In("card", k_me));
     Files::Copy(Database(k_me), In("card", k_me) + "/fc_db.db");
     ResetEngine();
@@ -332,7 +332,7 @@ TEST_F(Login, ADamagedSaveDoesNotReplaceTheCardsWholeOne) {
         for (const char* question : {"CardSaveChoice", "ModalDialogGeneric2ButtonMute"}) {
             auto shown = [] { return PopupManager::GetCurrentDefinition(); };
             Until([&] { return shown() && shown()->PrefabName == question; });
-            shown()->Confirm();  // the device's counts
+            shown()->Confirm();  // keep the device's
             PopupManager::HideCurrent();
         }
         Until([] { return !NativeDialog::Shown().empty(); });
@@ -364,7 +364,7 @@ TEST_F(Login, LostAccountsComeBackFromACopyOrThePlayerHearsWhatToDo) {
     Begin();
     Answer("Script/Login_Refused", true);
     EXPECT_FALSE(AuthMgr::Instance().IsLogin());
-    // He can't go on as who he was.
+    // The player can't go on under the old account.
     Panel()->ShowLogin();
     for (bool answer : {false, true}) {
         Until([] { return !NativeDialog::Shown().empty(); });
@@ -461,7 +461,7 @@ TEST_F(Login, WhoIsLedBackFromTheWayInCanSignInAgain) {
     });
 }
 
-/// The panel may be gone, and another be there, before any answer comes.
+/// The panel may have closed, and another one opened, before an answer comes.
 TEST_F(Login, PanelsComeAndGoInAnyOrder) {
     std::mt19937 random(5);
     auto startAgain = [&] {
@@ -484,8 +484,8 @@ TEST_F(Login, PanelsComeAndGoInAnyOrder) {
         if (PopupManager::GetCurrentDefinition()) PopupManager::HideCurrent();
     }
 
-    Run(60);  // who is on his way in gets there, and a login scene that was just asked for comes
-    // However it went, whoever signs in now gets into his game.
+    Run(60);  // a player on the way in gets there, and a login scene that was just requested opens
+    // Whatever happened, the next sign-in must lead into the game.
     NativeSdk::Switch("sign-in", "success");
     if (IsEntering()) startAgain();
     auto agree = [] {
@@ -501,7 +501,7 @@ TEST_F(Login, PanelsComeAndGoInAnyOrder) {
         return AuthMgr::Instance().IsLogin();
     });
     Panel()->ClickPlayGame();
-    // Somebody new is asked whether he doesn't want to go on with one of the other camps.
+    // New players are asked whether they want to continue one of the other camps.
     Until([] {
         if (PopupManager::GetCurrentTransition()) {
             auto question = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();

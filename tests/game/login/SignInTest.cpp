@@ -60,7 +60,7 @@ TEST_F(Accounts, TheDeviceSignsItsPlayerIn) {
     EXPECT_EQ(accounts.GetGameId(), "1000000001");
     EXPECT_EQ(accounts.GetGameAccount().GetPureGameId(), "u1");
 
-    // Everybody may know his id: without his secret it opens nothing.
+    // The player's id may be public: without the secret it opens nothing.
     std::string stranger = R"({"plat":"local","token":"guessed","openid":")" + Device::Id() + "\"}";
     EXPECT_EQ(Wait(RequestManager::Instance().PlatformLogin("Halyard", stranger)).error, "E_CRED");
     EXPECT_EQ(Wait(Fen_Server::GetInstance().Test()), "");
@@ -72,7 +72,7 @@ TEST_F(Accounts, SomebodyElseGetsHisOwnGame) {
     Play(3);
     EXPECT_EQ(accounts.GetGameId() + accounts.GetGameAccount().GetThirdUid(), "");
 
-    ResetStatics();  // the next start asks nobody, as nobody wanted to sign in yet
+    ResetStatics();  // the next start asks nobody, as nobody has wanted to sign in yet
     ReadTexts();
     Fen_Server::GetInstance();
     AuthMgr& next = AuthMgr::Instance();
@@ -112,7 +112,7 @@ TEST_F(Accounts, ASessionIsKeptUntilTheSignOut) {
     EXPECT_FALSE(accounts.IsLogin());
 }
 
-/// The channel's own question takes the place of the game's.
+/// The channel's own question replaces the game's.
 TEST_F(Accounts, TheDeviceMayAskWhoLeaves) {
     PellanorChannel channel;
     channel.OnInit({});
@@ -137,7 +137,7 @@ TEST_F(Accounts, ALaterSignInTakesTheAnswerOver) {
     NativeSdk::Switch("sign-in", "failure");
     NativeSdk::Report("SetSilentSignIn", "onSuccess", {"no account"});
     Play(4);
-    EXPECT_EQ(said, "unread in, ");  // the true answer came first
+    EXPECT_EQ(said, "unread in, ");  // the real answer came first
 }
 
 TEST_F(Accounts, WhoSignsInFromTheCloudsPageHearsHowItWent) {

@@ -18,7 +18,7 @@ TEST(DailyChests, EachWaitGivesTheNextChestOfTheCycle) {
         EXPECT_EQ(Manager::TryClaimChest(), "");
         LetHoursPass(22.99);
         EXPECT_EQ(Manager::TryClaimChest(), "");
-        LetHoursPass(70);  // a missed day loses no step
+        LetHoursPass(70);  // a missed day doesn't lose a step
     }
 }
 

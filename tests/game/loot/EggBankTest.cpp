@@ -10,7 +10,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "tests/game/objects/merge/Merging.h"
 
-/// Jewelled eggs hold seeds, or let one choose. Sprouts and flowers are of the category Plants.
+/// Jewelled eggs contain seeds, or offer a choice. Sprouts and flowers are in the category Plants.
 struct EggBank : Merging {
     using Bank = ZoEggBankManager;
     using Decision = ZoDecisionEggManager;
@@ -105,7 +105,7 @@ TEST_F(EggBank, EggsComeAsOftenAsTheirTableSays) {
 TEST_F(EggBank, AChoiceIsOfThreeThingsAndStaysUntilItIsMade) {
     Bank::LoadEggsFromSaveData({"JeweledEggDecision", "Seed"});
     auto& content = Drops::S().EggContent;
-    // Copies, of which only the seed will do; then plants, and at last what both have left.
+    // Copies, of which only the seed will do; then plants, and finally what is left of both.
     content.Set(EggContentSlot::Decision1, {{"", {"Flower"}, "Dupe", 1}});
     content.Set(EggContentSlot::Decision2, {{"", {"Plants", "Stones"}, "Weighted", 1}});
     content.Set(EggContentSlot::Decision3, {{"", {"Plants"}, "", 1}});

@@ -43,7 +43,7 @@ struct Loot : Merging {
         Table("_Data_Loot Tables - Event", captions, {});
         LootTable::LoadLootTables();
     }
-    /// What many rolls give, in tenths.
+    /// The results of many rolls, in tenths.
     static std::string Rolls(const std::string& name) {
         std::map<std::string, int> counts;
         Ptr<LootTable> table = LootTable::GetLoot_CreateIfNecessary(name);
@@ -59,7 +59,7 @@ TEST_F(Loot, TablesAreTriedInOrderAndMayNameEachOther) {
                 {"Gap", "Seed", "", "", "Flower", "1"},
                 {"Half", "Stone"},  // the first one stays
                 {"Sub", "Seed", "Half", "1"},
-                {"Early", "Seed", "Late", "1"},  // no table yet: taken for an object
+                {"Early", "Seed", "Late", "1"},  // not a table yet: treated as an object
                 {"Late", "Sprout"},
                 {"Meadow_Chest", "Flower"},
                 {"Forest_Chest", "Sprout"}});
@@ -96,7 +96,7 @@ TEST_F(Loot, GroupsGiveOneAllOrEach) {
         std::vector<std::string> items;
         std::vector<int> counts;
         std::vector<int64_t> chances;
-        std::string first;  // of the draw, in tenths of many; "-" for none
+        std::string first;  // of the roll, in tenths of many rolls; "-" for none
     };
     for (const Case& each : {Case{1, 1000000, {"A", "B"}, {1, 2}, {1000, 3000}, "A:1 2.5, B:2 7.5, "},
                              {1, 1000000, {"A", "B"}, {1, 1}, {0, 0}, "- 10, "},
@@ -130,7 +130,7 @@ TEST_F(Loot, GroupsGiveOneAllOrEach) {
     LootAdsDefinition::LootJackpot jackpot = group.GetJackpot();
     jackpot.Reset();
     std::set<int> dealt{jackpot.GetNext(), jackpot.GetNext()};
-    EXPECT_EQ(dealt, (std::set{0, 2}));  // what has no weight never comes
+    EXPECT_EQ(dealt, (std::set{0, 2}));  // entries without weight never come
     EXPECT_FALSE(jackpot.Prob());
     group.ItemProb = {0, 3'000'000'000, 1};
     jackpot.Reset();
@@ -141,7 +141,7 @@ TEST_F(Loot, BundlesKeepTheirOrderAndWhatFindsNoRoom) {
     Kind("Flower").DisallowAsPrefabLoot = true;
     Play({"###", "###"});
     auto bundle = Make<LootBundle>();
-    bundle->AddLoot("Flower");  // goes in as an object
+    bundle->AddLoot("Flower");  // added as an object
     bundle->AddLoot("Seed", 2);
     bundle->AddLoot("Unknown");
     EXPECT_EQ(bundle->Count(), 4);
@@ -239,7 +239,7 @@ TEST_F(Loot, DropsLandNearTheirGiverOrInAnOrb) {
 
 TEST_F(Loot, AServersRewardFliesInAsOneBubble) {
     Play({"#####", "#####", "#####"});
-    Put("Seed", 2, 1);  // in the middle: bubbles float above
+    Put("Seed", 2, 1);  // in the middle, as bubbles float above
     Vector2 middle = Board::MapGridToWorld(2.5f, 1.5f);
     Ref<Camera> camera = Node::Create("camera")->AddComponent<Camera>();
     camera->SetMain(true);
@@ -255,7 +255,7 @@ TEST_F(Loot, AServersRewardFliesInAsOneBubble) {
     ExpectConsistent();
 }
 
-/// Things that tell their names, and what stands around their chances.
+/// Things that show their names, and the text around their chances.
 struct LootInfo : Loot {
     void SetUp() override {
         Loot::SetUp();

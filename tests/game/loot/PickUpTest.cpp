@@ -12,7 +12,7 @@
 #include "services/GameStatsService.h"
 #include "tests/game/objects/merge/Merging.h"
 
-/// Seeds are worth 40 each, and a store of 100 stone.
+/// Seeds are worth 40 each, and there is a store for 100 stone.
 struct PickUps : Merging {
     void SetUp() override {
         Merging::SetUp();

@@ -22,7 +22,7 @@ struct VictoryChests : Merging {
 
 TEST_F(VictoryChests, OneAfterTheOtherOpensByItself) {
     Play({"####"});
-    for (int i = 0; i < 4; ++i) Chests::AddNewChestToInventory("Flower");  // the fourth finds no place
+    for (int i = 0; i < 4; ++i) Chests::AddNewChestToInventory("Flower");  // there is no room for the fourth
     EXPECT_FALSE(Chests::IsThereFreeSpace());
     EXPECT_EQ(At(1).GetState(), State::Locked);
     Chests::StartUnlocking(1);

@@ -36,7 +36,7 @@ TEST_F(Wallet, WhatFindsNoRoomComesBack) {
     };
     for (Case each : {Case{C::Emblems, 995, 10, 1000, 5},
                       {C::Emblems, 1000, 10, 1000, 10},
-                      {C::Emblems, 1010, 10, 1010, 10},  // a save may hold more than fits
+                      {C::Emblems, 1010, 10, 1010, 10},  // a save may have more than fits
                       {C::Emblems, 20, -50, 0, 0},
                       {C::Energy, 15, 1, 15, 1},
                       {C::Premium, 999'999, 10, 1'000'009, 0},

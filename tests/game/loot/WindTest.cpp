@@ -4,7 +4,7 @@
 #include "tests/game/objects/merge/Merging.h"
 
 struct Wind : Merging {
-    /// Two things a wave, a second apart, and 10 s between two waves.
+    /// Two things per wave, one second apart, and 10 s between two waves.
     WindLoot Of(const char* loot) {
         WindLoot wind(loot, {1, 1}, {1, 1}, {2, 2}, {10, 10});
         wind.InitForNewLevel();

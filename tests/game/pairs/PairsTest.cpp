@@ -1,5 +1,5 @@
-// A thing in each state that it can have, and everything that can happen to it then: whatever the moment, the
-// player has in the end what he'd have if there had been a pause between the two. A single pair:
+// A thing in each of its possible states, and everything that can happen to it then: whatever the moment, the
+// player must end up with the same as after a pause between the two. To run a single pair:
 // HAPPENING="a tap" build/debug/test-pairs --gtest_filter='*/dragged'
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -16,22 +16,22 @@
 namespace {
 constexpr const char *k_camp = "Level_Home", *k_level = "Level_1";
 
-/// Lines of play scripts: what is there before, and how the player, or the game, brings the state about. The
-/// thing itself stands at 6 4.
+/// Lines of play scripts: what is there before, and how the player, or the game, creates the state. The
+/// thing itself is at 6 4.
 struct State {
     const char *name, *kind, *scene, *script;
-    const char* without = "";  // what can't happen to it then
+    const char* without = "";  // things that can't happen to it then
     const char* place = k_camp;
 };
 void PrintTo(const State& state, std::ostream* out) {
     *out << state.name;
 }
-// Large things need more room; many merge with nothing, and where some were, the finger may meet another.
+// Large things need more room; many don't merge, and where some were, the finger may hit another one.
 constexpr const char *k_large = "a drop beside two alike, gathering",
                      *k_single = "a drop beside two alike, a merge that takes it, gathering",
                      *k_fleeting =
                          "a drop beside two alike, a merge that takes it, gathering, a sale, the bin";
-// A question lies over it.
+// A question covers it.
 constexpr const char* k_covered =
     "a tap, two quick taps, two slow taps, a drag, a drop beside two alike, gathering, a sale, the bin, a "
     "lock";
@@ -91,12 +91,12 @@ const State k_states[] = {
     {"attacked by a zomblin", "Bush_2", "", "create Zomblin_1_Root 8 4;wait 8", "", k_level},
 };
 
-/// Lines of play scripts, too. `Fill` knows the words in capitals.
+/// Also lines of play scripts. `Fill` replaces the words in capitals.
 struct Happening {
     const char *name, *scene, *script;
     const char* place = nullptr;            // anywhere
     void (SmallBoard::*visit)() = nullptr;  // the player comes back
-    const char* kinds = "";                 // how the names of those begin to which it happens
+    const char* kinds = "";                 // how the names of the affected kinds begin
 };
 const Happening k_happenings[] = {
     {"nothing", "", ""},
@@ -149,7 +149,7 @@ struct Pairs : testing::TestWithParam<State> {
         usual = {alone.has, after.has, BeforeAll()};
         if (!happening.visit) {
             only = PlayBefore("");
-            // One may also keep the other from coming about: nothing is lost by that.
+            // One may also prevent the other: nothing is lost by that.
             usual.insert({PlayBefore(state.script).has, only.has});
         }
         for (int frame : MomentsToMeet(alone.turns, only.turns)) {
@@ -167,7 +167,7 @@ struct Pairs : testing::TestWithParam<State> {
                       << frame << ":\n"
                       << faults;
     }
-    /// What changes the thing now and what changes it then fall into one frame.
+    /// When it must happen, so that a change by it and one by the state's script fall into the same frame.
     std::set<int> MomentsToMeet(std::vector<int> nows, std::vector<int> thens) const {
         if (nows.empty()) nows = {0};
         if (thens.empty()) thens = {0};
@@ -184,7 +184,7 @@ struct Pairs : testing::TestWithParam<State> {
         return moments;
     }
 
-    /// The thing is brought into its state, and so many frames later it happens.
+    /// Brings the thing into its state, and lets it happen the given number of frames later.
     Outcome Play(int frames, bool pauses = false) {
         Set();
         Outcome outcome;
@@ -195,14 +195,14 @@ struct Pairs : testing::TestWithParam<State> {
             if (frame > end) break;
             board.Frame();
         }
-        if ((pauses || NeedsFinger()) && play.script->Stop()) board.Frame();  // it can't press at once
+        if ((pauses || NeedsFinger()) && play.script->Stop()) board.Frame();  // it can't press immediately
         if (pauses) board.Rest();
         if (frames != k_never) Happen();
         while (!happening.visit && !play.IsDone()) board.Frame();
         if (frames == k_never) EXPECT_EQ(play.Failure(), "") << state.name;
         play.script->Stop();
         Finish(outcome);
-        // Another visit takes long: each state has one, and each happening.
+        // Another visit takes long, so it is tried once for each state, and once for each happening.
         bool isOneAlone = !*state.script || !*happening.script;
         if (frames == k_atTheEnd && state.place == k_camp && isOneAlone && !happening.visit)
             board.CheckNextVisit();
@@ -213,7 +213,7 @@ struct Pairs : testing::TestWithParam<State> {
         Set();
         return SmallBoard::Belongings();
     }
-    /// It happens first, then comes what brings the state about.
+    /// It happens first, followed by the steps that create the state.
     Outcome PlayBefore(const char* script) {
         Set();
         Outcome outcome;
@@ -227,7 +227,7 @@ struct Pairs : testing::TestWithParam<State> {
         return outcome;
     }
 
-    /// The words in capitals depend on the kind: large ones need more room.
+    /// The words in capitals depend on the kind, as large ones need more room.
     std::string Fill(std::string lines) const {
         bool isLarge = MatchObjectDefinition::Find(state.kind)->WidthInTiles > 1;
         const std::pair<std::string_view, const char*> words[] = {{"KIND", state.kind},
@@ -251,7 +251,7 @@ struct Pairs : testing::TestWithParam<State> {
     void Happen() {
         if (happening.visit) (board.*happening.visit)();
         std::string failure = board.PlayToEnd(Fill(happening.script));
-        // Many states are in its way, but it must be possible. What is cheap is sold without a question.
+        // Many states may prevent it, but it must be possible. Cheap things are sold without a question.
         bool isQuestion = failure.find("\"tap Yes\"") != failure.npos, isAtRest = !*state.script;
         if (isAtRest && !isQuestion) EXPECT_EQ(failure, "") << happening.name << " can't happen any more";
     }
@@ -269,7 +269,7 @@ struct Pairs : testing::TestWithParam<State> {
     const State state = GetParam();
     SmallBoard board{state.place};
     Happening happening;
-    std::set<std::string> usual;  // what the player has after a pause between the two
+    std::set<std::string> usual;  // what the player may have after a pause between the two
 };
 }  // namespace
 

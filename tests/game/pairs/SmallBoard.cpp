@@ -55,12 +55,12 @@
 
 namespace {
 constexpr const char* k_firstDragon = "Dragon_Rock_3_Root";
-constexpr int k_restful = 10;  // frames a second where nothing happens
+constexpr int k_restful = 10;  // frames per second while nothing happens
 
 struct Watched {
     std::string kind;
     uint64_t lastBefore = 0;
-    Vector2 place;  // a frame ago
+    Vector2 place;  // in the last frame
 };
 
 /// A corner of the camp, with nothing on it. The level has the same land.
@@ -90,7 +90,7 @@ Vector2 PlaceOfIt(const std::vector<std::string>&) {
     if (!it) throw InvalidOperation("it is gone");
     if (it->AsBeing() && (it->Position2D() - Static<Watched>().place).Length() > 0.02f)
         throw InvalidOperation("it moves too fast");
-    // What flies past covers only a part of it.
+    // Things that fly past cover only a part of it.
     for (Vector2 aside : {Vector2(0, 0), {0, -0.2f}, {0.2f, 0}, {-0.2f, 0}, {0, 0.2f}}) {
         Vector2 pixels = Camera::Main()->WorldToScreen(it->DrawnCenter() + Vector3(aside));
         met = Globals::GetObjectUnderScreenPoint(int(pixels.x), int(pixels.y));
@@ -99,11 +99,11 @@ Vector2 PlaceOfIt(const std::vector<std::string>&) {
     throw InvalidOperation(met ? "covered by " + met->ToString() : "it can't be touched");
 }
 
-/// How many of the first of its chain it is made from.
+/// How many of its chain's first thing it is made from.
 int Worth(const MatchObjectDefinition& kind) {
     return int(std::pow(3, kind.ChainPosition - 1));
 }
-/// What merges of five gave on top.
+/// The extras from merges of five.
 struct Bonus {
     std::map<std::string, int> byChain;
 };
@@ -117,10 +117,10 @@ bool IsPlayers(const DrawnObject& thing) {
            !thing.PrefabName.ends_with("_Ship");
 }
 
-/// Faults that the game reports itself.
+/// Faults that the game itself reports.
 void NoteError(void* context, LogLevel level, std::string_view text) {
     if (level != LogLevel::Error) return;
-    // Nobody hears anything here, nor has signed in before.
+    // These are normal here, without sound and without an earlier sign-in.
     for (const char* usual : {"audio clip", "Token is null"})
         if (text.find(usual) != text.npos) return;
     static_cast<std::string*>(context)->append(text) += '\n';
@@ -128,34 +128,34 @@ void NoteError(void* context, LogLevel level, std::string_view text) {
 
 void AddWords() {
     ScriptLine::AddPlace("it", 0, PlaceOfIt);
-    // The player is away for some days, or the computer slept.
+    // The player is away for some days, or the computer was asleep.
     Console::AddCommand("daysaway", [](const std::vector<std::string>&) {
         frameclock::SetUtcStart(DateTime::UtcNow().AddDays(4).Ticks() - int64_t(Time::FrameClock() * 1e7));
     });
-    // It was put on display.
+    // Puts it on display.
     Console::AddCommand("display",
                         [](const std::vector<std::string>&) { SmallBoard::It()->SetInactivation(); });
-    // It goes into the storage for eggs.
+    // Puts it into the egg storage.
     Console::AddCommand("store", [](const std::vector<std::string>&) {
         EggStorageMgr& storage = EggStorageMgr::GetInstance();
         storage.StorageData.HasShown = true;
         storage.StorageData.IsUnlocked = true;
         storage.QuickEnterDrawnObject(SmallBoard::It());
     });
-    // finger X Y PHASE: another one than the script's own.
+    // finger X Y PHASE: a second finger, besides the script's own.
     Console::AddCommand("finger", [](const std::vector<std::string>& words) {
         constexpr int k_other = 2000;
         inject::Touch(k_other, {Parse<float>(words.at(0)), Parse<float>(words.at(1))},
                       *ParseEnum<TouchPhase>(words.at(2)));
     });
-    // tool NAME: the strip offers it for what is selected.
+    // tool NAME: makes the strip offer this tool for the selected thing.
     Console::AddCommand("tool", [](const std::vector<std::string>& words) {
         const InfoBarTool* tool = InfoBarTool::Find(words.at(0));
         Ref<DrawnObject> it = SmallBoard::It();
         if (!it || !it->m_selected || !tool->isOffered(*it)) throw InvalidOperation("it isn't offered");
         tool->use(it);
     });
-    // without TEMPLATE: all of them are gone.
+    // without TEMPLATE: removes all of its objects.
     Console::AddCommand("without", [](const std::vector<std::string>& words) {
         for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
             if (thing && thing->PrefabName == words.at(0))
@@ -163,7 +163,7 @@ void AddWords() {
     });
 }
 
-/// What is given, made or merged is the same each time.
+/// Gifts, new things and merges are the same each time.
 void DecideChance() {
     const_cast<LevelData*>(ConfigMgr::Instance()->GetLevels().Get("Level_Home"))->WindLoot = {};
     for (const char* table :
@@ -212,8 +212,8 @@ void SmallBoard::Begin() {
     m_loop = Make<MainLoop>(false);
     NativeSdk::Switch("ads", "ask");
     PressPlay();
-    ConsoleCommands::UnlockUntil(3, 3);      // else the strip's tools are still hidden
-    DEBUG::S().Cheat_AllAutonomyOn = false;  // dragons do what they are told
+    ConsoleCommands::UnlockUntil(3, 3);      // otherwise the strip's tools are still hidden
+    DEBUG::S().Cheat_AllAutonomyOn = false;  // dragons only do what they are told
     DecideChance();
     GameActionHandler::S().OnAction.Add(&CountBonus);
     ComeAgain();
@@ -233,7 +233,7 @@ void SmallBoard::ComeAgain() {
     Game::LoadLevel(m_levelId);
     if (!RunUntil([&] { return !before && Game::InLevelOrHome() && !Game::S().IsChangingScenes; }))
         throw InvalidOperation("the level doesn't open any more:\n" + m_errors);
-    if (m_levelId != "Level_Home") Console::Run({"DisableGoalProgress"});  // else it is won
+    if (m_levelId != "Level_Home") Console::Run({"DisableGoalProgress"});  // otherwise it is won
     Wait(1);
 }
 
@@ -248,13 +248,13 @@ void SmallBoard::Win() {
     ComeAgain();
 }
 
-/// With other data, or with what is there now.
+/// With other data, or with the current data.
 void SmallBoard::BeginAnew(const std::string& otherData) {
     std::string data = Places::Data();
     Watched watched = Static<Watched>();
     Bonus bonus = Static<Bonus>();
     ResetEngine();
-    m_errors.clear();  // of what went in the middle of all
+    m_errors.clear();  // errors of things that were interrupted
     if (!otherData.empty()) {
         Files::Delete(data);
         std::filesystem::rename(otherData, data);
@@ -283,9 +283,9 @@ void SmallBoard::Clear() {
     for (; PopupManager::GetCurrentTransition(); Wait(1, k_restful)) PopupManager::HideCurrent();
     while (Board::Instance()->GetCell(6, 4)->TryInfiniteHeal()) Wait(1, k_restful);
     Console::Run({"WakeAll"});
-    // A dragon and a toy stay out of the way: the game takes a save without any for a damaged one.
+    // A dragon and a toy, out of the way: the game mistakes a save without any for a damaged one.
     bool hasDragon, hasToy;
-    for (bool isFirst : {true, false}) {  // whoever was at work in a field comes out of it
+    for (bool isFirst : {true, false}) {  // anyone who was working in a field comes out of it
         hasDragon = hasToy = false;
         for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects()) {
             if (!thing || !(IsPlayers(*thing) || thing->AsEnemy() || thing->IsDying())) continue;
@@ -299,7 +299,7 @@ void SmallBoard::Clear() {
         if (isFirst) Frame();
     }
     EggStorageMgr::GetInstance().StorageData.Reset();
-    LogCapture();  // what was said before is said again
+    LogCapture();  // repeated messages are logged again
     ZoAlarmClockManager::S().purchasedAlarmIds.clear();
     if (!hasToy) Console::Run({"create", "Toy_1", "10", "2"});
     for (auto [currency, amount] :
@@ -329,7 +329,7 @@ Ref<DrawnObject> SmallBoard::It() {
     return last;
 }
 
-/// What a player could tell it by, but for its place.
+/// Everything by which a player could recognise it, except its place.
 static std::string LookOfIt() {
     Ref<DrawnObject> it = SmallBoard::It();
     if (!it) return "gone";
@@ -365,7 +365,7 @@ static bool IsAnythingCarried() {
     return false;
 }
 void SmallBoard::Rest() {
-    constexpr int k_seconds = 7, k_most = 14;  // for what takes longest; a dragon may have far to carry
+    constexpr int k_seconds = 7, k_most = 14;  // for whatever takes longest; a dragon may have far to carry
     for (int i = 0; i < k_seconds || (i < k_most && IsAnythingCarried()); ++i) {
         Wait(1, k_restful);
         if (PopupManager::GetCurrentTransition()) PopupManager::HideCurrent();
@@ -378,8 +378,8 @@ std::string SmallBoard::Belongings() {
         Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(record.m_prefabName);
         static const std::map<std::string, const char*> k_money = {
             {"Obj/Chain/Coins", "Emblems"}, {"Obj/Chain/Bricks", "Stone"}, {"Obj/Chain/Gems", "Premium"}};
-        if (kind && kind->m_locKey_Chain == "Obj/Chain/LifeOrbs") return;  // life goes into the land
-        if (kind && kind->m_locKey_Chain == "Obj/Chain/Stars") return;     // a goal was reached
+        if (kind && kind->m_locKey_Chain == "Obj/Chain/LifeOrbs") return;  // life heals the land
+        if (kind && kind->m_locKey_Chain == "Obj/Chain/Stars") return;     // given for a reached goal
         if (record.m_prefabName == "Purple_Star_1") return;                // the same, by chance
         if (kind && k_money.contains(kind->m_locKey_Chain))
             has[k_money.at(kind->m_locKey_Chain)] += int(kind->Strength);
@@ -409,7 +409,7 @@ void SmallBoard::CheckLooks() {
     Wait(1, k_restful);
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects()) {
         if (!IsPlayers(*thing) || OddLook(*thing).empty()) continue;
-        Wait(1, k_restful);  // a dragon may just have brought it
+        Wait(1, k_restful);  // a dragon may only just have brought it
         if (thing) Note(OddLook(*thing));
     }
     if (Ref<DrawnObject> it = It()) {

@@ -9,63 +9,63 @@
 class DrawnObject;
 
 /// The real game with a few cells of land, where nothing happens by chance. One thing there is watched, "it":
-/// in scripts it is a place.
+/// in scripts this is a place.
 class SmallBoard {
 public:
-    /// The camp, or a level.
+    /// Takes the camp, or a level.
     explicit SmallBoard(std::string levelId);
     ~SmallBoard();
 
-    /// Starts the game as a player does who goes there, with what is on disk.
+    /// Starts the game like a player who goes there, with the data on disk.
     void Begin();
-    /// He has seen its film, and named it.
+    /// The player has seen its film, and named it.
     void MeetFirstDragon();
-    /// As if he had just come to a bare board with a full purse.
+    /// As if the player had just arrived at an empty board with a full purse.
     void Clear();
 
     /// From now on "it" is the newest thing of that kind, or what it grows into, unless it was there before.
     void Watch(const std::string& kind);
     static Ref<DrawnObject> It();
 
-    /// Lines of a script, parted by ";", which are played from the next frame on.
+    /// Lines of a script, separated by ";", which are played from the next frame on.
     struct Play {
         Shared<PlayScript> script;
         Task<> task;
         bool IsDone() const { return task.IsDone(); }
-        std::string Failure() const;  // empty when all could be done
+        std::string Failure() const;  // empty if everything could be done
     };
     static Play Start(std::string lines);
-    /// Answers what could not be done.
+    /// Returns what could not be done.
     std::string PlayToEnd(const std::string& lines);
 
     void Frame();
     void Wait(float seconds, int framesASecond = 60);
-    /// The player closes what is open, and looks on for a while.
+    /// The player closes all windows, and watches for a while.
     void Rest();
 
     // ---- What else can happen at any moment ----
-    /// He goes there once more.
+    /// The player goes there again.
     void ComeAgain();
-    /// He presses the back key, and goes there once more.
+    /// The player presses the back key, and goes there again.
     void GoBack();
-    /// He wins the level, and goes there once more.
+    /// The player wins the level, and goes there again.
     void Win();
-    /// He ends the game and begins it again.
+    /// The player ends the game and starts it again.
     void Reopen();
-    /// It was just saved when the power is cut.
+    /// The power is cut just after a save.
     void ReopenAfterPowerCut();
 
     int frame = 0;           // counted by `Frame`
-    std::vector<int> turns;  // the frames in which "it" began to look or to be otherwise
+    std::vector<int> turns;  // the frames in which "it" began to look different, or changed
 
-    /// All that he has. Three alike count as much as what they merge into, and a coin on the land as much as
-    /// one in the purse.
+    /// Everything that the player has. Three alike count as much as the thing that they merge into, and a
+    /// coin on the land as much as one in the purse.
     static std::string Belongings();
-    /// Notes what looks odd now, and whether "it" can still be tapped.
+    /// Records what looks wrong now, and whether "it" can still be tapped.
     void CheckLooks();
-    /// Notes what is different then.
+    /// Records the differences at the next visit.
     void CheckNextVisit();
-    /// What was wrong in any frame since this was asked last.
+    /// Returns the faults of all frames since the last call.
     std::string TakeFaults();
 
 private:

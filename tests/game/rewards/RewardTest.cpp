@@ -20,7 +20,7 @@
 #include "tests/base/server/client/SignedIn.h"
 
 namespace {
-std::string g_done;  // what the game was asked to do
+std::string g_done;  // the game's calls
 
 template <class T>
 std::string Packed(const T& value) {
@@ -96,7 +96,7 @@ TEST_F(Rewards, AreCarriedOutOnceAndNewestFirst) {
     Give("d", "premiumland");
     Ask();
     EXPECT_TRUE(button->IsActiveSelf());
-    Game::S().CurrentLevel = Make<Level>();  // some remain while the player is away
+    Game::S().CurrentLevel = Make<Level>();  // some are left while the player is away
     manager.RequestReward();
     EXPECT_FALSE(button->IsActiveSelf());
     Game::S().CurrentLevel = camp;
@@ -152,7 +152,7 @@ TEST_F(Rewards, TheServerIsToldUntilItHears) {
     EXPECT_EQ(g_done, "land1 ");
     ASSERT_TRUE(Await(ZoSyncManager::Instance()->FlushAsync()));
 
-    // The game ends and begins again.
+    // The game ends and starts again.
     ServerOrderMgr::S().ServerRewards.Clear();
     ServerOrderMgr::Load();
     server.EndFaults();
@@ -167,7 +167,7 @@ TEST_F(Rewards, TheServerIsToldUntilItHears) {
 TEST_F(Rewards, WhatFailedComesBackAndWhatCannotWorkDoesNot) {
     LogCapture log;
     Give("a", "Item", "[broken");
-    Give("b", "ResetLevel", R"({"levelId":"x"})");  // nobody has set this action
+    Give("b", "ResetLevel", R"({"levelId":"x"})");  // this action has no handler
     Give("c", "SetLevelStar", "[broken");
     Give("d", "Item", R"([{"id":"Bush_1","num":2},{"id":"OfANewerGame","num":1}])");
     actions.GiveEventItems = [](List<RewardData>, std::string) { g_done += "event "; };
@@ -191,7 +191,7 @@ TEST_F(Rewards, OrdersAndRewardsAreSavedTogether) {
                                                  .FeatureId = 65535});
     ServerOrderMgr::S().ServerRewards.Add("Server_Reward_a");
     ServerOrderMgr::SaveOrders();
-    // The bytes that other readers of these saves know.
+    // The bytes that other readers of these saves expect.
     EXPECT_EQ(
         *ZoSyncManager::Instance()->GetGameStatBin("ServerOrders"),
         std::string("\x92\x81\xa1o\x96\xa1o\xa6MP_ORB\xfe\x01\xcf\x00\x00\x00\x01\x2a\x05\xf2\x00\xcd\xff\xff"
@@ -223,7 +223,7 @@ TEST_F(Rewards, PlayersOfPastEventsGetWhatTheyWereOwedOnce) {
         ZoSaveLoad::Save(saved, k_pastLevel);
     };
     setGoals(9, true);
-    EXPECT_EQ(FixRewards::Query().Count(), 0);  // another event was the last one there
+    EXPECT_EQ(FixRewards::Query().Count(), 0);  // the last event there was another one
     ConfigMgr::Instance()->GetLevels().Get(k_pastLevel)->ResetEventData(k_pastEvent);
     for (auto [completed, isLastThere] : {std::pair(8, true), {10, true}, {9, false}}) {
         setGoals(completed, isLastThere);
@@ -235,7 +235,7 @@ TEST_F(Rewards, PlayersOfPastEventsGetWhatTheyWereOwedOnce) {
     Take();
     EXPECT_EQ(g_done, "Dragon_Halloween_0*1 Dragon_Sun_0*1 Bush_1*4 ");
     EXPECT_EQ(FixRewards::Query().Count(), 0);
-    Give("Level_Event_Halloween_Fix", "LocalReward");  // sent by the server, again and again
+    Give("Level_Event_Halloween_Fix", "LocalReward");  // sent by the server again and again
     Ask();
     Take();
     EXPECT_EQ(g_done, "Dragon_Halloween_0*1 Dragon_Sun_0*1 Bush_1*4 ");

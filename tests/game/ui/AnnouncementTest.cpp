@@ -31,7 +31,7 @@ struct Visits : GameScreen {
         Announcements::Add(AnnouncementID::News, &Find<AnnouncementID::News>);
         Static<Waiting>().due = {AnnouncementID::Offer, AnnouncementID::News};
     }
-    /// What is open after so many seconds.
+    /// The open popup after that many seconds.
     static std::string After(int seconds) {
         Run(seconds * 60);
         return View() ? PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->HeaderText

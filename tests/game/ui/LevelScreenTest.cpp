@@ -33,7 +33,7 @@
 #include "ui/notices/NoticeHelper.h"
 
 namespace {
-/// A file before those of the package.
+/// A file that overrides the package's.
 void Overlay(const std::string& file, const std::string& text) {
     std::string folder = Places::Data() + "/operator";
     Files::MakeFolder(folder);
@@ -41,7 +41,7 @@ void Overlay(const std::string& file, const std::string& text) {
     Places::AddOverlay(folder);
 }
 
-/// The screen over a level, without the level.
+/// The screen over a level, without the level itself.
 struct LevelScreen : GameScreen {
     void SetUp() override {
         GameScreen::SetUp();
@@ -109,7 +109,7 @@ TEST_F(LevelScreen, WhatWinsIsCountedUpToWhatIsAskedFor) {
         trophy->SetActive(false);  // it only has to be there
         there.Add(trophy->AddComponent<DrawnObject>());
     }
-    // Who reads it goes on reading until the stars are counted.
+    // A player who is reading it can continue until the stars are counted.
     LanguageManager::Initialize();
     GoalInfoPanel::Instance()->Toggle(GoalInfoPanel::k_toWin);
     Ref<Node> panel = screen->Find("Interface/HUD/Frame/Goal/Shown");
@@ -170,7 +170,7 @@ TEST_F(LevelScreen, APageTakesTagsOffTheThreadByRows) {
         return page;
     };
     Ref<Node> page = open(purse->Find("Stone")->ToWorld({118, 0}));
-    DestroyNow(open({}));  // a question over it
+    DestroyNow(open({}));  // a question on top of it
     auto alpha = [](const Ref<Node>& tag) { return tag->GetComponent<UiWidget>()->FinalAlpha(); };
     for (const char* tag : {"Coins", "Stone", "Gems", "Chalices"})
         EXPECT_EQ(alpha(purse->Find(tag)), 0) << tag;
@@ -315,7 +315,7 @@ TEST_F(GameScreen, AQuestionOfTheScreenHasTwoAnswers) {
                             {"name": "No", "UiWidget": {}, "UiTouchBox": {}, "UiButton": {"onClick": ["..:OnCancelClicked"]}}]})");
     Ref<Node> ask = FindTemplate("Ask")->Create(screen);
     auto press = [&](const char* button) { ask->Find(button)->GetComponent<UiButton>()->Click(); };
-    press("Yes");  // nobody has asked yet
+    press("Yes");  // no question is open yet
     std::string heard;
     ask->GetComponent<Component_NGUI_GenericPopup>()->Init({ask, [&] { heard += "yes "; }},
                                                            {ask, [&] { heard += "no "; }});

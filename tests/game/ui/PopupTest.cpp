@@ -28,7 +28,7 @@ struct Popups : GameScreen {
         return View() ? PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->HeaderText
                       : "";
     }
-    /// Closes what is open until nothing is; the headers in their order.
+    /// Closes all popups one by one, and returns their headers in order.
     static std::string OpenOneAfterAnother() {
         std::string order;
         for (Run(); View(); Press("Close")) order += Open();
@@ -40,7 +40,7 @@ struct Popups : GameScreen {
 TEST_F(Popups, JoinTheOthersAsAsked) {
     struct Case {
         PopupAdditionMode mode;
-        bool isClosing;  // the first one, when the second is shown
+        bool isClosing;  // whether the first one is closing when the second is shown
         const char* order;
     };
     using enum PopupAdditionMode;
@@ -76,7 +76,7 @@ TEST_F(Popups, AreAnsweredOnceAndAlways) {
         Press(each.button);
         EXPECT_EQ(confirmed.Result(), each.answer == true) << each.button;
     }
-    // Those that never open leave nobody waiting, and don't keep others from the screen.
+    // Popups that never open must not leave anyone waiting, or block others.
     struct Refused : ModalGeneric2ButtonDefinition {
         Refused() : ModalGeneric2ButtonDefinition("", "", "") {}
         bool Check() override { return false; }
@@ -309,7 +309,7 @@ TEST_F(Popups, HearNoFingerWhileInputIsOff) {
     for (bool isOn : {false, true}) {
         UiEvents::IgnoreAll(!isOn);
         InputManager::S().Enabled = isOn;
-        for (Vector2 place : {Vector2(750, 234), Vector2(40, 40)}) {  // "Yes", and beside it
+        for (Vector2 place : {Vector2(750, 234), Vector2(40, 40)}) {  // "Yes", and next to it
             inject::Touch(1, place, TouchPhase::Began);
             Run(1);
             inject::Touch(1, place, TouchPhase::Ended);
@@ -347,7 +347,7 @@ TEST_F(Popups, AWaitBeforeTheFadeCanBeCutShort) {
     ASSERT_TRUE(fade->UseDelay_TransitionOut());
     EXPECT_NEAR(fade->TotalTransTime(), fade->TotalTransInTime() + fade->TotalTransOutTime(), 1e-4f);
     fade->Show();
-    Run(int(fade->TotalTransInTime() * 60) + 3);  // then it waits by itself
+    Run(int(fade->TotalTransInTime() * 60) + 3);  // after that it waits by itself
     EXPECT_EQ(fade->State(), UIStateTransitionID::DelayBeforeTransitionOut);
     fade->Hide();
     EXPECT_EQ(fade->State(), UIStateTransitionID::DelayBeforeTransitionOut);

@@ -1,4 +1,4 @@
-// What the game could ask its players, and a switch that others hear of.
+// The questions that the game can ask, and a switch that others listen to.
 #include "core/app/SROptions.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
@@ -25,7 +25,7 @@ struct Questions : GameScreen {
         services.ReplaceService(ServiceLocator::Of<IPushNotification>(Make<PushNotificationService>()));
         Localization::Initialize();
     }
-    /// The term whose text an open note has for its title.
+    /// Whether a note is open with the text of this term as its title.
     static bool IsOpen(const char* term) {
         Run();
         auto note = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();
@@ -65,7 +65,7 @@ TEST_F(Questions, AreAskedAfterWinsOnlyWhenADeveloperWantsIt) {
 
 TEST_F(Questions, OnlyWhoLikesTheGameIsLedToTheStore) {
     struct Case {
-        const char* star;  // none is pressed without a name
+        const char* star;  // none is pressed if the name is empty
         bool staysOpen, isLedToStore;
     };
     for (Case each : {Case{nullptr, true, false}, {"Stars/2", false, false}, {"Stars/3", false, true}}) {

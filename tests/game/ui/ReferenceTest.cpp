@@ -14,7 +14,7 @@ bool IsSet(const FieldInfo& field, const Component& component) {
                                               : field.type->getComponent(value) != nullptr;
 }
 
-/// Parts of a scene refer to their neighbours, so a scene is made as a whole.
+/// Parts of a scene refer to their neighbours, so a scene is created as a whole.
 std::vector<Ref<Node>> Make(const std::filesystem::path& file) {
     std::string name = file.lexically_relative("build/package").replace_extension().string();
     if (file.extension() == Resources::k_template) return {FindTemplate(name)->Prototype()};
@@ -28,7 +28,7 @@ std::vector<Ref<Node>> Make(const std::filesystem::path& file) {
 }
 }  // namespace
 
-/// A part of a screen that no template has: the code would wait for it for ever.
+/// If no template has a part of a screen, the code would wait for it forever.
 TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
     std::map<std::string, bool> isAnywhere;  // by class and field
     auto look = [&](Node& node) {
@@ -44,7 +44,7 @@ TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
             top->ForEachInTree(true, look);
         }
     const std::set<std::string> k_withoutIt{
-        // They do as well without.
+        // These work without it.
         "Component_AutoSaveData.Mask",
         "Component_AutoSaveData.container",
         "Component_BaseAnimTween.m_owner",

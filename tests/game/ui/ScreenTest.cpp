@@ -40,7 +40,7 @@ TEST_F(GameScreen, ToastsLieBelowEachOtherUntilTheyAreRead) {
     Run(150);
     EXPECT_EQ(shown().Count(), 0);
 
-    // It is used again, and as wide as the text needs.
+    // It is used again, and is as wide as its text needs.
     for (int i = 0; i < 2; ++i) {
         ToastMgr::Toast(longText);
         ASSERT_EQ(shown().Count(), 1) << "nothing is said twice";
@@ -78,7 +78,7 @@ TEST_F(GameScreen, WhatCantBeChosenTellsWhy) {
     ASSERT_EQ(toasts.Count(), 1);
     EXPECT_EQ(toasts[0]->GetComponentInChildren<UiLabel>()->Text(), "Not before noon.");
     toggle->SetEnabled(true);
-    toggle->Changed.Add({toggle.Get(), [&](bool) { toggle->SetEnabled(false); }});  // as what is sold out
+    toggle->Changed.Add({toggle.Get(), [&](bool) { toggle->SetEnabled(false); }});  // as for sold-out goods
     tap(choice);
     EXPECT_TRUE(toggle->IsChosen());
     EXPECT_EQ(manager->GetComponentsInChildren<PoolItem>().Count(), 1);
@@ -90,7 +90,7 @@ TEST_F(GameScreen, WhatCantBeChosenTellsWhy) {
     auto isTold = [](const Ref<PoolItem>& toast) { return toast->Says("You don't have enough for that."); };
     EXPECT_TRUE(std::ranges::any_of(manager->GetComponentsInChildren<PoolItem>().Items(), isTold));
 
-    // Who has enough gems is told that they are locked.
+    // Players with enough gems are told that they are locked.
     GameSettings::S().NoPurchaseModeOn = true;
     MatchObjectDefinition nest;
     ShopMenu_ItemDefinition row;
@@ -142,7 +142,7 @@ TEST_F(GameScreen, PagesTakeTurnsFromWhereThePlayerLeftThem) {
     constexpr int k_framesOfAPage = 60 * 60;
     Run(k_framesOfAPage + 60);
     EXPECT_EQ(turns->LastIndex.Get(), 0);
-    grid->GetComponent<UiCenterOnChild>()->CenterOn(pages[2]);  // as a drag ends
+    grid->GetComponent<UiCenterOnChild>()->CenterOn(pages[2]);  // like the end of a drag
     Run(k_framesOfAPage / 2);
     EXPECT_EQ(turns->LastIndex.Get(), 2);
     Run(k_framesOfAPage);
@@ -162,7 +162,7 @@ TEST_F(GameScreen, PagesTakeTurnsAfterAFilm) {
     Run(k_framesOfAPage + 60);
     EXPECT_NE(turns->LastIndex.Get(), before) << "without a film";
     before = turns->LastIndex.Get();
-    screen->SetActive(false);  // as a film hides the screen
+    screen->SetActive(false);  // as if a film hid the screen
     Run(60);
     screen->SetActive(true);
     Run(2 * k_framesOfAPage + 60);
@@ -190,7 +190,7 @@ TEST_F(GameScreen, NumbersCountUpInSteps) {
 TEST_F(GameScreen, SignsOnTheBoardKeepClearOfTheFrame) {
     Ref<Node> eye = Node::Create("camera");
     Ref<Camera> camera = eye->AddComponent<Camera>();
-    camera->SetSize(7.2f);  // 100 units of the screen each
+    camera->SetSize(7.2f);  // 100 of the screen's units each
     camera->SetMain(true);
     Ref<Node> sign = Node::Create("sign");
     sign->SetLocalPosition({0, 5.5f});
@@ -259,7 +259,7 @@ TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {
     Ref<Node> eye = Node::Create("camera");
     eye->SetLocalPosition({100, 50, -10});
     Ref<Camera> camera = eye->AddComponent<Camera>();
-    camera->SetSize(3.6f);  // 100 pixels a unit
+    camera->SetSize(3.6f);  // 100 pixels per unit
     camera->SetMain(true);
     Rect box = GuiManager::GetScreenSpaceRectOfSize(281, 1000);
     EXPECT_EQ(Vector2(box.x, box.y), Vector2(499, 0)) << "in whole pixels, and never outside";
@@ -276,7 +276,7 @@ TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {
     Vector3 behind = GuiManager::GetWorldPositionOfGUI(part);
     EXPECT_NEAR(behind.x, 101, 1e-3f);
     EXPECT_NEAR(behind.y, 48, 1e-3f);
-    Ref<Node> toasts = FindTemplate("ToastManager")->Create();  // has a root and a camera, too
+    Ref<Node> toasts = FindTemplate("ToastManager")->Create();  // has its own root and camera
     const Ref<Node> root = GuiManager::UIRoot(), eyeOfUI = GuiManager::UICamera()->GetNode();
     for (bool isShown : {false, true}) {
         GuiManager::ToggleUI();

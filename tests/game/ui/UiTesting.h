@@ -9,7 +9,7 @@
 #include "popups/Component_NGUI_UITransition.h"
 #include "popups/PopupManager.h"
 
-/// The game's interface without a game, on a screen of 1280 x 720 pixels.
+/// The game's interface without the game, on a screen of 1280 x 720 pixels.
 struct GameScreen : testing::Test {
     void SetUp() override {
         Screen::Resize(1280, 720);
@@ -20,7 +20,7 @@ struct GameScreen : testing::Test {
     static void Run(int frames = 10) {
         for (int i = 0; i < frames; ++i) RunFrame();
     }
-    /// The open popup's view; none while all are closed.
+    /// The open popup's view; none if all are closed.
     static Ref<Node> View() {
         auto transition = PopupManager::GetCurrentTransition();
         return transition && transition->IsShowing() ? transition->GetNode() : nullptr;

@@ -6,7 +6,7 @@
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/TomeTip.h"
 
-/// Who does what it shows, and nothing else, has one in three moves.
+/// Players who only follow the arrow have a dragon after three moves.
 TEST_F(LevelLife, TheArrowLeadsToTheFirstDragon) {
     Play();
     frameclock::SetFixedStep(1 / 60.0);

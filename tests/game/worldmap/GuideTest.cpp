@@ -9,7 +9,7 @@
 #include "worldmap/tips/ZoScreenTakeoverAnimation.h"
 
 namespace {
-/// He accompanies a new player.
+/// The guide accompanies a new player.
 struct Guide : PlayedGame {
     void SetUp() override {
         PlayedGame::SetUp();

@@ -44,7 +44,7 @@ struct WorldMap : LevelLife {
         for (int frame = 0; frame < int(seconds * 60); ++frame) RunFrame();
     }
     static void OpenMap(const std::string& world = Game::LegacyWorldName) {
-        // The winter map is open on any day.
+        // The winter map is open every day.
         ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
         GameServer::Inside()->AddFault(
             {.route = "/mvc/version/CheckWorldMapEvent", .status = 200, .body = "XMas:1:99999999999|"});

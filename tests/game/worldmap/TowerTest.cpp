@@ -13,7 +13,7 @@
 #include "worldmap/LocationLevels.h"
 #include "worldmap/WorldMapManager.h"
 
-/// A new player, whom the guide leads.
+/// A new player, led by the guide.
 struct GuidesWorld : PlayedGame {
     void SetUp() override {
         PlayedGame::SetUp();
@@ -29,7 +29,7 @@ struct GuidesWorld : PlayedGame {
     }
     static void Win(const std::string& level) { NecessaryLevelData::Of(level).Stats.m_timesWon = 1; }
     static bool IsOpen(const std::string& level) { return LocationLevels{level}.IsUnlocked(); }
-    /// The first that bars the way to the camp.
+    /// The first one that blocks the way to the camp.
     static Ref<Component_ZomblinTower> FirstTower() {
         for (const Ref<Component_ZomblinTower>& tower : FindComponents<Component_ZomblinTower>(true))
             if (tower->GetNode()->Name() == "camp_1") return tower;

@@ -50,7 +50,7 @@ TEST(SaveOptions, ShowDevelopersWhatIsSaved) {
     for (int i = 0; i < 50; ++i) RunFrame();
     EXPECT_FALSE(flush.IsDone()) << "writes wait";
     EXPECT_TRUE(RunUntil([&] { return log.Has("释放数据库连接"); }));
-    background::SetInOrder(true);  // frames could run off to the time limit while the disk is at work
+    background::SetInOrder(true);  // or frames could reach the time limit during a write
     EXPECT_TRUE(Await(flush));
 }
 

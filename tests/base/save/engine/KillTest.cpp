@@ -1,6 +1,6 @@
-// A player whose process is killed at random moments. The child plays and writes down, before each step, what
-// the saves are to become, and after each flush that answered "saved", that it did; the parent kills it, and
-// the next child checks what it finds against these notes.
+// A player whose process is killed at random moments. The child plays: before each step, it notes what the
+// saves will become, and after each successful flush, that it was reported. The parent kills it, and the next
+// child compares the saves with these notes.
 #include <array>
 #include <sstream>
 
@@ -12,14 +12,14 @@
 
 namespace {
 constexpr int k_files = 8;
-/// For each file the number of the step that wrote it; 0 for one that is not there.
+/// For each file, the number of the step that wrote it; 0 if it doesn't exist.
 using State = std::array<int, k_files>;
 
 std::string FileName(int file) {
     return file == 0 ? "ServerOrders" : "file" + std::to_string(file);
 }
 
-/// Long enough for many pages, and different in each of them.
+/// Long enough for many pages, and different on each of them.
 std::string ContentOf(int file, int step) {
     std::string content;
     for (int i = 0; i < 40 * (1 + (file * 7 + step) % 50); ++i)
@@ -48,7 +48,7 @@ State Loaded(ZoSyncManager& saves) {
 std::string BackupPath() {
     return Files::Join(Places::Data(), "backup");
 }
-/// Stands for the local backup: one file that is replaced whole.
+/// Stands in for the local backup: one file that is always replaced as a whole.
 std::optional<ZoSyncManagerSQLite::Backup> ReadBackup() {
     std::optional<std::string> bytes = Files::TryRead(BackupPath());
     if (!bytes) return {};
@@ -132,7 +132,7 @@ std::optional<ZoSyncManagerSQLite::Backup> ReadBackup() {
 }
 }  // namespace
 
-/// Played by the next test, in a process of its own.
+/// Run by the next test, in a separate process.
 TEST(KilledPlayer, DISABLED_Plays) {
     Play(KilledProcess::Folder(), KilledProcess::Seed());
 }
@@ -149,5 +149,5 @@ TEST(KilledPlayer, LosesNothingThatWasSaved) {
     }
     int saved = Promises::Count(folder + "/notes");
     std::cout << kills << " kills, " << saved << " flushes\n";
-    EXPECT_GT(saved, 0);  // how many depends on what else the machine does
+    EXPECT_GT(saved, 0);  // how many depends on the machine's other work
 }

@@ -27,7 +27,7 @@ struct Orders {
     static Orders ImportBin(std::string_view bytes) { return {std::string(bytes)}; }
 };
 
-/// Changes rows as an older game does, or a damaged disk: without a word to the sums.
+/// Changes rows like an older game or a damaged disk: without updating the checksums.
 void ChangeRows(const std::string& sql) {
     sqlite3* database = nullptr;
     sqlite3_open(DatabasePath().c_str(), &database);
@@ -41,7 +41,7 @@ void SaveAndCopy(const std::string& file, int value) {
     for (int i = 0; i < 5; ++i) RunFrame();
 }
 
-/// The game ended and begins again.
+/// Ends the game and starts it again.
 Shared<ZoSyncManagerSQLite> Restart() {
     ResetEngine();
     return StartStore();
@@ -142,7 +142,7 @@ TEST(SaveStore, AFlushAnswersForAllBeforeIt) {
     EXPECT_EQ(RowsOf(DatabasePath())["file499"], R"({"0":1999})");
     EXPECT_EQ(RowsOf(DatabasePath()).size(), 1503u);
 
-    // A synchronous flush overtakes a write that is still under way, and that never comes back over it.
+    // A synchronous flush overtakes a running write, which must never overwrite it afterwards.
     for (int i = 0; i < 40; ++i) {
         SaveFile("a", i);
         SaveFile("b", i);
@@ -321,7 +321,7 @@ TEST(SaveStore, ProtectedFilesCantBeEmptied) {
     }
     auto store = Restart();
     ASSERT_TRUE(Await(store->LoadGameState()));
-    // Another save takes the place of this one.
+    // Another save replaces this one.
     ZoSyncAction replacement(SyncType::Asynchronous, SyncAction_ClearFile("Level_Home"));
     camp.SetValue(2, TreeOf(2));
     replacement.Add(SyncAction_ReplaceFile("Level_Home", camp));
@@ -369,7 +369,7 @@ TEST(SaveStore, ADamagedFileIsNotANewOne) {
     EXPECT_TRUE(Await(store->LoadGameState()));
     EXPECT_EQ(ZoSaveLoad::Load<Record>("good")->value, 1);
     EXPECT_THROW(ZoSaveLoad::Load<Record>("bad"), DamagedSave);
-    // Who saves it all the same loses nothing that could be read by hand.
+    // Saving it anyway loses nothing that could still be read by hand.
     SaveFile("bad", 6);
     EXPECT_TRUE(FlushSync());
     EXPECT_EQ(ZoSaveLoad::Load<Record>("bad")->value, 6);
@@ -408,7 +408,7 @@ TEST(SaveRepair, OnlyADatabaseBehindItsBackupIsRebuilt) {
     EXPECT_TRUE(Await(store->LoadGameState()));
     SaveFile("a", 8);
     EXPECT_TRUE(Await(store->FlushAsync()));
-    Await(ZoSyncManagerSQLite::CheckAndRepairDB());  // a later load leaves it alone
+    Await(ZoSyncManagerSQLite::CheckAndRepairDB());  // a later load doesn't repair it again
     EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":8})");
 }
 
@@ -452,7 +452,7 @@ TEST(SaveRepair, WhatAMarkReplacedComesBackWithoutHalfASave) {
     for (int i = 0; i < 100; ++i)
         rows[std::to_string(i)] = [] { return R"({"0":1,"a":")" + std::string(4000, 'x') + "\"}"; };
     SQLiteHelper(path, true).Write(rows);
-    // The files as a crash leaves them: the database half changed, the way back in its journal.
+    // The files as a crash leaves them: the database half changed, its journal ready to undo that.
     sqlite3* database = nullptr;
     sqlite3_open(path.c_str(), &database);
     sqlite3_exec(database, "PRAGMA cache_size = 1; BEGIN; UPDATE storage SET data = replace(data, '1', '2')",
@@ -506,7 +506,7 @@ TEST(SaveRepair, ADamagedDatabaseComesBackFromItsCopy) {
         EXPECT_TRUE(Await(store->LoadGameState()));
         EXPECT_EQ(store->GetGameState("file49").GetInt(0), 49);
 
-        // Without a copy the damaged file stays, and nobody takes it for a new player's.
+        // Without a copy, the damaged file stays, and isn't mistaken for a new player's.
         store = nullptr;
         ResetEngine();
         Files::Delete(DatabasePath() + ".ok");
@@ -538,12 +538,12 @@ TEST(SaveRepair, ATextThatChangedByItselfComesBackFromTheCopy) {
         Await(DatabaseCheck::TryCheckAndFixDB(DatabasePath()));
         EXPECT_EQ(RowsOf(DatabasePath()), had);
     }
-    // Nor do damaged sums make a sound save a damaged one.
+    // Damaged checksums don't make a sound save a damaged one, either.
     ChangeRows("UPDATE storage SET data = replace(data, '1', '3') WHERE file LIKE '%Sums'");
     EXPECT_EQ(DatabaseCheck::CheckDB(DatabasePath()), "");
 
-    // What was saved since the last copy stays, unless it is the damaged text: then all goes back to the
-    // copy.
+    // Changes since the last copy stay, unless they include the damaged text: then everything
+    // goes back to the copy.
     StartStore();
     SaveFile("camp", 2);
     ASSERT_TRUE(FlushSync());
@@ -583,7 +583,7 @@ TEST(SaveRepair, WhatAnOlderGameWroteIsSound) {
     SaveFile("a", 1);
     SaveFile("b", 1);
     ASSERT_TRUE(FlushSync());
-    // Its clock was set back, so the save's time is still the same.
+    // The clock was set back, so the save's time is still the same.
     ChangeRows("INSERT OR REPLACE INTO storage VALUES ('a', '{\"0\":2}')");
     EXPECT_EQ(DatabaseCheck::CheckDB(DatabasePath()), "");
     ChangeRows("DELETE FROM storage WHERE file = 'b'");
@@ -612,7 +612,7 @@ TEST(SaveRepair, ADamagedTextNeverReplacesASoundCopy) {
     SaveAndCopy("saved", 3);
     EXPECT_EQ(copied("a") + copied("saved"), R"({"0":1}{"0":2})");
 
-    // Where no copy is left, he goes on with what is there, and has copies again.
+    // If there is no copy left, the player goes on with the current data, which is backed up again.
     const std::string id = SaveId::Of(DatabasePath());
     Files::Delete(DatabasePath() + ".ok");
     store = Restart();
@@ -665,7 +665,7 @@ TEST(SaveRepair, OnlySoundCopiesStayAndDeletedDataLeavesNone) {
     SQLiteHelper(DatabasePath(), false).Write({{"bad", nullptr}});
     EXPECT_EQ(filesAfterASave(), (std::vector<std::string>{"fc_db.db", "fc_db.db.ok"}));
 
-    // What is saved while the game ends is copied when it comes back.
+    // What is saved while the game ends is copied at the next start.
     ResetEngine();
     store = StartStore();
     SaveFile("a", 2);

@@ -14,7 +14,7 @@ TEST(SaveTree, TextIsExactAndReadsBack) {
     tree.SetValue(7, -5);
     tree.SetValue("7", 8);  // the same key, in the same place
     tree.SetValue(1, UINT64_MAX);
-    tree.SetValue(2, 1e8f);  // a float has fewer certain digits than a double
+    tree.SetValue(2, 1e8f);  // a float has fewer reliable digits than a double
     tree.SetValue(3, 1e8);
     tree.SetValue(4, "\"\\\n\x01é😀");
     tree.SetValue(5, part);
@@ -82,7 +82,7 @@ TEST(SaveTree, CopiesKeepTheirMoment) {
     tree.SetValue("part", part);
     EXPECT_EQ(before.WriteToJson(), R"({"part":{"a":1}})");
 
-    // Many keys are found by a table, which a copy has too.
+    // Many keys are found through a table, which a copy has, too.
     for (int i = 0; i < 1000; ++i) tree.SetValue(i, i);
     ZoSyncObject copy = tree;
     for (int i = 0; i < 1000; ++i) copy.SetValue(i, -i);
@@ -133,7 +133,7 @@ TEST(SaveTree, ListsCountFromZero) {
     EXPECT_EQ(ZoSyncUtils::TryDeserializeSaveDataList<Point>(tree, 1)[1].x, 4);
     EXPECT_EQ(ZoSyncUtils::TryDeserializeSyncObjectList(tree, 1)[0].GetInt(0), 3);
     EXPECT_TRUE(ZoSyncUtils::TryDeserializeList<int>(tree, 2).IsEmpty());
-    // As many as there are values, whatever their keys.
+    // As many as there are values, whatever their keys are.
     tree = *ZoSyncObject::ReadFromJson(R"({"0":{"0":5,"2":6}})");
     EXPECT_EQ(ZoSyncUtils::TryDeserializeList<int>(tree, 0), (List<int>{5, 0}));
 }
@@ -151,6 +151,6 @@ TEST(SaveTree, OldBinaryValuesAreRead) {
     EXPECT_TRUE(values.Read<bool>());
     EXPECT_EQ(values.Read<std::string>(), longText);
     EXPECT_EQ(values.ReadList<int>(), (List<int>{1, 2}));
-    EXPECT_THROW(values.ReadList<int>(), UnderflowError);  // two thousand million numbers in no bytes
+    EXPECT_THROW(values.ReadList<int>(), UnderflowError);  // two billion numbers in no bytes
     EXPECT_THROW(values.Read<int>(), UnderflowError);
 }

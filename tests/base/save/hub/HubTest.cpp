@@ -37,7 +37,7 @@ struct Note {
     return true;
 }();
 
-/// The services that saving asks.
+/// The services that saving uses.
 void StartServices() {
     ServiceLocator::Instance().BootService(
         ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
@@ -119,7 +119,7 @@ TEST(LocalBackup, IsNeverReplacedByASaveThatIsBehindInEverything) {
     EXPECT_FALSE(later.CanSave("anna", {.DragonPower = 9, .Stars = 9, .Tiled = 9}));
     EXPECT_TRUE(later.CanSave("anna", {.DragonPower = 9, .Stars = 9, .Tiled = 11}));
     EXPECT_TRUE(later.CanSave("ben", {}));
-    // Ids come from outside: none leads out of the folder.
+    // Ids come from outside: none may lead out of the folder.
     ASSERT_TRUE(later.CanSave("../anna", {}));
     EXPECT_TRUE(Await(later.WriteSaveData("../anna", {}, "hers")));
     EXPECT_EQ(later.ReadDataFromBin("../anna"), "hers");
@@ -202,7 +202,7 @@ TEST(SaveHub, WithoutTheDatabaseRewardsWaitUntilTheirBoardIsWritten) {
     SaveFiles files;
     files.Set(ZoSaveLoad::BRING_HOME, records::Export(SaveData_BringHome()));
     files.Set("Note", records::Export(Note{1, ""}));
-    Files::MakeFolder(local.GetFilePath("Note"));  // in the way of the file
+    Files::MakeFolder(local.GetFilePath("Note"));  // blocks the file
     EXPECT_FALSE(ZoSaveLoad::Save(files));
     EXPECT_EQ(Files::Read(local.GetFilePath(ZoSaveLoad::BRING_HOME)), waiting);
     Files::Delete(local.GetFilePath("Note"));
@@ -220,7 +220,7 @@ TEST(GameStart, EachAccountHasItsOwnSaves) {
     ASSERT_TRUE(FlushSync());
     EXPECT_THROW(Await(GameFlow::LoadDB("../x")), Error);
 
-    // A save of another device, in the place of this one.
+    // Another device's save replaces this one.
     ResetEngine();
     auto blob = SaveDataConvert::ConvertZoSyncObject2Bytes({{"Note", records::Export(Note{9, "far"})}}, {});
     EXPECT_FALSE(Await(SaveSyncDataToDBFile::Save(path, "no save")));

@@ -80,7 +80,7 @@ TEST(ObjectRecords, MissingKeysAreZeroExceptWhereTheyWereNotThereAtFirst) {
 }
 
 TEST(ObjectRecords, OlderFormatsAreRead) {
-    // The fields of all formats up to "dead when saved": an object with a position and nothing else.
+    // The common fields of all formats up to "dead when saved": an object with only a position.
     auto begin = [](int format) {
         ByteWriter bytes;
         bytes.Value(int32_t(format));
@@ -135,7 +135,7 @@ TEST(ObjectRecords, DamagedAndNewerOnesAreRefused) {
         EXPECT_STREQ(error.what(), "SaveData_DrawnObject");
     }
 
-    // A made-up save of chests in chests must not use up the stack.
+    // A faked save of chests in chests must not use up the stack.
     SaveData_DrawnObject deep;
     for (int i = 0; i < 60; ++i) {
         SaveData_DrawnObject around;

@@ -5,7 +5,7 @@
 #include "engine/core/Errors.h"
 
 namespace {
-/// A record whose list is the function's.
+/// A record whose list comes from a function.
 template <int format, auto list>
 struct Listed {
     static constexpr int Format = format;
@@ -13,7 +13,7 @@ struct Listed {
     bool isThere = false;
     void Describe(auto& fields) { list(fields, *this); }
 };
-/// What the check says of such a record, without its name.
+/// Returns what the check says about such a record, without its name.
 template <int format, auto list>
 std::string Fault() {
     try {

@@ -26,7 +26,7 @@ T FromBytes(std::string_view bytes) {
     return record;
 }
 
-/// What remains of a record when an older version of the game wrote it.
+/// Returns what remains of a record if an older version of the game wrote it.
 template <class T>
 T Aged(T record, int format) {
     ByteWriter bytes;

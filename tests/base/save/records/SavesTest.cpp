@@ -20,12 +20,12 @@
 #include "tests/base/save/records/RecordTesting.h"
 
 namespace {
-/// Where a record's own format is, which each new field raises.
+/// Whether this is the place of a record's own format, which each new field raises.
 bool IsFormat(const std::string& path) {
     static const std::set<std::string> formats{"_playerData/93", "_Settings/38", "OrbMachineSettings/5"};
     return formats.contains(path) || path.ends_with("/-1");
 }
-/// What a tree holds otherwise than another, or not at all.
+/// Returns the parts of a tree that differ from another, or are missing there.
 std::string Lost(const ZoSyncObject& tree, const ZoSyncObject& other, const std::string& path) {
     std::string lost;
     for (const std::string& key : other.GetKeys()) {
@@ -38,7 +38,7 @@ std::string Lost(const ZoSyncObject& tree, const ZoSyncObject& other, const std:
     }
     return lost;
 }
-/// A record to which a field was added.
+/// A record with a new field.
 struct Grown {
     static constexpr int Format = 2;
     int first = 7;
@@ -57,8 +57,8 @@ TEST(Saves, ANewFieldKeepsItsDefaultInOlderOnes) {
     EXPECT_EQ(FromText<Grown>("{}").first, 0);
 }
 
-// "saves.txt" has a save of each kind with all fields that there were: the file's id, the tree, the binary
-// form. Players have such saves. Who adds a field adds nothing there, and changes nothing.
+// "saves.txt" has a save of each kind with all fields that existed: the file's id, the tree, the binary form.
+// Players have such saves, so nothing in it may change, and new fields aren't added to it.
 TEST(Saves, StayReadableForEver) {
     std::istringstream saves(Files::Read("tests/base/save/records/saves.txt"));
     int count = 0;
@@ -132,7 +132,7 @@ TEST(Saves, OlderBinaryFormsGetWhatTheyLack) {
     SaveData_Monster dragon{.m_name = "Anna", .MonsterStatus = MonsterStateID::Sleep, .TargetUdid = 5};
     EXPECT_EQ(Text(Aged(dragon, 2)), Text(SaveData_Monster{.m_name = "Anna"}));
 
-    ByteWriter farm;  // whose dragon works
+    ByteWriter farm;  // whose dragon is working
     farm.Value(int32_t(1));
     farm.SevenBitText("work");
     farm.SevenBitText("quest");
@@ -210,7 +210,7 @@ TEST(Saves, TheDailyPassKnowsItsDays) {
     SaveData_DailyPass pass{.GemsPerDay = 8, .CreationTime = noon, .LastCollectedTime = noon.AddDays(1)};
     EXPECT_EQ(Aged(pass, 1).LastUpdatedTime, noon.AddDays(1));
 
-    // Once it was saved in local time.
+    // Times were once saved in local time.
     std::string times = R"({"4": ")" + std::to_string(noon.Ticks()) + R"(", "5": "-1")";
     setenv("TZ", "Europe/Berlin", 1);
     tzset();
@@ -223,7 +223,7 @@ TEST(Saves, TheDailyPassKnowsItsDays) {
     auto damaged = FromBytes<SaveData_DailyPass>(std::string_view(bytes).substr(0, 30));
     EXPECT_EQ(damaged.GemsPerDay, 25);
     EXPECT_EQ(damaged.DaysLeftToCollect, 30);
-    // Nobody reads garbage behind it.
+    // Garbage after it isn't read.
     SaveData_Shop shop;
     pass.StoreProductId = "product";
     shop.m_dailyPass = pass;
@@ -248,7 +248,7 @@ TEST(Saves, IdsOfEightBytesStayApart) {
         EXPECT_EQ(read.OwnedMonsters.At(other).m_monsterData->m_name, "Anna");
     }
     SaveData_Shop shop;
-    // Things of one name stay apart, too.
+    // Things with the same name stay separate, too.
     shop.GiftItems = {{"a", 5}, {"b", int64_t(other)}, {"c", 5}};
     EXPECT_EQ(FromText<SaveData_Shop>(Text(shop)).GiftItems.size(), 3u);
 }
@@ -282,7 +282,7 @@ TEST(Saves, OnlyWhatCameOntoABoardLeavesTheTakeHomeFile) {
                             .m_drawnObjectsEvent = {{{egg(3)}, "Spring"}, {{egg(4)}, "Autumn"}}};
     SaveData_BringHome dropped{
         .m_drawnObjectsData = {egg(1)}, .m_prefabs = {"Seed"}, .m_drawnObjectsEvent = {{{egg(3)}, "Spring"}}};
-    file.m_drawnObjectsData.push_back(egg(1));  // earned meanwhile
+    file.m_drawnObjectsData.push_back(egg(1));  // earned in the meantime
     file.Clean(dropped);
     EXPECT_EQ(Text(file), Text(SaveData_BringHome{.m_drawnObjectsData = {egg(2), egg(1)},
                                                   .m_prefabs = {"Seed"},

@@ -116,7 +116,7 @@ TEST(PersistencyService, AWorkerWritesWithoutUndoingWhatIsNewer) {
     EXPECT_EQ(after.GetInt("value"), 1);
     after.SetInt("value", 2);
     after.PersistDataSoon();
-    after.SetInt("value", 3, true);  // at once, whether the worker has begun or not
+    after.SetInt("value", 3, true);  // at once, whether the worker has started or not
     RunFrame();
     ResetEngine();
     EXPECT_EQ(Started().GetInt("value"), 3);

@@ -9,7 +9,7 @@ namespace {
 struct Save {
     const char *folder, *account, *server;
 };
-/// The saves say in a record where they came from.
+/// Each save says in a record where it came from.
 void Put(const Save& save, const std::string& root = Places::Data()) {
     std::string folder = Files::Join(root, save.folder);
     Files::MakeFolder(folder);
@@ -55,13 +55,13 @@ TEST(SaveFolders, APlayerFindsHisOwnSaveAndNobodyElses) {
         EXPECT_EQ(Found(), each.arranged);
         std::string elsewhere = SaveFolders(anna, "7").FromElsewhere();
         EXPECT_EQ(Files::NameOf(Files::FolderOf(elsewhere)), each.elsewhere);
-        // He may want nothing of his to stay.
+        // The player may want to delete everything.
         SaveFolders(anna, "7").DeleteElsewhere();
         EXPECT_EQ(SaveFolders(anna, "7").FromElsewhere(), "");
     }
 }
 
-/// A server that lost its file gives one player the number of another, whose copy lies on the card.
+/// A server that lost its file gives a player the number of another one, whose copy is on the card.
 TEST(SaveFolders, NobodyFindsTheCopyOfAnotherSaveOfThisDevice) {
     struct Case {
         std::vector<Save> saves, copies;
@@ -77,7 +77,7 @@ TEST(SaveFolders, NobodyFindsTheCopyOfAnotherSaveOfThisDevice) {
               "7-2:7 "},
              {{{"7-2", "ben", "there"}}, {{"7", "ben", "there"}}, "7-2:7 ", "7-2:7 "},
              {{{"7-2", "anna", "there"}}, {{"7", "anna", "there"}}, "7-2:7 ", ""},
-             // Of another data folder, or of one that is lost: he is asked.
+             // Copies of another data folder, or of a lost one: the player is asked.
              {{{"7", "anna", "here"}}, {{"7", "ben", "here"}}, "7:7 ", "7:7 "},
              {{}, {{"7", "ben", "there"}, {"8", "cleo", "there"}}, "7:7 8:8 ", "7:7 8:8 "},
              {{}, {{"7", "anna", "there"}}, "7:7 ", ""},
@@ -102,7 +102,7 @@ TEST(SaveFolders, AnUnmarkedSaveIsClaimedOnceAndACopyLeavesTheFirstOne) {
     std::string database = Files::Join(Places::Data(), "7/fc_db.db");
     EXPECT_TRUE(anna.Claim(database)) << "there is none";
     Put({"7", "", ""});
-    // Whoever's it is, its copy says so, too.
+    // Whoever owns it, its copy says so, too.
     EXPECT_TRUE(anna.Claim(database));
     SQLiteHelper(database, false).CopyTo(database + ".ok");
     for (const char* damage : {"", "damaged"}) {

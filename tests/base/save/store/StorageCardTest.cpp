@@ -16,7 +16,7 @@ namespace {
 struct Card : testing::Test {
     void SetUp() override { Places::SetCard(Places::Data() + "/card"); }
     void TearDown() override { Places::SetCard(""); }
-    /// A save with that id, which says so in a file. Without one it holds nothing but the id.
+    /// A save with that id, which is also written to a file. Without one, it contains only the id.
     static void Make(const std::string& path, const std::string& id, bool hasFile = true) {
         SQLiteHelper::DeleteFile(path);
         RowChanges rows;

@@ -19,7 +19,7 @@ struct Features : SignedIn {
     QuickEggOrder OrderOf(const char* id, int count, int feature = 0) {
         return {.OrderId = id, .EggCnt = count, .Stamp = 1'700'000'000, .FeatureId = uint16_t(feature)};
     }
-    /// How often the player was told something.
+    /// How often a toast was shown.
     static int Toasts(const LogCapture& log) {
         std::string text = log.Text(), toast = "toastmagr";
         int count = 0;
@@ -41,7 +41,7 @@ TEST_F(Features, SavesTravelThroughTheirSlots) {
     std::string path = *Wait(client.UploadSaveDataTransform(std::string(3 << 20, 'x'), {1}, {0})).answer;
     List<AutoSaveDataList_DTO> slots = *Wait(client.FetchSavedata()).answer, saves;
     for (const AutoSaveDataList_DTO& slot : slots)
-        if (slot.id >= 6) saves.Add(slot);  // the others are empty, or hold older copies
+        if (slot.id >= 6) saves.Add(slot);  // the others are empty, or have older copies
     ASSERT_EQ(saves.Count(), 2);
     int automatic = saves[0].id == 7 ? 0 : 1;
     EXPECT_EQ(saves[automatic].gamedata, (List<int>{1, 2}));
@@ -214,7 +214,7 @@ TEST_F(Features, ATicketPaysForOneVideo) {
     std::string other = Wait(second->BuyAds());  // the server still lists the first one
     EXPECT_NE(other, bought);
 
-    // The report is lost: the next video gets the ticket, and nothing is bought.
+    // The report is lost: the next video uses the ticket, and nothing is bought.
     server.AddFault({.route = "/api/pb.CLDelTicket", .drop = true});
     EXPECT_FALSE(Wait(first->ConsumeTicket(bought)));
     server.EndFaults();
@@ -223,7 +223,7 @@ TEST_F(Features, ATicketPaysForOneVideo) {
     EXPECT_TRUE(Wait(first->ConsumeTicket(bought)));
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Copper), me.Currencys.Copper + 7);
 
-    // A list that was on its way when the ticket was spent.
+    // A list that was already under way when the ticket was spent.
     first = Make<ServerTicketMgr>();
     first->GroupTicketsByType({"ads_1", bought, "ads_2", "ads", "ads_2_3", "map_4"});
     EXPECT_EQ(first->QueryTickets("ads"), "ads_2");

@@ -12,7 +12,7 @@
 using namespace google::protobuf;
 
 namespace {
-/// Gives each field a value of its own, and each list one item.
+/// Gives each field a different value, and each list one item.
 void Fill(Message& message, int depth = 0) {
     const Reflection& fields = *message.GetReflection();
     for (int i = 0; i < message.GetDescriptor()->field_count(); ++i) {

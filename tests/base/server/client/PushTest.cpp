@@ -17,7 +17,7 @@
 namespace {
 using boost::asio::ip::tcp;
 
-/// Takes connections, one after the other: notes what comes first, sends its frames and closes.
+/// Accepts connections, one after the other: records the first message, sends its frames and closes.
 struct PushServer {
     std::vector<std::vector<std::string>> frames;  // for each connection
     std::vector<std::string> heard;
@@ -74,7 +74,7 @@ TEST(Push, RecordsReachTheCacheUntilThePlayerSignsInElsewhere) {
     channel.SendMessage(error);  // dropped
     channel.ConnectToServer("secret");
 
-    // The server closes after its frames, and the channel comes back for the second time.
+    // The server closes after its frames, and the channel connects for the second time.
     ASSERT_TRUE(RunUntil([&] { return channel.IsForceLogout && log.Has("LoginEvent:"); }));
     server.thread.join();
     EXPECT_EQ(server.heard, (std::vector<std::string>(2, "application/proto|secret")));
@@ -95,7 +95,7 @@ TEST(Push, EachFailedAttemptWaitsLonger) {
     LogCapture log;
     WebSocketManager::S().Host = "ws://127.0.0.1:1/ws";
     WebSocketManager::Instance().ConnectToServer("");
-    // The connection fails in the machine's time, but the pause is the game's.
+    // The connection fails in real time, but the pause is measured in game time.
     std::vector<double> closed, opened;
     auto note = [&](std::vector<double>& times, std::string_view line) {
         std::string text = log.Text();

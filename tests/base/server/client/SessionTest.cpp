@@ -31,7 +31,7 @@ TEST_F(Session, TheSignInTellsWhatTheServerKnows) {
     EXPECT_GT(Wait(client.AddForbiddenCountDownFromServer()), 0);
     EXPECT_GT(Wait(client.GetUserInfo()).answer->ForbiddenHarvestStamp, 1'700'000'000);
 
-    // Without one of its parts the answer is worth nothing.
+    // If one of its parts is missing, the answer is useless.
     pb::CLUserInfo half;
     half.mutable_player()->set_user_id("u1");
     Answer("/mvc/pb.CLUserInfo", 200, half.SerializeAsString());
@@ -53,7 +53,7 @@ TEST_F(Session, TheSignInTellsWhatTheServerKnows) {
     EXPECT_EQ(old.GetThirdId(), "UnknownId()");
     EXPECT_EQ(old.ForbiddenHarvestStamp, 2'200'000'000);
 
-    // It will name a folder.
+    // It will be the name of a folder.
     for (const std::string& id : {std::string("../7"), std::string("a b"), std::string(65, '7')}) {
         half.mutable_player()->set_game_id(id);
         Answer("/mvc/pb.CLUserInfo", 200, half.SerializeAsString());

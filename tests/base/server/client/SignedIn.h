@@ -21,7 +21,7 @@ inline std::string Credentials(const std::string& openId) {
     return R"({"plat":"local","token":"a b","openid":")" + openId + "\"}";
 }
 
-/// A small packed game: where the server is, and what things cost.
+/// A small packed game, with the server's address and the prices.
 struct SmallPackage {
     std::string shipped = Places::Package(), folder = Files::Join(Places::Data(), "package");
 
@@ -56,7 +56,7 @@ private:
     }
 };
 
-/// The game, signed in at the server inside it.
+/// The game, signed in to its built-in server.
 struct SignedIn : testing::Test {
     SmallPackage package;
     Fen_Server& client = Fen_Server::GetInstance();
@@ -64,7 +64,7 @@ struct SignedIn : testing::Test {
     RequestManager& transport = RequestManager::Instance();
     UserInfo me = *Wait(client.Login3rd(Credentials("me"), "Halyard")).answer;
 
-    /// Whatever is asked under this route is answered like this.
+    /// Sets the answer to all requests under this route.
     void Answer(const std::string& route, int status, const std::string& body) {
         server.EndFaults();
         server.AddFault({.route = route, .status = status, .body = body});

@@ -26,10 +26,10 @@ std::string Text(const Outcome<T>& outcome) {
 
 std::string g_notice;
 
-/// Answers all requests in one way.
+/// Answers all requests in the same way.
 struct SmallServer {
     explicit SmallServer(const httplib::Server::Handler& answer) {
-        http.set_keep_alive_timeout(1);  // for as long it waits at its end
+        http.set_keep_alive_timeout(1);  // this is how long it waits at its end
         http.Get(".*", answer);
         http.Post(".*", answer);
         address = "http://127.0.0.1:" + std::to_string(http.bind_to_any_port("127.0.0.1"));
@@ -115,7 +115,7 @@ TEST_F(Transport, RequestsLookAsTheServerExpects) {
     EXPECT_EQ(Wait(transport.UploadBody("s\nave", description)).answer->bytes,
               "POST /obj/uploadBody\nVersion: 7\nAuthorization: Bearer secret\n"
               "JsonData: {\"gameData\":[\"5000000000\"]}\ns\nave");
-    // A path goes as it is, but can't end its value or the request.
+    // A path is sent as it is, but can't end its value or the request.
     EXPECT_EQ(Wait(transport.DownloadFile("7", "u1/a:b+c d&e#f\xc3\xbc")).answer->bytes,
               "GET /obj/download?id=7&fileName=u1/a:b+c%20d%26e%23f%C3%BC\nVersion: 7\n"
               "Authorization: Bearer secret\n");
@@ -195,12 +195,12 @@ TEST_F(Transport, TwoHundredRequestsAtOnceEndInTime) {
     for (auto& post : posts) EXPECT_FALSE(Wait(post).error);
     for (auto& test : tests) EXPECT_EQ(Wait(test), "");
 
-    // A server that takes the connections and then says nothing.
+    // A server that accepts connections and then says nothing.
     server.AddFault({.route = "/", .delay = 3600});
     double start = Time::Reading();
     send();
     for (auto& post : posts) EXPECT_EQ(Wait(post).error, "timeout");
-    for (auto& test : tests) EXPECT_EQ(Wait(test), "");  // the session isn't over because nobody answers
+    for (auto& test : tests) EXPECT_EQ(Wait(test), "");  // a session isn't over just because nobody answers
     EXPECT_LT(Time::Reading() - start, 200) << "each waits 20 s, but not for the others";
 }
 

@@ -46,7 +46,7 @@ TEST(AnalyticsService, AdaptersReadTheirSettings) {
         const char* key;
         ConfigOptions options;
         bool isText, result;
-        std::string value;  // of a text; a number is 7 before
+        std::string value;  // for a text; before that, it is the number 7
     };
     using enum ConfigOptions;
     for (const Case& each :
@@ -145,7 +145,7 @@ TEST_F(GameEvents, ReportRevenueToTheCent) {
 }
 
 struct Milestones : GameEvents {
-    /// What was told since the last question.
+    /// The reports since the last call.
     std::string Told() {
         std::string told = std::exchange(collector->calls, "");
         return told.starts_with("start ") ? told.substr(6) : told;
@@ -179,7 +179,7 @@ TEST_F(Milestones, AreToldOnceInAPlayersLife) {
     for (int i = 0; i < 3; ++i) AdjustEvents::OnChestOpenedWithGem();
     EXPECT_EQ(Told(), "event_chest_open5plus event_chest_open7plus ");
 
-    InnerMetrics::S().NumPurchasesMade = 2;  // before milestones were counted
+    InnerMetrics::S().NumPurchasesMade = 2;  // from before milestones were counted
     AdjustEvents::OnPurchase();
     EXPECT_EQ(Told(), "");
 

@@ -49,7 +49,7 @@ inline void BootStore() {
         ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
 }
 
-/// What features tell is heard.
+/// Listens to what features report.
 struct GameEvents : testing::Test {
     GameEvents() {
         BootStore();

@@ -35,7 +35,7 @@ struct Events : testing::Test {
         return {.ApplicationId = "fen",
                 .UserUniqueId = "me",
                 .ApplicationVersion = "1",
-                .sandboxEndpoint = "http://127.0.0.1:1",  // where nobody listens
+                .sandboxEndpoint = "http://127.0.0.1:1",  // nobody listens there
                 .productionEndpoint = address,
                 .bufferType = type};
     }

@@ -13,7 +13,7 @@
 namespace {
 constexpr const char* k_queue = "_sdk_analytics_restore_pay_report";
 
-/// Somewhere else, with answers set by hand.
+/// A collector at another address, with answers set by hand.
 struct Collector : testing::Test {
     struct Answer {
         int status = 200;

@@ -24,7 +24,7 @@
 #include "services/analytics/AnalyticsService.h"
 
 namespace {
-/// What is handed to the analytics, as "merge Flower_2 Level_Home".
+/// The reports to the analytics, as "merge Flower_2 Level_Home".
 struct Reports : AbstractAnalyticsAdapter {
     std::string GetImplementationId() const override { return "test"; }
     void Start() override { m_isReady = true; }
@@ -41,7 +41,7 @@ struct TenMinutes : testing::Test {
         while (!play.IsDone()) RunFrame();
         play.Result();
     }
-    /// As a good player does, who closes what opens by itself.
+    /// Plays like a good player, who closes popups that open by themselves.
     void PlayOn(int seconds) {
         Play("autoplay " + std::to_string(seconds));
         for (int i = 1; Console::Get("autoplay") == "playing"; ++i) {
@@ -53,7 +53,7 @@ struct TenMinutes : testing::Test {
         ++happened[std::string(event) + " " + std::string(object->Definition->PrefabName) + " " +
                    Game::S().CurrentLevel->ID];
     }
-    /// The board's own word.
+    /// What the board itself announces.
     void Listen() {
         GameActionHandler::S().OnAction.Add(
             {reports.Get(), [this](GameActionTypeID action, Ref<DrawnObject> object, int) {

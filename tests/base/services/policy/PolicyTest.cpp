@@ -41,7 +41,7 @@
 using DialogType = GDPRDialogController::DialogType;
 
 namespace {
-/// What the other parts of the game are for the data policy here.
+/// Stands in for the other parts of the game that the data policy needs.
 struct World {
     bool isReachable = true, canDelete = true;
     std::string calls;  // in their order
@@ -59,7 +59,7 @@ struct Funnel : AbstractAnalyticsAdapter {
     std::string steps;
 };
 
-/// A server that knows a player's address, when `email` is set, and refuses everything otherwise.
+/// A server that knows a player's address if `email` is set, and refuses everything otherwise.
 struct Server : IGDPRClientAPIAdapter {
     std::string email, asked;
     void PostStatusToServer(const std::string&, const Json& request, const std::string& path, Success success,
@@ -72,7 +72,7 @@ struct Server : IGDPRClientAPIAdapter {
     }
 };
 
-/// What the policy's service writes to its log.
+/// The log lines of the policy's service.
 struct Lines : ZoLogger::Plugin {
     void Write(const ZoLogger::Line& line) override {
         if (line.category.name == "GDPRClientService") text += std::string(line.message) + "\n";
@@ -125,7 +125,7 @@ struct Policy : testing::Test {
         while (frames-- > 0) RunFrame();
     }
     DialogType Shown() { return service->Dialogs()->CurrentDialogType(); }
-    /// Presses a button of the dialog that is shown.
+    /// Presses a button of the current dialog.
     static void Press(std::string_view button) {
         Ref<Node> node = FindNode(button);
         ASSERT_TRUE(node) << button;
@@ -161,7 +161,7 @@ TEST_F(Policy, ADeviceWithoutACountryAsksFirst) {
     EXPECT_EQ(Shown(), DialogType::Notice);
     EXPECT_EQ(booted, "");
 
-    // Without a connection the pages can't be read; the notice still waits for its answer.
+    // Without a connection, the pages can't be read; the notice still waits for its answer.
     Around().isReachable = false;
     FindNode("NoticeDialog")->GetComponentInChildren<TextClickHandler>()->Open("tosLink");
     Run();
@@ -201,7 +201,7 @@ TEST_F(Policy, WhoIsTooYoungDeclinesAndPlaysOn) {
     EXPECT_EQ(Shown(), DialogType::Success);
     Press("Okay");
 
-    // As a setting, it is a switch: only its last place counts, once it is confirmed.
+    // As a setting, it is a switch: only its final position counts, once it is confirmed.
     funnel->steps.clear();
     auto change = [&](std::initializer_list<bool> switches) {
         service->Dialogs()->ShowDialog(DialogType::Consent, {.CONSENT_STATUS = service->GetConsentStatus()});
@@ -407,7 +407,7 @@ TEST_F(Policy, ACopyOfTheDataNeedsAServer) {
     EXPECT_EQ(Shown(), DialogType::Success);
     Press("Okay");
 
-    // Who has a code already is asked for it, or else for his address.
+    // Players who already have a code are asked for it, others for their address.
     service->Dialogs()->ShowDialog(DialogType::ShowMyData);
     server.email = "?";
     Press("Other");
@@ -429,7 +429,7 @@ TEST_F(Policy, NothingOfThePlayerStaysButAllOfTheOthers) {
     ASSERT_NE(gameId, "");
     ASSERT_TRUE(Wait(GameFlow::LoadDB(gameId)));
     ZoServices::GetDB().SetString("note", "his secret", true);
-    // The game was killed before they got what they had paid for.
+    // The game was killed before the player got what they had paid for.
     const std::string payment = R"({"account":"another","orderId":"o1"})", note = "BonusShop_1000000099_tree";
     Preferences::SetText(NativeSdk::k_payments, "[" + payment + R"(,{"account":")" + userId + R"("}])");
     ZoServices::GetDB().SetLong(note, 3);
@@ -444,7 +444,7 @@ TEST_F(Policy, NothingOfThePlayerStaysButAllOfTheOthers) {
         std::vector<std::string> found;
         for (const auto& entry : std::filesystem::recursive_directory_iterator(Places::Data())) {
             std::string path = entry.path(), bytes;
-            // Some files are there for a moment only, while others are written.
+            // Some files exist only for a moment, while others are written.
             if (entry.is_regular_file()) bytes = Files::TryRead(path).value_or("");
             for (const std::string& trace : {gameId, std::string("his secret")})
                 if (path.find(trace) != path.npos || bytes.find(trace) != bytes.npos) found.push_back(path);
@@ -460,7 +460,7 @@ TEST_F(Policy, NothingOfThePlayerStaysButAllOfTheOthers) {
     for (int i = 0; i < 1000 && !FindNode("DeletedDataDialog"); ++i) RunFrame();
     EXPECT_TRUE(FindNode("DeletedDataDialog"));
     EXPECT_FALSE(accounts.IsLogin());
-    // The copy of the server's database follows later, and its journal has for a moment what went from it.
+    // The copy of the server's database is updated later, and its journal has the deleted data for a moment.
     std::vector<std::string> left;
     RunUntil([&] { return (left = traces()).empty(); });
     EXPECT_THAT(left, testing::IsEmpty());

@@ -47,7 +47,7 @@ struct EventShop : PlayedGame {
     }
     void Return() {
         while (background::UnderWay()) RunFrame();
-        const int64_t now = Time::UtcTicks();  // no second comes again, which names orders
+        const int64_t now = Time::UtcTicks();  // no second comes twice, as seconds identify orders
         ResetEngine();
         StartStore();
         Enter(now);
@@ -57,13 +57,13 @@ struct EventShop : PlayedGame {
     }
 
     static ZoEventDefinition& Event() { return *ZoEventManager::S().eventDefinition; }
-    /// What today's shop has of it.
+    /// Today's row for this product.
     static GoldShopDefinition& Row(const std::string& name) {
         for (const Ptr<GoldShopDefinition>& row : GoldShopDefinition::EventDefinitions())
             if (row->LevelName == Event().GetLevelId() && row->IconPrefab == name) return *row;
         throw std::runtime_error("the shop doesn't sell " + name);
     }
-    /// It has no limit.
+    /// An egg without a limit.
     static GoldShopDefinition& Egg() {
         for (const Ptr<GoldShopDefinition>& row : GoldShopDefinition::EventDefinitions())
             if (row->LevelName == Event().GetLevelId() && row->LimitNumber == 0) return *row;
@@ -84,7 +84,7 @@ struct EventShop : PlayedGame {
     static int Count(const std::vector<SaveData_DrawnObject>& things, const std::string& name) {
         return int(std::ranges::count(things, name, &SaveData_DrawnObject::m_prefabName));
     }
-    /// For the event's board.
+    /// Things waiting for the event's board.
     static int Waiting(const std::string& name) {
         int count = 0;
         for (const SaveData_BringEvent& event : SaveLoad::LoadBringHomeData().m_drawnObjectsEvent)
@@ -175,7 +175,7 @@ TEST_F(EventShop, TakesNothingForWhatItCantGive) {
     } cases[] = {
         {GoldShopType::Pack, 1, "Chest_3", 0},
         {GoldShopType::Item, 1, "Chest_99", 0},
-        {GoldShopType::Item, gems + 1, "Chest_3", 0},  // the server can't know
+        {GoldShopType::Item, gems + 1, "Chest_3", 0},  // the server can't know that
         {GoldShopType::Item, gems, "Chest_3", 1},
     };
     for (const auto& each : cases) {
@@ -210,7 +210,7 @@ TEST_F(EventShop, AnOfferThatIsPaidForWaitsForItsEvent) {
     play();
     EXPECT_FALSE(isOpen());
     EXPECT_TRUE(ZoTimedEventOfferManager::IsBought(Event()));
-    // 30 points are two objects.
+    // 30 points become two objects.
     EXPECT_EQ(Waiting("Event_Ticket_25"), 1);
     EXPECT_EQ(Waiting("Event_Ticket_5"), 1);
     EXPECT_EQ(WaitingAtHome("Chest_3"), 1);

@@ -15,7 +15,7 @@
 #include "tests/game/level/LevelLife.h"
 #include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
-/// Silver for copper, three times at most and once an hour.
+/// Silver for copper, at most three times and once an hour.
 struct GoldShop : SmallBoard {
     void SetUp() override {
         SmallBoard::SetUp();

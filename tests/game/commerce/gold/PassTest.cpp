@@ -9,7 +9,7 @@
 #include "server/client/MonthCard.h"
 #include "tests/game/board/SmallBoard.h"
 
-/// A pass of ten days that gives 5 gems on each.
+/// A pass for ten days with 5 gems on each.
 struct Pass : SmallBoard {
     void SetUp() override {
         Places::SetPackage("build/package");
@@ -40,7 +40,7 @@ TEST_F(Pass, GivesOnceADay) {
     EXPECT_EQ(Gems(), gems + 10);
     EXPECT_EQ(pass.DaysLeftToCollect, 8);
 
-    // Another one adds its days, and nothing more today.
+    // Another one adds its days, but nothing more today.
     DailyPass::GiveDailyGemPackFromServer(&product);
     EXPECT_EQ(Gems(), gems + 10);
     EXPECT_EQ(pass.DaysLeftToCollect, 18);
@@ -79,7 +79,7 @@ TEST_F(Pass, HasItsDaysAgainOnceAClockThatRanAheadIsSetBack) {
         DailyPass::GiveDailyGemPackFromServer(&product);
         SaveData_Shop saved;
         DailyPass::SavePart(saved);
-        for (int i = 0; i < 2; ++i) {  // he plays twice before he sees it
+        for (int i = 0; i < 2; ++i) {  // the player plays twice before noticing it
             frameclock::SetUtcStart(today + daysAhead * day);
             DailyPass::LoadPart(saved);
             if (DailyPass::Instance()) DailyPass::Instance()->TryGiveTodaysGems();
@@ -105,7 +105,7 @@ TEST_F(Pass, KeepsItsDaysThroughAVisitByAClockThatIsBehind) {
     }
     EXPECT_EQ(DailyPass::Instance()->DaysLeftToCollect, 8);
 
-    // He comes each day, and the clock is wrong on one of them.
+    // The player comes each day, and the clock is wrong on one of them.
     frameclock::SetUtcStart(today);
     DailyPass::Instance().reset();
     DailyPass::GiveDailyGemPackFromServer(&product);

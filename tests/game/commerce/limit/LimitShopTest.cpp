@@ -6,7 +6,7 @@
 #include "server/messages/eshop.pb.h"
 #include "tests/base/server/client/SignedIn.h"
 
-/// The limited shop opens and closes by the server's clock, and each group sells a product once.
+/// The limited shop opens and closes by the server's clock, and sells each product once per group.
 TEST_F(SignedIn, TheLimitedShopSellsEachProductOnceInAGroup) {
     auto clock = Make<TimerService>();
     ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(clock));

@@ -1,6 +1,6 @@
-// A player who buys what stands on his board, and a game that is killed after any of his deeds. Each child of
-// these tests is the whole game in the camp; it begins with what the last one left behind. What was paid for
-// must be there once.
+// A player who buys things on their board, in a game that is killed after any of their actions. Each child
+// process of these tests runs the whole game in the camp, starting with what the last one left behind.
+// Everything paid for must be there exactly once.
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/offers/GiftPacks.h"
@@ -15,14 +15,14 @@
 #include "tests/KilledGame.h"
 
 namespace {
-constexpr int k_manyGems = 1'000'000, k_most = 8;  // things of a kind; then some are cleared away
+constexpr int k_manyGems = 1'000'000, k_most = 8;  // things of one kind, before some are cleared away
 
 Ref<DrawnObject> Create(const char* kind) {
     Ref<DrawnObject> thing = DrawnObject::CreateInFreeCell(kind, {.allowLootOrb = false});
     RunFrame();
     return thing;
 }
-/// The player agrees to what he is asked, and closes all else.
+/// Agrees to questions, and closes everything else.
 void Answer() {
     if (!NativeDialog::Shown().empty()) NativeDialog::Answer(true);
     auto popup = PopupManager::GetCurrentTransition();
@@ -79,7 +79,7 @@ constexpr const char *k_parcel = "Gift_Parcel", *k_gift = "ItemLimit_Parcel_1",
                      *k_price = "timelimit_offer_2", *k_inside = "Chest_2";
 constexpr const char *k_babies = "baby_dragons_2", *k_baby = "Dragon_Rain_1_Root";
 
-/// By the server's own book.
+/// According to the server's records.
 int PaidFor(const char* product) {
     localserver::Database book(KilledProcess::Folder() + "/player/server/server.db");
     localserver::Rows count =
@@ -87,7 +87,7 @@ int PaidFor(const char* product) {
     return count.Next() ? int(count.Int(0)) : -1;
 }
 
-/// Bubbles and chests with one of these.
+/// Bubbles and chests that contain one of these.
 List<Ref<DrawnObject>> Holding(const char* thing) {
     List<Ref<DrawnObject>> holders;
     for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
@@ -96,7 +96,7 @@ List<Ref<DrawnObject>> Holding(const char* thing) {
             holders.Add(object);
     return holders;
 }
-/// Some go when there are too many.
+/// Removes some if there are too many.
 bool Clear(const char* thing) {
     auto holders = Holding(thing);
     if (holders.Count() <= k_most) return false;
@@ -143,7 +143,7 @@ void CheckGoods() {
 }
 }  // namespace
 
-/// Played by the next test, in a process of its own.
+/// Run by the next test, in a separate process.
 TEST(KilledCases, DISABLED_Plays) {
     KilledGame::EnterCamp();
     if (KilledGame::Count("made") == 0) {
@@ -158,7 +158,7 @@ TEST(KilledCases, GiveWhatWasPaidForOnce) {
     KilledGame::KillAfterDeeds("KilledCases.DISABLED_Plays");
 }
 
-/// Played by the next test, in a process of its own.
+/// Run by the next test, in a separate process.
 TEST(KilledGoods, DISABLED_Plays) {
     Places::AddOverlay("build/tour");
     KilledGame::EnterCamp();

@@ -45,7 +45,7 @@ struct Offers : LevelLife {
         services.BootService(ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()));
         services.BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
         services.BootService(ServiceLocator::Of<IBundleService>(Make<BundleService>()));
-        GameSettings::S().TutorialOn = false;  // a tip would hold up the board
+        GameSettings::S().TutorialOn = false;  // a tip would block the board
         Play();
     }
     static ITimerService& Clock() { return ZoServices::GetTimerService(); }
@@ -84,7 +84,7 @@ TEST_F(Offers, TheServersBundlesAreShownWhileTheyCanBeHad) {
              Bundle("unknown", "timelimit_offer_1", -9, 90, "Chest_99"));
     Await(ServerTimedBundleMgr::RequestData());
     EXPECT_EQ(Shown(), "now later ");
-    // One that has ended meanwhile is still handed out, and a thing that nobody knows is still owed.
+    // A bundle that has ended in the meantime is still delivered, and an unknown thing is still owed.
     EXPECT_TRUE(Await(ServerTimedBundleMgr::PurchaseAsync("timelimit_offer_2")));
     RunFrame();
     EXPECT_EQ(CountInBubbles("Chest_3"), 2);
@@ -196,7 +196,7 @@ TEST_F(Offers, ABoughtParcelGoesAndTheOtherStays) {
     EXPECT_TRUE(other);
     EXPECT_EQ(CountInBubbles("Chest_2"), 1);
 
-    // The game was killed before it had written down which one the player wanted.
+    // The game was killed before it had saved which one the player wanted.
     GiftPackMgr::OnPurchaseComplete("ItemLimit_Parcel_1");
     for (int i = 0; i < 90; ++i) RunFrame();
     EXPECT_FALSE(other);
@@ -258,7 +258,7 @@ TEST_F(Offers, TheStarterChestComesOnceAlsoToAnotherDevice) {
         RunFrame();
         for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
             if (object->Definition->PrefabName == k_chest) object->DestroyDrawnObject();
-        ZoServices::GetDB().DeleteAll();  // which the other device doesn't have
+        ZoServices::GetDB().DeleteAll();  // the other device doesn't have it
         Go("Level_1");
         Go("Level_Home");
         EXPECT_EQ(Count(k_chest), expected);
@@ -275,7 +275,7 @@ TEST_F(Offers, ATimedChestFallsAtItsNumberOfStars) {
                       {true, 1, 10, 0},
                       {false, 1, 11, 0},
                       {false, 2, 10, 1},
-                      {false, 1, 10, 1},  // once more, after the game was closed too early
+                      {false, 1, 10, 1},  // again, after the game was closed too early
                       {false, 1, 25, 2},
                       {false, 1, 40, 3}}) {
         Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__TIMED_BUNDLES_ENABLED, each.forMoney,

@@ -1,6 +1,6 @@
-// A player who buys, and a game and a server that are killed at random moments. Each child of this test is
-// the whole game on the world map; it begins with what the last one left behind. The parent kills it, the
-// server, or both. What was paid for, by the server's own book, must be there once.
+// A player who buys, while the game and the server are killed at random moments. Each child process of this
+// test runs the whole game on the world map, starting with what the last one left behind. The parent kills
+// it, the server, or both. Everything paid for, by the server's records, must be there once.
 #include "account/AuthMgr.h"
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
@@ -19,13 +19,13 @@
 #include "tests/KilledGame.h"
 
 namespace {
-constexpr const char* k_purse = "Gold_6_A";  // 5 gems, and here a chest
+constexpr const char* k_purse = "Gold_6_A";  // 5 gems, here with a chest
 constexpr int k_gems = 5;
 constexpr const char* k_bundle = "timelimit_offer_1";  // has a "Chest_3"
 constexpr const char* k_gift = "ItemLimit_Parcel_1";   // waits for the camp
 constexpr const char* k_giftPrice = "timelimit_offer_2";
 constexpr const char* k_offer = "event_offer";  // has a "Chest_3", too
-constexpr int k_points = 1'000'000;             // for eggs of the event's shop
+constexpr int k_points = 1'000'000;             // for eggs in the event's shop
 
 /// How often the player has paid for a product.
 int PaidFor(const std::string& product, const std::string& folder = KilledProcess::Folder()) {
@@ -37,14 +37,14 @@ int PaidFor(const std::string& product, const std::string& folder = KilledProces
 const ZoEventDefinition& Event() {
     return *ZoEventManager::S().eventDefinition;
 }
-/// What its shop sells without a limit.
+/// A product of its shop without a limit.
 const GoldShopDefinition& Egg() {
     for (const Ptr<GoldShopDefinition>& row : GoldShopDefinition::EventDefinitions())
         if (row->LevelName == Event().GetLevelId() && row->LimitNumber == 0) return *row;
     KilledProcess::Fail("the event's shop has no egg");
 }
 
-/// The game as the last kill left it, at the server.
+/// The game as the last kill left it, signed in to the server.
 void Begin() {
     Fen_Server& server = KilledGame::Begin();
     Await(AuthMgr::Instance().GetGameAccount().LoginWithThirdPlat(KilledGame::k_player, "Halyard"));
@@ -63,7 +63,7 @@ void Begin() {
                                   "gift"));
 }
 
-/// Plays until neither the device's store nor the event's has anything open any more.
+/// Plays until neither the device's store nor the event's has any open orders.
 void Settle() {
     auto isOpen = [] {
         return Preferences::GetText("SdkOwnedPurchases", "[]") != "[]" ||
@@ -126,7 +126,7 @@ void Buy(unsigned seed) {
 }
 }  // namespace
 
-/// Played by the next test, in a process of its own.
+/// Run by the next test, in a separate process.
 TEST(KilledBuyer, DISABLED_Buys) {
     Begin();
     Settle();

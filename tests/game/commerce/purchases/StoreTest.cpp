@@ -44,10 +44,10 @@
 using Pack = PremiumCurrencyPackDefinition;
 
 namespace {
-constexpr const char* k_purse = "Gold_6_A";           // 5 gems each 20 hours
+constexpr const char* k_purse = "Gold_6_A";           // 5 gems every 20 hours
 constexpr const char* k_copper = "SL_ZQCopper_128C";  // once a week
 
-/// Hears what the game reports.
+/// Records what the game reports.
 struct Revenue : AbstractAnalyticsAdapter {
     std::string GetImplementationId() const override { return "test"; }
     void Start() override { m_isReady = true; }
@@ -68,7 +68,7 @@ struct Revenue : AbstractAnalyticsAdapter {
     }
 };
 
-/// The real game on the world map, with a player whom the server knows.
+/// The real game on the world map, with a player that the server knows.
 struct Store : PlayedGame {
     void SetUp() override {
         PlayedGame::SetUp();
@@ -80,10 +80,10 @@ struct Store : PlayedGame {
         ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
         Await(Fen_Server::GetInstance().Login3rd(R"({"plat":"local","token":"a","openid":"me"})", "Halyard"));
         ASSERT_EQ(Play(), GameStateID::WorldMap);
-        ShopSaveManager::S().HardCoinIDsPurchased.push_back(k_purse);  // the first one brings twice as much
+        ShopSaveManager::S().HardCoinIDsPurchased.push_back(k_purse);  // the first one gives twice as much
         RunFrames(60);
     }
-    /// The game begins again, on a device that was changed meanwhile.
+    /// Starts the game again, on a device that was changed in the meantime.
     void Return(void (*change)() = [] {}) {
         while (background::UnderWay()) RunFrame();
         ResetEngine();
@@ -135,7 +135,7 @@ TEST_F(Store, GivesAPurseOnceInAWhile) {
     EXPECT_EQ(Gems(), gems + 10);
 }
 
-/// Purchases are noted by the server's clock. The device may be a day behind it.
+/// Purchases are recorded by the server's clock. The device may be a day behind.
 TEST_F(Store, APurseWaitsByTheTrueTime) {
     constexpr int64_t k_day = 86400;
     auto& clock = *ServiceLocator::Instance().TryGetService<ITimerService>();
@@ -156,11 +156,11 @@ TEST_F(Store, APurseWaitsByTheTrueTime) {
     uint64_t bought = ShopSaveManager::S().IapBuyTime.Get(k_purse);
     EXPECT_NEAR(double(bought), double(device + k_day), 60);
     EXPECT_EQ(loadAgain(), bought);
-    ShopSaveManager::S().IapBuyTime.At(k_purse) += 9 * k_day;  // on a device that ran ahead
+    ShopSaveManager::S().IapBuyTime.At(k_purse) += 9 * k_day;  // on a device whose clock was ahead
     EXPECT_NEAR(double(loadAgain()), double(bought), 60);
 }
 
-/// Not every server tells them each time.
+/// Not every server includes them each time.
 TEST_F(Store, AnAnswerWithoutBalancesLeavesThePurseAsItIs) {
     const std::pair<CurrencyID, int> purse[] = {
         {CurrencyID::Sliver, 500}, {CurrencyID::Copper, 60}, {CurrencyID::Steam, 7}};
@@ -206,8 +206,8 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
     const struct {
         const char* store;
         Fault fault;
-        int now, later;    // purses that he has
-        const char* told;  // when nothing came
+        int now, later;    // number of purses
+        const char* told;  // if nothing came
     } cases[] = {
         {"cancel", {}, 0, 0, "Cancelled"},
         {"failure", {}, 0, 0, "Not finished"},
@@ -250,7 +250,7 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
     }
 }
 
-/// The game may be killed when the server has booked a card, and the player has nothing of it yet.
+/// The game may be killed when the server has recorded a card, but the player has received nothing yet.
 TEST_F(Store, AMonthCardThatComesAgainBringsItsFirstGiftOnce) {
     ServiceLocator::Instance().BootService(
         ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
@@ -279,7 +279,7 @@ TEST_F(Store, AMonthCardLosesTheDayThatGoesByWithoutAVisitWhileTheGameIsOpen) {
     EXPECT_EQ(card.DaysLeftToCollect, 29) << "the clock had run ahead";
     EXPECT_EQ(card.DaysMissed(), 0);
 
-    // Then its end is far away, and the server notes more days than the card has.
+    // Then its end is far away, and the server counts more days than the card has.
     int64_t now = DateTime::UtcNow().ToUnixSeconds(), day = 86400;
     DailyPass known(
         MonthCard{"MoonCard_C", now + 9 * day, now + 10 * day, {"2024-01-01", "2024-01-02", "2024-01-03"}});
@@ -287,7 +287,7 @@ TEST_F(Store, AMonthCardLosesTheDayThatGoesByWithoutAVisitWhileTheGameIsOpen) {
     EXPECT_EQ(known.DaysMissed(), 0);
 }
 
-/// At a start, an open payment is delivered before anybody has looked which cards have ended.
+/// At the start, an open payment is delivered before the game checks which cards have ended.
 TEST_F(Store, AMonthCardThatIsBoughtAnewIsThereAtOnce) {
     Buy("MoonCard_C");
     PopupManager::SceneExitCleanup();
@@ -319,7 +319,7 @@ TEST_F(Store, RestoresOnceWhatTheGameNeverHeardOf) {
 TEST_F(Store, SellsOnceWhatTheWeekBringsOnce) {
     ASSERT_TRUE(RunUntil([] { return LimitShopMgr::Instance().HasShop(k_copper); }));
     Buy(k_copper);
-    Buy(k_copper);  // from a question that was open meanwhile
+    Buy(k_copper);  // from a question that was still open
     EXPECT_EQ(TimesBought(k_copper), 1);
 }
 
@@ -376,7 +376,7 @@ TEST_F(Store, HearsOfPaymentsFromAShop) {
     auto shop = Make<Purchasing>("MainLand", Make<QuickStore>(), products, billing);
     shop->Initialize();
     RunFrames(10);
-    // Of a gift that failed before, the store knows only what it costs.
+    // For a gift that failed before, the store knows only the price.
     NativeSdk::Switch("store", "failure");
     for (int tries = 0; tries < 2; ++tries) Buy("ItemLimit_Parcel_1");
     auto listener = shop->Extension<IPayResultListener>();
@@ -447,7 +447,7 @@ TEST_F(Store, TheWayToTheShopHasATwinForChalices) {
     EXPECT_EQ(reports->lastTap, "PremiumCurrencyMenu RefillEnergy");
 }
 
-/// "tiny" is the product that developers buy when they name none.
+/// "tiny" is the product that developers buy if they name none.
 TEST_F(Store, SellsToDevelopers) {
     Pack::Find(k_purse)->CoolDown = 0;
     int gems = Gems();
@@ -501,7 +501,7 @@ TEST_F(Store, TellsWhoBuysOnThatTheLastPaymentIsBeingSettled) {
     EXPECT_EQ(TimesBought("MoonCard_C"), 0);
 }
 
-/// The gate that only those who read can pass: it shows digits as words.
+/// A gate for those who can read: it shows digits as words.
 TEST_F(Store, SellsNothingOnceThatIsForbidden) {
     PopupManager::Show("ModalChildModeToggle");
     RunFrames(30);
@@ -516,7 +516,7 @@ TEST_F(Store, SellsNothingOnceThatIsForbidden) {
     EXPECT_FALSE(ShopSaveManager::DidPurchasePremiumLand(1));
 }
 
-/// Two gifts cost as much as the purse: the store knows only that one.
+/// Two gifts cost as much as the purse, which is the only one that the store knows.
 TEST_F(Store, DeliversTheProductThatWasChosen) {
     auto addGifts = [] {
         Pack::Find(k_purse)->CoolDown = 0;
@@ -528,7 +528,7 @@ TEST_F(Store, DeliversTheProductThatWasChosen) {
 
     GameServer::Inside()->AddFault({.route = "/api/pb.CLBillValidate", .status = 500});
     Buy("Gift_2");
-    Buy("Gift_1");  // refused, because the other one is still open
+    Buy("Gift_1");  // refused, as the other one is still open
     NativeSdk::Switch("store", "failure");
     Buy(k_purse);
     GameServer::Inside()->EndFaults();
@@ -543,7 +543,7 @@ TEST_F(Store, DeliversTheProductThatWasChosen) {
     EXPECT_EQ(TimesBought(k_purse), 1);
 }
 
-/// The store has a payment for the purse, whose answer got lost, and takes none for the gift.
+/// The store has a payment for the purse, whose answer got lost, and accepts none for the gift.
 TEST_F(Store, ARefusedPaymentLeavesAnOpenOneAsItWas) {
     Pack::Find(k_purse)->CoolDown = 0;
     Pack::AddNewDefinitionFromInstance(k_purse, "Gift_1");
@@ -558,7 +558,7 @@ TEST_F(Store, ARefusedPaymentLeavesAnOpenOneAsItWas) {
     EXPECT_EQ(TimesBought(k_purse), 1);
     EXPECT_EQ(TimesBought("Gift_1"), 0);
 
-    // An answer that can't be read refuses nothing.
+    // An unreadable answer isn't a refusal.
     Billing::TryMakePurchase("Gift_1");
     RunFrames(30);
     NativeSdk::Report("SetPay", "onPayComplete", {k_purse, "nonsense"});
@@ -569,7 +569,7 @@ TEST_F(Store, ARefusedPaymentLeavesAnOpenOneAsItWas) {
     EXPECT_EQ(TimesBought(k_purse), 1);
 }
 
-/// An old payment ends while the next one is on its way, or comes once more from an old list.
+/// An old payment ends while the next one is under way, or appears again in an old list.
 TEST_F(Store, OldPaymentsDontTouchTheNextOne) {
     Pack::Find(k_purse)->CoolDown = 0;
     Pack::AddNewDefinitionFromInstance(k_purse, "Gift_1");
@@ -593,13 +593,13 @@ TEST_F(Store, OldPaymentsDontTouchTheNextOne) {
     EXPECT_FALSE(IsPaymentOpen());
 }
 
-/// There the player chooses how to pay, and the game's server keeps the orders that nobody has reported.
+/// In that shop the player chooses how to pay, and the game's server keeps unreported orders.
 TEST_F(Store, FollowsTheWaysOfAnotherShop) {
     auto comesFromAnotherShop = [] { NativeSdk::Switch("channel", "taptap"); };
     Return(comesFromAnotherShop);
     Billing::TryMakePurchase(k_purse);
     RunFrames(30);
-    PopupManager::SceneExitCleanup();  // the question goes with its scene
+    PopupManager::SceneExitCleanup();  // the question closes with its scene
     EXPECT_TRUE(Billing::Ready());
     PopupManager::SceneExitCleanup();
     int gems = Gems();
@@ -621,7 +621,7 @@ TEST_F(Store, EndsPaymentsAsTheDeveloperSays) {
     Return([] { GameDebugHelper::S().isDebugMode = SROptions::S().FakeStore = true; });
     Pack::Find(k_purse)->CoolDown = 0;
     const struct {
-        std::vector<bool> answers;  // whether he pays, and whether that succeeds
+        std::vector<bool> answers;  // whether the player pays, and whether that succeeds
         int purses;
         const char* told;
     } cases[] = {{{false}, 0, "Cancelled"}, {{true, false}, 0, "Payment declined"}, {{true, true}, 1, ""}};
@@ -645,7 +645,7 @@ TEST_F(Store, SellsOnceWhatIsForGood) {
     EXPECT_FALSE(IsPaymentOpen()) << "there is nothing left to give for it";
     Buy("premium_land");
     EXPECT_TRUE(ShopSaveManager::DidPurchasePremiumLand(1));
-    Buy("premium_land");  // from a panel that was open meanwhile
+    Buy("premium_land");  // from a panel that was still open
     EXPECT_EQ(TimesBought("premium_land"), 1);
     Buy("premium_land_2b");
     Return();

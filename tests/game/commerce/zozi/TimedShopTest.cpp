@@ -7,7 +7,7 @@
 
 using Menu = Component_NGUI_TimedShopMenu;
 
-/// Zozi has seeds for coins, and a surprise for gems.
+/// Zozi sells seeds for coins, and a surprise for gems.
 struct TimedShop : Merging {
     void SetUp() override {
         Places::SetPackage("build/package");
@@ -48,7 +48,7 @@ TEST_F(TimedShop, WhatIsBoughtIsPaidAndLimited) {
     EXPECT_TRUE(seeds.TryBuy());
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 14);
     EXPECT_EQ(seeds.GetCurrentCost(), 15);
-    EXPECT_FALSE(seeds.TryBuy());  // a coin is missing
+    EXPECT_FALSE(seeds.TryBuy());  // one coin short
     Currencies::SetCurrencyAmount(CurrencyID::Emblems, 100);
     EXPECT_TRUE(seeds.TryBuy());
     EXPECT_FALSE(seeds.TryBuy());  // there were two
@@ -68,13 +68,13 @@ TEST_F(TimedShop, TheSurpriseWaitsForTheOthers) {
 }
 
 TEST_F(TimedShop, ItHasTheSameUntilHeBringsOthers) {
-    Menu::LoadItemsForSmartTimedShopFromSave();  // nothing was saved: he brings the first
+    Menu::LoadItemsForSmartTimedShopFromSave();  // nothing was saved: the first goods come
     EXPECT_EQ(Goods(), "One Two Surprise ");
     EXPECT_TRUE(Menu::Offers()[1].TryBuy());
     Menu::LoadItemsForSmartTimedShopFromSave();
     EXPECT_TRUE(Menu::Offers()[1].IsSoldOut());
 
-    // What the game no longer knows is left out; the order of the save doesn't matter.
+    // Goods that the game no longer knows are left out; the order in the save doesn't matter.
     ShopSaveManager::S().SmartTimedShopEntries = {{"Surprise", "Flower", 1, 0},
                                                   {"Gone", "Seed", 1, 0},
                                                   {"Two", "Unknown", 1, 0},

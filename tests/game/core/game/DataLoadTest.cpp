@@ -112,7 +112,7 @@ TEST_F(DataLoad, GoesOnWithoutATableThatCantBeRead) {
     EXPECT_EQ(PlayInCamp(), GameStateID::InLevel);
     EXPECT_TRUE(log.Has("load_Shouts_error"));
     EXPECT_FALSE(isReadOn) << "the rest of that place needs it";
-    isDamaged = false;  // these readers stay for the process
+    isDamaged = false;  // these readers stay until the process ends
 }
 
 TEST_F(DataLoad, ARecordThatCantBeReadStaysAsItIs) {
@@ -144,7 +144,7 @@ TEST_F(DataLoad, NobodyPlaysOnAfterARestoreThatFailed) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     ZoSyncManager::Instance()->SetDamaged("_playerData");
     Game::ReloadFromSave();
-    Game::Request_LoadWorldMap();  // by what was still under way
+    Game::Request_LoadWorldMap();  // by work that was still under way
     for (int frame = 0; frame < 100; ++frame) RunFrame();
     EXPECT_EQ(Game::S().GameState, GameStateID::Error);
     EXPECT_EQ(Scenes::Active(), "Scene__Error");

@@ -51,7 +51,7 @@ TEST_F(LevelLoad, OneRequestAtATime) {
 }
 
 TEST_F(LevelLoad, WhoeverIsTakenElsewhereMeanwhileArrivesThere) {
-    for (int frames : {6, 7, 9, 20}) {  // its scene is read, waits for the curtain to close, is there
+    for (int frames : {6, 7, 9, 20}) {  // its scene is being read, waits for the curtain to close, is there
         OpenTheCamp();
         while (LevelCurtain::Current()->GetNode()->IsActiveSelf()) RunFrame();
         Game::LoadLevel("Level_1");
@@ -67,7 +67,7 @@ TEST_F(LevelLoad, WhatCantBeOpenedLeadsToTheMap) {
     Game::LoadLevel("Level_1");
     RunUntilIn("Level_1");
     LogCapture log;
-    Game::LoadLevel("Nowhere");  // no table has it
+    Game::LoadLevel("Nowhere");  // not in any table
     RunUntil(GameStateID::WorldMap);
 
     Files::MakeFolder(Places::Data() + "/Levels");
@@ -112,7 +112,7 @@ TEST_F(LevelLoad, SomeThingsWaitForTheData) {
 }
 
 TEST_F(LevelLoad, TheWorldMapComesFirst) {
-    GameSettings::S().worldMapName = "Moon";  // gone since the last run
+    GameSettings::S().worldMapName = "Moon";  // removed since the last run
     RunUntil(GameStateID::WorldMap);
     EXPECT_EQ(Scenes::Active(), "Scene_WorldMap");
     EXPECT_TRUE(Game::IsLegacyWorld() && Game::InWorld());

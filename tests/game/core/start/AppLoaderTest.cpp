@@ -29,7 +29,7 @@
 namespace {
 struct Loader : testing::Test {
     void SetUp() override { Places::SetPackage("build/package"); }
-    /// The scene at the end.
+    /// Returns the scene at the end.
     std::string Run(int frames = 60) {
         Scenes::Load("Scene__AppLoader");
         RunFrame();
@@ -161,7 +161,7 @@ TEST_F(Loader, GoesOnWithoutAServer) {
     Places::SetPackage("build/package");
     Files::Delete(Files::Join(Places::Data(), "server"));
     Files::Write(Files::Join(Places::Data(), "server"), "in the way");
-    EXPECT_EQ(Run(), "Scene__Login");  // which tells of it
+    EXPECT_EQ(Run(), "Scene__Login");  // shows the message
 }
 
 TEST_F(Loader, StopsOnlyABuildThatTheServerRefuses) {

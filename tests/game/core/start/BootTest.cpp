@@ -178,7 +178,7 @@ TEST_F(Boot, ACampThatCantBeReadIsToldAndStaysAsItIs) {
     Run();
     StartStore();
     ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"anna"}); };
-    SaveData_PlayerData player;  // who left the game in his camp
+    SaveData_PlayerData player;  // left the game in the camp
     player.m_wasSavedInLevel = true;
     player.m_savedInLevelID = "Level_Home";
     SQLiteHelper(DatabasePath(), false)
@@ -195,7 +195,7 @@ TEST_F(Boot, ACampThatCantBeReadIsToldAndStaysAsItIs) {
         std::ranges::any_of(ToastMgr::Instance()->GetComponentsInChildren<PoolItem>().Items(), isTold));
     Await(Game::SaveCurrentSceneAndPlayerData(true));
     EXPECT_EQ(RowsOf(DatabasePath())["Level_Home"], R"({"0":5,)");
-    // Copies without the camp would take the place of those that have it, or of what can't be read now.
+    // Copies without the camp would replace those that have it, or data that is unreadable now.
     EXPECT_FALSE(Await(ZoSyncManager::Instance()->GetBinarySaveFile())->IsWhole());
     Run();
     EXPECT_FALSE(LocalBinaryDBMgr::ReadDataFromBin("anna"));
@@ -228,7 +228,7 @@ TEST_F(Boot, ANewVersionIsNotedAndRunsItsMigrator) {
 TEST_F(Boot, ADeviceSparesItsBatteryUntilItsPlayerChooses) {
     ZoServices::Init().Forget();
     Run();
-    Modal_Battery::TakeSaved(true);  // chosen on another device, or what a new player begins with
+    Modal_Battery::TakeSaved(true);  // chosen on another device, or the default of a new player
     EXPECT_EQ(App::FrameRate(), 30);
     Modal_Battery::TakeSaved(true);
     EXPECT_EQ(App::FrameRate(), 60);
@@ -303,7 +303,7 @@ TEST_F(Boot, NothingOfThePlayerStaysWhenHeWantsItDeleted) {
         PlayersNotes::ChangeTo(player);
         ZoServices::GetDB().SetString("gift", player);
     }
-    PlayersNotes::ChangeTo("bob");  // who played last
+    PlayersNotes::ChangeTo("bob");  // the last player
     ZoServices::GetDB().SetInt("kept", 1);
     Shared<ZoSyncManagerSQLite> store = StartStore();
     SaveFile("_Settings", 4);
@@ -316,7 +316,7 @@ TEST_F(Boot, NothingOfThePlayerStaysWhenHeWantsItDeleted) {
     RewardActions::S().LogoutAccount = {log.Get(), [this] { log->last = "signed out"; }};
     auto left = [] {
         auto rows = RowsOf(DatabasePath());
-        rows.erase("__saveId");  // an emptied store is one, too
+        rows.erase("__saveId");  // an emptied store is a save, too
         return rows;
     };
     Await(ZoServices::OnDeleteDataFromDevice());
@@ -333,7 +333,7 @@ TEST_F(Boot, NothingOfThePlayerStaysWhenHeWantsItDeleted) {
     EXPECT_FALSE(LocalBinaryDBMgr::GetInstance().ReadDataFromBin("anna"));
     EXPECT_EQ(log->last, "signed out");
 
-    // The game runs on for a while, and its autosave with it.
+    // The game continues for a while, and so does its autosave.
     SaveFile("_Settings", 5);
     FlushSync();
     Run(5);

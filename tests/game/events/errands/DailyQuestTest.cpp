@@ -10,7 +10,7 @@
 
 using Manager = DailyQuestManager;
 
-/// A camp at whose shore Zozi asks for seeds.
+/// A camp with Zozi at the shore, asking for seeds.
 struct Errands : Merging {
     void SetUp() override {
         Places::SetPackage("build/package");
@@ -62,7 +62,7 @@ TEST_F(Errands, ThereIsOneForEachWait) {
     EnterCamp();
     EXPECT_TRUE(Manager::HasQuest());
 
-    // One that was not done gives way to the next.
+    // An unfinished errand is replaced by the next one.
     Manager::S().quest.collectedItemCount = 2;
     Pass(24.1);
     EnterCamp();
@@ -70,7 +70,7 @@ TEST_F(Errands, ThereIsOneForEachWait) {
     EXPECT_EQ(Manager::Quest().numOfQuestsCompleted, 1);
     EXPECT_EQ(Count("Zozi_Ship"), 1);
 
-    // So does one whose reward was not collected, and leaves that.
+    // So is one whose reward was not collected, but it leaves the reward.
     Manager::S().quest.collectedItemCount = 3;
     int rucksacks = Count("QuestGiver_Rucksack");
     Pass(24.1);
@@ -78,7 +78,7 @@ TEST_F(Errands, ThereIsOneForEachWait) {
     EXPECT_EQ(Manager::GetRemainingItemCount(), 3);
     EXPECT_EQ(Count("QuestGiver_Rucksack"), rucksacks + 1);
 
-    // A clock that was set back makes nobody wait for longer.
+    // If the clock was set back, nobody waits for longer.
     for (auto look : {&EnterCamp, &Manager::RenewInCamp}) {
         Pass(-1000);
         look();
@@ -95,7 +95,7 @@ TEST_F(Errands, WhoStaysInTheCampFindsTheNextOneUnlessHeHasBegun) {
     EXPECT_EQ(Manager::Quest().collectedItemCount, 1);
     RunErrand();
 
-    // A window of his own keeps it away, one that opened by itself doesn't.
+    // A window that the player opened keeps it away, one that opened by itself doesn't.
     auto window = ModalDialogDefinition::Create("Window");
     PopupManager::Show(window);
     level->ActivePausers.Add(Manager::GetShip());
@@ -166,7 +166,7 @@ TEST_F(Errands, TheyFitThePlayerAndDontRepeat) {
         EXPECT_NE(Manager::Quest().questId, last);
         EXPECT_NE(Manager::Quest().questId, "First");
     }
-    // Without one that fits, the table's first one will do.
+    // If none fits, the table's first one will do.
     Manager::S().quests = {Asking("First", {4, 8}, "Seed")};
     Pass(25);
     EnterCamp();

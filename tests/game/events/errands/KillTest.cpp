@@ -1,6 +1,6 @@
-// A player who runs errands, and a game that is killed after any of his deeds. Each child of this test is the
-// whole game in the camp; it begins with what the last one left behind. What he gave must be gone, and each
-// errand must have brought its rucksack, once.
+// A player who runs errands, in a game that is killed after any of their actions. Each child process of this
+// test runs the whole game in the camp, starting with what the last one left behind. Delivered things must be
+// gone, and each errand must have brought its rucksack exactly once.
 #include "events/errands/DailyQuestManager.h"
 #include "loot/LootBundle.h"
 #include "tests/KilledGame.h"
@@ -53,7 +53,7 @@ void Check() {
 }
 }  // namespace
 
-/// Played by the next test, in a process of its own.
+/// Run by the next test, in a separate process.
 TEST(KilledErrands, DISABLED_Play) {
     KilledGame::EnterCamp();
     if (!Errands::IsEnabled()) {

@@ -64,7 +64,7 @@ TEST_F(EventPoints, AreBookedOnceWhateverHappensOnTheWay) {
         bool isLost = each.drop || each.lose;
         if (isLost) server.AddFault({.route = "/api/pb.CLAddCurrency", .drop = each.drop, .lose = each.lose});
         Points().AddEventCurrency(++guid, 12);
-        EXPECT_EQ(Open().Count(), 1) << each.what;  // before the answer: the game may end now
+        EXPECT_EQ(Open().Count(), 1) << each.what;  // before the answer, as the game may end now
         Run(30);
         EXPECT_EQ(Open().Count(), int(isLost)) << each.what;
         server.EndFaults();
@@ -100,7 +100,7 @@ TEST_F(EventPoints, AreAskedForOnceASecondWhileTheServerRefuses) {
     server.AddFault({.route = "/api/pb.CLGetCurrency", .status = 500});
     ZoEventManager::S().eventDefinition = Event("kettle_2");
     for (int frame = 0; frame < 150; ++frame) {
-        Amount();  // as the shop does
+        Amount();  // like the shop
         RunFrame();
     }
     RemoveLogSink(sink);
@@ -112,7 +112,7 @@ TEST_F(EventPoints, AreThoseOfTheNewestAnswerWhicheverComesLast) {
     Run();
     for (int amount : {52, 46}) Points().UpdateData(k_level, amount, amount, 0);
     EXPECT_EQ(Amount(), 52);
-    Points().UpdateData(k_level, 12, 52, 1);  // some are spent
+    Points().UpdateData(k_level, 12, 52, 1);  // some were spent
     EXPECT_EQ(Amount(), 12);
 }
 
@@ -159,7 +159,7 @@ TEST_F(EventPoints, PayForAChargerOnce) {
     EXPECT_FALSE(Charge(9).answered);
     EXPECT_EQ(Amount(), 50);
 
-    ZoEventManager::S().eventDefinition = {};  // it ended, and the new calendar doesn't have it
+    ZoEventManager::S().eventDefinition = {};  // it has ended, and the new calendar lacks it
     EXPECT_FALSE(Charge(10).answered);
 }
 

@@ -6,7 +6,7 @@
 #include "tests/game/objects/merge/Merging.h"
 
 namespace {
-/// A board with beasts that come in its second column, in the second row from the near edge.
+/// A board with beasts that appear in its second column, in the second row from the near edge.
 struct YearBeasts : Merging {
     void SetUp() override {
         Merging::SetUp();
@@ -38,7 +38,7 @@ TEST_F(YearBeasts, ComeEachHourOfPlayThenWhenTheyAreCalled) {
     EXPECT_FALSE(beasts->SpawnEnemy2());
     beasts->ToPhaseV2();
     EXPECT_TRUE(beasts->SpawnEnemy2());
-    EXPECT_FALSE(beasts->SpawnEnemy2());  // its one charge is spent
+    EXPECT_FALSE(beasts->SpawnEnemy2());  // its only charge was used
     beasts->Update(7200);
     RunFrame();
     EXPECT_EQ(Count("Small"), 2);

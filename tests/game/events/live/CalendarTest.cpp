@@ -7,7 +7,7 @@
 #include "engine/files/Resources.h"
 #include "localserver/Calendar.h"
 
-/// The events that this game has, as its server announces them through a week.
+/// This game's events, as its server announces them during a week.
 TEST(Calendar, AllEventsHaveALevelPicturesAndRewardsThatExist) {
     Places::SetPackage("build/package");
     auto isThing = [](const std::string& name) { return Resources::Exists(name, Resources::k_template); };
@@ -30,7 +30,7 @@ TEST(Calendar, AllEventsHaveALevelPicturesAndRewardsThatExist) {
             EXPECT_GT(tier.scoreThreshold, std::exchange(threshold, tier.scoreThreshold));
             EXPECT_TRUE(isThing(tier.rewardId)) << tier.rewardId;
         }
-        int worth = 0;  // ascending, for whoever changes points into tickets
+        int worth = 0;  // in ascending order, for the exchange of points for tickets
         for (const auto& [points, ticket] : event.Record().CurrencyToPrefabNameDict) {
             EXPECT_GT(points, std::exchange(worth, points));
             EXPECT_TRUE(isThing(ticket)) << ticket;

@@ -12,7 +12,7 @@
 #include "worldmap/WorldMap_UIEventHandler.h"
 
 namespace {
-/// What the game's server announces.
+/// Sets what the game's server announces.
 struct Events : SignedIn {
     TimerService& clock = *Boot<ITimerService, TimerService>();
     IPersistencyService& store = *Boot<IPersistencyService, PersistencyService>();
@@ -46,7 +46,7 @@ struct Events : SignedIn {
         for (const std::string& record : records) list.add_list(record);
         Answer("/mvc/pb.CLEventListConfig", 200, list.SerializeAsString());
     }
-    /// What is loaded then.
+    /// Returns what is loaded then.
     std::string Load() {
         ZoEventManager::LoadEvent();
         for (int i = 0; i < 300 && ZoEventManager::S().GameEventFetchStatus == EventFetchStatus::InProgress;
@@ -84,7 +84,7 @@ TEST_F(Events, ComeFromTheLastListWhenTheServerIsAway) {
     EXPECT_EQ(Load(), "toys short Success");
     EXPECT_EQ(ZoEventManager::S().eventDefinition->Record().CustomData, "for later");
     while (clock.UtcNowStamp() < now + 4) RunFrame();
-    EXPECT_EQ(Load(), "toys short Success");  // one that runs is enough
+    EXPECT_EQ(Load(), "toys short Success");  // one running event is enough
     while (clock.UtcNowStamp() < now + 92) RunFrame();
     ZoEventManager::ClearCurrentEvent();
     EXPECT_EQ(Load(), "Error");
@@ -102,7 +102,7 @@ TEST_F(Events, NewPlayersHaveOneOfTheirOwnForADay) {
     } cases[] = {{0, "Level_Event_Novice Success"},
                  {99, "Level_Event_Novice Success"},
                  {101, "toys Success"},
-                 {-50, "toys Success"}};  // the clock ran ahead then
+                 {-50, "toys Success"}};  // the clock was ahead then
     for (const auto& each : cases) {
         ZoEventManager::ClearCurrentEvent();
         ZoEventManager::S().initalEventStarted = true;

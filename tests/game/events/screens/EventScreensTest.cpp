@@ -55,7 +55,7 @@ struct EventScreens : LevelLife {
     static void Boot() {
         ServiceLocator::Instance().BootService(ServiceLocator::Of<I>(Make<T>()));
     }
-    /// The only event there is, by seconds from now. Each of its five tiers takes ten points.
+    /// The only event, in seconds from now. Each of its five tiers takes ten points.
     static Shared<ZoEventDefinition> Announce(int64_t teaser, int64_t starts, int64_t ends) {
         int64_t now = ZoServices::GetTimerService().UtcNowStamp();
         ZoLiveEventResponse record{.ID = "toys", .Name = k_level};
@@ -108,7 +108,7 @@ TEST_F(EventScreens, TheBarStopsForEachReward) {
     bar->ShowProgress(*event->GetEventProgress(25));
     int& points = ZoEventManager::S().userEventData[0].m_eventProgress;
     std::string rewards;
-    for (int gained : {33, 38, 42}) {  // each while the bar still moves, or stops for a reward
+    for (int gained : {33, 38, 42}) {  // each while the bar is still moving, or stopping for a reward
         points = gained;
         bar->ShowIncrease();
         Wait(0.2);
@@ -229,7 +229,7 @@ TEST_F(EventScreens, DevelopersSwitchOnWhatAnEventLacks) {
     EXPECT_THAT(ZoEventManager::S().eventDefinition->zoEventCustomData().UIFeaturesEnabled,
                 testing::ElementsAre("EventShop"));
     Ref<Node> strip = UI_FeatureController::Instance()->GetNode();
-    Ref<Node> tag = AddChild(strip, FindTemplate("Shown_Kettles"));  // with a label for the numbers alone
+    Ref<Node> tag = AddChild(strip, FindTemplate("Shown_Kettles"));  // with a label that only shows numbers
     tag->SetActive(true);
     Wait(0.1);
     EXPECT_EQ(TextOf(tag, "Lines/First"), "0/10");
@@ -380,7 +380,7 @@ TEST_F(EventScreens, WhoPlaysWhenItEndsIsToldAndGoes) {
     EXPECT_TRUE(screen->IsInEvent());
     EXPECT_TRUE(screen->CountdownClock->IsActiveInTree());
     ZoEventManager::S().eventDefinition->EndNow();
-    // A new list has the next event of this level.
+    // A new list contains this level's next event.
     auto next = ZoEventManager::S().eventDefinition->Record();
     next.ID = "toys, a week later";
     next.EndDateTimestamp += 9000;
@@ -399,7 +399,7 @@ TEST_F(EventScreens, TheWorldMapTellsOfAnEventToo) {
     DrawnObject::Here().TotalDragonPower = 4;
     WorldMap_UIEventHandler::S().needShowRate = true;
     GoToWorldMap();
-    Wait(30);  // once nothing has been new for a while
+    Wait(30);  // once nothing new has come for a while
     EXPECT_FALSE(WorldMap_UIEventHandler::S().needShowRate);
     EXPECT_EQ(OpenPopup(), "ModalDialog_LiveEvent");
 }
@@ -424,13 +424,13 @@ TEST_F(EventScreens, HealedLandOpensTheShops) {
     Play();
     auto record = Announce(-20, -10, 9000)->Record();
     record.CustomParameters->UIFeaturesEnabled = {"EventShop"};
-    record.CustomParameters->shopUnlockThreshold = 57;  // so many cells are alive at the start
+    record.CustomParameters->shopUnlockThreshold = 57;  // this many cells are alive at the start
     ZoEventManager::S().events = {Make<ZoEventDefinition>(record)};
     Go(k_level);
     ASSERT_EQ(Board::Instance()->GetHealedCellCount(), 57);
     auto ways = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode()->Parent()->Parent()->Find(
         "Right/Ways");
-    // Whoever has stars finds rare nests in the camp's shop.
+    // Players with stars find rare nests in the camp's shop.
     Current().Data.ShopTags = {"camp"};
     LevelDataManager::S().TotalHomeStarsEarned = 30;
     Currencies::UpdateShopPips();
@@ -444,7 +444,7 @@ TEST_F(EventScreens, HealedLandOpensTheShops) {
 
 TEST_F(EventScreens, ALevelIsPaidForOnce) {
     Play();
-    Go(k_level);  // the camp keeps it all the same
+    Go(k_level);  // the camp keeps it anyway
     auto goal = [] {
         const LevelData& camp = *ConfigMgr::Instance()->GetLevels().Get("Level_Home");
         return camp.Goals().GetGoal("A_1");

@@ -29,7 +29,7 @@ struct EggStorage : PlayedGame {
     }
 };
 
-/// Each cell is bought as the table sells it. What the player had must be there after every restart.
+/// Each cell is bought at the table's price. The player's eggs must be there after every restart.
 TEST_F(EggStorage, KeepsEachBoughtCell) {
     ASSERT_EQ(Play(), GameStateID::WorldMap);
     EggStorageData data;
@@ -89,7 +89,7 @@ TEST_F(EggStorage, FindsTheFirstFreeCellWhateverHappens) {
     }
 }
 
-/// An older save has plain texts. What finds no cell any more comes in a bubble, and only there.
+/// An older save has plain texts. Eggs without a cell come in a bubble, and only there.
 TEST_F(EggStorage, GivesBackWhatHasNoCell) {
     Write("EggStorageData",
           SaveData_EggStorageData{.m_storageData =
@@ -161,7 +161,7 @@ TEST_F(EggStorage, KeepsACellOnlyWhileItsEggIsOnTheWay) {
     }
 }
 
-/// Also a player who never opened the book, and has a breed only here.
+/// Also for a player who never opened the book, and has a breed only here.
 TEST_F(EggStorage, IsInTheDragonBook) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     Kind egg = MatchObjectDefinition::Find("Dragon_Rain_0");
@@ -202,7 +202,7 @@ TEST_F(EggStorage, KeepsAnOptionFromTheTapOn) {
     EXPECT_FALSE(Storage().eggStorageSetting.ExitConfirm);
 }
 
-/// However many cells there are, only those in sight cost anything.
+/// However many cells there are, only the visible ones cost time.
 TEST_F(EggStorage, ScrollsThroughAllCellsAtFullSpeed) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     EggStorageData& data = Storage().StorageData;

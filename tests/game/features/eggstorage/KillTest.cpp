@@ -1,6 +1,6 @@
-// A player whose eggs hop into the storage by magic, and a game that is killed at random moments. Each child
-// of this test is the whole game in the camp; it begins with what the last one left behind. No egg may be
-// lost or there twice, and the server must have taken a minute for each that was stored.
+// A player whose eggs hop into the storage by magic, in a game that is killed at random moments. Each child
+// process of this test runs the whole game in the camp, starting with what the last one left behind. No egg
+// may be lost or doubled, and the server must have taken a minute for each stored one.
 
 #include "engine/core/Time.h"
 #include "engine/text/DateTime.h"
@@ -16,9 +16,9 @@
 
 namespace {
 constexpr const char* k_egg = "Dragon_Star_0";
-constexpr int k_takenOut = 1000;  // gems that stand for an egg that was taken out; one that was made is one
+constexpr int k_takenOut = 1000;  // gems that count an egg that was taken out; a new egg counts one
 
-/// The last egg that the magic stores may have cost less than its minute.
+/// The last egg stored by the magic may have cost less than its minute.
 int PaidMinutes(const std::string& folder) {
     localserver::Database book = KilledGame::Book(folder);
     localserver::Rows sum = book.Query("SELECT total((price + 59) / 60) FROM orders WHERE feature = 4");
@@ -37,9 +37,9 @@ List<Ref<DrawnObject>> EggsOnBoard() {
     return eggs;
 }
 
-/// The game as the last kill left it, at the server, with magic at work.
+/// The game as the last kill left it, signed in to the server, with active magic.
 void Begin(const std::string& folder) {
-    // Orders are told apart by their time, which runs faster here.
+    // Orders are identified by their time, which runs faster here.
     int runs = atoi(Files::TryRead(folder + "/runs").value_or("0").c_str());
     Files::Replace(folder + "/runs", std::to_string(runs + 1));
     frameclock::SetUtcStart(DateTime::FromUnixSeconds(time(nullptr) + 600 * runs).Ticks());
@@ -54,7 +54,7 @@ void Begin(const std::string& folder) {
     }
 }
 
-/// Now and then it ends while eggs are stored.
+/// Sometimes the magic ends while eggs are being stored.
 void StartMagic() {
     MagicPoolMgr& pool = MagicPoolMgr::Instance();
     Await(pool.Query());
@@ -101,7 +101,7 @@ void Play(unsigned seed) {
 }
 }  // namespace
 
-/// Played by the next test, in a process of its own.
+/// Run by the next test, in a separate process.
 TEST(KilledStorage, DISABLED_Plays) {
     std::string folder = KilledProcess::Folder();
     Begin(folder);

@@ -21,7 +21,7 @@
 #include "popups/UIPanelManager.h"
 #include "tests/game/creatures/Creatures.h"
 
-/// A land in the camp that yields two seeds for ten minutes of work.
+/// A land in the camp that gives two seeds for ten minutes of work.
 struct Farms : Creatures {
     const std::vector<std::string> rows{"######", "######", "######", "######"};
     const OrderDefinition::Goods goods{{"Sprout", 2}, {"Flower", 1}};
@@ -62,7 +62,7 @@ struct Farms : Creatures {
         Bar().Event_SpeedUpWork(1, 9999);
         Wait(3);
     }
-    /// The player goes and comes back.
+    /// The player leaves and comes back.
     void ComeBack() {
         LeaveToComeBack();
         loading = Make<Level>();
@@ -122,7 +122,7 @@ TEST_F(Farms, ADragonSentToBedOnItsWayLeavesTheLandToOthers) {
 TEST_F(Farms, WhoHadYetToSetOutAsThePlayerLeftDoesSoWhenHeIsBack) {
     Ref<Monster> dragon = NewDragon(5, 3);
     Send(dragon);
-    dragon->MonsterState = MonsterStateID::Temp;  // the view goes to it first, or it comes out of its house
+    dragon->MonsterState = MonsterStateID::Temp;  // the view moves to it first, or it comes out of its house
     ComeBack();
     Wait(3);
     EXPECT_EQ(Bar().Status, WorkStatus::Working);
@@ -258,7 +258,7 @@ TEST_F(Farms, ThePlayerChoosesAmongAllThatCanGo) {
     Put("House", 5, 0);
     Ref<Monster> grown = Put("Grown", 5, 3)->AsMonster(), young = NewDragon(5, 2), sleeper = NewDragon(4, 3);
     sleeper->SetActiveState(false, MonsterStateID::Sleep);
-    NewDragon(3, 3)->SetActiveState(false, MonsterStateID::Farming);  // on another land
+    NewDragon(3, 3)->SetActiveState(false, MonsterStateID::Farming);  // on another piece of land
     RunFrame();
     SetFarmDefinition farm(Land());
     EXPECT_EQ(farm.Selected->Guid, young->m_guid);
@@ -289,7 +289,7 @@ TEST_F(Farms, PaymentsLeaveTheBarOfWhatIsLeftFull) {
     EXPECT_FALSE(label->Text().empty());
 }
 
-/// Two lands under the same fog, of which one is worked on at a time.
+/// Two lands under the same fog, of which only one can be worked on at a time.
 struct SharedFarms : Farms {
     void SetUp() override {
         Farms::SetUp();

@@ -1,6 +1,6 @@
-// A player whose dragons work on his lands, and a game that is killed after any of his deeds. Each child of
-// this test is the whole game in the camp; it begins with what the last one left behind. No dragon may be
-// lost, and each work must have been paid for and have brought its yield, once.
+// A player whose dragons work on land, in a game that is killed after any of their actions. Each child
+// process of this test runs the whole game in the camp, starting with what the last one left behind. No
+// dragon may be lost, and each job must have been paid for and have brought its yield exactly once.
 #include "creatures/Monster.h"
 #include "features/farm/Component_VezWorkerBar.h"
 #include "features/farm/FarmAreaMgr.h"
@@ -26,15 +26,14 @@ void Settle() {
     Await(ZoSaveLoad::SavePlayedLevel());
 }
 
-/// Of the work that goes on now, how many halves were paid for. Coins pay for one, goods for all that is
-/// left.
+/// How many halves of the current job were paid for. Coins pay for one, goods for everything that is left.
 int PaidHalves(const Component_VezWorkerBar& bar) {
     if (bar.Status == WorkStatus::Complete) return 2;
     return bar.Status == WorkStatus::Working ? int(std::lround(2 * (1 - bar.PercentElapsed()))) : 0;
 }
 
 void Check() {
-    for (int frame = 0; frame < 120; ++frame) RunFrame();  // works that are done end
+    for (int frame = 0; frame < 120; ++frame) RunFrame();  // finished jobs end
     int halves = 2 * KilledGame::Count("works");
     for (const Ref<DrawnObject>& land : KilledGame::OnBoard(k_land)) halves += PaidHalves(*land->WorkBar);
     KilledGame::Expect("dragons", k_lands, Monster::NumMonsters());
@@ -82,7 +81,7 @@ void Play(unsigned seed) {
 }
 }  // namespace
 
-/// Played by the next test, in a process of its own.
+/// Run by the next test, in a separate process.
 TEST(KilledFarm, DISABLED_Plays) {
     GameActionHandler::S().OnAction.Add(+[](GameActionTypeID action, Ref<DrawnObject>, int) {
         KilledGame::Count("works") += action == GameActionTypeID::Work;

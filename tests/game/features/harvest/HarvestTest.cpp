@@ -65,7 +65,7 @@ TEST(SuperHarvest, EndsByHandOrWithItsLevel) {
     EXPECT_TRUE(token.IsCancelled());
 }
 
-/// It costs a film or silver, and five dragons' time. All dragons are equally quick then.
+/// It costs a film or silver, and five dragons' time. All dragons are equally fast then.
 TEST_F(PlayedGame, MagicHarvestsEachThingFaster) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     int harvested = 0;

@@ -1,6 +1,6 @@
-// A player who makes his magic pool deeper, and a game that is killed after any of his deeds. Each child of
-// this test is the whole game in the camp; it begins with what the last one left behind. The gems are in his
-// save, the pool is the server's: each level must have been paid for, once.
+// A player who enlarges their magic pool, in a game that is killed after any of their actions. Each child
+// process of this test runs the whole game in the camp, starting with what the last one left behind. The gems
+// are in the save, the pool is on the server: each level must have been paid for exactly once.
 #include "engine/ui/UiButton.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "loot/Currencies.h"
@@ -17,7 +17,7 @@ int CostOf(int levels) {
     return cost;
 }
 
-/// As the server has it.
+/// As stored on the server.
 struct Pool {
     localserver::Database book{KilledProcess::Folder() + "/player/server/server.db"};
     pb::CLUserInfo player;
@@ -35,12 +35,12 @@ struct Pool {
 };
 
 void Check() {
-    for (int frame = 0; frame < 300; ++frame) RunFrame();  // what was cut off is settled
+    for (int frame = 0; frame < 300; ++frame) RunFrame();  // interrupted orders are settled
     int spent = k_manyGems - Currencies::GetCurrencyAmount(CurrencyID::Premium);
     KilledGame::Expect("gems", CostOf(Pool().Level()), spent);
 }
 
-/// So that there is always a next level.
+/// So that there is always another level.
 void BeginAnew() {
     Currencies::SetCurrencyAmount(CurrencyID::Premium, k_manyGems);
     Await(ZoSaveLoad::SavePlayedLevel());
@@ -53,7 +53,7 @@ void BeginAnew() {
     auto chance = [&](unsigned of) { return random() % of == 0; };
     for (;; RunFrame()) {
         if (chance(10)) ZoSaveLoad::SavePlayerData();
-        if (chance(100)) {  // which is between him and the server
+        if (chance(100)) {  // this concerns only the player and the server
             MagicPoolMgr::Instance().ChargeBySilver().Forget();
             KilledGame::Did();
         }
@@ -72,7 +72,7 @@ void BeginAnew() {
 }
 }  // namespace
 
-/// Played by the next test, in a process of its own.
+/// Run by the next test, in a separate process.
 TEST(KilledPool, DISABLED_Plays) {
     KilledGame::EnterCamp();
     if (KilledGame::Count("begun")) Check();

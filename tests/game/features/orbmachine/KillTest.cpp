@@ -1,6 +1,6 @@
-// A player who fills the bubble machine, and a game that is killed at random moments. Each child of this test
-// is the whole game in the camp; it begins with what the last one left behind. By the server's own book, all
-// that is in bubbles, in the machine, merged and in order must have been paid for, once.
+// A player who fills the bubble machine, in a game that is killed at random moments. Each child process of
+// this test runs the whole game in the camp, starting with what the last one left behind. By the server's
+// records, everything in bubbles or in the machine, merged or sorted, must have been paid for once.
 
 #include "engine/platform/NativeDialog.h"
 #include "engine/ui/UiButton.h"
@@ -21,8 +21,8 @@
 
 namespace {
 constexpr const char* k_thing = "Flower_5";
-// The player notes what he did with gems, which are saved with it: one for a thing that he made, and more for
-// a bubble that came out, and for a machine that was filled for nothing.
+// The test counts its actions in gems, which are saved with them: one for each thing that it created, and
+// more for a bubble that came out, or for a machine that was filled for free.
 constexpr int k_takenOut = 10'000, k_filled = 10'000'000;
 constexpr int k_filling = 55;
 
@@ -30,7 +30,7 @@ OrbMachineMgr& Machine() {
     return OrbMachineMgr::GetInstance();
 }
 
-/// Of all orders that were paid so, by the server's own book.
+/// The total of all orders that were paid in this way, according to the server's records.
 int Paid(int asset, int feature) {
     localserver::Database book = KilledGame::Book(KilledProcess::Folder());
     localserver::Rows sum =
@@ -47,13 +47,13 @@ void MakeRich() {
     book.Run("UPDATE players SET info = ?", localserver::Blob{info.SerializeAsString()});
 }
 
-/// The game as the last kill left it, at the server.
+/// The game as the last kill left it, signed in to the server.
 void Begin(const std::string& folder) {
     Await(KilledGame::Begin().Login3rd(KilledGame::k_player, "Halyard"));
     if (!Files::TryRead(folder + "/gems")) MakeRich();
     if (PlayedGame::PlayInCamp() != GameStateID::InLevel) KilledProcess::Fail("the camp doesn't open");
     Await(ServerOrderMgr::QueryUnConsumedOrder());
-    Machine().MachineData.SetSettingFlags(int(OrbMachineSettingsEnum::AddOrb_ModeOne));  // asks nothing
+    Machine().MachineData.SetSettingFlags(int(OrbMachineSettingsEnum::AddOrb_ModeOne));  // asks no questions
 }
 
 List<Ref<DrawnObject>> Things() {
@@ -103,11 +103,11 @@ void FillMachine() {
     thing.AddLoot(k_thing);
     for (int i = 0; i < k_filling; ++i)
         Machine().MachineData.AddBundle2List(Make<LootBundle>(thing.GetSaveDataObject()));
-    Machine().ShowOrbMachine();  // it is saved from now on
+    Machine().ShowOrbMachine();  // from now on it is saved
     Currencies::Credit(CurrencyID::Premium, k_filled);
 }
 
-/// Says yes to everything, and has merged bubbles put in order.
+/// Answers yes to everything, and has merged bubbles sorted.
 void Answer() {
     if (!NativeDialog::Shown().empty()) NativeDialog::Answer(true);
     auto transition = PopupManager::GetCurrentTransition();
@@ -137,7 +137,7 @@ void Play(unsigned seed) {
             else if (!orb->m_customLootBundle->Sorted)
                 merged = orb;
         const auto& inside = machine.MachineData.BundlesInOrbMachine();
-        // The last bubble of a magic is cheaper.
+        // The last bubble that the magic stores is cheaper.
         bool hasMagic = MagicPoolMgr::Instance().GetActiveRemindTime() > 1000;
         if (things.Count() < 15 && chance(2) &&
             DrawnObject::CreateInFreeCell(k_thing, {.allowLootOrb = false}))
@@ -162,7 +162,7 @@ void Play(unsigned seed) {
 }
 }  // namespace
 
-/// Played by the next test, in a process of its own.
+/// Run by the next test, in a separate process.
 TEST(KilledMachine, DISABLED_Plays) {
     std::string folder = KilledProcess::Folder();
     Begin(folder);

@@ -30,7 +30,7 @@ Shared<LootBundle> BundleOf(const char* thing) {
     return bundle;
 }
 
-/// A player in his camp with steam, magic and bubbles, whom the machine asks nothing.
+/// A player in the camp with steam, magic and bubbles, with the machine's questions turned off.
 struct OrbMachine : PlayedGame {
     void SetUp() override {
         PlayedGame::SetUp();
@@ -190,7 +190,7 @@ TEST_F(OrbMachine, GivesMagicBackOnceTheServerCanBeReachedAgain) {
 TEST_F(OrbMachine, KeepsItsBubblesInTheirOrder) {
     Machine().ShowOrbMachine();
     Machine().MachineData.AddBundle2List(BundleOf("Shell_1"));
-    Machine().SaveSettings();  // when all is in order
+    Machine().SaveSettings();  // once everything is sorted
     Machine().MachineData.AddBundle2List(BundleOf(k_thing));
     Await(ZoSaveLoad::SavePlayedLevel());
     ASSERT_EQ(PlayAgain(), GameStateID::InLevel);

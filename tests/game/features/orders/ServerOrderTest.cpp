@@ -31,7 +31,7 @@ struct ServerOrders : PlayedGame {
 };
 }  // namespace
 
-/// Each of them may have been charged for before the answer got lost, or not.
+/// Each of them may have been paid for before the answer got lost, or not.
 TEST_F(ServerOrders, ACellIsPaidForWhenTheServerOpenedIt) {
     GameServer::Inside()->GiveAssets("me", "STEAMS", 600);
     GameServer::Inside()->GiveAssets("me", "ESTORE", 100);

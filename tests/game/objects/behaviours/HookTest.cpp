@@ -71,7 +71,7 @@ TEST_F(Hooks, AStorageTakesItsRoomWithItButNotAlwaysWhatWasInIt) {
     }
 }
 
-/// Panels over the board: one that goes from owner to owner, and one for each.
+/// Panels over the board: one shared by all owners, and one for each.
 TEST_F(Hooks, APanelServesOneOwnerOrEachHasItsOwn) {
     Merging::Put("Panel.node", R"({"name": "Panel", "UiWidget": {}, "UiProgressBar": {}})");
     using Panels = Component_NGUI_InWorld_Adapter;

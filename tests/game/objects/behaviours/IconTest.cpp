@@ -89,7 +89,7 @@ TEST_F(Merging, AnIconCanBeMeasuredByAFrameAndCorrected) {
         "children": [{"name": "Frame", "position": [0, 0.5], "BoxCollider": {"size": [1, 4]}}]})");
     struct Case {
         const char *name, *settings, *fix;
-        float width, bottom;  // of the frame
+        float width, bottom;  // of the picture's frame
     };
     for (const Case& each :
          {Case{"Whole", R"("m_useObjUIColliderSize": true)", "", 60, -30},

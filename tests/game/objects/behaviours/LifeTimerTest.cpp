@@ -28,7 +28,7 @@ TEST_F(Lives, ALifeGoesOnWhereItWasAndEndsOnce) {
     EXPECT_EQ(life->SpeedUp(0.5), 30);
     DestroyNow(Ref<Component>(life));
 
-    life = Begin(flower);  // as after the board was loaded again
+    life = Begin(flower);  // like after loading the board again
     EXPECT_NEAR(life->TimeRemaining(), 30, 1);
     life->SpeedUpTotal();
     Wait(2);

@@ -7,7 +7,7 @@
 #include "popups/UIPanelManager.h"
 #include "tests/game/objects/merge/Merging.h"
 
-/// Flowers throw out two seeds a second.
+/// Flowers throw out two seeds per second.
 struct Spawners : Merging {
     void SetUp() override {
         Merging::SetUp();
@@ -60,7 +60,7 @@ TEST_F(Spawners, WhatIsLeftIsSavedAndAnInactiveOneRests) {
     EXPECT_EQ(Count("Seed"), 4);
 }
 
-/// Sprouts can be lifted to flowers for ten gems.
+/// Sprouts can be upgraded to flowers for ten gems.
 struct Upgrades : Spawners {
     void SetUp() override {
         Spawners::SetUp();

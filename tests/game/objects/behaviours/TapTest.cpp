@@ -170,7 +170,7 @@ TEST_F(Taps, ComeBackWhileTheGameStandsStill) {
         EXPECT_NEAR(flower->m_tapRechargeTimer->TimeLeft(), next, 3);
     }
 
-    // A clock that is set back makes the wait a little longer, and the next one no shorter.
+    // A clock that is set back makes the wait a little longer, but the next one no shorter.
     flower->Tapped();
     pass(3598);
     pass(-3);

@@ -7,7 +7,7 @@
 #include "popups/UIPanelManager.h"
 #include "tests/game/objects/merge/Merging.h"
 
-/// Flowers are cans, which take a minute.
+/// Flowers are trash cans, which take a minute.
 struct TrashCans : Merging {
     void SetUp() override {
         Merging::SetUp();
@@ -117,7 +117,7 @@ TEST_F(TrashCans, WhatTheyDontTakeGoesBackAndTheyStay) {
         EXPECT_FALSE(board->GetCell(0, 0)->HighlightedRed());
         EXPECT_EQ(object->State(), MatchStateID::Idle);
     };
-    drop(Put("Seed", 2, 0), true);  // the can is at work
+    drop(Put("Seed", 2, 0), true);  // the can is busy
     Wait(60);
     Kind("Sprout").Categories.Add(CategoryID::Bushes);
     Kind("Sprout").PreventSellIfLastInThisCategory = CategoryID::Bushes;

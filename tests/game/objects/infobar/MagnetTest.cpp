@@ -20,7 +20,7 @@ TEST_F(Merging, TheMagnetGathersAlsoRoundWhatWasJustDroppedAndMergesNothing) {
     ExpectConsistent();
 }
 
-/// A mark that stayed would keep its object out of all merges.
+/// A mark that stayed would exclude its object from all merges.
 TEST_F(Merging, TheMagnetLeavesNoMarks) {
     Play({"#####", "#####", "#####"});
     GameSettings::S().BlackHoleTipsSeen = true;
@@ -34,7 +34,7 @@ TEST_F(Merging, TheMagnetLeavesNoMarks) {
     RunFrame();
     MagnetController::Magnet(middle, false).Forget();
     EXPECT_GT(countMarks(), 1);
-    others[1]->DestroyDrawnObject_Immediate(DeathReasonID::Debug);  // as when it is sold meanwhile
+    others[1]->DestroyDrawnObject_Immediate(DeathReasonID::Debug);  // as if it was sold in the meantime
     Wait(4);
     EXPECT_EQ(countMarks(), 0);
     EXPECT_TRUE(board->GetCell(1, 0)->m_occupant) << "they stand round the first";

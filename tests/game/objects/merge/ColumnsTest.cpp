@@ -1,4 +1,4 @@
-// Columns of things and of merge recipes that none of the game's own things fills yet.
+// Columns of objects and merge recipes that none of the game's own objects uses yet.
 #include <fmt/ranges.h>
 
 #include "Merging.h"
@@ -18,7 +18,7 @@
 namespace {
 using Cells = std::map<std::string, std::string>;
 
-/// Kinds become what the cells of their rows say.
+/// Kinds get their values from the cells of their rows.
 struct Columns : Merging {
     static void Write(const std::string& table, const Cells& row) {
         ExcelTable written{{}, {{2, {}}}};
@@ -43,7 +43,7 @@ struct Columns : Merging {
         MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
         return Kind(name);
     }
-    /// The only one from now on.
+    /// From now on it is the only recipe.
     static void ReadRecipe(const Cells& row) {
         for (const char* name : {"Seed", "Sprout", "Flower", "Spark"}) Kind(name).MatchRecipe = nullptr;
         MatchRecipe::CleanUp();

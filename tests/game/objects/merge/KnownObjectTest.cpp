@@ -1,4 +1,4 @@
-// What others know of an object: its guid, its place in a family, its order, what hangs on it.
+// What others know about an object: its guid, its place in a family, its order, and what is attached to it.
 #include "Merging.h"
 #include "board/camera/CameraManager.h"
 #include "core/game/GameSettings.h"
@@ -125,7 +125,7 @@ TEST_F(LevelLife, TheStripTellsOfAKindUntilSomethingIsSelected) {
     EXPECT_TRUE(shown().find("Conch") == std::string::npos);
 
     Localization::Import("Sea", "Term,en,de\nConch,Conch,Muschelhorn\n");
-    GameSettings::S().TutorialOn = false;  // a tip would lie there
+    GameSettings::S().TutorialOn = false;  // a tip would be in the way
     Component_ObjectInfoBar::ShowFor(Put("Shell_4"));
     Localization::SetLanguageCode("de");
     LanguageManager::RefreshTexts();
@@ -148,7 +148,7 @@ TEST_F(LevelLife, AFilmGivesThePlayersViewBack) {
         EXPECT_EQ(camera->Zoom(), 2);
         EXPECT_EQ(camera->GetSaveDataObject().m_orthographicSize, zoom) << "for who closes the game now";
         films->EndCinematic(0);
-        run(40);  // the next one begins on the way back
+        run(40);  // the next one starts on the way back
     }
     run(80);
     EXPECT_EQ(camera->Zoom(), zoom);

@@ -20,7 +20,7 @@ struct Looks : Merging {
             "children": [{"name": "Bud", "SpriteRenderer": {"order": 1}}]})");
         Play({"####", "1###"});
     }
-    /// What is said of those at rest meanwhile.
+    /// Returns what looks wrong about resting objects in the meantime.
     std::string Watch(float seconds) {
         std::string odd;
         for (int i = 0; i < int(seconds * 60); ++i) {

@@ -148,7 +148,7 @@ TEST_F(Merging, WhoLandsBeforeTheMergeBeginsJoinsIn) {
     }
 }
 
-/// All that pass here come of the same one.
+/// All objects passed here come from the same merge.
 static Ref<DrawnObject> GivenByAMerge(Ref<DrawnObject> object) {
     object->MatchChainOriginatorGuid = object->ChainReactionDepth = 1;
     ChainMatchInfo::MasterCreatedAMatch(object);
@@ -192,21 +192,21 @@ TEST_F(Merging, WhatIsDroppedBesideThemWhileTheyComeMergesWithAllOfThem) {
     ExpectConsistent();
 }
 
-/// Though the first one looked before the second had come.
+/// Even though the first one looked before the second had arrived.
 TEST_F(Merging, WhatAMergeGaveMergesOnAsACombo) {
     Play({"########", "########"});
     for (int x : {0, 1, 2, 3}) Put("Seed", x, 0);
     Put("Sprout", 4, 0);
     Ref<DrawnObject> last = Put("Seed", 7, 1);
     HoldOver(last, 4, 0);
-    last->Deselect();  // the sprout makes room, and is still on its way as the first one looks
+    last->Deselect();  // the sprout makes room, and is still on its way when the first one looks
     Wait(4);
     EXPECT_EQ(Count("Flower"), 1);
     EXPECT_NE(actions.find("MatchCombo1"), actions.npos) << actions;
     ExpectConsistent();
 }
 
-/// Who waits for five can look at them meanwhile.
+/// Players who are waiting for five can look at them in the meantime.
 TEST_F(Merging, ADropMergesAndATapDoesNot) {
     for (bool isTap : {true, false}) {
         Play({"########", "########"});
@@ -303,7 +303,7 @@ TEST_F(Merging, LetGoBesideTheMiddleOfItsCellItGoesBackThere) {
     Ref<DrawnObject> seed = Put("Seed", 1, 0);
     RunFrame();
     seed->Select();
-    seed->SetRootPosition(seed->Position2D() + Vector2{0.2f, 0.1f});  // as a finger does it
+    seed->SetRootPosition(seed->Position2D() + Vector2{0.2f, 0.1f});  // like a finger
     seed->Deselect();
     Wait(1);
     EXPECT_EQ(seed->Position2D(), seed->m_metaCell.Center);
@@ -339,7 +339,7 @@ TEST_F(Merging, AnObjectMakesRoomOrTheOtherGoesBack) {
     ExpectConsistent();
 }
 
-/// Also where the only free place covers a part of the one that it had.
+/// Even if the only free place overlaps its old one.
 TEST_F(Merging, WhoGoesBackMergesOnlyWithWhatIsThere) {
     Kind("Seed").HeightInTiles = 2;
     Play({"##", "##", "##", " #", "##", "##"});
@@ -352,7 +352,7 @@ TEST_F(Merging, WhoGoesBackMergesOnlyWithWhatIsThere) {
     held->Select();
     held->FollowPlayerTo(MetaCell(1, 3, 1, 2));  // they would merge
     held->FollowPlayerTo(MetaCell(1, 0, 1, 2));  // here, too
-    Kind("Flower").Draggable = false;            // but it makes no room any more
+    Kind("Flower").Draggable = false;            // but it no longer makes room
     held->Deselect();
     Wait(3);
     EXPECT_TRUE(far);
@@ -361,7 +361,7 @@ TEST_F(Merging, WhoGoesBackMergesOnlyWithWhatIsThere) {
     ExpectConsistent();
 }
 
-/// What lights up merges, also when a large thing is let go over a part of it, and over something else.
+/// Whatever lights up merges, even if a large thing is dropped over only a part of it, and something else.
 TEST_F(Merging, ALargeThingMergesWithWhomItCovers) {
     Kind("Seed").HeightInTiles = 2;
     Play({"##", "##", "##", " #", "##", "##"});
@@ -491,7 +491,7 @@ TEST_F(Merging, AFullBoardKeepsLootInOrbs) {
 
 TEST_F(Merging, ARecipeThatLeadsNowhereGivesTheInputsBack) {
     Play({"######", "######", "######", "######", "######"});
-    Combine("Seed", "Root");  // a template, but no kind of objects
+    Combine("Seed", "Root");  // a template, but not a kind of object
     Combine("Sprout", "Nothing");
     for (auto [input, y] : {std::pair("Seed", 0), {"Sprout", 4}}) {
         for (int x = 0; x < 2; ++x) Put(input, x, y);
@@ -557,7 +557,7 @@ TEST_F(Merging, ATapElsewhereIsNoConfirmation) {
     RunFrame();
     seed->Tapped();
     EXPECT_EQ(signs->Children().Count(), 1);
-    for (int frame = 0; frame < 30; ++frame) RunFrame();  // no double tap
+    for (int frame = 0; frame < 30; ++frame) RunFrame();  // not a double tap
     for (bool isDown : {false, true, false}) {
         inject::Mouse({5, 5}, isDown);
         RunFrame();

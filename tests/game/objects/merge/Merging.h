@@ -56,16 +56,16 @@ struct Merging : SmallBoard {
         Game::S().CurrentLevel = level;
         Game::S().GameState = GameStateID::InLevel;
     }
-    /// The board is left as for another scene.
+    /// Leaves the board like for another scene.
     void Leave() {
         Game::S().IsChangingScenes = true;
         DestroyNow(board->GetNode());
         for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
-            if (object) DestroyNow(object->m_root);  // what is carried goes with its carrier
+            if (object) DestroyNow(object->m_root);  // carried things are destroyed with their carrier
         Game::S().IsChangingScenes = false;
         ResetSceneStatics();
     }
-    /// And opened again, as it was saved.
+    /// Opens it again, as it was saved.
     void Reopen(const std::vector<std::string>& rows, std::shared_ptr<SaveData_Level> save) {
         Leave();
         SaveData_Level::S().CurrentLoadedData = save;
@@ -89,14 +89,14 @@ struct Merging : SmallBoard {
         return Kind(name).CreateInMetaCell(MetaCell(x, y, 1, 1));
     }
     using SmallBoard::Put;
-    /// As a finger does it that waits there.
+    /// Like a finger that waits there.
     void HoldOver(Ref<DrawnObject> object, int x, int y) {
         RunFrame();
         object->Select();
         object->FollowPlayerTo(MetaCell(x, y, 1, 1));
         Wait(1);
     }
-    /// As a finger does it.
+    /// Like a finger.
     void Drop(Ref<DrawnObject> object, int x, int y) {
         RunFrame();
         object->Select();
@@ -110,7 +110,7 @@ struct Merging : SmallBoard {
         }
     }
     static int Count(const std::string& name) { return DrawnObject::GetObjectCountOfType(&Kind(name)); }
-    /// The board agrees with itself, and all on it has come to rest.
+    /// The board's data is consistent, and everything on it has come to rest.
     void ExpectConsistent() {
         EXPECT_EQ(BoardFaults(), "");
         for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())

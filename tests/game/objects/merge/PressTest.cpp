@@ -42,7 +42,7 @@ struct Presses : Creatures {
     void Tap(const Ref<DrawnObject>& object) {
         for (bool isDown : {true, false}) Hold(object, isDown);
     }
-    /// Into another column of the first row.
+    /// Drags it to another column of the first row.
     void Drag(const Ref<DrawnObject>& object, int column) {
         Vector2 from = Vector2(camera->WorldToScreen({object->Position2D(), 0})),
                 to = Vector2(camera->WorldToScreen({board->GetCell(column, 0)->Center(), 0}));
@@ -247,7 +247,7 @@ TEST_F(Presses, AtTheEdgeOfTheScreenTheyAreForTheViewUnlessItIsHeld) {
         DEBUG::S().CameraBoundsUnlocked = true;
         Ref<CameraManager> view = CameraManager::Instance();
         view->isLocked = isHeld;
-        bool isTold = false;  // that it is held
+        bool isTold = false;  // whether it is announced as held
         view->OnHeldBack.Add({view, [&] { isTold = true; }});
         Ref<DrawnObject> seed = Put("Seed", 1, 0);
         RunFrame();
@@ -283,7 +283,7 @@ TEST_F(Presses, TheViewGoesNowhereByItselfUntilTheyEnd) {
     ASSERT_TRUE(MasterObjectMover::Instance().IsDraggingObject());
     EXPECT_TRUE(view->IsIdle()) << "it was on its way, and would come back there later";
     Vector2 place;
-    // All the time it is held a little over its border.
+    // As long as the seed is held, the view is a little beyond its border.
     auto scrollOver = [&] {
         place = view->Position2D();
         view->bounds = {{place.x - 9, place.y + 0.3f, -1}, {place.x + 9, place.y + 9, 1}};
@@ -394,9 +394,9 @@ TEST_F(Presses, ASecondFingerNeitherTapsNorTakesOverWhatTheFirstHad) {
     CustomCalls::Register("CountTaps", [](Ref<DrawnObject>, CallDetails) { return ++taps > 0; });
     Kind("Seed").InterceptTapFunc = "CountTaps";
     struct Case {
-        bool isDragged;  // when the second one comes
-        int lifted;      // the first to go
-        int end;         // where the thing is then
+        bool isDragged;  // when the second finger comes
+        int lifted;      // the first one to be lifted
+        int end;         // where the thing is afterwards
     };
     for (Case each : {Case{false, 0, 0}, {false, 1, 0}, {true, 0, 2}, {true, 1, 3}}) {
         SCOPED_TRACE(fmt::format("dragged {}, finger {} goes first", each.isDragged, each.lifted));
@@ -439,7 +439,7 @@ TEST_F(Presses, APressThatEndedUnseenIsNotTakenUpByTheNext) {
         goTo(place, true);
         level->ActivePausers.Add(camera);
         goTo(place, false);
-        // A tip goes as the board is pressed.
+        // A tip closes when the board is pressed.
         InputManager::S().OnBoardPressed.Add({camera, [this] { level->ActivePausers.Clear(); }});
         for (bool isDown : {true, false}) goTo(4, isDown);
         Wait(1);
@@ -699,7 +699,7 @@ TEST_F(Presses, QuickTapsOnThingsThatGoAreAllHeard) {
     }
 }
 
-/// Also as long as it hasn't left its cell.
+/// Even as long as it hasn't left its cell.
 TEST_F(Presses, NoZomblinTakesWhatThePlayerDrags) {
     auto& zomblin = static_cast<EnemyDefinition&>(Kind("Zomblin"));
     zomblin.Chance_EvilAction = zomblin.Weight_Break = 1;

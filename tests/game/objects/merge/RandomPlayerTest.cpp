@@ -33,14 +33,14 @@ List<Thing> AllThings(Test test) {
     found.RemoveAll([&](const Thing& thing) { return !test(*thing); });
     return found;
 }
-/// None without one.
+/// None if there is none.
 template <class Test>
 Thing AnyThing(Test test) {
     List<Thing> found = AllThings(test);
     return found.IsEmpty() ? nullptr : Globals::RandomElement(found);
 }
 
-/// A camp with all that can meet there.
+/// A camp with everything that can meet there.
 struct Camp : Creatures {
     void SetUp() override {
         Creatures::SetUp();
@@ -115,7 +115,7 @@ struct Camp : Creatures {
         button->AddComponent<UiTouchBox>()->SetRect({-1, -1, 2, 2});
         button->AddComponent<UiButton>();
     }
-    /// Of one that lies over the board.
+    /// For a button over the board.
     Vector2 ButtonPlace() const { return board->GetCell(8, 1)->Center(); }
 
     const std::vector<std::string> rows{"##########", "###1######", "##########", "## ##2####",
@@ -123,7 +123,7 @@ struct Camp : Creatures {
     Ref<Camera> camera;
 };
 
-/// What must hold once the board has come to rest. It follows the play to know what that is.
+/// The conditions that must hold once the board has come to rest. It follows the play to know them.
 struct Rest {
     explicit Rest(Ref<Object> life) {
         GameActionHandler::S().OnAction.Add({life, [this](GameActionTypeID id, Thing thing, int) {
@@ -140,7 +140,7 @@ struct Rest {
         DeathReasonID why = thing.m_deathReason;
         if (why == None || why == ToBubble || why == ToHouse || why == ToStorage) return;  // it is kept
         if (why == Tapped)
-            --owned[thing.PrefabName];  // what was in it is out
+            --owned[thing.PrefabName];  // its contents are out
         else
             ForAllIn(thing, [this](const std::string& name) { --owned[name]; });
     }
@@ -157,7 +157,7 @@ struct Rest {
         });
     }
 
-    /// What hasn't come to rest yet follows the new ones.
+    /// Things that aren't at rest yet follow the new options.
     void OptionsChange() {
         std::erase_if(alike, [](const Group& group) {
             return !StillLies(group) ||
@@ -165,7 +165,7 @@ struct Rest {
         });
     }
 
-    /// What isn't at rest, or wrong; empty once all is well.
+    /// Returns what isn't at rest, or wrong; empty if everything is fine.
     std::string Unrest() const {
         std::string text;
         for (const Thing& thing : DrawnObject::GetAllDrawnObjects()) {
@@ -204,7 +204,7 @@ private:
             visit(can->GetRubbishPrefabName());
     }
 
-    /// Against what the player had, got and gave.
+    /// Compares with what the player had, got and gave away.
     std::string Losses() const {
         std::string text;
         int power = 0;
@@ -225,15 +225,15 @@ private:
         return text;
     }
 
-    /// Where it lands, enough of its kind may lie side by side.
+    /// Where it lands, enough of its kind may already be next to each other.
     void LookAround(const Thing& thing) {
         const GameSettings& settings = GameSettings::S();
         if (settings.CampMergeRequiresOverlapToInitiate) return;
-        List<Thing> found;  // wide ones twice
+        List<Thing> found;  // wide ones appear twice
         thing->CheckForMatchPartnersInCell(thing->m_metaCell, found);
         Group group{{thing, thing->m_metaCell}};
         for (const Thing& each : found) {
-            if (each->_IsInactivation || each->m_selected) return;  // others may touch only through it
+            if (each->_IsInactivation || each->m_selected) return;  // others may only touch through it
             std::pair member(each, each->m_metaCell);
             if (!std::ranges::count(group, member)) group.push_back(member);
         }
@@ -248,7 +248,7 @@ private:
         });
     }
 
-    /// Though there is work for it, and somebody who could do that.
+    /// Whether it waits although there is work, and somebody who could do that.
     static bool MagicWaits() {
         Ptr<MatchObjectDefinition> kind = SuperAction_Component::Definition();
         if (!kind || Board::Instance()->BoardTooFullForBeingToHarvest()) return false;
@@ -265,10 +265,10 @@ private:
 
     std::map<std::string, int> owned;  // by kind
     std::vector<Thing> landing;
-    std::vector<Group> alike;  // lay side by side when one of them landed
+    std::vector<Group> alike;  // were next to each other when one of them landed
 };
 
-/// What the player does, and what befalls him.
+/// The player's actions, and the events that interrupt them.
 struct RandomPlayer : Camp {
     // ---- With the finger ----
     Vector2 AnyPlace() {
@@ -314,7 +314,7 @@ struct RandomPlayer : Camp {
         Thing held = Mover().IsDraggingObject() ? Mover().ActiveObject() : nullptr;
         Hold(to, false, 1);
         rest.Dropped(held);
-        // Under a window, or a button, the drop may have to wait.
+        // Under a window or button, the drop may have to wait.
         if (Mover().IsDraggingObject() && held->m_targetMetaCell) ExpectToStay(held);
     }
     /// Wherever the finger goes now.
@@ -327,7 +327,7 @@ struct RandomPlayer : Camp {
             EXPECT_EQ(dropped->m_targetMetaCell.ToString(), target.ToString())
                 << dropped->ToString() << " follows the finger";
     }
-    /// Yes or no, to all questions.
+    /// Answers questions with yes or no at random.
     void Answer() {
         for (auto view = PopupManager::GetCurrentTransition(); view;
              view = PopupManager::GetCurrentTransition()) {
@@ -376,7 +376,7 @@ struct RandomPlayer : Camp {
         Tell(deed.name, thing);
         deed.run(thing);
     }
-    /// A dragon to some work. Others go on with theirs.
+    /// Sends a dragon to some work. The others continue with theirs.
     void Order() {
         Thing work = AnyThing([](const DrawnObject& thing) {
             return !thing.AsBeing() && thing.Harvest_IsAvailable(AutonomyLevelID::UserDirected);
@@ -404,7 +404,7 @@ struct RandomPlayer : Camp {
     void LeaveAndComeBack() {
         Tell("leaves and comes back");
         Answer();
-        RunFrame();  // what was just made joins the others
+        RunFrame();  // new things join the others
         SuperAction_Component::StopAction();
         for (const Thing& thing :
              AllThings([](const DrawnObject& each) { return !each.ShouldSave() && each.IsDying(); }))
@@ -422,7 +422,7 @@ struct RandomPlayer : Camp {
         std::ranges::set_difference(after, before, std::back_inserter(found));
         EXPECT_EQ(lost, found);
     }
-    /// What stands on the board and lies in its bubbles, with all that is left of it.
+    /// Everything on the board and in its bubbles, with its remaining uses.
     static std::multiset<std::string> Belongings() {
         std::multiset<std::string> all;
         auto add = [&](const SaveData_DrawnObject& thing) {
@@ -442,7 +442,7 @@ struct RandomPlayer : Camp {
         return all;
     }
 
-    // ---- What befalls him ----
+    // ---- Mishaps ----
     const std::vector<Deed> mishaps{
         {"loses all hit points of", [](const Thing& thing) { thing->DieFromNoHP(); }},
         {"is too late for",
@@ -490,7 +490,7 @@ struct RandomPlayer : Camp {
                     DeathReasonID::Sold);
     }
 
-    // ---- What he did last ----
+    // ---- The last actions ----
     void Tell(std::string_view what, const Thing& thing = {}, std::string_view more = "") {
         told.push_back(fmt::format("{} {} {}", what, thing ? thing->ToString() : "", more));
         if (told.size() > 12) told.erase(told.begin());
@@ -500,7 +500,7 @@ struct RandomPlayer : Camp {
 };
 }  // namespace
 
-/// MOVES=100000 plays longer, SEED=2 another game.
+/// MOVES=100000 plays longer, SEED=2 plays another game.
 TEST_F(RandomPlayer, NeverBreaksTheBoard) {
     int seed = getenv("SEED") ? atoi(getenv("SEED")) : 11;
     int count = getenv("MOVES") ? atoi(getenv("MOVES")) : 2000, merges = 0, taps = 0;
@@ -512,7 +512,7 @@ TEST_F(RandomPlayer, NeverBreaksTheBoard) {
                                          }});
     LogCapture log;
     for (int move = 1; move <= count && !HasFailure(); ++move) {
-        Supply(move % 200 > 150);  // now and then there is no room for what a tap gives
+        Supply(move % 200 > 150);  // at times there is no room for the things from a tap
         if (Globals::Chance(0.05f)) Do(deeds);
         if (Globals::Chance(0.05f)) Do(mishaps);
         if (Globals::Chance(0.05f)) Order();

@@ -37,7 +37,7 @@ struct Saving : Merging {
         }
         return fmt::format("{}", fmt::join(lines, "\n"));
     }
-    /// With so much in it that a worker makes its save.
+    /// Large enough that a worker creates its save.
     Shared<ZoSyncManagerSQLite> PlayLargeLevel() {
         ServiceLocator::Instance().BootService(
             ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
@@ -70,13 +70,13 @@ TEST_F(Saving, ABoardComesBackAsItWas) {
     EXPECT_EQ(Contents(), before);
     ExpectConsistent();
 
-    // A kind that has hit points by now gives them to all of it.
+    // If a kind has hit points by now, all of its objects get them.
     auto save = Save();
     Kind("Flower").StartingHP = 20;
     Reopen(rows, save);
     EXPECT_NE(Contents().find("Flower (4,1) 0 20 false"), std::string::npos) << Contents();
 
-    // A newer kind begins anew, where it stood, as it was locked and with what it holds.
+    // Objects of a newer version start again, in the same place, still locked and with their contents.
     Kind("Sprout").version = 2;
     Kind("Sprout").StartingHP = 40;
     Reopen(rows, save);
@@ -145,7 +145,7 @@ TEST_F(Saving, AnOrnamentKeepsItsLookAndWhatItCounts) {
         EXPECT_EQ(look(), before);
     }
 
-    // Once they were saved without their taps.
+    // Older versions saved them without their taps.
     auto bare = Save();
     bare->m_drawnObjectsData[0].m_tapsLeft = bare->m_drawnObjectsData[0].m_startingTaps = 0;
     Reopen(rows, bare);
@@ -264,7 +264,7 @@ TEST_F(Saving, WhatBreaksOrIsSoldIsGoneForWhoLeavesMeanwhile) {
     EXPECT_EQ(bonuses, 2);
     EXPECT_TRUE(Save()->m_drawnObjectsData.empty());
 
-    // After a crash it breaks to the end, and only that one.
+    // After a crash it finishes breaking, and only that one.
     Reopen({"####"}, broken);
     Wait(2);
     EXPECT_EQ(bonuses, 3);

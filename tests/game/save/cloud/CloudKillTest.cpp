@@ -1,5 +1,5 @@
-// A player with two devices, on which he plays, saves to the cloud and loads from there, while the process is
-// killed, the connection gone, the disk full or the clock wrong.
+// A player with two devices, who plays on both, saves to the cloud and loads from there, while the process is
+// killed, the connection lost, the disk full or the clock wrong.
 #include <atomic>
 
 #include "core/app/Context.h"
@@ -19,7 +19,7 @@
 namespace {
 struct Player : KilledDevice {
     Promises cloud{root + "/cloud"};
-    Promises seen{folder + "/seen"};  // what this device has sent, or fetched
+    Promises seen{folder + "/seen"};  // what this device has sent or fetched
 
     static bool IsIn(const std::string& file, const std::string& line) {
         std::ifstream lines(file);
@@ -51,7 +51,7 @@ struct Player : KilledDevice {
         if (FlushSync()) here.Keep();
     }
 
-    /// What lies there; empty when that can't be told.
+    /// The save in the cloud; empty if it can't be determined.
     static std::string InTheCloud() {
         CloudAnswer answer = Await(CloudDBMgr::getInstance().ReadSaveFile());
         return answer.isDone ? ToText(SyncDataFromDB(answer.files).Summary().DragonPower) : "";
@@ -104,7 +104,7 @@ struct Player : KilledDevice {
         Take();
         CloseAll();
     }
-    /// Answers the questions about a save that came, if one did.
+    /// Answers the questions about an incoming save, if there is one.
     void Take() {
         if (!Said().starts_with("Your progress is here")) return;
         GameScreen::Press("Buttons/Plain");
@@ -118,7 +118,7 @@ struct Player : KilledDevice {
         Answer("Yes");
         std::string now = ToText(Power());
         if (now != before && now != offered) KilledProcess::Fail("nobody wanted " + now);
-        if (now == offered) here.Keep();  // else there was no room for it
+        if (now == offered) here.Keep();  // otherwise there was no room for it
     }
 
     [[noreturn]] void Run() {
@@ -138,7 +138,7 @@ struct Player : KilledDevice {
 };
 }  // namespace
 
-/// Played by the next test, in a process of its own.
+/// Run by the next test, in a separate process.
 TEST(TwoDevicesAndACloud, DISABLED_Play) {
     PlayersDevice::UseServer(getenv("HALLOWFEN_SERVER"));
     Player().Run();

@@ -35,7 +35,7 @@
 #include "ui/settings/Modal_Settings.h"
 
 namespace {
-/// A device whose player is signed in, with a small save: the file "A_stats" tells one from another.
+/// A device with a signed-in player and a small save, identified by the file "A_stats".
 struct Cloud : GameScreen {
     void SetUp() override {
         GameScreen::SetUp();
@@ -62,7 +62,7 @@ struct Cloud : GameScreen {
                          ZoSaveLoad::HOME_STATS);
     }
     static int Wins() { return ZoSaveLoad::Load<SaveData_LevelStats>("A_stats")->m_timesWon; }
-    /// The same player takes another device into his hands, where he has another save.
+    /// The same player switches to another device with another save.
     static void TakeOtherDevice(int wins) {
         ServiceLocator::Instance().GetService<IPersistencyService>().DeleteAll();
         ZoCloudSaveManager::Instance() = {};
@@ -70,7 +70,7 @@ struct Cloud : GameScreen {
         Own(wins);
     }
 
-    /// What the open popup says.
+    /// The text of the open popup.
     static std::string Said() {
         auto notice = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();
         return notice && View() ? notice->BodyText
@@ -86,7 +86,7 @@ struct Cloud : GameScreen {
         Run();
         return Said();
     }
-    /// Until the save is here; the task goes on with the player's answers.
+    /// Waits until the save is here; the task continues with the player's answers.
     static Task<> Download() {
         Task<> task = Modal_Settings::LoadCloudFile();
         Until([] { return Modal_Settings::S().canLoadFile; });
@@ -96,7 +96,7 @@ struct Cloud : GameScreen {
     LocalServer& server = *GameServer::Inside();
 };
 
-/// The same where the operator keeps the saves at the support server.
+/// The same if the operator keeps the saves on the support server.
 struct CloudAtSupport : Cloud {
     void SetUp() override {
         Places::SetPackage(Places::Data());
@@ -260,7 +260,7 @@ TEST_F(Cloud, ThePlayerChoosesBetweenTwoSaves) {
     EXPECT_EQ(Said(), "");
     EXPECT_EQ(Upload(), "ModalCloudSaveFound") << "nothing was replaced";
 
-    // Meanwhile the first device saves once more: the choice was about another save.
+    // In the meantime the first device saves again, so the choice was about another save.
     Press("Here/Button");
     Press("Upload/Button");
     auto present = Await(CloudDBMgr::getInstance().SaveAll(""));
@@ -290,7 +290,7 @@ TEST_F(Cloud, AnOlderSaveInThePlaceOfThePresentOneIsNoSuccessor) {
     uint64_t firstTime = ZoCloudSaveManager::Instance().cloudDBWriteTime;
     Own(2);
     Upload();
-    ZoCloudSaveManager::Instance().cloudDBWriteTime = firstTime;  // as the older save has it
+    ZoCloudSaveManager::Instance().cloudDBWriteTime = firstTime;  // as in the older save
     Own(1);
     EXPECT_EQ(Upload(), "ModalCloudSaveFound");
 }
@@ -364,7 +364,7 @@ TEST_F(Cloud, FailuresAreToldAndChangeNothing) {
     for (const Case& each : std::initializer_list<Case>{
              {{.route = "/cloud/", .status = 500}, k_signIn, k_signIn},
              {{.route = "/cloud/", .status = 200, .body = "no key"}, k_signIn, k_signIn},
-             {{.route = "/cloud/query", .status = 402}, k_sent, k_came},  // a new one is lent
+             {{.route = "/cloud/query", .status = 402}, k_sent, k_came},  // a new key is lent
              {{.route = "/storage/", .drop = true}, "server_error:", "server error:"},
              {{.route = "/storage/", .status = 403, .body = "E_KEY"},
               "server_error:E_KEY",
@@ -391,7 +391,7 @@ TEST_F(Cloud, FailuresAreToldAndChangeNothing) {
     EXPECT_EQ(Upload(), "server_error:It could not be sent. Not signed in");
 }
 
-/// They take the place of the window that asked for them, and of no other.
+/// They replace the window that asked for them, but no other.
 TEST_F(Cloud, LateAnswersLeaveWhatThePlayerHasOpenedSince) {
     Upload();
     PopupManager::HideCurrent();

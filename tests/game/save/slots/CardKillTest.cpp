@@ -1,5 +1,5 @@
-// Two data folders share a storage card. The player plays in one or the other, loses one now and then, and
-// says which save counts, while the process is killed, the disk full or the card damaged.
+// Two data folders share a storage card. The player plays in one or the other, sometimes loses one, and
+// chooses between saves, while the process is killed, the disk full or the card damaged.
 #include "engine/platform/NativeDialog.h"
 #include "engine/text/Numbers.h"
 #include "localserver/LocalServer.h"
@@ -12,7 +12,7 @@
 namespace {
 constexpr const char* k_account = "1000000001";
 
-/// What the card's copy is worth; empty when there is none that is whole.
+/// The progress of the card's copy; empty if there is no complete one.
 std::string OnCard() {
     std::string fetched = Places::Data() + "/looked-at.db";
     auto copy = StorageCard::Fetch(k_account, fetched);
@@ -22,7 +22,7 @@ std::string OnCard() {
 
 struct Player : KilledDevice {
     const std::string name = Files::NameOf(folder);
-    Promises owner{root + "/owner"};  // whose the card is
+    Promises owner{root + "/owner"};  // the owner of the card's copy
 
     void Begin() {
         StartSignedIn();
@@ -46,7 +46,7 @@ struct Player : KilledDevice {
         owner.Becomes(name);
         m_hasDecided = true;
     }
-    /// Notes first what may come of it. True for the offer of the card's save.
+    /// Notes the possible outcomes first. True if the card's save was offered.
     bool AnswerQuestion(const std::string& onCard) {
         if (!NativeDialog::Shown().empty()) {
             NativeDialog::Answer(random() % 4 > 0);
@@ -66,7 +66,7 @@ struct Player : KilledDevice {
             GameScreen::Press("Yes");
             return true;
         } else {
-            onCard.empty() ? question->Cancel() : question->Confirm();  // it doesn't quit
+            onCard.empty() ? question->Cancel() : question->Confirm();  // doesn't quit
             PopupManager::HideCurrent();
         }
         return false;
@@ -84,11 +84,11 @@ struct Player : KilledDevice {
             GameScreen::Run(int(random() % 20));
         }
     }
-    bool m_hasDecided = false;  // that the card is this folder's
+    bool m_hasDecided = false;  // whether the card is to belong to this folder
 };
 }  // namespace
 
-/// Played by the next test, in a process of its own.
+/// Run by the next test, in a separate process.
 TEST(ASharedCard, DISABLED_Play) {
     PlayersDevice::UseServer(getenv("HALLOWFEN_SERVER"));
     Places::SetCard(Files::FolderOf(KilledProcess::Folder()) + "/card");

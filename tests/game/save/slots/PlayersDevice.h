@@ -21,12 +21,12 @@
 #include "tests/game/ui/UiTesting.h"
 
 /// One of a player's devices: its own data folder, the interface, and a session at the game's server. The
-/// dragon power of the camp stands for all that he has.
+/// dragon power of the camp represents the whole save.
 struct PlayersDevice {
     static void UseServer(const std::string& address) {
         const_cast<LaunchOptions&>(LaunchOptions::Get()).server = address;
     }
-    /// As when the game starts there, up to the login.
+    /// Starts the game there, up to the login.
     static void Start(const std::string& folder, const std::string& player = "anna") {
         while (background::UnderWay()) RunFrame();
         ResetEngine();
@@ -47,7 +47,7 @@ struct PlayersDevice {
             R"({"plat":"local","token":"secret-of-)" + player + R"(","openid":")" + player + "\"}";
         EXPECT_EQ(Await(AuthMgr::Instance().GetGameAccount().LoginWithThirdPlat(credentials, "Halyard")), "");
     }
-    /// The player goes on to play.
+    /// The player continues into the game.
     static void OpenSaves() {
         std::string path = Files::Join(Places::Data(), AuthMgr::Instance().GetGameId() + "/fc_db.db");
         if (Files::Exists(path)) Await(DatabaseCheck::TryCheckAndFixDB(path));
@@ -80,7 +80,7 @@ struct PlayersDevice {
         GameScreen::Run(3);
         return Kept("SaveData_TransformPath") != before;
     }
-    /// The dragon power that the question shows; empty without a question.
+    /// The dragon power shown in the question; empty if there is no question.
     static std::string FetchFromOtherDevice() {
         auto panel = Make<Panel>();
         ZoSaveLoad::DownloadTransformSaveData(panel.Get());
@@ -99,14 +99,13 @@ struct PlayersDevice {
     }
 };
 
-/// One that is killed again and again: its folder, beside those of the others, keeps notes of what it was
-/// promised.
+/// A device that is killed again and again: its folder contains notes of what it was promised.
 struct KilledDevice : PlayersDevice {
     const std::string folder = KilledProcess::Folder(), root = Files::FolderOf(folder);
     std::mt19937 random{KilledProcess::Seed()};
-    Promises here{folder + "/notes"};  // what its save is worth
+    Promises here{folder + "/notes"};  // its save's progress
 
-    /// The device knows who plays.
+    /// The device knows the player.
     void StartSignedIn() {
         Files::Write(folder + "/accounts",
                      R"({"accounts":[{"id":"anna","secret":"secret-of-anna"}],"current":0})");
@@ -114,7 +113,7 @@ struct KilledDevice : PlayersDevice {
         AuthMgr::Instance().Init({});
         while (!AuthMgr::Instance().autoLoginComplete) RunFrame();
     }
-    /// Once the saves are open.
+    /// Call it once the saves are open.
     void CheckWhatWasPromised() {
         std::string found = ToText(Power());
         if (!Promises(folder + "/notes").Allow(found)) KilledProcess::Fail("the save is " + found);

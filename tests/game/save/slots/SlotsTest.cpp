@@ -44,7 +44,7 @@ struct Slots : testing::Test, PlayersDevice {
             if (slot.id) powers[size_t(slot.id)] = slot.gamedata[0];
         return powers;
     }
-    /// What the server's folder holds of the player.
+    /// What the server has stored about the player.
     std::string Stored(const char* what) const {
         localserver::Database database(root + "/server/server.db");
         localserver::Rows rows = database.Query(("SELECT " + std::string(what) + " FROM support").c_str());
@@ -78,11 +78,11 @@ TEST_F(Slots, TheServerGetsACopyAsOftenAsItWantsOne) {
     frameclock::SetFixedStep(20, Time::UtcTicks());
     GameScreen::Run(20);
     frameclock::SetFixedStep(1 / 60., Time::UtcTicks());
-    Play(42);  // he plays on
+    Play(42);  // the player continues
     GameScreen::Run(20);
     EXPECT_EQ(PowerBySlot()[7], 42);
 
-    g_now -= 24 * 3600;  // the machine's clock is set back, and he plays on
+    g_now -= 24 * 3600;  // the machine's clock is set back, and the player continues
     ServiceLocator::Instance().GetService<ITimerService>().UpdateRemoteTime();
     GameScreen::Run(20);
     Play(43);
@@ -107,7 +107,7 @@ TEST_F(Slots, AnUploadDoesNotHoldTheGameUp) {
     }
     ZoSaveLoad::Save(std::move(files), SyncType::Synchronous);
     Play(50, SyncType::Synchronous, 5);
-    GameScreen::Run(50);  // the backup on this device is made
+    GameScreen::Run(50);  // creates the backup on this device
     background::SetInOrder(false);
     Task<bool> upload = AutoSaveDataMgr::Ins().Upload(ZoSaveLoad::GetMetaInfoSaveData());
     double longest = 0;
@@ -144,7 +144,7 @@ TEST_F(Slots, ThePlayerGoesBackToACopy) {
     Answer("No");
     EXPECT_FALSE(Files::Exists(root + "/B/1000000001/fc_db.db"));
 
-    // What was kept without a database goes, too.
+    // Files that were saved without a database are deleted, too.
     ZoLocalSaveManager(AuthMgr::Instance().GetGameId()).SaveBinaryData("old", "Tutorial");
     PopupManager::Show(Make<AutoSaveData_Definition>());
     GameScreen::Run(30);
@@ -247,7 +247,7 @@ TEST_F(Slots, HelpersGetASaveThatTheyCanReadAndNoSecrets) {
     for (const std::string& secret : {RequestManager::Instance().Token, std::string("secret-of-anna")})
         EXPECT_EQ(all.find(secret), all.npos);
 
-    // At the login nobody's saves are open, or they were, and he didn't get in.
+    // At the login no saves are open, or they were, and the player didn't get in.
     StartOn("A");
     EXPECT_EQ(Await(Logger::UploadUserData(true)), "success");
     EXPECT_TRUE(Await(GameFlow::LoadDB(AuthMgr::Instance().GetGameId())));

@@ -1,5 +1,5 @@
-// A player with two devices, on which he plays, sends his save to the other one, fetches it and goes back to
-// copies, while the process is killed, the connection gone, the disk full or the clock wrong.
+// A player with two devices, who plays on both, sends saves to the other one, fetches them and goes back to
+// copies, while the process is killed, the connection lost, the disk full or the clock wrong.
 #include <atomic>
 
 #include "engine/core/Time.h"
@@ -21,7 +21,7 @@ void SetWrongClock(std::mt19937& random) {
 }
 
 struct Player : KilledDevice {
-    Promises moving{root + "/moving"};  // the save on its way
+    Promises moving{root + "/moving"};  // the save under way
 
     int Number(const char* name) { return atoi(Files::TryRead(root + "/" + name).value_or("10").c_str()); }
     void SetNumber(const char* name, int number) { Files::Replace(root + "/" + name, ToText(number)); }
@@ -29,7 +29,7 @@ struct Player : KilledDevice {
     void PlayOn() {
         SetNumber("newest", Number("newest") + 1);
         here.Becomes(ToText(Number("newest")));
-        // Little land is healed: only `Copy` sends copies.
+        // Little land is healed, so only `Copy` sends copies.
         Play(Number("newest"), random() % 2 ? SyncType::Synchronous : SyncType::Asynchronous, 5);
         if (Await(ZoSyncManager::Instance()->FlushAsync())) here.Keep();
     }
@@ -47,14 +47,14 @@ struct Player : KilledDevice {
         Answer(isWanted ? "Yes" : "No");
         std::string now = ToText(Power());
         if (now != before && (!isWanted || now != offered)) KilledProcess::Fail("nobody wanted " + now);
-        if (now != before) here.Keep();  // else there was no room for it
+        if (now != before) here.Keep();  // otherwise there was no room for it
     }
 
     void Copy() {
         if (Await(AutoSaveDataMgr::Ins().Upload(ZoSaveLoad::GetMetaInfoSaveData())))
             SetNumber("copied", std::max(Number("copied"), Power()));
     }
-    /// At the login.
+    /// Done at the login.
     void GoBackToACopy() {
         PopupManager::Show(Make<AutoSaveData_Definition>());
         GameScreen::Run(30);
@@ -92,7 +92,7 @@ struct Player : KilledDevice {
 };
 }  // namespace
 
-/// Played by the next test, in a process of its own.
+/// Run by the next test, in a separate process.
 TEST(TwoDevices, DISABLED_Play) {
     PlayersDevice::UseServer(getenv("HALLOWFEN_SERVER"));
     Player().Run();
@@ -109,7 +109,7 @@ TEST(TwoDevices, LoseNothingThatThePlayerWasPromised) {
         SCOPED_TRACE(i);
         std::string device = root + (random() % 2 ? "/A" : "/B");
         Files::MakeFolder(device);
-        g_now += 400;  // the server takes another copy
+        g_now += 400;  // the server accepts another copy
         KilledProcess::PlayAndKill("TwoDevices.DISABLED_Play", device, "notes", random, 150);
         if (HasFatalFailure()) return;
     }

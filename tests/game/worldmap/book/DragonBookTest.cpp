@@ -111,7 +111,7 @@ TEST_F(DragonBooks, WhatStaysBehindIsNotOffered) {
 }
 
 namespace {
-/// For one merge. Answers the last.
+/// Enough for one merge. Returns the last one.
 Ref<DrawnObject> LayEnoughEggs() {
     const std::string kind = DragonBook::GetEggPrefab(DragonBreedLoader::S().breeds[0].id);
     for (int i = 0; i < 2; ++i) DrawnObject::CreateInFreeCell(kind, {});

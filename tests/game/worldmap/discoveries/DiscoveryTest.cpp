@@ -8,7 +8,7 @@
 
 using enum DiscoveryItemStateID;
 
-/// Seeds, sprouts and flowers are a family.
+/// Seeds, sprouts and flowers are one family.
 struct Discoveries : Merging {
     void SetUp() override {
         Merging::SetUp();

@@ -6,7 +6,7 @@
 
 namespace reckoning {
 
-/// Small and large ones, and all that a recipe can give.
+/// Small and large ones, and everything that a recipe can give.
 const std::vector<Kind>& AllKinds() {
     static const std::vector<Kind> kinds{
         {.name = "Seed", .becomes = "Sprout"},
@@ -50,7 +50,7 @@ bool Scene::HasLand(Place place) const {
 // ---- A new one ----
 
 namespace {
-/// The library's distributions draw other numbers on other machines.
+/// The standard distributions draw different numbers on other machines.
 struct Dice {
     int Between(int least, int most) { return least + int(source() % unsigned(most - least + 1)); }
     bool OneIn(int count) { return Between(1, count) == 1; }
@@ -76,7 +76,7 @@ std::vector<std::string> RandomLand(Dice& dice) {
     return land;
 }
 
-/// Few, so that many things are alike, and what they become meets others.
+/// Only a few, so that many things are alike, and their results meet others.
 std::vector<Kind> RandomKinds(Dice& dice) {
     Kind first = dice.Any(AllKinds());
     while (first.becomes.empty()) first = dice.Any(AllKinds());
@@ -94,7 +94,7 @@ bool Overlap(Place a, Place b) {
     return a.x <= b.Right() && b.x <= a.Right() && a.y <= b.Top() && b.y <= a.Top();
 }
 
-/// Often beside the last one, where the two may meet.
+/// Often next to the last one, where the two may meet.
 Place RandomStop(Dice& dice, const Scene& scene, int width, int height) {
     bool isAnywhere = scene.moves.empty() || scene.moves.back().way.empty() || dice.OneIn(2);
     if (isAnywhere) return RandomPlace(dice, scene, width, height);
@@ -144,7 +144,7 @@ void RemoveThing(Scene& scene, size_t thing) {
     for (Scene::Move& move : scene.moves) move.thing -= move.thing > thing;
 }
 
-/// A column or a row, with what lies there.
+/// Removes a column or a row, with the things on it.
 void RemoveLine(Scene& scene, bool isColumn, int line) {
     if (isColumn)
         for (std::string& row : scene.land) row.erase(size_t(line), 1);
@@ -172,7 +172,7 @@ Scene Smallest(Scene scene, const std::function<bool(const Scene&)>& showsFault)
         Scene smaller = scene;
         change(smaller);
         if (smaller == scene || smaller.moves.empty()) return;
-        // Where less lies, the game draws other places.
+        // With fewer things, the game draws other places.
         for (smaller.luck = 1; smaller.luck <= 5; ++smaller.luck)
             if (showsFault(smaller)) {
                 scene = smaller;

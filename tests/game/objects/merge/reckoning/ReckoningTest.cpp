@@ -1,4 +1,4 @@
-// Random boards, played by the game and by the rules. Both must come to the same end.
+// Random boards, played by the game and by the rules. Both must end in the same way.
 #include <fmt/ranges.h>
 
 #include "RandomBoards.h"
@@ -225,7 +225,7 @@ struct Reckoning : Merging {
         return told;
     }
 
-    /// Notes where things go by themselves.
+    /// Records the places that things go to by themselves.
     void Follow() {
         isAtRest = true;
         for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects()) {
@@ -237,9 +237,9 @@ struct Reckoning : Merging {
             way.goal = goal;
         }
     }
-    /// The rules play the same scene, where things go to the same places if they may.
+    /// The rules play the same scene, in which things go to the same places if they may.
     Ending Reckon(const Scene& scene) {
-        std::vector<std::deque<Place>> drawn;  // in the order in which things came to be
+        std::vector<std::deque<Place>> drawn;  // in the order in which the things were created
         for (const auto& [guid, way] : ways) drawn.push_back(way.drawn);
         RulesSide rules(scene, [&](const Thing& thing, const std::vector<Place>& allowed) {
             if (size_t(thing.number) >= drawn.size())
@@ -315,7 +315,7 @@ std::string Describe(const Scene& scene, const Reckoning::Endings& endings) {
 }
 }  // namespace
 
-/// BOARDS=100000 plays more of them, SEED=2 begins with another one.
+/// BOARDS=100000 plays more of them, SEED=2 starts with another one.
 TEST_F(Reckoning, TheGameKeepsTheRules) {
     int seed = getenv("SEED") ? atoi(getenv("SEED")) : 1, end = seed;
     end += getenv("BOARDS") ? atoi(getenv("BOARDS")) : 4000;
@@ -334,9 +334,9 @@ TEST_F(Reckoning, TheGameKeepsTheRules) {
     }
 }
 
-/// Those are let go over a cell, and take none.
+/// They are dropped over a cell, but don't occupy it.
 TEST_F(Reckoning, AlsoForWhatNeedsNoCell) {
-    Kind("Seed").MatchRecipe = nullptr;  // nothing merges on here
+    Kind("Seed").MatchRecipe = nullptr;  // no further merges here
     for (int seed = 1; seed <= 500 && !HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         GlobalHelpers::SeedRandom(uint32_t(seed));
@@ -365,7 +365,7 @@ TEST_F(Reckoning, AlsoForWhatNeedsNoCell) {
         std::string places;
         for (Place cell : cells) places += fmt::format(" {},{}", cell.x, cell.y);
         SCOPED_TRACE(fmt::format("Sparks over{}; {} touch, the first one among them.", places, inputs));
-        // What is left over flies off, and may meet others.
+        // Leftovers fly off, and may meet others.
         if (yield.things == 0 || yield.leftOver == 0) {
             EXPECT_EQ(Count("Seed") + int(Bubbles().size()), yield.things);
             EXPECT_EQ(Count("Spark"), int(cells.size()) - inputs + yield.leftOver);

@@ -1,6 +1,6 @@
 // Three alike that touch each other merge into one thing of the next kind, and five into two. They do so when
-// one of them has just come there: those that lie together from the start wait for that. The rest of this
-// page tells who else joins in, where things go, and what holds for quick fingers.
+// one of them has just arrived there: those that are together from the start wait for that. The rest of this
+// page says who else joins in, where things go, and what applies to quick fingers.
 #include "Rules.h"
 
 #include <algorithm>
@@ -17,7 +17,7 @@ bool Rules::CanBeTaken(const Thing& thing) {
     return thing.state == Thing::Rests && CanBeMoved(thing);
 }
 
-/// It is his own from then on, whatever merge gave it.
+/// From then on it belongs to the player, whatever merge it came from.
 void Rules::Carry(Thing& thing, Place place) {
     thing.combo = 0;
     thing.origin = nullptr;
@@ -37,7 +37,7 @@ void Rules::GoTo(Thing& thing, Place place) {
     TakeGoal(thing);
 }
 
-/// Free cells are its own at once. On its like it stays if they will merge, whatever else it covers there.
+/// Reserves free cells at once. It stays on one of its kind if they will merge, whatever else it covers.
 void Rules::TakeGoal(Thing& thing) {
     if (IsFreeFor(thing, *thing.goal))
         Take(thing, *thing.goal, &Cell::thing);
@@ -48,7 +48,7 @@ void Rules::TakeGoal(Thing& thing) {
 
 // ---- Who merges ----
 
-/// All of its kind that touch it, and those that touch these in turn, if they are at least three with it.
+/// All of its kind that touch it, and those that touch these in turn, if there are at least three with it.
 bool Rules::FindPartners(Thing& leader) {
     ReleasePartners(leader);
     if (leader.kind->becomes.empty() || leader.isOrnament) return false;
@@ -66,7 +66,7 @@ bool Rules::IsOnTopOfLike(const Thing& thing) {
     return !below.empty() && std::ranges::all_of(below, isLike);
 }
 
-/// Who has just been let go needn't quite have arrived, unless it leads others itself.
+/// A thing that was just dropped needn't quite have arrived, unless it leads others itself.
 static bool IsAlmostThere(const Thing& thing) {
     return thing.followsPlayer && !thing.isHeld && thing.partners.empty() &&
            (thing.goal->Center() - thing.position).Length() <= 0.15f;
@@ -80,7 +80,7 @@ void Rules::ClaimAround(Place place, Thing& leader) {
         if (!other || other == &leader || other->kind != leader.kind || other->isOrnament) return;
         if (IsAlmostThere(*other)) Arrive(*other);
         if (other->state != Thing::Rests || other->isHeld) {
-            // The leader looks again when it has come, unless both come of the same merge.
+            // The leader looks again when it has arrived, unless both come from the same merge.
             bool isOfSameMerge = leader.origin && leader.origin == other->origin;
             if (!leader.isHeld && other->leader != &leader && !isOfSameMerge) other->wantedBy = &leader;
             return;
@@ -132,11 +132,11 @@ void Rules::PushOthersAway(Thing& thing) {
         GoToAnyOf(PreferInLine(Nearest(FreePlaces(*other->kind), place), place), *other);
 }
 
-/// It goes beside what it was let go over, if that is nearer than where it came from.
+/// It goes next to the thing that it was dropped on, if that is nearer than its old place.
 void Rules::SendBack(Thing& thing) {
     Place home = *thing.lies, corner{home.x, home.y};
     std::vector<Place> free = FreePlaces(*thing.kind), homes{home}, allowed;
-    // It doesn't go back onto its like.
+    // It doesn't go back onto the other one.
     if (CellAt(home.x, home.y)->onTop == &thing) homes = PreferInLine(Nearest(free, corner), corner);
     std::vector<Thing*> below = ThingsOn(CellUnder(thing.position));
     if (below.empty()) return GoToAnyOf(homes, thing);
@@ -149,7 +149,7 @@ void Rules::SendBack(Thing& thing) {
     GoToAnyOf(allowed.empty() ? homes : allowed, thing);
 }
 
-/// Who finds no place goes into a bubble.
+/// A thing that finds no place goes into a bubble.
 void Rules::GoToAnyOf(const std::vector<Place>& allowed, Thing& thing) {
     if (!allowed.empty()) return GoTo(thing, m_draw(thing, allowed));
     ReleasePartners(thing);
@@ -159,7 +159,7 @@ void Rules::GoToAnyOf(const std::vector<Place>& allowed, Thing& thing) {
 
 // ---- Time passes ----
 
-/// It covers a share of the way that is left. True once it is there.
+/// Covers a share of the remaining way. True once it has arrived.
 static bool Glide(Thing& thing, Vector2 goal, float share) {
     Vector2 way = goal - thing.position;
     bool isThere = way.Length() * share + 0.01f >= way.Length();
@@ -202,14 +202,14 @@ bool Rules::IsAtRest() const {
     return std::ranges::none_of(m_cells, &Cell::heals) && std::ranges::all_of(things, rests);
 }
 
-/// What lay at its goal may have gone or merged meanwhile.
+/// The thing at its goal may have gone or merged in the meantime.
 void Rules::Arrive(Thing& thing) {
     thing.position = thing.goal->Center();
     thing.followsPlayer = false;
     if (thing.lies != thing.goal) TakeGoal(thing);
     thing.state = Thing::Rests;
     if (thing.isHeld || thing.partners.empty()) return;
-    if (thing.looksAround) {  // others may have come meanwhile
+    if (thing.looksAround) {  // others may have arrived in the meantime
         ClaimAround(*thing.goal, thing);
         for (size_t i = 0; i < thing.partners.size(); ++i) ClaimAround(*thing.partners[i]->lies, thing);
     }
@@ -220,7 +220,7 @@ void Rules::Arrive(Thing& thing) {
 void Rules::LookAround(Thing& thing) {
     if (Thing* other = std::exchange(thing.wantedBy, nullptr)) {
         other->looksAround = true;
-        // What a merge gave looks first, and goes on with its combo.
+        // The result of a merge looks first, and continues with its combo.
         if (thing.combo > 0 && other->state == Thing::Rests && !m_options.mergesOnlyByHand)
             thing.looksAround = true;
     }
@@ -241,15 +241,15 @@ void Rules::StartMerge(Thing& leader) {
     told["MatchCombo"] += leader.combo;
 }
 
-/// Three give one thing and five give two. Fives go first, but not from six, seven or nine: there, threes
-/// leave less over.
+/// Three give one thing and five give two. Fives go first, but not with six, seven or nine, where
+/// threes leave fewer over.
 Yield YieldOf(int inputs) {
     if (inputs < 5 || inputs == 6 || inputs == 7 || inputs == 9) return {inputs / 3, inputs % 3};
     Yield others = YieldOf(inputs - 5);
     return {others.things + 2, others.leftOver};
 }
 
-/// All that took part goes, and what it gives comes to lie around the leader's place.
+/// All participants disappear, and the results are placed around the leader's place.
 void Rules::FinishMerge(Thing& leader) {
     int inputs = int(leader.partners.size()) + 1;
     told["Match"] += 1;
@@ -275,7 +275,7 @@ void Rules::FinishMerge(Thing& leader) {
             leftOver->looksAround = !m_options.mergesOnlyByHand;
 }
 
-/// On a full board it is in a bubble.
+/// If the board is full, it is in a bubble.
 Thing* Rules::Create(const std::string& name, const Thing& leader) {
     const Kind& kind = KindOf(name);
     if (IsTooFullFor(kind)) {
@@ -300,7 +300,7 @@ bool Rules::IsTooFullFor(const Kind& kind) {
 
 // ---- What needs no cell ----
 
-/// Those over one cell touch, and those over the next ones.
+/// Those over the same cell touch, and so do those over adjacent ones.
 int CountHovering(std::vector<Place> cells) {
     std::vector<Place> group{cells[0]};
     cells.erase(cells.begin());
@@ -339,7 +339,7 @@ bool Rules::CanMakeRoomFor(const Thing& thing, Place place) {
     });
 }
 
-/// What stands on dead land can't, but others merge with it there. Nor can what takes part in a merge.
+/// False for a thing on dead land, although others merge with it there, and for one that is merging.
 bool Rules::CanBeMoved(const Thing& thing) {
     bool isFree = thing.state == Thing::Rests || thing.state == Thing::Glides;
     return isFree && thing.kind->isMovable && !thing.isFixed &&
@@ -379,12 +379,12 @@ std::vector<Place> Rules::PreferInLine(const std::vector<Place>& places, Place a
     return inLine.empty() ? places : inLine;
 }
 
-/// Also across corners, like a chess king.
+/// Includes diagonal steps, like a chess king's.
 int Rules::StepsBetween(Place a, Place b) {
     return std::max({a.x - b.Right(), b.x - a.Right(), a.y - b.Top(), b.y - a.Top(), 0});
 }
 
-/// From middle to middle.
+/// From centre to centre.
 float Rules::Distance(Place a, Place b) {
     float x = float(a.x - b.x) + float(a.width - b.width) / 2;
     float y = float(a.y - b.y) + float(a.height - b.height) / 2;
@@ -416,7 +416,7 @@ Cell* Rules::CellAt(int x, int y) {
     return cell.isLand ? &cell : nullptr;
 }
 
-/// False where there is no land.
+/// False if there is no land.
 bool Rules::All(Place place, const std::function<bool(const Cell&)>& test) {
     for (int x = place.x; x <= place.Right(); ++x)
         for (int y = place.y; y <= place.Top(); ++y)
@@ -448,7 +448,7 @@ void Rules::Take(Thing& thing, Place place, Thing* Cell::*layer) {
         for (int y = place.y; y <= place.Top(); ++y) CellAt(x, y)->*layer = &thing;
 }
 
-/// Dead land heals once what stood on it is gone.
+/// Dead land heals once the thing on it is gone.
 void Rules::Leave(Thing& thing) {
     for (Cell& cell : m_cells) {
         if (cell.thing == &thing) {

@@ -8,21 +8,21 @@
 
 #include "engine/core/MathTypes.h"
 
-/// How merging works, told a second time, like the booklet of a board game. Of the game's code it knows only
-/// how cells lie on the screen. Rules.cpp is the page to read, in the order of a drop.
+/// How merging works, told a second time, like the rules of a board game. It only knows how cells are placed
+/// on the screen, nothing else of the game's code. Rules.cpp is the page to read, in the order of a drop.
 namespace reckoning {
 
 struct Kind {
     std::string name;
     int width = 1, height = 1;
-    std::string becomes = "";             // of three alike; empty: it doesn't merge
-    std::vector<std::string> gives = {};  // the merge gives these, too
-    bool givesOnlyThese = false;          // and not what it becomes
+    std::string becomes = "";             // when three merge; empty if it doesn't merge
+    std::vector<std::string> gives = {};  // the merge also gives these
+    bool givesOnlyThese = false;          // instead of what it becomes
     bool isEgg = false;
     bool isMovable = true;
 };
 
-/// A block of cells, named by the lower left one.
+/// A block of cells, identified by the lower left one.
 struct Place {
     int x = 0, y = 0, width = 1, height = 1;
 
@@ -35,34 +35,34 @@ struct Place {
 
 struct Thing {
     const Kind* kind;
-    int number;  // in the order in which things came to be
+    int number;  // in the order in which the things were created
     enum { Rests, Glides, IsClaimed, Merges, IsGone } state = Rests;
-    std::optional<Place> lies = {};     // the cells that are its own, wherever it glides
+    std::optional<Place> lies = {};     // the cells reserved for it, wherever it glides
     std::optional<Place> goal = {};     // where it glides to, or has arrived
     Vector2 position = {};              // on its way
     bool isFixed = false;               // the player wants it to stay there
     bool isOrnament = false;            // the player only wants to look at it
     bool isHeld = false;                // by the player
-    bool followsPlayer = false;         // it glides to where he wants it
+    bool followsPlayer = false;         // it glides to where the player wants it
     bool looksAround = false;           // for others to merge with, once it rests
-    std::vector<Thing*> partners = {};  // which it has claimed for a merge
-    Thing* leader = nullptr;            // which has claimed it
-    Thing* wantedBy = nullptr;          // which looked for it before it had come
-    int combo = 0;                      // so many merges in a row led to it
-    const Thing* origin = nullptr;      // which led the first of them
+    std::vector<Thing*> partners = {};  // the things that it has claimed for a merge
+    Thing* leader = nullptr;            // the thing that has claimed it
+    Thing* wantedBy = nullptr;          // the thing that looked for it before it had arrived
+    int combo = 0;                      // number of successive merges that led to it
+    const Thing* origin = nullptr;      // the thing that led the first of them
 };
 
 struct Cell {
     bool isLand = true, isDead = false, heals = false;
     Thing* thing = nullptr;
-    Thing* onTop = nullptr;  // was put on its like, to merge with it
+    Thing* onTop = nullptr;  // was dropped on another one of its kind, to merge with it
 };
 
-/// The player's.
+/// The player's settings.
 struct Options {
-    bool mergesOnlyOnTop = false;   // what lies beside its like waits
-    bool eggsNeedFive = false;      // in the camp; so do dragons
-    bool mergesOnlyByHand = false;  // nothing merges on by itself
+    bool mergesOnlyOnTop = false;   // things next to others of their kind wait
+    bool eggsNeedFive = false;      // in the camp; this includes dragons
+    bool mergesOnlyByHand = false;  // nothing continues to merge by itself
 
     bool operator==(const Options&) const = default;
 };
@@ -70,35 +70,35 @@ struct Options {
 struct Yield {
     int things, leftOver;
 };
-/// What so many that merge at once give.
+/// The result of merging this many at once.
 Yield YieldOf(int inputs);
-/// Some things, such as dragons, need no cell and hover anywhere. So many are in the group of the first one,
-/// itself included.
+/// Some things, such as dragons, need no cell and hover anywhere. Returns how many are in the group of the
+/// first one, including itself.
 int CountHovering(std::vector<Place> cells);
 
 class Rules {
 public:
-    /// Tells which of the allowed places the game has drawn.
+    /// Says which of the allowed places the game has drawn.
     using Chance = std::function<Place(const Thing&, const std::vector<Place>& allowed)>;
 
     Rules(int width, int height, const std::vector<Kind>& kinds, Options options, Chance draw);
-    /// None off the land.
+    /// None outside the land.
     Cell* CellAt(int x, int y);
     Thing& Add(const std::string& kind, Place place);
 
     bool CanBeTaken(const Thing& thing);
     void Carry(Thing& thing, Place place);
     void LetGo(Thing& thing);
-    /// A sixtieth of a second.
+    /// Advances by a sixtieth of a second.
     void PassTime();
     bool IsAtRest() const;
 
     std::deque<Thing> things;
-    std::vector<std::string> bubbles;  // what is in them
-    std::map<std::string, int> told;   // what goals count, by the names of their actions
+    std::vector<std::string> bubbles;  // their contents
+    std::map<std::string, int> told;   // the actions that goals count, by name
 
 private:
-    // Who merges.
+    // What merges.
     void GoTo(Thing& thing, Place place);
     void TakeGoal(Thing& thing);
     bool FindPartners(Thing& leader);
@@ -108,7 +108,7 @@ private:
     void LookAround(Thing& thing);
     void Arrive(Thing& thing);
 
-    // What comes of it.
+    // What follows from it.
     void PushOthersAway(Thing& thing);
     void SendBack(Thing& thing);
     void GoToAnyOf(const std::vector<Place>& allowed, Thing& thing);
