@@ -32,13 +32,13 @@ constexpr const char* k_usage =
   --script FILE   plays touches and commands from a file
   --shots DIR     where scripts write pictures (out)
   --data DIR      the player's data ($XDG_DATA_HOME/hallowfen)
-  --card DIR      a second copy of his saves ($XDG_DATA_HOME/hallowfen-card; with --data alone none)
-  --seed N        the seed of chance
-  --late N        headless, answers of server, disk and device come late, by this seed
-  --uneven N      headless, frames last from 1/144 s to a second, by this seed
+  --card DIR      a second copy of the saves ($XDG_DATA_HOME/hallowfen-card; with --data alone none)
+  --seed N        the random seed
+  --late N        headless: answers from server, disk and device come late, by this seed
+  --uneven N      headless: frames last from 1/144 s to a second, by this seed
   --server URL    the game server (the one inside)
-  --language CODE what the system speaks: "de"; headless it is English
-  --develop       three taps into the upper left corner open the developers' panel; only in debug builds
+  --language CODE the system's language, such as "de"; headless it is English
+  --develop       three taps in the upper left corner open the developers' panel; only in debug builds
 )";
 
 LaunchOptions& Options() {
