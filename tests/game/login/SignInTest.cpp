@@ -81,14 +81,14 @@ TEST_F(Accounts, SomebodyElseGetsHisOwnGame) {
     EXPECT_FALSE(next.IsLogin());
 
     next.Login(Say("Ann"), LoginPlatformId::Default);
-    Answer("Go on as player 1", false);
+    Answer("Continue as player 1", false);
     Answer("new player", true);
     Until([] { return AuthMgr::Instance().IsLogin(); });
     EXPECT_EQ(next.GetGameId(), "1000000002");
     next.Logout();
     Play(3);
     next.Login(Say("Bob"), LoginPlatformId::Default);
-    Answer("Go on as player 1", true);
+    Answer("Continue as player 1", true);
     Until([] { return AuthMgr::Instance().IsLogin(); });
     EXPECT_EQ(next.GetGameId(), "1000000001");
     EXPECT_EQ(said, "Ann in, Bob in, ");
@@ -162,7 +162,7 @@ TEST_F(Accounts, WhoSignsInFromTheCloudsPageHearsHowItWent) {
     Play(4);
     EXPECT_EQ(said, "LoginFailed:");
     signIn("success");
-    Answer("Go on as player 1", true);
+    Answer("Continue as player 1", true);
     Until([] { return !AuthMgr::InMigrate(); });
     EXPECT_EQ(said, "Success:");
     EXPECT_EQ(accounts.GetGameId(), "1000000001") << "the game's server knows him, too";

@@ -170,7 +170,7 @@ TEST_F(Loader, StopsOnlyABuildThatTheServerRefuses) {
     EXPECT_EQ(Run(), "Scene__Login");
     Answer("/event/product/checkVersion.php", 200, "false");
     EXPECT_EQ(Run(), "Scene__AppLoader");
-    ASSERT_EQ(NativeDialog::Shown(), "Please note: The game needs an update to go on.");
+    ASSERT_EQ(NativeDialog::Shown(), "Please note: The game needs an update to continue.");
     NativeDialog::Answer(false);
     RunFrame();
     EXPECT_TRUE(App::IsQuitting());

@@ -439,9 +439,9 @@ TEST_F(Cloud, ADamagedSaveChangesNothing) {
 
 TEST_F(Cloud, TooLittleIsNotWorthItsPlace) {
     Own(1, 4);
-    EXPECT_EQ(Upload(), "Your camp has too little dragon power to be saved yet.");
+    EXPECT_EQ(Upload(), "Your camp needs more dragon power before it can be saved.");
     ZoSyncManager::Instance()->ClearAllData();
-    EXPECT_EQ(Upload(), "There is too little to save yet.");
+    EXPECT_EQ(Upload(), "There isn't enough to save yet.");
 }
 
 /// A file that can't be packed must not vanish from the cloud.
@@ -451,7 +451,7 @@ TEST_F(Cloud, APoorerSaveDoesNotReplaceAWholeOne) {
     broken.SetValue(0, "no number");
     ZoSyncManager::Instance()->ApplyActionToGameState(SyncType::Asynchronous,
                                                       SyncAction_ReplaceFile("A_stats", broken));
-    EXPECT_EQ(Upload().substr(0, 25), "A part of your progress c");
+    EXPECT_EQ(Upload().substr(0, 25), "Part of your progress can");
 }
 
 TEST_F(Cloud, ThePagesBesideItSayWhatIsWrong) {
