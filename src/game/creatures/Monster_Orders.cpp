@@ -158,7 +158,7 @@ void Monster::TrySendAttackerToTarget(Ref<DrawnObject> target) {
             if (dragon && dragon->MonsterState != Is::Attack && dragon->IsSent() == isSent &&
                 dragon->SetToIdleIfInterruptible(true))
                 return dragon->InitiatePlayerDirectedAttackOn(target);
-    TellThatNobodyIsFree(target);
+    if (target->AsEnemy()) TellThatNobodyIsFree(target);  // a rock is also tapped to see what it is
 }
 void Monster::TrySendAllAttackersToTarget(Ref<DrawnObject> enemy) {
     for (const Ref<Monster>& dragon : List(S().Monsters))
