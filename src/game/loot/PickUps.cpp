@@ -108,6 +108,20 @@ bool Tap(const Ref<DrawnObject>& object, const PickUp& pickUp, float strength) {
     return true;
 }
 
+bool Brings(const Ref<DrawnObject>& object, const PickUp& pickUp) {
+    return object && object->Definition->TapBehavior &&
+           object->Definition->TapBehavior->Event_CustomTapFunction == pickUp.call;
+}
+/// Chalices without room would be lost. Others may still be on their way there.
+const char* ObjectionToChalice(const Ref<DrawnObject>&) {
+    int coming = 0;
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        if (Brings(object, k_energy) && object->State() == MatchStateID::FlyingToUI)
+            coming += int(object->Strength());
+    bool isFull = Currencies::GetNumOfLeftToFill(CurrencyID::Energy) <= coming;
+    return isFull ? "Script/Dialog_Energy_Full" : nullptr;
+}
+
 template <const PickUp& pickUp>
 bool Take(Ref<DrawnObject> object, CallDetails) {
     return Tap(object, pickUp, object->Strength());
@@ -153,23 +167,17 @@ void PutDown(CurrencyID currency, int remainder, Vector2 place) {
 }
 
 void PickUpAll() {
-    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) {
-        if (!object || !object->Definition->TapBehavior) continue;
-        const CallName& call = object->Definition->TapBehavior->Event_CustomTapFunction;
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
         for (const PickUp* pickUp : {&k_coins, &k_stone, &k_gems, &k_energy})
-            if (call == pickUp->call && !Currencies::IsFull(pickUp->currency))
+            if (Brings(object, *pickUp) && !Currencies::IsFull(pickUp->currency))
                 Send(object, *pickUp, object->Strength());
-    }
 }
 
 void RegisterPickUps() {
     CustomCalls::Register(k_coins.call, &Take<k_coins>);
     CustomCalls::Register(k_stone.call, &Take<k_stone>);
     CustomCalls::Register(k_gems.call, &Take<k_gems>);
-    CustomCalls::Register(k_energy.call, &Take<k_energy>, [](const Ref<DrawnObject>&) {
-        // The excess would be lost.
-        return Currencies::IsFull(CurrencyID::Energy) ? "Script/Dialog_Energy_Full" : nullptr;
-    });
+    CustomCalls::Register(k_energy.call, &Take<k_energy>, &ObjectionToChalice);
     CustomCalls::Register("CustomCall_PointsTapped", &TapPoints);
     CustomCalls::Register("CustomCall_EventCurrencyTapped", &TapTicket);
 }
