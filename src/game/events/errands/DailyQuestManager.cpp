@@ -236,8 +236,9 @@ void HandOver(const Ref<DrawnObject>& item, const Ref<DrawnObject>& ship) {
     ObjectAnim::HandOver(item, ship, isLast);
 }
 
-/// Things without room go into a bubble.
+/// Things without room go into a bubble. A rucksack with something that newer content lacks would never open.
 void DropRucksack(const char* prefabName, const std::string& item, int count) {
+    if (!MatchObjectDefinition::Find(item)) return;
     Ref<DrawnObject> ship = Manager::GetShip();
     Ref<DrawnObject> rucksack = DrawnObject::Create(prefabName, CreateReason::Default);
     if (!rucksack) return;
