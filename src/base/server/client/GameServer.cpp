@@ -67,6 +67,6 @@ void GameServer::TryAgain() {
 bool GameServer::IsReachable() {
     return !SROptions::UseUnreachableServer() && (Inside() || Device::IsNetworkReachable());
 }
-LocalServer* GameServer::Inside() {
+Ptr<LocalServer> GameServer::Inside() {
     return Static<State>().inside.get();
 }

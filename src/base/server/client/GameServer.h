@@ -2,6 +2,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Ptr.h"
+
 class LocalServer;
 
 /// Where the game's server is: the one that the player named, otherwise the one that the package names,
@@ -19,5 +21,5 @@ struct GameServer {
     static bool IsReachable();
     static constexpr const char* k_nowhere = "http://127.0.0.1:1";  // nothing answers there
     /// For tests and scripts; none if the game uses another server.
-    static LocalServer* Inside();
+    static Ptr<LocalServer> Inside();
 };
