@@ -36,7 +36,7 @@ double Worked() {
 
 struct Saves {
     Saves() {
-        static const bool counts = FaultyDisk::Install();
+        static bool counts = FaultyDisk::Install();
         benchmark::DoNotOptimize(counts);
         SetLogToConsole(false);
         ResetEngine();

@@ -8,6 +8,7 @@
 #include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
+#include <concepts>
 #include <deque>
 #include <thread>
 
@@ -143,7 +144,9 @@ private:
     /// Continues with the result of a step, or ends the connection.
     template <class F>
     auto Then(F next) {
-        return [self = Self(), next](error_code error, auto... result) {
+        return [ self = Self(), next ](error_code error, auto... result)
+            requires std::invocable<const F&, decltype(result)...>
+        {
             if (error || self->m_hasEnded) return self->End(error);
             next(result...);
         };

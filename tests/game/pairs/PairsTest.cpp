@@ -2,6 +2,7 @@
 // player must end up with the same as after a pause between the two. To run a single pair:
 // HAPPENING="a tap" build/debug/test-pairs --gtest_filter='*/dragged'
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>

@@ -1,6 +1,7 @@
 #include "save/engine/ZoSaveLoad.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <utility>
 

@@ -1,6 +1,7 @@
 #include "commerce/gold/GoldShopPage.h"
 
 #include <algorithm>
+#include <functional>
 #include <set>
 
 #include "commerce/gold/GoldShopDefinition.h"
@@ -56,7 +57,7 @@ void Page::BuildAnew() {
 void Page::Refresh() {
     if (!IsOn()) return;
     std::vector<FrameData> goods = QueryData();
-    if (!GameSettings::S().ShowSoldOutItemInShop) std::erase_if(goods, &FrameData::IsSoldOut);
+    if (!GameSettings::S().ShowSoldOutItemInShop) std::erase_if(goods, std::mem_fn(&FrameData::IsSoldOut));
 
     std::set<ShopTag> kinds;
     for (const FrameData& each : goods) kinds.insert(each.Tag);

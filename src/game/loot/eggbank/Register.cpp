@@ -1,6 +1,7 @@
 #include "loot/eggbank/Register.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include "core/game/SavedParts.h"
 #include "data/RowReader.h"

@@ -303,7 +303,9 @@ void Component_ObjectInfoBar::ShowAsBefore() {
 void Component_ObjectInfoBar::UpdateVisibility(ObjectBarStatus status, bool playOpenCloseSound) {
     bool isOpen = status != ObjectBarStatus::Hidden;
     // If another strip replaces the last one, that disappears at once, or both would be read together.
-    auto show = [=](const Ref<Node>& strip, bool on) { isOpen ? Show(strip, on) : ShowStrip(strip, on); };
+    auto show = [=, this](const Ref<Node>& strip, bool on) {
+        isOpen ? Show(strip, on) : ShowStrip(strip, on);
+    };
     const GameSettings& settings = GameSettings::S();
     // Without the option, the player couldn't change the choice.
     size_t chosen = settings.EnableExtraBar ? std::min(size_t(settings.PreferBarId), m_bars.size() - 1) : 0;
