@@ -18,6 +18,7 @@
 namespace {
 constexpr float k_usualDpi = 96;
 constexpr int k_leastWidth = 640, k_leastHeight = 480;  // text is unreadable in smaller ones
+constexpr int k_titleBar = 40;
 
 /// The window and everything needed to draw into it. A hidden one is kept for the next caller, which saves
 /// tests most of their time; and things on the graphics card can be freed until the very end.
@@ -49,17 +50,21 @@ struct Window {
         if (!hasVideo) return false;
         std::string_view chosen = SDL_GetCurrentVideoDriver();
         isSeen = chosen != "offscreen" && chosen != "dummy";
+        uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
         if (SDL_Rect room; isSeen && SDL_GetDisplayUsableBounds(0, &room) == 0) {
-            width = std::min(width, room.w);
-            height = std::min(height, room.h);
+            if (room.h < height + k_titleBar) flags |= SDL_WINDOW_MAXIMIZED;
+            // On large screens, which have small pixels, take up half of the screen.
+            float scale =
+                std::max(std::min(float(room.w) / float(width), float(room.h) / float(height)) / 2, 1.f);
+            width = std::min(int(float(width) * scale), room.w);
+            height = std::min(int(float(height) * scale), room.h);
         }
         if (isSeen || driver) {
             SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
             SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
             SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-            window =
-                SDL_CreateWindow("Hallowfen", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                 SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+            window = SDL_CreateWindow("Hallowfen", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+                                      height, flags);
             if (window) SDL_SetWindowMinimumSize(window, k_leastWidth, k_leastHeight);
             if (window) context = SDL_GL_CreateContext(window);
         }
