@@ -38,6 +38,7 @@ class FreshEngine : public testing::EmptyTestEventListener {
 };
 
 int main(int argc, char** argv) {
+    setenv("LC_ALL", "C.UTF-8", 1);  // otherwise the game would use the developer's language
     testing::InitGoogleTest(&argc, argv);
     mainthread::Claim();
     SetLogToConsole(false);

@@ -23,8 +23,8 @@ struct Packing : testing::Test {
     }
     /// Runs the packer, and returns its messages without the content's folder.
     std::string Pack(const std::string& option = "") {
-        std::string command =
-                        ProgramPath("packer") + " " + option + " '" + content + "' '" + package + "' 2>&1",
+        std::string command = "\"" + ProgramPath("packer") + "\" " + option + " '" + content + "' '" +
+                              package + "' 2>&1",
                     text;
         FILE* pipe = popen(command.c_str(), "r");
         char buffer[4096];
