@@ -12,6 +12,11 @@ packages=(
 )
 
 install_missing() {
+    if ! command -v apt-get >/dev/null; then  # CMake will name anything that is missing
+        [ -f "build/${1:-}/build.ninja" ] ||
+            echo "There is no apt-get, so please install the equivalents of these Debian packages: ${packages[*]}"
+        return 0
+    fi
     local missing=() package
     for package in "${packages[@]}"; do
         dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'install ok installed' || missing+=("$package")
@@ -23,14 +28,18 @@ install_missing() {
         command -v sudo >/dev/null || { echo "Please install these packages as root, then try again."; exit 1; }
         as_root=(sudo)
     fi
-    "${as_root[@]}" apt-get update -q >/dev/null || true
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends "${missing[@]}" \
-        >build/install.log 2>&1 || { tail -n 20 build/install.log; exit 1; }
+    # A freshly started Debian can be busy with its own updates for minutes.
+    while [[ $("${as_root[@]}" env LC_ALL=C apt-get update -q 2>&1 >/dev/null) == *"Could not get lock"* ]]; do sleep 5; done
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends \
+        -o DPkg::Lock::Timeout=600 "${missing[@]}" >build/install.log 2>&1 || { tail -n 20 build/install.log; exit 1; }
 }
 
 prepare() {
     local preset=$1; shift
-    install_missing
+    # CMake, ninja and ccache misread these; some would make every start compile everything again.
+    local signs="#\$&'\";"
+    [[ $PWD != *[$signs]* ]] || { echo "Please move this folder: its path must not contain any of $signs"; exit 1; }
+    install_missing "$preset"
     # All checkouts share their compiled files.
     export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")} CCACHE_NOHASHDIR=1
     export CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros  # see cmake/Precompiled.cmake
