@@ -95,7 +95,7 @@ struct KilledProcess {
         waitpid(player, &status, 0);
         // It couldn't clean up itself.
         std::filesystem::remove_all(testing::TempDir() + "hallowfen-test-" + std::to_string(player));
-        ASSERT_TRUE(WIFSIGNALED(status)) << "the player ended by itself: " << status;
+        ASSERT_TRUE(WIFSIGNALED(status)) << "the player exited without being killed: " << status;
     }
 
 private:

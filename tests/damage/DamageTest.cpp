@@ -159,7 +159,7 @@ TEST(Damage, DISABLED_Play) {
     Files::Write(Places::Data() + "/notes", notes);
 }
 
-TEST(Damage, OfAnyFileLeavesThePlayerWhatHeHadOrHeIsTold) {
+TEST(Damage, OfAnyFileLosesNothingWithoutTellingThePlayer) {
     const std::string data = Places::Data();
     Player player;
     ASSERT_NE(player.Play(0), "");
@@ -198,9 +198,9 @@ TEST(Damage, OfAnyFileLeavesThePlayerWhatHeHadOrHeIsTold) {
     threads.clear();
     for (const Start& start : starts) {
         SCOPED_TRACE(start.name);
-        EXPECT_NE(start.has, "") << "he can't play";
+        EXPECT_NE(start.has, "") << "the player can't play";
         if (std::ranges::includes(player.told, start.told)) {
-            EXPECT_EQ(start.has, had) << "nobody told him";
+            EXPECT_EQ(start.has, had) << "the player lost progress without a message";
         }
     }
 }

@@ -55,7 +55,7 @@ public:
         char line[100] = "";
         ssize_t length = read(pipes[0], line, sizeof line - 1);
         close(pipes[0]);
-        EXPECT_GT(length, 1) << "the server doesn't start";
+        EXPECT_GT(length, 1) << "the server didn't start";
         return std::string(line, length > 0 ? size_t(length) - 1 : 0);
     }
     void Kill() {

@@ -195,7 +195,7 @@ TEST_F(Server, AnswersJsonWithJson) {
     EXPECT_EQ(ask("CLGetForbidTime", std::string(100'000, '[').c_str()), "E_BODY");
 }
 
-TEST_F(Server, OutlivesWhatIsNoRequest) {
+TEST_F(Server, SurvivesInvalidRequests) {
     for (std::string bytes :
          {std::string(10'000, '\0'), std::string("GET /mvc/test HTTP/1.1\r\nAuth"),
           "GET " + std::string(100'000, 'x') + " HTTP/1.1\r\n\r\n",
@@ -215,13 +215,13 @@ TEST_F(Server, OutlivesWhatIsNoRequest) {
     }
 }
 
-TEST_F(Server, TakesNoEndlessBody) {
+TEST_F(Server, RefusesEndlessBodies) {
     std::string body(65 << 20, 'x');
     EXPECT_EQ(client->Post("/obj/uploadBody", Gzip(body), "Content-Encoding: gzip").status, 413);
     EXPECT_EQ(client->Post("/obj/uploadBody", body, "Transfer-Encoding: chunked").status, 413);
 }
 
-TEST_F(Server, TakesNoEndlessHead) {
+TEST_F(Server, RefusesEndlessHeaders) {
     std::string lines, body(100'000, 'x');
     for (int i = 0; i < 10'000; i++) lines += "Line: " + std::to_string(i) + "\r\n";
     for (const std::string& request :
@@ -236,7 +236,7 @@ TEST_F(Server, TakesNoEndlessHead) {
     }
 }
 
-TEST_F(Server, SlowConnectionsKeepNobodyOut) {
+TEST_F(Server, SlowConnectionsDontBlockOthers) {
     std::vector<int> slow;
     for (int i = 0; i < 300; i++) slow.push_back(Connect());
     std::atomic<bool> isOver = false;
@@ -252,7 +252,7 @@ TEST_F(Server, SlowConnectionsKeepNobodyOut) {
     for (int connection : slow) close(connection);
 }
 
-TEST_F(Server, BodiesOnTheirWayFillNoMemory) {
+TEST_F(Server, UnfinishedBodiesDontFillTheMemory) {
     const std::string body(16 << 20, 'x');
     ObjectStorage storage = StorageOf(*client);
     const std::string request =
@@ -275,7 +275,7 @@ TEST_F(Server, BodiesOnTheirWayFillNoMemory) {
 }
 
 /// The library matches them by recursion.
-TEST_F(Server, LongLinesFitItsStack) {
+TEST_F(Server, LongLinesDontOverflowItsStack) {
     pthread_attr_t usual, small;
     pthread_getattr_default_np(&usual);
     pthread_attr_init(&small);
@@ -286,7 +286,7 @@ TEST_F(Server, LongLinesFitItsStack) {
     pthread_setattr_default_np(&usual);
 }
 
-TEST_F(Server, AnswersNoWebPage) {
+TEST_F(Server, RefusesRequestsFromWebPages) {
     struct {
         const char* header;
         int status;
@@ -302,7 +302,7 @@ TEST_F(Server, AnswersNoWebPage) {
         EXPECT_EQ(client->Post("/mvc/test", "", each.header).status, each.status) << each.header;
 }
 
-TEST_F(Server, RefusesWhatIsNestedTooDeeply) {
+TEST_F(Server, RefusesJsonThatIsNestedTooDeeply) {
     auto nested = [](size_t depth) { return std::string(depth, '[') + std::string(depth, ']'); };
     auto measure = [&](size_t depth) {
         return client->Post("/measures/events", R"({"e":"c","d":{"list":)" + nested(depth - 2) + "}}").status;
@@ -314,7 +314,7 @@ TEST_F(Server, RefusesWhatIsNestedTooDeeply) {
 }
 
 /// No other request is answered while one is read.
-TEST_F(Server, ReadsLongListsAndManyNamesAtOnce) {
+TEST_F(Server, ReadsLongListsAndManyNamesQuickly) {
     std::string names = R"({"e":"c","d":{})", list = R"({"e":"c","d":{},"list":[0)";
     for (int i = 0; names.size() < 900'000; ++i) names += ",\"" + std::to_string(i) + "\":0";
     while (list.size() < 900'000) list += ",{}";
@@ -325,7 +325,7 @@ TEST_F(Server, ReadsLongListsAndManyNamesAtOnce) {
     }
 }
 
-TEST_F(Server, NamesThatLookLikeAnotherPlayersOpenNothingOfHis) {
+TEST_F(Server, ASimilarNameGivesNoAccessToAnotherPlayersData) {
     const std::string file = "vic/tim/data.bin";
     Client victim(server->Address());
     ASSERT_EQ(victim.SignIn("vic/tim", "his secret"), 200);
@@ -355,7 +355,7 @@ TEST_F(Server, NamesThatLookLikeAnotherPlayersOpenNothingOfHis) {
     }
 }
 
-TEST_F(Server, ASessionOutlastsAFullDisk) {
+TEST_F(Server, ASessionSurvivesAFullDisk) {
     g_now += 3600;
     rlimit before;
     getrlimit(RLIMIT_FSIZE, &before);
@@ -366,7 +366,7 @@ TEST_F(Server, ASessionOutlastsAFullDisk) {
     setrlimit(RLIMIT_FSIZE, &before);
     signal(SIGXFSZ, handler);
     EXPECT_EQ(test.status, 500);
-    EXPECT_EQ(test.body, "") << "the game ends a session that is refused with a text";
+    EXPECT_EQ(test.body, "") << "if there is a text, the game ends the session";
     EXPECT_EQ(client->Get("/mvc/test").body.size(), 32u);
 }
 
@@ -380,7 +380,7 @@ TEST_F(Server, ASecondDeviceEndsTheFirstOnesSession) {
     EXPECT_EQ(other.Call(pb::CLUserInfo(), "/mvc/").player().game_id(), "1000000002");
     server->EndSessions("you");
     EXPECT_EQ(other.Get("/mvc/test").status, 401);
-    EXPECT_EQ(other.Get("/ws").status, 400) << "no socket asks so";
+    EXPECT_EQ(other.Get("/ws").status, 400) << "it isn't a request for a web socket";
 }
 
 TEST_F(Server, RenewsATokenAndKeepsTheOldOneUntilTheNewOneIsUsed) {
@@ -447,7 +447,7 @@ TEST_F(Server, KeepsCopiesOfSaves) {
         EXPECT_EQ(other.Get(path + std::string("u1/9.save")).body, "E0");
 }
 
-TEST_F(Server, KeepsSavesForThoseWhoHelp) {
+TEST_F(Server, KeepsSavesForSupport) {
     EXPECT_EQ(client->Post("/app/uploadSavedataPost.lua", "xdata=0&fileName=form&data=a%2Bb&userID=1").body,
               "success");
     std::string large(100'000, 'x'), parts;
@@ -478,7 +478,7 @@ TEST_F(Server, KeepsSavesForThoseWhoHelp) {
     EXPECT_EQ(save("one"), "1");
 }
 
-TEST_F(Server, ForgetsAPlayerWholly) {
+TEST_F(Server, DeletesAllDataOfAPlayer) {
     auto upload = [](Client& from, const std::string& save) {
         return from.Post("/obj/uploadBody", save, "JsonData: {}").status;
     };
@@ -500,7 +500,7 @@ TEST_F(Server, ForgetsAPlayerWholly) {
     EXPECT_EQ(client->Call(pb::CLUserInfo(), "/mvc/").player().assets().at("COPPER"), 0);
 }
 
-TEST_F(Server, RunsOneFeatureOfTheMagicPool) {
+TEST_F(Server, RunsOneFeatureOfTheMagicPoolAtATime) {
     EXPECT_EQ(client->Refusal(Energy(pb::BY_SILVER)), "M1");
     server->GiveAssets("me", "SLIVER", 20);
     pb::CLBuyEnergy bought = client->Call(Energy(pb::BY_SILVER));
@@ -548,7 +548,7 @@ TEST_F(Server, RunsOneFeatureOfTheMagicPool) {
     EXPECT_EQ(client->Refusal(StartOf(9, 1)), "M2");
 }
 
-TEST_F(Server, MagicThatWasBegunInTheFutureLastsNoLonger) {
+TEST_F(Server, MagicStartedWithTheClockAheadLastsNoLonger) {
     constexpr int64_t k_year = 365 * 86400;
     server->GiveAssets("me", "SLIVER", 8);
     client->Call(Energy(pb::BY_SILVER));
@@ -562,7 +562,7 @@ TEST_F(Server, MagicThatWasBegunInTheFutureLastsNoLonger) {
     EXPECT_EQ(client->Call(pb::CLQueryMagicPool()).info().active_feature(), -1);
 }
 
-TEST_F(Server, TakesBackOrdersWhoseEffectWasNeverSaved) {
+TEST_F(Server, RefundsOrdersWhoseEffectWasNeverSaved) {
     EXPECT_EQ(client->Refusal(OrderOf<pb::CLMakeOrb>("m1", 5)), "E4");
     server->GiveAssets("me", "STEAMS", 20);
     server->GiveAssets("me", "MACHIN", 100);
@@ -597,7 +597,7 @@ TEST_F(Server, TakesBackOrdersWhoseEffectWasNeverSaved) {
     EXPECT_EQ(client->Refusal(sort), "E1");
 }
 
-TEST_F(Server, NeitherTakesBackNorRepeatsWhatIsComplete) {
+TEST_F(Server, NeitherRefundsNorRepeatsCompletedOrders) {
     server->GiveAssets("me", "SLIVER", 8);
     client->Call(Energy(pb::BY_SILVER));
     client->Call(StartOf(4, 1));
@@ -635,14 +635,14 @@ TEST_F(Server, OpensTheEggStorageCellByCell) {
     cell = OrderOf<pb::CLUnlockCell>("paid", 50);
     for (int size : {24, 25}) {
         cell.set_cell_index(size);
-        EXPECT_EQ(client->Call(cell).storage().size(), 24) << "an order opens its cells once";
+        EXPECT_EQ(client->Call(cell).storage().size(), 24) << "each order opens its cells only once";
     }
     pb::CLUnlockOrders known;
     known.add_orders("paid");
     known.add_orders("lost");
     EXPECT_EQ(client->Call(known).ret_orders_size(), 1);
     cell.mutable_order()->set_order_id("lost");
-    EXPECT_EQ(client->Refusal(cell), "E1") << "it comes late: nobody pays for it";
+    EXPECT_EQ(client->Refusal(cell), "E1") << "it comes too late, so nobody pays for it";
 }
 
 TEST_F(Server, DeliversEachPurchaseOnce) {
@@ -692,7 +692,7 @@ TEST_F(Server, MonthCardsPayOnceADay) {
     EXPECT_EQ(client->Call(pb::CLMonthCardCollectAll()).list_size(), 0);
 }
 
-TEST_F(Server, SellsForWhatItKeeps) {
+TEST_F(Server, SellsForTheCurrenciesItKeeps) {
     pb::CLBonusBuy buy;
     buy.set_id("silver");
     EXPECT_EQ(client->Refusal(buy), "E2");
@@ -725,7 +725,7 @@ TEST_F(Server, SellsForWhatItKeeps) {
         EXPECT_EQ(client->Call(pb::CLAddForbidTime()).left(), std::min(i, 6) * 8 * 3600);
 }
 
-TEST_F(Server, EachLandBringsCopperOnce) {
+TEST_F(Server, EachLandGivesCopperOnce) {
     pb::CLAddLandScore lands;
     (*lands.mutable_lands())["premium_land"] = true;
     (*lands.mutable_lands())["premium_land_2b"] = false;
@@ -736,7 +736,7 @@ TEST_F(Server, EachLandBringsCopperOnce) {
     EXPECT_EQ(client->Assets()["COPPER"], 40);
 }
 
-TEST_F(Server, NobodysListsGrowForEver) {
+TEST_F(Server, APlayersListsDontGrowForever) {
     WriteTable("_Data_WelcomeBack",
                {{"Reward", "Days Away", "Object ID", "Amount", "Message"}, {"1", "1", "star", "2", "Hello"}});
     Start();
@@ -750,7 +750,8 @@ TEST_F(Server, NobodysListsGrowForEver) {
                 true;
         return request;
     };
-    EXPECT_EQ(client->Refusal(lands(localserver::share::k_longestList + 1)), "E_BODY") << "others would wait";
+    EXPECT_EQ(client->Refusal(lands(localserver::share::k_longestList + 1)), "E_BODY")
+        << "other players would have to wait";
     const pb::CLAddLandScore first = lands(1);
     EXPECT_EQ(client->Call(first).score(), 20);
     for (int count : {1000, 50, 1}) {  // until there is no room at all
@@ -758,10 +759,10 @@ TEST_F(Server, NobodysListsGrowForEver) {
         for (int i = 0; i < 1000 && refusal.empty(); i++) refusal = client->Refusal(lands(count));
         EXPECT_EQ(refusal, "E_FULL");
     }
-    EXPECT_EQ(client->Call(first).score(), 0) << "he has had that";
+    EXPECT_EQ(client->Call(first).score(), 0) << "this one has already been counted";
     g_now += 30 * 86400;
     client->SignIn("me");
-    EXPECT_EQ(client->Assets()["STEAMS"], 15) << "he gets in";
+    EXPECT_EQ(client->Assets()["STEAMS"], 15) << "the player can sign in";
     server->GiveAssets("me", "STEAMS", 1000);
 
     localserver::Database(Files::Join(data, "server.db"))
@@ -772,11 +773,12 @@ TEST_F(Server, NobodysListsGrowForEver) {
     EXPECT_EQ(client->Refusal(OrderOf<pb::CLMakeOrb>("new", 5)), "E1");
     pb::CLUncompleteEggOrder settle;
     for (const char* order : {"paid", "new"}) settle.add_make_orders(order);
-    EXPECT_EQ(client->Call(settle).assets().at("STEAMS"), 1020) << "the game would ask again and again";
+    EXPECT_EQ(client->Call(settle).assets().at("STEAMS"), 1020)
+        << "otherwise the game would ask again and again";
     EXPECT_EQ(client->Refusal(OrderOf<pb::CLMakeOrb>("paid", 5)), "E1");
 }
 
-TEST_F(Server, NobodysFilesTakeAllRoom) {
+TEST_F(Server, APlayersFilesCantTakeAllTheRoom) {
     ObjectStorage storage = StorageOf(*client);
     const std::string large(15 << 20, 'x');
     auto put = [&](const std::string& name) { return Wait(storage.Put("any", "me/" + name, large)).message; };
@@ -854,7 +856,7 @@ TEST_F(Server, KeepsTheCurrencyOfAnEvent) {
     EXPECT_EQ(client->Call(keyed(pb::CLGetCurrency(), 6)).data().amount(), 0);  // the event's next run
 }
 
-TEST_F(Server, AnEventIsOnEveryDayAndSellsAnewEachWeek) {
+TEST_F(Server, AnEventRunsEveryDayAndRestocksEachWeek) {
     Files::MakeFolder(Files::Join(package, "events"));
     Files::Write(Files::Join(package, "events/Calendar.json"),
                  R"([{"from": 0, "days": 3, "record": {"Name": "fair", "MinGameCodeVer": 7}},
@@ -927,7 +929,7 @@ TEST_F(Server, AnEventIsOnEveryDayAndSellsAnewEachWeek) {
          {"/app_GM/reset_event_currency?levelName=fair", "/app_GM/reset_event_currency?levelName=ball"})
         EXPECT_EQ(other.Get(page).status, 200);
     client->Get("/app_GM/reset_event_currency?levelName=ball");
-    EXPECT_EQ(points(k_monday + 7 * k_day), earned) << "neither another player's nor another level's";
+    EXPECT_EQ(points(k_monday + 7 * k_day), earned) << "other players and other levels don't count";
     g_now = k_monday + 364 * k_day;  // the device's clock is ahead for a while
     EXPECT_EQ(points(k_monday + 364 * k_day), 0);
     g_now = k_monday + 8 * k_day;
@@ -944,7 +946,7 @@ TEST_F(Server, AnEventIsOnEveryDayAndSellsAnewEachWeek) {
     }
 }
 
-TEST_F(Server, GivesOutThePicturesOfEventsAndNothingElse) {
+TEST_F(Server, ServesThePicturesOfEventsAndNoOtherFiles) {
     Files::MakeFolder(Files::Join(package, "events"));
     Files::Write(Files::Join(package, "events/teaser_fair.png"), "a picture");
     Files::Write(Files::Join(package, "secret.png"), "a secret");
@@ -957,7 +959,7 @@ TEST_F(Server, GivesOutThePicturesOfEventsAndNothingElse) {
     EXPECT_EQ(client->Post("/events/teaser_fair.png", "", parts).status, 416);
 }
 
-TEST_F(Server, GivesOutNewerTexts) {
+TEST_F(Server, ServesNewerTexts) {
     client->token.clear();  // the game asks before anyone signs in
     auto ask = [&](const std::string& build, const std::string& version) {
         return client
@@ -982,7 +984,7 @@ TEST_F(Server, GivesOutNewerTexts) {
     EXPECT_TRUE(ask("17", version).starts_with("true;"));
 }
 
-TEST_F(Server, ShowsItsPagesInTheLanguageOfWhoAsks) {
+TEST_F(Server, ShowsItsPagesInTheVisitorsLanguage) {
     Files::MakeFolder(Files::Join(package, "terms"));
     Files::Write(Files::Join(package, "terms/Pages.csv"),
                  "Term,en,de,pt,zh-CN,zh-TW\nHints_1,Wait.,Warte.,Espere.,等,等等\nAges_1,8,8,8,8,8\n");
@@ -999,7 +1001,7 @@ TEST_F(Server, ShowsItsPagesInTheLanguageOfWhoAsks) {
     EXPECT_EQ(client->Get("/none.html").status, 404);
 }
 
-TEST_F(Server, ListsRewardsUntilTheyAreDone) {
+TEST_F(Server, ListsRewardsUntilTheyAreConfirmed) {
     server->GiveReward("me", "r1", "Hello", "Item", R"([{"id":"tree","num":2}])");
     for (int i = 0; i < 2; i++) EXPECT_EQ(client->Call(pb::CLPendingCheck()).list(0).cmd(), "Item");
     pb::CLPendingDone done;
@@ -1008,7 +1010,7 @@ TEST_F(Server, ListsRewardsUntilTheyAreDone) {
     EXPECT_EQ(client->Post("/api/pb.CLPendingCheck", "").body, "");
 }
 
-TEST_F(Server, HasSomethingNewForWhoWasAwayForLong) {
+TEST_F(Server, RewardsPlayersWhoWereAwayForLong) {
     WriteTable("_Data_WelcomeBack", {{"Reward", "Days Away", "Object ID", "Amount", "Message"},
                                      {"1", "1", "star", "2", "Hello"},
                                      {"2", "14", "sun", "3", "Hello"},
@@ -1030,18 +1032,18 @@ TEST_F(Server, HasSomethingNewForWhoWasAwayForLong) {
     EXPECT_EQ(after(k_day - k_earlier - 1), "");
     EXPECT_EQ(after(14 * k_day), sun);
     EXPECT_EQ(after(14 * k_day - k_earlier - 1), sun + star);
-    EXPECT_EQ(after(k_day - k_earlier), sun + star) << "each comes once";
+    EXPECT_EQ(after(k_day - k_earlier), sun + star) << "each gift is sent only once";
     EXPECT_EQ(after(20 * k_day), sun + star + moon);
-    EXPECT_EQ(after(20 * k_day), sun + star + moon) << "he has had all";
+    EXPECT_EQ(after(20 * k_day), sun + star + moon) << "the player has received all of them";
     who = "you";
     EXPECT_EQ(after(900 * k_day), "");
-    EXPECT_EQ(after(-900 * k_day), "") << "the clock had run ahead as he first came";
+    EXPECT_EQ(after(-900 * k_day), "") << "the clock was ahead at the first visit";
     EXPECT_EQ(after(14 * k_day), sun);
     EXPECT_EQ(after(k_day / 2), sun);
-    EXPECT_EQ(after(14 * k_day - k_earlier - 1), sun + star) << "he was there in the evening, too";
+    EXPECT_EQ(after(14 * k_day - k_earlier - 1), sun + star) << "the player came back that evening";
 }
 
-TEST_F(Server, GivesOnePresentADayToWhoComesOften) {
+TEST_F(Server, GivesFrequentPlayersOnePresentPerDay) {
     WriteTable("_Data_WelcomeBack", {{"Reward", "Days Away", "Object ID", "Amount", "Message"},
                                      {"1", "1", "star", "2", "Hello"},
                                      {"2", "1", "sun", "3", "Hello"},
@@ -1059,7 +1061,7 @@ TEST_F(Server, GivesOnePresentADayToWhoComesOften) {
     }
 }
 
-TEST_F(Server, KeepsObjectsOfWhoeverHoldsTheKey) {
+TEST_F(Server, KeepsObjectsForWhoeverHoldsTheKey) {
     EXPECT_EQ(client->Post("/cloud/query", "").status, 402) << "there is no key yet";
     ObjectStorage storage = StorageOf(*client);
     EXPECT_EQ(StorageOf(*client, "/cloud/query").keyId, storage.keyId);
@@ -1085,7 +1087,7 @@ TEST_F(Server, KeepsObjectsOfWhoeverHoldsTheKey) {
     EXPECT_EQ(Wait(storage.Get("saves", name)).problem, StorageProblem::BadKey);
 }
 
-TEST_F(Server, LosesNothingWithItsFile) {
+TEST_F(Server, LosesNothingIfItsFileIsDamagedOrGone) {
     std::string file = Files::Join(data, "server.db");
     const int64_t begun = time(nullptr);
     int copper = 0;
@@ -1100,14 +1102,14 @@ TEST_F(Server, LosesNothingWithItsFile) {
         Start();
         EXPECT_GE(server->Restored().value_or(0), begun);
         EXPECT_EQ(client->Get("/obj/download?id=7").body, save);
-        EXPECT_EQ(client->Assets()["COPPER"], copper += 7) << "the session goes on, too";
+        EXPECT_EQ(client->Assets()["COPPER"], copper += 7) << "the session continues, too";
         EXPECT_EQ(Client(server->Address()).SignIn("me", "a guess"), 403);
         if (damaged == "no database") EXPECT_EQ(Files::Read(file + ".damaged"), damaged);
         g_now += 1000;  // time for the next save
     }
 }
 
-TEST_F(Server, KeepsWhatCanStillBeReadWithoutACopy) {
+TEST_F(Server, WithoutACopyKeepsWhatCanStillBeRead) {
     std::string file = Files::Join(data, "server.db");
     server->GiveAssets("me", "COPPER", 5);
     for (auto& [table, copper] : {std::pair("saves", 5), std::pair("players", 0)}) {
@@ -1130,7 +1132,7 @@ TEST_F(Server, KeepsWhatCanStillBeReadWithoutACopy) {
     }
 }
 
-TEST_F(Server, MisbehavesWhenTold) {
+TEST_F(Server, SimulatesFaultsOnRequest) {
     server->AddFault({.route = "/mvc/", .status = 400, .body = "E9"});
     server->AddFault({.route = "/mvc/test", .drop = true});
     EXPECT_EQ(client->Get("/mvc/test").status, 0);
@@ -1180,7 +1182,7 @@ TEST(ServerProgram, LosesNothingWhenKilled) {
     EXPECT_GT(client.Call(pb::CLGetForbidTime()).left(), 15 * 3600);
 }
 
-TEST_F(Server, TakesMeasuresFromAnybody) {
+TEST_F(Server, AcceptsMeasurementsFromAnybody) {
     Client stranger(server->Address());
     for (const char* log : {"/log/act/main", "/app/netlog", "/app/netlog_goal"})
         EXPECT_EQ(stranger.Post(log, "log=a&uid=u1").status, 200) << log;
@@ -1199,7 +1201,7 @@ TEST_F(Server, TakesMeasuresFromAnybody) {
     EXPECT_EQ(stranger.Post("/measures/api/user/init", device).body, known);
 }
 
-TEST_F(Server, KeepsPurchasesOnceAndOnlyTheNewestEvents) {
+TEST_F(Server, KeepsEachPurchaseOnceAndOnlyTheNewestEvents) {
     localserver::Database database(Files::Join(data, "server.db"));
     localserver::Measures measures(database);
     localserver::Transaction transaction(database);

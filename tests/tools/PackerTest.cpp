@@ -58,7 +58,7 @@ TEST_F(Packing, DrawsFoldersIntoAtlases) {
     EXPECT_TRUE(atlas["sprites"].Has("b"));
 }
 
-TEST_F(Packing, NamesThePlaceOfEachMistake) {
+TEST_F(Packing, ReportsThePositionOfEachMistake) {
     Put("pictures/board/a.svg", "<svg>");
     Put("templates/x.json",
         "{\n  // a comment\n  \"A\": {},\n  \"B\": {\"children\": [\n    {\"name\": \"Kid\",\n     "
@@ -115,7 +115,7 @@ TEST_F(Packing, JoinsTheSheetsOfATable) {
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
 }
 
-TEST_F(Packing, FindsWhatTablesNameInVain) {
+TEST_F(Packing, FindsNamesInTablesThatDontExist) {
     std::string captions;
     for (const FieldInfo& field : FieldsOf<MatchObjectDefinition>().All()) captions += field.name + "\n";
     Put("tables/_Data_Object Definitions/Captions.csv", captions);
@@ -134,7 +134,7 @@ TEST_F(Packing, FindsWhatTablesNameInVain) {
     EXPECT_EQ(text.find("Things.csv:2:3"), text.npos) << text;
 }
 
-TEST_F(Packing, ListsWhatTheContentLeavesOut) {
+TEST_F(Packing, ListsWhatTheContentDoesNotUse) {
     Put("tables/_Data_Shouts.csv", "Category,Loc Key\nHi,\n");
     Put("tables/_Data_Gold.csv", "Cindle ID,ConditionFunction\nPurse,NeighborHealerActivate\n");
     std::string text = Pack("--unused");
@@ -159,7 +159,7 @@ TEST_F(Packing, ChecksTermsAgainstTheEnglishText) {
     EXPECT_NE(text.find("terms/Script.csv:4:1: the term A is there twice"), text.npos) << text;
 }
 
-TEST_F(Packing, DrawsLevelsWithTilesThatExist) {
+TEST_F(Packing, AcceptsOnlyLevelsWhoseTilesExist) {
     Put("templates/x.json", R"({"Cell_A": {"Cell": {}}, "Flower": {}})");
     Put("levels/tilesets/Land.json",
         R"({"a": {"id": 3, "prefab": "Cell_A"}, "f": {"id": 0, "prefab": "Flower"},
@@ -188,7 +188,7 @@ TEST_F(Packing, DrawsLevelsWithTilesThatExist) {
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
 }
 
-TEST_F(Packing, FindsTextsSoundsAndEffectsThatTheGameLacks) {
+TEST_F(Packing, FindsMissingTextsSoundsAndEffects) {
     Put("effects/all.json", R"({"ParticleRoot_Puff": {"ParticleSystem": {}}})");
     Put("terms/Script.csv", "Term,en\nName_0,Fern\nOkay,Okay\n");
     Put("terms/BadWords.txt", "# unkind\nbad\n\nworse\n");
@@ -286,7 +286,7 @@ const Typo k_typos[] = {
 }  // namespace
 
 /// All at once, in a copy of the game's own content.
-TEST_F(Packing, RefusesTyposAtTheirPlaces) {
+TEST_F(Packing, ReportsTyposWithTheirPositions) {
     namespace fs = std::filesystem;
     fs::create_directories(content);
     for (const auto& entry : fs::directory_iterator("content"))

@@ -147,7 +147,7 @@ struct PackedSounds : testing::Test {
 };
 }  // namespace
 
-TEST_F(PackedSounds, BeginAtOnceEndSoftlyAndSuitSmallSpeakers) {
+TEST_F(PackedSounds, StartAtOnceEndSoftlyAndSuitSmallSpeakers) {
     std::set<std::string> all = sounds;
     all.insert(loops.begin(), loops.end());
     for (const std::string& file : all) {
@@ -176,7 +176,7 @@ TEST_F(PackedSounds, BeginAtOnceEndSoftlyAndSuitSmallSpeakers) {
 }
 
 /// In dB relative to a merge of the second level, which is at -12.
-TEST_F(PackedSounds, AreAsLoudAsTheirMomentIsWorth) {
+TEST_F(PackedSounds, AreAsLoudAsTheirMomentDeserves) {
     const std::pair<const char*, double> moments[] = {
         {"SFX_SelectObject1", -8},
         {"SFX_ButtonClick1", -8},
@@ -214,7 +214,7 @@ TEST_F(PackedSounds, AreAsLoudAsTheirMomentIsWorth) {
     EXPECT_EQ(faults, "");
 }
 
-TEST_F(PackedSounds, TellEachLevelOfAMerge) {
+TEST_F(PackedSounds, DifferForEachLevelOfAMerge) {
     Places::SetPackage(package);
     GameData::Load().Forget();
     for (int frame = 0; frame < 100000 && !Game::S().IsDataLoaded; ++frame) RunFrame();
@@ -230,7 +230,7 @@ TEST_F(PackedSounds, TellEachLevelOfAMerge) {
     }
 }
 
-TEST_F(PackedSounds, MusicIsOfOneLoudnessAndColour) {
+TEST_F(PackedSounds, AllMusicHasTheSameLoudnessAndTone) {
     EXPECT_FALSE(music.empty());
     for (const std::string& file : music) {
         Recording piece = Load(file);

@@ -104,7 +104,7 @@ TEST(Sources, NoTypeIsDefinedTwice) {
         ForEachType(text, [&](const std::string& name, const Head&) {
             auto [owner, isNew] = owners.emplace(name, file);
             EXPECT_TRUE(isNew) << name << " is defined in " << owner->second << " and in " << file
-                               << ". Put what only one file uses into an anonymous namespace";
+                               << ". Move code that only one file uses into an anonymous namespace";
         });
     EXPECT_GT(owners.size(), 500u);
 }
@@ -117,7 +117,7 @@ TEST(Sources, NoIncludeNamesItsFloor) {
                 EXPECT_FALSE(line.starts_with("#include \"" + std::string(floor))) << file << ": " << line;
 }
 
-TEST(Sources, AFieldListTakesInThatOfTheBase) {
+TEST(Sources, AFieldListIncludesThatOfItsBase) {
     std::map<std::string, std::string> bases, lists;  // by class
     for (const auto& [file, text] : Sources({"src"})) {
         ForEachType(text, [&](const std::string&, const Head& head) {
@@ -137,7 +137,7 @@ TEST(Sources, AFieldListTakesInThatOfTheBase) {
         for (int depth = 0; depth < 9 && !base.empty() && !lists.contains(base); ++depth) base = bases[base];
         if (base.empty() || base == "Component") continue;
         ++heirs;
-        EXPECT_NE(list.find("Inherit<"), list.npos) << type << " forgets the fields of " << base;
+        EXPECT_NE(list.find("Inherit<"), list.npos) << type << " lacks the fields of " << base;
     }
     EXPECT_GT(heirs, 10);
 }

@@ -71,7 +71,7 @@ struct Atlases : testing::Test {
 };
 }  // namespace
 
-TEST_F(Atlases, ComeOnceTheirBundleIsThere) {
+TEST_F(Atlases, ArriveWhenTheirBundleIsLoaded) {
     LogCapture log;
     resolver->AtlasRegister("toys", Hear(""));
     EXPECT_EQ(Heard(), "");
@@ -80,7 +80,7 @@ TEST_F(Atlases, ComeOnceTheirBundleIsThere) {
     EXPECT_NE(log.Has("不支持Astc"), Device::CanReadAstc());
     resolver->AtlasRegister("toys", Hear("second "));
     EXPECT_TRUE(log.Has("toys有多个回调函数"));
-    EXPECT_EQ(Heard(), "toys ") << "the first one keeps its place";
+    EXPECT_EQ(Heard(), "toys ") << "the first one stays registered";
 
     // Another quality: each tag switches to it as soon as it can.
     resolver->SetLevel("low");
@@ -95,12 +95,12 @@ TEST_F(Atlases, ComeOnceTheirBundleIsThere) {
     EXPECT_EQ(resolver->GetAllAtlasConfig().Find("toys")->Taken.Count(), 1);
 }
 
-TEST_F(Atlases, OfTheDefaultLevelStandInWhileNothingIsShown) {
+TEST_F(Atlases, FallBackToTheDefaultLevel) {
     LogCapture log;
     Load("pack_mid");
     resolver->SetDefaultLevel("low");
     resolver->AtlasRegister("bells", Hear(""));
-    EXPECT_EQ(Heard(), "") << "their own aren't there yet";
+    EXPECT_EQ(Heard(), "") << "the bells of this level aren't loaded yet";
     resolver->LoadDefaultAtlas("bells");
     EXPECT_EQ(Heard(), "bells ");
     resolver->LoadDefaultAtlas("bells");
@@ -111,10 +111,10 @@ TEST_F(Atlases, OfTheDefaultLevelStandInWhileNothingIsShown) {
     for (const char* tag : {"nothing", "balls", "toys"}) resolver->LoadDefaultAtlas(tag);
     EXPECT_TRUE(log.Has("当前AtlasConfig_nothing为空"));
     EXPECT_TRUE(log.Has("balls不包含随包的文件,使用默认[mid]纹理"));
-    EXPECT_TRUE(log.Has("atlas 回调 未注册")) << "nobody has asked for the toys";
+    EXPECT_TRUE(log.Has("atlas 回调 未注册")) << "nobody has requested the toys";
 }
 
-TEST_F(Atlases, BundlesFromElsewhereHaveSlots) {
+TEST_F(Atlases, BundlesLoadedElsewhereReachTheirCallbacks) {
     auto loader = Make<LoadAtlasFromBundle>();
     auto listen = [&](std::string name, bool isLoading, bool isLoaded) {
         heard += name + (isLoading ? " loads " : "") + (isLoaded ? " is there " : "");
@@ -122,7 +122,7 @@ TEST_F(Atlases, BundlesFromElsewhereHaveSlots) {
     auto take = [&](Shared<Bundle> bundle) { heard += bundle ? "taken " : "none "; };
     loader->AddBundleLoadedListener("fair", {loader.Get(), listen});
     loader->OnAssetBundleLoad("fair", Make<Bundle>(""));
-    EXPECT_FALSE(loader->IsBundleLoaded("fair")) << "nobody has asked for it";
+    EXPECT_FALSE(loader->IsBundleLoaded("fair")) << "nobody has requested it";
     loader->AddCallback("fair", {loader.Get(), take});
     loader->AddCallback("fair", {loader.Get(), take});
     EXPECT_EQ(Heard(), "fair loads ");
@@ -137,7 +137,7 @@ TEST_F(Atlases, BundlesFromElsewhereHaveSlots) {
     EXPECT_FALSE(loader->GetAssetBundle("fair"));
 }
 
-TEST_F(Atlases, DevelopersFindThePicturesThatCantBeShown) {
+TEST_F(Atlases, DevelopersCanListPicturesThatCantBeShown) {
     Put("toys_sprites.node", R"({"children": [{"SpriteRenderer": {"sprite": "toys/ball"}}]})");
     AddAssetOptions();
     LogCapture log;
@@ -146,7 +146,7 @@ TEST_F(Atlases, DevelopersFindThePicturesThatCantBeShown) {
     EXPECT_TRUE(log.Has("bells_sprites 为空 没有该预制体"));
 }
 
-TEST_F(Atlases, FetchedBundlesCanBeDeleted) {
+TEST_F(Atlases, DownloadedBundlesCanBeDeleted) {
     LogCapture log;
     std::string fetched = Files::Join(Places::Data(), "ABNet/pack_high");
     Files::MakeFolder(fetched);
@@ -155,7 +155,7 @@ TEST_F(Atlases, FetchedBundlesCanBeDeleted) {
     EXPECT_FALSE(Files::Exists(fetched));
 }
 
-TEST_F(Atlases, ALongDownloadCanFailForDevelopers) {
+TEST_F(Atlases, DevelopersCanSimulateALongDownloadThatFails) {
     LogCapture log;
     bundles->SetBundleLoadTest(BundleLoadTest::DownloadFailLongTime);
     Load("pack_low");

@@ -43,7 +43,7 @@ struct BundleLoaders : testing::Test {
 };
 }  // namespace
 
-TEST_F(BundleLoaders, AskersShareALoad) {
+TEST_F(BundleLoaders, SimultaneousRequestsShareOneLoad) {
     auto ticks = Node::Create("ticks")->AddComponent<TickMgr>();
     loader->LoadAssetBundle(
         "events", [](std::string, Shared<Bundle>) { throw FormatError("a fault"); }, {}, false);
@@ -67,10 +67,10 @@ TEST_F(BundleLoaders, AskersShareALoad) {
     heard.clear();
     Load(*loader, "events");
     Wait();
-    EXPECT_EQ(heard, "events:seven ") << "it was kept";
+    EXPECT_EQ(heard, "events:seven ") << "it was cached";
 }
 
-TEST_F(BundleLoaders, UnloadingAnswersAllAtOnce) {
+TEST_F(BundleLoaders, UnloadingAnswersPendingRequestsImmediately) {
     Load(*loader, "events");
     loader->Unload(true);
     EXPECT_EQ(heard, "events:none ");
@@ -79,7 +79,7 @@ TEST_F(BundleLoaders, UnloadingAnswersAllAtOnce) {
     EXPECT_EQ(heard, "events:none events:none ");
 }
 
-TEST_F(BundleLoaders, ShippedBundlesAreThereAtOnce) {
+TEST_F(BundleLoaders, ShippedBundlesLoadImmediately) {
     std::string package = Places::Package();
     Places::SetPackage(Places::Data());
     auto shipped = Make<StreamAssetBundleLoader>("bindAB");

@@ -56,7 +56,7 @@ struct OfferImages : testing::Test {
 };
 }  // namespace
 
-TEST_F(OfferImages, AreFetchedOnceAndKept) {
+TEST_F(OfferImages, AreDownloadedOnceAndCached) {
     auto images = Make<CRMImageDownloader>(*store);
     images->GetImage(url + "/a/ship.png", [](Shared<Texture>) { throw InvalidOperation("a fault"); });
     Get(images, "/a/ship.png");
@@ -77,13 +77,13 @@ TEST_F(OfferImages, AreFetchedOnceAndKept) {
     EXPECT_EQ(heard, "3 3 3 3 5 ");
     images->RemoveFromCache(url + "/a/ship.png");
     Get(images, "/a/ship.png");
-    EXPECT_EQ(heard, "3 3 3 3 5 ") << "it must be read again";
+    EXPECT_EQ(heard, "3 3 3 3 5 ") << "it has to be read again";
     Wait(1);
     EXPECT_EQ(heard, "3 3 3 3 5 3 ");
     EXPECT_EQ(asked, 2);
 }
 
-TEST_F(OfferImages, AreAskedForFourTimes) {
+TEST_F(OfferImages, AreRequestedUpToFourTimes) {
     auto images = Make<CRMImageDownloader>(*store);
     refused = 3;
     Get(images, "/late.png");
@@ -98,10 +98,10 @@ TEST_F(OfferImages, AreAskedForFourTimes) {
     EXPECT_EQ(heard, "3 ");
     Get(images, "/never.png");
     Wait(1);
-    EXPECT_EQ(heard, "3 3 ") << "a new try";
+    EXPECT_EQ(heard, "3 3 ") << "it is tried again";
 }
 
-TEST_F(OfferImages, WhatIsNoPictureIsNone) {
+TEST_F(OfferImages, InvalidFilesGiveNoPicture) {
     auto images = Make<CRMImageDownloader>(*store);
     Files::MakeFolder(FileOf(""));
     Files::Write(FileOf("torn.png"), picture.substr(0, 33) + std::string("\0\0\0\x09tRNS", 8));
@@ -120,7 +120,7 @@ TEST_F(OfferImages, WhatIsNoPictureIsNone) {
     EXPECT_EQ(heard, "none none none none 3 none ");
 }
 
-TEST_F(OfferImages, OldAddressesHaveAFasterCopy) {
+TEST_F(OfferImages, OldAddressesUseAFasterMirror) {
     std::string package = Places::Package();
     Places::SetPackage(Places::Data());
     Files::Write(Places::Data() + "/Deployment.json",
@@ -137,7 +137,7 @@ TEST_F(OfferImages, OldAddressesHaveAFasterCopy) {
     Places::SetPackage(package);
 }
 
-TEST_F(OfferImages, GoWhenNobodyUsesThem) {
+TEST_F(OfferImages, AreDeletedAfterFourDaysWithoutUse) {
     DateTime now = DateTime::UtcNow();
     Files::MakeFolder(FileOf(""));
     for (const char* name : {"old.png", "young.png", "moved.png"}) Files::Write(FileOf(name), picture);
@@ -149,7 +149,7 @@ TEST_F(OfferImages, GoWhenNobodyUsesThem) {
     auto images = Make<CRMImageDownloader>(*store);
     EXPECT_FALSE(Files::Exists(FileOf("old.png")));
     EXPECT_TRUE(Files::Exists(FileOf("young.png")));
-    EXPECT_TRUE(Files::Exists(FileOf("moved.png"))) << "the server has another address at each start";
+    EXPECT_TRUE(Files::Exists(FileOf("moved.png"))) << "the server has a different address after each start";
     Get(images, "/young.png");  // from now on its time starts again
     Wait(120);
     Make<CRMImageDownloader>(*store);

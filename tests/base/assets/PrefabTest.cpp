@@ -7,7 +7,7 @@
 #include "engine/ui/UiProgressBar.h"
 #include "objects/PrefabDB.h"
 
-TEST(Prefabs, ARowOfADownloadFollowsIt) {
+TEST(Prefabs, DownloadRowsShowTheStateOfTheirDownload) {
     std::string package = Places::Package();
     Places::SetPackage(Places::Data());
     Files::Write(Places::Data() + "/Row.node", R"({"name": "Row",
@@ -37,7 +37,7 @@ TEST(Prefabs, ARowOfADownloadFollowsIt) {
     Places::SetPackage(package);
 }
 
-TEST(Prefabs, ShowsThePictureThatIsMarked) {
+TEST(Prefabs, AreShownByTheirMarkedPicture) {
     std::string package = Places::Package();
     Places::SetPackage(Places::Data());
     std::string children = R"("children": [{"name": "Shade", "SpriteRenderer": {}}, {"name": "Body", )";

@@ -68,7 +68,7 @@ TEST_F(Quality, TakesEffectWhenThePlayerHasConfirmedIt) {
     auto listener = Make<Listener>();
     Resolutions().AddListener({listener.Get(), &Listener::Hear});
     Choose("Middle");
-    EXPECT_EQ(Open(), "") << "it is the present one";
+    EXPECT_EQ(Open(), "") << "it is the current one";
     Choose("Low");
     ASSERT_EQ(Open(), k_question);
     Press("Close");
@@ -86,7 +86,7 @@ TEST_F(Quality, TakesEffectWhenThePlayerHasConfirmedIt) {
     EXPECT_TRUE(App::IsQuitting());
 }
 
-TEST_F(Quality, IsTheLowestWhileMemoryIsSaved) {
+TEST_F(Quality, IsLowestInMemorySavingMode) {
     IPersistencyService& store = ZoServices::GetDB();
     PopupManager::Show("ModalSettings");
     Run();
@@ -108,10 +108,11 @@ TEST_F(Quality, IsTheLowestWhileMemoryIsSaved) {
     EXPECT_EQ(Resolutions().QueryCurrentResolution(), ResolutionEnum::Low);
     Resolutions().SetCurrentLoadedResolution(ResolutionEnum::Middle);
     Resolutions().DeterminedResolution();
-    EXPECT_EQ(Resolutions().QueryCurrentResolution(), ResolutionEnum::Middle) << "he has chosen it since";
+    EXPECT_EQ(Resolutions().QueryCurrentResolution(), ResolutionEnum::Middle)
+        << "the player has chosen it since";
 }
 
-TEST_F(Quality, MayHaveToBeFetchedFirst) {
+TEST_F(Quality, MayNeedADownloadFirst) {
     bundles->SetBundleLoadTest(BundleLoadTest::DownloadFail);
     Choose("High");
     ASSERT_EQ(Open(), k_prompt);
@@ -124,7 +125,8 @@ TEST_F(Quality, MayHaveToBeFetchedFirst) {
 
     Resolutions().SetResolutionState(ResolutionEnum::Low, ResolutionStatue::Unload);
     Choose("Low");
-    EXPECT_EQ(Open(), "ModalDialogResolutionChange") << "the failed download has the queue's only place";
+    EXPECT_EQ(Open(), "ModalDialogResolutionChange")
+        << "the failed download still occupies the queue's only place";
     Press("Close");
     bundles->SetBundleLoadTest(BundleLoadTest::None);
     screen->Find("Interface/Downloads/Indicator/Button")->GetComponent<UiButton>()->Click();
@@ -143,7 +145,7 @@ TEST_F(Quality, MayHaveToBeFetchedFirst) {
     EXPECT_TRUE(View()->Find("Loading")->IsActiveInTree());
 }
 
-TEST_F(Quality, DownloadsGoOnAtTheNextStart) {
+TEST_F(Quality, DownloadsResumeAtTheNextStart) {
     struct Case {
         const char *saved, *downloading, *kept;
         bool isFailed;  // the best pictures, as shown
@@ -171,7 +173,7 @@ TEST_F(Quality, DownloadsGoOnAtTheNextStart) {
     }
 }
 
-TEST_F(Quality, PacksHaveTheirSizeOnceTheCacheIsCleared) {
+TEST_F(Quality, PackSizesAreKnownAfterClearingTheCache) {
     std::string folder = Places::Package() + "/streaming/bindAB/pack_low";
     int64_t size = 0;
     for (const std::string& file : Files::List(folder)) size += Files::Size(folder + "/" + file);
@@ -184,7 +186,7 @@ TEST_F(Quality, PacksHaveTheirSizeOnceTheCacheIsCleared) {
     EXPECT_FLOAT_EQ(fetched.Result(), 2.5f);
 }
 
-TEST_F(Quality, AFailingListenerKeepsNobodyWaiting) {
+TEST_F(Quality, AFailingListenerDoesNotBlockOthers) {
     static int told;
     told = 0;
     bundles->AddBundleLoadedListener([](std::string, BundleLoadState) { throw FormatError("a fault"); });
@@ -199,7 +201,7 @@ TEST_F(Quality, AFailingListenerKeepsNobodyWaiting) {
     EXPECT_EQ(told, 1);
 }
 
-TEST_F(Quality, WhoLeavesHearsNoMoreOfPacks) {
+TEST_F(Quality, RemovedListenersHearNoMoreAboutPacks) {
     static std::string heard;
     heard.clear();
     IBundleMgr::StateListener listener = [](std::string name, BundleLoadState state) {
@@ -216,5 +218,5 @@ TEST_F(Quality, WhoLeavesHearsNoMoreOfPacks) {
     bundles->LoadBundle("pack_high");
     Run();
     EXPECT_EQ(bundles->QueryBundleLoadStatus("pack_high"), BundleLoadState::Loading);
-    EXPECT_EQ(bundles->QueryBundleLoadProgress("pack_high"), 0) << "that of the download before";
+    EXPECT_EQ(bundles->QueryBundleLoadProgress("pack_high"), 0) << "the progress of the previous download";
 }

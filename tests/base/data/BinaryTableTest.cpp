@@ -61,7 +61,7 @@ struct BinaryTables : testing::Test {
 };
 }  // namespace
 
-TEST_F(BinaryTables, RecordsAreReadOnDemandAndAhead) {
+TEST_F(BinaryTables, RecordsAreReadOnDemandOrInAdvance) {
     Copy();
     auto config = ConfigMgr::Instance();
     EXPECT_THROW(config->GetLevels(), InvalidOperation);
@@ -85,7 +85,7 @@ TEST_F(BinaryTables, RecordsAreReadOnDemandAndAhead) {
     EXPECT_EQ(config->GetLevels().Get("Level_12")->MapVersion, -12);
 }
 
-TEST_F(BinaryTables, GoalsAndSpritesComeInGroups) {
+TEST_F(BinaryTables, GoalsAndSpritesAreReadInGroups) {
     Copy();
     auto config = ConfigMgr::Instance();
     config->Init();
@@ -98,10 +98,10 @@ TEST_F(BinaryTables, GoalsAndSpritesComeInGroups) {
     EXPECT_EQ(sprites.GetById("Flower_1").ToString(), "{ PrefabId:Flower_1,SpriteIndex:3,}");
     SpriteTable<MatchObjectSpriteDefinition> all("matchobjectspritedefs");
     all.LoadAll([](int, const auto&) {});
-    EXPECT_TRUE(all.ContainsKey("Flower_1")) << "whichever way its group was read";
+    EXPECT_TRUE(all.ContainsKey("Flower_1")) << "however its group was read";
 }
 
-TEST_F(BinaryTables, StarsAreTheGoalsOutsideOfChainsExceptInCamps) {
+TEST_F(BinaryTables, StarsAreCountedFromGoalsOutsideChainsAndCamps) {
     Copy();
     ConfigMgr::Instance()->Init();
     EXPECT_EQ(ConfigMgr::Instance()->GetTotalStarsPossible(), 1);
@@ -126,7 +126,7 @@ TEST_F(BinaryTables, ObjectsShowTheirIconOrTheHeadOfTheirBreed) {
     DragonBreedLoader::Load();
     EXPECT_EQ(DragonBreedLoader::S().breeds.Count(), 4);
     EXPECT_EQ(DragonBreedLoader::S().HeadList.Count(), 2);
-    EXPECT_EQ(DragonBreedLoader::S().HeadList[0].id, "Chain/Grass") << "what is seen comes first";
+    EXPECT_EQ(DragonBreedLoader::S().HeadList[0].id, "Chain/Grass") << "visible breeds come first";
     EXPECT_FALSE(DragonBreedLoader::S().HeadList[0].isHidden);
     EXPECT_TRUE(DragonBreedLoader::S().HeadList[1].isHidden);
     EXPECT_EQ(DragonBreedLoader::GetChainIDByImg("Moor"), "Chain/Moor");
@@ -145,7 +145,7 @@ TEST_F(BinaryTables, ObjectsShowTheirIconOrTheHeadOfTheirBreed) {
     EXPECT_EQ(PrefabDB::GetSpriteFromSpriteReference("Dragon_1", true)->Name(), "i/dragon");
 }
 
-TEST_F(BinaryTables, AreCopiedOnceABuild) {
+TEST_F(BinaryTables, AreCopiedOncePerBuild) {
     Copy();
     std::string copied = FileUtils::Instance()->GetFilePath("lb/goals.bytes");
     ASSERT_NE(copied, "");
@@ -169,7 +169,7 @@ TEST_F(BinaryTables, AreCopiedOnceABuild) {
     EXPECT_FALSE(Files::Exists(FileUtils::DataPath() + "/Ver9/BuildTime"));
 }
 
-TEST_F(BinaryTables, AreMissedWhenARecordIsAskedFor) {
+TEST_F(BinaryTables, MissingFilesAreReportedWhenARecordIsRequested) {
     Copy();
     ConfigMgr::Instance()->Init();
     std::string path = FileUtils::Instance()->GetFilePath("lb/levels.bytes");
@@ -184,7 +184,7 @@ TEST_F(BinaryTables, AreMissedWhenARecordIsAskedFor) {
     EXPECT_TRUE(log.Has("LoadData 未找到文件路径:levels"));
 }
 
-TEST(TableNumbers, HaveFourBytes) {
+TEST(TableNumbers, MustHaveFourBytes) {
     int64_t whole = 5;
     double fraction = 0.5;
     EXPECT_THROW(Packed(whole), InvalidOperation);
@@ -194,7 +194,7 @@ TEST(TableNumbers, HaveFourBytes) {
     EXPECT_THROW(ReadCell(ExcelCell("5"), TypeOf<double>(), &fraction), InvalidOperation);
 }
 
-TEST_F(BinaryTables, DamageEndsInAnError) {
+TEST_F(BinaryTables, DamagedFilesCauseAnError) {
     Copy();
     std::string file = FileUtils::Instance()->GetFilePath("lb/levels.bytes"), levels = Files::Read(file);
     for (size_t size = 0; size < levels.size(); ++size) {

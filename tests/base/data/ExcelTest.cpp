@@ -32,7 +32,7 @@ const ExcelTable k_first{{"Id", "Name", "Kind"}, {{2, {"a", "", "b"}}, {3, {"c",
 const ExcelTable k_second{{"Id", "Name", "Kind"}, {{2, {"d"}}}};
 }  // namespace
 
-TEST_F(Excel, ResourcesFollowEachOther) {
+TEST_F(Excel, SeveralResourcesAreReadAsOneTable) {
     Put("one", k_first.ToBytes());
     Put("none", ExcelTable{{"Id"}, {}}.ToBytes());
     Put("two", k_second.ToBytes());
@@ -41,7 +41,7 @@ TEST_F(Excel, ResourcesFollowEachOther) {
     ExcelTextDatabaseLoader counted(std::vector<std::string>{"one", "two"});
     for (const ExcelRow& row : counted)
         if (row["Id"].View() == "a") counted.ResetCreateStringCnt();
-    EXPECT_EQ(counted.CreateStringCnt(), 3) << "of c, x and d";
+    EXPECT_EQ(counted.CreateStringCnt(), 3) << "for c, x and d";
     EXPECT_THROW(Read({"missing"}), Error);
     for (const ExcelRow& row : ExcelTextDatabaseLoader(std::vector<std::string>{"one"})) {
         EXPECT_EQ(row.ToString(), "(2 of 3 filled)[ID: a][NAME: ][KIND: b]");
@@ -68,7 +68,7 @@ TEST_F(Excel, ALongTableIsReadOverSeveralFrames) {
     EXPECT_EQ(all.Result().ToBytes(), table.ToBytes());
 }
 
-TEST_F(Excel, DevelopersCanPutATableInThePlaceOfThePackagedOne) {
+TEST_F(Excel, DevelopersCanReplaceAPackagedTable) {
     Put("one", k_first.ToBytes());
     Files::MakeFolder(Places::Data() + "/gameConf");
     Files::Write(Places::Data() + "/gameConf/one.txt", k_second.ToBytes());
@@ -80,7 +80,7 @@ TEST_F(Excel, DevelopersCanPutATableInThePlaceOfThePackagedOne) {
     EXPECT_EQ(ExcelTextDatabase::GetGameConf("Levels/Level_Home"), "a map");
 }
 
-TEST_F(Excel, ATableThatCantBeReadTellsHowFarItWas) {
+TEST_F(Excel, AnUnreadableTableReportsTheLastRowThatWasRead) {
     std::string bytes = k_first.ToBytes();
     Put("one", bytes.substr(0, bytes.size() - 3));
     LogCapture log;
@@ -90,7 +90,7 @@ TEST_F(Excel, ATableThatCantBeReadTellsHowFarItWas) {
         << log.Text();
 }
 
-TEST_F(Excel, DamagedDataEndsInAnError) {
+TEST_F(Excel, DamagedDataCausesAnError) {
     std::string bytes = k_first.ToBytes();
     for (size_t size = 0; size < bytes.size(); ++size) {
         Put("one", bytes.substr(0, size));
@@ -125,7 +125,7 @@ TEST_F(Excel, DamagedDataEndsInAnError) {
     }
 }
 
-TEST_F(Excel, CellsConvert) {
+TEST_F(Excel, CellsConvertToEachType) {
     for (const char* text : {"X", "x", "True", "T", "1"}) EXPECT_TRUE(ExcelCell(text).Bool()) << text;
     for (const char* text : {"yes", "0", "false", ""}) EXPECT_FALSE(ExcelCell(text).Bool()) << text;
     EXPECT_EQ(ExcelCell("3").RangeI(), (RangeI{3, 3}));
@@ -151,7 +151,7 @@ TEST_F(Excel, NamesAndValuesBecomeADictionary) {
     EXPECT_THROW(ExcelTextDatabaseLoader("Nothing"), RangeError);
 }
 
-TEST_F(Excel, TheGlobalsMayLackOnlyWhatHasADefault) {
+TEST_F(Excel, OnlyGlobalsWithADefaultMayBeMissing) {
     ExcelTable table{{"Variable", "Value"}, {}};
     for (const FieldInfo& field : FieldsOf<TableValues>().All())
         if (field.required) table.rows.push_back({2, {field.name, "1"}});

@@ -4,7 +4,7 @@
 
 #include "engine/core/Errors.h"
 
-TEST(JsonTables, FindTheirRecords) {
+TEST(JsonTables, FindRecordsByTheirId) {
     static std::string asked;
     cfg::Tables tables([](std::string file) {
         asked += file + " ";

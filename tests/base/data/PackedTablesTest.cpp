@@ -13,7 +13,7 @@
 #include "level/GoalManager.h"
 #include "level/RecordText.h"
 
-TEST(PackedTables, AllOpenAndGiveTheirRowsByCaption) {
+TEST(PackedTables, AllCanBeReadByTheirCaptions) {
     Places::SetPackage("build/package");
     int rows = 0;
     for (const auto& [table, resources] : ExcelTextDatabase::Tables())

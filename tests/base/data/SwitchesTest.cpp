@@ -18,7 +18,7 @@
 
 using Config = FablecrestAppConfig;
 
-TEST(Switches, AskTheirSourceAtEveryRead) {
+TEST(Switches, ReadTheirSourceEachTime) {
     EXPECT_EQ(Config::LOCKED_CHEST_TIER_CONST(), 2);
     EXPECT_EQ(Config::RV_DRAGON_SLEEP_COOLDOWN(), 1440) << "before there is a store";
     EXPECT_FALSE(Config::EGG_BANK_DATA().isEnabled);
@@ -36,11 +36,11 @@ TEST(Switches, AskTheirSourceAtEveryRead) {
 
     EXPECT_FALSE(Config::CHILD_MODE_ON());
     Preferences::SetInt("child_mode_on", 1);
-    EXPECT_FALSE(Config::CHILD_MODE_ON()) << "only this one is read once";
+    EXPECT_FALSE(Config::CHILD_MODE_ON()) << "unlike the others, it is read only once";
 }
 
 /// The ones that nothing in the game uses yet.
-TEST(Switches, KnowTheirDefaultsAndTheirSources) {
+TEST(Switches, UseTheirDefaultUntilTheirSourceHasAValue) {
     auto remote = [] { return std::pair(Config::IN_BUNDLE_TEST(), Config::REMOTE_TIMED_BUNDLES_ENABLED()); };
     auto stored = [] {
         return ToText(Config::FRIEND_REPORTING_ENABLED()) + ToText(Config::USE_EOS_FOR_EVENTS()) +
@@ -72,7 +72,7 @@ TEST(Switches, KnowTheirDefaultsAndTheirSources) {
     EXPECT_EQ(stored(), "FalseFalseTrue 5 6 7 https://fen.example");
 }
 
-TEST(Switches, OfTheServerTestActOnlyOnceTheClientHasAsked) {
+TEST(Switches, OfTheServerTestWorkOnlyOnceTheClientHasSetThemUp) {
     Preferences::SetInt("DEBUG_UseGoogleServer", 1);
     EXPECT_FALSE(SROptions::UseUnreachableServer());
     EXPECT_TRUE(SROptions::InitServerTest());
@@ -84,7 +84,7 @@ TEST(Switches, OfTheServerTestActOnlyOnceTheClientHasAsked) {
     EXPECT_EQ(RequestManager::Instance().DelayTime, -1);
 }
 
-TEST(Switches, WindowsOpenAndCloseByTheServersClock) {
+TEST(Switches, TimeWindowsFollowTheServersClock) {
     ServiceLocator& services = ServiceLocator::Instance();
     services.BootService(ServiceLocator::Of<IGameBackendService>(Make<GameBackendService>()));
     services.BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
@@ -97,7 +97,7 @@ TEST(Switches, WindowsOpenAndCloseByTheServersClock) {
     EXPECT_NE(states.find("00:00 2, 00:01 3, "), std::string::npos) << states;
 }
 
-TEST(Xml, NoResourceIsThereAndTreesAnswerByName) {
+TEST(Xml, MissingResourcesAreLoggedAndElementsAreFoundByName) {
     LogCapture log;
     LoadedXmlData missing("Levels/Level_Home_PlinthOnly");
     EXPECT_TRUE(missing.HadLoadError);
@@ -113,7 +113,7 @@ TEST(Xml, NoResourceIsThereAndTreesAnswerByName) {
     EXPECT_THROW(map->AttributeInt32("rows"), FormatError);
 }
 
-TEST(Xml, ATextBecomesATree) {
+TEST(Xml, TextIsParsedIntoATree) {
     auto root = LoadedXmlData::BuildLoadedXmlData(R"(<?xml version="1.0"?>
 <!-- <old/> --><map rows = "3" name='a > b'>
   <cell id="1"/><note>fire &amp; &#x6D;oor</note><cell id="2"><cell/></cell>

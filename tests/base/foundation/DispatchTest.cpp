@@ -8,7 +8,7 @@
 #include "foundation/MainThreadDispatcher.h"
 #include "foundation/ObjectPool.h"
 
-TEST(MainThreadDispatcher, RunsWhatOtherThreadsAsk) {
+TEST(MainThreadDispatcher, RunsCallsFromOtherThreads) {
     static std::string ran;
     ran.clear();
     Task<> failed;
@@ -42,7 +42,7 @@ TEST(MainThreadDispatcher, ATaskThatTakesTooLongFails) {
     EXPECT_THROW(late.Result(), TimeoutError);
 }
 
-TEST(ObjectPool, GivesTheOneThatWaitedLongest) {
+TEST(ObjectPool, ReusesTheObjectReturnedFirst) {
     std::string package = Places::Package();
     Places::SetPackage(Places::Data());
     Files::Write(Places::Data() + "/Meter.node", "{}");

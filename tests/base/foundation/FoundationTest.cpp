@@ -41,7 +41,7 @@ Map<int, float> Shares(F draw) {
 }
 }  // namespace
 
-TEST(Random, BoundsAreIncludedAndZeroTakesBothSides) {
+TEST(Random, BoundsAreIncludedAndZeroIsTwiceAsLikely) {
     GlobalHelpers::SeedRandom(5);
     auto shares = Shares([] { return GlobalHelpers::RandomInt(-2, 1); });
     EXPECT_NEAR(shares.Get(0), 0.5, 0.03);
@@ -55,7 +55,7 @@ TEST(Random, BoundsAreIncludedAndZeroTakesBothSides) {
     EXPECT_EQ(GlobalHelpers::RandomFloat(), first);
 }
 
-TEST(Random, DevelopersSeeEachDraw) {
+TEST(Random, DevelopersCanLogEachDraw) {
     LogCapture log;
     float number = RandomDEBUG(2, 4, 2, 3);
     EXPECT_TRUE(2 <= number && number <= 4);
@@ -65,7 +65,7 @@ TEST(Random, DevelopersSeeEachDraw) {
     EXPECT_TRUE(log.Has("Big error in Random. Result is greater than max bound."));
 }
 
-TEST(Random, WeightsDecide) {
+TEST(Random, ElementsAreDrawnByWeight) {
     GlobalHelpers::SeedRandom(5);
     ChanceBag<int> bag{{1, 1.f}, {2, 3.f}, {3, 0.f}};
     auto shares = Shares([&] { return bag.Random(); });
@@ -85,7 +85,7 @@ TEST(Random, WeightsDecide) {
     EXPECT_EQ(GlobalHelpers::RandomElementWeighted(Map<int, float>{{8, 0.f}, {9, 0.f}}), 8);
 }
 
-TEST(Random, LooksDrawNothingFromTheGame) {
+TEST(Random, CosmeticDrawsDontChangeTheGamesSequence) {
     GlobalHelpers::SeedRandom(5);
     float first = GlobalHelpers::RandomFloat();
     GlobalHelpers::SeedRandom(5);
@@ -99,7 +99,7 @@ TEST(Random, LooksDrawNothingFromTheGame) {
     EXPECT_EQ(list.Items(), sorted.Items());
 }
 
-TEST(Helpers, OfTexts) {
+TEST(Helpers, ForTexts) {
     EXPECT_EQ(GlobalHelpers::FormatWithCommas(-1234567), "-1,234,567");
     EXPECT_EQ(GlobalHelpers::FormatWithCommas(-123), "-123");
     EXPECT_EQ(GlobalHelpers::StripPathAndFileExtension("Tiles/Land.png"), "Land");
@@ -111,7 +111,7 @@ TEST(Helpers, OfTexts) {
     EXPECT_EQ(GlobalHelpers::GetRepeatedCharacterString('x', -1), "");
 }
 
-TEST(Helpers, OfNumbers) {
+TEST(Helpers, ForNumbers) {
     EXPECT_FALSE(GlobalHelpers::IsOdd(-3) || GlobalHelpers::IsEven(-3));
     EXPECT_EQ(GlobalHelpers::Truncate(-1.279f, 2), -1.27f);
     EXPECT_FALSE(GlobalHelpers::IsFloatNearZero(1e-7f));
@@ -120,7 +120,7 @@ TEST(Helpers, OfNumbers) {
         EXPECT_EQ(GlobalHelpers::SCurve_Cubic(x), y);
 }
 
-TEST(Helpers, OfVectorsAndRanges) {
+TEST(Helpers, ForVectorsAndRanges) {
     for (auto [way, angle] : {std::pair(Vector2(0, 2), 0.f), {{3, 0}, 90}, {{-1, -1}, -135}})
         EXPECT_FLOAT_EQ(MathExtensions::Angle(way), angle);
     EXPECT_EQ(MathExtensions::Unit(90), Vector2(0, 1));
@@ -141,7 +141,7 @@ TEST(Helpers, OfVectorsAndRanges) {
     EXPECT_EQ(range, (RangeF{3, 5}));
 }
 
-TEST(Helpers, ASettingOfSeveralSwitches) {
+TEST(Helpers, ForSettingsThatCombineSeveralSwitches) {
     enum class Lamps { None, Red, Green, Both };
     Lamps lamps = Lamps::Red;
     GlobalHelpers::SetEnumSetting(lamps, Lamps::Green, true);
@@ -149,10 +149,10 @@ TEST(Helpers, ASettingOfSeveralSwitches) {
     GlobalHelpers::SetEnumSetting(lamps, Lamps::Red, false);
     EXPECT_EQ(lamps, Lamps::Green);
     EXPECT_TRUE(GlobalHelpers::EnumSettingEnabled(lamps, Lamps::Green));
-    EXPECT_FALSE(GlobalHelpers::EnumSettingEnabled(lamps, Lamps::Both)) << "it takes all of them";
+    EXPECT_FALSE(GlobalHelpers::EnumSettingEnabled(lamps, Lamps::Both)) << "both flags have to be set";
 }
 
-TEST(Helpers, NoiseHasNoJumps) {
+TEST(Helpers, CoherentNoiseIsContinuous) {
     EXPECT_NEAR(GlobalHelpers::IntegerNoise(0), -0.2817914, 1e-6);
     EXPECT_EQ(GlobalHelpers::CoherentNoise(-3), GlobalHelpers::IntegerNoise(-3));
     EXPECT_NEAR(GlobalHelpers::CoherentNoise(6.9999f), GlobalHelpers::IntegerNoise(7), 1e-4);
@@ -160,7 +160,7 @@ TEST(Helpers, NoiseHasNoJumps) {
                 (GlobalHelpers::IntegerNoise(7) + GlobalHelpers::IntegerNoise(8)) / 2, 1e-6);
 }
 
-TEST(Bytes, CompactNumbersAndTheEndOfData) {
+TEST(Bytes, ReadCompactNumbersAndNoticeTheEndOfData) {
     struct Case {
         std::string_view bytes;
         uint32_t value;
@@ -219,7 +219,7 @@ TEST(Events, ReachTheirListeners) {
     EXPECT_EQ(heard, "a1 a2 5!");
 }
 
-TEST(Singleton, IsTheSceneOfTheMoment) {
+TEST(Singleton, IsTheOneInTheCurrentScene) {
     LogCapture log;
     EXPECT_FALSE(Manager::Exists());
     EXPECT_EQ(log.Text(), "");
@@ -236,18 +236,18 @@ TEST(Singleton, IsTheSceneOfTheMoment) {
     EXPECT_EQ(Manager::Instance(), manager);
 }
 
-TEST(Registering, TakesEachNameOnce) {
+TEST(Registering, RefusesDuplicateNames) {
     EXPECT_THROW(Console::AddValue("scene", [] { return std::string(); }), InvalidOperation);
     EXPECT_THROW(Console::AddCommand("scene", [](const std::vector<std::string>&) {}), InvalidOperation);
     EXPECT_THROW(CustomCalls::Register("NeighborHealerActivate", nullptr), InvalidOperation);
     EXPECT_THROW(SaveFileKind::Register<SaveData_LevelStats>("_playerData"), InvalidOperation);
 }
 
-TEST(Containers, KeepTheFirstOrTheLastValueAsAsked) {
+TEST(Containers, KeepTheFirstOrTheLastValueAsConfigured) {
     for (bool isSingleton : {true, false}) {
         AbstractFactory<std::string, int> factory;
         factory.Add("a", 1);
-        EXPECT_FALSE(factory.Contains("a")) << "nothing is kept before it was initialised";
+        EXPECT_FALSE(factory.Contains("a")) << "nothing is stored before it is initialised";
         factory.Init(isSingleton);
         factory.Add("a", 1);
         factory.Add("a", 2);
@@ -260,7 +260,7 @@ TEST(Containers, KeepTheFirstOrTheLastValueAsAsked) {
     EXPECT_EQ((KeyValueContainer<std::string, int>("drawer").ContainerKey), "drawer");
 }
 
-TEST(Containers, AFactoryCanBeginFilled) {
+TEST(Containers, AFactoryCanStartWithInitialData) {
     struct Lamp : ISingletonInstance {
         explicit Lamp(std::string key) : key(std::move(key)) {}
         std::string GetSingletonKey() const override { return key; }
@@ -279,7 +279,7 @@ TEST(Containers, AFactoryCanBeginFilled) {
     EXPECT_TRUE(factory.Contains("b"));
 }
 
-TEST(UberDictionary, TellsDevelopersOfMissingAndDoubleKeysOnly) {
+TEST(UberDictionary, ReportsMissingAndDuplicateKeysOnlyToDevelopers) {
     UberDictionary<EVENT_ID, int> numbers("Numbers", "Test");
     numbers.Add(EVENT_ID::BUY_ITEM, 1);
     for (bool isChecked : {false, true}) {
@@ -297,7 +297,7 @@ TEST(UberDictionary, TellsDevelopersOfMissingAndDoubleKeysOnly) {
     EXPECT_EQ(numbers.GetKeysAsStrings()[0], "BUY_ITEM");
 }
 
-TEST(UberDictionary, ShowsItsSidesAsTheyAreAndCopiesWhatFits) {
+TEST(UberDictionary, HasLiveKeysAndValuesAndCopiesOnlyWhatFits) {
     UberDictionary<std::string, int> numbers;
     auto keys = numbers.Keys();
     auto values = numbers.Values();
@@ -313,7 +313,7 @@ TEST(UberDictionary, ShowsItsSidesAsTheyAreAndCopiesWhatFits) {
     EXPECT_EQ(copy, (std::vector<std::pair<std::string, int>>{{"", 0}, {"a", 1}, {"b", 2}}));
 }
 
-TEST(ConcurrentQueue, GivesItemsInTheirOrder) {
+TEST(ConcurrentQueue, ReturnsItemsInTheOrderTheyWereAdded) {
     ConcurrentQueue<int> queue;
     EXPECT_THROW(queue.Dequeue(), InvalidOperation);
     EXPECT_THROW(queue.Peek(), InvalidOperation);
@@ -326,7 +326,7 @@ TEST(ConcurrentQueue, GivesItemsInTheirOrder) {
     EXPECT_EQ(queue.Count(), 0);
 }
 
-TEST(Helpers, OfDates) {
+TEST(Helpers, ForDates) {
     constexpr int64_t k_hour = 3600 * 10'000'000LL;
     DateTime evening(2026, 3, 1, 23, 30, 0, DateTime::Kind::Utc);
     frameclock::SetFixedStep(1 / 60.0, evening.Ticks());
@@ -339,7 +339,7 @@ TEST(Helpers, OfDates) {
     EXPECT_EQ(day.Hour() + day.Minute(), 0);
 }
 
-TEST(Helpers, DaysBeginHereAndAtTheServerApart) {
+TEST(Helpers, LocalAndServerDaysBeginAtDifferentTimes) {
     setenv("TZ", "Asia/Shanghai", 1);  // 8 hours ahead
     tzset();
     frameclock::SetFixedStep(1 / 60.0, DateTime(2026, 3, 1, 23, 30, 0, DateTime::Kind::Utc).Ticks());

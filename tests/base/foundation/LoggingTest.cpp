@@ -63,7 +63,7 @@ struct LogServer : testing::Test {
 };
 }  // namespace
 
-TEST_F(LogServer, EntriesWaitForThePlayer) {
+TEST_F(LogServer, EntriesWaitUntilThePlayerIsKnown) {
     CategoryLogger logger = LoggerManager::GetLogger("Test");
     logger.Debug("one", LoggerManager::NetWorkEventID);
     logger.Debug("for nobody");
@@ -77,7 +77,7 @@ TEST_F(LogServer, EntriesWaitForThePlayer) {
     EXPECT_EQ(batches[0].substr(0, 3), "u7|");
 }
 
-TEST_F(LogServer, HearsWhenTheStartReachedWhat) {
+TEST_F(LogServer, ReceivesATimestampForEachStepOfTheStart) {
     player = "me";
     LoggerManager::AppendUrl(LoggerManager::NetWorkActionID, url);
     AnalyticsUtils::Debug2ServerTimeStamp("camp {0}", 7);
@@ -86,7 +86,7 @@ TEST_F(LogServer, HearsWhenTheStartReachedWhat) {
     EXPECT_NE(batches[0].find("camp 7_<"), std::string::npos) << batches[0];
 }
 
-TEST_F(LogServer, ANewAddressCostsNoEntry) {
+TEST_F(LogServer, ANewAddressLosesNoEntry) {
     LoggerManager::GetLogger("Test").Debug("one", LoggerManager::NetWorkEventID);
     player = "u7";
     LoggerManager::GetLogger("Test").Debug("two", LoggerManager::NetWorkEventID);
@@ -101,7 +101,7 @@ TEST_F(LogServer, AFailedBatchIsSentAgainAfterAPause) {
     CategoryLogger logger = LoggerManager::GetLogger("Test");
     logger.Debug("one", LoggerManager::NetWorkEventID);
     Run(100);
-    EXPECT_LT(Heard().size(), 6u) << "ten seconds";
+    EXPECT_LT(Heard().size(), 6u) << "within ten seconds";
     {
         std::lock_guard guard(lock);
         isBroken = false;
@@ -112,7 +112,7 @@ TEST_F(LogServer, AFailedBatchIsSentAgainAfterAPause) {
     EXPECT_EQ(Heard(), "01");
 }
 
-TEST(CategoryLog, RulesSwitchLevels) {
+TEST(CategoryLog, FilterRulesSwitchLevelsOnAndOff) {
     struct Keeper : ZoLogger::Plugin {
         void Write(const ZoLogger::Line& line) override { text = line.BuildMessage(); }
         std::string text;
@@ -137,13 +137,13 @@ TEST(CategoryLog, RulesSwitchLevels) {
     EXPECT_FALSE(heard("Store", Info));
     EXPECT_TRUE(heard("Shop", Info));
     log.SetFilterRule("Sto*.=0");
-    EXPECT_FALSE(heard("Stove", Fatal)) << "categories that come later follow the rules too";
+    EXPECT_FALSE(heard("Stove", Fatal)) << "the rules also apply to later categories";
     EXPECT_TRUE(heard("Sto", Fatal));
     log.SetFilterRule("*.verbose=1");
     EXPECT_TRUE(heard("Shop", Verbose));
     EXPECT_THROW(log.SetFilterRule("Shop.debug"), FormatError);
     EXPECT_THROW(log.SetFilterRule("Later.=true"), FormatError);
-    EXPECT_TRUE(heard("Later", Info)) << "a refused rule changes nothing";
+    EXPECT_TRUE(heard("Later", Info)) << "a rejected rule changes nothing";
     log.ClearPlugins();
     EXPECT_FALSE(heard("Later", Info));
 }

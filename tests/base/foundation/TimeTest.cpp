@@ -51,7 +51,7 @@ Task<> AskSomethingElse(Shared<TimerService> clock) {
 }
 }  // namespace
 
-TEST_F(Clock, ATimerTiedToTheWallClockRunsOnUntilThen) {
+TEST_F(Clock, AWallClockTimerWaitsForTheWallClock) {
     Timer timer(10, true);
     timer.Update(0);
     timer.Update(10);
@@ -87,7 +87,7 @@ TEST_F(Clock, ATimerCanBeSetToAnyMoment) {
     EXPECT_EQ(timer.TimeLeft(), 30);
 }
 
-TEST(Timer, ShowsTheLastUnitAsBegun) {
+TEST(Timer, RoundsTheLastUnitShownUp) {
     Localization::Import(
         "Script",
         "Name,en\nTime_Abbreviation_Hours,h\nTime_Abbreviation_Minutes,m\nTime_Abbreviation_Seconds,s\n");
@@ -108,7 +108,7 @@ TEST(Timer, ShowsTheLastUnitAsBegun) {
     EXPECT_EQ(Timer::GetDisplayString(3725, 3, true), "01h 02m 05s");
 }
 
-TEST_F(Clock, AppointmentsRepeat) {
+TEST_F(Clock, AppointmentsCountTheCyclesThatHavePassed) {
     TimeStamp stamp(-25);
     EXPECT_TRUE(stamp.Done());
     EXPECT_EQ(stamp.Appointment_GetElapsedCycles(10, true), 3);
@@ -129,7 +129,7 @@ TEST_F(Clock, AppointmentsRepeat) {
     EXPECT_EQ(TimeStamp(reader).SecondsLeft(), -5);
 }
 
-TEST_F(Clock, BegunSecondsCountWhole) {
+TEST_F(Clock, StartedSecondsCountAsWholeOnes) {
     ZoClock clock(3);
     Pass(1.5);
     EXPECT_EQ(clock.ElapsedSeconds(), 2);
@@ -141,7 +141,7 @@ TEST_F(Clock, BegunSecondsCountWhole) {
 
 TEST_F(Clock, ListenersHearEachSecondAndTheEnd) {
     service->GetTimerDataByTimerId("egg", 3, Ear(), 0, 0);
-    EXPECT_TRUE(service->AddListener("egg", Ear())) << "a second listener makes it run no faster";
+    EXPECT_TRUE(service->AddListener("egg", Ear())) << "a second listener doesn't make it run faster";
     Pass(2.5);
     EXPECT_EQ(heard, "egg2 egg2 egg1 egg1 ");
     heard.clear();
@@ -154,7 +154,7 @@ TEST_F(Clock, ListenersHearEachSecondAndTheEnd) {
     EXPECT_EQ(heard, "egg0! ");
 }
 
-TEST_F(Clock, TimersRunOnWhileTheGameStandsStill) {
+TEST_F(Clock, TimersCatchUpAfterTheGameWasSuspended) {
     service->MarkRemoteTimeClear();
     for (bool isStrict : {false, true}) {
         std::string id = isStrict ? "worker" : "egg";
@@ -174,7 +174,7 @@ TEST_F(Clock, TimersRunOnWhileTheGameStandsStill) {
     EXPECT_EQ(heard, "egg1798 worker1799 egg1797 worker1798 ");
 }
 
-TEST_F(Clock, AFailingListenerStopsNoTimer) {
+TEST_F(Clock, AFailingListenerDoesNotStopOtherTimers) {
     service->GetTimerDataByTimerId(
         "bad", 60,
         {service.Get(), [](std::string, double, double, EnumTimerStatus) { throw InvalidOperation("no"); }},
@@ -184,7 +184,7 @@ TEST_F(Clock, AFailingListenerStopsNoTimer) {
     EXPECT_EQ(heard, "good59 good58 ");
 }
 
-TEST_F(Clock, WhoStoppedListeningHearsNoMore) {
+TEST_F(Clock, RemovedListenersAreNotCalled) {
     service->GetTimerDataByTimerId("door", 60,
                                    {service.Get(),
                                     [this](std::string, double, double, EnumTimerStatus) {
@@ -197,7 +197,7 @@ TEST_F(Clock, WhoStoppedListeningHearsNoMore) {
     EXPECT_EQ(heard, "closed ");
 }
 
-TEST_F(Clock, WhoIsGoneCountsForNothing) {
+TEST_F(Clock, DestroyedListenersDontCount) {
     Shared<TimerData> earlier = Make<TimerData>();
     service->GetTimerDataByTimerId(
         "case", 2, {earlier.Get(), [](std::string, double, double, EnumTimerStatus) { heard += "earlier "; }},
@@ -209,7 +209,7 @@ TEST_F(Clock, WhoIsGoneCountsForNothing) {
     EXPECT_EQ(heard, "case1 case0! ");
 }
 
-TEST_F(Clock, ChargesKeepComingWheneverATickFalls) {
+TEST_F(Clock, ChargesDontDependOnWhenATimerTicks) {
     std::vector<Shared<TimerData>> started;
     for (int ms = 0; ms < 100; ms += 5) {  // a frame's length
         auto timer = service->GetTimerDataByTimerId("beast" + std::to_string(ms), 3, Ear(), 5, 1);
@@ -226,14 +226,14 @@ TEST_F(Clock, ChargesKeepComingWheneverATickFalls) {
     EXPECT_TRUE(service->AddListener("beast0", Ear()));
 }
 
-TEST_F(Clock, AReplacedServiceFallsSilent) {
+TEST_F(Clock, AReplacedServiceCallsNoListeners) {
     service->GetTimerDataByTimerId("worker", 60, Ear(), 0, 0);
     ServiceLocator::Instance().ReplaceService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
     Pass(3);
     EXPECT_EQ(heard, "");
 }
 
-TEST_F(Clock, ChargesGrowBackWhileNobodyLooks) {
+TEST_F(Clock, ChargesRegenerateInTheBackground) {
     struct Case {
         int past, charges, left;
     };
@@ -262,16 +262,16 @@ TEST_F(Clock, ChargesGrowBackWhileNobodyLooks) {
     EXPECT_TRUE(empty.IsPaused());
 }
 
-TEST_F(Clock, ARunIsShortenedByAShareOrBySeconds) {
+TEST_F(Clock, ATimerCanBeShortenedByAShareOrBySeconds) {
     TimerData timer("worker", DateTime::UtcNow(), 100);
     timer.SetRemainingTime(60);
-    EXPECT_EQ(timer.SpeedUpAdv(2, 0.25), 25) << "of the whole run";
+    EXPECT_EQ(timer.SpeedUpAdv(2, 0.25), 25) << "a quarter of the whole duration";
     EXPECT_EQ(timer.SpeedUpAdv(1, 10.7), 10);
     EXPECT_EQ(timer.RemainingTime, 25);
-    EXPECT_EQ(timer.SpeedUpAdv(1, 99), 25) << "no more than is left";
+    EXPECT_EQ(timer.SpeedUpAdv(1, 99), 25) << "not more than the time left";
 }
 
-TEST_F(Clock, TimersOfOldOffersGoOnceThereAreTooMany) {
+TEST_F(Clock, TimersOfOldOffersAreDeletedOnceThereAreTooMany) {
     for (int count : {99, 100}) {
         while (service->GetTimerIDList().Count() < count - 2)
             service->AddTimer(Make<TimerData>("worker" + std::to_string(service->GetTimerIDList().Count()),
@@ -288,7 +288,7 @@ TEST_F(Clock, TimersOfOldOffersGoOnceThereAreTooMany) {
     }
 }
 
-TEST_F(Clock, AnyPagesDateWillDoForTheTime) {
+TEST_F(Clock, TheServersTimeFallsBackToTheDateOfAnyPage) {
     GameServer::Inside()->AddFault({.route = "/time", .status = 500});
     int64_t before = TimeStamp::Current().Seconds();
     service->UpdateRemoteTime();
@@ -297,7 +297,7 @@ TEST_F(Clock, AnyPagesDateWillDoForTheTime) {
     EXPECT_GE(service->RemoteLastUpdatedTime(), before);
 }
 
-TEST_F(Clock, AnAnswerFromBeforeAPauseIsTooOld) {
+TEST_F(Clock, TimeAnswersRequestedBeforeAPauseAreIgnored) {
     auto answer = [](const char* body) {
         GameServer::Inside()->AddFault({.route = "/time", .status = 200, .body = body});
     };
@@ -311,7 +311,7 @@ TEST_F(Clock, AnAnswerFromBeforeAPauseIsTooOld) {
     EXPECT_EQ(service->RemoteLastUpdatedTime(), 2'200'000'000);
 }
 
-TEST_F(Clock, TimersAreSavedButTheTemporaryOnes) {
+TEST_F(Clock, AllButTemporaryTimersAreSaved) {
     service->AddTimer(Make<TimerData>("offer", DateTime::UtcNow(), 600), true);
     service->AddTimer(Make<TimerData>("flash", DateTime::UtcNow(), 5, false, true), true);
     std::string saved = service->GetTimerData();
@@ -336,7 +336,7 @@ TEST_F(Clock, TimersAreSavedButTheTemporaryOnes) {
     EXPECT_TRUE(service->GetTimerIDList().IsEmpty());
 }
 
-TEST_F(Clock, WhatNobodyListensToIsSavedToo) {
+TEST_F(Clock, TimersWithoutListenersAreSavedToo) {
     service->AddTimer(Make<TimerData>("nest", DateTime::UtcNow(), 600), true);
     auto reload = [&] {
         service->SetTimerData(service->GetTimerData());
@@ -353,7 +353,7 @@ TEST_F(Clock, WhatNobodyListensToIsSavedToo) {
     EXPECT_NEAR(reload(), 200, 1);
 }
 
-TEST_F(Clock, WhoSetsTheClockBackDoesNotBeginAnew) {
+TEST_F(Clock, SettingTheClockBackDoesNotRestartTimers) {
     service->AddTimer(Make<TimerData>("nest", DateTime::UtcNow(), 600), true);
     Pass(400);
     service->GetTimerData();
@@ -377,7 +377,7 @@ TEST_F(Clock, StrictTimersWaitForTheServersTime) {
     Pass(30);
     EXPECT_FALSE(service->IsRemoteTimeDirty());
     EXPECT_EQ(service->GetTimer("event")->Status, EnumTimerStatus::STARTED);
-    EXPECT_NEAR(double(service->UtcNowStamp()), 1.8e9, 40) << "the device's clock stands in 2024";
+    EXPECT_NEAR(double(service->UtcNowStamp()), 1.8e9, 40) << "the device's clock shows 2024";
     EXPECT_EQ(service->RemoteLastUpdatedTime(), 1'800'000'000);
 
     // A clock that is a day behind until the server is asked must not make the work a day older.

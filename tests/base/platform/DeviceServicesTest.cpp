@@ -23,7 +23,7 @@
 #include "save/store/PersistencyService.h"
 #include "ui/notices/ZoNotifications.h"
 
-TEST(AndroidBridage, TellsWhoeverAskedOnceTheCompanionHasAnswered) {
+TEST(AndroidBridage, CallsListenersOnceTheCompanionHasAnswered) {
     struct Asker : Object {
         int calls = 0;
         void Hear() { ++calls; }
@@ -39,12 +39,12 @@ TEST(AndroidBridage, TellsWhoeverAskedOnceTheCompanionHasAnswered) {
     EXPECT_EQ(late->calls, 1);
 }
 
-TEST(AndroidBridage, FindsWhatIsLoaded) {
+TEST(AndroidBridage, FindsLoadedSymbols) {
     EXPECT_TRUE(AndroidBridage::HasClass("malloc"));
     EXPECT_FALSE(AndroidBridage::HasClass("ConfigUtils"));
 }
 
-TEST(AndroidBridage, TakesOnlyAWebAddressForADevelopersServer) {
+TEST(AndroidBridage, AcceptsOnlyWebAddressesForADevelopersServer) {
     std::string& address = GameDebugHelper::S().Debug_Server_Url;
     AndroidBridage::TryLoadDebugInfo();
     EXPECT_EQ(address, "");
@@ -61,7 +61,7 @@ TEST(AndroidBridage, TakesOnlyAWebAddressForADevelopersServer) {
     }
 }
 
-TEST(DeviceServices, AnswerWhatTheyAreAsked) {
+TEST(DeviceServices, ReturnTheirSettings) {
     AndroidBridage& bridge = AndroidBridage::Ins();
     for (const auto& [key, get] : {std::pair("UseLanAssetBundle", &AndroidBridage::GetUseLanAssetBundle),
                                    {"InvalidDBFile", &AndroidBridage::GetInvalidDB},
@@ -90,7 +90,7 @@ TEST(DeviceServices, AnswerWhatTheyAreAsked) {
     EXPECT_TRUE(settings.IsEnabled() && settings.GetStatus().empty());
 }
 
-TEST(DeviceServices, LeadOutOfTheGame) {
+TEST(DeviceServices, OpenPagesOutsideTheGame) {
     LogCapture log;
     ZoNativeShare::Share("Look & see");
     EXPECT_EQ(log.Text(), "Info: would open mailto:\n");
@@ -100,7 +100,7 @@ TEST(DeviceServices, LeadOutOfTheGame) {
     EXPECT_TRUE(log.Has("crash report: FBTest")) << log.Text();
 }
 
-TEST(ShareSDKHelper, HearsEachResult) {
+TEST(ShareSDKHelper, LogsEachResult) {
     ShareSDKHelper::Start();
     LogCapture log;
     NativeSdk::Report("SetAuthorize", "onCancel");
@@ -124,7 +124,7 @@ struct Notifications : testing::Test {
     }
 };
 
-TEST_F(Notifications, AskTheDeviceOnlyWhenTheyAreSwitchedOn) {
+TEST_F(Notifications, RegisterWithTheDeviceOnlyWhenSwitchedOn) {
     LogCapture log;
     EXPECT_FALSE(ZoNotifications::isLocalNotificationsOn());
     ZoNotifications::ToggleLocalNotifications();
@@ -135,10 +135,10 @@ TEST_F(Notifications, AskTheDeviceOnlyWhenTheyAreSwitchedOn) {
     EXPECT_EQ(log.Text(), "Info: [PushService] [Mock] Registering for push notification\n");
 }
 
-TEST_F(Notifications, MoveOnceToAnotherProvider) {
+TEST_F(Notifications, MigrateOnceFromThePreviousProvider) {
     LogCapture log;
     ZoNotifications::OnLaunch();
-    EXPECT_EQ(log.Text(), "") << "nobody has switched anything yet";
+    EXPECT_EQ(log.Text(), "") << "nothing has been switched yet";
     ZoServices::GetDB().SetBool("local_notif_toggle", false, true);
     for (int i = 0; i < 2; ++i) ZoNotifications::OnLaunch();
     EXPECT_EQ(log.Text(),
@@ -146,7 +146,7 @@ TEST_F(Notifications, MoveOnceToAnotherProvider) {
               "Info: [PushService] [Mock] Registering for push notification\n");
 }
 
-TEST_F(Notifications, TellWhenTheChalicesAreFull) {
+TEST_F(Notifications, RemindThePlayerWhenTheChalicesAreFull) {
     Currencies::S().CurrencyCaps.Set(CurrencyID::Energy, 3);
     Currencies::S().k_energyEveryNSeconds = 60;
     auto isTold = [](int secondsToNextPoint) {
@@ -157,13 +157,13 @@ TEST_F(Notifications, TellWhenTheChalicesAreFull) {
         ZoNotifications::ClearAllNotifications();
         return log.Has("the device reminds");
     };
-    EXPECT_FALSE(isTold(-120)) << "they are switched off";
+    EXPECT_FALSE(isTold(-120)) << "reminders are off";
     ZoNotifications::ToggleLocalNotifications();
     EXPECT_TRUE(isTold(-120));
-    EXPECT_FALSE(isTold(-90)) << "the third point is still to come";
+    EXPECT_FALSE(isTold(-90)) << "the third point hasn't been reached";
 }
 
-TEST(StorePage, IsThatOfTheGame) {
+TEST(StorePage, OpensTheGamesOwnPage) {
     LogCapture log;
     GameDebugHelper::S().isDebugMode = true;
     ZoUtils::OpenFablecrestStorePage();

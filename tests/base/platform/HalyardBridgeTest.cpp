@@ -87,7 +87,7 @@ struct HalyardSdk : testing::Test {
 };
 }  // namespace
 
-TEST_F(HalyardSdk, EachOfItsNewsHasACallback) {
+TEST_F(HalyardSdk, EveryEventHasACallback) {
     const struct {
         const char *kind, *callback;
         std::vector<std::string> texts;
@@ -131,7 +131,7 @@ TEST_F(HalyardSdk, EachOfItsNewsHasACallback) {
     }
 }
 
-TEST_F(HalyardSdk, DoesWhatItIsAskedFor) {
+TEST_F(HalyardSdk, ReportsTheResultOfEachRequest) {
     const struct {
         const char *name, *value;  // a switch
         void (*ask)(IHalyardCombine&);
@@ -177,7 +177,7 @@ TEST_F(HalyardSdk, DoesWhatItIsAskedFor) {
     sdk.DisableExit(true);
 }
 
-TEST_F(HalyardSdk, AnswersAtOnce) {
+TEST_F(HalyardSdk, AnswersQueriesImmediately) {
     using Sdk = IHalyardCombine;
     for (auto question : {&Sdk::IsEnablePayOrder, &Sdk::IsChannelDebug, &Sdk::IsSandbox, &Sdk::HasMoreGame,
                           &Sdk::IsBlack, &Sdk::IsAbroad, &Sdk::IsSupportAntiAddiction, &Sdk::HasExit,
@@ -185,7 +185,7 @@ TEST_F(HalyardSdk, AnswersAtOnce) {
         EXPECT_FALSE((sdk.*question)());
     EXPECT_TRUE(sdk.IsQueryProductInfoFromSdkServer());
     EXPECT_EQ(sdk.GetChannelName(), "local");
-    EXPECT_TRUE(sdk.QueryAntiAddictionInfo().isVerifySuccess) << "nothing is known of him";
+    EXPECT_TRUE(sdk.QueryAntiAddictionInfo().isVerifySuccess) << "nothing is known about the player";
 
     for (auto [name, value] :
          {std::pair("ads", "on"), {"exit", "onExit"}, {"update", "on"}, {"play-time", "over"}})

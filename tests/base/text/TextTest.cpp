@@ -37,7 +37,7 @@ struct Texts : testing::Test {
 };
 }  // namespace
 
-TEST_F(Texts, MissingOnesSpeakToDevelopersOnly) {
+TEST_F(Texts, MissingOnesAreReportedOnlyToDevelopers) {
     EXPECT_EQ(ScriptLocalization::Script::Time_Limit(), "Time:");
     EXPECT_EQ(ScriptLocalization::GetAdv("Script/None", "abc"), "");
     GameDebugHelper::S().isDebugMode = true;
@@ -51,15 +51,15 @@ TEST_F(Texts, MissingOnesSpeakToDevelopersOnly) {
     EXPECT_TRUE(log.Has("没有找到该Term:[Script/None]对应"));
 }
 
-TEST_F(Texts, OfYoungerFeaturesHaveAChineseStandIn) {
+TEST_F(Texts, OfNewerFeaturesHaveAChineseFallback) {
     GameDebugHelper::S().isDebugMode = true;
     LaterTerms::Register();
     EXPECT_EQ(LaterTerms::CheckUnLocalizedKey(), std::vector<std::string_view>())
-        << "the package has them all";
+        << "the package contains all of them";
     EXPECT_NE(Localization::Get("Ads/MakeOrbForAds", "zh-CN"), Localization::Get("Ads/MakeOrbForAds", "en"));
 }
 
-TEST_F(Texts, TheWholeScreenFollowsTheLanguageAtOnce) {
+TEST_F(Texts, TheWholeScreenChangesLanguageImmediately) {
     struct Faulty : Component, IFollowsLanguage {
         void ShowLanguage() override { throw InvalidOperation("a fault"); }
     };
@@ -80,7 +80,7 @@ TEST_F(Texts, TheWholeScreenFollowsTheLanguageAtOnce) {
     EXPECT_EQ(texts(), "Time:Time: always");
 }
 
-TEST_F(Texts, OnlyARealSwitchIsTold) {
+TEST_F(Texts, OnlyARealChangeOfLanguageIsAnnounced) {
     static std::string heard;
     heard.clear();
     GameEventChangeLanguage::Listen([] { heard += "changed " + LanguageManager::CurrentLangaugeCode(); });
@@ -94,7 +94,7 @@ TEST_F(Texts, OnlyARealSwitchIsTold) {
     EXPECT_EQ(LanguageManager::GetCurrentLanguageName(), "fr-CA");
 }
 
-TEST_F(Texts, PartsForOneLanguageHide) {
+TEST_F(Texts, PartsCanBeHiddenInOneLanguage) {
     Ref<Node> fromTheStart = Node::Create("a"), whenTold = Node::Create("b");
     fromTheStart->AddComponent<HideCN>();
     auto hider = whenTold->AddComponent<HideEN>();
@@ -114,7 +114,7 @@ TEST_F(Texts, PartsForOneLanguageHide) {
     EXPECT_FALSE(LanguageManager::LanguageSupportsRichText("fr"));
 }
 
-TEST_F(Texts, FloatingTextsKeepWhatStandsAroundTheTerm) {
+TEST_F(Texts, FloatingTextsKeepTheTextAroundTheirTerm) {
     Ref<Node> node = Node::CreateInactive("text");
     Ref<TextMesh> mesh = node->AddComponent<TextMesh>();
     auto toggler = node->AddComponent<Localization_TextObjectToggler>();
@@ -135,7 +135,7 @@ TEST_F(Texts, FloatingTextsKeepWhatStandsAroundTheTerm) {
     EXPECT_FALSE(empty->IsActiveSelf());
 }
 
-TEST_F(Texts, RichOnesHaveAMeshOfTheirOwn) {
+TEST_F(Texts, RichTextHasItsOwnMesh) {
     Ref<Node> node = Node::CreateInactive("text");
     Ref<TextMesh> plain = Node::Create("plain", node)->AddComponent<TextMesh>(),
                   rich = Node::Create("rich", node)->AddComponent<TextMesh>();
@@ -154,7 +154,7 @@ TEST_F(Texts, RichOnesHaveAMeshOfTheirOwn) {
     EXPECT_EQ(rich->Text(), "{#} gewonnen");
 }
 
-TEST(Names, UnkindOnesAreFound) {
+TEST(Names, OffensiveOnesAreDetected) {
     struct {
         const char* name;
         bool campRefuses, dragonRefuses;
@@ -172,10 +172,10 @@ TEST(Names, UnkindOnesAreFound) {
     }
     EXPECT_EQ(ProfanityCheck::GetReducedInput("B4d-N@me, 2Ü!"), "bad-name zi");
     EXPECT_EQ(BadWordsDetection::Filter("Big S-h it, 狗屎!", '*'), "Big *-* **, **!");
-    EXPECT_EQ(BadWordsDetection::Filter("bullshit", '*'), "********") << "words that overlap";
+    EXPECT_EQ(BadWordsDetection::Filter("bullshit", '*'), "********") << "overlapping words";
 }
 
-TEST_F(Texts, NoDragonIsBornWithAnUnkindName) {
+TEST_F(Texts, NoDragonGetsAnOffensiveNameAtBirth) {
     for (int i = 0; i < 280; ++i) {
         std::string name = ScriptLocalization::Get("DragonName/Name_" + std::to_string(i));
         EXPECT_NE(name, "") << i;

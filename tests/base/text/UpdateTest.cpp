@@ -37,7 +37,7 @@ std::string Start() {
 }  // namespace
 
 TEST(TranslationUpdates, TheNewestIsKeptAndShown) {
-    EXPECT_EQ(Start(), "") << "no update, and none stored";
+    EXPECT_EQ(Start(), "") << "there is no update, and none was stored";
     Answer("true;7;" + PackLz4(Payload({{"Script", "Term,en\nA,new\n"}, {"Dialogs", "Term,en\nB,too\n"}})));
     EXPECT_EQ(Start(), "Info: 更新i2文件\nInfo: 加载本地i2文件\n");
     EXPECT_EQ(Localization::Get("Script/A") + Localization::Get("Dialogs/B"), "newtoo");
@@ -50,7 +50,7 @@ TEST(TranslationUpdates, TheNewestIsKeptAndShown) {
     EXPECT_EQ(Localization::Get("Script/A"), "new");
 }
 
-TEST(TranslationUpdates, DamagedOnesAreLeftAlone) {
+TEST(TranslationUpdates, DamagedOnesAreIgnored) {
     std::string good = Payload({{"Script", "Term,en\nA,new\n"}}), path = LocalizeUpdater::I2FilePath("100");
     LocalizeUpdater::SaveI2Byte("100", {"7", good});
     std::string file = Files::Read(path);
@@ -63,7 +63,7 @@ TEST(TranslationUpdates, DamagedOnesAreLeftAlone) {
         std::string log = Start();
         EXPECT_EQ(log.substr(0, 8), "Warning:") << log;
         EXPECT_EQ(std::count(log.begin(), log.end(), '\n'), 2) << log;
-        EXPECT_EQ(Files::Read(path), file) << "the stored one stays";
+        EXPECT_EQ(Files::Read(path), file) << "the stored one is kept";
     }
     Answer("false");
     for (size_t size = 0; size < file.size(); ++size) {

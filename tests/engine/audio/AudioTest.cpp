@@ -54,7 +54,7 @@ struct Audio : testing::Test {
 };
 }  // namespace
 
-TEST(AudioLibrary, NamesStayApartAndMissingOnesAreHarmless) {
+TEST(AudioLibrary, KeepsNamesApartAndSurvivesMissingSounds) {
     std::string path = Files::Join(Places::Data(), "tick.wav");
     Files::Write(path, Wave(0.5f));
     Ptr<SoundClip> early = AudioLibrary::FindClip("a");
@@ -108,7 +108,7 @@ TEST(SoundFile, LengthsComeFromTheHeaders) {
                       "..." + "OggS" + Bytes(0, 2) + Bytes(88200, 4) + Bytes(0, 4);
     EXPECT_EQ(SoundLength(ogg), 2);
     EXPECT_EQ(SoundLength(Wave(3)), 3);
-    EXPECT_EQ(SoundLength(Wave(3).substr(0, 44 + 8000)), 1) << "cut short";
+    EXPECT_EQ(SoundLength(Wave(3).substr(0, 44 + 8000)), 1) << "a truncated file";
     // Whatever the bytes are, reading and decoding them must end well.
     srand(1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
@@ -131,11 +131,11 @@ TEST_F(Audio, ManySoundsAtOnce) {
     EXPECT_EQ(Heard(), 50);
     DestroyNow(FindNode("source"));
     FindNode("source")->SetActive(false);
-    EXPECT_EQ(Heard(), 50) << "none breaks off";
+    EXPECT_EQ(Heard(), 50) << "no sound is cut off";
     EXPECT_TRUE(RunUntil([] { return Heard() == 48; }));
 }
 
-TEST_F(Audio, SourcesObeyWhileTheySound) {
+TEST_F(Audio, SourcesCanBeChangedWhilePlaying) {
     Ref<AudioSource> source = Play("long");
     source->SetVolume(0.5f);
     EXPECT_EQ(Heard(), 1);
@@ -157,7 +157,7 @@ TEST_F(Audio, SourcesObeyWhileTheySound) {
     Ref<AudioSource> late = Play("long");
     source->Pause();
     source->Resume();
-    EXPECT_EQ(Heard(), 0) << "whatever the game does meanwhile";
+    EXPECT_EQ(Heard(), 0) << "whatever the game does while it is minimised";
     late->Stop();
     WindowNotices()(WindowNotice::Restored);
     EXPECT_EQ(Heard(), 1);
@@ -179,7 +179,7 @@ TEST_F(Audio, ALoopGoesOnWhereASingleSoundEnds) {
     once->SetLooping(true);
     RunFrame();
     EXPECT_TRUE(RunUntil([&] { return loop->IsHeard() && later->IsHeard(); }));
-    EXPECT_FALSE(once->IsHeard()) << "what has ended does not come back";
+    EXPECT_FALSE(once->IsHeard()) << "a sound that has ended doesn't start again";
 }
 
 TEST_F(Audio, MusicWaitsUntilTheOldPieceHasFaded) {
@@ -204,7 +204,7 @@ TEST_F(Audio, MusicWaitsUntilTheOldPieceHasFaded) {
     EXPECT_FALSE(Mix_PlayingMusic());
 }
 
-TEST_F(Audio, MusicMakesRoom) {
+TEST_F(Audio, MusicGetsQuieterForCertainSounds) {
     frameclock::SetFixedStep(0.05);
     std::string path = Files::Join(Places::Data(), "cheer.wav");
     Files::Write(path, Wave(1));
@@ -225,7 +225,7 @@ TEST_F(Audio, MusicMakesRoom) {
     EXPECT_EQ(Mix_VolumeMusic(-1), 64);
 }
 
-TEST_F(Audio, SoundsOfTheWorldComeFromTheirPlace) {
+TEST_F(Audio, SoundsInTheWorldArePannedByTheirPosition) {
     static std::atomic<int> left, right;
     Mix_SetPostMix(
         [](void*, uint8_t* stream, int) {
@@ -252,7 +252,7 @@ TEST_F(Audio, SoundsOfTheWorldComeFromTheirPlace) {
     }
 }
 
-TEST(AudioWithoutDevice, DiffersInNothingElse) {
+TEST(AudioWithoutDevice, OnlyLacksTheSound) {
     LogCapture log;
     setenv("SDL_AUDIODRIVER", "nonsense", 1);
     EXPECT_FALSE(AudioDevice::Open());

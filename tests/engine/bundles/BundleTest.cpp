@@ -61,7 +61,7 @@ TEST(Atlases, BindLateAndKeepTheirSizeWhenTheyChange) {
             std::exchange(atlas, Make<SpriteAtlas>(MakeFolder("pack" + std::to_string(size), size), "board"));
         answer(atlas);
         if (last) last->Unbind();
-        EXPECT_EQ(sprite->IsBound(), bool(last)) << "it keeps the last picture until it has the next";
+        EXPECT_EQ(sprite->IsBound(), bool(last)) << "it keeps the last picture until the next one is loaded";
         RunFrame();
         RunFrame();
         EXPECT_EQ(sprite->Size(), Vector2(2, 1));
@@ -77,11 +77,11 @@ TEST(Atlases, BindLateAndKeepTheirSizeWhenTheyChange) {
     EXPECT_TRUE(sprite->IsBound());
     asked.clear();
     AtlasRequests::Listen([](std::string tag, AtlasRequests::Answer) { asked += tag; });
-    EXPECT_EQ(asked, "board") << "who listens next can change it";
+    EXPECT_EQ(asked, "board") << "a new listener can replace it";
     answer = nullptr;
 }
 
-TEST(Bundles, AreFetchedOnceAndChecked) {
+TEST(Bundles, AreDownloadedOnceAndVerified) {
     std::string source = MakeFolder("source", 16);
     WriteIndex(source);
     BundleCache cache(Places::Data() + "/ABNet");

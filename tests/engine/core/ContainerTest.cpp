@@ -65,13 +65,13 @@ TEST(List, ThrowsOnMisuse) {
     EXPECT_THROW(List<int>().First(), RangeError);
 }
 
-TEST(List, TheItemsOfOneThatNobodyKeepsCanBeWalked) {
+TEST(List, TheItemsOfATemporaryCanBeIterated) {
     std::string all;
     for (const std::string& item : List<std::string>{std::string(40, 'a'), "b"}.Items()) all += item;
     EXPECT_EQ(all, std::string(40, 'a') + "b");
 }
 
-TEST(Callback, IsEqualToItsLikeAndSilentOnceItsTargetIsGone) {
+TEST(Callback, EqualsItsCopiesAndDoesNothingOnceItsTargetIsGone) {
     heard.clear();
     auto ear = Make<Ear>();
     Callback<void(int)> method(ear.Get(), &Ear::Hear), again(ear.Get(), &Ear::Hear);
@@ -95,7 +95,7 @@ TEST(Callback, IsEqualToItsLikeAndSilentOnceItsTargetIsGone) {
     EXPECT_TRUE(answer.IsStale());
 }
 
-TEST(Callback, MayReachAnObjectThatIsBeingMade) {
+TEST(Callback, CanTargetAnObjectUnderConstruction) {
     struct Follower : Ear {
         explicit Follower(Observable<int>& value) { value.Subscribe({this, &Ear::Hear}); }
         ~Follower() override { heard += " freed"; }
@@ -118,7 +118,7 @@ TEST(Event, ForgetsListenersWhoseOwnerIsGone) {
     EXPECT_EQ(event.Count(), 1);
 }
 
-TEST(CallbackLists, DifferInWhatAChangeDoesToARunningCall) {
+TEST(CallbackLists, ThrowWhenChangedDuringACallUnlikeEvents) {
     static Event<int> event;
     static CallbackList<int> list;
     heard.clear();
@@ -200,7 +200,7 @@ TEST(Enum, KnowsItsNames) {
     EXPECT_EQ(ParseEnum<Fruit>("fig"), std::nullopt);
 }
 
-TEST(Static, EndsNewestFirst) {
+TEST(Static, IsDestroyedNewestFirst) {
     heard.clear();
     struct Older {
         ~Older() { heard += "older"; }

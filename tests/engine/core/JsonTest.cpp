@@ -64,7 +64,7 @@ TEST(Json, RecordsRoundTripThroughTheirFieldList) {
     EXPECT_EQ(ToJson(*whole).Text(), k_text);
 }
 
-TEST(Json, ATypeWithoutAListHasThatOfItsBase) {
+TEST(Json, ATypeWithoutAFieldListUsesThatOfItsBase) {
     auto heir = FromJsonText<Heir>(R"({"name":"Ash","weight":2,"more":5})");
     ASSERT_TRUE(heir);
     EXPECT_EQ(heir->name, "Ash");
@@ -72,7 +72,7 @@ TEST(Json, ATypeWithoutAListHasThatOfItsBase) {
     EXPECT_EQ(heir->more, 0);
 }
 
-TEST(Json, WhatIsMissingUnknownOrWrongChangesNothing) {
+TEST(Json, MissingUnknownOrInvalidMembersChangeNothing) {
     struct Case {
         const char* text;
         const char* problem;
@@ -102,12 +102,12 @@ TEST(Json, WhatIsMissingUnknownOrWrongChangesNothing) {
     EXPECT_FALSE(FromJsonText<Whole>(std::string(100000, '[')));
 }
 
-TEST(Json, OfRepeatedMembersTheLastCountsInTheFirstPlace) {
+TEST(Json, TheLastOfRepeatedMembersWinsAtTheFirstOnesPosition) {
     EXPECT_EQ(Json::Parse(R"({"a":1,"b":2,"a":3,"c":4,"b":5})").Text(), R"({"a":3,"b":5,"c":4})");
     EXPECT_EQ(Json(0.1f).Text(), "0.1");
 }
 
-TEST(Json, ErrorsNameTheirPlace) {
+TEST(Json, ErrorsNameTheLineAndColumn) {
     try {
         Json::Parse("{\n  \"a\": 1,\n  \"b\" 2\n}");
         FAIL();

@@ -96,7 +96,7 @@ TEST_F(Tasks, RunAtOnceUpToTheirFirstWait) {
     EXPECT_EQ(steps, "abcab");
 }
 
-TEST_F(Tasks, AnOwnerStaysReadableUntilItsTaskEnds) {
+TEST_F(Tasks, AnOwnersMemoryIsKeptUntilItsTaskEnds) {
     int freed = 0;
     walker->freed = &freed;
     Task<int> task = walker->Outlive();
@@ -110,7 +110,7 @@ TEST_F(Tasks, AnOwnerStaysReadableUntilItsTaskEnds) {
     EXPECT_EQ(freed, 1);
 }
 
-TEST_F(Tasks, OutcomesReachWhoeverWaits) {
+TEST_F(Tasks, ResultsAndErrorsReachTheWaitingTask) {
     LogCapture log;
     walker->Fail().Forget();
     walker->Race().Forget();
@@ -136,7 +136,7 @@ TEST_F(Tasks, CancelledWaitsEndQuietly) {
     EXPECT_EQ(log.Text(), "");
 }
 
-TEST_F(Tasks, AWaitThatBeginsAfterItsOwnersEndIsCancelled) {
+TEST_F(Tasks, AWaitStartedAfterItsOwnersEndIsCancelled) {
     walker->Outstay().Forget();
     DestroyNow(walker->GetNode());
     RunFrames(3);
@@ -162,7 +162,7 @@ TEST_F(Tasks, TheWaitForLateUpdateEndsInTheSameFrame) {
     EXPECT_EQ(steps, "late2");
 }
 
-TEST_F(Tasks, UnevenFramesLastAsPlayersHaveThem) {
+TEST_F(Tasks, UnevenFramesHaveRealisticLengths) {
     auto play = [](uint64_t seed) {
         frameclock::SetUneven(seed);
         std::vector<float> lengths(1000);
@@ -181,14 +181,14 @@ TEST_F(Tasks, UnevenFramesLastAsPlayersHaveThem) {
     EXPECT_LE(longest, 1);
 }
 
-TEST_F(Tasks, AFreshEngineForgetsWhatWasQueued) {
+TEST_F(Tasks, AFreshEngineForgetsQueuedCalls) {
     mainthread::Post([] { steps += "queued"; });
     ResetEngine();
     RunFrame();
     EXPECT_EQ(steps, "");
 }
 
-TEST_F(Tasks, TheFirstEndOfASourceWinsFromAnyThread) {
+TEST_F(Tasks, TheFirstResultOfASourceWinsFromAnyThread) {
     TaskSource<int> source;
     walker->WaitFor(source.GetTask()).Forget();
     std::thread([&] { EXPECT_TRUE(source.Set(4)); }).join();
@@ -198,7 +198,7 @@ TEST_F(Tasks, TheFirstEndOfASourceWinsFromAnyThread) {
     EXPECT_EQ(steps, "4");
 }
 
-TEST_F(Tasks, ResultsOfWorkersComeInTheOrderOfTheirStart) {
+TEST_F(Tasks, ResultsOfWorkersArriveInTheOrderOfTheirStart) {
     for (int i = 0; i < 6; ++i)
         walker
             ->WaitFor(RunOnWorker([i] {
@@ -213,7 +213,7 @@ TEST_F(Tasks, ResultsOfWorkersComeInTheOrderOfTheirStart) {
     EXPECT_THROW(failed.Result(), RangeError);
 }
 
-TEST_F(Tasks, AFreshEngineFindsNobodyAtWork) {
+TEST_F(Tasks, ResettingTheEngineWaitsForItsWorkers) {
     std::atomic<bool> isAtWork = true;
     RunOnWorker([&] {
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
@@ -223,7 +223,7 @@ TEST_F(Tasks, AFreshEngineFindsNobodyAtWork) {
     EXPECT_FALSE(isAtWork);
 }
 
-TEST_F(Tasks, WhatAJobHeldIsGoneWhenItsResultComes) {
+TEST_F(Tasks, AJobsCapturesAreFreedBeforeItsResultArrives) {
     std::atomic<bool> isHeld = true;
     Task<> job = RunOnWorker([held = std::shared_ptr<void>(nullptr, [&](void*) {
                                   std::this_thread::sleep_for(std::chrono::milliseconds(20));
@@ -234,7 +234,7 @@ TEST_F(Tasks, WhatAJobHeldIsGoneWhenItsResultComes) {
     EXPECT_FALSE(isHeld);
 }
 
-TEST_F(Tasks, EndWithWhatIsSwitchedOff) {
+TEST_F(Tasks, EndWhenTheirComponentOrNodeIsSwitchedOff) {
     auto expect = [&](const char* expected) {
         steps.clear();
         RunFrames(2);
@@ -256,7 +256,7 @@ TEST_F(Tasks, EndWithWhatIsSwitchedOff) {
     expect("");
 }
 
-TEST_F(Tasks, ObservablesTellOfChangesOnly) {
+TEST_F(Tasks, ObservablesReportOnlyChanges) {
     Observable<int> value = 3;
     Callback<void(int)> listener{walker, [](int now) { steps += std::to_string(now); }};
     value.Subscribe(listener);
@@ -275,7 +275,7 @@ TEST_F(Tasks, ObservablesTellOfChangesOnly) {
     EXPECT_TRUE(whenTrue.IsDone());
 }
 
-TEST_F(Tasks, SubscribersHearOfChangesInTheirOrder) {
+TEST_F(Tasks, SubscribersHearNestedChangesInOrder) {
     Observable<bool> pulse;
     Task<> whenTrue = pulse.WhenTrue();
     pulse.Subscribe({walker, [&](bool on) {

@@ -44,7 +44,7 @@ struct Tree : testing::Test {
 };
 }  // namespace
 
-TEST_F(Tree, HooksRunInTheirOrder) {
+TEST_F(Tree, HooksRunInOrder) {
     Ref<Node> a = Node::Create("a");
     Ref<Scribe> scribe = a->AddComponent<Scribe>();
     EXPECT_EQ(Taken(), "a:Awake a:OnEnable ");
@@ -96,16 +96,16 @@ TEST_F(Tree, NodesLearnWhenTheyAreOutOfSight) {
     list->SetInSight(false);
     EXPECT_EQ(Taken(), "list- ");
     cell->SetInSight(true);
-    EXPECT_EQ(Taken(), "") << "its list is still out of sight";
+    EXPECT_EQ(Taken(), "") << "its list is still hidden";
     EXPECT_FALSE(part->IsInSight());
     part->SetParent(nullptr);
     EXPECT_EQ(Taken(), "part+ ");
     cell->SetInSight(false);
     cell->SetParent(part);
-    EXPECT_EQ(Taken(), "cell+ ") << "whoever hid it may no longer know it";
+    EXPECT_EQ(Taken(), "cell+ ") << "whatever hid it may no longer know it";
 }
 
-TEST_F(Tree, UpdatesFollowPlaceThenAgeAndLetWokenOnesJoin) {
+TEST_F(Tree, UpdatesRunByOrderThenAgeAndIncludeJustEnabledOnes) {
     Ref<Node> a = Node::Create("a"), b = Node::Create("b"), c = Node::Create("c");
     auto first = a->AddComponent<Scribe>();
     auto later = b->AddComponent<Scribe>();

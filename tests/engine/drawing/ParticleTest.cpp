@@ -81,7 +81,7 @@ TEST(ParticleSystem, ParticlesFollowTheirNodeOrStayInTheWorld) {
     }
 }
 
-TEST(ParticleSystem, ParticlesAreBrakedAndSwell) {
+TEST(ParticleSystem, ParticlesSlowDownAndGrow) {
     Ref<ParticleSystem> system = MakeSystem();
     system->playsAtOnce = false;
     system->speed = {3, 3};

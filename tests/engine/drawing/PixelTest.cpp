@@ -43,7 +43,7 @@ struct Pixels : testing::Test {
 const Color k_red{1, 0, 0}, k_green{0, 1, 0}, k_blue{0, 0, 1};
 }  // namespace
 
-TEST_F(Pixels, ComeFromWorkers) {
+TEST_F(Pixels, TexturesCanBeCreatedByWorkers) {
     Shared<Texture> red;
     std::thread([&] { red = Make<Texture>(Plain(8, 8, k_red)); }).join();
     AtlasBinder::Bind("sent", red, 8, {{"all", {0, 0, 8, 8}, {8, 8}}});
@@ -78,7 +78,7 @@ TEST_F(Pixels, ColoursChangeWithoutNewBatches) {
     EXPECT_EQ(DrawnFrame::BatchCount(), 1);
 }
 
-TEST_F(Pixels, ClippingCutsTurnedShapesToo) {
+TEST_F(Pixels, ClippingAlsoCutsRotatedShapes) {
     struct Window : Component, IClipArea {
         std::optional<Rect> ClipArea() const override { return Rect{-1, -1, 2, 1.5f}; }
     };
@@ -96,7 +96,7 @@ TEST_F(Pixels, ClippingCutsTurnedShapesToo) {
     EXPECT_EQ(At({0, 0.6f}) + At({1.1f, 0}) + At({0, -1.1f}) + At({-1.1f, 0}), "000000000000");
 }
 
-TEST_F(Pixels, AnyNumberOfAtlasesIsDrawnRight) {
+TEST_F(Pixels, AnyNumberOfAtlasesIsDrawnCorrectly) {
     auto place = [](int i) { return Vector2{float(i % 8) - 3.5f, float(i / 8) * 0.8f - 1.6f}; };
     for (int i = 0; i < 40; ++i)
         Show(BindPlain("atlas" + std::to_string(i), i % 2 ? k_green : k_blue), place(i));
@@ -113,7 +113,7 @@ TEST_F(Pixels, AnyNumberOfAtlasesIsDrawnRight) {
     }
 }
 
-TEST_F(Pixels, TextHasItsColoursAndItsShadowAndStaysInItsBounds) {
+TEST_F(Pixels, TextHasColoursAndAShadowAndStaysInItsBounds) {
     Ref<TextMesh> mesh = Node::Create("text")->AddComponent<TextMesh>();
     TextStyle style = mesh->Style();
     style.size = 1.5f;
@@ -148,7 +148,7 @@ TEST_F(Pixels, TextHasItsColoursAndItsShadowAndStaysInItsBounds) {
     Draw();
     int lit = 0;
     for (int i = 0; i < picture.Width() * picture.Height() * 4; ++i) lit += i % 4 < 3 && picture.Row(0)[i];
-    EXPECT_EQ(lit, 0) << "all of it fades";
+    EXPECT_EQ(lit, 0) << "it fades completely";
 }
 
 TEST_F(Pixels, TheFadeLayerCoversTheGameButNotTheInterface) {
@@ -171,7 +171,7 @@ TEST_F(Pixels, TheFadeLayerCoversTheGameButNotTheInterface) {
     EXPECT_EQ(At({-1, 0}) + At({1, 0}), "000900");
 }
 
-TEST_F(Pixels, TheWindowIsSavedAsItWasDrawnLast) {
+TEST_F(Pixels, ScreenshotsShowTheLastFrameDrawn) {
     Show(BindPlain("red", k_red), {-3.5f, 1.5f});
     Screen::Resize(320, 160);
     std::string path = Files::Join(Places::Data(), "window.png");
@@ -185,7 +185,7 @@ TEST_F(Pixels, TheWindowIsSavedAsItWasDrawnLast) {
     EXPECT_EQ(saved->Row(140)[20 * 4], 0);
 }
 
-TEST(Image, ReadsWhatItWritesAndRefusesTheRest) {
+TEST(Image, ReadsWhatItWritesAndRefusesDamagedFiles) {
     Image image = Plain(5, 3, {1, 0, 0, 0.5f});
     std::string png = image.EncodePng(), jpeg = image.EncodeJpeg();
     EXPECT_EQ(Image::Decode(png)->Row(2)[4 * 4 + 3], 127);

@@ -77,7 +77,7 @@ TEST(Stage, OrdersByQueueLayerOrderDepthAndAge) {
     EXPECT_EQ(Drawn(camera), "igdbcaefh");
 }
 
-TEST(Stage, AGroupIsDrawnAsOneAlsoAfterItsNodesMoved) {
+TEST(Stage, AGroupIsDrawnTogetherEvenAfterItsNodesMoved) {
     Ref<Camera> camera = AddCamera(5);
     Ref<Node> hut = Node::Create("hut");
     Add("a", {0, 0, 5}, hut);
@@ -98,7 +98,7 @@ TEST(Stage, AGroupIsDrawnAsOneAlsoAfterItsNodesMoved) {
     EXPECT_EQ(Drawn(camera), "cxyba");
 }
 
-TEST(Stage, CamerasShowTheirLayersAndWhatLiesInView) {
+TEST(Stage, CamerasShowOnlyTheirLayersAndWhatIsInView) {
     Ref<Camera> game = AddCamera(5), interface = AddCamera(1);
     game->SetMask(1);
     interface->SetMask(1 << 5);
@@ -116,7 +116,7 @@ TEST(Stage, CamerasShowTheirLayersAndWhatLiesInView) {
     EXPECT_EQ(icon->WorldBounds().Size().x, 1);
 }
 
-TEST(Stage, WhatStoodStillIsSeenAgainWhateverChanges) {
+TEST(Stage, StillRenderersAreFoundAgainWhateverChanges) {
     Ref<Camera> camera = AddCamera(5);
     camera->SetMask(1);
     Ref<Node> island = Node::Create("island");
@@ -142,7 +142,7 @@ TEST(Stage, WhatStoodStillIsSeenAgainWhateverChanges) {
     expect("a");
 }
 
-TEST(Stage, ABoxThatChangesWithoutAWordIsFoundAndReported) {
+TEST(Stage, AnUnannouncedChangeOfBoundsIsFoundAndReported) {
     LogCapture log;
     Ref<Camera> camera = AddCamera(5);
     Ref<Named> silent = Add("s", {100, 0});
@@ -154,7 +154,7 @@ TEST(Stage, ABoxThatChangesWithoutAWordIsFoundAndReported) {
     EXPECT_TRUE(log.Has("s has another box and didn't tell"));
 }
 
-TEST(Stage, TheOrderHoldsHoweverManyChangeTheirPlaces) {
+TEST(Stage, TheOrderIsRightHoweverManyChangeTheirs) {
     std::mt19937 random(1);
     Ref<Camera> camera = AddCamera(5);
     std::vector<Ref<Named>> all;  // oldest first
@@ -173,7 +173,7 @@ TEST(Stage, TheOrderHoldsHoweverManyChangeTheirPlaces) {
     }
 }
 
-TEST(Stage, OnlyWhatAsksForItIsClippedByTheNearestPanelThatClips) {
+TEST(Stage, OnlyMaskedRenderersAreClippedAndByTheNearestClippingPanel) {
     Ref<Camera> camera = AddCamera(5);
     Ref<Panel> outer = Node::Create("outer")->AddComponent<Panel>();
     Ref<Panel> inner = Node::Create("inner", outer->GetNode())->AddComponent<Panel>();
@@ -184,7 +184,7 @@ TEST(Stage, OnlyWhatAsksForItIsClippedByTheNearestPanelThatClips) {
     EXPECT_EQ(Drawn(camera), "(a)b");
 }
 
-TEST(Stage, AFailingRendererStopsNoOther) {
+TEST(Stage, AFailingRendererDoesNotStopOthers) {
     LogCapture log;
     Ref<Camera> camera = AddCamera(5);
     Add("a");
@@ -194,7 +194,7 @@ TEST(Stage, AFailingRendererStopsNoOther) {
     EXPECT_TRUE(log.Has("can't draw"));
 }
 
-TEST(Camera, ConvertsBothWaysRightAfterAChange) {
+TEST(Camera, ConvertsBothWaysImmediatelyAfterAChange) {
     Screen::Resize(1000, 500);
     EXPECT_FALSE(Camera::Main());
     Ref<Camera> camera = AddCamera(5);
@@ -209,7 +209,7 @@ TEST(Camera, ConvertsBothWaysRightAfterAChange) {
     EXPECT_EQ(Screen::Width() * Screen::Height(), 1);
 }
 
-TEST(Sprite, IsBoundLateAndAgainInPlace) {
+TEST(Sprite, CanBeBoundLateAndReboundInPlace) {
     LogCapture log;
     Ptr<Sprite> rose = FindSprite("flowers/rose"), lost = FindSprite("flowers/lost");
     Ref<SpriteRenderer> renderer = Show(rose, {2, 3});
@@ -235,7 +235,7 @@ TEST(Sprite, IsBoundLateAndAgainInPlace) {
     EXPECT_EQ(FindSprite("flowers/rose"), rose);
 }
 
-TEST(Material, IsSharedUntilARendererWritesItsOwn) {
+TEST(Material, IsSharedUntilARendererChangesIt) {
     Places::SetPackage(Places::Data());
     Files::MakeFolder(Places::Data());
     Files::Write(Files::Join(Places::Data(), "Dead.material"),
@@ -255,7 +255,7 @@ TEST(Material, IsSharedUntilARendererWritesItsOwn) {
     EXPECT_FALSE(Material::Find("Missing"));
 }
 
-TEST(Drawing, ComponentsAreSetByTemplates) {
+TEST(Drawing, ComponentsAreConfiguredByTemplates) {
     TreeBuilder builder("test", [](std::string_view) { return Json(); });
     Ref<Node> node = builder.Build(Json::Parse(R"({
         "Camera": {"size": 3, "mask": [0, 5], "depth": 2, "main": true},

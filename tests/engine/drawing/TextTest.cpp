@@ -93,7 +93,7 @@ TEST(TextLayout, ReadsMarkupAndKeepsOtherBrackets) {
     EXPECT_EQ(TextLayout("[-]", plain).Glyphs().size(), 3u);
 }
 
-TEST(TextLayout, KnowsWhereACaretStands) {
+TEST(TextLayout, ConvertsBetweenCaretsAndBytes) {
     std::string text = "Ab é\n中";
     TextLayout layout(text, Wide(0));
     float left = layout.CaretAt(0).x;
@@ -105,14 +105,14 @@ TEST(TextLayout, KnowsWhereACaretStands) {
     EXPECT_EQ(TextLayout("", {}).ByteAt({5, 5}), 0);
 }
 
-TEST(TextLayout, SurvivesBytesThatAreNoText) {
+TEST(TextLayout, SurvivesInvalidText) {
     std::string bytes;
     for (int i = 0; i < 600; ++i) bytes += char(i * 37 + i / 256);
     for (size_t length = 0; length < bytes.size(); length += 7) TextLayout(bytes.substr(length), Wide(40));
     EXPECT_EQ(TextLayout("a\xff", {}).Glyphs().size(), 2u);
 }
 
-TEST(TextMesh, HasItsBoundsWithinTheCall) {
+TEST(TextMesh, UpdatesItsBoundsWithinTheCall) {
     Ref<TextMesh> mesh = Node::Create("text")->AddComponent<TextMesh>();
     EXPECT_EQ(mesh->WorldBounds().Size().x, 0);
     mesh->SetText("+5");

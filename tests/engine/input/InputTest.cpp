@@ -45,7 +45,7 @@ TEST(Input, ATouchPassesThroughItsPhases) {
     EXPECT_EQ(Fingers(), "");
 }
 
-TEST(Input, WhatIsOverBetweenTwoFramesIsNotMissed) {
+TEST(Input, InputThatEndsBetweenTwoFramesIsNotMissed) {
     for (int tap = 0; tap < 2; ++tap)
         for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Moved, TouchPhase::Ended})
             inject::Touch(1, {float(tap), float(phase)}, phase);
@@ -71,7 +71,7 @@ TEST(Input, WhatIsOverBetweenTwoFramesIsNotMissed) {
     EXPECT_EQ(Fingers(), "");
 }
 
-TEST(Input, ButtonsAndAxesGoByName) {
+TEST(Input, ButtonsAndAxesAreFoundByName) {
     Input::AddButton("Delete", "Delete");
     inject::Key("Delete", true);
     inject::Key("Space", true);
@@ -107,5 +107,5 @@ TEST(Input, TypedTextKeepsItsOrder) {
     RunFrame();
     EXPECT_TRUE(Input::Keyboard().empty());
     Input::SetTyping(false);
-    EXPECT_EQ(Input::Composition(), "") << "the next field begins without it";
+    EXPECT_EQ(Input::Composition(), "") << "the next field starts without it";
 }

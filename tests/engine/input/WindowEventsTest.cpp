@@ -48,7 +48,7 @@ struct WindowEvents : testing::Test {
 };
 }  // namespace
 
-TEST_F(WindowEvents, BecomeInputInPixelsFromBelow) {
+TEST_F(WindowEvents, BecomeInputInPixelsFromTheBottom) {
     Button(SDL_MOUSEBUTTONDOWN, 10, 20);
     Button(SDL_MOUSEBUTTONDOWN, 99, 99, SDL_TOUCH_MOUSEID);  // a finger that the system also shows as a mouse
     SDL_Event finger = Event(SDL_FINGERDOWN);
@@ -83,7 +83,7 @@ TEST_F(WindowEvents, BecomeInputInPixelsFromBelow) {
     EXPECT_TRUE(Input::WentUp("MainAction"));
 }
 
-TEST_F(WindowEvents, APressWhoseEndAnotherWindowKeptIsOver) {
+TEST_F(WindowEvents, APressReleasedInAnotherWindowEnds) {
     SDL_Event motion = Event(SDL_MOUSEMOTION);
     motion.motion.state = SDL_BUTTON_LMASK;
     for (bool isOver : {false, true}) {
@@ -97,7 +97,7 @@ TEST_F(WindowEvents, APressWhoseEndAnotherWindowKeptIsOver) {
     }
 }
 
-TEST_F(WindowEvents, AreToldAlsoOutsideOfFrames) {
+TEST_F(WindowEvents, AreAlsoReportedOutsideFrames) {
     for (int what : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED,
                      SDL_WINDOWEVENT_FOCUS_GAINED, SDL_WINDOWEVENT_SIZE_CHANGED, SDL_WINDOWEVENT_CLOSE})
         Window(uint8_t(what));
@@ -107,7 +107,7 @@ TEST_F(WindowEvents, AreToldAlsoOutsideOfFrames) {
     EXPECT_EQ(notices, "FocusLost Minimised Restored FocusGained Resized CloseAsked CloseAsked ");
 }
 
-TEST_F(WindowEvents, TextIsAskedForOnlyWhileSomebodyTypes) {
+TEST_F(WindowEvents, TextInputIsActiveOnlyWhileAFieldNeedsIt) {
     EXPECT_FALSE(SDL_IsTextInputActive());
     Input::SetTyping(true, {10, 10, 100, 30});
     RunFrame();
@@ -131,7 +131,8 @@ TEST_F(WindowEvents, TextIsAskedForOnlyWhileSomebodyTypes) {
             heard += (each.withCtrl ? "Ctrl+" : "") + each.key + each.text + " ";
         return heard;
     };
-    EXPECT_EQ(press(SDL_SCANCODE_RCTRL, SDLK_UNKNOWN, KMOD_RCTRL, "œ"), " œ ") << "a key for more letters";
+    EXPECT_EQ(press(SDL_SCANCODE_RCTRL, SDLK_UNKNOWN, KMOD_RCTRL, "œ"), " œ ")
+        << "a modifier for additional letters";
     EXPECT_EQ(press(SDL_SCANCODE_LCTRL, SDLK_LCTRL, KMOD_LCTRL, "龙"), "Left Ctrl 龙 ") << "an input method";
     EXPECT_EQ(press(SDL_SCANCODE_A, U'ф', KMOD_LCTRL, "ф"), "Ctrl+A ") << "on a Russian keyboard";
     EXPECT_EQ(press(SDL_SCANCODE_A, 'a', KMOD_LCTRL | KMOD_RALT, "ą"), "A ą ") << "AltGr";

@@ -92,7 +92,7 @@ TEST(Animator, PlaysItsClips) {
     EXPECT_FALSE(animator->IsPlaying());
 }
 
-TEST(Animator, SurvivesItsHandlersAndWrongNames) {
+TEST(Animator, SurvivesUnknownClipsAndHandlersThatDestroyIt) {
     LogCapture log;
     Ref<Node> node = CreateFrom(k_jumper);
     Ref<Animator> animator = node->GetComponent<Animator>();
@@ -128,7 +128,7 @@ TEST(TweenComponent, MovesBetweenItsEnds) {
     EXPECT_EQ(node->LocalPosition(), Vector3(12, 0, 7));
     node->SetLocalPosition({1, 1, 7});
     RunFrame();
-    EXPECT_EQ(node->LocalPosition(), Vector3(1, 1, 7)) << "once done it lets go";
+    EXPECT_EQ(node->LocalPosition(), Vector3(1, 1, 7)) << "a finished animation no longer controls the node";
     slide->to = {0, 30};
     slide->Restart();
     RunFrames(15);

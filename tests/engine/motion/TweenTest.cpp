@@ -163,7 +163,7 @@ TEST_F(Tweening, LoopsReportEveryLeg) {
     EXPECT_EQ(heard, "pplppl");
 }
 
-TEST_F(Tweening, StoppingLeavesTheValueAndCallsNothing) {
+TEST_F(Tweening, StoppingKeepsTheValueAndCallsNoCallback) {
     auto start = [&](const char* name, TweenKind kind) {
         return Tweens::Start(
             node, {.name = name, .kind = kind, .seconds = 1, .x = 1, .y = 1, .onComplete = Say("!")});
@@ -203,7 +203,7 @@ TEST_F(Tweening, StoppingLeavesTheValueAndCallsNothing) {
     EXPECT_THROW(start("a", TweenKind::MoveBy), NoneError);
 }
 
-TEST_F(Tweening, WaitForTimeAndForTheirNode) {
+TEST_F(Tweening, PausesWithTheGamesTimeAndWithTheNode) {
     Tweens::Start(node, {.kind = TweenKind::MoveBy, .seconds = 1, .x = 60, .ease = Ease::Linear});
     RunFrame();
     Time::SetScale(0);
@@ -222,7 +222,7 @@ TEST_F(Tweening, WaitForTimeAndForTheirNode) {
     EXPECT_FALSE(paused.IsRunning());
 }
 
-TEST_F(Tweening, AComponentMayRestUntilItsNodeIsStill) {
+TEST_F(Tweening, AComponentCanSkipUpdatesUntilItsNodeIsStill) {
     struct Counter : Component {
         int updates = 0;
         void Update() override { ++updates; }

@@ -76,7 +76,7 @@ struct Watcher : Object {
 };
 }  // namespace
 
-TEST_F(Http, EachKindOfRequestArrivesAsAsked) {
+TEST_F(Http, EachKindOfRequestArrivesAsSent) {
     EXPECT_EQ(Send({.url = url + "/echo?a=b"}).body, "GET /echo?a=b\n");
     EXPECT_EQ(Send({.url = url + "/echo", .body = std::string("\0\xff", 2)}).body,
               std::string("POST /echo\n\0\xff", 13));
@@ -97,7 +97,7 @@ TEST_F(Http, EachKindOfRequestArrivesAsAsked) {
     EXPECT_EQ(parts.uploaded, parts.uploadSize);
 }
 
-TEST_F(Http, OutcomesAreToldApart) {
+TEST_F(Http, SuccessRefusalAndFailureCanBeToldApart) {
     HttpAnswer good = Send({.url = url + "/echo"});
     EXPECT_EQ(good.status, 200);
     EXPECT_FALSE(good.error);
@@ -158,14 +158,14 @@ TEST_F(Http, NoOtherHostGetsTheToken) {
     EXPECT_EQ(log.Text(), "Warning: requests to h.invalid go unencrypted\n");
 }
 
-TEST_F(Http, ManyAtOnceAllEndAndInTheirOrderWhenRepeatable) {
+TEST_F(Http, ManySimultaneousRequestsAllEndAndInOrder) {
     std::vector<Task<HttpAnswer>> tasks;
     for (int i = 0; i < 200; ++i) tasks.push_back(SendHttp({.url = url + "/echo?" + std::to_string(i)}));
     RunFrame();  // waits for all of them
     for (int i = 0; i < 200; ++i) EXPECT_EQ(tasks[i].Result().body, "GET /echo?" + std::to_string(i) + "\n");
 }
 
-TEST_F(Http, ProgressIsReportedOnceAFrame) {
+TEST_F(Http, ProgressIsReportedOncePerFrame) {
     background::SetInOrder(false);
     auto up = Make<Watcher>(), down = Make<Watcher>();
     Task<HttpAnswer> task = SendHttp({.url = url + "/large",

@@ -75,7 +75,7 @@ TEST(WebSocket, MessagesGoBothWaysUntilTheServerCloses) {
     EXPECT_FALSE(client->socket->IsOpen());
 }
 
-TEST(WebSocket, ItsOwnCloseAndAMissingServerAreTold) {
+TEST(WebSocket, ClosingAndAMissingServerAreReported) {
     auto lonely = Make<Client>(1);
     lonely->socket->Open();
     EXPECT_TRUE(lonely->Waits("failed closed: ")) << lonely->said;
@@ -87,7 +87,7 @@ TEST(WebSocket, ItsOwnCloseAndAMissingServerAreTold) {
     EXPECT_TRUE(client->Waits("open closed: ")) << client->said;
 }
 
-TEST(WebSocket, OpenedAgainItSendsNothingBeforeTheNewConnectionIsThere) {
+TEST(WebSocket, AfterReopeningItSendsNothingUntilTheNewConnectionIsUp) {
     Echo server{.clients = 2};
     auto client = Make<Client>(server.acceptor.local_endpoint().port());
     client->socket->Open();
@@ -101,7 +101,7 @@ TEST(WebSocket, OpenedAgainItSendsNothingBeforeTheNewConnectionIsThere) {
     client->socket->Close();
 }
 
-TEST(WebSocket, ClosedWhileItConnectsItLeavesNoConnectionBehind) {
+TEST(WebSocket, ClosingWhileConnectingLeavesNoConnectionBehind) {
     boost::asio::io_context context;
     tcp::acceptor acceptor(context, {boost::asio::ip::make_address("127.0.0.1"), 0});
     auto client = Make<Client>(acceptor.local_endpoint().port());
@@ -112,6 +112,7 @@ TEST(WebSocket, ClosedWhileItConnectsItLeavesNoConnectionBehind) {
     boost::system::error_code error;
     auto start = std::chrono::steady_clock::now();
     boost::asio::read(silent, boost::asio::dynamic_buffer(greeting), error);  // until the connection ends
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(25)) << "by itself it takes 30";
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(25))
+        << "without this it takes 30 s";
     EXPECT_TRUE(client->Waits("closed: ")) << client->said;
 }

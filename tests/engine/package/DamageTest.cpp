@@ -60,7 +60,7 @@ void UseAll() {
 }
 }  // namespace
 
-TEST(Package, AnyBytesAreSurvived) {
+TEST(Package, SurvivesAnyDamagedFile) {
     std::string package = Places::Package();
     Places::SetPackage(Places::Data() + "/package");
     Files::MakeFolder(Places::Package() + "/terms");

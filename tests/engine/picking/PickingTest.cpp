@@ -35,12 +35,12 @@ TEST(Picking, FindsTheNearestThenTheNewest) {
     EXPECT_EQ(At({0, 0}), "ca");
     b->SetEnabled(true);
     b->GetNode()->SetPosition({0, 0, 1});
-    EXPECT_EQ(At({0, 0}), "cba") << "switching it on again makes it no newer";
+    EXPECT_EQ(At({0, 0}), "cba") << "enabling it again doesn't make it newer";
     FindNode("c")->SetActive(false);
     DestroyNow(FindNode("a"));
     EXPECT_EQ(At({0, 0}), "b");
     AddBox("s", {0, 0, 9})->GetNode()->AddComponent<SpriteRenderer>()->SetSortingLayer("Signs");
-    EXPECT_EQ(At({0, 0}), "sb") << "drawn over the others";
+    EXPECT_EQ(At({0, 0}), "sb") << "it is drawn in front of the others";
 }
 
 TEST(Picking, ShapesFollowTheirNodesAtOnce) {
@@ -76,7 +76,7 @@ TEST(Picking, ShapesFollowTheirNodesAtOnce) {
     EXPECT_EQ(At({10, 10}), "");
 }
 
-TEST(Picking, OnlyWhatTheGameCameraDraws) {
+TEST(Picking, FindsOnlyWhatTheGameCameraDraws) {
     AddBox("a", {0, 0})->GetNode()->SetLayer(5);
     AddBox("b", {0, 0});
     EXPECT_EQ(At({0, 0}), "ba");

@@ -84,7 +84,7 @@ TEST_F(AppLife, AMinimisedGameRemindsThePlayer) {
     EXPECT_EQ(log.Text(), "Info: the device reminds: Come back!\n");
 }
 
-TEST_F(AppLife, TheEndWaitsForWhatIsUnderWay) {
+TEST_F(AppLife, QuittingWaitsForUnfinishedWork) {
     App::Quit(3);
     App::Quit(4);
     EXPECT_EQ(loop->Run(), 3);
@@ -95,7 +95,7 @@ TEST_F(AppLife, TheEndWaitsForWhatIsUnderWay) {
     EXPECT_EQ(log.Text(), "");
 }
 
-TEST_F(AppLife, ButNotForEver) {
+TEST_F(AppLife, QuittingDoesNotWaitForever) {
     LogCapture log;
     loop->patience = 0.05;
     auto held = std::make_optional<UnfinishedWork>("the upload");
@@ -106,7 +106,7 @@ TEST_F(AppLife, ButNotForEver) {
     EXPECT_EQ(log.Text(), "Error: the game ends although this is not done: the upload\n");
 }
 
-TEST_F(AppLife, WhatTheLastFrameMadeHasStartedWhenThereIsToSave) {
+TEST_F(AppLife, ComponentsOfTheLastFrameHaveStartedBeforeTheySave) {
     struct Made : Component {
         bool isStarted = false, isSaved = false;
         void Awake() override {

@@ -61,10 +61,10 @@ TEST(DeveloperPanel, OptionsAreListedUsedAndPinned) {
     DeveloperPanel::Pin("fast", false);
     DeveloperPanel::LoadPins();
     EXPECT_EQ(DeveloperPanel::Pinned(), (std::vector<std::string>{"fast", "eggs"}));
-    EXPECT_THROW(AddOptions(), InvalidOperation) << "names are there once";
+    EXPECT_THROW(AddOptions(), InvalidOperation) << "names must be unique";
 }
 
-TEST(DeveloperPanel, NumbersKeepWithinTheirBoundsAndAreToldWhenSet) {
+TEST(DeveloperPanel, NumbersStayWithinTheirBoundsAndReportChanges) {
     DeveloperPanel::Add(
         "100_Game",
         {DeveloperOption("speed", "Speed", Field<&Options::speed>).NumberRange(0.5, 3).Increment(0.1)});
@@ -111,7 +111,7 @@ TEST(DeveloperPanel, ItsRowsReactToTaps) {
     inject::Key("Space", true);
     RunFrame();
     RunFrame();
-    EXPECT_FALSE(Input::IsHeld("Spacebar")) << "the game must not see what is typed";
+    EXPECT_FALSE(Input::IsHeld("Spacebar")) << "the game must not react to typed text";
     TapRow(4, 690);
     EXPECT_EQ(options.eggs, 34);
     EXPECT_EQ(DeveloperPanel::Pinned(), (std::vector<std::string>{"fast", "eggs"}));
@@ -121,7 +121,7 @@ TEST(DeveloperPanel, ItsRowsReactToTaps) {
     EXPECT_TRUE(Input::IsHeld("Spacebar"));
 }
 
-TEST(DeveloperPanel, ThreeQuickTapsIntoTheCornerOpenIt) {
+TEST(DeveloperPanel, ThreeQuickTapsInTheCornerOpenIt) {
     ASSERT_TRUE(Screen::Open(1280, 720, true));
     DeveloperPanel::EnableGesture();
     auto tap = [](Vector2 place, int times, int pause) {

@@ -21,7 +21,7 @@ TEST(Device, KeepsItsIdWithThePlayersData) {
     }
 }
 
-TEST(Device, SpeaksTheSystemsLanguage) {
+TEST(Device, UsesTheSystemsLanguage) {
     struct Case {
         const char* setting;
         const char* locale;

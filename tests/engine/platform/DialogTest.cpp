@@ -33,7 +33,7 @@ TEST(NativeDialog, IsAnsweredByTouchAndHidesInputFromTheGame) {
     EXPECT_TRUE(first.Result());
     RunFrames(5);
     Tap({800, 257});
-    EXPECT_FALSE(second.IsDone()) << "the second click of two";
+    EXPECT_FALSE(second.IsDone()) << "the second click of a double click";
     ShowNativeToast("Copied your player number");
     RunFrames(30);
     Tap({480, 257});
@@ -45,7 +45,7 @@ TEST(NativeDialog, IsAnsweredByTouchAndHidesInputFromTheGame) {
     EXPECT_EQ(NativeDialog::Shown(), "");
 }
 
-TEST(NativeDialog, TheBackKeySaysNoAndTheGameDoesNotHearIt) {
+TEST(NativeDialog, TheBackKeyAnswersNoAndDoesNotReachTheGame) {
     Task<bool> answer = NativeDialog::Show("A question", "Go on?", "Yes", "No");
     RunFrame();
     inject::Key("Escape", true);

@@ -38,7 +38,7 @@ struct Launch : testing::Test {
 };
 }  // namespace
 
-TEST_F(Launch, AScriptPlaysToItsEndAndSaysHowItWent) {
+TEST_F(Launch, AScriptRunsToItsEndAndReturnsItsResult) {
     EXPECT_EQ(Play("until scene Start 1\nwait 60\nquit 3\n"), 3);
     EXPECT_EQ(Play("wait 1"), 0);
     EXPECT_EQ(log.Text(), "");
@@ -49,7 +49,7 @@ TEST_F(Launch, AScriptPlaysToItsEndAndSaysHowItWent) {
     EXPECT_EQ(LaunchOptions::Get().seed, 1u);
 }
 
-TEST_F(Launch, ARequestToEndIsFollowed) {
+TEST_F(Launch, SignalsToTerminateAreObeyed) {
     for (int request : {SIGTERM, SIGHUP}) {              // the latter when the terminal is closed
         std::signal(request, SIG_DFL);                   // under nohup it would be ignored
         mainthread::Post([=] { std::raise(request); });  // arrives in the first frame
@@ -57,7 +57,7 @@ TEST_F(Launch, ARequestToEndIsFollowed) {
     }
 }
 
-TEST_F(Launch, WhatCannotBeDoneIsSaid) {
+TEST_F(Launch, InvalidOptionsAreReported) {
     testing::internal::CaptureStderr();
     EXPECT_EQ(Run({"--headles"}), 2);
     EXPECT_EQ(Run({"--seed", "x"}), 2);
@@ -74,7 +74,7 @@ TEST_F(Launch, WhatCannotBeDoneIsSaid) {
     EXPECT_TRUE(log.Has("--card needs another folder than --data"));
 }
 
-TEST(LaunchForAPlayer, OpensTheSoundDeviceAndFeelsThePointer) {
+TEST(LaunchForAPlayer, OpensTheSoundDeviceAndReadsThePointer) {
     // In a separate process, as this one has already drawn something and keeps the resources for that.
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     auto play = [] {

@@ -21,7 +21,7 @@ struct Broken : LogSink {
 };
 }  // namespace
 
-TEST(Loggers, ReachTheSinksThatTheirFactoryHad) {
+TEST(Loggers, WriteToTheSinksThatTheirFactoryHad) {
     LogCapture log;
     auto first = Make<Kept>(), second = Make<Kept>();
     auto factory =
@@ -42,7 +42,7 @@ TEST(Loggers, ReachTheSinksThatTheirFactoryHad) {
     CategoryLogger().Error("nobody hears this");
 }
 
-TEST(CrashReports, SayWhatIsKnown) {
+TEST(CrashReports, IncludeWhatIsKnownAboutTheCrash) {
     LogCapture log;
     CrashReports::SetKey("InWorld", "false");
     CrashReports::SetKey("InWorld", "true");

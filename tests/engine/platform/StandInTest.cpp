@@ -74,7 +74,7 @@ struct Shop : Object, PurchaseListener {
 };
 }  // namespace
 
-TEST_F(Sdk, SignsALocalAccountIn) {
+TEST_F(Sdk, SignsInALocalAccount) {
     EXPECT_EQ(NativeSdk::Call("GetChannelName").AsText(), "local");
     EXPECT_EQ(NativeSdk::Call("IsSupportAntiAddiction"), Json(false));
     EXPECT_THROW(NativeSdk::Call("FlyToTheMoon"), InvalidOperation);
@@ -91,7 +91,7 @@ TEST_F(Sdk, SignsALocalAccountIn) {
     EXPECT_THROW(NativeSdk::Switch("weather", "fine"), RangeError);
 }
 
-TEST_F(Sdk, TheLastListenerHearsTheAnswer) {
+TEST_F(Sdk, OnlyTheLastListenerHearsTheAnswer) {
     auto second = Make<Bridge>();
     NativeSdk::Call("InitSDK");
     NativeSdk::SetListener("SetInitSDK", {Ref<Bridge>(second), &Bridge::Hear});
@@ -122,7 +122,7 @@ TEST_F(Sdk, APaymentIsReportedUntilItIsConsumed) {
     EXPECT_EQ(Preferences::GetText("SdkOwnedPurchases"), "[]");
 }
 
-TEST_F(Sdk, AFilmIsRewardedWhenItWasWatched) {
+TEST_F(Sdk, AFilmIsRewardedOnlyIfItWasWatched) {
     EXPECT_EQ(NativeSdk::Call("IsLoadedVideoAd"), Json(false));
     EXPECT_EQ(After("ShowRewardAd"), "onFailed ");
     NativeSdk::Switch("ads", "on");
@@ -170,7 +170,7 @@ TEST_F(Sdk, AnswersEveryRequest) {
         EXPECT_EQ(NativeSdk::Call(each.question), each.answer) << each.method;
     }
     Preferences::SetText("SdkPaidInMonth", R"({"month":24300,"amount":9})");
-    EXPECT_EQ(NativeSdk::Call("QueryPayAmountMonth"), Json(0)) << "that was long ago";
+    EXPECT_EQ(NativeSdk::Call("QueryPayAmountMonth"), Json(0)) << "the stored month is long over";
 }
 
 TEST(Purchases, StayOpenUntilTheGoodsAreDelivered) {

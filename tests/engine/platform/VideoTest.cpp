@@ -15,7 +15,7 @@ struct Watcher : Object {
 };
 }  // namespace
 
-TEST(Video, PlaysItsFilmForItsTime) {
+TEST(Video, PlaysItsFilmForItsFullLength) {
     std::string before = Places::Package();
     Places::SetPackage(Places::Data());
     Files::Write(Places::Data() + "/Film.node", "{}");

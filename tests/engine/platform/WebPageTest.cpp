@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(WebPage, GivesItsWords) {
+TEST(WebPage, IsReadAsPlainText) {
     WebPage page(
         R"(<!DOCTYPE html><html><HEAD><title>Fen &amp; moor</title>
 <style>p { color: red }</style></head><body><!-- <p>no</p> --><h1>News</h1>

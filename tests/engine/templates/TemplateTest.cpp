@@ -68,7 +68,7 @@ constexpr const char* k_box = R"({"position": [1, 2], "layer": 4,
     "children": [{"name": "Kid", "children": [{"name": "Deep", "Target": {"size": 3}}]}]})";
 }  // namespace
 
-TEST_F(Templates, InstancesPointIntoThemselves) {
+TEST_F(Templates, InstancesReferToTheirOwnNodes) {
     Put("Box.node", k_box);
     Ptr<Template> box = FindTemplate("Box");
     Ref<Node> one = box->Create(), two = AddChild(one, box);
@@ -93,7 +93,7 @@ TEST_F(Templates, InstancesPointIntoThemselves) {
     EXPECT_EQ(box->Prototype()->GetComponentInChildren<Target>(true)->size, 3);
 }
 
-TEST_F(Templates, OneExtendsAnother) {
+TEST_F(Templates, OneCanExtendAnother) {
     Put("Box.node", k_box);
     Put("Big.node",
         R"({"extends": "Box", "scale": 2, "Holder": {"node": "Kid/Deep", "best": {"target": "Kid/Deep"}},
@@ -112,7 +112,7 @@ TEST_F(Templates, OneExtendsAnother) {
     EXPECT_EQ(FindTemplate("Other")->Create()->ChildCount(), 2);
 }
 
-TEST_F(Templates, WhatIsWrongGivesOneClearLine) {
+TEST_F(Templates, EachMistakeIsReportedInOneClearLine) {
     struct Case {
         const char* text;
         const char* line;
@@ -143,7 +143,7 @@ TEST_F(Templates, WhatIsWrongGivesOneClearLine) {
     EXPECT_EQ(TreeBuilder::MissingReferences(*node)[0], "x.Holder.target: the reference is not set");
 }
 
-TEST_F(Templates, ThoseThatNobodyUsesAreReadAgain) {
+TEST_F(Templates, UnusedOnesAreReleasedAndReadAgain) {
     Put("Used.node", R"({"name": "old"})");
     Put("Idle.node", R"({"name": "old"})");
     Ref<Node> used = FindTemplate("Used")->Prototype(), idle = FindTemplate("Idle")->Prototype();
@@ -155,7 +155,7 @@ TEST_F(Templates, ThoseThatNobodyUsesAreReadAgain) {
     EXPECT_TRUE(FindTemplate("Idle")->Create());
 }
 
-TEST_F(Templates, ScenesChangeInTheirOrder) {
+TEST_F(Templates, ScenesChangeInOrder) {
     Put("One.scene", R"([{"name": "stays", "keep": true, "Target": {}}, {"name": "a", "Target": {}}])");
     Put("Two.scene", R"([{"name": "b", "Target": {}}, {"name": "c", "Holder": {"target": "/b"}}])");
     EXPECT_FALSE(Scenes::Load("Three"));
@@ -184,6 +184,6 @@ TEST_F(Templates, ScenesChangeInTheirOrder) {
     load = Scenes::LoadAsync("Two");
     EXPECT_TRUE(Scenes::Load("One"));
     for (int i = 0; i < 3; ++i) RunFrame();
-    EXPECT_EQ(Scenes::Active(), "One") << "a direct load goes first";
+    EXPECT_EQ(Scenes::Active(), "One") << "a synchronous load has priority";
     EXPECT_FALSE(load->IsDone());
 }

@@ -24,7 +24,7 @@ std::string InQuotes(std::string_view text) {
 }
 }  // namespace
 
-TEST(Hashes, GiveThePublishedSums) {
+TEST(Hashes, MatchThePublishedTestValues) {
     EXPECT_EQ(Md5Text(""), "d41d8cd98f00b204e9800998ecf8427e");
     EXPECT_EQ(Md5Text("message digest"), "f96b697d7cb7938d525a2f31aaf161d0");
     EXPECT_EQ(Md5Text("12345678901234567890123456789012345678901234567890123456789012345678901234567890"),
@@ -57,7 +57,7 @@ TEST(Codecs, AddressesEscapeAllButPlainCharacters) {
     EXPECT_EQ(EscapeUrl(R"({"a":"ü b+c/d&e=f~"})"), "%7B%22a%22%3A%22%C3%BC+b%2Bc%2Fd%26e%3Df~%22%7D");
 }
 
-TEST(Codecs, PackedBytesComeBackWholeOrNotAtAll) {
+TEST(Codecs, PackedBytesAreRestoredCompletelyOrNotAtAll) {
     std::string bytes = Noise(200000), lz4 = PackLz4(bytes), gzip = Gzip(bytes);
     EXPECT_LT(lz4.size(), bytes.size() / 2);
     EXPECT_EQ(UnpackLz4(lz4), bytes);
@@ -82,7 +82,7 @@ TEST(Codecs, PackedBytesComeBackWholeOrNotAtAll) {
     }
 }
 
-TEST(Utf8, CharactersComeBackAsTheyWere) {
+TEST(Utf8, CharactersAreReadBackAsWritten) {
     std::string text = "a~ü߿ࠀ€\uffee🐉", again;
     for (std::string_view rest = text; !rest.empty();) AppendCharacter(again, TakeCharacter(rest));
     EXPECT_EQ(again, text);
@@ -104,7 +104,7 @@ TEST(SaveText, HasOneExactForm) {
     EXPECT_EQ(InQuotes("\"\\\b\f\n\r\t\x01\x7fü🐉~"), R"("\"\\\b\f\n\r\t\u0001\u007f\u00fc\ud83d\udc09~")");
 }
 
-TEST(SaveText, OneBrokenCharacterDoesNotCostTheFile) {
+TEST(SaveText, OneInvalidCharacterDoesNotLoseTheFile) {
     EXPECT_EQ(InQuotes("a\xff\xf0\x9f\x90z"), R"("a\ufffd\ufffd\ufffd\ufffdz")");
     EXPECT_EQ(ParseSaveText(R"("\ud83d \\ud83d \udc09 \ud83d\udc09 \uD83d")").AsText(),
               "\ufffd \\ud83d \ufffd 🐉 \ufffd");

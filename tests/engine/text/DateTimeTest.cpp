@@ -21,7 +21,7 @@ struct Dates : testing::Test {
 using Kind = DateTime::Kind;
 }  // namespace
 
-TEST_F(Dates, UnixSecondsRoundHalvesToTheEvenOne) {
+TEST_F(Dates, UnixSecondsRoundHalvesToEven) {
     DateTime epoch(1970, 1, 1, 0, 0, 0, Kind::Utc);
     EXPECT_EQ(epoch.AddSeconds(1.5).ToUnixSeconds(), 2);
     EXPECT_EQ(epoch.AddSeconds(2.5).ToUnixSeconds(), 2);
@@ -36,7 +36,7 @@ TEST_F(Dates, UnixSecondsRoundHalvesToTheEvenOne) {
     EXPECT_THROW(DateTime::FromFileTime(-1), RangeError);
 }
 
-TEST_F(Dates, LocalTimeFollowsTheSummer) {
+TEST_F(Dates, LocalTimeFollowsDaylightSaving) {
     DateTime winter(2024, 1, 15, 12, 0, 0, Kind::Utc), summer(2024, 7, 15, 12, 0, 0, Kind::Utc);
     EXPECT_EQ(winter.ToLocal().Hour(), 13);
     EXPECT_EQ(summer.ToLocal().Hour(), 14);
@@ -51,7 +51,7 @@ TEST_F(Dates, LocalTimeFollowsTheSummer) {
     EXPECT_EQ(DateTime::Now().Text("yyyy-MM-dd_HH:mm:ss"), "2024-07-15_14:00:00");
 }
 
-TEST_F(Dates, PatternsWriteAndRead) {
+TEST_F(Dates, PatternsFormatAndParse) {
     DateTime date(1994, 11, 6, 8, 49, 37, Kind::Utc);
     constexpr const char* k_header = "ddd, dd MMM yyyy HH:mm:ss 'GMT'";
     EXPECT_EQ(date.Text(k_header), "Sun, 06 Nov 1994 08:49:37 GMT");

@@ -27,7 +27,7 @@ struct Terms : testing::Test {
 };
 }  // namespace
 
-TEST_F(Terms, AreFoundInThePlayersLanguageElseInEnglish) {
+TEST_F(Terms, AreFoundInThePlayersLanguageOrInEnglish) {
     EXPECT_EQ(Localization::LanguageCode(), "de");
     EXPECT_EQ(Localization::Get("Script/Daily_Quest _Giver!"), "Danke");
     EXPECT_EQ(Localization::Get("Script/Deep/Name"), "one, \"two\"\nthree");
@@ -42,7 +42,7 @@ TEST_F(Terms, AreFoundInThePlayersLanguageElseInEnglish) {
     EXPECT_EQ(Localization::LanguageCode(), "fr-CA");
 }
 
-TEST_F(Terms, UpdatesAreMergedOverWhatIsThere) {
+TEST_F(Terms, UpdatesAreMergedIntoTheExistingOnes) {
     Localization::Import("Script",
                          "Term,de,xx\nDaily_Quest _Giver!,\nDeep/Name,eins,?,?\nNew,neu\n\"unclosed");
     Localization::Initialize();  // a second call changes nothing

@@ -41,7 +41,7 @@ TEST(Numbers, TextIsTheShortestThatReadsBack) {
         EXPECT_EQ(Parse<double>(ToText(value)), value);
 }
 
-TEST(Numbers, ReadingTakesTheWholeTextOrNothing) {
+TEST(Numbers, ParsingAcceptsOnlyWholeTexts) {
     EXPECT_EQ(TryParse<int>(" -12 "), -12);
     EXPECT_EQ(TryParse<int>("+7"), 7);
     EXPECT_EQ(TryParse<int>("1,234,567", true), 1234567);

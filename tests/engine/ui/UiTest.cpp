@@ -124,7 +124,7 @@ struct Interface : testing::Test {
 };
 }  // namespace
 
-TEST_F(Interface, TheTopmostBoxTakesTheFinger) {
+TEST_F(Interface, TheTopmostBoxGetsTheTouch) {
     AddBox("low", {0, 0}, 1);
     Ref<UiTouchBox> high = AddBox("high", {20, 0}, 2);
     RunFrame();
@@ -132,7 +132,7 @@ TEST_F(Interface, TheTopmostBoxTakesTheFinger) {
     EXPECT_EQ(heard, "high ");
     high->Clicked.Clear();
     Tap({0, 0});
-    EXPECT_EQ(heard, "high ") << "a box that nobody listens to blocks";
+    EXPECT_EQ(heard, "high ") << "a box without listeners blocks taps";
     Ref<Node> panel = Node::Create("panel", root);
     panel->AddComponent<UiPanel>()->SetDepth(5);
     AddBox("in panel", {0, 0}, -3, panel);
@@ -147,7 +147,7 @@ TEST_F(Interface, TheTopmostBoxTakesTheFinger) {
     EXPECT_EQ(heard, "high in panel in panel ");
 }
 
-TEST_F(Interface, AFingerBelongsToTheInterfaceUntilItIsGone) {
+TEST_F(Interface, ATouchBelongsToTheInterfaceUntilItEnds) {
     Ref<UiTouchBox> box = AddBox("box", {0, 0}, 1);
     box->Dragged.Add({box, [](Vector2 way) { heard += std::to_string(int(std::round(way.x))) + " "; }});
     RunFrame();
@@ -160,12 +160,12 @@ TEST_F(Interface, AFingerBelongsToTheInterfaceUntilItIsGone) {
     EXPECT_TRUE(UiEvents::HasTouch(1)) << "still listed in its last frame";
     RunFrame();
     EXPECT_FALSE(UiEvents::HasTouch(1));
-    EXPECT_EQ(heard, "500 10 -510 ") << "a drag is no click";
+    EXPECT_EQ(heard, "500 10 -510 ") << "a drag isn't a click";
     Touch({300, 300}, TouchPhase::Began);
     EXPECT_FALSE(UiEvents::HasTouch(1));
 }
 
-TEST_F(Interface, PanelsOnTheBoardAreAskedAfterTheScreen) {
+TEST_F(Interface, TheScreenGetsTouchesBeforePanelsOnTheBoard) {
     constexpr int k_layer = 5;
     root->SetLayerInTree(k_layer);
     Camera::All()[0]->SetMask(1 << k_layer);
@@ -185,14 +185,14 @@ TEST_F(Interface, PanelsOnTheBoardAreAskedAfterTheScreen) {
     EXPECT_EQ(heard, "meter screen ");
     UiEvents::SetTouchable(false);
     Tap({400, 0});
-    EXPECT_EQ(heard, "meter screen meter ") << "fingers go through the screen's";
+    EXPECT_EQ(heard, "meter screen meter ") << "taps pass through the screen's widgets";
     UiEvents::SetTouchable(true);
     UiEvents::IgnoreAll(true);
     Tap({400, 0});
     EXPECT_EQ(heard, "meter screen meter ");
 }
 
-TEST_F(Interface, WhatCantBeSeenOrIsOffTakesNoTouch) {
+TEST_F(Interface, InvisibleOrDisabledWidgetsGetNoTouches) {
     AddBox("board", {0, 0}, 0);
     Ref<Node> popup = Add("popup", {0, 0}, {400, 400}, 1)->GetNode();
     Ref<Node> body = AddBox("body", {0, 0}, 2, popup)->GetNode();
@@ -201,7 +201,7 @@ TEST_F(Interface, WhatCantBeSeenOrIsOffTakesNoTouch) {
     RunFrame();
     SetAlpha(popup->GetComponent<UiWidget>(), 0);
     Tap({0, 0});
-    EXPECT_EQ(heard, "board ") << "a popup that waits for its fade-in";
+    EXPECT_EQ(heard, "board ") << "a popup that hasn't faded in yet";
     SetAlpha(popup->GetComponent<UiWidget>(), 0.5f);
     Tap({0, 0});
     button->SetEnabled(false);
@@ -209,7 +209,7 @@ TEST_F(Interface, WhatCantBeSeenOrIsOffTakesNoTouch) {
     EXPECT_EQ(heard, "board button body body ");
 }
 
-TEST_F(Interface, ScriptsTouchWhatTheyName) {
+TEST_F(Interface, ScriptsTouchTheWidgetTheyName) {
     auto place = [](const char* words) -> std::string {
         try {
             Vector2 found = ScriptLine(words).Place();
@@ -229,7 +229,7 @@ TEST_F(Interface, ScriptsTouchWhatTheyName) {
     EXPECT_EQ(place("card:2"), "840 460");
     EXPECT_EQ(place("buy:2"), "840 410");
     EXPECT_EQ(place("root/card/buy"), "440 310");
-    EXPECT_EQ(place("\"20 gems\""), "840 460") << "it lies on the card";
+    EXPECT_EQ(place("\"20 gems\""), "840 460") << "it is above the card";
     Localization::Import("Prices", "Term,en,de\nTwenty,20 gems,20 Edelsteine");
     EXPECT_EQ(place("Prices/Twenty"), "840 460");
     EXPECT_EQ(place("uy"), "there is no uy to touch");
@@ -241,7 +241,7 @@ TEST_F(Interface, ScriptsTouchWhatTheyName) {
     EXPECT_EQ(place("\"20 gems\""), "root/price is covered by root/popup");
 }
 
-TEST_F(Interface, AFingerFromTheBoardStillTellsWhatItIsOver) {
+TEST_F(Interface, ATouchFromTheBoardStillKnowsTheWidgetBelowIt) {
     Ref<UiTouchBox> box = AddBox("bar", {0, 0}, 1);
     RunFrame();
     Touch({300, 0}, TouchPhase::Began);
@@ -259,18 +259,18 @@ TEST_F(Interface, AFingerFromTheBoardStillTellsWhatItIsOver) {
     EXPECT_EQ(heard, "");
 }
 
-TEST_F(Interface, APressedButtonLiesLowerUntilADragOrARelease) {
+TEST_F(Interface, APressedButtonIsLoweredUntilADragOrARelease) {
     Ref<Node> node = Add("button", {0, 0}, {100, 100})->GetNode();
     node->AddComponent<UiTouchBox>();
     Ref<UiButton> button = node->AddComponent<UiButton>();
     button->Clicked.Add({button, [] { heard += "click "; }});
     RunFrame();
     Tap({0, 49});
-    EXPECT_EQ(heard, "click ") << "also at its upper edge, which goes down with it";
+    EXPECT_EQ(heard, "click ") << "the upper edge moves down with the button, but still counts";
     Touch({0, 0}, TouchPhase::Began);
     EXPECT_LT(node->LocalPosition().y, 0);
     Touch({0, 40}, TouchPhase::Moved);
-    EXPECT_EQ(node->LocalPosition(), Vector3(0, 0)) << "no click will come any more";
+    EXPECT_EQ(node->LocalPosition(), Vector3(0, 0)) << "this press can no longer become a click";
     Touch({0, 40}, TouchPhase::Ended);
     Touch({0, 0}, TouchPhase::Began);
     node->SetLocalPosition({20, 30});  // placed by its grid
@@ -278,12 +278,13 @@ TEST_F(Interface, APressedButtonLiesLowerUntilADragOrARelease) {
     EXPECT_EQ(node->LocalPosition(), Vector3(20, 30));
     node->AddComponent<UiAnchor>()->bottom = UiAnchorEdge{nullptr, 0, 670};
     Touch({20, 0}, TouchPhase::Began);
-    EXPECT_EQ(node->LocalPosition(), Vector3(20, -6)) << "an anchor holds it, and lets it give way";
+    EXPECT_EQ(node->LocalPosition(), Vector3(20, -6))
+        << "the anchor keeps its position, but the button still moves when pressed";
     Touch({20, 0}, TouchPhase::Ended);
     EXPECT_EQ(node->LocalPosition(), Vector3(20, 0));
 }
 
-TEST_F(Interface, ATapInASlowFrameIsNoLongPress) {
+TEST_F(Interface, ATapInASlowFrameIsNotALongPress) {
     Ref<UiTouchBox> box = AddBox("tap", {0, 0}, 1);
     box->LongPressed.Add({box, [] { heard += "long "; }});
     RunFrame();
@@ -297,7 +298,7 @@ TEST_F(Interface, ATapInASlowFrameIsNoLongPress) {
     EXPECT_EQ(heard, "tap long ");
 }
 
-TEST_F(Interface, APressThatTheDeviceInterruptsEndsWithoutAClick) {
+TEST_F(Interface, APressInterruptedByTheDeviceEndsWithoutAClick) {
     Ref<UiTouchBox> box = AddBox("box", {0, 0}, 1);
     box->Pressed.Add({box, [](bool isDown) { heard += isDown ? "down " : "up "; }});
     RunFrame();
@@ -313,7 +314,7 @@ TEST_F(Interface, APressThatTheDeviceInterruptsEndsWithoutAClick) {
     EXPECT_EQ(heard, "down up down up box ");
 }
 
-TEST_F(Interface, AFingerWhoseEndGotLostBeginsAnew) {
+TEST_F(Interface, ANewTouchReleasesOneWhoseEndGotLost) {
     for (const char* name : {"a", "b"}) {
         Ref<UiTouchBox> box = AddBox(name, {*name == 'a' ? 0.f : 300.f, 0}, 1);
         box->Pressed.Add({box, [=](bool isDown) { heard += name + std::string(isDown ? "+ " : "- "); }});
@@ -325,7 +326,7 @@ TEST_F(Interface, AFingerWhoseEndGotLostBeginsAnew) {
     EXPECT_EQ(UiEvents::HeldTouches(), 0);
 }
 
-TEST_F(Interface, WhoeverIsPressedHearsOfTheEndWhenAllIsIgnored) {
+TEST_F(Interface, IgnoringAllInputReleasesThePressedWidget) {
     Ref<UiTouchBox> box = AddBox("box", {0, 0}, 1);
     box->Pressed.Add({box, [](bool isDown) { heard += isDown ? "down " : "up "; }});
     RunFrame();
@@ -333,7 +334,7 @@ TEST_F(Interface, WhoeverIsPressedHearsOfTheEndWhenAllIsIgnored) {
     UiEvents::IgnoreAll(true);
     RunFrame();
     EXPECT_EQ(heard, "down up ");
-    EXPECT_TRUE(UiEvents::HasTouch(1)) << "the board still leaves it alone";
+    EXPECT_TRUE(UiEvents::HasTouch(1)) << "the board still ignores it";
     UiEvents::IgnoreAll(false);
     Touch({0, 0}, TouchPhase::Ended);
     EXPECT_EQ(heard, "down up ");
@@ -345,10 +346,10 @@ TEST_F(Interface, WhoeverIsPressedHearsOfTheEndWhenAllIsIgnored) {
     Touch({0, 0}, TouchPhase::Ended);
     RunFrame();
     Touch({0, 0}, TouchPhase::Began);
-    EXPECT_EQ(heard, "down up down up down ") << "who hears of the end may end the silence";
+    EXPECT_EQ(heard, "down up down up down ") << "a listener can turn events on again";
 }
 
-TEST_F(Interface, AButtonHearsNothingBeforeOneCouldSeeIt) {
+TEST_F(Interface, AButtonIgnoresTapsUntilThePlayerCouldSeeIt) {
     UiIntent::SetSecondsToSee(0.4);
     Ref<Node> view = AddView();
     Ref<Node> button = AddBox("button", {0, 0}, 1, view)->GetNode();
@@ -359,7 +360,7 @@ TEST_F(Interface, AButtonHearsNothingBeforeOneCouldSeeIt) {
     };
     wait(15);
     Touch(place, TouchPhase::Began);
-    EXPECT_EQ(UiEvents::PressedNode(), button) << "nobody else has the finger";
+    EXPECT_EQ(UiEvents::PressedNode(), button) << "the button has captured the touch";
     wait(15);
     Touch(place, TouchPhase::Ended);
     EXPECT_EQ(heard, "") << "it was pressed too early";
@@ -369,7 +370,7 @@ TEST_F(Interface, AButtonHearsNothingBeforeOneCouldSeeIt) {
     button->SetActive(false);
     button->SetActive(true);
     Tap(place);
-    EXPECT_EQ(heard, "button button ") << "nobody saw it go";
+    EXPECT_EQ(heard, "button button ") << "it was never hidden for a whole frame";
     button->SetActive(false);
     RunFrame();
     button->SetActive(true);
@@ -384,7 +385,7 @@ TEST_F(Interface, AButtonHearsNothingBeforeOneCouldSeeIt) {
     UiIntent::RenewUnasked(*view, 0.8);
     wait(30);
     Tap(place);
-    EXPECT_EQ(heard, "button button ") << "it means something else";
+    EXPECT_EQ(heard, "button button ") << "the button has a new meaning";
     wait(25);
     UiIntent::RenewAll();
     Tap(place);
@@ -394,7 +395,7 @@ TEST_F(Interface, AButtonHearsNothingBeforeOneCouldSeeIt) {
     EXPECT_EQ(heard, "button button button ");
 }
 
-TEST_F(Interface, TheSecondClickOfTwoIsNotHeardByWhatLayBelowTheFirst) {
+TEST_F(Interface, ADoubleClickDoesNotReachTheWidgetBelow) {
     UiIntent::SetSecondsToSee(0.4);
     AddBox("below", {0, 0}, 1);
     AddBox("beside", {300, 0}, 1);
@@ -409,14 +410,14 @@ TEST_F(Interface, TheSecondClickOfTwoIsNotHeardByWhatLayBelowTheFirst) {
     Tap({0, 0});
     Tap({300, 0});
     EXPECT_EQ(heard, "window beside ");
-    EXPECT_TRUE(UiIntent::IsMeant(Pixels({600, 0}))) << "nothing lies there";
+    EXPECT_TRUE(UiIntent::IsMeant(Pixels({600, 0}))) << "nothing is there";
     wait(30);
     Tap({0, 0});
     Tap({0, 0});
     EXPECT_EQ(heard, "window beside below below ");
 }
 
-TEST_F(Interface, WhoOpensAWindowIsHeardByItAtOnceBesideHisClick) {
+TEST_F(Interface, AWindowThePlayerOpenedTakesTapsAtOnceExceptAtTheClick) {
     UiIntent::SetSecondsToSee(0.4);
     auto wait = [](int frames) {
         for (int i = 0; i < frames; ++i) RunFrame();
@@ -457,7 +458,7 @@ TEST_F(Interface, WhoOpensAWindowIsHeardByItAtOnceBesideHisClick) {
     }
 }
 
-TEST_F(Interface, WhatTakesTheMemoryOfAClickedButtonIsNew) {
+TEST_F(Interface, AWidgetAtTheAddressOfAClickedOneCountsAsNew) {
     UiIntent::SetSecondsToSee(0.4);
     Ref<UiTouchBox> answer = AddBox("answer", {0, 0}, 1);
     answer->Clicked.Add({answer, [=] { Destroy(answer->GetNode()); }});
@@ -468,7 +469,7 @@ TEST_F(Interface, WhatTakesTheMemoryOfAClickedButtonIsNew) {
     EXPECT_EQ(heard, "answer ticket ticket ticket ticket ticket ");
 }
 
-TEST_F(Interface, WhatAClickChangedIsHeardAsSoonAsItCanBeRead) {
+TEST_F(Interface, AWidgetChangedByItsClickTakesTapsOnceItCanBeRead) {
     UiIntent::SetSecondsToSee(0.4);
     Ref<UiTouchBox> ticket = AddBox("ticket", {0, 0}, 1);
     AddBox("beside", {300, 0}, 1);
@@ -479,16 +480,16 @@ TEST_F(Interface, WhatAClickChangedIsHeardAsSoonAsItCanBeRead) {
     wait(30);
     Tap({0, 0});
     Tap({40, 40});
-    EXPECT_EQ(heard, "ticket ") << "also at its other end";
+    EXPECT_EQ(heard, "ticket ") << "its other end is protected, too";
     wait(10);
     Tap({300, 0});
     UiIntent::RenewAll();
     wait(12);
     Tap({0, 0});
-    EXPECT_EQ(heard, "ticket beside ticket ") << "what else goes and comes doesn't let it begin anew";
+    EXPECT_EQ(heard, "ticket beside ticket ") << "changes elsewhere don't restart the delay";
 }
 
-TEST_F(Interface, WhoStopsAListDoesNotTakeWhatCameToRestThere) {
+TEST_F(Interface, AListStoppedByATapDoesNotClickTheRowThere) {
     UiIntent::SetSecondsToSee(0.4);
     Ref<Node> view = AddView();
     Ref<UiGrid> grid = AddList(view);
@@ -506,7 +507,7 @@ TEST_F(Interface, WhoStopsAListDoesNotTakeWhatCameToRestThere) {
     EXPECT_EQ(heard, "item ");
 }
 
-TEST_F(Interface, NobodyTakesTheSecondClickOfTwoNorLosesAnother) {
+TEST_F(Interface, QuickTapsSideBySideCountButNoneReachesAWindowJustOpened) {
     UiIntent::SetSecondsToSee(0.4);
     auto wait = [](int frames) {
         for (int i = 0; i < frames; ++i) RunFrame();
@@ -516,7 +517,7 @@ TEST_F(Interface, NobodyTakesTheSecondClickOfTwoNorLosesAnother) {
     wait(60);
     Tap({-320, 0});
     Tap({-280, 0});
-    EXPECT_EQ(heard, "left right ") << "they lie side by side";
+    EXPECT_EQ(heard, "left right ") << "they are next to each other";
 
     wait(60);
     heard.clear();
@@ -530,10 +531,10 @@ TEST_F(Interface, NobodyTakesTheSecondClickOfTwoNorLosesAnother) {
     Touch({0, 300}, TouchPhase::Began);
     frameclock::SetFixedStep(1 / 60.0);
     Touch({0, 300}, TouchPhase::Ended);
-    EXPECT_EQ(heard, "open ") << "it took long to open, and the second click came meanwhile";
+    EXPECT_EQ(heard, "open ") << "the window opened slowly, and the second click came in the meantime";
 }
 
-TEST_F(Interface, WhatMovesIsHeardAtOnceOnlyByWhoAskedForItAndKnowsNoOtherPlace) {
+TEST_F(Interface, AMovedWidgetTakesTapsAtOnceOnlyIfAClickHasJustShownIt) {
     UiIntent::SetSecondsToSee(0.4);
     auto wait = [](int frames) {
         for (int i = 0; i < frames; ++i) RunFrame();
@@ -555,7 +556,7 @@ TEST_F(Interface, WhatMovesIsHeardAtOnceOnlyByWhoAskedForItAndKnowsNoOtherPlace)
     }
 }
 
-TEST_F(Interface, WhatMovesUnderTheFingerHearsNothingAtFirst) {
+TEST_F(Interface, WidgetsThatMoveUnderTheFingerIgnoreTapsAtFirst) {
     UiIntent::SetSecondsToSee(0.4);
     Ref<UiLine> line = Node::Create("line", root)->AddComponent<UiLine>();
     Fill(line, "pivot", 0.f);
@@ -583,7 +584,7 @@ TEST_F(Interface, WhatMovesUnderTheFingerHearsNothingAtFirst) {
     check(grid, {0, 0});
 }
 
-TEST_F(Interface, TheMouseHoversOnlyWhileSomebodyMayHear) {
+TEST_F(Interface, TheMouseHoversOnlyWhileInputIsNotIgnored) {
     Ref<UiTouchBox> box = AddBox("box", {0, 0}, 1);
     box->Hovered.Add({box, [](bool isOver) { heard += isOver ? "over " : "out "; }});
     inject::Mouse(Pixels({0, 0}), false);
@@ -700,7 +701,8 @@ TEST_F(Interface, APanelKeepsItsPartsInTheSafeArea) {
     EXPECT_EQ(button->GetNode()->LocalPosition(), Vector3(-1140, -670));
     anchor->left->offset = 0;
     corner->Apply();
-    EXPECT_EQ(button->GetNode()->LocalPosition(), Vector3(-1230, -670)) << "the same frame, another notch";
+    EXPECT_EQ(button->GetNode()->LocalPosition(), Vector3(-1230, -670))
+        << "in the same frame, with a different notch";
 }
 
 TEST_F(Interface, AWidgetKeepsItsAspect) {
@@ -712,7 +714,7 @@ TEST_F(Interface, AWidgetKeepsItsAspect) {
     anchor->top = UiAnchorEdge{nullptr, 1, 0};
     anchor->Apply();
     EXPECT_EQ(picture->Size(), Vector2(600, 400));
-    EXPECT_EQ(picture->GetNode()->LocalPosition(), Vector3(0, 520)) << "at once below the upper edge";
+    EXPECT_EQ(picture->GetNode()->LocalPosition(), Vector3(0, 520)) << "immediately below the upper edge";
     picture->SetAspect(UiAspect::ByHeight, 0.5f);
     EXPECT_EQ(picture->Size(), Vector2(200, 400));
 }
@@ -734,7 +736,7 @@ TEST_F(Interface, BarsCanBeSetBeforeTheyWake) {
     EXPECT_EQ(fill->Size(), Vector2(150, 20));
 }
 
-TEST_F(Interface, APictureBeginsAgainBeyondItsEdges) {
+TEST_F(Interface, APictureRepeatsBeyondItsEdges) {
     Recorder painter;
     Ref<UiPicture> strip = Add<UiPicture>("strip", {0, 0}, {100, 200});
     strip->SetTexture(Make<Texture>(Image(4, 4)));
@@ -745,7 +747,7 @@ TEST_F(Interface, APictureBeginsAgainBeyondItsEdges) {
     EXPECT_EQ(painter.parts[1], std::pair(Rect(0, 0, 1, 0.25f), Rect(-50, -100, 100, 100)));
 }
 
-TEST_F(Interface, WhatHasGoneFadesAndSinksForAMoment) {
+TEST_F(Interface, RemovedWidgetsFadeAndSinkForAMoment) {
     Ref<Node> view = Add("view", {0, 0}, {400, 400})->GetNode();
     Ref<UiPicture> page = Add<UiPicture>("page", {0, 100}, {100, 100}, 0, view);
     Ref<UiPicture> held = Add<UiPicture>("held", {0, 0}, {100, 100}, 0, view);
@@ -770,7 +772,8 @@ TEST_F(Interface, WhatHasGoneFadesAndSinksForAMoment) {
     for (int i = 0; i < 6; ++i) RunFrame();
     seen = draw();
     ASSERT_EQ(seen.size(), 2u);
-    EXPECT_NEAR(seen[0].first, top, 1e-4f) << "what is held at the screen's edge doesn't sink";
+    EXPECT_NEAR(seen[0].first, top, 1e-4f)
+        << "widgets that are anchored to the edge of the screen don't sink";
     EXPECT_LT(seen[1].first, 85 * unit);
     EXPECT_GT(seen[1].first, 60 * unit);
     EXPECT_NEAR(seen[1].second, 0.5f, 0.15f);
@@ -779,7 +782,7 @@ TEST_F(Interface, WhatHasGoneFadesAndSinksForAMoment) {
     EXPECT_EQ(root->ChildCount(), 0);
 }
 
-TEST_F(Interface, BarsFillButStandRightWhenTheyAppear) {
+TEST_F(Interface, BarsFillGraduallyButAreRightWhenTheyAppear) {
     Ref<UiWidget> fill = Add("fill", {0, 0}, {100, 20});
     Ref<Node> node = Add("bar", {0, 0}, {100, 20})->GetNode();
     Ref<UiProgressBar> bar = node->AddComponent<UiProgressBar>();
@@ -800,7 +803,7 @@ TEST_F(Interface, BarsFillButStandRightWhenTheyAppear) {
     EXPECT_NEAR(fill->Size().x, 100, 0.1f);
 }
 
-TEST_F(Interface, LabelsTellWhatTheirTextCovers) {
+TEST_F(Interface, LabelsKnowTheAreaAndTheLinksOfTheirText) {
     Ref<UiLabel> label = Add<UiLabel>("label", {0, 0}, {800, 300});
     Ref<UiTouchBox> box = label->AddComponent<UiTouchBox>();
     std::string* link = &heard;
@@ -820,7 +823,7 @@ TEST_F(Interface, LabelsTellWhatTheirTextCovers) {
     EXPECT_EQ(label->GetColor(), Color::FromBytes(200, 0, 0, 128));
 }
 
-TEST_F(Interface, LabelsShrinkOnlyAsFarAsTheyCanBeRead) {
+TEST_F(Interface, LabelsShrinkOnlyAsLongAsTheyCanBeRead) {
     Ref<UiLabel> label = Add<UiLabel>("label", {0, 0}, {260, 50});
     TextStyle style;
     style.size = 40;
@@ -862,7 +865,7 @@ TEST_F(Interface, GridsPlaceActiveChildrenAndListsScroll) {
     EXPECT_EQ(grid->GetNode()->Child(3)->LocalPosition(), Vector3(0, -200));
     EXPECT_FLOAT_EQ(scroll->Amount(), 0);
     EXPECT_EQ(grid->GetNode()->Child(1)->ToWorld({0, 50}), root->ToWorld({0, 200}))
-        << "the first item begins at the top";
+        << "the first item is at the top";
     scroll->SetAmount(1);
     EXPECT_EQ(grid->GetNode()->Child(9)->ToWorld({0, -50}), root->ToWorld({0, -200}));
     scroll->ResetPosition();
@@ -871,7 +874,7 @@ TEST_F(Interface, GridsPlaceActiveChildrenAndListsScroll) {
     EXPECT_TRUE(scroll->IsDragged());
     Touch({0, 150}, TouchPhase::Held);
     Touch({0, 150}, TouchPhase::Ended);
-    EXPECT_EQ(heard, "drag ") << "no click";
+    EXPECT_EQ(heard, "drag ") << "a drag isn't a click";
     EXPECT_TRUE(scroll->IsGliding());
     Tap({0, 20});
     EXPECT_EQ(heard, "drag ") << "a tap stops it";
@@ -894,7 +897,7 @@ TEST_F(Interface, GridsPlaceActiveChildrenAndListsScroll) {
     }
 }
 
-TEST_F(Interface, AListGlidesAsFarAtAnyFrameRate) {
+TEST_F(Interface, AListGlidesEquallyFarAtAnyFrameRate) {
     Ref<Node> view = AddView();
     Ref<UiGrid> grid = AddList(view);
     for (int i = 0; i < 30; ++i) AddBox("item", {0, 0}, 1, grid->GetNode());
@@ -921,7 +924,7 @@ TEST_F(Interface, AListGlidesAsFarAtAnyFrameRate) {
     EXPECT_NEAR(glide(1 / 60.0, 1) / usual, 1, 0.1f);
 }
 
-TEST_F(Interface, AnIconAndItsNumberStandInTheMiddle) {
+TEST_F(Interface, AnIconAndItsNumberAreCentred) {
     Ref<Node> line = Node::Create("line", root);
     Fill(line->AddComponent<UiLine>(), "room", 200.f);
     Ref<UiWidget> icon = Add("icon", {0, 7}, {40, 40}, 0, line),
@@ -932,10 +935,10 @@ TEST_F(Interface, AnIconAndItsNumberStandInTheMiddle) {
     EXPECT_EQ(number->GetNode()->LocalPosition(), Vector3(25, 0));
     number->SetSize({350, 40});
     RunFrame();
-    EXPECT_EQ(line->LocalScale(), Vector3(0.5f, 0.5f, 1)) << "all of it in half the room";
+    EXPECT_EQ(line->LocalScale(), Vector3(0.5f, 0.5f, 1)) << "everything in half the space";
 }
 
-TEST_F(Interface, WhatIsBelowSomethingHiddenMovesUp) {
+TEST_F(Interface, WidgetsBelowAHiddenOneMoveUp) {
     Ref<Node> line = Node::Create("line", root);
     Fill(line->AddComponent<UiLine>(), "vertical", true);
     Fill(line->GetComponent<UiLine>(), "pivot", 0.f);
@@ -949,7 +952,7 @@ TEST_F(Interface, WhatIsBelowSomethingHiddenMovesUp) {
     EXPECT_EQ(low->LocalPosition(), Vector3(5, -30));
 }
 
-TEST_F(Interface, AFewCellsStandInTheMiddleOfTheirList) {
+TEST_F(Interface, AFewCellsAreCentredInTheirList) {
     Ref<Node> view = AddView();
     Ref<UiGrid> grid = AddList(view);
     Ref<Node> first = AddBox("item", {0, 0}, 1, grid->GetNode())->GetNode();
@@ -961,10 +964,11 @@ TEST_F(Interface, AFewCellsStandInTheMiddleOfTheirList) {
     for (int i = 0; i < 9; ++i) AddBox("item", {0, 0}, 1, grid->GetNode());
     grid->Reposition();
     RunFrame();
-    EXPECT_EQ(first->ToWorld({0, 70}), root->ToWorld({0, 200})) << "of many, the first begins at the top";
+    EXPECT_EQ(first->ToWorld({0, 70}), root->ToWorld({0, 200}))
+        << "if there are many, the first one is at the top";
 }
 
-TEST_F(Interface, ALongListShowsOnlyWhatIsNear) {
+TEST_F(Interface, ALongListShowsOnlyNearbyCells) {
     Ref<Node> view = AddView();
     Ref<UiGrid> grid = AddList(view);
     for (int i = 0; i < 200; ++i) AddBox(i == 150 ? "far" : "item", {0, 0}, 1, grid->GetNode());
@@ -988,18 +992,18 @@ TEST_F(Interface, ALongListShowsOnlyWhatIsNear) {
     DestroyNow(grid->GetNode()->Child(199));
     grid->Reposition();
     RunFrame();
-    EXPECT_EQ(grid->GetNode()->LocalPosition().y, place) << "a list that was moved stays where it is";
+    EXPECT_EQ(grid->GetNode()->LocalPosition().y, place) << "a list that was scrolled keeps its position";
     for (int i = 198; i >= 100; --i) grid->GetNode()->Child(i)->SetActive(false);
     grid->Reposition();
     for (int i = 0; i < 60; ++i) RunFrame();
-    EXPECT_FLOAT_EQ(scroll->Amount(), 1) << "unless nothing of it would be left";
+    EXPECT_FLOAT_EQ(scroll->Amount(), 1) << "unless none of it would be visible";
     EXPECT_TRUE(grid->GetNode()->Child(99)->IsInSight());
     view->GetComponent<UiPanel>()->SetClipping(UiClipping::None);
     RunFrame();
     EXPECT_EQ(seen(), 199);
 }
 
-TEST_F(Interface, ABarShowsAndMovesItsList) {
+TEST_F(Interface, AScrollBarShowsAndMovesItsList) {
     Ref<Node> view = AddView();
     Ref<UiWidget> text = Add("text", {0, 0}, {200, 1600}, 0, view), track = Add("bar", {150, 0}, {40, 400}),
                   knob = Add("knob", {0, 0}, {40, 40}, 1, track->GetNode());
@@ -1010,7 +1014,7 @@ TEST_F(Interface, ABarShowsAndMovesItsList) {
     Fill(scroll, "bar", bar);
     scroll->Awake();
     RunFrame();
-    EXPECT_EQ(knob->Size().y, 100) << "a quarter is seen";
+    EXPECT_EQ(knob->Size().y, 100) << "a quarter is visible";
     EXPECT_EQ(knob->GetNode()->LocalPosition(), Vector3(0, 150));
     Touch({150, 150}, TouchPhase::Began);
     Touch({150, 0}, TouchPhase::Moved);
@@ -1020,7 +1024,7 @@ TEST_F(Interface, ABarShowsAndMovesItsList) {
     Touch({150, 0}, TouchPhase::Began);
     Touch({150, -500}, TouchPhase::Moved);
     Touch({150, -300}, TouchPhase::Moved);
-    EXPECT_FLOAT_EQ(scroll->Amount(), 1) << "the knob waits at the end until the finger is back";
+    EXPECT_FLOAT_EQ(scroll->Amount(), 1) << "the knob stays at the end until the finger returns";
     Touch({150, -75}, TouchPhase::Moved);
     EXPECT_FLOAT_EQ(scroll->Amount(), 0.75f);
     Touch({150, -75}, TouchPhase::Ended);
@@ -1030,7 +1034,7 @@ TEST_F(Interface, ABarShowsAndMovesItsList) {
     EXPECT_FALSE(track->GetNode()->IsActiveSelf());
 }
 
-TEST_F(Interface, ADragEndsWithAPageInTheMiddle) {
+TEST_F(Interface, ADragEndsWithAPageCentred) {
     Ref<Node> view = Node::Create("view", root);
     Ref<UiPanel> panel = view->AddComponent<UiPanel>();
     panel->SetClipping(UiClipping::Clip);
@@ -1062,7 +1066,7 @@ TEST_F(Interface, ADragEndsWithAPageInTheMiddle) {
     EXPECT_EQ(middle(3), Vector3(0, 0));
 }
 
-TEST_F(Interface, FieldsTakeWhatIsTyped) {
+TEST_F(Interface, FieldsAcceptTypedText) {
     Ref<UiLabel> label = Add<UiLabel>("field", {0, 0}, {300, 60});
     Ref<Node> node = label->GetNode();
     node->AddComponent<UiTouchBox>();
@@ -1089,19 +1093,19 @@ TEST_F(Interface, FieldsTakeWhatIsTyped) {
     Tap({label->TextRect().x + 2, 0});
     inject::Text("a");
     RunFrame();
-    EXPECT_EQ(input->Value(), "aFüß") << "where the finger was";
+    EXPECT_EQ(input->Value(), "aFüß") << "at the touched position";
     inject::Text("bc");
     RunFrame();
-    EXPECT_EQ(input->Value(), "aFüß") << "a full field keeps what it has";
+    EXPECT_EQ(input->Value(), "aFüß") << "a full field keeps its text";
     inject::Key("A", true, true);
     RunFrame();
     inject::Text("neu");
     RunFrame();
-    EXPECT_EQ(input->Value(), "neu") << "in the place of all that was marked";
+    EXPECT_EQ(input->Value(), "neu") << "it replaces the whole selection";
     input->SetValue("Juniper");
     inject::Text("s");
     RunFrame();
-    EXPECT_EQ(input->Value(), "Juniper") << "the limit is for what is typed";
+    EXPECT_EQ(input->Value(), "Juniper") << "the limit only applies to typed text";
     Tap({500, 500});
     EXPECT_FALSE(input->HasFocus());
     UiEvents::IgnoreAll(true);
@@ -1109,7 +1113,7 @@ TEST_F(Interface, FieldsTakeWhatIsTyped) {
     EXPECT_FALSE(input->HasFocus());
 }
 
-TEST_F(Interface, WhatIsComposedStandsWhereItWillBeTyped) {
+TEST_F(Interface, ComposedTextAppearsWhereItWillBeTyped) {
     Ref<UiLabel> label = Add<UiLabel>("field", {0, 0}, {300, 60});
     Ref<Node> node = label->GetNode();
     node->AddComponent<UiTouchBox>();
@@ -1125,19 +1129,19 @@ TEST_F(Interface, WhatIsComposedStandsWhereItWillBeTyped) {
         RunFrame();
         return label->Text();
     };
-    EXPECT_EQ(compose("xiaolong"), "xiaolong") << "in the place of what is marked";
+    EXPECT_EQ(compose("xiaolong"), "xiaolong") << "it replaces the selection";
     Tap({label->TextRect().x + 2, 0});
-    EXPECT_EQ(label->Text(), "xiaolong") << "its caret is not the field's";
-    EXPECT_EQ(input->Value(), "xiaol") << "who takes the text now gets what finds room";
-    EXPECT_EQ(compose(""), "Ann") << "when it is given up";
+    EXPECT_EQ(label->Text(), "xiaolong") << "the caret of the composition isn't that of the field";
+    EXPECT_EQ(input->Value(), "xiaol") << "the value contains the part that fits";
+    EXPECT_EQ(compose(""), "Ann") << "after the composition was cancelled";
     inject::Text("소");
     EXPECT_EQ(compose("라"), "소라");
     Tap({500, 500});
-    EXPECT_EQ(label->Text(), "소라") << "the last letter of a word is composed until another one comes";
+    EXPECT_EQ(label->Text(), "소라") << "the last letter of a word is composed until the next one is typed";
     EXPECT_EQ(input->Value(), "소라");
 }
 
-TEST_F(Interface, TheFirstFieldNeedsNoPressAndTakesWhatWasCopiedAsOneLine) {
+TEST_F(Interface, TheFirstFieldHasFocusAndPastesTextAsOneLine) {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0);  // provides a clipboard
     Ref<Node> node = Add("field", {0, 0}, {300, 60})->GetNode();
@@ -1161,13 +1165,13 @@ TEST_F(Interface, TheFirstFieldNeedsNoPressAndTakesWhatWasCopiedAsOneLine) {
     Ref<UiTouchBox> button = AddBox("button", {500, 500}, 0);
     button->AddComponent<UiButton>();
     Tap({500, 500});
-    EXPECT_TRUE(input->HasFocus()) << "its handler may want more text";
+    EXPECT_TRUE(input->HasFocus()) << "the handler may want more text";
     Tap({-500, 500});
     EXPECT_FALSE(input->HasFocus());
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-TEST_F(Interface, TheFirstPressIntoAMarkedNameLeavesItMarked) {
+TEST_F(Interface, TheFirstPressOnASelectedNameKeepsItSelected) {
     Ref<UiLabel> label = Add<UiLabel>("field", {0, 0}, {300, 60});
     label->AddComponent<UiTouchBox>();
     label->GetNode()->SetActive(false);
@@ -1186,7 +1190,7 @@ TEST_F(Interface, TheFirstPressIntoAMarkedNameLeavesItMarked) {
     }
 }
 
-TEST_F(Interface, ReturnSendsAFieldsTextUnlessSomethingCoversIt) {
+TEST_F(Interface, ReturnSubmitsAFieldUnlessItIsCovered) {
     Ref<Node> node = Add("field", {0, 0}, {300, 60})->GetNode();
     node->AddComponent<UiTouchBox>();
     Bindings submit;
@@ -1200,20 +1204,20 @@ TEST_F(Interface, ReturnSendsAFieldsTextUnlessSomethingCoversIt) {
     };
     RunFrame();
     pressReturn();
-    EXPECT_EQ(heard, "sent ") << "before he comes to it";
+    EXPECT_EQ(heard, "sent ") << "even without the focus";
     Tap({0, 0});
     pressReturn();
     EXPECT_EQ(heard, "sent sent ");
     UiIntent::RenewUnasked(*node, 1);
     pressReturn();
-    EXPECT_EQ(heard, "sent sent sent ") << "only fingers have to wait";
+    EXPECT_EQ(heard, "sent sent sent ") << "only taps have to wait";
     AddBox("window", {0, 0}, 9);
     RunFrame();
     pressReturn();
     EXPECT_EQ(heard, "sent sent sent ") << "it is covered";
 }
 
-TEST_F(Interface, AListDropsDownAndIsClosedByATapElsewhere) {
+TEST_F(Interface, ADropDownListIsClosedByATapElsewhere) {
     Ref<Node> field = Add("field", {0, 0}, {300, 60})->GetNode();
     field->AddComponent<UiTouchBox>();
     Ref<Node> list = Node::Create("list", field);

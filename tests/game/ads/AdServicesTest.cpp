@@ -71,7 +71,7 @@ TEST(HalyardAds, EachAnswerOfTheDeviceHasItsOutcome) {
     EXPECT_EQ(heard->text, "late");
 }
 
-TEST(DummyAndroidAdAdapter, AnswersAtOnce) {
+TEST(DummyAndroidAdAdapter, ReportsItsEventsImmediately) {
     auto ads = Make<DummyAndroidAdAdapter>();
     auto heard = Make<Heard>();
     for (AdEvent event :
@@ -88,7 +88,7 @@ TEST(DummyAndroidAdAdapter, AnswersAtOnce) {
 
 struct HouseFilms : GameScreen {};
 
-TEST_F(HouseFilms, RewardNobodyWhenNobodyListens) {
+TEST_F(HouseFilms, GiveNoRewardWithoutAListener) {
     auto heard = Make<Heard>();
     auto helper = Make<AdRewardHelper>(AdRewardHelper::RewardAction{heard->Listen()}, 5);
     auto ads = Make<PellanorAds>();
@@ -114,7 +114,7 @@ TEST_F(HouseFilms, RewardNobodyWhenNobodyListens) {
     ads->Destroy();
 }
 
-TEST(PellanorAds, SaysWhatItCannotDo) {
+TEST(PellanorAds, LogsWhatItDoesNotSupport) {
     GameDebugHelper::S().isDebugMode = true;
     auto ads = Make<PellanorAds>();
     struct Case {
@@ -136,13 +136,13 @@ TEST(PellanorAds, SaysWhatItCannotDo) {
     }
 }
 
-TEST_F(HouseFilms, LeaveTheirButtonAndTheirExcuseOnTheScreen) {
+TEST_F(HouseFilms, HaveAButtonOverTheirObjectAndExplainAFailure) {
     Ref<Node> flower = Node::Create("Flower");
     flower->SetPosition({1, 2, 3});
     Ref<Node> button = Node::Create("Button");
     auto follower = button->AddComponent<Component_NGUI_WatchVideoAds>();
     Run(1);
-    EXPECT_EQ(button->LocalScale().x, 1) << "nothing to follow";
+    EXPECT_EQ(button->LocalScale().x, 1) << "there is nothing to follow";
     follower->SetTarget({0, 1, 0}, flower);
     Run(1);
     EXPECT_EQ(button->Position(), Vector3(1, 3, 3));
@@ -174,7 +174,7 @@ TEST_F(HouseFilms, MayBringAnEgg) {
     Ref<Node> button = HUD_Button_Ad::AdButtonObj();
     ASSERT_TRUE(button);
     HUDButtonSpotManager::UpdateButtonVisibility();
-    EXPECT_FALSE(button->IsActiveSelf()) << "players are offered none so far";
+    EXPECT_FALSE(button->IsActiveSelf()) << "players aren't offered any yet";
 
     button->SetActive(true);
     Run();
@@ -192,7 +192,7 @@ TEST_F(HouseFilms, MayBringAnEgg) {
     EXPECT_FALSE(AdManager::Ready());
 }
 
-TEST(Chalices, AreCountedByTheirFilms) {
+TEST(Chalices, FromFilmsAreCounted) {
     Currencies::Init();
     int cap = Currencies::GetCurrencyCap(CurrencyID::Energy);
     EXPECT_TRUE(WorldMap_UIEventHandler::IsChaliceUnderThreshold(cap - 1));

@@ -11,7 +11,7 @@
 
 struct BoardFilms : Merging {};
 
-TEST_F(BoardFilms, BringThingsUntilNoneIsLeft) {
+TEST_F(BoardFilms, BringObjectsUntilNoneAreLeft) {
     auto loot = std::make_shared<LootAdsDefinition>();
     loot->GroupProb = 1'000'000;
     loot->m_Type = 2;

@@ -5,7 +5,7 @@
 #include "engine/files/Places.h"
 #include "tests/RunUntil.h"
 
-TEST(FilmFiles, AreCopiedForOtherPlayers) {
+TEST(FilmFiles, AreCopiedToTheDataFolder) {
     std::string shipped = Places::Package(), folder = Files::Join(Places::Data(), "ads");
     Places::SetPackage(Places::Data());
     Files::MakeFolder(Places::Data() + "/streaming");

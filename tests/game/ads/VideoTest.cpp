@@ -106,7 +106,7 @@ TEST(ReRir, AFilmThatFailsIsNotRewarded) {
     EXPECT_EQ(heard->text, "a- ");
 }
 
-TEST(ReRir, ALaterShowSilencesTheOneBefore) {
+TEST(ReRir, ANewVideoSilencesTheListenerOfThePreviousOne) {
     auto network = Make<Network>();
     ReRir::ReplaceService(network);
     auto heard = Make<Heard>();
@@ -135,7 +135,7 @@ TEST(ReRir, ALaterShowSilencesTheOneBefore) {
 
 struct VideoOffers : GameScreen {};
 
-TEST_F(VideoOffers, TellTheirOutcome) {
+TEST_F(VideoOffers, ReportTheirOutcome) {
     struct Case {
         const char* button;
         bool hasVideo, isRewarded;
@@ -200,7 +200,7 @@ TEST_F(VideoOffers, CloseTheScreenBehindThem) {
     EXPECT_EQ(heard->text, "a- ");
 }
 
-TEST_F(VideoOffers, PlayNothingOnceTheirReasonIsGone) {
+TEST_F(VideoOffers, PlayNothingOnceTheyAreOfNoUse) {
     auto network = Make<Network>();
     ReRir::ReplaceService(network);
     auto heard = Make<Heard>();
@@ -214,7 +214,7 @@ TEST_F(VideoOffers, PlayNothingOnceTheirReasonIsGone) {
     }
 }
 
-TEST_F(VideoOffers, CanBePaidForAsLongAsThePlayerWants) {
+TEST_F(VideoOffers, HaveASettingToSkipThemForAPrice) {
     PopupManager::Show("ModalSkipFilms");
     Run();
     GameSettings& settings = GameSettings::S();
@@ -241,7 +241,7 @@ TEST_F(VideoOffers, ExplainAMissingReward) {
     }
 }
 
-TEST(NativeDialogAds, AskHowTheVideoWent) {
+TEST(NativeDialogAds, AskWhetherTheVideoWasWatched) {
     auto heard = Make<Heard>();
     for (Shared<NativeDialogAds> ads :
          {Make<NativeDialogAds>(), Shared<NativeDialogAds>(Make<TestInGameAds>())}) {
@@ -258,7 +258,7 @@ TEST(NativeDialogAds, AskHowTheVideoWent) {
     }
 }
 
-TEST(DummyAdAdapter, SomeHearOneEventOnly) {
+TEST(DummyAdAdapter, OneTimeListenersHearOnlyOneEvent) {
     auto ads = Make<DummyAdAdapter>();
     auto heard = Make<Heard>();
     auto listen = [&](const char* name) {
@@ -288,7 +288,7 @@ TEST_F(SkippedVideos, CostATicket) {
     };
     ReRir::ShowRewardedVideo("MakeOrbM", heard->Listen(""));
     RunUntil([&] { return !network->shows.empty(); });
-    ASSERT_EQ(network->shows.size(), 1u) << "who has no copper watches";
+    ASSERT_EQ(network->shows.size(), 1u) << "players without copper watch a film";
     network->Helper().OnAdRewarded(network->shows[0]);
     EXPECT_EQ(heard->text, "+ ");
     server.GiveAssets("me", "COPPER", 9);

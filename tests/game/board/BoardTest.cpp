@@ -45,7 +45,7 @@ void ExpectListsAgree(Board& board) {
 }
 }  // namespace
 
-TEST(Board, ALineOfPlacesGoesOnInTheRowBelow) {
+TEST(Board, ALineOfPositionsContinuesInTheRowBelow) {
     auto rows = Board::GetPositionLine(4, 7, 3, 5);
     ASSERT_EQ(rows.size(), 5u);
     EXPECT_EQ(Vector2(rows[4]), Board::MapGridToWorld(5, 6) + (Vector2{0.15f, 0}));
@@ -66,10 +66,10 @@ TEST_F(Boards, TheGridIsSkewed) {
     EXPECT_FALSE(board->InWideBounds_WorldSpace(Board::MapGridToWorld(30, 1)));
 }
 
-TEST_F(Boards, LoadsWhatTheMapShowsAndTheSaveRemembers) {
+TEST_F(Boards, LoadTheMapAndTheSavedChanges) {
     Open({"#A3", "# #", "21#"});
     EXPECT_EQ(board->AllCells.Count(), 7);
-    EXPECT_EQ(board->m_totalCellCount, 8) << "fog hides a cell, a hole is none";
+    EXPECT_EQ(board->m_totalCellCount, 8) << "cells under fog are counted, holes aren't";
     EXPECT_EQ(Places_(board->DeadCells), "(0,0) (1,0) (2,2)");
     EXPECT_EQ(board->GetCell(2, 2)->DeathComponent()->Level(), 3);
     EXPECT_EQ(board->SetLandHealthStats().unhealed, 4);
@@ -94,7 +94,7 @@ TEST_F(Boards, LoadsWhatTheMapShowsAndTheSaveRemembers) {
     ExpectListsAgree(*board);
 }
 
-TEST_F(Boards, KnowsWhatTheMapPlaces) {
+TEST_F(Boards, KnowTheEggsAndLargeObjectsOfTheMap) {
     house.PrefabName = "House";
     house.WidthInTiles = house.HeightInTiles = 2;
     house.IsEgg = true;
@@ -104,11 +104,12 @@ TEST_F(Boards, KnowsWhatTheMapPlaces) {
     EXPECT_EQ(board->LevelEggPrefabNames, List<std::string>{"House"});
     EXPECT_EQ(board->Fog_PreLoadCellEntity_GetDependentCellCoords(0, 1),
               (List<IntCoordinate2D>{{0, 2}, {1, 1}, {1, 2}}));
-    EXPECT_TRUE(board->Fog_PreLoadCellEntity_GetDependentCellCoords(3, 2).IsEmpty()) << "it leaves the board";
+    EXPECT_TRUE(board->Fog_PreLoadCellEntity_GetDependentCellCoords(3, 2).IsEmpty())
+        << "it would reach beyond the board";
     EXPECT_TRUE(board->Fog_PreLoadCellEntity_GetDependentCellCoords(1, 1).IsEmpty());
 }
 
-TEST_F(Boards, TheListsAgreeWhateverHappens) {
+TEST_F(Boards, TheListsOfCellsAgreeWhateverHappens) {
     Open({"######", "##1#2#", "#3## #", "###A##", "######"});
     Ref<Cell> keyhole = board->GetCell(5, 0);
     keyhole->IsKeyhole = true;
@@ -132,7 +133,7 @@ TEST_F(Boards, TheListsAgreeWhateverHappens) {
     ExpectListsAgree(*board);
 }
 
-TEST_F(Boards, DeadeningKillsAndHealingRevives) {
+TEST_F(Boards, DeadeningKillsCellsAndHealingRevivesThem) {
     Open({"##", "##"});
     Ref<Cell> cell = board->GetCell(0, 0);
     for (float share : {0.4f, 0.4f, 0.3f}) {
@@ -148,31 +149,31 @@ TEST_F(Boards, DeadeningKillsAndHealingRevives) {
     for (int frame = 0; frame < 20; ++frame) RunFrame();
     EXPECT_FALSE(cell->Dead());
     cell->AddDeadeningProgress(0.01f, 3);
-    EXPECT_TRUE(cell->Dead()) << "the share done is never forgotten";
+    EXPECT_TRUE(cell->Dead()) << "progress is never lost";
     for (const Ref<Cell>& each : {board->GetCell(0, 1), board->GetCell(1, 0)}) each->MakeDead(1);
     Game::S().CurrentLevel = level;
     board->GetCell(1, 1)->MakeDead(1);
-    EXPECT_EQ(level->m_state, LevelStateID::Defeat) << "no land is left";
+    EXPECT_EQ(level->m_state, LevelStateID::Defeat) << "there is no living land left";
 }
 
-TEST_F(Boards, RingsGoClockwiseFromTheUpperLeft) {
+TEST_F(Boards, RingsOfCellsRunClockwiseFromTheUpperLeft) {
     Open({"#####", "#####", "#####", "#####", "## ##"});
     EXPECT_EQ(Places_(board->GetCellRing(board->GetCell(2, 2), 1)),
               "(1,3) (2,3) (3,3) (3,2) (3,1) (2,1) (1,1) (1,2)");
-    EXPECT_EQ(board->GetCellRing(board->GetCell(2, 2), 2).Count(), 15) << "one is a hole";
+    EXPECT_EQ(board->GetCellRing(board->GetCell(2, 2), 2).Count(), 15) << "one of them is a hole";
     EXPECT_EQ(Places_(board->GetCellRing(board->GetCell(0, 0), 1)), "(0,1) (1,1) (1,0)");
     EXPECT_EQ(board->OutterRingCells.Count(), 16);
-    EXPECT_TRUE(board->GetCell(2, 1)->IsOutterRingCell) << "inwards from the hole";
+    EXPECT_TRUE(board->GetCell(2, 1)->IsOutterRingCell) << "next to the hole";
 
     // A 2 x 2 footprint that must not cover the middle touches it from outside.
     MetaCellSearch search{.width = 2, .height = 2, .allowOverlapOfCenter = false};
     for (const MetaCell& footprint : board->GetMetaCellRing(search, board->GetCell(2, 2), 1))
         for (const Ref<Cell>& cell : footprint.Cells()) EXPECT_NE(cell, board->GetCell(2, 2));
     EXPECT_EQ(board->GetMetaCellRing(search, board->GetCell(2, 2), 1).Count(), 10)
-        << "two would lie over the hole";
+        << "two of them would cover the hole";
 }
 
-TEST_F(Boards, ListsOfCellsNearAPlaceEndOnceTheyAreLongEnough) {
+TEST_F(Boards, SearchesForNearbyCellsStopAtTheirLimit) {
     using Type = CellProximitySearchTypeID;
     Open({"#####", "#####", "##1##", "#####", "#####"});
     Vector2 middle = board->GetCell(2, 2)->Center();
@@ -235,7 +236,7 @@ TEST_F(Boards, CellsKnowTheirNeighbours) {
     EXPECT_FALSE(board->GetRandomEmptyLivingCell());
 }
 
-TEST_F(Boards, DevelopersSeeItsTreeAndItsDeadLand) {
+TEST_F(Boards, DevelopersCanShowTheQuadTreeAndTheDeadLand) {
     AddBoardOptions();
     Open({"#1#", "#3#"});
     LogCapture log;
@@ -246,7 +247,7 @@ TEST_F(Boards, DevelopersSeeItsTreeAndItsDeadLand) {
     EXPECT_TRUE(Image::Decode(Files::Read(Files::Join(Places::Data(), "QuadTree.png"))));
 }
 
-TEST_F(Boards, SearchesFindWhatALookAtAllCellsFinds) {
+TEST_F(Boards, SearchesFindTheSameCellsAsAFullScan) {
     std::vector<std::string> rows(30, std::string(40, '#'));
     std::mt19937 random(3);
     for (int i = 0; i < 500; ++i) rows[random() % 30][random() % 40] = " 123"[random() % 4];
@@ -281,13 +282,13 @@ TEST_F(Boards, FootprintsAreCentredOnPlaces) {
         EXPECT_EQ(footprint, MetaCell(each.left, each.bottom, each.size, each.size)) << footprint.ToString();
     }
     Vector2 hole = Board::MapGridToWorld(5.5f, 3.5f);
-    EXPECT_TRUE(board->GetMetaCell_CenteredOn(hole, 2, 2)) << "the nearest whole one";
+    EXPECT_TRUE(board->GetMetaCell_CenteredOn(hole, 2, 2)) << "the nearest one without a hole";
     EXPECT_THROW(board->GetMetaCell_CenteredOn(hole, 2, 2, false, true), NoneMetaCellException);
     EXPECT_FALSE(board->GetMetaCell_CenteredOn(hole, 7, 1)) << "larger than the board";
     EXPECT_FALSE(MetaCell(5, 5, 2, 1));
 }
 
-TEST_F(Boards, KnowsWhenItIsTooFull) {
+TEST_F(Boards, KnowWhenTheyAreTooFull) {
     house.WidthInTiles = house.HeightInTiles = 2;
     Open({"####", "#1##", "####"});
     EXPECT_FALSE(board->BoardTooFullFor(&house));
@@ -300,10 +301,10 @@ TEST_F(Boards, KnowsWhenItIsTooFull) {
     flower.RequiresCellPlacement = false;
     for (const Ref<Cell>& cell : List<Ref<Cell>>{board->GetCell(1, 0), board->GetCell(3, 0)})
         cell->MakeDead(1);
-    EXPECT_FALSE(board->BoardTooFullFor(&flower)) << "needs no cell";
+    EXPECT_FALSE(board->BoardTooFullFor(&flower)) << "it needs no cell";
 }
 
-TEST_F(Boards, LikeObjectsAreFoundOnceEach) {
+TEST_F(Boards, MatchingObjectsAreFoundOnceEach) {
     house.PrefabName = "House";
     house.WidthInTiles = 2;
     Open({"#####", "#####", "#####"});
@@ -319,12 +320,12 @@ TEST_F(Boards, LikeObjectsAreFoundOnceEach) {
     Stand(NewObject<Claimable>(house), 2, 2);  // of a different kind
     List<Ref<DrawnObject>> partners;
     MetaCell(0, 0, 2, 1).FindAvailableMatchesFor_Recursive(&wide, partners, requester);
-    EXPECT_EQ(partners.Count(), 2) << "the third one touches nobody";
+    EXPECT_EQ(partners.Count(), 2) << "the third one isn't adjacent";
     for (const Ref<DrawnObject>& object : group) object->_matchState = MatchStateID::Idle;
     group[0]->_matchState = MatchStateID::BeingCarried;
     partners.Clear();
     MetaCell(0, 0, 2, 1).FindAvailableMatchesFor_Recursive(&wide, partners, requester);
-    EXPECT_TRUE(partners.IsEmpty()) << "who refuses is the end of the way";
+    EXPECT_TRUE(partners.IsEmpty()) << "the search ends at objects that refuse";
 }
 
 TEST_F(Boards, AKeyholeWaitsForItsKey) {
@@ -356,7 +357,7 @@ TEST_F(Boards, AKeyholeWaitsForItsKey) {
     EXPECT_TRUE(board->EmptyLivingCells.Contains(cell));
 }
 
-TEST_F(Boards, AStrollerGoesOneWayAtATimeUntilItIsStopped) {
+TEST_F(Boards, AWandererGoesOneWayAtATimeUntilItIsStopped) {
     auto stroller = Node::Create("Dragon")->AddComponent<ZoWanderer>();
     for (int start = 0; start < 2; ++start)
         stroller->StartWandering(60, {0, 0}, [] { return Vector2(100, 0); });  // one unit per frame
@@ -369,7 +370,7 @@ TEST_F(Boards, AStrollerGoesOneWayAtATimeUntilItIsStopped) {
     EXPECT_EQ(stroller->GetNode()->Position().x, way);
 }
 
-TEST_F(Boards, PlantsStandInTheWaterRoundThem) {
+TEST_F(Boards, PlantsGrowInTheWaterAroundThem) {
     Put("Pad.node", R"({"name": "Pad"})");
     Put("Reeds.node", R"({"name": "Reeds"})");
     Put("Garden.node", R"({"name": "Garden", "WaterGarden": {"flat": ["Pad"], "tall": ["Reeds"]}})");
@@ -395,7 +396,7 @@ TEST_F(Boards, PlantsStandInTheWaterRoundThem) {
     EXPECT_GT(tall, 0);
 }
 
-TEST_F(Boards, SnowMakesTheirWaterCold) {
+TEST_F(Boards, SnowMakesTheWaterAroundThemWintry) {
     Put("Water.node",
         R"({"name": "Water", "SnowyWater": {"snow": "Cell_T", "summer": ["Reeds"], "winter": ["Ice"]},
                           "children": [{"name": "Reeds"}, {"name": "Ice", "active": false}]})");

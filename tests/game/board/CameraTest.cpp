@@ -66,7 +66,7 @@ TEST_F(Views, TheWorldStaysUnderTheFingerAndGlidesOn) {
     Vector2 place = camera->Position2D();
     Hold(Middle() + Vector2{160, 60}, false);
     RunFrames(5);
-    EXPECT_LT(camera->Position2D().x, place.x - 0.1f) << "it glides on";
+    EXPECT_LT(camera->Position2D().x, place.x - 0.1f) << "it keeps gliding";
     RunFrames(40);
     EXPECT_TRUE(camera->IsIdle());
 
@@ -83,7 +83,7 @@ TEST_F(Views, TheWorldStaysUnderTheFingerAndGlidesOn) {
     EXPECT_TRUE(isHeldBack);
 }
 
-TEST_F(Views, ASlowFrameFlingsItNoFarther) {
+TEST_F(Views, ASlowFrameDoesNotFlingTheViewFarther) {
     Hold(Middle());
     Hold(Middle() + Vector2{40, 0});
     RunFrame();
@@ -96,7 +96,7 @@ TEST_F(Views, ASlowFrameFlingsItNoFarther) {
     EXPECT_LT((camera->Position2D() - place).Length(), (Under({100, 0}) - Under({})).Length());
 }
 
-TEST_F(Views, TwoFingersZoomRoundTheirMiddle) {
+TEST_F(Views, TwoFingersZoomAroundTheirMidpoint) {
     auto pinch = [](float reach, TouchPhase phase) {
         inject::Touch(1, Middle() + Vector2{100 - reach, 50}, phase);
         inject::Touch(2, Middle() + Vector2{100 + reach, 50}, phase);
@@ -123,7 +123,7 @@ TEST_F(Views, TwoFingersZoomRoundTheirMiddle) {
     EXPECT_EQ(camera->Zoom(), camera->zoomMax);
 }
 
-TEST_F(Views, TheWheelIsForWhatCoversTheBoard) {
+TEST_F(Views, TheWheelDoesNotZoomWhileTheBoardIsCovered) {
     Open({"##"});
     Game::S().CurrentLevel = level;
     level->ActivePausers.Add(camera);
@@ -136,7 +136,7 @@ TEST_F(Views, TheWheelIsForWhatCoversTheBoard) {
     }
 }
 
-TEST_F(Views, TheWorldMapReachesItsEndsInAnyWindow) {
+TEST_F(Views, TheWorldMapScrollsToItsEndsInAnyWindow) {
     int width = Screen::Width(), height = Screen::Height(), changes = 0;
     Game::S().GameState = GameStateID::WorldMap;
     camera->SetZoom(3);
@@ -157,7 +157,7 @@ TEST_F(Views, TheWorldMapReachesItsEndsInAnyWindow) {
     Screen::Resize(width, height);
 }
 
-TEST_F(Views, OpenedLandLiesBeforeThePlayer) {
+TEST_F(Views, TheCameraComesCloseToOpenedLand) {
     Open(std::vector<std::string>(40, std::string(40, '#')));
     RunFrame();
     camera->bounds = {{-99, -99, -1}, {99, 99, 1}};
@@ -169,14 +169,15 @@ TEST_F(Views, OpenedLandLiesBeforeThePlayer) {
         RunFrame();
         EXPECT_EQ(camera->Zoom(), zoom);
         if (left == inland) {
-            EXPECT_EQ(camera->Position2D(), inland) << "it stays as he left it";
+            EXPECT_EQ(camera->Position2D(), inland) << "it stays where the player left it";
         } else {
-            EXPECT_NEAR(camera->Position2D().y, corner.y + zoom / 2, 0.01f) << "a quarter of it is sea";
+            EXPECT_NEAR(camera->Position2D().y, corner.y + zoom / 2, 0.01f)
+                << "a quarter of the screen shows the sea";
         }
     }
 }
 
-TEST_F(Views, GoesWhereItIsSent) {
+TEST_F(Views, TheCameraGoesWhereItIsSent) {
     int arrivals = 0;
     camera->SwoopTo(5, 3, {camera, [&] { ++arrivals; }}, 0.2f);
     RunFrames(60);
@@ -186,11 +187,11 @@ TEST_F(Views, GoesWhereItIsSent) {
     RunFrame();
     camera->CenterAt(5, 3);
     RunFrame();
-    EXPECT_EQ(arrivals, 2) << "something else leads it now, and nobody waits in vain";
+    EXPECT_EQ(arrivals, 2) << "the camera was moved elsewhere, but the callback is still called";
     camera->SwoopTo(0, 0, {.left = 200});
     RunFrames(200);
     EXPECT_LT((Under(Middle() + Vector2{100, 0}) - Vector2{}).Length(), 0.02f)
-        << "in the middle of what is free";
+        << "in the middle of the uncovered part";
     Ref<DrawnObject> object = NewObject(flower);
     camera->SetFollowTarget(object, true);
     object->GetNode()->SetPosition({2, 2});
@@ -245,7 +246,7 @@ TEST_F(Views, AJumpIsNotStoppedAtTheEdgeOfTheBoard) {
     EXPECT_EQ(camera->Position2D(), Vector2(2, 1));
 }
 
-TEST_F(Views, ZoomsInTime) {
+TEST_F(Views, TheCameraZoomsInTheGivenTimeUnlessCancelled) {
     CancelSource cancel;
     Task<bool> whole = camera->TweenZoomTo(2, 0.1f, {});
     EXPECT_TRUE(camera->Pause);
@@ -261,7 +262,7 @@ TEST_F(Views, ZoomsInTime) {
     EXPECT_FALSE(camera->Pause);
 }
 
-TEST_F(Views, MarkersHearTaps) {
+TEST_F(Views, MarkersReactToTaps) {
     Game::S().GameState = GameStateID::WorldMap;
     camera->SetEnabled(false);
     Ref<Node> node = Node::Create("Marker");
@@ -286,7 +287,7 @@ TEST_F(Views, MarkersHearTaps) {
     EXPECT_EQ(tap(3, {30, 0}), "release ") << "moved too far";
 }
 
-TEST_F(Views, FindsTheObjectOnTheCellUnderTheFinger) {
+TEST_F(Views, TheObjectOnTheCellUnderTheFingerIsFound) {
     Open({"###", "###"});
     Game::S().CurrentLevel = level;
     Ref<DrawnObject> object = NewObject(flower);
@@ -302,14 +303,14 @@ TEST_F(Views, FindsTheObjectOnTheCellUnderTheFinger) {
     EXPECT_FALSE(InputManager::ObjectUnderCursor());
 }
 
-TEST_F(Views, TheFingersStepsAddUpToItsWay) {
+TEST_F(Views, TheFingersMovesAddUpToItsWholeWay) {
     Hold(Middle());
     Ref<Follower> follower = Node::Create("Follower")->AddComponent<Follower>();
     for (Vector2 way : {Vector2{5, 0}, {5, 0}, {-20, 30}}) Hold(Middle() + way);
     EXPECT_EQ(follower->way, Vector2(-20, 30));
 }
 
-TEST_F(Views, LayersGoWithTheCameraAndComeRound) {
+TEST_F(Views, ParallaxLayersFollowTheCameraAndWrapAround) {
     Put("Layer.node", R"({"name": "Layer", "position": [1, 0, 5],
         "ParallaxLayer": {"m_cameraOriginPoint": "Origin", "m_movementFactor": 0.5, "m_lockY": true, "m_wrapX": true},
         "children": [{"name": "A"}, {"name": "B", "position": [12, 0]}, {"name": "Origin", "position": [-1, 0]}]})");

@@ -106,7 +106,7 @@ TEST_F(Fog, ClearsCloudByCloudOnceItsGoalIsMetAndItIsTapped) {
     Play({"#AAAB"});
     Ref<Component_FogArea> area = Area("A");
     EXPECT_TRUE(IsMarked(area));
-    EXPECT_FALSE(IsMarked(Area("B"))) << "no land is near it yet";
+    EXPECT_FALSE(IsMarked(Area("B"))) << "there is no land next to it yet";
     EXPECT_EQ(board->GetLand(false).Size().x, 0) << "a single cell";
     EXPECT_NEAR(board->GetLand(true).Size().x, 4 * Board::A, 1e-3f);
     SetPower(1);
@@ -115,7 +115,7 @@ TEST_F(Fog, ClearsCloudByCloudOnceItsGoalIsMetAndItIsTapped) {
     EXPECT_EQ(area->FogGoal()->CountLabelText(), "1 / 2");
     SetPower(7);
     SetPower(0);
-    EXPECT_TRUE(area->FogGoal()->Complete()) << "power that goes again doesn't close it";
+    EXPECT_TRUE(area->FogGoal()->Complete()) << "losing power doesn't close it again";
     area->Tapped();
     Wait(0.3f);
     EXPECT_EQ(area->Fog.Count(), 2);
@@ -152,7 +152,7 @@ TEST_F(Fog, HiddenCloudsShowOnceTheirAreaAppears) {
     EXPECT_TRUE(IsMarked(area) && area->GetComponent<SpriteRenderer>()->IsEnabled());
 }
 
-TEST_F(Fog, ALargeThingBringsAllItsCellsAlong) {
+TEST_F(Fog, ALargeObjectUncoversAllItsCells) {
     key->WidthInTiles = key->HeightInTiles = 2;
     Play({"#BB", "#hB"});
     Area("A")->Unfog();
@@ -163,7 +163,7 @@ TEST_F(Fog, ALargeThingBringsAllItsCellsAlong) {
     EXPECT_EQ(Area("B")->Fog.Count(), 0);
 }
 
-TEST_F(Fog, ALargeThingThatFindsItsCellsTakenComesInABubble) {
+TEST_F(Fog, ALargeObjectWhoseCellsAreTakenComesInABubble) {
     Ptr<MatchObjectDefinition> orb = AddKind("Loot_Orb_1_Root", R"({"DrawnObject": {}, "LootOrb": {}})");
     Ptr<MatchObjectDefinition> stone = AddKind("Stone", R"({"DrawnObject": {}})");
     stone->RequiresCellPlacement = true;
@@ -180,7 +180,7 @@ TEST_F(Fog, ALargeThingThatFindsItsCellsTakenComesInABubble) {
               std::vector<std::string>{"House"});
 }
 
-TEST_F(Fog, TheSaveKnowsWhatWasClearedAndTheMapWhatHasFog) {
+TEST_F(Fog, TheSaveKeepsWhatWasClearedAndTheMapDefinesTheFog) {
     Play({"#AAB"});
     SetPower(2);
     Area("A")->Tapped();
@@ -194,14 +194,15 @@ TEST_F(Fog, TheSaveKnowsWhatWasClearedAndTheMapWhatHasFog) {
     board->m_fogMap.UnlockMap(Group("A"), "");
     SaveAndPlayAgain({"#AA#"});
     Wait(0.3f);
-    EXPECT_FALSE(Area("A")) << "what was opened for good goes on clearing";
+    EXPECT_FALSE(Area("A")) << "fog that was opened permanently continues to clear";
 
     SaveAndPlayAgain({"BB#BB", "#AA#B"});
-    EXPECT_EQ(Places_(board->AllCells), "(0,0) (1,0) (2,0) (2,1) (3,0)") << "the map grew up and right";
+    EXPECT_EQ(Places_(board->AllCells), "(0,0) (1,0) (2,0) (2,1) (3,0)")
+        << "the map grew at the top and at the right";
     EXPECT_EQ(Area("B")->Fog.Count(), 5);
 }
 
-TEST_F(Fog, InACampItStaysLiftedAtTheNextStart) {
+TEST_F(Fog, InACampItStaysClearedAfterARestart) {
     isCamp = true;
     Play({"#CC"});
     Area("AA1")->Unfog();
@@ -211,7 +212,7 @@ TEST_F(Fog, InACampItStaysLiftedAtTheNextStart) {
     EXPECT_EQ(board->AllCells.Count(), 3);
 }
 
-TEST_F(Fog, ItsKeyOpensIt) {
+TEST_F(Fog, IsOpenedByItsKey) {
     Play({"#kKK"});
     Ref<Cell> keyhole = board->GetCell(1, 0);
     ASSERT_TRUE(keyhole->KeyObjectSilhoutte);
@@ -221,7 +222,7 @@ TEST_F(Fog, ItsKeyOpensIt) {
     SaveAndPlayAgain({"#kKK"});
     keyhole = board->GetCell(1, 0);
     Ref<Component_KeyObject> shape = keyhole->KeyObjectSilhoutte;
-    ASSERT_TRUE(shape) << "it comes back with the save";
+    ASSERT_TRUE(shape) << "it is restored with the save";
     Ref<Component_KeyIndicator> sign = shape->KeyIndicator();
     EXPECT_TRUE(sign);
     EXPECT_FALSE(shape->GetComponentInChildren<Collider>(true));
@@ -233,7 +234,7 @@ TEST_F(Fog, ItsKeyOpensIt) {
     object->m_targetMetaCell = MetaCell(1, 0, 1, 1);
     object->SetMatchState(MatchStateID::SwoopingToCell);
     Wait(0.1f);
-    EXPECT_EQ(keyhole->m_occupant, object) << "it stays as an ordinary thing";
+    EXPECT_EQ(keyhole->m_occupant, object) << "it stays as an ordinary object";
     EXPECT_TRUE(keyhole->IsUnlocked);
     EXPECT_FALSE(shape);
     EXPECT_FALSE(sign);
@@ -276,7 +277,7 @@ TEST_F(Fog, AVisitorToTheCampSeesTheShapeInItsKeyhole) {
     }
 }
 
-TEST_F(Fog, AKeyThatIsHeldOverItsKeyholeOpensItAlsoAsTheLandDies) {
+TEST_F(Fog, AKeyHeldOverItsKeyholeOpensItEvenIfTheLandDies) {
     Play({"#kKK"});
     Ref<DrawnObject> object = key->CreateInMetaCell(MetaCell(0, 0, 1, 1));
     RunFrame();
@@ -289,7 +290,7 @@ TEST_F(Fog, AKeyThatIsHeldOverItsKeyholeOpensItAlsoAsTheLandDies) {
     EXPECT_TRUE(object->Idle());
 }
 
-TEST_F(Fog, AKeyThatWasHeldOverItsKeyholeOpensItAtTheNextLoad) {
+TEST_F(Fog, AKeySavedWhileOverItsKeyholeOpensItAtTheNextLoad) {
     Play({"#kKK"});
     Ref<DrawnObject> object = key->CreateInMetaCell(MetaCell(0, 0, 1, 1));
     RunFrame();
@@ -303,7 +304,7 @@ TEST_F(Fog, AKeyThatWasHeldOverItsKeyholeOpensItAtTheNextLoad) {
     EXPECT_EQ(DrawnObject::GetObjectCountOfType(key), 1);
 }
 
-TEST_F(Fog, WhatAKeyOpenedClearsAfterTheNextLoadToo) {
+TEST_F(Fog, FogOpenedByAKeyAlsoClearsAfterTheNextLoad) {
     Play({"#k KK"});  // across the water, where no marker is shown
     EXPECT_FALSE(IsMarked(Area("Key_A")));
     CloudDungeon::UnlockCloudDungeon(Group("Key_A"), false);
@@ -312,7 +313,7 @@ TEST_F(Fog, WhatAKeyOpenedClearsAfterTheNextLoadToo) {
     EXPECT_FALSE(Area("Key_A"));
 }
 
-TEST_F(Fog, ToolsOpenAllKeyholes) {
+TEST_F(Fog, DeveloperToolsOpenAllKeyholes) {
     Play({"#kKK##"});
     board->GetCell(1, 0)->MakeDead(3);
     EXPECT_EQ(board->QueryKeyHole().Count(), 1);
@@ -322,13 +323,13 @@ TEST_F(Fog, ToolsOpenAllKeyholes) {
     Wait(1);
     EXPECT_FALSE(Area("Key_A"));
     EXPECT_TRUE(board->QueryKeyHole().IsEmpty());
-    EXPECT_EQ(DrawnObject::GetObjectCountOfType(key), 1) << "the key is there, too";
+    EXPECT_EQ(DrawnObject::GetObjectCountOfType(key), 1) << "the key exists, too";
     Board::RemoveDrawn(key, nullptr);
     Wait(1);
     EXPECT_EQ(DrawnObject::GetObjectCountOfType(key), 0);
 }
 
-TEST_F(Fog, ToolsKnowWhatIsThereForAKeyholeAndMakeItsShapeAnew) {
+TEST_F(Fog, DeveloperToolsListKeysAndRecreateKeyholes) {
     key->HasChain = true;
     key->ChainPosition = 5;
     Ptr<MatchObjectDefinition> lesser = AddKind("Hut", R"({"DrawnObject": {}})");
@@ -356,7 +357,7 @@ TEST_F(Fog, ToolsKnowWhatIsThereForAKeyholeAndMakeItsShapeAnew) {
     EXPECT_FALSE(board->EmptyLivingCells.Contains(cell));
 }
 
-TEST_F(Fog, TheRepairOfDeadLandPutsTheMapsThingsBackInTheirPlaces) {
+TEST_F(Fog, RepairingDeadLandPutsTheMapsObjectsBack) {
     Ptr<MatchObjectDefinition> orb = AddKind("Loot_Orb_1_Root", R"({"DrawnObject": {}, "LootOrb": {}})");
     orb->Categories.Add(CategoryID::LootOrbs);
     Ptr<MatchObjectDefinition> wide = AddKind("Wide", R"({"DrawnObject": {}})");
@@ -377,10 +378,10 @@ TEST_F(Fog, TheRepairOfDeadLandPutsTheMapsThingsBackInTheirPlaces) {
     EXPECT_FALSE(board->GetCell(2, 1)->Occupied());
     EXPECT_TRUE(board->EmptyLivingCells.Contains(board->GetCell(1, 0))) << "only its other half was dead";
     EXPECT_EQ(DrawnObject::GetObjectCountOfType(key), 1);
-    EXPECT_EQ(DrawnObject::GetObjectCountOfType(orb), 1) << "the house isn't there twice";
+    EXPECT_EQ(DrawnObject::GetObjectCountOfType(orb), 1) << "the house wasn't duplicated";
 }
 
-TEST_F(Fog, OnlyLandThatIsForSaleMayStayUnderIt) {
+TEST_F(Fog, OnlyPremiumLandMayStayUnderItAndMustBeBought) {
     goalOfB = GameActionTypeID::PremiumLand4;
     Play({"A#B"});
     EXPECT_EQ(board->m_fogMap.PremiumFogAreas.Get(4), Area("B"));
@@ -391,13 +392,13 @@ TEST_F(Fog, OnlyLandThatIsForSaleMayStayUnderIt) {
     EXPECT_TRUE(board->IsAllLandHealed_ExcludingFoggedPremium());
     SetPower(5);
     Area("B")->Tapped();
-    EXPECT_FALSE(Area("B")->IsClearing()) << "it must be bought";
+    EXPECT_FALSE(Area("B")->IsClearing()) << "it has to be bought first";
     ShopSaveManager::S().PremiumLands[3] = true;
     Area("B")->Tapped();
     EXPECT_TRUE(Area("B")->IsClearing());
 }
 
-TEST_F(Fog, TheMapGivesThingsTheirWork) {
+TEST_F(Fog, TheMapAssignsWorkToObjects) {
     WorkDefinition::All().Add("Dig", {.Id = "Dig", .QuestId = "Order"});
     Play({"W#H"});
     Ref<Component_VezWorkerBar> bar = board->GetCell(0, 0)->m_occupant->WorkBar;
@@ -406,7 +407,7 @@ TEST_F(Fog, TheMapGivesThingsTheirWork) {
     EXPECT_FALSE(board->GetCell(2, 0)->m_occupant->WorkBar);
 }
 
-TEST_F(Fog, LandThatLayUnderFogKnowsItsArea) {
+TEST_F(Fog, LandUncoveredFromFogRemembersItsArea) {
     WorkDefinition::All().Add("Dig", {.Id = "Dig", .QuestId = "Order"});
     key->InfiniteTaps = true;
     Play({"w#A"});
@@ -417,7 +418,7 @@ TEST_F(Fog, LandThatLayUnderFogKnowsItsArea) {
     EXPECT_EQ(board->GetCell(0, 0)->m_occupant->WorkBar->fogGroupID, area);
 }
 
-TEST_F(Fog, ThePlayerHidesAllMarkersButThoseThatClear) {
+TEST_F(Fog, ThePlayerCanHideAllMarkersExceptThoseClearing) {
     Play({"A#B"});
     Area("A")->Unfog();
     FogAreaController::GetInstance().SetFogAreaVisible(false);
@@ -426,13 +427,13 @@ TEST_F(Fog, ThePlayerHidesAllMarkersButThoseThatClear) {
     EXPECT_EQ(GameSettings::S().LevelUIDisabled, 1);
     board->GetCell(1, 0)->WorkKey = Group("WorkFog_1");
     board->GetCell(1, 0)->CheckUnlockWorkFog();
-    EXPECT_FALSE(IsMarked(Area("B"))) << "that fog is gone already";
+    EXPECT_FALSE(IsMarked(Area("B"))) << "that fog has already gone";
     SetPower(5);
-    EXPECT_TRUE(IsMarked(Area("B"))) << "it has news";
+    EXPECT_TRUE(IsMarked(Area("B"))) << "its state has changed";
     EXPECT_EQ(GameSettings::S().LevelUIDisabled, 0);
 }
 
-TEST_F(Fog, HiddenMarkersStayHiddenWhenTheFogBesideThemIsGone) {
+TEST_F(Fog, HiddenMarkersStayHiddenWhenTheFogBesideThemClears) {
     isCamp = true;
     Play({"AB", "##"});
     Area("A")->Unfog();

@@ -36,7 +36,7 @@ struct Healing : SmallBoard {
     }
 };
 
-TEST_F(Healing, WhatIsTooMuchForOneCellFliesOnToTheNext) {
+TEST_F(Healing, ExcessLifeFliesOnToTheNextCell) {
     Release("Life_Particle_2_Root", {"#1   3"});
     ASSERT_EQ(board->DeadCells.Count(), 1);
     Ref<Cell> other = board->GetCell(5, 0);
@@ -49,17 +49,17 @@ TEST_F(Healing, WithoutDeadLandLifeIsWorthPoints) {
     EXPECT_EQ(level->Points, 15);
     level->UpdatePointsCount(-20);
     EXPECT_EQ(level->Points, 0);
-    EXPECT_EQ(level->TotalPoints, 15u) << "what was ever gained";
+    EXPECT_EQ(level->TotalPoints, 15u) << "the sum of all gains";
 }
 
-TEST_F(Healing, ACellLivesAgainOnceItsMeterIsGone) {
+TEST_F(Healing, ACellRevivesOnceItsDeathMeterIsEmpty) {
     Open({"#3"});
     Ref<Cell> cell = board->GetCell(1, 0);
     auto death = cell->DeathComponent();
     death->HitByLifeParticle(89.5f, 1, 0);
-    EXPECT_LE(death->GetSaveDataObject().m_HP_Target, 1) << "who leaves right now loses nothing of it";
+    EXPECT_LE(death->GetSaveDataObject().m_HP_Target, 1) << "leaving now loses none of it";
     Wait(0.8f);
-    EXPECT_EQ(death->Level(), 1) << "it becomes less dead on the way";
+    EXPECT_EQ(death->Level(), 1) << "its level drops on the way";
     EXPECT_FALSE(death->DeadEnoughToSave());
     Wait(2);
     EXPECT_TRUE(cell->Dead()) << "half a point is missing";
@@ -68,7 +68,7 @@ TEST_F(Healing, ACellLivesAgainOnceItsMeterIsGone) {
     EXPECT_FALSE(cell->Dead());
 }
 
-TEST_F(Healing, WhatIsHealedLivesWhenThePlayerLeavesAndTheRestFliesOnLater) {
+TEST_F(Healing, HealedCellsReviveAsThePlayerLeavesAndSpareLifeIsSaved) {
     Open({"#13"});
     Game::S().CurrentLevel = level;
     Game::S().GameState = GameStateID::InLevel;
@@ -83,7 +83,7 @@ TEST_F(Healing, WhatIsHealedLivesWhenThePlayerLeavesAndTheRestFliesOnLater) {
     EXPECT_EQ(DrawnObject::GetSaveList().Count(), 1);
 }
 
-TEST_F(Healing, AHealerThatWakesAsThePlayerLeavesBringsItsPointsToo) {
+TEST_F(Healing, AHealerActivatedAsThePlayerLeavesStillGivesItsPoints) {
     Open({"#12"});
     Game::S().CurrentLevel = level;
     Game::S().GameState = GameStateID::InLevel;
@@ -98,7 +98,7 @@ TEST_F(Healing, AHealerThatWakesAsThePlayerLeavesBringsItsPointsToo) {
     EXPECT_EQ(level->Points, 5 + 9);
 }
 
-TEST_F(Healing, AHealerIsUsedUpByTheCellsRoundIt) {
+TEST_F(Healing, AHealerIsUsedUpByTheCellsAroundIt) {
     struct Case {
         const char* map;
         bool isTapped;
@@ -127,7 +127,7 @@ TEST_F(Healing, AHealerIsUsedUpByTheCellsRoundIt) {
     }
 }
 
-TEST_F(Healing, APartOfAThingMayRestOnDeadLand) {
+TEST_F(Healing, PartsOfAnObjectCanBeSwitchedOffOnDeadLand) {
     Put("Lamp.node", R"({"name": "Lamp", "Component_DisableOnDeath": {"target": "Light"},
                          "children": [{"name": "Light"}]})");
     Ref<Node> lamp = FindTemplate("Lamp")->Create();
@@ -149,7 +149,7 @@ TEST_F(Healing, ThingsOnDeadLandKeepTheirHue) {
     Shared<Material> dead = bleak.GetSharedMaterialForSpriteAtDeadLevel(*own);
     EXPECT_EQ(dead->Hue(), 120);
     EXPECT_EQ(dead->Saturation(), 0.3f);
-    EXPECT_EQ(dead, alike.GetSharedMaterialForHSV(120)) << "made once";
+    EXPECT_EQ(dead, alike.GetSharedMaterialForHSV(120)) << "the material is shared";
     EXPECT_EQ(bleak.GetSharedMaterialForSpriteAtDeadLevel(*Material::Plain())->Hue(), 0);
 
     // Also things whose land dies while they light up.

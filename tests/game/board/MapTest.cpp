@@ -34,35 +34,35 @@ TEST_F(Maps, RowsCountFromTheTop) {
     EXPECT_TRUE(log.Has("加载地图Fog层[-1,0]错误 gid=3"));
 }
 
-TEST_F(Maps, TheEditorsOwnFilesGiveNone) {
+TEST_F(Maps, TheEditorsXmlFilesAreRefused) {
     LogCapture log;
     EXPECT_EQ(MapData("<?xml version=\"1.0\"?><map/>").Width(), 0);
     EXPECT_TRUE(log.Has("不应该再使用 xml 版本的 地图加载功能"));
 }
 
-TEST_F(Maps, TheSheetCompletesTheTiles) {
+TEST_F(Maps, TilesAreCompletedFromTheTable) {
     Ptr<TiledTileset> tiles = TilesetManager::Instance().GetTileset("T");
     ASSERT_TRUE(tiles);
     EXPECT_EQ((*tiles)[k_dead + 2]->DeadLevelValue, 2);
     EXPECT_EQ(DeadLevel::S().s_MaxDeadLevel, 3);
     EXPECT_EQ(DeadLevel::Find(3)->HP, 90);
-    EXPECT_EQ(tiles, TilesetManager::Instance().GetTileset("T")) << "read once";
+    EXPECT_EQ(tiles, TilesetManager::Instance().GetTileset("T")) << "it is read only once";
     EXPECT_FALSE(TilesetManager::Instance().GetTileset("no such"));
     LogCapture log;
     EXPECT_FALSE((*tiles)[99]);
     EXPECT_TRUE(log.Has("Trying to access tile ID [99] that doesn't exist in the tileset: T\nIs there"));
 }
 
-TEST_F(Maps, AddedPartsFillWhatIsFree) {
+TEST_F(Maps, AddedPartsFillOnlyFreePlaces) {
     Put("Levels/Base - Part.bytes",
         MapFile{{{1, "T"}}, {{"Ground", 2, 1, {3, 3}}, {"Fog", 2, 1, {3, 3}}}}.ToBytes());
     Put("Levels/Base - Large.bytes", Layer("Ground", 9, 1, std::vector<int32_t>(9, 2)));
     MapData map(Layer("Ground", 2, 1, {2, 0}), {"Levels/Base - Part", "", "Levels/Base - Large"});
-    EXPECT_EQ(Ids(map, MapTileLayerID::Ground), "1 | 2 | ") << "the map's own tile stays";
+    EXPECT_EQ(Ids(map, MapTileLayerID::Ground), "1 | 2 | ") << "the map's own tile is kept";
     const List<FogGroupID>* groups = map.QueryFogGroupsByMapName("Base - Part");
     ASSERT_TRUE(groups);
     EXPECT_EQ(*groups, List<FogGroupID>{ParseEnum<FogGroupID>("A").value()});
-    EXPECT_FALSE(map.PlacesOfFog(groups->First())) << "only the map's own fog";
+    EXPECT_FALSE(map.PlacesOfFog(groups->First())) << "only fog of the map itself counts";
     EXPECT_FALSE(map.QueryFogGroupsByMapName("Base - Large"));
 }
 
@@ -88,12 +88,13 @@ TEST_F(Maps, DamagedOnesAreRefused) {
     EXPECT_THROW(MapData{newer}, InvalidSaveDataFormat);
     for (auto [width, height] : {std::pair(0, 1), {1, -1}, {1 << 30, 1 << 30}})
         EXPECT_THROW(MapData{Layer("Ground", width, height, {2})}, FormatError) << width << "x" << height;
-    EXPECT_THROW(MapData{Layer("Ground", 1, 1, {2}, {{1, "T"}, {50, "T"}})}, Error) << "a tileset twice";
+    EXPECT_THROW(MapData{Layer("Ground", 1, 1, {2}, {{1, "T"}, {50, "T"}})}, Error)
+        << "the same tileset twice";
     EXPECT_THROW(MapData{Layer("Ground", 1, 1, {2}, {{1, "no such"}})}, Error);
 }
 
 /// The maps that the game ships with.
-TEST(PackedLevels, Open) {
+TEST(PackedLevels, OpenWithoutWarnings) {
     Places::SetPackage("build/package");
     for (const char* name : {"Level_Home", "Level_1"}) {
         LogCapture log;

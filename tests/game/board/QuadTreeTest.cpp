@@ -14,10 +14,10 @@ QuadTree2D Field() {
 }
 }  // namespace
 
-TEST(QuadTree, FindsWhatIsNear) {
+TEST(QuadTree, FindsNearbyPoints) {
     QuadTree2D tree = Field();
     EXPECT_EQ(tree.Count(), k_side * k_side);
-    EXPECT_FALSE(tree.Insert({40, 3, {}})) << "the right edge is the neighbour's";
+    EXPECT_FALSE(tree.Insert({40, 3, {}})) << "the right edge belongs to the neighbour";
     QuadTree2DVisit visit(tree);
     visit.SetSearchParmas(1, 1);
     std::vector<Point> found;
@@ -30,12 +30,12 @@ TEST(QuadTree, FindsWhatIsNear) {
     EXPECT_EQ(found[0].UidY(), 10);
 }
 
-TEST(QuadTree, EndsWhenAllWasSeen) {
+TEST(QuadTree, SearchesEndOnceAllPointsWereSeen) {
     QuadTree2D tree = Field();
     std::vector<Point> found;
     QuadTree2DVisit visit(tree);
     visit.TryFindPoint({0, 0, {}}, 100000, found);
-    EXPECT_EQ(found.size(), size_t(k_side * k_side)) << "each once";
+    EXPECT_EQ(found.size(), size_t(k_side * k_side)) << "each point once";
     EXPECT_TRUE(tree.Remove({0, 0, Point::UidOf(39, 39)})) << "by its identifier";
     EXPECT_FALSE(tree.Remove({0, 0, Point::UidOf(39, 39)}));
     QuadTree2D none({0, 0, 5, 5}, 4), crowded({0, 0, 5, 5}, 4);
@@ -44,7 +44,7 @@ TEST(QuadTree, EndsWhenAllWasSeen) {
     EXPECT_EQ(crowded.Count(), 50);
 }
 
-TEST(QuadTree, JoinsWhatIsNoLongerCrowded) {
+TEST(QuadTree, MergesBranchesThatAreNoLongerCrowded) {
     QuadTree2D tree({4, 4, 4, 4}, 2);
     for (int i = 0; i < 3; ++i) tree.Insert({float(2 * i + 1), 1, i});
     EXPECT_EQ(tree.ToString(), "深度:0, 区域:中心点:(4, 4) w: 4 h: 4, 容量:2, 点数:0");
@@ -57,7 +57,7 @@ TEST(QuadTree, JoinsWhatIsNoLongerCrowded) {
     EXPECT_EQ(picture.Row(picture.Height() - 1 - 3)[(3 + 2) * 4 + 2], 255) << "the point at 3, 1";
 }
 
-TEST(QuadTree, BoxesThatTouchDoNotMeet) {
+TEST(QuadTree, TouchingBoxesDontIntersect) {
     Rectangle box{0, 0, 2, 1};
     EXPECT_TRUE((box == Rectangle{0.00005f, 0, 2, 1}));
     EXPECT_FALSE((box == Rectangle{0, 0, 2, 1.001f}));

@@ -5,7 +5,7 @@
 
 using Pack = PremiumCurrencyPackDefinition;
 
-TEST(Products, AreOfAKindByTheirIds) {
+TEST(Products, GetTheirKindFromTheirIds) {
     struct Kind {
         const char* name;
         bool (Pack::*is)() const;
@@ -57,7 +57,7 @@ TEST(Products, AreOfAKindByTheirIds) {
 }
 
 /// The question names something that the player knows: the object that they get, or the product.
-TEST_F(Merging, ProductsHaveANameInAnyCase) {
+TEST_F(Merging, ProductsAlwaysHaveAName) {
     Put("_Data_Catalog - Dragon Gems.bytes",
         ExcelTable{{"Cindle ID", "Name", "Icon Prefab", "Cost"},
                    {{2, {"seeds", "Seeds for sale", "Seed", "6.9"}}, {3, {"nameless", "", "", ""}}}}

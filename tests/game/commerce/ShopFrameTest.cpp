@@ -63,7 +63,7 @@ struct ShopFrame : LevelLife {
 };
 }  // namespace
 
-TEST_F(ShopFrame, GemsAndOffersAreNeitherChosenNorRemembered) {
+TEST_F(ShopFrame, GemAndOfferTabsAreNeitherMarkedNorRemembered) {
     Ref<Node> frame = OpenFrame();
     Shop::Instance()->OnTabClicked(BuildingShop);
     EXPECT_TRUE(IsChosen(frame, "Homes"));
@@ -72,7 +72,7 @@ TEST_F(ShopFrame, GemsAndOffersAreNeitherChosenNorRemembered) {
     Shop::Instance()->OnTabClicked(IapShop);
     RunFrame();
     EXPECT_EQ(Told(), ScriptLocalization::Script::Dialog_PurchaseFail_NoPurchaseMode_Title());
-    EXPECT_TRUE(IsChosen(frame, "Homes")) << "nothing has opened over them";
+    EXPECT_TRUE(IsChosen(frame, "Homes")) << "nothing has opened above them";
     GameSettings::S().NoPurchaseModeOn = false;
 
     for (ShopButtonID tab : {IapShop, CrmShop}) {
@@ -84,7 +84,7 @@ TEST_F(ShopFrame, GemsAndOffersAreNeitherChosenNorRemembered) {
     }
 }
 
-TEST_F(ShopFrame, AnOfferedThingIsNamedWithItsCount) {
+TEST_F(ShopFrame, AnOfferedObjectIsShownWithItsCount) {
     Ref<Node> row = FindTemplate("Offered")->Create();
     auto text = [&](const char* item, int count) {
         row->GetComponent<Component_NGUI_CRMOfferMenu_Item>()->SetInfo(item, count);
@@ -94,7 +94,7 @@ TEST_F(ShopFrame, AnOfferedThingIsNamedWithItsCount) {
     EXPECT_EQ(text("Unknown", 1), "Unknown x1");
 }
 
-TEST_F(ShopFrame, WhoIsAboutToSpendIsNotAskedTo) {
+TEST_F(ShopFrame, OpeningTheRightTabHidesTheInvitationToSpend) {
     auto hud = InLevel_UIEventHandler::Instance();
     const struct {
         CurrencyID currency;

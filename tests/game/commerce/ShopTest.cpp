@@ -55,7 +55,7 @@ struct Fair : Merging {
     }
 };
 
-TEST_F(Fair, GetsDearerWithWhatThePlayerHas) {
+TEST_F(Fair, RaisesPricesWithWhatThePlayerOwns) {
     for (auto [name, level] : {std::pair("Seed", 1), {"Sprout", 2}, {"Flower", 3}}) {
         Kind(name).ItemLevel = level;
         Kind(name).Categories.Add(CategoryID::Eggs);
@@ -80,7 +80,7 @@ TEST_F(Fair, GetsDearerWithWhatThePlayerHas) {
     EXPECT_EQ(Row("mistaken").GetCurrentCost(), 280);
 }
 
-TEST_F(Fair, FillsThePlacesOfWhatIsSoldOut) {
+TEST_F(Fair, ReplacesSoldOutGoods) {
     auto row = [](const char* id, const char* slot, const char* order, const char* tab,
                   const char* tag = "fair") {
         return Cells{{"Save ID", id},
@@ -94,14 +94,14 @@ TEST_F(Fair, FillsThePlacesOfWhatIsSoldOut) {
     Open({row("Seed", "1", "1", "2"), row("Spark", "1", "2", "2", "elsewhere"), row("Flower", "2", "9", "2"),
           row("Sprout", "2", "5", "2"), row("Loot_Orb_1_Root", "", "3", "2"), row("Seed", "", "", "1")});
     EXPECT_EQ(Offered(ShopButtonID::ChestShop), "Loot_Orb_1_Root Seed Sprout ");
-    EXPECT_EQ(Offered(ShopButtonID::EggShop), "") << "the second row of an id counts for nothing";
+    EXPECT_EQ(Offered(ShopButtonID::EggShop), "") << "the second row of an id is ignored";
     Row("Seed").Purchased();
     EXPECT_EQ(Row("Seed").NumLeft(), 1);
     Row("Seed").Purchased();
     EXPECT_EQ(Offered(ShopButtonID::ChestShop), "Loot_Orb_1_Root Sprout Flower ");
 }
 
-TEST_F(Fair, UnlocksForStarsOnce) {
+TEST_F(Fair, UnlocksGoodsForStarsPermanently) {
     Open({{{"Save ID", "Seed"}, {"Prefab", "Seed"}, {"Stars to Unlock", "10"}}});
     const Item& row = Row("Seed");
     int& stars = LevelDataManager::S().TotalLevelStarsEarned;
@@ -116,10 +116,10 @@ TEST_F(Fair, UnlocksForStarsOnce) {
     EXPECT_FALSE(row.Locked() || row.ReadyToUnlock());
 }
 
-TEST_F(Fair, KeepsBackWhatNeedsAFind) {
+TEST_F(Fair, HidesGoodsUntilTheirDiscoveryIsMade) {
     Open({{{"Save ID", "Seed"}, {"Prefab", "Seed"}, {"Required Discovery", "Flower"}},
           {{"Save ID", "Spark"}, {"Prefab", "Spark"}, {"Required Discovery", "Unknown"}}});
-    EXPECT_TRUE(Row("Spark").CanShowInShop()) << "nobody could ever find that";
+    EXPECT_TRUE(Row("Spark").CanShowInShop()) << "a discovery that doesn't exist can't be required";
     Kind("Flower").m_discoveryState = DiscoveryItemStateID::Undiscovered;
     EXPECT_FALSE(Row("Seed").CanShowInShop());
     Kind("Flower").m_discoveryState = DiscoveryItemStateID::JustDiscoveredAndUnlockable;

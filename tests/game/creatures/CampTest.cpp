@@ -50,7 +50,7 @@ Task<> LookAtTheWork() {
 }
 }  // namespace
 
-TEST_F(CampOfDragons, TheGuideShowsTheFirstOneAndItIsNamed) {
+TEST_F(CampOfDragons, TheGuideIntroducesTheFirstOneAndAsksForItsName) {
     GameSettings::S().isRerarEnabled = true;
     Ref<DrawnObject> egg = Put("Dragon_Crimson_0");
     for (int i = 0; i < 2; ++i) egg->m_matchPartners.Add(Put("Dragon_Crimson_0"));
@@ -70,24 +70,24 @@ TEST_F(CampOfDragons, TheGuideShowsTheFirstOneAndItIsNamed) {
         see("name ", PopupManager::GetCurrentDefinition() &&
                          PopupManager::GetCurrentDefinition()->PrefabName == "ModalSetDragonName");
     }
-    EXPECT_EQ(seen, "film egg veil name ") << "nothing is clicked while it hatches";
+    EXPECT_EQ(seen, "film egg veil name ") << "nothing can be clicked while the egg hatches";
     Ref<UiInput> input = FindComponent<UiInput>();
     input->SetValue("龙小龙小龙");
     for (const char* typed : {"小", "火"}) inject::Text(typed);
     RunFrame();
-    EXPECT_EQ(input->Value(), "小龙小龙小龙") << "what finds no room pushes nothing out";
+    EXPECT_EQ(input->Value(), "小龙小龙小龙") << "text that doesn't fit replaces nothing";
     for (auto [typed, name] : {std::pair(" [-]　", ""), {"[[s]s]Ann [-]　", "\"Ann\""}}) {
         input->SetValue(typed);
         FindComponent<Modal_SetDragonName>()->Event_OkayPressed();
         EXPECT_EQ(Monster::S().Monsters[0]->FirstName, name)
-            << "nothing unseen, and no looks for other texts";
+            << "invisible characters and formatting codes are removed";
     }
     PopupManager::HideCurrent();
     Wait(5);
-    EXPECT_FALSE(PopupManager::GetCurrentTransition()) << "it is asked once";
+    EXPECT_FALSE(PopupManager::GetCurrentTransition()) << "the question is asked only once";
 }
 
-TEST_F(CampOfDragons, AFilmWakesThemUnlessThatIsDoneByHand) {
+TEST_F(CampOfDragons, AFilmWakesThemUnlessWakingIsManual) {
     auto home = Put("MonsterHouse_2")->GetComponent<Component_MonsterHome>();
     Put("Dragon_Star_3_Root");
     Wait(5);
@@ -103,7 +103,7 @@ TEST_F(CampOfDragons, AFilmWakesThemUnlessThatIsDoneByHand) {
             frameclock::SetUtcStart(DateTime::UtcNow().Ticks() + 25 * DateTime::k_ticksPerSecond);
             Wait(1);
         }
-        EXPECT_FALSE(home->Sleepers().IsEmpty()) << "they would wake before its end";
+        EXPECT_FALSE(home->Sleepers().IsEmpty()) << "they would wake before the film ends";
         home->WakeAllSleepers();
         Wait(1);
     }
@@ -127,7 +127,7 @@ TEST_F(CampOfDragons, AFilmWakesThemUnlessThatIsDoneByHand) {
     EXPECT_TRUE(list.ends_with("精灵之力: " + std::to_string(DrawnObject::Here().TotalDragonPower))) << list;
 }
 
-TEST_F(CampOfDragons, WhoWentToBedFirstIsStillFirstAfterAnotherVisit) {
+TEST_F(CampOfDragons, TheOrderOfSleepersSurvivesAnotherVisit) {
     auto home = Put("MonsterHouse_2")->GetComponent<Component_MonsterHome>();
     for (int i = 0; i < 3; ++i) Put("Dragon_Star_3_Root");
     Wait(1);
@@ -138,7 +138,7 @@ TEST_F(CampOfDragons, WhoWentToBedFirstIsStillFirstAfterAnotherVisit) {
     Game::LoadLevel("Level_Home");
     ASSERT_TRUE(RunUntil([&] { return !home && Game::InLevelOrHome() && !Game::S().IsChangingScenes; }));
     home = FindComponent<Component_MonsterHome>();
-    EXPECT_EQ(home->Sleepers().Items(), before) << "the oldest pushes in";
+    EXPECT_EQ(home->Sleepers().Items(), before) << "the dragons have changed places";
 }
 
 TEST_F(CampOfDragons, WorkGoesOnWhenTheClockIsBehindForAMoment) {

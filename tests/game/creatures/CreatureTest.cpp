@@ -47,7 +47,7 @@ TEST_F(Creatures, ADragonHarvestsAndGrowsTired) {
 }
 
 /// Many things in a row can't be harvested: those created after them are taken as often as the others.
-TEST_F(Creatures, DragonsHarvestWhicheverTheyCan) {
+TEST_F(Creatures, DragonsChooseEquallyAmongWhatTheyCanHarvest) {
     Globals::SeedRandom(5);
     Kind("Flower").HarvestLootName = "Seed";
     Kind("Flower").PreventHomeAutonomyHarvest = true;
@@ -68,7 +68,7 @@ TEST_F(Creatures, DragonsHarvestWhicheverTheyCan) {
     EXPECT_NEAR(firsts, 100, 30);
 }
 
-TEST_F(Creatures, OnlyADragonIsPickedFromAList) {
+TEST_F(Creatures, OnlyDragonsArePickedFromAList) {
     Play({"####", "####"}, true);
     Ref<DrawnObject> seed = Put("Seed", 0, 0), bush = Put("Bush", 1, 0);
     EXPECT_FALSE(Globals::GetRandomMonsterFromList({seed, bush}));
@@ -76,7 +76,7 @@ TEST_F(Creatures, OnlyADragonIsPickedFromAList) {
     for (int i = 0; i < 20; ++i) EXPECT_EQ(Globals::GetRandomMonsterFromList({seed, dragon, bush}), dragon);
 }
 
-TEST_F(Creatures, WhatMagicHarvestedIsHarvestedAsBeforeAfterwards) {
+TEST_F(Creatures, AfterAMagicHarvestAllDragonsMayHarvestAgain) {
     Play({"####", "####"}, true);
     Ref<DrawnObject> bush = Put("Bush", 2, 0);
     RunFrame();
@@ -88,7 +88,7 @@ TEST_F(Creatures, WhatMagicHarvestedIsHarvestedAsBeforeAfterwards) {
     EXPECT_TRUE(isForAll());
 }
 
-TEST_F(Creatures, TheMagicPassesOverOrnaments) {
+TEST_F(Creatures, MagicHarvestSkipsOrnaments) {
     SuperAction_Component::Register();
     Play({"########", "########", "########"}, true);
     GameSettings::S().CampAutonomyOn = false;
@@ -105,7 +105,7 @@ TEST_F(Creatures, TheMagicPassesOverOrnaments) {
 }
 
 /// The thing that it harvests has nothing for another dragon, is held by the player, or is on land that died.
-TEST_F(Creatures, TheMagicTakesNobodyOffHisWorkForNothing) {
+TEST_F(Creatures, MagicHarvestNeverInterruptsADragonForNothing) {
     Kind("Bush").HarvestSeconds = 600;
     Kind("Flower").HarvestLootName = "Seed";
     Kind("Flower").HarvestSeconds = 5;
@@ -131,7 +131,7 @@ TEST_F(Creatures, TheMagicTakesNobodyOffHisWorkForNothing) {
     }
 }
 
-TEST_F(Creatures, TheMagicFindsOthersWhenItsDragonsAreGone) {
+TEST_F(Creatures, MagicHarvestReplacesDragonsThatAreGone) {
     Play({"########", "########"}, true);
     Kind("Bush").HarvestSeconds = 600;
     Ref<DrawnObject> bush = Put("Bush", 7, 0);
@@ -150,7 +150,7 @@ TEST_F(Creatures, TheMagicFindsOthersWhenItsDragonsAreGone) {
 }
 
 /// An order stays until it is done: the next one goes to another dragon, or to none.
-TEST_F(Creatures, AnOrderLeavesTheEarlierOnesAlone) {
+TEST_F(Creatures, ANewOrderDoesNotInterruptEarlierOnes) {
     Play({"######", "######"}, true);
     Kind("Bush").HarvestSeconds = 600;
     Ref<Monster> first = NewDragon(0, 1), second = NewDragon(1, 1);
@@ -169,14 +169,14 @@ TEST_F(Creatures, AnOrderLeavesTheEarlierOnesAlone) {
     expectAtWork();
     Ref<Monster> third = NewDragon(5, 1);
     Wait(1);
-    EXPECT_EQ(third->AutonomyLevel, AutonomyLevelID::Super) << "the magic takes who is free";
+    EXPECT_EQ(third->AutonomyLevel, AutonomyLevelID::Super) << "the magic also uses idle dragons";
     Monster::TrySendAttackerToTarget(Put("Zomblin", 5, 1));
     EXPECT_EQ(third->MonsterState, MonsterStateID::Attack);
     expectAtWork();
     SuperAction_Component::StopAction();
 }
 
-TEST_F(Creatures, WhoTapsAZomblinHearsThatNoDragonIsThere) {
+TEST_F(Creatures, TappingAZomblinWithoutADragonShowsAMessage) {
     Merging::Put("FloatingTextPro_InfoNormal_Red.node",
                  R"({"name": "Info", "Localization_TextObjectToggler": {"texts": ["Text"]},
         "children": [{"name": "Text", "TextMesh": {}}]})");
@@ -190,7 +190,7 @@ TEST_F(Creatures, WhoTapsAZomblinHearsThatNoDragonIsThere) {
     EXPECT_EQ(FindComponents<FloatingText>().Count(), 1);
 }
 
-TEST_F(Creatures, ADragonDoesWhatThereIsWhereItIsSent) {
+TEST_F(Creatures, ADragonStartsTheWorkItFindsWhereItIsSent) {
     Play({"####", "####", "####"}, true);
     Ref<DrawnObject> bush = Put("Bush", 0, 0);
     Ref<Monster> dragon = NewDragon(2, 2);
@@ -212,7 +212,7 @@ TEST_F(Creatures, TheCampsDragonsDontMergeElsewhere) {
     }
 }
 
-TEST_F(Creatures, TheCampsDragonsAreSavedOnceAndApartFromTheirLand) {
+TEST_F(Creatures, TheCampsDragonsAreSavedOnceAndSeparatelyFromTheBoard) {
     Put("FloatingTextPro_ObjectLabel1.node", R"({"name": "Label", "TextMesh": {}})");
     const std::vector<std::string> rows{"####", "####"};
     for (bool isCamp : {true, false}) {
@@ -249,7 +249,7 @@ struct Unreadable : Component, ISavedPart {
 };
 }  // namespace
 
-TEST_F(Creatures, OneWithADamagedSaveKeepsNoneAwayAndStaysInIt) {
+TEST_F(Creatures, ADragonWithDamagedDataStaysInTheSaveAndOthersStillLoad) {
     RegisterComponent<Unreadable>();
     Put("Dragon.node", R"({"name": "Dragon", "Monster": {}, "Unreadable": {}})");
     Play({"####", "####"}, true);
@@ -264,7 +264,7 @@ TEST_F(Creatures, OneWithADamagedSaveKeepsNoneAwayAndStaysInIt) {
     EXPECT_EQ(owned.OwnedMonsters.Count(), 2);
 }
 
-TEST_F(Creatures, WhoStandsOnTheOldBoardIsNotInTheNextSave) {
+TEST_F(Creatures, DragonsOfTheOldBoardAreNotInTheNextSave) {
     Play({"####"}, true);
     Ref<Monster> dragon = NewDragon(1, 0);
     Game::S().IsChangingScenes = true;
@@ -278,7 +278,7 @@ TEST_F(Creatures, WhoStandsOnTheOldBoardIsNotInTheNextSave) {
     }
 }
 
-TEST_F(Creatures, WhoIsSoldIsInNoSaveFromThenOn) {
+TEST_F(Creatures, ASoldDragonIsRemovedFromTheSaveAtOnce) {
     Play({"####"}, true);
     Ref<Monster> dragon = NewDragon(1, 0);
     SaveData_OwnedMonsters owned;
@@ -289,7 +289,7 @@ TEST_F(Creatures, WhoIsSoldIsInNoSaveFromThenOn) {
     }
 }
 
-TEST_F(Creatures, AHouseGivesBackWhoItTookIn) {
+TEST_F(Creatures, AHouseReturnsTheDragonThatWentIn) {
     Play({"####", "####"}, true);
     auto home = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
     RunFrame();
@@ -308,7 +308,7 @@ TEST_F(Creatures, AHouseGivesBackWhoItTookIn) {
     EXPECT_EQ(Monster::NumMonsters(), 1);
 }
 
-TEST_F(Creatures, WhatADragonCarriesOutlivesIt) {
+TEST_F(Creatures, ACarriedObjectSurvivesItsDragon) {
     Play({"####", "####"}, true);
     auto home = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
     RunFrame();
@@ -316,7 +316,7 @@ TEST_F(Creatures, WhatADragonCarriesOutlivesIt) {
     dragon->CarryAndDrop(Put("Seed", 3, 1));
     home->EnterHome(dragon, MonsterStateID::Sleep, false);
     RunFrame();
-    EXPECT_EQ(Count("Seed"), 0) << "it took it along";
+    EXPECT_EQ(Count("Seed"), 0) << "the dragon took it along";
     home->WakeAllSleepers();
     RunFrame();
     Monster::S().Monsters[0]->DestroyDrawnObject(DeathReasonID::SlaveMatched);
@@ -325,7 +325,7 @@ TEST_F(Creatures, WhatADragonCarriesOutlivesIt) {
     EXPECT_EQ(BoardFaults(), "");
 }
 
-TEST_F(Creatures, WhatADragonTookAlongIntoAHouseItSetsDownAfterwards) {
+TEST_F(Creatures, AnObjectCarriedIntoAHouseIsPutDownAfterwards) {
     Play({"####", "####"}, true);
     auto home = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
     RunFrame();
@@ -340,7 +340,7 @@ TEST_F(Creatures, WhatADragonTookAlongIntoAHouseItSetsDownAfterwards) {
     EXPECT_EQ(BoardFaults(), "");
 }
 
-TEST_F(Creatures, WhatADragonCarriesItPutsBesideTheSameFamily) {
+TEST_F(Creatures, ADragonPutsACarriedObjectBesideItsFamily) {
     Play({"##########"}, true);
     for (const char* name : {"Seed", "Sprout"}) {
         Kind(name).HasChain = true;
@@ -354,7 +354,7 @@ TEST_F(Creatures, WhatADragonCarriesItPutsBesideTheSameFamily) {
     EXPECT_TRUE(beside && beside->PrefabName == "Seed");
 }
 
-TEST_F(Creatures, WhatADragonPutsDownHasItsSignOverIt) {
+TEST_F(Creatures, AnObjectPutDownByADragonHasItsSignAboveIt) {
     Put("SpriteSizes.json", R"({"pixelsPerUnit": 1, "sprites": {"nest": [1, 1, 0.5, 0]}})");
     Put("Seed.node", R"({"name": "Seed", "DrawnObject": {}, "SpriteRenderer": {"sprite": "nest"},
                          "children": [{"position": [0, 0.5], "SpriteRenderer": {"sprite": "nest"}}]})");
@@ -370,7 +370,7 @@ TEST_F(Creatures, WhatADragonPutsDownHasItsSignOverIt) {
     EXPECT_NEAR(carried->m_tapArrow->LocalPosition().y, 1.5f, 0.01f);
 }
 
-TEST_F(Creatures, TheTiredGoToBedAlsoWhenNoneLooksForWork) {
+TEST_F(Creatures, TiredDragonsGoToBedEvenWithAutonomyOff) {
     Play({"####", "####"}, true);
     GameSettings::S().CampAutonomyOn = false;
     Put("House", 0, 0);
@@ -383,7 +383,7 @@ TEST_F(Creatures, TheTiredGoToBedAlsoWhenNoneLooksForWork) {
 }
 
 /// Otherwise nobody would ever be rested enough to build one.
-TEST_F(Creatures, WhoHasNoBedBuildsOneHoweverTired) {
+TEST_F(Creatures, DragonsWithoutABedBuildOneHoweverTiredTheyAre) {
     Add<MatchObjectDefinition>("Site", "DrawnObject");
     Put("Site.node", R"({"name": "Site", "DrawnObject": {}, "Component_Constructible": {}})");
     Play({"######", "######"}, true);
@@ -396,7 +396,7 @@ TEST_F(Creatures, WhoHasNoBedBuildsOneHoweverTired) {
     EXPECT_EQ(Monster::S().InActiveMonsters.Count(), 1);
 }
 
-TEST_F(Creatures, TheTiredObeyWhoSendsThemToBuildTheFirstBed) {
+TEST_F(Creatures, TiredDragonsCanStillBeSentToBuildTheFirstBed) {
     Add<MatchObjectDefinition>("Site", "DrawnObject");
     Put("Site.node", R"({"name": "Site", "DrawnObject": {}, "Component_Constructible": {}})");
     Play({"######", "######"}, true);
@@ -418,11 +418,11 @@ TEST_F(Creatures, TheTiredObeyWhoSendsThemToBuildTheFirstBed) {
     EXPECT_TRUE(isSentTo(bed));
     Put("House", 5, 0);
     RunFrame();
-    EXPECT_FALSE(isSentTo(bed)) << "it can sleep";
+    EXPECT_FALSE(isSentTo(bed)) << "it has a place to sleep";
 }
 
 /// If held over two others, they all lean together; and a builder has no time to turn around.
-TEST_F(Creatures, ADragonLooksTheWayItWent) {
+TEST_F(Creatures, ADragonFacesTheWayItWent) {
     Put("Dragon.node", R"({"name": "Dragon", "Monster": {}, "BoxCollider": {"size": [0.8, 0.8]},
                            "Component_RotatesWithMovement": {}, "Component_BaseAnimTween": {"m_TweenPosY": 0.05, "m_animTimePos": 1}})");
     Add<MatchObjectDefinition>("Site", "DrawnObject");
@@ -451,7 +451,8 @@ TEST_F(Creatures, ADragonLooksTheWayItWent) {
     Wait(4);
     for (const Ref<Monster>& dragon : dragons) {
         EXPECT_NEAR(angle(dragon), 180, 0.1f);
-        EXPECT_GT(Tweens::Count(dragon->m_localPositionAnimTarget), 0) << "it breathes again";
+        EXPECT_GT(Tweens::Count(dragon->m_localPositionAnimTarget), 0)
+            << "its breathing animation has resumed";
     }
 
     move(held, {-0.2f, 0});
@@ -467,7 +468,7 @@ TEST_F(Creatures, ADragonLooksTheWayItWent) {
 }
 
 /// It gets thin on its way through a door.
-TEST_F(Creatures, ADragonThatIsCalledBackAtADoorIsWholeAgain) {
+TEST_F(Creatures, ADragonCalledBackAtADoorRegainsItsSize) {
     for (bool isHouseGone : {false, true}) {
         Play({"####", "####"}, true);
         Ref<DrawnObject> house = Put("House", 0, 0);
@@ -487,7 +488,7 @@ TEST_F(Creatures, ADragonThatIsCalledBackAtADoorIsWholeAgain) {
     }
 }
 
-TEST_F(Creatures, AGoalCountsThoseAsleepToo) {
+TEST_F(Creatures, GoalsCountSleepingDragonsToo) {
     Play({"####", "####"}, true);
     Kind("Dragon").Type = MatchObjectDefinitionTypeID::Monster;
     Kind("Dragon").Categories.Add(CategoryID::Dragons);
@@ -546,7 +547,7 @@ TEST_F(Creatures, SleepGoesOnWhileTheGameIsClosed) {
 }
 
 /// Whatever they do when the player leaves, each is there exactly once afterwards.
-TEST_F(Creatures, NoneIsLostAndNoneIsDoubled) {
+TEST_F(Creatures, NoDragonIsLostOrDuplicated) {
     const std::vector<std::string> rows{"######", "######", "######", "######"};
     Globals::SeedRandom(5);
     Play(rows, true);
@@ -572,7 +573,7 @@ TEST_F(Creatures, NoneIsLostAndNoneIsDoubled) {
     EXPECT_GT(slept, 0);
 }
 
-TEST_F(Creatures, DragonsBreakWhatWinsTheLevelOnlyWhenTheyAreSent) {
+TEST_F(Creatures, DragonsBreakObjectsThatWinTheLevelOnlyWhenSent) {
     auto& dragons = static_cast<MonsterDefinition&>(Kind("Dragon"));
     dragons.AttackInitiationRange = 9;
     for (const char* name : {"Seed", "Flower"}) {
@@ -597,7 +598,7 @@ TEST_F(Creatures, DragonsBreakWhatWinsTheLevelOnlyWhenTheyAreSent) {
     }
 }
 
-TEST_F(Creatures, WhatAZomblinGivesUpOnIsFreeAgain) {
+TEST_F(Creatures, AnObjectThatAZomblinGivesUpOnIsFreeAgain) {
     auto& kind = static_cast<EnemyDefinition&>(Kind("Zomblin"));
     kind.Chance_EvilAction = kind.Weight_Break = 1;
     kind.Break_UpToLevel = 1;
@@ -621,7 +622,7 @@ TEST_F(Creatures, WhatAZomblinGivesUpOnIsFreeAgain) {
 }
 
 /// Whatever they do, if it can be interrupted; and what they carry lands.
-TEST_F(Creatures, ZomblinsAreCalledOff) {
+TEST_F(Creatures, ZomblinsCanBeCalledOff) {
     Put("Zomblin.node", R"({"name": "Zomblin", "Enemy": {}, "Component_RotatesWithMovement": {}})");
     Play({"####", "####"}, false);
     Ref<Enemy> wanders = Put("Zomblin", 0, 0)->AsEnemy(), carries = Put("Zomblin", 3, 0)->AsEnemy();
@@ -683,14 +684,14 @@ TEST_F(Creatures, AShotHumsWhileItWaits) {
     EXPECT_EQ(Count("Shot"), 1);
     EXPECT_EQ(zomblin->m_numDragonAttackers, 1);
     dragon->DestroyDrawnObject(DeathReasonID::SlaveMatched);
-    EXPECT_EQ(Count("Shot"), 0) << "it goes with its dragon";
+    EXPECT_EQ(Count("Shot"), 0) << "it disappears with its dragon";
     EXPECT_EQ(zomblin->m_numDragonAttackers, 0);
     Wait(1);
     EXPECT_EQ(hums(), 0);
     EXPECT_FALSE(log.Has("DestroyDrawnObject"));
 }
 
-TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {
+TEST_F(Creatures, AZomblinKillsLandUntilItIsBeaten) {
     auto& kind = static_cast<EnemyDefinition&>(Kind("Zomblin"));
     kind.Chance_EvilAction = 1;
     kind.Weight_KillTile = 1;
@@ -704,7 +705,7 @@ TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {
     int dead = board->DeadCells.Count();
     level->m_state = LevelStateID::Complete;
     Wait(20);
-    EXPECT_EQ(board->DeadCells.Count(), dead) << "the level is won";
+    EXPECT_EQ(board->DeadCells.Count(), dead) << "nothing happens after a victory";
     EXPECT_FALSE(zomblin->DoDamage(29));
     EXPECT_TRUE(zomblin->DoDamage(1));
     Wait(3);
@@ -735,7 +736,7 @@ TEST_F(Creatures, ZomblinsComeOutOfTheirCaves) {
         ASSERT_TRUE(EnemyDirector::Instance()->SetupComplete());
         if (isClosed) cave->DestroyDrawnObject();
         Wait(35);
-        EXPECT_EQ(Enemy::GetNumLivingEnemies(), 0) << "they take their time";
+        EXPECT_EQ(Enemy::GetNumLivingEnemies(), 0) << "they don't appear immediately";
         Wait(5 * 60);
         director->InitFromSaveData(director->GetSaveDataObject());  // the player comes back
         Wait(15 * 60);
@@ -745,7 +746,7 @@ TEST_F(Creatures, ZomblinsComeOutOfTheirCaves) {
 }
 
 /// Also out of one that was open when the player left.
-TEST_F(Creatures, AHoleClosesOnlyBehindItsZomblin) {
+TEST_F(Creatures, AHoleClosesOnlyAfterItsZomblinHasComeOut) {
     const std::vector<std::string> rows{"####", "####"};
     Add<MatchObjectDefinition>("Hole", "DrawnObject");
     Put("Hole.node", R"({"name": "Hole", "DrawnObject": {}, "EnemySpawnNexus": {}})");
@@ -793,7 +794,7 @@ TEST_F(Creatures, AMonumentGrows) {
     EXPECT_EQ(Count("Monument_2"), 1);
 }
 
-TEST_F(Creatures, APortalBringsADragonWithoutDoublingIt) {
+TEST_F(Creatures, APortalBringsADragonWithoutDuplicatingIt) {
     const std::vector<std::string> rows{"######", "######"};
     auto summon = [&] {
         Ref<DrawnObject> portal = Put("Bush", 5, 1);
@@ -811,7 +812,7 @@ TEST_F(Creatures, APortalBringsADragonWithoutDoublingIt) {
 
     home->EnterHome(dragon, MonsterStateID::Sleep, false);
     RunFrame();
-    EXPECT_FALSE(summon()) << "it sleeps";
+    EXPECT_FALSE(summon()) << "it is asleep";
     EXPECT_EQ(Monster::NumMonsters(), 1);
     home->WakeAllSleepers();
     RunFrame();
@@ -865,7 +866,7 @@ TEST_F(Creatures, APortalBringsTheKindOfDragonThatItsRowNames) {
     }
 }
 
-TEST_F(Creatures, AllAreSentToBedAlsoThoseWhoOnlySitInside) {
+TEST_F(Creatures, AllDragonsAreSentToBedEvenThoseOnlySittingInside) {
     Play({"######", "######"}, true);
     Kind("House").ItemLevel = 1;
     Kind("House").FloatRegister2 = 1;
@@ -877,7 +878,7 @@ TEST_F(Creatures, AllAreSentToBedAlsoThoseWhoOnlySitInside) {
     auto manor = Put("Manor", 5, 0)->GetComponent<Component_MonsterHome>();
     RunFrame();
     Monster::SetHomeFocus();
-    EXPECT_EQ(Component_MonsterHome::FocusedHome(), manor) << "the better one, as both are empty";
+    EXPECT_EQ(Component_MonsterHome::FocusedHome(), manor) << "both are empty, so the better one is chosen";
     Ref<Monster> inside = NewDragon(1, 1);
     uint64_t guid = inside->m_guid;
     house->EnterHome(inside, MonsterStateID::Relax, false);
@@ -889,12 +890,12 @@ TEST_F(Creatures, AllAreSentToBedAlsoThoseWhoOnlySitInside) {
     EXPECT_FALSE(Monster::AnyAwake());
     Ref<Monster> last = NewDragon(3, 1);
     last->ForceSleep();
-    EXPECT_EQ(last->ActionTarget()->m_homeComponent, manor) << "where it needn't wait for a bed";
+    EXPECT_EQ(last->ActionTarget()->m_homeComponent, manor) << "there is a free bed";
     Monster::SetHomeFocus();
     EXPECT_EQ(Component_MonsterHome::FocusedHome(), house);
 }
 
-TEST_F(Creatures, ALandGetsTheDragonThatItWantsOrNone) {
+TEST_F(Creatures, ALandGetsTheDragonItAsksForOrNone) {
     Play({"######", "######"}, true);
     Add<MonsterDefinition>("Grown", "Monster");
     Kind("Dragon").m_locKey_Chain = Kind("Grown").m_locKey_Chain = "Chain";
@@ -910,7 +911,7 @@ TEST_F(Creatures, ALandGetsTheDragonThatItWantsOrNone) {
         best.insert(Monster::SetBestDragons()[0]);
     }
     EXPECT_EQ(any.size(), 2);
-    EXPECT_EQ(best.size(), 2) << "equally strong";
+    EXPECT_EQ(best.size(), 2) << "both are equally strong";
 
     uint64_t sent = Monster::S().Monsters[1]->m_guid;
     Monster::S().Monsters[1]->DroppedOnPotentialActionObject(Put("Bush", 5, 1), true);
@@ -919,7 +920,7 @@ TEST_F(Creatures, ALandGetsTheDragonThatItWantsOrNone) {
         for (int i = 0; i < 20; ++i) EXPECT_NE(Monster::GetWorkMonsterByVezName(name)->Guid, sent) << name;
 }
 
-TEST_F(Creatures, WhatIsWrongWithThemIsReportedAndLosesNobody) {
+TEST_F(Creatures, FaultyDataIsReportedAndLosesNoDragon) {
     LogCapture log;
     Play({"####", "####"}, true);
     Node::Create("Old", board->GetNode())->AddComponent<Component_LifeAppointment>();

@@ -6,19 +6,19 @@
 #include "level/LevelGoals.h"
 #include "tests/game/objects/merge/Merging.h"
 
-TEST_F(Merging, ThePlayerGathersFiveOfAKindBeforeTheyMerge) {
+TEST_F(Merging, TheAutoplayerGathersFiveOfAKindBeforeMerging) {
     Play({"#######", "#######", "#######", "#######"});
     level->Data.LevelCompletionPrefabNeeded = "Flower";
     for (auto [x, y] : {std::pair{0, 0}, {1, 0}, {6, 0}, {0, 3}, {6, 3}}) Put("Seed", x, y);
     Autoplayer::Play(60);
     Wait(10);
     EXPECT_EQ(Count("Seed"), 0);
-    EXPECT_EQ(Count("Sprout"), 2) << "three of a kind would have given one";
+    EXPECT_EQ(Count("Sprout"), 2) << "merging only three would have given one";
     EXPECT_EQ(Autoplayer::State(), "playing");
     ExpectConsistent();
 }
 
-TEST_F(Merging, ThePlayerNeverMergesWhatWinsTheLevel) {
+TEST_F(Merging, TheAutoplayerNeverMergesObjectsThatWinTheLevel) {
     Play({"#####", "#####"});
     level->Data.LevelCompletionPrefabNeeded = "Sprout";
     level->Data.LevelCompletionPrefabCount = 9;
@@ -30,7 +30,7 @@ TEST_F(Merging, ThePlayerNeverMergesWhatWinsTheLevel) {
     EXPECT_EQ(Autoplayer::State(), "late");
 }
 
-TEST_F(Merging, ThePlayerMakesACombinationWhereAGoalAsksForOne) {
+TEST_F(Merging, TheAutoplayerMakesACombinationIfAGoalAsksForOne) {
     Play({"########", "########", "########", "########"});
     level->Data.LevelCompletionPrefabNeeded = "Spark";
     LevelGoals& goals = level->Data.Goals();
@@ -49,7 +49,7 @@ TEST_F(Merging, ThePlayerMakesACombinationWhereAGoalAsksForOne) {
     ExpectConsistent();
 }
 
-TEST_F(Merging, ACarelessPlayerGathersAndDragsOnce) {
+TEST_F(Merging, ACarelessAutoplayerGathersAndDragsOnlyOnce) {
     Play({"########", "########", "########", "########"});
     level->Data.LevelCompletionPrefabNeeded = "Flower";
     for (auto [x, y] : {std::pair{0, 0}, {7, 0}, {0, 3}, {7, 3}}) Put("Seed", x, y);

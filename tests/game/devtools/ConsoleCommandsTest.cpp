@@ -16,7 +16,7 @@
 #include "tests/game/level/LevelLife.h"
 #include "tests/game/objects/merge/Merging.h"
 
-TEST(LevelCommands, LevelsCountAsWonAndAreSaved) {
+TEST(LevelCommands, LevelsCanBeMarkedAsWonAndAreSaved) {
     StartStore();
     Await(ZoSyncManager::Instance()->LoadGameState());
     auto& levels = NecessaryLevelData::S().NecessaryLevelDataDictionary;
@@ -39,20 +39,20 @@ TEST(LevelCommands, LevelsCountAsWonAndAreSaved) {
     run("UnlockLevel Level_1 2");
     EXPECT_EQ(stars(), "1s 0 0 0 ");
     run("UnlockUntil 2 3");
-    EXPECT_EQ(stars(), "1s 3s 0 0 ") << "nobody wins the camp";
+    EXPECT_EQ(stars(), "1s 3s 0 0 ") << "the camp can't be won";
     run("SetLevelStar Level_2 2");
     EXPECT_EQ(stars(), "1s 2s 0 0 ");
-    EXPECT_EQ(LevelDataManager::S().TotalLevelStarsEarned, 3) << "the screen and the shop know";
+    EXPECT_EQ(LevelDataManager::S().TotalLevelStarsEarned, 3) << "the screen and the shop use this number";
     EXPECT_EQ(ZoSaveLoad::Load<SaveData_LevelStats>("Level_2_stats")->m_maxStarsAchieved, 2);
     levels.At("Level_Home").Parents = levels.At("Level_3").Parents = {"Level_2"};
     levels.Set("Level_Event", {.LevelID = "Level_Event"});
     levels.Set("Level_Winter", {.LevelID = "Level_Winter", .StartsVisible = true});
     run("WinAllLevels 3");
-    EXPECT_EQ(stars(), "1s 2s 3s 0 0 3s ") << "all that a map shows";
-    EXPECT_FALSE(ConsoleCommands::Exists()) << "the server's people need none";
+    EXPECT_EQ(stars(), "1s 2s 3s 0 0 3s ") << "all levels that appear on a map";
+    EXPECT_FALSE(ConsoleCommands::Exists()) << "these commands work without the component";
 }
 
-TEST(SaveCommands, AProtectedCampGoesFromTheDisk) {
+TEST(SaveCommands, AProtectedCampCanBeDeletedFromTheDisk) {
     StartStore();
     Await(ZoSyncManager::Instance()->LoadGameState());
     for (const char* command : {"ClearHome", "ResetLevel Level_Home"}) {
@@ -86,7 +86,7 @@ struct ObjectCommands : Merging {
     }
 };
 
-TEST_F(ObjectCommands, ANameOrAPartOfItMakesObjects) {
+TEST_F(ObjectCommands, ObjectsCanBeCreatedByNameOrPartOfIt) {
     Kind("Flower").CanSpawnDirectly = false;
     Run("SpawnObjectType Seed");
     Run("SpawnObjectType Flower 2");
@@ -109,7 +109,7 @@ TEST_F(ObjectCommands, ANameOrAPartOfItMakesObjects) {
     EXPECT_THROW(Run("SpawnObjectType"), RangeError);
 }
 
-TEST_F(ObjectCommands, RandomPointsLieInTheirTurnedRectangle) {
+TEST_F(ObjectCommands, RandomPointsLieInTheirRotatedRectangle) {
     Ref<Node> node = Node::Create("Points");
     node->SetLocalPosition({10, 20});
     auto shown = node->AddComponent<RandomPointInRotatedRect>();
@@ -127,7 +127,7 @@ TEST_F(ObjectCommands, RandomPointsLieInTheirTurnedRectangle) {
     }
 }
 
-TEST_F(ObjectCommands, TemplatesCanCarryAids) {
+TEST_F(ObjectCommands, TemplatesCanContainDevelopersAids) {
     static int taps;
     taps = 0;
     CustomCalls::Register("CountTaps", [](Ref<DrawnObject>, CallDetails) { return ++taps > 0; });
@@ -136,7 +136,7 @@ TEST_F(ObjectCommands, TemplatesCanCarryAids) {
     seed->AddComponent<DebugAutoTapper>()->On = true;
     seed->AddComponent<EditorComponentDisabler>()->m_componentsToDisable = {"BoxCollider"};
     for (int i = 0; i < 5; ++i) RunFrame();
-    EXPECT_GE(taps, 3) << "one a frame";
+    EXPECT_GE(taps, 3) << "one in each frame";
     EXPECT_FALSE(seed->GetComponent<BoxCollider>());
     EXPECT_FALSE(seed->GetComponent<EditorComponentDisabler>());
 
@@ -145,12 +145,12 @@ TEST_F(ObjectCommands, TemplatesCanCarryAids) {
     other->AddComponent<DebugAutoTapper>();
     other->AddComponent<EditorComponentDisabler>();
     for (int i = 0; i < 2; ++i) RunFrame();
-    EXPECT_TRUE(other->Components().empty()) << "they are of no use here";
+    EXPECT_TRUE(other->Components().empty()) << "they are useless here";
     EXPECT_TRUE(log.Has("needs to be added to an object that has a DrawnObject component"));
     EXPECT_TRUE(log.Has("EditorComponentDisabler had no component to disable."));
 }
 
-TEST_F(LevelLife, GoalsStandStillOnlyWhereAllDragonsCome) {
+TEST_F(LevelLife, SpawningAllDragonsPausesGoalsOnlyInThatLevel) {
     Play();
     auto wait = [](int frames) {
         while (frames-- > 0) RunFrame(false);

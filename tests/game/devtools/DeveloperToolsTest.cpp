@@ -17,19 +17,19 @@
 #include "foundation/logging/ZoLogger.h"
 #include "platform/sdk/IHalyardCombine.h"
 
-TEST(DeveloperTools, TheGameFindsWhatItsSavesRestOnSound) {
+TEST(DeveloperTools, TheGamesSelfTestsPass) {
     LogCapture log;
     EXPECT_TRUE(RunSelfTests()) << log.Text();
 }
 
-TEST(DeveloperTools, OtherSelfTestsSayWhatTheyFind) {
+TEST(DeveloperTools, OtherSelfTestsReportTheirFindings) {
     LogCapture log;
     EXPECT_FALSE(RunIntKeysTest());
     EXPECT_TRUE(log.Has("the JSON reader does not accept integer keys"));
     for (bool withValue : {true, false}) EXPECT_EQ(RunTest_Boxing(withValue), 4);
 }
 
-TEST(DeveloperTools, WhoWaitsForATaskGoesOnWithItsSuccessor) {
+TEST(DeveloperTools, WaitingForATaskContinuesWithItsSuccessor) {
     LogCapture log;
     Node::Create("Waiting")->AddComponent<TestTask>();
     auto lines = [&](int seconds) {
@@ -44,7 +44,7 @@ TEST(DeveloperTools, WhoWaitsForATaskGoesOnWithItsSuccessor) {
     EXPECT_EQ(lines(4), 2);
 }
 
-TEST(DeveloperTools, AnEditorsAidsDoNothingInTheGame) {
+TEST(DeveloperTools, EditorAidsDoNothingInTheGame) {
     Ref<Node> node = Node::Create("Aids");
     node->AddComponent<KeyObjectDebugTool>();
     node->AddComponent<MapLevelEditorHelper>();
@@ -54,7 +54,7 @@ TEST(DeveloperTools, AnEditorsAidsDoNothingInTheGame) {
     EXPECT_FALSE(node->IsActiveSelf());
 }
 
-TEST(DeveloperTools, NotesOutliveTheirXml) {
+TEST(DeveloperTools, NotesAreReadBackFromTheirXml) {
     Ref<Node> node = Node::Create("Gate");
     Ref<Note> note = node->AddComponent<Note>(), copy = Node::Create("Copy")->AddComponent<Note>();
     note->text = "opens <late>";
@@ -71,12 +71,12 @@ TEST(DeveloperTools, NotesOutliveTheirXml) {
     EXPECT_EQ(copy->tagsStr, "door; later");
     EXPECT_EQ(copy->scrollPos, note->scrollPos);
     EXPECT_FALSE(copy->expanded);
-    EXPECT_EQ(copy->height, 45) << "tall is no number";
+    EXPECT_EQ(copy->height, 45) << "tall isn't a number";
     note->isOfTemplate = true;
     EXPECT_EQ(note->title(), "Template: Gate");
 }
 
-TEST(DeveloperTools, SavedGamesTellOfThemselves) {
+TEST(DeveloperTools, SavedGamesHaveReadableMetadata) {
     const char* row =
         R"({"id":{"value":"7"},"gameData":{"save":"x","metadata":"{\"date\":\"May\",\"stars\":3,)"
         R"(\"dragonPower\":5000000000}"},"createdAt":1.5,"updatedAt":2.5,"idMappings":)"
@@ -89,7 +89,7 @@ TEST(DeveloperTools, SavedGamesTellOfThemselves) {
         EXPECT_EQ(savedgames::GameData({.metadata = metadata}).GetMetadata().stars, 0) << metadata;
 }
 
-TEST(DeveloperTools, TheServicesLogIsThereOnRequest) {
+TEST(DeveloperTools, TheServicesLogCanBeSwitchedOn) {
     auto hears = [](const char* category, const char* text) {
         LogCapture log;
         ZoLogger::GetLogWriter(category).Info(text);
@@ -108,7 +108,7 @@ TEST(DeveloperTools, TheServicesLogIsThereOnRequest) {
     EXPECT_FALSE(hears("Shop", "begins"));
 }
 
-TEST(DeveloperTools, TheStoreRemembersItsSandbox) {
+TEST(DeveloperTools, TheStoresSandboxModeCanBeSwitched) {
     AddPurchaseOptions();
     for (bool isOn : {true, false}) {
         DeveloperPanel::Use("IapSandboxMode", ToText(isOn));
@@ -116,7 +116,7 @@ TEST(DeveloperTools, TheStoreRemembersItsSandbox) {
     }
 }
 
-TEST(DeveloperTools, FramesTakeMoreWorkUntilTheyAreAsSlowAsWanted) {
+TEST(DeveloperTools, WorkIsAddedUntilFramesAreAsSlowAsWanted) {
     Ref<LowFramerateSimulator> simulator = Node::Create("Slow")->AddComponent<LowFramerateSimulator>();
     auto after = [&](float frameRate) {
         simulator->Measure(1 / frameRate);
@@ -124,13 +124,13 @@ TEST(DeveloperTools, FramesTakeMoreWorkUntilTheyAreAsSlowAsWanted) {
     };
     EXPECT_EQ(after(60), 10000);
     EXPECT_EQ(after(6), 20000);
-    EXPECT_EQ(after(5.1f), 20000) << "near enough";
+    EXPECT_EQ(after(5.1f), 20000) << "it is close enough";
     EXPECT_EQ(after(3), 10000);
     EXPECT_EQ(after(3), 0);
     EXPECT_EQ(after(3), 0);
 }
 
-TEST(DeveloperTools, ASimulatedBackKeyIsPressedForEverybodyInOneFrame) {
+TEST(DeveloperTools, ASimulatedBackKeyIsPressedForExactlyOneFrame) {
     auto isPressed = [] {
         RunFrame();
         bool first = ConsoleCommands::IsBackPressSimulated();
@@ -138,7 +138,7 @@ TEST(DeveloperTools, ASimulatedBackKeyIsPressedForEverybodyInOneFrame) {
         return first;
     };
     ConsoleCommands::S().TEST_SimulateAndroidBackButtonPress = true;
-    EXPECT_FALSE(isPressed()) << "some may have asked before";
+    EXPECT_FALSE(isPressed()) << "others may have asked earlier in this frame";
     EXPECT_TRUE(isPressed());
     EXPECT_FALSE(isPressed());
 }

@@ -8,7 +8,7 @@
 #include "popups/ModalDialogDefinition.h"
 #include "tests/game/objects/merge/Merging.h"
 
-TEST_F(Merging, TheGiftForEarlyFriendsInJapanComesOnceAndNotTooLate) {
+TEST_F(Merging, ThePreregistrationGiftForJapanComesOnceAndOnlyInTime) {
     ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
     Play({"####"});
     level->ID = "Level_Home";

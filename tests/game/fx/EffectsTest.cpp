@@ -45,7 +45,7 @@ TEST_F(Effects, TextsRiseFlyAndEnd) {
     EXPECT_NEAR(FindComponent<FloatingText>()->GetNode()->LocalScale().x, 1, 0.01f);
 }
 
-TEST_F(Effects, WhatIsBuiltWronglyIsReportedAndGoesOn) {
+TEST_F(Effects, FaultyTemplatesAreReportedAndStillWork) {
     Play({"####"});
     Merging::Put("FloatingTextPro_InfoNormal_Blue.node",
                  R"({"name": "Info", "Localization_TextObjectToggler": {"texts": ["Text"]},
@@ -67,7 +67,7 @@ TEST_F(Effects, WhatIsBuiltWronglyIsReportedAndGoesOn) {
     EXPECT_EQ(hidden->GetNode()->Position(), Vector3(1, 1, 1));
 }
 
-TEST_F(Effects, WhatComesBackFromASaveDoesntAppearAnew) {
+TEST_F(Effects, ObjectsLoadedFromASaveDontRepeatTheirFirstEffect) {
     Merging::Put("Chest.node", R"({"name": "Chest", "DrawnObject": {}, "children": [{"name": "Dust"}],
         "RemoveParticlesOnLoadFromSave": {"ParticlesToRemove": "Dust", "Owner": "."}})");
     for (bool isSaved : {false, true}) {
@@ -88,15 +88,15 @@ TEST_F(Effects, TextsKeepClearOfEachOther) {
     ASSERT_EQ(texts.Count(), 4);
     Wait(0.2f);
     EXPECT_GT(texts[0]->GetNode()->LocalScale().x, 0);
-    EXPECT_EQ(texts[1]->GetNode()->LocalScale().x, 0) << "it waits until the first can be read";
-    EXPECT_GT(texts[3]->GetNode()->LocalScale().x, 0) << "there is nothing beside it";
+    EXPECT_EQ(texts[1]->GetNode()->LocalScale().x, 0) << "it waits until the first text was readable";
+    EXPECT_GT(texts[3]->GetNode()->LocalScale().x, 0) << "there is no other text near it";
     Wait(1.2f);
     for (int i = 0; i < 2; ++i)
         EXPECT_GE(Globals::GetTotalBounds(texts[i + 1]->GetNode(), true).min.y,
                   Globals::GetTotalBounds(texts[i]->GetNode(), true).max.y - 0.01f);
 }
 
-TEST_F(Effects, TextsKeepClearOfABarThatComesWithThem) {
+TEST_F(Effects, TextsKeepClearOfABarThatAppearsWithThem) {
     Merging::Put("FloatingTextPro_DragonPower_Up.node", R"({"name": "Power", "TextMesh": {}})");
     Play({"####", "####"});
     Ref<Node> signs = AddSigns(board);
@@ -108,7 +108,7 @@ TEST_F(Effects, TextsKeepClearOfABarThatComesWithThem) {
     EXPECT_GT(Globals::GetTotalBounds(FindComponent<FloatingText>()->GetNode(), true).min.y, 3.4f);
 }
 
-TEST_F(Effects, ATextTooLongForTheViewStandsInItsMiddle) {
+TEST_F(Effects, ATextTooLongForTheViewIsCentredInIt) {
     Merging::Put("FloatingTextPro_DragonPower_Up.node", R"({"name": "Power", "TextMesh": {}})");
     Ref<Node> eye = Node::Create("camera");
     eye->AddComponent<Camera>();
@@ -118,7 +118,7 @@ TEST_F(Effects, ATextTooLongForTheViewStandsInItsMiddle) {
     EXPECT_NEAR(FindComponent<FloatingText>()->GetNode()->Position().x, eye->Position().x, 0.2f);
 }
 
-TEST_F(Effects, NoTextStaysBehindWhatCoversTheBoard) {
+TEST_F(Effects, TextsEndWhenSomethingCoversTheBoard) {
     Merging::Put("FloatingTextPro_DragonPower_Up.node", R"({"name": "Power", "TextMesh": {}})");
     Play({"####", "####"});
     Ref<Node> signs = AddSigns(board);
@@ -131,10 +131,10 @@ TEST_F(Effects, NoTextStaysBehindWhatCoversTheBoard) {
         text->AddCompleteCallback({text, [&] { ++ended; }});
     Wait(0.2f);
     EXPECT_EQ(Texts(), 0);
-    EXPECT_EQ(ended, 2) << "what they bring is counted all the same";
+    EXPECT_EQ(ended, 2) << "their callbacks are called anyway";
 }
 
-TEST_F(Effects, TooManyOfAKindAreTakenAway) {
+TEST_F(Effects, TooManyOfAKindAreRemoved) {
     struct Case {
         const char* type;
         int leftOf16, leftOf17;
@@ -178,7 +178,7 @@ TEST_F(Effects, TooManyBubblesStopBobbing) {
     }
 }
 
-TEST_F(Effects, WhatGlittersFollowsThePlayersSetting) {
+TEST_F(Effects, GlitterFollowsThePlayersSetting) {
     Merging::Put("Chest.node",
                  R"({"name": "Chest", "Component_EffectController": {"EffectObject": ["Glitter"]},
         "children": [{"name": "Glitter", "active": false}]})");
@@ -191,7 +191,7 @@ TEST_F(Effects, WhatGlittersFollowsThePlayersSetting) {
 }
 
 /// Only the effects setting switches its glow.
-TEST_F(GameScreen, AStatueThatGivesLifeGlowsWithEffectsOnly) {
+TEST_F(GameScreen, AHealingStatueGlowsOnlyWithEffectsOn) {
     auto kind = std::make_unique<MatchObjectDefinition>();
     kind->PrefabName = "Healer_Statue";
     MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
@@ -247,7 +247,7 @@ TEST_F(Effects, AfterAFlashAllSpritesHaveTheFirstOnesMaterial) {
     EXPECT_EQ(lamp->SharedMaterial(), own);
 }
 
-TEST_F(Effects, TheyAreAsLargeOverTheInterfaceAndFollowIt) {
+TEST_F(Effects, OverTheInterfaceTheyKeepTheirSizeAndFollowIt) {
     Merging::Put("Glitter.node",
                  R"({"name": "Glitter", "children": [{"name": "Dust", "ParticleSystem": {}}]})");
     Ref<Node> part = Node::Create("Button");

@@ -29,13 +29,13 @@ TEST(Motions, AnIconMovesUntilItIsSwitchedOff) {
     EXPECT_NEAR(node->LocalScale().x, 3, 0.01f);
     idle->StopAnim();
     RunFrame();
-    EXPECT_EQ(Tweens::Count(node), 2) << "without a delay it goes on at once";
+    EXPECT_EQ(Tweens::Count(node), 2) << "without a delay it continues immediately";
     idle->DisableAnim();
     Wait(1);
     EXPECT_EQ(Tweens::Count(node), 0);
 }
 
-TEST(Motions, EyesOpenSoonAndBlinkShortly) {
+TEST(Motions, EyesOpenSoonAndBlinkBriefly) {
     Ref<Node> node = Node::Create("eyelids");
     auto eyelids = node->AddComponent<SpriteRenderer>();
     node->AddComponent<Component_Blinker>();
@@ -60,7 +60,7 @@ TEST(Motions, EyesOpenSoonAndBlinkShortly) {
     EXPECT_FALSE(blind->GetComponent<Component_Blinker>());
 }
 
-TEST(Motions, AnAnimationTellsWhenItCloses) {
+TEST(Motions, AnAnimationReportsWhenItCloses) {
     using Event = Component_AnimationEvent;
     auto relay = Node::Create("chest")->AddComponent<Event>();
     int told = 0;
@@ -86,7 +86,7 @@ TEST(Motions, AnAnimationTellsWhenItCloses) {
     EXPECT_TRUE(interrupted.Result());
 }
 
-TEST(Motions, AFlyerComesDownWhenItStops) {
+TEST(Motions, AFlyingObjectComesDownWhenItStops) {
     Ref<Node> node = Node::Create("kite");
     auto flying = node->AddComponent<ZoFlying>();
     flying->Init(1, 0.5f, {0.2f, 0.4f});
@@ -105,7 +105,7 @@ TEST(Motions, AFlyerComesDownWhenItStops) {
     EXPECT_NEAR(node->LocalPosition().y, 0, 1e-4f);
 }
 
-TEST(Motions, ASpriteFacesItsWay) {
+TEST(Motions, ASpriteFacesTheWayItMoves) {
     Ref<Node> node = Node::Create("bird");
     node->SetLocalAngles({0, 0, 20});
     auto rotator = node->AddComponent<ZoRotator>();
@@ -120,7 +120,7 @@ TEST(Motions, ASpriteFacesItsWay) {
     EXPECT_TRUE(rotator->InTheMiddleOfAFlip());
     EXPECT_NEAR(node->LocalAngles().y, 90, 0.1f);
     move(-0.1f, 4);
-    EXPECT_NEAR(node->LocalAngles().y, 30, 0.1f) << "back from the angle reached";
+    EXPECT_NEAR(node->LocalAngles().y, 30, 0.1f) << "it returns from the current angle";
     move(0.1f, 1);
     Wait(0.2);  // a flip continues when the bird stands still
     EXPECT_EQ(rotator->m_facing, FacingDirectionID::Right);
@@ -184,7 +184,7 @@ TEST(Motions, SizesFollowTouchesAndTheZoom) {
     }
     EXPECT_EQ(place->LocalScale(), Vector3(1.35f, 1.35f, 1.35f));
     RunFrame();
-    EXPECT_EQ(place->LocalScale(), Vector3(1.35f, 1.35f, 1.35f)) << "a short break is none";
+    EXPECT_EQ(place->LocalScale(), Vector3(1.35f, 1.35f, 1.35f)) << "a short pause doesn't count";
     Wait(0.3);
     EXPECT_EQ(place->LocalScale(), Vector3(1, 1, 1));
     EXPECT_FALSE(touch->IsEnabled());

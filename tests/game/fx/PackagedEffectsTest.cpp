@@ -8,7 +8,7 @@
 #include "engine/files/Places.h"
 #include "engine/templates/Template.h"
 
-TEST(PackagedEffects, AreSoonOverAndGoneExceptForThoseThatTheirMakerEnds) {
+TEST(PackagedEffects, EndSoonExceptForThoseThatTheirCreatorEnds) {
     const std::set<std::string> lasting{"ParticleRoot_ChimneySmoke",
                                         "ParticleRoot_KeyholePendingMatch",
                                         "ParticleRoot_LevelIsDying",

@@ -62,7 +62,7 @@ struct Music : Sounds {
 TEST_F(Sounds, AreNeverTooManyAtOnce) {
     AudioManager::Play("SFX_SelectObject1");
     AudioManager::Play("SFX_SelectObject1");
-    EXPECT_EQ(Playing(), 1) << "once a frame";
+    EXPECT_EQ(Playing(), 1) << "only once per frame";
     for (int i = 0; i < 20; ++i) {
         RunFrame();
         AudioManager::Play("SFX_LevelComplete_5");
@@ -76,7 +76,7 @@ TEST_F(Sounds, AreNeverTooManyAtOnce) {
     EXPECT_EQ(Playing(), 0);
 }
 
-TEST_F(Sounds, LoopsEndWithWhatMakesThemOthersAreHeardToTheirEnd) {
+TEST_F(Sounds, LoopsEndWithTheirSourceAndOthersPlayToTheirEnd) {
     Ref<Node> opened = Node::Create("opened"), hidden = Node::Create("hidden"),
               dragon = Node::Create("dragon");
     AudioManager::PlayAt("SFX_OpenChest_HighLevel", opened);
@@ -90,7 +90,7 @@ TEST_F(Sounds, LoopsEndWithWhatMakesThemOthersAreHeardToTheirEnd) {
     EXPECT_EQ(burning, 2);
     EXPECT_EQ(humming, 3);
     Run(3);
-    EXPECT_EQ(dragon->ChildCount(), 2) << "loops go on";
+    EXPECT_EQ(dragon->ChildCount(), 2) << "loops continue";
     AudioManager::StopLoop(burning);
     AudioManager::StopLoop(77);
     hidden->SetActive(false);
@@ -98,11 +98,11 @@ TEST_F(Sounds, LoopsEndWithWhatMakesThemOthersAreHeardToTheirEnd) {
     EXPECT_EQ(AudioManager::LoopAt("SFX_Nothing", dragon), -1);
     AudioManager::PlayAt("SFX_LevelComplete_3", hidden);
     EXPECT_EQ(AudioManager::LoopAt("SFX_EnemyChannelMagic_LOOP", hidden), -1);
-    EXPECT_EQ(Playing(), 0) << "what is hidden makes no sound";
+    EXPECT_EQ(Playing(), 0) << "hidden objects make no sound";
     EXPECT_EQ(dragon->ChildCount(), 1);
     AudioManager::S().IsSoundOn = false;
     RunFrame();
-    EXPECT_EQ(dragon->ChildCount(), 0) << "the player wants silence";
+    EXPECT_EQ(dragon->ChildCount(), 0) << "the player has turned sounds off";
     AudioManager::S().IsSoundOn = true;
     AudioManager::LoopAt("SFX_EnemyChannelMagic_LOOP", dragon);
     Destroy(dragon);
@@ -110,7 +110,7 @@ TEST_F(Sounds, LoopsEndWithWhatMakesThemOthersAreHeardToTheirEnd) {
     EXPECT_TRUE(AudioManager::S().Loops.IsEmpty());
 }
 
-TEST_F(Sounds, BundlesGiveTheClipThatIsAskedFor) {
+TEST_F(Sounds, BundlesReturnTheRequestedClip) {
     auto names = [](BundlePlayTypeID type, std::initializer_list<int> levels) {
         std::string text;
         for (int level : levels)
@@ -129,7 +129,7 @@ TEST_F(Sounds, BundlesGiveTheClipThatIsAskedFor) {
     EXPECT_TRUE(log.Has("Unimplemented BundlePlayTypeID in AudioBundle.GetClip(): 7"));
 }
 
-TEST_F(Sounds, WhoseSourceIsGoneMakeRoomAllTheSame) {
+TEST_F(Sounds, ThatLostTheirSourceStillMakeRoomForOthers) {
     AudioManager::Play("SFX_SelectObject1");
     Destroy(Ref<Component>(Latest()));
     LogCapture log;
@@ -157,7 +157,7 @@ TEST_F(Music, FadesBetweenSilenceAndItsBaseline) {
     EXPECT_EQ(player->State(), AudioStateID::Paused);
     EXPECT_EQ(Volume(), 0);
     player->FadeOut(1);
-    EXPECT_EQ(player->State(), AudioStateID::Paused) << "silent already";
+    EXPECT_EQ(player->State(), AudioStateID::Paused) << "it is already silent";
     music->TryStartOrContinueTrack();
     Run(1.1);
     EXPECT_NEAR(Volume(), 0.6f, 0.001f);
@@ -171,7 +171,7 @@ TEST_F(Music, FadesBetweenSilenceAndItsBaseline) {
     EXPECT_EQ(Volume(), 0);
 }
 
-TEST_F(Music, SilencedBeforeItBeganItStillCan) {
+TEST_F(Music, CanStillStartAfterAnEarlyFadeOut) {
     Enter(false);
     player->FadeOut(1);
     Run(2);
@@ -187,7 +187,7 @@ TEST_F(Music, FollowsThePlayerFromPlaceToPlace) {
     Enter(true);
     music->StartTrack();
     EXPECT_EQ(Track(), "Morning_Ferry");
-    EXPECT_EQ(player->Baseline(), 0) << "every dragon sleeps";
+    EXPECT_EQ(player->Baseline(), 0) << "all dragons are asleep";
     Monster::S().ActiveMonsters.Add(Node::Create("dragon")->AddComponent<Monster>());
     music->StopTrack();
     MusicManager::S().HomeMusicIndex = 99;
@@ -199,7 +199,7 @@ TEST_F(Music, FollowsThePlayerFromPlaceToPlace) {
     EXPECT_EQ(Track(), "Morning_Ferry") << "it fades out first";
     Run(0.5);
     music->RequestTrack(AudioLibrary::FindClip("Paper_Lanterns"), 0.5f, true, 1, 0, false, 1);
-    EXPECT_EQ(Track(), "Paper_Lanterns") << "the later one wins, at once";
+    EXPECT_EQ(Track(), "Paper_Lanterns") << "the later request wins immediately";
     Game::S().CurrentLevel = nullptr;
     Game::S().GameState = GameStateID::WorldMap;
     music->StartTrack();
@@ -232,7 +232,7 @@ TEST_F(Music, EachLevelHasItsPiece) {
     });
 }
 
-TEST_F(Sounds, ComeFromTheirPlaceOnTheBoard) {
+TEST_F(Sounds, ArePannedByTheirPlaceOnTheBoard) {
     Ref<Camera> camera = Node::Create("camera")->AddComponent<Camera>();
     camera->SetMain(true);
     camera->SetMask(1);
@@ -248,7 +248,7 @@ TEST_F(Sounds, ComeFromTheirPlaceOnTheBoard) {
     EXPECT_EQ(balance(5), Balance()) << "the interface is in the middle";
 }
 
-TEST_F(Sounds, AreHeardAtOnceThoughMusicBegins) {
+TEST_F(Sounds, AreHeardAtOnceEvenWhileMusicStarts) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     ASSERT_TRUE(AudioDevice::Open());
     background::SetInOrder(true);
@@ -262,7 +262,7 @@ TEST_F(Sounds, AreHeardAtOnceThoughMusicBegins) {
     EXPECT_TRUE(RunUntil([] { return MusicManager::Instance()->AudioPlayer()->Source()->IsHeard(); }));
 }
 
-TEST_F(Music, SinksUnderACheer) {
+TEST_F(Music, GetsQuieterDuringACheer) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     ASSERT_TRUE(AudioDevice::Open());
     music->RequestTrack(AudioLibrary::FindClip("Morning_Ferry"), 1, false, 0, 0, false, 0);
@@ -274,7 +274,7 @@ TEST_F(Music, SinksUnderACheer) {
     EXPECT_TRUE(RunUntil([] { return Mix_VolumeMusic(-1) == MIX_MAX_VOLUME / 2; }));
 }
 
-TEST_F(Sounds, AllCanBeHeard) {
+TEST_F(Sounds, AllCanBeDecoded) {
     SoundIndex index = Resources::LoadSettings<SoundIndex>("sounds").value();
     EXPECT_GT(index.clips.Count(), 239);
     setenv("SDL_AUDIODRIVER", "dummy", 1);

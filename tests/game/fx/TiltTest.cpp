@@ -11,7 +11,7 @@
 #include "fx/motion/GyroReflectionOffsetController.h"
 #include "fx/motion/GyroscopeEffect_TransformMovement.h"
 
-TEST(Tilt, LayersFollowItFromWhereTheCameraRests) {
+TEST(Tilt, LayersFollowItFromTheCamerasRestingPlace) {
     Ref<Node> view = Node::Create("Camera");
     view->AddComponent<Camera>()->SetMain(true);
     auto tilt = Node::Create("tilt")->AddComponent<Accelerometer>();
@@ -25,7 +25,7 @@ TEST(Tilt, LayersFollowItFromWhereTheCameraRests) {
     };
     rest(35);
     EXPECT_TRUE(tilt->CameraConsideredStill());
-    EXPECT_EQ(layer->LocalPosition(), Vector3(5, 5, 3)) << "level is as it was held then";
+    EXPECT_EQ(layer->LocalPosition(), Vector3(5, 5, 3)) << "the device's first position counts as level";
     sensors.acceleration = {0.6f, -3, 0};
     rest(5);
     EXPECT_NEAR(layer->LocalPosition().x, 5.1f, 0.001f) << "smoothed";
@@ -38,10 +38,10 @@ TEST(Tilt, LayersFollowItFromWhereTheCameraRests) {
     EXPECT_EQ(layer->LocalPosition(), Vector3(5, 5, 3));
 }
 
-TEST(Tilt, TheCommandHoldsTheDeviceAndTurnsItOnce) {
+TEST(Tilt, TheCommandTiltsTheDeviceAndTurnsItOnce) {
     MotionSensors& sensors = MotionSensors::Get();
     RunFrame();
-    EXPECT_FALSE(sensors.hasGyroscope) << "a headless run stands still";
+    EXPECT_FALSE(sensors.hasGyroscope) << "headless runs have no sensors";
     Console::Run({"tilt", "0.2", "-0.1"});
     RunFrame();
     EXPECT_EQ(sensors.acceleration, Vector3(0.2f, -1.1f, 0));
@@ -54,9 +54,10 @@ TEST(Tilt, TheCommandHoldsTheDeviceAndTurnsItOnce) {
     EXPECT_EQ(sensors.acceleration, Vector3(0.2f, -1.1f, 0));
 }
 
-TEST(Tilt, TurningMovesWhatShines) {
+TEST(Tilt, TurningTheDeviceMovesReflections) {
     Ref<Node> idle = Node::Create("shine");
-    EXPECT_FALSE(idle->AddComponent<GyroscopeEffect_TransformMovement>()->IsEnabled()) << "nothing feels it";
+    EXPECT_FALSE(idle->AddComponent<GyroscopeEffect_TransformMovement>()->IsEnabled())
+        << "there is no sensor";
     MotionSensors& sensors = MotionSensors::Get();
     sensors.hasGyroscope = true;
     Ref<Node> card = Node::Create("card"), frame = Node::Create("frame"), plain = Node::Create("plain");

@@ -86,7 +86,7 @@ TEST_F(Idling, StoppedObjectsComeToRestAtOnceOrEaseBack) {
     ExpectAtRest();
 }
 
-TEST_F(Idling, LegsAndRootMovesReport) {
+TEST_F(Idling, LoopLegsAndRootMovesCallTheirCallbacks) {
     Make();
     int legs = 0;
     Tween::RotateByWithCallback(object, "Harvest", 0.2f, 45, TweenLoop::PingPong, Ease::Linear,
@@ -96,14 +96,14 @@ TEST_F(Idling, LegsAndRootMovesReport) {
     Wait(0.7);
     EXPECT_EQ(legs, 3);
     EXPECT_EQ(object->Position2D(), Vector2(3, 4));
-    EXPECT_NE(object->Z(), 77) << "its depth fits the place";
+    EXPECT_NE(object->Z(), 77) << "its depth matches its position";
     Tween::ScaleTo_Root(object, "flatten", 0.2f, 4, 0.5f, TweenLoop::None);
     Wait(0.3);
     EXPECT_EQ(Vector2(object->m_root->LocalScale()), Vector2(4, 0.5f));
     EXPECT_EQ(moved->LocalPosition(), object->m_originalPosition);
 }
 
-TEST_F(Idling, ItGoesOnOnceItHasBeenAtRest) {
+TEST_F(Idling, ItContinuesOnceTheObjectHasBeenAtRest) {
     Make([](Component_BaseAnimTween& idle) {
         idle.m_TweenPosY = 0.1f;
         idle.m_animTimePos = 1;
@@ -134,7 +134,7 @@ TEST_F(Idling, ItGoesOnOnceItHasBeenAtRest) {
     EXPECT_EQ(Tweens::Count(moved), 0);
     Tween::EaseBackToOriginalEverything(object);
     Wait(0.25);
-    EXPECT_NEAR(framesUntilItMoves(999), 3 * 60 + 5, 4) << "what it took to come to rest doesn't count";
+    EXPECT_NEAR(framesUntilItMoves(999), 3 * 60 + 5, 4) << "the time it took to come to rest doesn't count";
 
     Tween::DisableBaseAnims(object);
     Tween::StopTweensOn(object);
@@ -143,7 +143,7 @@ TEST_F(Idling, ItGoesOnOnceItHasBeenAtRest) {
     EXPECT_LT(framesUntilItMoves(300), 200);
 }
 
-TEST_F(Idling, AJitterKeepsItBusyUntilItIsStopped) {
+TEST_F(Idling, JitterContinuesUntilItIsStopped) {
     Make([](Component_BaseAnimTween& idle) {
         idle.m_randomAnimDelayMax = 0.1f;
         idle.m_jitterAmount = {0.1f, 0};
@@ -166,7 +166,7 @@ TEST_F(Idling, AJitterKeepsItBusyUntilItIsStopped) {
     ExpectAtRest();
 }
 
-TEST_F(Idling, ItComesBackFromOutsideItsBob) {
+TEST_F(Idling, ItReturnsFromOutsideItsRange) {
     Make([](Component_BaseAnimTween& idle) {
         idle.m_TweenPosY = -0.3f;
         idle.m_animTimePos = 1;
@@ -178,14 +178,14 @@ TEST_F(Idling, ItComesBackFromOutsideItsBob) {
     EXPECT_EQ(moved->LocalPosition(), Vector3(0, -0.3f, 5));
 }
 
-TEST(Shakes, MoveTheCameraByItsHandler) {
+TEST(Shakes, MoveTheCameraAndBringItBack) {
     Tween::ShakeCamera();  // nothing to shake
     Ref<Node> view = Node::CreateInactive("Camera");
     view->AddComponent<Camera>();
     view->AddComponent<CameraManager>();
     view->SetActive(true);
     Tween::ShakeCamera_VerticalImpact();
-    EXPECT_EQ(Tweens::Count(view), 1) << "without a handler the camera itself";
+    EXPECT_EQ(Tweens::Count(view), 1) << "without a handler, the camera itself is shaken";
     Tween::ShakeCamera_Defeated();
     bool moved = false;
     for (int i = 0; i < 5.1 * 60; ++i) {
@@ -197,7 +197,7 @@ TEST(Shakes, MoveTheCameraByItsHandler) {
     EXPECT_EQ(view->LocalPosition(), Vector3());
 }
 
-TEST(Shakes, FadesBeginWhereTheyMust) {
+TEST(Shakes, FadesStartFromTheRightOpacity) {
     Tween::FadeCameraIn(1);
     auto layer = Tween::S().s_cameraFadeObject->GetComponent<FadeLayer>();
     EXPECT_EQ(layer->Opacity(), 1);

@@ -23,7 +23,7 @@
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/TomeTip.h"
 
-TEST(LevelColumns, NamesAndWaysOfALevel) {
+TEST(LevelColumns, DecideALevelsNameAndWhatItUnlocks) {
     Localization::Import("Level", "Term,en\nBanner,Level {#}\nOwn,The old mill\n");
     LevelData level;
     level.LevelID = "L";
@@ -61,7 +61,7 @@ TEST_F(LevelLife, ALevelThatDoesNotSaveLeavesNoSave) {
     }
 }
 
-TEST_F(LevelLife, ItsTableSaysWhatCanBeTakenHome) {
+TEST_F(LevelLife, ALevelsTableDecidesWhatCanBeTakenHome) {
     Play();
     Go("Level_1");
     MatchObjectDefinition::Find("Chest_5")->CanTakeHome = true;
@@ -80,7 +80,7 @@ TEST_F(LevelLife, ItsTableSaysWhatCanBeTakenHome) {
             for (const BringHomeOffer& offer : DrawBringHomeOffers(level)) {
                 found.first += offer.kind->PrefabName == "Chest_4";
                 found.second += bool(offer.object);
-                EXPECT_NE(offer.object, shape) << "nobody has made that";
+                EXPECT_NE(offer.object, shape) << "the shape in a keyhole isn't an object";
             }
         return found;
     };
@@ -92,7 +92,7 @@ TEST_F(LevelLife, ItsTableSaysWhatCanBeTakenHome) {
     EXPECT_EQ(count(), std::pair(0, 0));
 }
 
-TEST_F(LevelLife, ItsTomeTellsTheTipOfTheLevel) {
+TEST_F(LevelLife, ATomeShowsTheTipOfItsLevel) {
     Play();
     Go("Level_1");
     Current().Data.TomeTipID = TipName("Tip_Challenge_Levels_Shop");
@@ -112,7 +112,7 @@ TEST_F(LevelLife, ItsTomeTellsTheTipOfTheLevel) {
     EXPECT_TRUE(TomeTip::AnyTutorialShowing());
 }
 
-TEST_F(LevelLife, ATomeThatIsReadWinsTheLevelAndGoes) {
+TEST_F(LevelLife, ReadingATomeWinsTheLevelAndRemovesIt) {
     Places::AddOverlay("build/tour");
     Play();
     Go("Level_1");
@@ -151,7 +151,7 @@ TEST_F(LevelLife, ATomeThatIsReadWinsTheLevelAndGoes) {
     EXPECT_EQ(Current().m_state, LevelStateID::Complete);
 }
 
-TEST_F(LevelLife, HelpArrowsGoWhenTheirButtonIsPressed) {
+TEST_F(LevelLife, HelpArrowsDisappearWhenTheirButtonIsPressed) {
     using enum HelpArrowTypeID;
     Play();
     struct {
@@ -177,7 +177,7 @@ TEST_F(LevelLife, HelpArrowsGoWhenTheirButtonIsPressed) {
     }
 }
 
-TEST_F(LevelLife, DevelopersAddLevelsBesideTheTable) {
+TEST_F(LevelLife, DevelopersCanAddLevelsToThoseOfTheTable) {
     Play();
     UberDictionaryForLevelData& levels = LevelDataManager::LevelData();
     const int all = levels.Count();
@@ -187,8 +187,8 @@ TEST_F(LevelLife, DevelopersAddLevelsBesideTheTable) {
         levels.Add("Tried", added);
         levels.Add("Level_1", added);
     }
-    EXPECT_EQ(levels.TryGetValue("Tried")->MapVersion, 1) << "the first stays";
-    EXPECT_EQ(levels.TryGetValue("Level_1")->LevelID, "Level_1") << "the table comes first";
+    EXPECT_EQ(levels.TryGetValue("Tried")->MapVersion, 1) << "the first one is kept";
+    EXPECT_EQ(levels.TryGetValue("Level_1")->LevelID, "Level_1") << "the table has priority";
     EXPECT_FALSE(levels["Tried"]);
     EXPECT_FALSE(levels.TryGetValue("Nowhere"));
     EXPECT_EQ(levels.Count(), all + 2);
@@ -199,7 +199,7 @@ TEST_F(LevelLife, DevelopersAddLevelsBesideTheTable) {
 
 // ---- Score puzzles ----
 
-TEST_F(LevelLife, OnlyAPuzzlesOwnThingIsTappedThereAndItDoesntBeginAnew) {
+TEST_F(LevelLife, InAPuzzleCoinsCantBeTappedAndThereIsNoRestart) {
     Play();
     Go("Level_1");
     Ref<DrawnObject> coin = Put("Magic_Coin_1_Root");
@@ -218,7 +218,7 @@ TEST_F(LevelLife, OnlyAPuzzlesOwnThingIsTappedThereAndItDoesntBeginAnew) {
 }
 
 /// Merges give one thing however many are merged, and long chains bring no life.
-TEST_F(Merging, APuzzleGivesNothingExtra) {
+TEST_F(Merging, APuzzleGivesNoBonusForLargeMergesOrCombos) {
     Kind("Sprout").MatchRecipe = nullptr;  // no chains here
     for (bool isPuzzle : {true, false}) {
         Play({"########", "#######1"});
@@ -255,7 +255,7 @@ TEST_F(Merging, InAPuzzleAThingLandsAsNearAsItCan) {
 
 // ---- Events ----
 
-TEST_F(Merging, WhatASteamEventLeftInTheCampBecomesWhatItIsThere) {
+TEST_F(Merging, LeftoversOfASteamEventBecomeTheirCampVersion) {
     const std::string surprise = "Steam_Event_Surprise_A_10", find = "Steam_Event_Camp_A_10";
     for (const std::string& name : {surprise, find}) {
         Put(name + ".node", R"({"name": ")" + name + R"(", "DrawnObject": {}})");

@@ -77,7 +77,7 @@ TEST_F(GoalTest, AnActionCountsForGoalsOfItsKindOrCategory) {
     GoalManager::EnableGoalProgression();
     level->m_state = LevelStateID::Defeat;
     GameActionHandler::RegisterAction(G::Create, seed, 1);
-    EXPECT_EQ(counts(), "2 2 3 0 ") << "what happens meanwhile is lost";
+    EXPECT_EQ(counts(), "2 2 3 0 ") << "actions in the meantime don't count";
 }
 
 TEST_F(GoalTest, AChainOpensItsNextGoalOnceTheRewardIsThere) {
@@ -92,10 +92,10 @@ TEST_F(GoalTest, AChainOpensItsNextGoalOnceTheRewardIsThere) {
     EXPECT_EQ(Flowers(), 0);
     Shared<Goal> saved = Make<Goal>(GoalData{.GoalID = "B1"});
     saved->InitFromSaveData(Goals().GetGoal("B1")->GetSaveDataObject());
-    EXPECT_FALSE(saved->Complete()) << "a game that ends now would lose the reward";
+    EXPECT_FALSE(saved->Complete()) << "otherwise the reward would be lost if the game ended now";
     Wait(4);
     EXPECT_EQ(Flowers(), 1);
-    EXPECT_EQ(Active(), "A1 B1 ") << "the player may look at his star";
+    EXPECT_EQ(Active(), "A1 B1 ") << "the star stays visible for a while";
     OpenNext();
     EXPECT_EQ(Active(), "A1 B2 ");
     EXPECT_TRUE(Goals().GetGoal("B1")->GetSaveDataObject().m_completed);
@@ -117,7 +117,7 @@ TEST_F(GoalTest, AChainOpensItsNextGoalOnceTheRewardIsThere) {
     EXPECT_EQ(Active(), "");
 }
 
-TEST_F(GoalTest, APurpleStarTakesThePlaceOfANormalOne) {
+TEST_F(GoalTest, APurpleStarSometimesReplacesANormalOne) {
     Put("Purple_Star_1.node", R"({"name": "Purple_Star_1", "DrawnObject": {}})");
     auto purple = std::make_unique<MatchObjectDefinition>();
     purple->PrefabName = "Purple_Star_1";
@@ -147,8 +147,8 @@ TEST_F(GoalTest, EventsCountAllChainsAtOnce) {
     GoalManager::ZomblinKilled();
     EXPECT_TRUE(Goals().GetGoal("D1")->Complete());
     RunFrame();
-    EXPECT_EQ(Flowers(), 1) << "it comes at once";
-    EXPECT_FALSE(Goals().GetGoal("B2")->Complete()) << "it isn't its turn";
+    EXPECT_EQ(Flowers(), 1) << "it appears immediately";
+    EXPECT_FALSE(Goals().GetGoal("B2")->Complete()) << "it isn't active yet";
     Wait(4);
     OpenNext();
     Wait(4);
@@ -160,7 +160,7 @@ TEST_F(GoalTest, EventsCountAllChainsAtOnce) {
     EXPECT_TRUE(Goals().GetGoal("D1")->Complete());
 }
 
-TEST_F(GoalTest, WhatOneHasCountsOnlyWhereItCanBeUsed) {
+TEST_F(GoalTest, OwnedObjectsCountOnlyOnLivingLand) {
     Play(false,
          {{.GoalID = "Seeds", .ObjectiveType = G::Have, .ObjectTargetPrefabName = "Seed", .Count = 3}});
     level->Data.LevelCompletionPrefabNeeded = "Flower";
@@ -183,7 +183,7 @@ TEST_F(GoalTest, WhatOneHasCountsOnlyWhereItCanBeUsed) {
     EXPECT_EQ(level->m_state, LevelStateID::Complete);
 }
 
-TEST_F(GoalTest, WhatWinsTheLevelBringsItsPointsBefore) {
+TEST_F(GoalTest, TheWinningObjectScoresItsPointsBeforeTheLevelEnds) {
     Play(false, {{.GoalID = "Points", .ObjectiveType = G::Score, .Count = 15}});
     level->Data.LevelCompletionPrefabNeeded = "Flower";
     Kind("Flower").CreationScore = 15;
@@ -199,7 +199,7 @@ TEST_F(GoalTest, WhatWinsTheLevelBringsItsPointsBefore) {
     EXPECT_TRUE(Goals().GetGoal("Points")->Complete());
 }
 
-TEST_F(GoalTest, WhatNeedsDeadLandIsReachedOnceThereIsNone) {
+TEST_F(GoalTest, GoalsThatNeedDeadLandAreReachedOnceThereIsNone) {
     Play(true, {});
     LevelGoals::ForgetAll();
     level->Data.IsAHomeArea = false;
@@ -214,7 +214,7 @@ TEST_F(GoalTest, WhatNeedsDeadLandIsReachedOnceThereIsNone) {
     board->GetCell(2, 0)->TryInstantHeal();
     RunFrame();
     EXPECT_TRUE(Goals().GetGoal("C1")->Complete());
-    EXPECT_FALSE(Goals().GetGoal("B2")->Complete()) << "it isn't its turn";
+    EXPECT_FALSE(Goals().GetGoal("B2")->Complete()) << "it isn't active yet";
     GoalManager::ZomblinKilled();
     Wait(4);
     OpenNext();
@@ -223,7 +223,7 @@ TEST_F(GoalTest, WhatNeedsDeadLandIsReachedOnceThereIsNone) {
     EXPECT_EQ(Flowers(), 3);
 }
 
-TEST_F(GoalTest, WhatWasReachedStaysSoWhenTheLevelIsLeftBeforeItsReward) {
+TEST_F(GoalTest, AReachedGoalStaysSoIfThePlayerLeavesBeforeItsReward) {
     Play(false,
          {{.GoalID = "Seeds", .ObjectiveType = G::Have, .ObjectTargetPrefabName = "Seed", .Count = 2}});
     for (int x : {0, 1}) Kind("Seed").CreateInMetaCell(MetaCell(x, 0, 1, 1));
@@ -237,13 +237,13 @@ TEST_F(GoalTest, WhatWasReachedStaysSoWhenTheLevelIsLeftBeforeItsReward) {
     EXPECT_TRUE(Goals().GetGoal("Seeds")->Complete());
 }
 
-TEST_F(GoalTest, MisplacedRowsHaveNoRole) {
+TEST_F(GoalTest, MisplacedRowsAreReportedAndIgnored) {
     Play(false, {{.GoalID = "a", .ObjectiveType = G::KillZomblins},
                  {.GoalID = "a", .ObjectiveType = G::KillZomblins},
                  {.Chain = GoalChainID::A, .GoalID = "b", .ObjectiveType = G::KillZomblins},
                  {.GoalID = "c", .ObjectiveType = G::UnlockLevel},
                  {.GoalID = "d", .FogGroup = FogGroupID(1), .ObjectiveType = G::DragonPowerPlus}});
-    EXPECT_EQ(Active(), "a a ") << "of two with one name, both are stars";
+    EXPECT_EQ(Active(), "a a ") << "both goals with the same name are stars";
     EXPECT_EQ(Goals().AllGoalsIDMap.Count(), 4);
     EXPECT_EQ(Goals().UnlockLevelGoals.Count() + Goals().FogGoals.Count() + Goals().plusMapGoals.Count(), 3);
 
@@ -257,7 +257,7 @@ TEST_F(GoalTest, MisplacedRowsHaveNoRole) {
     EXPECT_TRUE(Goals().ChainGoals.IsEmpty());
 }
 
-TEST_F(GoalTest, PricesFallByAShareAboveTheirFloorAndByAStepBelow) {
+TEST_F(GoalTest, PricesAboveTheirFloorFallByAShareAndOthersByAStep) {
     auto group = std::make_shared<LootAdsDefinition>();
     *group = {.GroupProb = 1'000'000, .ItemID = {"0.2"}, .ItemCnt = {1}, .m_Type = 2};
     LootAdsDefinition::S().Definitions.Add("Fifth", group);
@@ -279,7 +279,7 @@ TEST_F(GoalTest, PricesFallByAShareAboveTheirFloorAndByAStepBelow) {
     EXPECT_EQ(goal->m_scoreCost, 0);
 }
 
-TEST_F(GoalTest, ItsTextNamesWhatItIsAbout) {
+TEST_F(GoalTest, ItsTextNamesTheObjectAndItsLevel) {
     Localization::Import(
         "Script",
         "Term,en\nMake,{#} {NAME}: {Lvl}\nObjectLevelLabel_WithNumber,Level {0}\nSeedName,Button\n");
@@ -290,7 +290,7 @@ TEST_F(GoalTest, ItsTextNamesWhatItIsAbout) {
     EXPECT_EQ(goal.Text(), "4 Button: Level 2");
 }
 
-TEST_F(GoalTest, ItsHelpNamesWhatIsMerged) {
+TEST_F(GoalTest, ItsHelpNamesTheObjectsToMerge) {
     Localization::Import("Script", "Term,en\nHelp,\"Merge {BEFORE}, three by three.\"\nSeeds,Buttons\n");
     Kind("Seed").m_locKey_NamePlural = "Script/Seeds";
     for (int position : {1, 2}) {

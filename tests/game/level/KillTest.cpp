@@ -47,6 +47,6 @@ TEST(KilledWinner, DISABLED_Plays) {
     Play(KilledProcess::Seed());
 }
 
-TEST(KilledWinner, GetsHisRewardOnce) {
+TEST(KilledWinner, GetsTheRewardOnce) {
     KilledGame::KillAfterDeeds("KilledWinner.DISABLED_Plays", 300);
 }

@@ -7,7 +7,7 @@
 #include "level/NecessaryLevelData.h"
 #include "server/client/QuickEggOrder.h"
 
-TEST(LevelData, RewardsComeInTurnAndTakeMoreWinsEachRound) {
+TEST(LevelData, RewardsTakeTurnsAndNeedMoreWinsEachRound) {
     Places::SetPackage("build/package");
     TableValues::Load();
     LevelData level;
@@ -33,7 +33,7 @@ TEST(LevelData, RewardsComeInTurnAndTakeMoreWinsEachRound) {
     EXPECT_FALSE(level.HasProgressRewards());
 }
 
-TEST(LevelData, OnlyLevelsHaveTimesToBeat) {
+TEST(LevelData, CampsHaveNoTimesToBeat) {
     LevelData level;
     level.GoodMins = 2;
     level.GreatMins = 1;
@@ -46,7 +46,7 @@ TEST(LevelData, OnlyLevelsHaveTimesToBeat) {
     }
 }
 
-TEST(LevelData, APlaceOnTheMapComesAliveWithItsStars) {
+TEST(LevelData, APlaceOnTheMapRevivesWithTheStarsEarned) {
     for (int level = 1; level <= 4; ++level) DeadLevel::Add({.Level = level, .HP = level});
     struct Case {
         int maxStars, won, stars, deadLevel;

@@ -63,7 +63,7 @@ TEST_F(LevelLife, HoneyHoldsWhatLiesOnIt) {
     EXPECT_GT(loose, 0);
 }
 
-TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
+TEST_F(LevelLife, AVisitIsResumedUntilItEnds) {
     Play();
     Go("Level_1");
     Put("Chest_5");
@@ -100,7 +100,7 @@ TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
     EXPECT_EQ(stats.m_timesExitedWithoutEnd, 0);
 }
 
-TEST_F(LevelLife, WhoHasNeverBeenInHisCampIsToldTheWayThere) {
+TEST_F(LevelLife, PlayersWithoutACampAreToldHowToGetThere) {
     Play();
     Localization::Initialize();
     Go("Level_1");
@@ -117,7 +117,7 @@ TEST_F(LevelLife, WhoHasNeverBeenInHisCampIsToldTheWayThere) {
     }
 }
 
-TEST_F(LevelLife, WhoWasCalledIntoALevelComesHomeWithNothingOfItHoweverItEnds) {
+TEST_F(LevelLife, ASummonedDragonComesHomeEmptyHandedHoweverTheLevelEnds) {
     static const std::string islet = "Level_Islet_2";
     struct {
         const char* what;
@@ -126,7 +126,7 @@ TEST_F(LevelLife, WhoWasCalledIntoALevelComesHomeWithNothingOfItHoweverItEnds) {
                  [] {
                      Current().SetState(LevelStateID::Resetting);
                      for (int i = 0; i < 60 && CountSaved(islet, "Chest_5") == 0; ++i) RunFrame();
-                     EXPECT_EQ(CountSaved(islet, "Chest_5"), 1) << "the dragon has left it there";
+                     EXPECT_EQ(CountSaved(islet, "Chest_5"), 1) << "the dragon left it there";
                  }},
                 {"the server resets it while it is played",
                  [] {
@@ -163,7 +163,7 @@ TEST_F(LevelLife, WhoWasCalledIntoALevelComesHomeWithNothingOfItHoweverItEnds) {
     }
 }
 
-TEST_F(LevelLife, OnlyWhatThePlayerDoesIsProgressOfAGoal) {
+TEST_F(LevelLife, OnlyThePlayersActionsShowProgressOfAGoal) {
     Play();
     auto countsShown = [] {
         for (int frame = 0; frame < 2 * 60; ++frame) RunFrame();
@@ -175,7 +175,7 @@ TEST_F(LevelLife, OnlyWhatThePlayerDoesIsProgressOfAGoal) {
     EXPECT_EQ(countsShown(), 1);
 }
 
-TEST_F(LevelLife, TheDaysChestIsSavedWithItsWait) {
+TEST_F(LevelLife, TheDailyChestIsSavedTogetherWithItsWait) {
     Play();
     Await(Game::SaveCurrentSceneAndPlayerData(true));
     const int before = CountSaved("Level_Home", "Chest_1");
@@ -219,12 +219,12 @@ TEST_F(LevelLife, AWinCountsOnce) {
     PlayAgain();
     RunUntilIn("Level_Home");
     EXPECT_EQ(Stats("Level_1").m_timesWon, 1);
-    EXPECT_EQ(Count(k_dragon), 1) << "it came home";
-    EXPECT_GT(Stats("Level_1").m_highScore, 70) << "the land that the win heals counts, too";
+    EXPECT_EQ(Count(k_dragon), 1) << "the dragon has come home";
+    EXPECT_GT(Stats("Level_1").m_highScore, 70) << "land that the victory heals counts, too";
     EXPECT_EQ(LevelDataManager::GetNumLevelsWon(), 1);
 }
 
-TEST_F(LevelLife, MinimisedOnTheWayOutAWinCountsOnceToo) {
+TEST_F(LevelLife, AWinCountsOnceEvenIfMinimisedWhileLeaving) {
     Play();
     Go("Level_1");
     SkipVictoryScreen();
@@ -235,28 +235,29 @@ TEST_F(LevelLife, MinimisedOnTheWayOutAWinCountsOnceToo) {
     for (int frame = 0; frame < 3000 && !Game::S().DeleteCurrentLevel; ++frame) RunFrame(false);
     ASSERT_TRUE(Game::S().DeleteCurrentLevel);
     App::Paused()(true);
-    EXPECT_EQ(Stats("Level_1").m_timesWon, 1) << "on disk when the call returns";
-    EXPECT_EQ(Stats("Level_1").m_maxStarsAchieved, 2) << "a win without stars takes none away";
+    EXPECT_EQ(Stats("Level_1").m_timesWon, 1) << "it has been written when the call returns";
+    EXPECT_EQ(Stats("Level_1").m_maxStarsAchieved, 2) << "a victory without stars doesn't reduce them";
     EXPECT_EQ(Read<SaveData_BringHome>("_BringHome")->Count(), 1);
     App::Paused()(false);
     RunUntilIn("Level_Home");
     EXPECT_EQ(CountInBubbles("Chest_5"), 1);
     Go("Level_1");
-    EXPECT_EQ(Current().m_state, LevelStateID::Playing) << "it begins anew";
-    EXPECT_EQ(Current().Data.GetProgressToProgressReward(), 0) << "so do the wins for the next reward";
+    EXPECT_EQ(Current().m_state, LevelStateID::Playing) << "the level starts again";
+    EXPECT_EQ(Current().Data.GetProgressToProgressReward(), 0)
+        << "the wins for the next reward start again, too";
 }
 
-TEST_F(LevelLife, WhatHealsWhileTheGameIsMinimisedStillGivesAllOfItsLife) {
+TEST_F(LevelLife, LandThatHealsWhileMinimisedStillGivesAllOfItsLife) {
     Play();
     Board& board = *Board::Instance();
     int dead = board.DeadCells.Count();
     board.DeadCells.First()->DeathComponent()->HitByLifeParticle(1000, 1, 0);
     App::Paused()(true);
     EXPECT_EQ(board.DeadCells.Count(), dead - 1);
-    EXPECT_GT(CountSaved("Level_Home", "Life_Particle_5_Root"), 0) << "with the board, on disk";
+    EXPECT_GT(CountSaved("Level_Home", "Life_Particle_5_Root"), 0) << "it is written together with the board";
 }
 
-TEST_F(LevelLife, WhatWasPlayedOnAnotherMapBeginsAnew) {
+TEST_F(LevelLife, ALevelRestartsWhenItsMapHasChangedButACampDoesNot) {
     Play();
     Go("Level_1");
     Put("Chest_5");
@@ -270,14 +271,14 @@ TEST_F(LevelLife, WhatWasPlayedOnAnotherMapBeginsAnew) {
     }
     PlayAgain();
     RunUntilIn("Level_Home");
-    EXPECT_EQ(Count("Chest_5"), 1) << "a camp is for ever";
+    EXPECT_EQ(Count("Chest_5"), 1) << "the camp is kept";
     Go("Level_1");
     EXPECT_EQ(Count("Chest_5"), 0);
 }
 
 // ---- What is saved together ----
 
-TEST_F(LevelLife, WhatLeavesTheBoardIsSavedWithIt) {
+TEST_F(LevelLife, ObjectsLeavingTheBoardAreSavedTogetherWithIt) {
     Play();
     Await(Game::SaveCurrentSceneAndPlayerData(true));
     int before = CountSaved("Level_Home", "Flower_1");
@@ -316,7 +317,7 @@ int CoinsOnDisk() {
 }
 }  // namespace
 
-TEST_F(LevelLife, NoWriteDoublesOrLosesACoin) {
+TEST_F(LevelLife, NoWriteDuplicatesOrLosesACoin) {
     Play();
     for (int i = 0; i < 15; ++i) Put(k_coin);
     for (int i = 0; i < 5; ++i) SaveLoad::AddPrefabToSavedBringHomeRewards(k_coin);
@@ -382,7 +383,7 @@ TEST_F(LevelLife, RewardsWaitUntilTheyAreOnTheBoardAndSaved) {
     EXPECT_EQ(CountInBubbles("Chest_3"), 2);
 }
 
-TEST_F(LevelLife, AServersRewardHidesNoOtherOne) {
+TEST_F(LevelLife, RewardsOfTheServerDontHideEachOther) {
     Play();
     for (const char* name : {"Chest_5", "Chest_4"}) DeliverItems({{name, 1}});
     RunFrame();
@@ -393,7 +394,7 @@ TEST_F(LevelLife, AServersRewardHidesNoOtherOne) {
     EXPECT_FALSE(places[0] == places[1]);
 }
 
-TEST_F(LevelLife, AServersRewardIsOnDiskWithItsMark) {
+TEST_F(LevelLife, ARewardOfTheServerIsSavedTogetherWithItsMark) {
     Play();
     Fen_Server& client = Fen_Server::GetInstance();
     ASSERT_TRUE(Await(client.Login3rd(R"({"plat":"local","token":"a","openid":"me"})", "Halyard")).answer);
@@ -429,7 +430,7 @@ TEST_F(LevelLife, EachFileOfACampIsReadByBothCodecs) {
     EXPECT_EQ(Read<SaveData_HomeStats>("_homeStats")->m_bestDragon1, k_dragon);
 }
 
-TEST_F(LevelLife, ThePowerOfTheCampIsKnownFromAfar) {
+TEST_F(LevelLife, TheCampsDragonPowerIsKnownInOtherLevels) {
     const ChannelHelper& channel = ChannelHelper::Instance();
     Play();
     Put(k_dragon);
@@ -440,7 +441,7 @@ TEST_F(LevelLife, ThePowerOfTheCampIsKnownFromAfar) {
     EXPECT_EQ(channel.GetCurrentDragonPowers(), power);
 }
 
-TEST_F(LevelLife, WithoutSavesTheGameBeginsAnew) {
+TEST_F(LevelLife, DeletingAllSavesStartsTheGameFromScratch) {
     Play();
     Put("Chest_5");
     Currencies::Credit(CurrencyID::Emblems, 50);
@@ -457,7 +458,7 @@ TEST_F(LevelLife, WithoutSavesTheGameBeginsAnew) {
     EXPECT_FALSE(GameSettings::S().CrackAll);
 }
 
-TEST_F(LevelLife, ACorruptCampGoesButACopyStays) {
+TEST_F(LevelLife, ACorruptCampIsDeletedButACopyIsKept) {
     Play();
     Await(Game::SaveCurrentSceneAndPlayerData(true));
     std::string camp = Saved("Level_Home");
@@ -471,7 +472,7 @@ TEST_F(LevelLife, ACorruptCampGoesButACopyStays) {
 // ---- Old saves, and numbers ----
 
 using OldCamp = SmallBoard;
-TEST_F(OldCamp, MovesUpOverThePremiumLand) {
+TEST_F(OldCamp, MovesUpToMakeRoomForThePremiumLand) {
     std::vector<std::string> rows(27, "##");
     rows[26] = "#A";
     rows[25] = "B#";
@@ -495,7 +496,7 @@ TEST_F(OldCamp, MovesUpOverThePremiumLand) {
     }
 }
 
-TEST_F(LevelLife, PricesAreBackBeforeTheyCountAsRestored) {
+TEST_F(LevelLife, PricesAreRestoredBeforeTheyCountAsRestored) {
     Play();
     Await(Game::SaveCurrentSceneAndPlayerData(true));
     auto camp = *Read<SaveData_Level>("Level_Home");

@@ -3,7 +3,7 @@
 #include "tests/game/level/LevelLife.h"
 #include "worldmap/tips/TomeTip.h"
 
-TEST_F(LevelLife, ReportsTellOfPlayUnlessThePlayerMinds) {
+TEST_F(LevelLife, PlayIsReportedUnlessThePlayerHasOptedOut) {
     static std::string heard;
     heard.clear();
     Play();

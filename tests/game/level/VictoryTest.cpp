@@ -39,7 +39,7 @@ int Gems() {
 }
 }  // namespace
 
-TEST_F(LevelLife, WhatIsTakenHomeIsPaidOnceAndComesOnce) {
+TEST_F(LevelLife, GiftsTakenHomeArePaidForOnceAndDeliveredOnce) {
     Play();
     Go("Level_1");
     Currencies::SetCurrencyAmount(CurrencyID::Premium, 20);
@@ -74,7 +74,7 @@ TEST_F(LevelLife, WhatIsTakenHomeIsPaidOnceAndComesOnce) {
     EXPECT_EQ(CountInBubbles("Chest_5"), 1);
 }
 
-TEST_F(LevelLife, TicketsOfGiftsHaveRoomForTheirWordsInEveryLanguage) {
+TEST_F(LevelLife, GiftTicketsHaveRoomForTheirTextInEveryLanguage) {
     Play();
     Go("Level_1");
     Localization::Initialize();
@@ -106,7 +106,7 @@ TEST_F(LevelLife, TicketsOfGiftsHaveRoomForTheirWordsInEveryLanguage) {
     }
 }
 
-TEST_F(LevelLife, WhoIsStoppedBeforeHisGiftsChoosesThemAfterwards) {
+TEST_F(LevelLife, GiftsCanStillBeChosenAfterAnInterruption) {
     constexpr const char* k_level = "Level_Grasslands_4";
     Play();
     Go(k_level);
@@ -127,7 +127,7 @@ TEST_F(LevelLife, WhoIsStoppedBeforeHisGiftsChoosesThemAfterwards) {
     EXPECT_EQ(Game::S().m_levelIDJustCompletedForFirstTime, k_level);
 }
 
-TEST_F(LevelLife, AStepOfTheVictoryWithNothingToDoTakesNoTime) {
+TEST_F(LevelLife, VictoryStepsWithNothingToDoTakeNoTime) {
     Play();
     Go("Level_1");
     std::vector<Ref<Cell>> dead;
@@ -142,7 +142,7 @@ TEST_F(LevelLife, AStepOfTheVictoryWithNothingToDoTakesNoTime) {
     EXPECT_NEAR(float(frames) / 60, 2.5f, 0.1f);
 }
 
-TEST_F(LevelLife, AWinAsBeforeShowsHisStarsAndKeepsHisTime) {
+TEST_F(LevelLife, WinningAsBeforeShowsTheStarsAndKeepsTheBestTime) {
     Play();
     Go("Level_1");
     Current().Data.Stats().m_timesWon = 1;
@@ -159,7 +159,7 @@ TEST_F(LevelLife, AWinAsBeforeShowsHisStarsAndKeepsHisTime) {
     EXPECT_NEAR(Stats("Level_1").m_bestTime, 1000, 1);
 }
 
-TEST_F(LevelLife, NoStarComesOnceTheLandHealsByItself) {
+TEST_F(LevelLife, NoStarIsEarnedOnceTheLandHealsByItself) {
     Play();
     Go("Level_Grasslands_3");
     auto runTo = [](LevelCompleteStateID state) {
@@ -178,7 +178,7 @@ TEST_F(LevelLife, NoStarComesOnceTheLandHealsByItself) {
 }
 
 /// Those that come out of caves don't count, as another goal may ask to close the caves.
-TEST_F(LevelLife, NoLevelWantsMoreZomblinsThanLiveThere) {
+TEST_F(LevelLife, NoLevelAsksForMoreZomblinsThanItHas) {
     Play();
     int levels = 0;
     ConfigMgr::Instance()->GetLevels().LoadAll([&](const std::string& id, const LevelData& level) {
@@ -198,7 +198,7 @@ TEST_F(LevelLife, NoLevelWantsMoreZomblinsThanLiveThere) {
     EXPECT_GT(levels, 3);
 }
 
-TEST_F(LevelLife, CoinsThatLieOnTheBoardAreTheWinners) {
+TEST_F(LevelLife, CoinsLeftOnTheBoardGoToTheWinner) {
     Play();
     Go("Level_1");
     Currencies::SetCurrencyAmount(CurrencyID::Emblems, 10);
@@ -216,7 +216,7 @@ TEST_F(LevelLife, CoinsThatLieOnTheBoardAreTheWinners) {
     EXPECT_EQ(Gems(), 24);
 }
 
-TEST_F(LevelLife, AThingThatListsLevelsBringsItsWinnerOneReward) {
+TEST_F(LevelLife, WinningALevelListedByAnObjectGivesItsRewardOnce) {
     constexpr const char* k_prize = "Chest_5";
     std::string doorKind;
     auto nameReward = [&] {  // tables are read again at each start
@@ -254,7 +254,7 @@ TEST_F(LevelLife, AThingThatListsLevelsBringsItsWinnerOneReward) {
     EXPECT_EQ(CountInBubbles(k_prize), 2);
 }
 
-TEST_F(LevelLife, AlarmClocksOfEarlyStarsAreOverWhereNoneFindsRoom) {
+TEST_F(LevelLife, AlarmClocksOfEarlyStarsAreSkippedWithoutRoom) {
     using Clocks = ZoAlarmClockManager;
     Play();
     int stars = 0;
@@ -286,7 +286,7 @@ TEST_F(LevelLife, AnAlarmClockRunsWhileThePlayerIsAway) {
     EXPECT_EQ(Count(ZoAlarmClockManager::k_bonus), 0);
 }
 
-TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
+TEST_F(LevelLife, AChallengesClockRunsOnlyDuringPlay) {
     constexpr const char* k_level = "Level_Grasslands_5_Challenge1";
     Play();
     GameSettings::S().TutorialOn = false;
@@ -299,11 +299,11 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     float all = clock()->TimeLeft();
     EXPECT_GT(all, 60);
     wait(2);
-    EXPECT_EQ(clock()->TimeLeft(), all) << "he still reads what to do";
+    EXPECT_EQ(clock()->TimeLeft(), all) << "the player is still reading the instructions";
     Current().Data.MusicTrackIndex2PlayTime = int(all) - 3;
     PopupManager::HideCurrent();
     wait(2);
-    EXPECT_EQ(clock()->TimeLeft(), all) << "three, two, one";
+    EXPECT_EQ(clock()->TimeLeft(), all) << "during the countdown";
     wait(3);
     EXPECT_EQ(Current().MusicStep, 0);
     wait(3);
@@ -321,19 +321,19 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     clock()->OpenBuyTime();  // as if about to leave
     wait(2);
     auto asked = [] { return PopupManager::GetCurrentDefinition()->PrefabName; };
-    EXPECT_EQ(asked(), "ModalChallengeTimeUp") << "for more time";
+    EXPECT_EQ(asked(), "ModalChallengeTimeUp") << "offers more time";
     PopupManager::GetCurrentDefinition()->Confirm();
     PopupManager::HideCurrent();
     wait(1);
     float more = clock()->GetTimeAwarded();
     EXPECT_NEAR(clock()->TimeLeft(), more, 1.5);
-    EXPECT_FALSE(PopupManager::GetCurrentTransition()) << "he was asked once";
+    EXPECT_FALSE(PopupManager::GetCurrentTransition()) << "the question comes only once";
     wait(int(more) + 4);
     for (bool isSure : {false, true}) {
-        EXPECT_EQ(asked(), "ModalChallengeTimeUp") << "for still more time";
+        EXPECT_EQ(asked(), "ModalChallengeTimeUp") << "offers even more time";
         PopupManager::HideCurrent();
         wait(1);
-        EXPECT_EQ(asked(), "ModalDialogGeneric2Button") << "whether he gives up";
+        EXPECT_EQ(asked(), "ModalDialogGeneric2Button") << "asks whether to give up";
         if (isSure) PopupManager::GetCurrentDefinition()->Cancel();
         PopupManager::HideCurrent();
         if (!isSure) wait(1);
@@ -341,7 +341,7 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     RunUntilIn("Level_Home");
     ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = false;
     Go(k_level);
-    EXPECT_EQ(clock()->TimeLeft(), all) << "he tries again";
+    EXPECT_EQ(clock()->TimeLeft(), all) << "at the next attempt";
 
     ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
     for (auto [bought, cost] : {std::pair(0, 50), {1, 100}, {2, 200}, {9, 200}}) {
@@ -358,7 +358,7 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     }
 }
 
-TEST_F(LevelLife, WhoClosesTheGameGoesOnForNothingUntilHisTimeIsUp) {
+TEST_F(LevelLife, AClosedChallengeResumesForFreeUntilItsTimeIsUp) {
     constexpr const char* k_level = "Level_Grasslands_5_Challenge1";
     Play();
     Go(k_level);
@@ -372,7 +372,7 @@ TEST_F(LevelLife, WhoClosesTheGameGoesOnForNothingUntilHisTimeIsUp) {
     }
 }
 
-TEST_F(LevelLife, AChallengesClockWaitsForTheTipOfItsBeginning) {
+TEST_F(LevelLife, AChallengesClockWaitsForItsOpeningTip) {
     Play();
     Go("Level_Grasslands_5_Challenge1");
     Current().Data.LevelStartTipID = TipName("Tip_LandFull");
@@ -388,11 +388,11 @@ TEST_F(LevelLife, AChallengesClockWaitsForTheTipOfItsBeginning) {
     EXPECT_EQ(clock->TimeLeft(), all);
     NGUI_TomeTipDialog::Instance()->Tapped();
     wait(5);
-    EXPECT_FALSE(TomeTip::AnyTutorialShowing()) << "it comes once";
+    EXPECT_FALSE(TomeTip::AnyTutorialShowing()) << "it is shown only once";
     EXPECT_NEAR(clock->TimeLeft(), all - 2, 0.5);
 }
 
-TEST_F(LevelLife, ATipStopsAChallengesClockAlsoForWhoPlaysOn) {
+TEST_F(LevelLife, ATipStopsAChallengesClockEvenIfThePlayerPlaysOn) {
     Play();
     GameSettings::S().TutorialOn = false;
     Go("Level_Grasslands_5_Challenge1");
@@ -414,7 +414,7 @@ TEST_F(LevelLife, ATipStopsAChallengesClockAlsoForWhoPlaysOn) {
     EXPECT_EQ(ZoChallengeLevelController::Instance()->TimeLeft(), left);
 }
 
-TEST_F(LevelLife, AChallengeCountsDownOnceItsFirstWordsAreRead) {
+TEST_F(LevelLife, AChallengeCountsDownOnceItsFirstTipIsRead) {
     Play();
     Go("Level_Grasslands_5_Challenge1");
     auto number =
@@ -436,7 +436,7 @@ TEST_F(LevelLife, AChallengeCountsDownOnceItsFirstWordsAreRead) {
     EXPECT_EQ(seen, "3! 2! 1! ");
 }
 
-TEST(ChallengeLevelData, EachVariantHasItsTimes) {
+TEST(ChallengeLevelData, EachVariantHasItsTimeLimit) {
     using enum ChallengeLevelV2VariantID;
     using Stage = ChallengeLevelDifficultyID;
     struct Case {
@@ -455,7 +455,7 @@ TEST(ChallengeLevelData, EachVariantHasItsTimes) {
     }
 }
 
-TEST(AlarmClocks, ComeWithTheStarsAndNeverTooMany) {
+TEST(AlarmClocks, ComeWithStarsButNeverTooMany) {
     using Clocks = ZoAlarmClockManager;
     using Goals = std::vector<int>;
     EXPECT_EQ(Clocks::GoalsToAward(9, 0), Goals());

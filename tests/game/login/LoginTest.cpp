@@ -95,7 +95,7 @@ struct Login : testing::Test {
 };
 }  // namespace
 
-TEST_F(Login, TheFirstWhoEntersGoesOnWithTheCampThatWasPlayedHere) {
+TEST_F(Login, TheFirstToSignInContinuesTheCampPlayedHere) {
     ASSERT_TRUE(Await(SaveSyncDataToDBFile::Save(Database(LoginMgr::k_onlyPlayer), Blob(4))));
     Files::MakeFolder(In("BinarySaveData", LoginMgr::k_onlyPlayer));
     Files::Write(In("BinarySaveData/local", "saveData.bin"), "backup");
@@ -106,7 +106,7 @@ TEST_F(Login, TheFirstWhoEntersGoesOnWithTheCampThatWasPlayedHere) {
     EXPECT_FALSE(Files::Exists(In(LoginMgr::k_onlyPlayer)));
 }
 
-TEST_F(Login, WhatInterruptedWritesHaveLeftIsSortedOut) {
+TEST_F(Login, LeftoversOfInterruptedWritesAreCleanedUp) {
     std::string needed = In(k_me, "needed.tmp");
     struct Case {
         const char* name;
@@ -136,7 +136,7 @@ TEST_F(Login, WhatInterruptedWritesHaveLeftIsSortedOut) {
     }
 }
 
-TEST_F(Login, NobodyEntersWhereNumbersAreWrittenInAnotherWay) {
+TEST_F(Login, NobodyEntersWithAnUnsupportedNumberFormat) {
     struct Comma : std::numpunct<char> {
         char do_decimal_point() const override { return ','; }
     };
@@ -151,7 +151,7 @@ TEST_F(Login, NobodyEntersWhereNumbersAreWrittenInAnotherWay) {
     Until(IsEntering);
 }
 
-TEST_F(Login, TheNameLooksAsPlayersReadIt) {
+TEST_F(Login, TheLogoFollowsTheLanguage) {
     for (auto [code, picture] :
          {std::pair("en", "title/logo"), {"de", "title/logo"}, {"zh-CN", "title/logo_zh"}}) {
         Localization::SetLanguageCode(code);
@@ -173,7 +173,7 @@ TEST_F(Login, TheAgreementWaitsForTheAutomaticSignIn) {
     Until(isShown);
 }
 
-TEST_F(Login, OneShopWantsEachVersionToBeAgreedTo) {
+TEST_F(Login, OneShopRequiresAgreementToEachVersion) {
     auto start = [](const std::string& agreedTo) {
         ZoServices::GetDB().SetString("YSXY_Clicked", agreedTo, true);
         ResetEngine();
@@ -195,7 +195,7 @@ TEST_F(Login, OneShopWantsEachVersionToBeAgreedTo) {
     EXPECT_TRUE(AuthMgr::Instance().IsLogin());
 }
 
-TEST_F(Login, WhatPlayersDontSeeHereWorks) {
+TEST_F(Login, HiddenControlsWorkToo) {
     Ref<Node> panel = Panel()->GetNode();
     EXPECT_FALSE(panel->Find("SignInPage")->IsActiveInTree());
     AuthMgr::Instance().Logout();
@@ -214,7 +214,7 @@ TEST_F(Login, WhatPlayersDontSeeHereWorks) {
     EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogRamOptimizationInfo");
 }
 
-TEST_F(Login, BehindTheNewsThePanelIsCovered) {
+TEST_F(Login, ThePanelIsCoveredWhileTheNewsIsOpen) {
     Ref<Node> panel = Panel()->GetNode();
     GameServer::Inside()->AddFault({.route = "/mvc/notice/show", .status = 500});
     auto toasts = [] { return ToastMgr::Instance()->GetComponentsInChildren<PoolItem>(); };
@@ -223,14 +223,14 @@ TEST_F(Login, BehindTheNewsThePanelIsCovered) {
     Until([&] { return toasts().Count() == 1; });
     EXPECT_TRUE(toasts()[0]->Says("Error:HTTP/1.1 500 Internal Server Error"));
     EXPECT_TRUE(PopupManager::GetCurrentTransition()->GetNode()->Find("Open")->IsActiveSelf())
-        << "it may be read outside";
+        << "it can be opened in a browser";
     PopupManager::HideCurrent();
     Run(2);
     EXPECT_FALSE(panel->Find("Busy")->IsActiveSelf());
 }
 
 /// An empty camp would soon be sent to the server, over the only good copy.
-TEST_F(Login, ASaveThatCantBeFetchedIsAskedAbout) {
+TEST_F(Login, ThePlayerIsAskedAboutASaveThatCantBeDownloaded) {
     ASSERT_TRUE(
         Await(Fen_Server::GetInstance().UploadSavedata(Blob(7), {0, 0, 0, 0, 0, 0}, {0, 0, 0, 0, 0, 0})));
     Await(AuthMgr::Instance().LoginAtServer());
@@ -239,7 +239,7 @@ TEST_F(Login, ASaveThatCantBeFetchedIsAskedAbout) {
     Panel()->ClickPlayGame();
     Answer("Script/Login_Download_Failed", {});
     Run(30);
-    EXPECT_FALSE(IsEntering()) << "he only closed the question";
+    EXPECT_FALSE(IsEntering()) << "this only closed the question";
     EXPECT_TRUE(Game::S().InLoginMode);
 
     server.AddFault({.route = "/obj/download", .status = 200, .body = "no save"});
@@ -251,7 +251,7 @@ TEST_F(Login, ASaveThatCantBeFetchedIsAskedAbout) {
     EXPECT_EQ(PowerIn(Database(k_me)), 7);
 }
 
-TEST_F(Login, BeforeThePanelHasStartedNobodyIsAsked) {
+TEST_F(Login, NobodyIsAskedBeforeThePanelHasStarted) {
     using Answer = ILoginController::Answer;
     auto gate = Make<DefaultLoginController>();
     EXPECT_EQ(Await(gate->CanEnterGame()), Answer::Enter);
@@ -263,7 +263,7 @@ TEST_F(Login, BeforeThePanelHasStartedNobodyIsAsked) {
 }
 
 /// As if the game was killed while creating the file.
-TEST_F(Login, AStoreWithoutRecordsDoesntHideTheServersSave) {
+TEST_F(Login, AnEmptyStoreDoesNotHideTheServersSave) {
     ASSERT_TRUE(
         Await(Fen_Server::GetInstance().UploadSavedata(Blob(7), {0, 0, 0, 0, 0, 0}, {0, 0, 0, 0, 0, 0})));
     Await(AuthMgr::Instance().LoginAtServer());
@@ -312,7 +312,7 @@ TEST_F(Login, CampsStayWithTheirOwnersWhenTheServerHasLostItsFile) {
     Places::SetCard("");
 }
 
-TEST_F(Login, ADamagedSaveDoesNotReplaceTheCardsWholeOne) {
+TEST_F(Login, ADamagedSaveDoesNotReplaceTheSoundOneOnTheCard) {
     for (const char* damaged : {"a file", "the database"}) {
         SCOPED_TRACE(damaged);
         ResetEngine();
@@ -344,12 +344,12 @@ TEST_F(Login, ADamagedSaveDoesNotReplaceTheCardsWholeOne) {
     Places::SetCard("");
 }
 
-TEST_F(Login, LostAccountsComeBackFromACopyOrThePlayerHearsWhatToDo) {
+TEST_F(Login, LostAccountsAreRestoredOrThePlayerIsToldWhatToDo) {
     Panel()->ClickPlayGame();
     Until(IsEntering);
     struct stat copy {};
     ASSERT_EQ(stat(In(k_me, "accounts").c_str(), &copy), 0);
-    EXPECT_EQ(copy.st_mode & 0777, 0600u) << "it holds his secret";
+    EXPECT_EQ(copy.st_mode & 0777, 0600u) << "it contains a password";
     for (const char* damage : {"", "{", "gone"}) {
         ResetEngine();
         Files::Write(In("accounts"), damage);
@@ -392,7 +392,7 @@ TEST_F(Login, NobodyEntersWithoutAServer) {
     EXPECT_EQ(AuthMgr::Instance().GetGameId(), k_me);
 }
 
-TEST_F(Login, WhoCantSignInHearsThatTheServerIsAtFault) {
+TEST_F(Login, PlayersAreToldIfTheServerPreventsSigningIn) {
     struct {
         LocalServer::Fault fault;
         const char* told;
@@ -414,7 +414,7 @@ TEST_F(Login, WhoCantSignInHearsThatTheServerIsAtFault) {
     Until(IsEntering);
 }
 
-TEST_F(Login, ThreeSilencesInARowLeadToTheOtherWayToTheServer) {
+TEST_F(Login, ThreeTimeoutsInARowSwitchToTheOtherServerAddress) {
     ResetEngine();
     Files::MakeFolder(In("overlay", "config"));
     Files::Write(In("overlay/config", "FenServerCfg.json"), R"({"url": {"NewCDN": "http://127.0.0.1:1"}})");
@@ -432,7 +432,7 @@ TEST_F(Login, ThreeSilencesInARowLeadToTheOtherWayToTheServer) {
     EXPECT_EQ(RequestManager::Instance().Host, "http://127.0.0.1:1");
 }
 
-TEST_F(Login, SavesThatCantBeOpenedLeaveThePlayerAtTheLogin) {
+TEST_F(Login, UnreadableSavesLeaveThePlayerAtTheLogin) {
     Files::Write(In(k_me), "in the way");
     Panel()->ClickPlayGame();
     Run(60);
@@ -443,7 +443,7 @@ TEST_F(Login, SavesThatCantBeOpenedLeaveThePlayerAtTheLogin) {
     Until(IsEntering);
 }
 
-TEST_F(Login, WhoIsLedBackFromTheWayInCanSignInAgain) {
+TEST_F(Login, PlayersSentBackToTheLoginCanSignInAgain) {
     auto isCovered = [] { return bool(FindComponent<SceneSheet>()); };
     Until([&] { return !isCovered(); });
     Panel()->ClickPlayGame();

@@ -66,7 +66,7 @@ TEST_F(Accounts, TheDeviceSignsItsPlayerIn) {
     EXPECT_EQ(Wait(Fen_Server::GetInstance().Test()), "");
 }
 
-TEST_F(Accounts, SomebodyElseGetsHisOwnGame) {
+TEST_F(Accounts, AnotherPlayerGetsTheirOwnGame) {
     Start();
     accounts.Logout();
     Play(3);
@@ -113,7 +113,7 @@ TEST_F(Accounts, ASessionIsKeptUntilTheSignOut) {
 }
 
 /// The channel's own question replaces the game's.
-TEST_F(Accounts, TheDeviceMayAskWhoLeaves) {
+TEST_F(Accounts, TheDevicesOwnExitQuestionReplacesTheGames) {
     PellanorChannel channel;
     channel.OnInit({});
     Play();
@@ -126,7 +126,7 @@ TEST_F(Accounts, TheDeviceMayAskWhoLeaves) {
     }
 }
 
-TEST_F(Accounts, ALaterSignInTakesTheAnswerOver) {
+TEST_F(Accounts, ALaterSignInReplacesTheOneBefore) {
     Start();
     accounts.Login(Say("first"), LoginPlatformId::Default);
     accounts.Login(Say("second"), LoginPlatformId::Default);
@@ -140,7 +140,7 @@ TEST_F(Accounts, ALaterSignInTakesTheAnswerOver) {
     EXPECT_EQ(said, "unread in, ");  // the real answer came first
 }
 
-TEST_F(Accounts, WhoSignsInFromTheCloudsPageHearsHowItWent) {
+TEST_F(Accounts, SigningInFromTheCloudPageReportsTheResult) {
     Start();
     accounts.Logout();
     Play(3);
@@ -165,10 +165,10 @@ TEST_F(Accounts, WhoSignsInFromTheCloudsPageHearsHowItWent) {
     Answer("Continue as player 1", true);
     Until([] { return !AuthMgr::InMigrate(); });
     EXPECT_EQ(said, "Success:");
-    EXPECT_EQ(accounts.GetGameId(), "1000000001") << "the game's server knows him, too";
+    EXPECT_EQ(accounts.GetGameId(), "1000000001") << "the game's server knows the player, too";
 }
 
-TEST_F(Accounts, ADeviceThatCantReadItsAccountsSaysSo) {
+TEST_F(Accounts, SigningInFailsIfTheAccountsAreUnreadable) {
     Files::MakeFolder(Files::Join(Places::Data(), "accounts"));
     Start();
     EXPECT_FALSE(accounts.IsLogin());
@@ -179,7 +179,7 @@ TEST_F(Accounts, ADeviceThatCantReadItsAccountsSaysSo) {
 
 /// Whatever the device says, and whenever: in the end the game's server knows who is signed in there, and
 /// each request was answered once.
-TEST_F(Accounts, FollowTheDeviceInAnyOrder) {
+TEST_F(Accounts, StayInStepWithTheDeviceInAnyOrder) {
     std::mt19937 random(7);
     PellanorChannel& channel = Static<PellanorChannel>();
     channel.EnterLoginScene();
@@ -223,7 +223,7 @@ TEST_F(Accounts, FollowTheDeviceInAnyOrder) {
     }
 }
 
-TEST(UserService, AnIdThatIsLostOrSharedIsMadeAnew) {
+TEST(UserService, ALostOrSharedIdIsReplaced) {
     ServiceLocator::Instance().BootService(
         ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
     auto first = Make<UserService>(), second = Make<UserService>();

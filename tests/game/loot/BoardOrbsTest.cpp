@@ -21,7 +21,7 @@ struct AllOrbs : Merging {
     }
 };
 
-TEST_F(AllOrbs, TheFullestComeFirstThenChainsInTheirOrder) {
+TEST_F(AllOrbs, TheFullestComeFirstThenByChainPosition) {
     Play({"###"});
     Kind("Seed").HasChain = Kind("Sprout").HasChain = true;
     Kind("Seed").ChainPosition = 1;
@@ -43,14 +43,14 @@ TEST_F(AllOrbs, TheFullestComeFirstThenChainsInTheirOrder) {
     EXPECT_EQ(orbs[2]->m_customLootBundle->Count(), 2);
 }
 
-TEST_F(AllOrbs, TheirRowLiesWhereTheyCanStay) {
+TEST_F(AllOrbs, AreLinedUpWhereTheyCanStay) {
     Play({"########", "########", "########"});
     for (int i = 0; i < 4; ++i) Orb({"Seed"})->AddComponent<Component_WindCarried>()->Init(5);
     BoardOrbs::ListLootOrb();
     Ref<DrawnObject> first = BoardOrbs::GetAllOrbs().First();
     Vector2 saved = first->GetSaveDataObject().m_position;
     Wait(3);
-    EXPECT_EQ(saved, first->Position2D()) << "who leaves meanwhile finds them there";
+    EXPECT_EQ(saved, first->Position2D()) << "the saved positions are already the final ones";
     std::set<int> columns;
     for (const Ref<DrawnObject>& orb : BoardOrbs::GetAllOrbs()) {
         EXPECT_TRUE(board->InWideBounds_WorldSpace(orb->Position2D()));
@@ -59,7 +59,7 @@ TEST_F(AllOrbs, TheirRowLiesWhereTheyCanStay) {
     EXPECT_EQ(columns.size(), 4u);
 }
 
-TEST_F(AllOrbs, InTheirRowNamesCanBeReadAndBoatsBeTapped) {
+TEST_F(AllOrbs, TheirRowCoversNeitherNamesNorBoats) {
     Put("FloatingTextPro_ObjectLabel1.node", R"({"name": "Label", "TextMesh": {"style": {"size": 0.33}}})");
     Put("Boat.node", R"({"name": "Boat", "DrawnObject": {}, "TextMesh": {"text": "Ahoy"}})");
     auto kind = std::make_unique<MatchObjectDefinition>();
@@ -82,7 +82,7 @@ TEST_F(AllOrbs, InTheirRowNamesCanBeReadAndBoatsBeTapped) {
     }
 }
 
-TEST_F(LevelLife, BubblesHaveTheColourOfWhatIsInThemIfThePlayerLikesIt) {
+TEST_F(LevelLife, BubblesTakeTheColourOfTheirContentsIfThePlayerWants) {
     Play();
     Ref<DrawnObject> orb = LootOrb::Create(List<std::string>{"Dragon_Star_0"}, CreateReason::Default);
     RunFrame();

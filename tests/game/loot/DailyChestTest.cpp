@@ -22,7 +22,7 @@ TEST(DailyChests, EachWaitGivesTheNextChestOfTheCycle) {
     }
 }
 
-TEST(DailyChests, WithoutAnyTheWaitDoesNotBeginAnew) {
+TEST(DailyChests, WithoutADefinedChestTheWaitDoesNotRestart) {
     EXPECT_EQ(Manager::TryClaimChest(), "");
     EXPECT_TRUE(Manager::IsDailyChestUnlocked());
 }

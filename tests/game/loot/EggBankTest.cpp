@@ -56,7 +56,7 @@ struct EggBank : Merging {
     }
 };
 
-TEST_F(EggBank, TappedEggsComeInUntilItIsFull) {
+TEST_F(EggBank, CollectsTappedEggsUntilItIsFull) {
     Play({"####"});
     Bank::LoadEggsFromSaveData(Names(5, "Seed"));
     int coins = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
@@ -74,17 +74,17 @@ TEST_F(EggBank, TappedEggsComeInUntilItIsFull) {
     Bank::Reveal(Bank::GetEggAt(5));
     EXPECT_EQ(Bank::GetEggNames(), Names(6, "Seed"));
     RunFrame();
-    EXPECT_GT(ZoSaveLoad::S().saveCount, saves) << "whoever ends the game could draw again";
+    EXPECT_GT(ZoSaveLoad::S().saveCount, saves) << "otherwise players could restart the game to draw again";
 }
 
-TEST_F(EggBank, ASaveBringsAtMostSixKnownThings) {
+TEST_F(EggBank, ASaveRestoresAtMostSixKnownObjects) {
     LogCapture log;
     Bank::LoadEggsFromSaveData({"Seed", "Gone", "Flower", "Seed", "Seed", "Seed", "Sprout", "Sprout"});
     EXPECT_EQ(Bank::GetEggNames(), (Names{"Seed", "Flower", "Seed", "Seed", "Seed"}));
     EXPECT_TRUE(log.Has("[EggBank] Tried to load more than MaxEggs from save data, count=8"));
 }
 
-TEST_F(EggBank, EggsComeAsOftenAsTheirTableSays) {
+TEST_F(EggBank, EggsDropAsOftenAsTheirTableSays) {
     using Event = ZoEggBankItemDropEvent;
     auto shares = [](Event event) {
         std::map<int, int> counts;
@@ -102,7 +102,7 @@ TEST_F(EggBank, EggsComeAsOftenAsTheirTableSays) {
     EXPECT_TRUE(log.Has("It appears to be more then 100% in total"));
 }
 
-TEST_F(EggBank, AChoiceIsOfThreeThingsAndStaysUntilItIsMade) {
+TEST_F(EggBank, AChoiceOffersThreeObjectsAndStaysUntilItIsMade) {
     Bank::LoadEggsFromSaveData({"JeweledEggDecision", "Seed"});
     auto& content = Drops::S().EggContent;
     // Copies, of which only the seed will do; then plants, and finally what is left of both.
@@ -119,14 +119,14 @@ TEST_F(EggBank, AChoiceIsOfThreeThingsAndStaysUntilItIsMade) {
     Decision::S().ProcessedEgg = Bank::GetEggAt(0);
     Decision::Select(EggContentSlot::Decision3);
     content.Clear();
-    EXPECT_EQ(offers(), (Names{"Seed", "Flower", "Sprout"})) << "they were offered already";
+    EXPECT_EQ(offers(), (Names{"Seed", "Flower", "Sprout"})) << "the offers don't change any more";
     EXPECT_TRUE(Decision::Submit());
     EXPECT_EQ(Bank::GetEggNames(), (Names{"Sprout", "Seed"}));
     EXPECT_FALSE(Decision::Submit());
-    EXPECT_EQ(offers(), Names(3, "")) << "the next egg offers anew";
+    EXPECT_EQ(offers(), Names(3, "")) << "the next egg has new offers";
 }
 
-TEST_F(EggBank, AllOfItComesInOneChest) {
+TEST_F(EggBank, ItsContentsComeInOneChest) {
     Play({"####", "####"});
     struct Case {
         std::string pricing;
@@ -154,7 +154,7 @@ TEST_F(EggBank, AllOfItComesInOneChest) {
     }
 }
 
-TEST_F(EggBank, WithoutTheGemsOrTheRoomNothingIsLost) {
+TEST_F(EggBank, NothingIsLostWithoutEnoughGemsOrRoom) {
     Play({"#"});
     Bank::LoadEggsFromSaveData({"Sprout"});
     Currencies::SetCurrencyAmount(CurrencyID::Premium, 14);
@@ -169,5 +169,5 @@ TEST_F(EggBank, WithoutTheGemsOrTheRoomNothingIsLost) {
     for (int i = 0; i < 3; ++i) RunFrame();
     EXPECT_EQ(Gems(), 0);
     EXPECT_EQ(Count("EggBank"), 0);
-    EXPECT_EQ(Count("Loot_Orb_1_Root"), 1) << "the chest is in it";
+    EXPECT_EQ(Count("Loot_Orb_1_Root"), 1) << "it contains the chest";
 }

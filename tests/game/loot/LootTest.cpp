@@ -54,7 +54,7 @@ struct Loot : Merging {
     }
 };
 
-TEST_F(Loot, TablesAreTriedInOrderAndMayNameEachOther) {
+TEST_F(Loot, TablesAreTriedInOrderAndMayReferToEachOther) {
     LoadTables({{"Half", "Seed", "Sprout", "0.5", "Flower", "1"},
                 {"Gap", "Seed", "", "", "Flower", "1"},
                 {"Half", "Stone"},  // the first one stays
@@ -81,7 +81,7 @@ TEST_F(Loot, TablesAreTriedInOrderAndMayNameEachOther) {
     EXPECT_EQ(looped->DropPrefab(), "");
 }
 
-TEST_F(Loot, ChestsThatCostGemsComeAsOftenAsTheServerSays) {
+TEST_F(Loot, ChestsThatCostGemsDropAsOftenAsTheServerSays) {
     LoadTables({{"Prizes", "Seed", "Flower", "0.2"}});
     Kind("Flower").Categories.Add(CategoryID::DropTest);
     EXPECT_EQ(Rolls("Prizes"), "Flower 2, Seed 8, ");
@@ -137,7 +137,7 @@ TEST_F(Loot, GroupsGiveOneAllOrEach) {
     EXPECT_EQ(jackpot.GetSaveDataObject().Items(), (std::vector{1, 2}));
 }
 
-TEST_F(Loot, BundlesKeepTheirOrderAndWhatFindsNoRoom) {
+TEST_F(Loot, BundlesKeepTheirOrderAndWhatHasNoRoom) {
     Kind("Flower").DisallowAsPrefabLoot = true;
     Play({"###", "###"});
     auto bundle = Make<LootBundle>();
@@ -156,12 +156,12 @@ TEST_F(Loot, BundlesKeepTheirOrderAndWhatFindsNoRoom) {
     EXPECT_EQ(bundle->Count(), 2);
 
     EXPECT_FALSE(bundle->TryDropOne_CheckFreeCells("Unknown"));
-    EXPECT_EQ(bundle->Count(), 2) << "what can't be made stays";
+    EXPECT_EQ(bundle->Count(), 2) << "objects that can't be created are kept";
 
     auto restored = Make<LootBundle>(bundle->GetSaveDataObject());
     EXPECT_EQ(restored->GetAllItems().Items(), (std::vector<std::string>{"Seed", "Unknown"}));
 
-    EXPECT_EQ(restored->DropPrefabLoot()->PrefabName, "Seed") << "it doesn't ask for room";
+    EXPECT_EQ(restored->DropPrefabLoot()->PrefabName, "Seed") << "it doesn't check for free cells";
     EXPECT_FALSE(restored->DropPrefabLoot());
     EXPECT_EQ(restored->Count(), 1);
 
@@ -170,7 +170,7 @@ TEST_F(Loot, BundlesKeepTheirOrderAndWhatFindsNoRoom) {
     EXPECT_EQ(restored->GetAllItems().Items(), (std::vector<std::string>{"Unknown", "Seed"}));
 }
 
-TEST_F(Loot, AnOrbShowsTheRarestOfWhatIsLeft) {
+TEST_F(Loot, AnOrbShowsTheRarestObjectLeftInIt) {
     Merging::Put("Loot_Orb_1_Root.node",
                  R"({"name": "Loot_Orb_1_Root", "DrawnObject": {}, "BoxCollider": {"size": [0.8, 0.8]},
                      "LootOrb": {"textNumber": "Count"}, "children": [{"name": "Count", "TextMesh": {}}]})");
@@ -194,7 +194,7 @@ TEST_F(Loot, AnOrbShowsTheRarestOfWhatIsLeft) {
     EXPECT_EQ(log.Text(), "");
 }
 
-TEST_F(Loot, AnOrbGivesBackTheObjectThatItHid) {
+TEST_F(Loot, AnOrbReturnsTheVeryObjectPutIntoIt) {
     Kind("Seed").NumTaps = {5, 5};
     Play({"####", "####"});
     Ref<DrawnObject> seed = Put("Seed", 1, 1);
@@ -221,7 +221,7 @@ TEST_F(Loot, AnOrbGivesBackTheObjectThatItHid) {
     ExpectConsistent();
 }
 
-TEST_F(Loot, DropsLandNearTheirGiverOrInAnOrb) {
+TEST_F(Loot, DropsLandNearTheirSourceOrInAnOrb) {
     Play({"#####", "#####", "#####"});
     Ref<DrawnObject> giver = Put("Flower", 2, 1);
     Ref<DrawnObject> near = LootTable::CreateDropObject("Seed", giver, 1, false, true);
@@ -277,7 +277,7 @@ ObjectLevelLabel_WithNumber_Short,(level {0})
     }
 };
 
-TEST_F(LootInfo, TapsTellTheirChances) {
+TEST_F(LootInfo, ShowsTheChancesOfTaps) {
     LoadTables({{"Half", "Seed", "Sprout", "0.5", "Flower", "0.5"},
                 {"Inner", "Seed", "Sprout", "0.5"},
                 {"Outer", "Flower", "Inner", "0.5"}});
@@ -302,7 +302,7 @@ TEST_F(LootInfo, TapsTellTheirChances) {
               "50.0% Flower (level 3)");
 }
 
-TEST_F(LootInfo, VaultsAndSurprisesTellTheirs) {
+TEST_F(LootInfo, ShowsTheChancesOfVaultsAndSurprises) {
     LiveEventGachaTierRO tier{.MinResource = 5, .MaxResource = 5, .MinRewards = 2, .MaxRewards = 4};
     tier.Items = {{"Seed", 1}, {"Flower", 3}};
     EXPECT_EQ(LootInformation::GetGachaLootInfo(tier),
@@ -319,7 +319,7 @@ TEST_F(LootInfo, VaultsAndSurprisesTellTheirs) {
     EXPECT_EQ(LootInformation::GetZoziMysteryItemLootInfo(), "One of:\n100.0% Sprout (1-3x)");
 }
 
-TEST_F(Loot, WhatASingleThingsTableGivesNeedsRoom) {
+TEST_F(Loot, TheTableOfASingleObjectDropsItOnlyIfThereIsRoom) {
     Play({"###"});
     Ptr<LootTable> table = LootTable::GetLoot_CreateIfNecessary("Seed");
     EXPECT_TRUE(table->IsSingetonLoot());
@@ -339,7 +339,7 @@ TEST_F(Loot, GroupsWithoutCountsGiveOneOfEach) {
     EXPECT_EQ(LootTable::GetLoot_CreateIfNecessary("Bare")->GetAllLoots().Count(), 0);
 }
 
-TEST(PurpleStars, DearerLevelsHaveMore) {
+TEST(PurpleStars, AreMoreLikelyInMoreExpensiveLevels) {
     struct Case {
         int variant, cost;
         float chance;

@@ -39,7 +39,7 @@ struct PickUps : Merging {
     static int Stone() { return Currencies::GetCurrencyAmount(CurrencyID::Stone); }
 };
 
-TEST_F(PickUps, WhatDoesNotFitComesBackWhereItLay) {
+TEST_F(PickUps, WhatDoesNotFitIsLeftInTheSamePlace) {
     Play({"####"});
     Currencies::SetCurrencyAmount(CurrencyID::Stone, 90);
     EXPECT_TRUE(Tap("CustomCall_StoneTapped"));
@@ -52,14 +52,14 @@ TEST_F(PickUps, WhatDoesNotFitComesBackWhereItLay) {
 
     Currencies::SetCurrencyAmount(CurrencyID::Stone, 90);
     Put("Sprout", 3, 0);
-    EXPECT_FALSE(Tap("CustomCall_StoneTapped", 1)) << "there would be no place for the rest";
+    EXPECT_FALSE(Tap("CustomCall_StoneTapped", 1)) << "the rest wouldn't fit";
     Currencies::SetCurrencyAmount(CurrencyID::Stone, 60);
     EXPECT_TRUE(Tap("CustomCall_StoneTapped", 1));
     EXPECT_EQ(Stone(), 100);
     EXPECT_EQ(Count("Stone_Overflow"), 1);
 }
 
-TEST_F(PickUps, ABoughtChestLosesNothingToAFullStore) {
+TEST_F(PickUps, ABoughtChestLosesNothingWhenStorageIsFull) {
     ServiceLocator& services = ServiceLocator::Instance();
     services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
     services.BootService(ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()));
@@ -86,7 +86,7 @@ TEST_F(PickUps, ABoughtChestLosesNothingToAFullStore) {
     EXPECT_EQ(DrawnObject::GetAllDrawnObjects().Count(), 2);
 }
 
-TEST_F(PickUps, OthersAreTakenAtOnce) {
+TEST_F(PickUps, OtherCurrenciesAreTakenAtOnce) {
     Play({"##"});
     Currencies::SetCurrencyAmount(CurrencyID::Energy, 5);
     EXPECT_TRUE(Tap("CustomCall_EnergyTapped"));
@@ -97,7 +97,7 @@ TEST_F(PickUps, OthersAreTakenAtOnce) {
     EXPECT_EQ(level->Points, 40);
 }
 
-TEST_F(PickUps, StoresHoldWhatTheirBuildingsSay) {
+TEST_F(PickUps, StorageCapsAreAtLeastThoseOfTheBuildings) {
     Play({"##"});
     level->Data.IsAHomeArea = true;
     Kind("Seed").Categories.Add(CategoryID::StoneStorage);

@@ -17,7 +17,7 @@ struct RewardViews : GameScreen {
     }
 };
 
-TEST_F(RewardViews, ARowTellsForWhomItIs) {
+TEST_F(RewardViews, ARowShowsWhichTierItBelongsTo) {
     auto owned = std::make_unique<MatchObjectDefinition>();
     MatchObjectDefinition& chest = *owned;
     chest.PrefabName = "Chest_3";
@@ -35,7 +35,7 @@ TEST_F(RewardViews, ARowTellsForWhomItIs) {
         row->GetComponent<Component_NGUI_RewardScrollItem>()->SetInfo(chest, each.tier, each.enabled);
         EXPECT_EQ(Shown(row), each.shown);
         Color name = row->Find("Name")->GetComponent<UiLabel>()->Style().color;
-        EXPECT_EQ(name.b > name.r + 0.2f, each.enabled) << "rare is blue, and what he can't have is grey";
+        EXPECT_EQ(name.b > name.r + 0.2f, each.enabled) << "rare rewards are blue, unavailable ones grey";
         EXPECT_EQ(
             row->Find("Icon")->GetComponent<Component_NGUI_DrawnObjectIcon>()->PrefabNameOfDrawnObject(),
             "Chest_3");

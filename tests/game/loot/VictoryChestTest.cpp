@@ -20,7 +20,7 @@ struct VictoryChests : Merging {
     }
 };
 
-TEST_F(VictoryChests, OneAfterTheOtherOpensByItself) {
+TEST_F(VictoryChests, UnlockOneAtATimeAndOnlyAfterTheirFullTime) {
     Play({"####"});
     for (int i = 0; i < 4; ++i) Chests::AddNewChestToInventory("Flower");  // there is no room for the fourth
     EXPECT_FALSE(Chests::IsThereFreeSpace());
@@ -31,7 +31,7 @@ TEST_F(VictoryChests, OneAfterTheOtherOpensByItself) {
     EXPECT_EQ(At(1).TimeToUnlockInSeconds(), 30);
     EXPECT_TRUE(Chests::IsUnlockingInProgress());
     BegunBefore(1, 7199.4);
-    EXPECT_EQ(At(1).GetState(), State::Unlocking) << "no second is given away";
+    EXPECT_EQ(At(1).GetState(), State::Unlocking) << "the time isn't rounded down";
 
     BegunBefore(1, 7200);
     EXPECT_EQ(At(1).GetState(), State::Ready);
@@ -41,7 +41,7 @@ TEST_F(VictoryChests, OneAfterTheOtherOpensByItself) {
     EXPECT_EQ(Chests::NumberOfOccupiedSlots(), 2);
 }
 
-TEST_F(VictoryChests, WhatIsCollectedInTheCampIsDrawnWhereItStands) {
+TEST_F(VictoryChests, AChestCollectedInTheCampIsDrawnOnItsCell) {
     Play({"####"});
     level->Data.IsAHomeArea = true;
     Ref<Node> camera = Node::Create("Camera");
@@ -57,7 +57,7 @@ TEST_F(VictoryChests, WhatIsCollectedInTheCampIsDrawnWhereItStands) {
     EXPECT_LT((drawn - chests[0]->m_metaCell.Center).Length(), 0.01f);
 }
 
-TEST_F(VictoryChests, TheirTimeIsToldToTheSecond) {
+TEST_F(VictoryChests, ShowTheirTimeToTheSecond) {
     Localization::SetLanguageCode("en");
     Localization::Import("Script",
                          "Term,en\nTime_Hour_Unit,{0} h\nTime_Minute_Unit,{0} min\nTime_Second_Unit,{0} s\n");
@@ -69,14 +69,14 @@ TEST_F(VictoryChests, TheirTimeIsToldToTheSecond) {
         EXPECT_EQ(Chests::FormatTimeSpanWithUnits(seconds), text);
 }
 
-TEST_F(VictoryChests, GemsOpenAnyOfThemOnce) {
+TEST_F(VictoryChests, CanBeOpenedForGemsOnlyOnce) {
     Play({"####"});
     Chests::AddNewChestToInventory("Flower");
     Currencies::SetCurrencyAmount(CurrencyID::Premium, 5);
     EXPECT_TRUE(Chests::TryOpenForGems(0));
-    EXPECT_FALSE(Chests::TryOpenForGems(0)) << "it is gone";
+    EXPECT_FALSE(Chests::TryOpenForGems(0)) << "the chest has already gone";
     Chests::AddNewChestToInventory("Flower");
-    EXPECT_FALSE(Chests::TryOpenForGems(0)) << "too dear now";
+    EXPECT_FALSE(Chests::TryOpenForGems(0)) << "it is too expensive now";
     EXPECT_EQ(At(0).GetState(), State::Locked);
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 1);
 }

@@ -29,7 +29,7 @@ struct Wallet : GameScreen {
     static int SecondsToNextEnergy() { return Currencies::S().s_nextEnergyTime->SecondsLeft(); }
 };
 
-TEST_F(Wallet, WhatFindsNoRoomComesBack) {
+TEST_F(Wallet, CreditingReturnsWhatDoesNotFit) {
     struct Case {
         C currency;
         int held, credit, amount, remainder;
@@ -62,7 +62,7 @@ TEST_F(Wallet, GemsCanBeLocked) {
     EXPECT_TRUE(Currencies::CanAfford(C::Emblems, 0));
 }
 
-TEST_F(Wallet, StoresGrowAndShrinkButNotBelowTheFirst) {
+TEST_F(Wallet, CapsGrowAndShrinkButNotBelowTheInitialOne) {
     Currencies::UpdateCurrencyCap(C::Emblems, 200, false);
     Currencies::SetCurrencyAmount(C::Emblems, 1100);
     Currencies::UpdateCurrencyCap(C::Emblems, -50, false);
@@ -74,12 +74,12 @@ TEST_F(Wallet, StoresGrowAndShrinkButNotBelowTheFirst) {
     EXPECT_EQ(Amount(C::Emblems), 1000);
 }
 
-TEST_F(Wallet, ANewPlayerHasWhatTheTablesSayAndASaveTakesItsPlace) {
+TEST_F(Wallet, NewPlayersGetTheTablesAmountsAndASaveReplacesThem) {
     Currencies::SetNewGameData();
     EXPECT_EQ(Amount(C::Emblems), 95);
     EXPECT_EQ(Amount(C::Stone), 30);
     EXPECT_EQ(Amount(C::Premium), 200);
-    EXPECT_EQ(Amount(C::Energy), 15) << "more than comes by itself";
+    EXPECT_EQ(Amount(C::Energy), 15) << "more than what refills automatically";
     EXPECT_EQ(SecondsToNextEnergy(), 900);
 
     Currencies::UpdateCurrencyCap(C::Stone, 100, false);
@@ -97,7 +97,7 @@ TEST_F(Wallet, ANewPlayerHasWhatTheTablesSayAndASaveTakesItsPlace) {
     EXPECT_EQ(SecondsToNextEnergy(), -5000);
 }
 
-TEST_F(Wallet, LivesAreCountedButComeBackNoMore) {
+TEST_F(Wallet, LivesAreCountedButNoLongerRegenerate) {
     int lives = Cap(C::Life);
     ASSERT_GT(lives, 1);
     Currencies::SetCurrencyAmount(C::Life, 1);
@@ -107,16 +107,16 @@ TEST_F(Wallet, LivesAreCountedButComeBackNoMore) {
     EXPECT_TRUE(log.Has("'Life' currency is deprecated!"));
     EXPECT_EQ(Amount(C::Life), 1);
     Currencies::SetNewGameData_IndividualCurrency(C::Life);
-    EXPECT_EQ(Currencies::LifeDepleted(), 0) << "what finds no room is lost";
+    EXPECT_EQ(Currencies::LifeDepleted(), 0) << "life that doesn't fit is lost";
     EXPECT_STREQ(Currencies::CurrencyIconPrefab(C::Life), "Icon_Currency_Life");
 }
 
-TEST_F(Wallet, WhatGrewDearerIsSaved) {
+TEST_F(Wallet, PermanentPriceIncreasesAreSaved) {
     for (int i = 0; i < 2; ++i) PermaCostIncManager::ItemPurchasedWithIncrementTag("Eggs", 5);
     EXPECT_EQ(SavedParts<SaveData_PlayerData>::Make().m_permaCostIncs.PermaIncrements.Get("Eggs"), 10);
 }
 
-TEST_F(Wallet, ChalicesComeWithTheTime) {
+TEST_F(Wallet, ChalicesRefillOverTime) {
     Currencies::S().k_energyEveryNSeconds = 600;
     struct Case {
         int secondsFromNow, held, amount, next;
@@ -136,13 +136,13 @@ TEST_F(Wallet, ChalicesComeWithTheTime) {
     EXPECT_EQ(Amount(C::Energy), 1);
 }
 
-TEST_F(Wallet, GemsFillChalicesUp) {
+TEST_F(Wallet, ChalicesCanBeRefilledForGems) {
     Currencies::S().EnergyAdditional = 3;
     Currencies::SetCurrencyAmount(C::Energy, 8);
     Currencies::SetCurrencyAmount(C::Premium, 14);
     Currencies::ShowRefillEnergyDialog();
     Run();
-    EXPECT_FALSE(View()) << "there are more than the usual seven";
+    EXPECT_FALSE(View()) << "there is more energy than the usual seven";
     EXPECT_EQ(Currencies::CostToRefillEnergy(), 0);
     EXPECT_EQ(Currencies::CostToRefillEnergyMax(), 10);
 
@@ -163,10 +163,10 @@ TEST_F(Wallet, GemsFillChalicesUp) {
     EXPECT_EQ(Amount(C::Energy), 8);
     EXPECT_EQ(Amount(C::Premium), 9);
     EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogGeneric1Button")
-        << "there are too few gems, it says";
+        << "it says that there aren't enough gems";
 }
 
-TEST_F(Wallet, WhoLacksChalicesForALevelMayBuyThem) {
+TEST_F(Wallet, ChalicesMissingForALevelCanBeBought) {
     Currencies::SetCurrencyAmount(C::Energy, 5);
     Currencies::SetCurrencyAmount(C::Premium, 14);
     Currencies::ShowNotEnoughEnergyDialog();
@@ -176,10 +176,10 @@ TEST_F(Wallet, WhoLacksChalicesForALevelMayBuyThem) {
     EXPECT_EQ(Amount(C::Premium), 4);
     Currencies::ShowNotEnoughEnergyDialog();
     Run();
-    EXPECT_FALSE(View()) << "there are enough";
+    EXPECT_FALSE(View()) << "there is enough energy";
 }
 
-TEST_F(Wallet, SettingsTakeThePlaceOfTheTables) {
+TEST_F(Wallet, ChaliceSettingsOverrideTheTables) {
     LevelData level;
     level.LevelID = "Level_A";
     level.EnergyCostDef = 1;
@@ -207,7 +207,7 @@ TEST_F(Wallet, AmountsAreSplitIntoObjects) {
               (std::vector<std::string>{"fifty", "fifty", "five", "five"}));
 }
 
-TEST_F(Wallet, TheBarFollowsItsNumber) {
+TEST_F(Wallet, TheBarFollowsTheAmountAndTheCap) {
     Currencies::SetCurrencyAmount(C::Emblems, 500);
     Ref<Node> bar = AddChild(screen->Find("Interface/HUD"), FindTemplate("Purse"))->Find("Coins");
     auto number = [&] { return bar->Find("Amount")->GetComponent<UiLabel>()->Text(); };
@@ -225,7 +225,7 @@ TEST_F(Wallet, TheBarFollowsItsNumber) {
     EXPECT_FLOAT_EQ(share(), 0.5f);
     Currencies::MakeSureCapIsAtLeast(C::Emblems, 3000);
     Run(1);
-    EXPECT_FLOAT_EQ(share(), 0.25f) << "only the store grew";
+    EXPECT_FLOAT_EQ(share(), 0.25f) << "only the store has grown";
     Currencies::Charge(C::Emblems, 750);
     Run(1);
     EXPECT_EQ(number(), "375");

@@ -39,7 +39,7 @@ TEST_F(Wind, ThingsComeInWavesAndDriftAway) {
     EXPECT_EQ(Count("Spark"), 2) << "the next wave";
 }
 
-TEST_F(Wind, WhatNeedsACellComesInABubble) {
+TEST_F(Wind, ObjectsThatNeedACellComeInABubble) {
     Play({"####"});
     WindLoot wind = Of("Seed");
     Blow(wind, 1.1f);

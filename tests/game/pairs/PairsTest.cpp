@@ -254,7 +254,7 @@ struct Pairs : testing::TestWithParam<State> {
         std::string failure = board.PlayToEnd(Fill(happening.script));
         // Many states may prevent it, but it must be possible. Cheap things are sold without a question.
         bool isQuestion = failure.find("\"tap Yes\"") != failure.npos, isAtRest = !*state.script;
-        if (isAtRest && !isQuestion) EXPECT_EQ(failure, "") << happening.name << " can't happen any more";
+        if (isAtRest && !isQuestion) EXPECT_EQ(failure, "") << happening.name << " is no longer possible";
     }
     bool NeedsFinger() const {
         return happening.visit == &SmallBoard::GoBack || happening.visit == &SmallBoard::Win ||
@@ -279,7 +279,7 @@ TEST_P(Pairs, MeetInAnyMoment) {
     if (state.place == k_camp) board.MeetFirstDragon();
     const char* wanted = std::getenv("HAPPENING");
     auto isWanted = [&](const Happening& each) { return !wanted || !strcmp(wanted, each.name); };
-    ASSERT_TRUE(std::ranges::any_of(k_happenings, isWanted)) << "nothing is called " << wanted;
+    ASSERT_TRUE(std::ranges::any_of(k_happenings, isWanted)) << "there is no happening called " << wanted;
     for (const Happening& each : k_happenings) {
         bool isLeftOut =
             fmt::format(", {}, ", state.without).find(fmt::format(", {}, ", each.name)) != std::string::npos;

@@ -80,7 +80,7 @@ struct Rewards : SignedIn {
 };
 }  // namespace
 
-TEST_F(Rewards, AreCarriedOutOnceAndNewestFirst) {
+TEST_F(Rewards, AreGivenOnceAndNewestFirst) {
     StartStore();
     Files::Write(package.folder + "/Hud.node",
                  R"({"ReceiveReward": {"RewardBtn": "Take"}, "children": [{"name": "Take"}]})");
@@ -131,7 +131,7 @@ TEST_F(Rewards, OpenByThemselvesInTheCampOnly) {
     EXPECT_EQ(g_done, "Bush_1*2 ");
 }
 
-TEST_F(Rewards, OneIsCarriedOutOnceThoughTheCampOpensBehindItsMessage) {
+TEST_F(Rewards, OneIsGivenOnceEvenIfTheCampOpensBehindItsMessage) {
     Give("a", "PremiumLand");
     Ask();
     manager.GetNextReward();
@@ -142,7 +142,7 @@ TEST_F(Rewards, OneIsCarriedOutOnceThoughTheCampOpensBehindItsMessage) {
     EXPECT_EQ(g_done, "land1 ");
 }
 
-TEST_F(Rewards, TheServerIsToldUntilItHears) {
+TEST_F(Rewards, TheServerIsNotifiedUntilItConfirms) {
     StartStore();
     Wait(ZoSyncManager::Instance()->LoadGameState());
     Give("a", "PremiumLand");
@@ -164,7 +164,7 @@ TEST_F(Rewards, TheServerIsToldUntilItHears) {
     EXPECT_EQ(g_done, "land1 ");
 }
 
-TEST_F(Rewards, WhatFailedComesBackAndWhatCannotWorkDoesNot) {
+TEST_F(Rewards, FailedOnesComeBackUnlessTheyCanNeverWork) {
     LogCapture log;
     Give("a", "Item", "[broken");
     Give("b", "ResetLevel", R"({"levelId":"x"})");  // this action has no handler
@@ -204,7 +204,7 @@ TEST_F(Rewards, OrdersAndRewardsAreSavedTogether) {
     EXPECT_EQ(ServerOrderMgr::S().ServerRewards[0], "Server_Reward_a");
 }
 
-TEST_F(Rewards, PlayersOfPastEventsGetWhatTheyWereOwedOnce) {
+TEST_F(Rewards, PlayersOfPastEventsGetTheirMissingRewardsOnce) {
     ServiceLocator::Instance().GetService<IPersistencyService>().SetBool("ReceivedEventXMasFixReward", true);
     Files::MakeFolder(package.folder + "/Bonus");
     Files::Write(package.folder + "/Bonus/EventHalloweenBonus.json",

@@ -40,14 +40,14 @@ struct Visits : GameScreen {
 };
 }  // namespace
 
-TEST_F(Visits, HaveOneWindowThatNobodyAskedForOnceNothingIsNew) {
+TEST_F(Visits, OpenOneUnrequestedWindowOnceThePlayerIsIdle) {
     EXPECT_EQ(After(15), "");
     Announcements::SomethingIsNew();
     EXPECT_EQ(After(15), "");
     inject::Touch(1, {40, 40}, TouchPhase::Began);
-    EXPECT_EQ(After(30), "") << "he holds something";
+    EXPECT_EQ(After(30), "") << "the player is touching the screen";
     inject::Touch(1, {40, 40}, TouchPhase::Ended);
-    EXPECT_EQ(After(3), "") << "he looks what becomes of it";
+    EXPECT_EQ(After(3), "") << "the player has only just let go";
     EXPECT_EQ(After(3), "News");
     Press("Close");
     EXPECT_EQ(After(60), "");
@@ -59,7 +59,7 @@ TEST_F(Visits, HaveOneWindowThatNobodyAskedForOnceNothingIsNew) {
     EXPECT_EQ(After(10), "Offer");
 }
 
-TEST_F(Visits, OpenNothingUnderAFilm) {
+TEST_F(Visits, OpenNoWindowDuringAFilm) {
     struct Film : AbstractAdvertising {
         void ShowRewardedVideo(const std::string&, bool, int) override {}
         bool IsRewardedVideoPlaying() const override { return isPlaying; }
@@ -73,16 +73,16 @@ TEST_F(Visits, OpenNothingUnderAFilm) {
     EXPECT_EQ(After(10), "News");
 }
 
-TEST_F(Visits, BeginWithWhatNeedNotWait) {
+TEST_F(Visits, StartWithAnnouncementsThatNeedNotWait) {
     Announcements::Add(AnnouncementID::Letter, &Find<AnnouncementID::Letter>, 1);
     Static<Waiting>().due.insert(AnnouncementID::Letter);
     for (int frame = 0; frame < 7 * 60 && !View(); ++frame) RunFrame();
-    EXPECT_FALSE(UiIntent::IsHeard(*View())) << "a tap that was meant for the game must not answer it";
+    EXPECT_FALSE(UiIntent::IsHeard(*View())) << "a tap that was meant for the game must not close it";
     EXPECT_EQ(After(1), "Letter");
     EXPECT_TRUE(UiIntent::IsHeard(*View()));
 }
 
-TEST(ChosenPlayers, AreToldAsOftenAsTheStoredNumberSays) {
+TEST(ChosenPlayers, SeeThePopupAsOftenAsTheStoredLimitAllows) {
     auto store = Make<PersistencyService>();
     ServiceLocator::Instance().BootService(ServiceLocator::Of<IPersistencyService>(store));
     store->SetInt(Modal_Hype::HYPE_POPUP_MAX_SHOW_COUNT, 2, false);
@@ -95,7 +95,7 @@ TEST(ChosenPlayers, AreToldAsOftenAsTheStoredNumberSays) {
     }
 }
 
-TEST(ChosenPlayers, AreToldInEachLanguage) {
+TEST(ChosenPlayers, SeeThePopupInEachLanguage) {
     for (const auto& language : LanguageManager::LocalizedLanguageNameToCode) {
         EXPECT_NE(Modal_Hype::GetTitle(language.code), "") << language.code;
         EXPECT_GT(Modal_Hype::GetDesc(language.code).size(), 50) << language.code;

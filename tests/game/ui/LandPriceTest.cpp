@@ -16,7 +16,7 @@
 
 struct LandPrices : GameScreen {};
 
-TEST_F(LandPrices, WhatIsTooDearLooksSo) {
+TEST_F(LandPrices, UnaffordableOnesLookDifferent) {
     Ref<Node> button = FindTemplate("LandPrice")->Create(screen);
     auto amount = button->Find("Price/Amount")->GetComponent<UiLabel>();
     auto lookFor = [&](int money) {
@@ -30,7 +30,7 @@ TEST_F(LandPrices, WhatIsTooDearLooksSo) {
     EXPECT_EQ(amount->Text(), "1,500");
 }
 
-TEST_F(LandPrices, OneOfThreeIsEnough) {
+TEST_F(LandPrices, PayingOneOfThreeIsEnough) {
     MatchObjectDefinition sign;
     struct Case {
         const char* button;
@@ -69,14 +69,14 @@ TEST_F(LandPrices, OneOfThreeIsEnough) {
         EXPECT_FALSE(area->IsClearing());
         int saves = ZoSaveLoad::S().saveCount;
         EXPECT_EQ(pay(each.price), 0) << each.button;
-        EXPECT_GT(ZoSaveLoad::S().saveCount, saves) << "whoever is stopped now has the land";
+        EXPECT_GT(ZoSaveLoad::S().saveCount, saves) << "the land must not be lost if the game ends now";
         EXPECT_TRUE(goal->PlusCompleted);
         EXPECT_TRUE(area->IsClearing());
         EXPECT_FALSE(View());
     }
 }
 
-TEST_F(LandPrices, WhoHasLockedHisGemsIsToldSo) {
+TEST_F(LandPrices, PlayersWithLockedGemsAreToldSo) {
     GameSettings::S().NoPurchaseModeOn = true;
     Currencies::SetCurrencyAmount(CurrencyID::Premium, 20);
     PriceButton::AskToPay(CurrencyID::Premium, 20, "Obj/Name/Premium_1_Root", {});

@@ -59,7 +59,7 @@ struct LevelScreen : GameScreen {
 };
 }  // namespace
 
-TEST_F(LevelScreen, AGoalIsSkippedForGemsOnly) {
+TEST_F(LevelScreen, AGoalCanBeSkippedOnlyForGems) {
     TableValues::Load();
     Currencies::Init();
     Game::S().IsDataLoaded = true;
@@ -90,7 +90,7 @@ TEST_F(LevelScreen, AGoalIsSkippedForGemsOnly) {
     EXPECT_TRUE(goals.ActiveStarGoals[1]->Complete());
 }
 
-TEST_F(LevelScreen, WhatWinsIsCountedUpToWhatIsAskedFor) {
+TEST_F(LevelScreen, WinningObjectsAreCountedUpToTheNumberNeeded) {
     auto owned = std::make_unique<MatchObjectDefinition>();
     owned->PrefabName = "Trophy";
     Ptr<MatchObjectDefinition> kind = owned.get();
@@ -124,7 +124,7 @@ TEST_F(LevelScreen, WhatWinsIsCountedUpToWhatIsAskedFor) {
     }
 }
 
-TEST_F(LevelScreen, AnOfferThatIsOverSaysSoInAnyLanguage) {
+TEST_F(LevelScreen, AnExpiredOfferSaysSoInAnyLanguage) {
     LanguageManager::Initialize();
     Ref<Node> panel = FindTemplate("NGUI_InWorld_TimedownMeter")->Create(screen);
     panel->GetComponent<ProgressMeter_TimeDown>()->m_secondsLeft = -1;
@@ -134,7 +134,7 @@ TEST_F(LevelScreen, AnOfferThatIsOverSaysSoInAnyLanguage) {
     EXPECT_EQ(panel->Find("Header")->GetComponent<UiLabel>()->Text(), "Zu spät");
 }
 
-TEST_F(LevelScreen, NumbersAreWrittenAsTheLanguageDoes) {
+TEST_F(LevelScreen, NumbersAreFormattedForTheLanguage) {
     LanguageManager::Initialize();
     Localization::SetLanguageCode("en");
     TableValues::Load();
@@ -155,7 +155,7 @@ TEST_F(LevelScreen, NumbersAreWrittenAsTheLanguageDoes) {
     EXPECT_EQ(seen(), "12.104 3.150 ");
 }
 
-TEST_F(LevelScreen, APageTakesTagsOffTheThreadByRows) {
+TEST_F(LevelScreen, APageHidesTheWholeRowOfTagsItCovers) {
     Ref<Node> frame = screen->Find("Interface/HUD/Frame"), purse = frame->Find("Purse"),
               record = frame->Find("Record");
     Run(1);
@@ -179,18 +179,18 @@ TEST_F(LevelScreen, APageTakesTagsOffTheThreadByRows) {
     EXPECT_EQ(alpha(purse->Find("Coins")), 1);
 }
 
-TEST_F(LevelScreen, OneOfTwoButtonsSells) {
+TEST_F(LevelScreen, OnlyOneOfTheTwoSellButtonsIsOn) {
     InLevel_UIEventHandler::ShowTrashcanPanel();
     Run();
     for (bool isNew : {true, true, false, false}) {
         Tap(isNew ? "New/Switch" : "Old/Switch");
         EXPECT_EQ(GameSettings::S().UseNewSellBtn, isNew);
         EXPECT_EQ(IsOn("New/Switch"), isNew);
-        EXPECT_EQ(IsOn("Old/Switch"), !isNew) << "a second tap leaves it on";
+        EXPECT_EQ(IsOn("Old/Switch"), !isNew) << "a second tap doesn't turn it off";
     }
 }
 
-TEST_F(LevelScreen, KnowsWhoIsReadyForCompany) {
+TEST_F(LevelScreen, FriendModeNeedsEnoughDragonPower) {
     for (int power : {7, 8}) {
         DrawnObject::Here().TotalDragonPower = power;
         EXPECT_EQ(InLevel_UIEventHandler::IsFriendModeRequirementMet(), power == 8);
@@ -198,7 +198,7 @@ TEST_F(LevelScreen, KnowsWhoIsReadyForCompany) {
     EXPECT_FALSE(InLevel_UIEventHandler::ShouldAutoShowCampProfileUI());
 }
 
-TEST(ErrorChannel, TellsOfAnExceptionWhereItWasCaught) {
+TEST(ErrorChannel, ReportsAnExceptionAndWhereItWasCaught) {
     LogCapture log;
     GuiManager::ErrorMessage(RangeError("far out"), "while loading");
     EXPECT_TRUE(log.Text().starts_with("Error: Exception: far out\n\nwhile loading")) << log.Text();
@@ -206,7 +206,7 @@ TEST(ErrorChannel, TellsOfAnExceptionWhereItWasCaught) {
     EXPECT_TRUE(log.Has("Error: nearer"));
 }
 
-TEST_F(LevelScreen, ButtonsOfScorePuzzlesOnlyTellDevelopers) {
+TEST_F(LevelScreen, ButtonsOfScorePuzzlesOnlyLogAnError) {
     LogCapture log;
     auto screen = InLevel_UIEventHandler::Instance();
     screen->BoosterShovel_Pressed();
@@ -221,7 +221,7 @@ TEST_F(LevelScreen, OpensTheDevelopersPanel) {
     EXPECT_TRUE(DeveloperPanel::IsShown());
 }
 
-TEST_F(GameScreen, TheWayToOtherPlayersIsHiddenAndAsksFirst) {
+TEST_F(GameScreen, TheDiscussionButtonIsHiddenAndAsksFirst) {
     Overlay("Deployment.json", R"({"discussionPage": "https://talk.example/fen"})");
     auto button = Node::Create("discuss", screen)->AddComponent<Discuss_Button>();
     button->ButtonContainerObj = Node::Create("container", screen);
@@ -237,7 +237,7 @@ TEST_F(GameScreen, TheWayToOtherPlayersIsHiddenAndAsksFirst) {
     EXPECT_TRUE(log.Has("would open https://talk.example/fen"));
 }
 
-TEST_F(GameScreen, SettingsOfferEachWayToSignIn) {
+TEST_F(GameScreen, SettingsOfferTheAvailableWaysToSignIn) {
     ZoServices::Init().Forget();
     Run(40);
     for (bool canSignIn : {false, true}) {
@@ -256,7 +256,7 @@ TEST_F(GameScreen, SettingsOfferEachWayToSignIn) {
     }
 }
 
-TEST_F(GameScreen, OneShopsPlayersReadThePoliciesWithoutAServer) {
+TEST_F(GameScreen, PlayersOfOneShopCanReadThePoliciesOffline) {
     NativeSdk::Switch("channel", "opposuper");
     Localization::SetLanguageCode("de");
     LogCapture log;
@@ -267,7 +267,7 @@ TEST_F(GameScreen, OneShopsPlayersReadThePoliciesWithoutAServer) {
     EXPECT_TRUE(words.starts_with("Hallowfen bewahrt dein Camp")) << words;
 }
 
-TEST_F(GameScreen, OnATabletWidgetsKeepTheirShape) {
+TEST_F(GameScreen, OnATabletWidgetsKeepTheirAspect) {
     Overlay("Plate.node",
             R"({"name": "Plate", "UiWidget": {"size": [100, 50]}, "UIAdapter": {"widgets": ["."]}})");
     for (bool isTablet : {false, true}) {
@@ -278,7 +278,7 @@ TEST_F(GameScreen, OnATabletWidgetsKeepTheirShape) {
     }
 }
 
-TEST_F(GameScreen, ALongPressCallsWhatTheTemplateNames) {
+TEST_F(GameScreen, ALongPressCallsTheHandlerNamedInTheTemplate) {
     Overlay("Way.node", R"({"name": "Way", "UiWidget": {}, "UiTouchBox": {}, "Discuss_Button": {},
                             "Component_NGUILongClick": {"OnLongPressed": [".:Pressed"]}})");
     auto box = FindTemplate("Way")->Create(screen)->GetComponent<UiTouchBox>();
@@ -289,7 +289,7 @@ TEST_F(GameScreen, ALongPressCallsWhatTheTemplateNames) {
     EXPECT_TRUE(View());
 }
 
-TEST_F(GameScreen, OneOfSeveralPagesIsShown) {
+TEST_F(GameScreen, OnlyOneOfSeveralPagesIsShown) {
     Overlay("Book.node",
             R"({"name": "Book", "Component_PageController": {"pages": ["0", "1"], "toggles": ["To0", "To1"]},
                              "children": [{"name": "0"}, {"name": "1"}, {"name": "To0", "UiToggle": {"group": 7}},
@@ -309,7 +309,7 @@ TEST_F(GameScreen, OneOfSeveralPagesIsShown) {
     expect(0);
 }
 
-TEST_F(GameScreen, AQuestionOfTheScreenHasTwoAnswers) {
+TEST_F(GameScreen, AGenericPopupHasTwoAnswers) {
     Overlay("Ask.node", R"({"name": "Ask", "Component_NGUI_GenericPopup": {}, "children": [
                             {"name": "Yes", "UiWidget": {}, "UiTouchBox": {}, "UiButton": {"onClick": ["..:OnConfirmClicked"]}},
                             {"name": "No", "UiWidget": {}, "UiTouchBox": {}, "UiButton": {"onClick": ["..:OnCancelClicked"]}}]})");
@@ -324,7 +324,7 @@ TEST_F(GameScreen, AQuestionOfTheScreenHasTwoAnswers) {
     EXPECT_EQ(heard, "no yes ");
 }
 
-TEST_F(GameScreen, PagesThatTakeTurnsGoOnAfterTheLastOneThatWasSeen) {
+TEST_F(GameScreen, RotatingPagesContinueAfterTheLastOneSeen) {
     Overlay("Tour.node", R"({"name": "Tour", "extends": "Hud_Events", "at": {
                              "Pages": {"Component_NGUI_AutoCenterChild": {"SaveKey": "Tour"}},
                              "Pages/Buttons": {"children": [{"name": "0"}, {"name": "1"}, {"name": "2"}]}}})");

@@ -37,7 +37,7 @@ struct Popups : GameScreen {
 };
 }  // namespace
 
-TEST_F(Popups, JoinTheOthersAsAsked) {
+TEST_F(Popups, AreStackedQueuedOrReplacedAsRequested) {
     struct Case {
         PopupAdditionMode mode;
         bool isClosing;  // whether the first one is closing when the second is shown
@@ -60,7 +60,7 @@ TEST_F(Popups, JoinTheOthersAsAsked) {
     EXPECT_EQ(OpenOneAfterAnother(), "CBA");
 }
 
-TEST_F(Popups, AreAnsweredOnceAndAlways) {
+TEST_F(Popups, AreAlwaysAnsweredExactlyOnce) {
     struct Case {
         const char* button;
         Answer answer;
@@ -117,7 +117,7 @@ TEST_F(Popups, AnAnsweredDialogDoesNotComeBack) {
     Press("Yes");
     EXPECT_EQ(Open(), "result");
     Press("Close");
-    EXPECT_EQ(Open(), "question") << "it stays until it is taken away";
+    EXPECT_EQ(Open(), "question") << "it stays until it is closed";
     question->TryClosePanel();
     Run();
     EXPECT_EQ(Open(), "");
@@ -155,7 +155,7 @@ TEST_F(Popups, KeepTheirViewsOnRequest) {
     }
 }
 
-TEST_F(Popups, StopTheLevelAndTellWhetherAnyIsOpen) {
+TEST_F(Popups, PauseTheLevelAndReportWhetherAnyIsOpen) {
     struct Listener : Object {
         void Hear(bool isOpen) { heard += isOpen ? "open " : "closed "; }
         std::string heard;
@@ -176,7 +176,7 @@ TEST_F(Popups, StopTheLevelAndTellWhetherAnyIsOpen) {
     EXPECT_EQ(listener->heard, "open closed ");
 }
 
-TEST_F(Popups, NothingIsBoughtWhilePurchasesAreOff) {
+TEST_F(Popups, NothingCanBeBoughtWhilePurchasesAreOff) {
     for (bool isOff : {false, true}) {
         GameSettings::S().NoPurchaseModeOn = isOff;
         auto gems = Make<ModalConfirmPurchaseDefinition>("", "", CurrencyID::Premium, 5),
@@ -186,14 +186,14 @@ TEST_F(Popups, NothingIsBoughtWhilePurchasesAreOff) {
         Shared<ModalDialogDefinition> shown = PurchasePresets::PurchaseConfirmation(gems);
         EXPECT_EQ(shown != gems, isOff);
         shown->Confirm();
-        EXPECT_EQ(shown->Result, !isOff) << "an okay to the notice buys nothing";
+        EXPECT_EQ(shown->Result, !isOff) << "confirming the message buys nothing";
         EXPECT_EQ(PurchasePresets::PurchaseConfirmation(free), free);
         EXPECT_EQ(PurchasePresets::PurchaseConfirmation(coins), coins);
         EXPECT_EQ(PurchasePresets::StarterPackPurchaseConfirmation(pack) != pack, isOff);
     }
 }
 
-TEST_F(Popups, CloseWhenTheFingerComesDownBesideThem) {
+TEST_F(Popups, CloseWhenThePlayerPressesBesideThem) {
     struct Case {
         Vector2 down, up;
         bool allowed, closes;
@@ -219,7 +219,7 @@ TEST_F(Popups, CloseWhenTheFingerComesDownBesideThem) {
     }
 }
 
-TEST_F(Popups, OpenOnceForTwoClicksOnAButtonBesideThem) {
+TEST_F(Popups, OpenOnceForADoubleClickOnTheButtonBesideThem) {
     UiIntent::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap);
     Ref<Node> button = AddChild(UIPanelManager::Instance()->HUDPanel, FindTemplate("UI_Button"));
     button->SetLocalPosition({-1000, -600});
@@ -264,13 +264,13 @@ TEST_F(Popups, TheBackKeyPressesTheUppermostCloseButton) {
     Destroy(View()->Find("Close"));
     pressBack();
     EXPECT_EQ(Open(), "without a close button");
-    EXPECT_TRUE(window->IsActiveSelf()) << "it is covered";
+    EXPECT_TRUE(window->IsActiveSelf()) << "it is covered by the other one";
     Press("No");
     pressBack();
     EXPECT_FALSE(window->IsActiveSelf());
 }
 
-TEST_F(Popups, ASecondPressOfTheBackKeyIsTheirsAlsoAfterASlowFrame) {
+TEST_F(Popups, ASecondPressOfTheBackKeyIsTheirsEvenAfterASlowFrame) {
     PopupManager::Show(Dialog("A"));
     Run(30);
     PopupManager::HideCurrent();
@@ -283,7 +283,7 @@ TEST_F(Popups, ASecondPressOfTheBackKeyIsTheirsAlsoAfterASlowFrame) {
     EXPECT_FALSE(PopupManager::HasJustClosed());
 }
 
-TEST_F(Popups, TwoFingersAnswerOnce) {
+TEST_F(Popups, TwoFingersGiveOnlyOneAnswer) {
     auto dialog = Dialog("A");
     std::string answers;
     dialog->ConfirmCallback = {dialog.Get(), [&] { answers += "yes "; }};
@@ -303,7 +303,7 @@ TEST_F(Popups, TwoFingersAnswerOnce) {
     }
 }
 
-TEST_F(Popups, HearNoFingerWhileInputIsOff) {
+TEST_F(Popups, IgnoreTouchesWhileInputIsOff) {
     PopupManager::Show(Dialog("A"));
     Run();
     for (bool isOn : {false, true}) {
@@ -319,7 +319,7 @@ TEST_F(Popups, HearNoFingerWhileInputIsOff) {
     }
 }
 
-TEST_F(Popups, AFadeThatTurnsRoundGoesOnFromWhereItWas) {
+TEST_F(Popups, AReversedFadeContinuesFromWhereItWas) {
     Ref<Node> node = Node::Create("view", screen);
     Ref<UiWidget> widget = node->AddComponent<UiWidget>();
     auto fade = node->AddComponent<Component_NGUI_UITransition>();
@@ -340,7 +340,7 @@ TEST_F(Popups, AFadeThatTurnsRoundGoesOnFromWhereItWas) {
     EXPECT_FALSE(node->IsActiveSelf());
 }
 
-TEST_F(Popups, AWaitBeforeTheFadeCanBeCutShort) {
+TEST_F(Popups, TheDelayBeforeAFadeCanBeCutShort) {
     Ref<Node> hud = FindTemplate("Level_HUD")->Create();
     Ref<Node> headline = hud->Find("Interface/HUD/Headline");
     auto fade = headline->GetComponent<Component_NGUI_UITransition>();
@@ -357,7 +357,7 @@ TEST_F(Popups, AWaitBeforeTheFadeCanBeCutShort) {
     EXPECT_FALSE(headline->IsActiveSelf());
 }
 
-TEST_F(Popups, ThanksForReportsCloseTogether) {
+TEST_F(Popups, SeveralThanksForReportsCloseTogether) {
     for (int i = 0; i < 3; ++i)
         PopupManager::Show(Component_NGUI_ModalReportOkay::k_popup, PopupAdditionMode::ENQUEUE);
     Run();
@@ -365,7 +365,7 @@ TEST_F(Popups, ThanksForReportsCloseTogether) {
     EXPECT_FALSE(View());
 }
 
-TEST_F(Popups, CountThemselvesWhileTheyAreOn) {
+TEST_F(Popups, AreCountedWhileTheyAreActive) {
     Ref<Node> one = Node::Create("one", screen), other = Node::Create("other", screen);
     one->AddComponent<ModalDialogCounter>();
     other->AddComponent<ModalDialogCounter>();

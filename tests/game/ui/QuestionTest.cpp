@@ -34,7 +34,7 @@ struct Questions : GameScreen {
 };
 }  // namespace
 
-TEST_F(Questions, AreAskedAfterWinsOnlyWhenADeveloperWantsIt) {
+TEST_F(Questions, AreAskedAfterWinsOnlyIfADeveloperWantsThem) {
     EXPECT_FALSE(Game::TryShowRatingDialog());
     Game::TryAskForNotificationPermission();
     Run();
@@ -44,7 +44,7 @@ TEST_F(Questions, AreAskedAfterWinsOnlyWhenADeveloperWantsIt) {
     EXPECT_TRUE(Game::TryShowRatingDialog());
     EXPECT_TRUE(IsOpen("Script/Dialog_PreRate_Title"));
     Press("Yes");
-    EXPECT_FALSE(Game::TryShowRatingDialog()) << "once is enough";
+    EXPECT_FALSE(Game::TryShowRatingDialog()) << "it is shown only once";
 
     const std::pair<const char*, const char*> answers[] = {
         {"No", "Script/Notifications_Ask_Denied_Header"},
@@ -63,7 +63,7 @@ TEST_F(Questions, AreAskedAfterWinsOnlyWhenADeveloperWantsIt) {
     EXPECT_FALSE(View());
 }
 
-TEST_F(Questions, OnlyWhoLikesTheGameIsLedToTheStore) {
+TEST_F(Questions, OnlyPlayersWhoLikeTheGameAreSentToTheStore) {
     struct Case {
         const char* star;  // none is pressed if the name is empty
         bool staysOpen, isLedToStore;
@@ -103,7 +103,7 @@ TEST_F(Questions, NotificationsStayOffUntilTheDeviceAllowsThem) {
     EXPECT_TRUE(toggle->IsChosen());
 }
 
-TEST_F(Questions, OthersHearOfTheFarmsConfirmation) {
+TEST_F(Questions, ChangingTheFarmsConfirmationIsAnnounced) {
     static std::string heard;
     heard.clear();
     GameEvent_UIToggleSettingChanged::Listen(

@@ -29,7 +29,7 @@ std::vector<Ref<Node>> Make(const std::filesystem::path& file) {
 }  // namespace
 
 /// If no template has a part of a screen, the code would wait for it forever.
-TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
+TEST_F(GameScreen, EveryReferenceThatCodeNeedsIsSetInSomeTemplate) {
     std::map<std::string, bool> isAnywhere;  // by class and field
     auto look = [&](Node& node) {
         for (const Component* component : node.Components())
@@ -77,5 +77,5 @@ TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
         "UiPressScale.target",
     };
     for (const auto& [name, isSet] : isAnywhere)
-        if (!isSet) EXPECT_TRUE(k_withoutIt.contains(name)) << name << " is set nowhere";
+        if (!isSet) EXPECT_TRUE(k_withoutIt.contains(name)) << name << " is never set";
 }

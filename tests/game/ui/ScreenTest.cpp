@@ -23,7 +23,7 @@
 #include "ui/LevelCurtain.h"
 #include "ui/ToggleDisabledToast.h"
 
-TEST_F(GameScreen, ToastsLieBelowEachOtherUntilTheyAreRead) {
+TEST_F(GameScreen, ToastsAreStackedUntilTheyHaveBeenRead) {
     Ref<Node> manager = FindTemplate("ToastManager")->Create(screen);
     auto shown = [&] { return manager->GetComponentsInChildren<PoolItem>(); };
     const std::string longText =
@@ -31,36 +31,36 @@ TEST_F(GameScreen, ToastsLieBelowEachOtherUntilTheyAreRead) {
         "it.";
     for (int i = 0; i < 7; ++i) ToastMgr::Toast(i ? "saved " + std::to_string(i) : longText);
     Run(1);
-    ASSERT_EQ(shown().Count(), 7) << "more than were made before";
+    ASSERT_EQ(shown().Count(), 7) << "more than the prepared ones";
     List<float> places;
     for (Ref<PoolItem> item : shown()) places.Add(item->GetNode()->LocalPosition().y);
     places.Sort();
     for (int i = 1; i < places.Count(); ++i) EXPECT_GT(places[i], places[i - 1] + 70);
-    EXPECT_LT(places[5], places[6] - 120) << "a long text has two lines";
+    EXPECT_LT(places[5], places[6] - 120) << "a long text takes two lines";
     Run(150);
     EXPECT_EQ(shown().Count(), 0);
 
     // It is used again, and is as wide as its text needs.
     for (int i = 0; i < 2; ++i) {
         ToastMgr::Toast(longText);
-        ASSERT_EQ(shown().Count(), 1) << "nothing is said twice";
+        ASSERT_EQ(shown().Count(), 1) << "the same text isn't shown twice";
         EXPECT_EQ(shown()[0]->GetNode()->LocalPosition().y, 0);
         EXPECT_GT(shown()[0]->Height(), 120);
         EXPECT_LE(shown()[0]->GetComponentInChildren<UiLabel>()->TextRect().width, 1300);
     }
     Run(60);
     ToastMgr::Toast("news");
-    ASSERT_EQ(shown().Count(), 1) << "what was read makes room";
+    ASSERT_EQ(shown().Count(), 1) << "texts that were read make room for new ones";
     EXPECT_EQ(shown()[0]->GetNode()->LocalPosition().y, 0);
     EXPECT_EQ(manager->GetComponentsInChildren<PoolItem>(true).Count(), 7);
 
     Ref<Node> second = FindTemplate("ToastManager")->Create(screen);
     Run(1);
-    EXPECT_FALSE(second) << "the first one lives on";
+    EXPECT_FALSE(second) << "the first one is kept";
     EXPECT_TRUE(ToastMgr::Instance());
 }
 
-TEST_F(GameScreen, WhatCantBeChosenTellsWhy) {
+TEST_F(GameScreen, DisabledChoicesExplainWhy) {
     Ref<Node> manager = FindTemplate("ToastManager")->Create(screen);
     Ref<Node> choice = FindTemplate("Magic_Feature")->Create(screen);
     auto toggle = choice->GetComponent<UiToggle>();
@@ -107,7 +107,7 @@ TEST_F(GameScreen, WhatCantBeChosenTellsWhy) {
               "Spending gems is switched off in the settings.");
 }
 
-TEST_F(GameScreen, ToastsHearThatALoadBegins) {
+TEST_F(GameScreen, ToastsAreToldWhenALoadBegins) {
     Ref<ToastMgr> manager = FindTemplate("ToastManager")->Create(screen)->GetComponent<ToastMgr>();
     int heard = 0;
     manager->OnResetCamera.Add({manager.Get(), [&] { ++heard; }});
@@ -117,7 +117,7 @@ TEST_F(GameScreen, ToastsHearThatALoadBegins) {
     EXPECT_EQ(heard, 1);
 }
 
-TEST_F(GameScreen, TheCurtainOpensForWhoStaysAfterAll) {
+TEST_F(GameScreen, TheCurtainReopensIfThePlayerStaysAfterAll) {
     DestroyNow(screen);
     screen = FindTemplate("Level_HUD")->Create();
     Ref<LevelCurtain> curtain = LevelCurtain::Current();
@@ -132,7 +132,7 @@ TEST_F(GameScreen, TheCurtainOpensForWhoStaysAfterAll) {
     EXPECT_FALSE(curtain->GetNode()->IsActiveSelf());
 }
 
-TEST_F(GameScreen, PagesTakeTurnsFromWhereThePlayerLeftThem) {
+TEST_F(GameScreen, PagesRotateFromWhereThePlayerLeftThem) {
     Ref<Node> view = FindTemplate("Hud_Events")->Create(screen)->Find("Pages");
     Ref<Node> grid = view->Find("Buttons");
     std::vector<Ref<Node>> pages;
@@ -148,10 +148,10 @@ TEST_F(GameScreen, PagesTakeTurnsFromWhereThePlayerLeftThem) {
     Run(k_framesOfAPage);
     EXPECT_EQ(turns->LastIndex.Get(), 3);
     Run(k_framesOfAPage);
-    EXPECT_EQ(turns->LastIndex.Get(), 0) << "the last one isn't there now";
+    EXPECT_EQ(turns->LastIndex.Get(), 0) << "the last page isn't available now";
 }
 
-TEST_F(GameScreen, PagesTakeTurnsAfterAFilm) {
+TEST_F(GameScreen, PagesRotateAgainAfterAFilm) {
     Ref<Node> view = FindTemplate("Hud_Events")->Create(screen)->Find("Pages");
     Ref<Node> grid = view->Find("Buttons");
     for (int i = 0; i < 4; ++i) Node::Create("page", grid);
@@ -200,14 +200,14 @@ TEST_F(GameScreen, SignsOnTheBoardKeepClearOfTheFrame) {
     object->Definition = &kind;
     sign->AddComponent<Component_KeepsOffFrame>();
     Run(1);
-    EXPECT_NEAR(sign->Position().y, 4.75f, 1e-3f) << "below what hangs on the thread";
+    EXPECT_NEAR(sign->Position().y, 4.75f, 1e-3f) << "below the tags on the thread";
     eye->SetLocalPosition({0, -1.5f});
     Run(30);
-    EXPECT_GE(sign->Position().y, 5.7f - 1e-3f) << "out of sight, not behind a tag";
+    EXPECT_GE(sign->Position().y, 5.7f - 1e-3f) << "outside the screen, not behind a tag";
     eye->SetLocalPosition({0, 3});
     Run(30);
     EXPECT_NEAR(sign->Position().y, 5.5f, 1e-3f);
-    EXPECT_EQ(sign->LocalPosition(), Vector3()) << "what moves is the node for motions";
+    EXPECT_EQ(sign->LocalPosition(), Vector3()) << "only the node for animations moves";
 
     eye->SetLocalPosition({0, -30});
     Run(30);
@@ -219,7 +219,7 @@ TEST_F(GameScreen, SignsOnTheBoardKeepClearOfTheFrame) {
     nearer->SetLocalPosition({0, -15});
     nearer->AddComponent<Component_KeepsOffFrame>()->SetAsksForTap(true);
     Run(30);
-    EXPECT_FALSE(camera->View().Contains(sign->Position())) << "one at a time";
+    EXPECT_FALSE(camera->View().Contains(sign->Position())) << "only one at a time";
     EXPECT_TRUE(camera->View().Contains(nearer->Position()));
     DestroyNow(nearer);
     DestroyNow(object->m_root);
@@ -241,10 +241,10 @@ TEST_F(GameScreen, SignsOnTheBoardKeepClearOfEachOther) {
     Ref<Node> inView = signAt({8.5f, 0}), aside = signAt({11, 0.5f});
     Run(30);
     EXPECT_EQ(inView->Position().x, 8.5f);
-    EXPECT_GT(aside->Position().x, 12.8f) << "the edge would bring it over the other one";
+    EXPECT_GT(aside->Position().x, 12.8f) << "at the edge it would cover the other one";
     inView->SetActive(false);
     Run(30);
-    EXPECT_LT(aside->Position().x, 10) << "now there is room";
+    EXPECT_LT(aside->Position().x, 10) << "there is room now";
 
     aside->GetComponent<Component_KeepsOffFrame>()->SetAsksForTap(true);
     eye->SetLocalPosition({0, -30});
@@ -252,17 +252,17 @@ TEST_F(GameScreen, SignsOnTheBoardKeepClearOfEachOther) {
     EXPECT_TRUE(camera->View().Contains(aside->Position()));
     camera->SetSize(1.5f);
     Run(30);
-    EXPECT_FALSE(camera->View().Contains(aside->Position())) << "it would lie over what he looks at closely";
+    EXPECT_FALSE(camera->View().Contains(aside->Position())) << "it would cover the zoomed view";
 }
 
-TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {
+TEST_F(GameScreen, PositionsOnTheScreenConvertToTheBoard) {
     Ref<Node> eye = Node::Create("camera");
     eye->SetLocalPosition({100, 50, -10});
     Ref<Camera> camera = eye->AddComponent<Camera>();
     camera->SetSize(3.6f);  // 100 pixels per unit
     camera->SetMain(true);
     Rect box = GuiManager::GetScreenSpaceRectOfSize(281, 1000);
-    EXPECT_EQ(Vector2(box.x, box.y), Vector2(499, 0)) << "in whole pixels, and never outside";
+    EXPECT_EQ(Vector2(box.x, box.y), Vector2(499, 0)) << "in whole pixels, and always inside";
     EXPECT_EQ(Vector2(box.width, box.height), Vector2(281, 1000));
     Rect region = GuiManager::GetScreenSpaceRectByRatio(0.25f, 0.5f, 0.7504f, 1);
     EXPECT_EQ(Vector2(region.x, region.y), Vector2(320, 360));
@@ -290,7 +290,7 @@ TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {
     EXPECT_EQ(GuiManager::UICamera()->GetNode(), next->Find("UiCamera")) << "each scene has its own";
 }
 
-TEST_F(GameScreen, WhatStandsRoundTheBoardKeepsClearOfANotch) {
+TEST_F(GameScreen, WidgetsAroundTheBoardKeepClearOfANotch) {
     DestroyNow(screen);
     Screen::Resize(1920, 1080);
     Device::SetNotch(88, 60);
@@ -304,10 +304,10 @@ TEST_F(GameScreen, WhatStandsRoundTheBoardKeepsClearOfANotch) {
     EXPECT_EQ(placeOf("Purse"), purse + 117);
     EXPECT_EQ(placeOf("Record"), record - 80);
     ToastMgr::Instance()->SetNotchUI(false);
-    EXPECT_EQ(placeOf("Purse"), purse) << "the player wants all of the screen";
+    EXPECT_EQ(placeOf("Purse"), purse) << "the player wants to use the whole screen";
 }
 
-TEST_F(GameScreen, AHeadlineKeepsBelowTheTagsOfAnEvent) {
+TEST_F(GameScreen, AHeadlineStaysBelowTheTagsOfAnEvent) {
     DestroyNow(screen);
     screen = FindTemplate("Level_HUD")->Create();
     Ref<Node> headline = screen->Find("Interface/HUD/Headline"),
@@ -323,7 +323,7 @@ TEST_F(GameScreen, AHeadlineKeepsBelowTheTagsOfAnEvent) {
     EXPECT_EQ(height(true), free - 132);
 }
 
-TEST_F(GameScreen, PartsFitTheScreenOfATablet) {
+TEST_F(GameScreen, WidgetsFitTheScreenOfATablet) {
     struct Case {
         int width, height;
         float scale;
@@ -358,7 +358,7 @@ TEST_F(GameScreen, PartsFitTheScreenOfATablet) {
     }
 }
 
-TEST_F(GameScreen, ABadgeTellsOfUnreadAnswers) {
+TEST_F(GameScreen, ABadgeShowsUnreadAnswers) {
     Ref<Node> badge = Node::Create("badge", screen);
     Ref<UiSprite> mark = Node::Create("mark", badge)->AddComponent<UiSprite>();
     auto pip = badge->AddComponent<HUD_HelpshiftMailPip>();

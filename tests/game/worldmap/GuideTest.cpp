@@ -33,7 +33,7 @@ struct Guide : PlayedGame {
 };
 }  // namespace
 
-TEST_F(Guide, HasTheUsualTipsButForThoseThatDiffer) {
+TEST_F(Guide, HasTheUsualTipsExceptWhereItsOwnDiffer) {
     for (const auto& [id, tip] : TomeTip::S().tipsRegular) EXPECT_TRUE(TomeTip::Find(id)) << id;
     EXPECT_EQ(TomeTip::Find("Start_Life")->Steps.Count(), 2);
     EXPECT_TRUE(TomeTip::Find("RERAR_Towers"));
@@ -42,12 +42,13 @@ TEST_F(Guide, HasTheUsualTipsButForThoseThatDiffer) {
     EXPECT_FALSE(TomeTip::Find("RERAR_Towers"));
 }
 
-TEST_F(Guide, ShowsTheFirstMergeOnceAndTheLevelWaitsForIt) {
+TEST_F(Guide, ShowsTheFirstMergeOnceWhileTheLevelWaits) {
     Open("Level_Start_1");
     auto film = FindComponent<ZoScreenTakeoverAnimation>();
     ASSERT_TRUE(film);
     EXPECT_FALSE(Game::S().CurrentLevel->ShouldSimulateLevel());
-    EXPECT_TRUE(InLevel_UIEventHandler::Instance()->objectiveDisc->IsActiveSelf()) << "he isn't there yet";
+    EXPECT_TRUE(InLevel_UIEventHandler::Instance()->objectiveDisc->IsActiveSelf())
+        << "the guide isn't there yet";
     EXPECT_FALSE(MusicManager::Instance()->GetCurrentMusicTrack());
     film->OnTutorialConfirmClicked();
     Run(2);
@@ -59,7 +60,7 @@ TEST_F(Guide, ShowsTheFirstMergeOnceAndTheLevelWaitsForIt) {
     EXPECT_FALSE(FindComponent<ZoScreenTakeoverAnimation>());
 }
 
-TEST_F(Guide, TellsWhatWinsTheLevelAfterEachTip) {
+TEST_F(Guide, ExplainsHowToWinTheLevelAfterEachTip) {
     Open("Level_Start_3");
     EXPECT_FALSE(InLevel_UIEventHandler::Instance()->objectiveDisc->IsActiveSelf());
     for (const char* tip : {"Start_Key", "Tip_InfoBar"}) {
@@ -80,5 +81,5 @@ TEST_F(Guide, TellsWhatWinsTheLevelAfterEachTip) {
     ZoRaziHud::Instance()->OnTapGoalBubble();
     TomeTip::ShowDialog("Tip_LandFull");
     NGUI_TomeTipDialog::Instance()->Tapped();
-    EXPECT_FALSE(IsShown("Goal")) << "he has said it";
+    EXPECT_FALSE(IsShown("Goal")) << "the guide has already said it";
 }

@@ -68,7 +68,7 @@ struct WorldMap : LevelLife {
 constexpr const char *k_place = "Level_Grasslands_5", *k_challenge = "Level_Grasslands_5_Challenge1";
 }  // namespace
 
-TEST_F(WorldMap, OffersTheQualityOfThePictures) {
+TEST_F(WorldMap, OffersToChangeThePictureQuality) {
     PlayedGame::Play();
     OpenMap();
     WorldMap_UIEventHandler::Instance()->ResolutionButtonClicked();
@@ -76,7 +76,7 @@ TEST_F(WorldMap, OffersTheQualityOfThePictures) {
     EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogResolutionChange");
 }
 
-TEST_F(WorldMap, DevelopersCanShowTheWayToTheTestLevel) {
+TEST_F(WorldMap, DevelopersCanShowTheMarkerOfTheTestLevel) {
     AddLevelOptions();
     PlayedGame::Play();
     for (const char* world : {Game::LegacyWorldName, EventWorldMapMgr::EVENT_XMAS}) {
@@ -98,7 +98,7 @@ TEST_F(WorldMap, ItsWavesFollowThePointerTheFarOnesLeast) {
         auto place = [](const char* wave) { return FindNode("Waves")->Find(wave)->LocalPosition(); };
         Vector3 far = place("Far"), middle = place("Middle"), near = place("Near");
         Run(1);
-        EXPECT_EQ(place("Near"), near) << "it lies still as long as the pointer does";
+        EXPECT_EQ(place("Near"), near) << "it doesn't move while the pointer is still";
         MotionSensors::Get().Tilt({0.3f, -0.3f});
         Run(0.5f);
         EXPECT_GT(place("Far").x, far.x + 0.01f) << world;
@@ -108,7 +108,7 @@ TEST_F(WorldMap, ItsWavesFollowThePointerTheFarOnesLeast) {
     }
 }
 
-TEST_F(WorldMap, AChaliceComesWhileThePlayerLooks) {
+TEST_F(WorldMap, ChalicesRefillWhileTheMapIsOpen) {
     PlayedGame::Play();
     for (const char* world : {Game::LegacyWorldName, EventWorldMapMgr::EVENT_XMAS}) {
         OpenMap(world);
@@ -130,7 +130,7 @@ TEST_F(WorldMap, EachWorldRemembersWhereThePlayerWas) {
     EXPECT_EQ(WorldMapManager::Instance()->mostRecentLevelId, "Level_Start_1");
 }
 
-TEST_F(WorldMap, ARefillSparksThereAsInTheCamp) {
+TEST_F(WorldMap, ARefillShowsSparksThereAsInTheCamp) {
     PlayedGame::Play();
     Currencies::SetCurrencyAmount(CurrencyID::Energy, 2);
     Ref<Node> icon = WorldMap_UIEventHandler::Instance()->Bar_Energy->Icon()->GetNode();
@@ -141,7 +141,7 @@ TEST_F(WorldMap, ARefillSparksThereAsInTheCamp) {
     EXPECT_GT(icon->Children().Count(), parts);
 }
 
-TEST_F(WorldMap, TheCloudButtonTellsOfAMissingConnection) {
+TEST_F(WorldMap, TheCloudButtonReportsAMissingConnection) {
     PlayedGame::Play();
     auto button = FindComponent<HUD_Button_CloudSettings>()->GetComponent<UiButton>();
     SROptions::InitServerTest();
@@ -167,14 +167,14 @@ TEST_F(WorldMap, AChestWithoutAFreePlaceIsHalfTransparent) {
     EXPECT_EQ(UiWidget::AlphaAt(FindComponent<Component_NGUI_LevelInfoPanel>()->GetNode()->Find(
                   "More/Chest/Object/Picture")),
               1)
-        << "at once";
+        << "immediately";
     EXPECT_FALSE(IsSeen(Panel("Level_Grasslands_4"), "Things/Right"));
     SROptions::S().VictoryChests = false;
-    EXPECT_TRUE(IsSeen(Panel("Level_Grasslands_4"), "Things/Right")) << "a rare egg in place of chests";
+    EXPECT_TRUE(IsSeen(Panel("Level_Grasslands_4"), "Things/Right")) << "a rare egg instead of chests";
     EXPECT_FALSE(IsSeen(Panel("Level_Grasslands_4"), "More/Chest"));
 }
 
-TEST_F(WorldMap, ALevelThatWasLeftOftenCostsNoMoreThanThereIsRoomForWithoutCards) {
+TEST_F(WorldMap, ALevelLeftOftenNeverCostsMoreChalicesThanTheCap) {
     Play();
     Currencies::S().EnergyAdditional = 3;
     int cap = Currencies::S().CurrencyCaps.Get(CurrencyID::Energy);
@@ -188,14 +188,15 @@ TEST_F(WorldMap, ALevelThatWasLeftOftenCostsNoMoreThanThereIsRoomForWithoutCards
         EXPECT_EQ(shown == cap, timesLeft == 50);
         EXPECT_TRUE(WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(k_challenge, {}));
         for (int frame = 0; frame < 3000 && Game::S().GameState != GameStateID::InLevel; ++frame) {
-            EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), cap + 3) << "he isn't there yet";
+            EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), cap + 3)
+                << "the player hasn't arrived yet";
             RunFrame(false);
         }
         EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), cap + 3 - shown);
     }
 }
 
-TEST_F(WorldMap, StartingOverIsPaidInTheWriteThatTakesTheLevelAway) {
+TEST_F(WorldMap, StartingOverIsPaidForInTheWriteThatDeletesTheLevel) {
     Play();
     Go(k_challenge);
     Await(ZoSaveLoad::SavePlayedLevel());
@@ -251,7 +252,7 @@ TEST_F(WorldMap, ChallengesAndTheirStagesCanBeSwitchedOff) {
     EXPECT_TRUE(IsSeen(panel, "Things/Left"));
 }
 
-TEST_F(WorldMap, AMarkerCanComeLater) {
+TEST_F(WorldMap, AMarkerCanAppearLater) {
     PlayedGame::Play();
     Localization::Import("Level", "Term,en\nLevel_Grasslands_5,{#}. Pool\n");
     Ref<WorldMapManager> map = WorldMapManager::Instance();
@@ -264,13 +265,13 @@ TEST_F(WorldMap, AMarkerCanComeLater) {
     EXPECT_EQ(marker->GetLevelName(), "9. Pool");
     marker->GetNode()->SetActive(false);
     map->OpenLevel(marker);
-    EXPECT_FALSE(marker->GetNode()->IsActiveSelf()) << "it was there already";
+    EXPECT_FALSE(marker->GetNode()->IsActiveSelf()) << "it was already open";
 
     EXPECT_TRUE(LocationLevels{"Level_Start_1"}.StartsVisibleOnMap());
     EXPECT_FALSE(LocationLevels{k_place}.StartsVisibleOnMap());
 }
 
-TEST_F(WorldMap, TheWayOnLeadsToASidePlaceOnceTheWayIsWon) {
+TEST_F(WorldMap, TheSkipButtonLeadsToASidePlaceOnceTheMainPathIsWon) {
     PlayedGame::Play();
     for (const char* level : {"Level_Outskirts_3", "Level_Outskirts_4"})
         NecessaryLevelData::Of(level).Stats.m_timesWon = 1;
@@ -309,7 +310,7 @@ TEST_F(WorldMap, ADragThatBeginsOnAPlaceMovesTheMap) {
     EXPECT_EQ(WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript->ShownLevel(), "");
 }
 
-TEST_F(WorldMap, TheNextPlaceComesOutFromUnderTheButtons) {
+TEST_F(WorldMap, TheNextPlaceIsMovedOutFromUnderTheButtons) {
     PlayedGame::Play();
     for (const char* level : {"Level_Grasslands_1", "Level_Grasslands_2"})
         NecessaryLevelData::Of(level).Stats.m_timesWon = 1;
@@ -328,7 +329,7 @@ TEST_F(WorldMap, TheNextPlaceComesOutFromUnderTheButtons) {
     }
 }
 
-TEST_F(WorldMap, TheCampLiesStillWhileItHeals) {
+TEST_F(WorldMap, TheCampIgnoresTouchesWhileItHeals) {
     PlayedGame::Play();
     NecessaryLevelData::Of("Level_Start_4").Stats.m_timesWon = 1;
     Ref<Node> node = Node::Create("Camp");
@@ -343,7 +344,7 @@ TEST_F(WorldMap, TheCampLiesStillWhileItHeals) {
     }
 }
 
-TEST_F(WorldMap, StarsStandAsFarApartAsTheirPictureIsWide) {
+TEST_F(WorldMap, StarsAreSpacedByTheWidthOfTheirPicture) {
     PlayedGame::Play();
     auto set = Node::Create("Stars")->AddComponent<Component_MapStarSet>();
     set->decideByMe = false;
@@ -355,7 +356,7 @@ TEST_F(WorldMap, StarsStandAsFarApartAsTheirPictureIsWide) {
     EXPECT_NEAR(stars[0]->GetNode()->LocalPosition().x, -stars[0]->Width(), 0.01);
 }
 
-TEST(WorldMap_PlaceZ, LiesFartherBackTheHigherItStands) {
+TEST(WorldMap_PlaceZ, IsFartherBackTheHigherItIs) {
     Ref<Node> node = Node::Create("Tree");
     auto place = node->AddComponent<WorldMap_PlaceZ>();
     struct {
@@ -370,7 +371,7 @@ TEST(WorldMap_PlaceZ, LiesFartherBackTheHigherItStands) {
     }
 }
 
-TEST_F(WorldMap, AFilmLooksAtAPlace) {
+TEST_F(WorldMap, ACinematicCanShowAPlace) {
     PlayedGame::Play();
     Run(2);  // the curtain rises
     CinematicsData film;
@@ -381,7 +382,7 @@ TEST_F(WorldMap, AFilmLooksAtAPlace) {
     ASSERT_TRUE(films->TryStartCinematic(film, {films, [&] { isOver = true; }}));
     Run(0.5);
     Ref<Node> touched = UiEvents::NodeAt({Screen::Width() / 2.f, Screen::Height() / 2.f});
-    EXPECT_TRUE(touched && touched->IsBelow(films->GetNode())) << "fingers don't reach the map";
+    EXPECT_TRUE(touched && touched->IsBelow(films->GetNode())) << "touches don't reach the map";
     Run(3.5);
     EXPECT_TRUE(isOver);
     Vector2 place = WorldMapManager::GetLocationDefinitionPosition(

@@ -47,7 +47,7 @@ TEST_F(GuidesWorld, EachTowerOfTheMapFallsWithALevel) {
     });
     EXPECT_EQ(standing, named);
     EXPECT_EQ(named.size(), 10);
-    EXPECT_EQ(LevelDataManager::S().HighestLevelID, 1) << "closed places are in sight, too";
+    EXPECT_EQ(LevelDataManager::S().HighestLevelID, 1) << "closed places are visible, too";
 }
 
 TEST_F(GuidesWorld, ATappedTowerSaysOneThingAfterAnother) {
@@ -65,15 +65,15 @@ TEST_F(GuidesWorld, ATappedTowerSaysOneThingAfterAnother) {
         EXPECT_EQ(said(), text);
         for (int frame = 0; frame < 70; ++frame) RunFrame();
     }
-    EXPECT_EQ(said(), "Falls ") << "the text before has run out, this one hasn't";
+    EXPECT_EQ(said(), "Falls ") << "the previous text has expired, this one hasn't";
     for (int frame = 0; frame < 60; ++frame) RunFrame();
     EXPECT_EQ(said(), "");
     tower->On_GameObject_Tapped();
     FindComponents<Component_ZomblinTower>()[1]->On_GameObject_Tapped();
-    EXPECT_EQ(said(), "") << "another speaks";
+    EXPECT_EQ(said(), "") << "another tower is speaking";
 }
 
-TEST_F(GuidesWorld, AFallingTowerDoesNotHeedTaps) {
+TEST_F(GuidesWorld, AFallingTowerIgnoresTaps) {
     Win("Level_Start_2");
     Game::S().m_levelIDJustCompletedForFirstTime = "Level_Start_2";
     OpenMap();
@@ -82,7 +82,7 @@ TEST_F(GuidesWorld, AFallingTowerDoesNotHeedTaps) {
     for (int frame = 0; frame < 45; ++frame) RunFrame();
     falling->On_GameObject_Tapped();
     for (int frame = 0; frame < 10; ++frame) RunFrame();
-    EXPECT_TRUE(falling->GetNode()->IsActiveSelf()) << "it is still on its way down";
+    EXPECT_TRUE(falling->GetNode()->IsActiveSelf()) << "it is still falling";
     for (int frame = 0; frame < 90; ++frame) RunFrame();
     EXPECT_FALSE(falling->GetNode()->IsActiveSelf());
 }
@@ -95,11 +95,12 @@ TEST_F(GuidesWorld, ATowerFallsOnce) {
     Game::LoadLevel("Level_Start_1");
     for (int frame = 0; frame < 300 && !Game::InLevelOrHome(); ++frame) RunFrame();
     OpenMap();
-    EXPECT_EQ(Game::S().m_levelIDJustCompletedForFirstTime, "Level_Start_2") << "he left before it was shown";
+    EXPECT_EQ(Game::S().m_levelIDJustCompletedForFirstTime, "Level_Start_2")
+        << "the player left before it was shown";
     EXPECT_FALSE(FirstTower()->GetNode()->IsActiveSelf());
 }
 
-TEST_F(GuidesWorld, TowersCloseWhatLiesBehindThem) {
+TEST_F(GuidesWorld, TowersCloseTheLevelsBehindThem) {
     EXPECT_TRUE(WorldMapManager::AreAllTowersDestroyed("unheard of"));
     for (const char* level : {"Level_Start_2", "Level_Start_3"}) Win(level);
     EXPECT_EQ(WorldMapManager::GetTowersDestroyedProgress("camp"), "2/3");
@@ -117,7 +118,7 @@ TEST_F(GuidesWorld, TowersCloseWhatLiesBehindThem) {
     EXPECT_TRUE(IsOpen("Level_Grasslands_8"));
 }
 
-TEST_F(GuidesWorld, WhoLacksChalicesIsSentToACampThatIsOpen) {
+TEST_F(GuidesWorld, PlayersWithoutChalicesAreSentToTheCampOnlyIfItIsOpen) {
     for (bool isOpen : {false, true}) {
         if (isOpen)
             for (const char* level : {"Level_Start_2", "Level_Start_3", "Level_Start_4"}) Win(level);
@@ -134,7 +135,7 @@ TEST_F(GuidesWorld, WhoLacksChalicesIsSentToACampThatIsOpen) {
     EXPECT_TRUE(Game::InAHomeArea());
 }
 
-TEST_F(PlayedGame, WhomTheGuideAccompaniesHeStaysWith) {
+TEST_F(PlayedGame, TheGuideStaysWithPlayersWhoOnceHadHim) {
     Context::PutData(FCConsts::SETTINGS__CONTEXT_KEY, FCConsts::AB_TEST_KEY__RERAR_ENABLED, true, true);
     Play();
     EXPECT_TRUE(GameSettings::S().isRerarEnabled);

@@ -64,10 +64,10 @@ TEST_F(SaveRestore, AnotherSaveReplacesAllOrNothing) {
     EXPECT_FALSE(rows.contains("Note_A") || rows.contains("Level_Home") || rows.contains("ServerOrders"));
     EXPECT_EQ(rows["Note_B"], R"({"0":9})");
     EXPECT_EQ(reloads, 1);
-    EXPECT_EQ(RowsOf(DatabasePath() + ".replaced")["Note_A"], R"({"0":4})") << "the way back";
+    EXPECT_EQ(RowsOf(DatabasePath() + ".replaced")["Note_A"], R"({"0":4})") << "the replaced save is kept";
 }
 
-TEST(CheckDatabase, NamesTheFormThatLosesSomething) {
+TEST(CheckDatabase, NamesTheFormatThatLosesData) {
     LogCapture log;
     EXPECT_TRUE(CheckDatabase::IsEqual(Note{5}));
     EXPECT_FALSE(CheckDatabase::IsEqual(Leaky{5}));

@@ -40,7 +40,7 @@ struct Server : testing::Test {
 };
 }  // namespace
 
-TEST_F(Server, AnswersOfAnotherFormCountAsNone) {
+TEST_F(Server, MalformedAnswersCountAsNone) {
     Answer("/mvc/version/CheckWorldMapEvent", "fen:100:200||isle:1|");
     auto events = Wait(Utils::CheckWorldMapEvent());
     ASSERT_TRUE(events);
@@ -54,7 +54,7 @@ TEST_F(Server, AnswersOfAnotherFormCountAsNone) {
     EXPECT_FALSE(Wait(Utils::CheckNoticeStatus()));
 }
 
-TEST_F(Server, AVersionThatIsThroughItsReviewNeverAsksAgain) {
+TEST_F(Server, AVersionThatPassedItsReviewNeverAsksAgain) {
     ServiceLocator::Instance().BootService(
         ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
     Answer("/mvc/version/IsReview", "true");
@@ -70,14 +70,14 @@ TEST_F(Server, AVersionThatIsThroughItsReviewNeverAsksAgain) {
         << address;
 }
 
-TEST(Utils, VersionsCompareByTheirParts) {
+TEST(Utils, VersionsAreComparedPartByPart) {
     EXPECT_GT(ZoUtils::CompareAppVersions("1.10", "1.9"), 0);
     EXPECT_LT(ZoUtils::CompareAppVersions("1.2", "1.2.0"), 0);
     EXPECT_EQ(ZoUtils::CompareAppVersions("", ""), 0);
     EXPECT_THROW(ZoUtils::CompareAppVersions("one", "1.2"), Error);
 }
 
-TEST(Utils, TextsAndNames) {
+TEST(Utils, StringHelpersAndRandomPlayerNames) {
     EXPECT_FALSE(StringUtils::IsAlpha("") || StringUtils::IsAlpha("a1") ||
                  StringUtils::IsAlphaNumeric("a_1"));
     EXPECT_TRUE(StringUtils::IsAlphaNumericWithUnderscore("a_1"));
@@ -91,7 +91,7 @@ TEST(Utils, TextsAndNames) {
     for (int i = 0; i < 300; ++i) EXPECT_LE(ZoUtils::GenerateRandomPlayerName().size(), 20u);
 }
 
-TEST(Context, KeepsWhatIsThereUnlessItIsToChange) {
+TEST(Context, KeepsExistingDataUnlessToldToReplaceIt) {
     Context::CreateContext("");
     EXPECT_FALSE(Context::HasContext("") || Context::HasContext("lamp"));
     Context::CreateContext("lamp");
@@ -109,7 +109,7 @@ TEST(Context, KeepsWhatIsThereUnlessItIsToChange) {
     EXPECT_TRUE(Context::HasContext("lamp") && !Context::ContainsData("lamp", "oil"));
 }
 
-TEST(ZoApp, TellsOfItselfOnceItIsUp) {
+TEST(ZoApp, DescribesItselfOnlyAfterInit) {
     EXPECT_THROW(ZoApp::EnvironmentStr(), ZoException);
     ZoApp::Init({.ZoAppID = "fen", .DataPolicy = {}});
     EXPECT_EQ(ZoApp::EnvironmentStr(), "production");
@@ -117,11 +117,11 @@ TEST(ZoApp, TellsOfItselfOnceItIsUp) {
     EXPECT_EQ(ZoApp::AppBuildNumber(), 1);
 }
 
-TEST(Utils, TheWorkersLeaveAProcessorToTheGame) {
+TEST(Utils, WorkersLeaveOneProcessorToTheGame) {
     EXPECT_EQ(Utils::GetProcessorCount(), std::clamp(Device::ProcessorCount() - 1, 1, 5));
 }
 
-TEST(Utils, NobodyWaitsForeverForATask) {
+TEST(Utils, WaitingForATaskTimesOut) {
     TaskSource<> quick, never;
     Task<bool> inTime = Utils::WaitTaskCompleteOrTimeout(quick.GetTask(), 200),
                late = Utils::WaitTaskCompleteOrTimeout(never.GetTask(), 200);
@@ -138,7 +138,7 @@ TEST(Utils, FramesAreCountedOnRequest) {
     EXPECT_NEAR(Parse<float>(ZoUtils::GetFramesPerSecond()), 60, 1.5);
 }
 
-TEST(Utils, TheFirstStartIsRememberedAndRingsBeginAbove) {
+TEST(Utils, TheInstallTimeIsKeptAndRingsStartAtTheTop) {
     Preferences::SetInt("fen_install_time", 5);
     Utils::TryFirstInstall();
     EXPECT_EQ(Preferences::GetInt("fen_install_time"), 5);
@@ -149,7 +149,7 @@ TEST(Utils, TheFirstStartIsRememberedAndRingsBeginAbove) {
     EXPECT_EQ(Utils::GetPositionListRound({}, {1, 2}, {3, 2.5f}, true).size(), 7u);
 }
 
-TEST(REST, RecordsKnowTheirNamesAndWhatMustBeThere) {
+TEST(REST, RecordsHaveJsonNamesAndRequiredFields) {
     ZoRESTBaseRequest request;
     request.AppID = request.AppVersion = request.UserID = request.Platform = "x";
     EXPECT_FALSE(request.Validate());
@@ -163,7 +163,7 @@ TEST(REST, RecordsKnowTheirNamesAndWhatMustBeThere) {
     EXPECT_TRUE(error->Validate());
 }
 
-TEST(REST, AnAnswerThatCantBeReadIsAnError) {
+TEST(REST, AnUnreadableAnswerIsAnError) {
     for (auto [answer, told] : {std::pair("<html>", "<html>"), {"", "Cannot parse error response"}}) {
         ZoRESTErrorResponse error = ZoRESTUtils::CreateErrorResponse(answer);
         EXPECT_TRUE(error.Validate());
@@ -174,7 +174,7 @@ TEST(REST, AnAnswerThatCantBeReadIsAnError) {
               "<color=green>[REST] /gdpr</color> request: {a} response: {1}");
 }
 
-TEST(LanguageExtensions, KnowTheFrameworksLanguages) {
+TEST(LanguageExtensions, MapSystemLanguagesToTheGamesLanguages) {
     for (auto [system, name] : {std::pair(SystemLanguage::French, "Français"),
                                 {SystemLanguage::German, "Deutsch"},
                                 {SystemLanguage::Portuguese, "Português (BR)"},

@@ -41,7 +41,7 @@ struct Hall : Object {
 };
 }  // namespace
 
-TEST(ServiceLocator, BootsABatchOneServiceAFrame) {
+TEST(ServiceLocator, BootsABatchOneServicePerFrame) {
     steps.clear();
     auto& locator = ServiceLocator::Instance();
     auto hall = Make<Hall>();
@@ -70,7 +70,7 @@ TEST(ServiceLocator, BootsABatchOneServiceAFrame) {
     EXPECT_FALSE(locator.LoadServices({lamp}));
 }
 
-TEST(ServiceLocator, AFaultyServiceEndsItsBatch) {
+TEST(ServiceLocator, AFaultyServiceAbortsItsBatch) {
     steps.clear();
     auto boot = ServiceLocator::LoadServicesCoroutine(
         {ServiceLocator::Of<IBell>(Make<Faulty>()), ServiceLocator::Of<ILamp>(Make<Lamp>(1))});
@@ -81,7 +81,7 @@ TEST(ServiceLocator, AFaultyServiceEndsItsBatch) {
     EXPECT_FALSE(ServiceLocator::Instance().HasService<ILamp>());
 }
 
-TEST(EventDispatcher, TheNewestHearsFirstAndSomeOnlyOnce) {
+TEST(EventDispatcher, CallsTheNewestListenerFirstAndSomeOnlyOnce) {
     steps.clear();
     auto hall = Make<Hall>();
     EventDispatcher::Listener hear{hall.Get(), &Hall::Hear};
@@ -101,7 +101,7 @@ TEST(EventDispatcher, TheNewestHearsFirstAndSomeOnlyOnce) {
     EXPECT_EQ(steps, "day! day! first ");
 }
 
-TEST(ZoException, NamesItsNumberAndWhoThrewIt) {
+TEST(ZoException, NamesItsCodeAndItsSource) {
     struct Case {
         int code;
         const std::type_info* source;
@@ -118,7 +118,7 @@ TEST(ZoException, NamesItsNumberAndWhoThrewIt) {
     EXPECT_STREQ(ZoException(7, "", {"lamp", 2}).what(), "[7]  [message_not_defined] [args:lamp, 2]");
 }
 
-TEST(ZoException, AMessageIsRegisteredOnce) {
+TEST(ZoException, AnErrorCodeIsRegisteredOnlyOnce) {
     struct Case {
         int code;
         const char *message, *refusal;
@@ -145,7 +145,7 @@ TEST(ZoException, AMessageIsRegisteredOnce) {
     Map<int, std::string> several{{20002, "No bell"}, {20001, "Again"}, {20003, "No rope"}};
     EXPECT_THROW(ZoException::RegisterError(several), ZoException);
     EXPECT_EQ(ZoException::GetErrorMessage(20002), "No bell");
-    EXPECT_EQ(ZoException::GetErrorMessage(20003), "") << "it comes after the refused one";
+    EXPECT_EQ(ZoException::GetErrorMessage(20003), "") << "it comes after the rejected one";
 }
 
 TEST(Factories, AreFoundByNameAndDestroyedOnRequest) {

@@ -54,7 +54,7 @@ TEST(SaveOptions, ShowDevelopersWhatIsSaved) {
     EXPECT_TRUE(Await(flush));
 }
 
-TEST(SaveOptions, PutAnyFileIntoTheStore) {
+TEST(SaveOptions, CanReplaceAnyFileInTheStore) {
     auto replace = [](const char* file, const char* data) {
         LogCapture log;
         Console::Run({"ReplaceData", file, data});

@@ -48,7 +48,7 @@ Shared<ZoSyncManagerSQLite> Restart() {
 }
 }  // namespace
 
-TEST(SaveStore, RowsAreAsOthersReadThem) {
+TEST(SaveStore, RowsHaveTheFormatThatOthersRead) {
     auto store = StartStore();
     ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"player"}); };
     EXPECT_TRUE(store->IsEmpty());
@@ -78,7 +78,7 @@ TEST(SaveStore, RowsAreAsOthersReadThem) {
     EXPECT_EQ(ZoSaveLoad::Load<Orders>("ServerOrders")->bytes, std::string("\0\xff", 2));
 }
 
-TEST(SaveStore, RowsOfAnyDatabaseAsPairs) {
+TEST(SaveStore, AnyDatabaseCanBeReadAsKeyValuePairs) {
     std::string path = DatabasePath();
     SQLiteHelper missing(path, false);
     EXPECT_FALSE(ZoSyncManagerSQLite::QueryAllDataToKeyValuePairs(missing));
@@ -90,7 +90,7 @@ TEST(SaveStore, RowsOfAnyDatabaseAsPairs) {
     EXPECT_EQ(pairs->front().key + pairs->front().value, "a{}");
 }
 
-TEST(SaveStore, ADatabaseIsConnectedAgainAndLosesItsTable) {
+TEST(SaveStore, ADatabaseCanReconnectAndDropItsTable) {
     std::string path = DatabasePath();
     SQLiteHelper database(path, true);
     database.Write({{"a", [] { return "1"; }}, {"it's", [] { return "2"; }}});
@@ -117,7 +117,7 @@ TEST(SaveStore, ADatabaseIsConnectedAgainAndLosesItsTable) {
     EXPECT_EQ(database.Status(), SQLiteDBStatus::Opened);
 }
 
-TEST(SaveStore, ANewDatabaseIsThereWholeOrNotAtAll) {
+TEST(SaveStore, ANewDatabaseIsCreatedCompletelyOrNotAtAll) {
     {
         FaultyDisk disk(FaultyDisk::Full);
         EXPECT_EQ(SQLiteHelper(DatabasePath(), true).Status(), SQLiteDBStatus::Invalid);
@@ -126,7 +126,7 @@ TEST(SaveStore, ANewDatabaseIsThereWholeOrNotAtAll) {
     EXPECT_EQ(SQLiteHelper(DatabasePath(), true).Status(), SQLiteDBStatus::Opened);
 }
 
-TEST(SaveStore, NoDamagedHeaderForbidsToWrite) {
+TEST(SaveStore, ADamagedHeaderDoesNotPreventWriting) {
     SQLiteHelper(DatabasePath(), true).Write({{"a", [] { return "1"; }}});
     std::string bytes = Files::Read(DatabasePath());
     bytes[18] ^= 2;
@@ -135,7 +135,7 @@ TEST(SaveStore, NoDamagedHeaderForbidsToWrite) {
     EXPECT_EQ(RowsOf(DatabasePath()), (std::map<std::string, std::string>{{"a", "1"}, {"b", "2"}}));
 }
 
-TEST(SaveStore, AFlushAnswersForAllBeforeIt) {
+TEST(SaveStore, AFlushWaitsForAllEarlierSaves) {
     StartStore();
     for (int i = 0; i < 2000; ++i) SaveFile("file" + std::to_string(i % 1500), i);
     EXPECT_TRUE(Await(ZoSyncManager::Instance()->FlushAsync()));
@@ -158,7 +158,7 @@ TEST(SaveStore, AFlushAnswersForAllBeforeIt) {
     }
 }
 
-TEST(SaveStore, WhatTheDiskRefusedIsWrittenLater) {
+TEST(SaveStore, FailedWritesAreRepeatedLater) {
     for (FaultyDisk::Trouble trouble : {FaultyDisk::Full, FaultyDisk::ReadOnly}) {
         auto store = Restart();
         SaveFile("a", 1);
@@ -184,7 +184,7 @@ TEST(SaveStore, WhatTheDiskRefusedIsWrittenLater) {
     }
 }
 
-TEST(SaveStore, TheGameEndsOnlyWithItsSavesWritten) {
+TEST(SaveStore, TheGameWritesItsSavesBeforeItEnds) {
     StartStore();
     App::Quitting().Add(+[] { SaveFile("a", 1); });
     App::Quit();
@@ -192,7 +192,7 @@ TEST(SaveStore, TheGameEndsOnlyWithItsSavesWritten) {
     EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":1})");
 }
 
-TEST(SaveStore, AtTheEndARefusedSaveGetsAnotherChance) {
+TEST(SaveStore, AFailedSaveIsRetriedWhenTheGameEnds) {
     frameclock::SetFixedStep(0.002);
     StartStore();
     static std::optional<FaultyDisk> disk;
@@ -207,7 +207,7 @@ TEST(SaveStore, AtTheEndARefusedSaveGetsAnotherChance) {
     EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":1})");
 }
 
-TEST(SaveStore, ADiskThatHangsStopsNobody) {
+TEST(SaveStore, AHangingDiskDoesNotStopTheGame) {
     background::SetInOrder(false);
     frameclock::SetFixedStep(1);
     auto store = StartStore();
@@ -231,7 +231,7 @@ TEST(SaveStore, ADiskThatHangsStopsNobody) {
     EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":3})");
 }
 
-TEST(SaveStore, ALostDatabaseEndsTheGameNotTheSaves) {
+TEST(SaveStore, ALostDatabaseRaisesAnErrorButLosesNoSave) {
     background::SetInOrder(false);
     frameclock::SetFixedStep(1);
     auto store = StartStore();
@@ -255,7 +255,7 @@ TEST(SaveStore, ALostDatabaseEndsTheGameNotTheSaves) {
     EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":2})");
 }
 
-TEST(SaveStore, AWriterTellsWhatItDoes) {
+TEST(SaveStore, AWriterDescribesItsState) {
     frameclock::SetFixedStep(1);
     auto writer = Make<ReplaceTask>(std::make_shared<SQLiteHelper>(DatabasePath(), true));
     RowChanges rows{{"a", [] { return "{}"; }}, {"b", nullptr}};
@@ -273,7 +273,7 @@ TEST(SaveStore, AWriterTellsWhatItDoes) {
               "ExecTotalTime:2");
 }
 
-TEST(SaveStore, AWriterThatHungIsReplaced) {
+TEST(SaveStore, AHangingWriterIsReplaced) {
     frameclock::SetFixedStep(1);
     auto store = StartStore();
     SaveFile("a", 1);
@@ -335,7 +335,7 @@ TEST(SaveStore, ProtectedFilesCantBeEmptied) {
     EXPECT_FALSE(RowsOf(DatabasePath()).contains("Level_Home"));
 }
 
-TEST(SaveStore, TheLastFilesStay) {
+TEST(SaveStore, TheLastFilesCantBeCleared) {
     auto store = StartStore();
     SaveFile("a", 1);
     store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ReplaceBin("ServerOrders", "x"));
@@ -348,7 +348,7 @@ TEST(SaveStore, TheLastFilesStay) {
     EXPECT_EQ(RowsOf(DatabasePath())["a"], TreeOf(1).WriteToJson());
 }
 
-TEST(SaveStore, AFileWithoutANameEndsNothing) {
+TEST(SaveStore, AFileWithoutANameDoesNoHarm) {
     auto store = StartStore();
     SaveFile("", 1);
     SaveFile("__timeStamp", 2);
@@ -359,7 +359,7 @@ TEST(SaveStore, AFileWithoutANameEndsNothing) {
     EXPECT_TRUE(Await(ZoSyncManagerSQLite::CommonCheck()));
 }
 
-TEST(SaveStore, ADamagedFileIsNotANewOne) {
+TEST(SaveStore, ADamagedFileIsNotTreatedAsNew) {
     auto store = StartStore();
     SaveFile("good", 1);
     ASSERT_TRUE(FlushSync());
@@ -386,7 +386,7 @@ void HaveBackup() {
 }
 }  // namespace
 
-TEST(SaveRepair, OnlyADatabaseBehindItsBackupIsRebuilt) {
+TEST(SaveRepair, OnlyADatabaseOlderThanItsBackupIsRebuilt) {
     auto store = StartStore();
     SaveFile("a", 1);
     ASSERT_TRUE(FlushSync());
@@ -412,7 +412,7 @@ TEST(SaveRepair, OnlyADatabaseBehindItsBackupIsRebuilt) {
     EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":8})");
 }
 
-TEST(SaveRepair, AClockSetBackCostsNothing) {
+TEST(SaveRepair, SettingTheClockBackLosesNothing) {
     constexpr int64_t k_hour = 3600 * 10'000'000LL, k_noon = 638396640000000000;
     frameclock::SetFixedStep(1 / 60.0, k_noon);
     StartStore();
@@ -430,7 +430,7 @@ TEST(SaveRepair, AClockSetBackCostsNothing) {
     }
 }
 
-TEST(SaveRepair, AMarkNeverCostsTheOldDatabase) {
+TEST(SaveRepair, MarkingForRepairNeverLosesTheOldDatabase) {
     StartStore();
     SaveFile("a", 1);
     ASSERT_TRUE(FlushSync());
@@ -446,7 +446,7 @@ TEST(SaveRepair, AMarkNeverCostsTheOldDatabase) {
     EXPECT_EQ(store->GetGameState("a").GetInt(0), 1);
 }
 
-TEST(SaveRepair, WhatAMarkReplacedComesBackWithoutHalfASave) {
+TEST(SaveRepair, ADatabaseMovedAsideComesBackWithoutHalfASave) {
     std::string path = DatabasePath(), old = path + ".damaged";
     RowChanges rows;
     for (int i = 0; i < 100; ++i)
@@ -468,7 +468,7 @@ TEST(SaveRepair, WhatAMarkReplacedComesBackWithoutHalfASave) {
     for (const auto& [file, data] : RowsOf(path)) ASSERT_EQ(data[5], '1') << file;
 }
 
-TEST(SaveRepair, ADamagedDatabaseComesBackFromItsCopy) {
+TEST(SaveRepair, ADamagedDatabaseIsRestoredFromItsCopy) {
     struct Case {
         const char* name;
         void (*damage)(std::string& bytes);
@@ -518,7 +518,7 @@ TEST(SaveRepair, ADamagedDatabaseComesBackFromItsCopy) {
     }
 }
 
-TEST(SaveRepair, ATextThatChangedByItselfComesBackFromTheCopy) {
+TEST(SaveRepair, TextThatChangedByItselfIsRestoredFromTheCopy) {
     auto store = StartStore();
     ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"player", "server"}); };
     DatabaseCheck::StartCheckDBWatchDog();
@@ -558,7 +558,7 @@ TEST(SaveRepair, ATextThatChangedByItselfComesBackFromTheCopy) {
 }
 
 /// FLIPS=5000 tries more of them.
-TEST(SaveRepair, WhicheverBitFlipsTheSaveComesBack) {
+TEST(SaveRepair, TheSaveIsRestoredWhicheverBitFlips) {
     StartStore();
     DatabaseCheck::StartCheckDBWatchDog();
     for (int i = 0; i < 300; ++i) SaveFile("file" + std::to_string(i), i);
@@ -578,7 +578,7 @@ TEST(SaveRepair, WhicheverBitFlipsTheSaveComesBack) {
     }
 }
 
-TEST(SaveRepair, WhatAnOlderGameWroteIsSound) {
+TEST(SaveRepair, ChangesByAnOlderGameAreNotDamage) {
     auto store = StartStore();
     SaveFile("a", 1);
     SaveFile("b", 1);
@@ -603,7 +603,7 @@ TEST(SaveRepair, ADamagedTextNeverReplacesASoundCopy) {
     SaveAndCopy("saved", 1);
     ChangeRows("UPDATE storage SET data = '{\"0\":5}' WHERE file = 'a'");
     SaveAndCopy("saved", 2);
-    EXPECT_EQ(copied("a") + copied("saved"), R"({"0":1}{"0":2})") << "it is mended while he plays";
+    EXPECT_EQ(copied("a") + copied("saved"), R"({"0":1}{"0":2})") << "it is repaired while the game runs";
     DatabaseCheck::S().watchDogStarted = false;  // no copy has the text any more
     SaveFile("a", 3);
     ASSERT_TRUE(FlushSync());
@@ -622,10 +622,10 @@ TEST(SaveRepair, ADamagedTextNeverReplacesASoundCopy) {
     SaveAndCopy("saved", 4);
     EXPECT_EQ(copied("a"), R"({"0":5})");
     EXPECT_EQ(RowsOf(DatabasePath() + ".damaged")["saved"], R"({"0":3})");
-    EXPECT_NE(SaveId::Of(DatabasePath()), id) << "a storage card may have a sound one";
+    EXPECT_NE(SaveId::Of(DatabasePath()), id) << "a storage card may have an undamaged one";
 }
 
-TEST(SaveRepair, ADatabaseInUseIsNotADamagedOne) {
+TEST(SaveRepair, ADatabaseInUseIsNotTreatedAsDamaged) {
     std::string path = DatabasePath();
     for (const char* ending : {"", ".ok"})
         SQLiteHelper(path + ending, true).Write({{"a", [=] {
@@ -650,7 +650,7 @@ TEST(SaveRepair, ADatabaseInUseIsNotADamagedOne) {
     EXPECT_EQ(Files::Read(path), bytes);
 }
 
-TEST(SaveRepair, OnlySoundCopiesStayAndDeletedDataLeavesNone) {
+TEST(SaveRepair, OnlySoundCopiesAreKeptAndDeletingDataLeavesNone) {
     auto filesAfterASave = [] {
         SaveFile("a", 1);
         EXPECT_TRUE(Await(ZoSyncManager::Instance()->FlushAsync()));
@@ -682,7 +682,7 @@ TEST(SaveRepair, OnlySoundCopiesStayAndDeletedDataLeavesNone) {
     EXPECT_TRUE(store->IsEmpty());
 }
 
-TEST(SaveRepair, CopiesAreTriedInTheirOrder) {
+TEST(SaveRepair, CopiesAreTriedInOrder) {
     std::string path = DatabasePath(), temporary = path + "_left.tmp";
     auto write = [](const std::string& file, const std::string& text) {
         SQLiteHelper(file, true).Write({{"a", [&] { return text; }}});
@@ -712,7 +712,7 @@ TEST(SaveRepair, CopiesAreTriedInTheirOrder) {
     }
 }
 
-TEST(SaveRepair, RowsWithoutAFileAreDamage) {
+TEST(SaveRepair, ADatabaseWithoutAnyFileIsDamaged) {
     StartStore();
     SQLiteHelper(DatabasePath(), false).Write({{"__timeStamp", [] { return "99999999999"; }}});
     EXPECT_FALSE(Await(ZoSyncManagerSQLite::CommonCheck()));

@@ -37,14 +37,14 @@ TEST(SaveTree, TextIsExactAndReadsBack) {
     EXPECT_TRUE(log.Has("Failed to read from json: [1]"));
 }
 
-TEST(SaveTree, WhatIsNoNumberLeavesTheFileReadable) {
+TEST(SaveTree, InvalidNumbersLeaveTheFileReadable) {
     ZoSyncObject tree;
     tree.SetValue("a", INFINITY);
     tree.SetValue("b", SyncValue::List{double(NAN)});
     EXPECT_EQ(tree.WriteToJson(), R"({"a":null,"b":[null]})");
 }
 
-TEST(SaveTree, GettersConvertAsRecordsRelyOn) {
+TEST(SaveTree, GettersConvertTheWayRecordsExpect) {
     ZoSyncObject tree;
     tree.SetValue("two and a half", 2.5);
     tree.SetValue("three and a half", 3.5);
@@ -72,7 +72,7 @@ TEST(SaveTree, GettersConvertAsRecordsRelyOn) {
     EXPECT_TRUE(log.Has("invalid nested object"));
 }
 
-TEST(SaveTree, CopiesKeepTheirMoment) {
+TEST(SaveTree, CopiesDontFollowLaterChanges) {
     ZoSyncObject part, tree;
     part.SetValue("a", 1);
     tree.SetValue("part", part);
@@ -91,7 +91,7 @@ TEST(SaveTree, CopiesKeepTheirMoment) {
     EXPECT_FALSE(copy.HasKey(1000));
 }
 
-TEST(SaveTree, PatchesMergeAndEmpty) {
+TEST(SaveTree, PatchesMergeAndCanEmptyParts) {
     auto patched = [](const char* tree, const char* patch) {
         ZoSyncObject result = *ZoSyncObject::ReadFromJson(tree);
         result.ApplyPatch(*ZoSyncObject::ReadFromJson(patch));
@@ -103,7 +103,7 @@ TEST(SaveTree, PatchesMergeAndEmpty) {
     EXPECT_EQ(patched(R"({"a":1})", "{}"), "{}");
 }
 
-TEST(SaveTree, ValuesGoDeepIntoIt) {
+TEST(SaveTree, ValuesCanBeInsertedAtNestedPaths) {
     ZoSyncObject tree = *ZoSyncObject::ReadFromJson(R"({"1":{"2":{"a":1}},"3":4})");
     ZoSyncObject before = tree;
     tree.InsertValue(5, std::vector{1, 2, 7});
@@ -123,7 +123,7 @@ struct Point {
 };
 }  // namespace
 
-TEST(SaveTree, ListsCountFromZero) {
+TEST(SaveTree, ListsAreNumberedFromZero) {
     ZoSyncObject tree;
     tree.SetValue(0, ZoSyncUtils::SerializeList(List<uint64_t>{UINT64_MAX, 2}));
     tree.SetValue(1, ZoSyncUtils::SerializeSyncObjectList(List<Point>{{3}, {4}}));

@@ -48,7 +48,7 @@ std::optional<SaveOwner> TheUser() {
 }
 }  // namespace
 
-TEST(SaveBlob, HoldsEveryFileAndSaysWhatItLeftOut) {
+TEST(SaveBlob, HoldsEveryFileAndReportsWhatItLeftOut) {
     Map<std::string, ZoSyncObject> files{{"Note", records::Export(Note{7, "u"})},
                                          {"Höhle_notes", records::Export(Note{8, ""})}};
     auto blob = SaveDataConvert::ConvertZoSyncObject2Bytes(files, {{"ServerOrders", "\1\2"}});
@@ -78,7 +78,7 @@ TEST(SaveBlob, HoldsEveryFileAndSaysWhatItLeftOut) {
     EXPECT_FALSE(SaveDataConvert::ConvertZoSyncObject2Bytes({}, {}).IsWhole());
 }
 
-TEST(SaveBlob, EachFileHasItsOlderFormAlone) {
+TEST(SaveBlob, EachFileCanBeExportedInItsBinaryForm) {
     auto store = StartStore();
     auto put = [&](const char* file, ZoSyncObject tree) {
         store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ReplaceFile(file, tree));
@@ -93,7 +93,7 @@ TEST(SaveBlob, EachFileHasItsOlderFormAlone) {
     EXPECT_TRUE(log.Has("存档[_unknown]转换2进制错误"));
 }
 
-TEST(SaveBlob, DamagedOnesAreNoSave) {
+TEST(SaveBlob, DamagedOnesAreRejected) {
     auto blob = SaveDataConvert::ConvertZoSyncObject2Bytes({{"Note", records::Export(Note{7, "seven"})}}, {});
     std::string payload = *UnpackLz4(blob.bytes);
     for (size_t length = 1; length < payload.size(); ++length)
@@ -105,10 +105,10 @@ TEST(SaveBlob, DamagedOnesAreNoSave) {
         EXPECT_FALSE(SaveDataConvert::ConvertDBFromBytes(bad));
 }
 
-TEST(LocalBackup, IsNeverReplacedByASaveThatIsBehindInEverything) {
+TEST(LocalBackup, IsNeverReplacedByASaveThatIsWorseInEveryWay) {
     LocalBinaryDBMgr& backups = LocalBinaryDBMgr::GetInstance();
     MetaInfoSaveData strong{.UnixDate = 50, .DragonPower = 10, .Stars = 10, .Tiled = 10};
-    EXPECT_FALSE(Await(backups.WriteSaveData("anna", strong, "x"))) << "nobody asked whether it may";
+    EXPECT_FALSE(Await(backups.WriteSaveData("anna", strong, "x"))) << "CanSave wasn't called before";
     ASSERT_TRUE(backups.CanSave("anna", strong));
     ASSERT_TRUE(Await(backups.WriteSaveData("anna", strong, "first")));
     EXPECT_EQ(backups.ReadDataFromBin("anna"), "first");
@@ -153,7 +153,7 @@ TEST(SaveHub, SavesFlushesAndBacksUp) {
     EXPECT_EQ(flushes, 1);
     SaveFiles dirty;
     ZoSaveLoad::AddLazySaveDataIfDirty(dirty);
-    EXPECT_EQ(dirty.bytes.Count(), 0) << "it was saved";
+    EXPECT_EQ(dirty.bytes.Count(), 0) << "it was already saved";
     EXPECT_EQ(RowsOf(DatabasePath())["Note"], R"({"0":3,"1":"three"})");
     EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->text, "three");
     for (int i = 0; i < 20; ++i) RunFrame();
@@ -170,7 +170,7 @@ TEST(SaveHub, SavesFlushesAndBacksUp) {
     EXPECT_FALSE(RowsOf(DatabasePath()).contains("Note"));
 }
 
-TEST(SaveHub, WithoutTheDatabaseEachFileIsKeptByItself) {
+TEST(SaveHub, WithoutADatabaseEachSaveHasItsOwnFile) {
     StartServices();
     ZoSyncManager::SetEnabled(false);
     ZoSaveLoad::S().localManager.emplace("old");
@@ -232,7 +232,7 @@ TEST(GameStart, EachAccountHasItsOwnSaves) {
     EXPECT_EQ(RowsOf(path)["Note"], R"({"0":9,"1":"far"})");
 }
 
-TEST(GameStart, WithoutADatabaseThePlayerPlaysAndKeepsWhatHeDid) {
+TEST(GameStart, WithoutADatabaseThePlayerCanPlayAndKeepsTheirProgress) {
     StartServices();
     ZoLocalSaveManager files("");
     files.SaveBinaryData("\1\2", "ServerOrders");
@@ -248,7 +248,7 @@ TEST(GameStart, WithoutADatabaseThePlayerPlaysAndKeepsWhatHeDid) {
         EXPECT_TRUE(ZoSaveLoad::HasHomeStats());
         for (int i = 0; i < 3; ++i) RunFrame();
         ASSERT_TRUE(Await(GameFlow::LoadDB("67890")));
-        EXPECT_FALSE(ZoSaveLoad::Load<Note>("Note")) << "it belongs to somebody else";
+        EXPECT_FALSE(ZoSaveLoad::Load<Note>("Note")) << "it belongs to another player";
     }
     ResetEngine();
     StartServices();
@@ -257,11 +257,12 @@ TEST(GameStart, WithoutADatabaseThePlayerPlaysAndKeepsWhatHeDid) {
     EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->text, "five");
     EXPECT_EQ(RowsOf(DatabasePath())["ServerOrders"], "{AQI=}");
     EXPECT_EQ(ZoSaveLoad::S().localManager->LoadAllFilenames(), List<std::string>{"x_notes"})
-        << "nobody could read it";
-    EXPECT_THROW(ZoSaveLoad::Load<Note>("x_notes"), DamagedSave) << "it must not begin anew without a word";
+        << "its content can't be read";
+    EXPECT_THROW(ZoSaveLoad::Load<Note>("x_notes"), DamagedSave)
+        << "it must not be replaced by an empty one silently";
 }
 
-TEST(GameStart, ReportsWhatBecameOfSingleFiles) {
+TEST(GameStart, ReportsHowImportingSeparateFilesWent) {
     struct Collector : AbstractAnalyticsAdapter {
         std::string GetImplementationId() const override { return "test"; }
         void Start() override { m_isReady = true; }
@@ -291,7 +292,7 @@ TEST(GameStart, ReportsWhatBecameOfSingleFiles) {
     EXPECT_TRUE(ZoLocalSaveManager("12345").HasBinaryFile("ServerOrders"));
 }
 
-TEST(GameStart, ASaveAtTheOldPlaceComesAlong) {
+TEST(GameStart, ASaveInTheOldFolderIsTakenOver) {
     struct Case {
         const char* token;
         RowChanges rows;
@@ -316,7 +317,7 @@ TEST(GameStart, ASaveAtTheOldPlaceComesAlong) {
     }
 }
 
-TEST(SaveHub, ThePlayerHearsWhenNothingIsSaved) {
+TEST(SaveHub, ThePlayerIsToldWhenSavingFails) {
     auto expectOneToast = [] {
         LogCapture log;
         ZoSaveLoad::Save(Note{1, ""}, "Note", SyncType::Synchronous);
@@ -335,7 +336,7 @@ TEST(SaveHub, ThePlayerHearsWhenNothingIsSaved) {
     expectOneToast();
 }
 
-TEST(SaveHub, AMarkWaitsForTheSaveThatSucceeds) {
+TEST(SaveHub, AMarkIsSetOnlyAfterASuccessfulSave) {
     StartServices();
     StartStore();
     auto isMarked = [] {
@@ -352,7 +353,7 @@ TEST(SaveHub, AMarkWaitsForTheSaveThatSucceeds) {
     EXPECT_TRUE(isMarked());
 }
 
-TEST(SaveSummary, ComesFromThePlayerAndTheCamp) {
+TEST(SaveSummary, IsBuiltFromThePlayersAndTheCampsFiles) {
     SyncDataFromDB save({{"_homeStats", R"({"0":12,"2":40})"},
                          {"_playerData", R"({"4":1000,"8":300,"10":5,"79":7})"},
                          {"__timeStamp", "99"}});
@@ -368,7 +369,7 @@ TEST(SaveSummary, ComesFromThePlayerAndTheCamp) {
     EXPECT_EQ(none.QueryErrorMsg(), "数据库未初始化!");
 }
 
-TEST(Ciphers, GiveTheTextBack) {
+TEST(Ciphers, DecryptWhatTheyEncrypted) {
     std::string key(32, 'a'), vector(16, 'v');
     Crypter crypter(key, vector);
     EXPECT_EQ(crypter.decrypt(crypter.encrypt(" Fen ü ")), " Fen ü ");
@@ -394,7 +395,7 @@ TEST(Ciphers, GiveTheTextBack) {
         } catch (const FormatError&) {
             ++refused;
         }
-    EXPECT_GE(refused, 8) << "a wrong password shows in the padding, but for an odd chance";
+    EXPECT_GE(refused, 8) << "the padding reveals a wrong password, with rare exceptions";
     LocalFileWriter full("/dev/full");
     EXPECT_THROW(full.WriteLine("x"), FileError);
 }

@@ -23,7 +23,7 @@ SaveData_Level Example() {
 }
 }  // namespace
 
-TEST(LevelRecords, ComeBackWholeFromBothForms) {
+TEST(LevelRecords, RoundTripInBothFormats) {
     SaveData_Level level = Example();
     const std::string text = Text(level), bytes = Bytes(level);
     auto fromTree = FromText<SaveData_Level>(text);
@@ -35,7 +35,7 @@ TEST(LevelRecords, ComeBackWholeFromBothForms) {
     EXPECT_EQ(FromText<SaveData_LevelVersion>(text).version, 3);
 }
 
-TEST(LevelRecords, DamageBehindTheBoardCostsOnlyWhatFollowsIt) {
+TEST(LevelRecords, DamageAfterTheBoardLosesOnlyWhatFollowsIt) {
     SaveData_Level level = Example();
     level.m_goals.push_back({.m_localID = "Home_B1"});
     level.m_currentPoints = 70;
@@ -54,7 +54,7 @@ TEST(LevelRecords, DamageBehindTheBoardCostsOnlyWhatFollowsIt) {
         ++whole;
         ASSERT_EQ(Text(*cut.m_boardData), Text(*level.m_boardData)) << size;
         ASSERT_EQ(cut.m_drawnObjectsData.size(), 2u);
-        ASSERT_LE(int(cut.m_levelComplete), int(cut.m_rewardsSavedToFile)) << "garbage was read on";
+        ASSERT_LE(int(cut.m_levelComplete), int(cut.m_rewardsSavedToFile)) << "garbage was read as data";
         ASSERT_EQ(cut.m_totalPoints, 70u);
     }
     EXPECT_GT(refused, 300);
@@ -64,7 +64,7 @@ TEST(LevelRecords, DamageBehindTheBoardCostsOnlyWhatFollowsIt) {
     EXPECT_TRUE(log.Has("Failed to load Format 6 data"));
 }
 
-TEST(LevelRecords, OlderLevelsGetWhatTheyLack) {
+TEST(LevelRecords, OlderLevelsGetDefaultsForMissingFields) {
     SaveData_Level level = Example();
     level.m_currentPoints = 44;
     level.m_rewardsSavedToFile = level.m_levelComplete = true;

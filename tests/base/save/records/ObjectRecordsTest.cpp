@@ -35,7 +35,7 @@ SaveData_DrawnObject Chest() {
 }
 }  // namespace
 
-TEST(ObjectRecords, BothFormsKeepEverything) {
+TEST(ObjectRecords, BothFormatsKeepEverything) {
     SaveData_DrawnObject chest = Chest();
     std::string text = Text(chest);
     EXPECT_NE(text.find(R"("0":"18446744073709551615")"), text.npos) << text;
@@ -58,7 +58,7 @@ TEST(ObjectRecords, ADragonIsAtHomeWhereItLives) {
     EXPECT_EQ(dragon.m_homeLevelID, "Level_Home");
 }
 
-TEST(ObjectRecords, APlaceThatIsNoneDoesNotSpread) {
+TEST(ObjectRecords, InvalidCoordinatesAreSavedAsZero) {
     SaveData_DrawnObject object;
     object.m_exists_position = true;
     object.m_position = {NAN, 2, INFINITY};
@@ -66,7 +66,7 @@ TEST(ObjectRecords, APlaceThatIsNoneDoesNotSpread) {
     EXPECT_EQ(FromBytes<SaveData_DrawnObject>(Bytes(object)).m_position, Vector3(0, 2, 0));
 }
 
-TEST(ObjectRecords, MissingKeysAreZeroExceptWhereTheyWereNotThereAtFirst) {
+TEST(ObjectRecords, MissingKeysAreZeroExceptForFieldsAddedLater) {
     SaveData_DrawnObject object;
     records::Import(
         object, *ZoSyncObject::ReadFromJson(R"({"0":"12","1":"Rock","10":{},"39":6,"22":"-4","21":"a"})"));
@@ -76,7 +76,7 @@ TEST(ObjectRecords, MissingKeysAreZeroExceptWhereTheyWereNotThereAtFirst) {
     EXPECT_TRUE(object.TapBehaviorSuccess);
     EXPECT_EQ(object.TapLootLeftToDrop, 0);
     EXPECT_EQ(object.m_alarmBonusStartingTime, 0);
-    EXPECT_FALSE(object.m_exists_constructible) << "an empty one is none";
+    EXPECT_FALSE(object.m_exists_constructible) << "an empty record counts as none";
 }
 
 TEST(ObjectRecords, OlderFormatsAreRead) {
@@ -149,5 +149,5 @@ TEST(ObjectRecords, DamagedAndNewerOnesAreRefused) {
     SaveData_LootBundle loot{{"Seed"}, std::vector<SaveData_DrawnObject>(2), false};
     loot.m_instanceLoot[0].m_prefabName = "Rock";
     EXPECT_EQ(FromBytes<SaveData_LootBundle>(Bytes(loot)).m_instanceLoot.size(), 1u)
-        << "nameless ones stay behind";
+        << "objects without a name are dropped";
 }

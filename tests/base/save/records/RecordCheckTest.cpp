@@ -26,7 +26,7 @@ std::string Fault() {
 }
 }  // namespace
 
-TEST(RecordCheck, NamesWhatWouldLoseData) {
+TEST(RecordCheck, NamesFieldsThatWouldLoseData) {
     EXPECT_EQ((Fault<2, [](auto& f, auto& r) { f(r.a, {0}), f(r.b, {.key = 1, .since = 2}); }>()), "");
     EXPECT_EQ((Fault<1, [](auto& f, auto& r) { f(r.a, {3}), f(r.b, {3}); }>()),
               "field 3: another field has this key");
@@ -39,7 +39,7 @@ TEST(RecordCheck, NamesWhatWouldLoseData) {
         "field 2: it is newer than the first format, and needs a `since`");
 }
 
-TEST(RecordCheck, SeesOptionalFieldsAndParts) {
+TEST(RecordCheck, ChecksOptionalFieldsAndNestedRecords) {
     EXPECT_EQ((Fault<1,
                      [](auto& f, auto& r) {
                          f.When(r.isThere, {2}, [&] { f(r.a, {2}); });  // the flag has no number in the tree

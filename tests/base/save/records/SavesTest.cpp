@@ -50,7 +50,7 @@ struct Grown {
 };
 }  // namespace
 
-TEST(Saves, ANewFieldKeepsItsDefaultInOlderOnes) {
+TEST(Saves, NewFieldsGetTheirDefaultInOlderOnes) {
     EXPECT_TRUE(FromText<Grown>(R"({"0": 3})").isOn);
     EXPECT_TRUE(Aged(Grown{.isOn = false}, 1).isOn);
     EXPECT_FALSE(FromText<Grown>(R"({"1": false})").isOn);
@@ -74,7 +74,7 @@ TEST(Saves, StayReadableForEver) {
     EXPECT_EQ(count, 21);
 }
 
-TEST(Saves, OlderBinaryFormsGetWhatTheyLack) {
+TEST(Saves, OlderBinaryFormsGetDefaultsForMissingFields) {
     SaveData_Settings settings;
     settings.m_tapConfirmOn = true;
     settings.m_wormholeConfirm = settings.m_blackHoleConfirm = false;
@@ -144,7 +144,7 @@ TEST(Saves, OlderBinaryFormsGetWhatTheyLack) {
     EXPECT_EQ(worker.m_MonsterGuid, 7u);
 }
 
-TEST(Saves, WorldMapsOpenWithTheMarkThatOlderGamesWrote) {
+TEST(Saves, WorldMapsWithTheExtraMarkOfOlderGamesCanBeRead) {
     using namespace std::string_literals;
     auto unpacked = [](const std::string& bytes) {
         ByteWriter save;
@@ -156,7 +156,7 @@ TEST(Saves, WorldMapsOpenWithTheMarkThatOlderGamesWrote) {
     };
     SaveData_Map_World map{SaveData_Camera{{1, 2, 3}, 4}, "A"};
     std::string bytes = Bytes(map), format = bytes.substr(0, 4), camera = bytes.substr(4, 20);
-    EXPECT_EQ(camera.substr(0, 4), "\1\0\0\0"s) << "its format";
+    EXPECT_EQ(camera.substr(0, 4), "\1\0\0\0"s) << "the version of the format";
     EXPECT_EQ(unpacked(bytes), Text(map));
     EXPECT_EQ(unpacked(format + "\1" + camera + "\1A"), Text(map));
 
@@ -168,7 +168,7 @@ TEST(Saves, WorldMapsOpenWithTheMarkThatOlderGamesWrote) {
     EXPECT_EQ(unpacked(Bytes(map)), Text(begun));
 }
 
-TEST(Saves, DevelopersReadThemByTheirFields) {
+TEST(Saves, CanBePrintedWithTheirFieldNames) {
     SaveData_DrawnObject dragon{.m_guid = 5};
     dragon.m_prefabName = "Flower_1";
     dragon.m_monsterData = SaveData_Monster{.m_name = "Anna"};
@@ -180,7 +180,7 @@ TEST(Saves, DevelopersReadThemByTheirFields) {
     EXPECT_EQ(records::ToString(SaveData_Tutorial{{"a", "b"}}), "m_tipsShownBefore:[a,b]");
 }
 
-TEST(Saves, MissingKeysGetWhatWasTrueWithoutThem) {
+TEST(Saves, MissingKeysMeanWhatWasTrueBeforeTheyExisted) {
     auto player = FromText<SaveData_PlayerData>(R"({"33": {"x": {"0": "e"}, "y": {}}, "93": 47})");
     EXPECT_EQ(player.CampVer, 0);
     EXPECT_EQ(player._orb_settings, 255);
@@ -205,7 +205,7 @@ TEST(Saves, MissingKeysGetWhatWasTrueWithoutThem) {
               R"("cap_emblems":0,"cap_premium":0,"cap_stone":0,"cap_energy":0})");
 }
 
-TEST(Saves, TheDailyPassKnowsItsDays) {
+TEST(Saves, TheDailyPassKeepsItsDates) {
     DateTime noon(2024, 7, 1, 12, 0, 0, DateTime::Kind::Utc);
     SaveData_DailyPass pass{.GemsPerDay = 8, .CreationTime = noon, .LastCollectedTime = noon.AddDays(1)};
     EXPECT_EQ(Aged(pass, 1).LastUpdatedTime, noon.AddDays(1));
@@ -232,7 +232,7 @@ TEST(Saves, TheDailyPassKnowsItsDays) {
     EXPECT_THROW(FromBytes<SaveData_Shop>(bytes), UnderflowError);
 }
 
-TEST(Saves, IdsOfEightBytesStayApart) {
+TEST(Saves, EightByteIdsStayDistinct) {
     constexpr uint64_t other = 5 + (uint64_t(1) << 32);
     SaveData_DrawnObject dragon;
     dragon.m_prefabName = "Dragon_1";
@@ -269,7 +269,7 @@ TEST(Saves, DamagedDragonsAreLeftOut) {
     EXPECT_TRUE(log.Has("Failed to import sleeper guid: x"));
 }
 
-TEST(Saves, OnlyWhatCameOntoABoardLeavesTheTakeHomeFile) {
+TEST(Saves, OnlyObjectsPlacedOnABoardLeaveTheTakeHomeFile) {
     auto egg = [](int tapsLeft) {
         SaveData_DrawnObject object;
         object.m_prefabName = "Egg";

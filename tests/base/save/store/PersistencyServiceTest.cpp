@@ -51,7 +51,7 @@ TEST(PersistencyService, ValuesOfEachTypeOutliveTheProcess) {
     EXPECT_TRUE(Started().GetKeys().empty());
 }
 
-TEST(PersistencyService, MorePlacesAreBroughtInLine) {
+TEST(PersistencyService, AdditionalStoresAreSynchronised) {
     struct Place : IDataStoreAdapter {
         void Set(const std::string& key, const Value& value) override { values[key] = value; }
         std::optional<Value> Get(const std::string& key) const override { return values.at(key); }
@@ -73,7 +73,7 @@ TEST(PersistencyService, MorePlacesAreBroughtInLine) {
     place->values = {{"both", 2}, {"there", int64_t(3)}};
     places.AddDatabase(place);
     places.AddDatabase(place);
-    EXPECT_EQ(places.QueryDatabase().size(), 2u) << "the preferences, and this one";
+    EXPECT_EQ(places.QueryDatabase().size(), 2u) << "the preferences and this one";
     EXPECT_EQ(service.GetLong("there"), 3);
     EXPECT_EQ(places.Get("there"), IDataStoreAdapter::Value(int64_t(3)));
     EXPECT_FALSE(places.Get("nowhere"));
@@ -85,10 +85,10 @@ TEST(PersistencyService, MorePlacesAreBroughtInLine) {
     places.RemoveDatabase(place);
     service.SetInt("both", 5);
     EXPECT_EQ(std::get<int>(place->values["both"]), 1);
-    EXPECT_EQ(Started().GetLong("there"), 3) << "it stays here";
+    EXPECT_EQ(Started().GetLong("there"), 3) << "it is kept";
 }
 
-TEST(PreferenceStoreAdapter, KeepsTypesEvenWhereThereAreOnlyTexts) {
+TEST(PreferenceStoreAdapter, KeepsTypesEvenWhenTheyAreStoredAsText) {
     const std::map<std::string, IDataStoreAdapter::Value> values = {
         {"int", 3}, {"long", int64_t(4)}, {"float", 2.f}, {"text", "5"}, {"bool", false}};
     Preferences::SetInt("int", 9);
@@ -102,11 +102,11 @@ TEST(PreferenceStoreAdapter, KeepsTypesEvenWhereThereAreOnlyTexts) {
         EXPECT_EQ(after.GetTypeCount(2.f), onlyUseStrings ? 5 : 1);
         for (const auto& [key, value] : values) EXPECT_EQ(after.Get(key), value) << key;
     }
-    EXPECT_EQ(Preferences::GetInt("int"), 9) << "somebody else's";
+    EXPECT_EQ(Preferences::GetInt("int"), 9) << "it belongs to others";
     EXPECT_TRUE(PreferenceStoreAdapter().GetKeys().empty());
 }
 
-TEST(PersistencyService, AWorkerWritesWithoutUndoingWhatIsNewer) {
+TEST(PersistencyService, BackgroundWritesDontUndoNewerOnes) {
     IPersistencyService& before = Started();
     before.SetInt("value", 1);
     before.PersistDataSoon();
@@ -122,7 +122,7 @@ TEST(PersistencyService, AWorkerWritesWithoutUndoingWhatIsNewer) {
     EXPECT_EQ(Started().GetInt("value"), 3);
 }
 
-TEST(ZoPersistance, KeepsOneValueAKey) {
+TEST(ZoPersistance, KeepsOneValuePerKey) {
     EXPECT_FALSE(ZoPersistance::Has("ways"));
     EXPECT_TRUE(ZoPersistance::GetObject<std::vector<int>>("ways").empty());
     ZoPersistance::SetObject("ways", std::vector{3, 5});
@@ -135,7 +135,7 @@ TEST(ZoPersistance, KeepsOneValueAKey) {
     EXPECT_FALSE(ZoPersistance::Has("ways"));
 }
 
-TEST(ZoSaveDirectory, RemembersTheFolderBeforeTheLastChange) {
+TEST(ZoSaveDirectory, RemembersThePreviousFolder) {
     ServiceLocator::Instance().BootService(
         ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
     using Folder = ZoSaveDirectory;
@@ -154,7 +154,7 @@ TEST(ZoSaveDirectory, RemembersTheFolderBeforeTheLastChange) {
     EXPECT_EQ(Folder::current(), "");
 }
 
-TEST(ZoLocalSaveManager, BacksUpWhatIsWholeAndReplacesNoCopy) {
+TEST(ZoLocalSaveManager, BacksUpOnlyIntactFilesAndReplacesNoCopy) {
     ServiceLocator::Instance().BootService(
         ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
     ZoLocalSaveManager saves("files");
@@ -169,7 +169,7 @@ TEST(ZoLocalSaveManager, BacksUpWhatIsWholeAndReplacesNoCopy) {
     EXPECT_THROW(saves.BackupAllSaveFiles(target), InvalidOperation);
     EXPECT_EQ(Files::Read(Files::Join(target, "one.txt")), copy);
 
-    EXPECT_FALSE(saves.DeleteFolder(false)) << "there is something in it";
+    EXPECT_FALSE(saves.DeleteFolder(false)) << "it isn't empty";
     EXPECT_EQ(saves.GetBinaryFileCount(), 4);
     EXPECT_TRUE(saves.DeleteFolder(true));
     EXPECT_FALSE(Files::Exists(saves.GetSavePath()));

@@ -28,7 +28,7 @@ std::string Found(const std::string& root = Places::Data()) {
 }
 }  // namespace
 
-TEST(SaveFolders, APlayerFindsHisOwnSaveAndNobodyElses) {
+TEST(SaveFolders, PlayersFindTheirOwnSaveAndNobodyElses) {
     struct Case {
         std::vector<Save> saves;
         const char *arranged, *elsewhere;
@@ -62,7 +62,7 @@ TEST(SaveFolders, APlayerFindsHisOwnSaveAndNobodyElses) {
 }
 
 /// A server that lost its file gives a player the number of another one, whose copy is on the card.
-TEST(SaveFolders, NobodyFindsTheCopyOfAnotherSaveOfThisDevice) {
+TEST(SaveFolders, EachSaveFindsItsOwnCopyOnTheCard) {
     struct Case {
         std::vector<Save> saves, copies;
         const char *arranged, *left;
@@ -91,16 +91,16 @@ TEST(SaveFolders, NobodyFindsTheCopyOfAnotherSaveOfThisDevice) {
         StorageCard::Arrange("7", {"anna", "here"});
         EXPECT_EQ(Found(card), each.arranged);
         StorageCard::Delete("7", {"anna", "here"});
-        EXPECT_EQ(Found(card), each.left) << "nobody deletes more than what is his";
+        EXPECT_EQ(Found(card), each.left) << "players can only delete their own saves";
     }
     Places::SetCard("");
     Files::Delete(card);
 }
 
-TEST(SaveFolders, AnUnmarkedSaveIsClaimedOnceAndACopyLeavesTheFirstOne) {
+TEST(SaveFolders, AnUnownedSaveIsClaimedOnceAndCopyingItKeepsTheOriginal) {
     const SaveOwner anna{"anna", "here"}, ben{"ben", "here"}, annaThere{"anna", "there"};
     std::string database = Files::Join(Places::Data(), "7/fc_db.db");
-    EXPECT_TRUE(anna.Claim(database)) << "there is none";
+    EXPECT_TRUE(anna.Claim(database)) << "there is no save yet";
     Put({"7", "", ""});
     // Whoever owns it, its copy says so, too.
     EXPECT_TRUE(anna.Claim(database));
@@ -119,7 +119,7 @@ TEST(SaveFolders, AnUnmarkedSaveIsClaimedOnceAndACopyLeavesTheFirstOne) {
 }
 
 /// A new camp would be replaced by the old one, whose backup is newer.
-TEST(SaveFolders, BackupsOfAnotherServerStayThere) {
+TEST(SaveFolders, BackupsOfAnotherServerAreNotTakenOver) {
     auto hasBackup = [](const SaveOwner& owner) {
         return LocalBinaryDBMgr::ReadDataFromBin(owner.BackupName()).has_value();
     };

@@ -31,7 +31,7 @@ struct Card : testing::Test {
 };
 }  // namespace
 
-TEST_F(Card, WhoHoldsItForEverHoldsNobodyUp) {
+TEST_F(Card, ALockThatIsNeverReleasedBlocksNobody) {
     Files::MakeFolder(Files::FolderOf(there));
     Make(there, "me");
     int other = open(Places::Card().c_str(), O_RDONLY | O_DIRECTORY);
@@ -48,7 +48,7 @@ TEST_F(Card, WhoHoldsItForEverHoldsNobodyUp) {
     ending.join();
 }
 
-TEST_F(Card, ACopyIsReplacedByItsOwnSaveOrByThePlayersWord) {
+TEST_F(Card, ACopyIsReplacedOnlyByItsOwnSaveOrWhenThePlayerAgrees) {
     struct Case {
         const char* name;
         void (*prepare)(const std::string& there);
@@ -94,7 +94,7 @@ TEST_F(Card, ACopyIsReplacedByItsOwnSaveOrByThePlayersWord) {
     EXPECT_EQ(Files::List(Places::Card()), std::vector<std::string>());
 }
 
-TEST_F(Card, ADataFolderCopiedByHandDoesNotReplaceTheOthersCopyUnasked) {
+TEST_F(Card, ADataFolderCopiedByHandNeverReplacesTheOtherOnesCopyUnasked) {
     auto play = [](const std::string& path, const std::string& text) {
         SQLiteHelper(path, false).Write({{"a", [=] { return R"({"0":")" + text + "\"}"; }}});
     };
@@ -108,7 +108,7 @@ TEST_F(Card, ADataFolderCopiedByHandDoesNotReplaceTheOthersCopyUnasked) {
 
     for (const char* text : {"one", "two"}) {
         play(copied, text);
-        EXPECT_TRUE(StorageCard::Write(copied, "7", false)) << "it goes on alone";
+        EXPECT_TRUE(StorageCard::Write(copied, "7", false)) << "each copy can be continued on its own";
     }
     play(here, "other");
     EXPECT_FALSE(StorageCard::Write(here, "7", false));
@@ -125,7 +125,7 @@ TEST_F(Card, ADataFolderCopiedByHandDoesNotReplaceTheOthersCopyUnasked) {
     EXPECT_TRUE(StorageCard::Write(here, "7", false));
 }
 
-TEST_F(Card, OneThatWasTakenOutForAWhileGoesOn) {
+TEST_F(Card, KeepsWorkingAfterBeingTakenOutForAWhile) {
     const std::string card = Places::Card(), elsewhere = Places::Data() + "/elsewhere";
     Make(here, "me");
     for (const std::string& place : {card, elsewhere, elsewhere, elsewhere, card, elsewhere}) {
@@ -136,7 +136,7 @@ TEST_F(Card, OneThatWasTakenOutForAWhileGoesOn) {
     }
 }
 
-TEST_F(Card, AFullOneKeepsWhatItHas) {
+TEST_F(Card, KeepsItsCopyWhenItIsFull) {
     Files::MakeFolder(Files::FolderOf(there));
     Make(there, "me");
     std::string before = Files::Read(there);
@@ -159,7 +159,7 @@ TEST_F(Card, AFullOneKeepsWhatItHas) {
     EXPECT_EQ(Files::List(Files::FolderOf(there)), std::vector<std::string>{"fc_db.db"});
 }
 
-TEST_F(Card, OnlyASoundCopyComesBack) {
+TEST_F(Card, OnlyASoundCopyIsRestored) {
     struct Case {
         const char* name;
         void (*prepare)(const std::string& there);
@@ -188,7 +188,7 @@ TEST_F(Card, OnlyASoundCopyComesBack) {
         if (each.result != CardResult::Unreadable) continue;
         Make(here, "me");
         EXPECT_THROW(StorageCard::Write(here, "7", true), FileError);
-        EXPECT_TRUE(Files::IsFolder(there)) << "it may be whole";
+        EXPECT_TRUE(Files::IsFolder(there)) << "it may be undamaged";
     }
     Places::SetCard("");
     EXPECT_EQ(StorageCard::Fetch("7", here).result, CardResult::Missing);
@@ -199,18 +199,18 @@ TEST_F(Card, ASaveKeepsItsIdWhateverItGoesThrough) {
     StartStore();
     std::string id = SaveId::Of(DatabasePath());
     EXPECT_NE(id, "");
-    EXPECT_TRUE(Await(ZoSyncManagerSQLite::CommonCheck())) << "it is as good as new";
+    EXPECT_TRUE(Await(ZoSyncManagerSQLite::CommonCheck())) << "a new store needs no repair";
     SaveFile("a", 1);
     ASSERT_TRUE(FlushSync());
     ResetEngine();
 
     std::string packed = SaveDataConvert::ConvertZoKeyValuePairs2Bytes({{"_homeStats", R"({"0":3})"}}).bytes;
     ASSERT_TRUE(Await(SaveSyncDataToDBFile::Save(DatabasePath(), packed)));
-    EXPECT_EQ(SaveId::Of(DatabasePath()), id) << "the player went back to an older state of it";
+    EXPECT_EQ(SaveId::Of(DatabasePath()), id) << "the player returned to an older state of the same save";
     SaveFolders({"anna", "here"}, "9").Copy(DatabasePath());
     std::string copy = Places::Data() + "/9/fc_db.db";
     EXPECT_NE(SaveId::Of(copy), "");
-    EXPECT_NE(SaveId::Of(copy), id) << "both are played on";
+    EXPECT_NE(SaveId::Of(copy), id) << "both will be continued";
 
     SQLiteHelper(DatabasePath(), false).Write({{SaveId::k_row, nullptr}});  // as older games left it
     EXPECT_TRUE(Await(StartStore()->LoadGameState()));

@@ -29,7 +29,7 @@ struct Features : SignedIn {
 };
 }  // namespace
 
-TEST_F(Features, SavesTravelThroughTheirSlots) {
+TEST_F(Features, SavesAreUploadedAndDownloadedBySlot) {
     EXPECT_TRUE(Wait(client.CheckAutoSave()).ok);
     EXPECT_EQ(Wait(client.FetchSavedata()).answer->Count(), 0);
     EXPECT_EQ(Wait(client.DownloadSavedata(7, "")).error, "E0");
@@ -138,7 +138,7 @@ TEST_F(Features, TheOrbMachineAndTheStorageChargeTheirBalances) {
     EXPECT_EQ(Wait(client.CLRecoveryFlow({"orb_sort_1"}, 1'700'000'000)).answer->Orbs, orbs + 10);
 }
 
-TEST_F(Features, PurchasesAndEventsAnswerWithWhatTheyCameTo) {
+TEST_F(Features, PurchasesAndEventsReturnTheNewBalances) {
     std::string receipt = R"({"orderId":"o1","productId":"Gold_6"})";
     PurchaseResult paid = *Wait(client.Purchase("fake", receipt, "store.gold6")).answer;
     EXPECT_EQ(paid.currencys.Copper, me.Currencys.Copper + 100);
@@ -179,7 +179,7 @@ TEST_F(Features, PurchasesAndEventsAnswerWithWhatTheyCameTo) {
     EXPECT_EQ(Wait(client.QueryEventCurrencyFromServer("isle", "spring", 5)).answer->Total, 90);
 }
 
-TEST_F(Features, AnAnswerWithoutItsPartIsAFailure) {
+TEST_F(Features, AnAnswerWithMissingPartsIsAFailure) {
     Answer("/api", 200, "");
     EXPECT_FALSE(Wait(client.QueryMagicPool()));
     EXPECT_NE(Wait(client.ChargeMagicPoolBySilver()).ErrorCode, "");

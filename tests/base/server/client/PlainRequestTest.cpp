@@ -9,7 +9,7 @@ struct PlainRequest : SignedIn {
 };
 }  // namespace
 
-TEST_F(PlainRequest, TheNewestBuildIsANumberOrNone) {
+TEST_F(PlainRequest, TheNewestBuildIsZeroUnlessTheAnswerIsANumber) {
     EXPECT_EQ(Wait(requests.GetServerBuildVersionByChannel("official")), 0);
     struct Case {
         int status;
@@ -25,7 +25,7 @@ TEST_F(PlainRequest, TheNewestBuildIsANumberOrNone) {
     EXPECT_EQ(Wait(requests.QueryGameConfig()), std::nullopt);
 }
 
-TEST_F(PlainRequest, ATranslationComesWholeOrNotAtAll) {
+TEST_F(PlainRequest, ATranslationArrivesCompleteOrNotAtAll) {
     EXPECT_FALSE(Wait(requests.CheckI2Update("1.0", "")).data);
     std::string packed = PackLz4("Hello;there");
     Answer("/obj/check_version_files", 200, "true;7;" + packed);

@@ -50,7 +50,7 @@ std::string g_error;
 struct PushChannel : SignedIn {};
 }  // namespace
 
-TEST(Push, TheChannelIsReadyButOpensNothing) {
+TEST(Push, TheChannelIsSetUpButDoesNotConnect) {
     EXPECT_EQ(WebSocketManager::AddressOn("https://host:7"), "wss://host:7/ws");
     WebSocketManager::Instance();
     EXPECT_EQ(MapHandle::Instance().Count(), 2);
@@ -91,7 +91,7 @@ TEST(Push, RecordsReachTheCacheUntilThePlayerSignsInElsewhere) {
     EXPECT_EQ(log.Text().find("WebSocket reconnect"), log.Text().rfind("WebSocket reconnect"));
 }
 
-TEST(Push, EachFailedAttemptWaitsLonger) {
+TEST(Push, ReconnectingWaitsLongerAfterEachFailure) {
     LogCapture log;
     WebSocketManager::S().Host = "ws://127.0.0.1:1/ws";
     WebSocketManager::Instance().ConnectToServer("");
@@ -111,7 +111,7 @@ TEST(Push, EachFailedAttemptWaitsLonger) {
     for (int i = 0; i < 4; ++i) EXPECT_NEAR(opened[i] - closed[i], i, 0.1);
 }
 
-TEST_F(PushChannel, TellsOfASignInElsewhere) {
+TEST_F(PushChannel, ReportsASignInElsewhere) {
     LogCapture log;
     WebSocketManager& channel = WebSocketManager::Instance();
     channel.ConnectToServer(transport.Token);
@@ -123,7 +123,7 @@ TEST_F(PushChannel, TellsOfASignInElsewhere) {
     EXPECT_FALSE(log.Has("WebSocket reconnect") || log.Has("WebSocket error")) << log.Text();
 }
 
-TEST_F(PushChannel, TellsAStrangerNothingElse) {
+TEST_F(PushChannel, LogsOutClientsWithoutASession) {
     LogCapture log;
     WebSocketManager& channel = WebSocketManager::Instance();
     channel.ConnectToServer("no session's");

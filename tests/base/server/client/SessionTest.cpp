@@ -16,7 +16,7 @@ struct Session : SignedIn {
 };
 }  // namespace
 
-TEST_F(Session, TheSignInTellsWhatTheServerKnows) {
+TEST_F(Session, SigningInReturnsThePlayersData) {
     EXPECT_EQ(me.GetThirdId(), "me");
     EXPECT_EQ(me.GameID.size(), 10u);
     EXPECT_NE(me.GameID, me.Guid);
@@ -71,7 +71,7 @@ TEST_F(Session, ItsEndIsAnnouncedWhenThePlayerSignsInElsewhere) {
     EXPECT_EQ(Wait(client.QueryMagicPool()), std::nullopt);
 }
 
-TEST_F(Session, ATestOfAnOlderSessionSaysNothingOfTheNewOne) {
+TEST_F(Session, ATestOfAnOlderSessionDoesNotAffectTheNewOne) {
     background::SetInOrder(false);
     server.AddFault({.route = "/mvc/test", .delay = 0.3});
     Task<std::string> test = client.Test();
@@ -82,7 +82,7 @@ TEST_F(Session, ATestOfAnOlderSessionSaysNothingOfTheNewOne) {
     EXPECT_EQ(transport.Token, token);
 }
 
-TEST_F(Session, OnlyATokenReplacesAToken) {
+TEST_F(Session, OnlyAValidTokenReplacesTheCurrentOne) {
     std::string token = transport.Token;
     for (const char* body : {"", "<html>Sign in", "a\r\nHost: b"}) {
         Answer("/mvc/test", 200, body);
@@ -97,7 +97,7 @@ TEST_F(Session, OnlyATokenReplacesAToken) {
     EXPECT_EQ(s_ends, 0);
 }
 
-TEST_F(Session, OutlastsATestOfItsErrors) {
+TEST_F(Session, SurvivesATestOfItsErrors) {
     EXPECT_EQ(Wait(client.TestError()), "E_TEST");
     EXPECT_EQ(Wait(client.Test()), "");
     EXPECT_EQ(s_ends, 0);
@@ -113,7 +113,7 @@ TEST_F(Session, AFailedSignInSaysWhy) {
     EXPECT_TRUE(error.IsTimeout());
 }
 
-TEST_F(Session, OutlastsAServerThatIsKilled) {
+TEST_F(Session, SurvivesAServerThatIsKilled) {
     ServerProcess process(Files::Join(Places::Data(), "killed"));
     transport.Host = process.Start();
     UserInfo before = *Wait(client.Login3rd(Credentials("me"), "Halyard")).answer;
@@ -154,14 +154,14 @@ struct OtherWay : testing::Test {
 };
 }  // namespace
 
-TEST_F(OtherWay, IsTakenWhenTheFirstDoesNotAnswer) {
+TEST_F(OtherWay, IsUsedWhenTheFirstAddressDoesNotAnswer) {
     RequestManager& transport = Begin("http://127.0.0.1:1/", server.Address());
     EXPECT_EQ(transport.Host, server.Address());
     EXPECT_EQ(transport.Version, "7");
     Fen_Server::GetInstance().SetNormalMode();
     EXPECT_EQ(transport.Host, "http://127.0.0.1:1");
 }
-TEST_F(OtherWay, LeadsToAllThatTheServerDoes) {
+TEST_F(OtherWay, WorksForEverythingTheServerOffers) {
     Begin(GameServer::k_nowhere, server.Address());
     EXPECT_TRUE(Wait(Fen_Server::GetInstance().Login3rd(Credentials("me"), "Halyard")).answer);
     auto clock = Make<TimerService>();
@@ -173,11 +173,11 @@ TEST_F(OtherWay, LeadsToAllThatTheServerDoes) {
     EXPECT_EQ(GameServer::AddressOf("/events/a.png"), server.Address() + "/events/a.png");
     EXPECT_EQ(GameServer::AddressOf("http://other/a.png"), "http://other/a.png");
 }
-TEST_F(OtherWay, IsLeftAloneWhileTheFirstAnswersInAnyWay) {
+TEST_F(OtherWay, IsNotUsedIfTheFirstAddressAnswersAtAll) {
     server.AddFault({.route = "/mvc/ping", .status = 500});
     EXPECT_EQ(Begin(server.Address(), "http://127.0.0.1:1").Host, server.Address());
 }
-TEST_F(OtherWay, MustExist) {
+TEST_F(OtherWay, IsNotUsedWithoutAnAddress) {
     RequestManager& transport = Begin("http://127.0.0.1:1", "");
     Fen_Server::GetInstance().SetCDNMode();
     EXPECT_EQ(transport.Host, "http://127.0.0.1:1");

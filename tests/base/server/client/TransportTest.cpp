@@ -46,7 +46,7 @@ struct SmallServer {
 };
 }  // namespace
 
-TEST_F(Transport, EveryOutcomeIsAValue) {
+TEST_F(Transport, EveryOutcomeIsReturnedAsAValue) {
     SmapleHandle::S().OnErrorMessage.Add([](std::string error) { g_notice += "[" + error + "]"; });
     struct Case {
         LocalServer::Fault fault;
@@ -88,7 +88,7 @@ TEST_F(Transport, EveryOutcomeIsAValue) {
     }
 }
 
-TEST_F(Transport, OnlySavesMayBeLong) {
+TEST_F(Transport, OnlyAnswersWithSavesMayBeLong) {
     server.AddFault({.route = "/", .status = 200, .body = std::string(5 << 20, '[')});
     EXPECT_EQ(Text(Wait(transport.SendMessageErr<pb::CLPendingCheck>("api", pb::CLPendingCheck()))),
               "[timeout]");
@@ -126,7 +126,7 @@ TEST_F(Transport, RequestsLookAsTheServerExpects) {
     EXPECT_FALSE(log.Has("secret") || log.Has("pass"));
 }
 
-TEST_F(Transport, CallsThatTheGameDoesWithoutAreReady) {
+TEST_F(Transport, UnusedCallsWorkToo) {
     std::string heard, answer;
     SmallServer server([&](const httplib::Request& request, httplib::Response& response) {
         heard = request.path + " " + request.body;
@@ -201,10 +201,10 @@ TEST_F(Transport, TwoHundredRequestsAtOnceEndInTime) {
     send();
     for (auto& post : posts) EXPECT_EQ(Wait(post).error, "timeout");
     for (auto& test : tests) EXPECT_EQ(Wait(test), "");  // a session isn't over just because nobody answers
-    EXPECT_LT(Time::Reading() - start, 200) << "each waits 20 s, but not for the others";
+    EXPECT_LT(Time::Reading() - start, 200) << "each waits for 20 s, but not for the others";
 }
 
-TEST_F(Transport, DevelopersHoldGoodAnswersBack) {
+TEST_F(Transport, DevelopersCanDelaySuccessfulAnswers) {
     transport.DelayTime = 2;
     double start = Time::GameTime();
     Wait(transport.SendHttpGetRequest("/mvc/test"));
@@ -215,7 +215,7 @@ TEST_F(Transport, DevelopersHoldGoodAnswersBack) {
     EXPECT_LT(Time::GameTime() - start, 1);
 }
 
-TEST_F(Transport, EachCallClassExistsOnceAndConnectsNothing) {
+TEST_F(Transport, EachCallClassExistsOnceAndOpensNoConnection) {
     auto& pending = ApiManager::GetApi<CLPendingApi>();
     EXPECT_EQ(&pending, &ApiManager::GetApi<CLPendingApi>());
     EXPECT_EQ(&pending.db, &ApiManager::GetApi<CLStorageApi>().db);

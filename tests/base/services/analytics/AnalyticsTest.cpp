@@ -63,7 +63,7 @@ TEST(AnalyticsService, AdaptersReadTheirSettings) {
     }
 }
 
-TEST_F(GameEvents, SayWhatThePlayerHasOnceTheGameHasLoaded) {
+TEST_F(GameEvents, IncludeThePlayersBalancesOnceTheGameHasLoaded) {
     ZoAnalyticsHelper::SendLoadEvent("core_services_init", 1);
     EXPECT_EQ(Report(*collector), "type=core_services_init step=1 ");
     Game::S().IsDataLoaded = true;
@@ -110,7 +110,7 @@ TEST_F(GameEvents, NameTheObject) {
     EXPECT_EQ(Report(*collector, k_common), "currency=精力 type=redeemed_code redeemed_code=CODE amount=9 ");
 }
 
-TEST_F(GameEvents, TellHowAVisitEnded) {
+TEST_F(GameEvents, ReportHowAVisitEnded) {
     LevelEndReport visit{
         .level = "Level_Home", .duration = 2.5f, .quest2Completed = true, .isHomeLevel = true};
     ZoAnalyticsHelper::SendEndLevelEvent(visit);
@@ -156,7 +156,7 @@ struct Milestones : GameEvents {
     }
 };
 
-TEST_F(Milestones, AreToldOnceInAPlayersLife) {
+TEST_F(Milestones, AreReportedOncePerPlayer) {
     struct Day {
         double day;
         const char* event;
@@ -194,7 +194,7 @@ TEST_F(Milestones, AreToldOnceInAPlayersLife) {
 
 struct ReportsOfPlay : Merging {};
 
-TEST_F(ReportsOfPlay, ComeFromWhatHappens) {
+TEST_F(ReportsOfPlay, AreSentForWhatHappensInTheGame) {
     BootStore();
     auto collector = Make<Collector>();
     Boot({collector});

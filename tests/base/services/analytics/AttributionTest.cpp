@@ -5,7 +5,7 @@
 #include "tests/base/server/client/SignedIn.h"
 #include "tests/base/services/analytics/Collecting.h"
 
-TEST(Attribution, IsToldOncePerInstallation) {
+TEST(Attribution, IsReportedOncePerInstallation) {
     SmallPackage package;
     LocalServer& server = *GameServer::Inside();
     BootStore();
@@ -24,7 +24,7 @@ TEST(Attribution, IsToldOncePerInstallation) {
     auto service = Boot({Make<QuillAnalyticsAdapter>()});
     EXPECT_TRUE(log.Has("Initializing Quill Analytics in DEBUG mode."));
     publish(*service);
-    EXPECT_EQ(told(), 0) << "the device has no id for advertisements";
+    EXPECT_EQ(told(), 0) << "the device has no advertising id";
     GA::Config()->IDFA = "advert-id";
     publish(*service);
     EXPECT_TRUE(RunUntil([&] { return told() == 1; }));

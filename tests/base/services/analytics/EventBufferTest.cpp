@@ -56,7 +56,7 @@ struct Events : testing::Test {
 };
 }  // namespace
 
-TEST_F(Events, WaitForTheirCollectorInTheirOrder) {
+TEST_F(Events, AreKeptInOrderUntilTheCollectorAcceptsThem) {
     for (BufferType type : {BufferType::SYNC, BufferType::ASYNC}) {
         Shared<GAnalytics> game = Start(type);
         Wait();
@@ -79,7 +79,7 @@ TEST_F(Events, WaitForTheirCollectorInTheirOrder) {
     }
 }
 
-TEST_F(Events, DontGrowWithoutACollector) {
+TEST_F(Events, AreLimitedInNumberWithoutACollector) {
     answer = "nobody is here";
     Shared<GAnalytics> game = Start();
     for (int i = 0; i < 2000; ++i) game->TrackEvent(std::to_string(i), {});
@@ -91,7 +91,7 @@ TEST_F(Events, DontGrowWithoutACollector) {
     game->TrackEvent("last", {});
     Wait(0.1);
     EXPECT_TRUE(Heard().starts_with("i0 15021 15031 "))
-        << "the oldest are dropped, but for the one being sent";
+        << "the oldest events are dropped, except the one being sent";
 }
 
 TEST_F(Events, BelongToSessions) {
@@ -115,7 +115,7 @@ TEST_F(Events, BelongToSessions) {
         EXPECT_FALSE(Files::Exists(FileOf(name))) << name;
 }
 
-TEST_F(Events, NeedACollectionThatRuns) {
+TEST_F(Events, AreRefusedBeforeCollectionHasStarted) {
     LogCapture log;
     const char* early = "SDK has not been initialized. Initialize it first with QuillAnalytics.Init().";
     GA::TrackEvent("early", {});

@@ -74,7 +74,7 @@ TEST_F(GameEvents, HaveTheirKeysInOrder) {
               "systemMemorySize ");
 }
 
-TEST_F(GameEvents, TellWhatTheStoreSaysOfAPurchase) {
+TEST_F(GameEvents, IncludeTheStoresDataOfAPurchase) {
     PremiumCurrencyPackDefinition pack{.CindleID = "gems_1", .DebugAnalyticsStoreItemName = "A Few Gems"};
     PaidProduct product{.id = "gems_1",
                         .storeSpecificId = "store.gems1",
@@ -85,7 +85,7 @@ TEST_F(GameEvents, TellWhatTheStoreSaysOfAPurchase) {
     Boot({collector, quill});
     collector->calls.clear();
     Helper::SendRevenueEvent(&pack, product);
-    EXPECT_EQ(collector->calls, "") << "it isn't paid for";
+    EXPECT_EQ(collector->calls, "") << "it wasn't paid for";
     EXPECT_EQ(Helper::CreateServerRevenueEvent(&pack, product), std::nullopt);
     product.receipt = {"paid", "signed"};
     Helper::SendRevenueEvent(&pack, product);
@@ -98,14 +98,14 @@ TEST_F(GameEvents, TellWhatTheStoreSaysOfAPurchase) {
     EXPECT_EQ(Helper::CreateServerRevenueEvent(nullptr, product), std::nullopt);
 }
 
-TEST_F(GameEvents, NameTheAdvertThatWasAskedFor) {
+TEST_F(GameEvents, NameTheRequestedAdvert) {
     AdUtility::SetExtraAnalyticParameters({{"build", "7"}});
     AdUtility::TrackAdEvent("request", "REWARDED_VID", "house", {{"adUnitID", "u1"}, {"other", "x"}});
     EXPECT_EQ(Report(*collector),
               "type=request ad_unit_id=REWARDED_VID network_type=house mp_adUnitID=u1 build=7 ");
 }
 
-TEST(MockAnalyticsAdapter, ShowsDevelopersWhatACollectorWouldGet) {
+TEST(MockAnalyticsAdapter, LogsWhatACollectorWouldReceive) {
     struct Lines : ZoLogger::Plugin {
         void Write(const ZoLogger::Line& line) override {
             if (line.category.name == "MockAnalyticsAdapter") text += std::string(line.message) + "\n";

@@ -71,13 +71,13 @@ struct Collector : testing::Test {
 };
 }  // namespace
 
-TEST_F(Collector, HearsOfTheDeviceTheAccountAndPurchases) {
+TEST_F(Collector, ReceivesTheDeviceTheAccountAndPurchases) {
     Wait(1);
     Buy("order-1");
     game->SetUserId("1000000001");
     game->TrackEvent("merge", {{"level", "Level_1"}});
     Wait(1);
-    EXPECT_EQ(heard, "init pay_report ") << "the account waits for two seconds";
+    EXPECT_EQ(heard, "init pay_report ") << "the request for the account waits for two seconds";
     Wait(4);
     EXPECT_EQ(heard, "init pay_report set_user_id ");
     EXPECT_EQ(bodies["pay_report"], R"({"user_id":7,"version":")" + Build::Version() +
@@ -85,11 +85,12 @@ TEST_F(Collector, HearsOfTheDeviceTheAccountAndPurchases) {
                                         R"("currency":"CNY","target_api":2})");
     EXPECT_EQ(bodies["set_user_id"], R"({"user_id":7,"login_user_id":"1000000001","target_api":2})");
     EXPECT_EQ(Json::Parse(bodies["init"])["device_id2"].AsText(), SDKAnalytics::GetDeviceId());
-    EXPECT_EQ(bodies["init"].find(Device::Id()), std::string::npos) << "the game's server knows him by it";
+    EXPECT_EQ(bodies["init"].find(Device::Id()), std::string::npos)
+        << "only the game's server may know this id";
     EXPECT_EQ(Waiting(), "");
 }
 
-TEST_F(Collector, GetsEachPurchaseAtLast) {
+TEST_F(Collector, ReceivesEachPurchaseEventually) {
     Wait(1);
     struct Case {
         const char *name, *call;
@@ -130,11 +131,11 @@ TEST_F(Collector, RefusesABatchForGoodOnlyWith500) {
     EXPECT_EQ(Waiting(), "");
 }
 
-TEST_F(Collector, MayBeGone) {
+TEST_F(Collector, MayBeUnreachable) {
     Stop();
     Buy("a");
-    EXPECT_EQ(Waiting(), "a ") << "it is kept before anything is sent: the game may end";
+    EXPECT_EQ(Waiting(), "a ") << "it is stored before anything is sent, because the game may end";
     for (int i = 0; i < 100; ++i) game->SetUserId("1000000001");
     Wait(5);
-    EXPECT_EQ(Waiting(), "a ") << "the rest is forgotten";
+    EXPECT_EQ(Waiting(), "a ") << "the other events are dropped";
 }

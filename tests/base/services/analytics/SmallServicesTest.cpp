@@ -26,7 +26,7 @@ struct Pings : GameEvents {
 };
 }  // namespace
 
-TEST_F(Pings, ComeEachMinuteOfTheFirstWeek) {
+TEST_F(Pings, AreSentEveryMinuteInTheFirstWeek) {
     ServiceLocator::Instance().BootService(ServiceLocator::Of<IUserService>(Make<UserService>()));
     auto pings = Make<PingService>();
     pings->Start();
@@ -66,7 +66,7 @@ TEST(CRMAttributes, AreKeptOnTheDevice) {
     EXPECT_TRUE(Node::Create("Offers")->AddComponent<CRMAttributeHelper>());
 }
 
-TEST(LoadTimeWatch, GoesOnWhenItIsStartedAgain) {
+TEST(LoadTimeWatch, KeepsAKeyUntilItIsRemoved) {
     auto& watch = KAVO::Analytic::LoadTimeWatch::Instance();
     LogCapture log;
     watch.StopWatch("map", false);
@@ -83,7 +83,7 @@ TEST(LoadTimeWatch, GoesOnWhenItIsStartedAgain) {
     EXPECT_TRUE(later.Has("未找到加载时间统计key: map"));
 }
 
-TEST(Experiments, HaveTheirRecords) {
+TEST(Experiments, HaveRequestAndResponseRecords) {
     using namespace CRMService::CorvathTessel;
     Json attributes = Json::MakeObject({{"level", 3}});
     TesselGetAssignmetsRequest request("fen", "test", "client", "player", "corvath", attributes,

@@ -77,7 +77,7 @@ struct TenMinutes : testing::Test {
 };
 }  // namespace
 
-TEST_F(TenMinutes, AreToldAsTheyWere) {
+TEST_F(TenMinutes, AreReportedAsTheyHappened) {
     Places::SetPackage("build/package");
     Device::SetLocale("en_US");
     EngineRandom::Seed(1);
@@ -87,7 +87,8 @@ TEST_F(TenMinutes, AreToldAsTheyWere) {
     Play(
         "until scene Scene__Login 20\nwait 2\ntap Play\nuntil scene Scene_WorldMap 20\nchoose Tutorial "
         "off\nwait 1");
-    EXPECT_EQ(GameServer::Inside()->CountEvents("load"), 0) << "players' devices keep events to themselves";
+    EXPECT_EQ(GameServer::Inside()->CountEvents("load"), 0)
+        << "players' devices don't send events to the server";
     ServiceLocator::Instance().ReplaceService(ServiceLocator::Of<IAnalyticsService>(
         Make<AnalyticsService>(std::vector<Shared<AbstractAnalyticsAdapter>>{reports})));
     Listen();

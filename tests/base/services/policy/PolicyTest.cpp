@@ -138,7 +138,7 @@ struct Policy : testing::Test {
 };
 }  // namespace
 
-TEST_F(Policy, TheBootGoesOnByItself) {
+TEST_F(Policy, TheBootContinuesWithoutADialog) {
     for (bool isReachable : {false, true}) {
         Around().isReachable = isReachable;
         booted.clear();
@@ -182,14 +182,14 @@ TEST_F(Policy, ADeviceWithoutACountryAsksFirst) {
     EXPECT_FALSE(App::IsQuitting());
 }
 
-TEST_F(Policy, WhoRefusesTheTermsLeaves) {
+TEST_F(Policy, RefusingTheTermsQuitsTheGame) {
     Boot();
     service->Dialogs()->ShowDialog(DialogType::Notice);
     Press("Exit");
     EXPECT_TRUE(App::IsQuitting());
 }
 
-TEST_F(Policy, WhoIsTooYoungDeclinesAndPlaysOn) {
+TEST_F(Policy, ConsentCanBeDeclinedAndChangedLater) {
     Boot();
     service->Dialogs()
         ->BuildQueue()
@@ -219,7 +219,7 @@ TEST_F(Policy, WhoIsTooYoungDeclinesAndPlaysOn) {
               "consent_notice/visible change_consent_status/consent_on change_consent_status/ok ");
 }
 
-TEST_F(Policy, DialogsComeInTheirOrder) {
+TEST_F(Policy, DialogsAreShownInOrder) {
     Boot();
     std::string told;
     Ref<GDPRDialogController> dialogs = service->Dialogs();
@@ -241,12 +241,12 @@ TEST_F(Policy, DialogsComeInTheirOrder) {
         Run();
     }
     EXPECT_EQ(told, "error success instead notice error ");
-    EXPECT_EQ(Shown(), DialogType::Error) << "it was put behind the others";
+    EXPECT_EQ(Shown(), DialogType::Error) << "it was queued behind the others";
     dialogs->HideDialog(true);
 
     dialogs->ShowDialog(DialogType::GoogleUMPConsent, {}, tell("form "));
     EXPECT_EQ(Shown(), DialogType::GoogleUMPConsent);
-    EXPECT_FALSE(told.ends_with("form ")) << "this device has none";
+    EXPECT_FALSE(told.ends_with("form ")) << "this device has no form";
     dialogs->HideDialog(false);
     EXPECT_EQ(Shown(), DialogType::None);
 
@@ -255,7 +255,7 @@ TEST_F(Policy, DialogsComeInTheirOrder) {
     EXPECT_EQ(dialogs->ClientService().Get(), service.Get());
 }
 
-TEST_F(Policy, NewNetworksNeedTheConsentAnew) {
+TEST_F(Policy, NewAdNetworksNeedNewConsent) {
     auto lines = Make<Lines>();
     ZoLogger::GetInstance().AddPlugin(lines);
     std::string folder = Places::Data() + "/operator";
@@ -282,7 +282,7 @@ TEST_F(Policy, NewNetworksNeedTheConsentAnew) {
         return Shown();
     };
     const std::string visible = "Consent Visibility Status Detection for EEA User: ";
-    EXPECT_EQ(comeBack("fr_FR", false), DialogType::Notice) << "he came from nowhere";
+    EXPECT_EQ(comeBack("fr_FR", false), DialogType::Notice) << "the previous country is unknown";
     Press("Accept");
     EXPECT_EQ(comeBack("de_DE", true), DialogType::None);
     EXPECT_EQ(lines->text, visible +
@@ -290,9 +290,9 @@ TEST_F(Policy, NewNetworksNeedTheConsentAnew) {
                                "Is Ad Network List Changed : False\n");
     EXPECT_EQ(GDPRClientService::getLastLocale(), "de_DE");
     workWith({"halyard", "pellanor"});
-    EXPECT_EQ(comeBack("fr_FR", true), DialogType::None) << "in another order";
+    EXPECT_EQ(comeBack("fr_FR", true), DialogType::None) << "the same partners in a different order";
     workWith({"halyard", "pellanor", "third"});
-    EXPECT_EQ(comeBack("de_DE", false), DialogType::None) << "this version was checked";
+    EXPECT_EQ(comeBack("de_DE", false), DialogType::None) << "this version has already been checked";
     EXPECT_EQ(comeBack("fr_FR", true), DialogType::Consent);
     EXPECT_EQ(lines->text, visible +
                                "True (First Time = True, Showed Once = True), "
@@ -308,7 +308,7 @@ TEST_F(Policy, NewNetworksNeedTheConsentAnew) {
     EXPECT_TRUE(lines->text.starts_with("[GDPR] Generated network list is null\n"));
 }
 
-TEST_F(Policy, ItsServiceHasSmallHelp) {
+TEST_F(Policy, ItsServiceHasHelpersForTimeAndDialogs) {
     auto lines = Make<Lines>();
     ZoLogger::GetInstance().AddPlugin(lines);
     const char* missing =
@@ -339,7 +339,7 @@ TEST_F(Policy, ItsServiceHasSmallHelp) {
     EXPECT_TRUE(answer.Result());
 }
 
-TEST_F(Policy, DataIsDeletedAfterTwoQuestions) {
+TEST_F(Policy, DataIsDeletedOnlyAfterTwoQuestions) {
     Boot();
     Around().isReachable = false;
     EXPECT_FALSE(service->ShowPrivacyPolicySettings());
@@ -354,7 +354,7 @@ TEST_F(Policy, DataIsDeletedAfterTwoQuestions) {
         Press("Yes");
         Run(170);
         EXPECT_EQ(Shown(), DialogType::None);
-        EXPECT_TRUE(FindNode("Loading")) << "nothing else can be done meanwhile";
+        EXPECT_TRUE(FindNode("Loading")) << "the loading panel blocks everything else";
         Run(140);
         EXPECT_FALSE(FindNode("Loading"));
     };
@@ -378,7 +378,7 @@ TEST_F(Policy, DataIsDeletedAfterTwoQuestions) {
     Run(400);
     EXPECT_FALSE(App::IsQuitting());
     Run(220);
-    EXPECT_TRUE(App::IsQuitting()) << "whether the player says something or not";
+    EXPECT_TRUE(App::IsQuitting()) << "with or without an answer from the player";
 }
 
 TEST_F(Policy, ACopyOfTheDataNeedsAServer) {
@@ -392,7 +392,7 @@ TEST_F(Policy, ACopyOfTheDataNeedsAServer) {
     EXPECT_EQ(ask("fern@mill"), DialogType::ShowMyData);
     EXPECT_TRUE(FindNode("Problem"));
     FindNode("Input")->GetComponent<UiInput>()->SetValue("fern@mill.");
-    EXPECT_FALSE(FindNode("Problem")) << "the player mends it";
+    EXPECT_FALSE(FindNode("Problem")) << "the message disappears when the text changes";
     EXPECT_EQ(ask("fern@mill.org"), DialogType::Error);
 
     Boot(&server);
@@ -401,7 +401,7 @@ TEST_F(Policy, ACopyOfTheDataNeedsAServer) {
     server.email = "fern@mill.org";
     EXPECT_EQ(ask("fern@mill.org"), DialogType::Confirmation);
     Press("Submit");
-    EXPECT_TRUE(FindNode("Problem")) << "there is no code";
+    EXPECT_TRUE(FindNode("Problem")) << "the code is missing";
     FindNode("Input")->GetComponent<UiInput>()->SetValue("123");
     Press("Submit");
     EXPECT_EQ(Shown(), DialogType::Success);
@@ -421,7 +421,7 @@ TEST_F(Policy, ACopyOfTheDataNeedsAServer) {
               "/personal-data/verify-email fern@mill.org\n/get-user-data \n");
 }
 
-TEST_F(Policy, NothingOfThePlayerStaysButAllOfTheOthers) {
+TEST_F(Policy, DeletesAllDataOfThePlayerAndNoneOfOthers) {
     AuthMgr& accounts = AuthMgr::Instance();
     accounts.Init({});
     Wait(Until([] { return AuthMgr::Instance().autoLoginComplete; }));
@@ -470,7 +470,7 @@ TEST_F(Policy, NothingOfThePlayerStaysButAllOfTheOthers) {
     Places::SetCard("");
 }
 
-TEST(PolicyTexts, AMailAddressHasItsForm) {
+TEST(PolicyTexts, MailAddressesAreValidated) {
     for (const char* address :
          {"fern@mill.org", "f.e-r_n@a.b-c.mill.de", "фея@мельница.рф", ".@a.info", "a@b.1234"})
         EXPECT_TRUE(IsMailAddress(address)) << address;

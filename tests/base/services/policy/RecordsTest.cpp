@@ -10,7 +10,7 @@
 #include "services/policy/GDPRRecords.h"
 #include "services/policy/Translator.h"
 
-TEST(PolicyRecords, RequestsAreWholeOrNotSent) {
+TEST(PolicyRecords, IncompleteRequestsAreInvalid) {
     VerifyEmailForShowPersonalDataRESTRequest request;
     for (std::string* field :
          {&request.AppID, &request.AppVersion, &request.UserID, &request.Platform, &request.SDKVersion,
@@ -24,7 +24,7 @@ TEST(PolicyRecords, RequestsAreWholeOrNotSent) {
         EXPECT_EQ(json[name].AsText(), "x") << name;
 }
 
-TEST(PolicyRecords, AnswersCountWhenTheyAreWhole) {
+TEST(PolicyRecords, IncompleteAnswersAreInvalid) {
     auto answer = FromJsonText<GetUserDataRESTResponse>(
         R"({"status":"ok","responseTimestamp":7,"userdata":{"appId":"a","appVersion":"1","language":"English",
             "platform":"android","sdkVersion":"0.3.14","userId":"u","emailIsVerified":true}})");
@@ -43,12 +43,12 @@ TEST(PolicyRecords, AnswersCountWhenTheyAreWhole) {
     EXPECT_EQ(texts->CreateValidationString("S"), R"({"Consent_On":"AN"}-7-S)");
 }
 
-TEST(PolicyRecords, PlayersCanBeAskedForByOtherNetworks) {
+TEST(PolicyRecords, PlayersCanBeLookedUpByOtherNetworks) {
     const char* text = R"({"fromNetwork":2,"uids":["fern","moss"]})";
     EXPECT_EQ(ToJson(*FromJsonText<DataPolicy::IdLookupRequest>(text)).Text(), text);
 }
 
-TEST(PolicyRecords, ListsOfNetworksAreTheSameInAnyOrder) {
+TEST(PolicyRecords, NetworkListsAreEqualInAnyOrder) {
     AdNetworkList list({"a", "b"}), other({"b", "a"});
     EXPECT_EQ(list.partnerNetworkList.size(), 19u);
     EXPECT_EQ(list.mopubPartnerNetworkList.size(), 14u);
@@ -60,7 +60,7 @@ TEST(PolicyRecords, ListsOfNetworksAreTheSameInAnyOrder) {
     EXPECT_FALSE(list.Equals(other));
 }
 
-TEST(PolicyRecords, CountriesOfTheArea) {
+TEST(PolicyRecords, CountriesOfTheEconomicAreaAreRecognised) {
     for (auto [locale, isIn] :
          {std::pair("de_DE", true), {"en_gb", true}, {"en_US", false}, {"de", false}, {"zh_CN_DE", false}})
         EXPECT_EQ(DataPolicy::Util::IsEEAUser(locale), isIn) << locale;
@@ -69,7 +69,7 @@ TEST(PolicyRecords, CountriesOfTheArea) {
     EXPECT_TRUE(DataPolicy::Util::IsEEAUser());
 }
 
-TEST(PolicyTexts, FollowTheDevice) {
+TEST(PolicyTexts, FollowTheDevicesLanguage) {
     std::string terms = Files::Read("content/terms/Policy.csv");
     Localization::Import("Policy", terms);
     EXPECT_EQ(Translator::Instance().GetPhrase("Consent_Off"), "OFF");
@@ -100,7 +100,7 @@ TEST(PolicyTexts, FollowTheDevice) {
     }
 }
 
-TEST(PolicyTexts, CanBeNewer) {
+TEST(PolicyTexts, CanBeUpdatedByTheServer) {
     Localization::Import("Policy", Files::Read("content/terms/Policy.csv"));
     Translator& texts = Translator::Instance();
     texts.SetTranslationsFromJSON(R"({"status":"ok","language":"German",
@@ -137,7 +137,7 @@ TEST(PolicyRecords, EachRequestHasItsPath) {
               "/personal-data/delete /get-text /get-language-content /get-user-data ");
 }
 
-TEST(AdConsent, WhoListensHearsItInOrder) {
+TEST(AdConsent, ListenersHearChangesInOrder) {
     using namespace ads;
     struct Heard : Object {
         std::string text;

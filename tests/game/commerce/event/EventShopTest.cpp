@@ -97,7 +97,7 @@ struct EventShop : PlayedGame {
 };
 }  // namespace
 
-TEST_F(EventShop, GivesOnceWhatItTookThePriceFor) {
+TEST_F(EventShop, DeliversWhatWasPaidForExactlyOnce) {
     const std::string buy = "/api/pb.CLBuyOrder", complete = "/api/pb.CLDelOrder";
     const struct {
         const char* what;
@@ -130,7 +130,7 @@ TEST_F(EventShop, GivesOnceWhatItTookThePriceFor) {
     }
 }
 
-TEST_F(EventShop, SellsWhatIsLimitedOneAtATime) {
+TEST_F(EventShop, SellsLimitedGoodsOneAtATime) {
     auto silver = [] { return Currencies::GetCurrencyAmount(CurrencyID::Sliver); };
     const GoldShopDefinition handful = Row("Goods_SilverHandful");
     int before = silver(), all = before + handful.LimitNumber * handful.NumberOfCurrency;
@@ -145,14 +145,14 @@ TEST_F(EventShop, SellsWhatIsLimitedOneAtATime) {
     EXPECT_EQ(silver(), all);
 }
 
-TEST_F(EventShop, SellsAnewWhenTheEventComesAgain) {
+TEST_F(EventShop, SellsLimitedGoodsAgainWhenTheEventReturns) {
     const GoldShopDefinition handful = Row("Goods_SilverHandful");
     const FrameData ticket(GoldShopDefinition::FindOfEvent(handful.CindleID));
     for (int i = 0; i < handful.LimitNumber; ++i) Buy(handful);
     EXPECT_TRUE(ticket.HasReachedLimit());
     Await(ZoEventManager::EnterEvent(ZoEventManager::S().eventDefinition));
     RunFrames(60);
-    EXPECT_TRUE(ticket.HasReachedLimit()) << "the server may have told of this run's sales";
+    EXPECT_TRUE(ticket.HasReachedLimit()) << "the server may have reported the sales of this run";
     // The game stays open for a week, in the event's level.
     frameclock::SetUtcStart(DateTime::UtcNow().AddDays(7).Ticks() - int64_t(Time::FrameClock() * 1e7));
     ZoEventManager::LoadEvent();
@@ -162,7 +162,7 @@ TEST_F(EventShop, SellsAnewWhenTheEventComesAgain) {
     EXPECT_EQ(ticket.NumLeft(), handful.LimitNumber);
 }
 
-TEST_F(EventShop, TakesNothingForWhatItCantGive) {
+TEST_F(EventShop, ChargesNothingForGoodsItCantDeliver) {
     GoldShopDefinition& chest = Row("Chest_3");
     int gems = Currencies::GetCurrencyAmount(CurrencyID::Premium);
     const GoldShopDefinition good = chest;
@@ -190,7 +190,7 @@ TEST_F(EventShop, TakesNothingForWhatItCantGive) {
     }
 }
 
-TEST_F(EventShop, AnOfferThatIsPaidForWaitsForItsEvent) {
+TEST_F(EventShop, APaidOfferWaitsForItsEvent) {
     auto events = ZoEventManager::S().events;
     ZoEventManager::PrepareBuyEventOffer();
     ZoEventManager::S().events.clear();

@@ -33,7 +33,7 @@ struct GoldShop : SmallBoard {
     }
 };
 
-TEST_F(GoldShop, KeepsTheFirstRowOfAnId) {
+TEST_F(GoldShop, KeepsOnlyTheFirstRowOfEachId) {
     const auto& goods = GoldShopDefinition::Definitions();
     ASSERT_EQ(goods.Count(), 3);
     EXPECT_EQ(goods[0]->SaveID, "silver");
@@ -42,7 +42,7 @@ TEST_F(GoldShop, KeepsTheFirstRowOfAnId) {
     EXPECT_EQ(goods[2]->GoldShopTag, ShopTag::YouZhi);
 }
 
-TEST_F(LevelLife, SomeGoodsAreThereForWhomTheyHelpOrWhoKnowsOfThem) {
+TEST_F(LevelLife, SomeGoodsAppearOnlyWhenUsefulOrAlreadyDiscovered) {
     Places::AddOverlay("build/tour");
     Play();
     static bool hasStorage = false;
@@ -67,7 +67,7 @@ TEST_F(LevelLife, SomeGoodsAreThereForWhomTheyHelpOrWhoKnowsOfThem) {
     EXPECT_TRUE(toy->CanShowInShop());
 }
 
-TEST_F(GoldShop, GoodsComeBackUntilTheirLimitIsReached) {
+TEST_F(GoldShop, GoodsAreRestockedUntilTheirLimitIsReached) {
     FrameData silver(GoldShopDefinition::Definitions()[0]);
     EXPECT_EQ(silver.CostIcon, "currencies/icon_copper");
     EXPECT_EQ(silver.Gives[0].currency, CurrencyID::Sliver);
@@ -82,7 +82,7 @@ TEST_F(GoldShop, GoodsComeBackUntilTheirLimitIsReached) {
     }
 }
 
-TEST_F(GoldShop, DevelopersTurnBackTheTimeOfGoods) {
+TEST_F(GoldShop, DevelopersCanTurnBackTheTimeOfAPurchase) {
     FrameData silver(GoldShopDefinition::Definitions()[0]);
     int told = 0;
     auto listener = Make<Object>();
@@ -97,7 +97,7 @@ TEST_F(GoldShop, DevelopersTurnBackTheTimeOfGoods) {
     EXPECT_EQ(silver.NumLeft(), 2);
 }
 
-TEST_F(GoldShop, TheFirstPurchaseBringsMoreOnlyOnce) {
+TEST_F(GoldShop, TheBonusForAFirstPurchaseIsGivenOnlyOnce) {
     PremiumCurrencyPackDefinition pack;
     pack.SaveID = "purse";
     pack.NumberOfGems = 5;
@@ -109,7 +109,7 @@ TEST_F(GoldShop, TheFirstPurchaseBringsMoreOnlyOnce) {
     EXPECT_EQ(std::pair(ticket.FirstDouble(), ticket.FirstSilver()), std::pair(0, 0));
 }
 
-TEST_F(LevelLife, ATicketTellsHowMuchIsOff) {
+TEST_F(LevelLife, ATicketShowsItsDiscount) {
     Play();
     PremiumCurrencyPackDefinition pack;
     auto ticket = FindTemplate("Shop/Recharge_1")->Create()->GetComponent<RechargeFrame_Component>();
@@ -122,7 +122,7 @@ TEST_F(LevelLife, ATicketTellsHowMuchIsOff) {
     }
 }
 
-TEST_F(GoldShop, PacksForMachinesHaveTheLookOfTheirMetal) {
+TEST_F(GoldShop, MachinePacksHaveTheTicketAndNoticeOfTheirMetal) {
     const struct {
         int steam, silver, eggs, bubbles;
         const char *ticket, *notice;

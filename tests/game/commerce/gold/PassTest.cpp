@@ -48,7 +48,7 @@ TEST_F(Pass, GivesOnceADay) {
     EXPECT_EQ(pass.DaysMissed(), 0);
 }
 
-TEST_F(Pass, LosesADayForEachOneWithoutAVisit) {
+TEST_F(Pass, LosesADayForEachDayWithoutAVisit) {
     struct {
         double daysAway;
         int left;
@@ -71,7 +71,7 @@ TEST_F(Pass, LosesADayForEachOneWithoutAVisit) {
     }
 }
 
-TEST_F(Pass, HasItsDaysAgainOnceAClockThatRanAheadIsSetBack) {
+TEST_F(Pass, GetsItsDaysBackOnceAClockThatWasAheadIsCorrected) {
     const int64_t today = DateTime::UtcNow().Ticks(), day = 86400 * DateTime::k_ticksPerSecond;
     for (int daysAhead : {5, 400}) {
         frameclock::SetUtcStart(today);
@@ -92,7 +92,7 @@ TEST_F(Pass, HasItsDaysAgainOnceAClockThatRanAheadIsSetBack) {
     }
 }
 
-TEST_F(Pass, KeepsItsDaysThroughAVisitByAClockThatIsBehind) {
+TEST_F(Pass, KeepsItsDaysThroughAVisitWithTheClockBehind) {
     const int64_t today = DateTime::UtcNow().Ticks(), day = 86400 * DateTime::k_ticksPerSecond;
     DailyPass::GiveDailyGemPackFromServer(&product);
     SaveData_Shop saved;
@@ -119,7 +119,7 @@ TEST_F(Pass, KeepsItsDaysThroughAVisitByAClockThatIsBehind) {
     EXPECT_EQ(DailyPass::Instance()->DaysMissed(), 0);
 }
 
-TEST_F(Pass, OfTheServerCountsItsDaysByTheCalendar) {
+TEST_F(Pass, OfTheServerCountsCalendarDays) {
     constexpr int64_t k_halfDay = 43200;
     int64_t now = DateTime::UtcNow().ToUnixSeconds();
     MonthCard card{"Card", now - 21 * k_halfDay, now + 39 * k_halfDay, {"2000-01-01"}};

@@ -7,7 +7,7 @@
 #include "tests/base/server/client/SignedIn.h"
 
 /// The limited shop opens and closes by the server's clock, and sells each product once per group.
-TEST_F(SignedIn, TheLimitedShopSellsEachProductOnceInAGroup) {
+TEST_F(SignedIn, TheLimitedShopSellsEachProductOncePerGroup) {
     auto clock = Make<TimerService>();
     ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(clock));
     int64_t now = clock->UtcNowStamp();

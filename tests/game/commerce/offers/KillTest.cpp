@@ -154,7 +154,7 @@ TEST(KilledCases, DISABLED_Plays) {
     KilledGame::Did();
     BuyCases(KilledProcess::Seed());
 }
-TEST(KilledCases, GiveWhatWasPaidForOnce) {
+TEST(KilledCases, DeliverWhatWasPaidForExactlyOnce) {
     KilledGame::KillAfterDeeds("KilledCases.DISABLED_Plays");
 }
 
@@ -166,7 +166,7 @@ TEST(KilledGoods, DISABLED_Plays) {
     KilledGame::Did();
     BuyGoods(KilledProcess::Seed());
 }
-TEST(KilledGoods, ComeOnceForEachPayment) {
+TEST(KilledGoods, AreDeliveredOncePerPayment) {
     KilledGame::KillAfterDeeds("KilledGoods.DISABLED_Plays");
     for (const char* product : {k_price, k_babies}) EXPECT_GT(PaidFor(product), 0) << product;
 }

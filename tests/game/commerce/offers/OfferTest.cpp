@@ -75,7 +75,7 @@ struct Offers : LevelLife {
 };
 }  // namespace
 
-TEST_F(Offers, TheServersBundlesAreShownWhileTheyCanBeHad) {
+TEST_F(Offers, TheServersBundlesAreShownWhileTheyAreAvailable) {
     ZoServices::GetDB().SetBool("serverTimedBundle_bought", true);
     Announce(Bundle("now", "timelimit_offer_1", -9, 90) + "," + Bundle("later", "timelimit_offer_1", 50, 90) +
              "," + Bundle("over", "timelimit_offer_2", -9, -1) + "," +
@@ -101,7 +101,7 @@ TEST_F(Offers, TheServersBundlesAreShownWhileTheyCanBeHad) {
     EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(Offers, DevelopersGetOnlyWhatCanBeHadNow) {
+TEST_F(Offers, OnlyAvailableBundlesAreDelivered) {
     Announce(Bundle("now", "timelimit_offer_1", -9, 90));
     Await(ServerTimedBundleMgr::RequestData());
     const std::pair<const char*, int> cases[] = {{"timelimit_offer_2", 0}, {"timelimit_offer_1", 2}};
@@ -113,7 +113,7 @@ TEST_F(Offers, DevelopersGetOnlyWhatCanBeHadNow) {
     EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(Offers, ABundlesButtonGoesWithItsTime) {
+TEST_F(Offers, ABundlesButtonDisappearsWhenItsTimeIsUp) {
     Announce(Bundle("soon over", "timelimit_offer_1", -9, 4));
     Await(ServerTimedBundleMgr::RequestData());
     for (bool isThere : {true, false}) {
@@ -122,7 +122,7 @@ TEST_F(Offers, ABundlesButtonGoesWithItsTime) {
     }
 }
 
-TEST_F(Offers, TheWeekendsHasItsOwnPicture) {
+TEST_F(Offers, TheWeekendBundleHasItsOwnPicture) {
     frameclock::SetUtcStart(DateTime(2024, 6, 8).Ticks());  // a Saturday
     Await(ServerTimedBundleMgr::RequestData());
     auto picture = [] {
@@ -132,7 +132,7 @@ TEST_F(Offers, TheWeekendsHasItsOwnPicture) {
     EXPECT_TRUE(RunUntil(picture));
 }
 
-TEST_F(Offers, ThanksForAMonthsGemsLeadToThoseOfTheDay) {
+TEST_F(Offers, ThanksForAMonthPassAreFollowedByTodaysGems) {
     PremiumCurrencyPackDefinition product;
     product.SubscriptionDays = 30;
     auto open = [] {
@@ -154,7 +154,7 @@ TEST_F(Offers, ThanksForAMonthsGemsLeadToThoseOfTheDay) {
     }
 }
 
-TEST_F(Offers, AGiftThatIsPaidForWaitsForTheCamp) {
+TEST_F(Offers, APaidGiftWaitsForTheCamp) {
     Go("Level_1");
     GiftPackMgr::OnPurchaseComplete("ItemLimit_Parcel_1");
     GiftPackMgr::OnPurchaseComplete("ItemLimit_Parcel_1");
@@ -166,17 +166,18 @@ TEST_F(Offers, AGiftThatIsPaidForWaitsForTheCamp) {
     for (int i = 0; i < 10; ++i) RunFrame();
     EXPECT_EQ(CountInBubbles("Chest_2"), 2);
     EXPECT_EQ(GiftsAsSaved().m_waitDeliverGifts, std::vector<std::string>{"ItemLimit_Forgotten"})
-        << "what can't be handed out isn't lost";
+        << "goods that can't be delivered aren't lost";
     for (int i = 0; i < 180; ++i) RunFrame();
     const auto& bubbles = *DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::LootOrbs);
     ASSERT_EQ(bubbles.Count(), 2);
-    EXPECT_GT((bubbles[0]->Position2D() - bubbles[1]->Position2D()).Length(), 1) << "one hides the other";
+    EXPECT_GT((bubbles[0]->Position2D() - bubbles[1]->Position2D()).Length(), 1)
+        << "they don't cover each other";
 }
 
-TEST_F(Offers, GoodsForACampThatIsBeingLeftWaitForTheNextVisit) {
+TEST_F(Offers, GoodsThatArriveWhileLeavingTheCampWaitForTheNextVisit) {
     Game::Request_LoadWorldMap();
     for (int i = 0; i < 60 && Game::S().GameState == GameStateID::InLevel; ++i) RunFrame();
-    ASSERT_TRUE(Game::InHomeCampArea()) << "it is saved, but still there";
+    ASSERT_TRUE(Game::InHomeCampArea()) << "it is saved, but hasn't closed yet";
     ProductDeliverManager::DropBonusItemsFromPack({{"Chest_3", BundleItemType::IN_GAME_ITEM, 1}},
                                                   CreateReason::BonusShop);
     RunUntilIn("Level_Home");
@@ -184,7 +185,7 @@ TEST_F(Offers, GoodsForACampThatIsBeingLeftWaitForTheNextVisit) {
     EXPECT_EQ(CountInBubbles("Chest_3") + Count("Chest_3"), 1);
 }
 
-TEST_F(Offers, ABoughtParcelGoesAndTheOtherStays) {
+TEST_F(Offers, ABoughtParcelDisappearsAndTheOtherStays) {
     Ref<DrawnObject> bought = Put("Gift_Parcel"), other = Put("Gift_Parcel");
     for (int i = 0; i < 5; ++i) RunFrame();
     ASSERT_NE(bought->giftItemId, other->giftItemId);
@@ -203,7 +204,7 @@ TEST_F(Offers, ABoughtParcelGoesAndTheOtherStays) {
     EXPECT_EQ(CountInBubbles("Chest_2"), 2);
 }
 
-TEST_F(Offers, AGlassCaseGoesWithItsTimeUnlessItIsBought) {
+TEST_F(Offers, AGlassCaseDisappearsWhenItsTimeIsUpUnlessItIsBought) {
     ConsoleCommands::S().TEST_ALWAYS_PROGRESSION_DUPE = true;
     auto find = [](const char* name) {
         auto* cases = DrawnObject::Here().DrawnObjectLists.TryGetValue(MatchObjectDefinition::Find(name));
@@ -234,10 +235,10 @@ TEST_F(Offers, AGlassCaseGoesWithItsTimeUnlessItIsBought) {
     ASSERT_TRUE(small);
     Clock().GetTimer(ZoProgressionDupeController::GetDupeId(*small))->SpeedUpValue(3599);
     for (int i = 0; i < 180; ++i) RunFrame();
-    EXPECT_FALSE(small) << "while the player looks on";
+    EXPECT_FALSE(small) << "it disappears in front of the player";
 }
 
-TEST_F(Offers, AllThatChestsPromiseIsInTheGame) {
+TEST_F(Offers, EverythingPromisedInABundleExists) {
     std::vector<std::string> ids{"starter_pack_goldchest_bundle", "starter_pack_bundle",
                                  "starter_pack_expired_bundle"};
     for (int i = 1; i <= 9; ++i) ids.push_back("timedbundlechest_" + std::to_string(i));
@@ -246,7 +247,7 @@ TEST_F(Offers, AllThatChestsPromiseIsInTheGame) {
             EXPECT_TRUE(MatchObjectDefinition::Find(item.BundleItemID)) << id << ": " << item.BundleItemID;
 }
 
-TEST_F(Offers, TheStarterChestComesOnceAlsoToAnotherDevice) {
+TEST_F(Offers, TheStarterChestComesOnceEvenOnAnotherDevice) {
     constexpr const char* k_chest = "Starter_Chest";
     List<Ref<Component_FogArea>> areas;
     for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas) areas.Add(area);
@@ -265,7 +266,7 @@ TEST_F(Offers, TheStarterChestComesOnceAlsoToAnotherDevice) {
     }
 }
 
-TEST_F(Offers, ATimedChestFallsAtItsNumberOfStars) {
+TEST_F(Offers, ATimedChestDropsAtItsNumberOfStars) {
     using C = FCConsts;
     struct Case {
         bool forMoney;
@@ -306,14 +307,15 @@ TEST_F(Offers, ABundleCanComeWhileTheGameRuns) {
     bundles.AddManuallyTriggeredBundle("Toys", 60, {{"Toy_2", 1}}, BundlePurchaseType::GEM);
     EXPECT_EQ(first("toys"), "Toy_2");
     bundles.SetBundleStatus("Remotetimedbundle_Test", BundleStatus::PURCHASED);
-    EXPECT_EQ(bundles.GetBundleStatus("remotetimedbundle_test"), BundleStatus::ACTIVE) << "until it is read";
+    EXPECT_EQ(bundles.GetBundleStatus("remotetimedbundle_test"), BundleStatus::ACTIVE)
+        << "until the data is refreshed";
     bundles.RefreshBundleData();
     EXPECT_EQ(bundles.GetBundleStatus("remotetimedbundle_test"), BundleStatus::PURCHASED);
     EXPECT_EQ(first("toys"), "none");
     EXPECT_EQ(bundles.GetBundleStatus("toys"), BundleStatus::EXPIRED);
 }
 
-TEST_F(Offers, ABundleForGemsGivesWhatIsInIt) {
+TEST_F(Offers, ABundleBoughtWithGemsGivesItsContentsOnce) {
     Currencies::SetCurrencyAmount(CurrencyID::Premium, 200);
     Modal_TimedBundle::Show(ZoServices::GetBundleService().GetBundle("remotetimedbundle_test"));
     for (int i = 0; i < 30; ++i) RunFrame();
@@ -354,14 +356,14 @@ TEST_F(Offers, TheBabyDragonsAreOfferedToStrongCampsForAWhile) {
     }
     EXPECT_TRUE(isShown());
     ZoServices::GetDB().SetBool(FCConsts::BABY_DRAGON_PACK_TWO_TOGGLE, false);
-    EXPECT_TRUE(isShown()) << "it has begun";
+    EXPECT_TRUE(isShown()) << "it has already started";
     Clock().GetTimer(id)->SpeedUpValue(20);
     EXPECT_FALSE(isShown());
     ZoServices::GetDB().SetBool(FCConsts::BABY_DRAGON_PACK_TWO_TOGGLE, true);
-    EXPECT_FALSE(isShown()) << "it comes once";
+    EXPECT_FALSE(isShown()) << "it is offered only once";
 }
 
-TEST_F(Offers, BabyDragonsThatArePaidForWaitForTheirBundleAndForTheCamp) {
+TEST_F(Offers, PaidBabyDragonsWaitForTheirBundleAndForTheCamp) {
     auto pack = PremiumCurrencyPackDefinition::AddNewDefinitionFromInstance(
         "timelimit_offer_1", FCConsts::BUNDLE__BABY_DRAGON_PACK_2);
     auto deliver = [&] { return Await(ProductDeliverManager::DeliverProduct({.RECEIPT_ID = "1"}, pack)); };

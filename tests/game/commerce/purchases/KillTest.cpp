@@ -134,7 +134,7 @@ TEST(KilledBuyer, DISABLED_Buys) {
     Buy(KilledProcess::Seed());
 }
 
-TEST(KilledBuyer, GetsWhatHePaidForOnce) {
+TEST(KilledBuyer, GetsEachPurchaseExactlyOnce) {
     int kills = KilledGame::PlayAndKill("KilledBuyer.DISABLED_Buys", 200, true);
     std::cout << kills << " kills, payments:";
     for (const char* product : {k_purse, k_bundle, k_giftPrice, k_offer}) {

@@ -120,7 +120,7 @@ struct Store : PlayedGame {
 };
 }  // namespace
 
-TEST_F(Store, GivesAPurseOnceInAWhile) {
+TEST_F(Store, GivesThePurseAgainOnlyAfterItsCooldown) {
     EXPECT_EQ(Pack::Find(k_purse)->LocalizedCost, "Free");
     int gems = Gems();
     Buy(k_purse);
@@ -136,7 +136,7 @@ TEST_F(Store, GivesAPurseOnceInAWhile) {
 }
 
 /// Purchases are recorded by the server's clock. The device may be a day behind.
-TEST_F(Store, APurseWaitsByTheTrueTime) {
+TEST_F(Store, ThePursesCooldownFollowsTheServersClock) {
     constexpr int64_t k_day = 86400;
     auto& clock = *ServiceLocator::Instance().TryGetService<ITimerService>();
     int64_t device = DateTime::UtcNow().ToUnixSeconds();
@@ -161,7 +161,7 @@ TEST_F(Store, APurseWaitsByTheTrueTime) {
 }
 
 /// Not every server includes them each time.
-TEST_F(Store, AnAnswerWithoutBalancesLeavesThePurseAsItIs) {
+TEST_F(Store, AnAnswerWithoutBalancesChangesNoBalance) {
     const std::pair<CurrencyID, int> purse[] = {
         {CurrencyID::Sliver, 500}, {CurrencyID::Copper, 60}, {CurrencyID::Steam, 7}};
     for (auto [currency, amount] : purse) Currencies::SetCurrencyAmount(currency, amount);
@@ -181,7 +181,7 @@ TEST_F(Store, AnAnswerWithoutBalancesLeavesThePurseAsItIs) {
         EXPECT_EQ(Currencies::GetCurrencyAmount(currency), amount) << EnumText(currency);
 }
 
-TEST_F(Store, FillsNoPoolThatIsFull) {
+TEST_F(Store, SellsNoRefillForAFullPool) {
     MagicPoolMgr& pool = MagicPoolMgr::Instance();
     pool.SetRemindSecs(int(pool.Max()));
     Buy(Pack::k_poolRefill);
@@ -191,7 +191,7 @@ TEST_F(Store, FillsNoPoolThatIsFull) {
     EXPECT_EQ(TimesBought(Pack::k_poolRefill), 1);
 }
 
-TEST_F(Store, TellsHowManyGemsWereBought) {
+TEST_F(Store, ReportsHowManyGemsWereBought) {
     static std::string heard;
     heard.clear();
     ShopSaveManager::S().HardCoinIDsPurchased.clear();
@@ -200,7 +200,7 @@ TEST_F(Store, TellsHowManyGemsWereBought) {
     EXPECT_NE(heard.find("PurchaseGems " + std::string(k_purse) + " 1 10\n"), heard.npos) << heard;
 }
 
-TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
+TEST_F(Store, EventuallyDeliversWhatWasPaidFor) {
     using Fault = LocalServer::Fault;
     const std::string validate = "/api/pb.CLBillValidate", deliver = "/api/pb.CLBillComplete";
     const struct {
@@ -245,13 +245,13 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
         }
         EXPECT_EQ(Gems(), gems + 5 * each.later);
         EXPECT_EQ(revenue->told, each.later);
-        EXPECT_EQ(begun, 1) << "the payment before it has ended";
+        EXPECT_EQ(begun, 1) << "the previous payment has ended";
         EXPECT_FALSE(IsPaymentOpen());
     }
 }
 
 /// The game may be killed when the server has recorded a card, but the player has received nothing yet.
-TEST_F(Store, AMonthCardThatComesAgainBringsItsFirstGiftOnce) {
+TEST_F(Store, AMonthCardDeliveredTwiceGivesItsFirstGiftOnce) {
     ServiceLocator::Instance().BootService(
         ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
     const int gems = Gems();
@@ -265,7 +265,7 @@ TEST_F(Store, AMonthCardThatComesAgainBringsItsFirstGiftOnce) {
     }
 }
 
-TEST_F(Store, AMonthCardLosesTheDayThatGoesByWithoutAVisitWhileTheGameIsOpen) {
+TEST_F(Store, AMonthCardAlsoLosesMissedDaysWhileTheGameIsOpen) {
     Buy("MoonCard_C");
     PopupManager::SceneExitCleanup();
     const DailyPass& card = *MonthCardMgr::Ins().Find("MoonCard_C");
@@ -276,7 +276,7 @@ TEST_F(Store, AMonthCardLosesTheDayThatGoesByWithoutAVisitWhileTheGameIsOpen) {
     EXPECT_EQ(card.DaysMissed(), 1);
     frameclock::SetUtcStart(DateTime::UtcNow().AddDays(-9).Ticks() - int64_t(Time::FrameClock() * 1e7));
     RunFrames(120);
-    EXPECT_EQ(card.DaysLeftToCollect, 29) << "the clock had run ahead";
+    EXPECT_EQ(card.DaysLeftToCollect, 29) << "the clock was ahead before";
     EXPECT_EQ(card.DaysMissed(), 0);
 
     // Then its end is far away, and the server counts more days than the card has.
@@ -288,7 +288,7 @@ TEST_F(Store, AMonthCardLosesTheDayThatGoesByWithoutAVisitWhileTheGameIsOpen) {
 }
 
 /// At the start, an open payment is delivered before the game checks which cards have ended.
-TEST_F(Store, AMonthCardThatIsBoughtAnewIsThereAtOnce) {
+TEST_F(Store, AMonthCardBoughtAgainIsActiveImmediately) {
     Buy("MoonCard_C");
     PopupManager::SceneExitCleanup();
     frameclock::SetUtcStart(DateTime::UtcNow().AddDays(40).Ticks() - int64_t(Time::FrameClock() * 1e7));
@@ -300,7 +300,7 @@ TEST_F(Store, AMonthCardThatIsBoughtAnewIsThereAtOnce) {
     EXPECT_EQ(card->DaysLeftToCollect, 29);
 }
 
-TEST_F(Store, RestoresOnceWhatTheGameNeverHeardOf) {
+TEST_F(Store, RestoresUnreportedPurchasesOnce) {
     int gems = Gems();
     NativeSdk::Switch("store", "lost");
     Buy(k_purse);
@@ -316,14 +316,14 @@ TEST_F(Store, RestoresOnceWhatTheGameNeverHeardOf) {
     EXPECT_FALSE(IsPaymentOpen());
 }
 
-TEST_F(Store, SellsOnceWhatTheWeekBringsOnce) {
+TEST_F(Store, SellsWeeklyGoodsOncePerWeek) {
     ASSERT_TRUE(RunUntil([] { return LimitShopMgr::Instance().HasShop(k_copper); }));
     Buy(k_copper);
     Buy(k_copper);  // from a question that was still open
     EXPECT_EQ(TimesBought(k_copper), 1);
 }
 
-TEST_F(Store, AWindowTellsOfMoneyOnly) {
+TEST_F(Store, AWindowConfirmsOnlyPurchasesOfCurrency) {
     ServiceLocator& services = ServiceLocator::Instance();
     services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
     services.BootService(ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()));
@@ -370,7 +370,7 @@ TEST_F(Store, ReadsTheReceiptsOfAllStores) {
 }
 
 /// A shop that takes payments itself reports them to the store.
-TEST_F(Store, HearsOfPaymentsFromAShop) {
+TEST_F(Store, AcceptsPaymentsReportedByAShop) {
     Ref<PurchaseListener> billing(&Billing::Instance());
     std::vector<StoreProduct> products{{k_purse, Pack::Find(k_purse)->GooglePlayProductID}};
     auto shop = Make<Purchasing>("MainLand", Make<QuickStore>(), products, billing);
@@ -389,7 +389,7 @@ TEST_F(Store, HearsOfPaymentsFromAShop) {
     EXPECT_EQ(told(), "Cancelled");
     listener->Failed(known, nullptr, "broken");
     EXPECT_EQ(told(), "Not finished");
-    EXPECT_FALSE(ShopSaveManager::S().IapIndicator.Contains(products[0].storeId)) << "it is no gift";
+    EXPECT_FALSE(ShopSaveManager::S().IapIndicator.Contains(products[0].storeId)) << "it isn't a gift";
     PopupManager::SceneExitCleanup();
     listener->Success(unknown, nullptr);
     EXPECT_EQ(told(), Localization::Get("Script/Dialog_Purcahase_Unavailable_Title"));
@@ -410,7 +410,7 @@ TEST_F(Store, HearsOfPaymentsFromAShop) {
               Localization::Get("Script/Dialog_Purcahase_NotAvailable_Body"));
 }
 
-TEST_F(Store, DeliversAnotherProductInstead) {
+TEST_F(Store, DeliversTheProductNamedInThePayload) {
     auto provider = Make<BillingProviderOversea>();
     provider->GetConfiguration(Billing::IAPNAME_START);
     BillingData payment{.CONTENT_ID = Pack::Find("premium_land")->GooglePlayProductID, .RECEIPT_ID = "T99"};
@@ -422,7 +422,7 @@ TEST_F(Store, DeliversAnotherProductInstead) {
     EXPECT_FALSE(ShopSaveManager::DidPurchasePremiumLand(1));
 }
 
-TEST_F(Store, KeepsTheOrdersOfOlderGames) {
+TEST_F(Store, KeepsOrdersSavedByOlderGames) {
     SaveData_Shop saved, again;
     saved.m_quickEggOrders = R"([{"OrderId":"e1","OrderType":"MP_QE","EggCnt":3}])";
     ZoSaveLoad::Save(SaveData_EventCharger{.m_orders = R"([{"UID":7,"OrderId":"Charger_7","Route":2}])"},
@@ -438,7 +438,7 @@ TEST_F(Store, KeepsTheOrdersOfOlderGames) {
     EXPECT_TRUE(ShopSaveManager::S().EventChargerOrder.IsEmpty());
 }
 
-TEST_F(Store, TheWayToTheShopHasATwinForChalices) {
+TEST_F(Store, TheButtonForChalicesOffersARefill) {
     Currencies::SetCurrencyAmount(CurrencyID::Energy, 0);
     Shared<Revenue> reports = Revenue::Listen();
     Node::Create("Button")->AddComponent<Component_NGUI_PremiumPurchaseButton>()->RefillEnergyButtonPressed();
@@ -448,7 +448,7 @@ TEST_F(Store, TheWayToTheShopHasATwinForChalices) {
 }
 
 /// "tiny" is the product that developers buy if they name none.
-TEST_F(Store, SellsToDevelopers) {
+TEST_F(Store, LetsDevelopersTestPurchases) {
     Pack::Find(k_purse)->CoolDown = 0;
     int gems = Gems();
     Console::Run({"TestPurchase", Pack::Find(k_purse)->GooglePlayProductID});
@@ -460,7 +460,7 @@ TEST_F(Store, SellsToDevelopers) {
     EXPECT_EQ(TimesBought("tiny"), 1);
 }
 
-TEST_F(Store, SellsNothingTwiceWhileAPaymentIsLookedInto) {
+TEST_F(Store, SellsNothingTwiceWhileAPaymentIsBeingChecked) {
     const std::string validate = "/api/pb.CLBillValidate";
     Pack::Find(k_purse)->CoolDown = 0;
     int gems = Gems();
@@ -488,7 +488,7 @@ TEST_F(Store, SellsNothingTwiceWhileAPaymentIsLookedInto) {
     EXPECT_EQ(Gems(), gems + 5);
 }
 
-TEST_F(Store, TellsWhoBuysOnThatTheLastPaymentIsBeingSettled) {
+TEST_F(Store, TellsThePlayerWhileTheLastPaymentIsStillPending) {
     Billing::TryMakePurchase(k_purse);
     bool isTold = false;
     for (int frame = 0; frame < 60 && !isTold; ++frame) {
@@ -502,7 +502,7 @@ TEST_F(Store, TellsWhoBuysOnThatTheLastPaymentIsBeingSettled) {
 }
 
 /// A gate for those who can read: it shows digits as words.
-TEST_F(Store, SellsNothingOnceThatIsForbidden) {
+TEST_F(Store, SellsNothingWhilePurchasesAreForbidden) {
     PopupManager::Show("ModalChildModeToggle");
     RunFrames(30);
     auto gate = PopupManager::GetCurrentTransition()->GetComponent<Modal_NoPurchaseModeToggle>();
@@ -594,7 +594,7 @@ TEST_F(Store, OldPaymentsDontTouchTheNextOne) {
 }
 
 /// In that shop the player chooses how to pay, and the game's server keeps unreported orders.
-TEST_F(Store, FollowsTheWaysOfAnotherShop) {
+TEST_F(Store, SupportsTheRulesOfAnotherShop) {
     auto comesFromAnotherShop = [] { NativeSdk::Switch("channel", "taptap"); };
     Return(comesFromAnotherShop);
     Billing::TryMakePurchase(k_purse);
@@ -617,7 +617,7 @@ TEST_F(Store, FollowsTheWaysOfAnotherShop) {
     EXPECT_TRUE(ShopSaveManager::S().DeliveredReceipt.empty());
 }
 
-TEST_F(Store, EndsPaymentsAsTheDeveloperSays) {
+TEST_F(Store, LetsDevelopersChooseHowAPaymentEnds) {
     Return([] { GameDebugHelper::S().isDebugMode = SROptions::S().FakeStore = true; });
     Pack::Find(k_purse)->CoolDown = 0;
     const struct {
@@ -638,11 +638,11 @@ TEST_F(Store, EndsPaymentsAsTheDeveloperSays) {
     }
 }
 
-TEST_F(Store, SellsOnceWhatIsForGood) {
+TEST_F(Store, SellsPermanentGoodsOnlyOnce) {
     Pack::AddNewDefinitionFromInstance("timelimit_offer_1", "timedbundlechest_1");
     ShopSaveManager::S().PurchasedTimedBundleChests = {"timedbundlechest_1"};
     Buy("timedbundlechest_1");
-    EXPECT_FALSE(IsPaymentOpen()) << "there is nothing left to give for it";
+    EXPECT_FALSE(IsPaymentOpen()) << "it has nothing left to give";
     Buy("premium_land");
     EXPECT_TRUE(ShopSaveManager::DidPurchasePremiumLand(1));
     Buy("premium_land");  // from a panel that was still open

@@ -41,7 +41,7 @@ struct TimedShop : Merging {
     }
 };
 
-TEST_F(TimedShop, WhatIsBoughtIsPaidAndLimited) {
+TEST_F(TimedShop, PurchasesCostTheirPriceAndAreLimited) {
     Menu::GenerateItemsForSmartTimedShop();
     TimedShopOffer seeds = Menu::Offers()[0];
     Currencies::SetCurrencyAmount(CurrencyID::Emblems, 24);
@@ -57,7 +57,7 @@ TEST_F(TimedShop, WhatIsBoughtIsPaidAndLimited) {
     EXPECT_EQ(Count("Seed"), 2);
 }
 
-TEST_F(TimedShop, TheSurpriseWaitsForTheOthers) {
+TEST_F(TimedShop, TheSurpriseUnlocksOnceTheOthersAreSold) {
     Menu::GenerateItemsForSmartTimedShop();
     // Nobody has found a flower yet, so there is nothing of the third kind.
     ASSERT_EQ(Goods(), "One Two Surprise ");
@@ -67,7 +67,7 @@ TEST_F(TimedShop, TheSurpriseWaitsForTheOthers) {
     EXPECT_TRUE(Menu::IsMysteryItemUnlocked());
 }
 
-TEST_F(TimedShop, ItHasTheSameUntilHeBringsOthers) {
+TEST_F(TimedShop, GoodsStayTheSameUntilZoziBringsOthers) {
     Menu::LoadItemsForSmartTimedShopFromSave();  // nothing was saved: the first goods come
     EXPECT_EQ(Goods(), "One Two Surprise ");
     EXPECT_TRUE(Menu::Offers()[1].TryBuy());

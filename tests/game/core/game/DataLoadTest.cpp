@@ -21,7 +21,7 @@ constexpr const char* k_damaged = R"({"0":5,)";
 struct DataLoad : PlayedGame {};
 }  // namespace
 
-TEST_F(DataLoad, WhatWasSavedComesBackAndWhatNobodyUsesStays) {
+TEST_F(DataLoad, SavedDataComesBackAndUnusedFieldsAreKept) {
     SaveData_PlayerData player;
     player.m_wasSavedInLevel = true;
     player.m_savedInLevelID = "Level_1";  // it was never saved itself
@@ -51,7 +51,7 @@ TEST_F(DataLoad, WhatWasSavedComesBackAndWhatNobodyUsesStays) {
     for (const char* file : ZoSaveLoad::essentialFiles) EXPECT_NE(Saved(file), "") << file;
 }
 
-TEST_F(DataLoad, WhatHappensOnceDoesNotHappenAgain) {
+TEST_F(DataLoad, OneTimeEventsAreRememberedAfterARestart) {
     constexpr const char* k_tip = "Start_Gate";
     struct {
         const char* what;
@@ -86,7 +86,7 @@ TEST_F(DataLoad, WhatHappensOnceDoesNotHappenAgain) {
     for (const auto& each : cases) EXPECT_TRUE(each.hasHappened()) << each.what;
 }
 
-TEST_F(DataLoad, NoGuidComesBackAfterAKill) {
+TEST_F(DataLoad, NoGuidIsReusedAfterTheGameWasKilled) {
     std::set<uint64_t> used;
     for (int hours : {0, 1, -1, -1}) {  // the clock goes on, is set back, and stands still
         SCOPED_TRACE(hours);
@@ -102,7 +102,7 @@ TEST_F(DataLoad, NoGuidComesBackAfterAKill) {
     }
 }
 
-TEST_F(DataLoad, GoesOnWithoutATableThatCantBeRead) {
+TEST_F(DataLoad, ContinuesWithoutAnUnreadableTable) {
     static bool isDamaged = true, isReadOn = false;
     LoadScript::Read(LoadScriptID::Shouts, [] {
         if (isDamaged) throw FormatError("no table");
@@ -111,11 +111,11 @@ TEST_F(DataLoad, GoesOnWithoutATableThatCantBeRead) {
     LogCapture log;
     EXPECT_EQ(PlayInCamp(), GameStateID::InLevel);
     EXPECT_TRUE(log.Has("load_Shouts_error"));
-    EXPECT_FALSE(isReadOn) << "the rest of that place needs it";
+    EXPECT_FALSE(isReadOn) << "the rest of the loading depends on it";
     isDamaged = false;  // these readers stay until the process ends
 }
 
-TEST_F(DataLoad, ARecordThatCantBeReadStaysAsItIs) {
+TEST_F(DataLoad, AnUnreadableRecordIsLeftAsItIs) {
     Write("_Settings", k_damaged);
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     Await(Game::SaveCurrentSceneAndPlayerData(true));
@@ -123,7 +123,7 @@ TEST_F(DataLoad, ARecordThatCantBeReadStaysAsItIs) {
     EXPECT_NE(Saved("_playerData"), "");
 }
 
-TEST_F(DataLoad, WithoutThePlayersRecordNobodyPlays) {
+TEST_F(DataLoad, PlayEndsIfThePlayersRecordIsUnreadable) {
     Write("_playerData", k_damaged);
     ASSERT_EQ(Play(), GameStateID::Error);
     EXPECT_EQ(Scenes::Active(), "Scene__Error");
@@ -132,7 +132,7 @@ TEST_F(DataLoad, WithoutThePlayersRecordNobodyPlays) {
     EXPECT_EQ(Saved("_playerData"), k_damaged);
 }
 
-TEST_F(DataLoad, ATimeThatIsNoneLocksNobodyOut) {
+TEST_F(DataLoad, AnInvalidTimeDoesNotPreventPlaying) {
     SaveData_PlayerData player;
     player.timeOfLastDailyChest = -1;
     player.victoryChestsInventory = {{"Chest_1", INT64_MAX, true}};
@@ -140,7 +140,7 @@ TEST_F(DataLoad, ATimeThatIsNoneLocksNobodyOut) {
     EXPECT_EQ(Play(), GameStateID::WorldMap);
 }
 
-TEST_F(DataLoad, NobodyPlaysOnAfterARestoreThatFailed) {
+TEST_F(DataLoad, PlayEndsAfterAFailedRestore) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     ZoSyncManager::Instance()->SetDamaged("_playerData");
     Game::ReloadFromSave();
@@ -150,7 +150,7 @@ TEST_F(DataLoad, NobodyPlaysOnAfterARestoreThatFailed) {
     EXPECT_EQ(Scenes::Active(), "Scene__Error");
 }
 
-TEST_F(DataLoad, SavesThatCantBeOpenedAreToldInTheLoader) {
+TEST_F(DataLoad, UnreadableSavesAreReportedInTheLoader) {
     struct Unreadable : ZoSyncManagerSQLite {
         Task<bool> LoadGameState() override { throw FormatError("no saves"); }
     };
@@ -177,7 +177,7 @@ TEST_F(DataLoad, SavesThatCantBeOpenedAreToldInTheLoader) {
     }
 }
 
-TEST_F(DataLoad, WhatIsPlayedIsSavedEachMinuteAndWhenMinimised) {
+TEST_F(DataLoad, ProgressIsSavedEveryMinuteAndWhenMinimised) {
     frameclock::SetFixedStep(0.1);
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"anna"}); };
@@ -200,7 +200,7 @@ TEST_F(DataLoad, WhatIsPlayedIsSavedEachMinuteAndWhenMinimised) {
     EXPECT_GE(LocalBinaryDBMgr::GetInstance().GetBinWriteTime("anna"), backup + 300);
 }
 
-TEST_F(DataLoad, PlayThatIsNotSavedEnds) {
+TEST_F(DataLoad, PlayEndsIfNothingHasBeenSavedForTooLong) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     Level::S().autoSaveInterval = 1e9f;
     frameclock::SetFixedStep(0.1);

@@ -17,7 +17,7 @@
 #include "engine/ui/UiLabel.h"
 #include "level/Level.h"
 
-TEST(GameSettings, AToastSaysInALevelWhatTheOrbOptionDoes) {
+TEST(GameSettings, AToastInALevelExplainsTheOrbOption) {
     Places::SetPackage("build/package");
     Localization::Initialize();
     Scenes::Load("Scene__Login");
@@ -31,7 +31,7 @@ TEST(GameSettings, AToastSaysInALevelWhatTheOrbOptionDoes) {
     game->AddComponent<Game>();
     EXPECT_EQ(GameSettings::S().CLOUD_SAVE_INTERVAL, GlobalDefine::Get().firestoreInterval);
     GameSettings::S().ShowOrbInfo = false;
-    EXPECT_FALSE(isShown("Script/BubbleListTips2")) << "on the world map it is silent";
+    EXPECT_FALSE(isShown("Script/BubbleListTips2")) << "there is no message on the world map";
     Game::S().CurrentLevel = Make<Level>();
     GameSettings::S().ShowOrbInfo = true;
     EXPECT_TRUE(isShown("Script/BubbleListTips1"));
@@ -40,13 +40,13 @@ TEST(GameSettings, AToastSaysInALevelWhatTheOrbOptionDoes) {
     EXPECT_FALSE(isShown("Script/BubbleListTips2"));
 }
 
-TEST(GameSettings, ScreensOfTabletsHaveTwoSizes) {
+TEST(GameSettings, TabletsHaveTwoInterfaceSizes) {
     EXPECT_EQ(GameSettings::S().PadScale(), 0.75f);
     GameSettings::S().BigPadUI = false;
     EXPECT_EQ(GameSettings::S().PadScale(), 0.5f);
 }
 
-TEST(GlobalDefine, TheFirstEventsLengthCanGoBack) {
+TEST(GlobalDefine, TheFirstEventsDurationCanBeReset) {
     Places::SetPackage("build/package");
     GlobalDefine define = GlobalDefine::Get();
     EXPECT_EQ(define.initalEventDuration, 86400);
@@ -54,7 +54,7 @@ TEST(GlobalDefine, TheFirstEventsLengthCanGoBack) {
     EXPECT_EQ(define.initalEventDuration, 172800);
 }
 
-TEST(GameLoader, TellsDevelopersWhoStartsWhat) {
+TEST(GameLoader, ShowsTheStartupLogToDevelopers) {
     for (bool isDeveloper : {false, true}) {
         GameDebugHelper::S().isDebugMode = isDeveloper;
         Scenes::Load("Scene__GameLoader");
@@ -67,7 +67,7 @@ TEST(GameLoader, TellsDevelopersWhoStartsWhat) {
     }
 }
 
-TEST(GameLoader, ShowsTextsInThePlaceOfItsOwn) {
+TEST(GameLoader, CanShowOtherTextsInsteadOfItsOwn) {
     Places::SetPackage("build/package");
     Localization::Initialize();
     Scenes::Load("Scene__GameLoader");

@@ -50,7 +50,7 @@ TEST_F(LevelLoad, OneRequestAtATime) {
     EXPECT_EQ(Game::S().m_previousScene, SceneID::Scene_Level);
 }
 
-TEST_F(LevelLoad, WhoeverIsTakenElsewhereMeanwhileArrivesThere) {
+TEST_F(LevelLoad, ANewDestinationDuringLoadingIsReached) {
     for (int frames : {6, 7, 9, 20}) {  // its scene is being read, waits for the curtain to close, is there
         OpenTheCamp();
         while (LevelCurtain::Current()->GetNode()->IsActiveSelf()) RunFrame();
@@ -62,7 +62,7 @@ TEST_F(LevelLoad, WhoeverIsTakenElsewhereMeanwhileArrivesThere) {
     }
 }
 
-TEST_F(LevelLoad, WhatCantBeOpenedLeadsToTheMap) {
+TEST_F(LevelLoad, AnUnreadableLevelLeadsToTheMap) {
     RunUntil(GameStateID::WorldMap);
     Game::LoadLevel("Level_1");
     RunUntilIn("Level_1");
@@ -86,7 +86,7 @@ TEST_F(LevelLoad, WhatCantBeOpenedLeadsToTheMap) {
     }
 }
 
-TEST_F(LevelLoad, WithoutAMapACampThatCantBeOpenedEndsPlay) {
+TEST_F(LevelLoad, WithoutAMapAnUnreadableCampEndsPlay) {
     Files::MakeFolder(Places::Data() + "/Levels");
     Files::Write(Places::Data() + "/Levels/Level_Home.bytes", "no map");
     Places::AddOverlay(Places::Data());
@@ -100,7 +100,7 @@ TEST_F(LevelLoad, WithoutAMapACampThatCantBeOpenedEndsPlay) {
     EXPECT_FALSE(Game::InLevelOrHome());
 }
 
-TEST_F(LevelLoad, SomeThingsWaitForTheData) {
+TEST_F(LevelLoad, SomeNodesAppearOnlyOnceTheDataIsLoaded) {
     Scenes::Loaded().Add(
         +[](std::string, int) { GameLoader::Instance()->_enableAfterLoading = {FindNode("Logo")}; });
     RunFrame();
@@ -111,7 +111,7 @@ TEST_F(LevelLoad, SomeThingsWaitForTheData) {
     EXPECT_TRUE(logo->IsActiveSelf());
 }
 
-TEST_F(LevelLoad, TheWorldMapComesFirst) {
+TEST_F(LevelLoad, AMissingWorldFallsBackToTheFirstMap) {
     GameSettings::S().worldMapName = "Moon";  // removed since the last run
     RunUntil(GameStateID::WorldMap);
     EXPECT_EQ(Scenes::Active(), "Scene_WorldMap");
@@ -137,7 +137,7 @@ TEST_F(LevelLoad, TablesThatAPowerCutEmptiedAreCopiedAgain) {
     }
 }
 
-TEST_F(LevelLoad, ASyncErrorMeanwhileEndsIt) {
+TEST_F(LevelLoad, ASyncErrorDuringLoadingEndsIt) {
     RunUntil(GameStateID::LoadingWorldMap);
     Game::OnSyncError();
     for (int frame = 0; frame < 50; ++frame) RunFrame();

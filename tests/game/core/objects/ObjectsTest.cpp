@@ -15,19 +15,19 @@
 #include "engine/templates/TreeBuilder.h"
 #include "foundation/TransformExtensions.h"
 
-TEST(DetectDestroy, TellsItsOwnerOnce) {
+TEST(DetectDestroy, CallsItsOwnerOnce) {
     static int calls;
     calls = 0;
     Ref<Node> node = Node::Create("Icon");
     Ref<DetectDestroy> detector = node->AddComponent<DetectDestroy>();
     detector->callback = +[] { ++calls; };
     Destroy(node);
-    EXPECT_FALSE(detector->IsDestoryed) << "it lives until the end of the frame";
+    EXPECT_FALSE(detector->IsDestoryed) << "it exists until the end of the frame";
     RunFrame();
     EXPECT_EQ(calls, 1);
 }
 
-TEST(LateUpdateDirtyController, UpdatesWhatHasChangedOnceAFrame) {
+TEST(LateUpdateDirtyController, UpdatesWhatHasChangedOncePerFrame) {
     struct Counter : Object, IDirtyable {
         bool IsDirty() const override { return isDirty; }
         void LateUpdate() override { ++updates; }
@@ -53,7 +53,7 @@ TEST(LateUpdateDirtyController, UpdatesWhatHasChangedOnceAFrame) {
     EXPECT_EQ(counter->updates, 2) << "it was registered twice";
 }
 
-TEST(TransformExtensions, ReachTheDirectChildren) {
+TEST(TransformExtensions, AffectTheDirectChildren) {
     Ref<Node> top = Node::Create("top"), child = Node::Create("child", top),
               deep = Node::Create("deep", child);
     top->SetPosition({3, 4, 0});
@@ -112,7 +112,7 @@ TEST(Component_SurvivesBetweenScenes, KeepsItsNode) {
     EXPECT_TRUE(kept && !other);
 }
 
-TEST(SceneMarks, ReadWhatASceneGivesThem) {
+TEST(SceneMarks, ReadTheirFieldsFromTheScene) {
     TreeBuilder builder("marks", [](std::string_view) { return Json(); });
     Ref<Node> top = builder.Build(Json::Parse(R"({"name": "Top", "children": [{"name": "A"}, {"name": "B"}],
         "GameObjectContainer": {"GameObject1": "B", "GameObject3": "A"},

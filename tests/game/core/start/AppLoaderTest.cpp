@@ -53,11 +53,11 @@ TEST_F(Loader, LeadsToTheLoginWithServerAndTablesReady) {
     EXPECT_FALSE(FileUtils::Instance()->GetFilePath("lb/levels.bytes").empty());
     GameServer::Inside()->EndFaults();
     auto settings = RemoteGameSettings::GetRemoteSettings();
-    ASSERT_TRUE(settings.IsDone()) << "they were fetched before";
+    ASSERT_TRUE(settings.IsDone()) << "they were downloaded before";
     EXPECT_EQ(settings.Result()->AUTO_SAVE_INTERVAL, 90);
 }
 
-TEST_F(Loader, DevicesCanGoOtherWays) {
+TEST_F(Loader, DevicesCanPauseTheGameAndSkipTheLogin) {
     ASSERT_EQ(Run(), "Scene__Login");
     AppLoader::OnHide(false);
     EXPECT_EQ(Time::Scale(), 0);
@@ -106,7 +106,7 @@ TEST_F(Loader, AStartThatHangsIsReported) {
         }
 }
 
-TEST_F(Loader, SaysThatFilesAreMissingAndStops) {
+TEST_F(Loader, ReportsMissingFilesAndQuits) {
     Places::SetPackage(Places::Data());
     Node::Create("Loader")->AddComponent<AppLoader>();
     RunFrame();
@@ -116,7 +116,7 @@ TEST_F(Loader, SaysThatFilesAreMissingAndStops) {
     EXPECT_TRUE(App::IsQuitting());
 }
 
-TEST_F(Loader, NeverPlaysBesideAnotherGameOfThePlayer) {
+TEST_F(Loader, NeverRunsBesideAnotherGameOfTheSamePlayer) {
     int other = open(Files::Join(Places::Data(), "running").c_str(), O_RDWR | O_CREAT, 0600);
     ASSERT_EQ(flock(other, LOCK_EX | LOCK_NB), 0);
     EXPECT_EQ(Run(400), "Scene__AppLoader");
@@ -132,11 +132,11 @@ TEST_F(Loader, NeverPlaysBesideAnotherGameOfThePlayer) {
     Files::Write(Files::Join(Places::Data(), "preferences.json"), R"({"volume":3,"LanguageCode":"de"})");
     close(other);  // it was just ending
     EXPECT_EQ(GoOn(), "Scene__Login");
-    EXPECT_EQ(Preferences::GetInt("volume"), 3) << "what it saved last would be lost";
+    EXPECT_EQ(Preferences::GetInt("volume"), 3) << "the last changes of the other process would be lost";
     EXPECT_EQ(Localization::LanguageCode(), "de");
 }
 
-TEST_F(Loader, SaysThatNothingCanBeSaved) {
+TEST_F(Loader, ReportsThatNothingCanBeSavedAndQuits) {
     for (const char* file : {"running", "preferences.json"}) {
         ResetEngine();
         Places::SetPackage("build/package");
@@ -153,7 +153,7 @@ TEST_F(Loader, SaysThatNothingCanBeSaved) {
     }
 }
 
-TEST_F(Loader, GoesOnWithoutAServer) {
+TEST_F(Loader, ContinuesWithoutAServer) {
     GameServer::Inside()->AddFault({.route = "/", .drop = true});
     EXPECT_EQ(Run(), "Scene__Login");
 

@@ -60,7 +60,7 @@ struct Boot : testing::Test {
 };
 }  // namespace
 
-TEST_F(Boot, AllServicesComeUpOneAFrame) {
+TEST_F(Boot, AllServicesStartOnePerFrame) {
     EXPECT_THROW(ZoApp::RunMode(), ZoException);
     ZoServices::Init().Forget();
     RunFrame();
@@ -74,12 +74,12 @@ TEST_F(Boot, AllServicesComeUpOneAFrame) {
     EXPECT_EQ(ZoServices::GetUserService().GetIDFA(), "");
     EXPECT_EQ(ZoServices::GetUserService().GetDeviceID(), "device id 001");
     EXPECT_TRUE(ZoServices::GetGameBackendService().IsAuthenticated());
-    EXPECT_THROW(ZoServices::GetPingService(), ZoException) << "the game has none";
+    EXPECT_THROW(ZoServices::GetPingService(), ZoException) << "the game has no such service";
     EXPECT_EQ(Context::GetData("ctx/coreapp", "userid").AsText(), ZoServices::GetUserService().GetUserID());
     EXPECT_EQ(ZoApp::RunMode(), ZoMode::PRODUCTION);
 }
 
-TEST_F(Boot, TheLoginPanelComesUpAfterServicesAndBundles) {
+TEST_F(Boot, TheLoginPanelAppearsAfterServicesAndBundles) {
     Localization::Initialize();
     Scenes::Load("Scene__Login");
     Run(2);
@@ -87,19 +87,19 @@ TEST_F(Boot, TheLoginPanelComesUpAfterServicesAndBundles) {
     std::string before = Localization::Get("Script/InitializeServices");
     ASSERT_TRUE(progress && panel);
     EXPECT_EQ(progress->GetComponent<UiLabel>()->Text(), before + "2/14");
-    EXPECT_TRUE(before.ends_with(' ')) << "the count follows";
+    EXPECT_TRUE(before.ends_with(' ')) << "the count follows the text";
     EXPECT_FALSE(panel->IsActiveInTree());
     Run();
     EXPECT_FALSE(progress->IsActiveInTree());
     EXPECT_TRUE(panel->IsActiveInTree());
-    EXPECT_EQ(panel->Layer(), panel->Parent()->Layer()) << "else another camera draws it";
+    EXPECT_EQ(panel->Layer(), panel->Parent()->Layer()) << "otherwise another camera draws it";
 
     InitializeServices::Instance()->OnSyncError("DB_LOST", "no disk");
     EXPECT_EQ(Game::S().GameState, GameStateID::Error);
     EXPECT_TRUE(FindNode("FatalFailure"));
 }
 
-TEST_F(Boot, TheAnalyticsLearnWhoPlays) {
+TEST_F(Boot, AnalyticsAreToldThePlayersId) {
     struct Collector : AbstractAnalyticsAdapter {
         std::string GetImplementationId() const override { return "test"; }
         void Start() override { m_isReady = true; }
@@ -118,7 +118,7 @@ TEST_F(Boot, TheAnalyticsLearnWhoPlays) {
     EXPECT_EQ(collector->player, "1000000001");
 }
 
-TEST_F(Boot, ReportsOfPlayAreSentBeforeTheyAreForgotten) {
+TEST_F(Boot, PendingReportsAreSentBeforeTheyAreDeleted) {
     struct Collector : AbstractAnalyticsAdapter {
         std::string GetImplementationId() const override { return "test"; }
         bool HasPendingEvents() const override { return isPending; }
@@ -142,7 +142,7 @@ TEST_F(Boot, ReportsOfPlayAreSentBeforeTheyAreForgotten) {
     }
 }
 
-TEST_F(Boot, PlayersHearOfANewerVersion) {
+TEST_F(Boot, PlayersAreToldOnceAboutANewerVersion) {
     Files::MakeFolder(Files::Join(Places::Data(), "server"));
     Files::Write(Files::Join(Places::Data(), "server/settings.json"), R"({"LIVE_APP_VERSION": "999.1"})");
     Fen_Server::GetInstance();
@@ -154,7 +154,7 @@ TEST_F(Boot, PlayersHearOfANewerVersion) {
     EXPECT_FALSE(NewVersion::TakeDue());
     Await(Game::UpdateRemoteApplicationSettings());
     EXPECT_TRUE(NewVersion::TakeDue());
-    EXPECT_FALSE(NewVersion::TakeDue()) << "once is enough";
+    EXPECT_FALSE(NewVersion::TakeDue()) << "it is reported only once";
 }
 
 TEST_F(Boot, ASyncErrorDuringPlayEndsInTheErrorScene) {
@@ -173,7 +173,7 @@ TEST_F(Boot, ASyncErrorDuringPlayEndsInTheErrorScene) {
     EXPECT_TRUE(FindNode("FatalFailure"));
 }
 
-TEST_F(Boot, ACampThatCantBeReadIsToldAndStaysAsItIs) {
+TEST_F(Boot, AnUnreadableCampIsReportedAndLeftAsItIs) {
     Scenes::Load("Scene__Login");
     Run();
     StartStore();
@@ -201,7 +201,7 @@ TEST_F(Boot, ACampThatCantBeReadIsToldAndStaysAsItIs) {
     EXPECT_FALSE(LocalBinaryDBMgr::ReadDataFromBin("anna"));
 }
 
-TEST_F(Boot, ANewVersionIsNotedAndRunsItsMigrator) {
+TEST_F(Boot, ANewVersionIsRecordedAndRunsItsMigrator) {
     struct Failing : ZoAppVersionTracker::Migrator {
         explicit Failing(std::string& steps) : steps(steps) {}
         void Backup() override { steps += "backup "; }
@@ -225,7 +225,7 @@ TEST_F(Boot, ANewVersionIsNotedAndRunsItsMigrator) {
     EXPECT_EQ(steps, "backup back ");
 }
 
-TEST_F(Boot, ADeviceSparesItsBatteryUntilItsPlayerChooses) {
+TEST_F(Boot, ADeviceSavesBatteryUntilItsPlayerChooses) {
     ZoServices::Init().Forget();
     Run();
     Modal_Battery::TakeSaved(true);  // chosen on another device, or the default of a new player
@@ -234,7 +234,7 @@ TEST_F(Boot, ADeviceSparesItsBatteryUntilItsPlayerChooses) {
     EXPECT_EQ(App::FrameRate(), 60);
 }
 
-TEST_F(Boot, DownloadsGoOnWhereTheLastRunEnded) {
+TEST_F(Boot, DownloadsContinueWhereTheLastRunEnded) {
     ZoServices::Init().Forget();
     Run();
     auto& bundles = ServiceLocator::Instance().GetService<IBundleMgr>();
@@ -253,14 +253,14 @@ TEST_F(Boot, DownloadsGoOnWhereTheLastRunEnded) {
     EXPECT_EQ(bundles.QueryBundleLoadStatus("pack_low"), BundleLoadState::Failed);
     queue.StartDownload("pack_mid");
     Run(3);
-    EXPECT_FALSE(bundles.IsBundleLoaded("pack_mid")) << "a failed one keeps the only place";
+    EXPECT_FALSE(bundles.IsBundleLoaded("pack_mid")) << "a failed download still occupies the only place";
     queue.StartDownload("pack_low");
     Run(8);
     EXPECT_TRUE(bundles.IsBundleLoaded("pack_mid"));
     EXPECT_EQ(ZoServices::GetDB().GetString("_downloadingStatus"), "[]");
 }
 
-TEST_F(Boot, AQualityThatIsNotAtHandFallsBackToTheMiddle) {
+TEST_F(Boot, AnUnavailableQualityFallsBackToTheMiddleOne) {
     ZoServices::Init().Forget();
     Run();
     auto& resolutions = ServiceLocator::Instance().GetService<IResolutionService>();
@@ -268,12 +268,12 @@ TEST_F(Boot, AQualityThatIsNotAtHandFallsBackToTheMiddle) {
     EXPECT_EQ(resolutions.QueryCurrentResolution(), ResolutionEnum::Middle);
     resolutions.SetResolutionState(ResolutionEnum::High, ResolutionStatue::Unload);
     EXPECT_FALSE(resolutions.ChangeResolution(ResolutionEnum::High));
-    EXPECT_EQ(resolutions.QueryCurrentResolution(), ResolutionEnum::High) << "it is on its way";
+    EXPECT_EQ(resolutions.QueryCurrentResolution(), ResolutionEnum::High) << "it is being loaded";
     EXPECT_EQ(resolutions.GetResolutionEnumFromPackName("pack_low"), ResolutionEnum::Low);
     EXPECT_EQ(resolutions.GetResolutionEnumFromPackName("main_cfg"), ResolutionEnum::Unset);
 }
 
-TEST_F(Boot, ADeletionThatWasCutShortGoesOnAtTheNextStart) {
+TEST_F(Boot, AnInterruptedDeletionContinuesAtTheNextStart) {
     Places::SetCard(Places::Data() + "/card");
     const std::string onCard = Places::Card() + "/7/fc_db.db";
     Files::MakeFolder(Places::Card() + "/7");
@@ -295,7 +295,7 @@ TEST_F(Boot, ADeletionThatWasCutShortGoesOnAtTheNextStart) {
     Places::SetCard("");
 }
 
-TEST_F(Boot, NothingOfThePlayerStaysWhenHeWantsItDeleted) {
+TEST_F(Boot, DeletingThePlayersDataLeavesNothing) {
     ZoServices::Init().Forget();
     Run();
     PlayersNotes::Add("gift");

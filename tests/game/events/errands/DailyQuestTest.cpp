@@ -45,7 +45,7 @@ struct Errands : Merging {
     }
 };
 
-TEST_F(Errands, ThereIsOneForEachWait) {
+TEST_F(Errands, ANewOneComesAfterEachWait) {
     EnterCamp();
     EXPECT_FALSE(Manager::IsEnabled());
     EnterCamp();
@@ -86,7 +86,7 @@ TEST_F(Errands, ThereIsOneForEachWait) {
     }
 }
 
-TEST_F(Errands, WhoStaysInTheCampFindsTheNextOneUnlessHeHasBegun) {
+TEST_F(Errands, TheNextOneComesDuringAVisitUnlessOneHasBegun) {
     EnterCamp();
     EnterCamp();
     Pass(25);
@@ -107,7 +107,7 @@ TEST_F(Errands, WhoStaysInTheCampFindsTheNextOneUnlessHeHasBegun) {
     EXPECT_EQ(Manager::Quest().collectedItemCount, 0);
 }
 
-TEST_F(Errands, ALostBoatBringsNoSecondReward) {
+TEST_F(Errands, ALostBoatGivesNoSecondReward) {
     EnterCamp();
     EnterCamp();
     for (bool isDone : {false, true}) {
@@ -119,7 +119,7 @@ TEST_F(Errands, ALostBoatBringsNoSecondReward) {
     }
 }
 
-TEST_F(Errands, HeTakesWhatHeAskedForAndThanksOnce) {
+TEST_F(Errands, ZoziTakesTheRequestedObjectsAndGivesOneReward) {
     EnterCamp();
     EnterCamp();
     Ref<DrawnObject> locked = Put("Seed", 0, 1);
@@ -132,7 +132,7 @@ TEST_F(Errands, HeTakesWhatHeAskedForAndThanksOnce) {
     EXPECT_TRUE(Manager::IsCompleted());
     EXPECT_EQ(Manager::Quest().collectedItemCount, 3);
     EXPECT_EQ(Count("Seed"), 1);
-    EXPECT_TRUE(locked->Idle()) << "that one is the player's";
+    EXPECT_TRUE(locked->Idle()) << "it is locked by the player";
 
     Manager::CompleteQuest();
     Wait(2);
@@ -154,7 +154,7 @@ TEST_F(Errands, OnAFullBoardTheRewardWaitsInABubble) {
     EXPECT_EQ(Count("Loot_Orb_1_Root"), 2);
 }
 
-TEST_F(Errands, TheyFitThePlayerAndDontRepeat) {
+TEST_F(Errands, SuitThePlayerAndDontRepeat) {
     Manager::S().quests = {Asking("First", {4, 8}, "Seed"), Asking("Seeds", {0, 4}, "Seed"),
                            Asking("Sprouts", {0, 4}, "Sprout")};
     EnterCamp();

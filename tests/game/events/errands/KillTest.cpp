@@ -65,6 +65,6 @@ TEST(KilledErrands, DISABLED_Play) {
     Play(KilledProcess::Seed());
 }
 
-TEST(KilledErrands, TakeAndGiveOnce) {
+TEST(KilledErrands, TakeObjectsAndGiveRewardsOnce) {
     KilledGame::KillAfterDeeds("KilledErrands.DISABLED_Play");
 }

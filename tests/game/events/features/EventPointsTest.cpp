@@ -53,7 +53,7 @@ struct EventPoints : testing::Test {
 };
 }  // namespace
 
-TEST_F(EventPoints, AreBookedOnceWhateverHappensOnTheWay) {
+TEST_F(EventPoints, AreCreditedOnceWhateverHappensOnTheWay) {
     struct {
         const char* what;
         bool drop, lose;
@@ -78,7 +78,7 @@ TEST_F(EventPoints, AreBookedOnceWhateverHappensOnTheWay) {
     }
 }
 
-TEST_F(EventPoints, AreKnownAtOnceInTheNextRunAndBeginAnewWithEachEvent) {
+TEST_F(EventPoints, AreKnownAtOnceInTheNextRunAndResetForEachEvent) {
     Points().AddEventCurrency(1, 40);
     Run();
     EXPECT_EQ(*Points().GetCurrentCurrency()->GetAmountReactiveProperty(), 40);
@@ -89,7 +89,7 @@ TEST_F(EventPoints, AreKnownAtOnceInTheNextRunAndBeginAnewWithEachEvent) {
     EXPECT_EQ(*Points().GetCurrentCurrency()->GetAmountReactiveProperty(), 0);
 }
 
-TEST_F(EventPoints, AreAskedForOnceASecondWhileTheServerRefuses) {
+TEST_F(EventPoints, AreRequestedOncePerSecondWhileTheServerRefuses) {
     Run();
     int refused = 0;
     int sink = AddLogSink(
@@ -107,7 +107,7 @@ TEST_F(EventPoints, AreAskedForOnceASecondWhileTheServerRefuses) {
     EXPECT_EQ(refused, 3);
 }
 
-TEST_F(EventPoints, AreThoseOfTheNewestAnswerWhicheverComesLast) {
+TEST_F(EventPoints, FollowTheNewestAnswerWhicheverArrivesLast) {
     Points().AddEventCurrency(1, 40);
     Run();
     for (int amount : {52, 46}) Points().UpdateData(k_level, amount, amount, 0);
@@ -116,7 +116,7 @@ TEST_F(EventPoints, AreThoseOfTheNewestAnswerWhicheverComesLast) {
     EXPECT_EQ(Amount(), 12);
 }
 
-TEST_F(EventPoints, AreLeftByThingsAsTheirRowsSay) {
+TEST_F(EventPoints, AreLeftByDestroyedObjectsAsTheirRowsSay) {
     MatchObjectDefinition kind;
     kind.RegisterStrings = {"12"};
     uint64_t guid = 0;

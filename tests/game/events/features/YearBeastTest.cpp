@@ -27,7 +27,7 @@ struct YearBeasts : Merging {
 };
 }  // namespace
 
-TEST_F(YearBeasts, ComeEachHourOfPlayThenWhenTheyAreCalled) {
+TEST_F(YearBeasts, ComeEveryHourOfPlayAndLaterWhenCalled) {
     auto beasts = Beasts();
     for (int minute = 0; minute < 121; ++minute) beasts->Update(60);
     RunFrame();
@@ -45,7 +45,7 @@ TEST_F(YearBeasts, ComeEachHourOfPlayThenWhenTheyAreCalled) {
     EXPECT_EQ(Count("Great"), 1);
 }
 
-TEST_F(YearBeasts, GoOnWhereTheyWereSaved) {
+TEST_F(YearBeasts, ContinueWhereTheyWereSaved) {
     auto beasts = Beasts();
     beasts->Update(600);
     auto next = Beasts();

@@ -59,7 +59,7 @@ struct Events : SignedIn {
 };
 }  // namespace
 
-TEST_F(Events, OneForEachLevel) {
+TEST_F(Events, OnlyOneIsLoadedPerLevel) {
     Announce({Record("toys", "Toys", 90), Record("old", "Moon", 90), Record("moon", "Moon", 90),
               Record("test", "Kettle", 90, R"(, "IsDebugEvent": true)"), Record("kettle", "Kettle", 90)});
     EXPECT_EQ(Load(), "toys moon test Success");
@@ -76,7 +76,7 @@ TEST_F(Events, OneForEachLevel) {
     EXPECT_FALSE(ZoEventManager::S().eventDefinition);
 }
 
-TEST_F(Events, ComeFromTheLastListWhenTheServerIsAway) {
+TEST_F(Events, ComeFromTheLastListWhenTheServerIsUnreachable) {
     Announce({Record("toys", "Toys", 90), Record("short", "Moon", 2, R"(, "CustomData": "for later")")});
     EXPECT_EQ(Load(), "toys short Success");
     server.EndFaults();
@@ -91,7 +91,7 @@ TEST_F(Events, ComeFromTheLastListWhenTheServerIsAway) {
     EXPECT_EQ(store.GetString(ZoEventManager::CACHED_EVENT_KEY), "");
 }
 
-TEST_F(Events, NewPlayersHaveOneOfTheirOwnForADay) {
+TEST_F(Events, NewPlayersGetTheirOwnForADay) {
     GameDebugHelper::S().skipInitialEvent = false;
     Files::MakeFolder(package.folder + "/events");
     Files::Write(package.folder + "/events/InitalEvent.json", Record("Level_Event_Novice", "Novice", 0));
@@ -111,7 +111,7 @@ TEST_F(Events, NewPlayersHaveOneOfTheirOwnForADay) {
     }
 }
 
-TEST_F(Events, OneUnderTestComesWithThem) {
+TEST_F(Events, DevelopersCanAddOneUnderTest) {
     GameDebugHelper::S().isDebugMode = true;
     store.SetBool(SROptions::k_addsEventSuffix, true);
     store.SetString(SROptions::k_eventSuffix, "_x");
@@ -127,7 +127,7 @@ TEST_F(Events, OneUnderTestComesWithThem) {
     EXPECT_EQ(Load(), "toys kettle Success");
 }
 
-TEST_F(Events, WhatCantBeReadIsAskedForAgain) {
+TEST_F(Events, UnreadableOnesAreRequestedAgain) {
     const char* bad[] = {
         "{", R"({"ID": "bare"})", R"({"platformMinVersion": {"else": "1"}})",
         // It would fill the memory with gifts.
@@ -143,7 +143,7 @@ TEST_F(Events, WhatCantBeReadIsAskedForAgain) {
     }
 }
 
-TEST_F(Events, DevelopersCanPutThemOff) {
+TEST_F(Events, DevelopersCanPostponeThem) {
     GameDebugHelper::S().isDebugMode = SROptions::S().EventDelay = true;
     ZoEventDefinition event(*ZoLiveEventResponse::Parse(Record("toys", "Toys", 90)));
     EXPECT_NEAR(double(event.GetTimeUntilEventTeaeser()), 3600, 5);
@@ -168,7 +168,7 @@ TEST_F(Events, RewardsAreReachedByPoints) {
 
 // ---- Points ----
 
-TEST_F(Events, ActionsAreWorthTheProductOfWhatFits) {
+TEST_F(Events, ActionsEarnTheProductOfAllMatchingMultipliers) {
     Announce({Record("toys", "Toys", 90, R"(, "GachaData": null)")});
     Load();
     auto rule = [](GameActionTypeID action, std::vector<ZoeventActionRewardMultiplier> multipliers) {
@@ -195,7 +195,7 @@ TEST_F(Events, ActionsAreWorthTheProductOfWhatFits) {
     EXPECT_EQ(value(G::Activate, toy), 0);
 }
 
-TEST_F(Events, PointsReachEachRewardOnce) {
+TEST_F(Events, PointsEarnEachRewardOnce) {
     Announce({Record("toys", "Toys", 90)});
     Load();
     for (const char* name : {"a", "c"}) {
@@ -216,7 +216,7 @@ TEST_F(Events, PointsReachEachRewardOnce) {
         EXPECT_EQ(ZoEventManager::GetCurrentEventCurrency(), step.total);
     }
     ZoEventManager::GetEventSaveDataForCurrentEvent()->m_eventProgress = 0;
-    EXPECT_EQ(ZoEventManager::RecieveEventCurrency(31, {}).Count(), 2) << "both at once";
+    EXPECT_EQ(ZoEventManager::RecieveEventCurrency(31, {}).Count(), 2) << "both at the same time";
     auto record = ZoEventManager::S().eventDefinition->Record();
     record.CustomParameters->finalMissionRewards = {{.PrefabName = "c"}};
     ZoEventManager::S().eventDefinition = Make<ZoEventDefinition>(record);
@@ -224,7 +224,7 @@ TEST_F(Events, PointsReachEachRewardOnce) {
     EXPECT_FALSE(ZoEventManager::TryGiveEndMissionReward());
 }
 
-TEST_F(Events, AMovedEventKeepsItsPoints) {
+TEST_F(Events, ARescheduledEventKeepsItsPoints) {
     Announce({Record("toys", "Toys", 90)});
     Load();
     ZoEventManager::RecieveEventCurrency(7, {});
@@ -235,7 +235,7 @@ TEST_F(Events, AMovedEventKeepsItsPoints) {
     EXPECT_EQ(ZoEventManager::S().userEventData[0].m_timeOfEventEnd, now + 500);
 }
 
-TEST_F(Events, OffersAfterTheEndDependOnWhatWasReached) {
+TEST_F(Events, OffersAfterTheEndDependOnThePointsReached) {
     struct {
         int points;
         bool offersMore, offersTwice;
@@ -255,7 +255,7 @@ TEST_F(Events, OffersAfterTheEndDependOnWhatWasReached) {
     }
 }
 
-TEST_F(Events, VaultsGiveWhatTheySay) {
+TEST_F(Events, VaultsGiveTheirRewardsByWeight) {
     std::string points;
     for (const std::string& name :
          Currencies::GetCurrencyRewards({{1, "one "}, {5, "five "}, {10, "ten "}}, 27))

@@ -3,7 +3,7 @@
 #include "tests/base/server/client/SignedIn.h"
 #include "worldmap/EventWorldMapMgr.h"
 
-TEST_F(SignedIn, AWorldMapIsThereForAWhile) {
+TEST_F(SignedIn, AnEventsWorldMapIsEnabledOnlyForItsTime) {
     auto clock = Make<TimerService>();
     ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(clock));
     int64_t now = clock->UtcNowStamp();

@@ -164,7 +164,7 @@ TEST_F(EventScreens, OnAFullBoardAVaultWaitsInABubble) {
     EXPECT_EQ(CountInBubbles("Event_Vault_1"), 1);
 }
 
-TEST_F(EventScreens, WhoStandsAtTheLastRewardInAnOldSaveGetsItOnce) {
+TEST_F(EventScreens, TheLastRewardReachedInAnOldSaveIsGivenOnce) {
     Play();
     for (int points : {49, 50, 51})
         ZoEventManager::S().userEventData.push_back({.m_eventProgress = points,
@@ -177,7 +177,7 @@ TEST_F(EventScreens, WhoStandsAtTheLastRewardInAnOldSaveGetsItOnce) {
     EXPECT_THAT(given, testing::ElementsAre("Flower_5"));
 }
 
-TEST_F(EventScreens, ARewardIsOnDiskWithItsPoints) {
+TEST_F(EventScreens, ARewardIsSavedTogetherWithItsPoints) {
     Play();
     Announce(-20, -10, 9000);
     Go(k_level);
@@ -218,7 +218,7 @@ TEST_F(EventScreens, TheDialogShowsTheStepAndTheChosenReward) {
     EXPECT_TRUE(dialog->Find("Track/Arrow")->IsActiveInTree()) << "the last reward is shown";
 }
 
-TEST_F(EventScreens, DevelopersSwitchOnWhatAnEventLacks) {
+TEST_F(EventScreens, DevelopersCanSwitchOnFeaturesThatAnEventLacks) {
     GameDebugHelper::S().isDebugMode = SROptions::S().Event_Steam = true;
     Places::AddOverlay("build/tour");
     Play();
@@ -283,7 +283,7 @@ TEST_F(EventScreens, PointsFlyToTheBar) {
     EXPECT_LT((Vector2(text->GetNode()->Position()) - goal).Length(), 0.2f);
 }
 
-TEST_F(EventScreens, OnlyALoadedCampTellsOfNewDragonPower) {
+TEST_F(EventScreens, NewDragonPowerIsReportedOnlyInALoadedCamp) {
     Play();
     static int heard = 0;
     GameEventDragonPowerChanged::Listen([](int, int) { ++heard; });
@@ -302,7 +302,7 @@ TEST_F(EventScreens, OnlyALoadedCampTellsOfNewDragonPower) {
     EXPECT_EQ(heard, 0);
 }
 
-TEST_F(EventScreens, AButtonForWhatIsAnnouncedOrRuns) {
+TEST_F(EventScreens, TheButtonAppearsForAnnouncedAndRunningEvents) {
     Play();
     auto button = FindTemplate("EventButton")->Create()->GetComponent<EventButton>();
     struct {
@@ -322,7 +322,7 @@ TEST_F(EventScreens, AButtonForWhatIsAnnouncedOrRuns) {
     }
 }
 
-TEST_F(EventScreens, NobodyPaysForNothingOrTwice) {
+TEST_F(EventScreens, AnOfferIsPaidForOnceAndOnlyIfItGivesSomething) {
     Play();
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find("Flower_3");
     LootAdsDefinition empty, two;
@@ -346,7 +346,7 @@ TEST_F(EventScreens, NobodyPaysForNothingOrTwice) {
     EXPECT_EQ(Count("Flower_5"), before + 2);
 }
 
-TEST_F(EventScreens, WhoSendsAThingHomeIsToldOfItAndOfWhatIsLeft) {
+TEST_F(EventScreens, SendingAnObjectHomeShowsItsNameAndHowManyAreLeft) {
     Localization::Initialize();
     Localization::SetLanguageCode("en");
     Play();
@@ -371,7 +371,7 @@ TEST_F(EventScreens, WhoSendsAThingHomeIsToldOfItAndOfWhatIsLeft) {
     EXPECT_FALSE(suitcase);
 }
 
-TEST_F(EventScreens, WhoPlaysWhenItEndsIsToldAndGoes) {
+TEST_F(EventScreens, WhenTheEventEndsThePlayerIsToldAndLeavesItsLevel) {
     Play();
     Announce(-20, -10, 9000);
     Go(k_level);
@@ -393,7 +393,7 @@ TEST_F(EventScreens, WhoPlaysWhenItEndsIsToldAndGoes) {
     EXPECT_TRUE(Game::InWorld());
 }
 
-TEST_F(EventScreens, TheWorldMapTellsOfAnEventToo) {
+TEST_F(EventScreens, TheWorldMapAlsoAnnouncesARunningEvent) {
     Play();
     Announce(-20, -10, 9000);
     DrawnObject::Here().TotalDragonPower = 4;
@@ -404,11 +404,11 @@ TEST_F(EventScreens, TheWorldMapTellsOfAnEventToo) {
     EXPECT_EQ(OpenPopup(), "ModalDialog_LiveEvent");
 }
 
-TEST_F(EventScreens, AnEventThatIsStillToComeIsToldOfOnce) {
+TEST_F(EventScreens, AnUpcomingEventIsAnnouncedOnce) {
     Play();
     auto event = Announce(-10, 900, 9000);
     DrawnObject::Here().TotalDragonPower = 4;
-    EXPECT_FALSE(ZoEventManager::ShouldShowEventTeaser()) << "its picture hasn't come yet";
+    EXPECT_FALSE(ZoEventManager::ShouldShowEventTeaser()) << "its picture isn't loaded yet";
     EXPECT_FALSE(ZoEventManager::AreAnyEventsUnderway());
     ZoEventManager::AddLevelToStartedList(*event);
     ZoEventManager::S().userEventData[0].m_timeOfEventEnd = event->Record().EndDateTimestamp;
@@ -420,7 +420,7 @@ TEST_F(EventScreens, AnEventThatIsStillToComeIsToldOfOnce) {
     EXPECT_FALSE(ZoEventManager::ShouldShowEventTeaser());
 }
 
-TEST_F(EventScreens, HealedLandOpensTheShops) {
+TEST_F(EventScreens, HealingEnoughLandOpensTheShops) {
     Play();
     auto record = Announce(-20, -10, 9000)->Record();
     record.CustomParameters->UIFeaturesEnabled = {"EventShop"};
@@ -442,7 +442,7 @@ TEST_F(EventScreens, HealedLandOpensTheShops) {
     }
 }
 
-TEST_F(EventScreens, ALevelIsPaidForOnce) {
+TEST_F(EventScreens, UnlockingALevelIsPaidForOnce) {
     Play();
     Go(k_level);  // the camp keeps it anyway
     auto goal = [] {
@@ -461,7 +461,7 @@ TEST_F(EventScreens, ALevelIsPaidForOnce) {
     }
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 7);
     EXPECT_EQ(ZoSaveLoad::Load<SaveData_PlayerData>(ZoSaveLoad::PLAYER)->m_emblems, 7)
-        << "who is stopped now has the level, but not his coins back";
+        << "if the game ends now, the level is open and the coins are spent";
     Go("Level_Home");
     EXPECT_TRUE(goal()->PlusCompleted);
 

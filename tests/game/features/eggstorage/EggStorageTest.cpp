@@ -54,7 +54,7 @@ TEST_F(EggStorage, KeepsEachBoughtCell) {
     EXPECT_EQ(data.LockedSize(), 0);
 }
 
-TEST_F(EggStorage, FindsTheFirstFreeCellWhateverHappens) {
+TEST_F(EggStorage, AlwaysUsesTheFirstFreeCell) {
     ASSERT_EQ(Play(), GameStateID::WorldMap);
     EggStorageData data;
     EggStorageData::Names none;
@@ -90,7 +90,7 @@ TEST_F(EggStorage, FindsTheFirstFreeCellWhateverHappens) {
 }
 
 /// An older save has plain texts. Eggs without a cell come in a bubble, and only there.
-TEST_F(EggStorage, GivesBackWhatHasNoCell) {
+TEST_F(EggStorage, ReturnsEggsWithoutACellInABubble) {
     Write("EggStorageData",
           SaveData_EggStorageData{.m_storageData =
                                       R"({"2": "Dragon_Rock_0", "3": "Nobody", "90": "Dragon_Star_0"})"});
@@ -115,7 +115,7 @@ TEST_F(EggStorage, GivesBackWhatHasNoCell) {
     EXPECT_EQ(Storage().StorageData.StorageUsedCnt, 1);
 }
 
-TEST_F(EggStorage, TellsWhatHappensToItsEggs) {
+TEST_F(EggStorage, ReportsEggsGoingInAndOut) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     static std::string heard;
     heard.clear();
@@ -144,7 +144,7 @@ TEST_F(EggStorage, TellsWhatHappensToItsEggs) {
     EXPECT_EQ(heard, isRockFirst ? "out 2Dragon_Star_0, " : "out 0Dragon_Star_0, ");
 }
 
-TEST_F(EggStorage, KeepsACellOnlyWhileItsEggIsOnTheWay) {
+TEST_F(EggStorage, ReservesACellOnlyWhileItsEggIsOnTheWay) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
     Ref<DrawnObject> egg = DrawnObject::CreateInFreeCell("Dragon_Rock_0", {});
@@ -154,22 +154,22 @@ TEST_F(EggStorage, KeepsACellOnlyWhileItsEggIsOnTheWay) {
         Task<> storing = isTapped ? Storage().QuickEnterDrawnObjectWithServer(egg)
                                   : Storage().QuickEnterEggWithServer(eggs + 1);
         EXPECT_EQ(Storage().StorageData.GetEmptyCnt(), free - 1);
-        EXPECT_EQ(Storage().GetEggsCountOnGround(), eggs - 1) << "it would be paid for twice";
+        EXPECT_EQ(Storage().GetEggsCountOnGround(), eggs - 1) << "it could be paid for twice";
         Await(std::move(storing));
-        EXPECT_EQ(Storage().StorageData.GetEmptyCnt(), free) << "the server has refused";
+        EXPECT_EQ(Storage().StorageData.GetEmptyCnt(), free) << "the server refused";
         EXPECT_EQ(Storage().GetEggsCountOnGround(), eggs);
     }
 }
 
 /// Also for a player who never opened the book, and has a breed only here.
-TEST_F(EggStorage, IsInTheDragonBook) {
+TEST_F(EggStorage, CountsInTheDragonBook) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     Kind egg = MatchObjectDefinition::Find("Dragon_Rain_0");
     Storage().StorageData.AddEgg(egg);
     DragonBook book(DragonBook::FirstRecord());
     Ptr<DragonBookTab> tab = book.GetBreed(egg->m_locKey_Chain);
     ASSERT_TRUE(tab && tab->isDiscovered);
-    EXPECT_TRUE(book.GetBreeds().First().isDiscovered) << "these come first";
+    EXPECT_TRUE(book.GetBreeds().First().isDiscovered) << "discovered breeds come first";
     book.UpdateStored();
     EXPECT_EQ(tab->items.Count(), 1);
 
@@ -177,11 +177,11 @@ TEST_F(EggStorage, IsInTheDragonBook) {
     book.TakeIsChanged();
     Storage().StorageData.AddEgg(MatchObjectDefinition::Find(DragonBook::GetEggPrefab(unknown)));
     book.UpdateStored();
-    EXPECT_TRUE(book.TakeIsChanged()) << "it isn't forgotten when the egg goes";
+    EXPECT_TRUE(book.TakeIsChanged()) << "the breed is remembered even if the egg disappears";
     EXPECT_NE(book.GetBreeds().Last().breed.id, unknown);
 }
 
-TEST(EggStorageSettings, AreBits) {
+TEST(EggStorageSettings, AreStoredAsBits) {
     using enum EggStorageSettingEnum;
     EggStorageSetting setting;
     setting.SetConfig(ExitConfirm, false);
@@ -192,7 +192,7 @@ TEST(EggStorageSettings, AreBits) {
     EXPECT_TRUE(setting.ExitConfirm);
 }
 
-TEST_F(EggStorage, KeepsAnOptionFromTheTapOn) {
+TEST_F(EggStorage, SavesAnOptionAsSoonAsItIsTapped) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     PopupManager::Show("EggStorage_Options");
     RunFrame();

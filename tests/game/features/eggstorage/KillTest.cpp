@@ -110,7 +110,7 @@ TEST(KilledStorage, DISABLED_Plays) {
     Play(KilledProcess::Seed());
 }
 
-TEST(KilledStorage, NeitherLosesNorDoublesAnEgg) {
+TEST(KilledStorage, NeitherLosesNorDuplicatesAnEgg) {
     int kills = KilledGame::PlayAndKill("KilledStorage.DISABLED_Plays", 100);
     int paid = PaidMinutes(KilledGame::Folder());
     std::cout << kills << " kills, eggs stored: " << paid << std::endl;

@@ -74,7 +74,7 @@ struct Farms : Creatures {
     }
 };
 
-TEST_F(Farms, AJackpotDealsWhatTheWorkYields) {
+TEST_F(Farms, AJackpotGivesEachPartOfTheYieldOnce) {
     auto group = std::make_shared<LootAdsDefinition>();
     group->ItemID = {"Seed", "Sprout", "Flower"};
     group->ItemCnt = {1, 1, 1};
@@ -93,7 +93,7 @@ TEST_F(Farms, AJackpotDealsWhatTheWorkYields) {
     for (const char* name : {"Seed", "Sprout", "Flower"}) EXPECT_EQ(Count(name), 1) << name;
 }
 
-TEST_F(Farms, OnlyLandsThatYieldByTapsEndWithThem) {
+TEST_F(Farms, OnlyLandThatYieldsByTapsDisappearsAfterwards) {
     Kind("Land").InfiniteTaps = false;
     for (const char* yield : {"CustomCall_TriggerTap", "CustomCall_SetToDie"}) {
         int before = Count("Land");
@@ -119,7 +119,7 @@ TEST_F(Farms, ADragonSentToBedOnItsWayLeavesTheLandToOthers) {
     EXPECT_TRUE(Land()->IsInASelectableState());
 }
 
-TEST_F(Farms, WhoHadYetToSetOutAsThePlayerLeftDoesSoWhenHeIsBack) {
+TEST_F(Farms, ADragonAboutToSetOutDoesSoWhenThePlayerReturns) {
     Ref<Monster> dragon = NewDragon(5, 3);
     Send(dragon);
     dragon->MonsterState = MonsterStateID::Temp;  // the view moves to it first, or it comes out of its house
@@ -128,7 +128,7 @@ TEST_F(Farms, WhoHadYetToSetOutAsThePlayerLeftDoesSoWhenHeIsBack) {
     EXPECT_EQ(Bar().Status, WorkStatus::Working);
 }
 
-TEST_F(Farms, ADragonWorksUntilTheWholeOrderIsThere) {
+TEST_F(Farms, ADragonWorksUntilTheWholeOrderIsDone) {
     uint64_t guid = NewDragon(5, 3)->m_guid;
     Send(Monster::S().Monsters[0]);
     RunFrame();
@@ -144,7 +144,7 @@ TEST_F(Farms, ADragonWorksUntilTheWholeOrderIsThere) {
     Put("Flower", 4, 2);
     RunFrame();
     EXPECT_FALSE(FarmAreaMgr::SubmitOrder(Land(), goods));
-    EXPECT_EQ(Count("Sprout") + Count("Flower"), 2) << "nothing is taken for half of it";
+    EXPECT_EQ(Count("Sprout") + Count("Flower"), 2) << "nothing is taken if some of it is missing";
     Ref<DrawnObject> sprout = Put("Sprout", 2, 0);
     RunFrame();
     sprout->SetLockMode(true, false);
@@ -152,7 +152,7 @@ TEST_F(Farms, ADragonWorksUntilTheWholeOrderIsThere) {
     sprout->SetLockMode(false, false);
     EXPECT_TRUE(FarmAreaMgr::SubmitOrder(Land(), goods));
     EXPECT_EQ(Count("Sprout") + Count("Flower"), 0);
-    EXPECT_FALSE(FarmAreaMgr::SubmitOrder(Land(), {{"Seed", 0}})) << "it is paid already";
+    EXPECT_FALSE(FarmAreaMgr::SubmitOrder(Land(), {{"Seed", 0}})) << "it has already been paid";
     Wait(3);
     EXPECT_EQ(Count("Seed"), 2);
     EXPECT_EQ(Bar().Status, WorkStatus::None);
@@ -180,7 +180,7 @@ TEST_F(Farms, TheYieldWaitsForRoom) {
 }
 
 /// The land where it worked before still has something to give.
-TEST_F(Farms, WhoLeftALandIsNoneOfItsBusiness) {
+TEST_F(Farms, ALandLeavesItsFormerDragonAlone) {
     Put("House", 5, 0);
     Put("Land", 3, 0);
     WorkUntilTheYieldWaitsForRoom();
@@ -201,7 +201,7 @@ TEST_F(Farms, WhoLeftALandIsNoneOfItsBusiness) {
     }
 }
 
-TEST_F(Farms, WhatGoesWithItsWorkIsSavedAsDoneUntilItIsGone) {
+TEST_F(Farms, LandThatEndsWithItsWorkIsSavedAsDoneUntilItIsGone) {
     Kind("Land").Event_WorkCompleteFunction = "CustomCall_SetToDie";
     Kind("Land").Event_DestroyedFunction = "CustomCall_CheckUnlockWorkFog";
     Send(NewDragon(5, 3));
@@ -212,7 +212,7 @@ TEST_F(Farms, WhatGoesWithItsWorkIsSavedAsDoneUntilItIsGone) {
     EXPECT_EQ(Land()->GetSaveDataObject().m_WorkBarData->m_WorkStatus, int(WorkStatus::Complete));
 }
 
-TEST_F(Farms, ALandIsFreeAgainWhateverHappensOnTheWay) {
+TEST_F(Farms, ALandIsFreeAgainWhateverHappensToItsDragon) {
     Ref<Monster> first = NewDragon(5, 3), second = NewDragon(5, 2);
     Send(first);
     RunFrame();
@@ -230,7 +230,7 @@ TEST_F(Farms, ALandIsFreeAgainWhateverHappensOnTheWay) {
     EXPECT_TRUE(second->SetToIdleIfInterruptible(true));
 }
 
-TEST_F(Farms, OnlyWorkThatGoesOnIsPaidFor) {
+TEST_F(Farms, OnlyWorkInProgressCanBePaidFor) {
     using Paid = std::optional<bool>;
     auto pay = [&](int cost) {
         return VezWorkManager::CompleteWorkWithResources(Land(), CurrencyID::Emblems, cost,
@@ -245,11 +245,11 @@ TEST_F(Farms, OnlyWorkThatGoesOnIsPaidFor) {
     EXPECT_EQ(pay(30), Paid(true));
     EXPECT_NEAR(Bar().timeRemaining, 297, 5);
     EXPECT_EQ(pay(30), Paid(true));
-    EXPECT_EQ(pay(30), Paid()) << "the time is over";
+    EXPECT_EQ(pay(30), Paid()) << "the time is up";
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 40);
 }
 
-TEST_F(Farms, ThePlayerChoosesAmongAllThatCanGo) {
+TEST_F(Farms, ThePlayerCanChooseAnyAvailableDragon) {
     Add<MonsterDefinition>("Grown", "Monster");
     for (const char* name : {"Dragon", "Grown"}) Kind(name).m_locKey_Chain = "Chain";
     Kind("Dragon").ChainPosition = 1;
@@ -276,7 +276,7 @@ TEST_F(Farms, ThePlayerChoosesAmongAllThatCanGo) {
     EXPECT_EQ(farm.Selected->Guid, young->m_guid);
 }
 
-TEST_F(Farms, PaymentsLeaveTheBarOfWhatIsLeftFull) {
+TEST_F(Farms, TheBarForTheRemainingTimeIsFullAfterAPayment) {
     Localization::Import("Script", "Term,en\nTime_Both,{0} {1}\nTime_Second_Plural,{0} s\n");
     Send(NewDragon(5, 3));
     Wait(3);
@@ -333,14 +333,14 @@ struct SharedFarms : Farms {
 };
 
 TEST_F(SharedFarms, OneDragonWorksInAnAreaAtATime) {
-    EXPECT_FALSE(SendTo(0)) << "there is none";
+    EXPECT_FALSE(SendTo(0)) << "there is no dragon";
     Ref<Monster> lost = NewDragon(5, 3);
     EXPECT_TRUE(SendTo(0));
     lost->DestroyDrawnObject(DeathReasonID::SlaveMatched);
     Wait(0.1f);
     NewDragon(5, 3);
     NewDragon(5, 2);
-    EXPECT_TRUE(SendTo(2)) << "the first never arrived";
+    EXPECT_TRUE(SendTo(2)) << "the first dragon never arrived";
     EXPECT_FALSE(SendTo(0));
     Wait(3);
     ComeBack();
@@ -352,11 +352,11 @@ TEST_F(SharedFarms, OneDragonWorksInAnAreaAtATime) {
     At(2).Event_SpeedUpWork(1, 9999);
     Wait(3);
     EXPECT_EQ(At(2).Status, WorkStatus::None);
-    EXPECT_FALSE(place->Done) << "it can be worked on again";
+    EXPECT_FALSE(place->Done) << "the place is available again";
     EXPECT_TRUE(SendTo(0));
 }
 
-TEST_F(SharedFarms, DeadGroundTellsWhatItsLandAsksFor) {
+TEST_F(SharedFarms, DeadGroundShowsTheOrderOfItsLand) {
     auto ask = [&] {
         board->GetCell(0, 0)->DeathComponent()->ShowFarmInfoPopup();
         Wait(0.1f);
@@ -373,7 +373,7 @@ TEST_F(SharedFarms, DeadGroundTellsWhatItsLandAsksFor) {
     EXPECT_EQ(ask(), "Other");
 }
 
-TEST(Orders, AllOfEachFitsOnItsScreen) {
+TEST(Orders, TheGoodsOfEachOrderFitOnItsScreen) {
     constexpr int k_places = 4;
     std::string package = Places::Package();
     Places::SetPackage("build/package");

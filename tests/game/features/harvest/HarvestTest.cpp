@@ -25,7 +25,7 @@ struct HarvestPause : testing::Test {
 };
 }  // namespace
 
-TEST_F(HarvestPause, HidesWhatIsThereOnlyWithoutOne) {
+TEST_F(HarvestPause, HidesTheOfferWhileItRuns) {
     std::string package = Places::Package();
     Places::SetPackage(Places::Data());
     Files::Write(Places::Data() + "/Pause.node", R"({"name": "Pause",
@@ -42,18 +42,18 @@ TEST_F(HarvestPause, HidesWhatIsThereOnlyWithoutOne) {
     EXPECT_TRUE(isOffered(0));
 }
 
-TEST_F(HarvestPause, EndsInTimeWithoutTheServer) {
+TEST_F(HarvestPause, EndsOnTimeWithoutTheServer) {
     ForbiddenHarvestMgr& pause = ForbiddenHarvestMgr::Instance();
     for (double seconds : {0.1, 60.}) {
         pause.StartCountDown(seconds);
         Task<> question = pause.GetCountDownFromServer();
         for (int frame = 0; frame < 100 && !question.IsDone(); ++frame) RunFrame();
         ASSERT_TRUE(question.IsDone());
-        EXPECT_EQ(pause.IsCountDown(), seconds > 1) << "it is over, or still runs";
+        EXPECT_EQ(pause.IsCountDown(), seconds > 1) << "it has ended, or is still running";
     }
 }
 
-TEST(SuperHarvest, EndsByHandOrWithItsLevel) {
+TEST(SuperHarvest, CanBeStoppedAndEndsWithItsLevel) {
     SuperAction_Cancellation byHand;
     EXPECT_FALSE(byHand.GetToken().IsCancelled());
     byHand.Stop();
@@ -66,7 +66,7 @@ TEST(SuperHarvest, EndsByHandOrWithItsLevel) {
 }
 
 /// It costs a film or silver, and five dragons' time. All dragons are equally fast then.
-TEST_F(PlayedGame, MagicHarvestsEachThingFaster) {
+TEST_F(PlayedGame, MagicHarvestsEveryObjectFaster) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     int harvested = 0;
     float quickest = 1;

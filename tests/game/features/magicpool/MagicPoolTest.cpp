@@ -31,7 +31,7 @@ TEST_F(MagicPools, AreAllOpenOnceEachWorkshopIs) {
     EXPECT_TRUE(Pool().AllFunctionOpened());
 }
 
-TEST_F(MagicPools, StayOpenWhateverBecomesOfTheDragons) {
+TEST_F(MagicPools, StayOpenEvenWithoutAnyDragonPower) {
     ASSERT_EQ(Play(), GameStateID::WorldMap);
     Pool().UpdateOpened(100000);
     ASSERT_TRUE(Await(ZoSaveLoad::SaveAll()));
@@ -41,7 +41,7 @@ TEST_F(MagicPools, StayOpenWhateverBecomesOfTheDragons) {
     EXPECT_TRUE(Pool().IsFunctionOpened(1)) << "the pause of the harvest";
 }
 
-TEST_F(MagicPools, HoldMoreTheDeeperTheyAre) {
+TEST_F(MagicPools, HoldMoreAtHigherLevels) {
     ASSERT_EQ(Play(), GameStateID::WorldMap);
     Pool().SetLv(1);
     Pool().SetRemindSecs(int(Pool().Max()));
@@ -50,7 +50,7 @@ TEST_F(MagicPools, HoldMoreTheDeeperTheyAre) {
     EXPECT_TRUE(Component_NGUI_MagicPool::CanAddEnergy());
 }
 
-TEST(ChallengeDiscount, TellsWhenItBeginsAndEnds) {
+TEST(ChallengeDiscount, AnnouncesItsBeginningAndItsEnd) {
     static std::string heard;
     heard.clear();
     GameEventChallengeDiscount::Listen(+[](bool isOn) { heard += isOn ? "on " : "off "; });

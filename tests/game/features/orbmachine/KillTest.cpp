@@ -172,7 +172,7 @@ TEST(KilledMachine, DISABLED_Plays) {
     Play(KilledProcess::Seed());
 }
 
-TEST(KilledMachine, NeitherLosesNorDoublesABubble) {
+TEST(KilledMachine, NeitherLosesNorDuplicatesABubble) {
     int kills = KilledGame::PlayAndKill("KilledMachine.DISABLED_Plays", 200);
     std::string merged = Files::TryRead(KilledGame::Folder() + "/merged").value_or("0");
     std::cout << kills << " kills, bubbles merged: " << merged << std::endl;

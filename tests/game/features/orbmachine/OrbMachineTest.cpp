@@ -76,7 +76,7 @@ struct OrbMachine : PlayedGame {
 };
 }  // namespace
 
-TEST(OrbMachineData, IsInOrderUntilSomethingComes) {
+TEST(OrbMachineData, NeedsSortingOnlyAfterAnAddition) {
     OrbMachineData data;
     data.SetSettingFlags(0);
     data.AddBundle2List(BundleOf("Shell_1"));
@@ -93,7 +93,7 @@ TEST(ServerOrders, NeverShareAnIdEvenWhenTheClockStandsStill) {
     EXPECT_NE(newId(), newId());
 }
 
-TEST(OrbMachineArea, IsTurnedAgainstTheClock) {
+TEST(OrbMachineArea, IsRotatedCounterclockwise) {
     for (int i = 0; i < 50; ++i) {
         Vector3 place = OrbMachineAreaMgr::GetRandomPosition({10, 5, 0}, {4, 0}, 90);
         EXPECT_NEAR(place.x, 10, 1e-4);
@@ -101,7 +101,7 @@ TEST(OrbMachineArea, IsTurnedAgainstTheClock) {
     }
 }
 
-TEST_F(OrbMachine, WrapsForSteamOnlyWhatIsStillThere) {
+TEST_F(OrbMachine, ChargesSteamOnlyForObjectsThatAreStillThere) {
     int steam = Steam(), bubbles = Bubbles();
     Ref<DrawnObject> thing = MakeThing();
     Await(Machine().ToBubbleAction(thing));
@@ -113,11 +113,11 @@ TEST_F(OrbMachine, WrapsForSteamOnlyWhatIsStillThere) {
     thing->DestroyDrawnObject(DeathReasonID::Sold);
     Await(late);
     EXPECT_EQ(Bubbles(), bubbles + 1);
-    EXPECT_EQ(Steam(), steam - 1) << "its price came back";
+    EXPECT_EQ(Steam(), steam - 1) << "the price of the other one was refunded";
     EXPECT_FALSE(HasOpenOrders());
 }
 
-TEST_F(OrbMachine, GivesSteamBackWhenNobodyHeardThatItWasTaken) {
+TEST_F(OrbMachine, RefundsSteamWhenTheServersAnswerWasLost) {
     int steam = Steam();
     Ref<DrawnObject> thing = MakeThing();
     GameServer::Inside()->AddFault({.route = "/api/pb.CLMakeOrb", .lose = true});
@@ -128,18 +128,18 @@ TEST_F(OrbMachine, GivesSteamBackWhenNobodyHeardThatItWasTaken) {
     EXPECT_EQ(Steam(), steam);
 }
 
-TEST_F(OrbMachine, GivesSteamBackToAPlayerWhoLeft) {
+TEST_F(OrbMachine, RefundsSteamToAPlayerWhoLeft) {
     int steam = Steam();
     Ref<DrawnObject> thing = MakeThing();
     Task<> wrapping = Machine().ToBubbleAction(thing);
     LevelUtils::LeaveCurrentLevel();
     Await(wrapping);
-    EXPECT_TRUE(thing) << "the camp is saved with it";
+    EXPECT_TRUE(thing) << "it is still there when the camp is saved";
     EXPECT_EQ(Steam(), steam);
     EXPECT_FALSE(HasOpenOrders());
 }
 
-TEST_F(OrbMachine, TakesBubblesInForMagicWhileThereIsRoom) {
+TEST_F(OrbMachine, StoresBubblesForMagicWhileThereIsRoom) {
     int64_t magic = MagicLeft();
     Ref<DrawnObject> orb = MakeBubble();
     Await(Machine().StartAddOrb2Machine(orb));
@@ -151,7 +151,7 @@ TEST_F(OrbMachine, TakesBubblesInForMagicWhileThereIsRoom) {
         Machine().MachineData.AddBundle2List(BundleOf(k_thing));
     Ref<DrawnObject> first = MakeBubble(), second = MakeBubble();
     Task<> adding = Machine().StartAddOrb2Machine(first);
-    EXPECT_TRUE(Machine().CheckOrbMachineIsMax()) << "one is on its way";
+    EXPECT_TRUE(Machine().CheckOrbMachineIsMax()) << "one is being added";
     Await(Machine().StartAddOrb2Machine(second));
     Await(adding);
     EXPECT_TRUE(second);
@@ -164,7 +164,7 @@ TEST_F(OrbMachine, TakesBubblesInForMagicWhileThereIsRoom) {
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Orbs), points - 60);
 }
 
-TEST_F(OrbMachine, GivesMagicBackToAPlayerWhoLeft) {
+TEST_F(OrbMachine, RefundsMagicToAPlayerWhoLeft) {
     int64_t magic = MagicLeft();
     Task<> adding = Machine().StartAddOrb2Machine(MakeBubble());
     LevelUtils::LeaveCurrentLevel();
@@ -174,7 +174,7 @@ TEST_F(OrbMachine, GivesMagicBackToAPlayerWhoLeft) {
     EXPECT_FALSE(HasOpenOrders());
 }
 
-TEST_F(OrbMachine, GivesMagicBackOnceTheServerCanBeReachedAgain) {
+TEST_F(OrbMachine, RefundsMagicOnceTheServerCanBeReachedAgain) {
     int64_t magic = MagicLeft();
     GameServer::Inside()->AddFault({.route = "/api/", .lose = true});
     Await(Machine().StartAddOrb2Machine(MakeBubble()));
@@ -187,7 +187,7 @@ TEST_F(OrbMachine, GivesMagicBackOnceTheServerCanBeReachedAgain) {
     EXPECT_GT(MagicLeft(), magic - 110);  // 70 seconds of it have passed
 }
 
-TEST_F(OrbMachine, KeepsItsBubblesInTheirOrder) {
+TEST_F(OrbMachine, KeepsTheOrderOfItsBubbles) {
     Machine().ShowOrbMachine();
     Machine().MachineData.AddBundle2List(BundleOf("Shell_1"));
     Machine().SaveSettings();  // once everything is sorted
@@ -216,7 +216,7 @@ TEST_F(OrbMachine, ALongTouchDoesWhatATapDoesnt) {
     EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialog_BubbleChoiceTips2");
 }
 
-TEST_F(OrbMachine, LeadsToItsBubblesWhoWantsToSortThem) {
+TEST_F(OrbMachine, OpensTheMergePageToSortBubbles) {
     OrbMachineData& data = Machine().MachineData;
     data.Unlocked = true;
     Machine().OnTap();
@@ -233,7 +233,7 @@ TEST_F(OrbMachine, LeadsToItsBubblesWhoWantsToSortThem) {
     EXPECT_EQ(data.PageIndex, OrbMachineData::Merge);
 }
 
-TEST_F(OrbMachine, PutsTheKettleOutWhenThePlayerLeaves) {
+TEST_F(OrbMachine, EndsBubbleModeWhenThePlayerLeaves) {
     auto& mode = OrbMachineToBubbleMgr::Instance();
     mode.SetToBubbleMode(true);
     LevelUtils::LeaveCurrentLevel();

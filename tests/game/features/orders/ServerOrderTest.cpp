@@ -32,7 +32,7 @@ struct ServerOrders : PlayedGame {
 }  // namespace
 
 /// Each of them may have been paid for before the answer got lost, or not.
-TEST_F(ServerOrders, ACellIsPaidForWhenTheServerOpenedIt) {
+TEST_F(ServerOrders, ACellIsPaidForOnlyIfTheServerOpenedIt) {
     GameServer::Inside()->GiveAssets("me", "STEAMS", 600);
     GameServer::Inside()->GiveAssets("me", "ESTORE", 100);
     Await(Server().UnlockStorage());
@@ -52,18 +52,18 @@ TEST_F(ServerOrders, ACellIsPaidForWhenTheServerOpenedIt) {
         return Gems();
     };
     GameServer::Inside()->AddFault({.route = "/api/pb.CLUnlockOrders", .lose = true});
-    EXPECT_EQ(settle({0, 3}), 1000) << "nobody knows";
+    EXPECT_EQ(settle({0, 3}), 1000) << "the result is unknown";
     Task<> asking = ServerOrderMgr::QueryUnlockOrders({orders[0]}, 0);
     for (int frame = 0; frame < 90; ++frame) RunFrame();
     GameServer::Inside()->EndFaults();
     Await(asking);
     EXPECT_EQ(Gems(), 1000 - k_price);
-    EXPECT_EQ(settle({0, 1, 2}), 1000 - k_price) << "paid, or neither paid nor opened";
-    EXPECT_EQ(settle({3}), 1000) << "paid, and never opened";
+    EXPECT_EQ(settle({0, 1, 2}), 1000 - k_price) << "paid for and opened, or neither";
+    EXPECT_EQ(settle({3}), 1000) << "paid for, but never opened";
     EXPECT_EQ(settle({0, 1, 2, 3}), 1000);
 }
 
-TEST_F(ServerOrders, ACellSettlesTheOrderThatWentAlong) {
+TEST_F(ServerOrders, OpeningACellSettlesItsOrder) {
     GameServer::Inside()->GiveAssets("me", "STEAMS", 600);
     GameServer::Inside()->GiveAssets("me", "ESTORE", 100);
     Await(Server().UnlockStorage());
@@ -76,7 +76,7 @@ TEST_F(ServerOrders, ACellSettlesTheOrderThatWentAlong) {
     }
 }
 
-TEST_F(ServerOrders, EggsThatAreSafeStayPaid) {
+TEST_F(ServerOrders, EggsThatWereSavedStayPaidFor) {
     auto& pool = MagicPoolMgr::Instance();
     Await(pool.WatchAds());
     Await(pool.StartActionByServer(MagicPoolMgr::k_quickEgg, 1));

@@ -39,12 +39,12 @@ TEST_F(Hooks, AThingFiresTheEventThatItsTableNames) {
         EXPECT_FALSE(found);
         Ref<DrawnObject> flower = Put("Flower", board->EmptyLivingCells.First()->m_xIndex, 0);
         RunFrame();
-        EXPECT_EQ(flower->m_tapsLeft, 0) << "the other hooks run all the same";
+        EXPECT_EQ(flower->m_tapsLeft, 0) << "the other hooks are still called";
     }
     EXPECT_TRUE(found);
 }
 
-TEST_F(Hooks, AStorageTakesItsRoomWithItButNotAlwaysWhatWasInIt) {
+TEST_F(Hooks, RemovingAStorageLowersTheCapButNotAlwaysTheAmount) {
     Kind("Flower").Event_CreatedFunction = {"Created_CurrencyStorage"};
     Kind("Flower").Event_DestroyedFunction = "Destroyed_CurrencyStorage";
     Kind("Flower").Strength = 500;
@@ -62,7 +62,7 @@ TEST_F(Hooks, AStorageTakesItsRoomWithItButNotAlwaysWhatWasInIt) {
         EXPECT_EQ(Currencies::S().CurrencyCaps.Get(CurrencyID::Stone), 600);
         Currencies::SetCurrencyAmount(CurrencyID::Stone, 550);
         Reopen(rows, Save());
-        EXPECT_EQ(Currencies::S().CurrencyCaps.Get(CurrencyID::Stone), 600) << "it was counted before";
+        EXPECT_EQ(Currencies::S().CurrencyCaps.Get(CurrencyID::Stone), 600) << "it was already counted";
         board->GetCell(0, 0)->m_occupant->DestroyDrawnObject(reason);
         EXPECT_EQ(Currencies::S().CurrencyCaps.Get(CurrencyID::Stone), 100);
         DrawnObject::Create_SaveData(&Kind("Flower"), CreateReason::Default);  // for a gift
@@ -72,7 +72,7 @@ TEST_F(Hooks, AStorageTakesItsRoomWithItButNotAlwaysWhatWasInIt) {
 }
 
 /// Panels over the board: one shared by all owners, and one for each.
-TEST_F(Hooks, APanelServesOneOwnerOrEachHasItsOwn) {
+TEST_F(Hooks, OwnersShareAPanelOrEachHasItsOwn) {
     Merging::Put("Panel.node", R"({"name": "Panel", "UiWidget": {}, "UiProgressBar": {}})");
     using Panels = Component_NGUI_InWorld_Adapter;
     for (bool single : {true, false}) {
@@ -98,7 +98,7 @@ TEST_F(Hooks, APanelServesOneOwnerOrEachHasItsOwn) {
         EXPECT_EQ(firstCalls, 3);
         for (bool isBusy : {true, false}) {
             a->busyMode = isBusy;
-            EXPECT_TRUE(ofB->IsActiveSelf()) << "it has left that one";
+            EXPECT_TRUE(ofB->IsActiveSelf()) << "it no longer belongs to the first one";
         }
         b->DestroyDrawnObject();
         EXPECT_FALSE(ofB->IsActiveSelf());
@@ -107,7 +107,7 @@ TEST_F(Hooks, APanelServesOneOwnerOrEachHasItsOwn) {
     }
 }
 
-TEST_F(Hooks, PanelsWithWordsKeepClearOfEachOther) {
+TEST_F(Hooks, PanelsWithTextKeepClearOfEachOther) {
     Merging::Put("Time.node", R"({"name": "Time", "UiWidget": {}, "UiProgressBar": {},
         "children": [{"name": "Words", "UiLabel": {"text": "", "size": [480, 96]}}]})");
     Play({"####"});
@@ -124,7 +124,7 @@ TEST_F(Hooks, PanelsWithWordsKeepClearOfEachOther) {
     }
 }
 
-TEST_F(Hooks, AnOffersChestShowsHowLongItIsThere) {
+TEST_F(Hooks, AnOffersChestShowsHowLongItStays) {
     ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
     Merging::Put("NGUI_InWorld_TimedownMeter.node", R"({"name": "Time", "UiWidget": {}, "UiProgressBar": {},
         "ProgressMeter_TimeDown": {"m_meter": "."}})");
@@ -164,7 +164,7 @@ TEST_F(Hooks, AnOffersChestShowsHowLongItIsThere) {
     }
 }
 
-TEST_F(Hooks, WordsOverNeighboursHangAboveEachOther) {
+TEST_F(Hooks, TextsOverNeighboursAreStacked) {
     Merging::Put("Time.node", R"({"name": "Time", "UiWidget": {}, "children": [
         {"name": "Label", "UiLabel": {"size": [480, 96]}}]})");
     Play({"########"});
@@ -178,10 +178,10 @@ TEST_F(Hooks, WordsOverNeighboursHangAboveEachOther) {
         gaps.push_back(times.back().y - thing->Y());
     }
     EXPECT_NEAR(times[1].y, times[0].y + times[0].height, 0.01f);
-    EXPECT_NEAR(gaps[2], gaps[0], 0.01f) << "nothing hangs there";
+    EXPECT_NEAR(gaps[2], gaps[0], 0.01f) << "nothing is attached there";
 }
 
-TEST_F(Hooks, ACountdownTakesItsPanelAlongOrSaysThatAllIsGone) {
+TEST_F(Hooks, AfterACountdownItsPanelDisappearsOrShowsThatItExpired) {
     for (const std::string end : {"KillMeter", "ShowExpired"}) {
         Merging::Put(end + ".node", R"({"name": "Panel", "UiWidget": {}, "UiProgressBar": {},
             "ProgressMeter_TimeDown": {"m_meter": ".", "m_sprite_clock": "Clock", "m_sprite_skull": "Skull",
@@ -211,7 +211,7 @@ TEST_F(Hooks, ACountdownTakesItsPanelAlongOrSaysThatAllIsGone) {
     }
 }
 
-TEST_F(Hooks, AChestGivesUpAllThatItHolds) {
+TEST_F(Hooks, AChestGivesAllItsContents) {
     Kind("Flower").TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
     Kind("Flower").TapBehavior->Event_CustomTapFunction = "Drop_Loot_CustomLootOnly";
     Kind("Flower").NumTaps = {1, 1};
@@ -234,7 +234,7 @@ TEST_F(Hooks, AChestGivesUpAllThatItHolds) {
     }
 }
 
-TEST_F(Hooks, AThingThatWorkHealsStandsOnLivingLand) {
+TEST_F(Hooks, AnObjectHealedByWorkRevivesItsLand) {
     Merging::Put("Flower.node", R"({"name": "Flower", "DrawnObject": {}, "Component_Constructible": {}})");
     Play({"3###"});
     Ref<DrawnObject> site = Put("Flower", 0, 0);
@@ -249,7 +249,7 @@ TEST_F(Hooks, AThingThatWorkHealsStandsOnLivingLand) {
     EXPECT_FALSE(CustomCalls::Run("CustomCall_ReLifeCell", site));
 }
 
-TEST_F(Hooks, ATimeMayEndAThingOrOnlyRun) {
+TEST_F(Hooks, ATimerEndsItsObjectOrOnlyRuns) {
     ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
     Kind("Flower").ExtraTime = RangeF{1, 1};
     for (auto [call, lives] : {std::pair("AddTimerService", true), {"Created_AddTimerService", false}}) {
@@ -264,7 +264,7 @@ TEST_F(Hooks, ATimeMayEndAThingOrOnlyRun) {
     }
 }
 
-TEST_F(Hooks, AMergeMayBeCelebratedByFireworks) {
+TEST_F(Hooks, AMergeMayBeCelebratedWithFireworks) {
     Merging::Put("AudioPlayer3D.node", R"({"AudioSource": {}, "Component_PlayingAudio": {}})");
     Merging::Put("FireworksFX.node", R"({"name": "Fireworks"})");
     AudioLibrary::AddBundle("SFX_Bundle_RaziAppear_Fireworks", {"bang"});
@@ -288,7 +288,7 @@ TEST_F(Hooks, AMergeMayBeCelebratedByFireworks) {
     EXPECT_EQ(bangs, 1);
 }
 
-TEST_F(Hooks, AnOldContestsThingOnlySaysThatItIsOver) {
+TEST_F(Hooks, AnObjectOfAnOldContestOnlyLogsThatItIsOver) {
     LogCapture log;
     Play({"##"});
     CustomCalls::Run("CustomCall_ScorePuzzle_Generator", Put("Flower", 0, 0));

@@ -6,7 +6,7 @@
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "tests/game/objects/merge/Merging.h"
 
-TEST_F(Merging, AnIconFillsItsWidgetAndGivesWayToTheNext) {
+TEST_F(Merging, AnIconFillsItsWidgetAndIsReplacedByTheNext) {
     for (const char* name : {"Seed", "Sprout"})
         Merging::Put(std::string(name) + ".node", R"({"name": ")" + std::string(name) +
                                                       R"(", "DrawnObject": {}, "TextMesh": {"text": "wide"},
@@ -56,7 +56,7 @@ TEST_F(Merging, AnIconWaitsForItsWidgetToUnfold) {
     EXPECT_NEAR(seed->DrawnBounds().Size().x, 60, 0.1f);
 }
 
-TEST_F(Merging, AWidgetSaysWhereItsIconStands) {
+TEST_F(Merging, AWidgetDecidesHowItsIconIsAligned) {
     Merging::Put("Seed.node", R"({"name": "Seed", "DrawnObject": {}, "TextMesh": {"text": "wide"},
                                   "children": [{"name": "Head", "position": [0, 0.1]}],
                                   "Component_DrawnPositionHelper": {"Top": "Head"}})");
@@ -83,7 +83,7 @@ TEST_F(Merging, AWidgetSaysWhereItsIconStands) {
     }
 }
 
-TEST_F(Merging, AnIconCanBeMeasuredByAFrameAndCorrected) {
+TEST_F(Merging, AnIconsSizeCanFollowAFrameAndBeCorrected) {
     Merging::Put("Seed.node", R"({"name": "Seed", "DrawnObject": {}, "TextMesh": {"text": "wide"},
         "Component_UIColliderBounds": {"UICollider": "Frame"},
         "children": [{"name": "Frame", "position": [0, 0.5], "BoxCollider": {"size": [1, 4]}}]})");
@@ -134,7 +134,7 @@ TEST_F(Merging, ParticlesShrinkWithTheirIcon) {
     }
 }
 
-TEST_F(Merging, AThingsFootStaysWhereItIsWhileItShrinks) {
+TEST_F(Merging, AnObjectsFootStaysInPlaceWhileItIsScaled) {
     Merging::Put("Seed.node", R"({"name": "Seed", "DrawnObject": {}, "BoxCollider": {"size": [0.8, 0.8]},
         "PivotHelper": {"scalePoint": "Foot", "positionOffset": [0.1, -0.2]},
         "children": [{"name": "Foot", "position": [0.1, -0.4]}]})");
@@ -150,7 +150,7 @@ TEST_F(Merging, AThingsFootStaysWhereItIsWhileItShrinks) {
     }
 }
 
-TEST_F(Merging, AnUnknownThingsIconGivesWayToTheRealOne) {
+TEST_F(Merging, AnUnknownObjectsIconIsReplacedByTheRealOne) {
     Merging::Put("Temporary_Object_1x1.node",
                  R"({"name": "?", "DrawnObject": {}, "TextMesh": {"text": "?"}})");
     auto unknown = std::make_unique<MatchObjectDefinition>();

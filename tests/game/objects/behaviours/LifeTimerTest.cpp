@@ -20,7 +20,7 @@ struct Lives : Merging {
     int ends = 0;
 };
 
-TEST_F(Lives, ALifeGoesOnWhereItWasAndEndsOnce) {
+TEST_F(Lives, ALifeContinuesWhereItWasAndEndsOnce) {
     Play({"####"});
     Ref<DrawnObject> flower = Put("Flower", 1, 0);
     Ref<LifeTimer> life = Begin(flower);
@@ -34,7 +34,7 @@ TEST_F(Lives, ALifeGoesOnWhereItWasAndEndsOnce) {
     Wait(2);
     EXPECT_EQ(ends, 1);
     life->AddOnTimeExpired({board, [this] { ++ends; }});
-    EXPECT_EQ(ends, 2) << "whoever comes late hears of it at once";
+    EXPECT_EQ(ends, 2) << "late listeners are called immediately";
 
     life->SetToDie();
     Wait(2);
@@ -42,7 +42,7 @@ TEST_F(Lives, ALifeGoesOnWhereItWasAndEndsOnce) {
     EXPECT_TRUE(ZoServices::GetTimerService().GetTimerIDList().IsEmpty());
 }
 
-TEST_F(Lives, WhatIsHeldWhenItsTimeIsUpDiesAfterwards) {
+TEST_F(Lives, AnObjectInUseWhenItsTimeIsUpDiesAfterwards) {
     Play({"####"});
     Ref<DrawnObject> flower = Put("Flower", 1, 0);
     Ref<LifeTimer> life = Begin(flower);
@@ -69,7 +69,7 @@ TEST_F(Lives, TimeOnDeadLandDoesntCount) {
     EXPECT_NEAR(life->TimeRemaining(), 58, 2);
 }
 
-TEST_F(Lives, WhatWasMergedOrSoldLeavesNoTimer) {
+TEST_F(Lives, MergedOrSoldObjectsLeaveNoTimer) {
     Kind("Seed").ExtraTime = RangeF{60, 60};
     Play({"######"});
     List<Ref<DrawnObject>> objects{Put("Seed", 0, 0), Put("Seed", 1, 0), Put("Seed", 3, 0),

@@ -22,7 +22,7 @@ struct Spawners : Merging {
     SpawnBehaviorDefinition* spawns;
 };
 
-TEST_F(Spawners, EachThrowCostsAChargeUnlessThereIsNoRoom) {
+TEST_F(Spawners, EachSpawnCostsAChargeUnlessThereIsNoRoom) {
     spawns->SpawnCycleCharges = 2;
     Play({"1###", "####"});
     Ref<DrawnObject> flower = Put("Flower", 0, 1);
@@ -37,7 +37,7 @@ TEST_F(Spawners, EachThrowCostsAChargeUnlessThereIsNoRoom) {
             Put("Sprout", x / 2, x % 2);
     Wait(3);
     EXPECT_EQ(Count("Seed"), 3);
-    EXPECT_EQ(flower->m_spawnChargesLeft, 1) << "half a throw is free";
+    EXPECT_EQ(flower->m_spawnChargesLeft, 1) << "incomplete spawns use no charge";
     for (const Ref<DrawnObject>& seed : List(DrawnObject::Here().DrawnObjectLists[&Kind("Seed")]))
         seed->DestroyDrawnObject();
     Wait(3);
@@ -46,7 +46,7 @@ TEST_F(Spawners, EachThrowCostsAChargeUnlessThereIsNoRoom) {
     ExpectConsistent();
 }
 
-TEST_F(Spawners, WhatIsLeftIsSavedAndAnInactiveOneRests) {
+TEST_F(Spawners, ChargesLeftAreSavedAndInactiveOnesStop) {
     spawns->SpawnCycleCharges = 5;
     const std::vector<std::string> rows{"####", "####", "####"};
     Play(rows);
@@ -91,7 +91,7 @@ struct Upgrades : Spawners {
     }
 };
 
-TEST_F(Upgrades, GemsArePaidWhenItIsDone) {
+TEST_F(Upgrades, GemsArePaidWhenTheUpgradeIsDone) {
     Begin();
     Ref<DrawnObject> first = Put("Sprout", 0, 0), second = Put("Sprout", 3, 1);
     RunFrame();
@@ -101,15 +101,15 @@ TEST_F(Upgrades, GemsArePaidWhenItIsDone) {
     Wait(DirectUpgradeObject::k_upgradeSeconds + 0.5f);
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 0);
     EXPECT_FALSE(first);
-    EXPECT_TRUE(second) << "there was nothing left for it";
+    EXPECT_TRUE(second) << "there were no gems left for it";
     EXPECT_EQ(Count("Flower"), 1);
     EXPECT_EQ(BoardFaults(), "");
     second->GetComponent<DirectUpgradeObject>()->OnUpgradeClicked();
     RunFrame();
-    EXPECT_TRUE(PopupManager::GetCurrentTransition()) << "he may have gems by now";
+    EXPECT_TRUE(PopupManager::GetCurrentTransition()) << "the player may have gems by now";
 }
 
-TEST_F(Upgrades, WhatIsMergedMeanwhileIsNotPaidFor) {
+TEST_F(Upgrades, AnObjectMergedInTheMeantimeIsNotPaidFor) {
     Begin();
     Ref<DrawnObject> lifted = Put("Sprout", 0, 0), last = Put("Sprout", 3, 1);
     Put("Sprout", 1, 0);

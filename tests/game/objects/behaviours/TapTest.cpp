@@ -27,7 +27,7 @@ struct Taps : Merging {
     }
 };
 
-TEST_F(Taps, ABushGivesThemOnceAndWaits) {
+TEST_F(Taps, ABushGivesItsLootOnceAndThenRecharges) {
     OnTapBehaviorDefinition& taps = OnTap("Flower", 2);
     taps.CreateOnTap = "Spark";
     taps.RechargesTaps = 1;
@@ -56,7 +56,7 @@ TEST_F(Taps, ABushGivesThemOnceAndWaits) {
     EXPECT_EQ(Count("Spark"), 3);
 }
 
-TEST_F(Taps, WhatATapOwesComesLaterEvenAfterALoad) {
+TEST_F(Taps, LootWithoutRoomComesLaterEvenAfterALoad) {
     OnTapBehaviorDefinition& taps = OnTap("Flower", 1);
     taps.CreateOnTap = "Seed";
     taps.CreationCount_Range = {3, 3};
@@ -84,7 +84,7 @@ TEST_F(Taps, WhatATapOwesComesLaterEvenAfterALoad) {
     EXPECT_EQ(Count("Spark"), 1);
 }
 
-TEST_F(Taps, AJackpotDealsEachThingOnceBeforeItShuffles) {
+TEST_F(Taps, AJackpotGivesEachObjectOnceBeforeItShuffles) {
     auto group = std::make_shared<LootAdsDefinition>();
     group->GroupProb = 1000000;
     group->m_Type = 1;
@@ -110,7 +110,7 @@ TEST_F(Taps, AJackpotDealsEachThingOnceBeforeItShuffles) {
     }
 }
 
-TEST_F(Taps, WhatGivesNothingIsNoWantOfRoom) {
+TEST_F(Taps, ATapThatGivesNothingNeedsNoRoom) {
     OnTapBehaviorDefinition& taps = OnTap("Flower", 3);
     taps.CreateOnTap = "Seed";
     taps.OnTap_InvalidInput = int(TapBehaviorInput::Default);
@@ -149,7 +149,7 @@ TEST_F(Taps, AWonderIsRipeFourHoursAfterItWasMade) {
     EXPECT_EQ(board->GetCell(0, 0)->m_occupant->m_tapsLeft, 0);
 }
 
-TEST_F(Taps, ComeBackWhileTheGameStandsStill) {
+TEST_F(Taps, RechargeWhileTheGameIsSuspended) {
     ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
     OnTapBehaviorDefinition& taps = OnTap("Flower", 0);
     taps.RechargesTaps = 1;
@@ -182,7 +182,7 @@ TEST_F(Taps, ComeBackWhileTheGameStandsStill) {
     EXPECT_NEAR(flower->m_tapRechargeTimer->TimeLeft(), 3600, 3);
 }
 
-TEST_F(Taps, WhatTapsItselfGoesOnAfterItWasHeld) {
+TEST_F(Taps, AutomaticTapsContinueAfterTheObjectWasHeld) {
     OnTapBehaviorDefinition& taps = OnTap("Flower", 1);
     taps.CreateOnTap = "Seed";
     taps.AutoTap_Seconds = 2;
@@ -198,7 +198,7 @@ TEST_F(Taps, WhatTapsItselfGoesOnAfterItWasHeld) {
     EXPECT_EQ(Count("Seed"), 3);
 }
 
-TEST_F(Taps, CountOnlyWhereSomethingWasOpened) {
+TEST_F(Taps, CountOnlyIfSomethingWasOpened) {
     CustomCalls::Register("Opens", [](Ref<DrawnObject>, CallDetails) { return true; });
     CustomCalls::Register("Offers", [](Ref<DrawnObject>, CallDetails) { return false; });
     struct Case {
@@ -219,7 +219,7 @@ TEST_F(Taps, CountOnlyWhereSomethingWasOpened) {
     }
 }
 
-TEST_F(Taps, ARowNeedsSomethingToDo) {
+TEST_F(Taps, ATableRowWithoutAnActionIsIgnored) {
     ExcelTable table{{"Prefab", "On Tap: Die", "On Tap: Gem Cost", "On Tap: Recharge Every N Seconds",
                       "On Tap: Recharge Every N Seconds RealTime"},
                      {{2, {"Price", "", "3", "", ""}},
@@ -233,11 +233,11 @@ TEST_F(Taps, ARowNeedsSomethingToDo) {
     ASSERT_TRUE(read[1]);
     EXPECT_FALSE(read[1]->DieOnTap);
     EXPECT_EQ(read[1]->OnTapGemCost, 3);
-    EXPECT_EQ(read[2]->RechargeTapEveryNSeconds, 60) << "an impossible second time changes nothing";
+    EXPECT_EQ(read[2]->RechargeTapEveryNSeconds, 60) << "an invalid second time changes nothing";
     EXPECT_FALSE(read[2]->UseRealTime);
 }
 
-TEST_F(Taps, ABubbleKeepsWhatFindsNoRoom) {
+TEST_F(Taps, ABubbleKeepsWhatHasNoRoom) {
     OnTapBehaviorDefinition& taps = OnTap("Loot_Orb_1_Root", 1);
     taps.CreateOnTap = "Seed";
     taps.DieOnTap = true;

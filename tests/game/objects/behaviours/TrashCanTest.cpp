@@ -46,15 +46,15 @@ struct TrashCans : Merging {
     }
 };
 
-TEST_F(TrashCans, WhoLeavesBeforeTheAnswerFindsTheThingAgain) {
+TEST_F(TrashCans, LeavingBeforeAnsweringReturnsTheObject) {
     OpenWithCan();
-    EXPECT_EQ(Save()->m_drawnObjectsData.size(), 1u) << "the can has it";
+    EXPECT_EQ(Save()->m_drawnObjectsData.size(), 1u) << "the other one is in the can";
     ComeBack();
     EXPECT_EQ(Count("Seed"), 1);
     EXPECT_TRUE(Can()->CanTrash());
 }
 
-TEST_F(TrashCans, WhatHeKeepsAfterAllStandsWhereItStoodHoweverFullTheBoardIs) {
+TEST_F(TrashCans, AnObjectKeptAfterAllReturnsToItsCellEvenOnAFullBoard) {
     Ref<DrawnObject> can = OpenWithCan();
     for (int x : {1, 3}) Put("Sprout", x, 0);
     can->GetComponent<Component_TrashCan>()->ReleaseRubbish();
@@ -64,7 +64,7 @@ TEST_F(TrashCans, WhatHeKeepsAfterAllStandsWhereItStoodHoweverFullTheBoardIs) {
     ExpectConsistent();
 }
 
-TEST_F(TrashCans, WhatIsInItCanBeHadBackUntilItsTimeIsUp) {
+TEST_F(TrashCans, TheirContentsCanBeTakenBackUntilTheTimeIsUp) {
     OpenWithCan();
     Agree();
     auto halfway = Save();
@@ -104,7 +104,7 @@ TEST_F(TrashCans, WhatIsInItCanBeHadBackUntilItsTimeIsUp) {
     EXPECT_TRUE(Can()->CanTrash());
 }
 
-TEST_F(TrashCans, WhatTheyDontTakeGoesBackAndTheyStay) {
+TEST_F(TrashCans, RefusedObjectsGoBackAndTheCanStays) {
     Merging::Put("Highlight_Red1x1.node", R"({"name": "Red"})");
     Ref<DrawnObject> can = OpenWithCan();
     Agree();

@@ -18,7 +18,7 @@ struct CampTools : Merging {
     }
 };
 
-TEST_F(CampTools, FiveOfAKindMoveToTheCornerAndWhatStoodThereWaitsInABubble) {
+TEST_F(CampTools, FiveOfAKindMoveToTheCornerAndTheOneThereGoesIntoABubble) {
     Play({"##########"});
     Put("Seed", 1, 0);
     List<Ref<DrawnObject>> flowers;
@@ -34,7 +34,7 @@ TEST_F(CampTools, FiveOfAKindMoveToTheCornerAndWhatStoodThereWaitsInABubble) {
     EXPECT_EQ(bubbles->First()->CustomLootBundle()->GetPrefabNameAtIndex(0), "Seed");
 }
 
-TEST_F(CampTools, LargeThingsThatFindNoRoomInTheCornerAreNotLost) {
+TEST_F(CampTools, LargeObjectsWithoutRoomInTheCornerAreNotLost) {
     Kind("Flower").WidthInTiles = Kind("Flower").HeightInTiles = 2;
     int bubbles = 0;
     for (int round = 0; round < 10; ++round) {
@@ -47,5 +47,5 @@ TEST_F(CampTools, LargeThingsThatFindNoRoomInTheCornerAreNotLost) {
         bubbles += Count("Loot_Orb_1_Root");
         Leave();
     }
-    EXPECT_GT(bubbles, 0) << "chance always left room";
+    EXPECT_GT(bubbles, 0) << "by chance there was always room";
 }

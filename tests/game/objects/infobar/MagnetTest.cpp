@@ -4,7 +4,7 @@
 #include "services/AnalyticsTypes.h"
 #include "tests/game/objects/merge/Merging.h"
 
-TEST_F(Merging, TheMagnetGathersAlsoRoundWhatWasJustDroppedAndMergesNothing) {
+TEST_F(Merging, TheMagnetAlsoGathersAroundAJustDroppedObjectWithoutMerging) {
     Play({"#####", "#####", "#####"});
     GameSettings::S().BlackHoleTipsSeen = true;
     Ref<DrawnObject> middle = Put("Seed", 4, 1);
@@ -37,7 +37,7 @@ TEST_F(Merging, TheMagnetLeavesNoMarks) {
     others[1]->DestroyDrawnObject_Immediate(DeathReasonID::Debug);  // as if it was sold in the meantime
     Wait(4);
     EXPECT_EQ(countMarks(), 0);
-    EXPECT_TRUE(board->GetCell(1, 0)->m_occupant) << "they stand round the first";
+    EXPECT_TRUE(board->GetCell(1, 0)->m_occupant) << "they are around the first one";
     ExpectConsistent();
 
     Drop(others[0], 4, 2);
@@ -49,7 +49,7 @@ TEST_F(Merging, TheMagnetLeavesNoMarks) {
     EXPECT_EQ(countMarks(), 0);
 }
 
-TEST_F(Merging, TheMagnetLeavesWhatHoneyHolds) {
+TEST_F(Merging, TheMagnetDoesNotMoveObjectsHeldByHoney) {
     Play({"########"});
     Ref<DrawnObject> middle = Put("Seed", 0, 0), free = Put("Seed", 5, 0), held = Put("Seed", 7, 0);
     board->GetCell(7, 0)->IsSticky = true;

@@ -1,7 +1,7 @@
 #include "objects/merge/MergeCelebration.h"
 #include "tests/game/level/LevelLife.h"
 
-TEST_F(LevelLife, TheLastCheerForAWonderShines) {
+TEST_F(LevelLife, TheCelebrationOfAWonderEndsWithAShine) {
     Play();
     Ref<DrawnObject> flower = Put("Flower_5");
     CelebrateMerge(flower, true);

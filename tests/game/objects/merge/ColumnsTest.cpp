@@ -63,7 +63,7 @@ struct Columns : Merging {
 };
 }  // namespace
 
-TEST_F(Columns, ARecipeSaysWhoMayJoinAndWhatElseMayCome) {
+TEST_F(Columns, ARecipeDefinesFurtherInputsAndOutputs) {
     struct Case {
         Cells recipe;
         const char *partner, *left;
@@ -100,7 +100,7 @@ TEST_F(Columns, ARecipeSaysWhoMayJoinAndWhatElseMayCome) {
     }
 }
 
-TEST_F(Columns, TapsGiveMoreAndFindRoom) {
+TEST_F(Columns, TapsCanGiveExtraLootAndUseABubbleOnAFullBoard) {
     auto list = std::make_shared<LootListDefinition>();
     list->Items.Add({"Sprout", 2});
     LootListDefinition::S().Definitions.Set("Always", list);
@@ -123,7 +123,7 @@ TEST_F(Columns, TapsGiveMoreAndFindRoom) {
     }
 }
 
-TEST_F(Columns, DragonsPickByThemselvesOnlyWhereItIsWanted) {
+TEST_F(Columns, DragonsHarvestByThemselvesOnlyWhereItIsAllowed) {
     for (auto [column, isCamp, hasDeadLand, isPicked] : {std::tuple("", true, false, true),
                                                          {"Stop Home Harvest?", true, false, false},
                                                          {"Stop Home Harvest?", false, false, true},
@@ -170,7 +170,7 @@ TEST_F(Columns, ALevelsEggMayBeAChestInTheCamp) {
     }
 }
 
-TEST_F(Columns, AWonMapHasSomethingElseInItsPlace) {
+TEST_F(Columns, AfterAWinAnObjectOfTheMapIsReplacedByAnother) {
     Merging::Put("House.node", R"({"name": "House", "DrawnObject": {}})");
     auto house = std::make_unique<MatchObjectDefinition>();
     house->PrefabName = "House";
@@ -186,7 +186,7 @@ TEST_F(Columns, AWonMapHasSomethingElseInItsPlace) {
     }
 }
 
-TEST_F(Columns, WhatATapBringsBeginsAtTheRootOrWhereTheThingIsDrawn) {
+TEST_F(Columns, ATapsLootStartsAtTheRootOrWhereTheObjectIsDrawn) {
     ReadRecipe({{"Match Input Item", "Seed"}, {"Default Output", "Sprout"}});
     for (const char* atRoot : {"x", ""}) {
         Read("Seed", {{"On Created by Other Object: Spawn at Root", atRoot}});
@@ -203,7 +203,7 @@ TEST_F(Columns, WhatATapBringsBeginsAtTheRootOrWhereTheThingIsDrawn) {
     }
 }
 
-TEST_F(Columns, WhatIsThrownOutSoundsAsItsRowSays) {
+TEST_F(Columns, SpawningPlaysTheSoundNamedInTheRow) {
     Merging::Put("AudioPlayer3D.node", R"({"AudioSource": {}, "Component_PlayingAudio": {}})");
     AudioLibrary::AddBundle("SFX_Bundle_Plop", {"plop"});
     Read("Flower", {{"Loot Spawn Nearby", "Seed"},
@@ -238,7 +238,7 @@ TEST_F(Columns, AShotHumsUntilItIsFired) {
     EXPECT_EQ(AudioManager::S().Loops.Count(), 0);
 }
 
-TEST_F(Columns, InAnEventSomeThingsCanNeitherBeSoldNorThrownAway) {
+TEST_F(Columns, InAnEventSomeObjectsCanNeitherBeSoldNorThrownAway) {
     for (auto [isWorthless, isKept, inEvent, isOffered] : {std::tuple(true, true, true, false),
                                                            {true, false, true, true},
                                                            {true, true, false, true},
@@ -255,7 +255,7 @@ TEST_F(Columns, InAnEventSomeThingsCanNeitherBeSoldNorThrownAway) {
     }
 }
 
-TEST_F(Columns, FilmsComeBackTomorrowWhateverTheClockSaidWhenTheLastWasSeen) {
+TEST_F(Columns, FilmsReturnTomorrowEvenIfTheClockWasAheadAtTheLastOne) {
     Read("Flower", {{"AdsCount", "1"}});
     Play({"####"});
     Ref<DrawnObject> flower = Put("Flower", 0, 0);
@@ -265,7 +265,7 @@ TEST_F(Columns, FilmsComeBackTomorrowWhateverTheClockSaidWhenTheLastWasSeen) {
     EXPECT_EQ(board->GetCell(0, 0)->m_occupant->adsRefreshTime, tomorrow);
 }
 
-TEST_F(Columns, OthersOnlyMarkAThing) {
+TEST_F(Columns, OthersOnlySetFlagsAndNumbers) {
     const MatchObjectDefinition& kind = Read("Flower", {{"AdsCount", "3"},
                                                         {"AdsCountBornEmpty", "x"},
                                                         {"Can Steal", "x"},
@@ -278,7 +278,7 @@ TEST_F(Columns, OthersOnlyMarkAThing) {
     Play({"####"});
     Ref<DrawnObject> flower = Put("Flower", 0, 0);
     RunFrame();
-    EXPECT_EQ(flower->adsLeftCount, 0) << "its first films come tomorrow";
+    EXPECT_EQ(flower->adsLeftCount, 0) << "its first films are available tomorrow";
     EXPECT_EQ(DrawnObject::Here().Stealables.IndexOf(flower), 0);
     flower->DestroyDrawnObject();
     EXPECT_TRUE(DrawnObject::Here().Stealables.IsEmpty());

@@ -10,7 +10,7 @@
 #include "popups/PopupManager.h"
 #include "tests/game/level/LevelLife.h"
 
-TEST_F(Merging, DevelopersCanSwitchItOffAndWatch) {
+TEST_F(Merging, DevelopersCanSwitchItOffAndLogDestroyedObjects) {
     Play({"######", "######"});
     for (int x : {0, 1}) Put("Seed", x, 0);
     Ref<DrawnObject> last = Put("Seed", 5, 1);
@@ -28,7 +28,7 @@ TEST_F(Merging, DevelopersCanSwitchItOffAndWatch) {
     EXPECT_TRUE(log.Has("Destroyed: ")) << log.Text();
 }
 
-TEST_F(Merging, WhatShouldBeTouchedButCannotGoesWhenErrorsAreSought) {
+TEST_F(Merging, ErrorChecksRemoveSelectableObjectsWithoutACollider) {
     Play({"######"});
     int x = 0;
     for (auto [isSought, isForFingers] : {std::pair(false, true), {true, false}, {true, true}}) {
@@ -41,7 +41,7 @@ TEST_F(Merging, WhatShouldBeTouchedButCannotGoesWhenErrorsAreSought) {
     }
 }
 
-TEST_F(LevelLife, ALockThatIsLeftOnIsFoundOnceNothingIsOpen) {
+TEST_F(LevelLife, AnInputLockLeftOnIsFoundOnceNoDialogIsOpen) {
     Play();
     EXPECT_EQ(LocksLeftOn(), "");
     PopupManager::Show(ModalGeneric1ButtonDefinition::Create("A quiet morning", "The dew has settled."));

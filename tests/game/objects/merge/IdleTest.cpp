@@ -1,7 +1,7 @@
 #include "Merging.h"
 #include "engine/motion/Tweens.h"
 
-TEST_F(Merging, WhoCouldMergeStopsIdlingUntilTheMomentHasPassed) {
+TEST_F(Merging, PossiblePartnersStopIdlingUntilTheDragIsOver) {
     Put("Seed.node", R"({"name": "Seed", "DrawnObject": {}, "BoxCollider": {"size": [0.8, 0.8]},
         "Component_BaseAnimTween": {"m_randomAnimDelayMax": 0.1, "m_TweenRot": 10, "m_animTimeRot": 0.5}})");
     Play({"########", "########"});

@@ -16,7 +16,7 @@
 #include "worldmap/tips/TomeTip.h"
 #include "worldmap/tips/ZoCinematicController.h"
 
-TEST_F(Merging, WhoKnowsOnlyTheGuidHearsOfTheObject) {
+TEST_F(Merging, ListenersCanFollowAnObjectByItsGuid) {
     Play({"##"});
     Ref<DrawnObject> seed = Put("Seed", 0, 0);
     RunFrame();
@@ -37,7 +37,7 @@ TEST_F(Merging, WhoKnowsOnlyTheGuidHearsOfTheObject) {
     EXPECT_EQ(heard, 1);
 }
 
-TEST_F(Merging, AFamilyIsClimbedAndABookIsSorted) {
+TEST_F(Merging, ObjectsKnowTheHigherOnesOfTheirChainAndSortByBookOrder) {
     int place = 0, order = 30;
     for (const char* name : {"Seed", "Sprout", "Flower"}) {
         Kind(name).HasChain = true;
@@ -59,7 +59,7 @@ TEST_F(Merging, AFamilyIsClimbedAndABookIsSorted) {
     EXPECT_EQ(flower->CompareTo(*other), 0);
 }
 
-TEST_F(Merging, AThingShowsWhatItHasBesidesItself) {
+TEST_F(Merging, AnObjectCanShowAndHideItsExtraPart) {
     Put("Seed.node", R"({"name": "Seed", "DrawnObject": {}, "children": [{"name": "Sign",
         "Component_ObjectContainer": {"m_object": "Arrow"}, "children": [{"name": "Arrow"}]}]})");
     Play({"##"});
@@ -88,7 +88,7 @@ TEST_F(Merging, ALabelThatIsATermFollowsTheLanguage) {
     }
 }
 
-TEST_F(Merging, TheLogServerHearsOfRareThingsThatAPlayerGains) {
+TEST_F(Merging, GainingARareObjectIsReportedToTheLogServer) {
     constexpr const char* bag = "DovazuzBloomBag";
     Put(std::string(bag) + ".node", R"({"name": "Bag", "DrawnObject": {}})");
     auto kind = std::make_unique<MatchObjectDefinition>();
@@ -105,7 +105,7 @@ TEST_F(Merging, TheLogServerHearsOfRareThingsThatAPlayerGains) {
     }
 }
 
-TEST_F(LevelLife, TheStripTellsOfAKindUntilSomethingIsSelected) {
+TEST_F(LevelLife, TheStripDescribesAKindUntilSomethingIsSelected) {
     PlayInCamp();
     Localization::Import("Sea", "Term,en\nConch,Conch\n");
     MatchObjectDefinition& conch = *MatchObjectDefinition::Find("Shell_4");
@@ -133,7 +133,7 @@ TEST_F(LevelLife, TheStripTellsOfAKindUntilSomethingIsSelected) {
     Localization::SetLanguageCode("en");
 }
 
-TEST_F(LevelLife, AFilmGivesThePlayersViewBack) {
+TEST_F(LevelLife, ACinematicRestoresThePlayersView) {
     PlayInCamp();
     frameclock::SetFixedStep(1 / 60.0);
     auto run = [](int frames) {
@@ -146,7 +146,8 @@ TEST_F(LevelLife, AFilmGivesThePlayersViewBack) {
         ASSERT_TRUE(films->TryStartCinematic({.zoom = 2}));
         run(120);
         EXPECT_EQ(camera->Zoom(), 2);
-        EXPECT_EQ(camera->GetSaveDataObject().m_orthographicSize, zoom) << "for who closes the game now";
+        EXPECT_EQ(camera->GetSaveDataObject().m_orthographicSize, zoom)
+            << "the saved zoom doesn't change during a film";
         films->EndCinematic(0);
         run(40);  // the next one starts on the way back
     }
@@ -154,7 +155,7 @@ TEST_F(LevelLife, AFilmGivesThePlayersViewBack) {
     EXPECT_EQ(camera->Zoom(), zoom);
 }
 
-TEST_F(LevelLife, TheStripStaysCoveredUntilBothTipAndFilmAreOver) {
+TEST_F(LevelLife, TheStripStaysHiddenUntilBothTipAndCinematicAreOver) {
     PlayInCamp();
     Ref<Node> strip = Component_ObjectInfoBar::Instance()->GetNode();
     Ref<ZoCinematicController> films = ZoCinematicController::Instance();

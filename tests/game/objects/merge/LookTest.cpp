@@ -32,7 +32,7 @@ struct Looks : Merging {
 };
 }  // namespace
 
-TEST_F(Looks, WhatAPlayerWouldNoticeIsNamed) {
+TEST_F(Looks, FaultsThatAPlayerWouldNoticeAreNamed) {
     using Object = Ref<DrawnObject>;
     auto picture = [](const Object& seed) { return seed->GetComponent<SpriteRenderer>(); };
     struct {
@@ -80,7 +80,7 @@ TEST_F(Looks, WhatAPlayerWouldNoticeIsNamed) {
     }
 }
 
-TEST_F(Looks, OnlyWhatStaysOddAtRestIsReported) {
+TEST_F(Looks, OnlyFaultsThatPersistAtRestAreReported) {
     Ref<DrawnObject> seed = Put("Seed", 1, 0), dead = Put("Seed", 0, 0);
     RunFrame();
     EXPECT_TRUE(dead->Dead());

@@ -43,7 +43,7 @@ TEST_F(Merging, AJumpEndsAtOnceOnTheNearestFreeCell) {
     ExpectConsistent();
 }
 
-TEST_F(Merging, AFifthIsAnsweredByTheSoundOfItsLevel) {
+TEST_F(Merging, MergingFivePlaysTheSoundOfTheLevel) {
     Put("AudioPlayer3D.node", R"({"AudioSource": {}, "Component_PlayingAudio": {}})");
     AudioLibrary::AddBundle("SFX_Bundle_SpecialMatchMade", {"first", "second"});
     Kind("Sprout").ItemLevel = 2;
@@ -99,7 +99,7 @@ TEST_F(Merging, APartnerThatIsGoneBeforeTheDropIsNotCounted) {
     }
 }
 
-TEST_F(Merging, NoHitEndsAMergeThatHasBegun) {
+TEST_F(Merging, DamageDoesNotStopAMergeThatHasBegun) {
     Play({"######"});
     Ref<DrawnObject> partner = Put("Seed", 0, 0), leader = Put("Seed", 5, 0);
     Put("Seed", 1, 0);
@@ -111,7 +111,7 @@ TEST_F(Merging, NoHitEndsAMergeThatHasBegun) {
     ExpectConsistent();
 }
 
-TEST_F(Merging, WhatIsDroppedQuicklyMergesAsTheLastOneLands) {
+TEST_F(Merging, ObjectsDroppedQuicklyMergeWhenTheLastOneLands) {
     for (bool allowsChains : {true, false})
         for (int frames : {1, 9, 20, 40}) {
             SCOPED_TRACE(std::to_string(frames) + (allowsChains ? " with chains" : ""));
@@ -132,7 +132,7 @@ TEST_F(Merging, WhatIsDroppedQuicklyMergesAsTheLastOneLands) {
         }
 }
 
-TEST_F(Merging, WhoLandsBeforeTheMergeBeginsJoinsIn) {
+TEST_F(Merging, ObjectsThatLandBeforeTheMergeBeginsJoinIn) {
     for (int frames : {3, 8}) {
         SCOPED_TRACE(frames);
         Play({"#########", "#########"});
@@ -142,7 +142,7 @@ TEST_F(Merging, WhoLandsBeforeTheMergeBeginsJoinsIn) {
         for (int i = 0; i < frames; ++i) RunFrame();
         Drop(fifth, 2, 0);
         Wait(3);
-        EXPECT_EQ(Count("Sprout"), 2) << "five give two";
+        EXPECT_EQ(Count("Sprout"), 2) << "five merge into two";
         ExpectConsistent();
         Leave();
     }
@@ -157,7 +157,7 @@ static Ref<DrawnObject> GivenByAMerge(Ref<DrawnObject> object) {
 }
 
 /// Not even if something else looks for one of them while it is on its way.
-TEST_F(Merging, WhatOneMergeGaveDoesntMergeOnByItself) {
+TEST_F(Merging, OutputsOfTheSameMergeDontMergeByThemselves) {
     for (bool allowsChains : {true, false}) {
         SCOPED_TRACE(allowsChains);
         GameSettings::S().LevelForbiddenChainReactions = !allowsChains;
@@ -177,7 +177,7 @@ TEST_F(Merging, WhatOneMergeGaveDoesntMergeOnByItself) {
     }
 }
 
-TEST_F(Merging, WhatIsDroppedBesideThemWhileTheyComeMergesWithAllOfThem) {
+TEST_F(Merging, AnObjectDroppedBesideArrivingOutputsMergesWithThemAll) {
     Play({"########", "########"});
     Ref<DrawnObject> own = Put("Sprout", 0, 1);
     RunFrame();
@@ -193,7 +193,7 @@ TEST_F(Merging, WhatIsDroppedBesideThemWhileTheyComeMergesWithAllOfThem) {
 }
 
 /// Even though the first one looked before the second had arrived.
-TEST_F(Merging, WhatAMergeGaveMergesOnAsACombo) {
+TEST_F(Merging, OutputsThatMeetTheirKindMergeAsACombo) {
     Play({"########", "########"});
     for (int x : {0, 1, 2, 3}) Put("Seed", x, 0);
     Put("Sprout", 4, 0);
@@ -230,7 +230,7 @@ TEST_F(Merging, ADropMergesAndATapDoesNot) {
     }
 }
 
-TEST_F(Merging, WhatAMergeMadeIsThePlayersOwnOnceHeMovesIt) {
+TEST_F(Merging, AnOutputThatThePlayerMovesNoLongerCountsAsACombo) {
     GameSettings::S().LevelForbiddenChainReactions = true;
     Play({"##########", "##########", "##########", "##########"});
     for (int x : {0, 1, 2, 3}) Put("Seed", x, 3);
@@ -250,7 +250,7 @@ TEST_F(Merging, WhatAMergeMadeIsThePlayersOwnOnceHeMovesIt) {
     ExpectConsistent();
 }
 
-TEST_F(Merging, WhatAMergeMadeIsFoundOnItsWayWhereChainsAreOff) {
+TEST_F(Merging, WithChainsOffOutputsOnTheirWayCanStillBeMergedWith) {
     GameSettings::S().LevelForbiddenChainReactions = true;
     Play({"######", "######"});
     for (int x : {0, 1}) Put("Seed", x, 0);
@@ -265,7 +265,7 @@ TEST_F(Merging, WhatAMergeMadeIsFoundOnItsWayWhereChainsAreOff) {
     ExpectConsistent();
 }
 
-TEST_F(Merging, WhatStandsOnLandThatDiesStaysAndCanHealIt) {
+TEST_F(Merging, ObjectsOnLandThatDiesStayAndCanHealIt) {
     enum Doing { Stands, IsTapped, IsHeld, Lands, LandsOnAnother };
     for (Doing doing : {Stands, IsTapped, IsHeld, Lands, LandsOnAnother}) {
         SCOPED_TRACE(doing);
@@ -298,7 +298,7 @@ TEST_F(Merging, WhatStandsOnLandThatDiesStaysAndCanHealIt) {
     }
 }
 
-TEST_F(Merging, LetGoBesideTheMiddleOfItsCellItGoesBackThere) {
+TEST_F(Merging, AnObjectLetGoBesideItsCellsCentreGoesBackThere) {
     Play({"##", "##"});
     Ref<DrawnObject> seed = Put("Seed", 1, 0);
     RunFrame();
@@ -310,7 +310,7 @@ TEST_F(Merging, LetGoBesideTheMiddleOfItsCellItGoesBackThere) {
     ExpectConsistent();
 }
 
-TEST_F(Merging, WhoIsPutBackOnItsCellMergesThere) {
+TEST_F(Merging, AnObjectPutBackOnItsCellMergesThere) {
     Play({"###"});
     for (int x : {0, 1, 2}) Put("Seed", x, 0);  // as the magnet leaves them
     RunFrame();
@@ -323,7 +323,7 @@ TEST_F(Merging, WhoIsPutBackOnItsCellMergesThere) {
     ExpectConsistent();
 }
 
-TEST_F(Merging, AnObjectMakesRoomOrTheOtherGoesBack) {
+TEST_F(Merging, AnObjectMakesRoomOrTheDroppedOneGoesBack) {
     Play({"####", "####"});
     Ref<DrawnObject> seed = Put("Seed", 0, 0), sprout = Put("Sprout", 3, 1);
     Drop(seed, 3, 1);
@@ -335,12 +335,12 @@ TEST_F(Merging, AnObjectMakesRoomOrTheOtherGoesBack) {
     Kind("Sprout").Draggable = false;
     Drop(seed, sprout->m_metaCell.m_xCellIndexLowerLeft, sprout->m_metaCell.m_yCellIndexLowerLeft);
     Wait(2);
-    EXPECT_FALSE(sprout->m_metaCell == seed->m_metaCell) << "who can't be moved stays";
+    EXPECT_FALSE(sprout->m_metaCell == seed->m_metaCell) << "objects that can't be moved stay";
     ExpectConsistent();
 }
 
 /// Even if the only free place overlaps its old one.
-TEST_F(Merging, WhoGoesBackMergesOnlyWithWhatIsThere) {
+TEST_F(Merging, AnObjectThatGoesBackMergesOnlyWithWhatIsThere) {
     Kind("Seed").HeightInTiles = 2;
     Play({"##", "##", "##", " #", "##", "##"});
     auto put = [](int x, int y) { return Kind("Seed").CreateInMetaCell(MetaCell(x, y, 1, 2)); };
@@ -362,7 +362,7 @@ TEST_F(Merging, WhoGoesBackMergesOnlyWithWhatIsThere) {
 }
 
 /// Whatever lights up merges, even if a large thing is dropped over only a part of it, and something else.
-TEST_F(Merging, ALargeThingMergesWithWhomItCovers) {
+TEST_F(Merging, ALargeObjectMergesWithThoseItCovers) {
     Kind("Seed").HeightInTiles = 2;
     Play({"##", "##", "##", " #", "##", "##"});
     auto put = [](int x, int y) { return Kind("Seed").CreateInMetaCell(MetaCell(x, y, 1, 2)); };
@@ -371,7 +371,7 @@ TEST_F(Merging, ALargeThingMergesWithWhomItCovers) {
     held->Select();
     held->FollowPlayerTo(MetaCell(1, 1, 1, 2));
     Wait(1);
-    EXPECT_EQ(held->m_matchPartners.Count(), 2) << "they light up";
+    EXPECT_EQ(held->m_matchPartners.Count(), 2) << "they are highlighted";
     held->Deselect();
     Wait(3);
     EXPECT_TRUE(!near && !below && far);
@@ -380,7 +380,7 @@ TEST_F(Merging, ALargeThingMergesWithWhomItCovers) {
     ExpectConsistent();
 }
 
-TEST_F(Merging, WhoMadeRoomMergesWithWhoCame) {
+TEST_F(Merging, AnObjectThatMadeRoomMergesWithTheOneDropped) {
     Play({"###  #"});
     Put("Seed", 0, 0);
     Put("Seed", 2, 0);
@@ -391,7 +391,7 @@ TEST_F(Merging, WhoMadeRoomMergesWithWhoCame) {
     ExpectConsistent();
 }
 
-TEST_F(Merging, ItLandsOnAPlaceThatBecameFreeBelowIt) {
+TEST_F(Merging, AHeldObjectLandsOnACellThatBecameFreeBelowIt) {
     for (bool wasDead : {true, false}) {
         SCOPED_TRACE(wasDead);
         Put("Highlight_Red1x1.node", R"({"name": "Red"})");
@@ -416,7 +416,7 @@ TEST_F(Merging, ItLandsOnAPlaceThatBecameFreeBelowIt) {
     }
 }
 
-TEST_F(Merging, NoMarkStaysOfWhatDiesInTheHand) {
+TEST_F(Merging, AnObjectThatDiesWhileHeldLeavesNoMark) {
     Put("Highlight_Red1x1.node", R"({"name": "Red"})");
     Play({"####", "###1"});
     Ref<DrawnObject> seed = Put("Seed", 0, 0);
@@ -427,7 +427,7 @@ TEST_F(Merging, NoMarkStaysOfWhatDiesInTheHand) {
     EXPECT_FALSE(board->GetCell(3, 0)->HighlightedRed());
 }
 
-TEST_F(Merging, WhatMakesNoRoomIsGivenANeighbour) {
+TEST_F(Merging, AnObjectDroppedOnAnImmovableOneLandsBesideIt) {
     Kind("Flower").Draggable = false;
     Play({"########", "########", "########"});
     Put("Flower", 6, 1);
@@ -439,7 +439,7 @@ TEST_F(Merging, WhatMakesNoRoomIsGivenANeighbour) {
     ExpectConsistent();
 }
 
-TEST_F(Merging, WhatCannotBeReplacedStays) {
+TEST_F(Merging, AnObjectThatCantBeReplacedStays) {
     Kind("Flower").WidthInTiles = 2;
     Play({"####"});
     Ref<DrawnObject> seed = Put("Seed", 1, 0);
@@ -449,7 +449,7 @@ TEST_F(Merging, WhatCannotBeReplacedStays) {
     ExpectConsistent();
 }
 
-TEST_F(Merging, AGhostIsFound) {
+TEST_F(Merging, AnObjectRegisteredOnTheWrongCellIsFound) {
     Play({"####"});
     Ref<DrawnObject> seed = Put("Seed", 1, 0);
     EXPECT_EQ(BoardFaults(), "");
@@ -457,7 +457,7 @@ TEST_F(Merging, AGhostIsFound) {
     EXPECT_NE(BoardFaults(), "");
 }
 
-TEST_F(Merging, TheCarrierIsPickedForWhatHangsOnIt) {
+TEST_F(Merging, PickingACarriedObjectFindsItsCarrier) {
     Play({"####", "####"});
     Ref<Node> eye = Node::Create("Camera");
     eye->AddComponent<Camera>()->SetMain(true);
@@ -489,7 +489,7 @@ TEST_F(Merging, AFullBoardKeepsLootInOrbs) {
     ExpectConsistent();
 }
 
-TEST_F(Merging, ARecipeThatLeadsNowhereGivesTheInputsBack) {
+TEST_F(Merging, ARecipeWithoutAValidOutputReturnsTheInputs) {
     Play({"######", "######", "######", "######", "######"});
     Combine("Seed", "Root");  // a template, but not a kind of object
     Combine("Sprout", "Nothing");
@@ -497,14 +497,14 @@ TEST_F(Merging, ARecipeThatLeadsNowhereGivesTheInputsBack) {
         for (int x = 0; x < 2; ++x) Put(input, x, y);
         Drop(Put(input, 5, y), 2, y);
         Wait(1.2f);
-        EXPECT_EQ(Count(input), 1) << "the leader waits for something that it can make";
+        EXPECT_EQ(Count(input), 1) << "the first of the chain waits for an object that it can create";
         Wait(2);
         EXPECT_EQ(Count(input), 3);
         ExpectConsistent();
     }
 }
 
-TEST_F(Merging, AChestIsPaidOnce) {
+TEST_F(Merging, AChestIsPaidForOnce) {
     Play({"##"});
     level->Data.IsAHomeArea = true;
     Kind("Seed").TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
@@ -519,7 +519,7 @@ TEST_F(Merging, AChestIsPaidOnce) {
     EXPECT_TRUE(chest->WasUnlockedWithGems());
 }
 
-TEST_F(Merging, AFilterThatEndsItselfLeavesTheOthersInForce) {
+TEST_F(Merging, AFilterThatRemovesItselfLeavesTheOthersActive) {
     Play({"##"});
     Ref<DrawnObject> seed = Put("Seed", 0, 0);
     auto& filters = Game::S().OnSelectFilters;
@@ -532,7 +532,7 @@ TEST_F(Merging, AFilterThatEndsItselfLeavesTheOthersInForce) {
     EXPECT_EQ(filters.Count(), 1);
 }
 
-TEST_F(Merging, WhereAllLandLivesPreciousLifeAsksFirst) {
+TEST_F(Merging, WithoutDeadLandTappingPreciousLifeAsksFirst) {
     Play({"##"});
     level->ID = "Level_Home";
     Put("NGUI_InWorld_Confirmation.node", R"({"name": "Confirmation"})");
@@ -548,7 +548,7 @@ TEST_F(Merging, WhereAllLandLivesPreciousLifeAsksFirst) {
     EXPECT_EQ(signs->Children().Count(), 0);
 }
 
-TEST_F(Merging, ATapElsewhereIsNoConfirmation) {
+TEST_F(Merging, ATapElsewhereDoesNotConfirm) {
     Play({"##"});
     Put("NGUI_InWorld_Confirmation.node", R"({"name": "Confirmation"})");
     Ref<Node> signs = AddSigns(board);
@@ -567,5 +567,5 @@ TEST_F(Merging, ATapElsewhereIsNoConfirmation) {
     EXPECT_EQ(signs->Children().Count(), 1);
     seed->busyMode = true;
     RunFrame();
-    EXPECT_EQ(signs->Children().Count(), 0) << "there is nothing to confirm now";
+    EXPECT_EQ(signs->Children().Count(), 0) << "there is nothing left to confirm";
 }

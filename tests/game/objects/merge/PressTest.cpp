@@ -57,7 +57,7 @@ struct Presses : Creatures {
 };
 }  // namespace
 
-TEST_F(Presses, ASecondTapSelectsOrChangesPlaces) {
+TEST_F(Presses, ASecondTapSelectsAnotherObjectOrSwapsPlaces) {
     using Switches = MasterObjectMover::Switches;
     for (bool swaps : {false, true}) {
         Static<Switches>() = {.AllowTapTapToSwapObjects = swaps,
@@ -76,7 +76,7 @@ TEST_F(Presses, ASecondTapSelectsOrChangesPlaces) {
     }
 }
 
-TEST_F(Presses, ADropCountsWhereTheFingerLeftHoweverFewFramesItTook) {
+TEST_F(Presses, ADropCountsWhereTheFingerLeftHoweverQuickTheDrag) {
     for (int frames : {60, 4, 2, 1})
         for (bool isAtSea : {false, true}) {
             SCOPED_TRACE(fmt::format("{} frames, at sea {}", frames, isAtSea));
@@ -101,7 +101,7 @@ TEST_F(Presses, ADropCountsWhereTheFingerLeftHoweverFewFramesItTook) {
         }
 }
 
-TEST_F(Presses, ADropOverTheInterfaceOrBelowAWindowCountsWhereTheThingWas) {
+TEST_F(Presses, ADropOverTheInterfaceOrAWindowCountsWhereTheObjectWas) {
     for (bool isBelowWindow : {false, true}) {
         SCOPED_TRACE(isBelowWindow);
         Play({"######"});
@@ -132,7 +132,7 @@ TEST_F(Presses, ADropOverTheInterfaceOrBelowAWindowCountsWhereTheThingWas) {
     }
 }
 
-TEST_F(Presses, WhoLetsGoOfTheViewOverAButtonIsHeardAtOnceElsewhere) {
+TEST_F(Presses, AfterAScrollEndsOverAButtonTapsElsewhereCountAtOnce) {
     Play({"######"});
     camera->GetComponent<CameraManager>()->isLocked = false;
     Kind("Flower").Draggable = false;
@@ -152,7 +152,7 @@ TEST_F(Presses, WhoLetsGoOfTheViewOverAButtonIsHeardAtOnceElsewhere) {
     EXPECT_EQ(MasterObjectMover::Instance().ActiveObject(), seed);
 }
 
-TEST_F(Presses, ABubbleThatWaitsBelowTheInterfaceIsNotFlungAway) {
+TEST_F(Presses, ABubbleHeldBackByTheInterfaceIsNotFlungAway) {
     for (bool comesOut : {false, true}) {
         SCOPED_TRACE(comesOut);
         Play({"##########"});
@@ -179,7 +179,7 @@ TEST_F(Presses, ABubbleThatWaitsBelowTheInterfaceIsNotFlungAway) {
     }
 }
 
-TEST_F(Presses, ABubbleThatWaitsForASecondFingerOrAWindowIsNotFlungAway) {
+TEST_F(Presses, ABubbleHeldBackByASecondFingerOrAWindowIsNotFlungAway) {
     for (bool isWindow : {true, false}) {
         SCOPED_TRACE(isWindow);
         Play({"##########"});
@@ -209,7 +209,7 @@ TEST_F(Presses, ABubbleThatWaitsForASecondFingerOrAWindowIsNotFlungAway) {
     }
 }
 
-TEST_F(Presses, WhatIsHeldBesideTwoAlikeOrOnOneCanBecomeAnOrnament) {
+TEST_F(Presses, AnObjectHeldOverOrBesideAPairCanBecomeAnOrnament) {
     for (int column : {3, 4}) {
         SCOPED_TRACE(column);
         Play({"######"});
@@ -221,13 +221,13 @@ TEST_F(Presses, WhatIsHeldBesideTwoAlikeOrOnOneCanBecomeAnOrnament) {
         ASSERT_EQ(seed->m_matchPartners.Count(), 2);
         seed->SetInactivation();
         Wait(2);
-        EXPECT_EQ(board->GetCell(3, 0)->m_occupant, seed) << "it doesn't merge as it is let go";
+        EXPECT_EQ(board->GetCell(3, 0)->m_occupant, seed) << "it doesn't merge when it is released";
         ExpectConsistent();
         Leave();
     }
 }
 
-TEST_F(Presses, WhatIsOnlyHeldAsAWindowOpensIsNotDropped) {
+TEST_F(Presses, AnObjectPressedAsAWindowOpensIsNotDropped) {
     Play({"######"});
     for (int x : {0, 1, 2}) Put("Seed", x, 0);  // they may be waiting for five
     Ref<DrawnObject> seed = board->GetCell(1, 0)->m_occupant;
@@ -241,7 +241,7 @@ TEST_F(Presses, WhatIsOnlyHeldAsAWindowOpensIsNotDropped) {
     for (int x : {0, 1, 2}) EXPECT_TRUE(board->GetCell(x, 0)->m_occupant) << x;
 }
 
-TEST_F(Presses, AtTheEdgeOfTheScreenTheyAreForTheViewUnlessItIsHeld) {
+TEST_F(Presses, AtTheEdgeOfTheScreenTheyScrollUnlessTheViewIsLocked) {
     for (bool isHeld : {true, false}) {
         Play({"######"});
         DEBUG::S().CameraBoundsUnlocked = true;
@@ -259,7 +259,7 @@ TEST_F(Presses, AtTheEdgeOfTheScreenTheyAreForTheViewUnlessItIsHeld) {
     }
 }
 
-TEST_F(Presses, WhoDragsWhatWasSelectedBeforeTheViewWentElsewhereHasItBack) {
+TEST_F(Presses, DraggingASelectedObjectStopsTheViewFromMovingAway) {
     Play({"######"});
     Ref<CameraManager> view = CameraManager::Instance();
     view->isLocked = false;
@@ -272,7 +272,7 @@ TEST_F(Presses, WhoDragsWhatWasSelectedBeforeTheViewWentElsewhereHasItBack) {
     EXPECT_TRUE(view->IsIdle());
 }
 
-TEST_F(Presses, TheViewGoesNowhereByItselfUntilTheyEnd) {
+TEST_F(Presses, TheViewDoesNotMoveByItselfUntilTheyEnd) {
     Play({"######"});
     Ref<CameraManager> view = CameraManager::Instance();
     view->isLocked = false;
@@ -281,7 +281,7 @@ TEST_F(Presses, TheViewGoesNowhereByItselfUntilTheyEnd) {
     view->SwoopTo(given->X(), given->Y());
     Hold(seed, true, {60, 0});
     ASSERT_TRUE(MasterObjectMover::Instance().IsDraggingObject());
-    EXPECT_TRUE(view->IsIdle()) << "it was on its way, and would come back there later";
+    EXPECT_TRUE(view->IsIdle()) << "a moving camera would return there later";
     Vector2 place;
     // As long as the seed is held, the view is a little beyond its border.
     auto scrollOver = [&] {
@@ -298,7 +298,7 @@ TEST_F(Presses, TheViewGoesNowhereByItselfUntilTheyEnd) {
     EXPECT_GT(view->Position().x, place.x + 1);
 }
 
-TEST_F(Presses, ASignTakesTapsAndWhoPullsAtItMovesWhatLiesBehind) {
+TEST_F(Presses, ASignTakesTapsButADragMovesTheObjectBehindIt) {
     static int taps = 0;
     CustomCalls::Register("Read", [](Ref<DrawnObject>, CallDetails) { return ++taps > 0; });
     Add<MatchObjectDefinition>("Sign", "DrawnObject");
@@ -320,7 +320,7 @@ TEST_F(Presses, ASignTakesTapsAndWhoPullsAtItMovesWhatLiesBehind) {
     EXPECT_EQ(camera->GetNode()->Position(), view);
 }
 
-TEST_F(Presses, ASignNearTheEdgeOfTheScreenIsInSightFromItsFirstFrame) {
+TEST_F(Presses, ASignNearTheEdgeOfTheScreenIsVisibleFromItsFirstFrame) {
     Play({"######"});
     DEBUG::S().CameraBoundsUnlocked = true;
     Put("NGUI_InWorld_Confirmation.node", R"({"name": "Confirmation", "UiSprite": {"size": [100, 100]}})");
@@ -348,17 +348,17 @@ TEST_F(Presses, APressThatBeganOnTheInterfaceNeverReachesTheBoard) {
     Wait(1);
     Hold(covered);
     Hold(free);
-    EXPECT_FALSE(chosen()) << "pulled out of the panel";
+    EXPECT_FALSE(chosen()) << "it was pulled out of the panel";
     Hold(free, false);
     Tap(covered);
     panel->SetActive(false);
     Tap(covered);
-    EXPECT_FALSE(chosen()) << "the second of two quick taps, and the first closed the panel";
+    EXPECT_FALSE(chosen()) << "it was the second tap of a double tap whose first one closed the panel";
     for (int taps = 0; taps < 4 && !chosen(); ++taps) Tap(covered);
-    EXPECT_EQ(chosen(), covered) << "whoever goes on tapping means the board";
+    EXPECT_EQ(chosen(), covered) << "continued taps are meant for the board";
 }
 
-TEST_F(Presses, APressThatBeganOnTheBoardStaysThereThoughTheStripUnfoldsUnderIt) {
+TEST_F(Presses, APressThatBeganOnTheBoardStaysThereIfTheStripOpensUnderIt) {
     static int taps = 0;
     CustomCalls::Register("Count", [](Ref<DrawnObject>, CallDetails) { return ++taps > 0; });
     Kind("Seed").InterceptTapFunc = "Count";
@@ -389,7 +389,7 @@ TEST_F(Presses, APressThatBeganOnTheBoardStaysThereThoughTheStripUnfoldsUnderIt)
     EXPECT_EQ(board->GetCell(3, 0)->m_occupant, seed);
 }
 
-TEST_F(Presses, ASecondFingerNeitherTapsNorTakesOverWhatTheFirstHad) {
+TEST_F(Presses, ASecondFingerNeitherTapsNorTakesOverTheFirstOnesObject) {
     static int taps = 0;
     CustomCalls::Register("CountTaps", [](Ref<DrawnObject>, CallDetails) { return ++taps > 0; });
     Kind("Seed").InterceptTapFunc = "CountTaps";
@@ -423,7 +423,7 @@ TEST_F(Presses, ASecondFingerNeitherTapsNorTakesOverWhatTheFirstHad) {
     }
 }
 
-TEST_F(Presses, APressThatEndedUnseenIsNotTakenUpByTheNext) {
+TEST_F(Presses, APressThatEndedUnseenIsNotContinuedByTheNext) {
     Kind("Flower").Draggable = false;
     for (bool isDragged : {false, true}) {
         SCOPED_TRACE(isDragged);
@@ -450,7 +450,7 @@ TEST_F(Presses, APressThatEndedUnseenIsNotTakenUpByTheNext) {
     }
 }
 
-TEST_F(Presses, TwoTapsAreADoubleTapOnlyWhenTheyFollowEachOther) {
+TEST_F(Presses, TwoTapsAreADoubleTapOnlyWithNothingInBetween) {
     static std::string heard;
     CustomCalls::Register("Hear", [](Ref<DrawnObject>, CallDetails details) {
         heard += EnumText(details.input) + " ";
@@ -472,7 +472,7 @@ TEST_F(Presses, TwoTapsAreADoubleTapOnlyWhenTheyFollowEachOther) {
     Hold(other);
     for (bool isDown : {true, false}) Hold(other, isDown, {12, 0});
     Tap(other);
-    EXPECT_EQ(heard, "Tap Tap ") << "it was dragged between them";
+    EXPECT_EQ(heard, "Tap Tap ") << "it was dragged in between";
 }
 
 TEST_F(Presses, APressOnAZomblinCanSendTheSelectedDragon) {
@@ -497,10 +497,10 @@ TEST_F(Presses, APressOnAZomblinCanSendTheSelectedDragon) {
     EXPECT_EQ(MasterObjectMover::Instance().ActiveObject(), dragon);
     Hold(seed, false);
     EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
-    EXPECT_EQ(dragon->State(), MatchStateID::SwoopingToOffGridLocation) << "to anything else it goes";
+    EXPECT_EQ(dragon->State(), MatchStateID::SwoopingToOffGridLocation) << "it flies to other objects";
 }
 
-TEST_F(Presses, APressOnWhatAFarmWorkerUsesGoesToItsWork) {
+TEST_F(Presses, APressOnAnObjectWithFarmWorkGoesToThatWork) {
     Kind("Seed").Event_WorkCompleteFunction = "Yield";
     Kind("Seed").NumTaps = {1, 1};
     Play({"######"});
@@ -513,11 +513,11 @@ TEST_F(Presses, APressOnWhatAFarmWorkerUsesGoesToItsWork) {
     seed->unselectableStatus = 1;
     seed->unSelectable = true;
     Hold(seed);
-    EXPECT_EQ(actions, "Work1 ") << "once";
+    EXPECT_EQ(actions, "Work1 ") << "only once";
     EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
 }
 
-TEST_F(Presses, WhoPullsAtAThingThatStaysIsToldSo) {
+TEST_F(Presses, DraggingAnImmovableObjectShowsATip) {
     using Hidden = HideInfoAndHighlightEnum;
     struct Case {
         bool draggable;
@@ -540,7 +540,7 @@ TEST_F(Presses, WhoPullsAtAThingThatStaysIsToldSo) {
     }
 }
 
-TEST_F(Presses, WhatADropWouldUseIsMarkedInItsSize) {
+TEST_F(Presses, TheTargetOfADropIsMarkedInItsSize) {
     for (const char* name : {"Highlight_Blue1x1", "Highlight_Blue2x1", "Highlight Circle_Blue1x1"})
         Put(std::string(name) + ".node", R"({"name": "Mark"})");
     Kind("Flower").WidthInTiles = 2;
@@ -557,13 +557,13 @@ TEST_F(Presses, WhatADropWouldUseIsMarkedInItsSize) {
         EXPECT_EQ(Vector2(shown->Position()), object->Position2D());
         EXPECT_FALSE(object->CheckForDeadDropAutoTapConditions());
         object->HideAnyDeadDropAutoTargetFeedback();
-        EXPECT_TRUE(shown->IsActiveSelf()) << "others hide it";
+        EXPECT_TRUE(shown->IsActiveSelf()) << "it is hidden by others";
         DrawnObject::HideDropTargetHighlightAndInfo();
         EXPECT_FALSE(shown->IsActiveSelf());
     }
 }
 
-TEST_F(Presses, EachNewThingCanTellItsPower) {
+TEST_F(Presses, EachNewObjectCanShowItsPower) {
     using Style = DragonPowerHeadlineStyleID;
     Put("FloatingTextPro_DragonPower_Up.node", R"({"name": "Power", "TextMesh": {}})");
     Kind("Seed").DragonPower = 7;
@@ -581,7 +581,7 @@ TEST_F(Presses, EachNewThingCanTellItsPower) {
     }
 }
 
-TEST_F(Presses, WhatIsGoneLeavesTheFingerAndTheStrip) {
+TEST_F(Presses, AnObjectThatIsGoneIsNeitherSelectedNorShownInTheStrip) {
     Play({"######"});
     auto strip = Node::Create("Bar")->AddComponent<Component_ObjectInfoBar>();
     Ref<DrawnObject> seed = Put("Seed", 1, 0), other = Put("Seed", 3, 0);
@@ -595,7 +595,7 @@ TEST_F(Presses, WhatIsGoneLeavesTheFingerAndTheStrip) {
     EXPECT_FALSE(MasterObjectMover::Instance().ActiveObject());
 }
 
-TEST_F(Presses, TheSignOfALongOneGoesWhenItsAnimationClosesOrAfterItsTime) {
+TEST_F(Presses, TheSignOfALongOneDisappearsAfterItsAnimationOrItsTime) {
     GameSettings::S().LongTouchIndicatorEnabled = GameSettings::S().LongTouchTipsSeen = true;
     SmallBoard::Put("Timed.node", R"({"name": "Timed"})");
     SmallBoard::Put("Played.node", R"({"name": "Played", "Component_AnimationEvent": {}})");
@@ -632,7 +632,7 @@ TEST_F(Presses, PartnersAreFoundWithoutBeingClaimed) {
     EXPECT_TRUE(lone->TryClaimForMatch(partners.First()));
 }
 
-TEST_F(Presses, WhoIsTargettedTremblesUntilItIsOver) {
+TEST_F(Presses, ATargetedObjectTremblesUntilTheAttackIsOver) {
     Play({"######"});
     Ref<DrawnObject> seed = Put("Seed", 1, 0);
     RunFrame();
@@ -646,13 +646,13 @@ TEST_F(Presses, WhoIsTargettedTremblesUntilItIsOver) {
                 farthest,
                 (seed->m_localPositionAnimTarget->LocalPosition() - seed->m_originalPosition).Length());
     }
-    EXPECT_GT(farthest, 0) << "a single one is over after 0.3 s";
+    EXPECT_GT(farthest, 0) << "a single shake would be over after 0.3 s";
     ObjectAnim::Stop_ObjectTargettedByEnemy(seed);
     Wait(1);
     EXPECT_EQ(seed->m_localPositionAnimTarget->LocalPosition(), seed->m_originalPosition);
 }
 
-TEST_F(Presses, AThingCanBecomeAMerePicture) {
+TEST_F(Presses, AnObjectCanBeReducedToItsPicture) {
     Play({"######"});
     Ref<DrawnObject> seed = Put("Seed", 1, 0);
     RunFrame();
@@ -663,7 +663,7 @@ TEST_F(Presses, AThingCanBecomeAMerePicture) {
     EXPECT_TRUE(node);
 }
 
-TEST_F(Presses, ATapsTimeRunsOutUnderTheFinger) {
+TEST_F(Presses, TheTimeForATapRunsOutDuringThePress) {
     Play({"######"});
     Ref<DrawnObject> seed = Put("Seed", 1, 0);
     RunFrame();
@@ -675,7 +675,7 @@ TEST_F(Presses, ATapsTimeRunsOutUnderTheFinger) {
     inject::Mouse(camera->WorldToScreen({seed->Position2D(), 0}), false);
 }
 
-TEST_F(Presses, QuickTapsOnThingsThatGoAreAllHeard) {
+TEST_F(Presses, QuickTapsOnDisappearingObjectsAllCount) {
     static int taps = 0;
     CustomCalls::Register("GoAway", [](Ref<DrawnObject> object, CallDetails) {
         ++taps;
@@ -700,7 +700,7 @@ TEST_F(Presses, QuickTapsOnThingsThatGoAreAllHeard) {
 }
 
 /// Even as long as it hasn't left its cell.
-TEST_F(Presses, NoZomblinTakesWhatThePlayerDrags) {
+TEST_F(Presses, ZomblinsNeverTakeAnObjectThatThePlayerDrags) {
     auto& zomblin = static_cast<EnemyDefinition&>(Kind("Zomblin"));
     zomblin.Chance_EvilAction = zomblin.Weight_Break = 1;
     zomblin.Break_UpToLevel = 1;

@@ -389,7 +389,7 @@ struct RandomPlayer : Camp {
                 sent.push_back({dragon, dragon->ActionTarget()});
         work->DoubleTapped();
         for (const auto& [dragon, target] : sent)
-            EXPECT_EQ(dragon->ActionTarget(), target) << dragon->ToString() << " leaves what it was sent to";
+            EXPECT_EQ(dragon->ActionTarget(), target) << dragon->ToString() << " leaves its target";
     }
     void ChangeAnOption() {
         GameSettings& settings = GameSettings::S();
@@ -534,7 +534,7 @@ TEST_F(RandomPlayer, NeverBreaksTheBoard) {
                 Hold(ButtonPlace(), false, 1);
         EXPECT_EQ(faults, "");
         if (HasFailure())
-            ADD_FAILURE() << fmt::format("SEED={} MOVES={} finds it again. At last he\n{}", seed, move,
+            ADD_FAILURE() << fmt::format("SEED={} MOVES={} repeats this. The last actions:\n{}", seed, move,
                                          fmt::join(told, "\n"));
     }
     EXPECT_FALSE(log.Has("NoneError"));

@@ -84,7 +84,7 @@ TEST_F(Saving, ABoardComesBackAsItWas) {
     EXPECT_TRUE(board->GetCell(2, 2)->m_occupant->HasCustomLoot());
 }
 
-TEST_F(Saving, ANewerKindKeepsWhatThePlayerOwnsOrPaidFor) {
+TEST_F(Saving, ANewerVersionOfAKindKeepsWhatThePlayerPaidFor) {
     Merging::Put("Flower.node", R"({"name": "Flower", "DrawnObject": {}, "Component_Constructible": {},
                                     "Component_LevelMeter": {}})");
     Kind("Flower").UsesDynamicStrength = true;
@@ -109,13 +109,13 @@ TEST_F(Saving, ANewerKindKeepsWhatThePlayerOwnsOrPaidFor) {
     EXPECT_TRUE(thing->m_onTapCostPaid);
     EXPECT_EQ(thing->Strength(), 7);
     Wait(2);
-    EXPECT_EQ(Count("Seed"), 1) << "nobody had said yes";
+    EXPECT_EQ(Count("Seed"), 1) << "nobody had confirmed it";
     thing->Constructible->AddProgress(61);
     RunFrame();
     EXPECT_EQ(Count("Sprout"), 1);
 }
 
-TEST_F(Saving, AnOrnamentKeepsItsLookAndWhatItCounts) {
+TEST_F(Saving, AnOrnamentKeepsItsLookItsTapsAndItsPower) {
     MatchObjectDefinition& flower = Kind("Flower");
     flower.TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
     flower.TapBehavior->RechargesTaps = flower.TapBehavior->ShrinkOnTap = true;
@@ -156,7 +156,7 @@ TEST_F(Saving, AnOrnamentKeepsItsLookAndWhatItCounts) {
     EXPECT_EQ(look(), "4 taps, 1 large, power 40");
 }
 
-TEST_F(Saving, NothingGetsLostWhenTheGameChanged) {
+TEST_F(Saving, NothingIsLostWhenTheGameHasChanged) {
     Play({"####", "####"});
     Put("Seed", 0, 0);
     RunFrame();
@@ -199,7 +199,7 @@ TEST_F(Saving, DamagedObjectsAreKeptWithinReachOrLeftOut) {
     EXPECT_NE(DrawnObject::LoadFromSave_Entity(unnumbered)->m_guid, DrawnObject::k_NO_GUID);
 }
 
-TEST_F(Saving, WhatFailsToComeBackIsKept) {
+TEST_F(Saving, ObjectsThatFailToLoadAreKept) {
     const std::vector<std::string> rows{"####", "####"};
     Play(rows);
     Put("Seed", 1, 0)->m_tapsLeft = 5;
@@ -219,11 +219,11 @@ TEST_F(Saving, WhatFailsToComeBackIsKept) {
     Reopen(rows, save);
     EXPECT_TRUE(DrawnObject::GetAllDrawnObjects().IsEmpty());
     auto records = DrawnObject::GetSaveDataForAllDrawnObjects();
-    ASSERT_EQ(records.size(), 1u) << "without a loot orb it waits in the save";
+    ASSERT_EQ(records.size(), 1u) << "without a loot orb it stays in the save";
     EXPECT_EQ(records[0].m_prefabName, "Seed");
 }
 
-TEST_F(Saving, WhoWasAboutToLeaveItsLootStillDoes) {
+TEST_F(Saving, AnObjectSavedWhileDyingStillLeavesItsLoot) {
     const std::vector<std::string> rows{"####", "####"};
     Play(rows);
     MatchObjectDefinition& chest = Kind("Seed");
@@ -242,7 +242,7 @@ TEST_F(Saving, WhoWasAboutToLeaveItsLootStillDoes) {
     ExpectConsistent();
 }
 
-TEST_F(Saving, WhatBreaksOrIsSoldIsGoneForWhoLeavesMeanwhile) {
+TEST_F(Saving, BrokenOrSoldObjectsAreGoneEvenIfThePlayerLeavesAtOnce) {
     Play({"####"});
     static int bonuses;
     bonuses = 0;
@@ -254,9 +254,9 @@ TEST_F(Saving, WhatBreaksOrIsSoldIsGoneForWhoLeavesMeanwhile) {
     RunFrame();
     EXPECT_TRUE(board->GetCell(0, 0)->m_occupant->DoDamage(10));
     auto broken = Save();
-    EXPECT_EQ(broken->m_drawnObjectsData.size(), 2u) << "its bonus is still owed";
+    EXPECT_EQ(broken->m_drawnObjectsData.size(), 2u) << "its bonus hasn't been given yet";
     EXPECT_TRUE(board->GetCell(2, 0)->m_occupant->TrySetToSetToDying(DeathReasonID::Sold));
-    EXPECT_EQ(Save()->m_drawnObjectsData.size(), 1u) << "the player has its price";
+    EXPECT_EQ(Save()->m_drawnObjectsData.size(), 1u) << "the player has received its price";
 
     Game::S().IsChangingScenes = true;
     GameEventBeforeLeaveCamp::Fire();
@@ -271,7 +271,7 @@ TEST_F(Saving, WhatBreaksOrIsSoldIsGoneForWhoLeavesMeanwhile) {
     EXPECT_EQ(Count("Seed"), 1);
 }
 
-TEST_F(Saving, TapsComeBackWhileTheGameIsClosed) {
+TEST_F(Saving, TapsRechargeWhileTheGameIsClosed) {
     Play({"##"});
     MatchObjectDefinition& kind = Kind("Seed");
     kind.TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
@@ -296,7 +296,7 @@ TEST_F(Saving, TapsComeBackWhileTheGameIsClosed) {
     }
 }
 
-TEST_F(Saving, AWorkerMakesTheFileOfManyDragons) {
+TEST_F(Saving, TheFileOfManyDragonsIsPreparedByAWorker) {
     ServiceLocator::Instance().BootService(
         ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
     Shared<ZoSyncManagerSQLite> store = StartStore();
@@ -320,11 +320,11 @@ TEST_F(Saving, AWorkerMakesTheFileOfManyDragons) {
     }
 }
 
-TEST_F(Saving, AnAutosaveNeverReplacesWhatIsNewer) {
+TEST_F(Saving, AnAutosaveNeverReplacesNewerData) {
     Shared<ZoSyncManagerSQLite> store = PlayLargeLevel();
     auto saved = [&] { return store->GetGameState("Level_7").GetSyncObject(2).GetCount(); };
     ZoSaveLoad::AutoSaveLevel();
-    EXPECT_EQ(saved(), 0) << "a worker makes it";
+    EXPECT_EQ(saved(), 0) << "it is written in the background";
     for (int i = 0; i < 3; ++i) RunFrame();
     EXPECT_EQ(saved(), 50);
 
@@ -338,5 +338,5 @@ TEST_F(Saving, AnAutosaveNeverReplacesWhatIsNewer) {
     ZoSaveLoad::ClearGameDataAsync("Level_7");
     Game::S().CurrentLevel = Make<Level>();
     for (int i = 0; i < 5; ++i) RunFrame();
-    EXPECT_EQ(saved(), 0) << "the level was left";
+    EXPECT_EQ(saved(), 0) << "the level has been left";
 }

@@ -144,7 +144,7 @@ TEST(TwoDevicesAndACloud, DISABLED_Play) {
     Player().Run();
 }
 
-TEST(TwoDevicesAndACloud, LoseNothingThatThePlayerWasPromised) {
+TEST(TwoDevicesAndACloud, LoseNothingThatWasReportedAsSaved) {
     std::string root = Places::Data();
     LocalServer server({.data = root + "/server", .package = "build/package"});
     setenv("HALLOWFEN_SERVER", server.Address().c_str(), true);

@@ -111,10 +111,10 @@ constexpr const char *k_sent = "Your progress is in the cloud.", *k_came = "Your
 TEST_F(Cloud, ASaveGoesToAnotherDeviceAndBack) {
     EXPECT_EQ(Upload(), k_sent);
     Own(2);
-    EXPECT_EQ(Upload(), k_sent) << "over one's own";
+    EXPECT_EQ(Upload(), k_sent) << "it replaces the player's own save";
     EXPECT_TRUE(ZoCloudSaveManager::isActive());
     ZoCloudSaveManager his = std::exchange(ZoCloudSaveManager::Instance(), {});
-    EXPECT_FALSE(ZoCloudSaveManager::isActive()) << "for somebody else on this device";
+    EXPECT_FALSE(ZoCloudSaveManager::isActive()) << "for another player on this device";
     ZoCloudSaveManager::Instance() = his;
 
     TakeOtherDevice(7);
@@ -127,7 +127,7 @@ TEST_F(Cloud, ASaveGoesToAnotherDeviceAndBack) {
     Await(coming);
     EXPECT_EQ(Wins(), 2);
     Own(3);
-    EXPECT_EQ(Upload(), k_sent) << "it goes on from what was there";
+    EXPECT_EQ(Upload(), k_sent) << "it continues from the downloaded save";
 
     coming = Download();
     Press("Buttons/Plain");
@@ -139,7 +139,7 @@ TEST_F(Cloud, ASaveGoesToAnotherDeviceAndBack) {
 TEST_F(CloudAtSupport, KeepsASaveForOtherDevices) {
     EXPECT_EQ(Upload(), k_sent);
     Own(2);
-    EXPECT_EQ(Upload(), k_sent) << "over one's own";
+    EXPECT_EQ(Upload(), k_sent) << "it replaces the player's own save";
     for (int i = 0; i < 13; ++i) Await(Logger::SendSaveDataBin("copy", "a copy"));
 
     TakeOtherDevice(7);
@@ -160,12 +160,12 @@ TEST_F(CloudAtSupport, KeepsASaveForOtherDevices) {
         server.EndFaults();
     }
     Own(4);
-    EXPECT_EQ(Upload(), k_sent) << "it was his own that had arrived";
+    EXPECT_EQ(Upload(), k_sent) << "the player's own save had arrived";
 }
 
-TEST_F(Cloud, AnotherCloudIsNoHindrance) {
+TEST_F(Cloud, AVersionFromAnotherCloudDoesNotBlockTheFirstUpload) {
     ZoCloudSaveManager::Instance().OnUploaded("a version there");
-    EXPECT_EQ(Upload(), k_sent) << "nothing lies here yet";
+    EXPECT_EQ(Upload(), k_sent) << "there is no save in this cloud yet";
     ZoCloudSaveManager::Instance().OnUploaded("a version there");
     EXPECT_EQ(Upload(), "ModalCloudSaveFound");
 }
@@ -186,7 +186,7 @@ TEST_F(Cloud, ASaveOfANewerGameWaitsForTheUpdate) {
     EXPECT_EQ(Wins(), 7);
 }
 
-TEST_F(Cloud, FollowsTheGameWhereItMay) {
+TEST_F(Cloud, UploadsByItselfOnlyIfAllowedTo) {
     ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
     static int answers;
     answers = 0;
@@ -194,7 +194,7 @@ TEST_F(Cloud, FollowsTheGameWhereItMay) {
     ZoSaveLoad::CloudSave(
         {"A_stats"}, +[](bool) { ++answers; });
     Run();
-    EXPECT_FALSE(cloud.HasPending()) << "a player does it himself";
+    EXPECT_FALSE(cloud.HasPending()) << "manual uploads aren't queued";
 
     cloud.followsGame = true;
     std::string first = cloud.KnownVersion();
@@ -206,7 +206,7 @@ TEST_F(Cloud, FollowsTheGameWhereItMay) {
     Until([] { return answers == 1; });
     EXPECT_TRUE(cloud.didLastSyncFail());
     EXPECT_EQ(ZoCloudSaveManager().GetPending(), (std::vector<std::string>{"B_stats", "A_stats"}))
-        << "also after a restart";
+        << "the list survives a restart";
     cloud.ClearPending({"B_stats"});
 
     server.EndFaults();
@@ -220,15 +220,15 @@ TEST_F(Cloud, FollowsTheGameWhereItMay) {
     ZoCloudSaveManager::Instance().followsGame = true;
     ZoSaveLoad::CloudSaveAll(+[](bool isDone) { answers += isDone ? 100 : 1; });
     Until([] { return answers == 102; });
-    EXPECT_GT(cloud.GetPending().size(), 1u) << "the player has to choose";
+    EXPECT_GT(cloud.GetPending().size(), 1u) << "the player has to choose first";
     cloud.ClearPendingAll();
     cloud.isSyncing = true;
     cloud.OnPause();
     cloud.isSyncing = false;
-    EXPECT_TRUE(cloud.didLastSyncFail()) << "nobody knows whether it arrives";
+    EXPECT_TRUE(cloud.didLastSyncFail()) << "the upload may not have arrived";
 }
 
-TEST_F(Cloud, TheTextsOfAnOlderCloudAreTakenOverWholeOrNotAtAll) {
+TEST_F(Cloud, TextsFromAnOlderCloudAreImportedCompletelyOrNotAtAll) {
     SaveData_LevelStats stats{.m_timesWon = 5};
     ByteWriter bytes;
     records::Write(stats, bytes);
@@ -258,7 +258,7 @@ TEST_F(Cloud, ThePlayerChoosesBetweenTwoSaves) {
     EXPECT_EQ(Said(), "ModalCloudLocalChoice");
     Press("Keep/Button");
     EXPECT_EQ(Said(), "");
-    EXPECT_EQ(Upload(), "ModalCloudSaveFound") << "nothing was replaced";
+    EXPECT_EQ(Upload(), "ModalCloudSaveFound") << "the save in the cloud was kept";
 
     // In the meantime the first device saves again, so the choice was about another save.
     Press("Here/Button");
@@ -272,7 +272,7 @@ TEST_F(Cloud, ThePlayerChoosesBetweenTwoSaves) {
     Until([] { return Modal_Settings::S().canSaveFile; });
     Run();
     EXPECT_EQ(Said().substr(0, 13), "Upload failed");
-    EXPECT_FALSE(ZoCloudSaveManager::isActive()) << "as he was told";
+    EXPECT_FALSE(ZoCloudSaveManager::isActive()) << "the message said so";
 
     EXPECT_EQ(Upload(), "ModalCloudSaveFound");
     Press("Here/Button");
@@ -284,7 +284,7 @@ TEST_F(Cloud, ThePlayerChoosesBetweenTwoSaves) {
     EXPECT_EQ(Upload(), k_sent);
 }
 
-TEST_F(Cloud, AnOlderSaveInThePlaceOfThePresentOneIsNoSuccessor) {
+TEST_F(Cloud, AnOlderSaveInPlaceOfTheCurrentOneIsNotItsSuccessor) {
     Upload();
     std::string first = ZoCloudSaveManager::Instance().KnownVersion();
     uint64_t firstTime = ZoCloudSaveManager::Instance().cloudDBWriteTime;
@@ -295,14 +295,14 @@ TEST_F(Cloud, AnOlderSaveInThePlaceOfThePresentOneIsNoSuccessor) {
     EXPECT_EQ(Upload(), "ModalCloudSaveFound");
 }
 
-TEST_F(Cloud, TheServerCarriesASaveToAnotherDevice) {
+TEST_F(Cloud, ASaveCanMoveToAnotherDeviceThroughTheServer) {
     PopupManager::Show("UI_SwitchingPhone");
     Run(30);
     Press("Send");
     EXPECT_EQ(Said(), "TransferSaveTips");
     Press("Yes");
     Until([] { return ZoServices::GetDB().HasKey("SaveData_TransformPath"); });
-    EXPECT_EQ(Said(), "") << "the page has closed";
+    EXPECT_EQ(Said(), "") << "the page is closed";
 
     TakeOtherDevice(7);
     PopupManager::Show("UI_SwitchingPhone");
@@ -313,7 +313,7 @@ TEST_F(Cloud, TheServerCarriesASaveToAnotherDevice) {
     Until([] { return Wins() == 1; });
 }
 
-TEST_F(Cloud, TheFirstSaveThereIsRewardedOnce) {
+TEST_F(Cloud, TheFirstUploadIsRewardedOnce) {
     Currencies::MakeSureCapIsAtLeast(CurrencyID::Premium, 100);
     auto gems = [] { return Currencies::GetCurrencyAmount(CurrencyID::Premium); };
     int before = gems();
@@ -329,7 +329,7 @@ TEST_F(Cloud, TheFirstSaveThereIsRewardedOnce) {
         Run(30);
     }
     auto saved = ZoSaveLoad::Load<SaveData_PlayerData>(ZoSaveLoad::PLAYER);
-    EXPECT_EQ(saved->FixedRewardKeyIDs.size(), 1u) << "the mark is saved with the gems";
+    EXPECT_EQ(saved->FixedRewardKeyIDs.size(), 1u) << "the key was saved together with the gems";
 }
 
 TEST_F(Cloud, WarnsOfAFailureUntilThePlayerDisconnects) {
@@ -346,7 +346,7 @@ TEST_F(Cloud, WarnsOfAFailureUntilThePlayerDisconnects) {
     }
 }
 
-TEST_F(Cloud, AnUploadWhoseAnswerWasLostIsNoOtherSave) {
+TEST_F(Cloud, AnUploadWhoseAnswerWasLostIsRecognisedLater) {
     server.AddFault({.route = "/storage/", .lose = true});
     for (int i = 0; i < 2; ++i) EXPECT_EQ(Upload().substr(0, 13), "server_error:");
     server.EndFaults();
@@ -354,7 +354,7 @@ TEST_F(Cloud, AnUploadWhoseAnswerWasLostIsNoOtherSave) {
     EXPECT_EQ(Upload(), k_sent);
 }
 
-TEST_F(Cloud, FailuresAreToldAndChangeNothing) {
+TEST_F(Cloud, FailuresAreReportedAndChangeNothing) {
     Upload();
     struct Case {
         LocalServer::Fault fault;
@@ -392,7 +392,7 @@ TEST_F(Cloud, FailuresAreToldAndChangeNothing) {
 }
 
 /// They replace the window that asked for them, but no other.
-TEST_F(Cloud, LateAnswersLeaveWhatThePlayerHasOpenedSince) {
+TEST_F(Cloud, LateAnswersDontCloseWindowsOpenedSince) {
     Upload();
     PopupManager::HideCurrent();
     Run();
@@ -437,7 +437,7 @@ TEST_F(Cloud, ADamagedSaveChangesNothing) {
     }
 }
 
-TEST_F(Cloud, TooLittleIsNotWorthItsPlace) {
+TEST_F(Cloud, TooLittleProgressIsNotUploaded) {
     Own(1, 4);
     EXPECT_EQ(Upload(), "Your camp needs more dragon power before it can be saved.");
     ZoSyncManager::Instance()->ClearAllData();
@@ -445,7 +445,7 @@ TEST_F(Cloud, TooLittleIsNotWorthItsPlace) {
 }
 
 /// A file that can't be packed must not vanish from the cloud.
-TEST_F(Cloud, APoorerSaveDoesNotReplaceAWholeOne) {
+TEST_F(Cloud, AnIncompleteSaveDoesNotReplaceACompleteOne) {
     Upload();
     ZoSyncObject broken;
     broken.SetValue(0, "no number");
@@ -454,7 +454,7 @@ TEST_F(Cloud, APoorerSaveDoesNotReplaceAWholeOne) {
     EXPECT_EQ(Upload().substr(0, 25), "Part of your progress can");
 }
 
-TEST_F(Cloud, ThePagesBesideItSayWhatIsWrong) {
+TEST_F(Cloud, RelatedPagesReportWhatWentWrong) {
     Modal_CloudSaveSettings::Event_ConnectFacebook_Fail();
     Run();
     EXPECT_EQ(Said(), "Your account could not be connected. Please try again.");
@@ -462,7 +462,7 @@ TEST_F(Cloud, ThePagesBesideItSayWhatIsWrong) {
     Run(20);
     Component_NGUI_ModalCloudMode::OpenLoginDialogForCloud();
     Run();
-    EXPECT_EQ(Said(), "") << "he is signed in";
+    EXPECT_EQ(Said(), "") << "the player is already signed in";
     AuthMgr::Instance().GetThirdPlugin().Logout();
     Until([] { return !AuthMgr::Instance().GetThirdPlugin().IsLogin(); });
     Component_NGUI_ModalCloudMode::OpenLoginDialogForCloud();
@@ -478,7 +478,7 @@ TEST_F(Cloud, ThePagesBesideItSayWhatIsWrong) {
     EXPECT_TRUE(ZoCloudSaveFix::didApplyFix());
 }
 
-TEST(CloudPage, TellsTheAgeOfTheLastSave) {
+TEST(CloudPage, ShowsTheAgeOfTheLastSave) {
     Localization::Import("Script", Files::Read("content/terms/Script.csv"));
     Localization::SetLanguageCode("en");
     for (auto [seconds, text] : {std::pair(59, "just now"),

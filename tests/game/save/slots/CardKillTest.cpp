@@ -95,7 +95,7 @@ TEST(ASharedCard, DISABLED_Play) {
     Player().Run();
 }
 
-TEST(ASharedCard, CostsNobodyHisSave) {
+TEST(ASharedCard, LosesNobodysSave) {
     std::string root = Places::Data(), onCard;
     Places::SetCard(root + "/card");
     LocalServer server({.data = root + "/server", .package = "build/package"});
@@ -120,8 +120,9 @@ TEST(ASharedCard, CostsNobodyHisSave) {
         std::string now = OnCard();
         if (now == onCard) continue;
         ++changes;
-        EXPECT_NE(now, "") << "there was a whole save";
-        EXPECT_TRUE(Promises(root + "/owner").Allow(name)) << "nobody gave up " << onCard << " for " << now;
+        EXPECT_NE(now, "") << "there was a complete save before";
+        EXPECT_TRUE(Promises(root + "/owner").Allow(name))
+            << "the player never chose to replace " << onCard << " with " << now;
         onCard = now;
     }
     Places::SetCard("");

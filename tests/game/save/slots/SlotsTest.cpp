@@ -59,7 +59,7 @@ TEST_F(Slots, TheServerGetsACopyAsOftenAsItWantsOne) {
     PlayOn("A");
     Play(3);
     GameScreen::Run();
-    EXPECT_EQ(PowerBySlot()[7], 0) << "a camp that has just begun";
+    EXPECT_EQ(PowerBySlot()[7], 0) << "the camp has only just begun";
     Play(50);
     Play(51);
     GameScreen::Run(20);
@@ -94,7 +94,7 @@ TEST_F(Slots, TheServerGetsACopyAsOftenAsItWantsOne) {
     DamageALevel();
     Play(70);
     GameScreen::Run(20);
-    EXPECT_EQ(PowerBySlot()[7], 43) << "a copy that lacks a level would be taken for a whole one";
+    EXPECT_EQ(PowerBySlot()[7], 43) << "an incomplete copy must not replace a complete one";
 }
 
 TEST_F(Slots, AnUploadDoesNotHoldTheGameUp) {
@@ -121,10 +121,10 @@ TEST_F(Slots, AnUploadDoesNotHoldTheGameUp) {
     SaveDataConvert::ConvertZoSyncObject2Bytes(ZoSyncManager::Instance()->GetSnapshot().GetFileData(), {});
     double packing = Computed() - start;
     std::cout << "seconds: longest frame " << longest << ", packing " << packing << std::endl;
-    EXPECT_LT(longest, packing / 2) << "it is packed elsewhere";
+    EXPECT_LT(longest, packing / 2) << "it is packed on another thread";
 }
 
-TEST_F(Slots, ThePlayerGoesBackToACopy) {
+TEST_F(Slots, ThePlayerCanRestoreACopy) {
     PlayOn("A");
     Play(50);
     GameScreen::Run(20);
@@ -168,7 +168,7 @@ TEST_F(Slots, DevelopersFetchACopyByItsName) {
         return Asked();
     };
     LogCapture log;
-    EXPECT_EQ(fetch("u2/1.save"), "") << "another player's";
+    EXPECT_EQ(fetch("u2/1.save"), "") << "it belongs to another player";
     EXPECT_TRUE(log.Has("获取失败"));
     EXPECT_EQ(fetch("u1/1.save"), "50");
     Answer("Yes");
@@ -179,7 +179,7 @@ TEST_F(Slots, ASaveMovesToTheOtherDeviceAndBack) {
     PlayOn("A");
     Play(50);
     EXPECT_TRUE(SendToOtherDevice());
-    EXPECT_FALSE(SendToOtherDevice()) << "too soon";
+    EXPECT_FALSE(SendToOtherDevice()) << "it is too soon";
 
     PlayOn("B");
     Play(10);
@@ -187,12 +187,12 @@ TEST_F(Slots, ASaveMovesToTheOtherDeviceAndBack) {
     ZoSaveLoad::DownloadTransformSaveData({});
     GameScreen::Run(20);
     Answer("No");
-    EXPECT_EQ(Asked(), "") << "tapped twice, it is fetched once";
+    EXPECT_EQ(Asked(), "") << "after two taps it is fetched once";
     EXPECT_EQ(Power(), 10);
     EXPECT_EQ(FetchFromOtherDevice(), "50");
     Answer("Yes");
     EXPECT_EQ(Power(), 50);
-    EXPECT_EQ(FetchFromOtherDevice(), "") << "it is here already";
+    EXPECT_EQ(FetchFromOtherDevice(), "") << "it has already been fetched";
     PlayOn("B");
     EXPECT_EQ(Power(), 50);
     Play(80);
@@ -206,7 +206,7 @@ TEST_F(Slots, ASaveMovesToTheOtherDeviceAndBack) {
         FaultyDisk disk(FaultyDisk::Full);
         Answer("Yes");
     }
-    EXPECT_EQ(Power(), 50) << "there was no room for it";
+    EXPECT_EQ(Power(), 50) << "there was no space for it";
     EXPECT_FALSE(ZoSyncManager::S().isLoadingSaveData);
     EXPECT_EQ(FetchFromOtherDevice(), "80");
     Answer("Yes");
@@ -214,7 +214,7 @@ TEST_F(Slots, ASaveMovesToTheOtherDeviceAndBack) {
     EXPECT_EQ(Power(), 80);
 }
 
-TEST_F(Slots, PlayersOfOneDeviceFetchTheirOwn) {
+TEST_F(Slots, PlayersSharingADeviceFetchTheirOwnSaves) {
     PlayOn("A");
     Play(50);
     EXPECT_TRUE(SendToOtherDevice());
@@ -227,7 +227,7 @@ TEST_F(Slots, PlayersOfOneDeviceFetchTheirOwn) {
     EXPECT_EQ(FetchFromOtherDevice(), "30");
 }
 
-TEST_F(Slots, HelpersGetASaveThatTheyCanReadAndNoSecrets) {
+TEST_F(Slots, SupportGetsAReadableSaveWithoutSecrets) {
     PlayOn("A");
     Play(50);
     for (int i = 0; i < 250; ++i) Logger::LogBread("crumb " + std::to_string(i));
@@ -258,7 +258,7 @@ TEST_F(Slots, HelpersGetASaveThatTheyCanReadAndNoSecrets) {
     EXPECT_EQ(SyncDataFromDB(SaveDataConvert::Unpack(*back)).Summary().DragonPower, 50);
 }
 
-TEST_F(Slots, TheSupportGetsACopyOnceARunUnlessItIsForced) {
+TEST_F(Slots, SupportGetsACopyOncePerRunUnlessForced) {
     PlayOn("A");
     Play(50);
     ZoSaveLoad::Save(SaveData_LevelStats{}, "A_stats");
@@ -270,7 +270,7 @@ TEST_F(Slots, TheSupportGetsACopyOnceARunUnlessItIsForced) {
     Await(Logger::AutoUploadUserDate(true));
     EXPECT_EQ(std::ranges::count(Stored("name LIKE '%/fc_auto_save.db'"), '1'), 2) << "it lacks a file";
     EXPECT_NE(Await(Logger::UploadUserData(false)), "success");
-    EXPECT_EQ(Await(Logger::UploadUserData(true)), "success") << "he asks for help";
+    EXPECT_EQ(Await(Logger::UploadUserData(true)), "success") << "the player has requested help";
 }
 
 TEST(Helpers, ReadWhatHappenedAndHowLongItTook) {
@@ -283,7 +283,7 @@ TEST(Helpers, ReadWhatHappenedAndHowLongItTook) {
     EXPECT_TRUE(log.Has("s[TimeLog]["));
 }
 
-TEST_F(Slots, HelpersSendAMendedSaveBack) {
+TEST_F(Slots, SupportCanSendARepairedSaveBack) {
     PlayOn("A");
     Play(50);
     GameScreen::Run(20);

@@ -98,7 +98,7 @@ TEST(TwoDevices, DISABLED_Play) {
     Player().Run();
 }
 
-TEST(TwoDevices, LoseNothingThatThePlayerWasPromised) {
+TEST(TwoDevices, LoseNothingThatWasReportedAsSaved) {
     std::string root = Places::Data();
     LocalServer server(
         {.data = root + "/server", .package = "build/package", .now = [] { return g_now.load(); }});

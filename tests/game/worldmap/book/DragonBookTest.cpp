@@ -35,7 +35,7 @@ struct DragonBooks : Merging {
     }
 };
 
-TEST_F(DragonBooks, OffersWhatThereIsEnoughOf) {
+TEST_F(DragonBooks, OffersAMergeOnceThereAreEnoughEggs) {
     struct {
         int eggs;
         bool prefersFive, withThrees;
@@ -60,7 +60,7 @@ TEST_F(DragonBooks, OffersWhatThereIsEnoughOf) {
 }
 
 /// One of two breeds can be chosen.
-TEST(BreedHeads, ShowTheOthersAsTheyAreTold) {
+TEST(BreedHeads, ShowMissingBreedsAsConfigured) {
     Places::SetPackage("build/package");
     std::string chosen;
     Ref<Node> owner = Node::Create("owner");
@@ -92,7 +92,7 @@ TEST(BreedHeads, ShowTheOthersAsTheyAreTold) {
     }
 }
 
-TEST_F(DragonBooks, WhatStaysBehindIsNotOffered) {
+TEST_F(DragonBooks, EggsThatCantBeUsedAreNotOffered) {
     std::vector<Ref<DrawnObject>> eggs = Lay(5);
     DragonBook book({});
     auto isOffered = [&] {
@@ -119,7 +119,7 @@ Ref<DrawnObject> LayEnoughEggs() {
 }
 }  // namespace
 
-TEST_F(PlayedGame, TheBooksButtonCountsWhatIsFree) {
+TEST_F(PlayedGame, TheBooksButtonCountsOnlyFreeEggs) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     Ref<DrawnObject> egg = LayEnoughEggs();
     Ref<Node> button = FindComponents<DragonBookPip>(true)[0]->GetNode();
@@ -145,12 +145,12 @@ TEST_F(DragonBooks, FollowsTheBoardAndRemembersBreeds) {
     DragonBook book({{}, {"Chain/Gone"}});
     Ref<DrawnObject> egg = Lay(1)[0];
     EXPECT_TRUE(book.AddObj(egg));
-    EXPECT_FALSE(book.AddObj(egg)) << "once is enough";
+    EXPECT_FALSE(book.AddObj(egg)) << "it is only added once";
     EXPECT_FALSE(book.AddObj(Put("Flower", 1, 1)));
     EXPECT_EQ(book.GetBreeds()[0].breed.id, "Obj/Chain/Seeds");
     egg->m_deathReason = DeathReasonID::ToHouse;
     book.RemoveObj(egg);
-    EXPECT_TRUE(book.GetItem(egg->m_guid)) << "it is only at home";
+    EXPECT_TRUE(book.GetItem(egg->m_guid)) << "it has only gone home";
     egg->m_deathReason = DeathReasonID::Sold;
     book.RemoveObj(egg);
     EXPECT_FALSE(book.GetItem(egg->m_guid));
@@ -164,7 +164,7 @@ TEST_F(DragonBooks, FollowsTheBoardAndRemembersBreeds) {
     EXPECT_FALSE(later.GetBreeds()[1].isDiscovered || later.GetBreeds()[1].isSeen);
 }
 
-TEST_F(DragonBooks, CountsTiers) {
+TEST_F(DragonBooks, CountsEggsPerTier) {
     Lay(2);
     for (auto [level, tier] : {std::pair(1, 0), {3, 2}, {0, -1}, {12, -1}}) {
         Kind("Seed").ItemLevel = level;
@@ -200,7 +200,7 @@ TEST_F(PlayedGame, APreciousCardShinesWhenTheDeviceIsTurned) {
     EXPECT_FALSE(sensors.isGyroscopeOn);
 }
 
-TEST_F(PlayedGame, WhoBuysOneEggAfterAnotherKeepsHisButton) {
+TEST_F(PlayedGame, TheBuyButtonStaysWhileBuyingSeveralEggs) {
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     const std::string egg = DragonBook::GetEggPrefab(DragonBreedLoader::S().breeds[0].id);
     DrawnObject::CreateInFreeCell(egg, {});
@@ -233,7 +233,7 @@ TEST_F(PlayedGame, AnOpenBookOffersAMergeAsSoonAsTheEggsAreFree) {
     EXPECT_EQ(merges(), 3);
 }
 
-TEST_F(PlayedGame, TheEdgeOfTheBookDoesntCutTheChosenTab) {
+TEST_F(PlayedGame, TheChosenTabIsScrolledIntoView) {
     constexpr int k_atEdge = 8;
     auto play = [](int frames) {
         while (frames-- > 0) RunFrame();

@@ -29,7 +29,7 @@ struct Discoveries : Merging {
     }
 };
 
-TEST_F(Discoveries, TheFirstOfAKindIsFoundWhileTheLevelIsPlayed) {
+TEST_F(Discoveries, TheFirstOfAKindIsDiscoveredOnlyDuringPlay) {
     Play({"####", "####"});
     level->m_state = LevelStateID::Complete;
     Put("Seed", 0, 0);
@@ -52,7 +52,7 @@ TEST_F(Discoveries, TheFirstOfAKindIsFoundWhileTheLevelIsPlayed) {
     EXPECT_EQ(HUDButtonSpotManager::GetButtonThatShouldBeShowing(), HUDButtonSharedSpotIDs::NONE);
 }
 
-TEST_F(Discoveries, CardsTellWhatIsNextToThoseWhoAreNear) {
+TEST_F(Discoveries, CardsDescribeOnlyTheNextObjectsToDiscover) {
     Places::SetPackage("build/package");
     int position = 3;
     for (const char* name : {"Mushroom_2", "Mushroom_3", "Mushroom_4", "Mushroom_5", "Mushroom_6"}) {

@@ -316,7 +316,7 @@ std::string Describe(const Scene& scene, const Reckoning::Endings& endings) {
 }  // namespace
 
 /// BOARDS=100000 plays more of them, SEED=2 starts with another one.
-TEST_F(Reckoning, TheGameKeepsTheRules) {
+TEST_F(Reckoning, TheGameFollowsTheRules) {
     int seed = getenv("SEED") ? atoi(getenv("SEED")) : 1, end = seed;
     end += getenv("BOARDS") ? atoi(getenv("BOARDS")) : 4000;
     auto isBroken = [this](const Scene& scene) {
@@ -328,14 +328,14 @@ TEST_F(Reckoning, TheGameKeepsTheRules) {
         if (scene.things.empty() || !isBroken(scene)) continue;
         scene = reckoning::Smallest(scene, isBroken);
         ADD_FAILURE() << "The game has a fault, or it was changed on purpose and Rules.cpp must follow.\n"
-                      << "SEED=" << seed << " BOARDS=1 finds it again.\n"
+                      << "SEED=" << seed << " BOARDS=1 repeats this.\n"
                       << Describe(scene, PlayBoth(scene));
         ++failures;
     }
 }
 
 /// They are dropped over a cell, but don't occupy it.
-TEST_F(Reckoning, AlsoForWhatNeedsNoCell) {
+TEST_F(Reckoning, ObjectsThatNeedNoCellFollowTheRulesToo) {
     Kind("Seed").MatchRecipe = nullptr;  // no further merges here
     for (int seed = 1; seed <= 500 && !HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
@@ -364,7 +364,7 @@ TEST_F(Reckoning, AlsoForWhatNeedsNoCell) {
         reckoning::Yield yield = reckoning::YieldOf(inputs);
         std::string places;
         for (Place cell : cells) places += fmt::format(" {},{}", cell.x, cell.y);
-        SCOPED_TRACE(fmt::format("Sparks over{}; {} touch, the first one among them.", places, inputs));
+        SCOPED_TRACE(fmt::format("Sparks on{}; {} of them touch, including the first one.", places, inputs));
         // Leftovers fly off, and may meet others.
         if (yield.things == 0 || yield.leftOver == 0) {
             EXPECT_EQ(Count("Seed") + int(Bubbles().size()), yield.things);
