@@ -34,7 +34,7 @@ bool OpenCampWith(int breeds, int dragons) {
 void OpeningOfTheDragonBook(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
-        if (!OpenCampWith(50, int(state.range(0)))) return state.SkipWithError("there is no way to draw");
+        if (!OpenCampWith(50, int(state.range(0)))) return state.SkipWithError("nothing can be drawn here");
         DragonBookPip::ShowDragonBook();
         state.ResumeTiming();
         for (int i = 0; i < 3; ++i) RunFrame();
@@ -43,7 +43,7 @@ void OpeningOfTheDragonBook(benchmark::State& state) {
 BENCHMARK(OpeningOfTheDragonBook)->Arg(0)->Arg(200)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 void TurningOfAPage(benchmark::State& state) {
-    if (!OpenCampWith(50, int(state.range(0)))) return state.SkipWithError("there is no way to draw");
+    if (!OpenCampWith(50, int(state.range(0)))) return state.SkipWithError("nothing can be drawn here");
     DragonBookPip::ShowDragonBook();
     for (int i = 0; i < 60; ++i) RunFrame();
     Ref<DragonBookView> view = FindComponent<DragonBookView>();

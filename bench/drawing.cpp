@@ -52,7 +52,7 @@ void MakeScene() {
 void FrameOfSprites(benchmark::State& state) {
     ResetEngine();
     frameclock::SetFixedStep(1 / 60.0);
-    if (!Screen::Open(1280, 720, true)) return state.SkipWithError("there is no way to draw");
+    if (!Screen::Open(1280, 720, true)) return state.SkipWithError("nothing can be drawn here");
     MakeScene();
     for (auto _ : state) RunFrame();
     state.counters["draw calls"] = DrawnFrame::BatchCount();
@@ -63,7 +63,7 @@ BENCHMARK(FrameOfSprites)->Unit(benchmark::kMillisecond);
 void PictureOfSprites(benchmark::State& state) {
     ResetEngine();
     frameclock::SetFixedStep(1 / 60.0);
-    if (!Screen::Open(1280, 720, true)) return state.SkipWithError("there is no way to draw");
+    if (!Screen::Open(1280, 720, true)) return state.SkipWithError("nothing can be drawn here");
     MakeScene();
     for (auto _ : state) {
         RunFrame();

@@ -263,7 +263,7 @@ private:
         bool isLost =
             Game::InLevelOrHome() ? Autoplayer::LongestLookingOn() > k_withoutMove : quiet > k_onMap;
         if (isLost && m_inVain.insert("").second)
-            co_await Shoot("nothing is shown, and he finds nothing to do");
+            co_await Shoot("nothing is shown, and the player finds nothing to do");
         if (Game::InHomeCampArea() && quiet > k_inCamp) Game::Request_LoadWorldMap();
     }
 

@@ -55,7 +55,7 @@ Ref<UiScrollView> OpenList(int cells) {
 
 void OpeningOfAList(benchmark::State& state) {
     for (auto _ : state) {
-        if (!OpenList(int(state.range(0)))) return state.SkipWithError("there is no way to draw");
+        if (!OpenList(int(state.range(0)))) return state.SkipWithError("nothing can be drawn here");
         RunFrame();
         RunFrame();
     }
@@ -63,7 +63,7 @@ void OpeningOfAList(benchmark::State& state) {
 BENCHMARK(OpeningOfAList)->Arg(60)->Arg(1500)->Unit(benchmark::kMillisecond);
 
 void FrameOfAList(benchmark::State& state) {
-    if (!OpenList(int(state.range(0)))) return state.SkipWithError("there is no way to draw");
+    if (!OpenList(int(state.range(0)))) return state.SkipWithError("nothing can be drawn here");
     for (int i = 0; i < 3; ++i) RunFrame();
     for (auto _ : state) RunFrame();
 }
@@ -71,7 +71,7 @@ BENCHMARK(FrameOfAList)->Arg(60)->Arg(1500)->Unit(benchmark::kMicrosecond);
 
 void FrameOfAMovingList(benchmark::State& state) {
     Ref<UiScrollView> list = OpenList(int(state.range(0)));
-    if (!list) return state.SkipWithError("there is no way to draw");
+    if (!list) return state.SkipWithError("nothing can be drawn here");
     for (int i = 0; i < 3; ++i) RunFrame();
     int frame = 0;
     for (auto _ : state) {
@@ -83,7 +83,7 @@ BENCHMARK(FrameOfAMovingList)->Arg(60)->Arg(1500)->Unit(benchmark::kMicrosecond)
 
 /// 0 means the camp without its interface.
 void FrameOfTheCamp(benchmark::State& state) {
-    if (!OpenCamp()) return state.SkipWithError("there is no way to draw");
+    if (!OpenCamp()) return state.SkipWithError("nothing can be drawn here");
     Ref<Node> screen = FindNode("Level_HUD");
     screen->SetActive(state.range(0) > 0);
     for (auto _ : state) {
@@ -117,7 +117,7 @@ void ScrollTickets(benchmark::State& state, Ref<UiScrollView> list, const char* 
 
 /// The shop's page with the given number of eggs, while it scrolls.
 void FrameOfTheShop(benchmark::State& state) {
-    if (!OpenCamp()) return state.SkipWithError("there is no way to draw");
+    if (!OpenCamp()) return state.SkipWithError("nothing can be drawn here");
     Component_NGUI_UberShop::Instance()->ShowUberShop();
     Ref<UiScrollView> list = ShopPage::Find(ShopButtonID::EggShop)->GetComponentInChildren<UiScrollView>();
     std::vector<Ptr<const ShopRow>> eggs;
@@ -129,7 +129,7 @@ BENCHMARK(FrameOfTheShop)->Arg(5)->Arg(300)->Unit(benchmark::kMicrosecond);
 
 /// The same in the gold shop.
 void FrameOfTheGoldShop(benchmark::State& state) {
-    if (!OpenCamp()) return state.SkipWithError("there is no way to draw");
+    if (!OpenCamp()) return state.SkipWithError("nothing can be drawn here");
     PopupManager::Show("GoldShop");
     for (int i = 0; i < 60; ++i) RunFrame();
     std::vector<FrameData> goods;

@@ -158,7 +158,7 @@ struct LocalServer::Http : httplib::Server {
                           const httplib::ContentReader& read) { Answer(request, response, &read); });
         port = options.port ? (bind_to_port("127.0.0.1", options.port) ? options.port : -1)
                             : bind_to_any_port("127.0.0.1");
-        if (port < 0) throw std::runtime_error("port " + std::to_string(options.port) + " can't be had");
+        if (port < 0) throw std::runtime_error("port " + std::to_string(options.port) + " isn't available");
         ::listen(svr_sock_, SOMAXCONN);  // the library lets only five wait
         thread = std::thread([this] { listen_after_bind(); });
         while (!is_running()) std::this_thread::yield();

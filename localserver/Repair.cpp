@@ -75,7 +75,7 @@ std::optional<int64_t> Repair(const std::string& file, const char* schema) {
     struct stat state {};
     int64_t time = hasCopy && stat(copy.c_str(), &state) == 0 ? state.st_mtime : 0;
     fprintf(stderr, "local server, %s: %s; %s\n", file.c_str(), damage.c_str(),
-            hasCopy ? "its copy is taken" : "what can't be read begins anew");
+            hasCopy ? "its copy is used" : "unreadable data is reset");
     if (!hasCopy)
         Rescue(file, repaired, schema);
     else if (!CopyFile(copy, repaired))

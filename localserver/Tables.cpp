@@ -29,7 +29,7 @@ public:
         size_t length = 0;
         for (int shift = 0;; shift += 7) {
             uint8_t byte = Byte();
-            if (shift > 28) throw std::runtime_error("holds a text that is too long");
+            if (shift > 28) throw std::runtime_error("contains a text that is too long");
             length |= size_t(byte & 127) << shift;
             if (byte < 128) return std::string(Take(length), length);
         }
@@ -77,7 +77,7 @@ void Table::Read(const std::string& path) {
                 } else if (kind == k_text && column >= 0 && column < int64_t(captions.size())) {
                     row.cells[captions[size_t(column++)]] = reader.Text();
                 } else {
-                    throw std::runtime_error("has a row of another form");
+                    throw std::runtime_error("has a row in an unknown format");
                 }
             }
             m_rows.push_back(std::move(row));

@@ -24,9 +24,9 @@ int main(int count, char** arguments) {
         fprintf(stderr,
                 "The game's server for this machine.\n"
                 "usage: localserver --data DIR [--port N] [--package DIR]\n"
-                "  --data     where it keeps its state\n"
-                "  --port     0, the default, takes a free one\n"
-                "  --package  the packed game, whose tables say what things cost\n");
+                "  --data     the folder for its data\n"
+                "  --port     0, the default, selects a free port\n"
+                "  --package  the packed game, whose tables contain the prices\n");
         return 2;
     }
     sigset_t signals;

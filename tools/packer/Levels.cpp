@@ -108,14 +108,15 @@ std::map<char, Tile> ReadSigns(const Source& source, const std::map<std::string,
     for (const auto& [sign, name] : source.json["signs"].Members()) {
         auto tile = tiles.find(name.AsText());
         if (tile == tiles.end()) source.Problem({"signs", sign}, "there is no tile " + name.AsText());
-        if (sign.size() != 1 || sign == " ") source.Problem({"signs", sign}, "a sign is one character");
+        if (sign.size() != 1 || sign == " ") source.Problem({"signs", sign}, "a sign must be one character");
         if (tile != tiles.end() && !sign.empty()) signs[sign[0]] = tile->second;
     }
     return signs;
 }
 
 void PackMap(const Source& source, const std::map<std::string, Tileset>& tilesets) {
-    if (tilesets.contains(source.file.stem())) return source.Problem({}, "a tileset has that name");
+    if (tilesets.contains(source.file.stem()))
+        return source.Problem({}, "there is already a tileset with this name");
     MapFile map;
     std::map<char, Tile> signs = ReadSigns(source, tilesets, map);
     size_t width = size_t(source.json["size"][0].AsInt()), height = size_t(source.json["size"][1].AsInt());

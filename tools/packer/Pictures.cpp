@@ -68,7 +68,7 @@ Source Read(const fs::path& file) {
     if (std::vector<double> detail = Numbers(source.text, "data-detail"); !detail.empty())
         source.detail = detail[0];
     if (!(source.detail > 0 && source.detail <= 2))
-        throw FormatError("data-detail is above 0, and 2 at most");
+        throw FormatError("data-detail must be above 0 and at most 2");
     return source;
 }
 

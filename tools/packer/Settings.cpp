@@ -115,7 +115,7 @@ void PackSettings(Packer& packer) {
         for (size_t i = 0; i < events.size(); ++i) {
             std::string place = "[" + std::to_string(i) + "].";
             if (events[i].from < 0 || events[i].from > 6 || events[i].days < 1 || events[i].days > 7)
-                source.Problem(place + "from", "a week has the days 0 to 6");
+                source.Problem(place + "from", "the days of a week are 0 to 6");
             else
                 for (int day = 0; day < events[i].days; ++day)
                     if (!taken.insert((events[i].from + day) % 7).second)

@@ -58,7 +58,7 @@ void CheckLootTables(Packer& packer, const Tables& tables) {
     for (const SheetRow& row : RowsOf(tables, Excel::kLootTable)) {
         for (const char* caption : {"Default Item", "Item 1", "Item 2", "Item 3", "Item 4", "Item 5"})
             if (below.contains(row[caption]))
-                row.Problem(packer, caption, row[caption] + " must stand above this table");
+                row.Problem(packer, caption, row[caption] + " must be above this table");
         for (const char* number : {"1", "2", "3", "4", "5"})
             if (!row["Item "s + number].empty() && row["Chance "s + number].empty())
                 row.Problem(packer, "Chance "s + number, "the item has no chance");
@@ -210,7 +210,7 @@ void CheckPlaces(Packer& packer, const std::vector<SheetRow>& places) {
         if (TryParse<int>(place["Icon"]).value_or(0) >= looks)
             place.Problem(packer, "Icon", "config/MapLocationDisplayDefinition.json has no such look");
         if (!taken.insert(place.sheet.file.string() + place["X"] + "," + place["Y"]).second)
-            place.Problem(packer, "X", "another place lies there");
+            place.Problem(packer, "X", "another place has this position");
     }
 }
 

@@ -34,7 +34,7 @@ void CheckGaps(Packer& packer, const Sheet& sheet) {
         };
         if (std::ranges::count_if(rows, isEmpty) == 1)
             packer.Problem(sheet.file, std::ranges::find_if(rows, isEmpty)->sourceLine, int(i) + 1,
-                           "only here \"" + sheet.table.captions[i] + "\" is empty: - stands for nothing");
+                           "only here \"" + sheet.table.captions[i] + "\" is empty: use - for nothing");
     }
 }
 
@@ -45,7 +45,7 @@ Sheet ReadSheet(Packer& packer, const fs::path& file) {
             for (size_t i = 0; i < row.cells.size(); ++i)
                 if (std::ranges::count(row.cells, row.cells[i]) > 1 || row.cells[i].empty())
                     packer.Problem(file, row.line, int(i) + 1,
-                                   "a caption must be there once: \"" + row.cells[i] + "\"");
+                                   "a caption must occur exactly once: \"" + row.cells[i] + "\"");
             sheet.table.captions = std::move(row.cells);
         } else if (row.cells.size() > sheet.table.captions.size()) {
             packer.Problem(file, row.line, int(sheet.table.captions.size()) + 1, "more cells than captions");

@@ -80,7 +80,7 @@ void GameAccount::OnLoginSuccess(UserInfo info) {
     try {
         SaveFolders(AuthMgr::Instance().GetSaveOwner(), GetGameId()).Arrange();
     } catch (const Error& error) {  // the save is checked again before it is opened
-        LogError("the saves can't be put in order: " + std::string(error.what()));
+        LogError("the saves can't be arranged: " + std::string(error.what()));
     }
     GameEventMgr::Instance().DispatchEvent(EVENT_ID::LOGIN_STATUS_CHANGED);
 }

@@ -99,7 +99,7 @@ Task<> Take(Save save, Callback<void(int)> callback) {
         else
             result = co_await TakeAtLogin(save);
     } catch (...) {
-        LogError("the card's save can't be taken: " + CurrentErrorText());
+        LogError("the card's save can't be loaded: " + CurrentErrorText());
     }
     if (result == CardResult::Taken) AuthMgr::StopMigrate();
     callback(int(result));

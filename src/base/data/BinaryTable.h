@@ -33,7 +33,7 @@ class BinaryTable {
 public:
     explicit BinaryTable(std::string name) : m_file(std::move(name)) {
         auto head = m_file.LoadHead();
-        if (!head) throw Error("the head of a table is missing");
+        if (!head) throw Error("the header of a table is missing");
         ByteReader bytes(*head);
         for (int count = bytes.Count(bytes.CompactUInt()); count > 0; --count) {
             Key key = ReadPacked<Key>(bytes);

@@ -16,7 +16,7 @@ void ReadCell(const ExcelCell& cell, const TypeInfo& type, void* value) {
         return;
     }
     if ((type.kind == TypeKind::Int || type.kind == TypeKind::Float) && type.size != 4)
-        throw InvalidOperation("a table's numbers have 4 bytes, or 8 whole ones");
+        throw InvalidOperation("a number in a table must have 4 bytes, or be an integer of 8");
     switch (type.kind) {
         case TypeKind::Bool: *static_cast<bool*>(value) = cell.Bool(); break;
         case TypeKind::Int: *static_cast<int*>(value) = cell.Int32(); break;

@@ -40,7 +40,8 @@ std::optional<std::string> TableFile::LoadHead() {
     uint32_t length = bytes.CompactUInt();
     m_headSize = bytes.Position() + length;
     auto head = ReadAt(path, bytes.Position(), length, "LoadHead");
-    if (head && head->size() < length) throw UnderflowError("the table " + m_name + " ends inside its head");
+    if (head && head->size() < length)
+        throw UnderflowError("the table " + m_name + " ends inside its header");
     return head;
 }
 

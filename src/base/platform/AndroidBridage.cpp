@@ -52,7 +52,7 @@ void AndroidBridage::TryLoadDebugInfo() {
     try {
         std::string address = Json::Parse(Files::Read(path))["ServerURL"].AsText();
         if (!address.starts_with("http://") && !address.starts_with("https://"))
-            throw FormatError("ServerURL is no web address");
+            throw FormatError("ServerURL isn't a web address");
         GameDebugHelper::S().Debug_Server_Url = address;
     } catch (const std::exception& error) {
         LogError("Debug.json: " + std::string(error.what()));

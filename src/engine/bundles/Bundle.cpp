@@ -101,7 +101,8 @@ Task<> BundleLoad::Run(std::string folder, std::string url, std::string name, st
             Files::MakeFolder(fresh);
             for (size_t i = 0; i < files.size(); ++i) {
                 const BundleFile& file = files[i];
-                if (!IsPlainName(file.name)) throw FormatError("its index names a file elsewhere");
+                if (!IsPlainName(file.name))
+                    throw FormatError("its index contains a file outside the bundle");
                 std::string bytes = co_await Fetch(url + "/" + file.name, until);
                 co_await RunOnWorker([fresh, file, bytes = std::move(bytes)] { Keep(fresh, file, bytes); });
                 m_progress = float(i + 1) / float(files.size());
@@ -118,7 +119,7 @@ Task<> BundleLoad::Run(std::string folder, std::string url, std::string name, st
 }
 
 Shared<BundleLoad> BundleCache::Open(std::string url, std::string name, int version) const {
-    if (!IsPlainName(name)) throw FormatError("no name for a bundle: " + name);
+    if (!IsPlainName(name)) throw FormatError("invalid name of a bundle: " + name);
     auto load = Make<BundleLoad>();
     load->m_address = url;
     load->Run(m_folder, std::move(url), std::move(name), std::to_string(version)).Forget();

@@ -42,7 +42,7 @@ LoadedAtlas Load(const std::string& folder, const std::string& name) {
     AtlasFile file;
     reader.Read(Json::Parse(Files::Read(Files::Join(folder, name + ".json"))), TypeOf<AtlasFile>(), &file);
     if (!reader.problems.empty()) throw FormatError(reader.problems[0]);
-    if (file.picture != Files::NameOf(file.picture)) throw FormatError("the picture lies elsewhere");
+    if (file.picture != Files::NameOf(file.picture)) throw FormatError("the picture is in another folder");
     auto picture = Image::Decode(Files::Read(Files::Join(folder, file.picture)));
     if (!picture) throw FormatError(file.picture + " can't be decoded");
     LoadedAtlas atlas{nullptr, file.pixelsPerUnit, {}};

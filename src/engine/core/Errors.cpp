@@ -23,7 +23,7 @@ void ThrowIndex(long long index, long long count) {
 }
 
 void ThrowChanged() {
-    throw ChangedError("a collection was changed while it was walked");
+    throw ChangedError("a collection was changed during an iteration");
 }
 
 void ThrowMissingKey(std::string key) {

@@ -22,7 +22,7 @@ public:
     }
     /// Throws when the item is already in the pool.
     void Release(T item) {
-        if (m_free.Contains(item)) throw InvalidOperation("it was given back to its pool before");
+        if (m_free.Contains(item)) throw InvalidOperation("it was already returned to its pool");
         m_hooks.release(item);
         if (m_free.Count() < m_maximum)
             m_free.Add(item);

@@ -166,7 +166,7 @@ bool Screen::Open(int width, int height, bool hidden) {
     Window& window = Window::Get();
     state.isOpen = (!hidden && window.Open(nullptr, state.width, state.height)) ||
                    window.Open("offscreen", state.width, state.height);
-    if (!state.isOpen) LogError(std::string("there is no way to draw: ") + SDL_GetError());
+    if (!state.isOpen) LogError(std::string("nothing can be drawn: ") + SDL_GetError());
     return state.isOpen;
 }
 void Screen::Close() {

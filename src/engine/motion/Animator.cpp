@@ -34,7 +34,8 @@ void Animator::Trigger(std::string_view trigger) {
     auto clip =
         std::find_if(m_clips.begin(), m_clips.end(), [&](auto& each) { return each.trigger == trigger; });
     if (clip == m_clips.end() || trigger.empty())
-        return LogRepeatedError(GetNode()->Path() + ", Animator: nothing waits for " + std::string(trigger));
+        return LogRepeatedError(GetNode()->Path() + ", Animator: there is no clip with the trigger " +
+                                std::string(trigger));
     Begin(int(clip - m_clips.begin()));
 }
 

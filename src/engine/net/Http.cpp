@@ -132,7 +132,7 @@ Task<HttpAnswer> SendHttp(HttpRequest request) {
         return RunOnWorker(
             [path = request.url.substr(k_file.size()),
              folders = std::vector{Places::Package(), Places::Data()}] { return ReadFile(path, folders); });
-    if (HasControlCharacter(request)) return Failed("the address or a header holds a control character");
+    if (HasControlCharacter(request)) return Failed("the address or a header contains a control character");
 
     Address address(request.url);
     auto transfer = std::make_shared<Transfer>();

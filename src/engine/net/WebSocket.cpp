@@ -208,7 +208,7 @@ void WebSocket::Open() {
     Close();
     Address address(m_url);
     if (!address.isValid) {
-        m_failed.CallEach("a socket's error", m_url + " is no address of a socket");
+        m_failed.CallEach("a socket's error", m_url + " isn't the address of a socket");
         return m_closed.CallEach("a socket that closed", "");
     }
     if (address.isSafe)

@@ -56,7 +56,7 @@ struct DeveloperOption {
     DeveloperOption(std::string name, std::string label, Get, Set, int order = 0)
         : name(std::move(name)), label(std::move(label)), order(order) {
         static_assert(std::is_class_v<Get> && std::is_class_v<Set>,
-                      "pointers are no functions to call later");
+                      "only lambdas without captures can be called later");
         using V = std::decay_t<std::invoke_result_t<Get>>;
         ShowAs<V>();
         get = [] { return ToWord(V(Get()())); };

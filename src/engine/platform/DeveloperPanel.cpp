@@ -73,7 +73,7 @@ const std::vector<DeveloperOption>& DeveloperPanel::Options() {
 
 void DeveloperPanel::Use(std::string_view name, const std::string& value) {
     const DeveloperOption& option = Panel::Get().Find(name);
-    if (option.kind != OptionKind::Action && !option.set) throw InvalidOperation("the option is only shown");
+    if (option.kind != OptionKind::Action && !option.set) throw InvalidOperation("the option is read-only");
     if (option.kind == OptionKind::Action) return option.run();
     option.set(option.WithinBounds(value));
     OnPropertyChanged()(option.name);

@@ -28,16 +28,16 @@ constexpr int k_width = 1280, k_height = 720;
 constexpr double k_headlessStep = 1 / 60.0;
 constexpr const char* k_usage =
     R"(Usage: hallowfen [options]
-  --headless      needs no display; the same seed and script give the same run
+  --headless      runs without a display; the same seed and script repeat the same run
   --script FILE   plays touches and commands from a file
-  --shots DIR     where scripts write pictures (out)
+  --shots DIR     the folder for pictures from scripts (out)
   --data DIR      the player's data ($XDG_DATA_HOME/hallowfen)
-  --card DIR      a second copy of the saves ($XDG_DATA_HOME/hallowfen-card; with --data alone none)
+  --card DIR      a second copy of the saves ($XDG_DATA_HOME/hallowfen-card; none if only --data is set)
   --seed N        the random seed
-  --late N        headless: answers from server, disk and device come late, by this seed
-  --uneven N      headless: frames last from 1/144 s to a second, by this seed
-  --server URL    the game server (the one inside)
-  --language CODE the system's language, such as "de"; headless it is English
+  --late N        headless: delays answers from server, disk and device; the number is the seed
+  --uneven N      headless: frames take between 1/144 s and a second; the number is the seed
+  --server URL    the game server (the built-in one)
+  --language CODE the system's language, such as "de"; English if headless
   --develop       three taps in the upper left corner open the developers' panel; only in debug builds
 )";
 

@@ -186,7 +186,7 @@ std::string NativeDialog::Shown() {
 
 void NativeDialog::Answer(bool yes) {
     auto& open = Static<Dialogs>().open;
-    if (open.empty()) throw InvalidOperation("the device asks nothing");
+    if (open.empty()) throw InvalidOperation("the device shows no dialog");
     Shared<DialogView> dialog = open.front();
     open.pop_front();
     DeviceLayer::Hide(dialog);

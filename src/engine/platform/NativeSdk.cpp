@@ -173,7 +173,7 @@ Task<> Pay(Json product, Json price, Json name, Json payload) {
     all.Add(payment);
     if (!KeepPurchases(all)) {  // it would be lost when the game ends
         KeepPurchases(before);
-        co_return Tell(kind, "onPayFailure", {id, "the payment can't be kept"});
+        co_return Tell(kind, "onPayFailure", {id, "the payment can't be stored"});
     }
     if (State::Is("store", "lost")) co_return;
     if (State::Is("store", "late")) co_await DelayUnscaled(k_lateness);

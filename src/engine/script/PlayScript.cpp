@@ -112,7 +112,7 @@ Task<> PlayScript::Do(ScriptLine line) {
         co_await Frames(2);
     } else if (verb == "pace") {
         double pace = line.Number();
-        if (!(pace > 0)) throw FormatError("a pace is above 0");
+        if (!(pace > 0)) throw FormatError("a pace must be above 0");
         frameclock::SetFixedStep(1 / pace);
     } else if (verb == "shot") {
         co_await NextFrame();
@@ -130,7 +130,7 @@ Task<> PlayScript::Do(ScriptLine line) {
         command.insert(command.begin(), verb);
         Console::Run(command);
     }
-    if (!line.IsDone()) throw FormatError("\"" + line.Word() + "\" is too much");
+    if (!line.IsDone()) throw FormatError("\"" + line.Word() + "\" isn't expected here");
 }
 
 Task<> PlayScript::UntilHeard(ScriptLine place) {
@@ -143,7 +143,7 @@ Task<> PlayScript::UntilHeard(ScriptLine place) {
         // A window that is sliding in would move the button from under the finger.
         bool isStill = !UiEvents::NodeAt(now) || (before && (now - *before).Length() < k_pixelsAFrame);
         if (isStill && UiIntent::IsMeant(now)) co_return;
-        if (Time::SeenClock() >= end) throw Error("it hears nobody, or never stands still");
+        if (Time::SeenClock() >= end) throw Error("it doesn't react to taps, or never stops moving");
         before = now;
         co_await NextFrame();
     }

@@ -73,7 +73,7 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
     std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(month),
                                      std::chrono::day(day)};
     bool isTime = hour >= 0 && hour < 24 && minute >= 0 && minute < 60 && second >= 0 && second < 60;
-    if (!date.ok() || year < 1 || year > 9999 || !isTime) throw RangeError("there is no such date");
+    if (!date.ok() || year < 1 || year > 9999 || !isTime) throw RangeError("this date doesn't exist");
     int64_t days = std::chrono::sys_days(date).time_since_epoch().count();
     m_ticks = k_unixEpoch + days * k_day + (hour * 3600 + minute * 60 + second) * k_second;
 }

@@ -7,7 +7,7 @@
 
 namespace {
 void Check(int isDone) {
-    if (!isDone) throw InvalidOperation("this machine allows no such hash");
+    if (!isDone) throw InvalidOperation("this hash isn't available here");
 }
 }  // namespace
 
@@ -53,7 +53,7 @@ std::string ToHex(std::string_view bytes) {
 std::string NewGuid() {
     unsigned char bytes[16];
     if (getrandom(bytes, sizeof bytes, 0) != sizeof bytes)
-        throw InvalidOperation("the system gives no random bytes");
+        throw InvalidOperation("the system provides no random bytes");
     bytes[6] = (bytes[6] & 0x0f) | 0x40;
     bytes[8] = (bytes[8] & 0x3f) | 0x80;
     std::string text = ToHex({reinterpret_cast<const char*>(bytes), sizeof bytes});

@@ -30,7 +30,7 @@ T Argument(const Words& words, size_t at) {
     if constexpr (std::is_same_v<T, std::optional<int>>) {
         return at < words.size() ? std::optional(Parse<int>(words[at])) : std::nullopt;
     } else {
-        if (at >= words.size()) throw RangeError("the command takes more words");
+        if (at >= words.size()) throw RangeError("the command needs more words");
         if constexpr (std::is_same_v<T, std::string>)
             return words[at];
         else

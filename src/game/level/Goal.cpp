@@ -227,7 +227,8 @@ float DrawFactor(const std::string& lootGroup, const char* price) {
     constexpr float k_usual = 0.95f;
     Ptr<LootAdsDefinition> group = LootAdsDefinition::Find(lootGroup);
     LootAdsDefinition::Drawn drawn = group ? group->Prob() : std::nullopt;
-    if (!drawn) LogError(std::string("nothing was drawn for the price in ") + price + "; it falls as usual");
+    if (!drawn)
+        LogError(std::string("no reduction was drawn for the price in ") + price + "; the usual one is used");
     if (!drawn || drawn->IsEmpty()) return k_usual;
     return 1 - TryParse<float>((*drawn->begin()).key).value_or(1 - k_usual);
 }

@@ -326,7 +326,7 @@ Task<bool> LoginMgr::AskAboutCard(std::string db) {
             StorageCard::Arrange(id, player);
         });
     } catch (...) {  // the player can still play
-        LogError("the card can't be put in order: " + CurrentErrorText());
+        LogError("the saves on the card can't be arranged: " + CurrentErrorText());
     }
     HideBusyLoading();
     if (!DatabaseCheck::IsEmpty(db))

@@ -88,7 +88,7 @@ Task<> WorldMapManager::TryLoadLevels(std::string worldName) {
     std::string file = worldName + ".json";
     auto levels =
         FromJsonText<std::vector<std::string>>(Files::Read(FileUtils::Instance()->GetFilePath(file)));
-    if (!levels) throw FormatError(file + " is no list of levels");
+    if (!levels) throw FormatError(file + " isn't a list of levels");
     co_await ConfigMgr::Instance()->LoadWorldMapLevel(*levels);
     loaded.Set(worldName, true);
 }

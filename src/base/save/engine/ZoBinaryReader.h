@@ -47,7 +47,7 @@ public:
     template <class F>
     void Nested(F read) {
         constexpr int k_deepest = 50;
-        if (m_depth >= k_deepest) throw FormatError("a saved record holds too many others in each other");
+        if (m_depth >= k_deepest) throw FormatError("a saved record is nested too deeply");
         ++m_depth;
         read();
         --m_depth;

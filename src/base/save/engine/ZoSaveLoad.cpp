@@ -121,7 +121,7 @@ void TellNotSaved() {
 bool SaveSingly(const SaveFiles& files) {
     auto& local = ZoSaveLoad::S().localManager;
     if (!local) {
-        LogError("[Save] there is no place for save files");
+        LogError("[Save] the folder for save files is missing");
         return false;
     }
     bool isWhole = true;
@@ -168,7 +168,7 @@ bool ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
     if (!ZoSyncManager::IsEnabled()) return SaveSingly(files);
     Ref<ZoSyncManager> manager = ZoSyncManager::Instance();
     if (!manager) {
-        LogError("[Save] nobody's saves are open");
+        LogError("[Save] no player's saves are open");
         return false;
     }
     ZoSyncAction action(SyncType::Asynchronous);

@@ -18,11 +18,11 @@ Changes Read(const std::vector<ZoKeyValuePair>& stored) {
     for (const ZoKeyValuePair& file : stored) {
         if (DatabaseCheck::IsReserved(file.key)) continue;
         auto change = ZoSaveLoad::ReadStoredFile(file);
-        if (!change) throw FormatError("the save holds a damaged " + file.key);
+        if (!change) throw FormatError("the save contains a damaged " + file.key);
         isEmpty &= !change->HasData();
         files.push_back(*std::move(change));
     }
-    if (isEmpty) throw FormatError("the save holds no files");
+    if (isEmpty) throw FormatError("the save contains no files");
     return files;
 }
 Changes FilesOf(const ZoMutableSnapshot& state) {

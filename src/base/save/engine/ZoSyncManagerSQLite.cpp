@@ -40,7 +40,7 @@ void GiveId(SQLiteHelper& database) {
         SaveId::Renew(id);
         database.Write(id);
     } catch (const DatabaseError& error) {
-        LogError("a save gets no id: " + std::string(error.what()));
+        LogError("a save can't be given an id: " + std::string(error.what()));
     }
 }
 }  // namespace

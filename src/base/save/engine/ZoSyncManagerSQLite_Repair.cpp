@@ -141,7 +141,7 @@ Task<> ZoSyncManagerSQLite::CheckAndRepairDB() {
     try {
         replacement = co_await RunOnWorker([=] { return FindReplacement(path, backup); });
     } catch (...) {
-        LogError("the save database can't be built anew: " + CurrentErrorText());
+        LogError("the save database can't be rebuilt: " + CurrentErrorText());
     }
     if (replacement.path.empty()) co_return;
 

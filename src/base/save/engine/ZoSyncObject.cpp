@@ -247,7 +247,7 @@ std::string SyncValue::Text() const {
 }
 
 void SyncValue::ThrowUnfit(const char* wanted) const {
-    throw FormatError("a save file holds '" + Text().substr(0, 100) + "' instead of " + wanted);
+    throw FormatError("a save file contains '" + Text().substr(0, 100) + "' instead of " + wanted);
 }
 
 bool SyncValue::ToBool() const {
@@ -269,7 +269,7 @@ int64_t SyncValue::ToWhole(int64_t least, int64_t most) const {
     } else if (double real = std::nearbyint(ToReal()); std::abs(real) < 0x1p63) {
         whole = int64_t(real);
     }
-    if (!whole || *whole < least || *whole > most) ThrowUnfit("a whole number of its size");
+    if (!whole || *whole < least || *whole > most) ThrowUnfit("a whole number in its range");
     return *whole;
 }
 

@@ -35,7 +35,7 @@ std::vector<std::string> SaveData_FogMap::Joined(const Names& columns) {
 
 SaveData_FogMap::Names SaveData_FogMap::Split(const std::vector<std::string>& names, int width, int height) {
     if (width < 0 || height < 0 || uint64_t(width) * uint64_t(height) != names.size())
-        throw FormatError("a saved fog map has not as many places as it says");
+        throw FormatError("the number of places in a saved fog map is wrong");
     Names columns;
     for (int x = 0; x < width && height > 0; ++x)
         columns.emplace_back(names.begin() + long(x) * height, names.begin() + long(x + 1) * height);

@@ -19,7 +19,7 @@ const unsigned char* Raw(std::string_view text) {
 std::string RandomBytes(size_t count) {
     std::string bytes(count, '\0');
     if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), int(count)) != 1)
-        throw InvalidOperation("there are no random numbers");
+        throw InvalidOperation("random numbers aren't available");
     return bytes;
 }
 
@@ -38,20 +38,20 @@ std::string Run(std::string_view text, std::string_view key, std::string_view ve
         !EVP_CIPHER_CTX_set_padding(context.get(), 0) ||
         !EVP_CipherUpdate(context.get(), out, &length, Raw(text), int(text.size())) ||
         !EVP_CipherFinal_ex(context.get(), out + length, &rest))
-        throw FormatError("the text can't be enciphered or deciphered");
+        throw FormatError("the text can't be encrypted or decrypted");
     result.resize(size_t(length + rest));
     return result;
 }
 
 std::string Unpadded(std::string text) {
     size_t padding = text.empty() ? 0 : size_t((unsigned char)text.back());
-    if (padding == 0 || padding > k_block) throw FormatError("the key doesn't fit the text");
+    if (padding == 0 || padding > k_block) throw FormatError("the key doesn't match the text");
     text.resize(text.size() - padding);
     return text;
 }
 std::string Decoded(std::string_view base64) {
     auto bytes = FromBase64(base64);
-    if (!bytes) throw FormatError("an enciphered text is written in base64");
+    if (!bytes) throw FormatError("an encrypted text must be in Base64");
     return *bytes;
 }
 bool IsBlank(std::string_view text) {
@@ -68,7 +68,7 @@ Crypter::Crypter(std::string_view key, std::string_view vector)
 std::string Crypter::fromHexString(std::string_view digits) {
     if (IsBlank(digits)) return {};
     if (digits.size() % 2 != 0 || digits.find_first_not_of("0123456789abcdefABCDEF") != digits.npos)
-        throw FormatError("a key is written in pairs of hexadecimal digits");
+        throw FormatError("a key must consist of pairs of hexadecimal digits");
     std::string bytes;
     for (size_t i = 0; i < digits.size(); i += 2)
         bytes += char(std::stoi(std::string(digits.substr(i, 2)), nullptr, 16));
@@ -105,7 +105,7 @@ std::string SimpleAESEncryption::Decrypt(const AESEncryptedText& text, std::stri
     std::string padded = Run(Decoded(text.EncryptedText), ConvertToKeyBytes(password), vector, false);
     std::string plain = Unpadded(padded);
     if (padded.find_first_not_of(padded.back(), plain.size()) != padded.npos)
-        throw FormatError("the password doesn't fit the text");
+        throw FormatError("the password doesn't match the text");
     return plain;
 }
 

@@ -169,7 +169,7 @@ std::string DatabaseCheck::CheckDB(const std::string& path) {
         for (const auto& [file, data] : database.Query())
             if (!Check(file, data)) return "QC_Error:" + TextOf(file, data);
         std::string damaged = RowSums::FindDamaged(database);
-        return damaged.empty() ? "" : "QC_Error:[" + damaged + "] isn't what was written";
+        return damaged.empty() ? "" : "QC_Error:[" + damaged + "] has changed since it was written";
     } catch (const DatabaseLocked&) {
         throw;
     } catch (const DatabaseError& error) {

@@ -11,7 +11,7 @@
 namespace {
 /// A player's id comes from outside: it must name a folder in here, never lead out of it.
 std::string FolderOf(const std::string& userID) {
-    if (userID.empty()) throw InvalidOperation("nobody has a backup");
+    if (userID.empty()) throw InvalidOperation("the player of the backup is missing");
     std::string name;
     for (char sign : userID) {
         bool isFirst = name.empty();

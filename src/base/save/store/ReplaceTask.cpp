@@ -24,7 +24,7 @@ void End(std::vector<TaskSource<>> ends, const std::exception_ptr& failure) {
 Task<> ReplaceTask::Replace(const RowChanges& changes) {
     TaskSource<> end;
     if (m_taskInvalid) {
-        end.Fail(std::make_exception_ptr(DatabaseError(SQLITE_MISUSE, "the writer has been given up")));
+        end.Fail(std::make_exception_ptr(DatabaseError(SQLITE_MISUSE, "the writer has been stopped")));
         return end.GetTask();
     }
     for (const auto& [key, text] : changes) m_waiting.insert_or_assign(key, text);
@@ -72,7 +72,7 @@ Task<> ReplaceTask::Run() {
 }
 
 void ReplaceTask::ReplaceSync(const RowChanges& changes) {
-    if (m_taskInvalid) throw DatabaseError(SQLITE_MISUSE, "the writer has been given up");
+    if (m_taskInvalid) throw DatabaseError(SQLITE_MISUSE, "the writer has been stopped");
     for (const auto& [key, text] : changes) m_waiting.insert_or_assign(key, text);
     if (m_batch) {
         // If it hasn't begun yet, it must not write its older rows over these.
@@ -93,7 +93,7 @@ void ReplaceTask::ReplaceSync(const RowChanges& changes) {
 
 RowChanges ReplaceTask::SetInvalidAndGetData() {
     m_taskInvalid = true;
-    auto givenUp = std::make_exception_ptr(DatabaseError(SQLITE_ABORT, "the writer was given up too early"));
+    auto givenUp = std::make_exception_ptr(DatabaseError(SQLITE_ABORT, "the writer was stopped too early"));
     std::vector<TaskSource<>> ends;
     ends.swap(m_ends);
     if (m_batch) {

@@ -125,7 +125,7 @@ void SQLiteHelper::Connect(const std::string& path, bool create) {
 
 std::unique_lock<std::recursive_timed_mutex> SQLiteHelper::Lock() {
     std::unique_lock lock(m_lock, k_longestWait);
-    if (!lock) throw DatabaseError(SQLITE_BUSY, m_path + " is held up by another thread");
+    if (!lock) throw DatabaseError(SQLITE_BUSY, m_path + " is locked by another thread");
     return lock;
 }
 

@@ -45,7 +45,7 @@ bool SaveOwner::Claim(const std::string& database) const {
         if (SQLiteHelper helper(database, false); helper.Status() == SQLiteDBStatus::Opened)
             helper.Write(mark);
     } catch (const DatabaseError& error) {  // with a full disk they can still play
-        LogError("a save can't be marked: " + std::string(error.what()));
+        LogError("the owner of a save can't be written: " + std::string(error.what()));
     }
     return true;
 }
@@ -57,7 +57,7 @@ std::string SaveId::Of(const std::string& database) {
         for (const auto& [file, data] : helper.Query())
             if (file == k_row) return data;
     } catch (const DatabaseError& error) {
-        LogWarning("nobody can tell which save this is: " + std::string(error.what()));
+        LogWarning("the id of a save can't be read: " + std::string(error.what()));
     }
     return "";
 }

@@ -34,7 +34,7 @@ Task<bool> SaveSyncDataToDBFile::Save(std::string path, std::string saveData) {
     if (player) player->AddTo(rows);
     co_await RunOnWorker([=] {
         if (player && !player->Claim(path))
-            throw InvalidOperation("this save belongs to somebody else: " + path);
+            throw InvalidOperation("this save belongs to another player: " + path);
         std::string fresh = path + ".tmp";
         Files::MakeFolder(Files::FolderOf(path));
         SQLiteHelper::DeleteFile(fresh);

@@ -124,7 +124,7 @@ void ZoLocalSaveManager::BackupAllSaveFiles(const std::string& target) const {
         if (ZoFileUtilities::HasSuffix(path, SUFFIX_TEMP) || ZoFileUtilities::HasSuffix(path, k_backup))
             continue;
         std::string copy = Files::Join(target, Files::NameOf(path));
-        if (Files::Exists(copy)) throw InvalidOperation("there is a copy already: " + copy);
+        if (Files::Exists(copy)) throw InvalidOperation("there is already a copy: " + copy);
         Files::Copy(path, copy);
     }
 }

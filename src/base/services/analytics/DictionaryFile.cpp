@@ -12,7 +12,7 @@ DictionaryFile::DictionaryFile(std::string fileName, Crypter crypter)
     try {
         std::string content = m_crypter.decrypt(Files::Read(m_fileName));
         if (Signature(content) != m_crypter.decrypt(Files::Read(m_signatureName)))
-            throw FormatError("it doesn't fit its signature");
+            throw FormatError("it doesn't match its signature");
         m_values = FromJsonText<Map<std::string, std::string>>(content).value_or(m_values);
     } catch (const Error& error) {  // at the first start there is no file
         LogInfo(m_fileName + " begins anew: " + error.what());

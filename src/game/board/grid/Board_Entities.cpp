@@ -191,7 +191,7 @@ void Board::LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject& record
             return CloudDungeon::MakeCellKeyhole(footprint, footprint.Anchor()->KeyedFogGroupId, kind);
     }
     if (!DrawnObject::LoadFromSave_Entity(record) && !record.m_prefabName.empty())
-        throw InvalidOperation("nothing can hold the object");
+        throw InvalidOperation("the object can't be placed on the board");
 }
 
 void Board::GatherEggDataFromMapEntitiesLayer() {

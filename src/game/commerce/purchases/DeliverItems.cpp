@@ -45,7 +45,7 @@ List<std::string> NamesOf(const std::vector<BundleItem>& items) {
     List<std::string> names;
     for (const BundleItem& item : items) {
         if (!MatchObjectDefinition::Find(item.BundleItemID))
-            LogError("a product has an unknown thing: " + item.BundleItemID);
+            LogError("a product contains an unknown object: " + item.BundleItemID);
         else
             for (int i = 0; i < item.Amount; ++i) names.Add(item.BundleItemID);
     }

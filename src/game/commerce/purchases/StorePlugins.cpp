@@ -26,7 +26,8 @@ Task<RestoreResult> ReIssueByGamePlugin::RestoreTransactions() {
     std::string gameId = AuthMgr::Instance().GetGameAccount().GetPureGameId();
     auto [answer, error] = co_await ApiManager::GetApi<CLPlayerApi>().QueryUndeliveredOrder<RequestResultDTO>(
         "/sdk/order/list_undo?userId=" + gameId + "&platform=" + storeProvider->GetChannelId());
-    if (!answer || !answer->Success) co_return {.message = answer ? answer->ErrCode : "the server is silent"};
+    if (!answer || !answer->Success)
+        co_return {.message = answer ? answer->ErrCode : "the server didn't answer"};
     auto orders = FromJsonText<QueryPurchaseOrderResult>(answer->Data);
     if (!orders) {
         LogError("the server's list of open orders can't be read");

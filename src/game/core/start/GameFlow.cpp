@@ -67,7 +67,7 @@ std::string GameFlow::ConvertDBPathNew(const std::string& oldPath, const std::st
 Task<bool> GameFlow::LoadDB(std::string gameId) {
     // The server names the account. The name becomes a folder here, and must not lead out of it.
     if (gameId.empty() || gameId.find('/') != gameId.npos || gameId.starts_with('.'))
-        throw InvalidOperation("no account can be called \"" + gameId + "\"");
+        throw InvalidOperation("an account can't be called \"" + gameId + "\"");
     S().gameId = gameId;
     SqliteUtilities::S().HookConnectString = nullptr;
     CategoryLogger log = LoggerManager::GetLogger("GameFlow");
@@ -78,7 +78,7 @@ Task<bool> GameFlow::LoadDB(std::string gameId) {
     auto isHis = [player = ZoSyncManagerSQLite::Player()](const std::string& database) {
         return !player || player->Claim(database);
     };
-    if (!isHis(current)) throw InvalidOperation("this save belongs to somebody else: " + current);
+    if (!isHis(current)) throw InvalidOperation("this save belongs to another player: " + current);
     bool hasOld = Files::Exists(old) && isHis(old);
     if (Files::Exists(current) && hasOld) {
         SQLiteHelper::DeleteFile(old);

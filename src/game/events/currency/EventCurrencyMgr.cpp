@@ -33,7 +33,7 @@ bool EarnPoints(Ref<DrawnObject> object, CallDetails) {
     if (amount)
         EventCurrencyMgr::Instance().AddEventCurrency(object->m_guid, *amount);
     else
-        LogError("a thing that gives event points doesn't say how many: " + object->ToString());
+        LogError("the number of event points is missing for the object: " + object->ToString());
     return bool(amount);
 }
 }  // namespace

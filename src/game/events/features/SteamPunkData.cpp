@@ -58,7 +58,7 @@ std::optional<SteamPunkData::Config> SteamPunkData::ConfigOf(const ZoLiveEventRe
     if (!level) return {};
     const SteamPointDefinition* point = Static<Rows>().Maps.Find(level->SteamType);
     if (!point) {
-        LogError("nothing says what a charge costs in " + event.Name);
+        LogError("the price of a charge is missing in " + event.Name);
         return {};
     }
     Config config{*point};

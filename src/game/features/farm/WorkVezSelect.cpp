@@ -49,7 +49,7 @@ void SetFarmVez_Item::Describe(Fields<SetFarmVez_Item>& fields) {
 void Component_WorkVezSelect::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     auto choice = definition.As<WorkVezSelectDefinition>();
-    if (!choice) throw InvalidOperation("there is nobody to choose from");
+    if (!choice) throw InvalidOperation("there is no dragon to choose");
     ActiveMonster = choice->WorkDefinition->Selected;
     FillRows<SetFarmVez_Item>(grid, "Farm_Dragon", choice->Monsters,
                               [this](SetFarmVez_Item& item, const MonsterInfo& dragon) {

@@ -30,25 +30,25 @@ struct Faults {
         if (place)
             for (const Ref<Cell>& cell : place.Cells())
                 Expect(cell->m_occupant == object || cell->m_overlapOccupant == object, *object,
-                       "isn't where it thinks");
+                       "isn't in its own cells");
         Expect(object->State() != MatchStateID::PostSwoopStillSelected || object->m_selected, *object,
-               "hangs in the air");
+               "is still held in the air");
         Expect(!place || !object->Dead() || place.Dead(), *object, "is dead on living land");
         if (!object->Idle() || !object->RequiresCellPlacement()) return;
-        Expect(bool(place), *object, "stands nowhere");
+        Expect(bool(place), *object, "has no cell");
         Expect(!place || (object->Position2D() - place.Center).Length() < 0.01f ||
                    object == MasterObjectMover::Instance().ActiveObject() ||
                    Tweens::IsRunning(object->m_root, "DropFromCarry"),
-               *object, "isn't drawn where it stands");
+               *object, "isn't drawn on its cell");
     }
     void CheckOccupant(const Cell& cell, const Ref<DrawnObject>& object) {
         if (!object) return;
         const MetaCell& place = object->m_metaCell;
         Expect(place.m_xCellIndexLowerLeft <= cell.m_xIndex && cell.m_xIndex <= place.CellIndex_Right() &&
                    place.m_yCellIndexLowerLeft <= cell.m_yIndex && cell.m_yIndex <= place.CellIndex_Top(),
-               *object, "stands in a cell too many");
+               *object, "is in a cell that it doesn't cover");
         Expect(!object->m_initialized || DrawnObject::Here().GuidMap.ContainsKey(object->m_guid), *object,
-               "is on no list");
+               "isn't on any list");
     }
 };
 }  // namespace
@@ -81,7 +81,7 @@ void EndScriptOnFault() {
     bool isScript = options.isHeadless && !options.script.empty() && Build::IsDevelopment();
     if (!(isScript || DEBUG::S().CheckErrors_ThisIsASlowOperation) || App::IsQuitting()) return;
     std::string faults = Game::S().GameState == GameStateID::InLevel ? BoardFaults() : "";
-    if (!faults.empty()) faults = "the board doesn't agree with itself:\n" + faults;
+    if (!faults.empty()) faults = "the board is inconsistent:\n" + faults;
     faults += LocksLeftOn();
     if (std::string odd = OddLooksAtRest(); !odd.empty()) faults += "some look odd at rest:\n" + odd;
     if (faults.empty()) return;

@@ -39,7 +39,7 @@ void DrawnObject::ReleaseFromUse(Ref<DrawnObject> user) {
     unselectableStatus = 0;
     unSelectable = false;
     if (!m_users.Remove(user) && DEBUG::S().CheckErrors_ThisIsASlowOperation)
-        ReportFault(ToString() + " is released by somebody who doesn't use it");
+        ReportFault(ToString() + " is released by an object that doesn't use it");
 }
 
 bool DrawnObject::Build_IsAvailable() const {

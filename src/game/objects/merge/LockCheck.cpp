@@ -44,7 +44,7 @@ std::string LocksLeftOn() {
     if (!InputManager::S().Enabled) faults += "taps don't reach the board\n";
     if (InputManager::S().IsZoomDisabled) faults += "the camera doesn't zoom\n";
     if (game.NumAndroidBackButtonHandlersShowing != 0) faults += "the back key waits for a screen\n";
-    if (Component_NGUI_IsModal::AreAnyPopupsShowing()) faults += "the game stands still\n";
+    if (Component_NGUI_IsModal::AreAnyPopupsShowing()) faults += "the game is paused\n";
     if (faults.empty() || IsFilmShown() || IsShopShown() || NGUI_TomeTipDialog::IsAnyShowing() ||
         IsPopupOpen() || IsAnyScreenOpen<Component_NGUI_CloseWithExternalTap>())
         return "";

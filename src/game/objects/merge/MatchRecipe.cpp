@@ -74,7 +74,7 @@ Task<> MatchRecipe::LoadRecipes(int rowsPerFrame) {
         if (row.input.empty()) continue;
         try {
             if (S().MatchRecipes.ContainsKey(row.input))
-                throw InvalidOperation("the input has a recipe already");
+                throw InvalidOperation("the input already has a recipe");
             auto recipe = RecipeOf(row);
             S().MatchRecipes.Add(row.input, recipe.get());
             S().owned.Items().push_back(std::move(recipe));

@@ -34,7 +34,7 @@ ZoCloudSaveManager::ZoCloudSaveManager() {
         auto tree = ZoSyncObject::ReadFromJson(text);
         if (tree) records::Import(saved, *tree);
     } catch (const FormatError& error) {
-        LogError(std::string("what waits for the cloud can't be read: ") + error.what());
+        LogError(std::string("the queue for the cloud can't be read: ") + error.what());
     }
     m_pending = saved.PendingFiles;
 }
@@ -129,11 +129,11 @@ namespace {
 void ReadMigrated(const std::string& fileId, const std::string& text,
                   ZoCloudSaveManager::CloudSaveSplitData& split) {
     std::optional<std::string> bytes = FromBase64(text);
-    if (!bytes) throw FormatError("it is no Base64");
+    if (!bytes) throw FormatError("it isn't Base64");
     if (ZoSaveLoad::IsGZipped(*bytes)) {
         std::optional<std::string> json = Gunzip(*bytes);
         auto tree = json ? ZoSyncObject::ReadFromJson(*json) : std::nullopt;
-        if (!tree) throw FormatError("it holds no tree");
+        if (!tree) throw FormatError("it contains no tree");
         split.dataSyncObject.Set(fileId, *std::move(tree));
     } else if (ZoSaveLoad::IsBinary(fileId)) {
         split.dataBinary.Set(fileId, *std::move(bytes));

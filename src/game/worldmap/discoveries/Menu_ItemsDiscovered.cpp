@@ -56,7 +56,7 @@ bool Menu_ItemsDiscovered::TryItemDiscovered(Kind kind) {
 
 void Menu_ItemsDiscovered::AddToNewDiscoveryList(Kind kind) {
     if (!kind->HasChain)
-        return LogError("A thing without a chain was discovered: " + kind->PrefabName +
+        return LogError("An object without a chain was discovered: " + kind->PrefabName +
                         ". Is \"Key - Chain\" set in the table of objects?");
     S().NewDiscoveryList.Add(kind);
 }

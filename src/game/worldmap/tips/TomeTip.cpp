@@ -75,7 +75,7 @@ void Load(const char* table, Map<std::string, TomeTip>& tips) {
         if (last)
             last->Steps.Add(std::move(page));
         else
-            ReportFault("a page of a tip belongs to none: " + row.body);
+            ReportFault("a page belongs to no tip: " + row.body);
     }
 }
 }  // namespace
