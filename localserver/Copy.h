@@ -9,9 +9,9 @@
 
 namespace localserver {
 
-/// Keeps "FILE.ok" equal to a database, and replaces the database if it is damaged (`Repair`). It
-/// is copied completely at each start; then only changes are written, as players' saves are too
-/// large to copy each time.
+/// Keeps "FILE.ok" equal to a database, so that `Repair` can replace the database with it. It is copied
+/// completely at each start; then only changes are written, as players' saves are too large to copy each
+/// time.
 class Copy {
 public:
     /// The lock guards the database.

@@ -17,7 +17,7 @@ public:
     /// Takes JSON with the player's id and secret on the sign-in platform; creates the player if the id is
     /// new. Ends older sessions. Returns the token.
     std::string SignIn(const std::string& credentials, const Tables& tables);
-    /// Whether the token is valid, for the game or for the cloud storage.
+    /// Whether the token exists, for the game or for the cloud storage; it may have expired.
     bool IsKnown(const std::string& token);
     /// Refuses a token without a session.
     std::string PlayerOf(const std::string& token);

@@ -16,7 +16,7 @@ constexpr size_t k_record = 512 << 10;  // bytes of a player's records, beyond w
 constexpr int64_t k_orders = 250'000;   // also the limit for purchases
 constexpr int64_t k_keys = 10;          // for the cloud storage; the newest are kept
 constexpr int64_t k_files = 64 << 20;   // bytes of the player's saves, support files and cloud
-constexpr int64_t k_leastFile = 4096;   // smaller files count as this much
+constexpr int64_t k_leastFile = 4096;   // added to the size of each file
 
 constexpr int64_t k_reports = 10'000;        // for purchases; also for events, keeping the newest
 constexpr size_t k_longestReport = 8 << 10;  // bytes

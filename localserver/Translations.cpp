@@ -33,7 +33,7 @@ std::string TablesIn(const fs::path& folder) {
     for (const fs::path& path : files) {
         std::ifstream file(path, std::ios::binary);
         std::string text{std::istreambuf_iterator<char>(file), {}}, category = path.stem();
-        if (category.size() > 127) continue;  // its size takes only one byte
+        if (category.size() > 127) continue;  // its size must fit into one byte
         tables += char(category.size()) + category + Number(text.size()) + text;
     }
     return tables;

@@ -148,7 +148,7 @@ protected:
             co_await ClearView();
         }
     }
-    /// Picks up things, opens chests, works on the farm, merges eggs and dragons, and heals new land.
+    /// Picks up things, opens chests, works on the farm, merges eggs and dragons, and buys new land.
     Task<> SeeToCamp() {
         for (const char* kind :
              {"Magic_Coin_", "Stone_", "Premium_", "Energy_", "Fallen_Star_", "JeweledEggNormal"})

@@ -929,7 +929,7 @@ TEST_F(Server, AnEventRunsEveryDayAndRestocksEachWeek) {
          {"/app_GM/reset_event_currency?levelName=fair", "/app_GM/reset_event_currency?levelName=ball"})
         EXPECT_EQ(other.Get(page).status, 200);
     client->Get("/app_GM/reset_event_currency?levelName=ball");
-    EXPECT_EQ(points(k_monday + 7 * k_day), earned) << "other players and other levels don't count";
+    EXPECT_EQ(points(k_monday + 7 * k_day), earned) << "a reset for another player or level changes nothing";
     g_now = k_monday + 364 * k_day;  // the device's clock is ahead for a while
     EXPECT_EQ(points(k_monday + 364 * k_day), 0);
     g_now = k_monday + 8 * k_day;

@@ -115,7 +115,7 @@ TEST_F(Packing, JoinsTheSheetsOfATable) {
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
 }
 
-TEST_F(Packing, FindsNamesInTablesThatDontExist) {
+TEST_F(Packing, FindsUnknownNamesInTables) {
     std::string captions;
     for (const FieldInfo& field : FieldsOf<MatchObjectDefinition>().All()) captions += field.name + "\n";
     Put("tables/_Data_Object Definitions/Captions.csv", captions);

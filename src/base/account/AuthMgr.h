@@ -5,7 +5,8 @@
 #include "save/store/SaveOwner.h"
 
 /// Who is playing: the account of the device's SDK, with which the player signs in to the game's server, and
-/// the player's ids. It is the SDK's platform itself, signed in only once the game's server knows the player.
+/// the player's ids. It is itself a sign-in platform: the SDK's, but signed in only once the game's server
+/// knows the player.
 class AuthMgr : public Object, public IUserInfo {
 public:
     static constexpr const char* IsMigrate = "IsMigrate";

@@ -15,7 +15,7 @@ public:
     bool IsLogin() const { return _userInfo.has_value(); }
     // All are empty while nobody is signed in.
     const UserInfo* GetUserInfo() const { return _userInfo ? &*_userInfo : nullptr; }
-    /// For callers whose requests change them on the server.
+    /// For callers whose requests change it on the server.
     EggStorageDTO* GetEggStorage() { return _userInfo ? &_userInfo->EggStorage : nullptr; }
     std::string GetGameId() const { return _userInfo ? _userInfo->GameID : ""; }  // names the player's saves
     std::string GetPureGameId() const;                                            // the server's id for them

@@ -103,7 +103,7 @@ void CRMImageDownloader::GetImage(const std::string& url, const Success& success
     if (const Shared<Texture>* cached = m_textureCache.Find(url)) return success(Shared<Texture>(*cached));
     std::string path = PathOf(url);
     if (path.empty()) {
-        LogWarning("the address of an offer's picture contains no file name: " + WithoutQuery(url));
+        LogWarning("the address of an offer's picture doesn't name a picture: " + WithoutQuery(url));
         return success(nullptr);
     }
     List<Success>& waiting = m_waiting.GetOrAdd(url);

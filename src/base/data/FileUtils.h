@@ -23,7 +23,8 @@ public:
     Task<> TrySave2DataPath();
     /// Whether each copy still matches the package.
     bool AreCopiesSound() const;
-    /// For copies that turn out to be damaged: deletes them and their updates. The next call makes new ones.
+    /// For copies that turn out to be damaged: deletes them and their updates. The next `TrySave2DataPath`
+    /// makes new ones.
     void DropCopies();
 
     /// Sets the build's numbers, from its settings.

@@ -13,7 +13,7 @@ struct ITimerService {
 
     virtual ~ITimerService() = default;
 
-    /// The device's time plus its difference from the server's. Constant within a frame.
+    /// The device's time, corrected by how far the server's clock is ahead. Constant within a frame.
     virtual DateTime UtcNow() = 0;
     virtual int64_t UtcNowStamp() = 0;  // in unix seconds
     /// "2024-01-31_08:15:00", by the device's own clock.

@@ -25,8 +25,8 @@ public:
     bool Going() const { return SecondsLeft() > 0; }
     bool Done() const { return SecondsLeft() < 1; }
 
-    /// How many appointments in a cycle have passed, the first being the stamp itself; 0
-    /// while it is in the future.
+    /// How many appointments have passed, with one per cycle and the stamp itself as the first; 0 while that
+    /// is in the future.
     int Appointment_GetElapsedCycles(int cycleLengthSeconds, bool makeTimerCurrent);
     /// Moves a stamp in the past to the next appointment.
     void Appointment_MakeCurrent(int cycleLengthSeconds);

@@ -53,7 +53,7 @@ public:
 
 private:
     friend class PopupManager;
-    bool m_isAskedFor = false;  // opened by a click, or seen long enough
+    bool m_isAskedFor = false;  // opened by a click, or already shown once
     TaskSource<std::optional<bool>> m_answer;
 };
 

@@ -16,7 +16,7 @@ void RegisterText() {
     RegisterComponent<HideCN>();
     RegisterComponent<HideEN>();
     Console::AddValue("language", LanguageManager::CurrentLangaugeCode);
-    // language NAME: switches the language, as the player would: Deutsch.
+    // language NAME: switches to a language by the name that players choose, such as Deutsch.
     Console::AddCommand("language", [](const std::vector<std::string>& words) {
         LanguageManager::PlayerSelectedNewLanguage(words.at(0));
     });

@@ -71,7 +71,7 @@ public:
     Vector3 ToLocal(Vector3 world) const { return WorldMatrix().Inverse().Point(world); }
     /// Changes whenever the world transform may have changed.
     uint32_t TransformVersion() const;
-    /// Tells the components, once, that the world transform may have changed.
+    /// Makes the node tell its components, once, when its world transform may next have changed.
     void TellNextMove();
 
     /// On an active node, Awake and OnEnable run inside the call.

@@ -8,7 +8,7 @@ struct Time {
     static float UnscaledDelta();
     static double GameTime();    // scaled seconds since the start
     static double FrameClock();  // unscaled seconds since the start
-    static double SeenClock();   // the same, at most 0.1 s per frame: the player sees nothing new meanwhile
+    static double SeenClock();   // the same, at most 0.1 s per frame: longer frames show nothing new
     static float SeenDelta();    // how far SeenClock moved in this frame
     static double Reading();     // also advances within a frame, for measuring durations
 

@@ -6,7 +6,7 @@
 #include "engine/core/Shared.h"
 
 /// How something is coloured and when it is drawn, shared by any number of renderers. The floats "_Hue"
-/// (degrees), "_Saturation" and "_Value" change colours; a material only has those named in its file.
+/// (degrees), "_Saturation" and "_Value" change colours; a material has all of them if its file names any.
 class Material : public Object {
 public:
     static constexpr int k_usualQueue = 3000;

@@ -142,7 +142,7 @@ CardAccess::~CardAccess() {
         glFinish();  // so that the main thread can use it at once
         SDL_GL_MakeCurrent(nullptr, nullptr);
     }
-    SDL_TLSCleanup();  // SDL's own data for threads leaks on any others
+    SDL_TLSCleanup();  // SDL only does this for threads that it started itself
     Window::Get().workers.unlock();
 }
 

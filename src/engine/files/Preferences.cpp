@@ -137,7 +137,7 @@ bool Preferences::Save() {
 
 void Preferences::SaveSoon() {
     State& state = Get();
-    if (!state.isChanged) return;  // still changed, in case the game ends before the write
+    if (!state.isChanged) return;  // never reset here, in case the game ends before the write
     RunOnWorker([writer = state.writer, path = state.path, text = state.Text(), number = ++state.count] {
         writer->Write(path, text, number);
     }).Forget();

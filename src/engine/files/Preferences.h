@@ -14,8 +14,8 @@ struct Preferences {
     static bool Has(std::string_view key);
     static void Delete(std::string_view key);
     static void DeleteAll();
-    /// Reads them again, after waiting for another process that was using them. Throws if they exist but
-    /// can't be read: the next save would replace them.
+    /// Reads them again, for callers that had to wait for another process that was using them. Throws if they
+    /// exist but can't be read: the next save would replace them.
     static void Reload();
     /// If they can't be written, logs the reason and returns false; they still need saving then.
     static bool Save();

@@ -59,7 +59,7 @@ void NoticeMissedRelease() {
 void SetHeld(bool isHeld) {
     Static<MouseButton>() = {.isHeld = isHeld};
 }
-/// Ends all presses without a click.
+/// Ends the mouse button's press without a click.
 void LoseMouse() {
     Static<MouseButton>().isHeld = false;
     inject::LoseMouse();

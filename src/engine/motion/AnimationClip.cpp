@@ -6,7 +6,7 @@
 #include "engine/motion/Animatable.h"
 
 namespace {
-/// The last key reached, or the first one; and how far the way to the next one is done.
+/// The last key reached, or the first one.
 template <class T>
 const AnimationKey<T>* KeyAt(const std::vector<AnimationKey<T>>& keys, float time) {
     const AnimationKey<T>* key = &keys.front();

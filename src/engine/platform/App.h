@@ -11,7 +11,7 @@ struct App {
     static Event<bool>& Paused();
     /// Whether the window has the keyboard.
     static Event<bool>& Focused();
-    /// The game is about to end: anything that must still be saved starts now, and holds `UnfinishedWork`.
+    /// The game is about to end: listeners with something to save start now, and hold `UnfinishedWork`.
     static Event<>& Quitting();
 
     /// Ends the game after this frame, with that exit code; only the first call counts.

@@ -4,7 +4,7 @@
 
 #include "engine/core/Map.h"
 
-/// Reports what the player does to whoever brought them here. Nobody listens yet: the log names the events.
+/// Tells whoever brought the player what the player does. Here nobody listens: the log names the events.
 struct Attribution {
     static void SetCustomerId(std::string_view id);
     static void Send(std::string_view event, const Map<std::string, std::string>& values);

@@ -21,7 +21,7 @@ public:
     /// Who is signed in; none after a sign-out. The first player on a device is signed in from the start.
     static const Account* Current();
     static void SignOut();
-    /// Asks which player it is; none if the question is closed.
+    /// Asks which player it is; none if they cancel.
     static Task<const Account*> Choose();
     /// Keeps a copy in one of the folders of the player's data. It must never leave the device.
     static void CopyTo(const std::string& folder);

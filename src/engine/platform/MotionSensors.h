@@ -5,7 +5,7 @@
 #include "engine/core/Static.h"
 
 /// How the device is being held and turned. On a desktop the pointer simulates this: it tilts the window
-/// towards itself. In automatic runs everything stays still, except for the command "tilt".
+/// towards itself. In headless runs everything stays still, except for the command "tilt".
 struct MotionSensors {
     Vector3 acceleration{0, -1, 0};  // towards the bottom of the screen, in units of gravity
 

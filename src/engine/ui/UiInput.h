@@ -56,7 +56,7 @@ private:
     bool m_isMarked = false;     // the whole value is selected, to be replaced by the next text
     bool m_marksAll = false;     // selects all when the player enters the field
     bool m_isEntered = false;    // entered, but nothing typed yet: the next press selects all
-    bool m_comesFirst = false;   // has the keyboard from the start, and again after its text was sent
+    bool m_comesFirst = false;   // has the keyboard from the start, and keeps it after its text was sent
     bool m_awaitsFocus = false;
     Rect m_seenAt;  // in pixels, while it waits for the keyboard
     Bindings m_onChange, m_onSubmit;

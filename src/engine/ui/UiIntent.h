@@ -21,7 +21,7 @@ public:
     static void RenewAll();
     /// It has moved: even players who caused this may press where something else was a moment ago.
     static void RenewMoved(const Node& node);
-    /// It appeared by itself, and ignores presses for that many seconds, or for a double click.
+    /// It appeared by itself, and ignores presses for that many seconds, and at least for a double click.
     static void RenewUnasked(const Node& node, double seconds);
     /// Whether the first touch box there would accept the last finger's press, and has done so for that long.
     static bool IsHeard(const Node& node, double seconds = 0);

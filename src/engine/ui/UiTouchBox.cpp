@@ -38,7 +38,7 @@ void UiTouchBox::FitToText() {
 }
 
 bool UiTouchBox::Covers(Vector2 world) const {
-    // Also works when the finger is on the edge of the node's plane.
+    // The finger counts at the node's own depth.
     Matrix matrix = GetNode()->WorldMatrix();
     Vector3 local = matrix.Inverse().Point({world.x, world.y, matrix.origin.z});
     return LocalRect().Contains(local);

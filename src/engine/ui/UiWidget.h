@@ -38,7 +38,7 @@ public:
     int Depth() const { return m_depth; }
     void SetDepth(int depth) { m_depth = depth; }
     Ref<UiPanel> Panel() const;
-    /// Since it came into sight. Before that, anchors and layouts may not have placed it yet.
+    /// Since it came into sight. Until it is drawn, anchors and layouts may not have placed it.
     bool WasDrawn() const { return m_wasDrawn; }
 
     static void Describe(Fields<UiWidget>& fields);

@@ -22,7 +22,7 @@ bool AbstractAdvertising::HasListener(AdEvent event) const {
 void AbstractAdvertising::Fire(AdEvent event, const AdEventData& data) {
     mainthread::RunOrPost([self = Shared(this), event, data] {
         Listeners& listeners = self->m_listeners.GetOrAdd(event);
-        std::vector<Listener> heard = std::exchange(listeners.once, {});  // one may leave or come in a call
+        std::vector<Listener> heard = std::exchange(listeners.once, {});  // a call may add or remove some
         heard.insert(heard.end(), listeners.always.begin(), listeners.always.end());
         for (const Listener& listener : heard) listener(event, data);
     });

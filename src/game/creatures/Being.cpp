@@ -23,7 +23,8 @@ void Being::Awake() {
     DrawnObject::Awake();
     FlipController = GetComponent<Component_RotatesWithMovement>();
 }
-/// What it carries is removed with it, unless it enters a home: then that goes along in its record.
+/// Drops what it carries, which would otherwise be removed with it. Into a home it takes that along, in its
+/// record.
 void Being::DestroyDrawnObject(DeathReasonID reason) {
     bool isPlaying = !Game::S().IsChangingScenes && !App::IsQuitting();
     if (m_carryObject && State() != MatchStateID::Death && isPlaying)

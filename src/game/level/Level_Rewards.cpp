@@ -118,7 +118,7 @@ struct Bubble {
 };
 
 /// Things without a type, and those that are only names, go into the first bubble; the others follow in
-/// the order of their types.
+/// the order in which their types first appear.
 std::vector<Bubble> Sort(const SaveData_BringHome& waiting) {
     std::vector<Bubble> bubbles{{BringHomeType::Level, {}, true}};
     bubbles[0].content.m_prefabs = waiting.m_prefabs;

@@ -65,7 +65,7 @@ void RegisterLevels() {
     LoadScript::Read(LoadScriptID::Goals, &GoalManager::Init);
     LoadScript::Restore(LoadScriptID::Goals, &LevelGoals::ForgetAll);
     Console::AddValue("goals", DescribeGoals);
-    // takehome OBJECT: sends it to the camp, where it waits.
+    // takehome OBJECT: adds it to the things that wait for the camp to open.
     Console::AddCommand("takehome", [](const std::vector<std::string>& words) {
         SaveLoad::AddPrefabToSavedBringHomeRewards(words.at(0));
     });

@@ -28,7 +28,7 @@ public:
     static void Toggle(bool hide);
     /// For when bubbles are hidden or shown: updates all of them, and the boat that represents hidden ones.
     static void ToggleOrbVisible();
-    /// Tells the player which.
+    /// Tells the player whether bubbles are hidden now.
     static void OnToggle();
     /// Explains hiding, with a switch for it.
     static void ShowTogglePanel();

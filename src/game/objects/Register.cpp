@@ -208,7 +208,7 @@ void RegisterObjects() {
             throw InvalidOperation("there are " + std::to_string(count));
     });
     Console::AddValue("objects", [] { return std::to_string(DrawnObject::GetAllDrawnObjects().Count()); });
-    // invites OBJECT: whether an arrow says that it can be tapped.
+    // invites OBJECT: fails unless an arrow says that it can be tapped.
     Console::AddCommand("invites", [](const std::vector<std::string>& words) {
         for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
             if (object && object->m_tapArrow && object->Definition->PrefabName == words.at(0)) return;

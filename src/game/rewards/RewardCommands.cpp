@@ -95,7 +95,7 @@ void LoadDbFromSdCard() {
     });
 }
 
-/// Keeps asking for more time as long as the player wants to try again.
+/// Allows each attempt more time, as long as the player wants to try again.
 Task<> ReplaceSave(std::string path) {
     for (double seconds = k_firstTimeout;; seconds = std::min(seconds + k_moreTime, k_longestTimeout)) {
         auto problem = co_await RewardActions::S().RestoreServerSave(path, seconds);
@@ -183,7 +183,7 @@ std::string FirstObject(const ServerReward& reward) {
         List<RewardData> items = Known(Read<List<RewardData>>(reward.data));
         return items.IsEmpty() ? std::string() : std::string(items[0].id);
     } catch (const Error&) {
-        return {};  // announced when it is carried out
+        return {};  // reported when it is carried out
     }
 }
 

@@ -35,7 +35,7 @@ public:
     static Task<> TryLoadLevels(std::string worldName);
     /// Call it once the scene and the player's last place are loaded.
     void OnWorldFinishedLoading();
-    // Saves the player's place; each world has its own file.
+    // Save and restore the player's place; each world has its own file.
     static void Save();
     static void Restore();
 

@@ -101,7 +101,7 @@ TEST_F(BinaryTables, GoalsAndSpritesAreReadInGroups) {
     EXPECT_TRUE(all.ContainsKey("Flower_1")) << "however its group was read";
 }
 
-TEST_F(BinaryTables, StarsAreCountedFromGoalsOutsideChainsAndCamps) {
+TEST_F(BinaryTables, StarsOfOrdinaryLevelsAreGoalsOutsideChains) {
     Copy();
     ConfigMgr::Instance()->Init();
     EXPECT_EQ(ConfigMgr::Instance()->GetTotalStarsPossible(), 1);

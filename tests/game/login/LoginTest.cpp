@@ -349,7 +349,7 @@ TEST_F(Login, LostAccountsAreRestoredOrThePlayerIsToldWhatToDo) {
     Until(IsEntering);
     struct stat copy {};
     ASSERT_EQ(stat(In(k_me, "accounts").c_str(), &copy), 0);
-    EXPECT_EQ(copy.st_mode & 0777, 0600u) << "it contains a password";
+    EXPECT_EQ(copy.st_mode & 0777, 0600u) << "it contains the account's secret";
     for (const char* damage : {"", "{", "gone"}) {
         ResetEngine();
         Files::Write(In("accounts"), damage);

@@ -90,7 +90,7 @@ TEST_F(GameScreen, DisabledChoicesExplainWhy) {
     auto isTold = [](const Ref<PoolItem>& toast) { return toast->Says("You don't have enough for that."); };
     EXPECT_TRUE(std::ranges::any_of(manager->GetComponentsInChildren<PoolItem>().Items(), isTold));
 
-    // Players with enough gems are told that they are locked.
+    // Players who have enough gems are told that the gems are locked.
     GameSettings::S().NoPurchaseModeOn = true;
     MatchObjectDefinition nest;
     ShopMenu_ItemDefinition row;

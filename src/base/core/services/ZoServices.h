@@ -14,7 +14,8 @@ struct IPushNotification;
 struct ITimerService;
 struct IUserService;
 
-/// The services that the whole game uses, and their boot. Getters throw `ZoException` until a service exists.
+/// The services that the whole game uses, and their boot. A getter throws `ZoException` until its service
+/// exists.
 struct ZoServices {
     static constexpr const char* LowMemoryUseUnity = "LOW_MEMORY_USE_UNITY";  // the player's choice, stored
 

@@ -121,7 +121,7 @@ void TellNotSaved() {
 bool SaveSingly(const SaveFiles& files) {
     auto& local = ZoSaveLoad::S().localManager;
     if (!local) {
-        LogError("[Save] the folder for save files is missing");
+        LogError("[Save] the folder for save files isn't known yet");
         return false;
     }
     bool isWhole = true;

@@ -38,8 +38,8 @@ struct Logger {
     /// Fetches a save by its path and lets the player decide about it. Returns the reason if it fails.
     static Task<std::optional<std::string>> LoadSaveDataFromServer(std::string path, double timeout);
 
-    /// Stores a packed save there for the player, under that name. Returns the server's answer, which begins
-    /// with "success", or why nothing arrived.
+    /// Stores a packed save with the player's others on the support server, under that name. Returns the
+    /// server's answer, which begins with "success", or why nothing arrived.
     static Task<std::string> SendSaveDataBin(std::string name, std::string save, std::string userId = {});
     /// The latest one sent under that name.
     static Task<HttpAnswer> FetchSaveDataBin(std::string name);

@@ -19,7 +19,7 @@ struct ShopStatus {
 struct UserInfo {
     std::string GameID;                          // names the saves
     std::string Guid;                            // the server's own id of the player
-    std::string Passwd;                          // also the server's id, no password
+    std::string Passwd;                          // the same as `Guid`, not a password
     std::string ServerId;                        // the server that these ids belong to, if known
     Map<std::string, std::string> PlatformInfo;  // the player's id on each sign-in platform
     std::string LastLoginPlatform;

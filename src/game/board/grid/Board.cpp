@@ -129,7 +129,7 @@ void Board::FinishHealing() {
             if (cell->Dead() && !cell->DeathComponent()->DeadEnoughToSave()) return cell;
         return nullptr;
     };
-    // One at a time: reviving a cell can wake a healer next to it, which then heals its own cells.
+    // One at a time: reviving a cell can wake a healer next to it, which then heals its own cell.
     while (Ref<Cell> cell = findHealed()) cell->DeathComponent()->RemoveAllDeathComponents();
 }
 

@@ -43,7 +43,8 @@ struct DailyPass {
     bool TryGiveTodaysGems();
     /// For the player's own pass. Without one, says so.
     static void ShowDailyGemsCollectedDialogAndTryGiveGems();
-    /// Thanks for gems that were bought, at once or per month. If a pass is running, gives today's.
+    /// Thanks for gems that were bought, at once or for a month. In the latter case, also gives today's gems
+    /// of the running pass.
     static void ShowGemsAwardedPopup(int gems, bool is30DayOffer);
 
     static void SavePart(SaveData_Shop& saved);

@@ -12,7 +12,7 @@ class Component_NGUI_ManualTimedOffer : public Component {
 public:
     void Init();
     void OnButtonClicked();
-    /// Opens by itself, once.
+    /// The dialog that opens by itself, once.
     static Shared<ModalDialogDefinition> Due();
     static void Describe(Fields<Component_NGUI_ManualTimedOffer>& fields);
 

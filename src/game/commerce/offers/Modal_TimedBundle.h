@@ -26,7 +26,7 @@ private:
     static void PurchaseAndCreditTimedBundle(const BundleData& bundle);
 
     Ref<UiGrid> m_items;
-    Ref<UiLabel> Discount, timer, timerLabelCustom, buttonLabel;  // the second puts it in a sentence
+    Ref<UiLabel> Discount, timer, timerLabelCustom, buttonLabel;  // the custom one has the time in a sentence
     Ref<UiSprite> m_figure, m_button;
     Ref<Node> m_drawnCurrencyIcon;
     IBundleService::Bundle m_bundle;

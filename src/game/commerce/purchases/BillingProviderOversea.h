@@ -24,7 +24,7 @@ struct RecipeErrorException : Error {
 /// What the game's server is told about a payment.
 struct PaymentProof {
     std::string platformId, token;
-    int retries = 0;  // attempts before the server knows of the payment
+    int retries = 0;  // how often to ask again if the server doesn't know the payment yet
 };
 
 /// Knows the products, and turns payments into goods: the game's server checks a payment, the goods are

@@ -135,7 +135,7 @@ public:
     // ---- Questions after a first win (Game_Questions.cpp), if `SROptions::AskAfterWins` is on ----
     /// False if it didn't ask; players are asked once per run.
     static bool TryShowRatingDialog();
-    /// Asks if the device blocks reminders of the game.
+    /// Only asks the player while the device blocks reminders of the game.
     static void TryAskForNotificationPermission();
     static void ShowSimpleAppRateFlowiOS();
 

@@ -135,7 +135,7 @@ void Game::DistrustClock() {
 void Game::RunShutdownTasks() {
     if (std::exchange(S().IsShuttingDown, true)) return;
     LoggerManager::GetLogger<Game>().Debug("Shutting Down...");
-    // Windows store the player's choices when they leave the screen.
+    // A popup saves the choices made in it when it leaves the screen.
     if (Ref<Component_NGUI_UITransition> window = PopupManager::GetCurrentTransition())
         window->GetNode()->SetActive(false);
     SaveCurrentSceneAndPlayerData(false).Forget();

@@ -101,7 +101,7 @@ void LoadTimers(const SaveData_PlayerData& saved) {
 
 void EnterGame() {
     GameSettings::S().LevelUIDisabled &= ~2;           // the camp's buttons are always shown at the start
-    Game::S().IsPlayingGame = !Game::S().InLoginMode;  // from now on the saves belong to them
+    Game::S().IsPlayingGame = !Game::S().InLoginMode;  // from now on the saves are the player's
     ChannelHelper::Instance().EnterGame(PlayerParts::IsNew());
 }
 void FollowSettings() {

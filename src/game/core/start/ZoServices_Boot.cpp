@@ -99,7 +99,7 @@ Shared<AssetBundleMgr> MakeBundleMgr() {
     return Make<AssetBundleMgr>(Make<AssetBundleNetLoader>(std::move(setting)), names);
 }
 
-/// Everything except notes about the device's other players, and purchases paid for but not delivered.
+/// Deletes all but notes about the device's other players, and what those have paid for and not yet received.
 void DeletePreferences(const std::string& account, const SaveOwner& player) {
     IPersistencyService& store = ZoServices::GetDB();
     const std::string note = GoldShopDefinition::k_note, payments = NativeSdk::PaymentsOfOthers();

@@ -47,8 +47,9 @@ void Open(Def::Reason reason, int feature = 0, int time = 0) {
 void OpenByCharge() {
     Open(Def::Charge);
 }
-/// Returns once the server has answered, unless the player has moved on to something else. Whatever was under
-/// the pool, such as the bubble machine, is shown in the meantime, and is still there afterwards.
+/// Shows the pool again once the server has answered, unless the player has moved on to something else.
+/// Whatever was under the pool, such as the bubble machine, is shown in the meantime, and is still there
+/// afterwards.
 Task<> ComeBackAfter(Task<> answer, Def::Reason reason = Def::Charge, int feature = 0, int time = 0) {
     int scene = Game::S().SceneChangedTime;
     Shared<ModalDialogDefinition> below = PopupManager::First();

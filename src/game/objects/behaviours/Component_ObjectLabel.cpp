@@ -54,7 +54,7 @@ void Component_ObjectLabel::SavePart(SaveData_DrawnObject& record) const {
 void Component_ObjectLabel::LoadPart(const SaveData_DrawnObject& record) {
     if (!record.m_exists_objectLabelComponent) return;
     SetLabel(record.m_objectLabelComponent.m_labelText);
-    // In the camp, only the label says what a level's rewards are.
+    // In the camp, only the label tells a level's rewards from other bubbles.
     Shared<LootBundle> loot = GetComponent<DrawnObject>()->m_customLootBundle;
     if (loot && Text() == Localization::Get("Script/Level_OrbRewardsLable")) loot->IsLevelReward = true;
 }

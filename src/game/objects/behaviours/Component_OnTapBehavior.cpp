@@ -256,7 +256,7 @@ void Component_OnTapBehavior::Drop_Loot_CustomLootOnly() {
     while (m_owner->HasCustomLoot()) {
         LootBundle& loot = *m_owner->m_customLootBundle;
         Ref<DrawnObject> dropped = loot.TryDrop_CheckFreeCells();
-        if (!dropped) dropped = LootOrb::Create(loot, CreateReason::Default);  // holds all without room
+        if (!dropped) dropped = LootOrb::Create(loot, CreateReason::Default);  // holds all that is left
         if (!dropped) break;
         Flasher::FlashWhite(m_owner);
         dropped->SetRootPosition(m_owner->DrawnObjectPosition());

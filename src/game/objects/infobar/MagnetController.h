@@ -7,7 +7,7 @@ class DrawnObject;
 
 /// Pulls all objects of a kind, or of its whole family, to the free places around one of them.
 struct MagnetController {
-    /// Asks first if the player wants that, and explains once what a magnet does.
+    /// Asks first, unless the player has switched that off, and explains once what a magnet does.
     static Task<> Start(Ref<DrawnObject> object, bool withChain);
     /// Pulls one object per frame.
     static Task<> Magnet(Ref<DrawnObject> object, bool withChain);

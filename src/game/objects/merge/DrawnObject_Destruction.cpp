@@ -168,7 +168,7 @@ void DrawnObject::Event_TrySellConfirmed() {
     } else {
         int remainder =
             Currencies::Credit(CurrencyID::Emblems, value, EnumEconEarnType::SELL, {.object = this});
-        VacateMetaCell();  // the loot takes its place
+        VacateMetaCell();  // coins that don't fit take its place
         PutDown(CurrencyID::Emblems, remainder, Position2D());
         AudioManager::PlayAt("SFX_SellKaching", GetNode());
     }

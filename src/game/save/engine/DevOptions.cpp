@@ -43,7 +43,7 @@ struct Options {
     static Options& S() { return Static<Options>(); }
 };
 
-/// Of the player, or at the login of the signed-in account.
+/// The folder of the current player or, at the login, of the signed-in account.
 std::string SaveFolder() {
     return Files::Join(Places::Data(), AuthMgr::Instance().GetGameId());
 }

@@ -101,7 +101,7 @@ TEST_F(Offers, TheServersBundlesAreShownWhileTheyAreAvailable) {
     EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(Offers, OnlyAvailableBundlesAreDelivered) {
+TEST_F(Offers, DevelopersCanDeliverOnlyAvailableBundles) {
     Announce(Bundle("now", "timelimit_offer_1", -9, 90));
     Await(ServerTimedBundleMgr::RequestData());
     const std::pair<const char*, int> cases[] = {{"timelimit_offer_2", 0}, {"timelimit_offer_1", 2}};

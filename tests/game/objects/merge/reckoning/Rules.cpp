@@ -136,7 +136,7 @@ void Rules::PushOthersAway(Thing& thing) {
 void Rules::SendBack(Thing& thing) {
     Place home = *thing.lies, corner{home.x, home.y};
     std::vector<Place> free = FreePlaces(*thing.kind), homes{home}, allowed;
-    // It doesn't go back onto the other one.
+    // It doesn't go back onto another of its kind.
     if (CellAt(home.x, home.y)->onTop == &thing) homes = PreferInLine(Nearest(free, corner), corner);
     std::vector<Thing*> below = ThingsOn(CellUnder(thing.position));
     if (below.empty()) return GoToAnyOf(homes, thing);
