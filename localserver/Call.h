@@ -4,18 +4,13 @@
 #include <string>
 
 #include "localserver/Database.h"
+#include "localserver/Request.h"
 #include "localserver/Share.h"
 #include "localserver/Tables.h"
 #include "server/messages/eshop.pb.h"
 #include "server/messages/player.pb.h"
 
 namespace localserver {
-
-/// Ends a request with an error status and a short code known to the game.
-struct Refusal {
-    int status;
-    std::string code;
-};
 
 /// A request of a signed-in player, with the player's records: read at the start, written by `Save`.
 class Call {

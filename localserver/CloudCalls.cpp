@@ -1,7 +1,5 @@
 #include "localserver/CloudCalls.h"
 
-#include <httplib.h>
-
 #include "engine/text/Hashes.h"
 #include "localserver/Call.h"
 #include "localserver/Share.h"
@@ -47,35 +45,34 @@ std::string CloudStorage::MakeKey(const std::string& player) {
     return KeyText(id, token, m_now + k_keyLasts);
 }
 
-std::string CloudStorage::Answer(const httplib::Request& request, httplib::Response& response,
-                                 const std::string& body) {
-    std::string header = request.get_header_value("Authorization");
+std::string CloudStorage::Answer(const Request& request, Response& response, const std::string& body) {
+    std::string header = request.Header("Authorization");
     Rows key =
         m_database.Query("SELECT player FROM cloud_keys WHERE id = ? AND 'Bearer ' || token = ? AND ends > ?",
-                         request.get_header_value("Key-Id"), header, m_now);
+                         request.Header("Key-Id"), header, m_now);
     if (!key.Next()) throw Refusal{403, "E_KEY"};
-    std::string bucket = request.path.substr(strlen(k_route)), name = request.get_param_value("name");
+    std::string bucket = request.path.substr(strlen(k_route)), name = request.Value("name");
     if (!IsIn(FolderOf(key.Text(0)), name)) throw Refusal{404, "E_OBJECT"};
     Rows object = m_database.Query(
         "SELECT bytes, note FROM objects LEFT JOIN object_notes USING (bucket, name) WHERE bucket = ? AND "
         "name = ?",
         bucket, name);
     bool isThere = object.Next();
-    if (request.method != "POST") {
+    if (!request.isPost) {
         if (!isThere) throw Refusal{404, "E_OBJECT"};
         std::string bytes = object.Text(0);
-        response.set_header("ETag", Sha256Text(bytes));
-        response.set_header("Note", object.Text(1));
-        return request.has_param("head") ? "" : bytes;
+        response.headers.emplace_back("ETag", Sha256Text(bytes));
+        response.headers.emplace_back("Note", object.Text(1));
+        return request.Value("head").empty() ? bytes : "";
     }
-    if (request.has_header("If-Match") &&
-        request.get_header_value("If-Match") != (isThere ? Sha256Text(object.Text(0)) : "none"))
+    if (request.HasHeader("If-Match") &&
+        request.Header("If-Match") != (isThere ? Sha256Text(object.Text(0)) : "none"))
         throw Refusal{412, "E_CHANGED"};
     m_database.Run("INSERT OR REPLACE INTO objects VALUES (?, ?, ?)", bucket, name, Blob{body});
     m_database.Run("INSERT OR REPLACE INTO object_notes VALUES (?, ?, ?)", bucket, name,
-                   request.get_header_value("Note"));
+                   request.Header("Note"));
     share::CheckFiles(m_database, key.Text(0));
-    response.set_header("ETag", Sha256Text(body));
+    response.headers.emplace_back("ETag", Sha256Text(body));
     return "";
 }
 

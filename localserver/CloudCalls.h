@@ -3,11 +3,7 @@
 #include <string>
 
 #include "localserver/Database.h"
-
-namespace httplib {
-struct Request;
-struct Response;
-}  // namespace httplib
+#include "localserver/Request.h"
 
 namespace localserver {
 
@@ -26,7 +22,7 @@ public:
 
     /// Stores or returns an object, or describes it. The "ETag" identifies the stored version, and "Note" is
     /// the writer's description. With "If-Match", only that version is replaced; "none" means no object.
-    std::string Answer(const httplib::Request& request, httplib::Response& response, const std::string& body);
+    std::string Answer(const Request& request, Response& response, const std::string& body);
     /// Returns the total bytes in the player's folder.
     int64_t SizeOf(const std::string& player);
     void Forget(const std::string& player);

@@ -1,5 +1,6 @@
 #include "localserver/Copy.h"
 
+#include <boost/asio/post.hpp>
 #include <cstdio>
 
 #include "localserver/Repair.h"
@@ -13,13 +14,19 @@ Copy::Copy(Database& database, std::mutex& lock, const std::string& file)
     m_database.FollowChanges();
 }
 
+Copy::~Copy() {
+    m_thread.join();
+    CatchUp();
+}
+
 void Copy::Follow() {
-    if (!m_copy || m_asked++ > 0) return;
-    for (int asked = 1; asked > 0; asked = m_asked -= asked) CatchUp();
+    if (m_asked++ > 0) return;
+    boost::asio::post(m_thread, [this] {
+        for (int asked = 1; asked > 0; asked = m_asked -= asked) CatchUp();
+    });
 }
 
 void Copy::CatchUp() {
-    std::lock_guard writing(m_writing);
     try {
         if (m_copy) WriteChanges();
     } catch (const std::exception& error) {

@@ -1,5 +1,8 @@
 #pragma once
+#include "engine/net/Boost.h"
+
 #include <atomic>
+#include <boost/asio/thread_pool.hpp>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -16,21 +19,23 @@ class Copy {
 public:
     /// The lock guards the database.
     Copy(Database& database, std::mutex& lock, const std::string& file);
-    /// Returns once all earlier changes are in the copy, or left to another thread that is writing. If the
-    /// copy can't be written, the next changes try again.
+    /// Returns once all changes are in the copy.
+    ~Copy();
+    /// Writes the changes on another thread. If that fails, the next call tries again.
     void Follow();
-    /// The same, but waits for the other thread.
-    void CatchUp();
+    /// Whether it is still writing.
+    bool IsBehind() const { return m_asked > 0; }
 
 private:
+    void CatchUp();
     void WriteChanges();
 
     Database& m_database;
     std::mutex& m_lock;
     std::unique_ptr<Database> m_copy;  // none if there was no room for it
-    std::mutex m_writing;
     std::vector<std::string> m_changes;
     std::atomic<int> m_asked = 0;
+    boost::asio::thread_pool m_thread{1};
 };
 
 }  // namespace localserver

@@ -87,8 +87,12 @@ void Database::FollowChanges() {
     Check(sqlite3session_attach(m_session, nullptr), m_database);
 }
 
+bool Database::HasChanges() const {
+    return m_session && !sqlite3session_isempty(m_session);
+}
+
 std::string Database::TakeChanges() {
-    if (sqlite3session_isempty(m_session)) return "";
+    if (!HasChanges()) return "";
     int size = 0;
     void* bytes = nullptr;
     Check(sqlite3session_changeset(m_session, &size, &bytes), m_database);

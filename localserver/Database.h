@@ -62,6 +62,7 @@ public:
     /// From now on `TakeChanges` returns everything that has changed since its last call, for `Apply` on a
     /// copy. Only tables with a primary key are included.
     void FollowChanges();
+    bool HasChanges() const;
     std::string TakeChanges();
     void Apply(std::string changes);
 

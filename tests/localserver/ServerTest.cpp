@@ -1,5 +1,4 @@
 #include <netinet/in.h>
-#include <pthread.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
@@ -84,6 +83,18 @@ struct Server : testing::Test {
                             .sin_addr = {htonl(INADDR_LOOPBACK)}};
         EXPECT_EQ(connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
         return connection;
+    }
+    /// Sends the bytes, and then nothing more. Returns everything that comes back.
+    std::string Exchange(const std::string& bytes) const {
+        int connection = Connect();
+        send(connection, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+        shutdown(connection, SHUT_WR);
+        std::string answer;
+        char part[1000];
+        for (ssize_t size; (size = recv(connection, part, sizeof part, 0)) > 0;)
+            answer.append(part, size_t(size));
+        close(connection);
+        return answer;
     }
     std::string Buy(const std::string& receipt, const std::string& product, const std::string& storeId,
                     pb::CLBillValidate* answer = nullptr, const char* platform = "fake") {
@@ -175,7 +186,7 @@ TEST_F(Server, RefusesWithTheCodesThatTheGameKnows) {
         EXPECT_EQ(answer.body, each.code) << each.path;
     }
     EXPECT_EQ(client->Post("/api/pb.CLBonusBuy", "\xff\xff").body, "E_BODY");
-    EXPECT_EQ(client->Get("/mvc/" + std::string(9000, 'x')).body, "E_HTTP");
+    EXPECT_EQ(client->Get("/mvc/" + std::string(100'000, 'x')).body, "E_HTTP");
     EXPECT_EQ(client
                   ->Post("/log/act/main", std::string(100'000, 'x'),
                          "Content-Type: application/x-www-form-urlencoded")
@@ -204,20 +215,51 @@ TEST_F(Server, SurvivesInvalidRequests) {
           std::string("POST /api/pb.CLBonusBuy HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\nzz\r\nx"),
           std::string("POST /a HTTP/1.1\r\nContent-Type: multipart/form-data\r\nContent-Length: 2\r\n\r\nxy"),
           std::string("GET /obj/download?id=%&fileName=%f%zz HTTP/1.1\r\n\r\n")}) {
-        int connection = Connect();
-        send(connection, bytes.data(), bytes.size(), MSG_NOSIGNAL);
-        shutdown(connection, SHUT_WR);
-        char answer[100];
-        while (recv(connection, answer, sizeof answer, 0) > 0) {
-        }
-        close(connection);
+        Exchange(bytes);
         EXPECT_EQ(client->Get("/mvc/test").status, 200) << bytes.substr(0, 100);
     }
 }
 
+TEST_F(Server, AnswersOneRequestPerConnection) {
+    const std::string request = "GET /time HTTP/1.1\r\nHost: localhost\r\n\r\n";
+    for (int others : {0, 1, 10'000}) {
+        std::string sent = request;
+        for (int i = 0; i < others; i++) sent += request;
+        std::string answer = Exchange(sent);
+        EXPECT_TRUE(answer.starts_with("HTTP/1.1 200") && answer.ends_with("1700000000}")) << answer;
+        EXPECT_EQ(answer.rfind("HTTP/1.1"), 0u) << others;
+    }
+}
+
+TEST_F(Server, ClosesWebSocketsThatSendNonsense) {
+    const std::string request =
+        "GET /ws HTTP/1.1\r\nHost: localhost\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+        "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: MDEyMzQ1Njc4OWFiY2RlZg==\r\n\r\n";
+    struct {
+        const char* name;
+        std::string frame;
+    } cases[] = {{"no mask", "\x82\x01x"},
+                 {"an unknown kind", "\x87\x81mask!"},
+                 {"a message of 2^62 bytes", {"\x82\xff\x40\0\0\0\0\0\0\0mask", 14}},
+                 {"no session", "\x82\x81mask!"}};
+    for (auto& each : cases) {
+        int connection = Connect();
+        SendAll(connection, request);
+        char answer[1000];
+        ASSERT_GT(recv(connection, answer, sizeof answer, 0), 0);
+        EXPECT_TRUE(std::string_view(answer).starts_with("HTTP/1.1 101")) << each.name;
+        SendAll(connection, each.frame);
+        EXPECT_EQ(recv(connection, answer, 1, 0), 1) << each.name;
+        EXPECT_EQ(answer[0], '\x88') << each.name;  // the end
+        close(connection);
+    }
+    EXPECT_EQ(client->Get("/mvc/test").status, 200);
+}
+
 TEST_F(Server, RefusesEndlessBodies) {
     std::string body(65 << 20, 'x');
-    EXPECT_EQ(client->Post("/obj/uploadBody", Gzip(body), "Content-Encoding: gzip").status, 413);
+    EXPECT_EQ(client->Post("/obj/uploadBody", body).status, 413);
+    EXPECT_EQ(client->Post("/obj/uploadBody", Gzip(body), "Content-Encoding: gzip").status, 415);
     EXPECT_EQ(client->Post("/obj/uploadBody", body, "Transfer-Encoding: chunked").status, 413);
 }
 
@@ -272,18 +314,6 @@ TEST_F(Server, UnfinishedBodiesDontFillTheMemory) {
     EXPECT_STREQ(answer, "HTTP/1.1 200");
     for (int connection : connections) close(connection);
     EXPECT_EQ(Wait(storage.Get("saves", "me/data.bin")).bytes, body);
-}
-
-/// The library matches them by recursion.
-TEST_F(Server, LongLinesDontOverflowItsStack) {
-    pthread_attr_t usual, small;
-    pthread_getattr_default_np(&usual);
-    pthread_attr_init(&small);
-    pthread_attr_setstacksize(&small, 1 << 20);
-    pthread_setattr_default_np(&small);
-    Start();
-    EXPECT_EQ(client->Get("/" + std::string(8100, 'x')).status, 404);
-    pthread_setattr_default_np(&usual);
 }
 
 TEST_F(Server, RefusesRequestsFromWebPages) {
@@ -956,7 +986,7 @@ TEST_F(Server, ServesThePicturesOfEventsAndNoOtherFiles) {
         EXPECT_EQ(client->Get(path).status, 404) << path;
     std::string parts = "Range: bytes=0-";
     for (int i = 0; i < 1000; i++) parts += ",0-";  // the picture, a thousand times
-    EXPECT_EQ(client->Post("/events/teaser_fair.png", "", parts).status, 416);
+    EXPECT_EQ(client->Post("/events/teaser_fair.png", "", parts).body, "a picture");
 }
 
 TEST_F(Server, ServesNewerTexts) {

@@ -1,6 +1,6 @@
 #include "engine/net/WebSocket.h"
 
-#include "engine/net/WebSocketLibrary.h"
+#include "engine/net/Boost.h"
 
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>

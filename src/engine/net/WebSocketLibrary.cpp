@@ -1,5 +1,5 @@
 // The type-independent parts of the library behind WebSocket.cpp, compiled once, here.
-#include "engine/net/WebSocketLibrary.h"
+#include "engine/net/Boost.h"
 
 #include <boost/asio/impl/src.hpp>
 #include <boost/asio/ssl/impl/src.hpp>

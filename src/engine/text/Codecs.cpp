@@ -144,6 +144,22 @@ std::string EscapeUrl(std::string_view text) {
     return escaped;
 }
 
+std::string UnescapeUrl(std::string_view text) {
+    std::string result;
+    for (size_t i = 0; i < text.size(); ++i) {
+        uint8_t byte;
+        const char* digits = text.data() + i + 1;
+        if (text[i] == '%' && i + 2 < text.size() &&
+            std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2) {
+            result += char(byte);
+            i += 2;
+        } else {
+            result += text[i] == '+' ? ' ' : text[i];
+        }
+    }
+    return result;
+}
+
 namespace {
 /// The character for "#39" or "#x27"; 0 if there is none.
 unsigned NumberedCharacter(std::string_view name) {

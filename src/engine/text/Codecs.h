@@ -20,5 +20,7 @@ std::optional<std::string> Gunzip(std::string_view packed);
 
 /// For a value in an address or a form: UTF-8 bytes as "%C3%BC", a blank as "+".
 std::string EscapeUrl(std::string_view text);
+/// The reverse. A "%" without two digits stays as it is.
+std::string UnescapeUrl(std::string_view text);
 /// Decodes "&amp;", "&#252;" and the like, as in HTML and XML. A lone "&" stays as it is.
 std::string UnescapeMarkup(std::string_view text);

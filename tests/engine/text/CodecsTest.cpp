@@ -54,7 +54,11 @@ TEST(Codecs, Base64ReadsBothAlphabets) {
 }
 
 TEST(Codecs, AddressesEscapeAllButPlainCharacters) {
-    EXPECT_EQ(EscapeUrl(R"({"a":"ü b+c/d&e=f~"})"), "%7B%22a%22%3A%22%C3%BC+b%2Bc%2Fd%26e%3Df~%22%7D");
+    const std::string text = R"({"a":"ü b+c/d&e=f~"})",
+                      escaped = "%7B%22a%22%3A%22%C3%BC+b%2Bc%2Fd%26e%3Df~%22%7D";
+    EXPECT_EQ(EscapeUrl(text), escaped);
+    EXPECT_EQ(UnescapeUrl(escaped), text);
+    EXPECT_EQ(UnescapeUrl("100% %f %zz%4"), "100% %f %zz%4");
 }
 
 TEST(Codecs, PackedBytesAreRestoredCompletelyOrNotAtAll) {

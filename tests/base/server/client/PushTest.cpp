@@ -1,4 +1,4 @@
-#include "engine/net/WebSocketLibrary.h"
+#include "engine/net/Boost.h"
 
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/beast/core.hpp>

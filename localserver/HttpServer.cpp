@@ -1,0 +1,325 @@
+#include "localserver/HttpServer.h"
+
+#include <fcntl.h>
+#include <poll.h>
+
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/asio/write.hpp>
+#include <boost/beast/core/buffers_to_string.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http/parser.hpp>
+#include <boost/beast/http/read.hpp>
+#include <boost/beast/http/write.hpp>
+#include <boost/beast/websocket.hpp>
+#include <cstdio>
+#include <optional>
+#include <set>
+#include <thread>
+
+#include "engine/text/Codecs.h"
+#include "localserver/SpoolBody.h"
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = boost::beast::http;
+using asio::awaitable, asio::ip::tcp, boost::system::error_code;
+
+namespace localserver {
+namespace {
+using Clock = std::chrono::steady_clock;
+
+constexpr size_t k_mostConnections = 256;  // the game needs file handles, too
+constexpr uint32_t k_longestHead = 64 << 10;
+constexpr size_t k_longestSocketMessage = 4096;
+// How long a client may keep the server waiting while others can't get in.
+constexpr auto k_moment = std::chrono::milliseconds(200);
+
+auto Into(error_code& error) {
+    return asio::redirect_error(asio::use_awaitable, error);
+}
+/// Refuses what the client sent with that code; throws if the client is gone.
+void Check(error_code error, const char* code) {
+    if (error == http::error::body_limit) throw Refusal{413, code};
+    if (error.category() == make_error_code(http::error::bad_version).category() &&
+        error != http::error::end_of_stream)
+        throw Refusal{400, code};
+    if (error) throw boost::system::system_error(error);
+}
+/// Logs why a connection ended, unless the client has left or was too slow.
+void Report(std::exception_ptr problem) {
+    try {
+        if (problem) std::rethrow_exception(problem);
+    } catch (const boost::system::system_error&) {
+    } catch (const std::exception& error) {
+        fprintf(stderr, "local server: %s\n", error.what());
+    }
+}
+}  // namespace
+
+/// Everything that the server's thread uses.
+struct HttpServer::Carrier {
+    Carrier(const Options& options, Serve serve);
+    ~Carrier();
+    awaitable<void> Accept();
+    void Start(tcp::socket stream);
+    awaitable<void> DropLateClients();
+
+    const Options options;
+    const Serve serve;
+    std::set<Connection*> connections;
+    asio::io_context context{1};
+    tcp::acceptor acceptor{context};
+    asio::steady_timer room{context};  // cancelled when a connection ends
+    asio::steady_timer nextLook{context};
+    bool isCrowded = false;
+    int port = 0;
+    std::thread thread;
+};
+
+class HttpServer::Connection final : public Peer, public std::enable_shared_from_this<Connection> {
+public:
+    Connection(Carrier& carrier, tcp::socket stream)
+        : m_carrier(carrier),
+          m_stream(std::move(stream)),
+          m_timer(carrier.context),
+          m_buffer(2 * k_longestHead),
+          m_parser(std::piecewise_construct, std::make_tuple(carrier.options.folder)) {
+        m_carrier.connections.insert(this);
+        m_parser.header_limit(k_longestHead);
+        m_parser.body_limit(UINT64_MAX);  // until it is known who sends the body
+        Expect(POLLIN, m_carrier.options.patience);
+    }
+    ~Connection() override {
+        m_carrier.connections.erase(this);
+        m_carrier.room.cancel();
+    }
+
+    awaitable<Request> ReadHead() override;
+    bool HasBody() const override { return !m_parser.is_done(); }
+    awaitable<void> ReadBody(size_t longest) override;
+    const Spool& Body() const override { return m_parser.get().body(); }
+    awaitable<void> Write(Response response) override;
+    awaitable<bool> Wait(Seconds time) override;
+    awaitable<std::string> OpenSocket() override;
+    awaitable<void> Send(const std::string& message) override;
+    awaitable<void> CloseSocket() override;
+
+    /// Whether the client has kept the server waiting for too long.
+    bool IsLate();
+    /// Ends the connection; a WebSocket says goodbye first.
+    void MakeWay();
+    void Cut() {
+        error_code ignored;
+        m_stream.close(ignored);
+    }
+
+private:
+    /// What the client has to do next, as `poll` names it: to send (POLLIN), to read (POLLOUT), or just to
+    /// leave if others need its place (POLLRDHUP). With 0, the server isn't waiting for the client.
+    void Expect(short event, Seconds patience);
+    static awaitable<void> IgnoreMessages(std::shared_ptr<Connection> self);
+
+    Carrier& m_carrier;
+    tcp::socket m_stream;
+    asio::steady_timer m_timer;
+    short m_expected = 0;
+    Clock::time_point m_since;
+    Seconds m_patience;
+    beast::flat_buffer m_buffer;
+    http::request_parser<SpoolBody> m_parser;
+    std::optional<beast::websocket::stream<tcp::socket&, false>> m_socket;
+};
+
+awaitable<Request> HttpServer::Connection::ReadHead() {
+    error_code error;
+    co_await http::async_read_header(m_stream, m_buffer, m_parser, Into(error));
+    Check(error, "E_HTTP");
+    const auto& head = m_parser.get().base();
+    Request request{.isPost = head.method() == http::verb::post};
+    if (!request.isPost && head.method() != http::verb::get) throw Refusal{400, "E_HTTP"};
+    std::string target(head.target());
+    size_t path = std::min(target.find('?'), target.size());
+    request.path = UnescapeUrl(target.substr(0, path));
+    request.query = target.substr(std::min(path + 1, target.size()));
+    for (const auto& field : head)
+        request.headers.emplace_back(std::string(field.name_string()), std::string(field.value()));
+    co_return request;
+}
+
+awaitable<void> HttpServer::Connection::ReadBody(size_t longest) {
+    if (m_parser.content_length().value_or(0) > longest) throw Refusal{413, "E_BODY"};
+    m_parser.body_limit(longest);      // for bodies that don't say how long they are
+    m_buffer.reserve(Spool::k_short);  // otherwise it would read 512 bytes at a time
+    if (beast::iequals(m_parser.get()[http::field::expect], "100-continue"))
+        co_await asio::async_write(m_stream, asio::buffer(std::string_view("HTTP/1.1 100 Continue\r\n\r\n")),
+                                   asio::use_awaitable);
+    error_code error;
+    co_await http::async_read(m_stream, m_buffer, m_parser, Into(error));
+    Check(error, "E_BODY");
+}
+
+awaitable<void> HttpServer::Connection::Write(Response response) {
+    Expect(POLLOUT, m_carrier.options.patience);
+    http::response<SpoolBody> message(std::piecewise_construct, std::make_tuple(m_carrier.options.folder),
+                                      std::make_tuple(http::status(response.status), 11u));
+    message.set(http::field::content_type, response.type);
+    for (const auto& [name, value] : response.headers) message.set(name, value);
+    message.body().Append(response.body.data(), response.body.size());
+    std::string().swap(response.body);  // a long answer is on disk now
+    message.keep_alive(false);
+    message.prepare_payload();
+    co_await http::async_write(m_stream, message, asio::use_awaitable);
+    if (m_parser.is_done() && m_buffer.size() == 0) co_return;
+
+    // If the connection ended now, a client that is still sending would lose the answer.
+    error_code error;
+    m_stream.shutdown(tcp::socket::shutdown_send, error);
+    Expect(POLLRDHUP, m_carrier.options.patience);
+    m_buffer.clear();
+    while (!error && m_carrier.acceptor.is_open())
+        co_await m_stream.async_read_some(m_buffer.prepare(Spool::k_short), Into(error));
+}
+
+awaitable<bool> HttpServer::Connection::Wait(Seconds time) {
+    const short expected = m_expected;
+    if (!m_socket) m_expected = 0;
+    m_timer.expires_after(std::chrono::duration_cast<Clock::duration>(time));
+    error_code error;
+    co_await m_timer.async_wait(Into(error));
+    m_expected = expected;
+    co_return !error && (!m_socket || m_socket->is_open());
+}
+
+awaitable<std::string> HttpServer::Connection::OpenSocket() {
+    const auto& request = m_parser.get();
+    if (!beast::websocket::is_upgrade(request) || request[http::field::sec_websocket_key].empty())
+        throw Refusal{400, "E_HTTP"};
+    m_socket.emplace(m_stream);
+    m_socket->read_message_max(k_longestSocketMessage);
+    m_socket->binary(true);
+    Expect(POLLRDHUP, m_carrier.options.patience);
+    co_await m_socket->async_accept(request, asio::use_awaitable);
+    m_buffer.clear();
+    co_await m_socket->async_read(m_buffer, asio::use_awaitable);
+    std::string message = beast::buffers_to_string(m_buffer.data());
+    Expect(POLLRDHUP, Seconds::max());
+    asio::co_spawn(m_carrier.context, IgnoreMessages(shared_from_this()), asio::detached);
+    co_return message;
+}
+awaitable<void> HttpServer::Connection::IgnoreMessages(std::shared_ptr<Connection> self) {
+    for (error_code error; !error;) {
+        self->m_buffer.clear();
+        co_await self->m_socket->async_read(self->m_buffer, Into(error));
+    }
+    self->m_timer.cancel();
+}
+awaitable<void> HttpServer::Connection::Send(const std::string& message) {
+    Expect(POLLOUT, m_carrier.options.patience);
+    co_await m_socket->async_write(asio::buffer(message), asio::use_awaitable);
+}
+awaitable<void> HttpServer::Connection::CloseSocket() {
+    Expect(POLLRDHUP, m_carrier.options.patience);
+    co_await m_socket->async_close(beast::websocket::close_code::normal, asio::use_awaitable);
+}
+
+void HttpServer::Connection::Expect(short event, Seconds patience) {
+    m_expected = event;
+    m_since = Clock::now();
+    m_patience = patience;
+}
+bool HttpServer::Connection::IsLate() {
+    const Seconds waited = Clock::now() - m_since;
+    if (!m_expected || waited > m_patience) return m_expected;
+    pollfd expected{m_stream.native_handle(), m_expected, 0};
+    return m_carrier.isCrowded && waited > k_moment && poll(&expected, 1, 0) == 0;
+}
+void HttpServer::Connection::MakeWay() {
+    if (m_timer.cancel() == 0) Cut();
+}
+
+HttpServer::Carrier::Carrier(const Options& options, Serve serve)
+    : options(options), serve(std::move(serve)) {
+    tcp::endpoint address(asio::ip::address_v4::loopback(), uint16_t(options.port));
+    acceptor.open(address.protocol());
+    // A browser that the game opens must not keep the port.
+    fcntl(acceptor.native_handle(), F_SETFD, FD_CLOEXEC);
+    acceptor.set_option(asio::socket_base::reuse_address(true));
+    acceptor.set_option(tcp::no_delay(true));  // its connections inherit this
+    error_code error;
+    acceptor.bind(address, error);
+    if (!error) acceptor.listen(asio::socket_base::max_listen_connections, error);
+    if (error) throw std::runtime_error("port " + std::to_string(options.port) + " isn't available");
+    port = acceptor.local_endpoint().port();
+    asio::co_spawn(context, Accept(), asio::detached);
+    asio::co_spawn(context, DropLateClients(), asio::detached);
+    thread = std::thread([this] { context.run(); });
+}
+
+HttpServer::Carrier::~Carrier() {
+    context.stop();
+    thread.join();
+    context.restart();
+    error_code error;
+    acceptor.non_blocking(true, error);
+    while (!error && connections.size() < k_mostConnections)
+        if (tcp::socket stream = acceptor.accept(error); !error) Start(std::move(stream));
+    acceptor.close(error);
+    nextLook.cancel();
+    // What has arrived is answered, but endless messages can't keep the game from ending.
+    const auto end = Clock::now() + std::chrono::seconds(10);
+    while (context.run_one_for(k_moment / 10) > 0 && Clock::now() < end) continue;
+    for (Connection* connection : connections) connection->MakeWay();
+    context.run_for(k_moment);  // lets WebSockets say goodbye
+    for (Connection* connection : connections) connection->Cut();
+    context.restart();
+    context.run();
+}
+
+awaitable<void> HttpServer::Carrier::Accept() {
+    while (acceptor.is_open()) {
+        error_code error, ignored;
+        tcp::socket stream = co_await acceptor.async_accept(Into(error));
+        isCrowded =
+            error || connections.size() == k_mostConnections;  // after an error, no file handles are left
+        if (isCrowded) nextLook.cancel();
+        while (isCrowded && acceptor.is_open()) {
+            room.expires_after(k_moment);
+            co_await room.async_wait(Into(ignored));
+            isCrowded = connections.size() == k_mostConnections;
+        }
+        if (!error && acceptor.is_open()) Start(std::move(stream));
+    }
+}
+
+void HttpServer::Carrier::Start(tcp::socket stream) {
+    auto connection = std::make_shared<Connection>(*this, std::move(stream));
+    asio::co_spawn(context, serve(connection), [connection](std::exception_ptr problem) {
+        connection->Cut();
+        Report(problem);
+    });
+}
+
+awaitable<void> HttpServer::Carrier::DropLateClients() {
+    while (acceptor.is_open()) {
+        for (Connection* connection : connections)
+            if (connection->IsLate()) connection->MakeWay();
+        nextLook.expires_after(isCrowded ? k_moment / 10 : std::chrono::seconds(1));
+        error_code ignored;
+        co_await nextLook.async_wait(Into(ignored));
+    }
+}
+
+HttpServer::HttpServer(const Options& options, Serve serve)
+    : m_carrier(std::make_unique<Carrier>(options, std::move(serve))) {}
+HttpServer::~HttpServer() = default;
+int HttpServer::Port() const {
+    return m_carrier->port;
+}
+
+}  // namespace localserver
