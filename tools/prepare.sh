@@ -6,7 +6,7 @@ packages=(
     clang-16 libclang-rt-16-dev cmake ninja-build ccache mold pkg-config
     libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libdecor-0-plugin-1-cairo libepoxy-dev libegl1 libgles2 libgl1-mesa-dri
     libfreetype-dev libharfbuzz-dev libicu-dev fonts-noto-core fonts-noto-cjk librsvg2-dev libspng-dev
-    libcurl4-openssl-dev libssl-dev libcpp-httplib-dev libboost-dev protobuf-compiler libprotobuf-dev
+    libcurl4-openssl-dev libssl-dev libboost-dev protobuf-compiler libprotobuf-dev
     libmsgpack-cxx-dev libsqlite3-dev liblz4-dev zlib1g-dev nlohmann-json3-dev libfmt-dev
     libgtest-dev libgmock-dev libbenchmark-dev
 )

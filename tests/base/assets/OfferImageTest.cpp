@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
-#include <httplib.h>
 
-#include <thread>
+#include <atomic>
 
 #include "assets/CRMImageDownloader.h"
 #include "engine/core/Frame.h"
@@ -11,30 +10,12 @@
 #include "engine/files/Places.h"
 #include "engine/text/DateTime.h"
 #include "save/store/PersistencyService.h"
+#include "tests/SmallServer.h"
 
 namespace {
 /// A server with pictures, which refuses the first calls on request.
 struct OfferImages : testing::Test {
-    void SetUp() override {
-        store->Awake();
-        server.Get("/(.*)", [this](const httplib::Request& request, httplib::Response& response) {
-            ++asked;
-            paths += request.path + " ";
-            if (refused-- > 0)
-                response.status = 503;
-            else
-                response.set_content(request.path.find("torn") == std::string::npos ? picture : "no picture",
-                                     "image/png");
-        });
-        server.set_keep_alive_timeout(1);
-        url = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
-        thread = std::thread([this] { server.listen_after_bind(); });
-        while (!server.is_running()) std::this_thread::yield();
-    }
-    void TearDown() override {
-        server.stop();
-        thread.join();
-    }
+    void SetUp() override { store->Awake(); }
     void Get(const Shared<CRMImageDownloader>& images, const std::string& name) {
         images->GetImage(url + name, {store.Get(), [this](Shared<Texture> texture) {
                                           heard += texture ? std::to_string(texture->Width()) + " " : "none ";
@@ -46,11 +27,16 @@ struct OfferImages : testing::Test {
     }
     std::string FileOf(const std::string& name) { return Places::Data() + "/CRMImages/" + name; }
 
-    httplib::Server server;
-    std::thread thread;
     std::atomic<int> asked = 0, refused = 0;
     std::string paths;  // only read between answers
-    std::string url, heard, picture = Image(3, 2).EncodePng();
+    std::string heard, picture = Image(3, 2).EncodePng();
+    SmallServer server{[this](const Request& request, const std::string&) {
+        ++asked;
+        paths += request.path + " ";
+        if (refused-- > 0) return Response{.status = 503};
+        return Response{.body = request.path.find("torn") == std::string::npos ? picture : "no picture"};
+    }};
+    const std::string url = server.Address();
     Shared<Texture> last;
     Shared<PersistencyService> store = Make<PersistencyService>();
 };

@@ -8,9 +8,10 @@
 #include "engine/text/Format.h"
 #include "foundation/logging/LoggerManager.h"
 #include "foundation/logging/ZoLogger.h"
+#include "tests/SmallServer.h"
 
-#include <httplib.h>
-
+#include <mutex>
+#include <optional>
 #include <thread>
 
 namespace {
@@ -18,35 +19,25 @@ std::optional<std::string> player;
 
 /// A log server that keeps what it gets, and can be set to fail.
 struct LogServer : testing::Test {
-    httplib::Server server;
-    std::thread thread;
-    std::string url;
     std::mutex lock;
     std::vector<std::string> batches;
     bool isBroken = false;
+    SmallServer server{[this](const Request&, const std::string& body) {
+        std::lock_guard guard(lock);
+        batches.push_back(localserver::FormValue(body, "uid") + "|" + localserver::FormValue(body, "log"));
+        return Response{.status = isBroken ? 500 : 200};
+    }};
+    const std::string url = server.Address() + "/main";
 
     void SetUp() override {
         Places::SetPackage("build/package");
         frameclock::SetFixedStep(0.1);
         player.reset();
-        server.Post("/main", [this](const httplib::Request& request, httplib::Response& response) {
-            std::lock_guard guard(lock);
-            batches.push_back(request.get_param_value("uid") + "|" + request.get_param_value("log"));
-            response.status = isBroken ? 500 : 200;
-        });
-        server.set_keep_alive_timeout(1);
-        url = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1")) + "/main";
-        thread = std::thread([this] { server.listen_after_bind(); });
-        while (!server.is_running()) std::this_thread::yield();
         LoggerManager::SetPlayer([] {
             EXPECT_TRUE(mainthread::IsCurrent());
             return player;
         });
         LoggerManager::Init({std::vector<std::string>{url}});
-    }
-    void TearDown() override {
-        server.stop();
-        thread.join();
     }
     void Run(int frames) {
         for (int i = 0; i < frames; ++i) RunFrame();

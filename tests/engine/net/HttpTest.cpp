@@ -1,8 +1,12 @@
 #include "engine/net/Http.h"
 
 #include <gtest/gtest.h>
-#include <httplib.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
+#include <algorithm>
+#include <map>
 #include <thread>
 
 #include "engine/core/Log.h"
@@ -12,61 +16,41 @@
 #include "engine/files/Places.h"
 #include "engine/net/ObjectStorage.h"
 #include "tests/RunUntil.h"
+#include "tests/SmallServer.h"
 
 namespace {
 /// A server on this machine whose answers repeat the request.
 struct Http : testing::Test {
-    httplib::Server server;
-    std::thread thread;
-    std::string url;
-
-    void SetUp() override {
-        auto echo = [](const httplib::Request& request, httplib::Response& response) {
-            std::string text = request.method + " " + request.target + "\n";
-            for (const char* name : {"Content-Type", "Version", "Authorization"})
-                if (request.has_header(name))
-                    text += std::string(name) + ": " + request.get_header_value(name) + "\n";
-            response.set_content(text + request.body, "text/plain");
-            response.set_header("Path", "a/b");
-        };
-        server.Get("/echo", echo);
-        server.Post("/echo", echo);
-        server.Post("/form", [](const httplib::Request& request, httplib::Response& response) {
-            std::string text;
-            for (const auto& [field, part] : request.files)
-                text += field + "|" + part.filename + "|" + part.content_type + "|" +
-                        std::to_string(part.content.size()) + "\n";
-            response.set_content(text, "text/plain");
-        });
-        server.Get("/refused", [](const httplib::Request&, httplib::Response& response) {
-            response.status = 402;
-            response.set_content("E01", "text/plain");
-        });
-        server.Get("/away", [this](const httplib::Request&, httplib::Response& response) {
+    std::map<std::string, std::string> objects;  // in a small storage
+    SmallServer server{[this](const Request& request, const std::string& body) {
+        const std::string& path = request.path;
+        if (path == "/refused") return Response{.status = 402, .body = "E01"};
+        if (path == "/away") {
             std::string other = url;
-            response.set_redirect(other.replace(other.find("127.0.0.1"), 9, "localhost") + "/echo");
-        });
-        server.Get("/slow", [](const httplib::Request&, httplib::Response&) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(300));
-        });
-        server.Get("/large", [](const httplib::Request&, httplib::Response& response) {
-            response.set_content(std::string(8 << 20, 'x'), "text/plain");
-        });
-        server.Get("/larger", [](const httplib::Request&, httplib::Response& response) {
-            response.set_content(std::string(65 << 20, 'x'), "text/plain");
-        });
-        server.set_tcp_nodelay(true);
-        server.set_keep_alive_timeout(1);  // this is how long it waits at its end
-        int port = server.bind_to_any_port("127.0.0.1");
-        url = "http://127.0.0.1:" + std::to_string(port);
-        thread = std::thread([this] { server.listen_after_bind(); });
-        while (!server.is_running()) std::this_thread::yield();
-    }
-    void TearDown() override {
-        server.stop();
-        thread.join();
-    }
+            other.replace(other.find("127.0.0.1"), 9, "localhost");
+            return Response{.status = 302, .headers = {{"Location", other + "/echo"}}};
+        }
+        if (path == "/slow") std::this_thread::sleep_for(std::chrono::milliseconds(300));
+        if (path == "/large") return Response{.body = std::string(8 << 20, 'x')};
+        if (path == "/larger") return Response{.body = std::string(65 << 20, 'x')};
+        if (path.starts_with("/storage/")) return Store(request, body);
+        std::string text = (request.isPost ? "POST " : "GET ") + path;
+        if (!request.query.empty()) text += "?" + request.query;
+        text += "\n";
+        for (const char* name : {"Content-Type", "Version", "Authorization"})
+            if (request.HasHeader(name)) text += std::string(name) + ": " + request.Header(name) + "\n";
+        return Response{.body = text + body, .headers = {{"Path", "a/b"}}};
+    }};
+    const std::string url = server.Address();
 
+    Response Store(const Request& request, const std::string& body) {
+        std::string name = request.path + "|" + request.Value("name");
+        if (request.Header("Key-Id") != "k" || request.Header("Authorization") != "Bearer t")
+            return {.status = 403};
+        if (request.isPost) objects[name] = body;
+        if (!objects.contains(name)) return {.status = 404, .body = "no such thing"};
+        return {.body = request.isPost ? "" : objects[name], .headers = {{"ETag", "1"}}};
+    }
     static HttpAnswer Send(HttpRequest request) { return Await(SendHttp(std::move(request))); }
 };
 
@@ -89,10 +73,14 @@ TEST_F(Http, EachKindOfRequestArrivesAsSent) {
     EXPECT_EQ(Send({.url = url + "/echo", .form = TextPairs{{"log", "a b&c"}, {"uid", "ü"}}}).body,
               "POST /echo\nContent-Type: application/x-www-form-urlencoded\nlog=a+b%26c&uid=%C3%BC");
     HttpAnswer parts =
-        Send({.url = url + "/form",
+        Send({.url = url + "/echo",
               .parts = {{"data", "7/fc_1.db", "multipart/form-data", std::string(3 << 20, 'x')},
                         {"ex", "7/ex", "multipart/form-data", ""}}});
-    EXPECT_EQ(parts.body, "data|7/fc_1.db|multipart/form-data|3145728\nex|7/ex|multipart/form-data|0\n");
+    for (const char* part :
+         {"name=\"data\"; filename=\"7/fc_1.db\"\r\nContent-Type: multipart/form-data\r\n\r\nxxx",
+          "name=\"ex\"; filename=\"7/ex\"\r\nContent-Type: multipart/form-data\r\n\r\n\r\n--"})
+        EXPECT_NE(parts.body.find(part), std::string::npos) << part;
+    EXPECT_EQ(std::ranges::count(parts.body, 'x'), (3 << 20) + 2);
     EXPECT_GT(parts.uploaded, 3 << 20);
     EXPECT_EQ(parts.uploaded, parts.uploadSize);
 }
@@ -131,21 +119,26 @@ TEST_F(Http, SuccessRefusalAndFailureCanBeToldApart) {
 }
 
 TEST_F(Http, ADroppedConnectionIsNoAnswer) {
-    httplib::Server half;
-    half.Get("/", [](const httplib::Request&, httplib::Response& response) {
-        response.set_content_provider(1000, "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
-            sink.write("half", 4);
-            return false;
-        });
+    int listening = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof address;
+    bind(listening, reinterpret_cast<sockaddr*>(&address), size);
+    getsockname(listening, reinterpret_cast<sockaddr*>(&address), &size);
+    listen(listening, 1);
+    std::thread serving([&] {
+        int connection = accept(listening, nullptr, nullptr);
+        char request[1000];
+        recv(connection, request, sizeof request, 0);
+        constexpr std::string_view k_half = "HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\nhalf";
+        send(connection, k_half.data(), k_half.size(), 0);
+        close(connection);
     });
-    int port = half.bind_to_any_port("127.0.0.1");
-    std::thread serving([&] { half.listen_after_bind(); });
-    HttpAnswer answer = Send({.url = "http://127.0.0.1:" + std::to_string(port) + "/"});
+    HttpAnswer answer = Send({.url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/"});
     EXPECT_FALSE(answer.HasCome());
     EXPECT_EQ(answer.body, "");
     EXPECT_TRUE(answer.error);
-    half.stop();
     serving.join();
+    close(listening);
 }
 
 TEST_F(Http, NoOtherHostGetsTheToken) {
@@ -182,23 +175,6 @@ TEST_F(Http, ProgressIsReportedOncePerFrame) {
 }
 
 TEST_F(Http, ObjectStorageTellsABadKeyFromAMissingObject) {
-    std::map<std::string, std::string> objects;
-    auto answer = [&](const httplib::Request& request, httplib::Response& response) {
-        std::string name = request.path + "|" + request.get_param_value("name");
-        response.set_header("ETag", "1");
-        if (request.get_header_value("Key-Id") != "k" ||
-            request.get_header_value("Authorization") != "Bearer t") {
-            response.status = 403;
-        } else if (request.method == "POST") {
-            objects[name] = request.body;
-        } else if (objects.contains(name)) {
-            response.set_content(objects[name], "application/octet-stream");
-        } else {
-            response.status = 404;
-            response.set_content("no such thing", "text/plain");
-        }
-    };
-    server.Get("/storage/.*", answer).Post("/storage/.*", answer);
     ObjectStorage storage{url + "/storage/", "k", "t"};
     EXPECT_EQ(Await(storage.Put("saves", "7/data bin", std::string("a\0b", 3))).problem,
               StorageProblem::None);

@@ -1,7 +1,3 @@
-#include <httplib.h>
-
-#include <thread>
-
 #include "engine/core/Time.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLMagicPoolApi.h"
@@ -12,6 +8,7 @@
 #include "server/client/CLSaveDataApi.h"
 #include "server/client/CLStorageApi.h"
 #include "server/client/SmapleHandle.h"
+#include "tests/SmallServer.h"
 #include "tests/base/server/client/SignedIn.h"
 
 namespace {
@@ -26,24 +23,6 @@ std::string Text(const Outcome<T>& outcome) {
 
 std::string g_notice;
 
-/// Answers all requests in the same way.
-struct SmallServer {
-    explicit SmallServer(const httplib::Server::Handler& answer) {
-        http.set_keep_alive_timeout(1);  // this is how long it waits at its end
-        http.Get(".*", answer);
-        http.Post(".*", answer);
-        address = "http://127.0.0.1:" + std::to_string(http.bind_to_any_port("127.0.0.1"));
-        thread = std::thread([this] { http.listen_after_bind(); });
-        while (!http.is_running()) std::this_thread::yield();
-    }
-    ~SmallServer() {
-        http.stop();
-        thread.join();
-    }
-    httplib::Server http;
-    std::string address;
-    std::thread thread;
-};
 }  // namespace
 
 TEST_F(Transport, EveryOutcomeIsReturnedAsAValue) {
@@ -97,14 +76,14 @@ TEST_F(Transport, OnlyAnswersWithSavesMayBeLong) {
 }
 
 TEST_F(Transport, RequestsLookAsTheServerExpects) {
-    SmallServer echo([](const httplib::Request& request, httplib::Response& response) {
-        std::string text = request.method + " " + request.target;
+    SmallServer echo([](const Request& request, const std::string& body) {
+        std::string text = (request.isPost ? "POST " : "GET ") + request.path;
+        if (!request.query.empty()) text += "?" + request.query;
         for (const char* name : {"Content-Type", "Version", "Authorization", "JsonData"})
-            if (request.has_header(name))
-                text += "\n" + std::string(name) + ": " + request.get_header_value(name);
-        response.set_content(text + "\n" + request.body, "text/plain");
+            if (request.HasHeader(name)) text += "\n" + std::string(name) + ": " + request.Header(name);
+        return Response{.body = text + "\n" + body};
     });
-    transport.Host = echo.address;
+    transport.Host = echo.Address();
     transport.Token = "secret";
     LogCapture log;
 
@@ -128,11 +107,11 @@ TEST_F(Transport, RequestsLookAsTheServerExpects) {
 
 TEST_F(Transport, UnusedCallsWorkToo) {
     std::string heard, answer;
-    SmallServer server([&](const httplib::Request& request, httplib::Response& response) {
-        heard = request.path + " " + request.body;
-        response.set_content(answer, "application/proto");
+    SmallServer server([&](const Request& request, const std::string& body) {
+        heard = request.path + " " + body;
+        return Response{.body = answer};
     });
-    transport.Host = server.address;
+    transport.Host = server.Address();
     auto check = [&](const auto& sent, const auto& given, auto call) {
         answer = given.SerializeAsString();
         auto got = Wait(call(sent));

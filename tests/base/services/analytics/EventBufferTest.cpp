@@ -1,8 +1,7 @@
 #include <gtest/gtest.h>
-#include <httplib.h>
 
+#include <algorithm>
 #include <mutex>
-#include <thread>
 
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
@@ -11,32 +10,16 @@
 #include "engine/files/Places.h"
 #include "engine/platform/App.h"
 #include "services/analytics/GA.h"
+#include "tests/SmallServer.h"
 
 namespace {
 struct Events : testing::Test {
-    void SetUp() override {
-        server.Post("/events", [this](const httplib::Request& request, httplib::Response& response) {
-            std::lock_guard guard(lock);
-            Json event = Json::Parse(request.body);
-            const std::string& name = event["d"]["ev"].AsText();
-            heard += (name.empty() ? event["e"].AsText() : name) + event["p"]["o"].AsText() + " ";
-            response.set_content(answer, "text/plain");
-        });
-        server.set_keep_alive_timeout(1);
-        address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1")) + "/events";
-        thread = std::thread([this] { server.listen_after_bind(); });
-        while (!server.is_running()) std::this_thread::yield();
-    }
-    void TearDown() override {
-        server.stop();
-        thread.join();
-    }
     GAConfig Config(BufferType type = BufferType::ASYNC) {
         return {.ApplicationId = "fen",
                 .UserUniqueId = "me",
                 .ApplicationVersion = "1",
                 .sandboxEndpoint = "http://127.0.0.1:1",  // nobody listens there
-                .productionEndpoint = address,
+                .productionEndpoint = server.Address() + "/events",
                 .bufferType = type};
     }
     Shared<GAnalytics> Start(BufferType type = BufferType::ASYNC) { return Make<GAnalytics>(Config(type)); }
@@ -49,10 +32,15 @@ struct Events : testing::Test {
     }
     static std::string FileOf(const char* name) { return Files::Join(Places::Data(), name); }
 
-    httplib::Server server;
-    std::thread thread;
     std::mutex lock;
-    std::string heard, answer = "ok", address;
+    std::string heard, answer = "ok";
+    SmallServer server{[this](const Request&, const std::string& body) {
+        std::lock_guard guard(lock);
+        Json event = Json::Parse(body);
+        const std::string& name = event["d"]["ev"].AsText();
+        heard += (name.empty() ? event["e"].AsText() : name) + event["p"]["o"].AsText() + " ";
+        return Response{.body = answer};
+    }};
 };
 }  // namespace
 

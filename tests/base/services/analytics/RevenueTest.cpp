@@ -1,13 +1,14 @@
 #include <gtest/gtest.h>
-#include <httplib.h>
 
+#include <map>
 #include <mutex>
-#include <thread>
+#include <optional>
 
 #include "engine/core/Frame.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/Device.h"
 #include "services/analytics/PellanorAnalytics.h"
+#include "tests/SmallServer.h"
 #include "tests/base/server/client/SignedIn.h"
 
 namespace {
@@ -19,27 +20,7 @@ struct Collector : testing::Test {
         int status = 200;
         std::string body = R"({"data":{"id":7,"msg":""},"success":true})";
     };
-    void SetUp() override {
-        server.Post("/measures/(.*)", [this](const httplib::Request& request, httplib::Response& response) {
-            std::lock_guard guard(lock);
-            std::string call = request.path.substr(request.path.rfind('/') + 1);
-            heard += call + " ";
-            bodies[call] = request.body;
-            response.status = answers[call].status;
-            response.set_content(answers[call].body, "application/json");
-        });
-        server.set_keep_alive_timeout(1);
-        int port = server.bind_to_any_port("127.0.0.1");
-        thread = std::thread([this] { server.listen_after_bind(); });
-        while (!server.is_running()) std::this_thread::yield();
-        package = std::make_unique<SmallPackage>("http://127.0.0.1:" + std::to_string(port));
-        StartGame();
-    }
-    void TearDown() override { Stop(); }
-    void Stop() {
-        server.stop();
-        if (thread.joinable()) thread.join();
-    }
+    void SetUp() override { StartGame(); }
     void StartGame() {
         game = Make<PellanorAnalytics>();
         game->Awake();
@@ -60,13 +41,18 @@ struct Collector : testing::Test {
         return orders;
     }
 
-    httplib::Server server;
-    std::thread thread;
     std::mutex lock;
     std::string heard;
     std::map<std::string, std::string> bodies;
     std::map<std::string, Answer> answers;
-    std::unique_ptr<SmallPackage> package;
+    std::optional<SmallServer> server{[this](const Request& request, const std::string& body) {
+        std::lock_guard guard(lock);
+        std::string call = request.path.substr(request.path.rfind('/') + 1);
+        heard += call + " ";
+        bodies[call] = body;
+        return Response{.status = answers[call].status, .body = answers[call].body};
+    }};
+    SmallPackage package{server->Address()};
     Shared<PellanorAnalytics> game;
 };
 }  // namespace
@@ -132,7 +118,7 @@ TEST_F(Collector, RefusesABatchForGoodOnlyWith500) {
 }
 
 TEST_F(Collector, MayBeUnreachable) {
-    Stop();
+    server.reset();
     Buy("a");
     EXPECT_EQ(Waiting(), "a ") << "it is stored before anything is sent, because the game may end";
     for (int i = 0; i < 100; ++i) game->SetUserId("1000000001");
