@@ -234,7 +234,7 @@ void Modal_Settings::Event_Done() {
     GetComponent<Component_NGUI_UITransition>()->Hide();
 }
 
-// ---- Pictures a second ----
+// ---- Frames per second ----
 
 void Modal_Battery::TakeSaved(bool isHighPerformance) {
     constexpr const char* PREF_FLAG_RESET = "PerformanceResetDone";
