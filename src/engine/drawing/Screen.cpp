@@ -18,7 +18,8 @@
 namespace {
 constexpr float k_usualDpi = 96;
 constexpr int k_leastWidth = 640, k_leastHeight = 480;  // text is unreadable in smaller ones
-constexpr int k_titleBar = 40;
+constexpr int k_titleBar = 40, k_sideBorders = 10;
+constexpr int k_panels = 60;  // kept free for them, as Wayland doesn't tell how large they are
 
 /// The window and everything needed to draw into it. A hidden one is kept for the next caller, which saves
 /// tests most of their time; and things on the graphics card can be freed until the very end.
@@ -50,21 +51,20 @@ struct Window {
         if (!hasVideo) return false;
         std::string_view chosen = SDL_GetCurrentVideoDriver();
         isSeen = chosen != "offscreen" && chosen != "dummy";
-        uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+        int x = SDL_WINDOWPOS_CENTERED, y = SDL_WINDOWPOS_CENTERED;
+        bool isMaximised = false;
         if (SDL_Rect room; isSeen && SDL_GetDisplayUsableBounds(0, &room) == 0) {
-            if (room.h < height + k_titleBar) flags |= SDL_WINDOW_MAXIMIZED;
-            // On large screens, which have small pixels, take up half of the screen.
-            float scale =
-                std::max(std::min(float(room.w) / float(width), float(room.h) / float(height)) / 2, 1.f);
-            width = std::min(int(float(width) * scale), room.w);
-            height = std::min(int(float(height) * scale), room.h);
+            isMaximised = room.h < height + k_titleBar + k_panels;
+            Rect place = Screen::PlaceIn({float(room.x), float(room.y), float(room.w), float(room.h)},
+                                         float(width), float(height));
+            x = int(place.x), y = int(place.y), width = int(place.width), height = int(place.height);
         }
         if (isSeen || driver) {
             SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
             SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
             SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-            window = SDL_CreateWindow("Hallowfen", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
-                                      height, flags);
+            window = SDL_CreateWindow("Hallowfen", x, y, width, height,
+                                      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
             if (window) SDL_SetWindowMinimumSize(window, k_leastWidth, k_leastHeight);
             if (window) context = SDL_GL_CreateContext(window);
         }
@@ -76,6 +76,12 @@ struct Window {
         static unsigned count = 0;
         number = ++count;
         OpenForWorkers();
+        if (isMaximised) {
+            // Until a Wayland window has shown a picture, maximising gives it a wrong size, or ends it.
+            glClear(GL_COLOR_BUFFER_BIT);
+            SDL_GL_SwapWindow(window);
+            SDL_MaximizeWindow(window);
+        }
         return true;
     }
 
@@ -157,6 +163,17 @@ float Screen::Dpi() {
     if (HasWindow())
         SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(Window::Get().window), &dpi, nullptr, nullptr);
     return dpi > 1 ? dpi : k_usualDpi;
+}
+
+Rect Screen::PlaceIn(Rect room, float width, float height) {
+    room.width -= k_sideBorders;
+    room.height -= k_titleBar;
+    float fitting = std::min(room.width / width, (room.height - k_panels) / height);
+    // On large screens, which have small pixels, take up half of the screen.
+    float scale = std::max(fitting / 2, std::min(fitting, 1.f));
+    width *= scale;
+    height *= scale;
+    return {room.x + (room.width - width) / 2, room.y + (room.height - height) / 2, width, height};
 }
 
 bool Screen::Open(int width, int height, bool hidden) {

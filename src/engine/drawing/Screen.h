@@ -25,6 +25,8 @@ struct Screen {
     static int Height();
     static float Dpi();
     static float Aspect() { return float(Width()) / float(Height()); }
+    /// The size of a new window on a screen with that much room, and the corner where its borders begin.
+    static Rect PlaceIn(Rect room, float width, float height);
     /// Opens a window, or without a display, a hidden picture of that size. If drawing is impossible, logs
     /// the reason and returns false; the game then runs without pictures.
     static bool Open(int width, int height, bool hidden);
