@@ -6,6 +6,7 @@
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Json.h"
 #include "engine/core/Text.h"
+#include "engine/drawing/Image.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -56,6 +57,17 @@ TEST_F(Packing, DrawsFoldersIntoAtlases) {
     atlas = Json::Parse(Files::Read(package + "/streaming/bindAB/pack_high/board.json"));
     EXPECT_FALSE(atlas["sprites"].Has("a"));
     EXPECT_TRUE(atlas["sprites"].Has("b"));
+}
+
+TEST_F(Packing, KeepsPicturesForTheServerAndTheDesktopSeparate) {
+    Put("pictures/announcements/a.svg", k_square);
+    Put("pictures/desktop/b.svg", k_square);
+    EXPECT_EQ(Pack(), "");
+    for (const char* file : {"/events/a.png", "/desktop/b.png"}) {
+        std::optional<Image> picture = Image::Decode(Files::TryRead(package + file).value_or(""));
+        ASSERT_TRUE(picture) << file;
+        EXPECT_EQ(picture->Height(), 40) << file;
+    }
 }
 
 TEST_F(Packing, ReportsThePositionOfEachMistake) {

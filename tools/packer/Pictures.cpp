@@ -1,5 +1,6 @@
 // Draws the SVG files of content/pictures/ into atlases: one for each folder, at three quality levels. Those
-// of content/pictures/announcements/ become separate files, which the server provides.
+// of announcements/, which the server provides, and of desktop/, which the desktop shows, become separate
+// files.
 #include <librsvg/rsvg.h>
 
 #include <algorithm>
@@ -29,6 +30,9 @@ struct Level {
     const char* name;
     double scale;
 } k_levels[] = {{"low", 0.35}, {"mid", 0.8}, {"high", 1}};
+const std::map<std::string, std::string> k_separate = {  // folder in the content, in the package
+    {"announcements", "events"},
+    {"desktop", "desktop"}};
 
 using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
 Surface NewSurface(int width, int height) {
@@ -145,8 +149,8 @@ std::string Png(cairo_surface_t* surface) {
     return png;
 }
 
-void PackAlone(Packer& packer, const fs::path& file) {
-    fs::path png = fs::path("events") / (file.stem().string() + ".png");
+void PackAlone(Packer& packer, const fs::path& file, const fs::path& folder) {
+    fs::path png = folder / (file.stem().string() + ".png");
     if (packer.IsFresh(png, {file})) return packer.Keep(png);
     try {
         Source source = Read(file);
@@ -293,8 +297,8 @@ void PackPictures(Packer& packer) {
     std::map<std::string, std::vector<fs::path>> atlases;
     for (const fs::path& file : packer.Files("pictures", {".svg"})) {
         fs::path folder = file.parent_path().filename();
-        if (folder == "announcements")
-            PackAlone(packer, file);
+        if (auto separate = k_separate.find(folder); separate != k_separate.end())
+            PackAlone(packer, file, separate->second);
         else
             atlases[folder].push_back(file);
     }

@@ -199,6 +199,15 @@ bool Screen::HasWindow() {
     return Window::Get().isSeen;
 }
 
+void Screen::SetIcon(const Image& icon) {
+    if (!HasWindow() || icon.IsEmpty()) return;
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(icon.Row(0)), icon.Width(), icon.Height(), 32,
+                                           icon.Width() * 4, SDL_PIXELFORMAT_RGBA32);
+    if (surface) SDL_SetWindowIcon(Window::Get().window, surface);
+    SDL_FreeSurface(surface);
+}
+
 void Screen::Resize(int width, int height) {
     if (HasWindow()) return;
     Static<ScreenState>().SetSize(width, height);

@@ -3,6 +3,8 @@
 
 #include "engine/core/MathTypes.h"
 
+class Image;
+
 /// Access to the graphics card from any thread while this exists; threads take turns. Whatever a worker puts
 /// there is ready for the main thread, which needn't wait.
 class CardAccess {
@@ -36,6 +38,8 @@ struct Screen {
     static unsigned CardNumber();
     /// Whether players can see it.
     static bool HasWindow();
+    /// The picture for the title bar and the task bar. Wayland desktops ignore it.
+    static void SetIcon(const Image& icon);
     static void Resize(int width, int height);  // only for hidden ones, for tests and scripts
     /// Writes the last picture as a PNG file or, depending on its name, a JPEG file.
     static bool Save(const std::string& path);

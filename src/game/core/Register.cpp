@@ -20,11 +20,22 @@
 #include "core/start/ZoStartupLogging.h"
 #include "data/ContentForms.h"
 #include "engine/core/Frame.h"
+#include "engine/drawing/Image.h"
+#include "engine/drawing/Screen.h"
+#include "engine/files/Resources.h"
 #include "engine/templates/SceneLoader.h"
 #include "save/support/Logger.h"
 
 void RegisterPlayersRecords();  // SavedParts.cpp
 void AnswerPlayCalls();         // PlayCalls.cpp
+
+namespace {
+void ShowIcon() {
+    if (!Screen::HasWindow()) return;
+    auto file = Resources::Load("desktop/game_icon", Resources::k_picture);
+    if (auto icon = file ? Image::Decode(*file) : std::nullopt) Screen::SetIcon(*icon);
+}
+}  // namespace
 
 void RegisterCore() {
     AnswerPlayCalls();
@@ -48,6 +59,7 @@ void RegisterCore() {
     RegisterSettings<Deployment>("Deployment");
     RegisterSettings<GlobalDefine>("GlobalDefine");
     RegisterPlayersRecords();
+    Scenes::BeforeFirst(ShowIcon);
     Scenes::BeforeFirst(
         [] { Scenes::ActiveChanged().Add(+[](std::string name) { Logger::LogBread("scene: " + name); }); });
 }
