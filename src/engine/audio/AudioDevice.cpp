@@ -4,8 +4,13 @@
 #include <SDL_mixer.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
+#include <future>
 #include <mutex>
+#include <stop_token>
+#include <thread>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -17,14 +22,48 @@
 
 namespace {
 /// Decoding on a worker needs the device's format, which must not change meanwhile, and the library only
-/// allows one decoder at a time. Held for a short sound at most.
+/// allows one decoder at a time. Held for a short sound at most, or while a lost device is opened again.
 std::mutex& DecodeLock() {
     static auto* lock = new std::mutex;
     return *lock;
 }
 
+/// Owns everything that was decoded for the open device. The library needs all of it freed before that
+/// closes.
+struct DecodedData {
+    std::mutex lock;  // only held briefly, as frames may wait for it
+    std::unordered_map<const DecodedSound*, std::shared_ptr<void>> all;
+};
+DecodedData& TheDecodedData() {
+    static auto* data = new DecodedData;
+    return *data;
+}
+
 constexpr int k_music = -2;       // the music channel, which the library treats separately
 constexpr float k_sunkMusic = 6;  // decibels
+constexpr std::chrono::milliseconds k_betweenTries(500);
+
+bool OpenMixer() {
+    return Mix_OpenAudioDevice(44100, MIX_DEFAULT_FORMAT, 2, 512, nullptr, 0) == 0;
+}
+/// Call it with the `DecodeLock`.
+void CloseMixer() {
+    decltype(DecodedData::all) all;
+    {
+        std::lock_guard guard(TheDecodedData().lock);
+        all.swap(TheDecodedData().all);
+    }
+    Mix_HaltMusic();  // otherwise fading music could only be freed at its end
+    all.clear();
+    Mix_CloseAudio();
+}
+/// Restarts the whole audio system, as its connection to the sound server is gone, too. Keeps the driver:
+/// another one could occupy the hardware before the server is back.
+bool OpenAgain(const char* driver) {
+    std::lock_guard guard(DecodeLock());
+    CloseMixer();
+    return SDL_AudioInit(driver) == 0 && OpenMixer();
+}
 
 struct Device {
     struct Channel {
@@ -44,13 +83,37 @@ struct Device {
     bool isOpen = false;
     bool isMinimised = false;  // if so, it is silent
 
+    const char* driver = nullptr;  // none if no device was ever open
+    bool isLost = false;
+    /// Opens a lost device, which can take as long as the sound server's start. While this is valid, only its
+    /// thread may use the library.
+    std::future<void> opening;
+    std::stop_source ending;
+
     ~Device() {
+        ending.request_stop();
+        if (opening.valid() && opening.wait_for(std::chrono::seconds(1)) != std::future_status::ready)
+            return;  // players can quit even if the sound server hangs
         std::lock_guard guard(DecodeLock());
-        if (!std::exchange(isOpen, false)) return;
-        Mix_HaltMusic();  // otherwise fading music could only be freed at its end
-        fading.clear();
-        Mix_CloseAudio();
+        isOpen = false;
+        if (!driver) return;
+        CloseMixer();
         SDL_QuitSubSystem(SDL_INIT_AUDIO);  // the library started it
+    }
+    void StartOpening() {
+        isLost = isOpen = false;
+        std::packaged_task<void()> open([driver = driver, ending = ending.get_token()] {
+            while (!OpenAgain(driver) && !ending.stop_requested())
+                std::this_thread::sleep_for(k_betweenTries);
+            SDL_TLSCleanup();  // the library keeps its last error for each thread
+        });
+        opening = open.get_future();
+        std::thread(std::move(open)).detach();
+    }
+    void FinishOpening() {
+        opening.get();
+        isOpen = true;
+        MakeChannels(channels.size());
     }
     void MakeChannels(size_t count) {
         channels.resize(count);
@@ -93,8 +156,9 @@ void SetBalanceOf(int channel, Balance balance) {
 /// A minimised game is silent, and later continues where it was.
 void FollowWindow(WindowNotice notice) {
     Device& device = TheDevice();
-    if (!device.isOpen || (notice != WindowNotice::Minimised && notice != WindowNotice::Restored)) return;
+    if (notice != WindowNotice::Minimised && notice != WindowNotice::Restored) return;
     device.isMinimised = notice == WindowNotice::Minimised;
+    if (!device.isOpen) return;
     for (size_t i = 0; i < device.channels.size(); ++i) device.HoldOrResume(int(i));
     device.HoldOrResume(k_music);
 }
@@ -103,11 +167,12 @@ void FollowWindow(WindowNotice notice) {
 bool AudioDevice::Open() {
     Device& device = TheDevice();
     if (device.isOpen) return true;
-    if (Mix_OpenAudioDevice(44100, MIX_DEFAULT_FORMAT, 2, 512, nullptr, 0) != 0) {
+    if (!OpenMixer()) {
         LogWarning(std::string("no sound: ") + Mix_GetError());
         return false;
     }
     device.isOpen = true;
+    device.driver = SDL_GetCurrentAudioDriver();
     device.MakeChannels(32);
     WindowNotices().Remove(FollowWindow);
     WindowNotices().Add(FollowWindow);
@@ -116,6 +181,10 @@ bool AudioDevice::Open() {
 
 bool AudioDevice::IsOpen() {
     return TheDevice().isOpen;
+}
+
+void AudioDevice::NoticeLoss() {
+    if (TheDevice().driver) TheDevice().isLost = true;
 }
 
 AudioDevice::Decoded AudioDevice::Decode(std::string file, bool isMusic) {
@@ -128,19 +197,23 @@ AudioDevice::Decoded AudioDevice::Decode(std::string file, bool isMusic) {
     };
     auto source = std::make_shared<Source>(std::move(file));
     std::lock_guard guard(DecodeLock());
-    Decoded decoded;
+    if (!Mix_QuerySpec(nullptr, nullptr, nullptr)) return {};
+    std::shared_ptr<void> data;
     if (isMusic)
-        decoded.music.reset(Mix_LoadMUS_RW(source->reader, 0),
-                            [source](Mix_Music* music) { Mix_FreeMusic(music); });
+        data.reset(Mix_LoadMUS_RW(source->reader, 0), [source](Mix_Music* music) { Mix_FreeMusic(music); });
     else
-        decoded.sound.reset(Mix_LoadWAV_RW(source->reader, 0), Mix_FreeChunk);
-    if (!decoded.music && !decoded.sound) decoded.error = Mix_GetError();
-    return decoded;
+        data.reset(Mix_LoadWAV_RW(source->reader, 0), Mix_FreeChunk);
+    if (!data) return {.error = Mix_GetError()};
+    return {.sound = Make<DecodedSound>(std::move(data), isMusic)};
 }
 
 void AudioDevice::Update() {
     constexpr float k_secondsDown = 0.15f, k_secondsUp = 1;
     Device& device = TheDevice();
+    if (device.opening.valid() &&
+        device.opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+        device.FinishOpening();
+    if (device.isLost && !device.opening.valid()) device.StartOpening();
     if (!device.isOpen) return;
     std::erase_if(device.fading, [](const Device::Fading& each) { return !each.voice.IsHeard(); });
     std::erase_if(device.aboveMusic, [](const Voice& each) { return !each.IsHeard(); });
@@ -151,16 +224,30 @@ void AudioDevice::Update() {
     if (device.musicSinksBy != before) device.SetVolume(k_music, device.musicVolume);
 }
 
+DecodedSound::DecodedSound(std::shared_ptr<void> data, bool isMusic)
+    : m_data(data.get()), m_isMusic(isMusic) {
+    std::lock_guard guard(TheDecodedData().lock);
+    TheDecodedData().all[this] = std::move(data);
+}
+DecodedSound::~DecodedSound() {
+    std::lock_guard guard(TheDecodedData().lock);
+    TheDecodedData().all.erase(this);
+}
+bool DecodedSound::IsLost() const {
+    std::lock_guard guard(TheDecodedData().lock);
+    return !TheDecodedData().all.contains(this);
+}
+
 Voice::Voice(const DecodedSound& sound, bool loops, float volume, Balance balance) {
     Device& device = TheDevice();
-    auto* music = static_cast<Mix_Music*>(sound.m_decoded.music.get());
+    auto* music = sound.m_isMusic ? static_cast<Mix_Music*>(sound.m_data) : nullptr;
     int channel = music ? k_music : device.FreeChannel();
     if (channel == k_none || device.IsPlaying(channel)) return;
     // Set before it starts, or its first moment would have the previous sound's volume.
     device.SetVolume(channel, volume);
     if (!music) SetBalanceOf(channel, balance);
     int loopCount = loops ? -1 : 0;
-    auto* chunk = static_cast<Mix_Chunk*>(sound.m_decoded.sound.get());
+    auto* chunk = static_cast<Mix_Chunk*>(sound.m_data);
     if ((music ? Mix_PlayMusic(music, loopCount) : Mix_PlayChannel(channel, chunk, loopCount)) < 0) return;
     m_channel = channel;
     m_turn = ++device.At(channel).turn;

@@ -4,34 +4,42 @@
 
 #include "engine/core/Shared.h"
 
+class DecodedSound;
+
 /// The loudspeakers.
 struct AudioDevice {
     /// If there are none, logs the reason and returns false. The game then runs silently,
     /// without any other difference.
     static bool Open();
     static bool IsOpen();
+    /// Call it when the device is lost, as when the sound server restarts. Opens it again as soon as the
+    /// server is back. Until then it isn't open; all voices end.
+    static void NoticeLoss();
 
-    /// One of the two, or neither with the reason.
+    /// Has a sound, or else the error. Both are empty if the device isn't open.
     struct Decoded {
-        std::shared_ptr<void> sound;  // a short one, ready to be played
-        std::shared_ptr<void> music;  // decoded while it plays
+        Shared<DecodedSound> sound;
         std::string error;
     };
     /// Converts a file to what the device plays. Works on any thread.
     static Decoded Decode(std::string file, bool isMusic);
 
-    /// Called each frame: lowers music for the voices that ask for it.
+    /// Called each frame: lowers music for the voices that ask for it, and opens a lost device again.
     static void Update();
 };
 
-/// A sound in the device's own format.
+/// A short sound in the device's own format, or music, which is decoded while it plays.
 class DecodedSound : public Object {
 public:
-    explicit DecodedSound(AudioDevice::Decoded decoded) : m_decoded(std::move(decoded)) {}
+    DecodedSound(std::shared_ptr<void> data, bool isMusic);
+    ~DecodedSound() override;
+    /// Whether the device has been closed since. The file must then be decoded again.
+    bool IsLost() const;
 
 private:
     friend class Voice;
-    AudioDevice::Decoded m_decoded;
+    void* m_data;
+    bool m_isMusic;
 };
 
 /// How much of a sound each loudspeaker plays, 0 to 1.

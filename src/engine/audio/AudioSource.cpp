@@ -27,7 +27,7 @@ void AudioSource::LateUpdate() {
     if (m_hasBegun && m_voice.IsHeard()) return m_voice.SetBalance(HeardBalance());
     if (m_hasBegun && !m_isLooping) return Stop();
     if (!m_file) m_file = m_clip->ForStart();
-    if (!m_sound && m_file) m_sound = m_file->Sound();
+    if (m_file) m_sound = m_file->Sound();
     if (!m_sound) return;  // not decoded yet, or unplayable
     m_voice = Voice(*m_sound, m_isLooping, HeardVolume(), HeardBalance());
     m_hasBegun = m_voice.HasBegun();

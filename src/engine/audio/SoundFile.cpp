@@ -68,8 +68,8 @@ void SoundFile::Take(const Contents& contents) {
     if (!contents.error.empty() && !std::exchange(m_isDamaged, true))
         LogError("sound " + m_path + ": " + contents.error);
     m_length = contents.length;
-    if (m_lent || (!contents.decoded.sound && !contents.decoded.music)) return;
-    m_kept = Make<DecodedSound>(contents.decoded);
+    if (m_lent || !contents.decoded.sound) return;
+    m_kept = contents.decoded.sound;
     m_lent = m_kept;
 }
 
@@ -80,6 +80,7 @@ float SoundFile::Length() {
 
 Shared<DecodedSound> SoundFile::Sound() {
     if (m_isDamaged) return nullptr;
+    if (m_lent && m_lent->IsLost()) m_lent = m_kept = nullptr;
     Shared<DecodedSound> sound = m_kept ? m_kept : Shared<DecodedSound>(m_lent.Get());
     if (!sound && !m_isDecoding) Decode().Forget();
     if (m_length > k_longestShort) m_kept = nullptr;

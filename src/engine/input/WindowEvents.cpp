@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "engine/audio/AudioDevice.h"
 #include "engine/core/Static.h"
 #include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"
@@ -93,6 +94,9 @@ void ReadEvent(const SDL_Event& event) {
     switch (event.type) {
         case SDL_WINDOWEVENT: return ReadWindowEvent(event.window);
         case SDL_QUIT: return Tell(WindowNotice::CloseAsked);  // a request to end the process
+        case SDL_AUDIODEVICEREMOVED:
+            if (event.adevice.which) AudioDevice::NoticeLoss();  // 0 if it wasn't in use
+            return;
         case SDL_FINGERDOWN: return ReadTouch(event.tfinger, TouchPhase::Began);
         case SDL_FINGERMOTION: return ReadTouch(event.tfinger, TouchPhase::Moved);
         case SDL_FINGERUP: return ReadTouch(event.tfinger, TouchPhase::Ended);

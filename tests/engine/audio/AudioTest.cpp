@@ -1,7 +1,10 @@
+#include <SDL.h>
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <chrono>
+#include <thread>
 
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/SoundFile.h"
@@ -250,6 +253,42 @@ TEST_F(Audio, SoundsInTheWorldArePannedByTheirPosition) {
         })) << x
             << ": " << left << " " << right;
     }
+}
+
+TEST(AudioDevice, IsOpenedAgainOnceTheSoundServerIsBack) {
+    std::string server = Files::Join(Places::Data(), "server"), sound = Files::Join(server, "sound");
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", sound.c_str(), 1);
+    Files::MakeFolder(server);
+    SDL_InitSubSystem(SDL_INIT_EVENTS);  // as the window does; otherwise events would restart with the device
+    ASSERT_TRUE(AudioDevice::Open());
+    AudioLibrary::AddBytes("long", Wave(10));
+    AudioLibrary::AddBytes("music", Wave(20));
+    Ref<AudioSource> music = Audio::Play("music"), loop = Audio::Play("long"), once = Audio::Play("long");
+    for (Ref<AudioSource> each : {music, loop}) each->SetLooping(true);
+    music->SetVolume(0.5f);
+    auto isHeard = [](const Ref<AudioSource>& source) { return source->IsHeard(); };
+    EXPECT_TRUE(RunUntil([&] { return isHeard(music) && isHeard(loop) && isHeard(once); }));
+
+    Files::Delete(server);
+    SDL_Event lost{.adevice = {.type = SDL_AUDIODEVICEREMOVED, .which = 2}};
+    SDL_PushEvent(&lost);
+    for (int i = 0; i < 20; ++i) {  // enough for the first try to fail
+        RunFrame();
+        ASSERT_FALSE(AudioDevice::IsOpen() || isHeard(music));
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    loop->SetMuted(true);
+    WindowNotices()(WindowNotice::Minimised);
+    Files::MakeFolder(server);
+    EXPECT_TRUE(RunUntil([&] { return isHeard(music) && isHeard(loop); }));
+    EXPECT_FALSE(isHeard(once));
+    EXPECT_EQ(Mix_VolumeMusic(-1), 64);
+    EXPECT_EQ(Mix_Volume(0, -1), 0);
+    EXPECT_TRUE(Mix_PausedMusic());
+    WindowNotices()(WindowNotice::Restored);
+    EXPECT_TRUE(RunUntil([&] { return Files::Read(sound).find_first_not_of('\0') != std::string::npos; }));
+    SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
 
 TEST(AudioWithoutDevice, OnlyLacksTheSound) {
