@@ -65,6 +65,20 @@ bool OpenAgain(const char* driver) {
     return SDL_AudioInit(driver) == 0 && OpenMixer();
 }
 
+/// Whether nothing would be left of a WAV file in the device's format. Some releases of the library then
+/// return memory that they have already freed.
+bool IsTooShort(const std::string& file) {
+    SDL_AudioSpec format;
+    uint8_t* samples = nullptr;
+    uint32_t size = 0;
+    SDL_RWops* reader = SDL_RWFromConstMem(file.data(), int(file.size()));
+    if (!SDL_LoadWAV_RW(reader, 1, &format, &samples, &size)) return false;  // another format, or damaged
+    SDL_FreeWAV(samples);
+    uint32_t sampleSize = SDL_AUDIO_BITSIZE(format.format) / 8 * format.channels;
+    uint32_t millisecond = uint32_t(format.freq) / 1000;  // in samples
+    return size / sampleSize < millisecond + 2;           // conversions round down
+}
+
 struct Device {
     struct Channel {
         uint32_t turn = 0;
@@ -201,6 +215,8 @@ AudioDevice::Decoded AudioDevice::Decode(std::string file, bool isMusic) {
     std::shared_ptr<void> data;
     if (isMusic)
         data.reset(Mix_LoadMUS_RW(source->reader, 0), [source](Mix_Music* music) { Mix_FreeMusic(music); });
+    else if (IsTooShort(source->bytes))
+        SDL_SetError("too short to be heard");
     else
         data.reset(Mix_LoadWAV_RW(source->reader, 0), Mix_FreeChunk);
     if (!data) return {.error = Mix_GetError()};

@@ -125,6 +125,8 @@ TEST(SoundFile, LengthsComeFromTheHeaders) {
         EXPECT_TRUE(length >= 0) << length;
         AudioDevice::Decode(file, i % 3 == 0);
     }
+    EXPECT_TRUE(AudioDevice::Decode(Wave(0.01f), false).sound);
+    EXPECT_EQ(AudioDevice::Decode(Wave(0), false).error, "too short to be heard");
 }
 
 TEST_F(Audio, ManySoundsAtOnce) {
