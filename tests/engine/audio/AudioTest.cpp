@@ -232,6 +232,7 @@ TEST_F(Audio, MusicGetsQuieterForCertainSounds) {
 
 TEST_F(Audio, SoundsInTheWorldArePannedByTheirPosition) {
     static std::atomic<int> left, right;
+    left = right = 0;  // they keep their values when the test is repeated
     Mix_SetPostMix(
         [](void*, uint8_t* stream, int) {
             left = reinterpret_cast<int16_t*>(stream)[0];
