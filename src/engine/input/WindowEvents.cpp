@@ -66,7 +66,7 @@ void LoseMouse() {
     inject::LoseMouse();
 }
 
-void ReadWindowEvent(const SDL_WindowEvent& event) {
+void ReadNotice(const SDL_WindowEvent& event) {
     switch (event.event) {
         case SDL_WINDOWEVENT_MINIMIZED:
             for (const Touch& touch : Input::Touches())
@@ -89,10 +89,11 @@ void ReadTouch(const SDL_TouchFingerEvent& event, TouchPhase phase) {
     Vector2 pixels(event.x * float(Screen::Width()), (1 - event.y) * float(Screen::Height()));
     inject::Touch(int(event.fingerId), pixels, phase);
 }
+}  // namespace
 
-void ReadEvent(const SDL_Event& event) {
+void ReadWindowEvent(const SDL_Event& event) {
     switch (event.type) {
-        case SDL_WINDOWEVENT: return ReadWindowEvent(event.window);
+        case SDL_WINDOWEVENT: return ReadNotice(event.window);
         case SDL_QUIT: return Tell(WindowNotice::CloseAsked);  // a request to end the process
         case SDL_AUDIODEVICEREMOVED:
             if (event.adevice.which) AudioDevice::NoticeLoss();  // 0 if it wasn't in use
@@ -129,10 +130,9 @@ void ReadEvent(const SDL_Event& event) {
             return SDL_free(event.editExt.text);
     }
 }
-}  // namespace
 
 void ReadWindowEvents() {
     if (!SDL_WasInit(SDL_INIT_EVENTS)) return;
-    for (SDL_Event event; SDL_PollEvent(&event);) ReadEvent(event);
+    for (SDL_Event event; SDL_PollEvent(&event);) ReadWindowEvent(event);
     NoticeMissedRelease();
 }

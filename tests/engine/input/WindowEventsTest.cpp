@@ -58,6 +58,7 @@ TEST_F(WindowEvents, BecomeInputInPixelsFromTheBottom) {
     finger.tfinger.y = 0.25f;
     SDL_PushEvent(&finger);
     SDL_Event wheel = Event(SDL_MOUSEWHEEL);
+    wheel.wheel.y = 2;
     wheel.wheel.preciseY = 2;
     SDL_PushEvent(&wheel);
     SDL_Event key = Event(SDL_KEYDOWN);
@@ -114,7 +115,7 @@ TEST_F(WindowEvents, TextInputIsActiveOnlyWhileAFieldNeedsIt) {
     EXPECT_TRUE(SDL_IsTextInputActive());
     SDL_Event text = Event(SDL_TEXTINPUT);
     SDL_strlcpy(text.text.text, "ü", sizeof text.text.text);
-    SDL_PushEvent(&text);
+    ReadWindowEvent(text);  // SDL 2 on top of SDL 3 crashes when a program pushes text
     RunFrame();
     ASSERT_EQ(Input::Keyboard().size(), 1u);
     EXPECT_EQ(Input::Keyboard()[0].text, "ü");
@@ -122,9 +123,9 @@ TEST_F(WindowEvents, TextInputIsActiveOnlyWhileAFieldNeedsIt) {
     auto press = [&](SDL_Scancode place, SDL_Keycode letter, int modifiers, const char* typed) {
         SDL_Event key = Event(SDL_KEYDOWN);
         key.key.keysym = {.scancode = place, .sym = letter, .mod = uint16_t(modifiers)};
-        SDL_PushEvent(&key);
+        ReadWindowEvent(key);
         SDL_strlcpy(text.text.text, typed, sizeof text.text.text);
-        SDL_PushEvent(&text);
+        ReadWindowEvent(text);
         RunFrame();
         std::string heard;
         for (const Input::Typed& each : Input::Keyboard())
@@ -137,12 +138,17 @@ TEST_F(WindowEvents, TextInputIsActiveOnlyWhileAFieldNeedsIt) {
     EXPECT_EQ(press(SDL_SCANCODE_A, U'ф', KMOD_LCTRL, "ф"), "Ctrl+A ") << "on a Russian keyboard";
     EXPECT_EQ(press(SDL_SCANCODE_A, 'a', KMOD_LCTRL | KMOD_RALT, "ą"), "A ą ") << "AltGr";
 
+    // Text that an input method still had for the last field is dropped. Another event stands in for it.
     Input::SetTyping(true);
     RunFrame();
-    SDL_PushEvent(&text);  // an input method still had it for the last field
+    static bool isDropped;
+    WindowNotices().Add([](WindowNotice) { isDropped = !SDL_HasEvent(SDL_KEYMAPCHANGED); });
+    Window(SDL_WINDOWEVENT_FOCUS_GAINED);
+    SDL_Event late = Event(SDL_KEYMAPCHANGED);
+    SDL_PushEvent(&late);
     RunFrame();
     EXPECT_TRUE(SDL_IsTextInputActive());
-    EXPECT_TRUE(Input::Keyboard().empty());
+    EXPECT_TRUE(isDropped);
     Input::SetTyping(false);
     RunFrame();
     EXPECT_FALSE(SDL_IsTextInputActive());
