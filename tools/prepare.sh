@@ -2,8 +2,11 @@
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 mkdir -p build
 
+clang=
+grep -qs '^12' /etc/debian_version && clang=-16  # that release's own clang is too old
+
 packages=(
-    clang-16 libclang-rt-16-dev cmake ninja-build ccache mold pkg-config
+    "clang$clang" "libclang-rt$clang-dev" cmake ninja-build ccache mold pkg-config
     libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libdecor-0-plugin-1-cairo libepoxy-dev libegl1 libgles2 libgl1-mesa-dri
     libfreetype-dev libharfbuzz-dev libicu-dev fonts-noto-core fonts-noto-cjk librsvg2-dev libspng-dev
     libcurl4-openssl-dev libssl-dev libboost-dev protobuf-compiler libprotobuf-dev
@@ -44,13 +47,14 @@ prepare() {
     export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")} CCACHE_NOHASHDIR=1
     export CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros  # see cmake/Precompiled.cmake
     # A copied or renamed checkout would still use the sources in the old place.
-    local cache="build/$preset/CMakeCache.txt" sources
-    sources=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache" 2>/dev/null || true)
-    [ "$sources" -ef . ] || rm -f "$cache" "build/$preset/build.ninja"
-    # The build notices changes in the CMake files, but not in the presets or the installed packages.
-    local made="build/$preset/build.ninja"
+    local made="build/$preset/build.ninja" sources
+    sources=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2>/dev/null || true)
+    [ "$sources" -ef . ] || rm -f "$made"
+    # The build notices changes in the CMake files, but not in the presets or the installed packages. With its old
+    # cache, CMake wouldn't notice another compiler either.
     [ "$made" -nt CMakePresets.json ] && [ "$made" -nt /var/lib/dpkg/status ] ||
-        cmake --preset "$preset" >"build/$preset.log" || { cat "build/$preset.log"; exit 1; }
+        { rm -f "build/$preset/CMakeCache.txt"; cmake --preset "$preset" >"build/$preset.log"; } ||
+        { cat "build/$preset.log"; exit 1; }
     echo "Building ($preset)"
     # The first build takes minutes, so it shows its progress.
     local quiet=(--quiet)
