@@ -4,9 +4,9 @@
 #include "engine/core/Static.h"
 #include "save/store/SaveOwner.h"
 
-/// Who is playing: the account of the device's SDK, with which the player signs in to the game's server, and
-/// the player's ids. It is itself a sign-in platform: the SDK's, but signed in only once the game's server
-/// knows the player.
+/// The current player: the account of the device's SDK, with which the player signs in to the game's server,
+/// and the player's ids. It is itself a sign-in platform: the SDK's, but signed in only once the game's
+/// server knows the player.
 class AuthMgr : public Object, public IUserInfo {
 public:
     static constexpr const char* IsMigrate = "IsMigrate";

@@ -4,7 +4,7 @@
 /// What a dragon does. The numbers are saved.
 ENUM(MonsterStateID, Idle, Attack, Harvest, Build, WorkOn, DropItem, Wander, Sleep, Relax, Farming, Temp,
      WaitFarming, InEggStorage)
-/// Who decided it: the dragon itself, the player, or a magic action.
+/// What sent the dragon: its own decision, the player, or a magic action.
 ENUM(AutonomyLevelID, Autonomous, UserDirected, Super)
 
 ENUM(BeingSubState_UseObjectStateID, NONE, EnRoute, JustArrivedAtObject, StartUsingObject, UsingObject)

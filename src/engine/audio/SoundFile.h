@@ -15,7 +15,7 @@ public:
 
     float Length();
     /// None for a damaged file, and while it is being decoded, which the first call starts on a worker.
-    /// Whoever plays it holds it: music is freed with its last holder.
+    /// Sources hold it while they play it: music is freed with its last holder.
     Shared<DecodedSound> Sound();
     bool IsDamaged() const { return m_isDamaged; }
 

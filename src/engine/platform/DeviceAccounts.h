@@ -18,7 +18,7 @@ public:
         static void Describe(Fields<Account>& fields);
     };
 
-    /// Who is signed in; none after a sign-out. The first player on a device is signed in from the start.
+    /// The signed-in player; none after a sign-out. The first player on a device is signed in from the start.
     static const Account* Current();
     static void SignOut();
     /// Asks which player it is; none if they cancel.

@@ -7,7 +7,7 @@
 #include "engine/files/Places.h"
 #include "save/store/SQLiteHelper.h"
 
-/// Who a save belongs to. The server's numbers, which name the save folders, aren't enough:
+/// The owner of a save. The server's numbers, which name the save folders, aren't enough:
 /// another server, or one that has lost its file, gives them to others. So each database contains its owner.
 struct SaveOwner {
     std::string account;  // the player's own id, the same on every server

@@ -18,7 +18,7 @@ ENUM(KeyInputID, MainAction, Spacebar)
 /// `Game` runs its steps in each late update: the input step, the camera's step, the final one.
 class InputManager {
 public:
-    /// Who gets the press. Decided by where it began, until the finger lifts, whatever comes under it in
+    /// What gets the press. Decided by where it began, until the finger lifts, whatever comes under it in
     /// between. A second finger that stays down gets none.
     enum class Press { None, OfBoard, OfInterface };
 
