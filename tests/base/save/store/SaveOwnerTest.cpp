@@ -102,7 +102,7 @@ TEST(SaveFolders, AnUnownedSaveIsClaimedOnceAndCopyingItKeepsTheOriginal) {
     std::string database = Files::Join(Places::Data(), "7/fc_db.db");
     EXPECT_TRUE(anna.Claim(database)) << "there is no save yet";
     Put({"7", "", ""});
-    // Whoever owns it, its copy says so, too.
+    // The copy names the same owner.
     EXPECT_TRUE(anna.Claim(database));
     SQLiteHelper(database, false).CopyTo(database + ".ok");
     for (const char* damage : {"", "damaged"}) {
