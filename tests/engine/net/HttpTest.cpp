@@ -72,15 +72,15 @@ TEST_F(Http, EachKindOfRequestArrivesAsSent) {
               "POST /echo\nContent-Type: application/proto\nVersion: 7\nx");
     EXPECT_EQ(Send({.url = url + "/echo", .form = TextPairs{{"log", "a b&c"}, {"uid", "ü"}}}).body,
               "POST /echo\nContent-Type: application/x-www-form-urlencoded\nlog=a+b%26c&uid=%C3%BC");
-    HttpAnswer parts =
-        Send({.url = url + "/echo",
-              .parts = {{"data", "7/fc_1.db", "multipart/form-data", std::string(3 << 20, 'x')},
-                        {"ex", "7/ex", "multipart/form-data", ""}}});
+    const std::string data(3 << 20, 'x');
+    HttpAnswer parts = Send({.url = url + "/echo",
+                             .parts = {{"data", "7/fc_1.db", "multipart/form-data", data},
+                                       {"ex", "7/ex", "multipart/form-data", ""}}});
     for (const char* part :
          {"name=\"data\"; filename=\"7/fc_1.db\"\r\nContent-Type: multipart/form-data\r\n\r\nxxx",
           "name=\"ex\"; filename=\"7/ex\"\r\nContent-Type: multipart/form-data\r\n\r\n\r\n--"})
         EXPECT_NE(parts.body.find(part), std::string::npos) << part;
-    EXPECT_EQ(std::ranges::count(parts.body, 'x'), (3 << 20) + 2);
+    EXPECT_TRUE(parts.body.find("\r\n\r\n" + data + "\r\n--") != std::string::npos);
     EXPECT_GT(parts.uploaded, 3 << 20);
     EXPECT_EQ(parts.uploaded, parts.uploadSize);
 }
