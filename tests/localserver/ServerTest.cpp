@@ -247,7 +247,7 @@ TEST_F(Server, ClosesWebSocketsThatSendNonsense) {
         SendAll(connection, request);
         char answer[1000];
         ASSERT_GT(recv(connection, answer, sizeof answer, 0), 0);
-        EXPECT_TRUE(std::string_view(answer).starts_with("HTTP/1.1 101")) << each.name;
+        EXPECT_EQ(std::string_view(answer, 12), "HTTP/1.1 101") << each.name;
         SendAll(connection, each.frame);
         EXPECT_EQ(recv(connection, answer, 1, 0), 1) << each.name;
         EXPECT_EQ(answer[0], '\x88') << each.name;  // the end
