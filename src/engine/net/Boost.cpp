@@ -1,4 +1,4 @@
-// The type-independent parts of the library behind WebSocket.cpp, compiled once, here.
+// The type-independent parts of Asio and Beast, compiled once for the engine and the server.
 #include "engine/net/Boost.h"
 
 #include <boost/asio/impl/src.hpp>

@@ -31,7 +31,7 @@ private:
     bool m_isShown = false, m_isFirstFrame = true;
 };
 
-/// Shows next to the boat what he needs, and how much he has.
+/// Shows next to the boat what Zozi needs, and how much of it the player has given.
 class Component_NGUI_DailyQuest_Progress : public Component {
 public:
     float VerticalOffset = 1.5f;  // above the boat, in board units

@@ -22,7 +22,6 @@ std::string Text(const Outcome<T>& outcome) {
 }
 
 std::string g_notice;
-
 }  // namespace
 
 TEST_F(Transport, EveryOutcomeIsReturnedAsAValue) {
