@@ -45,7 +45,6 @@ auto Into(error_code& error) {
 }
 /// Refuses what the client sent with that code; throws if the client is gone.
 void Check(error_code error, const char* code) {
-    if (error == http::error::body_limit) throw Refusal{413, code};
     if (error.category() == make_error_code(http::error::bad_version).category() &&
         error != http::error::end_of_stream)
         throw Refusal{400, code};
@@ -92,7 +91,7 @@ public:
           m_parser(std::piecewise_construct, std::make_tuple(carrier.options.folder)) {
         m_carrier.connections.insert(this);
         m_parser.header_limit(k_longestHead);
-        m_parser.body_limit(UINT64_MAX);  // until it is known who sends the body
+        m_parser.body_limit(UINT64_MAX);  // `ReadBody` has its own
         Expect(POLLIN, m_carrier.options.patience);
     }
     ~Connection() override {
@@ -140,6 +139,8 @@ awaitable<Request> HttpServer::Connection::ReadHead() {
     error_code error;
     co_await http::async_read_header(m_stream, m_buffer, m_parser, Into(error));
     Check(error, "E_HTTP");
+    // The library's parser ends the game if it gets the last chunk in pieces, or with a long line after it.
+    if (m_parser.chunked()) throw Refusal{411, "E_HTTP"};
     const auto& head = m_parser.get().base();
     Request request{.isPost = head.method() == http::verb::post};
     if (!request.isPost && head.method() != http::verb::get) throw Refusal{400, "E_HTTP"};
@@ -154,7 +155,6 @@ awaitable<Request> HttpServer::Connection::ReadHead() {
 
 awaitable<void> HttpServer::Connection::ReadBody(size_t longest) {
     if (m_parser.content_length().value_or(0) > longest) throw Refusal{413, "E_BODY"};
-    m_parser.body_limit(longest);      // for bodies that don't say how long they are
     m_buffer.reserve(Spool::k_short);  // otherwise it would read 512 bytes at a time
     if (beast::iequals(m_parser.get()[http::field::expect], "100-continue"))
         co_await asio::async_write(m_stream, asio::buffer(std::string_view("HTTP/1.1 100 Continue\r\n\r\n")),

@@ -20,7 +20,7 @@ public:
     using Seconds = std::chrono::duration<double>;
     virtual ~Peer() = default;
 
-    /// Refuses anything that isn't HTTP.
+    /// Refuses anything that isn't HTTP, and bodies in chunks, which the game doesn't send.
     virtual boost::asio::awaitable<Request> ReadHead() = 0;
     virtual bool HasBody() const = 0;
     /// Reads the body, and refuses one that is longer. Without this call, it is ignored.

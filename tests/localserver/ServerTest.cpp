@@ -260,7 +260,25 @@ TEST_F(Server, RefusesEndlessBodies) {
     std::string body(65 << 20, 'x');
     EXPECT_EQ(client->Post("/obj/uploadBody", body).status, 413);
     EXPECT_EQ(client->Post("/obj/uploadBody", Gzip(body), "Content-Encoding: gzip").status, 415);
-    EXPECT_EQ(client->Post("/obj/uploadBody", body, "Transfer-Encoding: chunked").status, 413);
+    EXPECT_EQ(client->Post("/obj/uploadBody", body, "Transfer-Encoding: chunked").status, 411);
+}
+
+TEST_F(Server, SurvivesChunksInPieces) {
+    const std::string request =
+        "POST /measures/events HTTP/1.1\r\nHost: localhost\r\nTransfer-Encoding: chunked\r\n\r\n";
+    for (const std::vector<std::string>& pieces : {std::vector<std::string>{"0\r\n", "\r", "\n"},
+                                                   {"0\r\nLine: " + std::string(70'000, 'x') + "\r\n\r\n"}}) {
+        int connection = Connect();
+        SendAll(connection, request);
+        for (const std::string& piece : pieces) {
+            usleep(20'000);  // so that they arrive one by one
+            SendAll(connection, piece);
+        }
+        char answer[13] = "";
+        recv(connection, answer, 12, MSG_WAITALL);
+        EXPECT_STREQ(answer, "HTTP/1.1 411");
+        close(connection);
+    }
 }
 
 TEST_F(Server, RefusesEndlessHeaders) {
