@@ -225,7 +225,10 @@ awaitable<void> HttpServer::Connection::Send(const std::string& message) {
 }
 awaitable<void> HttpServer::Connection::CloseSocket() {
     Expect(POLLRDHUP, m_carrier.options.patience);
-    co_await m_socket->async_close(beast::websocket::close_code::normal, asio::use_awaitable);
+    // Not with `async_close`: it and `IgnoreMessages` would wait for each other forever if nonsense came now.
+    const std::string_view goodbye = "\x88\x02\x03\xe8";  // the code for a normal end
+    co_await asio::async_write(m_stream, asio::buffer(goodbye), asio::use_awaitable);
+    if (m_socket->is_open()) co_await Wait(m_patience);  // until the client has answered
 }
 
 void HttpServer::Connection::Expect(short event, Seconds patience) {

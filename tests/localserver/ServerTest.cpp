@@ -241,7 +241,8 @@ TEST_F(Server, ClosesWebSocketsThatSendNonsense) {
     } cases[] = {{"no mask", "\x82\x01x"},
                  {"an unknown kind", "\x87\x81mask!"},
                  {"a message of 2^62 bytes", {"\x82\xff\x40\0\0\0\0\0\0\0mask", 14}},
-                 {"no session", "\x82\x81mask!"}};
+                 {"no session", "\x82\x81mask!"},
+                 {"no session, then no mask", "\x82\x81mask!\x82\x01x"}};
     for (auto& each : cases) {
         int connection = Connect();
         SendAll(connection, request);
