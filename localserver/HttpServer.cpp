@@ -67,7 +67,8 @@ struct HttpServer::Carrier {
     ~Carrier();
     awaitable<void> Accept();
     void Start(tcp::socket stream);
-    awaitable<void> DropLateClients();
+    void DropLateClients();
+    awaitable<void> WatchClients();
 
     const Options options;
     const Serve serve;
@@ -240,7 +241,8 @@ bool HttpServer::Connection::IsLate() {
     const Seconds waited = Clock::now() - m_since;
     if (!m_expected || waited > m_patience) return m_expected;
     pollfd expected{m_stream.native_handle(), m_expected, 0};
-    return m_carrier.isCrowded && waited > k_moment && poll(&expected, 1, 0) == 0;
+    const bool isNeeded = m_carrier.isCrowded || !m_carrier.acceptor.is_open();
+    return isNeeded && waited > k_moment && poll(&expected, 1, 0) == 0;
 }
 void HttpServer::Connection::MakeWay() {
     if (m_timer.cancel() == 0) Cut();
@@ -260,7 +262,7 @@ HttpServer::Carrier::Carrier(const Options& options, Serve serve)
     if (error) throw std::runtime_error("port " + std::to_string(options.port) + " isn't available");
     port = acceptor.local_endpoint().port();
     asio::co_spawn(context, Accept(), asio::detached);
-    asio::co_spawn(context, DropLateClients(), asio::detached);
+    asio::co_spawn(context, WatchClients(), asio::detached);
     thread = std::thread([this] { context.run(); });
 }
 
@@ -276,7 +278,7 @@ HttpServer::Carrier::~Carrier() {
     nextLook.cancel();
     // What has arrived is answered, but endless messages can't keep the game from ending.
     const auto end = Clock::now() + std::chrono::seconds(10);
-    while (context.run_one_for(k_moment / 10) > 0 && Clock::now() < end) continue;
+    while (context.run_for(k_moment / 10) > 0 && Clock::now() < end) DropLateClients();
     for (Connection* connection : connections) connection->MakeWay();
     context.run_for(k_moment);  // lets WebSockets say goodbye
     for (Connection* connection : connections) connection->Cut();
@@ -308,10 +310,13 @@ void HttpServer::Carrier::Start(tcp::socket stream) {
     });
 }
 
-awaitable<void> HttpServer::Carrier::DropLateClients() {
+void HttpServer::Carrier::DropLateClients() {
+    for (Connection* connection : connections)
+        if (connection->IsLate()) connection->MakeWay();
+}
+awaitable<void> HttpServer::Carrier::WatchClients() {
     while (acceptor.is_open()) {
-        for (Connection* connection : connections)
-            if (connection->IsLate()) connection->MakeWay();
+        DropLateClients();
         nextLook.expires_after(isCrowded ? k_moment / 10 : std::chrono::seconds(1));
         error_code ignored;
         co_await nextLook.async_wait(Into(ignored));

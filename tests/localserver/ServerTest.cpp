@@ -303,11 +303,14 @@ TEST_F(Server, SlowConnectionsDontBlockOthers) {
     std::atomic<bool> isOver = false;
     std::thread dripping([&] {
         std::string request = "GET /mvc/ping HTTP/1.1\r\nSlow: ";
-        for (size_t i = 0; !isOver; i++, usleep(20'000))
+        for (size_t i = 0; !isOver; i++, usleep(5'000))
             for (size_t each = 0; each < slow.size(); each += 2)  // the others are silent
                 send(slow[each], i < request.size() ? &request[i] : "x", 1, MSG_NOSIGNAL);
     });
     EXPECT_EQ(client->Get("/mvc/ping").status, 200);
+    auto start = std::chrono::steady_clock::now();
+    server.reset();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
     isOver = true;
     dripping.join();
     for (int connection : slow) close(connection);
