@@ -7,6 +7,7 @@
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/read_until.hpp>
 #include <boost/asio/redirect_error.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
@@ -35,7 +36,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr size_t k_mostConnections = 256;  // the game needs file handles, too
-constexpr uint32_t k_longestHead = 64 << 10;
+constexpr uint32_t k_longestHead = 16 << 10;
 constexpr size_t k_longestSocketMessage = 4096;
 // How long a client may keep the server waiting while others can't get in.
 constexpr auto k_moment = std::chrono::milliseconds(200);
@@ -88,7 +89,7 @@ public:
         : m_carrier(carrier),
           m_stream(std::move(stream)),
           m_timer(carrier.context),
-          m_buffer(2 * k_longestHead),
+          m_buffer(2 * Spool::k_short),
           m_parser(std::piecewise_construct, std::make_tuple(carrier.options.folder)) {
         m_carrier.connections.insert(this);
         m_parser.header_limit(k_longestHead);
@@ -138,8 +139,14 @@ private:
 
 awaitable<Request> HttpServer::Connection::ReadHead() {
     error_code error;
-    co_await http::async_read_header(m_stream, m_buffer, m_parser, Into(error));
+    // Not with `async_read_header`: its limit doesn't count all lines, and short ones take up much memory.
+    std::string sent;
+    co_await asio::async_read_until(m_stream, asio::dynamic_buffer(sent, k_longestHead), "\r\n\r\n",
+                                    Into(error));
+    if (error == asio::error::not_found) throw Refusal{400, "E_HTTP"};
+    if (!error) sent.erase(0, m_parser.put(asio::buffer(sent), error));
     Check(error, "E_HTTP");
+    m_buffer.commit(asio::buffer_copy(m_buffer.prepare(sent.size()), asio::buffer(sent)));
     // The library's parser ends the game if it gets the last chunk in pieces, or with a long line after it.
     if (m_parser.chunked()) throw Refusal{411, "E_HTTP"};
     const auto& head = m_parser.get().base();

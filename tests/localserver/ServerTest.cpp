@@ -295,6 +295,16 @@ TEST_F(Server, RefusesEndlessHeaders) {
         EXPECT_STREQ(answer, "HTTP/1.1 400");
         close(connection);
     }
+    // In pieces that end within the end of a line.
+    int connection = Connect();
+    SendAll(connection, "GET /mvc/ping HTTP/1.1\r\nA:\r");
+    std::string piece = "\n";
+    for (int i = 0; i < 100; i++) piece += "A:\r\n";
+    for (int i = 0; i < 100; i++, usleep(5'000)) SendAll(connection, piece + "A:\r");
+    char answer[13] = "";
+    recv(connection, answer, 12, MSG_WAITALL);
+    EXPECT_STREQ(answer, "HTTP/1.1 400");
+    close(connection);
 }
 
 TEST_F(Server, SlowConnectionsDontBlockOthers) {
