@@ -19,10 +19,15 @@ Copy::~Copy() {
     CatchUp();
 }
 
-void Copy::Follow() {
+void Copy::Follow(bool areLong) {
+    if (areLong) m_isBehind = true;
     if (m_asked++ > 0) return;
     boost::asio::post(m_thread, [this] {
-        for (int asked = 1; asked > 0; asked = m_asked -= asked) CatchUp();
+        for (int asked = 1; asked > 0; asked = m_asked -= asked) {
+            const bool wasBehind = m_isBehind;
+            CatchUp();
+            if (wasBehind) m_isBehind = false;
+        }
     });
 }
 

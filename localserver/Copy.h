@@ -22,9 +22,9 @@ public:
     /// Returns once all changes are in the copy.
     ~Copy();
     /// Writes the changes on another thread. If that fails, the next call tries again.
-    void Follow();
-    /// Whether it is still writing.
-    bool IsBehind() const { return m_asked > 0; }
+    void Follow(bool areLong);
+    /// Whether it is still writing long changes.
+    bool IsBehind() const { return m_isBehind; }
 
 private:
     void CatchUp();
@@ -35,6 +35,7 @@ private:
     std::unique_ptr<Database> m_copy;  // none if there was no room for it
     std::vector<std::string> m_changes;
     std::atomic<int> m_asked = 0;
+    std::atomic<bool> m_isBehind = false;
     boost::asio::thread_pool m_thread{1};
 };
 

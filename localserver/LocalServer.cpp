@@ -178,7 +178,7 @@ struct LocalServer::Http {
         response.body = Route(request, response, body);
         transaction.Commit();
         if (request.path.ends_with(".html")) response.type = "text/html";
-        if (database.HasChanges()) copy->Follow();
+        if (database.HasChanges()) copy->Follow(spool.Size() > Spool::k_short);
     }
 
     /// Keeps a WebSocket open until the player signs in elsewhere, or others need its place. It begins with
