@@ -64,21 +64,43 @@ void ZoSyncManagerSQLite::Use(std::shared_ptr<SQLiteHelper> database, RowChanges
 
 void ZoSyncManagerSQLite::DoReconnect() {
     LogWarning("[ZoSyncManager] Reconnecting to database...");
-    if (!m_isReconnecting) ReconnectDBTask().Forget();
+    if (!m_isReconnecting) ReconnectDBTask(false).Forget();
 }
 
-Task<> ZoSyncManagerSQLite::ReconnectDBTask() {
+namespace {
+/// Returns none if the disk doesn't allow it yet.
+std::optional<bool> PutBack(SQLiteHelper& database) {
+    try {
+        return database.PutBack();
+    } catch (const Error& error) {
+        LogError("the save database can't be put back: " + std::string(error.what()));
+        return {};
+    }
+}
+}  // namespace
+
+Task<> ZoSyncManagerSQLite::ReconnectDBTask(bool isFileTaken) {
     m_isReconnecting = true;
     while (true) {
-        std::shared_ptr<SQLiteHelper> old = _database;
-        // Never creates the file, or the game would go on saving into an empty one.
-        auto fresh = co_await RunOnWorker([path = old->DBPath()]() -> std::shared_ptr<SQLiteHelper> {
-            try {
-                return std::make_shared<SQLiteHelper>(path, false);
-            } catch (const DatabaseLocked&) {
-                return nullptr;  // perhaps locked by the old connection
+        std::shared_ptr<SQLiteHelper> old = _database, fresh;
+        if (isFileTaken) {
+            std::optional<bool> isBack = co_await RunOnWorker([old] { return PutBack(*old); });
+            if (_database != old || old->Status() == SQLiteDBStatus::Closed) break;
+            if (isBack == false) {
+                ThrowInternalError("DB_REPLACED", "Another program has replaced the database");
+                break;
             }
-        });
+            isFileTaken = !isBack;
+        }
+        // Never creates the file, or the game would go on saving into an empty one.
+        if (!isFileTaken)
+            fresh = co_await RunOnWorker([path = old->DBPath()]() -> std::shared_ptr<SQLiteHelper> {
+                try {
+                    return std::make_shared<SQLiteHelper>(path, false);
+                } catch (const DatabaseLocked&) {
+                    return nullptr;  // perhaps locked by the old connection
+                }
+            });
         if (_database != old || old->Status() == SQLiteDBStatus::Closed) break;  // its file is being replaced
         if (fresh && fresh->Status() == SQLiteDBStatus::Opened) {
             // The old connection may hang forever; it closes when its worker releases it.
@@ -189,6 +211,7 @@ void ZoSyncManagerSQLite::ReportFailure(Answer& answer) {
     try {
         throw;
     } catch (const DatabaseError& error) {
+        if (error.IsFileTaken() && !m_isReconnecting) ReconnectDBTask(true).Forget();
         if (!error.IsDiskFull()) return;
         answer.code = k_diskFull;
         std::string notice = Localization::Get("Script/NoSpaceLeftOnDevice");

@@ -79,7 +79,7 @@ protected:
     bool HasUnwritten() const override;
 
 private:
-    Task<> ReconnectDBTask();
+    Task<> ReconnectDBTask(bool isFileTaken);
     void Use(std::shared_ptr<SQLiteHelper> database, RowChanges rest);
     void Close();
     /// Refuses to clear a protected file: then deletes nothing, but still writes what was saved with it.

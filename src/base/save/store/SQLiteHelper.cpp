@@ -29,6 +29,10 @@ bool DatabaseError::IsDiskFull() const {
     return (code & 0xff) == SQLITE_FULL;
 }
 
+bool DatabaseError::IsFileTaken() const {
+    return code == SQLITE_READONLY_DBMOVED;
+}
+
 class SQLiteHelper::Statement {
 public:
     Statement(SQLiteHelper& helper, const std::string& sql) : m_helper(helper) {
@@ -225,6 +229,20 @@ void SQLiteHelper::CopyTo(const std::string& path) {
     }
     sqlite3_close(copy);
     if (code != SQLITE_DONE) throw DatabaseError(code, path + ": " + sqlite3_errstr(code));
+}
+
+bool SQLiteHelper::PutBack() {
+    SQLiteHelper other(m_path, false);  // before locking, as it may have to wait for the other program
+    auto lock = Lock();                 // until the end: if the file comes back, writing works again
+    int isTaken = 0;
+    sqlite3_file_control(Open(), "main", SQLITE_FCNTL_HAS_MOVED, &isTaken);
+    if (!isTaken) return true;
+    if (other.Status() == SQLiteDBStatus::Opened && other.Query() != Query()) return false;
+    const std::string copy = m_path + ".new";
+    CopyTo(copy);
+    // What can't be read may be a save that is still being copied there.
+    Install(copy, m_path, other.Status() == SQLiteDBStatus::Invalid);
+    return true;
 }
 
 std::string SQLiteHelper::GetSqliteVersion() {

@@ -18,6 +18,8 @@ struct sqlite3;
 struct DatabaseError : Error {
     DatabaseError(int code, std::string text) : Error(std::move(text)), code(code) {}
     bool IsDiskFull() const;
+    /// Another program has replaced, moved or deleted the file since it was opened. SQLite can still read it.
+    bool IsFileTaken() const;
     int code;
 };
 /// Another program is using the file, so nobody can tell now whether it is sound.
@@ -69,6 +71,9 @@ public:
     bool HasTable(const std::string& name);
     /// Makes a complete copy, even during a write.
     void CopyTo(const std::string& path);
+    /// Writes the file again if another program has taken it away. Returns false if a different save is there
+    /// now, which may be newer: from another computer, or a backup that the player wants.
+    bool PutBack();
     /// Later calls fail until it is connected again. A running write finishes first.
     void Close();
     /// Does nothing unless it was closed. Throws only `DatabaseLocked`.

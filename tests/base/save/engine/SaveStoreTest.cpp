@@ -255,6 +255,64 @@ TEST(SaveStore, ALostDatabaseRaisesAnErrorButLosesNoSave) {
     EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":2})");
 }
 
+TEST(SaveStore, ADatabaseThatAnotherProgramTakesAwayIsPutBack) {
+    frameclock::SetFixedStep(1);
+    auto store = StartStore();
+    SaveFile("a", 1);
+    ASSERT_TRUE(FlushSync());
+    Files::Delete(DatabasePath());
+    SaveFile("b", 2);
+    EXPECT_TRUE(Await(store->UntilWritten()));
+    auto rows = RowsOf(DatabasePath());
+    EXPECT_EQ(rows["a"] + rows["b"], R"({"0":1}{"0":2})");
+
+    Files::Delete(DatabasePath());
+    Files::Write(DatabasePath(), "the beginning of another save");
+    SaveFile("b", 3);
+    EXPECT_TRUE(Await(store->UntilWritten()));
+    EXPECT_EQ(RowsOf(DatabasePath())["b"], R"({"0":3})");
+    EXPECT_EQ(Files::Read(DatabasePath() + ".damaged"), "the beginning of another save");
+}
+
+TEST(SaveStore, ADatabaseThatComesBackIsUsedAgain) {
+    background::SetInOrder(false);
+    frameclock::SetFixedStep(1);
+    auto store = StartStore();
+    for (int i = 0; i < 1000; ++i) SaveFile(std::to_string(i), i);  // so that reading them takes a while
+    ASSERT_TRUE(FlushSync());
+    const std::string folder = Files::FolderOf(DatabasePath());
+    Files::Move(folder, folder + ".away");
+    SaveFile("a", 0);
+    EXPECT_FALSE(FlushSync());
+    RunFrame();
+    Files::Move(folder + ".away", folder);
+    for (int i = 1; i < 100; ++i) {
+        SaveFile("a", i);
+        FlushSync();
+        RunFrame();
+    }
+    background::SetInOrder(true);
+    EXPECT_TRUE(Await(store->UntilWritten())) << store->ErrorCode();
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":99})");
+}
+
+TEST(SaveStore, ASaveFromAnotherComputerIsNotOverwritten) {
+    frameclock::SetFixedStep(1);
+    auto store = StartStore();
+    const std::string other = DatabasePath() + ".other";
+    SaveFile("a", 1);
+    ASSERT_TRUE(FlushSync());
+    Files::Copy(DatabasePath(), other);
+    SaveFile("a", 2);
+    ASSERT_TRUE(FlushSync());
+    Files::Delete(DatabasePath());
+    Files::Move(other, DatabasePath());
+    SaveFile("a", 3);
+    EXPECT_FALSE(Await(store->UntilWritten()));
+    EXPECT_EQ(store->ErrorCode(), "DB_REPLACED");
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":1})");
+}
+
 TEST(SaveStore, AWriterDescribesItsState) {
     frameclock::SetFixedStep(1);
     auto writer = Make<ReplaceTask>(std::make_shared<SQLiteHelper>(DatabasePath(), true));
