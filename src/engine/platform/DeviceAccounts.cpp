@@ -1,5 +1,7 @@
 #include "engine/platform/DeviceAccounts.h"
 
+#include <algorithm>
+
 #include "engine/core/Fields.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
@@ -48,6 +50,17 @@ std::optional<DeviceAccounts> DeviceAccounts::ReadNewestCopy() {
     return newest;
 }
 
+/// If folders of two devices were merged, the file may be from one of them and the saves from the other.
+void DeviceAccounts::AddFromCopies() {
+    for (const std::string& name : Files::List(Places::Data())) {
+        const std::optional<DeviceAccounts> copy = Read(Files::Join(Places::Data(), name));
+        if (!copy) continue;
+        for (const Account& account : copy->m_accounts)
+            if (std::ranges::find(m_accounts, account.id, &Account::id) == m_accounts.end())
+                m_accounts.push_back(account);
+    }
+}
+
 DeviceAccounts& DeviceAccounts::Get() {
     DeviceAccounts& all = Static<DeviceAccounts>();
     if (all.m_isRead) return all;
@@ -93,6 +106,7 @@ void DeviceAccounts::SignOut() {
 }
 
 Task<const DeviceAccounts::Account*> DeviceAccounts::Choose() {
+    Get().AddFromCopies();
     for (int i = 0; i < int(Get().m_accounts.size()); ++i)
         if (co_await NativeDialog::Show(Text("SignIn"), Format(Text("SignIn_As"), i + 1), Text("SignIn_Yes"),
                                         Text("SignIn_Other")))

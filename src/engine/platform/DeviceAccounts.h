@@ -34,6 +34,7 @@ private:
     /// None if the file is missing or damaged.
     static std::optional<DeviceAccounts> Read(const std::string& folder);
     static std::optional<DeviceAccounts> ReadNewestCopy();
+    void AddFromCopies();
     void Save();
     void SaveTo(const std::string& folder) const;
 

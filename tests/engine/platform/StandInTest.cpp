@@ -4,6 +4,8 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Json.h"
 #include "engine/core/Static.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/DeviceAccounts.h"
 #include "engine/platform/NativeDialog.h"
@@ -89,6 +91,21 @@ TEST_F(Sdk, SignsInALocalAccount) {
     NativeSdk::Switch("sign-in", "cancel");
     EXPECT_EQ(After("SilentSignIn"), "onCancel ");
     EXPECT_THROW(NativeSdk::Switch("weather", "fine"), RangeError);
+}
+
+TEST_F(Sdk, OffersTheAccountsOfMergedFolders) {
+    ASSERT_TRUE(DeviceAccounts::Current());
+    const std::string folder = Files::Join(Places::Data(), "1000000001");
+    Files::MakeFolder(folder);
+    Files::Write(Files::Join(folder, DeviceAccounts::k_file),
+                 R"({"accounts":[{"id":"other device","secret":"x"}],"current":0})");
+    Task<const DeviceAccounts::Account*> choice = DeviceAccounts::Choose();
+    NativeDialog::Answer(false);  // not as this device's first player
+    RunFrame();
+    NativeDialog::Answer(true);
+    RunFrame();
+    ASSERT_TRUE(choice.IsDone());
+    EXPECT_EQ(choice.Result()->id, "other device");
 }
 
 TEST_F(Sdk, OnlyTheLastListenerHearsTheAnswer) {
