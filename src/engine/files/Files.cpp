@@ -6,6 +6,8 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
+#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 
@@ -125,7 +127,16 @@ bool Files::Exists(const std::string& path) {
 }
 bool Files::HasRoom(const std::string& folder, uint64_t bytes) {
     std::error_code error;
-    return std::filesystem::space(folder, error).available > bytes;
+    if (std::filesystem::space(folder, error).available <= bytes) return false;
+    // The user's quota may allow less than the disk has, which only shows when writing.
+    std::string path = Join(folder, "room-XXXXXX");
+    const int file = mkstemp(path.data());
+    const int problem = file < 0 ? errno : posix_fallocate(file, 0, off_t(bytes));
+    if (file >= 0) {
+        close(file);
+        unlink(path.c_str());
+    }
+    return problem != EDQUOT;
 }
 bool Files::IsFolder(const std::string& path) {
     std::error_code error;
