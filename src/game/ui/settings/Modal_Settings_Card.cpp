@@ -5,6 +5,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/platform/App.h"
+#include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
@@ -24,6 +25,7 @@ using Answer = std::optional<bool>;  // none if the player just closes the quest
 
 struct Saves {
     StorageCard::Copy card;
+    std::optional<SaveOwner> cardOwner;
     std::string hereId;
     MetaInfoSaveData here;  // its value
 };
@@ -32,6 +34,7 @@ Task<Saves> Look(std::string dbName) {
     std::string path = Files::Join(Files::Join(Places::Data(), account), dbName + ".db");
     return RunOnWorker([=] {
         Saves saves{.card = StorageCard::Fetch(account, path + ".card")};
+        saves.cardOwner = SaveOwner::Of(path + ".card");
         SQLiteHelper::DeleteFile(path + ".card");
         // A damaged save repaired from an older backup must not replace a good copy without asking.
         if (DatabaseCheck::CheckDB(path).empty()) saves.hereId = SaveId::Of(path);
@@ -72,8 +75,12 @@ Task<CardResult> Take(std::string dbName) {
 }
 
 enum class Ending { Play, Stay, TryAgain };
-Task<Ending> TellEnding(CardResult result, bool hasSave) {
-    if (result == CardResult::Taken) co_await Tell(Texts::SaveRestoreSuccess());
+Task<Ending> TellEnding(CardResult result, bool hasSave, bool isOfOtherServer = false) {
+    if (result == CardResult::Taken) {
+        std::string text = Texts::SaveRestoreSuccess();
+        if (isOfOtherServer) text += "\n\n" + Localization::Get("Saves/Card_Without");
+        co_await Tell(text);
+    }
     if (result == CardResult::Damaged) {
         Answer quits =
             co_await Ask(Texts::SaveRestoreFailed(), Texts::SaveExitGame(), Texts::SaveDeleteSDdb());
@@ -106,7 +113,9 @@ Task<bool> Modal_Settings::CheckSdDb(std::string dbName) {
             if (account != AuthMgr::Instance().GetGameId()) co_return false;
             result = co_await Take(dbName);
         }
-        ending = co_await TellEnding(result, false);
+        const bool isOfOtherServer =
+            saves.cardOwner && saves.cardOwner->server != AuthMgr::Instance().GetSaveOwner().server;
+        ending = co_await TellEnding(result, false, isOfOtherServer);
     }
     co_return ending == Ending::Play;
 }
