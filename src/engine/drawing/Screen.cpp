@@ -65,7 +65,10 @@ struct Window {
             SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
             window = SDL_CreateWindow("Hallowfen", x, y, width, height,
                                       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-            if (window) SDL_SetWindowMinimumSize(window, k_leastWidth, k_leastHeight);
+            // Small screens may not have room for more than the new window.
+            if (window)
+                SDL_SetWindowMinimumSize(window, std::min(k_leastWidth, width),
+                                         std::min(k_leastHeight, height));
             if (window) context = SDL_GL_CreateContext(window);
         }
         if (!context) {
