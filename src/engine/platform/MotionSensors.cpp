@@ -18,14 +18,15 @@ Vector2 PointerTilt() {
 }  // namespace
 
 void MotionSensors::Read() {
-    if (!LaunchOptions::Get().isHeadless) Tilt(PointerTilt());
-    if (!m_tilt) return;
+    std::optional<Vector2> tilt = m_tilt;
+    if (!tilt && !LaunchOptions::Get().isHeadless) tilt = PointerTilt();
+    if (!tilt) return;
     hasGyroscope = true;
-    acceleration = {m_tilt->x, m_tilt->y - 1, 0};
+    acceleration = {tilt->x, tilt->y - 1, 0};
     // For small tilts, units of gravity are the same as radians.
-    Vector2 turned = *m_tilt - m_tiltBefore;
-    m_tiltBefore = *m_tilt;
+    Vector2 turned = *tilt - m_tiltBefore;
+    m_tiltBefore = *tilt;
     float seconds = Time::Delta();
     rotationRate = seconds > 0 ? Vector3(turned.y, -turned.x) / seconds : Vector3();
-    attitude = Quaternion::FromAngles(Vector3(m_tilt->y, -m_tilt->x) * k_degreesPerRadian);
+    attitude = Quaternion::FromAngles(Vector3(tilt->y, -tilt->x) * k_degreesPerRadian);
 }

@@ -5,7 +5,7 @@
 #include "engine/core/Static.h"
 
 /// How the device is being held and turned. On a desktop the pointer simulates this: it tilts the window
-/// towards itself. In headless runs everything stays still, except for the command "tilt".
+/// towards itself. In headless runs everything stays still. The command "tilt" overrides both.
 struct MotionSensors {
     Vector3 acceleration{0, -1, 0};  // towards the bottom of the screen, in units of gravity
 
@@ -30,6 +30,6 @@ struct MotionSensors {
 private:
     static constexpr float k_degreesPerRadian = 57.29578f;
 
-    std::optional<Vector2> m_tilt;  // none while nothing tilts it
+    std::optional<Vector2> m_tilt;  // none until `Tilt` is called
     Vector2 m_tiltBefore;
 };

@@ -85,7 +85,9 @@ TEST(LaunchForAPlayer, OpensTheSoundDeviceAndReadsThePointer) {
         Places::SetPackage(folder);
         Files::MakeFolder(folder);
         Files::Write(folder + "/Start.scene", "[]");
-        Files::Write(folder + "/script.txt", "wait 0.1\nexpect tilt \"0.3 -0.3\"\nquit");
+        Files::Write(folder + "/script.txt",
+                     "wait 0.1\nexpect tilt \"0.3 -0.3\"\n"
+                     "tilt 0.2 0.1\nwait 0.1\nexpect tilt \"0.2 0.1\"\nquit");
         inject::Mouse({9999, 0}, false);
         int code = Launch::Run({"--data", folder, "--script", folder + "/script.txt"});
         Files::Delete(folder);
