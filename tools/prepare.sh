@@ -39,9 +39,9 @@ install_missing() {
 
 prepare() {
     local preset=$1; shift
-    # CMake, ninja and ccache misread these; some would make every start compile everything again.
-    local signs="#\$&'\";"
-    [[ $PWD != *[$signs]* ]] || { echo "Please move this folder: its path must not contain any of $signs"; exit 1; }
+    # CMake, ninja, the compilers and ccache misread these; some would make every start compile everything again.
+    local signs="#\$&'\";:,|<>[]\\"
+    [[ $PWD != *["$signs"]* ]] || { echo "Please move this folder: its path must not contain any of $signs"; exit 1; }
     install_missing "$preset"
     # All checkouts share their compiled files.
     export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")} CCACHE_NOHASHDIR=1
