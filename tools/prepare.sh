@@ -43,7 +43,8 @@ prepare() {
     local signs="#\$&'\";:,|<>[]\\"
     [[ $PWD != *["$signs"]* ]] || { echo "Please move this folder: its path must not contain any of $signs"; exit 1; }
     install_missing "$preset"
-    # All checkouts share their compiled files.
+    # All checkouts share their compiled files, unless the user has no home for them.
+    [ -w ~ ] || export CCACHE_DIR=${CCACHE_DIR:-$PWD/build/ccache}
     export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")} CCACHE_NOHASHDIR=1
     export CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros  # see cmake/Precompiled.cmake
     # A copied or renamed checkout would still use the sources in the old place.
