@@ -166,7 +166,7 @@ TEST_F(Packing, ChecksTermsAgainstTheEnglishText) {
             << text;
     EXPECT_NE(text.find("terms/Script.csv:5:4: much longer than in English and German"), text.npos) << text;
     EXPECT_NE(text.find("terms/Script.csv:6:4: no font can write \U00012000"), text.npos) << text;
-    EXPECT_NE(text.find("terms/Script.csv:3:4: no text in fr"), text.npos) << text;
+    EXPECT_NE(text.find("missing translations: 4"), text.npos) << text;
     EXPECT_NE(text.find("terms/Script.csv:3:2: the English text is missing"), text.npos) << text;
     EXPECT_NE(text.find("terms/Script.csv:4:1: the term A is there twice"), text.npos) << text;
 }

@@ -17,6 +17,7 @@ public:
     Packer(Path content, Path package) : m_content(std::move(content)), m_package(std::move(package)) {}
 
     bool listsUnused = false;
+    int untranslated = 0;  // texts that a language lacks; the game shows the English ones
 
     const Path& Content() const { return m_content; }
     const Path& Package() const { return m_package; }

@@ -91,8 +91,7 @@ void CheckLanguages(Packer& packer, const std::map<Packer::Path, std::vector<Csv
                 continue;
             size_t column = size_t(std::ranges::find(rows[0].cells, language) - rows[0].cells.begin());
             for (const auto& [line, cells] : rows)
-                if (column >= cells.size() || cells[column].empty())
-                    packer.Problem(file, line, int(column) + 1, "no text in " + language);
+                packer.untranslated += column >= cells.size() || cells[column].empty();
         }
 }
 

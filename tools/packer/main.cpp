@@ -1,7 +1,7 @@
 // packer [--unused] CONTENT PACKAGE [BASE]: turns the readable sources of the game's data into the folder
-// that the game reads. If something is wrong with them, fails with file, line and column. What the content
-// lacks may be in another package, the base. With --unused, it also lists what the content doesn't use:
-// columns that no row fills, and behaviours that no row names.
+// that the game reads. If something is wrong with them, fails with file, line and column; texts that aren't
+// translated yet are only counted. What the content lacks may be in another package, the base. With --unused,
+// it also lists what the content doesn't use: columns that no row fills, and behaviours that no row names.
 #include <iostream>
 
 #include "Folders.h"
@@ -48,6 +48,8 @@ int main(int argc, char** argv) {
     if (!packer.Problems().empty())
         std::cerr << packer.Problems().size() << (packer.Problems().size() == 1 ? " problem" : " problems")
                   << " in " << packer.Content().string() << "\n";
+    if (packer.untranslated)
+        std::cerr << "missing translations: " << packer.untranslated << "; see tools/translate\n";
     if (!failure.empty()) std::cerr << failure << "\n";
     return failure.empty() && packer.Problems().empty() ? 0 : 1;
 }
