@@ -13,9 +13,11 @@
 #include "engine/drawing/DrawnFrame.h"
 #include "engine/drawing/Image.h"
 #include "engine/files/Files.h"
+#include "engine/files/Preferences.h"
 #include "engine/platform/WindowNotices.h"
 
 namespace {
+constexpr const char* k_maximised = "isWindowMaximised";  // in the preferences
 constexpr float k_usualDpi = 96;
 constexpr int k_leastWidth = 640, k_leastHeight = 480;  // text is unreadable in smaller ones
 constexpr int k_titleBar = 40, k_sideBorders = 10;
@@ -52,9 +54,9 @@ struct Window {
         std::string_view chosen = SDL_GetCurrentVideoDriver();
         isSeen = chosen != "offscreen" && chosen != "dummy";
         int x = SDL_WINDOWPOS_CENTERED, y = SDL_WINDOWPOS_CENTERED;
-        bool isMaximised = false;
+        bool isMaximised = isSeen && Preferences::GetInt(k_maximised);
         if (SDL_Rect room; isSeen && SDL_GetDisplayUsableBounds(0, &room) == 0) {
-            isMaximised = room.h < height + k_titleBar + k_panels;
+            isMaximised |= room.h < height + k_titleBar + k_panels;
             Rect place = Screen::PlaceIn({float(room.x), float(room.y), float(room.w), float(room.h)},
                                          float(width), float(height));
             x = int(place.x), y = int(place.y), width = int(place.width), height = int(place.height);
@@ -200,6 +202,12 @@ unsigned Screen::CardNumber() {
 }
 bool Screen::HasWindow() {
     return Window::Get().isSeen;
+}
+
+void Screen::Remember() {
+    if (HasWindow())
+        Preferences::SetInt(k_maximised,
+                            bool(SDL_GetWindowFlags(Window::Get().window) & SDL_WINDOW_MAXIMIZED));
 }
 
 void Screen::SetIcon(const Image& icon) {

@@ -38,6 +38,8 @@ struct Screen {
     static unsigned CardNumber();
     /// Whether players can see it.
     static bool HasWindow();
+    /// Has the next start maximise the window if it is maximised now.
+    static void Remember();
     /// The picture for the title bar and the task bar. Wayland desktops ignore it.
     static void SetIcon(const Image& icon);
     static void Resize(int width, int height);  // only for hidden ones, for tests and scripts

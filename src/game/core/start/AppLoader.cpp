@@ -23,6 +23,7 @@
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
+#include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
@@ -83,6 +84,7 @@ Task<std::string> TakePlayersData() {
         if (!HasPlayersData()) co_await WhenAny(Until(&HasPlayersData), DelayUnscaled(k_patience));
         if (!HasPlayersData()) co_return "The game is already running.";
         Preferences::Reload();  // another game may have changed them since this one started
+        App::Quitting().Add(&Screen::Remember);
         Localization::ReadLanguage();
         Utils::TryFirstInstall();
         CrashReports::SetUserId("default" + Device::Id());
