@@ -101,6 +101,7 @@ void CampMapStarTally::Start() {
             "CampMapStarTally: the text component needed to display the star "
             "count is missing");
     text->SetText(std::to_string(stars));
+    text->GetNode()->SetLocalPosition({text->LocalBounds().Size().x / 2, 0});  // right next to the star
     Show(GetNode(), stars > 0);
 }
 
