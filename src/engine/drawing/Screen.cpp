@@ -17,7 +17,8 @@
 #include "engine/platform/WindowNotices.h"
 
 namespace {
-constexpr const char* k_maximised = "isWindowMaximised";  // in the preferences
+constexpr const char* k_shape = "windowShape";  // in the preferences
+enum Shape { Restored, Maximised, FullScreen };
 constexpr float k_usualDpi = 96;
 constexpr int k_leastWidth = 640, k_leastHeight = 480;  // text is unreadable in smaller ones
 constexpr int k_titleBar = 40, k_sideBorders = 10;
@@ -34,6 +35,7 @@ struct Window {
     std::mutex workers;
     bool hasVideo = false;  // the system's video part was started for this one
     bool isSeen = false;
+    bool wasMaximised = false;  // before it filled the screen
     unsigned number = 0;
 
     static Window& Get() {
@@ -54,9 +56,9 @@ struct Window {
         std::string_view chosen = SDL_GetCurrentVideoDriver();
         isSeen = chosen != "offscreen" && chosen != "dummy";
         int x = SDL_WINDOWPOS_CENTERED, y = SDL_WINDOWPOS_CENTERED;
-        bool isMaximised = isSeen && Preferences::GetInt(k_maximised);
+        int shape = isSeen ? Preferences::GetInt(k_shape) : Restored;
         if (SDL_Rect room; isSeen && SDL_GetDisplayUsableBounds(0, &room) == 0) {
-            isMaximised |= room.h < height + k_titleBar + k_panels;
+            if (shape == Restored && room.h < height + k_titleBar + k_panels) shape = Maximised;
             Rect place = Screen::PlaceIn({float(room.x), float(room.y), float(room.w), float(room.h)},
                                          float(width), float(height));
             x = int(place.x), y = int(place.y), width = int(place.width), height = int(place.height);
@@ -81,11 +83,12 @@ struct Window {
         static unsigned count = 0;
         number = ++count;
         OpenForWorkers();
-        if (isMaximised) {
+        if (shape != Restored) {
             // Until a Wayland window has shown a picture, maximising gives it a wrong size, or ends it.
             glClear(GL_COLOR_BUFFER_BIT);
             SDL_GL_SwapWindow(window);
-            SDL_MaximizeWindow(window);
+            if (shape == Maximised) SDL_MaximizeWindow(window);
+            if (shape == FullScreen) SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
         }
         return true;
     }
@@ -204,10 +207,28 @@ bool Screen::HasWindow() {
     return Window::Get().isSeen;
 }
 
+void Screen::SwitchFullScreen() {
+    if (!HasWindow()) return;
+    Window& shown = Window::Get();
+    uint32_t flags = SDL_GetWindowFlags(shown.window);
+    if (flags & SDL_WINDOW_FULLSCREEN) {
+        SDL_SetWindowFullscreen(shown.window, 0);
+        if (shown.wasMaximised) SDL_MaximizeWindow(shown.window);
+        return;
+    }
+    // SDL itself doesn't get back to a maximised window: on X11 it ends up small, and Weston ends the game.
+    shown.wasMaximised = flags & SDL_WINDOW_MAXIMIZED;
+    if (shown.wasMaximised) SDL_RestoreWindow(shown.window);
+    SDL_SetWindowFullscreen(shown.window, SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
 void Screen::Remember() {
-    if (HasWindow())
-        Preferences::SetInt(k_maximised,
-                            bool(SDL_GetWindowFlags(Window::Get().window) & SDL_WINDOW_MAXIMIZED));
+    if (!HasWindow()) return;
+    uint32_t flags = SDL_GetWindowFlags(Window::Get().window);
+    // SDL forgets that a minimised window was maximised, but not that it filled the screen.
+    if ((flags & SDL_WINDOW_MINIMIZED) && !(flags & SDL_WINDOW_FULLSCREEN)) return;
+    Preferences::SetInt(k_shape, flags & SDL_WINDOW_FULLSCREEN  ? FullScreen
+                                 : flags & SDL_WINDOW_MAXIMIZED ? Maximised
+                                                                : Restored);
 }
 
 void Screen::SetIcon(const Image& icon) {

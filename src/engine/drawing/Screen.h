@@ -38,7 +38,8 @@ struct Screen {
     static unsigned CardNumber();
     /// Whether players can see it.
     static bool HasWindow();
-    /// Has the next start maximise the window if it is maximised now.
+    static void SwitchFullScreen();
+    /// Has the next start maximise the window, or fill the screen, if it does so now.
     static void Remember();
     /// The picture for the title bar and the task bar. Wayland desktops ignore it.
     static void SetIcon(const Image& icon);

@@ -37,6 +37,9 @@ struct Shortcuts {
 void ReadKey(const SDL_KeyboardEvent& event) {
     Shortcuts& shortcuts = Static<Shortcuts>();
     bool isDown = event.type == SDL_KEYDOWN;
+    bool isAltEnter = event.keysym.sym == SDLK_RETURN && event.keysym.mod & KMOD_LALT;
+    if (isDown && !event.repeat && (isAltEnter || event.keysym.sym == SDLK_F11)) Screen::SwitchFullScreen();
+    if (isAltEnter) return;
     // Keys for more letters have other names, wherever they are, and Ctrl with Alt is AltGr on some systems.
     bool isCtrl = event.keysym.sym == SDLK_LCTRL || event.keysym.sym == SDLK_RCTRL;
     if (isCtrl) shortcuts.isCtrlHeld = isDown;
