@@ -272,6 +272,8 @@ const Typo k_typos[] = {
     {"tables/World/MapLocation.csv", "740,-120,1", "740,-120,11", "has no such look"},
     {"tables/lb/levels.csv", "Level_Outskirts_3,2,12,", "Level_Outskirts_3,2,11,", "has this number"},
     {"tables/_Data_Breeds.csv", "Obj/Chain/Dragon_Star,5", "Obj/Chain/Dragon_Star,4", "has this place"},
+    {"tables/_Data_Object Definitions/Merge Chains.csv", "Obj/Chain/Shells,2,", "Obj/Chain/Shells,1,",
+     "another thing has this place in Obj/Chain/Shells"},
     {"tables/lb/goals.csv", "Fog_C,C", "Fog_C,B", "another goal lifts the fog B"},
     {"tables/_Data_Combos.csv", "Tree_2,Tree_3", "Tree_2,Tree_2", "Tree_2 merges into itself"},
     {"terms/Obj.csv", "Reed Dragons,Schilfdrachen", "Reed Dragons,Honigdrachen", "has the name Honigdrachen"},

@@ -163,6 +163,16 @@ void CheckMerges(Packer& packer, const Tables& tables) {
     }
 }
 
+/// A chain's things are listed in its order; one that was copied is still in the other's chain.
+void CheckChains(Packer& packer, const Tables& tables) {
+    std::set<std::pair<Text, Text>> taken;
+    for (const char* table : {Excel::kObjectDefine, Excel::kMonsterDefine})
+        for (const SheetRow& row : RowsOf(tables, table))
+            if (Text chain = row["Key - Chain"];
+                !chain.empty() && !taken.emplace(chain, row["Chain Order"]).second)
+                row.Problem(packer, "Chain Order", "another thing has this place in " + chain);
+}
+
 void CheckBreeds(Packer& packer, const Tables& tables) {
     std::vector<SheetRow> breeds = RowsOf(tables, Excel::kBreeds),
                           dragons = RowsOf(tables, Excel::kMonsterDefine);
@@ -298,6 +308,7 @@ void CheckRules(Packer& packer, const Tables& tables) {
     CheckLootTables(packer, tables);
     CheckLootGroups(packer, tables);
     CheckMerges(packer, tables);
+    CheckChains(packer, tables);
     CheckMagic(packer, tables);
     CheckIcons(packer, tables);
     CheckTips(packer, tables);
