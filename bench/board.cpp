@@ -64,7 +64,7 @@ void SearchAmongLikeObjects(benchmark::State& state) {
     List<Ref<DrawnObject>> objects = Fill(board, 1);
     for (auto _ : state) {
         objects[1500]->CheckForMatchPartners();
-        state.counters["partners"] = objects[1500]->m_matchPartners.Count();
+        state.counters["partners"] = objects[1500]->MatchPartners().Count();
         objects[1500]->ClearMatchPartners();
         state.PauseTiming();
         RunFrame(false);

@@ -208,8 +208,7 @@ protected:
         while (all.Count() > 5 || all.Count() == 4) all.RemoveAt(all.Count() - 1);
         Ref<DrawnObject> leader = all[0];
         all.RemoveAt(0);
-        leader->m_matchPartners = all;
-        leader->TryActivateMatch();
+        leader->MergeWith(all);
     }
     Task<> HelpZozi() {
         if (!DailyQuestManager::HasQuest()) co_return;

@@ -92,7 +92,7 @@ void RegisterBoard() {
             return TellHealer(object, &Component_NeighborHealer::Tapped);
         },
         [](const Ref<DrawnObject>& object) {
-            bool hasWork = !object->m_metaCell || object->m_metaCell.Anchor()->HasAnyDeadNeighbors();
+            bool hasWork = !object->Footprint() || object->Footprint().Anchor()->HasAnyDeadNeighbors();
             return hasWork ? nullptr : "Script/Info_NoDeadLandBeside";
         });
     CustomCalls::Register("NeighborHealerActivate", [](Ref<DrawnObject> object, CallDetails) {

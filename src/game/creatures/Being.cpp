@@ -56,7 +56,7 @@ void Being::SetToIdle() {
 
 bool Being::BadActionTarget() const {
     using M = MatchStateID;
-    if (!m_actionTarget || m_actionTarget->IsDying() || m_actionTarget->_IsInactivation) return true;
+    if (!m_actionTarget || m_actionTarget->IsDying() || m_actionTarget->IsOrnament()) return true;
     M state = m_actionTarget->State();
     return state == M::Frozen || (m_actionTarget->Definition->HarvestIsExhaustible() &&
                                   (state == M::Matching || state == M::ReservedForMatch));
@@ -86,7 +86,7 @@ bool Being::TakeAny(List<Ref<DrawnObject>> objects, const std::function<bool(Ref
 // ---- Movement ----
 
 void Being::Update_EnRoute(float moveSpeed, float range) {
-    if (AutonomyLevel == AutonomyLevelID::Super && m_selected) return;
+    if (AutonomyLevel == AutonomyLevelID::Super && Selected()) return;
     float distance = (m_actionTarget->Position2D() - Position2D()).Length();
     if (distance < moveSpeed * Time::Delta() + range) return SetUseState(Use::JustArrivedAtObject);
     MoveRootTowardAtSpeed(m_actionTarget->Position2D(), moveSpeed);

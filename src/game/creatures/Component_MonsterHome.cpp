@@ -74,7 +74,7 @@ void Component_MonsterHome::EnterHome(uint64_t guid, MonsterStateID reason, bool
 }
 
 void Component_MonsterHome::EnterHome(Ref<Monster> dragon, MonsterStateID reason, bool loadedFromSave) {
-    EnterHome(dragon->m_guid, reason, loadedFromSave);
+    EnterHome(dragon->Guid(), reason, loadedFromSave);
     if (reason != MonsterStateID::Sleep) reason = MonsterStateID::Relax;
     dragon->MonsterState = reason;
     dragon->HomeCurrentlyInside = this;
@@ -253,8 +253,7 @@ void Component_MonsterHome::Update() {
         EjectARelaxer(false);
     UpdateParticles();
     UpdateProgressMeterTexts();
-    if (FablecrestAppConfig::MANUAL_WAKE_SLEEP_ENABLED() && !m_sleepControl &&
-        !m_drawnObject->_IsInactivation)
+    if (FablecrestAppConfig::MANUAL_WAKE_SLEEP_ENABLED() && !m_sleepControl && !m_drawnObject->IsOrnament())
         m_sleepControl = Component_DragonSleepControl::AttachTo(this);
 }
 
@@ -363,7 +362,7 @@ void Component_MonsterHome::Event_SpeedUpConfirmed() {
     Globals::CreateFromPrefabAt("ParticleRoot_SpeedUp", m_drawnObject->DrawnObjectPosition());
     AudioManager::PlayAt("SFX_WakeDragons", GetNode());
     Currencies::Charge(CurrencyID::Premium, m_agreedUponSpeedUpCost, EnumEconSpendType::WAKE_UP,
-                       {.definition = m_drawnObject->Definition, .itemIID = int64_t(m_drawnObject->m_guid)});
+                       {.definition = m_drawnObject->Definition, .itemIID = int64_t(m_drawnObject->Guid())});
     Track::SpendGems(Game::S().CurrentLevel->ID, m_agreedUponSpeedUpCost, "Speed Up Sleep");
     Track::Tell("SpendGems_SpeedUpSleep", m_agreedUponSpeedUpCost);
 }

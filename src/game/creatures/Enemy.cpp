@@ -98,7 +98,7 @@ void Enemy::DestroyDrawnObject(DeathReasonID reason) {
     if (EnemyState == Is::BreakSomething) StopBreaking();
     if (!S().Enemies.Remove(this) && !IsIcon && m_initialized && !m_destroyedImmediately)
         ReportFault("Trying to remove Enemy from Enemies List, but it isn't there: " + GetNode()->Name() +
-                    " " + std::to_string(m_guid));
+                    " " + std::to_string(Guid()));
     Being::DestroyDrawnObject(reason);
 }
 
@@ -110,7 +110,8 @@ int Enemy::CountNumInState(Is state) {
 Ref<Enemy> Enemy::GetEnemyWithLeastLife() {
     Ref<Enemy> weakest;
     for (const Ref<Enemy>& enemy : S().Enemies)
-        if (enemy && !enemy->Killed && enemy->IsInAKillableState() && (!weakest || enemy->HP < weakest->HP))
+        if (enemy && !enemy->Killed && enemy->IsInAKillableState() &&
+            (!weakest || enemy->HitPoints() < weakest->HitPoints()))
             weakest = enemy;
     return weakest;
 }

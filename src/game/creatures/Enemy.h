@@ -78,7 +78,7 @@ private:
     void Update_KillTile();
     void BeginChanneling();
     void StopKillingTile();
-    std::string EffectKey() const { return std::to_string(m_guid); }
+    std::string EffectKey() const { return std::to_string(Guid()); }
 
     Ref<Node> m_EyesEvil;
     Timer m_spawnTimer;

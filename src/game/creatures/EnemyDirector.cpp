@@ -198,8 +198,8 @@ void EnemyDirector::TrySpawnNexus() {
     const auto* caves = DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::ZomblinSpawner);
     Ref<DrawnObject> cave = caves ? Globals::RandomElement(*caves) : nullptr;
     Vector2 place;
-    if (cave && cave->m_metaCell) {
-        place = cave->m_metaCell.Center;
+    if (cave && cave->Footprint()) {
+        place = cave->Footprint().Center;
     } else {
         const auto& ring =
             board->OutterRingDeadCells.IsEmpty() ? board->OutterRingCells : board->OutterRingDeadCells;

@@ -115,7 +115,7 @@ void Monster::CelebrateFirstDragon() {
         InLevel_UIEventHandler::PlayFirstDragonAnimation();
 }
 void Monster::Greet() {
-    if (!m_selected)
+    if (!Selected())
         Shouts::Shout(ShoutCategoryID::Hi, ShoutPrefabID::FloatingTextPro_ShoutYelloPurple, this);
 }
 
@@ -131,7 +131,7 @@ std::string Monster::NewName() const {
 // ---- Off the board, and back ----
 
 MonsterInfo Monster::CreateMonsterInfo() const {
-    return {.Guid = m_guid, .Name = FirstName, .Definition = Definition};
+    return {.Guid = Guid(), .Name = FirstName, .Definition = Definition};
 }
 
 void Monster::SetActiveState(bool isActive, MonsterStateID stateId) {
@@ -143,10 +143,10 @@ void Monster::SetActiveState(bool isActive, MonsterStateID stateId) {
     S().ActiveMonsters.Remove(this);
     MonsterInfo info = CreateMonsterInfo();
     info.StateID = stateId;
-    if (HomeCurrentlyInside) info.HouseID = HomeCurrentlyInside->GetComponent<DrawnObject>()->m_guid;
+    if (HomeCurrentlyInside) info.HouseID = HomeCurrentlyInside->GetComponent<DrawnObject>()->Guid();
     info.Record = std::make_shared<const SaveData_DrawnObject>(GetSaveDataObject());
     OwnedMonsterManager::UpdateMonsterData(info);
-    S().InActiveMonsters.Set(m_guid, std::move(info));
+    S().InActiveMonsters.Set(Guid(), std::move(info));
     DestroyDrawnObject(DeathReasonID::ToHouse);
 }
 
@@ -186,7 +186,7 @@ void Monster::DestroyDrawnObject(DeathReasonID reason) {
     if (MonsterState == MonsterStateID::WaitFarming) StopFarming();
     if (!S().Monsters.Remove(this) && !IsIcon && m_initialized && !m_destroyedImmediately)
         ReportFault("Trying to remove Monster from Monsters List, but it isn't there: " + GetNode()->Name() +
-                    " " + std::to_string(m_guid));
+                    " " + std::to_string(Guid()));
     S().ActiveMonsters.Remove(this);
     if (reason != DeathReasonID::UnSummoned && reason != DeathReasonID::ToHouse && !IsIcon && !IsOnlyARecord)
         OwnedMonsterManager::TryRemoveMonster(this);
@@ -207,7 +207,7 @@ void Monster::SavePart(SaveData_DrawnObject& record) const {
     if (m_carryObject) part.m_carryObject = m_carryObject->GetSaveDataObject();
     part.m_workCapacityLeft = m_workCapacityLeft;
     part.MonsterStatus = MonsterState;
-    part.TargetUdid = m_userCampIntent.Target ? m_userCampIntent.Target->m_guid : 0;
+    part.TargetUdid = m_userCampIntent.Target ? m_userCampIntent.Target->Guid() : 0;
     record.m_monsterData = std::move(part);
 }
 

@@ -98,7 +98,7 @@ bool Monster::TryFindHarvestTarget_target(Ref<DrawnObject> target, AutonomyLevel
 }
 
 void Monster::Update_Harvest() {
-    if (BadActionTarget() || (m_actionTarget->m_selected && UseState() == Use::UsingObject)) {
+    if (BadActionTarget() || (m_actionTarget->Selected() && UseState() == Use::UsingObject)) {
         StopHarvesting();
         return SetToIdle();
     }
@@ -111,7 +111,7 @@ void Monster::Update_Harvest() {
 }
 
 void Monster::BeginHarvest() {
-    if (m_actionTarget->m_selected) return ShoutCannotHarvest();  // it waits until the player lets go
+    if (m_actionTarget->Selected()) return ShoutCannotHarvest();  // it waits until the player lets go
     if (m_actionTarget->State() == MatchStateID::SwoopingToCell) return SetUseState(Use::EnRoute);
     float seconds = m_actionTarget->GetHarvestTime();
     if (!m_actionTarget->_superMode && MonsterDef()->HarvestSpeedMultiplier > 0)
@@ -154,7 +154,7 @@ void Monster::JustDroppedCarryItem(Ref<DrawnObject> item, bool wasForcedByPlayer
 
 void Monster::Update_Build() {
     if (BadActionTarget() || !m_actionTarget->Constructible || m_actionTarget->Constructible->Done ||
-        (m_actionTarget->m_selected && UseState() == Use::UsingObject)) {
+        (m_actionTarget->Selected() && UseState() == Use::UsingObject)) {
         StopBuilding();
         return SetToIdle();
     }
@@ -162,7 +162,7 @@ void Monster::Update_Build() {
     if (UseState() == Use::JustArrivedAtObject) {
         SetUseState(Use::UsingObject);
         MonsterAnim::PlayBuild(this);
-        if (m_actionTarget->m_guid == SavedTargetGuid) return;  // it was paid for before the game was closed
+        if (m_actionTarget->Guid() == SavedTargetGuid) return;  // it was paid for before the game was closed
         SavedTargetGuid = 0;
         return TryUseAWorkCapacity();
     }
@@ -180,7 +180,7 @@ void Monster::StopBuilding() {
 // ---- Work on monuments ----
 
 void Monster::Update_WorkOn() {
-    if (BadActionTarget() || (m_actionTarget->m_selected && UseState() == Use::UsingObject)) {
+    if (BadActionTarget() || (m_actionTarget->Selected() && UseState() == Use::UsingObject)) {
         StopWorkingOn();
         return SetToIdle();
     }
@@ -220,7 +220,7 @@ bool Monster::SetFarming(Ref<DrawnObject> land) {
     if (!land->TryReserveForFarm(this)) return false;
     SetOut(land, Is::WaitFarming, AutonomyLevelID::UserDirected);
     m_userCampIntent.Set(land, Is::Farming);
-    SavedTargetGuid = land->m_guid;
+    SavedTargetGuid = land->Guid();
     return true;
 }
 void Monster::StartFarming() {
@@ -246,7 +246,7 @@ void Monster::Update_WaitFarming() {
 // ---- Going into a home ----
 
 void Monster::Update_GoHome() {
-    if (BadActionTarget() || m_selected || Highlighted()) return SetToIdle();
+    if (BadActionTarget() || Selected() || Highlighted()) return SetToIdle();
     switch (UseState()) {
         case Use::EnRoute: return Update_EnRoute(MonsterDef()->WalkSpeed);
         case Use::JustArrivedAtObject:

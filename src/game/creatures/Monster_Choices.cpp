@@ -87,7 +87,7 @@ void Monster::UpdateState() {
 void Monster::Update_Idle() {
     if (!DEBUG::S().Cheat_AllAutonomyOn) return;
     m_idleTimer.Update(Time::Delta());
-    if (m_selected || Highlighted() || !m_idleTimer.Done()) return;
+    if (Selected() || Highlighted() || !m_idleTimer.Done()) return;
     if (!Game::InAHomeArea() || GameSettings::S().CampAutonomyOn) return ChooseAction();
     // It doesn't look for work, but must sleep before the player can send it to work.
     if (!HasWorkCapacityAvailable() && !TryGoToSleep() && !TryBuildBed()) m_idleTimer.Reset();
@@ -171,7 +171,7 @@ const List<Ref<DrawnObject>>* Homes() {
     return homes;
 }
 bool HasBeds(const Ref<DrawnObject>& home) {
-    return home && !home->Dead() && !home->_IsInactivation && home->m_homeComponent;
+    return home && !home->Dead() && !home->IsOrnament() && home->m_homeComponent;
 }
 }  // namespace
 
@@ -215,7 +215,7 @@ bool Monster::TryGoToRelax() {
     const auto* homes = Homes();
     if (!homes) return false;
     List<Ref<DrawnObject>> open = *homes;
-    open.RemoveAll([](const Ref<DrawnObject>& home) { return home && home->_IsInactivation; });
+    open.RemoveAll([](const Ref<DrawnObject>& home) { return home && home->IsOrnament(); });
     if (open.IsEmpty()) return false;
     Ref<DrawnObject> home = Globals::RandomElement(open);
     if (!Verify(home)) {
@@ -272,7 +272,7 @@ void Monster::SetHomeFocus() {
     ForEachHome([&](Component_MonsterHome& home) {
         const DrawnObject& object = *home.GetComponent<DrawnObject>();
         float score = float(home.Sleepers().Count()) + 0.01f * float(object.Definition->ItemLevel);
-        if (object._IsInactivation || (focus && score <= best)) return;
+        if (object.IsOrnament() || (focus && score <= best)) return;
         focus = &home;
         best = score;
     });

@@ -40,7 +40,7 @@ bool Monster::TryClaimForMatch(Ref<DrawnObject> requester) {
            Being::TryClaimForMatch(requester);
 }
 bool Monster::IsMergeableFromDragonBookUI() {
-    return Definition->Matchable() && m_matchPartners.IsEmpty() &&
+    return Definition->Matchable() && MatchPartners().IsEmpty() &&
            (HomeCurrentlyInside || Being::IsMergeableFromDragonBookUI());
 }
 
@@ -57,7 +57,7 @@ std::string Monster::GetDescriptionForInfoBar() const {
 
 bool Monster::UpdateDragTargetFeedback(Ref<DrawnObject> target) {
     const char* action = nullptr;
-    if (target && MonsterState == Is::Idle && !target->_IsInactivation) {
+    if (target && MonsterState == Is::Idle && !target->IsOrnament()) {
         if (target->Definition->DragonBreakable && target->AvailableForGeneralUse())
             action = "Script/ActionText_Destroy";
         else if (!HasWorkCapacityFor(target))
@@ -123,7 +123,7 @@ Ref<Monster> Monster::FindAvailableDragon(Ref<DrawnObject> target, bool includeS
                                           bool includeReservedForMatch, bool includeSuper) {
     for (bool onlyIdle : {true, false})
         for (const Ref<Monster>& dragon : List(S().Monsters)) {
-            if (!dragon || (dragon->m_selected && !includeSelected) ||
+            if (!dragon || (dragon->Selected() && !includeSelected) ||
                 (dragon->State() == MatchStateID::Matching && !includeReservedForMatch) ||
                 (dragon->AutonomyLevel == AutonomyLevelID::Super && !includeSuper))
                 continue;
@@ -138,7 +138,7 @@ Ref<Monster> Monster::FindAvailableDragon(Ref<DrawnObject> target, bool includeS
 
 void Monster::TellThatNobodyIsFree(Ref<DrawnObject> target) {
     auto goesThere = [&](const Ref<Monster>& dragon) { return dragon && dragon->ActionTarget() == target; };
-    if (target->m_users.IsEmpty() && std::ranges::none_of(S().Monsters.Items(), goesThere))
+    if (target->Users().IsEmpty() && std::ranges::none_of(S().Monsters.Items(), goesThere))
         FloatingText::CreateInfoText(Localization::Get("Script/Info_NoDragonsAvailable"),
                                      InfoTextColorID::Red, target);
 }
@@ -148,7 +148,7 @@ void Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(Ref<DrawnObject> t
     Ref<Monster> dragon = FindAvailableDragon(target, true, true);
     if (!dragon) return TellThatNobodyIsFree(target);
     dragon->DroppedOnPotentialActionObject(target, true);
-    if (target->m_selected) target->Deselect();
+    if (target->Selected()) target->Deselect();
     ++LevelUtils::Stats().orderCount;
 }
 
@@ -181,7 +181,7 @@ void Monster::SendAllAvailableToWorkOn(Ref<DrawnObject> target) {
         ++LevelUtils::Stats().orderCount;
         hasSent = true;
     }
-    if (target->m_selected) target->Deselect();
+    if (target->Selected()) target->Deselect();
     if (!hasSent) TellThatNobodyIsFree(target);
 }
 

@@ -101,7 +101,7 @@ void OwnedMonsterManager::TryRemoveMonster(Ref<Monster> dragon) {
     if (IsLeavingBoard()) return;
     Registry& registry = Registry::Get();
     auto* dragons = registry.Dragons(" Tried to remove monster before initializing: " + dragon->PrefabName);
-    if (!dragons || !dragons->Remove(dragon->m_guid)) return;
+    if (!dragons || !dragons->Remove(dragon->Guid())) return;
     if (int* count = registry.count.Find(dragon->PrefabName); count && *count > 0)
         --*count;
     else
@@ -185,7 +185,7 @@ void OwnedMonsterManager::UnSummon(Ref<Monster> dragon) {
     dragon->TryForceDropCarriedItem(true);
     dragon->m_currentLevelID = dragon->m_homeLevelID;
     if (auto* dragons = Registry::Get().Dragons(" Tried to unsummon monster before initializing"))
-        if (SaveData_DrawnObject* record = dragons->Find(dragon->m_guid); record && record->m_monsterData)
+        if (SaveData_DrawnObject* record = dragons->Find(dragon->Guid()); record && record->m_monsterData)
             SendHome(*record->m_monsterData);
     Globals::CreateFromPrefabAt("ParticleRoot_UnSummon", dragon->DrawnObjectPosition());
     AudioManager::PlayAt("SFX_UnSummonDragon", dragon->GetNode());

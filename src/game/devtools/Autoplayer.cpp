@@ -68,7 +68,7 @@ Ref<DrawnObject> NearestOutside(const Things& group, const Things& alike, const 
 Things OnBoard(const Things& all) {
     Things here;
     for (const Ref<DrawnObject>& thing : all.Items())
-        if (thing && !thing->IsIcon && thing->Idle() && thing->m_metaCell) here.Add(thing);
+        if (thing && !thing->IsIcon && thing->Idle() && thing->Footprint()) here.Add(thing);
     return here;
 }
 
@@ -296,8 +296,8 @@ Autoplayer::Drag Autoplayer::FindMerge(const Things& alike) const {
     if (alike.IsEmpty()) return best;
     Kind kind = alike.First()->Definition, outcome = OutcomeOf(*kind);
     for (const Ref<DrawnObject>& thing : alike.Items()) {
-        List<Ref<Cell>> places = Neighbors(thing->m_metaCell.Anchor());
-        places.Add(thing->m_metaCell.Anchor());
+        List<Ref<Cell>> places = Neighbors(thing->Footprint().Anchor());
+        places.Add(thing->Footprint().Anchor());
         for (const Ref<Cell>& place : places.Items()) {
             if (place->Dead() || place->IsLockedKeyhole() ||
                 (place->m_occupant && place->m_occupant->Definition != kind))
@@ -432,8 +432,7 @@ bool Autoplayer::MergeDragons() {
         Tell("merges 3 " + std::string(kind->PrefabName));
         Ref<DrawnObject> leader = alike.First();
         alike.RemoveAt(0);
-        leader->m_matchPartners = alike;
-        leader->TryActivateMatch();
+        leader->MergeWith(alike);
         return true;
     }
     return false;

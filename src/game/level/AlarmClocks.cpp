@@ -40,7 +40,7 @@ constexpr int k_atOnce = 3;
 List<Ref<Component_AlarmBonus>> OnBoard() {
     List<Ref<Component_AlarmBonus>> bonuses;
     for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
-        if (auto bonus = object->m_metaCell ? object->GetComponent<Component_AlarmBonus>() : nullptr)
+        if (auto bonus = object->Footprint() ? object->GetComponent<Component_AlarmBonus>() : nullptr)
             bonuses.Add(bonus);
     return bonuses;
 }
@@ -181,7 +181,7 @@ void Component_AlarmBonus::Init(const ZoAlarmClock& clock) {
     ZoAnalyticsHelper::SendAlarmFunnelEvent("get", clock.id, Guid());
 }
 std::string Component_AlarmBonus::Guid() const {
-    return std::to_string(GetComponent<DrawnObject>()->m_guid);
+    return std::to_string(GetComponent<DrawnObject>()->Guid());
 }
 
 float Component_AlarmBonus::GetTimeRemaining() const {
@@ -192,7 +192,7 @@ float Component_AlarmBonus::GetTimeRemaining() const {
 
 void Component_AlarmBonus::Update() {
     Ref<DrawnObject> object = GetComponent<DrawnObject>();
-    if (!object->m_metaCell || object->IsDying()) return;
+    if (!object->Footprint() || object->IsDying()) return;
     if (!alarmClock) {
         const ZoAlarmClock* next = ZoAlarmClockManager::GetNextAlarmClock();
         if (!next) return object->DestroyDrawnObject(DeathReasonID::LifeTimedOut);

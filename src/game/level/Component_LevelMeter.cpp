@@ -37,7 +37,7 @@ void Component_LevelMeter::Awake() {
 }
 void Component_LevelMeter::Start() {
     if (m_drawnObject->IsIcon) return;
-    if (m_drawnObject->_IsInactivation) return Destroy(Ref<Component>(this));
+    if (m_drawnObject->IsOrnament()) return Destroy(Ref<Component>(this));
     StartTimer();
     if (invalid) return;
     m_progressMeter = m_drawnObject->AttachProgressBar("NGUI_InWorld_ProgressMeter_Stage", true);
@@ -68,7 +68,7 @@ void Component_LevelMeter::FindLevel() {
 }
 
 std::string Component_LevelMeter::TimerId() const {
-    return m_drawnObject->Definition->PrefabName + "_" + std::to_string(m_drawnObject->m_guid);
+    return m_drawnObject->Definition->PrefabName + "_" + std::to_string(m_drawnObject->Guid());
 }
 
 void Component_LevelMeter::StartTimer() {
@@ -141,7 +141,7 @@ void Component_LevelMeter::OnClick() {
         case ItemLevelStaus::COMPLETE: return Expire();
         case ItemLevelStaus::NORMAL:
         case ItemLevelStaus::IN_PROGRESS:
-            return PopupManager::Show(Make<LevelInfoDefinition>(MLevelID, m_drawnObject->m_guid, 0));
+            return PopupManager::Show(Make<LevelInfoDefinition>(MLevelID, m_drawnObject->Guid(), 0));
     }
 }
 

@@ -36,7 +36,7 @@ int Compare(const T& a, const T& b) {
     return a < b ? -1 : b < a;
 }
 int CompareGuids(const DrawnObject& a, const DrawnObject& b) {
-    return Compare(uint32_t(a.m_guid), uint32_t(b.m_guid));
+    return Compare(uint32_t(a.Guid()), uint32_t(b.Guid()));
 }
 }  // namespace
 

@@ -290,7 +290,7 @@ int Currencies::Credit(C currency, int delta, EnumEconEarnType type, const Credi
     Ptr<MatchObjectDefinition> definition = source.definition;
     if (!definition && source.object) definition = source.object->Definition;
     std::string object = Noted("相关物品", definition ? std::string(definition->PrefabName) : "");
-    if (source.object) object += fmt::format("-GUID:{}", source.object->m_guid);
+    if (source.object) object += fmt::format("-GUID:{}", source.object->Guid());
     LoggerManager::Logger().Debug(
         fmt::format("<span class=\"credit\">获得金叶{}</span> Reason:{}{}{}{},剩余:{}", delta, EnumText(type),
                     object, Noted("相关关卡", CurrentLevelId()), Noted("相关商品", source.product),

@@ -68,7 +68,7 @@ Ref<DrawnObject> LootTable::CreateDropObject(const std::string& prefabName, Ref<
                               .innerHeight = originator->Definition->HeightInTiles,
                               .allowOverlapOfCenter = cellRadius < 1,
                               .maximumRadius = cellRadius};
-        const MetaCell& around = originator->m_metaCell;
+        const MetaCell& around = originator->Footprint();
         return CreateIn(around ? board->GetEmptyMetaCellNear(around, search) : board->GetMetaCellNear(search),
                         *kind, originator, useSwoop);
     }

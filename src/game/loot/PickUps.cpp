@@ -150,7 +150,7 @@ bool TapTicket(Ref<DrawnObject> object, CallDetails) {
         if (!object->TrySetToSetToDying(DeathReasonID::ReachedTarget, true)) return;
         ZoEventManager::RecieveEventCurrency(points, place);
         EventBar::ShowIncrease();
-        EventCurrencyMgr::Instance().AddEventCurrency(object->m_guid, points);
+        EventCurrencyMgr::Instance().AddEventCurrency(object->Guid(), points);
     };
     if (!Fly(object, EventBar::Exists() ? EventBar::Instance()->GetNode() : nullptr, {object, arrive}))
         return false;

@@ -147,7 +147,7 @@ void ShowReach(bool isOldWay) {
     if (isOldWay) {
         center = Board::Instance()->GetCellNear(search.anchor);
         Mark(center->Center(), "中心点");
-    } else if (const MetaCell& footprint = object->m_metaCell) {
+    } else if (const MetaCell& footprint = object->Footprint()) {
         search.anchor = footprint.Anchor()->Center();
         search.innerWidth = footprint.m_widthInCells;
         search.innerHeight = footprint.m_heightInCells;

@@ -43,7 +43,7 @@ void Winter::Start() {
 void Winter::ShowWayIn(bool isTapped) {
     m_goesWithCard = isTapped;
     auto fill = [this](Ref<UiProgressBar> bar, Ref<Node> panel, bool) {
-        if (m_goesWithCard && !GetComponent<DrawnObject>()->m_selected)
+        if (m_goesWithCard && !GetComponent<DrawnObject>()->Selected())
             return Component_NGUI_InWorld_Adapter::Hide(k_panelName);
         bool isRunning = m_lifeTimer->IsExecuting();
         SetValue(bar, isRunning ? m_lifeTimer->Value() : 0);
@@ -71,7 +71,7 @@ namespace {
 /// A globe that was turned into an ornament doesn't count.
 Ref<DrawnObject> FindEntrance() {
     for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
-        if (!object->_IsInactivation && object->GetComponent<Winter>()) return object;
+        if (!object->IsOrnament() && object->GetComponent<Winter>()) return object;
     return nullptr;
 }
 /// None if there already is one, or no room.

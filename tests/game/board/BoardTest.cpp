@@ -18,8 +18,8 @@ using Boards = SmallBoard;
 
 struct Claimable : DrawnObject {
     bool TryClaimForMatch(Ref<DrawnObject> requester) override {
-        if (_matchState != MatchStateID::Idle || requester == this) return false;
-        _matchState = MatchStateID::ReservedForMatch;
+        if (State() != MatchStateID::Idle || requester == this) return false;
+        SetMatchState(MatchStateID::ReservedForMatch);
         return true;
     }
 };
@@ -321,8 +321,8 @@ TEST_F(Boards, MatchingObjectsAreFoundOnceEach) {
     List<Ref<DrawnObject>> partners;
     MetaCell(0, 0, 2, 1).FindAvailableMatchesFor_Recursive(&wide, partners, requester);
     EXPECT_EQ(partners.Count(), 2) << "the third one isn't adjacent";
-    for (const Ref<DrawnObject>& object : group) object->_matchState = MatchStateID::Idle;
-    group[0]->_matchState = MatchStateID::BeingCarried;
+    for (const Ref<DrawnObject>& object : group) object->SetMatchState(MatchStateID::Idle);
+    group[0]->SetMatchState(MatchStateID::BeingCarried);
     partners.Clear();
     MetaCell(0, 0, 2, 1).FindAvailableMatchesFor_Recursive(&wide, partners, requester);
     EXPECT_TRUE(partners.IsEmpty()) << "the search ends at objects that refuse";
@@ -339,7 +339,7 @@ TEST_F(Boards, AKeyholeWaitsForItsKey) {
     EXPECT_FALSE(cell->CanBeOccupiedBy(NewObject(house)));
     EXPECT_TRUE(cell->CanBeOccupiedBy(key));
     Stand(key, 1, 0);
-    key->m_metaCell.Vacate(key);
+    key->Footprint().Vacate(key);
     EXPECT_FALSE(board->EmptyLivingCells.Contains(cell));
     for (int x : {0, 2}) Stand(NewObject(house), x, 0);
     List<Ref<DrawnObject>> homeless{NewObject(flower)};
@@ -353,7 +353,7 @@ TEST_F(Boards, AKeyholeWaitsForItsKey) {
     EXPECT_EQ(board->GetRandomEmptyCell(), cell);
     EXPECT_EQ(findRoom().Count(), 1);
     Stand(key, 1, 0);
-    key->m_metaCell.Vacate(key);
+    key->Footprint().Vacate(key);
     EXPECT_TRUE(board->EmptyLivingCells.Contains(cell));
 }
 

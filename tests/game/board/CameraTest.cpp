@@ -216,7 +216,7 @@ TEST_F(Views, DraggingPastTheWindowsEdgeScrollsNoFasterThanAtIt) {
     Ref<DrawnObject> object = NewObject(seed);
     Stand(object, 3, 0);
     auto wayAt = [&](float x, bool isPopupOpening = false) {
-        camera->CenterAt(object->m_metaCell.X(), object->m_metaCell.Y());
+        camera->CenterAt(object->Footprint().X(), object->Footprint().Y());
         RunFrame();
         Hold(Middle(), false);
         Hold(Middle());
@@ -292,7 +292,7 @@ TEST_F(Views, TheObjectOnTheCellUnderTheFingerIsFound) {
     Game::S().CurrentLevel = level;
     Ref<DrawnObject> object = NewObject(flower);
     Stand(object, 1, 1);
-    camera->CenterAt(object->m_metaCell.X(), object->m_metaCell.Y());
+    camera->CenterAt(object->Footprint().X(), object->Footprint().Y());
     RunFrame();
     inject::Mouse(Middle(), false);
     RunFrame();

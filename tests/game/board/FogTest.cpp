@@ -231,8 +231,7 @@ TEST_F(Fog, IsOpenedByItsKey) {
 
     Ref<DrawnObject> object = DrawnObject::Create("House", CreateReason::Default);
     object->SetRootPosition(keyhole->Center());
-    object->m_targetMetaCell = MetaCell(1, 0, 1, 1);
-    object->SetMatchState(MatchStateID::SwoopingToCell);
+    object->UpdateDragOrClickTargetCell(MetaCell(1, 0, 1, 1), {.expectCurrentTargetMetaCellToBeNull = true});
     Wait(0.1f);
     EXPECT_EQ(keyhole->m_occupant, object) << "it stays as an ordinary object";
     EXPECT_TRUE(keyhole->IsUnlocked);
@@ -367,7 +366,7 @@ TEST_F(Fog, RepairingDeadLandPutsTheMapsObjectsBack) {
     ASSERT_TRUE(wide->CreateInMetaCell(MetaCell(0, 0, 2, 1)));
     board->GetCell(0, 0)->MakeDead(1);
     Ref<DrawnObject> stray = board->GetCell(1, 1)->m_occupant;
-    stray->m_metaCell.Vacate(stray);
+    stray->Footprint().Vacate(stray);
     stray->OccupyMetaCell(MetaCell(2, 1, 1, 1));
     for (int x : {1, 2}) board->GetCell(x, 1)->MakeDead(1);
     Task<bool> repair = board->FixDeathCell();

@@ -120,8 +120,7 @@ struct SmallBoard : testing::Test {
     /// Puts it on the footprint that begins at this cell.
     static void Stand(Ref<DrawnObject> object, int x, int y) {
         const MatchObjectDefinition& kind = *object->Definition;
-        object->m_metaCell = MetaCell(x, y, kind.WidthInTiles, kind.HeightInTiles);
-        object->m_metaCell.SetOccupant(object);
+        object->OccupyMetaCell(MetaCell(x, y, kind.WidthInTiles, kind.HeightInTiles));
     }
 
     /// "(2,3) (3,3)".

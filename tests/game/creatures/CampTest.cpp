@@ -53,9 +53,9 @@ Task<> LookAtTheWork() {
 TEST_F(CampOfDragons, TheGuideIntroducesTheFirstOneAndAsksForItsName) {
     GameSettings::S().isRerarEnabled = true;
     Ref<DrawnObject> egg = Put("Dragon_Crimson_0");
-    for (int i = 0; i < 2; ++i) egg->m_matchPartners.Add(Put("Dragon_Crimson_0"));
+    List<Ref<DrawnObject>> others{Put("Dragon_Crimson_0"), Put("Dragon_Crimson_0")};
     Wait(1);
-    ASSERT_TRUE(egg->TryActivateMatch());
+    ASSERT_TRUE(egg->MergeWith(others));
     std::string seen;
     auto see = [&](const char* what, bool isThere) {
         if (isThere && seen.find(what) == seen.npos) seen += what;

@@ -294,7 +294,7 @@ TEST_F(Creatures, AHouseReturnsTheDragonThatWentIn) {
     auto home = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
     RunFrame();
     Ref<Monster> dragon = NewDragon(2, 1);
-    uint64_t guid = dragon->m_guid;
+    uint64_t guid = dragon->Guid();
     dragon->m_workCapacityLeft = 0;
     home->EnterHome(dragon, MonsterStateID::Sleep, false);
     RunFrame();
@@ -303,7 +303,7 @@ TEST_F(Creatures, AHouseReturnsTheDragonThatWentIn) {
     EXPECT_EQ(home->WakeAllSleepers(), 1);
     RunFrame();
     ASSERT_EQ(Monster::S().Monsters.Count(), 1);
-    EXPECT_EQ(Monster::S().Monsters[0]->m_guid, guid);
+    EXPECT_EQ(Monster::S().Monsters[0]->Guid(), guid);
     EXPECT_GE(Monster::S().Monsters[0]->m_workCapacityLeft, 3);
     EXPECT_EQ(Monster::NumMonsters(), 1);
 }
@@ -554,7 +554,7 @@ TEST_F(Creatures, NoDragonIsLostOrDuplicated) {
     Put("House", 5, 0);
     for (int x = 0; x < 4; ++x) Put("Bush", x, 3);
     std::set<uint64_t> guids;
-    for (int i = 0; i < 6; ++i) guids.insert(NewDragon(i, 1)->m_guid);
+    for (int i = 0; i < 6; ++i) guids.insert(NewDragon(i, 1)->Guid());
     int slept = 0;
     for (int visit = 0; visit < 40; ++visit) {
         for (int left = Globals::RandomInt(1, 900); left > 0; --left) RunFrame();
@@ -565,7 +565,7 @@ TEST_F(Creatures, NoDragonIsLostOrDuplicated) {
         Play(rows, true);
         RunFrame();
         std::multiset<uint64_t> found;
-        for (const Ref<Monster>& dragon : Monster::S().Monsters) found.insert(dragon->m_guid);
+        for (const Ref<Monster>& dragon : Monster::S().Monsters) found.insert(dragon->Guid());
         for (const auto& dragon : Monster::S().InActiveMonsters) found.insert(dragon.key);
         ASSERT_EQ(found, std::multiset<uint64_t>(guids.begin(), guids.end())) << "visit " << visit;
         slept += Monster::S().InActiveMonsters.Count();
@@ -613,7 +613,7 @@ TEST_F(Creatures, AnObjectThatAZomblinGivesUpOnIsFreeAgain) {
     for (MatchStateID state : {MatchStateID::ReservedByEnemy, MatchStateID::Idle}) {
         for (int i = 0; i < 1200 && seed->State() != state; ++i) RunFrame();
         EXPECT_EQ(seed->State(), state);
-        if (seed->m_selected) seed->Deselect();
+        if (seed->Selected()) seed->Deselect();
         for (int i = 0; i < 150 && state == MatchStateID::ReservedByEnemy; ++i) {
             RunFrame();
             ASSERT_EQ(seed->State(), state);
@@ -665,10 +665,10 @@ TEST_F(Creatures, AShotHumsWhileItWaits) {
         launcher->StartShootingAt(zomblin);
         Wait(0.5f);
         EXPECT_EQ(hums(), 1);
-        EXPECT_EQ(zomblin->HP, 30);
+        EXPECT_EQ(zomblin->HitPoints(), 30);
         if (isCalledOff) launcher->StopShooting();
         Wait(1.5f);
-        EXPECT_EQ(zomblin->HP, isCalledOff ? 30 : 26);
+        EXPECT_EQ(zomblin->HitPoints(), isCalledOff ? 30 : 26);
     }
     launcher->StopShooting();
     Wait(1);
@@ -880,7 +880,7 @@ TEST_F(Creatures, AllDragonsAreSentToBedEvenThoseOnlySittingInside) {
     Monster::SetHomeFocus();
     EXPECT_EQ(Component_MonsterHome::FocusedHome(), manor) << "both are empty, so the better one is chosen";
     Ref<Monster> inside = NewDragon(1, 1);
-    uint64_t guid = inside->m_guid;
+    uint64_t guid = inside->Guid();
     house->EnterHome(inside, MonsterStateID::Relax, false);
     NewDragon(2, 1);
     EXPECT_TRUE(Monster::AnyAwake());
@@ -913,7 +913,7 @@ TEST_F(Creatures, ALandGetsTheDragonItAsksForOrNone) {
     EXPECT_EQ(any.size(), 2);
     EXPECT_EQ(best.size(), 2) << "both are equally strong";
 
-    uint64_t sent = Monster::S().Monsters[1]->m_guid;
+    uint64_t sent = Monster::S().Monsters[1]->Guid();
     Monster::S().Monsters[1]->DroppedOnPotentialActionObject(Put("Bush", 5, 1), true);
     NewDragon(2, 0);
     for (const char* name : {"Dragon", ""})
@@ -940,8 +940,7 @@ TEST_F(Creatures, AGrownDragonKeepsItsName) {
     Play({"######", "######"}, true);
     Ref<Monster> leader = NewDragon(2, 0);
     leader->FirstName = "\"Juniper\"";
-    for (int x : {1, 3}) leader->m_matchPartners.Add(NewDragon(x, 0));
-    ASSERT_TRUE(leader->TryActivateMatch());
+    ASSERT_TRUE(leader->MergeWith({NewDragon(1, 0), NewDragon(3, 0)}));
     Wait(3);
     ASSERT_EQ(Monster::S().Monsters.Count(), 1);
     EXPECT_EQ(Monster::S().Monsters[0]->PrefabName, "Grown");

@@ -149,11 +149,13 @@ TEST(Motions, ACreatureFacesItsTarget) {
     moveLeft();
     EXPECT_EQ(flip->m_facing, FacingDirectionID::Right);
     DestroyNow(flower->m_root);
-    dragon->_matchState = MatchStateID::BeingCarried;
+    dragon->SetMatchState(MatchStateID::BeingCarried);
+    dragon->SetEnabled(false);
     moveLeft();
     EXPECT_EQ(flip->m_facing, FacingDirectionID::Right) << "it hangs from a claw";
     EXPECT_FALSE(dragon->CanDieFromTimeoutRightNow());
-    dragon->_matchState = MatchStateID::Idle;
+    dragon->SetMatchState(MatchStateID::Idle);
+    dragon->SetEnabled(false);
     moveLeft();
     EXPECT_EQ(flip->m_facing, FacingDirectionID::Left);
 }

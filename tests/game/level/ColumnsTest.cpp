@@ -247,7 +247,7 @@ TEST_F(Merging, InAPuzzleAThingLandsAsNearAsItCan) {
         HoldOver(seed, 7, 0);
         seed->Deselect();
         Wait(2);
-        EXPECT_EQ(seed->m_metaCell.m_xCellIndexLowerLeft, isPuzzle ? 3 : 0);
+        EXPECT_EQ(seed->Footprint().m_xCellIndexLowerLeft, isPuzzle ? 3 : 0);
         ExpectConsistent();
         Leave();
     }

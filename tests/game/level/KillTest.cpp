@@ -27,7 +27,7 @@ void Check() {
             KilledGame::Did();
             if (LevelLife::Count(k_signpost) == 0) LevelLife::Put(k_signpost);
             KilledGame::PlayFrame();
-            Game::S().m_levelOriginGUID = KilledGame::OnBoard(k_signpost)[0]->m_guid;
+            Game::S().m_levelOriginGUID = KilledGame::OnBoard(k_signpost)[0]->Guid();
             Game::LoadLevel(k_level);
             PlayUntilIn(k_level);
         }

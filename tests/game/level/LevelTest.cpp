@@ -55,7 +55,7 @@ TEST_F(LevelLife, HoneyHoldsWhatLiesOnIt) {
     int held = 0, loose = 0;
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects()) {
         if (thing->Definition->PrefabName != "Mushroom_1" || thing->Dead()) continue;
-        bool isHeld = thing->m_metaCell.Anchor()->IsSticky;
+        bool isHeld = thing->Footprint().Anchor()->IsSticky;
         EXPECT_EQ(thing->IsInADraggableState(), !isHeld);
         ++(isHeld ? held : loose);
     }

@@ -201,7 +201,7 @@ TEST_F(Loot, AnOrbReturnsTheVeryObjectPutIntoIt) {
     RunFrame();
     seed->m_tapsLeft = 2;
     seed->SetLockMode(true, false);
-    uint64_t guid = seed->m_guid;
+    uint64_t guid = seed->Guid();
     Ref<DrawnObject> orb = LootOrb::CreateFromInstance(seed);
     seed->DestroyDrawnObject_Immediate(DeathReasonID::ToBubble);
     RunFrame();
@@ -213,9 +213,9 @@ TEST_F(Loot, AnOrbReturnsTheVeryObjectPutIntoIt) {
     Ref<DrawnObject> back = orb->m_customLootBundle->TryDrop_CheckFreeCells();
     Globals::SwoopDropToFreeMetaCell(back);
     Wait(1);
-    EXPECT_EQ(back->m_guid, guid);
+    EXPECT_EQ(back->Guid(), guid);
     EXPECT_EQ(back->m_tapsLeft, 2);
-    EXPECT_TRUE(back->IsLockMode);
+    EXPECT_TRUE(back->InLockMode());
     orb->DestroyDrawnObject_Immediate(DeathReasonID::Tapped);
     Wait(1);
     ExpectConsistent();
@@ -226,7 +226,7 @@ TEST_F(Loot, DropsLandNearTheirSourceOrInAnOrb) {
     Ref<DrawnObject> giver = Put("Flower", 2, 1);
     Ref<DrawnObject> near = LootTable::CreateDropObject("Seed", giver, 1, false, true);
     ASSERT_TRUE(near);
-    EXPECT_LE(std::abs(near->m_metaCell.m_xCellIndexLowerLeft - 2), 1);
+    EXPECT_LE(std::abs(near->Footprint().m_xCellIndexLowerLeft - 2), 1);
     for (const Ref<Cell>& cell : board->AllCells)
         if (!cell->m_occupant) Put("Sprout", cell->m_xIndex, cell->m_yIndex);
     RunFrame();

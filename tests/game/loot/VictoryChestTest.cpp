@@ -52,9 +52,9 @@ TEST_F(VictoryChests, AChestCollectedInTheCampIsDrawnOnItsCell) {
     Wait(3);
     List<Ref<DrawnObject>> chests = DrawnObject::GetAllDrawnObjects();
     ASSERT_EQ(chests.Count(), 1);
-    ASSERT_TRUE(chests[0]->m_metaCell);
+    ASSERT_TRUE(chests[0]->Footprint());
     Vector2 drawn = chests[0]->GetNode()->Position();
-    EXPECT_LT((drawn - chests[0]->m_metaCell.Center).Length(), 0.01f);
+    EXPECT_LT((drawn - chests[0]->Footprint().Center).Length(), 0.01f);
 }
 
 TEST_F(VictoryChests, ShowTheirTimeToTheSecond) {

@@ -152,7 +152,7 @@ void AddWords() {
     Console::AddCommand("tool", [](const std::vector<std::string>& words) {
         const InfoBarTool* tool = InfoBarTool::Find(words.at(0));
         Ref<DrawnObject> it = SmallBoard::It();
-        if (!it || !it->m_selected || !tool->isOffered(*it)) throw InvalidOperation("it isn't offered");
+        if (!it || !it->Selected() || !tool->isOffered(*it)) throw InvalidOperation("it isn't offered");
         tool->use(it);
     });
     // without TEMPLATE: removes all of its objects.
@@ -323,7 +323,7 @@ Ref<DrawnObject> SmallBoard::It() {
         Ptr<MatchObjectDefinition> its = thing ? thing->Definition : nullptr;
         bool isKind = its == kind || (its && kind->HasChain && its->m_locKey_Chain == kind->m_locKey_Chain &&
                                       its->ChainPosition == kind->ChainPosition + 1);
-        if (isKind && thing->m_guid >= std::max(Static<Watched>().lastBefore, last ? last->m_guid : 0))
+        if (isKind && thing->Guid() >= std::max(Static<Watched>().lastBefore, last ? last->Guid() : 0))
             last = thing;
     }
     return last;
@@ -333,8 +333,8 @@ Ref<DrawnObject> SmallBoard::It() {
 static std::string LookOfIt() {
     Ref<DrawnObject> it = SmallBoard::It();
     if (!it) return "gone";
-    return fmt::format("{} {} {} {} {} {} {} {} {}", it->ToString(), EnumText(it->State()), it->m_selected,
-                       it->IsLockMode, it->_IsInactivation, it->OnAnyDeadCell(), it->m_users.Count(),
+    return fmt::format("{} {} {} {} {} {} {} {} {}", it->ToString(), EnumText(it->State()), it->Selected(),
+                       it->InLockMode(), it->IsOrnament(), it->OnAnyDeadCell(), it->Users().Count(),
                        Flasher::IsFlashing(it->m_root), *Console::Get("popup"));
 }
 
@@ -405,7 +405,7 @@ std::string SmallBoard::Belongings() {
 }
 
 void SmallBoard::CheckLooks() {
-    if (Ref<DrawnObject> it = It(); it && it->m_selected) it->Deselect();
+    if (Ref<DrawnObject> it = It(); it && it->Selected()) it->Deselect();
     Wait(1, k_restful);
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects()) {
         if (!IsPlayers(*thing) || OddLook(*thing).empty()) continue;
@@ -419,7 +419,7 @@ void SmallBoard::CheckLooks() {
         bool isMet = failure.empty();
         if (!isMet && failure.find("covered by ") == failure.npos && failure.find("moves") == failure.npos)
             Note("it can't be tapped any more: " + failure + "\n");
-        else if (isMet && it && it->Idle() && !it->m_selected && !it->Dead() &&
+        else if (isMet && it && it->Idle() && !it->Selected() && !it->Dead() &&
                  !PopupManager::GetCurrentTransition() && !Board::Instance()->BoardTooFullForCount(1))
             Note("a tap does nothing any more\n");
     }
@@ -437,7 +437,7 @@ std::string SmallBoard::Describe() {
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects())
         if (IsPlayers(*thing)) {
             SaveData_DrawnObject record = thing->GetSaveDataObject();
-            std::string place = thing->AsBeing() ? "somewhere" : thing->m_metaCell.ToString();
+            std::string place = thing->AsBeing() ? "somewhere" : thing->Footprint().ToString();
             lines.insert(fmt::format("{} at {} taps {} harvests {} hp {} lock {} ornament {}\n",
                                      thing->ToString(), place, record.m_tapsLeft, record.m_harvestChargesLeft,
                                      int(record.m_hp), record.m_lockMode, record.Inactivation));

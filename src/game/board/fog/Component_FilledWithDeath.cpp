@@ -277,7 +277,7 @@ void Component_FilledWithDeath::ReleaseLifeParticle(const std::string& prefabNam
     if (!particle) return;
     particle->SetRootPosition(GetNode()->Position());
     if (dynamicStrength <= 0) return;
-    particle->m_dynamicStrength = dynamicStrength;
+    particle->SetStrength(dynamicStrength);
     float growth = std::log10(dynamicStrength) + 3.5f;
     particle->m_restingScale = Scaled(particle->m_restingScale, {growth, growth, 1});
     particle->RestoreLocalPositionScaleRotation();

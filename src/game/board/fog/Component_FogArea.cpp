@@ -55,7 +55,7 @@ bool AnyPlaceBeside(const Board& board, const List<Ref<DrawnObject>>& clouds, co
         IntCoordinate2D place = PlaceOf(cloud);
         if (!board.InBounds(place.X, place.Y)) {
             ReportFault(where + std::to_string(place.X) + "," + std::to_string(place.Y) +
-                        " guid: " + std::to_string(cloud->m_guid));
+                        " guid: " + std::to_string(cloud->Guid()));
             continue;
         }
         for (IntCoordinate2D side : k_sides) {

@@ -52,7 +52,7 @@ void Component_NeighborHealer::Update() {
 
 void Component_NeighborHealer::HealNeighbors() {
     m_state = Is::Done;
-    Ref<Cell> cell = m_drawnObject->m_metaCell ? m_drawnObject->m_metaCell.Anchor() : nullptr;
+    Ref<Cell> cell = m_drawnObject->Footprint() ? m_drawnObject->Footprint().Anchor() : nullptr;
     m_drawnObject->TrySetToSetToDying(DeathReasonID::PurposeFulfilled);
     if (cell && cell->TryInfiniteHealNeighbors())
         AudioManager::PlayAt("SFX_ActivateNeighborHealer", m_drawnObject->GetNode());
@@ -69,7 +69,7 @@ void Component_NeighborHealer::NeighborWasHealed() {
 }
 
 void Component_NeighborHealer::HealSelf() {
-    const MetaCell& footprint = m_drawnObject->m_metaCell;
+    const MetaCell& footprint = m_drawnObject->Footprint();
     if (!footprint)
         ReportFault("Neighbor Healer had a null meta cell. " + m_drawnObject->ToString());
     else if (footprint.Area() != 1)

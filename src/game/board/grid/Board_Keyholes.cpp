@@ -109,9 +109,7 @@ Task<bool> Board::FixDeathCell() {
         Ref<DrawnObject> object = cell ? cell->m_occupant : nullptr;
         if (!object) continue;
         LootOrb::CreateFromInstance(object);
-        // Release it from all its cells, or it would be saved once for each.
-        for (const Ref<Cell>& each : object->m_metaCell.Cells()) each->ReleaseOccupant();
-        object->m_metaCell = {};
+        object->ReleaseMetaCell();  // from all its cells, or it would be saved once for each
         object->TrySetToSetToDying(DeathReasonID::CheatUsed);
         if (++repairs % k_repairsInAFrame == 0) co_await NextFrame();
     }
@@ -133,8 +131,8 @@ Task<bool> Board::FixDeathCell() {
 
 void Board::RecreateEntitiesUnderTargetGroup(const List<FogGroupID>& groups) {
     for (const Ref<DrawnObject>& object : DrawnObject::GetSaveList()) {
-        bool isThere = object->m_metaCell && object->State() != MatchStateID::Keyhole &&
-                       object->m_metaCell.UnderTargetFogInMapData(groups);
+        bool isThere = object->Footprint() && object->State() != MatchStateID::Keyhole &&
+                       object->Footprint().UnderTargetFogInMapData(groups);
         if (isThere && LootOrb::CreateFromInstance(object))
             object->DestroyDrawnObject(DeathReasonID::ToBubble);
     }

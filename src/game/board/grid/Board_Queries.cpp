@@ -19,9 +19,9 @@ List<MetaCell> FindFootprints(const Board& board, bool allowDeadCells, F isWante
     auto add = [&](const CellList& cells) {
         for (const Ref<Cell>& cell : cells) {
             const Ref<DrawnObject>& object = cell->m_occupant;
-            if (object && object->m_metaCell && object->m_metaCell.Anchor() == cell &&
+            if (object && object->Footprint() && object->Footprint().Anchor() == cell &&
                 isWanted(*object->Definition))
-                found.Add(object->m_metaCell);
+                found.Add(object->Footprint());
         }
     };
     add(board.LivingCells);

@@ -102,7 +102,7 @@ void Cell::MakeDead(int deadLevel) {
     m_board->AddDeathComponentToCell(this)->InitDeadLevel(deadLevel, GetNode(), true);
     if (m_occupant) {
         m_occupant->TryAddDeathComponents();
-        if (m_occupant->m_selected) m_occupant->Deselect();
+        if (m_occupant->Selected()) m_occupant->Deselect();
     }
     for (const Ref<DrawnObject>& object : GetOffGridObjectsAboveMe()) object->TryAddDeathComponents();
     AudioManager::PlayAt(AudioLibrary::FindClip("SFX_TileKilled"), GetNode());

@@ -21,8 +21,8 @@ void Cell::RecursiveFindMatches(Ptr<MatchObjectDefinition> definition, List<Ref<
     if (!occupant || !IsAlike(occupant, definition, requester) || !occupant->TryClaimForMatch(requester))
         return;
     partners.Add(occupant);
-    if (!occupant->m_metaCell) return ReportHomeless(occupant);
-    MetaCell footprint = occupant->m_metaCell;
+    if (!occupant->Footprint()) return ReportHomeless(occupant);
+    MetaCell footprint = occupant->Footprint();
     footprint.FindAvailableMatchesFor_Recursive(definition, partners, requester);
 }
 
@@ -33,9 +33,9 @@ void Cell::RecursiveFindMatches_NoReservation(Ptr<MatchObjectDefinition> definit
     visited.Add(this);
     if (!m_occupant || !IsAlike(m_occupant, definition, requester)) return;
     partners.Add(m_occupant);
-    if (!m_occupant->m_metaCell) return ReportHomeless(m_occupant);
-    m_occupant->m_metaCell.FindAvailableMatchesFor_Recursive_NoReservation(definition, partners, requester,
-                                                                           visited);
+    if (!m_occupant->Footprint()) return ReportHomeless(m_occupant);
+    m_occupant->Footprint().FindAvailableMatchesFor_Recursive_NoReservation(definition, partners, requester,
+                                                                            visited);
 }
 
 List<Ref<DrawnObject>> Cell::GetOffGridObjectsAboveMe() const {

@@ -132,7 +132,7 @@ bool OnProgressionDupeCasePurchasedCreation(Case glassCase, CallDetails) {
 }  // namespace
 
 std::string Dupes::GetDupeId(const DrawnObject& glassCase) {
-    return glassCase.PrefabName + std::to_string(glassCase.m_guid);
+    return glassCase.PrefabName + std::to_string(glassCase.Guid());
 }
 
 std::string Dupes::GetLoot(const DrawnObject& glassCase) {

@@ -31,7 +31,7 @@ bool EarnPoints(Ref<DrawnObject> object, CallDetails) {
     const auto& registers = object->OriginalDefinition->RegisterStrings;
     auto amount = registers.empty() ? std::nullopt : TryParse<int>(registers[0]);
     if (amount)
-        EventCurrencyMgr::Instance().AddEventCurrency(object->m_guid, *amount);
+        EventCurrencyMgr::Instance().AddEventCurrency(object->Guid(), *amount);
     else
         LogError("the number of event points is missing for the object: " + object->ToString());
     return bool(amount);

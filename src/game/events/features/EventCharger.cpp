@@ -143,7 +143,7 @@ Task<> Component_NGUI_EventCharger::Charge(Shared<EventChargerDefinition> dialog
     if (!co_await PopupManager::ShowAsync(question) || !charger) co_return;
 
     PopupManager::ShowLoadingPanel("loading...");
-    auto charging = EventChargerMgr::Charge(charger->m_guid, router.ID);
+    auto charging = EventChargerMgr::Charge(charger->Guid(), router.ID);
     co_await DelayUnscaled(k_shortestWait);
     co_await WhenAny(charging);
     PopupManager::HideLoadingPanel();

@@ -120,7 +120,7 @@ void ZoGachaManager::Give(const LiveEventGachaTierRO& tier, int cost) {
     ObjectAnim::PlayNewObjectAppear(chest);
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(tier.PrefabName);
     Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::BUY_GACHA,
-                       {.definition = kind, .itemIID = int64_t(chest->m_guid)});
+                       {.definition = kind, .itemIID = int64_t(chest->Guid())});
     ZoSaveLoad::SavePlayerData();
     FloatingText::CreateInfoText("+" + kind->Name() + "!", InfoTextColorID::Green, chest,
                                  TextAppearLocationID::Right);

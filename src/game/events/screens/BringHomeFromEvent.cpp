@@ -42,7 +42,7 @@ Offer::BringHomeFromEventDefinition(Ptr<MatchObjectDefinition> kind, Ptr<LootAds
 
 void Offer::RegisterCall() {
     CustomCalls::Register("CustomCall_BringHomeFromEvent", [](Ref<DrawnObject> object, CallDetails) {
-        bool isMerging = object->IsMatchLeader() || !object->m_matchPartners.IsEmpty();
+        bool isMerging = object->IsMatchLeader() || !object->MatchPartners().IsEmpty();
         if (isMerging || object->IsDying()) {
             LogWarning(isMerging ? "当前状态不会弹出合并" : "当前状态不会弹出Dying");
             return false;

@@ -43,7 +43,7 @@ void Component_LevelListPanel::RegisterCall() {
         Ptr<LootAdsDefinition> group = LootAdsDefinition::Find(object->Definition->AdsLootID);
         auto levels = group ? group->Prob() : std::nullopt;  // the items are levels
         PopupManager::Show(Make<EventLevelListDefinition>(
-            list->Panel, levels.value_or(Map<std::string, int>()), object->m_guid));
+            list->Panel, levels.value_or(Map<std::string, int>()), object->Guid()));
         return true;
     });
 }

@@ -21,7 +21,7 @@ EggStorageMgr& Storage() {
 
 bool StoreTapped(Ref<DrawnObject> object, TapBehaviorInput) {
     const MatchObjectDefinition& kind = *object->Definition;
-    if (kind.KeepAtBirthPoint || !object->IsFree() || object->_IsInactivation || !kind.IsEgg ||
+    if (kind.KeepAtBirthPoint || !object->IsFree() || object->IsOrnament() || !kind.IsEgg ||
         !kind.HasCategory(CategoryID::Storable))
         return false;
     Storage().QuickEnterDrawnObjectWithServer(object).Forget();

@@ -207,7 +207,7 @@ int EggStorageMgr::GetEggsCountOnGround() {
 
 bool EggStorageMgr::QuickEnterDrawnObject(Ref<DrawnObject> object) {
     if (!object->HasCategory(CategoryID::Storable)) return false;
-    if (object->IsLockMode) {
+    if (object->InLockMode()) {
         ToastMgr::Toast(Texts::CannotLock1());
         return false;
     }
@@ -253,7 +253,7 @@ Task<EggStorageMgr::Purchase> EggStorageMgr::BuyQuickEgg(QuickEggOrder order) {
 // Orders that stay open are settled at the next start, which refunds their time.
 
 Task<> EggStorageMgr::QuickEnterDrawnObjectWithServer(Ref<DrawnObject> object) {
-    if (object->IsLockMode) co_return ToastMgr::Toast(Texts::CannotLock1());
+    if (object->InLockMode()) co_return ToastMgr::Toast(Texts::CannotLock1());
     if (!CheckHasEnoughSpace(1)) co_return;
     if (object->IsBusy()) co_return DrawnObject::ShowBusy();
     CancelToken levelEnd = DrawnObject::CurrentLevel()->GetLevelEndCancellationTokenSource();
@@ -495,7 +495,7 @@ void EggStorageMgr::Register() {
                       [](DrawnObject& object) {
                           return Game::InHomeCampArea() && GetInstance().IsOpen() &&
                                  !MagicPoolMgr::Instance().IsActive(MagicPoolMgr::k_quickEgg) &&
-                                 object.IsFree() && !object._IsInactivation &&
+                                 object.IsFree() && !object.IsOrnament() &&
                                  object.HasCategory(CategoryID::Storable);
                       },
                       [](const Ref<DrawnObject>& object) {

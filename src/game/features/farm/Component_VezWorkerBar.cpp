@@ -94,7 +94,7 @@ void Bar::ResetOrderId() {
 }
 std::string Bar::GetTimerID() const {
     return fmt::format("{}_{}_WorkerBar", std::string(m_drawnObject->Definition->PrefabName),
-                       m_drawnObject->m_guid);
+                       m_drawnObject->Guid());
 }
 
 // ---- Saving ----
@@ -137,7 +137,7 @@ void Bar::Start() {
         Ref<Monster> dragon = object ? object->AsMonster() : nullptr;
         auto saved = dragon ? dragon->SavedMonsterState : MonsterStateID::Idle;
         if (saved == MonsterStateID::Temp ||  // it hadn't set out yet
-            (saved == MonsterStateID::WaitFarming && dragon->SavedTargetGuid == m_drawnObject->m_guid))
+            (saved == MonsterStateID::WaitFarming && dragon->SavedTargetGuid == m_drawnObject->Guid()))
             VezWorkManager::StartWork(m_drawnObject, dragon->CreateMonsterInfo()).Forget();
     } else if (Status == WorkStatus::Complete) {
         BringDragonBack();
@@ -249,7 +249,7 @@ void Bar::BringDragonBack() {
     const MonsterInfo* away = Monster::S().InActiveMonsters.Find(monsterGuid);
     if (Game::S().IsChangingScenes || App::IsQuitting() || !away ||
         away->StateID != MonsterStateID::Farming ||
-        away->Record->m_monsterData->TargetUdid != m_drawnObject->m_guid)
+        away->Record->m_monsterData->TargetUdid != m_drawnObject->Guid())
         return;
     Vector2 beside{m_drawnObject->DrawnBounds().min.x, m_drawnObject->Y()};  // not in front of the land
     if (Ref<Monster> dragon = Monster::ReturnToBoard(monsterGuid, beside)) dragon->SetToWander();

@@ -75,7 +75,7 @@ Task<std::optional<bool>> VezWorkManager::CompleteWorkWithResources(Ref<DrawnObj
     if (!isMeant || !land || !land->WorkBar || !land->WorkBar->CanSpeedUp()) co_return std::nullopt;
     if (!Currencies::CanAfford(currency, cost)) co_return false;
     Currencies::Charge(currency, cost, EnumEconSpendType::SPEEDUP,
-                       {.definition = land->Definition, .itemIID = int64_t(land->m_guid)});
+                       {.definition = land->Definition, .itemIID = int64_t(land->Guid())});
     land->WorkBar->Event_SpeedUpWork(order->rewardValueType, order->rewardValue);
     co_return true;
 }

@@ -30,7 +30,7 @@ struct Running {
 /// Ornaments count as gone.
 Ref<DrawnObject> ObjectOf(uint64_t guid) {
     const Ref<DrawnObject>* object = DrawnObject::Here().GuidMap.TryGetValue(guid);
-    return object && *object && !(*object)->_IsInactivation ? *object : nullptr;
+    return object && *object && !(*object)->IsOrnament() ? *object : nullptr;
 }
 void SetSuper(const Ref<DrawnObject>& object, bool on) {
     if (object) object->SetSuperMode(on, on ? SuperAction_Component::k_dragons : 1, on ? 40 : 10);
@@ -101,13 +101,13 @@ void SuperAction_Component::AddTools() {
     InfoBarTool::Add({"Harvest",
                       [](DrawnObject& object) {
                           return WorksHere() && object.Definition->CanDisplayAutoHarvest() &&
-                                 !object._IsInactivation && (!Definition() || CurrentIsBatch());
+                                 !object.IsOrnament() && (!Definition() || CurrentIsBatch());
                       },
                       [](const Ref<DrawnObject>& object) { Harvest(object, false).Forget(); }});
     InfoBarTool::Add({"HarvestAll",
                       [](DrawnObject& object) {
                           return WorksHere() && object.Definition->CanDisplayBatchHarvest() &&
-                                 !object._IsInactivation && (!Definition() || !CurrentIsBatch());
+                                 !object.IsOrnament() && (!Definition() || !CurrentIsBatch());
                       },
                       [](const Ref<DrawnObject>& object) { Harvest(object, true).Forget(); }});
     InfoBarTool::Add({"StopHarvest",
@@ -191,13 +191,13 @@ uint64_t SuperAction_Component::NextTarget(size_t& index) {
     if (!another) return 0;
     Take(another);
     ++index;
-    return another->m_guid;
+    return another->Guid();
 }
 
 Ref<DrawnObject> SuperAction_Component::FindAnother() const {
     auto isFree = [this](const Ref<DrawnObject>& object) {
         return object && object->AvailableForGeneralUse() && object->HasHarvestCharges() &&
-               !std::ranges::count(_drawnGuidList, object->m_guid);
+               !std::ranges::count(_drawnGuidList, object->Guid());
     };
     if (isBatch) {
         for (const auto& each : DrawnObject::Here().GuidMap)
@@ -212,6 +212,6 @@ Ref<DrawnObject> SuperAction_Component::FindAnother() const {
 }
 
 void SuperAction_Component::Take(const Ref<DrawnObject>& object) {
-    _drawnGuidList.push_back(object->m_guid);
+    _drawnGuidList.push_back(object->Guid());
     SetSuper(object, true);
 }

@@ -48,7 +48,7 @@ Task<> Ask(Ref<DrawnObject> object) {
 void MagicPoolMgr::AddOrnamentTool() {
     InfoBarTool::Add({"Ornament",
                       [](DrawnObject& object) {
-                          return Instance().WorksHere(k_useOnce) && !object._IsInactivation &&
+                          return Instance().WorksHere(k_useOnce) && !object.IsOrnament() &&
                                  object.Definition->CanDisplayInactivation();
                       },
                       [](const Ref<DrawnObject>& object) { Ask(object).Forget(); }});

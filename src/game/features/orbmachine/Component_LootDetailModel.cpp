@@ -136,7 +136,7 @@ Task<> Component_LootDetailModel::SortOrb() {
     if (!orb || orb->IsBusy() || bundle->Sorted) co_return;
     BusyObjects busy({orb});
     QuickEggOrder order =
-        ServerOrderMgr::Create(QuickEggOrder::k_sortOrb, "orb_sort_" + std::to_string(orb->m_guid), 0);
+        ServerOrderMgr::Create(QuickEggOrder::k_sortOrb, "orb_sort_" + std::to_string(orb->Guid()), 0);
     if (!co_await ServerOrderMgr::Open(order)) co_return ToastMgr::Toast(Texts::ES_E1());
     auto [balances, error] = co_await Fen_Server::GetInstance().CLCostMachine(order.OrderId);
     busy.Release();

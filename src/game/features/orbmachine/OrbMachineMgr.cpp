@@ -205,7 +205,7 @@ bool OrbMachineMgr::CanBeAdd2OrbMachine(const DrawnObject& object) {
            object.m_customLootBundle->CanBeAdd2Machine();
 }
 bool OrbMachineMgr::CanBecomeOrb(DrawnObject& object) {
-    return object.IsValidCategoryForMakeBubble() && object.CanQuickMakeBubble() && !object.IsLockMode &&
+    return object.IsValidCategoryForMakeBubble() && object.CanQuickMakeBubble() && !object.InLockMode() &&
            !object.IsBusy();
 }
 
@@ -261,7 +261,7 @@ bool OrbMachineMgr::CheckMakeBubble(Ref<DrawnObject> object, TapBehaviorInput) {
         ToastMgr::Toast(Texts::BM_NotMakeOrbObjTips());
         return true;
     }
-    if (object->IsLockMode) {
+    if (object->InLockMode()) {
         ToastMgr::Toast(Texts::CannotLock1());
         return true;
     }

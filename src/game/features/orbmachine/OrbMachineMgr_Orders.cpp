@@ -88,7 +88,7 @@ Task<> OrbMachineMgr::ToBubbleAction(Ref<DrawnObject> object) {
         if (!object || !CanBecomeOrb(*object)) co_return;
     }
     CancelToken levelEnd = LevelEnd();
-    QuickEggOrder order = ServerOrderMgr::Create(QuickEggOrder::k_makeOrb, std::to_string(object->m_guid), 1);
+    QuickEggOrder order = ServerOrderMgr::Create(QuickEggOrder::k_makeOrb, std::to_string(object->Guid()), 1);
     BusyObjects busy({object});
     Answer answer = co_await SendMakeOrbSingle2Server(order, 0, true);
     busy.Release();
@@ -103,7 +103,7 @@ Task<> OrbMachineMgr::ToBubbleAction(Ref<DrawnObject> object) {
 }
 
 Task<> OrbMachineMgr::StartMakeOrbChain(Ref<DrawnObject> object) {
-    if (object->IsLockMode) co_return ToastMgr::Toast(Texts::CannotLock1());
+    if (object->InLockMode()) co_return ToastMgr::Toast(Texts::CannotLock1());
     if (object->IsBusy()) co_return DrawnObject::ShowBusy();  // otherwise the film could be for nothing
     CancelToken levelEnd = LevelEnd();
     Ptr<MatchObjectDefinition> kind = m_activeDefinition = object->Definition;
@@ -185,7 +185,7 @@ Task<> OrbMachineMgr::StartAddOrb2Machine(Ref<DrawnObject> orb) {
             co_return;
         if (!orb || !CanBeAdd2OrbMachine(*orb) || RefuseToAdd(orb)) co_return;
     }
-    QuickEggOrder order = ServerOrderMgr::Create(QuickEggOrder::k_addOrb, std::to_string(orb->m_guid),
+    QuickEggOrder order = ServerOrderMgr::Create(QuickEggOrder::k_addOrb, std::to_string(orb->Guid()),
                                                  k_minutesForOrb, std::atoi(MagicPoolMgr::k_orbMachine));
     CancelToken levelEnd = LevelEnd();
     BusyObjects busy({orb});

@@ -72,7 +72,7 @@ void Arrive(const Ref<DrawnObject>& egg, Vector2 place) {
 bool TapJeweledEgg(Ref<DrawnObject> egg, CallDetails) {
     Vector2 place = egg->Position2D();
     egg->Deselect();
-    ZoAnalyticsHelper::SendEggBankEvent("collect", Game::S().CurrentLevel->ID, egg->Definition, egg->m_guid);
+    ZoAnalyticsHelper::SendEggBankEvent("collect", Game::S().CurrentLevel->ID, egg->Definition, egg->Guid());
     if (!Fly(egg, Target(), {egg, [=] { Arrive(egg, place); }})) return false;
     Flasher::FlashWhite(egg);
     return true;

@@ -144,7 +144,7 @@ void Component_Constructible::Event_SpeedUpConfirmed() {
     m_timeLeft.TimeTravelTo(std::min(m_timeLeft.TimeLeft(), 1.f));
     AudioManager::PlayAt("SFX_SpeedUpBuild", GetNode());
     Currencies::Charge(CurrencyID::Premium, m_speedUpCost, EnumEconSpendType::SPEEDUP,
-                       {.definition = m_foundation->Definition, .itemIID = int64_t(m_foundation->m_guid)});
+                       {.definition = m_foundation->Definition, .itemIID = int64_t(m_foundation->Guid())});
 }
 
 // ---- Saving ----

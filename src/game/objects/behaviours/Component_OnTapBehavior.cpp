@@ -92,7 +92,7 @@ void Component_OnTapBehavior::Tap(TapBehaviorInput input) {
         if (Ptr<const ::Rarity> rarity = m_owner->Definition->Rarity;
             rarity && rarity->Rareness != RarityID::Common)
             ZoAnalyticsHelper::SendUseEvent(Game::S().CurrentLevel->ID, m_owner->Definition,
-                                            int64_t(m_owner->m_guid), Game::InAHomeArea());
+                                            int64_t(m_owner->Guid()), Game::InAHomeArea());
     }
     CheckForDoneWithAllTaps();
 }

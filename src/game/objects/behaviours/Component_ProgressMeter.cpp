@@ -104,8 +104,8 @@ void Component_ProgressMeter::LateUpdate() {
 
 Vector2 Component_ProgressMeter::WayToCell() const {
     bool isOnItsWay =
-        m_object && m_object->State() == MatchStateID::SwoopingToCell && m_object->m_targetMetaCell;
-    return isOnItsWay ? m_object->m_targetMetaCell.Center - m_object->Position2D() : Vector2();
+        m_object && m_object->State() == MatchStateID::SwoopingToCell && m_object->TargetFootprint();
+    return isOnItsWay ? m_object->TargetFootprint().Center - m_object->Position2D() : Vector2();
 }
 
 /// Later ones hang higher.

@@ -162,7 +162,7 @@ bool ShowDieLoot(Called object, CallDetails) {
 
 /// Heals the land below for good, and ends any building on it.
 bool ReLife(Called object, CallDetails) {
-    bool isHealed = object->m_metaCell && object->m_metaCell.Anchor()->TryInfiniteHeal();
+    bool isHealed = object->Footprint() && object->Footprint().Anchor()->TryInfiniteHeal();
     if (isHealed) AudioManager::PlayAt("SFX_ActivateNeighborHealer", object->GetNode());
     if (object->Constructible) object->Constructible->DestroySelfDelay().Forget();
     return isHealed;
@@ -261,7 +261,7 @@ void RegisterObjectCalls() {
     });
     CustomCalls::Register("Created_AddUIShowDieLoot", &ShowDieLoot);
     CustomCalls::Register("CustomCall_CheckUnlockWorkFog", [](Called object, CallDetails) {
-        if (object->m_metaCell) object->m_metaCell.Anchor()->CheckUnlockWorkFog();
+        if (object->Footprint()) object->Footprint().Anchor()->CheckUnlockWorkFog();
         return true;
     });
     CustomCalls::Register("CustomCall_SetToDie", [](Called object, CallDetails) {

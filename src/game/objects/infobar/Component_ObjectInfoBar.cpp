@@ -112,7 +112,7 @@ void Component_FunctionalBar::ObjectDeselected() {
 }
 
 void Component_FunctionalBar::ShowAction(const Ref<DrawnObject>& object) {
-    std::string action = object && !object->_IsInactivation ? object->Definition->ActionText() : "";
+    std::string action = object && !object->IsOrnament() ? object->Definition->ActionText() : "";
     if (!m_action) return;
     Show(m_action, !action.empty());
     if (action.empty()) return;
@@ -201,7 +201,7 @@ void Component_ObjectInfoBar::ShowFor(Ref<DrawnObject> selectedObject) {
 }
 void Component_ObjectInfoBar::Refresh() {
     if (!m_activeInfoObject) return;
-    GameSettings::S().SelectedObjectIsLockMode = m_activeInfoObject->IsLockMode;
+    GameSettings::S().SelectedObjectIsLockMode = m_activeInfoObject->InLockMode();
     for (const auto& bar : m_bars) bar->ShowFor(m_activeInfoObject);
     m_isChanged = true;
 }

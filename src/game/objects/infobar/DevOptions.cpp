@@ -97,7 +97,7 @@ void RemoveAllSelectedTypeObject() {
 void KillSelectedLand() {
     constexpr int k_deadLevel = 2;
     Ref<DrawnObject> object = IsOffWorldMap() ? SROptions::GetSelectedObject() : nullptr;
-    if (object && object->m_metaCell && !object->Dead()) object->m_metaCell.Anchor()->MakeDead(k_deadLevel);
+    if (object && object->Footprint() && !object->Dead()) object->Footprint().Anchor()->MakeDead(k_deadLevel);
 }
 
 struct MoveObjectHelper {
@@ -119,8 +119,8 @@ void MoveToCorner(const List<Ref<DrawnObject>>& objects, int limit) {
     List<MoveObjectHelper> moves, homeless;
     for (const Ref<DrawnObject>& object : objects) {
         if (homeless.Count() == limit) break;
-        if (!object->Idle() || !object->m_metaCell) continue;
-        homeless.Add({object, object->m_metaCell});
+        if (!object->Idle() || !object->Footprint()) continue;
+        homeless.Add({object, object->Footprint()});
         object->VacateMetaCell();
     }
     homeless.RemoveAll([&](const MoveObjectHelper& from) {

@@ -42,7 +42,7 @@ void RefreshStrip() {
 }
 
 bool CanBeGathered(DrawnObject& object) {
-    return object.Definition->CanDisplayMagNet() && !object._IsInactivation;
+    return object.Definition->CanDisplayMagNet() && !object.IsOrnament();
 }
 bool HasFamilyToGather(DrawnObject& object) {
     const MatchObjectDefinition& kind = *object.Definition;
@@ -90,7 +90,7 @@ Task<> Unlock(Ref<DrawnObject> object) {
 }
 
 void ToggleLockMode(const Ref<DrawnObject>& object) {
-    (object->IsLockMode ? Unlock(object) : Lock(object)).Forget();
+    (object->InLockMode() ? Unlock(object) : Lock(object)).Forget();
 }
 
 // ---- Dragons ----
@@ -157,7 +157,8 @@ void RegisterInfoBarTools() {
                           MagnetController::Start(object, true).Forget();
                       }});
     InfoBarTool::Add({"Lock", &CanBeLocked, &ToggleLockMode, [](DrawnObject& object) {
-                          return Localization::Get(object.IsLockMode ? "Misc/Tool_Unlock" : "Misc/Tool_Lock");
+                          return Localization::Get(object.InLockMode() ? "Misc/Tool_Unlock"
+                                                                       : "Misc/Tool_Lock");
                       }});
     InfoBarTool::Add({"Growth", &HasChain, &ObjectChainInfoButtonClicked});
     InfoBarTool::Add({"Power", [](DrawnObject& object) { return bool(object.AsMonster()); },
@@ -180,7 +181,7 @@ void RegisterInfoBarTools() {
     InfoBarTool::Add({"Display",
                       [](DrawnObject& object) {
                           return Game::InHomeCampArea() && object.Definition->CanDisplayInactivation() &&
-                                 !object._IsInactivation;
+                                 !object.IsOrnament();
                       },
                       &SetObject2Inactivation});
 }

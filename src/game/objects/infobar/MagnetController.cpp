@@ -19,7 +19,7 @@ bool CanBePulled(const DrawnObject& object) {
     using M = MatchStateID;
     for (M state : {M::BeingCarried, M::ReservedForMatch, M::ReservedForMatchRecheck, M::Matching,
                     M::FlyingToUI, M::Dying, M::Death, M::Icon, M::Keyhole, M::DrawOnly})
-        if (object._matchState == state) return false;
+        if (object.State() == state) return false;
     return !object.IsStuck() && object.MayBeTaken();
 }
 
@@ -95,7 +95,7 @@ List<Ref<DrawnObject>> MagnetController::GetObjectsLike(const DrawnObject& objec
         const auto* objects = DrawnObject::Here().DrawnObjectLists.TryGetValue(one);
         if (!objects) continue;
         for (const Ref<DrawnObject>& other : *objects)
-            if (other && !other->Dead() && other->_matchState != MatchStateID::Keyhole) found.Add(other);
+            if (other && !other->Dead() && other->State() != MatchStateID::Keyhole) found.Add(other);
     }
     return found;
 }
@@ -116,10 +116,10 @@ Task<> MagnetController::Start(Ref<DrawnObject> object, bool withChain) {
 }
 
 Task<> MagnetController::Magnet(Ref<DrawnObject> object, bool withChain) {
-    if (object->_IsInactivation) co_return;
-    if (!object || !object->Definition->CanDisplayMagNet() || !object->m_metaCell) co_return;
+    if (object->IsOrnament()) co_return;
+    if (!object || !object->Definition->CanDisplayMagNet() || !object->Footprint()) co_return;
     object->m_looksAgain = false;  // gathering must not merge it, even if the player has just put it there
-    MetaCell center = object->m_metaCell;
+    MetaCell center = object->Footprint();
     CancelToken levelEnd = DrawnObject::CurrentLevel()->GetLevelEndCancellationTokenSource();
 
     // Objects of one size find their places together.

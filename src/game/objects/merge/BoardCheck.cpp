@@ -26,12 +26,12 @@ struct Faults {
         if (!isTrue) text += object.ToString() + " in state " + EnumText(object.State()) + " " + what + "\n";
     }
     void CheckPlace(const Ref<DrawnObject>& object) {
-        const MetaCell& place = object->m_metaCell;
+        const MetaCell& place = object->Footprint();
         if (place)
             for (const Ref<Cell>& cell : place.Cells())
                 Expect(cell->m_occupant == object || cell->m_overlapOccupant == object, *object,
                        "isn't in its own cells");
-        Expect(object->State() != MatchStateID::PostSwoopStillSelected || object->m_selected, *object,
+        Expect(object->State() != MatchStateID::PostSwoopStillSelected || object->Selected(), *object,
                "is still held in the air");
         Expect(!place || !object->Dead() || place.Dead(), *object, "is dead on living land");
         if (!object->Idle() || !object->RequiresCellPlacement()) return;
@@ -43,11 +43,11 @@ struct Faults {
     }
     void CheckOccupant(const Cell& cell, const Ref<DrawnObject>& object) {
         if (!object) return;
-        const MetaCell& place = object->m_metaCell;
+        const MetaCell& place = object->Footprint();
         Expect(place.m_xCellIndexLowerLeft <= cell.m_xIndex && cell.m_xIndex <= place.CellIndex_Right() &&
                    place.m_yCellIndexLowerLeft <= cell.m_yIndex && cell.m_yIndex <= place.CellIndex_Top(),
                *object, "is in a cell that it doesn't cover");
-        Expect(!object->m_initialized || DrawnObject::Here().GuidMap.ContainsKey(object->m_guid), *object,
+        Expect(!object->m_initialized || DrawnObject::Here().GuidMap.ContainsKey(object->Guid()), *object,
                "isn't on any list");
     }
 };
@@ -60,7 +60,7 @@ std::string BoardFaults() {
     for (const auto& kind : kinds)
         for (const Ref<DrawnObject>& object : kind.value) {
             if (!object) return "an object is gone that is on the list of " + kind.key->PrefabName + "\n";
-            for (const Ref<DrawnObject>& partner : object->m_matchPartners) wanted.insert(partner.Get());
+            for (const Ref<DrawnObject>& partner : object->MatchPartners()) wanted.insert(partner.Get());
         }
     for (const auto& kind : kinds)
         for (const Ref<DrawnObject>& object : kind.value) {

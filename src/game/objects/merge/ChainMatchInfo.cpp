@@ -21,7 +21,7 @@ ChainMatchInfo* ChainMatchInfo::Find(Ref<DrawnObject> object) {
 }
 
 void ChainMatchInfo::MasterCreatedAMatch(Ref<DrawnObject> leader) {
-    uint64_t chain = leader->MatchChainOriginatorGuid ? leader->MatchChainOriginatorGuid : leader->m_guid;
+    uint64_t chain = leader->MatchChainOriginatorGuid ? leader->MatchChainOriginatorGuid : leader->Guid();
     if (!S().ChainMatchInfos.ContainsKey(chain)) {
         ChainMatchInfo begun;
         begun.MatchOriginatorGUID = chain;
@@ -53,7 +53,7 @@ void ChainMatchInfo::MatchOutputCreated(Ref<DrawnObject> output) {
 void ChainMatchInfo::MatchLeaderRetired(Ref<DrawnObject> leader) {
     // The first leader has no chain yet; the chain is named after it.
     S().hasWonderDictionary.Remove(leader->MatchChainOriginatorGuid ? leader->MatchChainOriginatorGuid
-                                                                    : leader->m_guid);
+                                                                    : leader->Guid());
     if (leader->MatchChainOriginatorGuid == DrawnObject::k_NO_GUID) return;
     ChainMatchInfo* info = Find(leader);
     if (!info)

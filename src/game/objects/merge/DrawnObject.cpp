@@ -299,14 +299,6 @@ void PrintHarvestables(const DrawnObject& object, const char* what) {
         DebugPrint(&DEBUG::PrintHarvestableCount, "{0} {1} the harvestables: {2}", object.ToString(), what,
                    DrawnObject::Here().Harvestables.Count());
 }
-
-void ReportNotListed(const DrawnObject& object, const std::string& where) {
-    if (!object.m_destroyedImmediately)
-        ReportFault("Object wasn't found in " + where +
-                    " in RemoveFromCategoryLists().\nThis is okay for objects with "
-                    "m_destroyedImmediately set, but it wasn't set for this object: " +
-                    object.GetNode()->Name());
-}
 }  // namespace
 
 void DrawnObject::AddToCategoryLists() {
@@ -321,15 +313,23 @@ void DrawnObject::AddToCategoryLists() {
     Here().DrawnObjectLists.TryGetValue(Definition)->Add(this);
 }
 
+void DrawnObject::ReportNotListed(const std::string& where) const {
+    if (!m_destroyedImmediately)
+        ReportFault("Object wasn't found in " + where +
+                    " in RemoveFromCategoryLists().\nThis is okay for objects with "
+                    "m_destroyedImmediately set, but it wasn't set for this object: " +
+                    GetNode()->Name());
+}
+
 void DrawnObject::RemoveFromCategoryLists() {
     if (!Definition) return;
     if (Here().GuidMap[m_guid] == this)
         Here().GuidMap.Remove(m_guid);
     else
-        ReportNotListed(*this, "the GUID Map");
+        ReportNotListed("the GUID Map");
     if (IsIcon) return;
     ForEachRole(*this, [this](List<Ref<DrawnObject>>& list, const char* name, bool isReported) {
-        if (!list.Remove(this) && isReported) ReportNotListed(*this, name);
+        if (!list.Remove(this) && isReported) ReportNotListed(name);
     });
     PrintHarvestables(*this, "leaves");
     for (CategoryID category : Definition->Categories.Items())
@@ -338,8 +338,7 @@ void DrawnObject::RemoveFromCategoryLists() {
             ReportFault(ToString() + " is trying to remove itself from list for CategoryID " +
                         EnumText(category) + ", but it's not there.");
     auto* list = Here().DrawnObjectLists.TryGetValue(Definition);
-    if (!list || !list->Remove(this))
-        ReportNotListed(*this, "a category list, or the category list wasn't found,");
+    if (!list || !list->Remove(this)) ReportNotListed("a category list, or the category list wasn't found,");
 }
 
 int DrawnObject::GetObjectCountOfType(Ptr<MatchObjectDefinition> definition) {

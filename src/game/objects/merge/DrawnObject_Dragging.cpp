@@ -39,7 +39,7 @@ bool CoversPartner(const Ref<DrawnObject>& object, const MetaCell& place) {
     for (const Ref<Cell>& cell : place.Cells())
         if (cell->m_overlapOccupant && cell->m_overlapOccupant != object) return false;
     for (const Ref<DrawnObject>& occupant : place.GetOccupants())
-        if (object->m_matchPartners.Contains(occupant)) return true;
+        if (object->MatchPartners().Contains(occupant)) return true;
     return false;
 }
 void TurnIntoOrb(const Ref<DrawnObject>& object) {
@@ -244,6 +244,11 @@ void DrawnObject::VacateMetaCell() {
     if (m_targetMetaCell == left) m_targetMetaCell = MetaCell();
     m_metaCell = MetaCell();
     left.Vacate(this);
+}
+
+void DrawnObject::ReleaseMetaCell() {
+    for (const Ref<Cell>& cell : m_metaCell.Cells()) cell->ReleaseOccupant();
+    m_metaCell = {};
 }
 
 // ---- Swaps ----

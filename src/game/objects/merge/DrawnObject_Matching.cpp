@@ -49,6 +49,10 @@ void PlayForLevel(std::string_view bundle, const DrawnObject& object) {
 }
 }  // namespace
 
+bool DrawnObject::MergeWith(const List<Ref<DrawnObject>>& partners) {
+    m_matchPartners = partners;
+    return TryActivateMatch();
+}
 bool DrawnObject::TryActivateMatch() {
     if (DEBUG::S().DisableMatching || !Definition->Matchable() || m_matchPartners.IsEmpty()) return false;
     auto enter = [this](const Ref<DrawnObject>& object) {

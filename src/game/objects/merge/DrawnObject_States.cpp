@@ -37,11 +37,6 @@ bool IsTaken(MatchStateID state) {
     return IsAnyOf(state, BeingCarried, ReservedForMatch, ReservedByEnemy, Matching, Dying, Death, Icon,
                    Keyhole, DrawOnly);
 }
-
-/// The share of the remaining way that a swoop covers in this frame.
-float SwoopShare() {
-    return Time::Delta() * 60 * DrawnObject::k_SwoopDistanceRatioToCoverPer60thSecond;
-}
 }  // namespace
 
 void DrawnObject::SetMatchState(MatchStateID state) {
@@ -141,6 +136,10 @@ bool DrawnObject::TryFindAndTriggerAnyMerges() {
 void DrawnObject::TrySwitchToSwooping() {
     if (IsAnyOf(_matchState, MatchStateID::Idle, MatchStateID::PostSwoopStillSelected))
         SetMatchState(MatchStateID::SwoopingToCell);
+}
+
+float DrawnObject::SwoopShare() {
+    return Time::Delta() * 60 * k_SwoopDistanceRatioToCoverPer60thSecond;
 }
 
 void DrawnObject::Update_SwoopToCell() {

@@ -7,5 +7,5 @@
 void FCUtils::ReportChest(const char* type, Ref<DrawnObject> object) {
     if (IsGemLockedChest(object))
         ZoAnalyticsHelper::SendChestEvent(type, Game::S().CurrentLevel->ID, object->Definition,
-                                          object->m_guid);
+                                          object->Guid());
 }

@@ -29,7 +29,7 @@ bool IsAtRest(const DrawnObject& object) {
     bool isAtWork = being && being->ActionTarget(),
          flies = bool(object.GetComponent<Component_BurstToTarget>()),
          shakes = Tweens::IsAnyPassing(object.GetNode());
-    return object.Idle() && !object.m_selected && !isAtWork && !flies && !shakes && object.Definition &&
+    return object.Idle() && !object.Selected() && !isAtWork && !flies && !shakes && object.Definition &&
            object.Definition->Saves && object.GetNode()->IsActiveInTree();
 }
 
@@ -119,8 +119,8 @@ std::string OddLooksAtRest() {
     for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) {
         std::string look = OddLook(*object);
         if (look.empty())
-            times.erase(object->m_guid);
-        else if (++times[object->m_guid] == k_times)
+            times.erase(object->Guid());
+        else if (++times[object->Guid()] == k_times)
             odd += look;
     }
     return odd;

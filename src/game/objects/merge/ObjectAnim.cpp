@@ -152,7 +152,7 @@ void ObjectAnim::PlayGreenArrowAppear(Ref<DrawnObject> arrow) {
 // ---- Making room ----
 
 void ObjectAnim::PlayPushed(Ref<DrawnObject> pushed, const MetaCell& pushZone) {
-    bool toTheLeft = !pushed->m_metaCell || pushed->m_metaCell.OverlapsLeftwardOn(pushZone);
+    bool toTheLeft = !pushed->Footprint() || pushed->Footprint().OverlapsLeftwardOn(pushZone);
     Vector2 way = Board::MapGridToWorld(toTheLeft ? -0.3f : 0.3f, 0);
     Tweens::Start(pushed->m_localPositionAnimTarget,
                   {.name = "Push", .kind = TweenKind::MoveBy, .seconds = 0.3f, .x = way.x, .y = way.y});

@@ -98,7 +98,7 @@ List<MonsterInfo> DragonBook::GetAllObjsInfo(bool skipDead) {
     if (const auto* eggs = DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::Eggs))
         for (const Ref<DrawnObject>& egg : *eggs)
             if (egg && !(skipDead && egg->Dead()))
-                all.Add({.Guid = egg->m_guid, .Definition = egg->Definition});
+                all.Add({.Guid = egg->Guid(), .Definition = egg->Definition});
     all.AddRange(GetStored());
     return all;
 }
@@ -180,20 +180,20 @@ bool DragonBook::AddObj(Ref<DrawnObject> object) {
     Ref<Monster> dragon = object->AsMonster();
     if (!dragon && !object->HasCategory(CategoryID::Eggs)) return false;
     if (object->Dead() || (dragon && dragon->FromHouse)) return false;
-    if (GetItem(object->m_guid)) {
-        LogWarning("Duplicate item in dragon book: " + std::to_string(object->m_guid) + "=" +
+    if (GetItem(object->Guid())) {
+        LogWarning("Duplicate item in dragon book: " + std::to_string(object->Guid()) + "=" +
                    object->Definition->PrefabName);
         return false;
     }
-    Add({.Guid = object->m_guid, .Definition = object->Definition});
+    Add({.Guid = object->Guid(), .Definition = object->Definition});
     SortBreeds();
-    return bool(GetItem(object->m_guid));
+    return bool(GetItem(object->Guid()));
 }
 
 void DragonBook::RemoveObj(Ref<DrawnObject> object) {
     if (object->m_deathReason == DeathReasonID::ToHouse) return;
     if (Ptr<DragonBookTab> tab = GetBreed(object->Definition->m_locKey_Chain))
-        tab->items.RemoveAll([&](const DragonBookItem& item) { return item.guid == object->m_guid; });
+        tab->items.RemoveAll([&](const DragonBookItem& item) { return item.guid == object->Guid(); });
 }
 
 void DragonBook::UpdateStored() {

@@ -96,7 +96,7 @@ void DragonBookController::OnObjSpawn(Ref<DrawnObject> object) {
 
 /// Its page may now offer a merge, or no longer do so.
 void DragonBookController::OnMayBeTakenChanged(Ref<DrawnObject> object) {
-    if (m_view && m_book.GetItem(object->m_guid)) m_view->SetStale();
+    if (m_view && m_book.GetItem(object->Guid())) m_view->SetStale();
 }
 
 // ---- Actions for one of them ----

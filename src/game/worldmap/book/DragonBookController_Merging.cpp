@@ -77,13 +77,12 @@ void DragonBookController::MergeConfirmed(uint64_t guid) {
         return ReportFault(fmt::format("List of dragons to match is not the right size: {} of expected {}",
                                        partners.Count() + 1, size));
 
-    leader->m_matchPartners = partners;
     if (Ref<Monster> dragon = leader->AsMonster(); dragon && CameraManager::Instance())
         dragon->OverrideMatchingTargetPosition = CameraManager::Instance()->Position();
-    if (leader->TryActivateMatch() && GameSettings::S().DragonBookAutoOpen) m_mergedGuid.Add(leader->m_guid);
+    if (leader->MergeWith(partners) && GameSettings::S().DragonBookAutoOpen) m_mergedGuid.Add(leader->Guid());
 }
 
 void DragonBookController::OnAction(GameActionTypeID action, Ref<DrawnObject> object, int) {
-    if (action == GameActionTypeID::Match && object && m_mergedGuid.Remove(object->m_guid))
+    if (action == GameActionTypeID::Match && object && m_mergedGuid.Remove(object->Guid()))
         DragonBookPip::ShowDragonBook();
 }

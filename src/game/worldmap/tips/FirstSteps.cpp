@@ -59,7 +59,7 @@ struct Step {
 Things ThatCanMove(const Things& all) {
     Things here;
     for (const Ref<DrawnObject>& thing : all)
-        if (thing && !thing->IsIcon && thing->Idle() && thing->m_metaCell && thing->IsInADraggableState())
+        if (thing && !thing->IsIcon && thing->Idle() && thing->Footprint() && thing->IsInADraggableState())
             here.Add(thing);
     return here;
 }
@@ -70,7 +70,7 @@ Things ThatSeemToTouch(const Things& alike) {
     for (const Ref<DrawnObject>& thing : alike)
         if (std::ranges::any_of(alike.Items(), [&](const Ref<DrawnObject>& other) {
                 return other != thing &&
-                       other->m_metaCell.Anchor()->GetDistance(*thing->m_metaCell.Anchor()) == 1;
+                       other->Footprint().Anchor()->GetDistance(*thing->Footprint().Anchor()) == 1;
             }))
             close.Add(thing);
     return close;
@@ -81,7 +81,7 @@ bool HaveACommonSide(const Cell& one, const Cell& other) {
 }
 /// A free place where a third one merges with them; none if it can't touch both.
 Ref<Cell> PlaceBeside(const Ref<DrawnObject>& one, const Ref<DrawnObject>& other) {
-    Ref<Cell> first = one->m_metaCell.Anchor(), second = other->m_metaCell.Anchor();
+    Ref<Cell> first = one->Footprint().Anchor(), second = other->Footprint().Anchor();
     bool areNeighbors = HaveACommonSide(*first, *second);
     for (const auto& [near, far] : {std::pair(first, second), {second, first}})
         for (const Ref<Cell>& cell : Board::Instance()->GetCellRing(near, 1))

@@ -95,7 +95,7 @@ TEST_F(DataLoad, NoGuidIsReusedAfterTheGameWasKilled) {
         for (int i = 0; i < 5; ++i) {
             Ref<DrawnObject> flower = DrawnObject::CreateInFreeCell("Flower_1", {});
             RunFrame();
-            EXPECT_TRUE(used.insert(flower->m_guid).second);
+            EXPECT_TRUE(used.insert(flower->Guid()).second);
         }
         ResetEngine();
         StartStore();

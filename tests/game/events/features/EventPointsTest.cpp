@@ -119,7 +119,6 @@ TEST_F(EventPoints, FollowTheNewestAnswerWhicheverArrivesLast) {
 TEST_F(EventPoints, AreLeftByDestroyedObjectsAsTheirRowsSay) {
     MatchObjectDefinition kind;
     kind.RegisterStrings = {"12"};
-    uint64_t guid = 0;
     for (auto [call, reason, points] :
          {std::tuple("Destroyed_CreateEventBonusDirectly", DeathReasonID::SoldOrTrashed, 12),
           {"Destroyed_CreateEventBonus", DeathReasonID::SoldOrTrashed, 0},
@@ -127,8 +126,8 @@ TEST_F(EventPoints, AreLeftByDestroyedObjectsAsTheirRowsSay) {
         int before = Amount();
         Ref<Node> node = Node::Create("Thing");
         auto thing = node->AddComponent<DrawnObject>();
-        thing->OriginalDefinition = &kind;
-        thing->m_guid = ++guid;
+        thing->Definition = thing->OriginalDefinition = &kind;
+        thing->MainInitialization();
         CustomCalls::Run(call, thing, {.deathReason = reason});
         DestroyNow(node);
         Run();

@@ -129,7 +129,7 @@ TEST_F(Farms, ADragonAboutToSetOutDoesSoWhenThePlayerReturns) {
 }
 
 TEST_F(Farms, ADragonWorksUntilTheWholeOrderIsDone) {
-    uint64_t guid = NewDragon(5, 3)->m_guid;
+    uint64_t guid = NewDragon(5, 3)->Guid();
     Send(Monster::S().Monsters[0]);
     RunFrame();
     ComeBack();  // while it walks
@@ -157,7 +157,7 @@ TEST_F(Farms, ADragonWorksUntilTheWholeOrderIsDone) {
     EXPECT_EQ(Count("Seed"), 2);
     EXPECT_EQ(Bar().Status, WorkStatus::None);
     ASSERT_EQ(Monster::S().Monsters.Count(), 1);
-    EXPECT_EQ(Monster::S().Monsters[0]->m_guid, guid);
+    EXPECT_EQ(Monster::S().Monsters[0]->Guid(), guid);
     EXPECT_EQ(Monster::NumMonsters(), 1);
     EXPECT_NE(actions.find("Work1"), std::string::npos) << actions;
     EXPECT_EQ(BoardFaults(), "");
@@ -261,10 +261,10 @@ TEST_F(Farms, ThePlayerCanChooseAnyAvailableDragon) {
     NewDragon(3, 3)->SetActiveState(false, MonsterStateID::Farming);  // on another piece of land
     RunFrame();
     SetFarmDefinition farm(Land());
-    EXPECT_EQ(farm.Selected->Guid, young->m_guid);
+    EXPECT_EQ(farm.Selected->Guid, young->Guid());
     std::vector<MonsterInfo> all = Monster::GetWorkMonsters("Dragon");
     ASSERT_EQ(all.size(), 2u);
-    EXPECT_EQ(all[1].Guid, grown->m_guid);
+    EXPECT_EQ(all[1].Guid, grown->Guid());
     farm.Selected = all[1];
     EXPECT_TRUE(farm.CheckSelected());
     grown->SetActiveState(false, MonsterStateID::Relax);
@@ -273,7 +273,7 @@ TEST_F(Farms, ThePlayerCanChooseAnyAvailableDragon) {
     EXPECT_EQ(farm.Selected->StateID, MonsterStateID::Relax);
     Monster::S().InActiveMonsters.Remove(farm.Selected->Guid);
     EXPECT_FALSE(farm.CheckSelected());
-    EXPECT_EQ(farm.Selected->Guid, young->m_guid);
+    EXPECT_EQ(farm.Selected->Guid, young->Guid());
 }
 
 TEST_F(Farms, TheBarForTheRemainingTimeIsFullAfterAPayment) {

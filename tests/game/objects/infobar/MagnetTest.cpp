@@ -56,6 +56,6 @@ TEST_F(Merging, TheMagnetDoesNotMoveObjectsHeldByHoney) {
     Wait(0.1f);
     MagnetController::Magnet(middle, false).Forget();
     Wait(1);
-    EXPECT_NE(free->m_metaCell, MetaCell(5, 0, 1, 1));
-    EXPECT_EQ(held->m_metaCell, MetaCell(7, 0, 1, 1));
+    EXPECT_NE(free->Footprint(), MetaCell(5, 0, 1, 1));
+    EXPECT_EQ(held->Footprint(), MetaCell(7, 0, 1, 1));
 }

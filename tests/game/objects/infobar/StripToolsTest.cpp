@@ -23,10 +23,10 @@ struct Strips : Merging {
 };
 
 TEST_F(Strips, ToolsThatExcludeEachOtherTakeTurns) {
-    InfoBarTool::Add({"Start", [](DrawnObject& object) { return !object.IsLockMode; },
-                      [](const Ref<DrawnObject>& object) { object->IsLockMode = true; }});
-    InfoBarTool::Add({"Stop", [](DrawnObject& object) { return object.IsLockMode; },
-                      [](const Ref<DrawnObject>& object) { object->IsLockMode = false; }});
+    InfoBarTool::Add({"Start", [](DrawnObject& object) { return !object.InLockMode(); },
+                      [](const Ref<DrawnObject>& object) { object->SetLockMode(true, false); }});
+    InfoBarTool::Add({"Stop", [](DrawnObject& object) { return object.InLockMode(); },
+                      [](const Ref<DrawnObject>& object) { object->SetLockMode(false, false); }});
     Component_ObjectInfoBar::ShowFor(Put("Seed", 1, 0));
     for (const char* name : {"Start", "Stop", "Start"}) {
         for (const Ref<Node>& tool : bar->Find("Tools")->Children())

@@ -20,10 +20,10 @@ TEST_F(Merging, ListenersCanFollowAnObjectByItsGuid) {
     Play({"##"});
     Ref<DrawnObject> seed = Put("Seed", 0, 0);
     RunFrame();
-    EXPECT_FALSE(DrawnObjectEventBus::GetEventBus(seed->m_guid + 1));
+    EXPECT_FALSE(DrawnObjectEventBus::GetEventBus(seed->Guid() + 1));
     int heard = 0;
     DrawnObjectEventBus::NormalFunction listen{listener.Get(), [&] { ++heard; }};
-    auto bus = [&] { return DrawnObjectEventBus::GetEventBus(seed->m_guid); };
+    auto bus = [&] { return DrawnObjectEventBus::GetEventBus(seed->Guid()); };
     for (int i = 0; i < 2; ++i) bus()->AddNormalEvent("Ripe", listen);
     bus()->TriggerEvent("Ripe");
     bus()->TriggerEvent(DrawnObjectEventBus::EVENT_TIMER_EXPIRED);
@@ -32,7 +32,7 @@ TEST_F(Merging, ListenersCanFollowAnObjectByItsGuid) {
     bus()->TriggerEvent("Ripe");
     EXPECT_EQ(heard, 1);
     bus()->AddNormalEvent("Ripe", listen);
-    DrawnObjectEventBus::RemoveEventBus(seed->m_guid);
+    DrawnObjectEventBus::RemoveEventBus(seed->Guid());
     bus()->TriggerEvent("Ripe");
     EXPECT_EQ(heard, 1);
 }

@@ -306,7 +306,7 @@ TEST_F(Merging, AnObjectLetGoBesideItsCellsCentreGoesBackThere) {
     seed->SetRootPosition(seed->Position2D() + Vector2{0.2f, 0.1f});  // like a finger
     seed->Deselect();
     Wait(1);
-    EXPECT_EQ(seed->Position2D(), seed->m_metaCell.Center);
+    EXPECT_EQ(seed->Position2D(), seed->Footprint().Center);
     ExpectConsistent();
 }
 
@@ -329,13 +329,13 @@ TEST_F(Merging, AnObjectMakesRoomOrTheDroppedOneGoesBack) {
     Drop(seed, 3, 1);
     Wait(2);
     EXPECT_EQ(board->GetCell(3, 1)->m_occupant, seed);
-    EXPECT_NE(sprout->m_metaCell, seed->m_metaCell);
+    EXPECT_NE(sprout->Footprint(), seed->Footprint());
     ExpectConsistent();
 
     Kind("Sprout").Draggable = false;
-    Drop(seed, sprout->m_metaCell.m_xCellIndexLowerLeft, sprout->m_metaCell.m_yCellIndexLowerLeft);
+    Drop(seed, sprout->Footprint().m_xCellIndexLowerLeft, sprout->Footprint().m_yCellIndexLowerLeft);
     Wait(2);
-    EXPECT_FALSE(sprout->m_metaCell == seed->m_metaCell) << "objects that can't be moved stay";
+    EXPECT_FALSE(sprout->Footprint() == seed->Footprint()) << "objects that can't be moved stay";
     ExpectConsistent();
 }
 
@@ -371,7 +371,7 @@ TEST_F(Merging, ALargeObjectMergesWithThoseItCovers) {
     held->Select();
     held->FollowPlayerTo(MetaCell(1, 1, 1, 2));
     Wait(1);
-    EXPECT_EQ(held->m_matchPartners.Count(), 2) << "they are highlighted";
+    EXPECT_EQ(held->MatchPartners().Count(), 2) << "they are highlighted";
     held->Deselect();
     Wait(3);
     EXPECT_TRUE(!near && !below && far);
@@ -435,7 +435,7 @@ TEST_F(Merging, AnObjectDroppedOnAnImmovableOneLandsBesideIt) {
     HoldOver(seed, 6, 1);
     seed->Deselect();
     Wait(2);
-    EXPECT_NEAR(seed->m_metaCell.GetCellSeparationInCellRings(MetaCell(6, 1, 1, 1)), 1, 0.01f);
+    EXPECT_NEAR(seed->Footprint().GetCellSeparationInCellRings(MetaCell(6, 1, 1, 1)), 1, 0.01f);
     ExpectConsistent();
 }
 
@@ -453,7 +453,8 @@ TEST_F(Merging, AnObjectRegisteredOnTheWrongCellIsFound) {
     Play({"####"});
     Ref<DrawnObject> seed = Put("Seed", 1, 0);
     EXPECT_EQ(BoardFaults(), "");
-    seed->m_metaCell = MetaCell(2, 0, 1, 1);
+    board->GetCell(1, 0)->m_occupant = nullptr;
+    board->GetCell(2, 0)->m_occupant = seed;
     EXPECT_NE(BoardFaults(), "");
 }
 

@@ -218,7 +218,7 @@ TEST_F(Presses, AnObjectHeldOverOrBesideAPairCanBecomeAnOrnament) {
         Hold(seed);
         seed->FollowPlayerTo(MetaCell(column, 0, 1, 1));
         Wait(1);
-        ASSERT_EQ(seed->m_matchPartners.Count(), 2);
+        ASSERT_EQ(seed->MatchPartners().Count(), 2);
         seed->SetInactivation();
         Wait(2);
         EXPECT_EQ(board->GetCell(3, 0)->m_occupant, seed) << "it doesn't merge when it is released";

@@ -151,7 +151,7 @@ struct Rest {
     /// After each frame.
     void Follow() {
         std::erase_if(landing, [this](const Thing& thing) {
-            if (!thing || thing->m_selected) return true;
+            if (!thing || thing->Selected()) return true;
             if (thing->Idle()) LookAround(thing);
             return thing->State() != MatchStateID::SwoopingToCell;
         });
@@ -169,7 +169,7 @@ struct Rest {
     std::string Unrest() const {
         std::string text;
         for (const Thing& thing : DrawnObject::GetAllDrawnObjects()) {
-            bool isInHand = thing->m_selected || (thing->m_matchTarget && thing->m_matchTarget->m_selected);
+            bool isInHand = thing->Selected() || (thing->m_matchTarget && thing->m_matchTarget->Selected());
             if (!thing->Idle() && thing->State() != MatchStateID::BeingCarried && !isInHand)
                 text += thing->ToString() + " is " + EnumText(thing->State()) + "\n";
         }
@@ -230,11 +230,11 @@ private:
         const GameSettings& settings = GameSettings::S();
         if (settings.CampMergeRequiresOverlapToInitiate) return;
         List<Thing> found;  // wide ones appear twice
-        thing->CheckForMatchPartnersInCell(thing->m_metaCell, found);
-        Group group{{thing, thing->m_metaCell}};
+        thing->CheckForMatchPartnersInCell(thing->Footprint(), found);
+        Group group{{thing, thing->Footprint()}};
         for (const Thing& each : found) {
-            if (each->_IsInactivation || each->m_selected) return;  // others may only touch through it
-            std::pair member(each, each->m_metaCell);
+            if (each->IsOrnament() || each->Selected()) return;  // others may only touch through it
+            std::pair member(each, each->Footprint());
             if (!std::ranges::count(group, member)) group.push_back(member);
         }
         bool isEgg = settings.PreferDragonMerge5 && thing->HasCategory(CategoryID::Eggs);
@@ -243,8 +243,8 @@ private:
     static bool StillLies(const Group& group) {
         return std::ranges::all_of(group, [](const auto& each) {
             const Thing& thing = each.first;
-            return thing && thing->Idle() && thing->Matchable() && !thing->m_selected &&
-                   thing->m_metaCell == each.second;
+            return thing && thing->Idle() && thing->Matchable() && !thing->Selected() &&
+                   thing->Footprint() == each.second;
         });
     }
 
@@ -257,7 +257,7 @@ private:
         };
         auto isFree = [](const DrawnObject& thing) {
             Ref<Monster> dragon = thing.AsMonster();
-            return dragon && dragon->Idle() && !dragon->m_selected && dragon->HasWorkCapacityAvailable() &&
+            return dragon && dragon->Idle() && !dragon->Selected() && dragon->HasWorkCapacityAvailable() &&
                    dragon->MonsterState == MonsterStateID::Idle;
         };
         return !AllThings(isWork).IsEmpty() && !AllThings(isFree).IsEmpty();
@@ -276,10 +276,10 @@ struct RandomPlayer : Camp {
     }
     Vector2 BesideAlike(const Thing& thing) {
         Thing like = AnyThing([&](const DrawnObject& other) {
-            return thing != &other && thing->Definition == other.Definition && other.m_metaCell;
+            return thing != &other && thing->Definition == other.Definition && other.Footprint();
         });
         if (!like) return AnyPlace();
-        const MetaCell& at = like->m_metaCell;
+        const MetaCell& at = like->Footprint();
         float x = float(at.m_xCellIndexLowerLeft) + 0.5f, y = float(at.m_yCellIndexLowerLeft) + 0.5f;
         float width = float(at.m_widthInCells), height = float(at.m_heightInCells);
         return Globals::RandomElement(
@@ -315,16 +315,16 @@ struct RandomPlayer : Camp {
         Hold(to, false, 1);
         rest.Dropped(held);
         // Under a window or button, the drop may have to wait.
-        if (Mover().IsDraggingObject() && held->m_targetMetaCell) ExpectToStay(held);
+        if (Mover().IsDraggingObject() && held->TargetFootprint()) ExpectToStay(held);
     }
     /// Wherever the finger goes now.
     void ExpectToStay(const Thing& dropped) {
-        MetaCell target = dropped->m_targetMetaCell;
+        MetaCell target = dropped->TargetFootprint();
         bool isFree = target.CanBeOccupiedBy(dropped);
         Hold(AnyPlace(), false, 1);
         Answer();
         if (isFree && dropped)
-            EXPECT_EQ(dropped->m_targetMetaCell.ToString(), target.ToString())
+            EXPECT_EQ(dropped->TargetFootprint().ToString(), target.ToString())
                 << dropped->ToString() << " follows the finger";
     }
     /// Answers questions with yes or no at random.
@@ -349,7 +349,7 @@ struct RandomPlayer : Camp {
         std::function<bool(const DrawnObject&)> suits = [](const DrawnObject&) { return true; };
     };
     const std::vector<Deed> deeds{
-        {"locks or frees", [](const Thing& thing) { thing->SetLockMode(!thing->IsLockMode, false); }},
+        {"locks or frees", [](const Thing& thing) { thing->SetLockMode(!thing->InLockMode(), false); }},
         {"displays", [](const Thing& thing) { thing->SetInactivation(); },
          [](const DrawnObject& thing) { return thing.Definition->CanDisplayInactivation(); }},
         {"sells", [](const Thing& thing) { thing->TrySell(true, true); }},
@@ -468,7 +468,7 @@ struct RandomPlayer : Camp {
          }},
         {"sees land die or live, perhaps below", [this](const Thing& thing) {
              Thing held = Mover().ActiveObject();
-             const MetaCell& place = (held ? held : thing)->m_metaCell;
+             const MetaCell& place = (held ? held : thing)->Footprint();
              Ref<Cell> cell =
                  place ? place.Anchor() : board->AllCells[Globals::RandomInt(0, board->AllCells.Count() - 1)];
              if (!cell->TryInfiniteHeal()) cell->MakeDead(1);

@@ -29,11 +29,11 @@ struct Saving : Merging {
         std::set<std::string> lines;
         List<Ref<DrawnObject>> all = DrawnObject::GetAllDrawnObjects();
         for (const Ref<DrawnObject>& object : all) {
-            MetaCell& place = object->m_metaCell;
+            const MetaCell& place = object->Footprint();
             lines.insert(fmt::format("{}{} ({},{}) {} {} {}", object->IsTemporary ? "temporary " : "",
                                      object->PrefabName, place ? place.m_xCellIndexLowerLeft : -1,
-                                     place ? place.m_yCellIndexLowerLeft : -1, object->m_tapsLeft, object->HP,
-                                     object->IsLockMode));
+                                     place ? place.m_yCellIndexLowerLeft : -1, object->m_tapsLeft,
+                                     object->HitPoints(), object->InLockMode()));
         }
         return fmt::format("{}", fmt::join(lines, "\n"));
     }
@@ -54,6 +54,7 @@ struct Saving : Merging {
 TEST_F(Saving, ABoardComesBackAsItWas) {
     Kind("Seed").NumTaps = {3, 3};
     Kind("Flower").WidthInTiles = Kind("Flower").HeightInTiles = 2;
+    Kind("Sprout").StartingHP = 10;
     const std::vector<std::string> rows{"######", "######", "######", "######"};
     Play(rows);
     Put("Seed", 0, 0);
@@ -61,7 +62,7 @@ TEST_F(Saving, ABoardComesBackAsItWas) {
     Kind("Flower").CreateInMetaCell(MetaCell(4, 1, 2, 2));
     Ref<DrawnObject> sprout = Put("Sprout", 2, 2);
     RunFrame();
-    sprout->HP = 7;
+    sprout->DoDamage(3);
     sprout->SetLockMode(true, false);
     sprout->CustomLootBundle()->AddLoot("Flower");
     DrawnObject::GetAllDrawnObjects()[0]->m_tapsLeft = 1;
@@ -196,7 +197,7 @@ TEST_F(Saving, DamagedObjectsAreKeptWithinReachOrLeftOut) {
     }
     SaveData_DrawnObject unnumbered;
     unnumbered.m_prefabName = "Seed";
-    EXPECT_NE(DrawnObject::LoadFromSave_Entity(unnumbered)->m_guid, DrawnObject::k_NO_GUID);
+    EXPECT_NE(DrawnObject::LoadFromSave_Entity(unnumbered)->Guid(), DrawnObject::k_NO_GUID);
 }
 
 TEST_F(Saving, ObjectsThatFailToLoadAreKept) {

@@ -150,10 +150,10 @@ TEST_F(DragonBooks, FollowsTheBoardAndRemembersBreeds) {
     EXPECT_EQ(book.GetBreeds()[0].breed.id, "Obj/Chain/Seeds");
     egg->m_deathReason = DeathReasonID::ToHouse;
     book.RemoveObj(egg);
-    EXPECT_TRUE(book.GetItem(egg->m_guid)) << "it has only gone home";
+    EXPECT_TRUE(book.GetItem(egg->Guid())) << "it has only gone home";
     egg->m_deathReason = DeathReasonID::Sold;
     book.RemoveObj(egg);
-    EXPECT_FALSE(book.GetItem(egg->m_guid));
+    EXPECT_FALSE(book.GetItem(egg->Guid()));
     EXPECT_EQ(book.GetSaveObj().discoveredBreeds, (std::vector<std::string>{"Chain/Gone", "Chain/Seeds"}));
 
     book.SetSeen(*book.GetBreed("Obj/Chain/Seeds"));

@@ -231,9 +231,9 @@ struct Reckoning : Merging {
         for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects()) {
             isAtRest &= thing->Idle();
             if (!thing->RequiresCellPlacement()) continue;
-            Way& way = ways[thing->m_guid];
-            Place goal = Of(thing->m_targetMetaCell);
-            if (!thing->m_selected && thing->m_targetMetaCell && goal != way.goal) way.drawn.push_back(goal);
+            Way& way = ways[thing->Guid()];
+            Place goal = Of(thing->TargetFootprint());
+            if (!thing->Selected() && thing->TargetFootprint() && goal != way.goal) way.drawn.push_back(goal);
             way.goal = goal;
         }
     }
