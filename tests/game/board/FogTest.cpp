@@ -108,7 +108,7 @@ TEST_F(Fog, ClearsCloudByCloudOnceItsGoalIsMetAndItIsTapped) {
     EXPECT_TRUE(IsMarked(area));
     EXPECT_FALSE(IsMarked(Area("B"))) << "there is no land next to it yet";
     EXPECT_EQ(board->GetLand(false).Size().x, 0) << "a single cell";
-    EXPECT_NEAR(board->GetLand(true).Size().x, 4 * Board::A, 1e-3f);
+    EXPECT_NEAR(board->GetLand(true).Size().x, 4 * Board::MapGridToWorld(1, 0).x, 1e-3f);
     SetPower(1);
     area->Tapped();
     EXPECT_FALSE(area->IsClearing());

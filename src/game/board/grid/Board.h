@@ -49,8 +49,6 @@ public:
     static void Describe(Fields<Board>& fields);
 
     // ---- The grid. Cell (x, y) reaches from grid point (x, y) to (x + 1, y + 1) ----
-    static constexpr float A = 1.202107f, B = -0.49975f, C = 0.261094f, D = 0.60745f,
-                           AD_minus_BC = 0.8607016f;
     /// x runs right and slightly up, y left and up.
     static constexpr Vector2 MapGridToWorld(float x, float y) { return {A * x + B * y, C * x + D * y}; }
     static constexpr Vector2 MapGridToWorld(Vector2 grid) { return MapGridToWorld(grid.x, grid.y); }
@@ -78,7 +76,6 @@ public:
     // ---- The level ----
     /// Builds the board from the map and, if the level was played before, from its save.
     void LoadNewBoard(Ref<Level> level, MapData map);
-    void LoadBoardLayerFromData(MapTileLayerID layer, bool skipPositionsWithSaveData);
     /// Adds land to an existing board. Relink all cells afterwards.
     void AdditivelyAddBoardLayerFromData(MapTileLayerID layer, const MapData& map);
     /// For a place whose fog has cleared.
@@ -88,7 +85,6 @@ public:
     List<IntCoordinate2D> Fog_PreLoadCellEntity_GetDependentCellCoords(int x, int y) const;
     void SetAllCellDirectionalLinks();
     SaveData_Board GetSaveDataObject() const;
-    static bool LoadedFromSave();
     /// On small boards, objects appear with a little jump.
     bool PlayObjectAppearAnimsOnLoad() const { return m_totalCellCount < 151; }
 
@@ -97,10 +93,8 @@ public:
     FogMap m_fogMap;
     List<std::string> LevelEggPrefabNames;  // the eggs that the map places, each once
     Grid<char> CellsThatHadSaveDataWithLastLoad;
-    bool m_cameraLocationFoundInMapFile = false;
     int m_totalCellCount = 0;  // without holes, but including places under fog
     int MonsterCntInLoading = 0;
-    int _initialHealedCellCount = 0;
 
     // ---- Cells by state, kept up to date by the cells ----
     CellList AllCells;
@@ -119,14 +113,8 @@ public:
     Ref<Cell> GetCellNear(Vector2 world) const;
     /// Clockwise from the upper left corner.
     List<Ref<Cell>> GetCellRing(Ref<Cell> center, int radius) const;
-    List<Ref<Cell>> GetOutterCellRing() const;
     int MaxCellCountToEdgeOfBoardFrom(Ref<Cell> cell) const;
-    /// The first cell from a start along one of the four directions.
-    Ref<Cell> GetFirstCellInLine(int startX, int startY, int xDelta, int yDelta) const;
-    /// A radius below 0 reaches the whole board.
-    Ref<Cell> GetEmptyCellNear(Vector2 world, int searchRadius, CellProximitySearchTypeID type,
-                               bool allowDeadCells) const;
-    /// The place itself when no cell is free.
+    /// The place itself when no cell is free. A radius below 0 reaches the whole board.
     Vector2 GetEmptyWorldPointNear(Vector2 world, int searchRadius, CellProximitySearchTypeID type,
                                    bool allowDeadCells) const;
     List<Ref<Cell>> GetCellListNear(Vector2 world, int searchRadius, CellProximitySearchTypeID type,
@@ -150,9 +138,6 @@ public:
     // ---- Footprints ----
     bool WouldMetaCellBeOutOfBounds_OrOverNullCell(int x, int y, int width, int height,
                                                    OOBErrorTypeID errors) const;
-    MetaCell GetMetaCell(int x, int y, int width, int height) const {
-        return MetaCell(x, y, width, height, OOBErrorTypeID::SuppressErrors);
-    }
     /// The one centred nearest to the place. If that covers a hole, the nearest that doesn't, or
     /// `NoneMetaCellException`.
     MetaCell GetMetaCell_CenteredOn(Vector2 world, int width, int height, bool reportHole = false,
@@ -233,6 +218,11 @@ public:
     void LogTotalDeadTilePoints() const;
 
 private:
+    static constexpr float A = 1.202107f, B = -0.49975f, C = 0.261094f, D = 0.60745f,
+                           AD_minus_BC = 0.8607016f;
+
+    static bool LoadedFromSave();
+    void LoadBoardLayerFromData(MapTileLayerID layer, bool skipPositionsWithSaveData);
     void LoadCellFromMapData(Ptr<TiledTile> tile, int x, int y, MapTileLayerID layer);
     void LoadCellFromMapData_Death(Ptr<TiledTile> tile, int x, int y);
     void LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y);
@@ -251,7 +241,18 @@ private:
     void SetCameraPositionIfNecessary();
     void CreateCell(Ptr<TiledTile> ground, int x, int y);
     void SetCellDirectionalLinks(int x, int y);
+    List<Ref<Cell>> GetOutterCellRing() const;
+    /// The first cell from a start along one of the four directions.
+    Ref<Cell> GetFirstCellInLine(int startX, int startY, int xDelta, int yDelta) const;
+    /// A radius below 0 reaches the whole board.
+    Ref<Cell> GetEmptyCellNear(Vector2 world, int searchRadius, CellProximitySearchTypeID type,
+                               bool allowDeadCells) const;
+    MetaCell GetMetaCell(int x, int y, int width, int height) const {
+        return MetaCell(x, y, width, height, OOBErrorTypeID::SuppressErrors);
+    }
 
+    bool m_cameraLocationFoundInMapFile = false;
+    int _initialHealedCellCount = 0;
     Grid<Ref<Cell>> m_cells;
     Bounds m_bounds, m_boundsWideForOffGridObjects;
     // The middles of cells; null if the board is too large for them.
