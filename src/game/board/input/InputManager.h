@@ -18,16 +18,16 @@ ENUM(KeyInputID, MainAction, Spacebar)
 /// `Game` runs its steps in each late update: the input step, the camera's step, the final one.
 class InputManager {
 public:
-    /// What gets the press. Decided by where it began, until the finger lifts, whatever comes under it in
-    /// between. A second finger that stays down gets none.
-    enum class Press { None, OfBoard, OfInterface };
-
     struct Statics {
         bool allowDrag = true;  // objects may be moved
         bool IsZoomDisabled = false;
         bool MuteMode = false;  // in levels, only the camera follows the finger
         bool Enabled = true;    // otherwise nothing is pressed or released
         int m_fingerCount = 0;
+        Event<> OnBoardPressed;  // called before anything on the board is told
+
+    private:
+        friend InputManager;
 
         // What is under the finger, looked up once per frame.
         Ref<DrawnObject> m_objectUnderCursor;
@@ -53,8 +53,9 @@ public:
         Vector2 m_originalClickPoint;
         bool m_mainActionDownLastFrame = false;
 
-        Press m_press = Press::None;
-        Event<> OnBoardPressed;  // called before anything on the board is told
+        /// What gets the press. Decided by where it began, until the finger lifts, whatever comes under it in
+        /// between. A second finger that stays down gets none.
+        enum class Press { None, OfBoard, OfInterface } m_press = Press::None;
     };
     static Statics& S() { return Static<Statics>(); }
 
@@ -68,8 +69,6 @@ public:
     static void ZoomSkipped();
 
     // ---- Where the finger is ----
-    static int MouseFingerX() { return ToInt(FingerPosition().x); }
-    static int MouseFingerY() { return ToInt(FingerPosition().y); }
     static Vector2 MouseFingerPosition() { return {float(MouseFingerX()), float(MouseFingerY())}; }
     static float MouseFingerXPercent();  // 0 to 1
     static float MouseFingerYPercent();
@@ -86,9 +85,6 @@ public:
     static bool MainActionDown();
     static bool InputJustPressed(KeyInputID key);
     static bool InputJustReleased(KeyInputID key);
-    /// Whether it moved farther than a tap may.
-    static bool MouseFingerMovementIsDrag();
-    static bool ZoomTouch_IsZooming() { return S().m_zoomTouchLastFrame && S().m_zoomTouchThisFrame; }
     /// Positive zooms in.
     static float ZoomUnits();
 
@@ -97,19 +93,25 @@ public:
     static Ref<DrawnObject> ObjectUnderCursor();
     /// What a drag from here would move: for a sign, the thing behind it.
     static Ref<DrawnObject> ObjectToDrag();
-    static Ref<Node> GameObjectUnderCursor();
     /// Whether the interface has the finger, so that the board must ignore it.
     static bool NGUI_HasPriority();
     static bool IsBoardPressed() { return S().m_press == Press::OfBoard && IsDown(KeyInputID::MainAction); }
     /// Whether the view must ignore it. The map is full of places: a drag that begins on one moves the map.
     static bool IsTakenFromView();
-    static Ref<Node> NGUI_TouchedObject();
-    /// Whether the finger is on the screen's interface. Buttons that stand in the world don't count.
-    static bool IsOverScreen();
-    /// The same, including such buttons.
+    /// Whether the finger is on the interface, including buttons that stand in the world.
     static bool IsOverInterface();
 
 private:
+    using Press = Statics::Press;
+    static int MouseFingerX() { return ToInt(FingerPosition().x); }
+    static int MouseFingerY() { return ToInt(FingerPosition().y); }
+    /// Whether it moved farther than a tap may.
+    static bool MouseFingerMovementIsDrag();
+    static bool ZoomTouch_IsZooming() { return S().m_zoomTouchLastFrame && S().m_zoomTouchThisFrame; }
+    static Ref<Node> GameObjectUnderCursor();
+    static Ref<Node> NGUI_TouchedObject();
+    /// Whether the finger is on the screen's interface. Buttons that stand in the world don't count.
+    static bool IsOverScreen();
     static Vector2 FingerPosition();
     static Ref<Node> WidgetUnderCursor();
     static void ReadTouches();
