@@ -21,11 +21,6 @@ class ParticleSystem;
 /// themselves are in `Monster::S().InActiveMonsters`.
 class Component_MonsterHome : public Component, public ISavedPart {
 public:
-    static constexpr int k_BONUS_WORK_CAPACITY_WHEN_PAYING_TO_WAKE = 100,
-                         k_BONUS_WORK_CAPACITY_CAP_PER_DRAGON = 15,
-                         k_NEW_PLAYER_BONUS_OVERALL_WORK_CAPACITY = 35,
-                         k_NEW_PLAYER_BONUS_ENDS_AT_DRAGON_POWER = 10;
-
     void Awake() override;
     void Start() override;
     void Update() override;
@@ -38,7 +33,6 @@ public:
     Ref<Monster> ExitHomeForce(uint64_t guid);
     Ref<Monster> EjectRelaxerByGuid(uint64_t guid);
     void Tapped() { EjectARelaxer(true); }
-    void EjectARelaxer(bool tryShout);
     /// Without resting them. Returns how many there were.
     int EjectAllMonstersWithoutRest();
 
@@ -47,29 +41,17 @@ public:
     /// Dragons that only sit inside queue up behind the sleepers. Returns how many did.
     int SendRelaxersToSleep();
     Ref<Monster> ForceWakeUpDragon(uint64_t guid);
-    List<Ref<Monster>> Wake_N_Sleepers(int count, int bonusEnergy);
-    /// Lets out those whose sleep ended while the home wasn't updated.
-    void CheckForAppointmentProgress();
     static void Application_UnSuspended();
-
-    // ---- For gems ----
-    int GetSpeedUpCost() const;
-    void Event_SpeedUpClicked();
-    void Event_SpeedUpConfirmed();
-    static int CalculateBonusWorkCapacityPerDragonForPurchaseWakeAll(int forNumDragons);
-    static int GetNewPlayerBonusEnergyForSingleDragon();
 
     // ---- A film that wakes the strongest sleeper (Component_MonsterHome_Films.cpp) ----
     /// Only one home at a time offers it.
     static void UpdateMonsterHomeRewardedVideoOverlay();
-    bool IsWorthAFilm() const;
     uint64_t GetBestMonster() const;  // 0 without one
     void WatchRewardedVideoConfirmed();
 
     /// The home that shows its `Component_DragonSleepControl`; none until first needed.
     static Ref<Component_MonsterHome>& FocusedHome() { return SceneStatic<Focus>().home; }
 
-    float SleepSeconds() const;
     float SecondsSlept() const;  // slept by the current sleeper
     float GetSleepSecondsLeftForAllOccupants() const;
     const List<uint64_t>& Sleepers() const { return SleepersGUID; }
@@ -80,9 +62,20 @@ public:
     static void Describe(Fields<Component_MonsterHome>& fields);
 
 private:
+    static constexpr int k_BONUS_WORK_CAPACITY_WHEN_PAYING_TO_WAKE = 100,
+                         k_BONUS_WORK_CAPACITY_CAP_PER_DRAGON = 15,
+                         k_NEW_PLAYER_BONUS_OVERALL_WORK_CAPACITY = 35,
+                         k_NEW_PLAYER_BONUS_ENDS_AT_DRAGON_POWER = 10;
+
     struct Focus {
         Ref<Component_MonsterHome> home;
     };
+    void EjectARelaxer(bool tryShout);
+    List<Ref<Monster>> Wake_N_Sleepers(int count, int bonusEnergy);
+    /// Lets out those whose sleep ended while the home wasn't updated.
+    void CheckForAppointmentProgress();
+    bool IsWorthAFilm() const;
+    float SleepSeconds() const;
     /// For when no dragon is awake. Returns whether a tip is shown.
     bool ShowSleepGameTips() const;
     Ref<Monster> ExitHome(uint64_t guid);
@@ -96,6 +89,13 @@ private:
     void UpdateParticles();
     void PlayDoorSound(const char* sound);
     void WakeBestMonster();
+
+    // ---- For gems ----
+    int GetSpeedUpCost() const;
+    void Event_SpeedUpClicked();
+    void Event_SpeedUpConfirmed();
+    static int CalculateBonusWorkCapacityPerDragonForPurchaseWakeAll(int forNumDragons);
+    static int GetNewPlayerBonusEnergyForSingleDragon();
 
     Ref<DrawnObject> m_drawnObject;
     Ref<Node> m_doorLocator, m_chimneyLocator;
