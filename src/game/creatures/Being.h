@@ -19,15 +19,11 @@ public:
 /// machine, and the creature steps the one that it needs.
 class Being : public DrawnObject {
 public:
-    static constexpr float k_routeTargetDistanceTolerance = 0.4f, k_attackPositionTolerance = 0.5f,
-                           k_attackPositionYRangeOfX = 0.33f, k_chanceOfWanderNearHome = 0.75f,
-                           k_wanderNearHomeRadius = 3, k_WanderSpeedFactor = 0.65f;
+    static constexpr float k_WanderSpeedFactor = 0.65f;
 
     void Awake() override;
     using DrawnObject::DestroyDrawnObject;
     void DestroyDrawnObject(DeathReasonID reason) override;
-    void WakeUp() override {}
-    void Sleep() override {}
 
     /// Ends whatever it is doing. It keeps what it carries.
     virtual void SetToIdle();
@@ -45,7 +41,6 @@ public:
     void EnableFlipController(bool isOn);
 
     AutonomyLevelID AutonomyLevel = AutonomyLevelID::Autonomous;
-    Event<BeingSubState_UseObjectStateID> OnUseStateChange;
     Ref<DrawnObject> m_beingHomeObject;  // near which it strolls
     Ref<Component_MonsterHome> HomeCurrentlyInside;
     Ref<DrawnObject> m_carryObject;
@@ -56,6 +51,8 @@ public:
     bool TryForceDropCarriedItem(bool destroyObjectIfNoRoom);
 
 protected:
+    static constexpr float k_routeTargetDistanceTolerance = 0.4f;
+
     // Each steps one frame.
     void Update_EnRoute(float moveSpeed, float range = k_routeTargetDistanceTolerance);
     void Update_InteractWithCell_EnRoute(float interactionRange, float speed);
@@ -78,6 +75,11 @@ protected:
     Ref<Cell> m_targetCell;
 
 private:
+    static constexpr float k_attackPositionTolerance = 0.5f, k_attackPositionYRangeOfX = 0.33f,
+                           k_chanceOfWanderNearHome = 0.75f, k_wanderNearHomeRadius = 3;
+
+    void WakeUp() override {}
+    void Sleep() override {}
     void PauseToThink();
     void PickDropSpot();
     void TravelToDropSpot();
@@ -86,6 +88,7 @@ private:
     void PickWanderDestination();
 
     BeingSubState_UseObjectStateID m_useState = BeingSubState_UseObjectStateID::NONE;
+    Event<BeingSubState_UseObjectStateID> OnUseStateChange;
     MetaCell m_metaCellToTravelTo;
     Vector2 m_travelDestination;
     Vector2 m_attackPositionOffsetFromTarget{-2, 0};
