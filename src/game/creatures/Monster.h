@@ -13,11 +13,7 @@ class MonsterDefinition;
 /// In a home, or at work on a farm, it isn't an object on the board but a `MonsterInfo`.
 class Monster : public Being, public ISavedPart {
 public:
-    static constexpr float k_chanceOfDragonGreeting = 0.3f, k_userDirectedMoveSpeedMultiplier = 5,
-                           k_wanderChanceIfOverDeadTiles = 0.2f,
-                           k_relaxChanceWhenBoardTooFullOfMonsters = 0.33f, k_buildChanceForNonBuilder = 0.3f;
-    static constexpr int k_maxDragonNameIndex = 279, k_maxActiveMonsters = 16;
-    static constexpr RangeF k_idleTimeRange{2.5f, 5.5f}, k_idleTimeRangeJustHarvested{0.5f, 1.5f};
+    static constexpr int k_maxActiveMonsters = 16;
 
     /// The dragons of the current area.
     struct Statics {
@@ -26,6 +22,9 @@ public:
         Map<uint64_t, MonsterInfo> InActiveMonsters;  // off the board
         // While a save is loaded: which dragon lives in which home, by guid.
         Map<uint64_t, uint64_t> LoadingSleeperToHomeGuidMap, LoadingRelaxerToHomeGuidMap;
+
+    private:
+        friend Monster;
         uint64_t LeavingHome = 0;  // the guid of the one being recreated
         bool s_playedUserDirectedFeedbackThisFrame = false;
     };
@@ -50,18 +49,13 @@ public:
 
     std::string FirstName;
     MonsterStateID MonsterState = MonsterStateID::Idle;
-    int m_workCapacityLeft = 0, m_workCapacityInitial = 0;
+    int m_workCapacityLeft = 0;
     std::string m_homeLevelID, m_currentLevelID;
     bool FromHouse = false;  // it has come out of a home: its power is already counted
     uint64_t SavedTargetGuid = 0;
     MonsterStateID SavedMonsterState = MonsterStateID::Idle;  // as it was loaded
     std::optional<Vector3> OverrideMatchingTargetPosition;    // for merges started in the dragon book
 
-    Ptr<MonsterDefinition> MonsterDef() const;
-    bool IsActive() const;
-    bool InAHome() const {
-        return MonsterState == MonsterStateID::Sleep || MonsterState == MonsterStateID::Relax;
-    }
     bool HasAHome() const { return !m_homeLevelID.empty(); }
     bool AwayFromHome() const { return HasAHome() && m_homeLevelID != m_currentLevelID; }
     /// Whether it is just arriving from its home, in another level.
@@ -90,13 +84,6 @@ public:
     void InitiateBuildOnReservedObject(Ref<DrawnObject> target, AutonomyLevelID level) {
         SetOut(target, MonsterStateID::Build, level);
     }
-    void InitiateHarvestOnReservedObject(Ref<DrawnObject> target, AutonomyLevelID level) {
-        SetOut(target, MonsterStateID::Harvest, level);
-    }
-    void InitiateWorkOnObject(Ref<DrawnObject> target, AutonomyLevelID level) {
-        SetOut(target, MonsterStateID::WorkOn, level);
-    }
-    bool TryFindHarvestTarget();
     bool TryFindHarvestTarget_target(Ref<DrawnObject> target, AutonomyLevelID level);
     void CarryAndDrop(Ref<DrawnObject> carryObject) override;
     void JustDroppedCarryItem(Ref<DrawnObject> item, bool wasForcedByPlayerInteraction) override;
@@ -104,13 +91,9 @@ public:
     bool SetFarming(Ref<DrawnObject> land);
     void StartFarming();
     void StopFarming();
-    /// Dragons use up strength in the camp only.
-    void TryUseAWorkCapacity();
     bool HasWorkCapacityAvailable() const;
 
     // ---- The player's orders (Monster_Orders.cpp) ----
-    /// Whether it follows the player's order. Dragons without one are asked first.
-    bool IsSent() const { return AutonomyLevel == AutonomyLevelID::UserDirected; }
     void Select() override;
     void Deselect() override;
     bool IsInASelectableState() const override;
@@ -132,10 +115,6 @@ public:
     /// Whether there are dragons, and all of them are in their homes.
     static bool AllMonstersAlseep();
     static int CountNumInState(MonsterStateID state);
-    static int NumConcurrentHarvestersAllowed();
-    static bool HarvesterCapHit();
-    static bool HarvesterCapForHomeStartHit();
-    static bool IsBoardTooFullOfActiveMonsters() { return WouldBoardBeTooFullOfActiveMonstersWithNMore(0); }
     static bool WouldBoardBeTooFullOfActiveMonstersWithNMore(int n) {
         return S().ActiveMonsters.Count() + n >= k_maxActiveMonsters;
     }
@@ -149,9 +128,6 @@ public:
     /// The player's progress in a chain of dragons.
     static int GetMonsterChainMaxLv(const std::string& chainKey);
     MonsterInfo CreateMonsterInfo() const;
-    /// A dragon that could work on a land now: preferably one that is out and about, and only as a last
-    /// resort one with orders.
-    static std::optional<MonsterInfo> GetWorkMonster();
     /// The lowest one of that kind, or above it in its chain.
     static std::optional<MonsterInfo> GetWorkMonsterByVezName(const std::string& name);
     /// All dragons that the player can choose from, lowest first.
@@ -160,6 +136,17 @@ public:
     static std::optional<MonsterInfo> GetSleptMonsterInfo(const std::string& name);
 
 private:
+    static constexpr float k_chanceOfDragonGreeting = 0.3f, k_userDirectedMoveSpeedMultiplier = 5,
+                           k_wanderChanceIfOverDeadTiles = 0.2f,
+                           k_relaxChanceWhenBoardTooFullOfMonsters = 0.33f, k_buildChanceForNonBuilder = 0.3f;
+    static constexpr int k_maxDragonNameIndex = 279;
+    static constexpr RangeF k_idleTimeRange{2.5f, 5.5f}, k_idleTimeRangeJustHarvested{0.5f, 1.5f};
+
+    Ptr<MonsterDefinition> MonsterDef() const;
+    bool IsActive() const;
+    bool InAHome() const {
+        return MonsterState == MonsterStateID::Sleep || MonsterState == MonsterStateID::Relax;
+    }
     void BeBorn();
     void Greet();
     void CelebrateFirstDragon();
@@ -178,6 +165,15 @@ private:
     bool TryGoToRelax();
 
     void SetOut(Ref<DrawnObject> target, MonsterStateID state, AutonomyLevelID level);
+    void InitiateHarvestOnReservedObject(Ref<DrawnObject> target, AutonomyLevelID level) {
+        SetOut(target, MonsterStateID::Harvest, level);
+    }
+    void InitiateWorkOnObject(Ref<DrawnObject> target, AutonomyLevelID level) {
+        SetOut(target, MonsterStateID::WorkOn, level);
+    }
+    bool TryFindHarvestTarget();
+    /// Dragons use up strength in the camp only.
+    void TryUseAWorkCapacity();
     void Update_Attack();
     void Update_Harvest();
     void Update_Build();
@@ -193,11 +189,22 @@ private:
     float WorkSpeed(bool isSuperFast) const;
     bool TryFindHarvestTarget_FromList(const List<Ref<DrawnObject>>& objects);
 
+    /// Whether it follows the player's order. Dragons without one are asked first.
+    bool IsSent() const { return AutonomyLevel == AutonomyLevelID::UserDirected; }
     void PlayUserDirectedFeedback(Ref<DrawnObject> target);
     void ShoutCannotHarvest();
     static void TellThatNobodyIsFree(Ref<DrawnObject> target);
+
+    static int NumConcurrentHarvestersAllowed();
+    static bool HarvesterCapHit();
+    static bool HarvesterCapForHomeStartHit();
+    static bool IsBoardTooFullOfActiveMonsters() { return WouldBoardBeTooFullOfActiveMonstersWithNMore(0); }
+    /// A dragon that could work on a land now: preferably one that is out and about, and only as a last
+    /// resort one with orders.
+    static std::optional<MonsterInfo> GetWorkMonster();
     static int SumOf(int Monster::*field);
 
+    int m_workCapacityInitial = 0;
     DragonIntent m_userCampIntent;
     Timer m_monsterStateDelay{1}, m_workOnTimer{0.5f};
     float m_harvestSecondsLeft = 0, m_harvestTotalSeconds = 0;
