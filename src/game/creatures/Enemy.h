@@ -26,10 +26,6 @@ public:
 /// camp it only looks around.
 class Enemy : public Being {
 public:
-    static constexpr RangeF k_spawnIdleTimeRange{4, 10}, k_scaleVariation{0.8f, 1.2f};
-    static constexpr float k_wanderChanceIfOverDeadTiles = 0.8f;
-    static constexpr int k_LIVING_CELLS_NEEDED_TO_KILL_IN_EVENT_LEVEL = 30;
-
     struct Statics {
         List<Ref<Enemy>> Enemies;
     };
@@ -48,23 +44,25 @@ public:
     void SetToIdle() override;
     void SetToWander() override;
     void CarryAndDrop(Ref<DrawnObject> carryObject) override;
-    bool SetToIdleIfInterruptible(bool allowForceDropOfItem, bool allowDestructionOfDropItem);
     static void TryForceAllEnemiesToIdle();
 
     void Tapped() override;
     void DoubleTapped() override;
     bool BeingIsAttackable() const;
 
-    Ptr<EnemyDefinition> EnemyDef() const;
     static int GetNumLivingEnemies() { return S().Enemies.Count(); }
     static int CountNumInState(EnemyStateID state);
     /// None if none can be hurt.
     static Ref<Enemy> GetEnemyWithLeastLife();
     static void Describe(Fields<Enemy>& fields);
 
-    EnemyStateID EnemyState = EnemyStateID::Idle;
-
 private:
+    static constexpr RangeF k_spawnIdleTimeRange{4, 10}, k_scaleVariation{0.8f, 1.2f};
+    static constexpr float k_wanderChanceIfOverDeadTiles = 0.8f;
+    static constexpr int k_LIVING_CELLS_NEEDED_TO_KILL_IN_EVENT_LEVEL = 30;
+
+    Ptr<EnemyDefinition> EnemyDef() const;
+    bool SetToIdleIfInterruptible(bool allowForceDropOfItem, bool allowDestructionOfDropItem);
     void ChooseAction();
     void TakeBenignAction();
     bool TryEvilAction();
@@ -80,6 +78,7 @@ private:
     void StopKillingTile();
     std::string EffectKey() const { return std::to_string(Guid()); }
 
+    EnemyStateID EnemyState = EnemyStateID::Idle;
     Ref<Node> m_EyesEvil;
     Timer m_spawnTimer;
     int m_darkMagicAudioLoopID = -1;
