@@ -61,9 +61,6 @@ std::string Plus(int amount) {
 float SizeOf(int amount, int largest, float growth) {
     return 1 + std::log(float(std::max(amount, 1))) / std::log(float(largest)) * growth;
 }
-float SizeOfPoints(int points) {
-    return SizeOf(points, FloatingText::k_maxPointsPossible, FloatingText::k_maxScaleIncreasePointsText);
-}
 
 bool ShowText(Ref<Node> node, const std::string& text, TextTypeID type) {
     auto toggler = node->GetComponentInChildren<Localization_TextObjectToggler>(true);
@@ -96,15 +93,6 @@ Vector3 PlaceFor(Ref<Node> text, Ref<DrawnObject> object, TextAppearLocationID w
         case TextAppearLocationID::OverlapObject: break;
     }
     return place;
-}
-/// Things that must not be covered, with a margin.
-std::vector<Rect> TakenPlaces() {
-    constexpr float k_gap = 0.08f;
-    std::vector<Rect> taken = RoomOverBoard::TakenByPanels();
-    for (const auto& said : FloatingText::S().m_said) taken.push_back(said.place);
-    for (Rect& place : taken)
-        place = {place.x - k_gap, place.y - k_gap, place.width + 2 * k_gap, place.height + 2 * k_gap};
-    return taken;
 }
 constexpr float k_noLimit = std::numeric_limits<float>::infinity();
 /// What is visible may extend beyond the window, but its text keeps clear of the edges, and of the tags and
@@ -195,6 +183,15 @@ void FloatingText::Rise() {
                               .ease = Ease::OutQuint});
 }
 
+std::vector<Rect> FloatingText::TakenPlaces() {
+    constexpr float k_gap = 0.08f;
+    std::vector<Rect> taken = RoomOverBoard::TakenByPanels();
+    for (const auto& said : S().m_said) taken.push_back(said.place);
+    for (Rect& place : taken)
+        place = {place.x - k_gap, place.y - k_gap, place.width + 2 * k_gap, place.height + 2 * k_gap};
+    return taken;
+}
+
 float FloatingText::FindRoom() {
     constexpr float k_farthest = 3;   // any farther, and it could refer to anything
     constexpr float k_unread = 0.7f;  // share of its path while it is still growing
@@ -274,6 +271,9 @@ void FloatingText::CreateCurrencyFloatingText(const std::string& text, CurrencyI
         ReportFault("Could not find a floating text prefab for currency ID: " + EnumText(currency));
 }
 
+float FloatingText::SizeOfPoints(int points) {
+    return SizeOf(points, k_maxPointsPossible, k_maxScaleIncreasePointsText);
+}
 void FloatingText::CreateBonusPointsText(const std::string& text, int points, Vector3 position) {
     Create(text, TextTypeID::Text, k_pointsText, position, {0.5f, 0.1f, 6, SizeOfPoints(points)});
 }

@@ -20,28 +20,6 @@ ENUM(TextAppearLocationID, OverlapObject, Left, Right, Above, Below)
 /// A short text over the board: it grows, rises, perhaps flies somewhere, and shrinks away.
 class FloatingText : public Component {
 public:
-    static constexpr float k_secondsToLive = 2, k_fadeOverSeconds = 0.15f;
-    static constexpr float k_pointsScale = 0.85f;
-    // The amounts at which a text is largest, and how much larger it is then.
-    static constexpr int k_maxPointsPossible = 525000, k_maxDragonPower = 4200;
-    static constexpr float k_maxScaleIncreasePointsText = 2, k_maxScaleIncreaseDragonPower = 3;
-
-    struct Statics {
-        int64_t _muteUntil = 0;  // until then, points from merges aren't shown, in Unix seconds
-        struct {
-            Ref<FloatingText> text;
-            Vector2 place;
-            int points = 0, frame = -1;
-        } LastMatched;
-        struct Said {
-            Ref<FloatingText> text;
-            Rect place;     // including its path
-            double begins;  // by the frame's clock
-        };
-        std::vector<Said> m_said;
-    };
-    static Statics& S() { return Static<Statics>(); }
-
     /// How it moves. Sideways movement and tilt are random within these limits.
     struct Motion {
         float rise = 0, drift = 0, rotation = 0, size = 1;
@@ -87,6 +65,31 @@ public:
     void Update() override;
 
 private:
+    static constexpr float k_secondsToLive = 2, k_fadeOverSeconds = 0.15f;
+    static constexpr float k_pointsScale = 0.85f;
+    // The amounts at which a text is largest, and how much larger it is then.
+    static constexpr int k_maxPointsPossible = 525000, k_maxDragonPower = 4200;
+    static constexpr float k_maxScaleIncreasePointsText = 2, k_maxScaleIncreaseDragonPower = 3;
+
+    struct Statics {
+        int64_t _muteUntil = 0;  // until then, points from merges aren't shown, in Unix seconds
+        struct {
+            Ref<FloatingText> text;
+            Vector2 place;
+            int points = 0, frame = -1;
+        } LastMatched;
+        struct Said {
+            Ref<FloatingText> text;
+            Rect place;     // including its path
+            double begins;  // by the frame's clock
+        };
+        std::vector<Said> m_said;
+    };
+    static Statics& S() { return Static<Statics>(); }
+
+    static float SizeOfPoints(int points);
+    /// Things that must not be covered, with a margin.
+    static std::vector<Rect> TakenPlaces();
     /// The node is at the intended place.
     static Ref<FloatingText> Begin(Ref<Node> node, const Motion& motion);
     void Rise();
