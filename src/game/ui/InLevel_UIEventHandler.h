@@ -32,46 +32,6 @@ enum class CurrencyID : int;
 /// template "Level_HUD", as are places for each of these parts.
 class InLevel_UIEventHandler : public Singleton<InLevel_UIEventHandler>, public IFollowsLanguage {
 public:
-    static constexpr float k_zoomAtStart = 7;
-
-    // ---- Its parts, set by the scene ----
-    Ref<Node> hudContainer, infoPanelContainer;  // hidden by `HideHomeUI`
-    Ref<Node> m_showHomeUIButton;                // shown meanwhile
-    List<Ref<Node>> HomeButtons;                 // only for camps
-    List<Ref<Node>> m_hiddenOnceWon;
-    Ref<Node> raziHud;  // the guide, if the player wants him; otherwise what wins the level:
-    Ref<Node> objectiveDisc;
-    Ref<Component_NGUI_Button_ScrollLock> ScrollLockButton;
-    Ref<ComponentNGUIButtonCameraFreeView> CameraFreeViewLockButton;
-    Ref<CompleteLevelQuicklyButton> Obj_CompleteLevelQuick;
-    Ref<Node> Obj_HomeArea_ExitToWorldButton, Obj_NormalLevel_ExitButton;
-    Ref<UiLabel> ScoreLabel, ScoreLabel_PointsAmount;
-    Ref<Node> StarTally_Obj;
-    Ref<UiLabel> StarTally_Label;
-    Ref<Component_NGUI_UITransition> StarTally_RaysTransitioner;
-    Ref<UiSprite> headIcon;
-    List<Ref<Node>> GoalButtons_Empty, GoalButtons_Full;  // for each goal: its tag, and its star
-    List<Ref<Component_NGUI_GoalProgressPopup>> GoalProgressPopups;
-    Ref<Component_FirstDragonAnimation> firstDragonAnim;
-    Ref<UiLabel> HeadlineGeneric_Label;
-    Ref<Component_NGUI_UITransition> HeadlineGeneric_Transitioner;
-    Ref<Component_CurrencyBar> Bar_Coins, Bar_Stone, Bar_Premium, Bar_Energy;
-    Ref<Component_NGUI_UITransition> Headline_DragonsAsleep_WorldMapArrowReminder;
-    Ref<Node> ScorePointsFlyTarget;
-    Ref<Component_NGUI_EggBankButton> Egg_Bank;
-    Ref<HUD_Button_Discovery> DiscoveryHudButton;
-    Ref<Componet_ServerTimedBundleMgr> ServerTimedBundles;
-    Ref<Component_NGUI_ManualTimedOffer> ManualTimedOffer;
-    Ref<Component_Land2TimedOffer> Land2TimedOfferButton;
-    Ref<Node> DailyPassHudButton, AdHudButton;
-    // Next to the shops' buttons, for currencies whose stores are full.
-    Ref<Component_NGUI_UITransition> Obj_EggButtonSpendBannerTransitioner,
-        Obj_BuildButtonSpendBannerTransitioner;
-    Ref<Component_NGUI_UITransition> CloudDungeon_LockInfoPanel_Transitioner;
-    // Only while an event is played.
-    Ref<Component_NGUI_EventBar> EventProgressBar;
-    Ref<Node> CountdownClock, GachaButton;
-
     void Awake() override;
     void OnDestroy() override;
     void Update() override;
@@ -86,25 +46,8 @@ public:
     /// The guide says what wins the level: when it starts, or after each tip.
     static void ShowRaziHudQuestDialog();
     static void OnTomeTipFinish();
-    void HideHomeUI();
-    void ShowHomeUI();
 
-    // ---- Buttons ----
-    /// Switches between the available points and all that were ever earned.
-    void ClickPoint();
-    void StarTallyTapped();
-    void ResetLevelCamera();
-    void ResetLootOrb();  // lines the bubbles up
-    void ExitLevelClicked();
-    void DevConsoleButtonClicked();  // not on players' screens
-    /// The two versions of the sell button.
-    static void ShowTrashcanPanel();
-
-    /// Whether the camp is strong enough for friends.
-    static bool IsFriendModeRequirementMet();
-    static bool ShouldAutoShowCampProfileUI() { return false; }
-
-    // Without a screen nothing is shown.
+    // ---- What it can show. Without a screen nothing is shown ----
     /// Briefly shows a headline on the thread.
     static void ShowBanner(const std::string& text);
     static bool IsBannerShown();
@@ -128,6 +71,12 @@ public:
     static void ShowPremiumLand2TimedOffer(bool isGoalComplete);
     /// Says that the fog needs a key.
     static void ShowCloudDungeonLockPanel();
+    /// The two versions of the sell button.
+    static void ShowTrashcanPanel();
+
+    /// Whether the camp is strong enough for friends.
+    static bool IsFriendModeRequirementMet();
+    static bool ShouldAutoShowCampProfileUI() { return false; }
 
     // ---- Goals (InLevel_UIEventHandler_Goals.cpp) ----
     static void GoalProgressedButNotComplete(Ref<Goal> goal);
@@ -141,32 +90,87 @@ public:
     bool IsInEvent() const { return _isEvent; }
     /// In an event's level, it opens once enough land is alive.
     static bool IsShopUnlocked();
-    /// For a tap on the event's bar.
-    void ToggleEventInfoPanel();
-    void GachaButton_Pressed();
-    // Buttons of score puzzles, which no longer exist in any event: tells developers so.
-    void BoosterShovel_Pressed();
-    void BoosterBomb_Pressed();
-    void BoosterSwapper_Pressed();
     /// Checked once per second while an event is played.
     void AddEventStatusChecker(IEventStatusChecker* checker) { _statusCheckers.push_back(checker); }
     void RemoveEventStatusChecker(IEventStatusChecker* checker) { std::erase(_statusCheckers, checker); }
 
+    // ---- Buttons ----
+    void DevConsoleButtonClicked();  // not on players' screens
+    // Buttons of score puzzles, which no longer exist in any event: tells developers so.
+    void BoosterShovel_Pressed();
+    void BoosterBomb_Pressed();
+    void BoosterSwapper_Pressed();
+
+    // ---- Parts that others use, set by the scene ----
+    Ref<Node> hudContainer, infoPanelContainer;  // the player can hide them
+    Ref<Node> objectiveDisc;                     // what wins the level, for players without the guide
+    Ref<Component_NGUI_Button_ScrollLock> ScrollLockButton;
+    List<Ref<Node>> GoalButtons_Empty;  // for each goal, its tag
+    List<Ref<Component_NGUI_GoalProgressPopup>> GoalProgressPopups;
+    Ref<UiLabel> HeadlineGeneric_Label;
+    Ref<Component_CurrencyBar> Bar_Coins, Bar_Stone, Bar_Premium, Bar_Energy;
+    Ref<Node> ScorePointsFlyTarget;
+    Ref<Component_NGUI_EggBankButton> Egg_Bank;
+    Ref<HUD_Button_Discovery> DiscoveryHudButton;
+    Ref<Node> DailyPassHudButton, AdHudButton;
+    // Next to the shops' buttons, for currencies whose stores are full.
+    Ref<Component_NGUI_UITransition> Obj_EggButtonSpendBannerTransitioner,
+        Obj_BuildButtonSpendBannerTransitioner;
+    Ref<Component_NGUI_EventBar> EventProgressBar;  // only while an event is played
+    Ref<Node> CountdownClock;                       // the same
+
 private:
-    void WatchEvents();
+    static constexpr float k_zoomAtStart = 7;
+
+    void HideHomeUI();
+    void ShowHomeUI();
+    void SetHomeUIVisible(bool isVisible);
+    /// Switches between the available points and all that were ever earned.
+    void ClickPoint();
+    void UpdatePoint();
+    void StarTallyTapped();
+    void ResetLevelCamera();
+    void ResetLootOrb();  // lines the bubbles up
+    void ExitLevelClicked();
+    /// For a tap on the event's bar.
+    void ToggleEventInfoPanel();
+    void GachaButton_Pressed();
     static void TellDeprecated();
+
+    static Task<> ShowStar(Ref<Goal> goal, float delay);
+    void WatchEvents();
     Task<> EventStatusChecker();
     void UpdateEventUIState(bool force);
     void CheckHealedCellsTriggers();
+    static Ref<Component_NGUI_UITransition> SpendBanner(CurrencyID currency);
+    void OnPotentialMatch(Ref<DrawnObject> object, int count);
+    void OnClearMatch(Ref<DrawnObject> object);
 
     std::vector<IEventStatusChecker*> _statusCheckers;
     bool _isEvent = false, _initialCheck = true;
     bool _wasShopUnlocked = true;  // as of the last check
     bool didShowRaziHudQuestDialog = false;
 
-    static Ref<Component_NGUI_UITransition> SpendBanner(CurrencyID currency);
-    void UpdatePoint();
-    void SetHomeUIVisible(bool isVisible);
-    void OnPotentialMatch(Ref<DrawnObject> object, int count);
-    void OnClearMatch(Ref<DrawnObject> object);
+    // ---- Its other parts ----
+    Ref<Node> m_showHomeUIButton;  // shown while `HideHomeUI` has hidden the rest
+    List<Ref<Node>> HomeButtons;   // only for camps
+    List<Ref<Node>> m_hiddenOnceWon;
+    Ref<Node> raziHud;  // the guide, if the player wants him
+    Ref<ComponentNGUIButtonCameraFreeView> CameraFreeViewLockButton;
+    Ref<CompleteLevelQuicklyButton> Obj_CompleteLevelQuick;
+    Ref<Node> Obj_HomeArea_ExitToWorldButton, Obj_NormalLevel_ExitButton;
+    Ref<UiLabel> ScoreLabel, ScoreLabel_PointsAmount;
+    Ref<Node> StarTally_Obj;
+    Ref<UiLabel> StarTally_Label;
+    Ref<Component_NGUI_UITransition> StarTally_RaysTransitioner;
+    Ref<UiSprite> headIcon;
+    List<Ref<Node>> GoalButtons_Full;  // for each goal, its star
+    Ref<Component_FirstDragonAnimation> firstDragonAnim;
+    Ref<Component_NGUI_UITransition> HeadlineGeneric_Transitioner;
+    Ref<Component_NGUI_UITransition> Headline_DragonsAsleep_WorldMapArrowReminder;
+    Ref<Componet_ServerTimedBundleMgr> ServerTimedBundles;
+    Ref<Component_NGUI_ManualTimedOffer> ManualTimedOffer;
+    Ref<Component_Land2TimedOffer> Land2TimedOfferButton;
+    Ref<Component_NGUI_UITransition> CloudDungeon_LockInfoPanel_Transitioner;
+    Ref<Node> GachaButton;  // only while an event is played
 };

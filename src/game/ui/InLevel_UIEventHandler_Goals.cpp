@@ -46,34 +46,6 @@ Task<> ShowProgress(Ref<Goal> goal) {
     if (slot < screen.GoalButtons_Empty.Count())
         Globals::CreateUIParticles("ParticleRoot_GoalProgressUI", screen.GoalButtons_Empty[slot]);
 }
-
-Task<> ShowStar(Ref<Goal> goal, float delay) {
-    if (!co_await DelayInLevel(delay)) co_return;
-    if (Game::S().CurrentLevel->m_state != LevelStateID::Complete) {
-        InLevel_UIEventHandler::ShowGoals();
-        AudioManager::Play("SFX_QuestComplete");
-        if (goal) GoalInfoPanel::Refresh(*goal);
-        int slot = goal ? goal->UIIndex() : -1;
-        ShowCount(goal, slot);
-        if (InLevel_UIEventHandler::Exists() && slot >= 0 &&
-            slot < InLevel_UIEventHandler::Instance()->GoalButtons_Empty.Count())
-            Globals::CreateUIParticles("ParticleRoot_GoalCompleteUI",
-                                       InLevel_UIEventHandler::Instance()->GoalButtons_Empty[slot]);
-    }
-    if (!co_await DelayInLevel(k_feedbackDelay) || !goal) co_return;
-    goal->TryDropDueReward();
-    InLevel_UIEventHandler::ShowGoals();
-    if (!Game::InAHomeArea()) co_return;
-    int starsBefore = LevelDataManager::TotalStarsEarned();
-    LevelDataManager::ReTallyNumStarsEarned();
-    if (!InLevel_UIEventHandler::Exists()) co_return;
-    Ref<Node> tally = InLevel_UIEventHandler::Instance()->StarTally_Obj;
-    Show(tally, true);  // appears with the first star
-    AudioManager::PlayAt("SFX_HomeStarCountIncreased", tally);
-    if (tally) Tween::PunchScale(tally, "PunchStarTally", 1.5f, 0.5f);
-    auto rays = InLevel_UIEventHandler::Instance()->StarTally_RaysTransitioner;
-    if (rays && LevelDataManager::TotalStarsEarned() > starsBefore) rays->Show(false);
-}
 }  // namespace
 
 void InLevel_UIEventHandler::GoalProgressedButNotComplete(Ref<Goal> goal) {
@@ -83,6 +55,32 @@ void InLevel_UIEventHandler::GoalProgressedButNotComplete(Ref<Goal> goal) {
     int slot = goal->UIIndex();
     if (slot >= 0 && slot < tags.Count() && tags[slot]->IsActiveSelf()) ShowProgress(goal).Forget();
 }
+Task<> InLevel_UIEventHandler::ShowStar(Ref<Goal> goal, float delay) {
+    if (!co_await DelayInLevel(delay)) co_return;
+    if (Game::S().CurrentLevel->m_state != LevelStateID::Complete) {
+        ShowGoals();
+        AudioManager::Play("SFX_QuestComplete");
+        if (goal) GoalInfoPanel::Refresh(*goal);
+        int slot = goal ? goal->UIIndex() : -1;
+        ShowCount(goal, slot);
+        if (Exists() && slot >= 0 && slot < Instance()->GoalButtons_Empty.Count())
+            Globals::CreateUIParticles("ParticleRoot_GoalCompleteUI", Instance()->GoalButtons_Empty[slot]);
+    }
+    if (!co_await DelayInLevel(k_feedbackDelay) || !goal) co_return;
+    goal->TryDropDueReward();
+    ShowGoals();
+    if (!Game::InAHomeArea()) co_return;
+    int starsBefore = LevelDataManager::TotalStarsEarned();
+    LevelDataManager::ReTallyNumStarsEarned();
+    if (!Exists()) co_return;
+    Ref<Node> tally = Instance()->StarTally_Obj;
+    Show(tally, true);  // appears with the first star
+    AudioManager::PlayAt("SFX_HomeStarCountIncreased", tally);
+    if (tally) Tween::PunchScale(tally, "PunchStarTally", 1.5f, 0.5f);
+    auto rays = Instance()->StarTally_RaysTransitioner;
+    if (rays && LevelDataManager::TotalStarsEarned() > starsBefore) rays->Show(false);
+}
+
 void InLevel_UIEventHandler::CompleteGoal(Ref<Goal> goal, float delay) {
     Announcements::SomethingIsNew();
     ShowStar(goal, delay).Forget();
