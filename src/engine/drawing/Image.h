@@ -26,6 +26,9 @@ public:
     uint8_t* Row(int y) { return m_bytes.data() + size_t(y) * m_width * 4; }
     const uint8_t* Row(int y) const { return m_bytes.data() + size_t(y) * m_width * 4; }
 
+    /// Half as large; each pixel is the mean of four.
+    Image Halved() const;
+
     /// Prepares it once for the graphics card: colours premultiplied with alpha, and the smaller copies for
     /// drawing from afar. Loaders do this on their worker, so that the main thread needn't wait.
     void Prepare();
@@ -33,8 +36,6 @@ public:
     const std::vector<Image>& Copies() const { return m_copies; }
 
 private:
-    Image Halved() const;
-
     int m_width = 0, m_height = 0;
     bool m_isPrepared = false;
     std::vector<uint8_t> m_bytes;

@@ -31,6 +31,7 @@ constexpr const char* k_usage =
   --headless      runs without a display; the same seed and script repeat the same run
   --script FILE   plays touches and commands from a file
   --shots DIR     the folder for pictures from scripts (out)
+  --expected DIR  the folder with what those pictures should look like
   --data DIR      the player's data ($XDG_DATA_HOME/hallowfen)
   --card DIR      a second copy of the saves ($XDG_DATA_HOME/hallowfen-card; none if only --data is set)
   --seed N        the random seed
@@ -74,6 +75,7 @@ std::optional<LaunchOptions> Read(int argc, char** argv, std::string& problem) {
         }
         std::string* text = name == "--script"     ? &options.script
                             : name == "--shots"    ? &options.pictures
+                            : name == "--expected" ? &options.expected
                             : name == "--data"     ? &options.data
                             : name == "--card"     ? &options.card
                             : name == "--server"   ? &options.server
@@ -154,7 +156,7 @@ int Play(std::string_view firstScene) {
     if (script) {
         NativeSdk::Switch("ads", "ask");
         DeveloperSwitches::Set("skipInitialEvent", true);  // it would ask for attention
-        PlayToEnd(Make<PlayScript>(*script, options.pictures)).Forget();
+        PlayToEnd(Make<PlayScript>(*script, options.pictures, options.expected)).Forget();
     }
     return loop->Run();
 }

@@ -9,6 +9,7 @@ struct LaunchOptions {
     bool isHeadless = false;         // no display; time passes in fixed steps
     std::string script;              // a file of touches and commands to play
     std::string pictures = "out";    // the folder where scripts write pictures
+    std::string expected;            // the folder with pictures that scripts compare; empty for none
     std::string data;                // the player's data
     std::string card;                // the storage card; empty for none
     std::string server;              // empty for the built-in one

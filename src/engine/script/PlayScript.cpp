@@ -10,6 +10,7 @@
 #include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
 #include "engine/input/Input.h"
+#include "engine/script/ComparePicture.h"
 #include "engine/script/Console.h"
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
@@ -32,7 +33,8 @@ bool Is(const std::string& name, const std::string& wanted) {
 }
 }  // namespace
 
-PlayScript::PlayScript(std::string text, std::string pictureFolder) : m_pictures(std::move(pictureFolder)) {
+PlayScript::PlayScript(std::string text, std::string pictureFolder, std::string expectedFolder)
+    : m_pictures(std::move(pictureFolder)), m_expected(std::move(expectedFolder)) {
     std::istringstream lines(text);
     for (std::string line; std::getline(lines, line);) m_lines.push_back(line.substr(0, line.find('#')));
 }
@@ -114,10 +116,12 @@ Task<> PlayScript::Do(ScriptLine line) {
         double pace = line.Number();
         if (!(pace > 0)) throw FormatError("a pace must be above 0");
         frameclock::SetFixedStep(1 / pace);
-    } else if (verb == "shot") {
+    } else if (verb == "shot" || verb == "compare") {
         co_await NextFrame();
         Files::MakeFolder(m_pictures);
-        if (!Screen::Save(Files::Join(m_pictures, line.Word()))) throw Error("there is no picture to save");
+        std::string name = line.Word(), path = Files::Join(m_pictures, name);
+        if (!Screen::Save(path)) throw Error("there is no picture to save");
+        if (verb == "compare" && !m_expected.empty()) ComparePicture(path, Files::Join(m_expected, name));
     } else if (verb == "until" || verb == "expect") {
         std::string name = line.Word(), wanted = line.Word();
         double end = EndOf(verb == "until" ? line.Number() : 0);

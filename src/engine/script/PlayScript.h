@@ -22,6 +22,7 @@
 ///     window 1024 768              the size of the picture
 ///     pace 20                      frames per second
 ///     shot camp.png                saves the screen in the folder for pictures; also as .jpg
+///     compare camp.jpg             the same; with --expected DIR, fails unless it looks like DIR/camp.jpg
 ///     until NAME VALUE 10          waits until a named value is that text, for at most 10 seconds
 ///     expect NAME VALUE            a text's term works, too: expect dialog Script/VideoDidNotWorkInfo
 ///     quit
@@ -40,7 +41,7 @@
 /// A line fails if something covers the named node, so only use pixels for places without a name.
 class PlayScript : public Object {
 public:
-    PlayScript(std::string text, std::string pictureFolder);
+    PlayScript(std::string text, std::string pictureFolder, std::string expectedFolder = "");
 
     /// Completes with the script; fails with the number of the line that couldn't be done.
     Task<> Play();
@@ -58,7 +59,7 @@ private:
     Task<> Pinch(Vector2 middle, float from, float to, double seconds);
 
     std::vector<std::string> m_lines;
-    std::string m_pictures;
+    std::string m_pictures, m_expected;
     Vector2 m_finger;
     bool m_isDown = false, m_isStopped = false;
 };
