@@ -3,6 +3,7 @@
 #include "engine/net/Boost.h"
 
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/read.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/ssl.hpp>
@@ -106,6 +107,36 @@ struct Address {
 using PlainStream = beast::tcp_stream;
 using SafeStream = beast::ssl_stream<beast::tcp_stream>;
 
+/// Ends the handshake if the server doesn't agree to it. The library would read any other answer with its
+/// body, and its parser ends the game if it gets the last chunk of one in pieces.
+template <class Stream>
+class AgreedStream : public Stream {
+public:
+    using Stream::Stream;
+
+    template <class Buffers, class Handler>
+    void async_read_some(const Buffers& buffers, Handler&& handler) {
+        if (std::exchange(m_hasAnswer, true))
+            return (void)Stream::async_read_some(buffers, std::forward<Handler>(handler));
+        static constexpr std::string_view k_agreed = "HTTP/1.1 101";
+        asio::async_read(
+            static_cast<Stream&>(*this), buffers, asio::transfer_at_least(k_agreed.size()),
+            [buffers, next = std::forward<Handler>(handler)](error_code error, size_t size) mutable {
+                if (!error && !beast::buffers_to_string(buffers).starts_with(k_agreed))
+                    error = beast::websocket::error::upgrade_declined;
+                next(error, error ? 0 : size);
+            });
+    }
+    template <class Handler>
+    friend void async_teardown(beast::role_type role, AgreedStream& stream, Handler&& handler) {
+        using beast::websocket::async_teardown;
+        async_teardown(role, static_cast<Stream&>(stream), std::forward<Handler>(handler));
+    }
+
+private:
+    bool m_hasAnswer = false;
+};
+
 /// Everything except its constructor and the overrides runs on the socket thread.
 template <class Stream>
 class Connection final : public SocketLink {
@@ -193,7 +224,8 @@ private:
 
     Address m_address;
     asio::ip::tcp::resolver m_resolver;
-    beast::websocket::stream<Stream, false> m_stream;  // messages are small, so they aren't compressed
+    // Messages are small, so they aren't compressed.
+    beast::websocket::stream<AgreedStream<Stream>, false> m_stream;
     beast::flat_buffer m_buffer;
     std::deque<std::string> m_waiting;
     bool m_hasEnded = false;

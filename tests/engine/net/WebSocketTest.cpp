@@ -6,6 +6,7 @@
 
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/read.hpp>
+#include <boost/asio/write.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/websocket.hpp>
 #include <thread>
@@ -115,4 +116,24 @@ TEST(WebSocket, ClosingWhileConnectingLeavesNoConnectionBehind) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(25))
         << "without this it takes 30 s";
     EXPECT_TRUE(client->Waits("closed: ")) << client->said;
+}
+
+TEST(WebSocket, RefusalsAreReportedInWhateverPiecesTheyArrive) {
+    boost::asio::io_context context;
+    tcp::acceptor acceptor(context, {boost::asio::ip::make_address("127.0.0.1"), 0});
+    const std::string refusal = "HTTP/1.1 403 Forbidden\r\nTransfer-Encoding: chunked\r\n\r\n";
+    for (const std::vector<std::string>& pieces :
+         {std::vector<std::string>{refusal, "0\r\n", "\r", "\n"}, {"HTTP/1.1 1"}}) {
+        auto client = Make<Client>(acceptor.local_endpoint().port());
+        client->socket->Open();
+        tcp::socket server = acceptor.accept();
+        server.set_option(tcp::no_delay(true));
+        boost::system::error_code ignored;
+        for (const std::string& piece : pieces) {
+            boost::asio::write(server, boost::asio::buffer(piece), ignored);
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        }
+        server.close();
+        EXPECT_TRUE(client->Waits("failed closed: ")) << client->said;
+    }
 }
