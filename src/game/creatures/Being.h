@@ -47,6 +47,8 @@ public:
 
     BeingSubState_UseObjectStateID UseState() const { return m_useState; }
     void SetUseState(BeingSubState_UseObjectStateID state);
+    /// Given; nothing in the game listens to it.
+    Event<BeingSubState_UseObjectStateID> OnUseStateChange;
     /// Drops it at once. False when it must keep what it carries.
     bool TryForceDropCarriedItem(bool destroyObjectIfNoRoom);
 
@@ -88,7 +90,6 @@ private:
     void PickWanderDestination();
 
     BeingSubState_UseObjectStateID m_useState = BeingSubState_UseObjectStateID::NONE;
-    Event<BeingSubState_UseObjectStateID> OnUseStateChange;
     MetaCell m_metaCellToTravelTo;
     Vector2 m_travelDestination;
     Vector2 m_attackPositionOffsetFromTarget{-2, 0};

@@ -46,6 +46,20 @@ TEST_F(Creatures, ADragonHarvestsAndGrowsTired) {
     EXPECT_EQ(Count("Seed"), 2);
 }
 
+TEST_F(Creatures, ListenersHearEachStepOfADragonsWork) {
+    using enum BeingSubState_UseObjectStateID;
+    Play({"####", "####"}, true);
+    Ref<DrawnObject> bush = Put("Bush", 0, 0);
+    Ref<Monster> dragon = NewDragon(3, 1);
+    dragon->SetToIdle();
+    std::vector<BeingSubState_UseObjectStateID> steps;
+    dragon->OnUseStateChange.Add(
+        {dragon.Get(), [&](BeingSubState_UseObjectStateID step) { steps.push_back(step); }});
+    ASSERT_TRUE(dragon->TryFindHarvestTarget_target(bush, AutonomyLevelID::UserDirected));
+    for (int i = 0; i < 1200 && dragon->UseState() != UsingObject; ++i) RunFrame();
+    EXPECT_EQ(steps, (std::vector{EnRoute, JustArrivedAtObject, UsingObject}));
+}
+
 /// Many things in a row can't be harvested: those created after them are taken as often as the others.
 TEST_F(Creatures, DragonsChooseEquallyAmongWhatTheyCanHarvest) {
     Globals::SeedRandom(5);
