@@ -29,24 +29,16 @@ public:
     virtual void SetToIdle();
     virtual void SetToWander();
     virtual void CarryAndDrop(Ref<DrawnObject> carryObject);
-    virtual void JustDroppedCarryItem(Ref<DrawnObject>, bool /*wasForcedByPlayerInteraction*/) {}
 
     Ptr<BeingDefinition> BeingDef() const;
     Ref<DrawnObject> ActionTarget() const { return m_actionTarget; }
-    /// Whether the target is gone, or can't be used.
-    bool BadActionTarget() const;
-    bool IsOverDeadTile() const;
-    void SetFlipTarget(Ref<DrawnObject> target);
-    void ClearFlipTarget() { SetFlipTarget(nullptr); }
     void EnableFlipController(bool isOn);
 
     AutonomyLevelID AutonomyLevel = AutonomyLevelID::Autonomous;
-    Ref<DrawnObject> m_beingHomeObject;  // near which it strolls
     Ref<Component_MonsterHome> HomeCurrentlyInside;
     Ref<DrawnObject> m_carryObject;
 
     BeingSubState_UseObjectStateID UseState() const { return m_useState; }
-    void SetUseState(BeingSubState_UseObjectStateID state);
     /// Given; nothing in the game listens to it.
     Event<BeingSubState_UseObjectStateID> OnUseStateChange;
     /// Drops it at once. False when it must keep what it carries.
@@ -54,6 +46,14 @@ public:
 
 protected:
     static constexpr float k_routeTargetDistanceTolerance = 0.4f;
+
+    void SetUseState(BeingSubState_UseObjectStateID state);
+    /// Whether the target is gone, or can't be used.
+    bool BadActionTarget() const;
+    bool IsOverDeadTile() const;
+    void SetFlipTarget(Ref<DrawnObject> target);
+    void ClearFlipTarget() { SetFlipTarget(nullptr); }
+    virtual void JustDroppedCarryItem(Ref<DrawnObject>, bool /*wasForcedByPlayerInteraction*/) {}
 
     // Each steps one frame.
     void Update_EnRoute(float moveSpeed, float range = k_routeTargetDistanceTolerance);
@@ -74,6 +74,7 @@ protected:
     BeingSubState_InteractWithCellID m_cellState = BeingSubState_InteractWithCellID::NONE;
     BeingSubstate_InBattleID m_battleState = BeingSubstate_InBattleID::NONE;
     Ref<DrawnObject> m_actionTarget;
+    Ref<DrawnObject> m_beingHomeObject;  // near which it strolls
     Ref<Cell> m_targetCell;
 
 private:

@@ -45,7 +45,6 @@ public:
     void ExitedHome(bool setToWander, Ref<DrawnObject> home);
     void SavePart(SaveData_DrawnObject& record) const override;
     void LoadPart(const SaveData_DrawnObject& record) override;
-    bool ShouldSaveToLevelFile() const override;
 
     std::string FirstName;
     MonsterStateID MonsterState = MonsterStateID::Idle;
@@ -86,7 +85,6 @@ public:
     }
     bool TryFindHarvestTarget_target(Ref<DrawnObject> target, AutonomyLevelID level);
     void CarryAndDrop(Ref<DrawnObject> carryObject) override;
-    void JustDroppedCarryItem(Ref<DrawnObject> item, bool wasForcedByPlayerInteraction) override;
     /// Sets off to work on the land, if no other dragon does. `VezWorkManager` directs it.
     bool SetFarming(Ref<DrawnObject> land);
     void StartFarming();
@@ -100,7 +98,6 @@ public:
     bool TryClaimForMatch(Ref<DrawnObject> requester) override;
     bool IsMergeableFromDragonBookUI() override;
     std::string GetDescriptionForInfoBar() const override;
-    bool UpdateDragTargetFeedback(Ref<DrawnObject> target) override;
     void DroppedOnPotentialActionObject(Ref<DrawnObject> target, bool showFeedback) override;
     void InitiatePlayerDirectedAttackOn(Ref<DrawnObject> target);
     static void TrySendDragonToInteractWithTarget_FromDoubleTap(Ref<DrawnObject> target);
@@ -152,6 +149,7 @@ private:
     void CelebrateFirstDragon();
     std::string NewName() const;
     void AddToItsLevel();
+    bool ShouldSaveToLevelFile() const override;
 
     void UpdateState();
     void Update_Idle();
@@ -188,9 +186,11 @@ private:
     void StopWorkingOn();
     float WorkSpeed(bool isSuperFast) const;
     bool TryFindHarvestTarget_FromList(const List<Ref<DrawnObject>>& objects);
+    void JustDroppedCarryItem(Ref<DrawnObject> item, bool wasForcedByPlayerInteraction) override;
 
     /// Whether it follows the player's order. Dragons without one are asked first.
     bool IsSent() const { return AutonomyLevel == AutonomyLevelID::UserDirected; }
+    bool UpdateDragTargetFeedback(Ref<DrawnObject> target) override;
     void PlayUserDirectedFeedback(Ref<DrawnObject> target);
     void ShoutCannotHarvest();
     static void TellThatNobodyIsFree(Ref<DrawnObject> target);
