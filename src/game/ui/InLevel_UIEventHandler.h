@@ -94,7 +94,7 @@ public:
     void AddEventStatusChecker(IEventStatusChecker* checker) { _statusCheckers.push_back(checker); }
     void RemoveEventStatusChecker(IEventStatusChecker* checker) { std::erase(_statusCheckers, checker); }
 
-    // ---- Buttons ----
+    // ---- Buttons that no template has now ----
     void DevConsoleButtonClicked();  // not on players' screens
     // Buttons of score puzzles, which no longer exist in any event: tells developers so.
     void BoosterShovel_Pressed();

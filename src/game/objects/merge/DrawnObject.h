@@ -381,7 +381,7 @@ public:
     /// Removes it at once.
     virtual void DestroyDrawnObject(DeathReasonID reason);
     void DestroyDrawnObject() { DestroyDrawnObject(m_deathReason); }
-    /// The same for an object that isn't on any list yet.
+    /// The same for an object that may not be on any list yet.
     void DestroyDrawnObject_Immediate(DeathReasonID reason);
     virtual void DieFromNoHP();
     /// `isInDoubt`: the press may have been meant for something else, so the player is always asked.
@@ -424,7 +424,7 @@ public:
     Event<DrawnObjectLifeCycle> OnTriggerLifeCycle;
     Event<std::string&> OnCreateDeathLoot;  // listeners may choose another template
     DrawnObjectHandler OnDrawnObjDestroyed, OnDrawnObjProgressTrigger, OnDrawnObjProgressInactivation;
-    Observable<bool> busyMode;  // whether a server order holds it
+    Observable<bool> busyMode;  // whether it shows that a server order holds it
 
     // ---- The engine's hooks ----
     void Awake() override;
@@ -516,7 +516,7 @@ protected:
     void MoveRootToward_WithRubberBand(Vector2 destination, float ratio, float maxSpeed);
 
     Vector3 m_originalScale{1, 1, 1};     // local, as it woke
-    bool m_destroyedImmediately = false;  // before it was registered, so that no list contains it
+    bool m_destroyedImmediately = false;  // perhaps before any list contained it
     bool m_dragonPowerTalliedThisLoad = false;
     Ref<Component_ProjectileLauncher> m_projectileLauncher;
 
@@ -591,7 +591,9 @@ private:
     void Update_SwoopToCell();
     void Update_SwoopToOffGridLocation();
     void Update_FlyingToUI();
+    void Update_Matching();
     void UpdateDying();
+    void TriggerDeathLootTableAndKillMe();
     void UpdateLifetimeAndTimers();
 
     MatchStateID _matchState = MatchStateID::Idle;
@@ -640,7 +642,6 @@ private:
     void LosePartner(Ref<DrawnObject> partner);
     void AddVisualsAsAMatchPartner(Ref<DrawnObject> leader, const MetaCell& target);
     void PlayMatchCreatedSound() const;
-    void Update_Matching();
     void Update_Matching_CheckForFinaleReadiness();
     void Update_Matching_MatchSlaveUpdate();
     void TallyMergeOutputs(int inputs);
@@ -711,7 +712,6 @@ private:
     int m_lastHarvestTapChargeTotalForShrink = 0;
 
     // ---- Its end (DrawnObject_Destruction.cpp) ----
-    void TriggerDeathLootTableAndKillMe();
     void DoTriggerDeathLootTableAndKillMe();
     bool CheckSellConfirm() const;
     void Event_TrySellConfirmed();
