@@ -32,13 +32,18 @@ std::string KeyName(const SDL_Keysym& key) {
 
 struct Shortcuts {
     bool isCtrlHeld = false;
-    bool isLastKey = false;  // its letter may also arrive as text
+    bool isLastKey = false;   // its letter may also arrive as text
+    bool isAltEnter = false;  // since Enter was pressed, even if Alt is released first
 };
 void ReadKey(const SDL_KeyboardEvent& event) {
     Shortcuts& shortcuts = Static<Shortcuts>();
     bool isDown = event.type == SDL_KEYDOWN;
-    bool isAltEnter = event.keysym.sym == SDLK_RETURN && event.keysym.mod & KMOD_LALT;
-    if (isDown && !event.repeat && (isAltEnter || event.keysym.sym == SDLK_F11)) Screen::SwitchFullScreen();
+    bool isEnter = event.keysym.sym == SDLK_RETURN;
+    if (isEnter && isDown && !event.repeat) shortcuts.isAltEnter = event.keysym.mod & KMOD_LALT;
+    bool isAltEnter = isEnter && shortcuts.isAltEnter;
+    // Some window managers take the focus away while they switch; a key that is still held then counts as
+    // pressed again, and would switch back.
+    if (!isDown && (isAltEnter || event.keysym.sym == SDLK_F11)) Screen::SwitchFullScreen();
     if (isAltEnter) return;
     // Keys for more letters have other names, wherever they are, and Ctrl with Alt is AltGr on some systems.
     bool isCtrl = event.keysym.sym == SDLK_LCTRL || event.keysym.sym == SDLK_RCTRL;

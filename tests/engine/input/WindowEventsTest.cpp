@@ -84,6 +84,21 @@ TEST_F(WindowEvents, BecomeInputInPixelsFromTheBottom) {
     EXPECT_TRUE(Input::WentUp("MainAction"));
 }
 
+TEST_F(WindowEvents, EnterWithAltIsNotForTheGame) {
+    auto heard = [&](uint32_t type, int modifiers, int repeat) {
+        SDL_Event key = Event(type);
+        key.key.keysym = {.sym = SDLK_RETURN, .mod = uint16_t(modifiers)};
+        key.key.repeat = uint8_t(repeat);
+        SDL_PushEvent(&key);
+        RunFrame();
+        return Input::Keyboard().size();
+    };
+    EXPECT_EQ(heard(SDL_KEYDOWN, KMOD_LALT, 0), 0u);
+    EXPECT_EQ(heard(SDL_KEYDOWN, 0, 1), 0u) << "Alt was released first";
+    EXPECT_EQ(heard(SDL_KEYUP, 0, 0), 0u);
+    EXPECT_EQ(heard(SDL_KEYDOWN, 0, 0), 1u);
+}
+
 TEST_F(WindowEvents, APressReleasedInAnotherWindowEnds) {
     SDL_Event motion = Event(SDL_MOUSEMOTION);
     motion.motion.state = SDL_BUTTON_LMASK;
