@@ -9,6 +9,7 @@
 namespace localserver {
 namespace {
 constexpr size_t k_mostFiles = 16;
+constexpr size_t k_longestBoundary = 70;  // as in the standard; searching for a long one can take seconds
 
 /// Removes and returns everything before the separator; all that is left if it doesn't occur.
 std::string_view TakeUntil(std::string_view& text, std::string_view separator) {
@@ -39,6 +40,7 @@ std::vector<FormFile> FormFiles(std::string_view contentType, std::string_view f
     std::vector<FormFile> files;
     if (!contentType.starts_with("multipart/form-data")) return files;
     const std::string boundary = "--" + std::string(Attribute(contentType, "boundary"));
+    if (boundary.size() > 2 + k_longestBoundary) throw Refusal{400, "E_BODY"};
     TakeUntil(form, boundary);
     while (form.starts_with("\r\n") && files.size() < k_mostFiles) {
         std::string_view content = TakeUntil(form, "\r\n" + boundary), head = TakeUntil(content, "\r\n\r\n");

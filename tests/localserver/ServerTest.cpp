@@ -530,6 +530,13 @@ TEST_F(Server, KeepsSavesForSupport) {
     EXPECT_EQ(save("two"), large);
     EXPECT_EQ(save("none"), "");
     EXPECT_EQ(save("three"), "E0");
+    // Searching for a long boundary takes seconds.
+    std::string boundary(71, 'b');
+    EXPECT_EQ(client
+                  ->Post("/app/uploadBinData.lua", "--" + boundary + "--\r\n",
+                         "Content-Type: multipart/form-data; boundary=" + boundary)
+                  .body,
+              "E_BODY");
     // A whole database isn't a packed save: it must not come back as the newest one.
     EXPECT_EQ(client
                   ->Post("/app/upload_save_file", parts + "--b--\r\n",
