@@ -7,7 +7,6 @@
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
-#include <boost/asio/read_until.hpp>
 #include <boost/asio/redirect_error.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
@@ -15,7 +14,6 @@
 #include <boost/beast/core/buffers_to_string.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http/parser.hpp>
-#include <boost/beast/http/read.hpp>
 #include <boost/beast/http/write.hpp>
 #include <boost/beast/websocket.hpp>
 #include <cstdio>
@@ -92,6 +90,8 @@ public:
           m_buffer(2 * Spool::k_short),
           m_parser(std::piecewise_construct, std::make_tuple(carrier.options.folder)) {
         m_carrier.connections.insert(this);
+        error_code ignored;
+        m_stream.non_blocking(true, ignored);
         m_parser.header_limit(k_longestHead);
         m_parser.body_limit(UINT64_MAX);  // `ReadBody` has its own
         Expect(POLLIN, m_carrier.options.patience);
@@ -124,6 +124,9 @@ private:
     /// What the client has to do next, as `poll` names it: to send (POLLIN), to read (POLLOUT), or just to
     /// leave if others need its place (POLLRDHUP). With 0, the server isn't waiting for the client.
     void Expect(short event, Seconds patience);
+    /// Adds what the client sends next to the buffer. Until the server gets to it, it stays in the socket,
+    /// where `IsLate` sees it.
+    awaitable<void> Receive(size_t most);
     static awaitable<void> IgnoreMessages(std::shared_ptr<Connection> self);
 
     Carrier& m_carrier;
@@ -137,16 +140,23 @@ private:
     std::optional<beast::websocket::stream<tcp::socket&, false>> m_socket;
 };
 
-awaitable<Request> HttpServer::Connection::ReadHead() {
+awaitable<void> HttpServer::Connection::Receive(size_t most) {
+    co_await m_stream.async_wait(tcp::socket::wait_read, asio::use_awaitable);
     error_code error;
+    m_buffer.commit(m_stream.read_some(m_buffer.prepare(most), error));
+    if (error && error != asio::error::would_block) throw boost::system::system_error(error);
+}
+
+awaitable<Request> HttpServer::Connection::ReadHead() {
     // Not with `async_read_header`: its limit doesn't count all lines, and short ones take up much memory.
-    std::string sent;
-    co_await asio::async_read_until(m_stream, asio::dynamic_buffer(sent, k_longestHead), "\r\n\r\n",
-                                    Into(error));
-    if (error == asio::error::not_found) throw Refusal{400, "E_HTTP"};
-    if (!error) sent.erase(0, m_parser.put(asio::buffer(sent), error));
+    for (std::string_view sent; sent.find("\r\n\r\n") == sent.npos;) {
+        if (sent.size() == k_longestHead) throw Refusal{400, "E_HTTP"};
+        co_await Receive(k_longestHead - sent.size());
+        sent = {static_cast<const char*>(m_buffer.data().data()), m_buffer.size()};
+    }
+    error_code error;
+    m_buffer.consume(m_parser.put(m_buffer.data(), error));
     Check(error, "E_HTTP");
-    m_buffer.commit(asio::buffer_copy(m_buffer.prepare(sent.size()), asio::buffer(sent)));
     // The library's parser ends the game if it gets the last chunk in pieces, or with a long line after it.
     if (m_parser.chunked()) throw Refusal{411, "E_HTTP"};
     const auto& head = m_parser.get().base();
@@ -163,12 +173,14 @@ awaitable<Request> HttpServer::Connection::ReadHead() {
 
 awaitable<void> HttpServer::Connection::ReadBody(size_t longest) {
     if (m_parser.content_length().value_or(0) > longest) throw Refusal{413, "E_BODY"};
-    m_buffer.reserve(Spool::k_short);  // otherwise it would read 512 bytes at a time
     if (beast::iequals(m_parser.get()[http::field::expect], "100-continue"))
         co_await asio::async_write(m_stream, asio::buffer(std::string_view("HTTP/1.1 100 Continue\r\n\r\n")),
                                    asio::use_awaitable);
     error_code error;
-    co_await http::async_read(m_stream, m_buffer, m_parser, Into(error));
+    while (!error && !m_parser.is_done()) {
+        if (m_buffer.size() == 0) co_await Receive(Spool::k_short);
+        m_buffer.consume(m_parser.put(m_buffer.data(), error));
+    }
     Check(error, "E_BODY");
 }
 

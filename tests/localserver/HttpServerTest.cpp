@@ -1,0 +1,48 @@
+#include "localserver/HttpServer.h"
+
+#include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "engine/files/Places.h"
+
+using namespace localserver;
+
+namespace {
+/// A server that handles each request like this.
+std::unique_ptr<HttpServer> Start(const HttpServer::Serve& serve) {
+    return std::make_unique<HttpServer>(
+        HttpServer::Options{.patience = Peer::Seconds(60), .folder = Places::Data()}, serve);
+}
+/// Returns the connection.
+int Send(const HttpServer& server, const std::string& request) {
+    int connection = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{.sin_family = AF_INET,
+                        .sin_port = htons(uint16_t(server.Port())),
+                        .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    EXPECT_EQ(connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    EXPECT_EQ(send(connection, request.data(), request.size(), 0), ssize_t(request.size()));
+    return connection;
+}
+}  // namespace
+
+TEST(HttpServer, AnswersAllThatHasArrivedBeforeItEnds) {
+    auto server = Start([](std::shared_ptr<Peer> peer) -> boost::asio::awaitable<void> {
+        co_await peer->ReadHead();
+        co_await peer->ReadBody(10'000);
+        usleep(20'000);  // meanwhile, the others wait
+        co_await peer->Write({});
+    });
+    std::vector<int> connections;
+    for (int i = 0; i < 20; i++)
+        connections.push_back(
+            Send(*server, "POST / HTTP/1.1\r\nContent-Length: 10000\r\n\r\n" + std::string(10'000, 'x')));
+    server.reset();
+    for (int connection : connections) {
+        char answer[13] = "";
+        recv(connection, answer, 12, MSG_WAITALL);
+        EXPECT_STREQ(answer, "HTTP/1.1 200");
+        close(connection);
+    }
+}
