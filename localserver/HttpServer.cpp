@@ -38,6 +38,7 @@ constexpr uint32_t k_longestHead = 16 << 10;
 constexpr size_t k_longestSocketMessage = 4096;
 // How long a client may keep the server waiting while others can't get in.
 constexpr auto k_moment = std::chrono::milliseconds(200);
+constexpr auto k_longestEnd = std::chrono::seconds(2);  // for answering what has arrived
 
 auto Into(error_code& error) {
     return asio::redirect_error(asio::use_awaitable, error);
@@ -213,7 +214,7 @@ awaitable<bool> HttpServer::Connection::Wait(Seconds time) {
     error_code error;
     co_await m_timer.async_wait(Into(error));
     m_expected = expected;
-    co_return !error && (!m_socket || m_socket->is_open());
+    co_return !error && m_stream.is_open() && (!m_socket || m_socket->is_open());
 }
 
 awaitable<std::string> HttpServer::Connection::OpenSocket() {
@@ -296,7 +297,7 @@ HttpServer::Carrier::~Carrier() {
     acceptor.close(error);
     nextLook.cancel();
     // What has arrived is answered, but endless messages can't keep the game from ending.
-    const auto end = Clock::now() + std::chrono::seconds(10);
+    const auto end = Clock::now() + k_longestEnd;
     while (context.run_for(k_moment / 10) > 0 && Clock::now() < end) DropLateClients();
     for (Connection* connection : connections) connection->MakeWay();
     context.run_for(k_moment);  // lets WebSockets say goodbye

@@ -8,6 +8,7 @@
 #include "engine/files/Places.h"
 
 using namespace localserver;
+using Clock = std::chrono::steady_clock;
 
 namespace {
 /// A server that handles each request like this.
@@ -45,4 +46,18 @@ TEST(HttpServer, AnswersAllThatHasArrivedBeforeItEnds) {
         EXPECT_STREQ(answer, "HTTP/1.1 200");
         close(connection);
     }
+}
+
+TEST(HttpServer, EndsSoonWhileManyRequestsWait) {
+    const auto start = Clock::now();
+    auto server = Start([=](std::shared_ptr<Peer> peer) -> boost::asio::awaitable<void> {
+        co_await peer->ReadHead();
+        while (co_await peer->Wait(Peer::Seconds(0.01)) && Clock::now() < start + std::chrono::seconds(20))
+            usleep(30'000);
+    });
+    std::vector<int> connections;
+    for (int i = 0; i < 10; i++) connections.push_back(Send(*server, "GET / HTTP/1.1\r\n\r\n"));
+    server.reset();
+    EXPECT_LT(Clock::now() - start, std::chrono::seconds(8));
+    for (int connection : connections) close(connection);
 }
