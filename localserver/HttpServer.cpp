@@ -36,9 +36,9 @@ using Clock = std::chrono::steady_clock;
 constexpr size_t k_mostConnections = 256;  // the game needs file handles, too
 constexpr uint32_t k_longestHead = 16 << 10;
 constexpr size_t k_longestSocketMessage = 4096;
-// How long a client may keep the server waiting while others can't get in.
-constexpr auto k_moment = std::chrono::milliseconds(200);
-constexpr auto k_longestEnd = std::chrono::seconds(2);  // for answering what has arrived
+// While others can't get in, or the game is ending, a client may be silent for a moment only, and its request
+// or answer may not take longer than this, however busy the client is.
+constexpr auto k_moment = std::chrono::milliseconds(200), k_longestTransfer = std::chrono::milliseconds(2000);
 
 auto Into(error_code& error) {
     return asio::redirect_error(asio::use_awaitable, error);
@@ -153,6 +153,7 @@ awaitable<Request> HttpServer::Connection::ReadHead() {
     for (std::string_view sent; sent.find("\r\n\r\n") == sent.npos;) {
         if (sent.size() == k_longestHead) throw Refusal{400, "E_HTTP"};
         co_await Receive(k_longestHead - sent.size());
+        if (sent.empty()) Expect(POLLIN, m_carrier.options.patience);  // it may have waited for the server
         sent = {static_cast<const char*>(m_buffer.data().data()), m_buffer.size()};
     }
     error_code error;
@@ -262,7 +263,7 @@ bool HttpServer::Connection::IsLate() {
     if (!m_expected || waited > m_patience) return m_expected;
     pollfd expected{m_stream.native_handle(), m_expected, 0};
     const bool isNeeded = m_carrier.isCrowded || !m_carrier.acceptor.is_open();
-    return isNeeded && waited > k_moment && poll(&expected, 1, 0) == 0;
+    return isNeeded && (waited > k_longestTransfer || (waited > k_moment && poll(&expected, 1, 0) == 0));
 }
 void HttpServer::Connection::MakeWay() {
     if (m_timer.cancel() == 0) Cut();
@@ -297,7 +298,7 @@ HttpServer::Carrier::~Carrier() {
     acceptor.close(error);
     nextLook.cancel();
     // What has arrived is answered, but endless messages can't keep the game from ending.
-    const auto end = Clock::now() + k_longestEnd;
+    const auto end = Clock::now() + k_longestTransfer;
     while (context.run_for(k_moment / 10) > 0 && Clock::now() < end) DropLateClients();
     for (Connection* connection : connections) connection->MakeWay();
     context.run_for(k_moment);  // lets WebSockets say goodbye

@@ -5,6 +5,9 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <atomic>
+#include <thread>
+
 #include "engine/files/Places.h"
 
 using namespace localserver;
@@ -60,4 +63,37 @@ TEST(HttpServer, EndsSoonWhileManyRequestsWait) {
     server.reset();
     EXPECT_LT(Clock::now() - start, std::chrono::seconds(8));
     for (int connection : connections) close(connection);
+}
+
+TEST(HttpServer, LongBodiesDontBlockOthers) {
+    auto server = Start([](std::shared_ptr<Peer> peer) -> boost::asio::awaitable<void> {
+        const Request request = co_await peer->ReadHead();
+        while (request.path == "/busy" && co_await peer->Wait(Peer::Seconds(0.001)))
+            usleep(200'000);  // so there is always something to read from the others
+        co_await peer->ReadBody(100'000'000);
+        co_await peer->Write({});
+    });
+    std::vector<int> connections;
+    while (connections.size() < 255)
+        connections.push_back(Send(*server, "POST / HTTP/1.1\r\nContent-Length: 100000000\r\n\r\n"));
+    connections.push_back(Send(*server, "GET /busy HTTP/1.1\r\n\r\n"));
+    std::atomic<bool> isOver = false;
+    std::thread sending([&] {
+        const std::string part(100'000, 'x');
+        for (; !isOver; usleep(1000))
+            for (int connection : connections)
+                send(connection, part.data(), part.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+    });
+    usleep(100'000);
+    int other = Send(*server, "GET / HTTP/1.1\r\n\r\n");
+    timeval patience{.tv_sec = 20};
+    setsockopt(other, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+    char answer[13] = "";
+    recv(other, answer, 12, MSG_WAITALL);
+    EXPECT_STREQ(answer, "HTTP/1.1 200");
+    isOver = true;
+    sending.join();
+    server.reset();
+    for (int connection : connections) close(connection);
+    close(other);
 }
