@@ -2,11 +2,13 @@
 
 #include "engine/net/Boost.h"
 
+#include <boost/asio/connect.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/read.hpp>
 #include <boost/asio/ssl.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/write.hpp>
 #include <boost/beast/core.hpp>
-#include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
 #include <concepts>
@@ -104,8 +106,8 @@ struct Address {
     }
 };
 
-using PlainStream = beast::tcp_stream;
-using SafeStream = beast::ssl_stream<beast::tcp_stream>;
+using PlainStream = asio::ip::tcp::socket;
+using SafeStream = asio::ssl::stream<asio::ip::tcp::socket>;
 
 /// Ends the handshake if the server doesn't agree to it. The library would read any other answer with its
 /// body, and its parser ends the game if it gets the last chunk of one in pieces.
@@ -146,14 +148,15 @@ public:
         : SocketLink(socket),
           m_address(std::move(address)),
           m_resolver(Carrier()),
+          m_patience(Carrier()),
           m_stream(Carrier(), args...) {}
 
     void Open() override {
         m_resolver.async_resolve(
             m_address.host, m_address.port, Then([this](const asio::ip::tcp::resolver::results_type& found) {
-                beast::get_lowest_layer(m_stream).expires_after(std::chrono::seconds(30));
-                beast::get_lowest_layer(m_stream).async_connect(
-                    found, Then([this](const asio::ip::tcp::endpoint&) { Secure(); }));
+                WaitForServer();
+                asio::async_connect(beast::get_lowest_layer(m_stream), found,
+                                    Then([this](const asio::ip::tcp::endpoint&) { Secure(); }));
             }));
     }
     void Send(std::string bytes) override {
@@ -165,8 +168,9 @@ public:
     void Close() override {
         asio::post(Carrier(), [self = Self()] {
             if (!self->m_stream.is_open()) return self->End({});
-            self->m_stream.async_close(beast::websocket::close_code::normal,
-                                       [self](error_code) { self->End({}); });
+            if (std::exchange(self->m_isClosing, true)) return;
+            self->WaitForServer();
+            if (self->m_waiting.empty()) self->SayGoodbye();
         });
     }
 
@@ -183,6 +187,13 @@ private:
         };
     }
 
+    /// Ends the connection if the next step takes too long.
+    void WaitForServer() {
+        m_patience.expires_after(std::chrono::seconds(30));
+        m_patience.async_wait([self = Self()](error_code error) {
+            if (!error) self->End(asio::error::timed_out);
+        });
+    }
     void Secure() {
         if constexpr (std::is_same_v<Stream, SafeStream>) {
             auto& secured = m_stream.next_layer();
@@ -194,7 +205,7 @@ private:
         }
     }
     void Greet() {
-        beast::get_lowest_layer(m_stream).expires_never();  // the protocol has its own time-outs
+        m_patience.cancel();  // the protocol has its own time-outs
         m_stream.set_option(beast::websocket::stream_base::timeout::suggested(beast::role_type::client));
         m_stream.binary(true);
         m_stream.async_handshake(m_address.host + ":" + m_address.port, m_address.path, Then([this] {
@@ -211,24 +222,35 @@ private:
     }
     void Write() {
         m_stream.async_write(asio::buffer(m_waiting.front()), Then([this](size_t) {
+                                 if (m_isClosing) return SayGoodbye();
                                  m_waiting.pop_front();
                                  if (!m_waiting.empty()) Write();
                              }));
     }
+    /// Sends the closing frame; `Read` ends the connection once the server answers. `async_close` and `Read`
+    /// could wait for each other forever, and calling it twice could end the game.
+    void SayGoodbye() {
+        static constexpr char k_normalEnd[] = "\x88\x82\0\0\0\0\x03\xe8";
+        asio::async_write(m_stream.next_layer(), asio::buffer(k_normalEnd, sizeof k_normalEnd - 1),
+                          Then([](size_t) {}));
+    }
     void End(error_code error) {
         if (std::exchange(m_hasEnded, true)) return;
-        beast::get_lowest_layer(m_stream).close();  // it may still have been connecting
-        bool isClosed = !error || error == beast::websocket::error::closed;
+        m_patience.cancel();
+        error_code ignored;
+        beast::get_lowest_layer(m_stream).close(ignored);  // it may still have been connecting
+        bool isClosed = !error || m_isClosing || error == beast::websocket::error::closed;
         ReportEnd(isClosed ? "" : error.message(), std::string(m_stream.reason().reason.c_str()));
     }
 
     Address m_address;
     asio::ip::tcp::resolver m_resolver;
+    asio::steady_timer m_patience;
     // Messages are small, so they aren't compressed.
     beast::websocket::stream<AgreedStream<Stream>, false> m_stream;
     beast::flat_buffer m_buffer;
     std::deque<std::string> m_waiting;
-    bool m_hasEnded = false;
+    bool m_isClosing = false, m_hasEnded = false;
 };
 }  // namespace
 

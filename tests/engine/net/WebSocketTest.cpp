@@ -137,3 +137,25 @@ TEST(WebSocket, RefusalsAreReportedInWhateverPiecesTheyArrive) {
         EXPECT_TRUE(client->Waits("failed closed: ")) << client->said;
     }
 }
+
+TEST(WebSocket, ClosingTwiceWorksWhileTheServerReadsNothing) {
+    boost::asio::io_context context;
+    tcp::acceptor acceptor(context, {boost::asio::ip::make_address("127.0.0.1"), 0});
+    auto client = Make<Client>(acceptor.local_endpoint().port());
+    client->socket->Open();
+    auto server = std::make_unique<boost::beast::websocket::stream<tcp::socket>>(acceptor.accept());
+    server->accept();
+    ASSERT_TRUE(client->Waits("open ")) << client->said;
+    server->next_layer().non_blocking(true);
+    std::string pings;
+    for (int i = 0; i < 1000; ++i) pings += "\x89\x7d" + std::string(125, 'x');
+    boost::system::error_code error;
+    while (!error) {  // until the client can't send any more answers
+        boost::asio::write(server->next_layer(), boost::asio::buffer(pings), error);
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    client->socket->Close();
+    client->socket->Close();
+    server.reset();
+    EXPECT_TRUE(client->Waits("open closed: ")) << client->said;
+}
