@@ -43,6 +43,7 @@ prepare() {
     local signs="#\$&'\";:,|<>[]\\"
     [[ $PWD != *["$signs"]* ]] || { echo "Please move this folder: its path must not contain any of $signs"; exit 1; }
     install_missing "$preset"
+    export HOME=~  # ccache refuses to run without it
     # All checkouts share their compiled files, unless the user has no home for them.
     [ -w ~ ] || export CCACHE_DIR=${CCACHE_DIR:-$PWD/build/ccache}
     export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")} CCACHE_NOHASHDIR=1
