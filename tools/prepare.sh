@@ -39,8 +39,8 @@ install_missing() {
 
 prepare() {
     local preset=$1; shift
-    # CMake, ninja, the compilers and ccache misread these; some would make every start compile everything again.
-    local signs="#\$&'\";:,|<>[]\\"
+    # CMake, ninja, compilers, ccache or shells misread these; some would make every start compile everything again.
+    local signs="#\$&'\"\`;:,|<>[]\\"
     [[ $PWD != *["$signs"]* ]] || { echo "Please move this folder: its path must not contain any of $signs"; exit 1; }
     install_missing "$preset"
     export HOME=~  # ccache refuses to run without it
