@@ -19,6 +19,7 @@
 #include "save/store/ReplaceTask.h"
 #include "save/store/RowSums.h"
 #include "save/store/SqliteUtilities.h"
+#include "save/store/StorageCard.h"
 
 namespace {
 constexpr double k_reconnectAfter = 5, k_developersDelay = 5;
@@ -71,7 +72,9 @@ namespace {
 /// Returns none if the disk doesn't allow it yet.
 std::optional<bool> PutBack(SQLiteHelper& database) {
     try {
-        return database.PutBack();
+        if (database.PutBack()) return true;
+        StorageCard::Disown(database.DBPath());  // the card may have what the player has just played
+        return false;
     } catch (const Error& error) {
         LogError("the save database can't be put back: " + std::string(error.what()));
         return {};

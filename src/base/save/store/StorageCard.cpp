@@ -172,6 +172,10 @@ bool StorageCard::Write(const std::string& database, const std::string& account,
     return true;
 }
 
+void StorageCard::Disown(const std::string& database) {
+    Files::Replace(NoteBeside(database), "", k_private);
+}
+
 void StorageCard::PutAside(const std::string& account) {
     CardLock lock;
     if (std::string place = PlaceOf(account); Files::Exists(place)) PutAsideNow(place);

@@ -34,6 +34,9 @@ struct StorageCard {
     /// Copies a database that nobody writes to. A copy from another save or data folder is only replaced with
     /// the player's consent; it then stays as "fc_db.db.replaced". False if nothing was written.
     static bool Write(const std::string& database, const std::string& account, bool replacesOther);
+    /// Call this if a database isn't the one that the player has last played, even if its id is the same:
+    /// Play asks whether it or the card's copy counts.
+    static void Disown(const std::string& database);
     static void PutAside(const std::string& account);  // keeps a damaged copy as "fc_db.db.damaged"
     /// Deletes all copies of the player's saves, by their owner, as other devices may have given the number
     /// to others, too. An unmarked one belongs to the player of its folder.

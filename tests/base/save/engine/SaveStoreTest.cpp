@@ -11,6 +11,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/ReplaceTask.h"
+#include "save/store/StorageCard.h"
 #include "tests/base/save/FaultyDisk.h"
 #include "tests/base/save/SaveTesting.h"
 
@@ -299,18 +300,25 @@ TEST(SaveStore, ADatabaseThatComesBackIsUsedAgain) {
 TEST(SaveStore, ASaveFromAnotherComputerIsNotOverwritten) {
     frameclock::SetFixedStep(1);
     auto store = StartStore();
-    const std::string other = DatabasePath() + ".other";
+    const std::string other = DatabasePath() + ".other", card = DatabasePath() + ".card";
     SaveFile("a", 1);
     ASSERT_TRUE(FlushSync());
     Files::Copy(DatabasePath(), other);
     SaveFile("a", 2);
     ASSERT_TRUE(FlushSync());
+    Places::SetCard(Places::Data() + "/card");
+    ASSERT_TRUE(StorageCard::Write(DatabasePath(), "7", false));
+    ASSERT_TRUE(StorageCard::Fetch("7", card).isFromHere);
     Files::Delete(DatabasePath());
     Files::Move(other, DatabasePath());
     SaveFile("a", 3);
     EXPECT_FALSE(Await(store->UntilWritten()));
     EXPECT_EQ(store->ErrorCode(), "DB_REPLACED");
     EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":1})");
+    // This may be an older state of the same save, so Play asks whether the card's newer copy counts.
+    EXPECT_FALSE(StorageCard::Fetch("7", card).isFromHere);
+    EXPECT_FALSE(StorageCard::Write(DatabasePath(), "7", false));
+    Places::SetCard("");
 }
 
 TEST(SaveStore, AWriterDescribesItsState) {
