@@ -228,7 +228,9 @@ void SQLiteHelper::CopyTo(const std::string& path) {
         sqlite3_backup_finish(backup);
     }
     sqlite3_close(copy);
-    if (code != SQLITE_DONE) throw DatabaseError(code, path + ": " + sqlite3_errstr(code));
+    if (code == SQLITE_DONE) return;
+    DeleteFile(path);  // a part of it would only fill the disk
+    throw DatabaseError(code, path + ": " + sqlite3_errstr(code));
 }
 
 bool SQLiteHelper::PutBack() {

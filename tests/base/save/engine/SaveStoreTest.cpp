@@ -273,6 +273,17 @@ TEST(SaveStore, ADatabaseThatAnotherProgramTakesAwayIsPutBack) {
     EXPECT_TRUE(Await(store->UntilWritten()));
     EXPECT_EQ(RowsOf(DatabasePath())["b"], R"({"0":3})");
     EXPECT_EQ(Files::Read(DatabasePath() + ".damaged"), "the beginning of another save");
+
+    Files::Delete(DatabasePath());
+    {
+        FaultyDisk disk(FaultyDisk::Full);
+        SaveFile("b", 4);
+        EXPECT_FALSE(FlushSync());
+        for (int i = 0; i < 10; ++i) RunFrame();
+        EXPECT_FALSE(Files::Exists(DatabasePath() + ".new")) << "it would only fill the disk";
+    }
+    EXPECT_TRUE(Await(store->UntilWritten()));
+    EXPECT_EQ(RowsOf(DatabasePath())["b"], R"({"0":4})");
 }
 
 TEST(SaveStore, ADatabaseThatComesBackIsUsedAgain) {
