@@ -65,7 +65,7 @@ void ZoSyncManagerSQLite::Use(std::shared_ptr<SQLiteHelper> database, RowChanges
 
 void ZoSyncManagerSQLite::DoReconnect() {
     LogWarning("[ZoSyncManager] Reconnecting to database...");
-    if (!m_isReconnecting) ReconnectDBTask(false).Forget();
+    if (!m_isReconnecting) ReconnectDBTask(FileTrouble::None).Forget();
 }
 
 namespace {
@@ -80,10 +80,21 @@ std::optional<bool> PutBack(SQLiteHelper& database) {
         return {};
     }
 }
+/// Returns whether a copy has replaced it.
+Task<bool> Repair(std::string path) {
+    try {
+        co_return (co_await DatabaseCheck::TryCheckAndFixDB(path)).result ==
+            SQLiteCheckResult::Invalid_ButFix;
+    } catch (const Error& error) {
+        LogError("the save database can't be repaired: " + std::string(error.what()));
+        co_return false;
+    }
+}
 }  // namespace
 
-Task<> ZoSyncManagerSQLite::ReconnectDBTask(bool isFileTaken) {
+Task<> ZoSyncManagerSQLite::ReconnectDBTask(FileTrouble trouble) {
     m_isReconnecting = true;
+    bool isFileTaken = trouble == FileTrouble::Taken, isCopy = false;
     while (true) {
         std::shared_ptr<SQLiteHelper> old = _database, fresh;
         if (isFileTaken) {
@@ -95,6 +106,7 @@ Task<> ZoSyncManagerSQLite::ReconnectDBTask(bool isFileTaken) {
             }
             isFileTaken = !isBack;
         }
+        if (trouble == FileTrouble::Damaged && co_await Repair(old->DBPath())) isCopy = true;
         // Never creates the file, or the game would go on saving into an empty one.
         if (!isFileTaken)
             fresh = co_await RunOnWorker([path = old->DBPath()]() -> std::shared_ptr<SQLiteHelper> {
@@ -107,7 +119,9 @@ Task<> ZoSyncManagerSQLite::ReconnectDBTask(bool isFileTaken) {
         if (_database != old || old->Status() == SQLiteDBStatus::Closed) break;  // its file is being replaced
         if (fresh && fresh->Status() == SQLiteDBStatus::Opened) {
             // The old connection may hang forever; it closes when its worker releases it.
-            Use(fresh, m_writer->SetInvalidAndGetData());
+            RowChanges rest = m_writer->SetInvalidAndGetData();
+            if (isCopy) rest.merge(AllFiles());  // some may be newer than the copy
+            Use(fresh, std::move(rest));
             m_isConnected = true;
             if (!IsConnected()) Flush(SyncType::Synchronous, {});  // saving has ended: write the rest
             break;
@@ -143,6 +157,15 @@ ZoSyncManager::Answer ZoSyncManagerSQLite::MakeRows(const std::vector<SyncAction
     return {};
 }
 
+RowChanges ZoSyncManagerSQLite::AllFiles() const {
+    RowChanges rows;
+    for (const auto& file : m_gameState.GetFileData())
+        if (!file.value.IsEmpty()) rows[file.key] = [tree = file.value] { return tree.WriteToJson(); };
+    for (const auto& file : m_gameState.GetFileDataBin())
+        rows[file.key] = [bytes = file.value] { return ZoSaveLoad::GetBase64FromBin(bytes); };
+    return rows;
+}
+
 void ZoSyncManagerSQLite::AddOwnRows(RowChanges& rows) {
     if (rows.empty()) return;
     if (auto player = Player()) player->AddTo(rows);
@@ -166,11 +189,7 @@ Task<ZoSyncManager::Answer> ZoSyncManagerSQLite::ExecuteSyncCommand(std::vector<
         LogError("[ZoSyncManager SaveSync] 同步时间过长,重置Task!");
         CrashReports::Log(m_writer->ToString());
         CrashReports::Custom("DBExecutingTooLong", m_writer->ToString(), "");
-        // To be safe, write every file again once a connection answers.
-        for (const auto& file : m_gameState.GetFileData())
-            if (!file.value.IsEmpty()) rows[file.key] = [tree = file.value] { return tree.WriteToJson(); };
-        for (const auto& file : m_gameState.GetFileDataBin())
-            rows[file.key] = [bytes = file.value] { return ZoSaveLoad::GetBase64FromBin(bytes); };
+        rows = AllFiles();  // to be safe, write them again once a connection answers
         DoReconnect();
     }
     Answer answer = MakeRows(changes, rows);
@@ -214,7 +233,8 @@ void ZoSyncManagerSQLite::ReportFailure(Answer& answer) {
     try {
         throw;
     } catch (const DatabaseError& error) {
-        if (error.IsFileTaken() && !m_isReconnecting) ReconnectDBTask(true).Forget();
+        if (FileTrouble trouble = error.Trouble(); trouble != FileTrouble::None && !m_isReconnecting)
+            ReconnectDBTask(trouble).Forget();
         if (!error.IsDiskFull()) return;
         answer.code = k_diskFull;
         std::string notice = Localization::Get("Script/NoSpaceLeftOnDevice");

@@ -79,11 +79,12 @@ protected:
     bool HasUnwritten() const override;
 
 private:
-    Task<> ReconnectDBTask(bool isFileTaken);
+    Task<> ReconnectDBTask(FileTrouble trouble);
     void Use(std::shared_ptr<SQLiteHelper> database, RowChanges rest);
     void Close();
     /// Refuses to clear a protected file: then deletes nothing, but still writes what was saved with it.
     Answer MakeRows(const std::vector<SyncAction>& changes, RowChanges& rows);
+    RowChanges AllFiles() const;
     void AddOwnRows(RowChanges& rows);
     void ReportFailure(Answer& answer);
     Task<bool> LoadNewUserGameState();

@@ -29,8 +29,11 @@ bool DatabaseError::IsDiskFull() const {
     return (code & 0xff) == SQLITE_FULL;
 }
 
-bool DatabaseError::IsFileTaken() const {
-    return code == SQLITE_READONLY_DBMOVED;
+FileTrouble DatabaseError::Trouble() const {
+    if (code == SQLITE_READONLY_DBMOVED) return FileTrouble::Taken;
+    const int kind = code & 0xff;  // an emptied file has no table, which is just an "error"
+    bool isDamaged = kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB || kind == SQLITE_ERROR;
+    return isDamaged ? FileTrouble::Damaged : FileTrouble::None;
 }
 
 class SQLiteHelper::Statement {

@@ -14,12 +14,15 @@
 
 struct sqlite3;
 
+/// What another program, or the disk, has done to an open database. If it is `Taken` (replaced, moved or
+/// deleted), SQLite can still read it.
+enum class FileTrouble { None, Taken, Damaged };
+
 /// An operation that SQLite could not do. The database is as it was before the call.
 struct DatabaseError : Error {
     DatabaseError(int code, std::string text) : Error(std::move(text)), code(code) {}
     bool IsDiskFull() const;
-    /// Another program has replaced, moved or deleted the file since it was opened. SQLite can still read it.
-    bool IsFileTaken() const;
+    FileTrouble Trouble() const;
     int code;
 };
 /// Another program is using the file, so nobody can tell now whether it is sound.

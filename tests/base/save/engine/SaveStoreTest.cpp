@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <random>
 #include <thread>
 
@@ -330,6 +331,30 @@ TEST(SaveStore, ASaveFromAnotherComputerIsNotOverwritten) {
     EXPECT_FALSE(StorageCard::Fetch("7", card).isFromHere);
     EXPECT_FALSE(StorageCard::Write(DatabasePath(), "7", false));
     Places::SetCard("");
+}
+
+TEST(SaveStore, ADatabaseThatIsDamagedDuringPlayIsRepaired) {
+    frameclock::SetFixedStep(1);
+    auto store = StartStore();
+    DatabaseCheck::StartCheckDBWatchDog();
+    for (int i = 0; i < 50; ++i) SaveFile("file" + std::to_string(i), i);
+    SaveAndCopy("a", 1);
+    DatabaseCheck::S().watchDogStarted = false;  // the copy will lack the newest saves
+    const std::string id = SaveId::Of(DatabasePath());
+    int value = 1;
+    for (double rest : {0., 0.5}) {
+        SCOPED_TRACE(rest);
+        SaveFile("b", ++value);
+        ASSERT_TRUE(FlushSync());
+        std::filesystem::resize_file(DatabasePath(), uintmax_t(double(Files::Size(DatabasePath())) * rest));
+        SaveFile("a", value);
+        EXPECT_TRUE(Await(store->UntilWritten())) << store->ErrorCode();
+        EXPECT_EQ(DatabaseCheck::CheckDB(DatabasePath()), "");
+        auto rows = RowsOf(DatabasePath());
+        EXPECT_EQ(rows["a"] + rows["b"], TreeOf(value).WriteToJson() + TreeOf(value).WriteToJson());
+        EXPECT_EQ(rows["file49"], R"({"0":49})");
+        EXPECT_EQ(rows[SaveId::k_row], id);
+    }
 }
 
 TEST(SaveStore, AWriterDescribesItsState) {
