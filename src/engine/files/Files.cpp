@@ -128,7 +128,7 @@ bool Files::Exists(const std::string& path) {
 bool Files::HasRoom(const std::string& folder, uint64_t bytes) {
     std::error_code error;
     if (std::filesystem::space(folder, error).available <= bytes) return false;
-    // The user's quota may allow less than the disk has, which only shows when writing.
+    // Only writing shows whether the quota is used up, or the disk has room for another file.
     std::string path = Join(folder, "room-XXXXXX");
     const int file = mkstemp(path.data());
     const int problem = file < 0 ? errno : posix_fallocate(file, 0, off_t(bytes));
@@ -136,7 +136,7 @@ bool Files::HasRoom(const std::string& folder, uint64_t bytes) {
         close(file);
         unlink(path.c_str());
     }
-    return problem != EDQUOT;
+    return problem != EDQUOT && problem != ENOSPC;
 }
 bool Files::IsFolder(const std::string& path) {
     std::error_code error;
