@@ -2,6 +2,8 @@
 
 #include <sqlite3.h>
 
+#include <filesystem>
+
 #include "core/app/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
@@ -130,6 +132,10 @@ Task<> ZoSyncManagerSQLite::ReconnectDBTask(FileTrouble trouble) {
             ThrowInternalError("DB_CNX_FAILED", "Failed to reconnect to database:" + fresh->InvalidMessage() +
                                                     " , status:" + EnumText(fresh->Status()));
         co_await DelayUnscaled(k_reconnectAfter);
+        // Its folder may be gone, too. If even the data folder is, nobody could sign in to open the new file.
+        std::error_code ignored;
+        if (isFileTaken && old->Status() != SQLiteDBStatus::Closed)
+            std::filesystem::create_directory(Files::FolderOf(old->DBPath()), ignored);
     }
     m_isReconnecting = false;
 }

@@ -268,6 +268,12 @@ TEST(SaveStore, ADatabaseThatAnotherProgramTakesAwayIsPutBack) {
     auto rows = RowsOf(DatabasePath());
     EXPECT_EQ(rows["a"] + rows["b"], R"({"0":1}{"0":2})");
 
+    Files::Delete(Files::FolderOf(DatabasePath()));
+    SaveFile("b", 5);
+    EXPECT_TRUE(Await(store->UntilWritten()));
+    rows = RowsOf(DatabasePath());
+    EXPECT_EQ(rows["a"] + rows["b"], R"({"0":1}{"0":5})");
+
     Files::Delete(DatabasePath());
     Files::Write(DatabasePath(), "the beginning of another save");
     SaveFile("b", 3);
