@@ -7,14 +7,14 @@
 #include "engine/core/Errors.h"
 #include "engine/drawing/Image.h"
 #include "engine/files/Files.h"
+#include "engine/text/Numbers.h"
 
 namespace {
 constexpr int k_width = 320;  // of expected pictures, in pixels, at most
-// The mean colours of blocks are compared. On another release of Debian, they differ by 2 at most. With
-// another seed, clouds and animals change less than 3 % of the blocks; a text without its font changes 7 %.
+// The mean colours of blocks are compared. They differ by up to 24 because the expected pictures are small
+// JPEGs; another release of Debian adds 2 at most.
 constexpr int k_blocks = 80;  // next to each other, at most
 constexpr int k_sameColor = 24;
-constexpr int k_fewPercent = 4;
 
 Image Shrunk(Image picture, int width) {
     while (picture.Width() > width) picture = picture.Halved();
@@ -32,7 +32,7 @@ bool IsSame(const uint8_t* one, const uint8_t* other) {
 }
 }  // namespace
 
-void ComparePicture(const std::string& taken, const std::string& expected) {
+void ComparePicture(const std::string& taken, const std::string& expected, double allowedPercent) {
     Image now = Read(taken);
     if (!Files::Exists(expected)) {
         Files::MakeFolder(Files::FolderOf(expected));
@@ -57,10 +57,12 @@ void ComparePicture(const std::string& taken, const std::string& expected) {
             ++different;
         }
     }
-    if (different * 100 <= k_fewPercent * width * height) return;
+    double percent = different * 100.0 / (width * height);
+    if (percent <= allowedPercent) return;
     std::string difference = Files::Join(Files::FolderOf(taken), "differs-" + Files::NameOf(taken));
     Files::Write(difference, sheet.EncodeJpeg());
-    throw Error("it doesn't look like " + expected + " any more, see " + difference +
+    throw Error(FixedText(percent, 1) + " % of it doesn't look like " + expected + " any more, see " +
+                difference +
                 "; if that is right, delete the expected picture and run this again, but retake those of the"
                 " README with its own command");
 }

@@ -121,7 +121,10 @@ Task<> PlayScript::Do(ScriptLine line) {
         Files::MakeFolder(m_pictures);
         std::string name = line.Word(), path = Files::Join(m_pictures, name);
         if (!Screen::Save(path)) throw Error("there is no picture to save");
-        if (verb == "compare" && !m_expected.empty()) ComparePicture(path, Files::Join(m_expected, name));
+        if (verb == "compare") {
+            double allowedPercent = line.IsDone() ? k_stillPercent : line.Number();
+            if (!m_expected.empty()) ComparePicture(path, Files::Join(m_expected, name), allowedPercent);
+        }
     } else if (verb == "until" || verb == "expect") {
         std::string name = line.Word(), wanted = line.Word();
         double end = EndOf(verb == "until" ? line.Number() : 0);

@@ -23,6 +23,7 @@
 ///     pace 20                      frames per second
 ///     shot camp.png                saves the screen in the folder for pictures; also as .jpg
 ///     compare camp.jpg             the same; with --expected DIR, fails unless it looks like DIR/camp.jpg
+///     compare merge.jpg 4          the same where things move by chance: 4 % of the picture may differ
 ///     until NAME VALUE 10          waits until a named value is that text, for at most 10 seconds
 ///     expect NAME VALUE            a text's term works, too: expect dialog Script/VideoDidNotWorkInfo
 ///     quit

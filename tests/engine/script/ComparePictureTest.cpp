@@ -15,7 +15,7 @@ const std::string& Taken() {
 }
 
 /// Takes a grey picture with a white square, and returns whether it looks like the expected one.
-bool LooksRight(uint8_t grey, int square) {
+bool LooksRight(uint8_t grey, int square, double allowedPercent = k_stillPercent) {
     Image picture(1280, 720);
     for (int y = 0; y < picture.Height(); ++y) {
         std::fill_n(picture.Row(y), picture.Width() * 4, grey);
@@ -23,7 +23,7 @@ bool LooksRight(uint8_t grey, int square) {
     }
     Files::Write(Taken(), picture.EncodeJpeg());
     try {
-        ComparePicture(Taken(), Files::Join(Places::Data(), "expected/camp.jpg"));
+        ComparePicture(Taken(), Files::Join(Places::Data(), "expected/camp.jpg"), allowedPercent);
         return true;
     } catch (const Error&) {
         return false;
@@ -33,11 +33,13 @@ bool LooksRight(uint8_t grey, int square) {
 
 TEST(ComparePicture, FindsWhatIsMissingButNotWhatHardlyDiffers) {
     std::string difference = Files::Join(Places::Data(), "differs-camp.jpg");
-    EXPECT_FALSE(LooksRight(100, 240));  // nothing is expected yet
-    EXPECT_TRUE(LooksRight(100, 240));
-    EXPECT_TRUE(LooksRight(90, 250));
+    constexpr int k_button = 96;
+    EXPECT_FALSE(LooksRight(100, k_button));  // nothing is expected yet
+    EXPECT_TRUE(LooksRight(100, k_button));
+    EXPECT_TRUE(LooksRight(90, k_button + 2));
     EXPECT_FALSE(Files::Exists(difference));
     EXPECT_FALSE(LooksRight(100, 0));
     EXPECT_TRUE(Files::Exists(difference));
-    EXPECT_FALSE(LooksRight(130, 240));
+    EXPECT_TRUE(LooksRight(100, 0, 4));
+    EXPECT_FALSE(LooksRight(130, k_button));
 }
