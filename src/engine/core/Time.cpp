@@ -11,7 +11,7 @@
 
 namespace {
 constexpr double k_longestDelta = 0.1;                        // animations would overshoot their target
-constexpr int64_t k_headlessStartTicks = 638396640000000000;  // a morning in January 2024
+constexpr int64_t k_headlessStartTicks = 638396640000000000;  // the start of 2024
 
 /// A frame's length as players have it.
 double DrawStep(std::mt19937_64& numbers) {
