@@ -166,7 +166,10 @@ ZoSyncManager::Answer ZoSyncManagerSQLite::MakeRows(const std::vector<SyncAction
 RowChanges ZoSyncManagerSQLite::AllFiles() const {
     RowChanges rows;
     for (const auto& file : m_gameState.GetFileData())
-        if (!file.value.IsEmpty()) rows[file.key] = [tree = file.value] { return tree.WriteToJson(); };
+        if (!file.value.IsEmpty())
+            rows[file.key] = [tree = file.value] { return tree.WriteToJson(); };
+        else if (!IsFileProtected(file.key))
+            rows[file.key] = nullptr;
     for (const auto& file : m_gameState.GetFileDataBin())
         rows[file.key] = [bytes = file.value] { return ZoSaveLoad::GetBase64FromBin(bytes); };
     return rows;

@@ -344,8 +344,10 @@ TEST(SaveStore, ADatabaseThatIsDamagedDuringPlayIsRepaired) {
     auto store = StartStore();
     DatabaseCheck::StartCheckDBWatchDog();
     for (int i = 0; i < 50; ++i) SaveFile("file" + std::to_string(i), i);
+    SaveFile("finished level", 1);
     SaveAndCopy("a", 1);
     DatabaseCheck::S().watchDogStarted = false;  // the copy will lack the newest saves
+    store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ClearFile("finished level"));
     const std::string id = SaveId::Of(DatabasePath());
     int value = 1;
     for (double rest : {0., 0.5}) {
@@ -360,6 +362,7 @@ TEST(SaveStore, ADatabaseThatIsDamagedDuringPlayIsRepaired) {
         EXPECT_EQ(rows["a"] + rows["b"], TreeOf(value).WriteToJson() + TreeOf(value).WriteToJson());
         EXPECT_EQ(rows["file49"], R"({"0":49})");
         EXPECT_EQ(rows[SaveId::k_row], id);
+        EXPECT_FALSE(rows.contains("finished level")) << "its rewards could be collected again";
     }
 }
 
