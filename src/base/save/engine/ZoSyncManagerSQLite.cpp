@@ -67,50 +67,47 @@ void ZoSyncManagerSQLite::Use(std::shared_ptr<SQLiteHelper> database, RowChanges
 
 void ZoSyncManagerSQLite::DoReconnect() {
     LogWarning("[ZoSyncManager] Reconnecting to database...");
-    if (!m_isReconnecting) ReconnectDBTask(FileTrouble::None).Forget();
+    if (!m_isReconnecting) ReconnectDBTask(false).Forget();
 }
 
 namespace {
-/// Returns none if the disk doesn't allow it yet.
-std::optional<bool> PutBack(SQLiteHelper& database) {
+/// Restores the file of an open database. Returns false if a different save is there now, and none if the
+/// disk doesn't allow it yet or the database was closed.
+std::optional<bool> Restore(SQLiteHelper& database) {
     try {
-        if (database.PutBack()) return true;
-        StorageCard::Disown(database.DBPath());  // the card may have what the player has just played
-        return false;
+        if (!database.PutBack()) {
+            StorageCard::Disown(database.DBPath());  // the card may have what the player has just played
+            return false;
+        }
+        auto lock = database.Lock();  // whoever closes it deletes or replaces the file after that
+        if (database.Status() == SQLiteDBStatus::Closed) return {};
+        DatabaseCheck::CheckAndFix(database.DBPath());
+        return true;
     } catch (const Error& error) {
-        LogError("the save database can't be put back: " + std::string(error.what()));
+        LogError("the save database can't be restored: " + std::string(error.what()));
         return {};
-    }
-}
-/// Returns whether a copy has replaced it.
-Task<bool> Repair(std::string path) {
-    try {
-        co_return (co_await DatabaseCheck::TryCheckAndFixDB(path)).result ==
-            SQLiteCheckResult::Invalid_ButFix;
-    } catch (const Error& error) {
-        LogError("the save database can't be repaired: " + std::string(error.what()));
-        co_return false;
     }
 }
 }  // namespace
 
-Task<> ZoSyncManagerSQLite::ReconnectDBTask(FileTrouble trouble) {
+Task<> ZoSyncManagerSQLite::ReconnectDBTask(const bool wasFileLost) {
     m_isReconnecting = true;
-    bool isFileTaken = trouble == FileTrouble::Taken, isCopy = false;
-    while (true) {
-        std::shared_ptr<SQLiteHelper> old = _database, fresh;
-        if (isFileTaken) {
-            std::optional<bool> isBack = co_await RunOnWorker([old] { return PutBack(*old); });
-            if (_database != old || old->Status() == SQLiteDBStatus::Closed) break;
+    const std::shared_ptr<SQLiteHelper> old = _database;
+    auto isOver = [&] { return _database != old || old->Status() == SQLiteDBStatus::Closed; };
+    bool isFileLost = wasFileLost;
+    while (!isOver()) {
+        if (isFileLost) {
+            std::optional<bool> isBack = co_await RunOnWorker([old] { return Restore(*old); });
+            if (isOver()) break;
             if (isBack == false) {
                 ThrowInternalError("DB_REPLACED", "Another program has replaced the database");
                 break;
             }
-            isFileTaken = !isBack;
+            isFileLost = !isBack;
         }
-        if (trouble == FileTrouble::Damaged && co_await Repair(old->DBPath())) isCopy = true;
+        std::shared_ptr<SQLiteHelper> fresh;
         // Never creates the file, or the game would go on saving into an empty one.
-        if (!isFileTaken)
+        if (!isFileLost)
             fresh = co_await RunOnWorker([path = old->DBPath()]() -> std::shared_ptr<SQLiteHelper> {
                 try {
                     return std::make_shared<SQLiteHelper>(path, false);
@@ -118,11 +115,11 @@ Task<> ZoSyncManagerSQLite::ReconnectDBTask(FileTrouble trouble) {
                     return nullptr;  // perhaps locked by the old connection
                 }
             });
-        if (_database != old || old->Status() == SQLiteDBStatus::Closed) break;  // its file is being replaced
+        if (isOver()) break;
         if (fresh && fresh->Status() == SQLiteDBStatus::Opened) {
             // The old connection may hang forever; it closes when its worker releases it.
             RowChanges rest = m_writer->SetInvalidAndGetData();
-            if (isCopy) rest.merge(AllFiles());  // some may be newer than the copy
+            if (wasFileLost) rest.merge(AllFiles());  // an older copy may have replaced it
             Use(fresh, std::move(rest));
             m_isConnected = true;
             if (!IsConnected()) Flush(SyncType::Synchronous, {});  // saving has ended: write the rest
@@ -134,7 +131,7 @@ Task<> ZoSyncManagerSQLite::ReconnectDBTask(FileTrouble trouble) {
         co_await DelayUnscaled(k_reconnectAfter);
         // Its folder may be gone, too. If even the data folder is, nobody could sign in to open the new file.
         std::error_code ignored;
-        if (isFileTaken && old->Status() != SQLiteDBStatus::Closed)
+        if (isFileLost && !isOver())
             std::filesystem::create_directory(Files::FolderOf(old->DBPath()), ignored);
     }
     m_isReconnecting = false;
@@ -242,8 +239,7 @@ void ZoSyncManagerSQLite::ReportFailure(Answer& answer) {
     try {
         throw;
     } catch (const DatabaseError& error) {
-        if (FileTrouble trouble = error.Trouble(); trouble != FileTrouble::None && !m_isReconnecting)
-            ReconnectDBTask(trouble).Forget();
+        if (error.IsFileLost() && !m_isReconnecting) ReconnectDBTask(true).Forget();
         if (!error.IsDiskFull()) return;
         answer.code = k_diskFull;
         std::string notice = Localization::Get("Script/NoSpaceLeftOnDevice");

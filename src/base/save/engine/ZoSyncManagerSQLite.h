@@ -79,7 +79,8 @@ protected:
     bool HasUnwritten() const override;
 
 private:
-    Task<> ReconnectDBTask(FileTrouble trouble);
+    /// If the file was lost, restores it first.
+    Task<> ReconnectDBTask(bool wasFileLost);
     void Use(std::shared_ptr<SQLiteHelper> database, RowChanges rest);
     void Close();
     /// Refuses to clear a protected file: then deletes nothing, but still writes what was saved with it.

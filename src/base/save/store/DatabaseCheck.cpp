@@ -74,16 +74,18 @@ void TakeOverNewer(const std::string& sync, const std::string& path) {
     database.Write(changes);
 }
 
-DatabaseCheck::Outcome CheckAndFix(const std::string& path, const std::string& temporaryCopy) {
+}  // namespace
+
+DatabaseCheck::Outcome DatabaseCheck::CheckAndFix(const std::string& path, const std::string& temporaryCopy) {
     std::string sync = path + ".sync";
-    bool hasMain = !DatabaseCheck::IsEmpty(path), hasSync = !DatabaseCheck::IsEmpty(sync);
+    bool hasMain = !IsEmpty(path), hasSync = !IsEmpty(sync);
     std::string mainError = hasMain ? MendAndCheck(path) : "";
     if (hasMain && mainError.empty()) {
         if (hasSync) TakeOverNewer(sync, path);
         Files::Delete(sync);
         return {};
     }
-    std::string syncError = hasSync ? DatabaseCheck::CheckDB(sync) : "";
+    std::string syncError = hasSync ? CheckDB(sync) : "";
     std::string status = "HasMain:" + ToText(hasMain) + " HasSync:" + ToText(hasSync) +
                          " MainError:" + mainError + " SyncError:" + syncError;
     if (hasSync && syncError.empty()) {
@@ -92,13 +94,14 @@ DatabaseCheck::Outcome CheckAndFix(const std::string& path, const std::string& t
         return {SQLiteCheckResult::Invalid_ButFix, status};
     }
     for (const std::string& copy : {path + ".ok", temporaryCopy}) {
-        if (DatabaseCheck::IsEmpty(copy) || !DatabaseCheck::CheckDB(copy).empty()) continue;
+        if (IsEmpty(copy) || !CheckDB(copy).empty()) continue;
         Install(copy, path);
         return {SQLiteCheckResult::Invalid_ButFix, status + ".FixBy:" + copy};
     }
     return {hasSync ? SQLiteCheckResult::Invalid_CantFix : SQLiteCheckResult::Invalid_NoSync, status};
 }
 
+namespace {
 std::string TextOf(const std::string& file, const std::string& data) {
     if (!file.empty() && !data.empty()) return "[" + file + "] " + data;
     LogError("Found empty data in database??");

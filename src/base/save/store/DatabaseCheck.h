@@ -38,8 +38,10 @@ struct DatabaseCheck {
         SQLiteCheckResult result = SQLiteCheckResult::Normal;
         std::string message;
     };
-    /// Replaces a damaged or missing database with the first sound copy. Nobody may have it open.
+    /// Replaces a damaged or missing database with the first sound copy. Nobody may use it meanwhile.
     static Task<Outcome> TryCheckAndFixDB(std::string path);
+    /// The same on the calling thread.
+    static Outcome CheckAndFix(const std::string& path, const std::string& temporaryCopy = "");
 
     /// From now on every written batch is followed by a checked copy. Later calls do nothing.
     static void StartCheckDBWatchDog();

@@ -23,17 +23,19 @@ bool AllowWriting(sqlite3* database) {
     sqlite3_file_control(database, "main", SQLITE_FCNTL_FILE_POINTER, &file);
     return file && file->pMethods && file->pMethods->xWrite(file, "\1", 1, k_version) == SQLITE_OK;
 }
+
+bool IsDamage(int code) {
+    const int kind = code & 0xff;  // an emptied file has no table, which is just an "error"
+    return kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB || kind == SQLITE_ERROR;
+}
 }  // namespace
 
 bool DatabaseError::IsDiskFull() const {
     return (code & 0xff) == SQLITE_FULL;
 }
 
-FileTrouble DatabaseError::Trouble() const {
-    if (code == SQLITE_READONLY_DBMOVED) return FileTrouble::Taken;
-    const int kind = code & 0xff;  // an emptied file has no table, which is just an "error"
-    bool isDamaged = kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB || kind == SQLITE_ERROR;
-    return isDamaged ? FileTrouble::Damaged : FileTrouble::None;
+bool DatabaseError::IsFileLost() const {
+    return code == SQLITE_READONLY_DBMOVED || IsDamage(code);
 }
 
 class SQLiteHelper::Statement {
@@ -242,7 +244,14 @@ bool SQLiteHelper::PutBack() {
     int isTaken = 0;
     sqlite3_file_control(Open(), "main", SQLITE_FCNTL_HAS_MOVED, &isTaken);
     if (!isTaken) return true;
-    if (other.Status() == SQLiteDBStatus::Opened && other.Query() != Query()) return false;
+    std::optional<Rows> rows;  // none if it was damaged, too
+    try {
+        rows = Query();
+    } catch (const DatabaseError& error) {
+        if (!IsDamage(error.code)) throw;
+    }
+    if (other.Status() == SQLiteDBStatus::Opened && other.Query() != rows) return false;
+    if (!rows) return true;
     const std::string copy = m_path + ".new";
     CopyTo(copy);
     // What can't be read may be a save that is still being copied there.

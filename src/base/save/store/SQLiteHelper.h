@@ -14,15 +14,12 @@
 
 struct sqlite3;
 
-/// What another program, or the disk, has done to an open database. If it is `Taken` (replaced, moved or
-/// deleted), SQLite can still read it.
-enum class FileTrouble { None, Taken, Damaged };
-
 /// An operation that SQLite could not do. The database is as it was before the call.
 struct DatabaseError : Error {
     DatabaseError(int code, std::string text) : Error(std::move(text)), code(code) {}
     bool IsDiskFull() const;
-    FileTrouble Trouble() const;
+    /// Another program has replaced, moved or deleted the file since it was opened, or it is damaged.
+    bool IsFileLost() const;
     int code;
 };
 /// Another program is using the file, so nobody can tell now whether it is sound.
@@ -74,9 +71,12 @@ public:
     bool HasTable(const std::string& name);
     /// Makes a complete copy, even during a write.
     void CopyTo(const std::string& path);
-    /// Writes the file again if another program has taken it away. Returns false if a different save is there
-    /// now, which may be newer: from another computer, or a backup that the player wants.
+    /// Writes the file again if another program has taken it away and it isn't damaged. Returns false if a
+    /// different save is there now, which may be newer: from another computer, or a backup that the player
+    /// wants.
     bool PutBack();
+    /// Keeps other threads from using or closing it.
+    std::unique_lock<std::recursive_timed_mutex> Lock();
     /// Later calls fail until it is connected again. A running write finishes first.
     void Close();
     /// Does nothing unless it was closed. Throws only `DatabaseLocked`.
@@ -105,7 +105,6 @@ private:
     class Statement;
     void Start(bool create);
     void Connect(const std::string& path, bool create);
-    std::unique_lock<std::recursive_timed_mutex> Lock();
     bool FindTable(const std::string& name);
     void Execute(const std::string& sql);
     sqlite3* Open() const;

@@ -366,6 +366,58 @@ TEST(SaveStore, ADatabaseThatIsDamagedDuringPlayIsRepaired) {
     }
 }
 
+namespace {
+/// A store whose database was cut off after a copy was made, while the disk is too full to repair it.
+struct DamagedStore {
+    DamagedStore() {
+        frameclock::SetFixedStep(1);
+        store = StartStore();
+        DatabaseCheck::StartCheckDBWatchDog();
+        SaveAndCopy("a", 1);
+        DatabaseCheck::S().watchDogStarted = false;
+        std::filesystem::resize_file(DatabasePath(), uintmax_t(Files::Size(DatabasePath()) / 2));
+        FaultyDisk disk(FaultyDisk::Full);
+        SaveFile("a", 2);
+        EXPECT_FALSE(FlushSync());
+        for (int i = 0; i < 3; ++i) RunFrame();
+    }
+    Shared<ZoSyncManagerSQLite> store;
+};
+}  // namespace
+
+TEST(SaveStore, ARepairWaitsForRoomOnTheDisk) {
+    auto [store] = DamagedStore();
+    EXPECT_TRUE(Await(store->UntilWritten())) << store->ErrorCode();
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":2})");
+}
+
+TEST(SaveStore, ADamagedDatabaseThatIsTakenAwayIsRepaired) {
+    auto [store] = DamagedStore();
+    Files::Delete(DatabasePath());
+    EXPECT_TRUE(Await(store->UntilWritten())) << store->ErrorCode();
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":2})");
+}
+
+TEST(SaveStore, ARepairDoesNotMixTwoSaves) {
+    auto [store] = DamagedStore();
+    const std::string other = DatabasePath() + ".other";
+    SQLiteHelper(other, true).Write({{"b", [] { return R"({"0":3})"; }}});
+    Files::Delete(DatabasePath());
+    Files::Move(other, DatabasePath());
+    EXPECT_FALSE(Await(store->UntilWritten()));
+    EXPECT_EQ(store->ErrorCode(), "DB_REPLACED");
+    for (int i = 0; i < 10; ++i) RunFrame();
+    EXPECT_EQ(RowsOf(DatabasePath()), (std::map<std::string, std::string>{{"b", R"({"0":3})"}}));
+}
+
+TEST(SaveStore, ARepairDoesNotBringADeletedSaveBack) {
+    auto [store] = DamagedStore();
+    store->ClearAllData();
+    for (int i = 0; i < 10; ++i) RunFrame();
+    EXPECT_TRUE(store->IsEmpty());
+    EXPECT_TRUE(DatabaseCheck::IsEmpty(DatabasePath()));
+}
+
 TEST(SaveStore, AWriterDescribesItsState) {
     frameclock::SetFixedStep(1);
     auto writer = Make<ReplaceTask>(std::make_shared<SQLiteHelper>(DatabasePath(), true));
