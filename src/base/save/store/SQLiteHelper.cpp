@@ -3,6 +3,7 @@
 #include <sqlite3.h>
 
 #include <filesystem>
+#include <optional>
 
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
@@ -14,6 +15,7 @@ constexpr int k_busyMilliseconds = 1000;
 constexpr std::chrono::seconds k_longestWait{10};
 // A journal belongs to the database next to it: SQLite would apply it to whatever file comes next.
 constexpr const char* k_journals[] = {"-journal", "-wal", "-shm"};
+constexpr const char* k_time = "__timeStampLong";  // the row that changes with every save
 
 /// A damaged header may say that only newer versions can write to the file, so that every save would fail.
 /// False if the file itself is read-only.
@@ -27,6 +29,16 @@ bool AllowWriting(sqlite3* database) {
 bool IsDamage(int code) {
     const int kind = code & 0xff;  // an emptied file has no table, which is just an "error"
     return kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB || kind == SQLITE_ERROR;
+}
+/// Returns none if the database is damaged.
+template <class F>
+std::optional<std::invoke_result_t<F>> UnlessDamaged(F read) {
+    try {
+        return read();
+    } catch (const DatabaseError& error) {
+        if (!IsDamage(error.code)) throw;
+        return {};
+    }
 }
 }  // namespace
 
@@ -185,6 +197,7 @@ void SQLiteHelper::Write(const RowChanges& changes, const std::atomic<bool>* isD
     auto lock = Lock();
     Execute("BEGIN IMMEDIATE");
     try {
+        if (HasOtherSave()) throw DatabaseError(SQLITE_READONLY_DBMOVED, m_path + " was overwritten");
         Statement replace(*this, std::string("INSERT OR REPLACE INTO ") + m_table.name + " VALUES (?, ?)");
         Statement remove(*this, std::string("DELETE FROM ") + m_table.name + " WHERE file = ?");
         const bool isBinary = m_table.dataType == std::string_view("BLOB");
@@ -203,13 +216,21 @@ void SQLiteHelper::Write(const RowChanges& changes, const std::atomic<bool>* isD
             replace.Bind(2, text);
             replace.Run();
         }
-        Execute(isDropped && *isDropped ? "ROLLBACK" : "COMMIT");
+        if (isDropped && *isDropped) return Execute("ROLLBACK");
+        std::string time = std::exchange(m_time, "");  // a commit that fails may still have written
+        Execute("COMMIT");
+        m_time = texts.contains(k_time) ? texts[k_time] : time;
     } catch (const DatabaseError&) {
         // Some failures have rolled back already.
         if (!sqlite3_get_autocommit(m_database))
             sqlite3_exec(m_database, "ROLLBACK", nullptr, nullptr, nullptr);
         throw;
     }
+}
+
+bool SQLiteHelper::HasOtherSave() {
+    return !m_time.empty() && Query("SELECT data FROM storage WHERE file = ?", {k_time}) !=
+                                  std::vector<std::vector<std::string>>{{m_time}};
 }
 
 bool SQLiteHelper::HasTable(const std::string& name) {
@@ -243,13 +264,8 @@ bool SQLiteHelper::PutBack() {
     auto lock = Lock();                 // until the end: if the file comes back, writing works again
     int isTaken = 0;
     sqlite3_file_control(Open(), "main", SQLITE_FCNTL_HAS_MOVED, &isTaken);
-    if (!isTaken) return true;
-    std::optional<Rows> rows;  // none if it was damaged, too
-    try {
-        rows = Query();
-    } catch (const DatabaseError& error) {
-        if (!IsDamage(error.code)) throw;
-    }
+    if (!isTaken) return !UnlessDamaged([this] { return HasOtherSave(); }).value_or(false);
+    const std::optional<Rows> rows = UnlessDamaged([this] { return Query(); });
     if (other.Status() == SQLiteDBStatus::Opened && other.Query() != rows) return false;
     if (!rows) return true;
     const std::string copy = m_path + ".new";

@@ -106,6 +106,8 @@ private:
     void Start(bool create);
     void Connect(const std::string& path, bool create);
     bool FindTable(const std::string& name);
+    /// Whether another program has copied a different save over the file, which SQLite doesn't notice.
+    bool HasOtherSave();
     void Execute(const std::string& sql);
     sqlite3* Open() const;
     [[noreturn]] void Fail(int code) const;
@@ -115,5 +117,6 @@ private:
     std::atomic<SQLiteDBStatus> m_status = SQLiteDBStatus::None;
     std::string m_invalidMessage;
     sqlite3* m_database = nullptr;
+    std::string m_time;  // when this connection last wrote a save; empty if it hasn't
     std::recursive_timed_mutex m_lock;
 };

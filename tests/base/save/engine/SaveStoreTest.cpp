@@ -1,4 +1,5 @@
 #include <filesystem>
+#include <fstream>
 #include <random>
 #include <thread>
 
@@ -337,6 +338,24 @@ TEST(SaveStore, ASaveFromAnotherComputerIsNotOverwritten) {
     EXPECT_FALSE(StorageCard::Fetch("7", card).isFromHere);
     EXPECT_FALSE(StorageCard::Write(DatabasePath(), "7", false));
     Places::SetCard("");
+}
+
+TEST(SaveStore, ABackupThatIsCopiedOverTheOpenSaveIsNotMixedWithIt) {
+    frameclock::SetFixedStep(1);
+    auto store = StartStore();
+    SaveFile("a", 1);
+    SaveFile("b", 1);
+    ASSERT_TRUE(FlushSync());
+    const std::string backup = Files::Read(DatabasePath());
+    RunFrame();
+    SaveFile("a", 2);
+    SaveFile("b", 2);
+    ASSERT_TRUE(FlushSync());
+    std::ofstream(DatabasePath()) << backup;
+    SaveFile("a", 3);
+    EXPECT_FALSE(Await(store->UntilWritten()));
+    EXPECT_EQ(store->ErrorCode(), "DB_REPLACED");
+    EXPECT_EQ(Files::Read(DatabasePath()), backup);
 }
 
 TEST(SaveStore, ADatabaseThatIsDamagedDuringPlayIsRepaired) {
