@@ -277,6 +277,7 @@ HttpServer::Carrier::Carrier(const Options& options, Serve serve)
     fcntl(acceptor.native_handle(), F_SETFD, FD_CLOEXEC);
     acceptor.set_option(asio::socket_base::reuse_address(true));
     acceptor.set_option(tcp::no_delay(true));  // its connections inherit this
+    acceptor.non_blocking(true);
     error_code error;
     acceptor.bind(address, error);
     if (!error) acceptor.listen(asio::socket_base::max_listen_connections, error);
@@ -292,7 +293,6 @@ HttpServer::Carrier::~Carrier() {
     thread.join();
     context.restart();
     error_code error;
-    acceptor.non_blocking(true, error);
     while (!error && connections.size() < k_mostConnections)
         if (tcp::socket stream = acceptor.accept(error); !error) Start(std::move(stream));
     acceptor.close(error);
@@ -310,7 +310,10 @@ HttpServer::Carrier::~Carrier() {
 awaitable<void> HttpServer::Carrier::Accept() {
     while (acceptor.is_open()) {
         error_code error, ignored;
-        tcp::socket stream = co_await acceptor.async_accept(Into(error));
+        // Not with `async_accept`: a client that it had let in when the server ends would be lost.
+        co_await acceptor.async_wait(tcp::acceptor::wait_read, Into(ignored));
+        tcp::socket stream = acceptor.accept(error);
+        if (error == asio::error::would_block) continue;  // the client has left
         isCrowded =
             error || connections.size() == k_mostConnections;  // after an error, no file handles are left
         if (isCrowded) nextLook.cancel();
