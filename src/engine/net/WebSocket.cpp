@@ -222,9 +222,9 @@ private:
     }
     void Write() {
         m_stream.async_write(asio::buffer(m_waiting.front()), Then([this](size_t) {
-                                 if (m_isClosing) return SayGoodbye();
                                  m_waiting.pop_front();
-                                 if (!m_waiting.empty()) Write();
+                                 if (!m_waiting.empty()) return Write();
+                                 if (m_isClosing) SayGoodbye();
                              }));
     }
     /// Sends the closing frame; `Read` ends the connection once the server answers. `async_close` and `Read`

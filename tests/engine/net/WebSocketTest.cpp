@@ -118,6 +118,26 @@ TEST(WebSocket, ClosingWhileConnectingLeavesNoConnectionBehind) {
     EXPECT_TRUE(client->Waits("closed: ")) << client->said;
 }
 
+TEST(WebSocket, MessagesSentBeforeClosingArrive) {
+    boost::asio::io_context context;
+    tcp::acceptor acceptor(context, {boost::asio::ip::make_address("127.0.0.1"), 0});
+    auto client = Make<Client>(acceptor.local_endpoint().port());
+    client->socket->Open();
+    boost::beast::websocket::stream<tcp::socket> server(acceptor.accept());
+    server.accept();
+    ASSERT_TRUE(client->Waits("open ")) << client->said;
+    client->socket->Send(std::string(12'000'000, 'x'));  // more than can be on its way
+    client->socket->Send("the last one");
+    client->socket->Close();
+    size_t received = 0;
+    for (boost::system::error_code error; !error;) {
+        boost::beast::flat_buffer message;
+        received += server.read(message, error);
+    }
+    EXPECT_EQ(received, 12'000'012u);
+    EXPECT_TRUE(client->Waits("open closed: ")) << client->said;
+}
+
 TEST(WebSocket, RefusalsAreReportedInWhateverPiecesTheyArrive) {
     boost::asio::io_context context;
     tcp::acceptor acceptor(context, {boost::asio::ip::make_address("127.0.0.1"), 0});
