@@ -36,8 +36,8 @@ using Clock = std::chrono::steady_clock;
 constexpr size_t k_mostConnections = 256;  // the game needs file handles, too
 constexpr uint32_t k_longestHead = 16 << 10;
 constexpr size_t k_longestSocketMessage = 4096;
-// While others can't get in, or the game is ending, a client may be silent for a moment only, and its request
-// or answer may not take longer than this, however busy the client is.
+// While others can't get in, or the game is ending, a client may be silent for `k_moment`, and its request
+// and its answer may take `k_longestTransfer` each, even if it is never silent.
 constexpr auto k_moment = std::chrono::milliseconds(200), k_longestTransfer = std::chrono::milliseconds(2000);
 
 auto Into(error_code& error) {
@@ -125,8 +125,8 @@ private:
     /// What the client has to do next, as `poll` names it: to send (POLLIN), to read (POLLOUT), or just to
     /// leave if others need its place (POLLRDHUP). With 0, the server isn't waiting for the client.
     void Expect(short event, Seconds patience);
-    /// Adds what the client sends next to the buffer. Until the server gets to it, it stays in the socket,
-    /// where `IsLate` sees it.
+    /// Adds the client's next bytes to the buffer. Until then, they stay in the socket, where `IsLate` sees
+    /// them.
     awaitable<void> Receive(size_t most);
     static awaitable<void> IgnoreMessages(std::shared_ptr<Connection> self);
 

@@ -50,7 +50,7 @@ public:
 
     /// Throws `std::runtime_error` if the port isn't available.
     HttpServer(const Options& options, Serve serve);
-    /// Answers the requests that have arrived, then stops.
+    /// Answers the requests that have arrived, for two seconds at most, then stops.
     ~HttpServer();
     int Port() const;
 

@@ -41,8 +41,8 @@ void ReadKey(const SDL_KeyboardEvent& event) {
     bool isEnter = event.keysym.sym == SDLK_RETURN;
     if (isEnter && isDown && !event.repeat) shortcuts.isAltEnter = event.keysym.mod & KMOD_LALT;
     bool isAltEnter = isEnter && shortcuts.isAltEnter;
-    // Some window managers take the focus away while they switch; a key that is still held then counts as
-    // pressed again, and would switch back.
+    // On release, because some window managers take the focus away while they switch: a key that is still
+    // held would count as pressed again, and switch back.
     if (!isDown && (isAltEnter || event.keysym.sym == SDLK_F11)) Screen::SwitchFullScreen();
     if (isAltEnter) return;
     // Keys for more letters have other names, wherever they are, and Ctrl with Alt is AltGr on some systems.

@@ -79,7 +79,8 @@ std::optional<bool> Restore(SQLiteHelper& database) {
             StorageCard::Disown(database.DBPath());  // the card may have what the player has just played
             return false;
         }
-        auto lock = database.Lock();  // whoever closes it deletes or replaces the file after that
+        // A thread that closes the database deletes or replaces the file next, so it must wait for this.
+        auto lock = database.Lock();
         if (database.Status() == SQLiteDBStatus::Closed) return {};
         DatabaseCheck::CheckAndFix(database.DBPath());
         return true;
@@ -129,7 +130,8 @@ Task<> ZoSyncManagerSQLite::ReconnectDBTask(const bool wasFileLost) {
             ThrowInternalError("DB_CNX_FAILED", "Failed to reconnect to database:" + fresh->InvalidMessage() +
                                                     " , status:" + EnumText(fresh->Status()));
         co_await DelayUnscaled(k_reconnectAfter);
-        // Its folder may be gone, too. If even the data folder is, nobody could sign in to open the new file.
+        // Its folder may be gone, too. The data folder around it isn't made again: without the login there,
+        // nobody could open the new file.
         std::error_code ignored;
         if (isFileLost && !isOver())
             std::filesystem::create_directory(Files::FolderOf(old->DBPath()), ignored);

@@ -85,7 +85,7 @@ private:
     void Close();
     /// Refuses to clear a protected file: then deletes nothing, but still writes what was saved with it.
     Answer MakeRows(const std::vector<SyncAction>& changes, RowChanges& rows);
-    /// Writes every file as it is in memory, and deletes those that the game has deleted.
+    /// Returns changes that write every file as it is in memory, and delete those that the game has deleted.
     RowChanges AllFiles() const;
     void AddOwnRows(RowChanges& rows);
     void ReportFailure(Answer& answer);
