@@ -229,8 +229,9 @@ void SQLiteHelper::Write(const RowChanges& changes, const std::atomic<bool>* isD
 }
 
 bool SQLiteHelper::HasOtherSave() {
-    return !m_time.empty() && Query("SELECT data FROM storage WHERE file = ?", {k_time}) !=
-                                  std::vector<std::vector<std::string>>{{m_time}};
+    if (m_time.empty()) return false;
+    const std::string select = std::string("SELECT data FROM ") + m_table.name + " WHERE file = ?";
+    return Query(select, {k_time}) != std::vector<std::vector<std::string>>{{m_time}};
 }
 
 bool SQLiteHelper::HasTable(const std::string& name) {

@@ -1,5 +1,4 @@
 #include <filesystem>
-#include <fstream>
 #include <random>
 #include <thread>
 
@@ -351,7 +350,7 @@ TEST(SaveStore, ABackupThatIsCopiedOverTheOpenSaveIsNotMixedWithIt) {
     SaveFile("a", 2);
     SaveFile("b", 2);
     ASSERT_TRUE(FlushSync());
-    std::ofstream(DatabasePath()) << backup;
+    Files::Write(DatabasePath(), backup);  // into the open file
     SaveFile("a", 3);
     EXPECT_FALSE(Await(store->UntilWritten()));
     EXPECT_EQ(store->ErrorCode(), "DB_REPLACED");
