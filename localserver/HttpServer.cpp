@@ -88,7 +88,7 @@ public:
         : m_carrier(carrier),
           m_stream(std::move(stream)),
           m_timer(carrier.context),
-          m_buffer(2 * Spool::k_short),
+          m_buffer(Spool::k_short),
           m_parser(std::piecewise_construct, std::make_tuple(carrier.options.folder)) {
         m_carrier.connections.insert(this);
         error_code ignored;
