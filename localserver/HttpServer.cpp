@@ -43,13 +43,6 @@ constexpr auto k_moment = std::chrono::milliseconds(200), k_longestTransfer = st
 auto Into(error_code& error) {
     return asio::redirect_error(asio::use_awaitable, error);
 }
-/// Refuses what the client sent with that code; throws if the client is gone.
-void Check(error_code error, const char* code) {
-    if (error.category() == make_error_code(http::error::bad_version).category() &&
-        error != http::error::end_of_stream)
-        throw Refusal{400, code};
-    if (error) throw boost::system::system_error(error);
-}
 /// Logs why a connection ended, unless the client has left or was too slow.
 void Report(std::exception_ptr problem) {
     try {
@@ -158,7 +151,7 @@ awaitable<Request> HttpServer::Connection::ReadHead() {
     }
     error_code error;
     m_buffer.consume(m_parser.put(m_buffer.data(), error));
-    Check(error, "E_HTTP");
+    if (error) throw Refusal{400, "E_HTTP"};
     // The library's parser ends the game if it gets the last chunk in pieces, or with a long line after it.
     if (m_parser.chunked()) throw Refusal{411, "E_HTTP"};
     const auto& head = m_parser.get().base();
@@ -183,7 +176,7 @@ awaitable<void> HttpServer::Connection::ReadBody(size_t longest) {
         if (m_buffer.size() == 0) co_await Receive(Spool::k_short);
         m_buffer.consume(m_parser.put(m_buffer.data(), error));
     }
-    Check(error, "E_BODY");
+    if (error) throw Refusal{400, "E_BODY"};
 }
 
 awaitable<void> HttpServer::Connection::Write(Response response) {
