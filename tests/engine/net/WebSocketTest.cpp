@@ -9,6 +9,7 @@
 #include <boost/asio/write.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/websocket.hpp>
+#include <optional>
 #include <thread>
 
 #include "engine/core/Shared.h"
@@ -57,6 +58,21 @@ struct Client : Object {
     }
     bool Waits(std::string_view text) {
         return RunUntil([&] { return said == text; });
+    }
+};
+
+/// A client with an open connection, whose other end the test plays.
+struct OpenWebSocket : testing::Test {
+    boost::asio::io_context context;
+    tcp::acceptor acceptor{context, {boost::asio::ip::make_address("127.0.0.1"), 0}};
+    Shared<Client> client = Make<Client>(acceptor.local_endpoint().port());
+    std::optional<boost::beast::websocket::stream<tcp::socket>> server;
+
+    void SetUp() override {
+        client->socket->Open();
+        server.emplace(acceptor.accept());
+        server->accept();
+        ASSERT_TRUE(client->Waits("open ")) << client->said;
     }
 };
 }  // namespace
@@ -118,21 +134,14 @@ TEST(WebSocket, ClosingWhileConnectingLeavesNoConnectionBehind) {
     EXPECT_TRUE(client->Waits("closed: ")) << client->said;
 }
 
-TEST(WebSocket, MessagesSentBeforeClosingArrive) {
-    boost::asio::io_context context;
-    tcp::acceptor acceptor(context, {boost::asio::ip::make_address("127.0.0.1"), 0});
-    auto client = Make<Client>(acceptor.local_endpoint().port());
-    client->socket->Open();
-    boost::beast::websocket::stream<tcp::socket> server(acceptor.accept());
-    server.accept();
-    ASSERT_TRUE(client->Waits("open ")) << client->said;
+TEST_F(OpenWebSocket, SendsAllMessagesBeforeItCloses) {
     client->socket->Send(std::string(12'000'000, 'x'));  // more than can be on its way
     client->socket->Send("the last one");
     client->socket->Close();
     size_t received = 0;
     for (boost::system::error_code error; !error;) {
         boost::beast::flat_buffer message;
-        received += server.read(message, error);
+        received += server->read(message, error);
     }
     EXPECT_EQ(received, 12'000'012u);
     EXPECT_TRUE(client->Waits("open closed: ")) << client->said;
@@ -158,14 +167,7 @@ TEST(WebSocket, RefusalsAreReportedInWhateverPiecesTheyArrive) {
     }
 }
 
-TEST(WebSocket, ClosingTwiceWorksWhileTheServerReadsNothing) {
-    boost::asio::io_context context;
-    tcp::acceptor acceptor(context, {boost::asio::ip::make_address("127.0.0.1"), 0});
-    auto client = Make<Client>(acceptor.local_endpoint().port());
-    client->socket->Open();
-    auto server = std::make_unique<boost::beast::websocket::stream<tcp::socket>>(acceptor.accept());
-    server->accept();
-    ASSERT_TRUE(client->Waits("open ")) << client->said;
+TEST_F(OpenWebSocket, ClosesTwiceWhileTheServerReadsNothing) {
     server->next_layer().non_blocking(true);
     std::string pings;
     for (int i = 0; i < 1000; ++i) pings += "\x89\x7d" + std::string(125, 'x');
