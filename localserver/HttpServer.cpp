@@ -60,7 +60,7 @@ struct HttpServer::Carrier {
     ~Carrier();
     awaitable<void> Accept();
     void Start(tcp::socket stream);
-    void DropLateClients();
+    void DropLateClients(bool areNeeded);
     awaitable<void> WatchClients();
 
     const Options options;
@@ -70,7 +70,6 @@ struct HttpServer::Carrier {
     tcp::acceptor acceptor{context};
     asio::steady_timer room{context};  // cancelled when a connection ends
     asio::steady_timer nextLook{context};
-    bool isCrowded = false;
     int port = 0;
     std::thread thread;
 };
@@ -105,8 +104,8 @@ public:
     awaitable<void> Send(const std::string& message) override;
     awaitable<void> CloseSocket() override;
 
-    /// Whether the client has kept the server waiting for too long.
-    bool IsLate();
+    /// Whether the client has kept the server waiting for too long, which is sooner if its place is needed.
+    bool IsLate(bool isNeeded);
     /// Ends the connection; a WebSocket says goodbye first.
     void MakeWay();
     void Cut() {
@@ -197,8 +196,7 @@ awaitable<void> HttpServer::Connection::Write(Response response) {
     m_stream.shutdown(tcp::socket::shutdown_send, error);
     Expect(POLLRDHUP, m_carrier.options.patience);
     m_buffer.clear();
-    while (!error && m_carrier.acceptor.is_open())
-        co_await m_stream.async_read_some(m_buffer.prepare(Spool::k_short), Into(error));
+    while (!error) co_await m_stream.async_read_some(m_buffer.prepare(Spool::k_short), Into(error));
 }
 
 awaitable<bool> HttpServer::Connection::Wait(Seconds time) {
@@ -251,11 +249,10 @@ void HttpServer::Connection::Expect(short event, Seconds patience) {
     m_since = Clock::now();
     m_patience = patience;
 }
-bool HttpServer::Connection::IsLate() {
+bool HttpServer::Connection::IsLate(bool isNeeded) {
     const Seconds waited = Clock::now() - m_since;
     if (!m_expected || waited > m_patience) return m_expected;
     pollfd expected{m_stream.native_handle(), m_expected, 0};
-    const bool isNeeded = m_carrier.isCrowded || !m_carrier.acceptor.is_open();
     return isNeeded && (waited > k_longestTransfer || (waited > k_moment && poll(&expected, 1, 0) == 0));
 }
 void HttpServer::Connection::MakeWay() {
@@ -292,7 +289,7 @@ HttpServer::Carrier::~Carrier() {
     nextLook.cancel();
     // What has arrived is answered, but endless messages can't keep the game from ending.
     const auto end = Clock::now() + k_longestTransfer;
-    while (context.run_for(k_moment / 10) > 0 && Clock::now() < end) DropLateClients();
+    while (context.run_for(k_moment / 10) > 0 && Clock::now() < end) DropLateClients(true);
     for (Connection* connection : connections) connection->MakeWay();
     context.run_for(k_moment);  // lets WebSockets say goodbye
     for (Connection* connection : connections) connection->Cut();
@@ -307,11 +304,11 @@ awaitable<void> HttpServer::Carrier::Accept() {
         co_await acceptor.async_wait(tcp::acceptor::wait_read, Into(ignored));
         tcp::socket stream = acceptor.accept(error);
         if (error == asio::error::would_block) continue;  // the client has left
-        isCrowded =
-            error || connections.size() == k_mostConnections;  // after an error, no file handles are left
-        if (isCrowded) nextLook.cancel();
+        // After an error, no file handles are left.
+        bool isCrowded = error || connections.size() == k_mostConnections;
         while (isCrowded && acceptor.is_open()) {
-            room.expires_after(k_moment);
+            DropLateClients(true);
+            room.expires_after(k_moment / 10);
             co_await room.async_wait(Into(ignored));
             isCrowded = connections.size() == k_mostConnections;
         }
@@ -327,14 +324,14 @@ void HttpServer::Carrier::Start(tcp::socket stream) {
     });
 }
 
-void HttpServer::Carrier::DropLateClients() {
+void HttpServer::Carrier::DropLateClients(bool areNeeded) {
     for (Connection* connection : connections)
-        if (connection->IsLate()) connection->MakeWay();
+        if (connection->IsLate(areNeeded)) connection->MakeWay();
 }
 awaitable<void> HttpServer::Carrier::WatchClients() {
     while (acceptor.is_open()) {
-        DropLateClients();
-        nextLook.expires_after(isCrowded ? k_moment / 10 : std::chrono::seconds(1));
+        DropLateClients(false);
+        nextLook.expires_after(std::chrono::seconds(1));
         error_code ignored;
         co_await nextLook.async_wait(Into(ignored));
     }
