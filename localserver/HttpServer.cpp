@@ -36,6 +36,7 @@ using Clock = std::chrono::steady_clock;
 constexpr size_t k_mostConnections = 256;  // the game needs file handles, too
 constexpr uint32_t k_longestHead = 16 << 10;
 constexpr size_t k_longestSocketMessage = 4096;
+constexpr auto k_patience = std::chrono::seconds(60);  // for a request, and for reading its answer
 // While others can't get in, or the game is ending, a client may be silent for `k_moment`, and its request
 // and its answer may take `k_longestTransfer` each, even if it is never silent.
 constexpr auto k_moment = std::chrono::milliseconds(200), k_longestTransfer = std::chrono::milliseconds(2000);
@@ -87,7 +88,7 @@ public:
         m_stream.non_blocking(true, ignored);
         m_parser.header_limit(k_longestHead);
         m_parser.body_limit(UINT64_MAX);  // `ReadBody` has its own
-        Expect(POLLIN, m_carrier.options.patience);
+        Expect(POLLIN);
     }
     ~Connection() override {
         m_carrier.connections.erase(this);
@@ -116,7 +117,7 @@ public:
 private:
     /// What the client has to do next, as `poll` names it: to send (POLLIN), to read (POLLOUT), or just to
     /// leave if others need its place (POLLRDHUP). With 0, the server isn't waiting for the client.
-    void Expect(short event, Seconds patience);
+    void Expect(short event, Seconds patience = k_patience);
     /// Adds the client's next bytes to the buffer. Until then, they stay in the socket, where `IsLate` sees
     /// them.
     awaitable<void> Receive(size_t most);
@@ -145,7 +146,7 @@ awaitable<Request> HttpServer::Connection::ReadHead() {
     for (std::string_view sent; sent.find("\r\n\r\n") == sent.npos;) {
         if (sent.size() == k_longestHead) throw Refusal{400, "E_HTTP"};
         co_await Receive(k_longestHead - sent.size());
-        if (sent.empty()) Expect(POLLIN, m_carrier.options.patience);  // it may have waited for the server
+        if (sent.empty()) Expect(POLLIN);  // it may have waited for the server
         sent = {static_cast<const char*>(m_buffer.data().data()), m_buffer.size()};
     }
     error_code error;
@@ -179,7 +180,7 @@ awaitable<void> HttpServer::Connection::ReadBody(size_t longest) {
 }
 
 awaitable<void> HttpServer::Connection::Write(Response response) {
-    Expect(POLLOUT, m_carrier.options.patience);
+    Expect(POLLOUT);
     http::response<SpoolBody> message(std::piecewise_construct, std::make_tuple(m_carrier.options.folder),
                                       std::make_tuple(http::status(response.status), 11u));
     message.set(http::field::content_type, response.type);
@@ -194,7 +195,7 @@ awaitable<void> HttpServer::Connection::Write(Response response) {
     // If the connection ended now, a client that is still sending would lose the answer.
     error_code error;
     m_stream.shutdown(tcp::socket::shutdown_send, error);
-    Expect(POLLRDHUP, m_carrier.options.patience);
+    Expect(POLLRDHUP);
     m_buffer.clear();
     while (!error) co_await m_stream.async_read_some(m_buffer.prepare(Spool::k_short), Into(error));
 }
@@ -216,7 +217,7 @@ awaitable<std::string> HttpServer::Connection::OpenSocket() {
     m_socket.emplace(m_stream);
     m_socket->read_message_max(k_longestSocketMessage);
     m_socket->binary(true);
-    Expect(POLLRDHUP, m_carrier.options.patience);
+    Expect(POLLRDHUP);
     co_await m_socket->async_accept(request, asio::use_awaitable);
     m_buffer.clear();
     co_await m_socket->async_read(m_buffer, asio::use_awaitable);
@@ -233,15 +234,15 @@ awaitable<void> HttpServer::Connection::IgnoreMessages(std::shared_ptr<Connectio
     self->m_timer.cancel();
 }
 awaitable<void> HttpServer::Connection::Send(const std::string& message) {
-    Expect(POLLOUT, m_carrier.options.patience);
+    Expect(POLLOUT);
     co_await m_socket->async_write(asio::buffer(message), asio::use_awaitable);
 }
 awaitable<void> HttpServer::Connection::CloseSocket() {
-    Expect(POLLRDHUP, m_carrier.options.patience);
+    Expect(POLLRDHUP);
     // Not with `async_close`: it and `IgnoreMessages` would wait for each other forever if nonsense came now.
     const std::string_view goodbye = "\x88\x02\x03\xe8";  // the code for a normal end
     co_await asio::async_write(m_stream, asio::buffer(goodbye), asio::use_awaitable);
-    if (m_socket->is_open()) co_await Wait(m_patience);  // until the client has answered
+    if (m_socket->is_open()) co_await Wait(k_patience);  // until the client has answered
 }
 
 void HttpServer::Connection::Expect(short event, Seconds patience) {

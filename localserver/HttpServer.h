@@ -43,9 +43,8 @@ class HttpServer {
 public:
     using Serve = std::function<boost::asio::awaitable<void>(std::shared_ptr<Peer>)>;
     struct Options {
-        int port = 0;            // 0 for any free port
-        Peer::Seconds patience;  // for a request, and for reading its answer
-        std::string folder;      // keeps long bodies in the meantime
+        int port = 0;        // 0 for any free port
+        std::string folder;  // keeps long bodies in the meantime
     };
 
     /// Throws `std::runtime_error` if the port isn't available.

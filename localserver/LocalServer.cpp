@@ -104,7 +104,7 @@ struct LocalServer::Http {
         database.Script(k_schema);
         database.Run("INSERT INTO server SELECT ? WHERE NOT EXISTS (SELECT 1 FROM server)", RandomText());
         copy.emplace(database, mutex, FileIn(options.data));
-        http.emplace(HttpServer::Options{options.port, Peer::Seconds(options.patience), data},
+        http.emplace(HttpServer::Options{options.port, data},
                      [this](std::shared_ptr<Peer> peer) { return Serve(std::move(peer)); });
     }
 

@@ -15,7 +15,6 @@ public:
         std::vector<std::string> overlays;  // packages with additional rows
         int port = 0;                       // 0 for any free port
         int64_t (*now)() = nullptr;         // Unix seconds, on any thread; null for the machine's clock
-        double patience = 60;               // seconds that a request, or reading its answer, may take
     };
 
     /// Starts serving. Throws `std::runtime_error` if the port or the folder isn't available.

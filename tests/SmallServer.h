@@ -15,7 +15,7 @@ public:
     using Answer = std::function<Response(const Request& request, const std::string& body)>;
     explicit SmallServer(Answer answer)
         : m_answer(std::move(answer)),
-          m_http({.patience = localserver::Peer::Seconds(60), .folder = Places::Data()},
+          m_http({.folder = Places::Data()},
                  [this](std::shared_ptr<localserver::Peer> peer) { return Serve(std::move(peer)); }) {}
 
     std::string Address() const { return "http://127.0.0.1:" + std::to_string(m_http.Port()); }

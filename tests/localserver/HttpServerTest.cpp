@@ -16,8 +16,7 @@ using Clock = std::chrono::steady_clock;
 namespace {
 /// A server that handles each request like this.
 std::unique_ptr<HttpServer> Start(const HttpServer::Serve& serve) {
-    return std::make_unique<HttpServer>(
-        HttpServer::Options{.patience = Peer::Seconds(60), .folder = Places::Data()}, serve);
+    return std::make_unique<HttpServer>(HttpServer::Options{.folder = Places::Data()}, serve);
 }
 /// Returns the connection.
 int Send(const HttpServer& server, const std::string& request) {
