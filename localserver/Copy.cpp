@@ -21,13 +21,12 @@ Copy::~Copy() {
 
 void Copy::Follow(bool areLong) {
     if (areLong) m_isBehind = true;
-    if (m_asked++ > 0) return;
+    if (m_isAsked.exchange(true)) return;
     boost::asio::post(m_thread, [this] {
-        for (int asked = 1; asked > 0; asked = m_asked -= asked) {
-            const bool wasBehind = m_isBehind;
-            CatchUp();
-            if (wasBehind) m_isBehind = false;
-        }
+        m_isAsked = false;
+        const bool wasBehind = m_isBehind;
+        CatchUp();
+        if (wasBehind) m_isBehind = false;
     });
 }
 

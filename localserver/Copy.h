@@ -34,8 +34,7 @@ private:
     std::mutex& m_lock;
     std::unique_ptr<Database> m_copy;  // none if there was no room for it
     std::vector<std::string> m_changes;
-    std::atomic<int> m_asked = 0;
-    std::atomic<bool> m_isBehind = false;
+    std::atomic<bool> m_isAsked = false, m_isBehind = false;
     boost::asio::thread_pool m_thread{1};
 };
 
