@@ -71,21 +71,31 @@ void ZoSyncManagerSQLite::DoReconnect() {
 }
 
 namespace {
-/// Restores the file of an open database. Returns false if a different save is there now, and none if the
-/// disk doesn't allow it yet or the database was closed.
-std::optional<bool> Restore(SQLiteHelper& database) {
+struct Reopened {
+    std::shared_ptr<SQLiteHelper> database;  // none if it can't be opened yet
+    bool isOther = false;                    // a different save is there now
+};
+
+/// Opens the file of an open database again. If it was lost, restores it first.
+Reopened Reopen(SQLiteHelper& old, bool wasFileLost) {
     try {
-        if (!database.PutBack()) {
-            StorageCard::Disown(database.DBPath());  // the card may have what the player has just played
-            return false;
+        std::unique_lock<std::recursive_timed_mutex> lock;
+        if (wasFileLost) {
+            if (!old.PutBack()) {
+                StorageCard::Disown(old.DBPath());  // the card may have what the player has just played
+                return {.isOther = true};
+            }
+            // A thread that closes the database deletes or replaces the file next, so it must wait for this.
+            lock = old.Lock();
+            if (old.Status() == SQLiteDBStatus::Closed) return {};
+            DatabaseCheck::CheckAndFix(old.DBPath());
         }
-        // A thread that closes the database deletes or replaces the file next, so it must wait for this.
-        auto lock = database.Lock();
-        if (database.Status() == SQLiteDBStatus::Closed) return {};
-        DatabaseCheck::CheckAndFix(database.DBPath());
-        return true;
-    } catch (const Error& error) {
-        LogError("the save database can't be restored: " + std::string(error.what()));
+        // Never creates the file, or the game would go on saving into an empty one.
+        auto fresh = std::make_shared<SQLiteHelper>(old.DBPath(), false);
+        if (wasFileLost && !Files::Exists(old.DBPath())) return {};  // it was deleted again
+        return {fresh};
+    } catch (const Error& error) {  // perhaps locked by the old connection
+        LogError("the save database can't be opened again: " + std::string(error.what()));
         return {};
     }
 }
@@ -95,28 +105,13 @@ Task<> ZoSyncManagerSQLite::ReconnectDBTask(const bool wasFileLost) {
     m_isReconnecting = true;
     const std::shared_ptr<SQLiteHelper> old = _database;
     auto isOver = [&] { return _database != old || old->Status() == SQLiteDBStatus::Closed; };
-    bool isFileLost = wasFileLost;
     while (!isOver()) {
-        if (isFileLost) {
-            std::optional<bool> isBack = co_await RunOnWorker([old] { return Restore(*old); });
-            if (isOver()) break;
-            if (isBack == false) {
-                ThrowInternalError("DB_REPLACED", "Another program has replaced the database");
-                break;
-            }
-            isFileLost = !isBack;
-        }
-        std::shared_ptr<SQLiteHelper> fresh;
-        // Never creates the file, or the game would go on saving into an empty one.
-        if (!isFileLost)
-            fresh = co_await RunOnWorker([path = old->DBPath()]() -> std::shared_ptr<SQLiteHelper> {
-                try {
-                    return std::make_shared<SQLiteHelper>(path, false);
-                } catch (const DatabaseLocked&) {
-                    return nullptr;  // perhaps locked by the old connection
-                }
-            });
+        auto [fresh, isOther] = co_await RunOnWorker([=] { return Reopen(*old, wasFileLost); });
         if (isOver()) break;
+        if (isOther) {
+            ThrowInternalError("DB_REPLACED", "Another program has replaced the database");
+            break;
+        }
         if (fresh && fresh->Status() == SQLiteDBStatus::Opened) {
             // The old connection may hang forever; it closes when its worker releases it.
             RowChanges rest = m_writer->SetInvalidAndGetData();
@@ -133,7 +128,7 @@ Task<> ZoSyncManagerSQLite::ReconnectDBTask(const bool wasFileLost) {
         // Its folder may be gone, too. The data folder around it isn't made again: without the login there,
         // nobody could open the new file.
         std::error_code ignored;
-        if (isFileLost && !isOver())
+        if (wasFileLost && !isOver())
             std::filesystem::create_directory(Files::FolderOf(old->DBPath()), ignored);
     }
     m_isReconnecting = false;

@@ -25,21 +25,6 @@ bool AllowWriting(sqlite3* database) {
     sqlite3_file_control(database, "main", SQLITE_FCNTL_FILE_POINTER, &file);
     return file && file->pMethods && file->pMethods->xWrite(file, "\1", 1, k_version) == SQLITE_OK;
 }
-
-bool IsDamage(int code) {
-    const int kind = code & 0xff;  // an emptied file has no table, which is just an "error"
-    return kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB || kind == SQLITE_ERROR;
-}
-/// Returns none if the database is damaged.
-template <class F>
-std::optional<std::invoke_result_t<F>> UnlessDamaged(F read) {
-    try {
-        return read();
-    } catch (const DatabaseError& error) {
-        if (!IsDamage(error.code)) throw;
-        return {};
-    }
-}
 }  // namespace
 
 bool DatabaseError::IsDiskFull() const {
@@ -47,7 +32,9 @@ bool DatabaseError::IsDiskFull() const {
 }
 
 bool DatabaseError::IsFileLost() const {
-    return code == SQLITE_READONLY_DBMOVED || IsDamage(code);
+    const int kind = code & 0xff;  // an emptied file has no table, which is just an "error"
+    return code == SQLITE_READONLY_DBMOVED || kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB ||
+           kind == SQLITE_ERROR;
 }
 
 class SQLiteHelper::Statement {
@@ -261,18 +248,20 @@ void SQLiteHelper::CopyTo(const std::string& path) {
 }
 
 bool SQLiteHelper::PutBack() {
-    SQLiteHelper other(m_path, false);  // before locking, as it may have to wait for the other program
+    SQLiteHelper there(m_path, false);  // before locking, as it may have to wait for the other program
     auto lock = Lock();                 // until the end: if the file comes back, writing works again
-    int isTaken = 0;
-    sqlite3_file_control(Open(), "main", SQLITE_FCNTL_HAS_MOVED, &isTaken);
-    if (!isTaken) return !UnlessDamaged([this] { return HasOtherSave(); }).value_or(false);
-    const std::optional<Rows> rows = UnlessDamaged([this] { return Query(); });
-    if (other.Status() == SQLiteDBStatus::Opened && other.Query() != rows) return false;
+    std::optional<Rows> rows;           // none if they are damaged
+    try {
+        rows = Query();
+    } catch (const DatabaseError& error) {
+        if (!error.IsFileLost()) throw;
+    }
+    if (there.Status() == SQLiteDBStatus::Opened) return there.Query() == rows && !HasOtherSave();
     if (!rows) return true;
     const std::string copy = m_path + ".new";
     CopyTo(copy);
     // What can't be read may be a save that is still being copied there.
-    Install(copy, m_path, other.Status() == SQLiteDBStatus::Invalid);
+    Install(copy, m_path, there.Status() == SQLiteDBStatus::Invalid);
     return true;
 }
 

@@ -274,6 +274,20 @@ TEST(SaveStore, ADatabaseThatAnotherProgramTakesAwayIsPutBack) {
     rows = RowsOf(DatabasePath());
     EXPECT_EQ(rows["a"] + rows["b"], R"({"0":1}{"0":5})");
 
+    std::atomic<bool> isOver = false;
+    std::thread other([&, path = DatabasePath()] {
+        while (!isOver) std::filesystem::remove(path);  // also while it is being put back
+    });
+    for (int i = 0; i < 30; ++i) {
+        SaveFile("b", i);
+        RunFrame();
+    }
+    isOver = true;
+    other.join();
+    SaveFile("b", 6);
+    EXPECT_TRUE(Await(store->UntilWritten())) << store->ErrorCode();
+    EXPECT_EQ(RowsOf(DatabasePath())["b"], R"({"0":6})");
+
     Files::Delete(DatabasePath());
     Files::Write(DatabasePath(), "the beginning of another save");
     SaveFile("b", 3);
