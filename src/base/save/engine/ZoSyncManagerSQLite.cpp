@@ -172,8 +172,9 @@ RowChanges ZoSyncManagerSQLite::AllFiles() const {
 void ZoSyncManagerSQLite::AddOwnRows(RowChanges& rows) {
     if (rows.empty()) return;
     if (auto player = Player()) player->AddTo(rows);
-    // The time never goes back, even if the clock does: with an older time the local backup would win.
-    m_lastStamp = std::max(m_lastStamp, DateTime::UtcNow().ToUnixMilliseconds());
+    // Each save has a later time, even if the clock goes back. With an older one the local backup would win,
+    // and with the same one `SQLiteHelper` wouldn't notice a backup that is copied over the open save.
+    m_lastStamp = std::max(m_lastStamp + 1, DateTime::UtcNow().ToUnixMilliseconds());
     rows["__timeStamp"] = [stamp = m_lastStamp] { return std::to_string((stamp + 500) / 1000); };
     rows["__timeStampLong"] = [stamp = m_lastStamp] { return std::to_string(stamp); };
 }

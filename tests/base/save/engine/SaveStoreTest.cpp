@@ -360,7 +360,6 @@ TEST(SaveStore, ABackupThatIsCopiedOverTheOpenSaveIsNotMixedWithIt) {
     SaveFile("b", 1);
     ASSERT_TRUE(FlushSync());
     const std::string backup = Files::Read(DatabasePath());
-    RunFrame();
     SaveFile("a", 2);
     SaveFile("b", 2);
     ASSERT_TRUE(FlushSync());
