@@ -54,10 +54,11 @@ SaveFiles FilesBeside(const Level& level, bool isAutoSave = false, ZoSaveLoad::L
     return files;
 }
 
-void SaveWith(Level& level, SaveFiles files, SyncType syncType) {
-    if (!ZoSaveLoad::Save(std::move(files), syncType)) return;
+bool SaveWith(Level& level, SaveFiles files, SyncType syncType) {
+    if (!ZoSaveLoad::Save(std::move(files), syncType)) return false;
     SaveData_BringHome dropped = std::exchange(*level.DroppedRewards, {});
     if (!dropped.IsEmpty()) SaveLoad::ReplaceBringHomeRewards(dropped, {});
+    return true;
 }
 
 Task<> AutoSave(Shared<Level> level) {
@@ -84,7 +85,8 @@ Task<> AutoSave(Shared<Level> level) {
         }
         if (PlayedLevel() != level || Game::S().DeleteCurrentLevel) co_return LogInfo("关卡结束,取消存储");
         if (ZoSaveLoad::S().saveCount != begun) continue;  // something newer has been saved
-        co_return SaveWith(*level, std::move(files), SyncType::Asynchronous);
+        SaveWith(*level, std::move(files), SyncType::Asynchronous);
+        co_return;
     }
 }
 }  // namespace
@@ -101,7 +103,7 @@ Task<bool> ZoSaveLoad::SaveLevel(Shared<Level> level, SyncType syncType) {
     LogInfo("[Save] Saving level " + level->ID + ".");
     SaveFiles files = FilesBeside(*level);
     files.trees.Set(GetLevelFileName(level->ID), records::Export(level->GetSaveDataObject()));
-    SaveWith(*level, std::move(files), syncType);
+    if (!SaveWith(*level, std::move(files), syncType)) co_return false;
     co_return syncType != SyncType::Asynchronous || !ZoSyncManager::IsEnabled() ||
         co_await ZoSyncManager::Instance()->FlushAsync();
 }

@@ -341,3 +341,13 @@ TEST_F(Saving, AnAutosaveNeverReplacesNewerData) {
     for (int i = 0; i < 5; ++i) RunFrame();
     EXPECT_EQ(saved(), 0) << "the level has been left";
 }
+
+TEST_F(Saving, WithoutADatabaseALevelIsOnlySavedOnceItsFileIsWritten) {
+    PlayLargeLevel();
+    ZoSyncManager::SetEnabled(false);
+    ZoLocalSaveManager& files = ZoSaveLoad::S().localManager.emplace("single");
+    Files::MakeFolder(files.GetFilePath("Level_7"));  // blocks the file
+    EXPECT_FALSE(Await(ZoSaveLoad::SaveAll()));
+    Files::Delete(files.GetFilePath("Level_7"));
+    EXPECT_TRUE(Await(ZoSaveLoad::SaveAll()));
+}
