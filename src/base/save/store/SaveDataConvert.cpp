@@ -31,7 +31,7 @@ bool SaveDataConvert::Blob::IsPoorerThan(std::string_view other) const {
         ForEachFile(*payload, [&](const std::string& name, std::string_view) {
             isPoorer |= std::ranges::count(leftOut, name) > 0;
         });
-    } catch (const FormatError&) {
+    } catch (const UnderflowError&) {
         return false;  // nobody could read it
     }
     return isPoorer;

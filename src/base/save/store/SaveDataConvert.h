@@ -22,7 +22,7 @@ struct SaveDataConvert {
                                           std::vector<std::string> unreadable = {});
     /// From the rows of a database.
     static Blob ConvertZoKeyValuePairs2Bytes(const std::vector<ZoKeyValuePair>& rows);
-    /// The files of a packed save. Throws `InvalidSaveDataFormat` if its version is newer, and `FormatError`
+    /// The files of a packed save. Throws `InvalidSaveDataFormat` if its version is newer, and other errors
     /// for anything else that isn't a complete save.
     static std::vector<ZoKeyValuePair> Unpack(std::string_view data);
     static bool IsDatabase(std::string_view data) {  // the form that older games sent

@@ -74,6 +74,7 @@ TEST(SaveBlob, HoldsEveryFileAndReportsWhatItLeftOut) {
     EXPECT_FALSE(poor.IsPoorerThan(blob.bytes));
     poor.leftOut = {"Note"};
     EXPECT_TRUE(poor.IsPoorerThan(blob.bytes));
+    EXPECT_FALSE(poor.IsPoorerThan(PackLz4("\x20")));
     EXPECT_EQ(SaveDataConvert::ConvertZoKeyValuePairs2Bytes({{"ServerOrders", "{?}"}}).leftOut.size(), 1u);
     EXPECT_FALSE(SaveDataConvert::ConvertZoSyncObject2Bytes({}, {}).IsWhole());
 }
