@@ -148,7 +148,7 @@ struct ZoSaveLoad {
             return record;
         } else {
             std::optional<std::string> bytes = manager->GetGameStatBin(fileId);
-            if (!bytes) return T();
+            if (!bytes) return {};
             std::optional<T> record = Deserialize<T>(*bytes);
             if (!record) throw DamagedSave("the save file " + fileId + " is damaged");
             return record;

@@ -25,7 +25,7 @@ struct Record {
     void Describe(auto& a) { a(value, {0}); }
 };
 struct Orders {
-    std::string bytes = "fresh";
+    std::string bytes;
     static Orders ImportBin(std::string_view bytes) { return {std::string(bytes)}; }
 };
 
@@ -59,6 +59,7 @@ TEST(SaveStore, RowsHaveTheFormatThatOthersRead) {
     EXPECT_EQ(rows["_WorldMap"], R"({"0":{"0":{"x":2.56,"y":21.41,"z":-10},"1":3},"1":"","2":{}})");
     EXPECT_EQ(rows["_userID"], "player");
     EXPECT_EQ(rows["__timeStampLong"].substr(0, 9), rows["__timeStamp"].substr(0, 9));
+    EXPECT_FALSE(ZoSaveLoad::Load<Orders>("ServerOrders"));
 
     ZoSyncAction save(SyncType::Asynchronous);
     save.Add(SyncAction_ReplaceFile("_Settings", TreeOf(4)));
