@@ -1,5 +1,7 @@
 #include "engine/platform/Launch.h"
 
+#include <malloc.h>
+
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -179,6 +181,8 @@ int RunApp(int argc, char** argv, std::string_view firstScene) {
         return problem.empty() ? 0 : 2;
     }
     Options() = *options;
+    // Otherwise each worker would keep the memory of the largest pictures that it has decoded.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
     mainthread::Claim();
     MainLoop::QuitOnSignals();
     int code = 1;

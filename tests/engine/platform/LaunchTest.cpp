@@ -1,12 +1,15 @@
 #include "engine/platform/Launch.h"
 
 #include <gtest/gtest.h>
+#include <malloc.h>
 #include <unistd.h>
 
 #include <csignal>
+#include <thread>
 
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
+#include "engine/drawing/Image.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/input/Input.h"
@@ -55,6 +58,13 @@ TEST_F(Launch, SignalsToTerminateAreObeyed) {
         mainthread::Post([=] { std::raise(request); });  // arrives in the first frame
         EXPECT_EQ(Run({"--headless", "--data", folder + "/player"}), 0);
     }
+}
+
+TEST_F(Launch, PicturesThatAreGoneTakeNoMemory) {
+    EXPECT_EQ(Play("wait 0.1"), 0);
+    size_t before = mallinfo2().fordblks;  // bytes that are kept, but not in use
+    for (int i = 0; i < 2; ++i) std::thread([] { Image(2000, 2000); }).join();
+    EXPECT_LT(mallinfo2().fordblks, before + (1 << 20));
 }
 
 TEST_F(Launch, InvalidOptionsAreReported) {
