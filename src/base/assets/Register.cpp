@@ -24,8 +24,9 @@ void RegisterAssets() {
     RegisterComponent<ProgressItem>();
     RegisterComponent<TickMgr>();
     RegisterSettings<SpriteAtlasSettings>("SpriteAtlasSettings");
+    // The player's quality isn't known yet. Most have the usual one, so their pictures aren't read twice.
     Scenes::BeforeFirst(
-        [] { AtlasRequests::AnswerFrom(Files::Join(Places::Package(), "streaming/bindAB/pack_high")); });
+        [] { AtlasRequests::AnswerFrom(Files::Join(Places::Package(), "streaming/bindAB/pack_mid")); });
     Console::AddValue("quality", [] {
         auto* resolutions = ServiceLocator::Instance().TryGetService<IResolutionService>();
         return resolutions ? EnumText(resolutions->QueryCurrentResolution()) : std::string();

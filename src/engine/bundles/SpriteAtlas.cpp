@@ -65,7 +65,7 @@ struct RequestState : Object {
     Callback<void(std::string, AtlasRequests::Answer)> listener;
     size_t asked = 0;
     struct Bound {
-        Ref<SpriteAtlas> atlas;
+        std::string path;
         int round = 0;
     };
     Map<std::string, Bound> bound;               // the last atlas bound for each tag
@@ -92,17 +92,25 @@ struct RequestState : Object {
 };
 }  // namespace
 
+std::string SpriteAtlas::Path() const {
+    return Files::Join(m_folder, m_name);
+}
+
 Task<bool> SpriteAtlas::BindTo(std::string tag) {
     int round = ++RequestState::Get().rounds.GetOrAdd(tag);
+    if (auto* bound = RequestState::Get().bound.Find(tag); bound && bound->path == Path()) {
+        bound->round = round;
+        co_return true;
+    }
     try {
         LoadedAtlas atlas =
             co_await RunOnWorker([folder = m_folder, name = m_name] { return Load(folder, name); });
         if (RequestState::Get().rounds.Get(tag) != round) co_return false;
         AtlasBinder::Bind(tag, std::move(atlas.picture), atlas.pixelsPerUnit, atlas.entries);
-        RequestState::Get().bound.Set(tag, {this, round});
+        RequestState::Get().bound.Set(tag, {Path(), round});
         co_return true;
     } catch (const Error& error) {
-        LogError("the atlas " + Files::Join(m_folder, m_name) + " can't be used: " + error.what());
+        LogError("the atlas " + Path() + " can't be used: " + error.what());
         co_return false;
     }
 }
@@ -111,7 +119,7 @@ void SpriteAtlas::Unbind() {
     RequestState& state = RequestState::Get();
     std::vector<std::string> tags;
     for (const auto& [tag, bound] : state.bound)
-        if (bound.atlas == this && bound.round == state.rounds.Get(tag)) tags.push_back(tag);
+        if (bound.path == Path() && bound.round == state.rounds.Get(tag)) tags.push_back(tag);
     for (const std::string& tag : tags) {
         AtlasBinder::Unbind(tag);
         state.bound.Remove(tag);

@@ -14,14 +14,16 @@ public:
 
     const std::string& Name() const { return m_name; }
     /// Gives a tag's sprites, including those named later, their pictures, replacing any other atlas in
-    /// place. Reads on a worker. If the atlas is damaged, logs one line and returns false: the sprites
-    /// then keep what they had.
+    /// place. Reads on a worker, unless they already have these pictures. If the atlas is damaged, logs one
+    /// line and returns false: the sprites then keep what they had.
     Task<bool> BindTo(std::string tag);
     /// Tags last bound to this atlas lose their pictures, except those that are just getting others:
     /// otherwise the screen would be empty in between.
     void Unbind();
 
 private:
+    std::string Path() const;  // without the endings of its two files
+
     std::string m_folder, m_name;
 };
 

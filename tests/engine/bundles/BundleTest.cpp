@@ -68,6 +68,11 @@ TEST(Atlases, BindLateAndKeepTheirSizeWhenTheyChange) {
         EXPECT_EQ(sprite->Pivot(), Vector2(0.5f, 0));
     }
     LogCapture log;
+    Files::Delete(Places::Data() + "/pack32/board.png");
+    answer(Make<SpriteAtlas>(Places::Data() + "/pack32", "board"));
+    RunFrame();
+    RunFrame();
+    EXPECT_EQ(log.Text(), "") << "it isn't read again";
     std::string broken = MakeFolder("broken", 16);
     Files::Write(broken + "/board.png", "no picture");
     answer(Make<SpriteAtlas>(broken, "board"));
