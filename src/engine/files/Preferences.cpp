@@ -1,5 +1,6 @@
 #include "engine/files/Preferences.h"
 
+#include <atomic>
 #include <cerrno>
 #include <limits>
 #include <memory>
@@ -17,12 +18,14 @@ namespace {
 /// Writes the newest values to disk, whichever thread comes first.
 class Writer {
 public:
-    void Write(const std::string& path, const std::string& text, int number) {
+    /// The text contains that many changes.
+    void Write(const std::string& path, const std::string& text, int changes) {
         std::lock_guard lock(m_lock);
-        if (number <= m_written) return;
+        if (HasWritten(changes)) return;
         Files::Replace(path, text, 0600);
-        m_written = number;
+        m_written = changes;
     }
+    bool HasWritten(int changes) const { return changes <= m_written; }
     /// After this, nothing more is written.
     void End() {
         std::lock_guard lock(m_lock);
@@ -31,15 +34,14 @@ public:
 
 private:
     std::mutex m_lock;
-    int m_written = 0;
+    std::atomic<int> m_written = 0;  // number of changes on disk
 };
 
 struct State {
     std::string path = Files::Join(Places::Data(), "preferences.json");
     Map<std::string, Json> values;
-    bool isChanged = false;
     std::shared_ptr<Writer> writer = std::make_shared<Writer>();
-    int count = 0;  // number of writes
+    int changes = 0;  // number of changes so far
 
     State() {
         try {
@@ -59,7 +61,6 @@ struct State {
             PutAside(error.what());
         }
         values = std::move(read);
-        isChanged = false;
     }
     /// Kept for inspection; the next save would overwrite it.
     void PutAside(const std::string& why) const {
@@ -70,8 +71,9 @@ struct State {
     }
     ~State() { writer->End(); }
     void Set(std::string_view key, Json value) {
+        if (const Json* known = values.Find(key); known && *known == value) return;
         values.Set(std::string(key), std::move(value));
-        isChanged = true;
+        ++changes;
     }
     std::string Text() const {
         Json json = Json::MakeObject();
@@ -111,11 +113,11 @@ bool Preferences::Has(std::string_view key) {
     return Get().values.Contains(key);
 }
 void Preferences::Delete(std::string_view key) {
-    Get().isChanged |= Get().values.Remove(key);
+    Get().changes += Get().values.Remove(key);
 }
 void Preferences::DeleteAll() {
     Get().values.Clear();
-    Get().isChanged = true;
+    ++Get().changes;
 }
 
 void Preferences::Reload() {
@@ -124,10 +126,9 @@ void Preferences::Reload() {
 
 bool Preferences::Save() {
     State& state = Get();
-    if (!state.isChanged) return true;
+    if (state.writer->HasWritten(state.changes)) return true;
     try {
-        state.writer->Write(state.path, state.Text(), ++state.count);
-        state.isChanged = false;
+        state.writer->Write(state.path, state.Text(), state.changes);
         return true;
     } catch (const FileError& error) {
         LogError(error.what());
@@ -137,8 +138,8 @@ bool Preferences::Save() {
 
 void Preferences::SaveSoon() {
     State& state = Get();
-    if (!state.isChanged) return;  // never reset here, in case the game ends before the write
-    RunOnWorker([writer = state.writer, path = state.path, text = state.Text(), number = ++state.count] {
-        writer->Write(path, text, number);
+    if (state.writer->HasWritten(state.changes)) return;
+    RunOnWorker([writer = state.writer, path = state.path, text = state.Text(), changes = state.changes] {
+        writer->Write(path, text, changes);
     }).Forget();
 }

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/files/Files.h"
@@ -68,4 +69,21 @@ TEST(Preferences, SurviveARestartOnceSaved) {
         EXPECT_TRUE(log.Has("preferences.json.unreadable"));
         EXPECT_EQ(Files::Size(In("preferences.json.unreadable")), size);
     }
+}
+
+TEST(Preferences, AreWrittenByWorkersUntilThatSucceeds) {
+    const std::string path = In("preferences.json");
+    Files::MakeFolder(path);  // blocks the file
+    Preferences::SetInt("i", 5);
+    for (bool isBlocked : {true, false}) {
+        if (!isBlocked) Files::Delete(path);
+        Preferences::SaveSoon();
+        RunFrame();
+        EXPECT_EQ(Files::IsFolder(path), isBlocked);
+    }
+    EXPECT_EQ(Files::Read(path), R"({"i":5})");
+    Files::Delete(path);
+    Preferences::SaveSoon();
+    RunFrame();
+    EXPECT_FALSE(Files::Exists(path)) << "nothing has changed";
 }

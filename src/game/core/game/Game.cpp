@@ -163,7 +163,12 @@ void Game::LateUpdate() {
     constexpr int k_framesBetween = 61;
     if (Time::FrameNumber() - m_lastSaveFrame < k_framesBetween || !ZoServices::IsReady()) return;
     m_lastSaveFrame = Time::FrameNumber();
-    ZoServices::GetDB().SetString("LastUpdateTime", ZoServices::GetTimerService().GetLocalTimeString());
+    // The time alone isn't worth waking the disk for every second.
+    constexpr double k_secondsBetween = 60;
+    if (Time::FrameClock() >= m_nextTime) {
+        m_nextTime = Time::FrameClock() + k_secondsBetween;
+        ZoServices::GetDB().SetString("LastUpdateTime", ZoServices::GetTimerService().GetLocalTimeString());
+    }
     ZoServices::GetDB().PersistDataSoon();
 }
 

@@ -163,5 +163,6 @@ private:
     float m_openSeconds = 0;     // seconds in this minute
     double m_clockStart = 0;
     int m_lastSaveFrame = 0;
+    double m_nextTime = 0;  // when the time is stored next
     bool m_didFirstSceneLoad = false;
 };

@@ -20,7 +20,9 @@
 #include "engine/core/MainThread.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
+#include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/files/Preferences.h"
 #include "engine/platform/App.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Localization.h"
@@ -39,6 +41,7 @@
 #include "server/client/SimpleHttpRequestMgr.h"
 #include "services/GameBackendService.h"
 #include "services/analytics/AnalyticsService.h"
+#include "tests/PressPlay.h"
 #include "tests/base/save/SaveTesting.h"
 #include "ui/notices/NewVersion.h"
 #include "ui/settings/Modal_Settings.h"
@@ -59,6 +62,18 @@ struct Boot : testing::Test {
     Shared<Log> log = Make<Log>();
 };
 }  // namespace
+
+TEST_F(Boot, TheDiskRestsWhileThePlayerOnlyLooksOn) {
+    ASSERT_TRUE(PressPlay());
+    Run(600);
+    const std::string preferences = Files::Join(Places::Data(), "preferences.json");
+    Files::Delete(preferences);
+    Run(1200);
+    EXPECT_FALSE(Files::Exists(preferences));
+    Preferences::SetInt("a choice", 1);
+    Run(100);
+    EXPECT_TRUE(Files::Exists(preferences));
+}
 
 TEST_F(Boot, AllServicesStartOnePerFrame) {
     EXPECT_THROW(ZoApp::RunMode(), ZoException);
