@@ -174,8 +174,10 @@ void Files::Copy(const std::string& from, const std::string& to) {
 }
 
 void Files::Move(const std::string& from, const std::string& to) {
-    if (renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_NOREPLACE) < 0)
-        throw FileError("can't move " + from + " to", to, errno);
+    if (renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_NOREPLACE) == 0) return;
+    // Many file systems, such as NFS, can't check the target.
+    if (errno == EINVAL && !Exists(to) && rename(from.c_str(), to.c_str()) == 0) return;
+    throw FileError("can't move " + from + " to", to, errno);
 }
 
 void Files::Delete(const std::string& path) {

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
+#include <cerrno>
 #include <filesystem>
 
 #include "engine/core/Frame.h"
@@ -14,7 +17,16 @@ namespace {
 std::string In(std::string_view name) {
     return Files::Join(Places::Data(), name);
 }
+bool s_refusesFlags = false;
 }  // namespace
+
+/// Replaces the library's, and can refuse all flags, as NFS does.
+extern "C" int renameat2(int fromFolder, const char* from, int toFolder, const char* to,
+                         unsigned flags) noexcept {
+    if (!s_refusesFlags || !flags) return int(syscall(SYS_renameat2, fromFolder, from, toFolder, to, flags));
+    errno = EINVAL;
+    return -1;
+}
 
 TEST(Files, ReplaceMoveAndCopyKeepTheirPromises) {
     std::string bytes("a\0b", 3);
@@ -43,6 +55,17 @@ TEST(Files, ReplaceMoveAndCopyKeepTheirPromises) {
         EXPECT_TRUE(error.IsDiskFull());
         EXPECT_NE(std::string(error.what()).find("No space left on device"), std::string::npos);
     }
+}
+
+TEST(Files, MoveWhereTheFileSystemCannotCheckTheTarget) {
+    s_refusesFlags = true;
+    Files::Write(In("x"), "new");
+    Files::Write(In("y"), "old");
+    EXPECT_THROW(Files::Move(In("x"), In("y")), FileError);
+    EXPECT_EQ(Files::Read(In("y")), "old");
+    Files::Move(In("x"), In("z"));
+    EXPECT_EQ(Files::List(Places::Data()), (std::vector<std::string>{"y", "z"}));
+    s_refusesFlags = false;
 }
 
 TEST(Preferences, SurviveARestartOnceSaved) {
