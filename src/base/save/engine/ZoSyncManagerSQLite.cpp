@@ -346,6 +346,7 @@ void ZoSyncManagerSQLite::ClearAllDataAndDelete() {
             name.starts_with(Files::NameOf(path) + ".") || name.starts_with(Files::NameOf(path) + "_");
         if (isCopy) Files::Delete(Files::Join(folder, name));
     }
+    Close();  // NFS keeps the folder of an open file
 }
 
 void ZoSyncManagerSQLite::DeleteBackUpFile() {

@@ -875,6 +875,10 @@ TEST(SaveRepair, OnlySoundCopiesAreKeptAndDeletingDataLeavesNone) {
     store->ClearAllDataAndDelete();
     EXPECT_EQ(Files::List(Files::FolderOf(DatabasePath())), std::vector<std::string>{"fc_db.db"});
     EXPECT_TRUE(store->IsEmpty());
+    std::error_code isClosed;
+    for (const auto& open : std::filesystem::directory_iterator("/proc/self/fd"))
+        EXPECT_NE(std::filesystem::read_symlink(open, isClosed).filename(), "fc_db.db")
+            << "NFS would keep it";
 }
 
 TEST(SaveRepair, CopiesAreTriedInOrder) {
