@@ -84,11 +84,8 @@ void World::StartAll() {
         component->m_waitsForStart = false;
         if (!component->m_isOn) continue;  // queued again when it is switched on
         component->m_isStarted = true;
+        SwitchUpdates(*component, true);
         if (component->m_type->hasStart) Guarded(*component, "Start", [&] { component->Start(); });
-        if (component->IsAlive() && component->m_isOn) {
-            if (component->m_type->hasUpdate) m_updates.Switch(*component, true);
-            if (component->m_type->hasLateUpdate) m_lateUpdates.Switch(*component, true);
-        }
     }
     m_starting.clear();
     m_nextToStart = 0;
@@ -146,23 +143,26 @@ void World::Refresh(Component& component) {
 
 void World::SetOn(Component& component, bool on) {
     component.m_isOn = on;
-    const ComponentType& type = *component.m_type;
+    // First, as the hooks may let it rest.
+    if (component.m_isStarted) SwitchUpdates(component, on);
     if (!on) {
-        if (type.hasUpdate) m_updates.Switch(component, false);
-        if (type.hasLateUpdate) m_lateUpdates.Switch(component, false);
         ++component.m_timesOff;
         Guarded(component, "OnDisable", [&] { component.OnDisable(); });
         return;
     }
     Guarded(component, "OnEnable", [&] { component.OnEnable(); });
-    if (!component.IsAlive() || !component.m_isOn) return;
-    if (component.m_isStarted) {
-        if (type.hasUpdate) m_updates.Switch(component, true);
-        if (type.hasLateUpdate) m_lateUpdates.Switch(component, true);
-    } else if (!component.m_waitsForStart && (type.hasStart || type.hasUpdate || type.hasLateUpdate)) {
+    if (!component.IsAlive() || !component.m_isOn || component.m_isStarted || component.m_waitsForStart)
+        return;
+    const ComponentType& type = *component.m_type;
+    if (type.hasStart || type.hasUpdate || type.hasLateUpdate) {
         component.m_waitsForStart = true;
         m_starting.push_back(&component);
     }
+}
+
+void World::SwitchUpdates(Component& component, bool on) {
+    if (component.m_type->hasUpdate) m_updates.Switch(component, on);
+    if (component.m_type->hasLateUpdate) m_lateUpdates.Switch(component, on);
 }
 
 void World::SetUpdating(Component& component, bool updating) {

@@ -62,6 +62,7 @@ public:
 
 private:
     void SetOn(Component& component, bool on);
+    void SwitchUpdates(Component& component, bool on);
     void End(Component& component);
     void EndTree(Node& node);
     void FreeDestroyed();

@@ -17,7 +17,7 @@ public:
     bool IsShowing() const;
     std::string Title() const;
 
-    void Awake() override;
+    void Start() override;
     void Update() override;
     static void Describe(Fields<Component_VictoryPopup>& fields);
 

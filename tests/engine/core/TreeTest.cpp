@@ -118,6 +118,24 @@ TEST_F(Tree, UpdatesRunByOrderThenAgeAndIncludeJustEnabledOnes) {
     EXPECT_EQ(Taken(), "c:Update a:Update b:OnEnable b:Update c:LateUpdate a:LateUpdate b:LateUpdate ");
 }
 
+TEST_F(Tree, AHookCanLetItsComponentRest) {
+    struct Sleeper : Scribe {
+        void OnEnable() override { SetUpdating(!restsOnEnable); }
+        void Start() override { SetUpdating(false); }
+        bool restsOnEnable = false;
+    };
+    auto sleeper = Node::Create("a")->AddComponent<Sleeper>();
+    RunFrame();
+    EXPECT_EQ(Taken(), "a:Awake a:LateUpdate ");
+    for (bool rests : {false, true}) {
+        sleeper->restsOnEnable = rests;
+        sleeper->SetEnabled(false);
+        sleeper->SetEnabled(true);
+        RunFrame();
+        EXPECT_EQ(Taken(), rests ? "a:OnDisable a:LateUpdate " : "a:OnDisable a:Update a:LateUpdate ");
+    }
+}
+
 TEST_F(Tree, AFailingHookIsReportedAndTheFrameGoesOn) {
     LogCapture log;
     Node::Create("bad", Node::Create("top"))->AddComponent<Scribe>()->onUpdate = [](Scribe&) {
