@@ -13,6 +13,13 @@ public:
     List() = default;
     List(std::initializer_list<T> items) : m_items(items) {}
     explicit List(std::vector<T> items) : m_items(std::move(items)) {}
+    List(const List& other) : m_items(other.m_items) {}
+    List(List&& other) noexcept : m_items(std::move(other.m_items)) { ++other.m_version; }
+    List& operator=(List other) noexcept {
+        m_items.swap(other.m_items);
+        ++m_version;
+        return *this;
+    }
 
     int Count() const { return int(m_items.size()); }
     bool IsEmpty() const { return m_items.empty(); }

@@ -52,7 +52,13 @@ TEST(Map, KeepsOrderAndFillsGaps) {
 }
 
 TEST(List, ThrowsOnMisuse) {
-    List<int> list{3, 1, 2};
+    List<int> list{4, 5, 6};
+    EXPECT_THROW(
+        {
+            for (int i : list) list = {i};
+        },
+        ChangedError);
+    list = {3, 1, 2};
     EXPECT_THROW(list[3], RangeError);
     EXPECT_THROW(list[-1], RangeError);
     EXPECT_THROW(
