@@ -75,13 +75,13 @@ TEST_F(Packing, ReportsThePositionOfEachMistake) {
     Put("templates/x.json",
         "{\n  // a comment\n  \"A\": {},\n  \"B\": {\"children\": [\n    {\"name\": \"Kid\",\n     "
         "\"Buton\": {}}]}\n}");
-    Put("templates/y.json", "{\"A\": {}, \"C\": {\"extends\": \"D\"}}");
+    Put("templates/y.json", "{\"A\": {}, /* another */ \"C\": {\"extends\": \"D\"}}");
     std::string text = Pack();
     EXPECT_NE(status, 0);
     for (const char* line :
          {"pictures/board/a.svg:1:1: the picture has no viewBox",
           "templates/x.json:6:6: Buton: no such component", "templates/y.json:1:2: the template is also in",
-          "templates/y.json:1:28: there is no template D"})
+          "templates/y.json:1:42: there is no template D"})
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
 }
 

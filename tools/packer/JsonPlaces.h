@@ -18,9 +18,14 @@ public:
 
 private:
     char Next() {  // after spaces and comments
-        while (m_at < m_text.size() && (std::isspace(m_text[m_at]) || m_text[m_at] == '/'))
-            m_at = m_text[m_at] == '/' ? std::min(m_text.find('\n', m_at), m_text.size()) : m_at + 1;
-        return m_at < m_text.size() ? m_text[m_at] : '\0';
+        for (; m_at < m_text.size(); ++m_at)
+            if (m_text.compare(m_at, 2, "/*") == 0)
+                m_at = m_text.find("*/", m_at + 2) + 1;
+            else if (m_text[m_at] == '/')
+                m_at = std::min(m_text.find('\n', m_at), m_text.size() - 1);
+            else if (!std::isspace(m_text[m_at]))
+                return m_text[m_at];
+        return '\0';
     }
     std::string Text() {
         size_t start = ++m_at;
@@ -32,7 +37,7 @@ private:
         m_places.emplace(path, m_at);
         if (first == '"') return void(Text());
         if (first != '{' && first != '[') {
-            m_at = std::min(m_text.find_first_of(",]} \n", m_at), m_text.size());
+            m_at = std::min(m_text.find_first_of(",]} \n/", m_at), m_text.size());
             return;
         }
         ++m_at;
