@@ -20,16 +20,6 @@ char32_t TakeCharacter(std::string_view& text) {
     return isValid ? character : 0xfffd;
 }
 
-void AppendCharacter(std::string& text, char32_t character) {
-    if (character < 0x80) {
-        text += char(character);
-        return;
-    }
-    int rest = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
-    text += char((0xff00 >> (rest + 1) & 0xff) | character >> 6 * rest);
-    while (rest-- > 0) text += char(0x80 | (character >> 6 * rest & 0x3f));
-}
-
 std::string AsLine(std::string_view text) {
     std::string line;
     bool isGap = false;

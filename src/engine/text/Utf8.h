@@ -5,7 +5,15 @@
 /// Removes the first character from a text that isn't empty, and returns it. Bytes that aren't UTF-8 give
 /// U+FFFD, one at a time.
 char32_t TakeCharacter(std::string_view& text);
-void AppendCharacter(std::string& text, char32_t character);
+inline void AppendCharacter(std::string& text, char32_t character) {
+    if (character < 0x80) {
+        text += char(character);
+        return;
+    }
+    int rest = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
+    text += char((0xff00 >> (rest + 1) & 0xff) | character >> 6 * rest);
+    while (rest-- > 0) text += char(0x80 | (character >> 6 * rest & 0x3f));
+}
 /// Makes it a single line: one blank between words, none around them, and no invisible characters.
 std::string AsLine(std::string_view text);
 /// The lowercase form of a capital letter, in any script.
