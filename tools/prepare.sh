@@ -6,7 +6,7 @@ clang=
 grep -qs '^12' /etc/debian_version && clang=-16  # that release's own clang is too old
 
 packages=(
-    "clang$clang" "libclang-rt$clang-dev" cmake ninja-build ccache mold pkg-config
+    "clang$clang" "libclang-rt$clang-dev" cmake ninja-build ccache lld pkg-config
     libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libdecor-0-plugin-1-cairo libepoxy-dev libegl1 libgles2 libgl1-mesa-dri
     libfreetype-dev libharfbuzz-dev libicu-dev fonts-noto-core fonts-noto-cjk librsvg2-dev libspng-dev
     libcurl4-openssl-dev libssl-dev libboost-dev protobuf-compiler libprotobuf-dev
