@@ -23,7 +23,7 @@ public:
     /// Stores or returns an object, or describes it. The "ETag" identifies the stored version, and "Note" is
     /// the writer's description. With "If-Match", only that version is replaced; "none" means no object.
     std::string Answer(const Request& request, Response& response, const std::string& body);
-    /// Returns the total bytes in the player's folder.
+    /// Returns the total bytes in the player's folder, and `share::k_leastFile` more for each object.
     int64_t SizeOf(const std::string& player);
     void Forget(const std::string& player);
 

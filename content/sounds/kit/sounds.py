@@ -1,5 +1,5 @@
-"""The short sounds. All notes belong to F G A C D, which fits every piece of the game's music. `sounds.csv` says
-which of them is heard when."""
+"""The short sounds. All notes but those of fanfares belong to F G A C D, which fits every piece of the game's music.
+`sounds.csv` says which of them is heard when."""
 import re
 import sys
 

@@ -44,8 +44,8 @@ struct ITimerService {
     virtual void RemoveTimer(const std::string& id) = 0;
     virtual List<std::string> GetTimerIDList() const = 0;
 
-    /// Called once per second with the timer's state, and once when it runs out. False if
-    /// the timer isn't running.
+    /// Called once per second with the timer's state. Only a timer's first listener is told that it has run
+    /// out. False if the timer isn't running.
     virtual bool AddListener(const std::string& id, const Listener& listener) = 0;
     virtual void RemoveListener(const std::string& id) = 0;
     virtual void RemoveAllListeners() = 0;

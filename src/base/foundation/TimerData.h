@@ -54,7 +54,7 @@ public:
     bool IsComplete(DateTime now);
     bool IsActive() const { return !paused && RemainingTime > 0 && (!rechargeEnabled || !IsFull()); }
     bool IsCompleted() const { return RemainingTime <= 0; }
-    /// While paused there are no ticks, but the time still passes.
+    /// While paused the remaining time isn't updated, but the time still passes.
     void Pause() { paused = true; }
     void Resume() { paused = false; }
     bool IsPaused() const { return paused; }

@@ -13,7 +13,8 @@ void ReportMissingKey(const std::string& key, const std::string& name, const std
 void ReportDuplicateKey(const std::string& key, const std::string& name, const std::string& location);
 
 /// The map behind the definition registries. Reading a missing key gives the value's default; adding an
-/// existing one throws. Its name and location are only for the developers' checks.
+/// existing one throws, or only reports it while developers check keys. Its name and location are only for
+/// these checks.
 template <class K, class V>
 class UberDictionary {
 public:

@@ -14,7 +14,7 @@ public:
         Stop();
     }
 
-    /// Replaces the current sound, after a delay in seconds of the frame clock. None and
+    /// Ends the current sound, and begins this one after a delay in seconds of the frame clock. None and
     /// missing clips are silent.
     void Play(Ptr<SoundClip> clip, float delay = 0);
     void Stop();

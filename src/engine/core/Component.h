@@ -33,7 +33,7 @@ public:
     bool IsOn() const { return m_isOn; }
     /// Whether `Update` is called while it is on. Switching the component on resets this to true.
     void SetUpdating(bool updating);
-    /// Destroyed, or marked for destruction.
+    /// Destroyed, or itself marked for destruction.
     bool IsLeaving() const { return m_isLeaving; }
 
     template <class T>

@@ -13,7 +13,7 @@ enum class FrameStep {
     Tweens,
     BeforeLateUpdate,  // tasks that asked for it, then the Start of components made during the frame
     LateUpdate,
-    Layout,  // anchors and grids
+    Layout,  // anchors, then the widgets' order
     Destroy,
     Draw,
     Count

@@ -20,8 +20,8 @@ bool IsCurrent();
 /// Makes the calling thread the main one; the engine does this at startup.
 void Claim();
 void PostWork(Work* work);
-/// Queues a function for step "Dispatch" of the next frame, first in, first out across all threads. Work
-/// queued during the step still runs in it; a failure is reported and the rest still runs.
+/// Queues a function for the next step "Dispatch", first in, first out across all threads. Work queued
+/// during the step still runs in it; a failure is reported and the rest still runs.
 template <class F>
 void Post(F work) {
     PostWork(new WorkOf<F>(std::move(work)));

@@ -234,7 +234,7 @@ void Task<T>::Forget() const {
 }
 
 /// A task that is ended by hand, from any thread: the first call wins, later ones are ignored. Waiters resume
-/// inside that call when it is on the main thread, otherwise in the next frame.
+/// inside that call when it is on the main thread, otherwise in step "Dispatch".
 template <class T = void>
 class TaskSource {
 public:

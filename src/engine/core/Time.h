@@ -1,10 +1,10 @@
 #pragma once
 #include <cstdint>
 
-/// The clock of the frame: all values but `Reading` stay the same until the next frame.
+/// The frame's clock: all values but `Reading` and `UtcTicks` stay the same until the next frame.
 struct Time {
     static int FrameNumber();  // the first frame is 1
-    static float Delta();      // scaled, at most 0.1 s
+    static float Delta();      // at most 0.1 s, then scaled
     static float UnscaledDelta();
     static double GameTime();    // scaled seconds since the start
     static double FrameClock();  // unscaled seconds since the start

@@ -46,7 +46,7 @@ public:
     void LateUpdateAll();
     void DestroyMarked();
 
-    Component* Attach(Node& node, const ComponentType& type);  // asleep: call WakeTree or Wake next
+    Component* Attach(Node& node, const ComponentType& type);  // asleep until Wake
     void Wake(Component& component);
     void Refresh(Component& component);  // call it after a change of the component's flag or its node's state
     void SetUpdating(Component& component, bool updating);

@@ -15,8 +15,8 @@ public:
 
     /// The style of characters that Chinese, Japanese and Korean share.
     enum class Han : uint8_t { Simplified, Traditional, Japanese, Korean };
-    /// The font for a character, if possible the same as for the previous one (-1 for none). If no font has
-    /// the character, one that shows an empty box.
+    /// The font for a character; for signs that scripts share, such as dashes, if possible that of the
+    /// previous one (-1 for none). If no font has the character, one that shows an empty box.
     int Choose(uint32_t character, bool bold, Han han, int before);
 
     /// Its metrics, in units of which an em has `UnitsPerEm`.

@@ -75,7 +75,7 @@ private:
         float age = 0, life, size, angle, spin, flips;
         Color tint;
     };
-    /// The space of the particles: the world, or the node's without the scales that don't count.
+    /// The node's space, without the scales that don't count.
     Matrix Space() const;
     void Go(float seconds);
     void EmitBetween(float from, float to);

@@ -11,7 +11,7 @@
 /// A file couldn't be read or written. The text contains the file's name and the system's reason.
 struct FileError : Error {
     FileError(std::string_view what, const std::string& path, int reason);
-    /// The disk is full; the text then holds "No space left on device".
+    /// The disk is full, or the user's quota is used up.
     bool IsDiskFull() const;
     int reason;
 };

@@ -24,8 +24,8 @@ struct Device {
     static std::string ProcessorType();
     static int MemoryMegabytes();
     static int UsedMegabytes();  // used by the game
-    /// The graphics vendor, such as "NVIDIA Corporation"; empty without a screen.
     static std::string GraphicsName();
+    /// Such as "NVIDIA Corporation"; empty without a screen.
     static std::string GraphicsVendor();
     static std::string GraphicsVersion();
     static bool CanReadAstc();  // whether it supports compressed textures with blocks of any size

@@ -7,7 +7,7 @@
 #include "engine/core/Json.h"
 
 /// The device's SDK for accounts, payments and ads, as the game's bridge uses it: methods by name, which
-/// return at once, and listeners, which get the outcome in a later frame. This one simulates it on a desktop:
+/// return at once, and listeners, which get the outcome later. This one simulates it on a desktop:
 /// it signs in the device's player, limits nobody's play time, and everything in its store is free.
 struct NativeSdk {
     /// Receives the name of a callback ("onSuccess") and its texts; records arrive as JSON.
@@ -18,7 +18,7 @@ struct NativeSdk {
     /// One listener of each kind, named after the method that sets it ("SetSignIn"); the last one counts.
     static void SetListener(std::string_view kind, Listener listener);
 
-    /// Reports something from the SDK; the listener gets it in a later frame. Works on any thread.
+    /// Reports something from the SDK; the listener gets it later. Works on any thread.
     static void Report(std::string kind, std::string callback, std::vector<std::string> texts = {});
 
     /// The preference in which the store keeps paid products until delivery, including those of the

@@ -15,5 +15,5 @@ public:
 
 private:
     Ref<UiToggle> toggle, DontShowSuccessToggle;
-    Ref<UiLabel> SilverNumber, CopperNumber;  // the price of a film in copper
+    Ref<UiLabel> SilverNumber, CopperNumber;  // what the player has
 };

@@ -25,7 +25,7 @@ struct VideoPopup {
 ///     ReRir::ShowRewardVideoWithPopup(Localization::Get("Ads/Ads_Tips_7"), "UnlockLevel",
 ///                                     {this, &LevelPanel::LowerPrices});
 ///
-/// The tag identifies the offer in logs, and to players who skip videos. Only one show can be awaited:
+/// The tag identifies the offer in logs, and chooses what players are told. Only one show can be awaited:
 /// starting a second one before the first has its outcome silences the first.
 struct ReRir {
     static constexpr const char* ID_REWARDED_VIDEO = "REWARDED_VID";
@@ -49,7 +49,7 @@ struct ReRir {
     /// The same for tasks: true once the reward is earned.
     static Task<std::optional<bool>> ShowRewardVideoWithPopupNew(std::string body, std::string videoTag,
                                                                  std::string modalName = {});
-    /// Without asking. If there is nothing to show, tells the player, and doesn't call back.
+    /// Without asking. If there is nothing to show, tells the player, and may never call back.
     static void ShowRewardedVideo(std::string callbackTag, Outcome onOutcome,
                                   double defaultTimeout = k_patience);
     /// The same for callers that must know how it ended: also false if there is nothing to show, or if

@@ -9,7 +9,7 @@ ENUM(BundleItemType, IN_GAME_ITEM, COIN, STONE, GEM, MONSTER)
 struct BundleItem {
     std::string BundleItemID;  // an object
     BundleItemType Type{};
-    int Amount = 0;  // of a currency; an object that is given twice is listed twice
+    int Amount = 0;  // of a currency, or of an object in a product; bundles repeat the object instead
 };
 
 ENUM(BundleType, STARTER_BUNDLE, ENABLE_BY_RULE)

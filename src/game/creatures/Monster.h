@@ -125,11 +125,11 @@ public:
     /// The player's progress in a chain of dragons.
     static int GetMonsterChainMaxLv(const std::string& chainKey);
     MonsterInfo CreateMonsterInfo() const;
-    /// The lowest one of that kind, or above it in its chain.
+    /// One of that kind, or above it in its chain, preferably one that is out and about.
     static std::optional<MonsterInfo> GetWorkMonsterByVezName(const std::string& name);
     /// All dragons that the player can choose from, lowest first.
     static std::vector<MonsterInfo> GetWorkMonsters(const std::string& name);
-    /// The same among sleeping dragons.
+    /// The lowest one that is asleep.
     static std::optional<MonsterInfo> GetSleptMonsterInfo(const std::string& name);
 
 private:

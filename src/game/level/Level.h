@@ -61,7 +61,7 @@ public:
 
     /// Called every frame while it is played.
     void Update();
-    /// The only way into a win, a defeat or a reset. A level can only be won while it is played.
+    /// Begins a win, a defeat or a reset. A level can only be won while it is played.
     void SetState(LevelStateID state);
     /// For players who want to leave: tells them of their defeat at once, without the rest of the scene.
     void HurryDefeat();
@@ -103,7 +103,7 @@ public:
                                                          const List<int>& ownedPlots);
     void LoadComplete_StartPlaying();
     void TriggerLevelStart();
-    /// Only for `LevelUtils::EndLevel`. Later calls do nothing.
+    /// Usually called by `LevelUtils::EndLevel`, which also tells the analytics. Later calls do nothing.
     void TriggerLevelEnd(EnumLevelEndStatus status);
     bool HasEnded() const { return m_end.IsCancelled(); }
     /// First the level's opening tip, if it has one, then the music. Returns whether a tip is shown.

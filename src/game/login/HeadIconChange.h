@@ -19,7 +19,7 @@ private:
     Ref<Node> lockIcon, m_chosen;
 };
 
-/// Shows the camp's best dragon of the chosen breed.
+/// Shows the best dragon of the chosen breed that the player has discovered.
 class Component_HeaderSpawn : public Component {
 public:
     void ShowFigure();

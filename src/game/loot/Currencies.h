@@ -73,9 +73,9 @@ public:
     static Ptr<Observable<int>> GetCurrencyReactive(CurrencyID currency);
     /// The object that represents the currency in menus, and the term for its name; empty if it has none.
     static const char* CurrencyIconPrefab(CurrencyID currency);
+    static const char* CurrencyName(CurrencyID currency);
     /// Its picture next to a price.
     static const char* CurrencyIconSprite(CurrencyID currency);
-    static const char* CurrencyName(CurrencyID currency);
 
     // ---- Earning and spending ----
     /// Returns the amount that didn't fit.

@@ -10,5 +10,5 @@ void RunRewardCommand(const ServerReward& reward);
 /// The first object that it gives; empty if it gives none.
 std::string FirstObject(const ServerReward& reward);
 
-/// Gives the player those of the objects that exist.
+/// Gives the player these objects. Throws if this version lacks one.
 void SendItems(const List<RewardData>& items);

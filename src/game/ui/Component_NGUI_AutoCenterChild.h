@@ -6,7 +6,7 @@
 class UiCenterOnChild;
 class UiScrollView;
 
-/// Pages that take turns in a scroll view, until the player scrolls.
+/// Pages that take turns in a scroll view, except while the player scrolls.
 class Component_NGUI_AutoCenterChild : public Component {
 public:
     Observable<int> LastIndex = -1;  // the page in the middle

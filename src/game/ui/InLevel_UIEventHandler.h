@@ -80,7 +80,7 @@ public:
 
     // ---- Goals (InLevel_UIEventHandler_Goals.cpp) ----
     static void GoalProgressedButNotComplete(Ref<Goal> goal);
-    /// Shows the star after the delay, then drops its reward and opens the chain's next goal.
+    /// Shows the star after the delay, then drops its reward. The chain's next goal waits for a tap.
     static void CompleteGoal(Ref<Goal> goal, float delay);
     /// Shows the open goals and their progress.
     static void ShowGoals();

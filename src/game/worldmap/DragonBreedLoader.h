@@ -33,7 +33,7 @@ struct DragonBreedLoader {
 
     static void Load();
     static void Register();
-    /// The breed with that picture, or the very first breed if there is none.
+    /// The breed with that picture, or a name that no breed has.
     static std::string GetChainIDByImg(const std::string& img);
     static std::string GetImgByChainId(const std::string& chainId) { return S().HeadMap.Get(chainId).img; }
 };

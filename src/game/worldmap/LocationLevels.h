@@ -25,6 +25,6 @@ struct LocationLevels {
     /// Whether a level was won here, even the challenge.
     bool ShouldActivateChildrenOnMap() const;
     bool StartsVisibleOnMap() const;
-    /// In the first version of the map, only unlocked places; in the second, all except secrets.
+    /// In the first version of the map, only unlocked places; in the second, all except locked secrets.
     bool ShouldBeVisible() const;
 };

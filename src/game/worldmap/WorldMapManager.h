@@ -61,7 +61,7 @@ public:
     // ---- Markers of the scene; the other places have views (MapLocationViewMgr) ----
     /// For a marker that appears while the map is open. Calling it twice does no harm.
     void OpenLevel(Ref<WorldMapLocation> marker);
-    bool IsCampHealing = false;  // if so, the camp's marker ignores the finger
+    bool IsCampHealing = false;  // if so, the camp's marker only reacts to taps
 
     // ---- Entering levels, and the results of a win (WorldMapManager_Levels.cpp) ----
     struct Entry {

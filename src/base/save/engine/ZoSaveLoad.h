@@ -164,8 +164,8 @@ struct ZoSaveLoad {
         S().keptFiles.Remove(fileId);
     }
 
-    /// For records that can start over without much loss: a damaged file counts as never saved. A copy of it
-    /// is kept beside the saves.
+    /// For records that can start over without much loss: a damaged file counts as never saved. If its text
+    /// can't be read, a copy is kept next to the saves.
     template <class T>
     static std::optional<T> LoadIfSound(const std::string& fileId) {
         try {

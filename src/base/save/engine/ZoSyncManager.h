@@ -89,7 +89,7 @@ public:
         return SaveDataConvert::ConvertDBFromBytes(bytes);
     }
 
-    /// False if a change was refused. An action without changes does nothing. The callback is only called for
+    /// False if a change was refused. An action without changes succeeds. The callback is only called for
     /// a Synchronous action, like that of `Flush`.
     bool ApplyActionToGameState(ZoSyncAction action, Callback<void(bool)> flushed = {});
     bool ApplyActionToGameState(SyncType type, SyncAction action, Callback<void(bool)> flushed = {}) {

@@ -23,7 +23,7 @@ public:
         bool inRepired = false;  // the database can't be trusted, and `CheckAndRepairDB` must repair it
         // The current player, while somebody is signed in. Set by the accounts.
         std::optional<SaveOwner> (*player)() = nullptr;
-        // Set by the local backup. The time is in Unix seconds by the game's clock, 0 if there is none.
+        // Set by the local backup. The time is in Unix seconds by the device's clock, 0 if there is none.
         std::optional<Backup> (*readBackup)() = nullptr;
         int64_t (*backupTime)() = nullptr;
     };
@@ -54,7 +54,8 @@ public:
     /// Replaces a database that can't even be opened with a mark, so that the next start repairs it if this
     /// one doesn't. The old file is kept beside it.
     static Task<bool> MarkInRepair();
-    /// Rebuilds the database from the local backup, if necessary. Without a backup, changes nothing.
+    /// Rebuilds the database from the local backup, if necessary. Without a backup, only puts back the file
+    /// that a mark has replaced.
     static Task<> CheckAndRepairDB();
 
     /// The rows of a database that has the table of saves; none if it isn't open.

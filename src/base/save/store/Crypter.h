@@ -10,7 +10,7 @@ public:
     /// The key in hexadecimal digits, 16, 24 or 32 bytes; the vector as 16 bytes. Throws for anything else.
     Crypter(std::string_view key, std::string_view vector);
     std::string encrypt(std::string_view text) const;
-    /// Throws if the text wasn't encrypted with this key.
+    /// Usually throws if the text wasn't encrypted with this key.
     std::string decrypt(std::string_view text) const;
     static std::string fromHexString(std::string_view digits);
 

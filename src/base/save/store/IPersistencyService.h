@@ -4,9 +4,9 @@
 #include <string_view>
 #include <vector>
 
-/// Small values that outlive the process, by text key: flags, counters, identifiers, short texts. A key can
-/// hold one value of each type. With `flush` they are on disk when the call returns. They belong to the
-/// device: keys that concern one of its players must be registered with `PlayersNotes`.
+/// Small values that outlive the process, by text key: flags, counters, identifiers, short texts. Use a key
+/// for one type only. With `flush` they are on disk when the call returns. They belong to the device: keys
+/// that concern one of its players must be registered with `PlayersNotes`.
 struct IPersistencyService {
     virtual ~IPersistencyService() = default;
     virtual void SetFloat(const std::string& key, float value, bool flush = false) = 0;

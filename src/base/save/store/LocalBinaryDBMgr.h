@@ -20,7 +20,7 @@ public:
     /// On any thread.
     static std::optional<std::string> ReadDataFromBin(const std::string& userID);
     std::optional<MetaInfoSaveData> ReadJsonFromBin(const std::string& userID);
-    /// When the backup was made, in Unix seconds by the game's clock; 0 if there is none.
+    /// When the backup was made, in Unix seconds by the device's clock; 0 if there is none.
     int64_t GetBinWriteTime(const std::string& userID);
     /// Gives a player without a backup that of another player, who then has none.
     static void HandOver(const std::string& fromID, const std::string& toID);

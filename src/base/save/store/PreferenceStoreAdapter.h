@@ -9,7 +9,7 @@ public:
     /// With only strings, numbers are stored as text with their type. The prefix separates several stores.
     explicit PreferenceStoreAdapter(bool onlyUseStrings = false, std::string prefix = {});
 
-    /// Returns how many keys have values of the same type as this one.
+    /// Returns how many keys have values that are stored in the same form as this one.
     int GetTypeCount(const Value& value) const;
 
     void Set(const std::string& key, const Value& value) override;

@@ -6,7 +6,7 @@
 #include "engine/core/Map.h"
 
 /// Keeps each save file as a separate file: if the database can't be used, and as older versions left
-/// them. While a file is written, it has a "_TEMP" twin until it is complete; after a crash the twin
+/// them. While those wrote a file, it had a "_TEMP" twin until it was complete; after a crash the twin
 /// may be the only one left.
 class ZoLocalSaveManager {
 public:

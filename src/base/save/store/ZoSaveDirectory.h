@@ -8,8 +8,8 @@ struct ZoSaveDirectory {
                                 *SAVE_PREVIOUS_FOLDER_KEY = "zo_save_previous_folder_path";
 
     static std::string root();
-    static std::string current();  // empty if they are directly in the player's data
-    static std::string previous();
+    static std::string current();   // empty if they are directly in the player's data
+    static std::string previous();  // a full path until the next start
     static void Change(const std::string& newFolder);
     static void DeletePrevious();
     static void Clear();

@@ -15,7 +15,7 @@ struct MagicPool {
     int current_energy = 0;    // in seconds of a feature
     int active_feature = -1;   // -1 if none runs
     int64_t expiration = 0;    // Unix second at which the feature ends
-    int remain = 0;            // seconds until it ends
+    int remain = 0;            // seconds until it ends; always 0 at the sign-in
     int time_tier = 0;         // how long the feature was started for
 
     static MagicPool Of(const pb::DBMagicPool& pool, int remain);

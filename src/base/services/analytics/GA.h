@@ -14,7 +14,7 @@ struct GA {
     static void TrackEvent(const std::string& name, const Values& parameters);
     static void TrackRevenue(int amount, const Values& parameters);
     static Json CreateServerRevenueEvent(int amount, const Values& parameters);
-    /// Uses the device's advertising id, or the configuration's. Returns whether the report has arrived.
+    /// Uses the given advertising id, or the configuration's. Returns whether the report has arrived.
     static Task<bool> TrackAttribution(std::string attributionId, std::string idfa = {});
     static bool HasPendingEvents();
     static void DestroyAnalyticsData();

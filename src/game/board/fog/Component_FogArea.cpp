@@ -48,7 +48,7 @@ IntCoordinate2D PlaceOf(const Ref<DrawnObject>& cloud) {
 /// Left, right, below, above.
 constexpr IntCoordinate2D k_sides[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
 
-/// Calls `test` for each place on the board next to a cloud, until it returns true.
+/// Calls `isWanted` for each place on the board next to a cloud, until it returns true.
 template <class F>
 bool AnyPlaceBeside(const Board& board, const List<Ref<DrawnObject>>& clouds, const char* where, F isWanted) {
     for (const Ref<DrawnObject>& cloud : clouds) {

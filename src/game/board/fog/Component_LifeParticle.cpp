@@ -35,7 +35,7 @@ void Component_LifeParticle::Start() {
     Destroy(Ref<Component>(m_componentBurstToTarget));
 }
 
-// ---- Its target: the zomblin first ----
+// ---- Its target ----
 
 bool Component_LifeParticle::IsEnemyValid() const {
     return m_targetEnemy && !m_targetEnemy->Killed;

@@ -27,7 +27,7 @@ public:
     /// Continues clearing areas that were opened earlier.
     void AppearUnlockFogs();
 
-    // ---- The places. Those outside count as clear, and are reported ----
+    // ---- The places. Those outside count as clear ----
     FogGroupID GetFogGroupId(int x, int y) const { return m_fogMap.Get(x, y); }
     bool FoggedAt(int x, int y) const;
     bool IsClearAt(int x, int y) const { return !FoggedAt(x, y); }

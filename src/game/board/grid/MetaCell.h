@@ -67,7 +67,7 @@ public:
     bool SharesXorYOverlap(const MetaCell& other) const;
     float GetCellSeparationInCellRings(const MetaCell& other) const;
     bool IsCloserToInCellRingCount(const MetaCell& other, const MetaCell& reference) const;
-    /// Which way an object on the other footprint is pushed aside.
+    /// Whether an object here is pushed to the left by one on the other footprint.
     bool OverlapsLeftwardOn(const MetaCell& other) const;
 
     void SetOccupant(Ref<DrawnObject> object) const;

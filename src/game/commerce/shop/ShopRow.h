@@ -33,7 +33,7 @@ struct ShopRow {
     bool Locked() const;  // Whether there are too few stars.
     virtual int GetCurrentCost() const;
 
-    /// Finds its object; false (reported) if the game doesn't know it.
+    /// Finds its object; false if the game doesn't know it.
     bool Resolve(std::string_view shop);
     static void Describe(Fields<ShopRow>& fields);
 };

@@ -19,7 +19,7 @@ class UiLabel;
 class UiSprite;
 struct SaveData_TimedShopEntry;
 
-/// Something that Zozi may bring: a row of the table "Data_TimedShop".
+/// Something that Zozi may bring: a row of the table "DataTimedShop".
 struct TimedShopMenu_ItemDefinition {
     static constexpr const char* k_mystery = "Mystery";
 

@@ -12,7 +12,7 @@
 class DrawnObject;
 class MatchObjectDefinition;
 
-/// An errand that Zozi may have: a row of the table "Data_DailyQuests".
+/// An errand that Zozi may have: a row of the table "DataDailyQuests".
 struct DailyQuestData {
     std::string questId;
     RangeI levelRange;  // number of won levels

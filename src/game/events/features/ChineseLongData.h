@@ -22,7 +22,7 @@ public:
     struct Config {
         int SpawnEnemyTime = 3600, SpawnEnemyTimeV2 = 28800;  // seconds
         ObjectName EnemyPrefabName = "Yearbeast_4_Root", EnemyPrefabNameV2 = "Yearbeast_5_Root";
-        // Where each phase's beasts appear, in cells from the lower left; (0, 0) is where the player looks.
+        // Where each phase's beasts appear, in cells from the upper left; (0, 0) is where the player looks.
         std::vector<GridPoint> Positions{{0, 0}, {34, 35}};
         static void Describe(Fields<Config>& fields);
     };

@@ -44,7 +44,7 @@ public:
     static RangeI GetRewardPoints(const LiveEventGachaTierRO& tier);
     /// The first few kinds that it may contain.
     static std::vector<std::string> GetRewardPrefabNames(const LiveEventGachaTierRO& tier, int limit);
-    /// One, drawn by weight; empty if none has any.
+    /// One, drawn by weight; empty if there are none.
     static LiveEventGachaEntryRO GetRewardsFromGachaEntries(
         const std::vector<LiveEventGachaEntryRO>& entries);
 

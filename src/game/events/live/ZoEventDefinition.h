@@ -26,7 +26,7 @@ struct ZoEventRewardTier {
 /// A live event as the game sees it.
 class ZoEventDefinition : public Object {
 public:
-    /// Throws if the record lacks its rewards or parameters, or gives things by the million.
+    /// Throws if the record lacks its rewards or parameters, or gives more than 10,000 of something.
     explicit ZoEventDefinition(ZoLiveEventResponse record);
 
     // ---- Its time, by the server-corrected clock ----

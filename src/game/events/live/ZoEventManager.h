@@ -43,7 +43,7 @@ struct ZoEventManager {
     /// Does nothing if one is in progress.
     static void LoadEvent();
     static bool ShouldTryFetchNewEvent();
-    /// The camp or the world map has loaded: fetches events if there are none, or none left.
+    /// The camp or the world map has loaded: fetches events if there is no current one, or it is over.
     static void OnSceneLoaded();
     static bool IsEventLoaded() { return S().GameEventFetchStatus == EventFetchStatus::Success; }
     static bool IsEventLoadedWithError();
@@ -79,7 +79,7 @@ struct ZoEventManager {
     /// Updates the current event's bar.
     static void RefreshEventUI();
     static void HighlightReceivedRewards();
-    /// Works once, when all chains of goals are done. False if there is nothing to give.
+    /// For when all chains of goals are done. Works once; false if there is nothing to give.
     static bool TryGiveEndMissionReward();
     static bool RewardPopupAutoShown();
     static void SetRewardPopupAutoShown();
@@ -100,12 +100,12 @@ struct ZoEventManager {
     static bool isLevelEventInvalid(int minGameCode);
     static bool CanPlay(const ZoEventDefinition& event);
 
-    // Each reports an event only once; it then counts as shown, or as decided.
+    // The first two report an event only once, the others until the player has decided.
     static bool ShouldShowEventTeaser();
     static bool ShouldShowEventPromo();
     static Ptr<SaveData_Event> ShouldShowUpSellPopup();
     static Ptr<SaveData_Event> ShouldShowEventDoublePopup();
-    /// Offers nothing more for it.
+    /// After the new players' event, notes that the game could now ask for a rating.
     static void NoteDecided(const SaveData_Event& event);
     /// Announces an event that the player can play now. None if all have been announced.
     static Shared<ModalDialogDefinition> DueAnnouncement();

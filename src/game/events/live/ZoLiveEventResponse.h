@@ -77,9 +77,10 @@ struct ZoEventActionReward {
 
 struct ZoEventCustomData {
     LevelName levelName;
-    // How many of the event board's cells must be healed for each.
-    int shopUnlockThreshold = 70, gachaUnlockThreshold = 0, offerNotificationThreshold = 2;
-    int dragonPowerThreshold = 25;  // the camp's power needed to play the event
+    // Cells of the event's board: the shop and the vaults open when more than that many are alive.
+    int shopUnlockThreshold = 70, gachaUnlockThreshold = 0;
+    int offerNotificationThreshold = 2;  // cells that must be healed for the offer
+    int dragonPowerThreshold = 25;       // the camp's power needed to play the event
     // Its own pictures are in that atlas; if there is none, they have full names.
     std::string eventAtlasName, eventResourceIconSpriteName, eventTimedOfferIconSpriteName;
     Map<std::string, std::string> UILevelFeaturesConfig;  // its level's features, each with its settings
@@ -91,11 +92,11 @@ struct ZoEventCustomData {
     std::vector<ZoEventActionReward> actionRewards;
     std::vector<ZoEventRewardItem> finalMissionRewards;
     std::string productionServerUrl;  // the server for its pictures
+    ZoEventType eventType = ZoEventType::Grinding;
     // Not used yet, but kept with the rest.
     std::string sandboxServerUrl, eventBackdropSpriteName, eventBackdropShade;
     std::vector<std::string> assetBundles;
     int gachaProgressUnlockThreshold = 0;
-    ZoEventType eventType = ZoEventType::Grinding;
     ZoEventSize eventSize = ZoEventSize::Small;
     std::optional<SteamPunkData::Config> SteamPunkConfig;  // built from the above and from tables
 

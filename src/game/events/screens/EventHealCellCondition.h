@@ -7,7 +7,7 @@ struct IEventStatusChecker {
     virtual void CheckTriggers(bool isInitial) = 0;
 };
 
-/// Hides its node until that many cells of the event's level are alive.
+/// Hides its node until more than that many cells of the event's level are alive.
 class EventHealCellCondition : public Component, public IEventStatusChecker {
 public:
     void Start() override;

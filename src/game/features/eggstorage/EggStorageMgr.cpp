@@ -250,7 +250,7 @@ Task<EggStorageMgr::Purchase> EggStorageMgr::BuyQuickEgg(QuickEggOrder order) {
     co_return answer->ErrorCode.starts_with('M') ? Purchase::Refused : Purchase::Unknown;
 }
 
-// Orders that stay open are settled at the next start, which refunds their time.
+// Orders that stay open are settled later, which refunds their time.
 
 Task<> EggStorageMgr::QuickEnterDrawnObjectWithServer(Ref<DrawnObject> object) {
     if (object->InLockMode()) co_return ToastMgr::Toast(Texts::CannotLock1());

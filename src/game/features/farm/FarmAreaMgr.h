@@ -5,8 +5,8 @@
 class DrawnObject;
 enum class FogGroupID : int;
 
-/// How many dragons work in each area of the map's fog, and the goods that end their work sooner. Only lands
-/// that share an area ask for goods; the count restarts with each scene.
+/// How many dragons work in each area of the map's fog, and the goods that end their work sooner. The count
+/// restarts with each scene.
 class FarmAreaMgr {
 public:
     static FarmAreaMgr& Instance() { return SceneStatic<FarmAreaMgr>(); }

@@ -44,7 +44,7 @@ public:
     }
     void StopAction();
     Task<> Query();
-    /// Whether the magic was used. If not, tells the player why.
+    /// Whether the magic was used. If the server refused, tells the player why.
     static bool CheckMPResult(const MagicPoolAction& answer);
 
     // ---- Now ----

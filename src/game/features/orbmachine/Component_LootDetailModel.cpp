@@ -141,7 +141,7 @@ Task<> Component_LootDetailModel::SortOrb() {
     auto [balances, error] = co_await Fen_Server::GetInstance().CLCostMachine(order.OrderId);
     busy.Release();
     if (!balances) {
-        // Whether an unanswered request arrived is unknown: the next start settles it.
+        // Whether an unanswered request arrived is unknown: it is settled later.
         if (error != "timeout") ServerOrderMgr::Drop(order.OrderId);
         co_return Fen_Server::ToastESError(*error);
     }

@@ -1,5 +1,5 @@
 // What the machine does for a price. After each wait, the object, the camp or the game may be gone: then the
-// price is refunded, now or at the next start.
+// price is refunded, now or later.
 #include <algorithm>
 
 #include "ads/ReRir.h"

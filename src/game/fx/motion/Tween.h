@@ -4,7 +4,7 @@
 
 class DrawnObject;
 
-/// The prefixes of the names of motions that `StopTweensOfTypeOn` ends.
+/// `StopTweensOfTypeOn` ends all motions whose `TweenKind` begins with such a name.
 ENUM(TweenTypeID, Punch, PunchScale, Move, MoveBy, Scale, ScaleBy, Rotate, RotateBy)
 
 /// The growth is relative to the object's resting scale.

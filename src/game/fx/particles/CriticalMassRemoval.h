@@ -9,7 +9,7 @@ class IdleAnimTween;
 ENUM(MassRemovalTypeID, UNSET, MiscParticles, ChestParticles, OrbFloatingAnim)
 
 /// Keeps a scene from being flooded with decoration: once more than 15 of a kind have appeared, no more of it
-/// are shown until the next scene. Chests keep their effects.
+/// are shown until the next scene. Chests that already have their effect keep it.
 class CriticalMassRemoval : public Component {
 public:
     static constexpr int K_REMOVE_AT_COUNT = 15;

@@ -19,7 +19,7 @@ private:
     Vector3 m_previousLocalPosition;
 };
 
-/// Snow that swirls up when its globe is moved back and forth.
+/// Snow that swirls up when its globe is moved.
 class SnowGlobeSnowSystem : public Component {
 public:
     void Start() override;

@@ -18,7 +18,7 @@ class ZoChallengeLevelController : public Singleton<ZoChallengeLevelController> 
 public:
     enum class LevelState { Intro, Running, Paused, Finished, Disabled };
 
-    /// Explains the task, then starts the clock. Does nothing in other levels.
+    /// If there is a stage left to win, explains the task, then starts the clock.
     void Begin();
     /// After the intro, and then after the level's opening tip, if it has one.
     void StartLevel();

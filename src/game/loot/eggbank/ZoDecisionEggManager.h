@@ -3,7 +3,7 @@
 #include "loot/eggbank/ZoEggBankManager.h"
 
 /// A decision egg offers three things, and the player takes one. They stay the same until
-/// the choice is confirmed.
+/// the choice is confirmed or the game is closed.
 struct ZoDecisionEggManager {
     struct Statics {
         Ref<ZoEggBankItemDefinition> ProcessedEgg;

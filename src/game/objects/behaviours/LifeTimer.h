@@ -11,7 +11,8 @@ class DrawnObject;
 enum class DrawnObjectLifeCycle : int;
 
 /// An object's countdown by the wall clock: it runs on when the player leaves the level or closes the game.
-/// It is a timer of the timer service, named after the object, and pauses on dead land.
+/// It is a timer of the timer service, named after the object. If that appears on dead land, the countdown
+/// waits until the land is healed.
 class LifeTimer : public Component {
 public:
     /// Finds the object's timer, or starts one if its kind has a lifetime ("ExtraTime Range").
@@ -24,7 +25,7 @@ public:
     void StartCoolDown(double seconds, bool isTemporary, double passed = 0);
     /// Lets the object die of age and leave its kind's loot, as soon as nobody holds it.
     void SetToDie();
-    // These return the seconds that were taken off.
+    /// Returns the seconds that were taken off.
     int SpeedUp(double fraction);
     void SpeedUpTotal();
     /// Ends the countdown and forgets it.

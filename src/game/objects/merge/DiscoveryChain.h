@@ -25,7 +25,7 @@ public:
     /// Adds a definition to its family. The one at position 1 must come first.
     static Ptr<DiscoveryChain> AddToChain(Definition definition);
     void Add(Definition definition);
-    /// Members beyond a gap are never returned.
+    /// Positions above this are never returned, so a gap in the chain hides its last members.
     int ChainSize = 0;
     std::array<Definition, k_MAX_CHAIN_PLANNED_FOR> Chain;
 

@@ -5,8 +5,8 @@ class DrawnObject;
 class MetaCell;
 struct Vector2;
 
-/// Short motions with which objects react: a wobble, a jump, a squeeze. Each has a name, to stop it by. A
-/// scale punch only starts if none is running, so that it doesn't cut short an object's appearance.
+/// Short motions with which objects react: a wobble, a jump, a squeeze. Each has a name, to stop it by. Most
+/// scale punches only start if none is running, so that they don't cut short an object's appearance.
 struct ObjectAnim {
     // Previews a merge: the partners lean towards its place, the owner stands still.
     static void PlayPotentialMatch(Ref<DrawnObject> owner, Ref<DrawnObject> partner, const MetaCell& target);

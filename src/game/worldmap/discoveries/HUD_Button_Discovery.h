@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// Opens the latest discovery. Shares its place with other buttons.
+/// Opens the first discovery that the player hasn't seen. Shares its place with other buttons.
 class HUD_Button_Discovery : public Component {
 public:
     /// The one in the level; none elsewhere.

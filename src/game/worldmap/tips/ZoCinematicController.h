@@ -15,7 +15,8 @@ struct CinematicsData;
 /// worth seeing, and everything comes back.
 class ZoCinematicController : public Singleton<ZoCinematicController> {
 public:
-    /// Returns whether it starts. Only one plays at a time. The callback is called when it is over.
+    /// Returns whether it starts. Only one plays at a time. The callback is called when it is over; for a
+    /// picture that covers the screen, later or never.
     bool TryStartCinematic(const CinematicsData& cinematic, Callback<void()> onComplete);
     struct Shot {
         std::optional<Vector2> place;  // if unset, the camera stays
