@@ -11,8 +11,8 @@ class DrawnObject;
 enum class DrawnObjectLifeCycle : int;
 
 /// An object's countdown by the wall clock: it runs on when the player leaves the level or closes the game.
-/// It is a timer of the timer service, named after the object. If that appears on dead land, the countdown
-/// waits until the land is healed.
+/// It is a timer of the timer service, named after the object. If the object appears on dead land, the
+/// countdown waits until the land is healed.
 class LifeTimer : public Component {
 public:
     /// Finds the object's timer, or starts one if its kind has a lifetime ("ExtraTime Range").

@@ -15,8 +15,8 @@ struct CinematicsData;
 /// worth seeing, and everything comes back.
 class ZoCinematicController : public Singleton<ZoCinematicController> {
 public:
-    /// Returns whether it starts. Only one plays at a time. The callback is called when it is over; for a
-    /// picture that covers the screen, later or never.
+    /// Returns whether it starts. Only one plays at a time. The callback is called when the film ends. After
+    /// a picture that covers the screen, it is only called when the next film ends, if at all.
     bool TryStartCinematic(const CinematicsData& cinematic, Callback<void()> onComplete);
     struct Shot {
         std::optional<Vector2> place;  // if unset, the camera stays
