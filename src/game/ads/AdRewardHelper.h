@@ -16,7 +16,7 @@ public:
     void SetCurrentIndex(int index) { m_current = index; }
     void OnAdShow(int index) { m_running.Add(index); }
 
-    // For the services. After the outcome, only a failure is reported once more.
+    // For the services. After the outcome, only `OnShowFailed` still has an effect: it reports a failure.
     void OnAdRewarded(int index);
     /// Waits for a late reward, or treats the show as failed at once.
     void OnAdClosed(int index, bool wait);
