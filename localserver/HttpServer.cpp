@@ -37,8 +37,8 @@ constexpr size_t k_mostConnections = 256;  // the game needs file handles, too
 constexpr uint32_t k_longestHead = 16 << 10;
 constexpr size_t k_longestSocketMessage = 4096;
 constexpr auto k_patience = std::chrono::seconds(60);  // for a request, and for reading its answer
-// While others can't get in, or the game is ending, a client may be silent for `k_moment`, and its request
-// and its answer may take `k_longestTransfer` each, even if it is never silent.
+// While others can't get in, or the game is ending, a request and its answer may take `k_moment` each. After
+// that, a client is dropped as soon as the server has to wait for it, or after `k_longestTransfer`.
 constexpr auto k_moment = std::chrono::milliseconds(200), k_longestTransfer = std::chrono::milliseconds(2000);
 
 auto Into(error_code& error) {
