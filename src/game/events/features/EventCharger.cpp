@@ -68,7 +68,8 @@ Task<EventChargerMgr::Result> EventChargerMgr::Charge(uint64_t guid, int route) 
                                                    .EventID = event->GetID(),
                                                    .Route = route,
                                                    .Stamp = event->StartTimeStamp()}));
-    if (!outcome) {
+    // Without a connection, the call itself soon ends with this error.
+    if (!outcome || (outcome->error && outcome->error->ErrorCode == "timeout")) {
         ToastMgr::Toast(Texts::Server_TimeOut());
         co_return {};
     }

@@ -26,7 +26,7 @@ struct EventChargerMgr {
     static constexpr const char* k_hasSeen = "HasSeenCharger";  // whether the player knows what chargers are
 
     struct Result {
-        bool answered = false;        // if not, it keeps waiting
+        bool answered = false;        // if not, the charger stays on the board
         bool alreadyCharged = false;  // it was charged earlier, so nothing was paid now
     };
     /// Pays for a charger of the current event, and updates the balances from the server.

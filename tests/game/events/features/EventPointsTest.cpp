@@ -146,9 +146,11 @@ TEST_F(EventPoints, PayForAChargerOnce) {
     EXPECT_EQ(gained(), 150);
     EXPECT_EQ(*Points().GetCurrentCurrency()->GetChargeReactiveProperty(), 1);
 
-    // The answer is lost; the player taps again.
+    // The answer is lost; the player is told, and taps again.
     server.AddFault({.route = "/api/pb.CLBuyEventCharger", .lose = true});
+    LogCapture log;
     EXPECT_FALSE(Charge(8).answered);
+    EXPECT_TRUE(log.Has("toastmagr")) << "a toast, for which there is no screen here";
     server.EndFaults();
     EventChargerMgr::Result again = Charge(8);
     EXPECT_TRUE(again.answered && again.alreadyCharged);
