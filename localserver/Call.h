@@ -58,8 +58,8 @@ public:
     void AddEnergy(int64_t seconds);  // up to the limit
     void RaisePool();                 // raises it to the next level, if there is one, and fills it
     void StopFeature();
-    /// Returns how many seconds it lasts at a level, from 1 on; levels above the highest count as that. 0 if
-    /// there is no such feature.
+    /// Returns how many seconds it lasts at a level; levels above the highest count as that. 0 if there is no
+    /// such feature, or if the level is below 1.
     int64_t DurationOf(int feature, int level);
 
 private:
