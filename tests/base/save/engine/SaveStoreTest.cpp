@@ -874,7 +874,7 @@ TEST(SaveRepair, OnlySoundCopiesAreKeptAndDeletingDataLeavesNone) {
     for (const char* left : {".damaged", ".new", "_7.tmp"}) Files::Write(DatabasePath() + left, "a save");
     store->ClearAllDataAndDelete();
     EXPECT_EQ(Files::List(Files::FolderOf(DatabasePath())), std::vector<std::string>{"fc_db.db"});
-    EXPECT_TRUE(store->IsEmpty());
+    EXPECT_TRUE(DatabaseCheck::IsEmpty(DatabasePath()));
     std::error_code isClosed;
     for (const auto& open : std::filesystem::directory_iterator("/proc/self/fd"))
         EXPECT_NE(std::filesystem::read_symlink(open, isClosed).filename(), "fc_db.db")
