@@ -43,6 +43,9 @@ struct PlayersDevice {
         clock->UpdateRemoteTime();
         Await(clock->UntilConnectServerTime());
         Fen_Server::GetInstance();
+        SignIn(player);
+    }
+    static void SignIn(const std::string& player) {
         std::string credentials =
             R"({"plat":"local","token":"secret-of-)" + player + R"(","openid":")" + player + "\"}";
         EXPECT_EQ(Await(AuthMgr::Instance().GetGameAccount().LoginWithThirdPlat(credentials, "Halyard")), "");

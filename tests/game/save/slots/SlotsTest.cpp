@@ -225,6 +225,13 @@ TEST_F(Slots, PlayersSharingADeviceFetchTheirOwnSaves) {
     Start(root + "/A", "ben");
     OpenSaves();
     EXPECT_EQ(FetchFromOtherDevice(), "30");
+
+    g_now += 400;
+    PlayOn("A");
+    Play(60);
+    SignIn("ben");  // while the game is still preparing the server's copy
+    GameScreen::Run(20);
+    EXPECT_EQ(PowerBySlot()[7], 30) << "this copy belongs to somebody else";
 }
 
 TEST_F(Slots, SupportGetsAReadableSaveWithoutSecrets) {
