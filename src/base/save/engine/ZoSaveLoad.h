@@ -217,8 +217,8 @@ struct ZoSaveLoad {
     /// Saves everything, wherever the player is. True once it is on disk.
     static Task<bool> SaveAll();
     /// For a visit that is over and counted, or a level that was reset: saves the player's state, and deletes
-    /// the level's save in the same write.
-    static void SaveOutcome(Level& level);
+    /// the level's save in the same write. Returns the same as `Save`.
+    static bool SaveOutcome(Level& level);
     /// Works even for the camp. A copy of all saves is kept beside them.
     static void ForceDeleteCorruptedFile(const std::string& levelId);
 

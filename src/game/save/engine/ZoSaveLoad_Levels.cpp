@@ -94,7 +94,10 @@ Task<> AutoSave(Shared<Level> level) {
 void ZoSaveLoad::AutoSaveLevel() {
     Shared<Level> level = PlayedLevel();
     if (!level) return;
-    if (Game::S().DeleteCurrentLevel) return SaveOutcome(*level);
+    if (Game::S().DeleteCurrentLevel) {
+        SaveOutcome(*level);
+        return;
+    }
     LogInfo("[Save] 自动保存 关卡 " + level->ID + "...");
     AutoSave(level).Forget();
 }
@@ -111,7 +114,7 @@ Task<bool> ZoSaveLoad::SaveLevel(Shared<Level> level, SyncType syncType) {
 Task<bool> ZoSaveLoad::SavePlayedLevel() {
     Shared<Level> level = PlayedLevel();
     if (level && !Game::S().DeleteCurrentLevel) co_return co_await SaveLevel(level, SyncType::Asynchronous);
-    if (level) SaveOutcome(*level);
+    if (level && !SaveOutcome(*level)) co_return false;
     Ref<ZoSyncManager> store = ZoSyncManager::IsEnabled() ? ZoSyncManager::Instance() : nullptr;
     co_return !store || co_await store->FlushAsync();
 }
@@ -121,9 +124,10 @@ Task<bool> ZoSaveLoad::SaveAll() {
     co_return co_await SavePlayedLevel();
 }
 
-void ZoSaveLoad::SaveOutcome(Level& level) {
-    SaveWith(level, FilesBeside(level), SyncType::Asynchronous);
+bool ZoSaveLoad::SaveOutcome(Level& level) {
+    bool isSaved = SaveWith(level, FilesBeside(level), SyncType::Asynchronous);
     ClearLevelData(level.ID).Forget();
+    return isSaved;
 }
 
 void ZoSaveLoad::SaveEssentials() {

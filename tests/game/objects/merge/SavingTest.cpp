@@ -346,8 +346,13 @@ TEST_F(Saving, WithoutADatabaseALevelIsOnlySavedOnceItsFileIsWritten) {
     PlayLargeLevel();
     ZoSyncManager::SetEnabled(false);
     ZoLocalSaveManager& files = ZoSaveLoad::S().localManager.emplace("single");
-    Files::MakeFolder(files.GetFilePath("Level_7"));  // blocks the file
-    EXPECT_FALSE(Await(ZoSaveLoad::SaveAll()));
-    Files::Delete(files.GetFilePath("Level_7"));
-    EXPECT_TRUE(Await(ZoSaveLoad::SaveAll()));
+    for (bool isOver : {false, true}) {
+        Game::S().DeleteCurrentLevel = isOver;
+        const std::string file = files.GetFilePath(isOver ? "Level_7_stats" : "Level_7");
+        Files::Delete(file);
+        Files::MakeFolder(file);  // blocks the file
+        EXPECT_FALSE(Await(ZoSaveLoad::SaveAll())) << isOver;
+        Files::Delete(file);
+        EXPECT_TRUE(Await(ZoSaveLoad::SaveAll())) << isOver;
+    }
 }
