@@ -33,8 +33,8 @@ bool DatabaseError::IsDiskFull() const {
 
 bool DatabaseError::IsFileLost() const {
     const int kind = code & 0xff;  // an emptied file has no table, which is just an "error"
-    return code == SQLITE_READONLY_DBMOVED || kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB ||
-           kind == SQLITE_ERROR;
+    return code == SQLITE_READONLY_DBMOVED || code == SQLITE_IOERR_FSTAT ||  // emptied, then deleted
+           kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB || kind == SQLITE_ERROR;
 }
 
 class SQLiteHelper::Statement {

@@ -382,11 +382,17 @@ TEST(SaveStore, ADatabaseThatIsDamagedDuringPlayIsRepaired) {
     store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ClearFile("finished level"));
     const std::string id = SaveId::Of(DatabasePath());
     int value = 1;
-    for (double rest : {0., 0.5}) {
-        SCOPED_TRACE(rest);
+    struct Case {
+        double rest;  // as a share of the file
+        bool isDeleted;
+    };
+    for (Case each : {Case{0, false}, {0.5, false}, {0, true}}) {
+        SCOPED_TRACE(testing::Message() << each.rest << each.isDeleted);
         SaveFile("b", ++value);
         ASSERT_TRUE(FlushSync());
-        std::filesystem::resize_file(DatabasePath(), uintmax_t(double(Files::Size(DatabasePath())) * rest));
+        std::filesystem::resize_file(DatabasePath(),
+                                     uintmax_t(double(Files::Size(DatabasePath())) * each.rest));
+        if (each.isDeleted) Files::Delete(DatabasePath());
         SaveFile("a", value);
         EXPECT_TRUE(Await(store->UntilWritten())) << store->ErrorCode();
         EXPECT_EQ(DatabaseCheck::CheckDB(DatabasePath()), "");
