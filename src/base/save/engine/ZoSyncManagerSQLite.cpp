@@ -76,6 +76,15 @@ struct Reopened {
     bool isOther = false;                    // a different save is there now
 };
 
+bool IsDamaged(SQLiteHelper& database) {
+    try {
+        database.Query();
+        return false;
+    } catch (const DatabaseError& error) {
+        return error.IsFileLost();
+    }
+}
+
 /// Opens the file of an open database again. If it was lost, restores it first.
 Reopened Reopen(SQLiteHelper& old, bool wasFileLost) {
     try {
@@ -92,7 +101,8 @@ Reopened Reopen(SQLiteHelper& old, bool wasFileLost) {
         }
         // Never creates the file, or the game would go on saving into an empty one.
         auto fresh = std::make_shared<SQLiteHelper>(old.DBPath(), false);
-        if (wasFileLost && !Files::Exists(old.DBPath())) return {};  // it was deleted again
+        // If it was deleted again, the next attempt puts it back, unless there is nothing left to put back.
+        if (wasFileLost && !Files::Exists(old.DBPath()) && !IsDamaged(old)) return {};
         return {fresh};
     } catch (const Error& error) {  // perhaps locked by the old connection
         LogError("the save database can't be opened again: " + std::string(error.what()));

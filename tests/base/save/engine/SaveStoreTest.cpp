@@ -402,6 +402,13 @@ TEST(SaveStore, ADatabaseThatIsDamagedDuringPlayIsRepaired) {
         EXPECT_EQ(rows[SaveId::k_row], id);
         EXPECT_FALSE(rows.contains("finished level")) << "its rewards could be collected again";
     }
+
+    Files::Delete(DatabasePath() + ".ok");
+    std::filesystem::resize_file(DatabasePath(), uintmax_t(Files::Size(DatabasePath()) / 2));
+    Files::Delete(DatabasePath());
+    SaveFile("a", 1);
+    EXPECT_FALSE(Await(store->UntilWritten())) << "there is nothing left to repair it with";
+    EXPECT_EQ(store->ErrorCode(), "DB_CNX_FAILED");
 }
 
 namespace {
