@@ -65,6 +65,7 @@ struct RequestState : Object {
     Callback<void(std::string, AtlasRequests::Answer)> listener;
     size_t asked = 0;
     struct Bound {
+        Ref<SpriteAtlas> atlas;
         std::string path;
         int round = 0;
     };
@@ -99,7 +100,7 @@ std::string SpriteAtlas::Path() const {
 Task<bool> SpriteAtlas::BindTo(std::string tag) {
     int round = ++RequestState::Get().rounds.GetOrAdd(tag);
     if (auto* bound = RequestState::Get().bound.Find(tag); bound && bound->path == Path()) {
-        bound->round = round;
+        *bound = {this, Path(), round};
         co_return true;
     }
     try {
@@ -107,7 +108,7 @@ Task<bool> SpriteAtlas::BindTo(std::string tag) {
             co_await RunOnWorker([folder = m_folder, name = m_name] { return Load(folder, name); });
         if (RequestState::Get().rounds.Get(tag) != round) co_return false;
         AtlasBinder::Bind(tag, std::move(atlas.picture), atlas.pixelsPerUnit, atlas.entries);
-        RequestState::Get().bound.Set(tag, {Path(), round});
+        RequestState::Get().bound.Set(tag, {this, Path(), round});
         co_return true;
     } catch (const Error& error) {
         LogError("the atlas " + Path() + " can't be used: " + error.what());
@@ -119,7 +120,7 @@ void SpriteAtlas::Unbind() {
     RequestState& state = RequestState::Get();
     std::vector<std::string> tags;
     for (const auto& [tag, bound] : state.bound)
-        if (bound.path == Path() && bound.round == state.rounds.Get(tag)) tags.push_back(tag);
+        if (bound.atlas == this && bound.round == state.rounds.Get(tag)) tags.push_back(tag);
     for (const std::string& tag : tags) {
         AtlasBinder::Unbind(tag);
         state.bound.Remove(tag);

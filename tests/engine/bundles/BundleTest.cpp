@@ -73,6 +73,8 @@ TEST(Atlases, BindLateAndKeepTheirSizeWhenTheyChange) {
     RunFrame();
     RunFrame();
     EXPECT_EQ(log.Text(), "") << "it isn't read again";
+    atlas->Unbind();
+    EXPECT_TRUE(sprite->IsBound()) << "it belongs to the later one";
     std::string broken = MakeFolder("broken", 16);
     Files::Write(broken + "/board.png", "no picture");
     answer(Make<SpriteAtlas>(broken, "board"));
