@@ -31,7 +31,7 @@ public:
     void SetEnabled(bool enabled);
     /// Enabled on an active node: what makes it update.
     bool IsOn() const { return m_isOn; }
-    /// Whether `Update` is called while it is on. Switching the component on resets this to true.
+    /// Whether `Update` is called while it is on. Switching the component off resets this to true.
     void SetUpdating(bool updating);
     /// Destroyed, or itself marked for destruction.
     bool IsLeaving() const { return m_isLeaving; }
@@ -85,7 +85,8 @@ private:
     bool m_isStarted = false;
     bool m_waitsForStart = false;
     bool m_isLeaving = false;
-    int m_timesOff = 0;  // how often it was switched off
+    bool m_isResting = false;  // not updated while it is on
+    int m_timesOff = 0;        // how often it was switched off
 };
 
 #include "engine/core/NodeQueries.h"

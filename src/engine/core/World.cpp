@@ -143,6 +143,7 @@ void World::Refresh(Component& component) {
 
 void World::SetOn(Component& component, bool on) {
     component.m_isOn = on;
+    if (!on) component.m_isResting = false;
     // First, as the hooks may let it rest.
     if (component.m_isStarted) SwitchUpdates(component, on);
     if (!on) {
@@ -161,11 +162,12 @@ void World::SetOn(Component& component, bool on) {
 }
 
 void World::SwitchUpdates(Component& component, bool on) {
-    if (component.m_type->hasUpdate) m_updates.Switch(component, on);
+    if (component.m_type->hasUpdate) m_updates.Switch(component, on && !component.m_isResting);
     if (component.m_type->hasLateUpdate) m_lateUpdates.Switch(component, on);
 }
 
 void World::SetUpdating(Component& component, bool updating) {
+    component.m_isResting = !updating;
     if (component.m_isOn && component.m_isStarted && component.m_type->hasUpdate)
         m_updates.Switch(component, updating);
 }

@@ -118,21 +118,30 @@ TEST_F(Tree, UpdatesRunByOrderThenAgeAndIncludeJustEnabledOnes) {
     EXPECT_EQ(Taken(), "c:Update a:Update b:OnEnable b:Update c:LateUpdate a:LateUpdate b:LateUpdate ");
 }
 
-TEST_F(Tree, AHookCanLetItsComponentRest) {
+TEST_F(Tree, EachHookCanLetItsComponentRestUntilItIsSwitchedOff) {
     struct Sleeper : Scribe {
-        void OnEnable() override { SetUpdating(!restsOnEnable); }
-        void Start() override { SetUpdating(false); }
-        bool restsOnEnable = false;
+        void Awake() override { RestIn("Awake"); }
+        void OnEnable() override { RestIn("OnEnable"); }
+        void Start() override { RestIn("Start"); }
+        void RestIn(std::string_view hook) {
+            if (hook == restsIn) SetUpdating(false);
+        }
+        std::string restsIn;
     };
-    auto sleeper = Node::Create("a")->AddComponent<Sleeper>();
-    RunFrame();
-    EXPECT_EQ(Taken(), "a:Awake a:LateUpdate ");
-    for (bool rests : {false, true}) {
-        sleeper->restsOnEnable = rests;
-        sleeper->SetEnabled(false);
-        sleeper->SetEnabled(true);
+    for (std::string hook : {"Awake", "OnEnable", "Start"}) {
+        Ref<Node> node = Node::CreateInactive("a");
+        node->AddComponent<Sleeper>()->restsIn = hook;
+        node->SetActive(true);
         RunFrame();
-        EXPECT_EQ(Taken(), rests ? "a:OnDisable a:LateUpdate " : "a:OnDisable a:Update a:LateUpdate ");
+        EXPECT_EQ(Taken(), "a:LateUpdate ") << hook;
+        node->SetActive(false);
+        node->SetActive(true);
+        RunFrame();
+        EXPECT_EQ(Taken(),
+                  hook == "OnEnable" ? "a:OnDisable a:LateUpdate " : "a:OnDisable a:Update a:LateUpdate ")
+            << hook;
+        node->SetActive(false);
+        Taken();
     }
 }
 
