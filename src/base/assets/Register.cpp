@@ -33,7 +33,10 @@ void RegisterAssets() {
     });
     // SetAtlasLevel LEVEL: "low", "mid" or "high" pictures until the player chooses.
     Console::AddCommand("SetAtlasLevel", [](const std::vector<std::string>& words) {
-        if (auto atlases = SpriteAtlasResolver::Instance()) atlases->SetLevel(words.at(0));
+        Ref<SpriteAtlasResolver> atlases = SpriteAtlasResolver::Instance();
+        if (!atlases) return;
+        ServiceLocator::Instance().GetService<IBundleMgr>().LoadBundle("pack_" + words.at(0));
+        atlases->SetLevel(words.at(0));
     });
     // missing QUALITY TROUBLE: pretends that its pictures must be downloaded first, with a `BundleLoadTest`.
     Console::AddCommand("missing", [](const std::vector<std::string>& words) {

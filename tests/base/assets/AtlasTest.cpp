@@ -13,6 +13,7 @@
 #include "engine/files/Places.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/Device.h"
+#include "engine/script/Console.h"
 #include "save/store/PersistencyService.h"
 
 namespace {
@@ -144,6 +145,15 @@ TEST_F(Atlases, DevelopersCanListPicturesThatCantBeShown) {
     DeveloperPanel::Use("CheckAtlasBug");
     EXPECT_TRUE(log.Has("toys_sprites中的 toys/ball 的纹理为空. 需要检查")) << log.Text();
     EXPECT_TRUE(log.Has("bells_sprites 为空 没有该预制体"));
+}
+
+TEST_F(Atlases, DevelopersCanSwitchToPicturesThatArentLoadedYet) {
+    Load("pack_mid");
+    resolver->AtlasRegister("toys", Hear(""));
+    Heard();
+    Console::Run({"SetAtlasLevel", "low"});
+    for (int i = 0; i < 5; ++i) RunFrame();
+    EXPECT_EQ(Heard(), "toys ");
 }
 
 TEST_F(Atlases, DownloadedBundlesCanBeDeleted) {
