@@ -15,6 +15,7 @@
 #include "text/ProfanityCheck.h"
 #include "text/ScriptLocalization.h"
 #include "text/TermLabel.h"
+#include "text/TimeSpans.h"
 
 namespace {
 /// The packaged texts, and a few in other languages.
@@ -152,6 +153,19 @@ TEST_F(Texts, RichTextHasItsOwnMesh) {
     EXPECT_FALSE(toggler->IsPlainTextMeshActive());
     EXPECT_EQ(toggler->GetActiveTextGameObject(), rich->GetNode());
     EXPECT_EQ(rich->Text(), "{#} gewonnen");
+}
+
+TEST_F(Texts, RemainingTimesHaveTheirTwoLargestUnits) {
+    Localization::Import("Script",
+                         "Term,en\nTime_Both,{0} {1}\nTime_Day_Plural,{0} d\nTime_Hour_Plural,{0} h\n"
+                         "Time_Minute_Plural,{0} min\nTime_Second_Plural,{0} s\n");
+    for (auto [seconds, text] : {std::pair{137045, "1 d 14 h"},
+                                 {82800, "23 h 0 min"},
+                                 {7198, "1 h 59 min"},
+                                 {60, "1 min 0 s"},
+                                 {58, "58 s"},
+                                 {-3, "0 s"}})
+        EXPECT_EQ(TimeSpans::Format(seconds), text);
 }
 
 TEST(Names, OffensiveOnesAreDetected) {

@@ -3,7 +3,6 @@
 #include "engine/text/Localization.h"
 #include "loot/Currencies.h"
 #include "tests/game/objects/merge/Merging.h"
-#include "text/TimeSpans.h"
 
 /// A chest that takes two hours, or four gems.
 struct VictoryChests : Merging {
@@ -61,23 +60,14 @@ TEST_F(VictoryChests, AChestCollectedInTheCampIsDrawnOnItsCell) {
 TEST_F(VictoryChests, ShowTheirTimeToTheSecond) {
     Localization::SetLanguageCode("en");
     Localization::Import("Script",
-                         "Term,en\nTime_Hour_Unit,{0} h\nTime_Minute_Unit,{0} min\nTime_Second_Unit,{0} s\n"
-                         "Time_Both,{0} {1}\nTime_Day_Plural,{0} d\nTime_Hour_Plural,{0} h\n"
-                         "Time_Minute_Plural,{0} min\nTime_Second_Plural,{0} s\n");
-    struct Case {
-        int seconds;
-        const char *chest, *elsewhere;
-    };
-    for (Case each : {Case{137045, "38 h 4 min 5 s", "1 d 14 h"},
-                      {82800, "23 h 0 min 0 s", "23 h 0 min"},
-                      {7198, "1 h 59 min 58 s", "1 h 59 min"},
-                      {3605, "1 h 0 min 5 s", "1 h 0 min"},
-                      {60, "1 min 0 s", "1 min 0 s"},
-                      {58, "58 s", "58 s"},
-                      {-3, "0 s", "0 s"}}) {
-        EXPECT_EQ(Chests::FormatTimeSpanWithUnits(each.seconds), each.chest);
-        EXPECT_EQ(TimeSpans::Format(each.seconds), each.elsewhere);
-    }
+                         "Term,en\nTime_Hour_Unit,{0} h\nTime_Minute_Unit,{0} min\nTime_Second_Unit,{0} s\n");
+    for (auto [seconds, text] : {std::pair{137045, "38 h 4 min 5 s"},
+                                 {7198, "1 h 59 min 58 s"},
+                                 {3605, "1 h 0 min 5 s"},
+                                 {60, "1 min 0 s"},
+                                 {58, "58 s"},
+                                 {-3, "0 s"}})
+        EXPECT_EQ(Chests::FormatTimeSpanWithUnits(seconds), text);
 }
 
 TEST_F(VictoryChests, CanBeOpenedForGemsOnlyOnce) {
