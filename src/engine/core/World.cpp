@@ -144,7 +144,7 @@ void World::Refresh(Component& component) {
 void World::SetOn(Component& component, bool on) {
     component.m_isOn = on;
     if (!on) component.m_isResting = false;
-    // First, as the hooks may let it rest.
+    // Before the hooks, as they may switch it back.
     if (component.m_isStarted) SwitchUpdates(component, on);
     if (!on) {
         ++component.m_timesOff;

@@ -145,6 +145,25 @@ TEST_F(Tree, EachHookCanLetItsComponentRestUntilItIsSwitchedOff) {
     }
 }
 
+TEST_F(Tree, AHookCanSwitchItsComponentOff) {
+    struct Shy : Scribe {
+        void OnEnable() override {
+            if (wasStarted) SetEnabled(false);
+        }
+        void Start() override {
+            wasStarted = true;
+            SetEnabled(false);
+        }
+        bool wasStarted = false;
+    };
+    auto shy = Node::Create("a")->AddComponent<Shy>();
+    RunFrame();
+    EXPECT_EQ(Taken(), "a:Awake a:OnDisable ");
+    shy->SetEnabled(true);
+    RunFrame();
+    EXPECT_EQ(Taken(), "a:OnDisable ");
+}
+
 TEST_F(Tree, AFailingHookIsReportedAndTheFrameGoesOn) {
     LogCapture log;
     Node::Create("bad", Node::Create("top"))->AddComponent<Scribe>()->onUpdate = [](Scribe&) {
