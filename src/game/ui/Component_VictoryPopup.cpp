@@ -15,7 +15,7 @@ void Component_VictoryPopup::Describe(Fields<Component_VictoryPopup>& fields) {
     fields.Handler<&T::OnHeaderAnimOver>().Handler<&T::OnBulletsAnimOver>();
 }
 
-void Component_VictoryPopup::Start() {
+void Component_VictoryPopup::Awake() {
     SetUpdating(false);  // it only waits for a tap
 }
 

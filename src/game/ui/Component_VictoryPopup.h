@@ -17,7 +17,7 @@ public:
     bool IsShowing() const;
     std::string Title() const;
 
-    void Start() override;
+    void Awake() override;
     void Update() override;
     static void Describe(Fields<Component_VictoryPopup>& fields);
 
