@@ -36,7 +36,8 @@ public:
     /// Also works for a player without saves, who gets a first file.
     Task<bool> LoadGameState() override;
     void ClearAllData() override;
-    /// Includes every copy beside the database, so that nothing of the player's stays on this device.
+    /// Includes every copy beside the database, so that nothing of the player's stays on this device. Leaves
+    /// the database empty and closed.
     void ClearAllDataAndDelete();
     void DeleteBackUpFile() override;
     /// Copies everything that is on disk, beside the database. Replaces an earlier copy with that ending.
