@@ -66,7 +66,7 @@ struct RequestState : Object {
     size_t asked = 0;
     struct Bound {
         Ref<SpriteAtlas> atlas;
-        std::string path;
+        std::string path;  // of the atlas, even if that is gone
         int round = 0;
     };
     Map<std::string, Bound> bound;               // the last atlas bound for each tag
