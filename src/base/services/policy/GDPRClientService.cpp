@@ -435,8 +435,9 @@ Task<> GDPRClientService::DeletePersonalData() {
             CrashReports::Exception(std::current_exception(), "deleting the player's data");
             isDeleted = false;
         }
+        // Even if some files couldn't be deleted, as nothing is saved any more.
+        delayedCall(GDPRClientServiceConsts::WAIT_TIME_BEFORE_CLOSE, [] { App::Quit(); });
     }
-    if (isDeleted) delayedCall(GDPRClientServiceConsts::WAIT_TIME_BEFORE_CLOSE, [] { App::Quit(); });
     co_await ShowNext({isDeleted ? DialogType::DeletedData : DialogType::Error});
 }
 

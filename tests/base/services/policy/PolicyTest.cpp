@@ -43,7 +43,7 @@ using DialogType = GDPRDialogController::DialogType;
 namespace {
 /// Stands in for the other parts of the game that the data policy needs.
 struct World {
-    bool isReachable = true, canDelete = true;
+    bool isReachable = true, canDelete = true, areFilesProtected = false;
     std::string calls;  // in their order
 };
 World& Around() {
@@ -115,7 +115,10 @@ struct Policy : testing::Test {
                                                         [] {
                                                             Around().calls += "device ";
                                                             TaskSource<> done;
-                                                            done.Set();
+                                                            if (Around().areFilesProtected)
+                                                                done.Fail(std::make_exception_ptr(Error("")));
+                                                            else
+                                                                done.Set();
                                                             return done.GetTask();
                                                         },
                                                     .adapter = adapter});
@@ -379,6 +382,19 @@ TEST_F(Policy, DataIsDeletedOnlyAfterTwoQuestions) {
     EXPECT_FALSE(App::IsQuitting());
     Run(220);
     EXPECT_TRUE(App::IsQuitting()) << "with or without an answer from the player";
+}
+
+TEST_F(Policy, TheGameAlsoEndsIfSomeFilesCantBeDeleted) {
+    Boot();
+    Around().areFilesProtected = true;
+    EXPECT_TRUE(service->ShowPrivacyPolicySettings());
+    Press("Yes");
+    Press("Yes");
+    Run(310);
+    EXPECT_EQ(Shown(), DialogType::Error);
+    Press("Okay");
+    Run(620);
+    EXPECT_TRUE(App::IsQuitting()) << "nothing is saved any more";
 }
 
 TEST_F(Policy, ACopyOfTheDataNeedsAServer) {
