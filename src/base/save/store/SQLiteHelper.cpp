@@ -126,6 +126,8 @@ void SQLiteHelper::Connect(const std::string& path, bool create) {
         Execute(std::string("CREATE TABLE IF NOT EXISTS ") + m_table.name +
                 " (file TEXT PRIMARY KEY NOT NULL, data " + m_table.dataType + ")");
     bool isSound = answer == "ok" && FindTable(m_table.name);
+    // Throws if the name of a column is damaged, which the check above doesn't notice.
+    if (isSound) Query(std::string("SELECT file, data FROM ") + m_table.name + " LIMIT 0");
     if (!isSound) m_invalidMessage = answer;
     m_status = isSound ? SQLiteDBStatus::Opened : SQLiteDBStatus::Invalid;
     sqlite3_busy_timeout(m_database, k_busyMilliseconds);  // a frame may have to wait for later calls

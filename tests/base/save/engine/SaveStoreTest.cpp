@@ -685,6 +685,7 @@ TEST(SaveRepair, ADamagedDatabaseIsRestoredFromItsCopy) {
     for (const Case& each : std::initializer_list<Case>{
              {"truncated", [](std::string& bytes) { bytes.resize(bytes.size() / 2); }},
              {"flipped byte in a page", [](std::string& bytes) { bytes[bytes.size() - 4096] ^= 0xff; }},
+             {"flipped bit in a column", [](std::string& bytes) { bytes[bytes.find("data TEXT")] ^= 1; }},
              {"flipped byte in a text", [](std::string& bytes) { bytes[bytes.find("{\"0\":")] ^= 1; }, true},
              {"no database at all", [](std::string& bytes) { bytes = std::string(5000, 'x'); }},
              {"empty", [](std::string& bytes) { bytes.clear(); }},
@@ -719,6 +720,7 @@ TEST(SaveRepair, ADamagedDatabaseIsRestoredFromItsCopy) {
         ResetEngine();
         Files::Delete(DatabasePath() + ".ok");
         Files::Write(DatabasePath(), bytes);
+        EXPECT_FALSE(SaveOwner::Of(DatabasePath())) << "an exception would keep the player out";
         EXPECT_EQ(Await(DatabaseCheck::TryCheckAndFixDB(DatabasePath())).result,
                   SQLiteCheckResult::Invalid_NoSync);
         EXPECT_EQ(Files::Read(DatabasePath()), bytes);
