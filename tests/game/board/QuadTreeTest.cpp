@@ -36,6 +36,9 @@ TEST(QuadTree, SearchesEndOnceAllPointsWereSeen) {
     QuadTree2DVisit visit(tree);
     visit.TryFindPoint({0, 0, {}}, 100000, found);
     EXPECT_EQ(found.size(), size_t(k_side * k_side)) << "each point once";
+    found.clear();
+    visit.TryFindPoint({1e19f, 0, {}}, 1, found);
+    EXPECT_FALSE(found.empty()) << "even around a place from a damaged save";
     EXPECT_TRUE(tree.Remove({0, 0, Point::UidOf(39, 39)})) << "by its identifier";
     EXPECT_FALSE(tree.Remove({0, 0, Point::UidOf(39, 39)}));
     QuadTree2D none({0, 0, 5, 5}, 4), crowded({0, 0, 5, 5}, 4);

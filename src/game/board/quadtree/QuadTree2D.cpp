@@ -169,7 +169,7 @@ int QuadTree2DVisit::TryFindPoint(Point center, int wanted, std::vector<Point>& 
         bool allSearched = true;
         FindPoint(m_root, circle, found, allSearched);
         if (int(found.size()) >= wanted) return rings;
-        circle.Radius += m_step;
+        circle.Radius += std::max(m_step, circle.Radius / 100);  // far away, rounding would swallow a step
         for (size_t i = m_outside.size(); i-- > 0;) {
             if (!circle.Contains(m_outside[i])) continue;
             if (Accepts(m_outside[i])) found.push_back(m_outside[i]);
