@@ -74,6 +74,8 @@ struct Window {
                 SDL_SetWindowMinimumSize(window, std::min(k_leastWidth, width),
                                          std::min(k_leastHeight, height));
             if (window) context = SDL_GL_CreateContext(window);
+        } else {
+            SDL_SetError("there is no display");  // so SDL chose a driver that shows nothing
         }
         if (!context) {
             Close();
@@ -188,9 +190,7 @@ bool Screen::Open(int width, int height, bool hidden) {
     auto& state = Static<ScreenState>();
     state.Close();
     state.SetSize(width, height);
-    Window& window = Window::Get();
-    state.isOpen = (!hidden && window.Open(nullptr, state.width, state.height)) ||
-                   window.Open("offscreen", state.width, state.height);
+    state.isOpen = Window::Get().Open(hidden ? "offscreen" : nullptr, state.width, state.height);
     if (!state.isOpen) LogError(std::string("nothing can be drawn: ") + SDL_GetError());
     return state.isOpen;
 }

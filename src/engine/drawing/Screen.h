@@ -29,8 +29,8 @@ struct Screen {
     static float Aspect() { return float(Width()) / float(Height()); }
     /// The size of a new window on a screen with that much room, and the corner where its borders begin.
     static Rect PlaceIn(Rect room, float width, float height);
-    /// Opens a window, or without a display, a hidden picture of that size. If drawing is impossible, logs
-    /// the reason and returns false; the game then runs without pictures.
+    /// Opens a window, or a hidden picture of that size. If that is impossible, logs the reason and returns
+    /// false; a headless game then runs without pictures.
     static bool Open(int width, int height, bool hidden);
     static void Close();
     static bool IsOpen();

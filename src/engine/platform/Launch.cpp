@@ -120,6 +120,12 @@ void FindPackage() {
     if (!error && Files::IsFolder(folder)) Places::SetPackage(folder);
 }
 
+/// Whether the player should see the game. SDL also has drivers that show nothing.
+bool IsSeen() {
+    std::string driver = Setting("SDL_VIDEODRIVER");
+    return !Options().isHeadless && driver != "offscreen" && driver != "dummy";
+}
+
 bool HasDisplay() {
     return !(Setting("DISPLAY") + Setting("WAYLAND_DISPLAY") + Setting("SDL_VIDEODRIVER")).empty();
 }
@@ -148,7 +154,11 @@ int Play(std::string_view firstScene) {
     if (!options.language.empty()) Device::SetLocale(options.language);
     if (options.seed) EngineRandom::Seed(*options.seed);
     auto loop = Make<MainLoop>(!options.isHeadless);
-    Screen::Open(k_width, k_height, options.isHeadless);
+    bool isSeen = IsSeen();
+    if (!Screen::Open(k_width, k_height, !isSeen) && isSeen) {
+        LogError("the game needs a display with OpenGL ES 3.0");
+        return 1;
+    }
     if (!options.isHeadless) AudioDevice::Open();
     Scenes::RunBeforeFirst();
     if (!Scenes::Load(firstScene)) {

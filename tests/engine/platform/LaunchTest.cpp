@@ -84,6 +84,20 @@ TEST_F(Launch, InvalidOptionsAreReported) {
     EXPECT_TRUE(log.Has("--card needs another folder than --data"));
 }
 
+TEST(LaunchForAPlayer, EndsIfThereCanBeNoWindow) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    auto play = [] {
+        std::string folder = testing::TempDir() + "hallowfen-unseen-" + std::to_string(getpid());
+        setenv("SDL_VIDEODRIVER", "x11", 1);
+        setenv("DISPLAY", ":nowhere", 1);
+        SetLogToConsole(true);
+        int code = Launch::Run({"--data", folder});
+        Files::Delete(folder);
+        _exit(code);
+    };
+    EXPECT_EXIT(play(), testing::ExitedWithCode(1), "the game needs a display");
+}
+
 TEST(LaunchForAPlayer, OpensTheSoundDeviceAndReadsThePointer) {
     // In a separate process, as this one has already drawn something and keeps the resources for that.
     GTEST_FLAG_SET(death_test_style, "threadsafe");
