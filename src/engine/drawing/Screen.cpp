@@ -47,7 +47,10 @@ struct Window {
     bool Open(const char* driver, int width, int height) {
         if (context && driver && !isSeen) return true;
         Close();
-        SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
+        if (driver)  // even if the player's environment names another
+            SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, driver, SDL_HINT_OVERRIDE);
+        else
+            SDL_ResetHint(SDL_HINT_VIDEODRIVER);
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the workers' window never closes
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // the click that activates it counts
         SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // composed text arrives complete

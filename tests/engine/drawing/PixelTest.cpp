@@ -23,6 +23,7 @@ namespace {
 /// One world unit is 20 pixels; the canvas shows (-4, -2) to (4, 2).
 struct Pixels : testing::Test {
     void SetUp() override {
+        setenv("SDL_VIDEODRIVER", "dummy", 1);  // the player's choice is for windows only
         ASSERT_TRUE(Screen::Open(160, 80, true));
         EXPECT_FALSE(Screen::HasWindow());
         AddCamera(2);
