@@ -78,18 +78,24 @@ bool HasPlayersData() {
     return Static<DataLock>().Take();
 }
 
+/// Returns the term's text, or the English one if the game's texts are missing.
+std::string TextOr(std::string english, std::string_view term) {
+    std::string text = Localization::Get(term);
+    return text.empty() ? english : text;
+}
+
 /// Returns why the game can't have the player's data, or an empty text. Nothing is written to it before this.
 Task<std::string> TakePlayersData() {
     try {
         if (!HasPlayersData()) co_await WhenAny(Until(&HasPlayersData), DelayUnscaled(k_patience));
-        if (!HasPlayersData()) co_return "The game is already running.";
+        if (!HasPlayersData()) co_return TextOr("The game is already running.", "Misc/Start_Running");
         Preferences::Reload();  // another game may have changed them since this one started
         App::Quitting().Add(&Screen::Remember);
         Localization::ReadLanguage();
         Utils::TryFirstInstall();
         CrashReports::SetUserId("default" + Device::Id());
     } catch (const FileError& error) {
-        co_return std::string("Your progress can't be saved:\n") + error.what();
+        co_return Format(TextOr("Your progress can't be saved:\n{0}", "Script/SaveNotWritten"), error.what());
     }
     co_return "";
 }
@@ -149,7 +155,8 @@ Task<> AppLoader::Load() {
     if (problem.empty() && !HasBuildConstants())
         problem = "Some of the game's files are missing. Please install it again.";
     if (!problem.empty()) {
-        co_await NativeMgr::Ins().ShowDialog("Hallowfen", problem, "OK", "Quit");
+        co_await NativeMgr::Ins().ShowDialog("Hallowfen", problem, TextOr("OK", "Script/Button_Okay"),
+                                             TextOr("Quit", "Script/Button_Exit"));
         co_return App::Quit(1);
     }
     LogInfo("Init Regist");

@@ -119,8 +119,10 @@ TEST_F(Loader, ReportsMissingFilesAndQuits) {
 TEST_F(Loader, NeverRunsBesideAnotherGameOfTheSamePlayer) {
     int other = open(Files::Join(Places::Data(), "running").c_str(), O_RDWR | O_CREAT, 0600);
     ASSERT_EQ(flock(other, LOCK_EX | LOCK_NB), 0);
+    Files::Write(Files::Join(Places::Data(), "preferences.json"), R"({"LanguageCode":"de"})");
+    Localization::Initialize();
     EXPECT_EQ(Run(400), "Scene__AppLoader");
-    EXPECT_EQ(NativeDialog::Shown(), "Hallowfen: The game is already running.");
+    EXPECT_EQ(NativeDialog::Shown(), "Hallowfen: Das Spiel läuft schon.");
     NativeDialog::Answer(true);
     RunFrame();
     EXPECT_TRUE(App::IsQuitting());
@@ -129,11 +131,11 @@ TEST_F(Loader, NeverRunsBesideAnotherGameOfTheSamePlayer) {
     Places::SetPackage("build/package");
     EXPECT_EQ(Run(20), "Scene__AppLoader");
     ASSERT_EQ(Preferences::GetInt("volume"), 0);
-    Files::Write(Files::Join(Places::Data(), "preferences.json"), R"({"volume":3,"LanguageCode":"de"})");
+    Files::Write(Files::Join(Places::Data(), "preferences.json"), R"({"volume":3,"LanguageCode":"fr"})");
     close(other);  // it was just ending
     EXPECT_EQ(GoOn(), "Scene__Login");
     EXPECT_EQ(Preferences::GetInt("volume"), 3) << "the last changes of the other process would be lost";
-    EXPECT_EQ(Localization::LanguageCode(), "de");
+    EXPECT_EQ(Localization::LanguageCode(), "fr");
 }
 
 TEST_F(Loader, ReportsThatNothingCanBeSavedAndQuits) {
