@@ -11,7 +11,9 @@ public:
     SetDragonNamePopupDefinition(bool isFirstDragon, MonsterInfo dragon)
         : ModalDialogDefinition("ModalSetDragonName"),
           IsFirstDragon(isFirstDragon),
-          Dragon(std::move(dragon)) {}
+          Dragon(std::move(dragon)) {
+        CloseWithExternalTap = false;  // a click next to the text field must not drop the name
+    }
 
     bool IsFirstDragon;
     MonsterInfo Dragon;
