@@ -57,6 +57,25 @@ TEST_F(VictoryChests, AChestCollectedInTheCampIsDrawnOnItsCell) {
     EXPECT_LT((drawn - chests[0]->Footprint().Center).Length(), 0.01f);
 }
 
+TEST_F(VictoryChests, TwoCollectedInAFullCampComeInBubblesNextToEachOther) {
+    Play({"####", "####", "####"});
+    level->Data.IsAHomeArea = true;
+    for (const Ref<Cell>& cell : board->AllCells) Put("Sprout", cell->m_xIndex, cell->m_yIndex);
+    RunFrame();
+    Vector2 middle = Board::MapGridToWorld(2, 1.5f);
+    Ref<Node> camera = Node::Create("Camera");
+    camera->SetPosition({middle.x, middle.y, -10});
+    camera->AddComponent<Camera>()->SetMain(true);
+    for (int i = 0; i < 2; ++i) {
+        Chests::AddNewChestToInventory("Flower");
+        Chests::CollectChest(0, false);
+        Wait(4);
+    }
+    List<Ref<DrawnObject>> bubbles = DrawnObject::Here().OffGridObjects;
+    ASSERT_EQ(bubbles.Count(), 2);
+    EXPECT_GT((bubbles[0]->Position2D() - bubbles[1]->Position2D()).Length(), 1);
+}
+
 TEST_F(VictoryChests, ShowTheirTimeToTheSecond) {
     Localization::SetLanguageCode("en");
     Localization::Import("Script",
