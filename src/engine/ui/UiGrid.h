@@ -13,7 +13,6 @@ public:
     void SetComparer(Comparer comparer) { m_comparer = std::move(comparer); }
     Vector2 CellSize() const { return m_cellSize; }
     void SetCellSize(Vector2 size) { m_cellSize = size; }
-    int PerLine() const { return m_perLine; }
     void SetPerLine(int count) { m_perLine = count; }
 
     void OnEnable() override { m_isDue = true; }

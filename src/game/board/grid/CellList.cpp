@@ -27,13 +27,6 @@ bool CellList::Remove(const Ref<Cell>& cell) {
     return true;
 }
 
-void CellList::Clear() {
-    m_cells.clear();
-    m_places.clear();
-    m_count = 0;
-    ++m_version;
-}
-
 Ref<Cell> CellList::operator[](int index) const {
     CloseGaps();
     if (index < 0 || index >= m_count) ThrowIndex(index, m_count);

@@ -18,7 +18,6 @@ public:
     /// Does nothing for a cell that is there already.
     void Add(const Ref<Cell>& cell);
     bool Remove(const Ref<Cell>& cell);
-    void Clear();
 
     /// Throws at its next step if the list has changed.
     class Walk {

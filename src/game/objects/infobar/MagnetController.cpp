@@ -42,7 +42,6 @@ public:
     void Remove(Ref<DrawnObject> object) {
         if (m_objects.Remove(object) && object) object->_InMagnetStatus = false;
     }
-    bool Contains(const Ref<DrawnObject>& object) const { return m_objects.Contains(object); }
 
 private:
     List<Ref<DrawnObject>> m_objects;
