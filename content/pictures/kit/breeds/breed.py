@@ -32,6 +32,9 @@ class Breed:
         """A first, small wing."""
         fan(art, 24, -76, 26, 88, 3, 74, self.wing_card, end_radius=68, dip=min(self.wing_dip, .86))
 
+    def baby_buds(self, art):
+        """What a baby already has behind its head."""
+
     def buds(self, art):
         """What a child has on its head, behind the skull."""
         limb(art, FAR_HORN, (18, -44, 17), (30, -62, 13), (30, -78, 0))

@@ -42,6 +42,10 @@ class Flower(Breed):
         """The first petals."""
         petal_ring(art, 6, -8, 9, 30, 72, DAISY)
 
+    def baby_buds(self, art):
+        """The same, because its shell looks much like the coral baby's."""
+        self.buds(art)
+
     def crest(self, art):
         """Two rings of petals."""
         petal_ring(art, 6, -2, 11, 44, 106, DAISY, squash=1)

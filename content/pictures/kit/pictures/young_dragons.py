@@ -22,6 +22,7 @@ def baby(art, breed):
     breed.baby_wing(art)
     pin(art, 24, -76, 6)
     with art.at(-6, -128, scale=1.1):
+        breed.baby_buds(art)
         baby_head(art, breed)
     with art.at(-5, -174):
         shell_cap(art, breed)

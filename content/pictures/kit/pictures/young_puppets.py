@@ -26,6 +26,7 @@ def baby_wing(art, breed):
 def baby_top(art, breed):
     """In its half of the shell."""
     with art.at(-6, -128, scale=1.1):
+        breed.baby_buds(art)
         baby_head(art, breed)
     with art.at(-5, -174):
         shell_cap(art, breed)
