@@ -34,9 +34,12 @@ constexpr const char* k_fragmentShader = R"(
 in vec4 tone;
 out vec4 result;
 
+// Keeps the luminance, so that things which change their hue several times a second don't flash.
 vec3 Turned(vec3 color, float angle) {
     const vec3 grey = vec3(0.57735027);
-    return color * cos(angle) + cross(grey, color) * sin(angle) + grey * dot(grey, color) * (1.0 - cos(angle));
+    vec3 turned =
+        color * cos(angle) + cross(grey, color) * sin(angle) + grey * dot(grey, color) * (1.0 - cos(angle));
+    return turned + dot(color - turned, vec3(0.2126, 0.7152, 0.0722));
 }
 
 void main() {

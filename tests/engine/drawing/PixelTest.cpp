@@ -54,10 +54,11 @@ TEST_F(Pixels, TexturesCanBeCreatedByWorkers) {
 }
 
 TEST_F(Pixels, ColoursChangeWithoutNewBatches) {
+    // Red turns into a green that is just as dark.
     struct Change {
         float hue, saturation, value;
         const char* seen;
-    } changes[] = {{0, 1, 1, "900"},    {120, 1, 1, "090"}, {0, 0, 1, "222"},
+    } changes[] = {{0, 1, 1, "900"},    {120, 1, 1, "040"}, {0, 0, 1, "222"},
                    {0, 1, 0.5f, "400"}, {0, 1, 10, "999"},  {0, 1, -1, "000"}};
     Places::SetPackage(Places::Data());
     Files::Write(Files::Join(Places::Data(), "Colors.material"), R"({"_Hue": 0})");
