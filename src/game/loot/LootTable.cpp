@@ -58,9 +58,9 @@ std::string LootItemChancePair::GetDefaultPrefab() const {
 
 // ---- All tables ----
 
-void LootTable::Keep(std::shared_ptr<LootTable> table) {
+void LootTable::Keep(const std::shared_ptr<LootTable>& table) {
     DebugPrint(&DEBUG::PrintLootTables, "Created Loot: {0}", table->m_name);
-    S().LootTables.Add(table->m_name, std::move(table));
+    S().LootTables.Add(table->m_name, table);
 }
 
 namespace {

@@ -88,7 +88,7 @@ private:
         int rollDepth = 0;
     };
     static Statics& S() { return Static<Statics>(); }
-    static void Keep(std::shared_ptr<LootTable> table);
+    static void Keep(const std::shared_ptr<LootTable>& table);
     void RefreshLevelLoot();
 
     bool m_isLevelLoot = false;
