@@ -16,9 +16,6 @@ Painter::Corner Between(const Painter::Corner& a, const Painter::Corner& b, floa
 }
 }  // namespace
 
-BatchPainter::BatchPainter(int texturesAtOnce)
-    : m_texturesAtOnce(size_t(texturesAtOnce)), m_white(Texture::MakeWhite()) {}
-
 void BatchPainter::Begin(Vector2 canvas) {
     m_frame.canvas = canvas;
     m_frame.corners.clear();
@@ -32,20 +29,11 @@ void BatchPainter::Show(Rect world) {
     m_isClipping = false;
 }
 
-int BatchPainter::UnitOf(const Texture& texture) {
+void BatchPainter::Use(const Texture& texture) {
     unsigned name = texture.Name();
-    if (!m_frame.batches.empty()) {
-        auto& textures = m_frame.batches.back().textures;
-        auto found = std::find(textures.begin(), textures.end(), name);
-        if (found == textures.end() && textures.size() < m_texturesAtOnce) {
-            found = textures.insert(found, name);
-            m_used.emplace_back(&texture);
-        }
-        if (found != textures.end()) return int(found - textures.begin());
-    }
-    m_frame.batches.push_back({m_frame.corners.size(), {name}});
+    if (!m_frame.batches.empty() && m_frame.batches.back().texture == name) return;
+    m_frame.batches.push_back({m_frame.corners.size(), name});
     m_used.emplace_back(&texture);
-    return 0;
 }
 
 void BatchPainter::Picture(const Texture& texture, Rect area, Rect place, const Matrix& matrix,
@@ -96,7 +84,7 @@ void BatchPainter::Add(const Texture& texture, const Corner (&corners)[4], const
     common.hue = Steps(std::remainder(tint.hue, 360.f), Batches::k_hueSteps);
     common.saturation = tint.isFlat ? Batches::k_flat : Steps(tint.saturation, Batches::k_factorSteps);
     common.value = Steps(tint.value, Batches::k_factorSteps);
-    common.unit = int16_t(UnitOf(texture));
+    Use(texture);
     if (isCut) {
         AddClipped({corners[0], corners[1], corners[2]}, common, tint.color);
         AddClipped({corners[0], corners[2], corners[3]}, common, tint.color);

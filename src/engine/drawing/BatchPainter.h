@@ -3,11 +3,9 @@
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Texture.h"
 
-/// Collects a frame's shapes in as few batches as its textures allow.
+/// Collects a frame's shapes in batches.
 class BatchPainter final : public Painter {
 public:
-    explicit BatchPainter(int texturesAtOnce);
-
     void Begin(Vector2 canvas);
     /// Makes this part of the world fill the canvas from now on.
     void Show(Rect world);
@@ -26,16 +24,15 @@ private:
     void Add(const Texture& texture, const Corner (&corners)[4], const Tint& tint);
     void AddClipped(const Corner (&triangle)[3], const Batches::Corner& common, const Color& color);
     void AddCorner(const Corner& corner, const Batches::Corner& common, const Color& color);
-    /// Its number among the batch's textures; begins a new batch when there are too many.
-    int UnitOf(const Texture& texture);
+    /// Begins a new batch if the last one has another texture.
+    void Use(const Texture& texture);
 
     Batches m_frame;
-    size_t m_texturesAtOnce;
     Vector2 m_view;
     float m_scale = 1;  // pixels per world unit
     Rect m_clip;
     bool m_isClipping = false;
-    Shared<Texture> m_white;
+    Shared<Texture> m_white = Texture::MakeWhite();
     // Otherwise an atlas replaced before the frame is painted would leave its pictures black.
     std::vector<Shared<const Texture>> m_used;
 };

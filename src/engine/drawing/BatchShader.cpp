@@ -10,17 +10,14 @@
 #include "engine/drawing/Screen.h"
 
 namespace {
-// Pictures are drawn smaller than they are; cut paper needs sharper edges than the card's default.
-constexpr const char* k_sharper = "-0.6";
-
 constexpr const char* k_vertexShader = R"(#version 300 es
 layout(location = 0) in vec4 place;
 layout(location = 1) in vec4 color;
-layout(location = 2) in ivec4 tint;
+layout(location = 2) in ivec3 tint;
 uniform vec2 canvas;
 out vec2 at;
 out vec4 tone;
-flat out ivec4 change;
+flat out ivec3 change;
 void main() {
     gl_Position = vec4(place.xy / canvas * 2.0 - 1.0, 0, 1);
     at = place.zw;
@@ -31,7 +28,12 @@ void main() {
 
 // All colours are premultiplied with their alpha, so turning, greying and scaling them needs no division.
 constexpr const char* k_fragmentShader = R"(
+precision highp float;
+precision highp int;
+uniform sampler2D picture;
+in vec2 at;
 in vec4 tone;
+flat in ivec3 change;
 out vec4 result;
 
 // Keeps the luminance, so that things which change their hue several times a second don't flash.
@@ -43,11 +45,12 @@ vec3 Turned(vec3 color, float angle) {
 }
 
 void main() {
-    vec4 texel = Texel();
+    // Pictures are drawn smaller than they are; cut paper needs sharper edges than the card's default.
+    vec4 texel = texture(picture, at, -0.6);
     vec4 color = texel * tone;
     if (change.y == k_flat) {
         color = texel.a * tone;
-    } else if (change.xyz != ivec3(0, 1000, 1000)) {
+    } else if (change != ivec3(0, 1000, 1000)) {
         float saturation = float(change.y) / 1000.0, value = float(change.z) / 1000.0;
         vec3 turned = Turned(color.rgb, radians(float(change.x) / 100.0));
         float light = dot(turned, vec3(0.299, 0.587, 0.114));
@@ -72,26 +75,12 @@ unsigned Compile(GLenum kind, const std::string& text) {
     glGetShaderInfoLog(shader, sizeof why, nullptr, why);
     throw Error(std::string("the shader doesn't compile: ") + why);
 }
-
-/// Shaders can't select a texture by a variable, so each gets its own line.
-std::string FragmentShader(int units) {
-    std::string text =
-        "#version 300 es\nprecision highp float;\nprecision highp int;\nuniform sampler2D textures[" +
-        std::to_string(units) + "];\nconst int k_flat = " + std::to_string(Batches::k_flat) +
-        ";\nin vec2 at;\nflat in ivec4 change;\nvec4 Texel() {\n    switch (change.w) {\n";
-    for (int unit = 0; unit < units; ++unit) {
-        std::string number = std::to_string(unit);
-        text +=
-            "        case " + number + ": return texture(textures[" + number + "], at, " + k_sharper + ");\n";
-    }
-    return text + "    }\n    return vec4(0);\n}\n";
-}
-
 }  // namespace
 
-BatchShader::BatchShader(int texturesAtOnce) : m_card(Screen::CardNumber()) {
+BatchShader::BatchShader() : m_card(Screen::CardNumber()) {
     m_program = glCreateProgram();
-    std::string fragment = FragmentShader(texturesAtOnce) + k_fragmentShader;
+    std::string fragment =
+        "#version 300 es\n#define k_flat " + std::to_string(Batches::k_flat) + k_fragmentShader;
     for (unsigned shader :
          {Compile(GL_VERTEX_SHADER, k_vertexShader), Compile(GL_FRAGMENT_SHADER, fragment)}) {
         glAttachShader(m_program, shader);
@@ -99,9 +88,6 @@ BatchShader::BatchShader(int texturesAtOnce) : m_card(Screen::CardNumber()) {
     }
     glLinkProgram(m_program);
     glUseProgram(m_program);
-    std::vector<int> units;
-    for (int unit = 0; unit < texturesAtOnce; ++unit) units.push_back(unit);
-    glUniform1iv(glGetUniformLocation(m_program, "textures"), texturesAtOnce, units.data());
     m_canvasSize = glGetUniformLocation(m_program, "canvas");
 
     using Corner = Batches::Corner;
@@ -113,7 +99,7 @@ BatchShader::BatchShader(int texturesAtOnce) : m_card(Screen::CardNumber()) {
     for (unsigned input : {0, 1, 2}) glEnableVertexAttribArray(input);
     glVertexAttribPointer(0, 4, GL_FLOAT, false, sizeof(Corner), offset(offsetof(Corner, pixel)));
     glVertexAttribPointer(1, 4, GL_UNSIGNED_BYTE, true, sizeof(Corner), offset(offsetof(Corner, color)));
-    glVertexAttribIPointer(2, 4, GL_SHORT, sizeof(Corner), offset(offsetof(Corner, hue)));
+    glVertexAttribIPointer(2, 3, GL_SHORT, sizeof(Corner), offset(offsetof(Corner, hue)));
     glGenBuffers(1, &m_indices);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indices);
 }
@@ -150,10 +136,7 @@ void BatchShader::Draw(const Batches& frame) {
                  frame.corners.data(), GL_STREAM_DRAW);
     size_t begin = 0;
     for (const Batches::Batch& batch : frame.batches) {
-        for (size_t unit = 0; unit < batch.textures.size(); ++unit) {
-            glActiveTexture(GL_TEXTURE0 + GLenum(unit));
-            glBindTexture(GL_TEXTURE_2D, batch.textures[unit]);
-        }
+        glBindTexture(GL_TEXTURE_2D, batch.texture);
         // Six indices for every four corners.
         glDrawElements(GL_TRIANGLES, GLsizei((batch.end - begin) / 4 * 6), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(begin / 4 * 6 * sizeof(uint32_t)));

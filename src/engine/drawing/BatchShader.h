@@ -6,9 +6,7 @@ struct Batches;
 /// Draws batches on the canvas, using the game's only shader program.
 class BatchShader {
 public:
-    /// A graphics card can choose among many textures at no cost. A processor that replaces one would read
-    /// them all, so it gets one at a time.
-    explicit BatchShader(int texturesAtOnce);
+    BatchShader();
     ~BatchShader();
     BatchShader(const BatchShader&) = delete;
     BatchShader& operator=(const BatchShader&) = delete;

@@ -11,15 +11,15 @@ struct Batches {
         Vector2 pixel, texture;
         uint8_t color[4];
         int16_t hue, saturation, value;  // in steps
-        int16_t unit;                    // which of the batch's textures
     };
     static constexpr float k_hueSteps = 100, k_factorSteps = 1000;  // steps per degree, and per 1
     static constexpr int16_t k_flat = -32768;  // used as saturation: everything in the corners' colour
 
-    /// Shapes that are drawn together.
+    /// Consecutive shapes with the same texture. If a batch had several, the card would choose among them for
+    /// each pixel, which costs weak ones far more than the saved calls cost the processor.
     struct Batch {
-        size_t end = 0;  // the corner after its last one
-        std::vector<unsigned> textures;
+        size_t end;  // the corner after its last one
+        unsigned texture;
     };
 
     Vector2 canvas;

@@ -13,14 +13,11 @@
 #include "engine/drawing/Stage.h"
 
 namespace {
-constexpr int k_texturesOfACard = 16;  // every card supports that many
-
 /// What draws on one screen; destroyed with it.
 struct Easel {
     unsigned card = Screen::CardNumber();
-    int texturesAtOnce = Canvas::IsSoftware() ? 1 : k_texturesOfACard;
-    BatchPainter painter{texturesAtOnce};
-    BatchShader shader{texturesAtOnce};
+    BatchPainter painter;
+    BatchShader shader;
     bool isPainted = true;
 
     void Paint() {

@@ -15,8 +15,8 @@ struct Tint {
     bool isFlat = false;
 };
 
-/// What renderers draw on, in draw order. A batch ends when it has too many textures; clipping cuts the
-/// shapes themselves, and doesn't split batches.
+/// What renderers draw on, in draw order. A batch ends when the texture changes; clipping cuts the shapes
+/// themselves, and doesn't split batches.
 class Painter {
 public:
     virtual ~Painter() = default;

@@ -26,7 +26,7 @@ Texture::Texture(int width, int height) : m_width(width), m_height(height) {}
 void Texture::MakeName(unsigned card) const {
     m_card = card;
     glGenTextures(1, &m_name);
-    // The painter binds its textures before drawing, so any unit will do.
+    // The painter binds its textures before drawing, so this doesn't disturb it.
     glBindTexture(GL_TEXTURE_2D, m_name);
 }
 

@@ -6,14 +6,10 @@
 #include "Pictures.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
-#include "engine/drawing/BatchPainter.h"
-#include "engine/drawing/BatchShader.h"
-#include "engine/drawing/Canvas.h"
 #include "engine/drawing/ClipArea.h"
 #include "engine/drawing/DrawnFrame.h"
 #include "engine/drawing/FadeLayer.h"
 #include "engine/drawing/Screen.h"
-#include "engine/drawing/Stage.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/drawing/Texture.h"
 #include "engine/files/Files.h"
@@ -98,21 +94,13 @@ TEST_F(Pixels, ClippingAlsoCutsRotatedShapes) {
     EXPECT_EQ(At({0, 0.6f}) + At({1.1f, 0}) + At({0, -1.1f}) + At({-1.1f, 0}), "000000000000");
 }
 
-TEST_F(Pixels, AnyNumberOfAtlasesIsDrawnCorrectly) {
-    auto place = [](int i) { return Vector2{float(i % 8) - 3.5f, float(i / 8) * 0.8f - 1.6f}; };
-    for (int i = 0; i < 40; ++i)
-        Show(BindPlain("atlas" + std::to_string(i), i % 2 ? k_green : k_blue), place(i));
-    for (int texturesAtOnce : {1, 16}) {
-        BatchPainter painter(texturesAtOnce);
-        painter.Begin({160, 80});
-        painter.Show(Camera::All()[0]->View());
-        Stage::Get().Draw(painter, *Camera::All()[0]);
-        EXPECT_EQ(painter.Frame().batches.size(), texturesAtOnce == 1 ? 40u : 3u);
-        Canvas::Begin({160, 80});
-        BatchShader(texturesAtOnce).Draw(painter.Frame());
-        picture = Canvas::Read();
-        for (int i = 0; i < 40; ++i) EXPECT_EQ(At(place(i)), i % 2 ? "090" : "009") << i;
-    }
+TEST_F(Pixels, EachSpriteIsDrawnFromItsOwnAtlas) {
+    Ptr<Sprite> green = BindPlain("green", k_green), blue = BindPlain("blue", k_blue);
+    auto place = [](int i) { return Vector2{float(i) - 3.5f, 0}; };
+    // Sometimes the next one is of the same atlas, sometimes of another.
+    for (int i = 0; i < 8; ++i) Show(i % 3 ? green : blue, place(i));
+    Draw();
+    for (int i = 0; i < 8; ++i) EXPECT_EQ(At(place(i)), i % 3 ? "090" : "009") << i;
 }
 
 TEST_F(Pixels, TextHasColoursAndAShadowAndStaysInItsBounds) {
