@@ -138,7 +138,8 @@ bool Preferences::Save() {
 
 void Preferences::SaveSoon() {
     State& state = Get();
-    if (state.writer->HasWritten(state.changes)) return;
+    // Starts a job even if there is nothing new to write: whether the last one is done depends on the disk,
+    // and with `--late`, each job changes when later answers come.
     RunOnWorker([writer = state.writer, path = state.path, text = state.Text(), changes = state.changes] {
         writer->Write(path, text, changes);
     }).Forget();
