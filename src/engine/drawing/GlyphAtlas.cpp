@@ -15,7 +15,7 @@
 namespace {
 constexpr int k_pageSide = 512;  // cards take long to find room for a large one
 constexpr size_t k_mostPages = 32;
-constexpr int k_gap = 1;
+constexpr int k_gap = 1;              // on all sides, as a stretched glyph also shows what is next to it
 constexpr float k_largestSize = 256;  // such glyphs still fit on a page; larger texts are stretched
 }  // namespace
 
@@ -46,7 +46,7 @@ GlyphAtlas::Glyph GlyphAtlas::Draw(int font, uint32_t index, float size, int pha
     if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) != 0) return {};
     const FT_Bitmap& bitmap = face->glyph->bitmap;
     int width = int(bitmap.width), height = int(bitmap.rows);
-    if (width == 0 || height == 0 || width + k_gap > k_pageSide || height + k_gap > k_pageSide) return {};
+    if (width == 0 || height == 0 || std::max(width, height) + 2 * k_gap > k_pageSide) return {};
 
     Page& page = PageFor(width, height);
     std::vector<uint8_t> rows(size_t(width) * size_t(height));
@@ -70,11 +70,12 @@ GlyphAtlas::Page& GlyphAtlas::PageFor(int width, int height) {
         Page& last = m_pages.back();
         if (last.x + width + k_gap > k_pageSide) {
             last.y += last.row + k_gap;
-            last.x = last.row = 0;
+            last.x = k_gap;
+            last.row = 0;
         }
         if (last.y + height + k_gap <= k_pageSide) return last;
     }
-    return m_pages.emplace_back(Page{Texture::MakeCoverage(k_pageSide, k_pageSide)});
+    return m_pages.emplace_back(Page{Texture::MakeCoverage(k_pageSide, k_pageSide), k_gap, k_gap});
 }
 
 void GlyphAtlas::Tidy() {
