@@ -143,7 +143,8 @@ int DrawLateness() {
 Ticket Begin() {
     State& state = Get();
     std::lock_guard guard(state.lock);
-    Ticket ticket = (state.frame + DrawLateness()) << k_frameShift | ++state.last;
+    // Results in order never come in the same frame: whether a worker is that quick is chance.
+    Ticket ticket = (state.frame + std::max(DrawLateness(), 1)) << k_frameShift | ++state.last;
     state.results[ticket];
     return ticket;
 }
@@ -174,6 +175,7 @@ void SetInOrder(bool inOrder) {
 void WaitForResults() {
     State& state = Get();
     std::unique_lock guard(state.lock);
+    ++state.frame;
     state.posted.wait(guard, [&] {
         return !state.inOrder || std::all_of(state.results.begin(), state.results.end(),
                                              [](auto& each) { return each.second != nullptr; });
@@ -186,7 +188,6 @@ void DeliverResults() {
     {
         std::lock_guard guard(state.lock);
         ready.swap(state.arrived);
-        ++state.frame;
         while (!state.results.empty() && state.results.begin()->second &&
                state.results.begin()->first >> k_frameShift <= state.frame) {
             ready.push_back(std::move(state.results.begin()->second));

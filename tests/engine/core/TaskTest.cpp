@@ -213,6 +213,18 @@ TEST_F(Tasks, ResultsOfWorkersArriveInTheOrderOfTheirStart) {
     EXPECT_THROW(failed.Result(), RangeError);
 }
 
+TEST_F(Tasks, NoResultArrivesInTheFrameInWhichItsWorkStarted) {
+    bool hasArrived = false;
+    mainthread::Post([&] {
+        background::Ticket ticket = background::Begin();
+        background::PostResult(ticket, [&] { hasArrived = true; });  // a quick worker
+    });
+    RunFrame();
+    EXPECT_FALSE(hasArrived);
+    RunFrame();
+    EXPECT_TRUE(hasArrived);
+}
+
 TEST_F(Tasks, ResettingTheEngineWaitsForItsWorkers) {
     std::atomic<bool> isAtWork = true;
     RunOnWorker([&] {
