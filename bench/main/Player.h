@@ -131,9 +131,16 @@ protected:
         co_await DoLines("wait 0.5");
         while (Console::Get("tip") != "none") co_await DoLines("tap Speech\nwait 1");
     }
+    /// Tries again if a window opens by itself just before the tap.
     Task<> Press(std::string button) {
-        co_await ClearView();
-        co_await DoLines("tap " + button);
+        while (true) {
+            co_await ClearView();
+            try {
+                co_return co_await DoLines("tap " + button);
+            } catch (const std::exception&) {
+                if (Console::Get("popup") == "none") throw;
+            }
+        }
     }
     static void Tap(const char* kind) {
         for (const Ref<DrawnObject>& each :
