@@ -113,10 +113,7 @@ void VictoryChestManager::CollectChest(int index, bool isSkipped) {
             Ref<DrawnObject> object = DrawnObject::LoadFromSave_Entity(record, true);
             if (object) {
                 object->SetRootPosition(GuiManager::GetScreenCenterInWorldSpace());
-                Ref<DrawnObject> placed = Globals::JumpDropToFreeMetaCell_OrShoveIntoOrb(
-                    object, true, {"ParticleRoot_ShopBuyImpact"});
-                if (placed->HasCategory(CategoryID::LootOrbs))
-                    Level::SwoopOrbIntoView(placed);  // otherwise the next one would hide it
+                Globals::JumpDropToFreeMetaCell_OrShoveIntoOrb(object, true, {"ParticleRoot_ShopBuyImpact"});
             }
         } else {
             SaveLoad::AddItemToSavedBringHomeRewards(record);

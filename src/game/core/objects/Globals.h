@@ -79,6 +79,7 @@ public:
         std::string particlesPrefab;
         bool parentParticles = false, shakeCameraVerticalImpact = false;
     };
+    /// A loot orb lands in view, next to those already there.
     static Ref<DrawnObject> JumpDropToFreeMetaCell_OrShoveIntoOrb(Ref<DrawnObject> object,
                                                                   bool wasObjectCreatedThisFrame,
                                                                   const JumpOptions& options);

@@ -11,6 +11,7 @@
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/ui/UiWidget.h"
 #include "fx/motion/Tween.h"
+#include "level/Level.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
 #include "objects/PrefabDB.h"
@@ -142,6 +143,10 @@ Ref<DrawnObject> Globals::JumpDropToFreeMetaCell_OrShoveIntoOrb(Ref<DrawnObject>
                                                                 const JumpOptions& options) {
     Ref<DrawnObject> placed =
         MoveDropToFreeMetaCell_OrShoveIntoOrb(object, wasObjectCreatedThisFrame, Move::Jump);
+    if (placed != object) {
+        Level::SwoopOrbIntoView(placed);  // otherwise the next orb would hide it
+        placed->SetRootPosition(placed->m_offGridSwoopTarget);
+    }
     if (!options.particlesPrefab.empty()) {
         Vector3 place = placed->GetNode()->Position();
         Ref<Node> particles = CreateFromPrefabAt(options.particlesPrefab, {place.x, place.y, place.z - 0.5f});
