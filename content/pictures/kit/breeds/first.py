@@ -43,7 +43,7 @@ class Flower(Breed):
         petal_ring(art, 6, -8, 9, 30, 72, DAISY)
 
     def baby_buds(self, art):
-        """The same, because its shell looks much like the coral baby's."""
+        """The first petals, too, because its shell looks much like the Ember baby's."""
         self.buds(art)
 
     def crest(self, art):
