@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "SmallBoard.h"
 #include "board/input/IGameObjectInputListener.h"
 #include "board/input/InputManager.h"
@@ -174,6 +176,14 @@ TEST_F(Views, TheCameraComesCloseToOpenedLand) {
             EXPECT_NEAR(camera->Position2D().y, corner.y + zoom / 2, 0.01f)
                 << "a quarter of the screen shows the sea";
         }
+    }
+}
+
+TEST_F(Views, ADamagedZoomIsBroughtIntoItsRange) {
+    camera->zoomMin = camera->zoomMax = CameraManager::k_zoomWidest_WorldMap;
+    for (float size : {0.f, 5e19f, INFINITY, NAN}) {
+        camera->InitFromSaveData({{}, size});
+        EXPECT_EQ(camera->Zoom(), CameraManager::k_zoomWidest_WorldMap) << size;
     }
 }
 

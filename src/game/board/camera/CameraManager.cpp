@@ -93,7 +93,8 @@ SaveData_Camera CameraManager::GetSaveDataObject() const {
 }
 void CameraManager::InitFromSaveData(const SaveData_Camera& record) {
     GetNode()->SetPosition(record.m_position);
-    SetZoom(std::max(record.m_orthographicSize, 1.f));
+    // In this order, a damaged size that isn't a number becomes the smallest one.
+    SetZoom(std::min(std::max(zoomMin, record.m_orthographicSize), zoomMax));
 }
 void CameraManager::ComeCloseToLand(float widestZoom) {
     constexpr float k_beyondShore = 0.25f;  // share of the view
