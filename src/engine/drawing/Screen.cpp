@@ -81,7 +81,9 @@ struct Window {
             SDL_SetError("there is no display");  // so SDL chose a driver that shows nothing
         }
         if (!context) {
-            Close();
+            std::string reason = SDL_GetError();
+            Close();  // would replace the reason if SDL 3 does the work for SDL 2
+            SDL_SetError("%s", reason.c_str());
             return false;
         }
         SDL_GL_SetSwapInterval(1);
