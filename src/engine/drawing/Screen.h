@@ -21,7 +21,7 @@ private:
     unsigned m_number = 0;
 };
 
-/// The window, or the picture that replaces it if there is no display. Never 0 pixels or 0 dots per inch.
+/// The window, or the hidden picture that replaces it in headless runs. Never 0 pixels or 0 dots per inch.
 struct Screen {
     static int Width();
     static int Height();
