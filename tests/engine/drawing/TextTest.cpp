@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/drawing/Fonts.h"
+#include "engine/drawing/GlyphAtlas.h"
 #include "engine/drawing/TextLayout.h"
 #include "engine/drawing/TextMesh.h"
 
@@ -123,4 +125,24 @@ TEST(TextMesh, UpdatesItsBoundsWithinTheCall) {
     EXPECT_GT(mesh->WorldBounds().Size().x, 2 * size.x);
     mesh->GetNode()->SetLocalScale({2, 2, 1});
     EXPECT_FLOAT_EQ(mesh->WorldBounds().Size().y, 1);
+}
+
+TEST(GlyphAtlas, KeepsAnEmptyPixelAroundEachGlyph) {
+    GlyphAtlas atlas;
+    int font = Fonts::Get().Choose('a', false, Fonts::Han::Simplified, -1);
+    std::vector<GlyphAtlas::Glyph> drawn;
+    for (uint32_t index = 1; index < 300; ++index)
+        if (const auto& glyph = atlas.Find(font, index, 60, 0); glyph.texture) drawn.push_back(glyph);
+    ASSERT_NE(drawn.front().texture, drawn.back().texture) << "one page is enough";
+    for (const GlyphAtlas::Glyph& glyph : drawn) {
+        float pixel = 1 / float(glyph.texture->Width());
+        float left = glyph.area.x - pixel, right = glyph.area.x + glyph.area.width + pixel;
+        float top = glyph.area.y - pixel, bottom = glyph.area.y + glyph.area.height + pixel;
+        EXPECT_TRUE(left >= 0 && top >= 0 && right <= 1 && bottom <= 1) << left << " " << top;
+        for (const GlyphAtlas::Glyph& other : drawn) {
+            const Rect& area = other.area;
+            EXPECT_TRUE(&other == &glyph || other.texture != glyph.texture || area.x >= right ||
+                        area.y >= bottom || area.x + area.width <= left || area.y + area.height <= top);
+        }
+    }
 }
