@@ -41,7 +41,8 @@ struct State {
     std::string path = Files::Join(Places::Data(), "preferences.json");
     Map<std::string, Json> values;
     std::shared_ptr<Writer> writer = std::make_shared<Writer>();
-    int changes = 0;  // number of changes so far
+    int changes = 0;     // number of changes so far
+    int handedOver = 0;  // number of changes that workers were asked to write; 0 after a failure
 
     State() {
         try {
@@ -87,6 +88,18 @@ struct State {
 };
 State& Get() {
     return Static<State>();
+}
+
+Task<> WriteOnWorker() {
+    State& state = Get();
+    state.handedOver = state.changes;
+    try {
+        co_await RunOnWorker([writer = state.writer, path = state.path, text = state.Text(),
+                              changes = state.changes] { writer->Write(path, text, changes); });
+    } catch (...) {
+        Get().handedOver = 0;
+        throw;
+    }
 }
 }  // namespace
 
@@ -137,10 +150,7 @@ bool Preferences::Save() {
 }
 
 void Preferences::SaveSoon() {
-    State& state = Get();
-    // Starts a job even if there is nothing new to write: whether the last one is done depends on the disk,
-    // and with `--late`, each job changes when later answers come.
-    RunOnWorker([writer = state.writer, path = state.path, text = state.Text(), changes = state.changes] {
-        writer->Write(path, text, changes);
-    }).Forget();
+    // Doesn't ask what has been written: how far the workers are is chance, and with `--late`, each job
+    // changes when later answers come.
+    if (Get().handedOver != Get().changes) WriteOnWorker().Forget();
 }

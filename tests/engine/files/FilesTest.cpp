@@ -8,6 +8,7 @@
 
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "engine/core/Static.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -109,4 +110,16 @@ TEST(Preferences, AreWrittenByWorkersUntilThatSucceeds) {
     Preferences::SaveSoon();
     RunFrame();
     EXPECT_FALSE(Files::Exists(path)) << "nothing has changed";
+}
+
+TEST(Preferences, StartOneJobForEachChange) {
+    auto drawTicket = [] {  // each job takes one, too
+        background::Ticket ticket = background::Begin();
+        background::PostResult(ticket, [] {});
+        return ticket;
+    };
+    background::Ticket before = drawTicket();
+    Preferences::SetInt("i", 5);
+    for (int i = 0; i < 3; ++i) Preferences::SaveSoon();
+    EXPECT_EQ(drawTicket() - before, 2);
 }
