@@ -12,7 +12,7 @@ public:
         : ModalDialogDefinition("ModalSetDragonName"),
           IsFirstDragon(isFirstDragon),
           Dragon(std::move(dragon)) {
-        CloseWithExternalTap = false;  // a click next to the text field must not drop the name
+        CloseWithExternalTap = false;  // a click next to the window would lose the name
     }
 
     bool IsFirstDragon;
