@@ -143,7 +143,7 @@ int DrawLateness() {
 Ticket Begin() {
     State& state = Get();
     std::lock_guard guard(state.lock);
-    // Results in order never come in the same frame: whether a worker is that quick is chance.
+    // Results in order never come in this frame, because whether a worker is that quick is chance.
     Ticket ticket = (state.frame + std::max(DrawLateness(), 1)) << k_frameShift | ++state.last;
     state.results[ticket];
     return ticket;
@@ -175,7 +175,7 @@ void SetInOrder(bool inOrder) {
 void WaitForResults() {
     State& state = Get();
     std::unique_lock guard(state.lock);
-    ++state.frame;
+    ++state.frame;  // before any of its own work starts
     state.posted.wait(guard, [&] {
         return !state.inOrder || std::all_of(state.results.begin(), state.results.end(),
                                              [](auto& each) { return each.second != nullptr; });
