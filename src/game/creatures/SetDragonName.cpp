@@ -7,6 +7,7 @@
 #include "engine/text/Localization.h"
 #include "engine/text/Utf8.h"
 #include "engine/ui/Ui.h"
+#include "level/Level.h"
 #include "popups/PopupManager.h"
 #include "text/BadWordsDetection.h"
 #include "text/ProfanityCheck.h"
@@ -69,4 +70,5 @@ void Modal_SetDragonName::GiveName(const std::string& name) {
     if (!outside) return;
     outside->FirstName = name;
     outside->SetLabel(name);
+    DrawnObject::CurrentLevel()->ForceAutoSave();  // the player isn't asked again
 }

@@ -291,6 +291,7 @@ void InLevel_UIEventHandler::PlayFirstDragonAnimation() {
     auto askForName = [=] {
         ZoServices::GetDB().SetBool(wasAsked, true);
         ZoServices::GetDB().PersistDataSoon();
+        Game::S().CurrentLevel->ForceAutoSave();  // otherwise, that mark could outlive the dragon
         PopupManager::Show(Make<SetDragonNamePopupDefinition>(true, dragon));
     };
     Instance()->firstDragonAnim->Show({Instance(), askForName}, dragon.Definition->PrefabName);
