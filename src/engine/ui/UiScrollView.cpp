@@ -58,8 +58,8 @@ float UiScrollView::Amount() const {
 
 void UiScrollView::ResetPosition() {
     if (!m_content) return;
-    StopSpring();
     ContentChanged();
+    StopSpring();
     SetPlace(Places().start);
     m_isAtStart = true;
     Show();
@@ -75,8 +75,12 @@ void UiScrollView::SetAmount(float share) {
 
 void UiScrollView::ContentChanged() {
     m_isMeasured = m_knowsGrids = false;
-    // If the content has shrunk, glide back to it, unless other code decides where a drag ends.
-    if (!m_isAtStart && !m_isPressed && DragEnded.IsEmpty()) m_isMoving = true;
+    if (m_isAtStart || m_isPressed) return;
+    // If the content has shrunk, glide back to it. Other code may decide where to, as after a drag.
+    if (DragEnded.IsEmpty())
+        m_isMoving = true;
+    else
+        DragEnded.CallEach("a change of what scrolls", 0.f);
 }
 
 void UiScrollView::MoveBy(float units) {

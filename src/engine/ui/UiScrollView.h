@@ -32,7 +32,9 @@ public:
     float WayToMiddle(const Node& node) const;
 
     Event<> DragStarted;
-    Event<float> DragEnded;  // the argument is how far momentum would still carry the content
+    /// Also called when the content has changed, as it may have to be centred again. The argument is how far
+    /// momentum would still carry it.
+    Event<float> DragEnded;
 
     void Awake() override;
     void Update() override;

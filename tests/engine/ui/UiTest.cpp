@@ -1064,6 +1064,10 @@ TEST_F(Interface, ADragEndsWithAPageCentred) {
     for (int i = 0; i < 60; ++i) RunFrame();
     EXPECT_EQ(heard, "23") << "a flick is enough for the next page";
     EXPECT_EQ(middle(3), Vector3(0, 0));
+    pages[0]->SetActive(false);
+    grid->Reposition();
+    for (int i = 0; i < 60; ++i) RunFrame();
+    EXPECT_EQ(middle(3), Vector3(0, 0)) << "without the first page, the others move up";
 }
 
 TEST_F(Interface, FieldsAcceptTypedText) {
