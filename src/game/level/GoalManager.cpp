@@ -251,7 +251,8 @@ void GoalManager::ResetCurrentGoals() {
 
 void GoalManager::InitActiveGoalsWithSaveFileData(const std::string& levelID) {
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelID);
-    if (!level || !level->Goals().ActiveStarGoals.IsEmpty()) return;
+    bool isPlayed = Current() && Current()->ID == levelID;  // then the save is older
+    if (!level || isPlayed || !level->Goals().ActiveStarGoals.IsEmpty()) return;
     if (auto save = Level::LoadSaveFileWithID(levelID)) level->Goals().InitFromSaveData(save->m_goals);
     level->Goals().TryUpdateActiveGoalSetIfChainsExist();
 }
