@@ -45,7 +45,7 @@ Task<> ChangeScenes() {
     if (!Game::IsLoaded()) co_return;
     while (!std::exchange(Options::S().stopTest, false)) {
         bool isHome = Game::InLevelOrHome();
-        if (!isHome && !Game::InWorld()) {
+        if (Game::S().IsChangingScenes || (!isHome && !Game::InWorld())) {
             co_await NextFrame();
             continue;
         }
