@@ -157,7 +157,7 @@ struct Pairs : testing::TestWithParam<State> {
             Outcome outcome = Play(frame);
             bool isUsual = usual.contains(outcome.has) || outcome.has == Play(frame, true).has;
             if (!isUsual)
-                outcome.faults += "in the end he has " + outcome.has +
+                outcome.faults += "in the end the player has " + outcome.has +
                                   "\nand after a pause between the two " +
                                   fmt::format("{}", fmt::join(usual, "\n or "));
             if (!outcome.faults.empty()) Report(frame, outcome.faults);
