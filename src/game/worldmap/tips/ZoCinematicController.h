@@ -55,5 +55,5 @@ private:
 
     Ref<Node> TopBlackBar, BottomBlackBar, HUD, ScreenTakeoverUI;
     List<Ref<Node>> CinematicTargets;
-    float m_barOn = 630, m_barOff = 810;  // above and below the middle of the screen
+    float m_barOn = -90, m_barOff = 90;  // beyond the edges of the screen
 };
