@@ -38,8 +38,8 @@ public:
     void Draw(DeviceCanvas&) override {}
     bool Covers(Vector2 point) const override {
         constexpr float k_size = 48;
-        constexpr float k_top = DeviceLayer::k_halfHeight;
-        return point.x < k_size - k_top * Screen::Aspect() && point.y > k_top - k_size;
+        const float top = DeviceLayer::HalfHeight();
+        return point.x < k_size - top * Screen::Aspect() && point.y > top - k_size;
     }
     void Follow(Vector2, Vector2, bool isOver) override {
         constexpr double k_pause = 0.5;  // maximum seconds between two taps

@@ -8,6 +8,7 @@
 #include "engine/core/Time.h"
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Painter.h"
+#include "engine/drawing/Screen.h"
 #include "engine/drawing/Texture.h"
 #include "engine/input/Input.h"
 
@@ -50,7 +51,7 @@ void DeviceCanvas::Box(Rect box, float radius, Color color) {
 }
 
 void DeviceCanvas::Fill(Color top, Color bottom) {
-    constexpr float x = k_everywhere, y = DeviceLayer::k_halfHeight;
+    const float x = k_everywhere, y = DeviceLayer::HalfHeight();
     Painter::Corner corners[] = {
         {{-x, -y}, {}, bottom}, {{x, -y}, {}, bottom}, {{x, y}, {}, top}, {{-x, y}, {}, top}};
     for (Painter::Corner& corner : corners) corner.world += Vector2(m_place.origin);
@@ -70,6 +71,11 @@ double DeviceView::Age() const {
     return m_since < 0 ? 0 : Time::FrameClock() - m_since;
 }
 
+float DeviceLayer::HalfHeight() {
+    constexpr float k_least = 360, k_leastHalfWidth = 320;
+    return std::max(k_least, k_leastHalfWidth / Screen::Aspect());
+}
+
 DeviceLayer& DeviceLayer::Get() {
     Ref<DeviceLayer>& layer = Static<Place>().layer;
     if (!layer) {
@@ -79,7 +85,7 @@ DeviceLayer& DeviceLayer::Get() {
         node->SetPosition(k_place);
         layer = node->AddComponent<DeviceLayer>();
         layer->m_camera = node->AddComponent<Camera>();
-        layer->m_camera->SetSize(k_halfHeight);
+        layer->m_camera->SetSize(HalfHeight());
         layer->m_camera->SetMask(1u << k_layer);
         layer->m_camera->SetDepth(1000);
     }
@@ -123,6 +129,7 @@ void DeviceLayer::ReadInput() {
     Input::SetHidden(false);
     Ref<DeviceLayer> layer = Static<Place>().layer;
     if (!layer) return;
+    layer->m_camera->SetSize(HalfHeight());
     // Input for a view isn't for the game, even if the view has gone by then.
     bool isTaken = std::ranges::any_of(layer->m_views, [](const auto& view) { return view->IsModal(); });
     layer->UpdateViews();
@@ -144,5 +151,5 @@ void DeviceLayer::Draw(Painter& painter) {
 }
 
 Bounds DeviceLayer::LocalBounds() const {
-    return FlatBox({-k_everywhere, -k_halfHeight, 2 * k_everywhere, 2 * k_halfHeight});
+    return FlatBox({-k_everywhere, -k_everywhere, 2 * k_everywhere, 2 * k_everywhere});
 }

@@ -13,8 +13,8 @@ constexpr Color HexColor(uint32_t rgb, float alpha = 1) {
     return Color::FromBytes(rgb >> 16 & 255, rgb >> 8 & 255, rgb & 255).WithAlpha(alpha);
 }
 
-/// Simple shapes for the device's own views. Lengths are in pixels of a screen 720 high, from
-/// its middle, y upwards.
+/// Simple shapes for the device's own views. Lengths are in pixels of a screen 720 high (more if
+/// it is narrow), from its middle, y upwards.
 class DeviceCanvas {
 public:
     DeviceCanvas(Painter& painter, const Texture& disc, const Matrix& place)
@@ -58,7 +58,8 @@ private:
 /// works before the game has loaded any.
 class DeviceLayer : public Renderer {
 public:
-    static constexpr float k_halfHeight = 360;
+    /// Half the height of the screen: 360, and more in windows narrower than the widest view.
+    static float HalfHeight();
 
     static void Show(Shared<DeviceView> view);
     static void Hide(const Shared<DeviceView>& view);

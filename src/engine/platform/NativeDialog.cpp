@@ -156,7 +156,7 @@ public:
     void Draw(DeviceCanvas& canvas) override {
         float alpha = Clamp01(float(std::min(Age(), k_toastTime - Age()) / 0.2));
         Vector2 size = m_text.Size() + Vector2{56, 26};
-        Rect box{-size.x / 2, 70 - DeviceLayer::k_halfHeight, size.x, size.y};
+        Rect box{-size.x / 2, 70 - DeviceLayer::HalfHeight(), size.x, size.y};
         canvas.Box(box, 22, k_ink.WithAlpha(0.9f * alpha));
         canvas.Text(m_text, box.Center(), alpha);
     }

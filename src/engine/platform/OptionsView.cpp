@@ -9,15 +9,14 @@
 
 namespace {
 constexpr float k_width = 620, k_row = 42, k_margin = 16, k_star = 44, k_still = 10;
-constexpr float k_height = 2 * DeviceLayer::k_halfHeight;
 constexpr Color k_ink = HexColor(0x0d4450), k_faint = HexColor(0x5b7072), k_warning = HexColor(0xb3261e);
 
 /// Categories stay open until the game ends.
 struct OpenCategories : std::set<std::string> {};
 
 Rect Sheet() {
-    float right = DeviceLayer::k_halfHeight * Screen::Aspect();
-    return {right - k_width, -DeviceLayer::k_halfHeight, k_width, k_height};
+    float top = DeviceLayer::HalfHeight();
+    return {top * Screen::Aspect() - k_width, -top, k_width, 2 * top};
 }
 
 TextLayout Laid(const std::string& text, Color color, bool isHeading, float maxWidth, int size = 19) {
@@ -43,7 +42,7 @@ bool OptionsView::Update() {
             m_rows.push_back({.text = option.category, .value = open.contains(option.category) ? "-" : "+"});
         if (open.contains(option.category)) AddRow(option);
     }
-    m_scroll.Update(float(m_rows.size()) * k_row + 2 * k_margin - k_height);
+    m_scroll.Update(float(m_rows.size()) * k_row + 2 * k_margin - Sheet().height);
     if (!m_typedName.empty()) Type();
     return true;
 }
@@ -84,7 +83,7 @@ void OptionsView::Follow(Vector2 start, Vector2 now, bool isOver) {
     if (!isOver || (now - start).Length() > k_still) return;
     EndTyping(true);
     if (!Sheet().Contains(now)) return DeveloperPanel::Show(false);
-    int at = int((DeviceLayer::k_halfHeight - k_margin - now.y + m_scroll.Position()) / k_row);
+    int at = int((DeviceLayer::HalfHeight() - k_margin - now.y + m_scroll.Position()) / k_row);
     if (at < 0 || at >= int(m_rows.size())) return;
     const Row row = m_rows[size_t(at)];
     if (!row.option) {
@@ -123,7 +122,7 @@ void OptionsView::Draw(DeviceCanvas& canvas) {
     float top = sheet.y + sheet.height - k_margin + m_scroll.Position();
     for (size_t i = 0; i < m_rows.size(); ++i) {
         float middle = top - (float(i) + 0.5f) * k_row;
-        if (std::abs(middle) > DeviceLayer::k_halfHeight + k_row) continue;
+        if (std::abs(middle) > DeviceLayer::HalfHeight() + k_row) continue;
         const Row& row = m_rows[i];
         bool isHeading = !row.option;
         if (isHeading) canvas.Box({sheet.x, middle - k_row / 2, k_width, k_row - 2}, 0, HexColor(0x1fa2a0));

@@ -30,7 +30,7 @@ public:
             Vector2 sway{16 * std::sin(0.9f * time + 2.f * float(i)), 0};
             Lantern(canvas, start + Vector2{14, 36} * (time * size) + sway, size);
         }
-        canvas.Box({-2000, -400, 4000, 130}, 0, HexColor(0x0d4450));
+        canvas.Box({-2000, -2000, 4000, 1730}, 0, HexColor(0x0d4450));
         TextStyle style;
         style.size = 26;
         canvas.Text(

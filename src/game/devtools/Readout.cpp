@@ -41,7 +41,8 @@ public:
     void Draw(DeviceCanvas& canvas) override {
         constexpr float k_margin = 12;
         if (m_shown.empty()) return;
-        Vector2 corner{-DeviceLayer::k_halfHeight * Screen::Aspect(), -DeviceLayer::k_halfHeight};
+        float bottom = -DeviceLayer::HalfHeight();
+        Vector2 corner{bottom * Screen::Aspect(), bottom};
         canvas.Text(m_text, corner + m_text.Size() / 2 + Vector2{k_margin, k_margin});
     }
 
