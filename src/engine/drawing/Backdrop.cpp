@@ -17,6 +17,7 @@ void Backdrop::Draw(Painter& painter) {
         return painter.Picture(painter.White(), {0, 0, 1, 1}, view, {}, TintOf(m_plain));
     Vector2 size = m_sprite->Size(), middle = view.Center();
     size *= k_edge * std::max(view.width / size.x, view.height / size.y);
+    middle.x += (0.5f - m_kept) * std::max(view.height * 4 / 3 - view.width, 0.f);
     painter.Picture(*m_sprite->GetTexture(), m_sprite->Area(),
                     {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}, {}, TintOf(m_color));
 }
@@ -30,5 +31,6 @@ void Backdrop::Describe(Fields<Backdrop>& fields) {
     fields.Add("sprite", &Backdrop::m_sprite)
         .Add("color", &Backdrop::m_color)
         .Add("plain", &Backdrop::m_plain)
+        .Add("kept", &Backdrop::m_kept)
         .Inherit<Renderer>();
 }
