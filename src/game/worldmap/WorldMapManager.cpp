@@ -1,6 +1,7 @@
 #include "worldmap/WorldMapManager.h"
 
 #include <cmath>
+#include <utility>
 
 #include "board/camera/CameraManager.h"
 #include "commerce/Billing.h"
@@ -12,6 +13,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
+#include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/text/Format.h"
@@ -95,6 +97,7 @@ Task<> WorldMapManager::TryLoadLevels(std::string worldName) {
 
 void WorldMapManager::Awake() {
     m_saveFile = SaveFile();
+    m_aspect = Screen::Aspect();
     if (levelContainer) worldMapLocations = levelContainer->GetComponentsInChildren<WorldMapLocation>();
     LogInfo("当前地图的MapLocations数量为：" + std::to_string(worldMapLocations.Count()));
     for (const Ref<WorldMapLocation>& marker : worldMapLocations)
@@ -127,6 +130,10 @@ void WorldMapManager::Update() {
     cameraManager->bounds.min = {bounds.x, bounds.y};
     cameraManager->bounds.max = {bounds.x + bounds.width + room, bounds.y + bounds.height};
     ToastMgr::StayLeftOf(isCovered ? panel->CameraScreenOffsetWidthMarker->Size().x : 0);
+    // A resized window would cut the chosen place off, or hide it behind the panel.
+    if (!cameraManager->IsIdle() || std::exchange(m_aspect, Screen::Aspect()) == Screen::Aspect()) return;
+    if (Location chosen = isCovered ? GetLocationForLevelID(panel->ShownLevel()) : nullptr)
+        MoveCameraTo(GetLocationDefinitionPosition(chosen));
 }
 void WorldMapManager::OnDestroy() {
     ToastMgr::StayLeftOf(0);
