@@ -49,8 +49,8 @@ struct WindowEvents : testing::Test {
 }  // namespace
 
 TEST_F(WindowEvents, BecomeInputInPixelsFromTheBottom) {
-    Button(SDL_MOUSEBUTTONDOWN, 10, 20);
     Button(SDL_MOUSEBUTTONDOWN, 99, 99, SDL_TOUCH_MOUSEID);  // a finger that the system also shows as a mouse
+    Button(SDL_MOUSEBUTTONDOWN, 10, 20);
     SDL_Event finger = Event(SDL_FINGERDOWN);
     finger.tfinger.touchId = 1;
     finger.tfinger.fingerId = 4;
