@@ -376,14 +376,17 @@ TEST_F(WorldMap, ACinematicCanShowAPlace) {
     Run(2);  // the curtain rises
     CinematicsData film;
     film.LevelId = LevelName("Level_Outskirts_5");
-    film.TransitionDuration = film.CinematicDuration = 0.5f;
+    film.TransitionDuration = 0.5f;
+    film.CinematicDuration = 2;
     bool isOver = false;
     Ref<ZoCinematicController> films = ZoCinematicController::Instance();
     ASSERT_TRUE(films->TryStartCinematic(film, {films, [&] { isOver = true; }}));
     Run(0.5);
     Ref<Node> touched = UiEvents::NodeAt({Screen::Width() / 2.f, Screen::Height() / 2.f});
     EXPECT_TRUE(touched && touched->IsBelow(films->GetNode())) << "touches don't reach the map";
-    Run(3.5);
+    Run(1.5);
+    EXPECT_FALSE(isOver) << "the player has two seconds to look";
+    Run(2);
     EXPECT_TRUE(isOver);
     Vector2 place = WorldMapManager::GetLocationDefinitionPosition(
         WorldMapManager::GetLocationForLevelID("Level_Outskirts_5"));
