@@ -94,6 +94,11 @@ TEST(PolicyTexts, FollowTheDevicesLanguage) {
         EXPECT_EQ(Translator::Instance().NeedsCustomFont(), hasOtherLetters) << name;
         EXPECT_GE(Translator::Instance().GetCustomFontAsset(), 0) << name;
     }
+    for (const EnumInfo::Value& spoken : EnumInfoOf(SupportedLanguage()).Values()) {
+        Translator::SwitchTranslation(SupportedLanguage(spoken.value));
+        EXPECT_EQ(Translator::Instance().GetPhrase("Notice_Title") == "Notice", spoken.name == "EN")
+            << spoken.name;
+    }
     for (const CsvRow& row : ParseCsv(terms)) {
         EXPECT_EQ(row.cells.size(), 15u) << row.cells[0];
         for (const std::string& cell : row.cells) EXPECT_FALSE(cell.empty()) << row.cells[0];
