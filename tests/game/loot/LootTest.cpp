@@ -176,6 +176,8 @@ TEST_F(Loot, AnOrbShowsTheRarestObjectLeftInIt) {
                      "LootOrb": {"textNumber": "Count"}, "children": [{"name": "Count", "TextMesh": {}}]})");
     static const Rarity rare{.Rareness = RarityID::Rare};
     Kind("Flower").Rarity = &rare;
+    Kind("Seed").m_baseSellValue = 2;
+    Kind("Flower").m_baseSellValue = 50;
     Play({"###", "###"});
     Ref<DrawnObject> orb = LootOrb::Create(List<std::string>{"Seed", "Flower"}, CreateReason::Default);
     RunFrame();
@@ -188,6 +190,8 @@ TEST_F(Loot, AnOrbShowsTheRarestObjectLeftInIt) {
     loot->TriggerChanged();
     EXPECT_EQ(looks->FeaturedRarity(), RarityID::Common);
     EXPECT_EQ(number->Text(), "");
+    level->Data.IsAHomeArea = true;
+    EXPECT_EQ(orb->SellValue(), 2) << "only what is left is sold";
     orb->DestroyDrawnObject_Immediate(DeathReasonID::Tapped);
     LogCapture log;
     loot->TriggerChanged();
