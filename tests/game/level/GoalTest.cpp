@@ -183,6 +183,25 @@ TEST_F(GoalTest, OwnedObjectsCountOnlyOnLivingLand) {
     EXPECT_EQ(level->m_state, LevelStateID::Complete);
 }
 
+TEST_F(GoalTest, ANewGoalCountsWhatIsAlreadyThere) {
+    Play(true, {});
+    for (int x : {0, 1}) Kind("Seed").CreateInMetaCell(MetaCell(x, 0, 1, 1));
+    RunFrame();
+    Add({.Chain = GoalChainID::B,
+         .GoalID = "kind",
+         .ObjectiveType = G::Have,
+         .ObjectTargetPrefabName = "Seed",
+         .Count = 3});
+    Add({.Chain = GoalChainID::C,
+         .GoalID = "category",
+         .ObjectiveType = G::Have,
+         .ObjectTargetCategory = CategoryID::Seeds,
+         .Count = 3});
+    OpenNext();
+    EXPECT_EQ(Done("kind"), 2);
+    EXPECT_EQ(Done("category"), 2);
+}
+
 TEST_F(GoalTest, TheWinningObjectScoresItsPointsBeforeTheLevelEnds) {
     Play(false, {{.GoalID = "Points", .ObjectiveType = G::Score, .Count = 15}});
     level->Data.LevelCompletionPrefabNeeded = "Flower";
