@@ -4,6 +4,7 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/grid/MapData.h"
+#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
 #include "data/ExcelTextDatabase.h"
@@ -434,6 +435,27 @@ TEST_F(LevelLife, AChallengeCountsDownOnceItsFirstTipIsRead) {
     NGUI_TomeTipDialog::Instance()->Tapped();
     watch(4);
     EXPECT_EQ(seen, "3! 2! 1! ");
+}
+
+TEST_F(LevelLife, AWonChallengesRewardCanBeDoubledForGems) {
+    Play();
+    Go("Level_Grasslands_5_Challenge1");
+    for (int i = 0; i < 60; ++i) RunFrame(false);
+    PopupManager::HideCurrent();  // the instructions
+    auto stage = ChallengeLevelData::Next(Current().Data);
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, stage->RewardDupeCostGems + 5);
+    Game::LevelCompleted();
+    auto offer = [] { return PopupManager::GetCurrentDefinition().As<ModalConfirmPurchaseDefinition>(); };
+    for (int frame = 0; !offer() && frame < 3000; ++frame) {
+        inject::Mouse({640, 400}, frame % 30 == 0);  // taps the victory screen
+        RunFrame(false);
+    }
+    ASSERT_TRUE(offer());
+    offer()->Confirm();
+    PopupManager::HideCurrent();
+    RunUntilIn("Level_Home");
+    EXPECT_EQ(Gems(), 5);
+    EXPECT_EQ(CountInBubbles(stage->Reward->PrefabName), 2);
 }
 
 TEST(ChallengeLevelData, EachVariantHasItsTimeLimit) {
