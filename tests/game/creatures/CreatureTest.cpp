@@ -46,6 +46,27 @@ TEST_F(Creatures, ADragonHarvestsAndGrowsTired) {
     EXPECT_EQ(Count("Seed"), 2);
 }
 
+TEST_F(Creatures, AQuickBreedHarvestsAndBuildsInLessTime) {
+    auto& breed = static_cast<MonsterDefinition&>(Kind("Dragon"));
+    breed.HarvestSpeedMultiplier = 4;
+    breed.BuildSpeedMultiplier = 2;
+    Kind("Bush").HarvestSeconds = 20;
+    Add<MatchObjectDefinition>("Site", "DrawnObject");
+    Put("Site.node", R"({"name": "Site", "DrawnObject": {}, "Component_Constructible": {}})");
+    Play({"####", "####"}, true);
+    Ref<DrawnObject> bush = Put("Bush", 0, 0), site = Put("Site", 1, 0);
+    site->Constructible->Init(&Kind("Flower"), 20, 1);
+    NewDragon(3, 1);
+    auto secondsUntil = [](const char* made, const Ref<DrawnObject>& place) {
+        Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(place);
+        int frames = 0;
+        for (; frames < 6000 && Count(made) == 0; ++frames) RunFrame();
+        return float(frames) / 60;
+    };
+    EXPECT_NEAR(secondsUntil("Seed", bush), 5, 2) << "including the way";
+    EXPECT_NEAR(secondsUntil("Flower", site), 10, 2);
+}
+
 TEST_F(Creatures, ListenersHearEachStepOfADragonsWork) {
     using enum BeingSubState_UseObjectStateID;
     Play({"####", "####"}, true);
