@@ -151,7 +151,7 @@ struct Reckoning : Merging {
         Merging::Play(scene.land);
         level->Data.IsAHomeArea = scene.options.eggsNeedFive;
         GameSettings& settings = GameSettings::S();
-        settings.PreferDragonMerge5 = scene.options.eggsNeedFive;
+        settings.PreferDragonMerge5 = true;  // counts only in the camp
         settings.CampMergeRequiresOverlapToInitiate = settings.LevelMergeRequiresOverlapToInitiate =
             scene.options.mergesOnlyOnTop;
         settings.LevelForbiddenChainReactions = scene.options.mergesOnlyByHand;
