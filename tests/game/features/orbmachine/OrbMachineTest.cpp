@@ -206,6 +206,21 @@ TEST_F(OrbMachine, KeepsTheOrderOfItsBubbles) {
     EXPECT_FALSE(Machine().MachineData.NeedSort());
 }
 
+TEST_F(OrbMachine, SavesWhatIsPutInAndTakenOut) {
+    auto comeBack = [] {
+        Await(ZoSaveLoad::SavePlayedLevel());
+        ASSERT_EQ(PlayAgain(), GameStateID::InLevel);
+        Machine().MachineData.SetSettingFlags(0);
+    };
+    Await(Machine().StartAddOrb2Machine(MakeBubble()));
+    comeBack();
+    ASSERT_EQ(Inside(), 1);
+    Await(Machine().ExitOrbMachine(Machine().MachineData.BundlesInOrbMachine()[0]));
+    comeBack();
+    EXPECT_EQ(Inside(), 0);
+    EXPECT_EQ(Bubbles(), 1);
+}
+
 TEST_F(OrbMachine, ALongTouchDoesWhatATapDoesnt) {
     Machine().OnLongTouch(MakeBubble());
     RunFrames(60);
