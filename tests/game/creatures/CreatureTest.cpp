@@ -581,6 +581,18 @@ TEST_F(Creatures, SleepGoesOnWhileTheGameIsClosed) {
     EXPECT_NEAR(home->GetSleepSecondsLeftForAllOccupants(), 450, 2) << "the clock was set back";
 }
 
+TEST_F(Creatures, ADragonThatSatInsideComesOutAfterTheGameWasClosed) {
+    const std::vector<std::string> rows{"######", "######"};
+    Play(rows, true);
+    auto home = Put("House", 5, 1)->GetComponent<Component_MonsterHome>();
+    home->EnterHome(NewDragon(0, 0), MonsterStateID::Relax, false);
+    LeaveToComeBack();
+    Play(rows, true);
+    EXPECT_EQ(Monster::S().Monsters.Count(), 0);
+    Wait(5);
+    EXPECT_EQ(Monster::S().Monsters.Count(), 1);
+}
+
 /// Whatever they do when the player leaves, each is there exactly once afterwards.
 TEST_F(Creatures, NoDragonIsLostOrDuplicated) {
     const std::vector<std::string> rows{"######", "######", "######", "######"};
