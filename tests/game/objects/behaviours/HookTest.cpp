@@ -52,6 +52,7 @@ TEST_F(Hooks, RemovingAStorageLowersTheCapButNotAlwaysTheAmount) {
     const std::vector<std::string> rows{"####"};
     for (auto [reason, left] : {std::pair(DeathReasonID::SlaveMatched, 550),
                                 {DeathReasonID::Sold, 550},
+                                {DeathReasonID::ToBubble, 550},
                                 {DeathReasonID::SoldOrTrashed, 100},
                                 {DeathReasonID::NoHPLeft, 100}}) {
         SaveData_Level::S().CurrentLoadedData.reset();
