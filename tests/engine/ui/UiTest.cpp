@@ -1084,23 +1084,23 @@ TEST_F(Interface, FieldsAcceptTypedText) {
     EXPECT_EQ(input->Value(), "") << "without the focus";
     Tap({0, 0});
     EXPECT_TRUE(input->HasFocus());
-    inject::Text("Füüße");
+    inject::Text("Füßen");
     RunFrame();
-    EXPECT_EQ(input->Value(), "Füüß");
-    for (const char* key : {"Left", "Backspace"}) {
+    EXPECT_EQ(input->Value(), "Füße");
+    for (const char* key : {"Left", "Backspace", "Backspace"}) {
         inject::Key(key, true);
         RunFrame();
         inject::Key(key, false);
         RunFrame();
     }
-    EXPECT_EQ(input->Value(), "Füß");
+    EXPECT_EQ(input->Value(), "Fe");
     Tap({label->TextRect().x + 2, 0});
-    inject::Text("a");
+    inject::Text("öa");
     RunFrame();
-    EXPECT_EQ(input->Value(), "aFüß") << "at the touched position";
+    EXPECT_EQ(input->Value(), "öaFe") << "at the touched position";
     inject::Text("bc");
     RunFrame();
-    EXPECT_EQ(input->Value(), "aFüß") << "a full field keeps its text";
+    EXPECT_EQ(input->Value(), "öaFe") << "a full field keeps its text";
     inject::Key("A", true, true);
     RunFrame();
     inject::Text("neu");
