@@ -11,6 +11,7 @@
 #include "creatures/OwnedMonsterManager.h"
 #include "foundation/TimerService.h"
 #include "level/Component_LevelMeter.h"
+#include "loot/Currencies.h"
 #include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
@@ -111,7 +112,10 @@ TEST_F(Saving, ANewerVersionOfAKindKeepsWhatThePlayerPaidFor) {
     EXPECT_EQ(thing->Strength(), 7);
     Wait(2);
     EXPECT_EQ(Count("Seed"), 1) << "nobody had confirmed it";
-    thing->Constructible->AddProgress(61);
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 7);
+    thing->Constructible->Event_SpeedUpConfirmed();
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 2);
+    thing->Constructible->AddProgress(2);
     RunFrame();
     EXPECT_EQ(Count("Sprout"), 1);
 }
