@@ -54,6 +54,14 @@ TEST_F(EggStorage, KeepsEachBoughtCell) {
     EXPECT_EQ(data.LockedSize(), 0);
 }
 
+TEST_F(EggStorage, SavesABoughtCell) {
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    Storage().StorageData.UnlockCellByGold(14);
+    Await(ZoSaveLoad::SavePlayedLevel());
+    ASSERT_EQ(PlayAgain(), GameStateID::InLevel);
+    EXPECT_EQ(Storage().StorageData.TotalSize, 14);
+}
+
 TEST_F(EggStorage, AlwaysUsesTheFirstFreeCell) {
     ASSERT_EQ(Play(), GameStateID::WorldMap);
     EggStorageData data;
