@@ -1,8 +1,12 @@
+#include "board/camera/CameraManager.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/shop/BuildMenu.h"
 #include "commerce/shop/ShopMenu.h"
 #include "data/BinaryTable.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
+#include "loot/Currencies.h"
+#include "objects/behaviours/Component_Constructible.h"
 #include "objects/merge/DrawnObject.h"
 #include "tests/game/objects/merge/Merging.h"
 
@@ -124,4 +128,34 @@ TEST_F(Fair, HidesGoodsUntilTheirDiscoveryIsMade) {
     EXPECT_FALSE(Row("Seed").CanShowInShop());
     Kind("Flower").m_discoveryState = DiscoveryItemStateID::JustDiscoveredAndUnlockable;
     EXPECT_TRUE(Row("Seed").CanShowInShop());
+}
+
+TEST_F(Merging, ABoughtHouseIsFinishedInItsTimeOrForItsGems) {
+    AddKind("Site");
+    Merging::Put("Site.node", R"({"name": "Site", "DrawnObject": {}, "Component_Constructible": {}})");
+    Play({"####", "####"});
+    Ref<Node> eye = Node::Create("Camera");
+    eye->AddComponent<Camera>()->SetMain(true);
+    eye->AddComponent<CameraManager>();
+    BuildMenu_ItemDefinition house;
+    house.ObjectDef = &Kind("Flower");
+    house.CurrencyType = CurrencyID::Stone;
+    house.BuildSitePrefabName = "Site";
+    house.BuildTime_Seconds = 20;
+    house.SpeedUpCost = 3;
+    auto ticket = Node::Create("Ticket")->AddComponent<Component_NGUI_BuildMenu_Scroll_Item>();
+    ticket->SetInfo(&house);
+    ticket->Event_Pressed();
+    RunFrame();
+    Component_Constructible& site =
+        *DrawnObject::Here().DrawnObjectLists[&Kind("Site")].First()->Constructible;
+    site.AddProgress(18);
+    RunFrame();
+    EXPECT_EQ(Count("Flower"), 0);
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 10);
+    site.Event_SpeedUpConfirmed();
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 7);
+    site.AddProgress(2);
+    RunFrame();
+    EXPECT_EQ(Count("Flower"), 1);
 }
