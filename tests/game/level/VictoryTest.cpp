@@ -372,9 +372,19 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyDuringPlay) {
         if (!isSure) wait(1);
     }
     RunUntilIn("Level_Home");
-    ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = false;
     Go(k_level);
     EXPECT_EQ(clock()->TimeLeft(), all) << "at the next attempt";
+
+    PopupManager::HideCurrent();
+    GameSettings::S().NoPurchaseModeOn = false;
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 55);
+    clock()->OpenBuyTime();
+    wait(1);
+    PopupManager::GetCurrentDefinition()->Confirm();
+    PopupManager::HideCurrent();
+    wait(1);
+    EXPECT_EQ(Gems(), 5);
+    ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = false;
 
     ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
     for (auto [bought, cost] : {std::pair(0, 50), {1, 100}, {2, 200}, {9, 200}}) {
