@@ -66,7 +66,8 @@ TEST_F(PickUps, ABoughtChestLosesNothingWhenStorageIsFull) {
     services.BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
     services.BootService(ServiceLocator::Of<IBundleService>(Make<BundleService>()));
     ZoServices::GetBundleService().AddBundle(
-        {"starter_pack_bundle", {{"Seed"}, {"Seed"}, {"Stone_2_Root", BundleItemType::STONE, 50}}});
+        {"starter_pack_bundle",
+         {{"Seed"}, {"Seed"}, {"Stone_2_Root", BundleItemType::STONE, 50}, {"", BundleItemType::GEM, 250}}});
     Kind("Sprout").TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
     Play({"####"});
     Currencies::SetCurrencyAmount(CurrencyID::Stone, 90);
@@ -78,6 +79,7 @@ TEST_F(PickUps, ABoughtChestLosesNothingWhenStorageIsFull) {
     for (int i = 0; i < 3; ++i) RunFrame();
     EXPECT_FALSE(chest);
     EXPECT_EQ(Stone(), 100);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 250);
     for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
         if (object->PrefabName == "Stone_Overflow")
             EXPECT_EQ(object->Strength(), 40);
