@@ -112,6 +112,9 @@ void CRMImageDownloader::GetImage(const std::string& url, const Success& success
 }
 
 Task<> CRMImageDownloader::Obtain(std::string url, std::string path) {
+    // The built-in server gives out the game's own pictures, which an update may have changed.
+    if (Files::ChangeTicks(Places::Package() + "/events/" + Files::NameOf(path)) > Files::ChangeTicks(path))
+        ZoFileHandler::Delete(path);
     Shared<Texture> picture = co_await RunOnWorker([path] { return Load(path); });
     if (picture) {
         LogWarning("活动url=" + WithoutQuery(url) + "从本地加载" + path);

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <chrono>
+#include <filesystem>
 
 #include "assets/CRMImageDownloader.h"
 #include "engine/core/Frame.h"
@@ -67,6 +69,24 @@ TEST_F(OfferImages, AreDownloadedOnceAndCached) {
     Wait(1);
     EXPECT_EQ(heard, "3 3 3 3 5 3 ");
     EXPECT_EQ(asked, 2);
+}
+
+TEST_F(OfferImages, AreFetchedAgainOnceAnUpdateHasChangedThem) {
+    std::string package = Places::Package(), shipped = Places::Data() + "/events/ship.png";
+    Places::SetPackage(Places::Data());
+    Files::MakeFolder(FileOf(""));
+    Files::Write(FileOf("ship.png"), Image(5, 9).EncodePng());
+    Files::MakeFolder(Files::FolderOf(shipped));
+    Files::Write(shipped, picture);
+    std::filesystem::last_write_time(FileOf("ship.png"),
+                                     std::filesystem::last_write_time(shipped) - std::chrono::hours(1));
+    for (int i = 0; i < 2; ++i) {
+        Get(Make<CRMImageDownloader>(*store), "/events/ship.png");
+        Wait(1);
+    }
+    EXPECT_EQ(heard, "3 3 ");
+    EXPECT_EQ(asked, 1);
+    Places::SetPackage(package);
 }
 
 TEST_F(OfferImages, AreRequestedUpToFourTimes) {
