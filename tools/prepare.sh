@@ -52,6 +52,13 @@ prepare() {
     local made="build/$preset/build.ninja" sources
     sources=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2>/dev/null || true)
     [ "$sources" -ef . ] || rm -f "$made"
+    # An upgrade of the system can bring other libraries. As their files may be older than the build, it wouldn't notice
+    # them, but their packages have other names: libicu76 replaces libicu72. Without its log, ninja builds everything.
+    local used="build/$preset.libraries" libraries
+    libraries=$(dpkg-query -W -f '${Package} ${Depends}\n' "${packages[@]}" 2>/dev/null |
+        sed -n '/^[^ ]*-dev /{s/ ([^)]*)//g;p}' || true)
+    [ "$libraries" = "$(cat "$used" 2>/dev/null || echo "$libraries")" ] || rm -f "build/$preset/.ninja_log"
+    echo "$libraries" >"$used"
     # The build notices changes in the CMake files, but not in the presets or the installed packages. With its old
     # cache, CMake wouldn't notice another compiler either.
     [ "$made" -nt CMakePresets.json ] && [ "$made" -nt /var/lib/dpkg/status ] ||
