@@ -2,6 +2,9 @@
 // that the game reads. If something is wrong with them, fails with file, line and column; texts that aren't
 // translated yet are only counted. What the content lacks may be in another package, the base. With --unused,
 // it also lists what the content doesn't use: columns that no row fills, and behaviours that no row names.
+#include <fcntl.h>
+#include <sys/file.h>
+
 #include <iostream>
 
 #include "Folders.h"
@@ -24,6 +27,8 @@ int main(int argc, char** argv) {
     Packer packer(folders[0], folders[1]);
     packer.listsUnused = listsUnused;
     std::filesystem::create_directories(packer.Package());
+    // ./run and ./test may pack at the same time, so one waits until the other has ended.
+    flock(open(folders.back().c_str(), O_RDONLY), LOCK_EX);
     Places::SetPackage(folders.back());
     if (folders.size() == 3) Places::AddOverlay(folders[1]);
     Places::SetData(folders[1]);  // a player with default settings
