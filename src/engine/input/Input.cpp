@@ -58,6 +58,8 @@ public:
         wheel = 0;
         isMouseLost = false;
         typed.clear();
+        m_composed = composition;
+        m_typedBefore = 0;
 
         std::vector<Change> arrived;
         arrived.swap(changes);
@@ -92,10 +94,23 @@ private:
                 return true;
             case Change::Kind::Key: return SetKey(change.typed.key, change.held);
             case Change::Kind::Wheel: wheel += change.notches * k_axisPerNotch; return true;
-            case Change::Kind::Typed: typed.push_back(change.typed); return true;
-            case Change::Kind::Composition: composition = change.typed.text; return true;
+            case Change::Kind::Typed: Type(change.typed); return true;
+            case Change::Kind::Composition: Compose(change.typed.text); return true;
         }
         return true;
+    }
+
+    void Compose(const std::string& text) {
+        composition = text;
+        if (text.empty()) return;
+        m_composed = text;
+        m_typedBefore = typed.size();
+    }
+    void Type(const Input::Typed& next) {
+        typed.push_back(next);
+        if (m_composed.empty() || next.text != m_composed) return;
+        // The system reports the key that ended the composition, such as Enter, before the composed text.
+        std::rotate(typed.begin() + ptrdiff_t(m_typedBefore), typed.end() - 1, typed.end());
     }
 
     bool ApplyTouch(const Change& change) {
@@ -124,6 +139,9 @@ private:
         if (key.held != held) key = {held, Time::FrameNumber()};
         return true;
     }
+
+    std::string m_composed;    // the last composition, even if it has ended in this frame
+    size_t m_typedBefore = 0;  // how many of `typed` are older than it
 };
 
 /// The key behind each button.

@@ -109,3 +109,18 @@ TEST(Input, TypedTextKeepsItsOrder) {
     Input::SetTyping(false);
     EXPECT_EQ(Input::Composition(), "") << "the next field starts without it";
 }
+
+TEST(Input, ComposedTextComesBeforeTheKeyThatEndedIt) {
+    inject::Composition("용");
+    RunFrame();
+    inject::Key("Space", true);  // in the system's order
+    inject::Text(" ");
+    inject::Text("용");
+    inject::Composition("이");
+    inject::Key("Enter", true);
+    inject::Text("이");
+    RunFrame();
+    std::string all;
+    for (const Input::Typed& typed : Input::Keyboard()) all += typed.text + typed.key + ",";
+    EXPECT_EQ(all, "용,Space, ,이,Enter,");
+}
