@@ -124,9 +124,7 @@ void ReadWindowEvent(const SDL_Event& event) {
             SetHeld(isDown);
             return inject::Mouse(pixels, isDown);
         }
-        case SDL_MOUSEWHEEL:
-            return inject::Wheel(event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.wheel.preciseY
-                                                                                 : event.wheel.preciseY);
+        case SDL_MOUSEWHEEL: return inject::Wheel(event.wheel.preciseY);  // as the player has set it
         case SDL_KEYDOWN:
         case SDL_KEYUP: return ReadKey(event.key);
         case SDL_TEXTINPUT:

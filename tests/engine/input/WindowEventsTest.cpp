@@ -60,6 +60,7 @@ TEST_F(WindowEvents, BecomeInputInPixelsFromTheBottom) {
     SDL_Event wheel = Event(SDL_MOUSEWHEEL);
     wheel.wheel.y = 2;
     wheel.wheel.preciseY = 2;
+    wheel.wheel.direction = SDL_MOUSEWHEEL_FLIPPED;  // as the player prefers it
     SDL_PushEvent(&wheel);
     SDL_Event key = Event(SDL_KEYDOWN);
     key.key.keysym.sym = SDLK_ESCAPE;
