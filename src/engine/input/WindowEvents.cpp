@@ -93,7 +93,7 @@ void ReadNotice(const SDL_WindowEvent& event) {
 }
 
 void ReadTouch(const SDL_TouchFingerEvent& event, TouchPhase phase) {
-    if (event.touchId == SDL_MOUSE_TOUCHID) return;  // the mouse is reported separately
+    if (event.touchId < 0) return;  // the mouse or a pen, which are reported separately
     Vector2 pixels(event.x * float(Screen::Width()), (1 - event.y) * float(Screen::Height()));
     inject::Touch(int(event.fingerId), pixels, phase);
 }

@@ -57,6 +57,9 @@ TEST_F(WindowEvents, BecomeInputInPixelsFromTheBottom) {
     finger.tfinger.x = 0.25f;
     finger.tfinger.y = 0.25f;
     SDL_PushEvent(&finger);
+    finger.tfinger.touchId = -2;  // a pen that the system also shows as a mouse
+    finger.tfinger.fingerId = 5;
+    SDL_PushEvent(&finger);
     SDL_Event wheel = Event(SDL_MOUSEWHEEL);
     wheel.wheel.y = 2;
     wheel.wheel.preciseY = 2;
