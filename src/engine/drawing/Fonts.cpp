@@ -105,6 +105,9 @@ int Fonts::Choose(uint32_t character, bool bold, Han han, int before) {
         if (Has(first + font, character)) return first + font;
     return first;
 }
+bool Fonts::CanShow(uint32_t character) {
+    return Has(Choose(character, false, Han::Simplified, -1), character);
+}
 
 hb_font_t* Fonts::Measures(int font) {
     return At(font).measures;

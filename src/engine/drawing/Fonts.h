@@ -18,6 +18,8 @@ public:
     /// The font for a character; for signs that scripts share, such as dashes, if possible that of the
     /// previous one (-1 for none). If no font has the character, one that shows an empty box.
     int Choose(uint32_t character, bool bold, Han han, int before);
+    /// Whether any font has the character.
+    bool CanShow(uint32_t character);
 
     /// Its metrics, in units of which an em has `UnitsPerEm`.
     hb_font_t* Measures(int font);

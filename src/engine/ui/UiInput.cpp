@@ -6,6 +6,7 @@
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Fonts.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Utf8.h"
 #include "engine/ui/UiEvents.h"
@@ -20,6 +21,16 @@ Ref<UiInput>& Focused() {
 
 bool IsReturn(std::string_view key) {
     return key == "Return" || key == "Enter";
+}
+
+/// Leaves out what would be an empty box, such as most emoji.
+std::string ShowablePart(std::string_view text) {
+    std::string part;
+    while (!text.empty()) {
+        char32_t character = TakeCharacter(text);
+        if (Fonts::Get().CanShow(character)) AppendCharacter(part, character);
+    }
+    return part;
 }
 
 bool IsInCharacter(const std::string& text, int byte) {
@@ -132,8 +143,9 @@ void UiInput::MarkAll() {
     m_isMarked = true;
 }
 
-void UiInput::Type(std::string_view text) {
-    text = Fitting(text);
+void UiInput::Type(std::string_view typed) {
+    std::string showable = ShowablePart(typed);
+    std::string_view text = Fitting(showable);
     if (text.empty()) return;
     std::string next = With(text);
     m_place = int(text.size()) + (std::exchange(m_isMarked, false) ? 0 : m_place);

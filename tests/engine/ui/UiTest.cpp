@@ -1106,6 +1106,9 @@ TEST_F(Interface, FieldsAcceptTypedText) {
     inject::Text("neu");
     RunFrame();
     EXPECT_EQ(input->Value(), "neu") << "it replaces the whole selection";
+    inject::Text("🐉♥");
+    RunFrame();
+    EXPECT_EQ(input->Value(), "neu♥") << "without what would be an empty box";
     input->SetValue("Juniper");
     inject::Text("s");
     RunFrame();
