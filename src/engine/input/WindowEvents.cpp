@@ -74,11 +74,24 @@ void LoseMouse() {
     inject::LoseMouse();
 }
 
+struct TouchScreen {
+    SDL_TouchID id = 0;  // of the last one touched
+};
+/// Ends all touches without a click.
+void LoseFingers() {
+    for (const Touch& touch : Input::Touches())
+        inject::Touch(touch.id, touch.position, TouchPhase::Cancelled);
+}
+/// If the desktop takes fingers for a gesture of its own, SDL forgets them, but sends no event for it.
+void NoticeLostFingers() {
+    SDL_TouchID screen = Static<TouchScreen>().id;
+    if (screen && !Input::Touches().empty() && SDL_GetNumTouchFingers(screen) == 0) LoseFingers();
+}
+
 void ReadNotice(const SDL_WindowEvent& event) {
     switch (event.event) {
         case SDL_WINDOWEVENT_MINIMIZED:
-            for (const Touch& touch : Input::Touches())
-                inject::Touch(touch.id, touch.position, TouchPhase::Cancelled);
+            LoseFingers();
             LoseMouse();
             return Tell(WindowNotice::Minimised);
         case SDL_WINDOWEVENT_RESTORED: return Tell(WindowNotice::Restored);
@@ -94,6 +107,7 @@ void ReadNotice(const SDL_WindowEvent& event) {
 
 void ReadTouch(const SDL_TouchFingerEvent& event, TouchPhase phase) {
     if (event.touchId < 0) return;  // the mouse or a pen, which are reported separately
+    Static<TouchScreen>().id = event.touchId;
     Vector2 pixels(event.x * float(Screen::Width()), (1 - event.y) * float(Screen::Height()));
     inject::Touch(int(event.fingerId), pixels, phase);
 }
@@ -141,4 +155,5 @@ void ReadWindowEvents() {
     if (!SDL_WasInit(SDL_INIT_EVENTS)) return;
     for (SDL_Event event; SDL_PollEvent(&event);) ReadWindowEvent(event);
     NoticeMissedRelease();
+    NoticeLostFingers();
 }

@@ -10,6 +10,7 @@
 
 namespace {
 std::string notices;
+int s_fingersDown = 1;
 
 /// An invisible window, half as large as the screen's pixels; the test sends its events.
 struct WindowEvents : testing::Test {
@@ -47,6 +48,11 @@ struct WindowEvents : testing::Test {
     SDL_Window* window = nullptr;
 };
 }  // namespace
+
+/// Replaces SDL's, which only knows the fingers on a real touch screen.
+extern "C" int SDL_GetNumTouchFingers(SDL_TouchID) {
+    return s_fingersDown;
+}
 
 TEST_F(WindowEvents, BecomeInputInPixelsFromTheBottom) {
     Button(SDL_MOUSEBUTTONDOWN, 99, 99, SDL_TOUCH_MOUSEID);  // a finger that the system also shows as a mouse
@@ -86,6 +92,18 @@ TEST_F(WindowEvents, BecomeInputInPixelsFromTheBottom) {
     RunFrame();
     EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Cancelled);
     EXPECT_TRUE(Input::WentUp("MainAction"));
+}
+
+TEST_F(WindowEvents, AFingerEndsWhenTheDesktopTakesItForAGesture) {
+    SDL_Event finger = Event(SDL_FINGERDOWN);
+    finger.tfinger.touchId = 1;
+    SDL_PushEvent(&finger);
+    RunFrame();
+    s_fingersDown = 0;
+    RunFrame();
+    s_fingersDown = 1;
+    ASSERT_EQ(Input::Touches().size(), 1u);
+    EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Cancelled);
 }
 
 TEST_F(WindowEvents, EnterWithAltIsNotForTheGame) {
