@@ -95,7 +95,7 @@ public:
     template <class Q>
     V* Find(const Q& key) {
         int slot = FindSlot(key);
-        return slot < 0 ? nullptr : &m_slots[slot].entry()->value;
+        return slot < 0 ? nullptr : &m_slots[slot].entry.value;
     }
     template <class Q>
     const V* Find(const Q& key) const {
@@ -165,7 +165,7 @@ public:
 
     public:
         Walk(Owner* map, size_t index) : m_map(map), m_index(index), m_version(map->m_version) { Skip(); }
-        Item& operator*() const { return *m_map->m_slots[m_index].entry(); }
+        Item& operator*() const { return m_map->m_slots[m_index].entry; }
         Walk& operator++() {
             if (m_map->m_version != m_version) ThrowChanged();
             ++m_index;
@@ -189,15 +189,17 @@ public:
 
 private:
     struct Slot {
-        alignas(Entry) char storage[sizeof(Entry)];
+        union {
+            Entry entry;  // only exists while the slot is used
+        };
         uint64_t hash = 0;
         int next = -1;  // the next entry in its bucket, or the next older gap
         bool used = false;
 
-        Entry* entry() { return std::launder(reinterpret_cast<Entry*>(storage)); }
-        const Entry* entry() const { return std::launder(reinterpret_cast<const Entry*>(storage)); }
+        Slot() {}
+        ~Slot() {}
         void Destroy() {
-            entry()->~Entry();
+            entry.~Entry();
             used = false;
         }
     };
@@ -214,7 +216,7 @@ private:
         if (m_buckets.empty()) return -1;
         uint64_t hash = Mix(HashOf(key));
         for (int slot = m_buckets[Bucket(hash)]; slot >= 0; slot = m_slots[slot].next)
-            if (m_slots[slot].hash == hash && m_slots[slot].entry()->key == key) return slot;
+            if (m_slots[slot].hash == hash && m_slots[slot].entry.key == key) return slot;
         return -1;
     }
     V& Insert(K key, V value) {
@@ -227,14 +229,14 @@ private:
         Slot& place = m_slots[slot];
         uint64_t hash = Mix(HashOf(key));
         int nextGap = place.next;
-        new (place.storage) Entry{std::move(key), std::move(value)};
+        new (&place.entry) Entry{std::move(key), std::move(value)};
         if (m_gap == slot) m_gap = nextGap;
         place.hash = hash;
         place.used = true;
         place.next = std::exchange(m_buckets[Bucket(hash)], slot);
         ++m_count;
         ++m_version;
-        return place.entry()->value;
+        return place.entry.value;
     }
     void Rehash() {
         m_buckets.assign(m_buckets.empty() ? 8 : m_buckets.size() * 2, -1);
