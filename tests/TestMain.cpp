@@ -2,6 +2,8 @@
 #include <sys/time.h>
 #include <unistd.h>
 
+#include <filesystem>
+
 #include "Folders.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
@@ -14,6 +16,13 @@
 void MayCompute(int seconds) {
     itimerval timer{.it_interval = {}, .it_value = {.tv_sec = seconds, .tv_usec = 0}};
     setitimer(ITIMER_PROF, &timer, nullptr);
+}
+
+/// Tests read files by their paths in the project. Editors start them in the program's folder, build/debug.
+void EnterProject() {
+    if (Files::IsFolder(Places::Package())) return;
+    std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe");
+    std::filesystem::current_path(program.parent_path().parent_path().parent_path());
 }
 
 /// Each test starts with a fresh engine that is stepped by hand, at 60 frames per second, and an empty data
@@ -40,6 +49,7 @@ class FreshEngine : public testing::EmptyTestEventListener {
 int main(int argc, char** argv) {
     setenv("LC_ALL", "C.UTF-8", 1);  // otherwise the game would use the developer's language
     testing::InitGoogleTest(&argc, argv);
+    EnterProject();
     mainthread::Claim();
     SetLogToConsole(false);
     RegisterFolders();
