@@ -44,9 +44,10 @@ prepare() {
     [[ $PWD != *["$signs"]* ]] || { echo "Please move this folder: its path must not contain any of $signs"; exit 1; }
     install_missing "$preset"
     export HOME=~  # ccache refuses to run without it
-    # All checkouts share their compiled files, unless the user has no home for them.
-    [ -w ~ ] || export CCACHE_DIR=${CCACHE_DIR:-$PWD/build/ccache}
-    export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")} CCACHE_NOHASHDIR=1
+    [ -w ~ ] || export CCACHE_DIR=${CCACHE_DIR:-$PWD/build/ccache}  # the user has no home
+    # All checkouts share the compiled files of players' builds. Those of the others name their sources, so debuggers and
+    # messages would lead to another checkout.
+    [ "$preset" != release ] || export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")}
     export CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros  # see cmake/Precompiled.cmake
     # A copied or renamed checkout would still use the sources in the old place.
     local made="build/$preset/build.ninja" sources
