@@ -2,7 +2,11 @@
 #include <sys/time.h>
 #include <unistd.h>
 
+#include <cstdio>
 #include <filesystem>
+#include <optional>
+#include <regex>
+#include <sstream>
 
 #include "Folders.h"
 #include "engine/core/Frame.h"
@@ -25,6 +29,16 @@ void EnterProject() {
     std::filesystem::current_path(program.parent_path().parent_path().parent_path());
 }
 
+/// Shows the exceptions in a log. The game goes on after most of them, but one may be why a test failed.
+void ShowExceptions(const std::string& log) {
+    std::istringstream lines(log);
+    // Written as "Error: PLACE: TYPE: TEXT". ZoExceptions are normal in tests without services.
+    const std::regex exception(": (?!ZoException)[\\w:]+: ");
+    for (std::string line; std::getline(lines, line);)
+        if (line.starts_with("Error: ") && std::regex_search(line, exception))
+            std::fprintf(stderr, "%s\n", line.c_str());
+}
+
 /// Each test starts with a fresh engine that is stepped by hand, at 60 frames per second, and an empty data
 /// folder. A test that never ends is stopped with its program; the last line names it.
 class FreshEngine : public testing::EmptyTestEventListener {
@@ -35,14 +49,18 @@ class FreshEngine : public testing::EmptyTestEventListener {
         Places::SetData(m_data);
         background::SetInOrder(true);
         frameclock::SetFixedStep(1 / 60.0);
+        m_log.emplace();
     }
-    void OnTestEnd(const testing::TestInfo&) override {
+    void OnTestEnd(const testing::TestInfo& test) override {
+        if (test.result()->Failed()) ShowExceptions(m_log->Text());
+        m_log.reset();
         background::SetInOrder(true);  // otherwise nothing waits for workers that are still writing
         ResetEngine();
         Files::Delete(m_data);
         MayCompute(0);
     }
 
+    std::optional<LogCapture> m_log;
     std::string m_data = testing::TempDir() + "hallowfen-test-" + std::to_string(getpid());
 };
 
