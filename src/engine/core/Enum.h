@@ -1,4 +1,5 @@
 #pragma once
+#include <iosfwd>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -50,6 +51,11 @@ concept NamedEnum = requires(E value) { EnumInfoOf(value); };
 template <NamedEnum E>
 std::string EnumText(E value) {
     return EnumInfoOf(E()).Text((long long)value);
+}
+/// Has GoogleTest show names instead of bytes.
+template <NamedEnum E>
+void PrintTo(const E& value, std::ostream* out) {
+    *out << EnumText(value);
 }
 template <NamedEnum E>
 std::optional<E> ParseEnum(std::string_view text) {
