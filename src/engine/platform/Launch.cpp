@@ -193,6 +193,9 @@ int RunApp(int argc, char** argv, std::string_view firstScene) {
     Options() = *options;
     // Otherwise each worker would keep the memory of the largest pictures that it has decoded.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    // The line above fixes this limit, too, at 128 kB. Without a graphics card, Mesa needs more for a frame,
+    // and would get it from the system and give it back each time.
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);
     mainthread::Claim();
     MainLoop::QuitOnSignals();
     int code = 1;

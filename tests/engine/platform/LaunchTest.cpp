@@ -67,6 +67,17 @@ TEST_F(Launch, PicturesThatAreGoneTakeNoMemory) {
     EXPECT_LT(mallinfo2().fordblks, before + (1 << 20));
 }
 
+TEST_F(Launch, TheNextFrameUsesTheMemoryOfTheLast) {
+    EXPECT_EQ(Play("wait 0.1"), 0);
+    size_t taken = 0;
+    {
+        // What Mesa needs for a frame without a graphics card.
+        std::vector<std::string> blocks(128, std::string(64 << 10, ' '));
+        taken = mallinfo2().arena;
+    }
+    EXPECT_EQ(mallinfo2().arena, taken);
+}
+
 TEST_F(Launch, InvalidOptionsAreReported) {
     testing::internal::CaptureStderr();
     EXPECT_EQ(Run({"--headles"}), 2);
