@@ -43,7 +43,7 @@ constexpr const char* k_square =
 
 TEST_F(Packing, DrawsFoldersIntoAtlases) {
     Put("pictures/board/a.svg", k_square);
-    Put("pictures/board/b.svg", k_square);
+    Put("pictures/board/b.svg", std::string("<?xml version=\"1.0\"?>\n<!-- from Inkscape -->\n") + k_square);
     EXPECT_EQ(Pack(), "");
     Json atlas = Json::Parse(Files::Read(package + "/streaming/bindAB/pack_high/board.json"));
     const Json& sprite = atlas["sprites"]["a"];

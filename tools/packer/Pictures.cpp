@@ -50,9 +50,10 @@ struct Source {
     std::string Name() const { return file.stem(); }
 };
 
-/// Reads the numbers of an attribute in the SVG's first tag.
+/// Reads the numbers of an attribute in the tag <svg>, which a declaration and remarks may precede.
 std::vector<double> Numbers(const std::string& text, const std::string& attribute) {
-    std::string tag = text.substr(0, text.find('>'));
+    size_t svg = std::min(text.find("<svg"), text.size());
+    std::string tag = text.substr(svg, text.find('>', svg) - svg);
     size_t start = tag.find(" " + attribute + "=\"");
     if (start == tag.npos) return {};
     std::istringstream values(tag.substr(start + attribute.size() + 3));
