@@ -104,6 +104,14 @@ TEST_F(Packing, ChecksTablesByTheirFieldLists) {
     EXPECT_NE(Files::Read(package + "/_Data_Chores.bytes").find("a, b"), std::string::npos);
 }
 
+TEST_F(Packing, SaysFirstThatASpreadsheetSavedATableInAnotherWay) {
+    Put("tables/_Data_Shouts.csv", "Category;Loc Key\r\nHi;Script/A\r\n");
+    std::string end = "\n1 problem in " + content + "\nthe rest was not checked\n";
+    EXPECT_EQ(Pack(), "tables/_Data_Shouts.csv:1:1: save the table with commas between its cells" + end);
+    Put("terms/Script.csv", "Term,en,de\r\nA,Nice,Sch\xf6n\r\n");
+    EXPECT_EQ(Pack(), "terms/Script.csv:2:3: save the table in UTF-8" + end);
+}
+
 TEST_F(Packing, JoinsTheSheetsOfATable) {
     Put("tables/_Data_Loot Tables/Captions.csv", "Loot Table Name\nChance 1\nChance 2\n");
     Put("tables/_Data_Loot Tables/Farm.csv", "Chance 1,Loot Table Name\n0.5,Weeds\n0.2,Seeds\n");

@@ -8,6 +8,8 @@
 #include "engine/core/Json.h"
 #include "engine/core/Text.h"
 #include "engine/files/Files.h"
+#include "engine/text/Csv.h"
+#include "engine/text/Utf8.h"
 
 namespace fs = std::filesystem;
 
@@ -95,6 +97,22 @@ Json Packer::ReadJson(const Path& file) {
         Problem(file, line, column, what.substr(size_t(length)));
         return {};
     }
+}
+
+std::vector<CsvRow> Packer::ReadCsv(const Path& file) {
+    std::vector<CsvRow> rows = ParseCsv(::Files::Read(file));
+    auto refuse = [&](int line, size_t cell, std::string_view what) {
+        Problem(file, line, int(cell) + 1, what);
+        throw FormatError("the rest was not checked");
+    };
+    for (const auto& [line, cells] : rows)
+        for (size_t i = 0; i < cells.size(); ++i)
+            for (std::string_view rest = cells[i]; !rest.empty();)
+                if (TakeCharacter(rest) == 0xfffd) refuse(line, i, "save the table in UTF-8");
+    if (!rows.empty() && rows[0].cells.size() == 1 &&
+        rows[0].cells[0].find_first_of(";\t") != std::string::npos)
+        refuse(rows[0].line, 0, "save the table with commas between its cells");
+    return rows;
 }
 
 void Packer::ProblemAt(const Path& file, std::string_view text, const std::vector<std::string>& words,

@@ -7,6 +7,7 @@
 #include <vector>
 
 class Json;
+struct CsvRow;
 struct TypeInfo;
 
 /// Shared by the parts of the packer: where they read and write, and the problems that they found.
@@ -45,6 +46,9 @@ public:
     void Problem(const Path& file, int line, int column, std::string_view what);
     /// Reads a JSON file, which may have comments; if it is damaged, reports that and returns none.
     Json ReadJson(const Path& file);
+    /// Reads a table. If a spreadsheet saved it with other separators or not in UTF-8, reports that and
+    /// throws, because the problems that follow from it would hide it.
+    std::vector<CsvRow> ReadCsv(const Path& file);
     void ProblemAt(const Path& file, std::string_view text, size_t place, std::string_view what);
     /// Reports it at the first place where the words appear in this order.
     void ProblemAt(const Path& file, std::string_view text, const std::vector<std::string>& words,

@@ -41,7 +41,7 @@ void PackSounds(Packer& packer) {
         if (file.parent_path().filename() == "music") index.clips.Set(name, {{Packed(name)}});
     }
     fs::path list = packer.Content() / "sounds/sounds.csv";
-    std::vector<CsvRow> rows = ParseCsv(Files::Read(list));
+    std::vector<CsvRow> rows = packer.ReadCsv(list);
     for (size_t i = 1; i < rows.size(); ++i) {
         rows[i].cells.resize(3);
         const std::string &name = rows[i].cells[0], &words = rows[i].cells[1], &sinksMusic = rows[i].cells[2];

@@ -40,7 +40,7 @@ void CheckGaps(Packer& packer, const Sheet& sheet) {
 
 Sheet ReadSheet(Packer& packer, const fs::path& file) {
     Sheet sheet{file, {}};
-    for (CsvRow& row : ParseCsv(Files::Read(file))) {
+    for (CsvRow& row : packer.ReadCsv(file)) {
         if (sheet.table.captions.empty()) {
             for (size_t i = 0; i < row.cells.size(); ++i)
                 if (std::ranges::count(row.cells, row.cells[i]) > 1 || row.cells[i].empty())
@@ -71,7 +71,7 @@ Tables ReadTables(Packer& packer) {
         bool isPart = folder.string().starts_with("_Data_");
         Table& table = tables[isPart ? folder : (folder / file.stem()).lexically_normal()];
         if (file.filename() == k_captions) {
-            for (CsvRow& row : ParseCsv(Files::Read(file))) table.captions.push_back(row.cells[0]);
+            for (CsvRow& row : packer.ReadCsv(file)) table.captions.push_back(row.cells[0]);
             table.captionsFile = file;
             continue;
         }

@@ -122,9 +122,8 @@ const std::set<std::string>& PackedTerms() {
 void PackTerms(Packer& packer) {
     std::map<Packer::Path, std::vector<CsvRow>> files;
     for (const Packer::Path& file : packer.Files("terms", {".csv"})) {
-        std::string text = Files::Read(file);
-        Check(packer, file, files[file] = ParseCsv(text));
-        packer.Write("terms" / file.filename(), text);
+        Check(packer, file, files[file] = packer.ReadCsv(file));
+        packer.Write("terms" / file.filename(), Files::Read(file));
     }
     CheckLanguages(packer, files);
     PackBadWords(packer);

@@ -3,6 +3,7 @@
 #include <cctype>
 #include <filesystem>
 #include <fstream>
+#include <iostream>
 #include <iterator>
 #include <map>
 
@@ -42,6 +43,11 @@ int main(int argc, char** argv) {
         std::string category = std::filesystem::path(argv[i]).stem();
         header += "\nnamespace ScriptLocalization::" + category + " {\n";
         std::vector<CsvRow> rows = ParseCsv(Read(argv[i]));
+        // Otherwise, all code that names a term would fail to compile.
+        if (!rows.empty() && rows[0].cells.size() == 1) {
+            std::cerr << argv[i] << ":1:1: save the table with commas between its cells\n";
+            return 1;
+        }
         for (size_t row = 1; row < rows.size(); ++row) {
             const std::string& term = rows[row].cells[0];
             header += "inline std::string " + FunctionName(term) + "() { return Get(\"" + category + "/" +
