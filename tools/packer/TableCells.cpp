@@ -50,6 +50,8 @@ std::string RangeProblem(const std::string& text) {
     std::vector<std::string_view> ends = Split(text, ',');
     std::optional<T> first = TryParse<T>(ends.front()), last = TryParse<T>(ends.back());
     if (ends.size() > 2 || !first || !last) return text + " is no range";
+    if (ends.size() == 1 && *first >= 1000)
+        return text + " may be two numbers that a spreadsheet joined; if not, write " + text + "," + text;
     return *first <= *last ? "" : text + " ends before it begins";
 }
 
