@@ -76,7 +76,7 @@ def goal(chain, index):
 
 def main():
     """The other rows stay as they are."""
-    with TABLE.open(newline='') as file:
+    with TABLE.open(newline='', encoding='utf-8-sig') as file:
         reader = csv.DictReader(file)
         captions, rows = reader.fieldnames, list(reader)
     is_ours = [row['LevelID'] == 'Level_Home' and row['Chain'] in FIRST for row in rows]
