@@ -277,6 +277,7 @@ const Typo k_typos[] = {
     // Numbers that mean nothing, or belong to something else.
     {"tables/_Data_DailyQuests.csv", "\"8,12\"", "\"12,8\"", "12,8 ends before it begins"},
     {"tables/_Data_Object Definitions/Wind.csv", "\"220,260\"", "220260", "a spreadsheet joined"},
+    {"tables/lb/levels.csv", ",camp_1,", ",camp_1 ,", "\"camp_1 \" begins or ends with a blank"},
     {"tables/_Data_Loot Tables.csv", "Mushroom_2,0.1,", "Mushroom_2,20,", "20 is no chance"},
     {"tables/World/MapLocation.csv", "740,-120,1", "740,-120,11", "has no such look"},
     {"tables/lb/levels.csv", "Level_Outskirts_3,2,12,", "Level_Outskirts_3,2,11,", "has this number"},
