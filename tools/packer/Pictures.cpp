@@ -150,6 +150,12 @@ std::string Png(cairo_surface_t* surface) {
     return png;
 }
 
+/// Writes a picture. Its time shows when it was drawn, even if it is the same as before.
+void Write(Packer& packer, const fs::path& png, const std::string& bytes) {
+    packer.Write(png, bytes);
+    fs::last_write_time(packer.Package() / png, fs::file_time_type::clock::now());
+}
+
 void PackAlone(Packer& packer, const fs::path& file, const fs::path& folder) {
     fs::path png = folder / (file.stem().string() + ".png");
     if (packer.IsFresh(png, {file})) return packer.Keep(png);
@@ -159,8 +165,7 @@ void PackAlone(Packer& packer, const fs::path& file, const fs::path& folder) {
         Surface surface = NewSurface(place.width, place.height);
         std::unique_ptr<cairo_t, decltype(&cairo_destroy)> canvas(cairo_create(surface.get()), cairo_destroy);
         Draw(source, canvas.get(), place);
-        fs::remove(packer.Package() / png);  // so that its time shows when it was drawn
-        packer.Write(png, Png(surface.get()));
+        Write(packer, png, Png(surface.get()));
     } catch (const Error& error) {
         packer.Problem(file, 1, 1, error.what());
     }
@@ -223,8 +228,7 @@ void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const
     std::string png = Png(surface.get());
     std::lock_guard guard(lock);
     packer.Write(list, json.Text());
-    fs::remove(packer.Package() / image);  // so that its time shows when it was drawn
-    packer.Write(image, png);
+    Write(packer, image, png);
 }
 
 /// The template "ATLAS_sprites" shows all pictures of an atlas in a square, for developers.
