@@ -83,7 +83,7 @@ def main():
     first = is_ours.index(True)
     others = [row for row, ours in zip(rows, is_ours) if not ours]
     others[first:first] = [goal(chain, index) for chain in FIRST for index in range(GOALS)]
-    with TABLE.open('w', newline='') as file:
+    with TABLE.open('w', newline='', encoding='utf-8') as file:
         writer = csv.DictWriter(file, captions, lineterminator='\n')
         writer.writeheader()
         writer.writerows(others)
