@@ -44,8 +44,8 @@ int main(int argc, char** argv) {
         header += "\nnamespace ScriptLocalization::" + category + " {\n";
         std::vector<CsvRow> rows = ParseCsv(Read(argv[i]));
         // Otherwise, all code that names a term would fail to compile.
-        if (!rows.empty() && rows[0].cells.size() == 1) {
-            std::cerr << argv[i] << ":1:1: save the table with commas between its cells\n";
+        if (rows.empty() || rows[0].cells[0] != "Term") {
+            std::cerr << argv[i] << ":1:1: save the table in UTF-8, with commas between its cells\n";
             return 1;
         }
         for (size_t row = 1; row < rows.size(); ++row) {
