@@ -167,13 +167,15 @@ TEST_F(Packing, ListsWhatTheContentDoesNotUse) {
 TEST_F(Packing, ChecksTermsAgainstTheEnglishText) {
     Put("terms/Script.csv",
         "Term,en,de,fr\nA,{0} eggs,{0} Eier von {1},Des œufs\nB,,Nest\nA,x,\n"
-        "C,[b02e36]No[-],[b02e36]Nein[-],[b02e36]Certainement pas[-]\nD,Lamp,Lampe,Lampe \U00012000\n");
+        "C,[b02e36]No[-],[b02e36]Nein[-],[b02e36]Certainement pas[-]\nD,Lamp,Lampe,Lampe \U00012000\n"
+        "E,1000,1,1000\n");
     std::string text = Pack();
     for (const char* cell : {"2:3", "2:4"})
         EXPECT_NE(text.find(std::string(cell) + ": other placeholders or marks than in English"), text.npos)
             << text;
     EXPECT_NE(text.find("terms/Script.csv:5:4: much longer than in English and German"), text.npos) << text;
     EXPECT_NE(text.find("terms/Script.csv:6:4: no font can write \U00012000"), text.npos) << text;
+    EXPECT_NE(text.find("terms/Script.csv:7:3: another number than in English"), text.npos) << text;
     EXPECT_NE(text.find("missing translations: 4"), text.npos) << text;
     EXPECT_NE(text.find("terms/Script.csv:3:2: the English text is missing"), text.npos) << text;
     EXPECT_NE(text.find("terms/Script.csv:4:1: the term A is there twice"), text.npos) << text;
@@ -276,7 +278,7 @@ const Typo k_typos[] = {
     {"settings/GlobalDefine.json", "LandInfo", "LandInf", "LandInf: no such field"},
     // Numbers that mean nothing, or belong to something else.
     {"tables/_Data_DailyQuests.csv", "\"8,12\"", "\"12,8\"", "12,8 ends before it begins"},
-    {"tables/_Data_Object Definitions/Wind.csv", "\"220,260\"", "220260", "a spreadsheet joined"},
+    {"tables/_Data_Object Definitions/Wind.csv", "\"220,260\"", "220260", "otherwise write 220260,220260"},
     {"tables/lb/levels.csv", ",camp_1,", ",camp_1 ,", "\"camp_1 \" begins or ends with a blank"},
     {"tables/_Data_Loot Tables.csv", "Mushroom_2,0.1,", "Mushroom_2,20,", "20 is no chance"},
     {"tables/World/MapLocation.csv", "740,-120,1", "740,-120,11", "has no such look"},

@@ -78,6 +78,10 @@ private:
 };
 
 void PackPictures(Packer& packer);
+/// Ends the report of a number that a spreadsheet may have mistaken for another.
+inline constexpr const char* k_ifChanged =
+    "; if a spreadsheet changed it, restore the table and open it with all columns as text";
+
 void PackMaterials(Packer& packer);
 void PackTemplates(Packer& packer);  // after the materials, which they refer to
 void PackTerms(Packer& packer);

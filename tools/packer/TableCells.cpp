@@ -51,8 +51,8 @@ std::string RangeProblem(const std::string& text) {
     std::optional<T> first = TryParse<T>(ends.front()), last = TryParse<T>(ends.back());
     if (ends.size() > 2 || !first || !last) return text + " is no range";
     if (ends.size() == 1 && *first >= 1000)
-        return text + " may be two numbers that a spreadsheet joined; if not, write " + text + "," + text;
-    return *first <= *last ? "" : text + " ends before it begins";
+        return text + " is one number" + k_ifChanged + ", otherwise write " + text + "," + text;
+    return *first <= *last ? "" : text + " ends before it begins" + k_ifChanged;
 }
 
 std::string ProblemOf(const std::string& text, const TypeInfo& type) {

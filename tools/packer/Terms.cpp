@@ -26,6 +26,11 @@ std::set<std::string> Marks(const std::string& text) {
     return found;
 }
 
+std::string Digits(std::string text) {
+    std::erase_if(text, [](char c) { return c < '0' || c > '9'; });
+    return text;
+}
+
 /// A text as the game draws it, without its own line breaks.
 struct Drawn {
     float width = 0;
@@ -65,10 +70,14 @@ void Check(Packer& packer, const Packer::Path& file, const std::vector<CsvRow>& 
         float room = Drawn(cells[english]).width;
         if (german < cells.size()) room = std::max(room, Drawn(cells[german]).width);
         std::set<std::string> marks = Marks(cells[english]);
+        bool isNumber = cells[english].find_first_not_of("+,.0123456789") == std::string::npos;
         for (size_t i = english; i < cells.size(); ++i) {
             if (cells[i].empty()) continue;
             if (Marks(cells[i]) != marks)
                 packer.Problem(file, line, int(i) + 1, "other placeholders or marks than in English");
+            if (isNumber && Digits(cells[i]) != Digits(cells[english]))
+                packer.Problem(file, line, int(i) + 1,
+                               std::string("another number than in English") + k_ifChanged);
             Drawn drawn(cells[i]);
             if (!drawn.missing.empty())
                 packer.Problem(file, line, int(i) + 1, "no font can write " + drawn.missing);
