@@ -168,7 +168,7 @@ TEST_F(Packing, ChecksTermsAgainstTheEnglishText) {
     Put("terms/Script.csv",
         "Term,en,de,fr\nA,{0} eggs,{0} Eier von {1},Des œufs\nB,,Nest\nA,x,\n"
         "C,[b02e36]No[-],[b02e36]Nein[-],[b02e36]Certainement pas[-]\nD,Lamp,Lampe,Lampe \U00012000\n"
-        "E,1000,1,1000\n");
+        "E,1000,1,1000\n,,,\n");
     std::string text = Pack();
     for (const char* cell : {"2:3", "2:4"})
         EXPECT_NE(text.find(std::string(cell) + ": other placeholders or marks than in English"), text.npos)
@@ -176,6 +176,7 @@ TEST_F(Packing, ChecksTermsAgainstTheEnglishText) {
     EXPECT_NE(text.find("terms/Script.csv:5:4: much longer than in English and German"), text.npos) << text;
     EXPECT_NE(text.find("terms/Script.csv:6:4: no font can write \U00012000"), text.npos) << text;
     EXPECT_NE(text.find("terms/Script.csv:7:3: another number than in English"), text.npos) << text;
+    EXPECT_EQ(text.find("terms/Script.csv:8:"), text.npos) << "a spreadsheet's empty row\n" << text;
     EXPECT_NE(text.find("missing translations: 4"), text.npos) << text;
     EXPECT_NE(text.find("terms/Script.csv:3:2: the English text is missing"), text.npos) << text;
     EXPECT_NE(text.find("terms/Script.csv:4:1: the term A is there twice"), text.npos) << text;

@@ -1,5 +1,7 @@
 #include "engine/text/Csv.h"
 
+#include <algorithm>
+
 std::vector<CsvRow> ParseCsv(std::string_view text) {
     if (text.starts_with("\xef\xbb\xbf")) text.remove_prefix(3);
     std::vector<CsvRow> rows;
@@ -29,7 +31,7 @@ std::vector<CsvRow> ParseCsv(std::string_view text) {
                 row.cells.back() += c;
             }
         }
-        if (row.cells.size() > 1 || !row.cells[0].empty()) rows.push_back(std::move(row));
+        if (!std::ranges::all_of(row.cells, &std::string::empty)) rows.push_back(std::move(row));
     }
     return rows;
 }

@@ -9,5 +9,5 @@ struct CsvRow {
     std::vector<std::string> cells;
 };
 
-/// All rows except empty ones. An unclosed quote ends with the text.
+/// All rows except empty ones, which spreadsheets save as commas. An unclosed quote ends with the text.
 std::vector<CsvRow> ParseCsv(std::string_view text);
