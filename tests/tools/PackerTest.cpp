@@ -168,7 +168,7 @@ TEST_F(Packing, ChecksTermsAgainstTheEnglishText) {
     Put("terms/Script.csv",
         "Term,en,de,fr\nA,{0} eggs,{0} Eier von {1},Des œufs\nB,,Nest\nA,x,\n"
         "C,[b02e36]No[-],[b02e36]Nein[-],[b02e36]Certainement pas[-]\nD,Lamp,Lampe,Lampe \U00012000\n"
-        "E,1000,1,1000\n,,,\n");
+        "E,1000,1,1000\n,,,\nF ,Oak,Eiche,Chêne\n");
     std::string text = Pack();
     for (const char* cell : {"2:3", "2:4"})
         EXPECT_NE(text.find(std::string(cell) + ": other placeholders or marks than in English"), text.npos)
@@ -176,6 +176,7 @@ TEST_F(Packing, ChecksTermsAgainstTheEnglishText) {
     EXPECT_NE(text.find("terms/Script.csv:5:4: much longer than in English and German"), text.npos) << text;
     EXPECT_NE(text.find("terms/Script.csv:6:4: no font can write \U00012000"), text.npos) << text;
     EXPECT_NE(text.find("terms/Script.csv:7:3: another number than in English"), text.npos) << text;
+    EXPECT_NE(text.find("terms/Script.csv:9:1: \"F \" has an invisible blank"), text.npos) << text;
     EXPECT_EQ(text.find("terms/Script.csv:8:"), text.npos) << "a spreadsheet's empty row\n" << text;
     EXPECT_NE(text.find("missing translations: 4"), text.npos) << text;
     EXPECT_NE(text.find("terms/Script.csv:3:2: the English text is missing"), text.npos) << text;
@@ -280,7 +281,7 @@ const Typo k_typos[] = {
     // Numbers that mean nothing, or belong to something else.
     {"tables/_Data_DailyQuests.csv", "\"8,12\"", "\"12,8\"", "12,8 ends before it begins"},
     {"tables/_Data_Object Definitions/Wind.csv", "\"220,260\"", "220260", "otherwise write 220260,220260"},
-    {"tables/lb/levels.csv", ",camp_1,", ",camp_1 ,", "\"camp_1 \" begins or ends with a blank"},
+    {"tables/lb/levels.csv", ",camp_1,", ",camp_1 ,", "has an invisible blank: type \"camp_1\""},
     {"tables/_Data_Loot Tables.csv", "Mushroom_2,0.1,", "Mushroom_2,20,", "20 is no chance"},
     {"tables/World/MapLocation.csv", "740,-120,1", "740,-120,11", "has no such look"},
     {"tables/lb/levels.csv", "Level_Outskirts_3,2,12,", "Level_Outskirts_3,2,11,", "has this number"},

@@ -99,7 +99,7 @@ Json Packer::ReadJson(const Path& file) {
     }
 }
 
-std::vector<CsvRow> Packer::ReadCsv(const Path& file) {
+std::vector<CsvRow> Packer::ReadCsv(const Path& file, size_t names) {
     std::vector<CsvRow> rows = ParseCsv(::Files::Read(file));
     auto refuse = [&](int line, size_t cell, std::string_view what) {
         Problem(file, line, int(cell) + 1, what);
@@ -112,6 +112,11 @@ std::vector<CsvRow> Packer::ReadCsv(const Path& file) {
     if (!rows.empty() && rows[0].cells.size() == 1 &&
         rows[0].cells[0].find_first_of(";\t") != std::string::npos)
         refuse(rows[0].line, 0, "save the table with commas between its cells");
+    for (const auto& [line, cells] : rows)
+        for (size_t i = 0; i < std::min(names, cells.size()); ++i)
+            if (std::string name = AsLine(cells[i]); name != cells[i])
+                Problem(file, line, int(i) + 1,
+                        "\"" + cells[i] + "\" has an invisible blank: type \"" + name + "\"");
     return rows;
 }
 

@@ -47,8 +47,9 @@ public:
     /// Reads a JSON file, which may have comments; if it is damaged, reports that and returns none.
     Json ReadJson(const Path& file);
     /// Reads a table. If a spreadsheet saved it with other separators or not in UTF-8, reports that and
-    /// throws, because the problems that follow from it would hide it.
-    std::vector<CsvRow> ReadCsv(const Path& file);
+    /// throws, because the problems that follow from it would hide it. Also reports names with blanks that
+    /// nobody sees, because the game would look for these; a row has that many names before its texts.
+    std::vector<CsvRow> ReadCsv(const Path& file, size_t names = SIZE_MAX);
     void ProblemAt(const Path& file, std::string_view text, size_t place, std::string_view what);
     /// Reports it at the first place where the words appear in this order.
     void ProblemAt(const Path& file, std::string_view text, const std::vector<std::string>& words,
@@ -77,11 +78,11 @@ private:
     std::set<std::pair<Place, std::string>> m_problems;
 };
 
-void PackPictures(Packer& packer);
 /// Ends the report of a number that a spreadsheet may have mistaken for another.
 inline constexpr const char* k_ifChanged =
     "; if a spreadsheet changed it, restore the table and open it with all columns as text";
 
+void PackPictures(Packer& packer);
 void PackMaterials(Packer& packer);
 void PackTemplates(Packer& packer);  // after the materials, which they refer to
 void PackTerms(Packer& packer);

@@ -50,6 +50,7 @@ std::string RangeProblem(const std::string& text) {
     std::vector<std::string_view> ends = Split(text, ',');
     std::optional<T> first = TryParse<T>(ends.front()), last = TryParse<T>(ends.back());
     if (ends.size() > 2 || !first || !last) return text + " is no range";
+    // English spreadsheets change "60,150" to 60150, German ones to 60,15.
     if (ends.size() == 1 && *first >= 1000)
         return text + " is one number" + k_ifChanged + ", otherwise write " + text + "," + text;
     return *first <= *last ? "" : text + " ends before it begins" + k_ifChanged;

@@ -8,7 +8,6 @@
 #include "data/FogGroupID.h"
 #include "data/RowReader.h"
 #include "data/TableNames.h"
-#include "engine/core/Text.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/files/Resources.h"
@@ -39,15 +38,6 @@ void CheckGaps(Packer& packer, const Sheet& sheet) {
     }
 }
 
-/// Nobody sees the blank in a name that was pasted with one, but the game would look for it.
-void CheckBlanks(Packer& packer, const Sheet& sheet) {
-    for (const ExcelTable::Row& row : sheet.table.rows)
-        for (size_t i = 0; i < row.cells.size(); ++i)
-            if (row.cells[i] != Trimmed(row.cells[i]))
-                packer.Problem(sheet.file, row.sourceLine, int(i) + 1,
-                               "\"" + row.cells[i] + "\" begins or ends with a blank");
-}
-
 Sheet ReadSheet(Packer& packer, const fs::path& file) {
     Sheet sheet{file, {}};
     for (CsvRow& row : packer.ReadCsv(file)) {
@@ -65,7 +55,6 @@ Sheet ReadSheet(Packer& packer, const fs::path& file) {
     }
     if (sheet.table.captions.empty()) packer.Problem(file, 1, 1, "the captions are missing");
     CheckGaps(packer, sheet);
-    CheckBlanks(packer, sheet);
     for (ExcelTable::Row& row : sheet.table.rows) std::ranges::replace(row.cells, k_nothing, "");
     return sheet;
 }

@@ -131,7 +131,7 @@ const std::set<std::string>& PackedTerms() {
 void PackTerms(Packer& packer) {
     std::map<Packer::Path, std::vector<CsvRow>> files;
     for (const Packer::Path& file : packer.Files("terms", {".csv"})) {
-        Check(packer, file, files[file] = packer.ReadCsv(file));
+        Check(packer, file, files[file] = packer.ReadCsv(file, 1));
         packer.Write("terms" / file.filename(), Files::Read(file));
     }
     CheckLanguages(packer, files);
