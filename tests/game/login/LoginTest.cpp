@@ -12,6 +12,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
+#include "engine/drawing/Screen.h"
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/Device.h"
@@ -21,6 +22,7 @@
 #include "engine/templates/Template.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiButton.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiSprite.h"
 #include "engine/ui/UiToggle.h"
 #include "localserver/LocalServer.h"
@@ -104,6 +106,15 @@ TEST_F(Login, TheFirstToSignInContinuesTheCampPlayedHere) {
     EXPECT_EQ(PowerIn(Database(k_me)), 4);
     EXPECT_EQ(LocalBinaryDBMgr::ReadDataFromBin(AuthMgr::Instance().GetSaveOwner().BackupName()), "backup");
     EXPECT_FALSE(Files::Exists(In(LoginMgr::k_onlyPlayer)));
+}
+
+TEST_F(Login, NothingCanBeTouchedWhileItIsBusy) {
+    Screen::Resize(540, 960);  // the buttons at the edges are far from the middle
+    Panel()->GetNode()->Find("Busy")->SetActive(true);
+    Run(60);  // until the scene is uncovered
+    for (Vector2 corner : {Vector2{1, 1}, Vector2{539, 959}})
+        EXPECT_EQ(UiEvents::NodeAt(corner)->Name(), "Busy");
+    Screen::Resize(1280, 720);
 }
 
 TEST_F(Login, LeftoversOfInterruptedWritesAreCleanedUp) {
