@@ -468,6 +468,9 @@ TEST_F(EventScreens, UnlockingALevelIsPaidForOnce) {
     goal()->PlusCompleted = false;
     goal()->m_premiumCost = 3;
     Currencies::SetCurrencyAmount(CurrencyID::Premium, 4);
+    Current().Data.Goals().ActiveStarGoals.Clear();  // all are done
+    Open(Make<EventLevelListDefinition>("EventLevelList", Map<std::string, int>(), 0));
+    EXPECT_EQ(goal()->m_premiumCost, 3) << "the list must not return to the price in the last save";
     auto unlock = Open(Make<UnlockIndexDefinition>(goal()))->GetComponent<Component_UnlockLevelIndex>();
     for (int i = 0; i < 2; ++i) unlock->DoUnlockByPremium();
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 1);
