@@ -145,17 +145,21 @@ TEST_F(Merging, ABoughtHouseIsFinishedInItsTimeOrForItsGems) {
     house.SpeedUpCost = 3;
     auto ticket = Node::Create("Ticket")->AddComponent<Component_NGUI_BuildMenu_Scroll_Item>();
     ticket->SetInfo(&house);
-    ticket->Event_Pressed();
-    RunFrame();
-    Component_Constructible& site =
-        *DrawnObject::Here().DrawnObjectLists[&Kind("Site")].First()->Constructible;
-    site.AddProgress(18);
-    RunFrame();
-    EXPECT_EQ(Count("Flower"), 0);
+    auto secondsToBuild = [&](bool isSpedUp) {
+        ticket->Event_Pressed();
+        RunFrame();
+        Ref<Component_Constructible> site =
+            DrawnObject::Here().DrawnObjectLists[&Kind("Site")].First()->Constructible;
+        if (isSpedUp) site->Event_SpeedUpConfirmed();
+        int seconds = 0;
+        for (int before = Count("Flower"); Count("Flower") == before && seconds < 100; ++seconds) {
+            site->AddProgress(1);
+            RunFrame();
+        }
+        return seconds;
+    };
+    EXPECT_EQ(secondsToBuild(false), 20);
     Currencies::SetCurrencyAmount(CurrencyID::Premium, 10);
-    site.Event_SpeedUpConfirmed();
+    EXPECT_EQ(secondsToBuild(true), 1);
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 7);
-    site.AddProgress(2);
-    RunFrame();
-    EXPECT_EQ(Count("Flower"), 1);
 }
