@@ -11,14 +11,18 @@
 #include "creatures/Monster.h"
 #include "creatures/SetDragonName.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/input/Input.h"
+#include "engine/platform/App.h"
 #include "engine/platform/DeveloperPanel.h"
+#include "engine/platform/Reminders.h"
 #include "engine/text/DateTime.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/UiEvents.h"
 #include "foundation/ITimerService.h"
 #include "localserver/LocalServer.h"
@@ -27,6 +31,8 @@
 #include "popups/PopupManager.h"
 #include "server/client/GameServer.h"
 #include "tests/PressPlay.h"
+#include "text/ScriptLocalization.h"
+#include "ui/notices/ZoNotifications.h"
 #include "worldmap/tips/ZoCinematicController.h"
 
 namespace {
@@ -41,6 +47,15 @@ struct CampOfDragons : testing::Test {
         for (int i = 0; i < int(seconds * 60); ++i) RunFrame();
     }
     static Ref<DrawnObject> Put(const char* name) { return DrawnObject::CreateInFreeCell(name, {}); }
+    /// Returns the home in which three dragons sleep, the newest one first.
+    static Ref<Component_MonsterHome> PutThreeToSleep() {
+        auto home = Put("MonsterHouse_2")->GetComponent<Component_MonsterHome>();
+        for (int i = 0; i < 3; ++i) Put("Dragon_Star_3_Root");
+        Wait(1);
+        for (int i = 2; i >= 0; --i) home->EnterHome(Monster::S().Monsters[i], MonsterStateID::Sleep, false);
+        Wait(1);
+        return home;
+    }
 };
 
 /// Like a tick in the next frame.
@@ -128,17 +143,27 @@ TEST_F(CampOfDragons, AFilmWakesThemUnlessWakingIsManual) {
 }
 
 TEST_F(CampOfDragons, TheOrderOfSleepersSurvivesAnotherVisit) {
-    auto home = Put("MonsterHouse_2")->GetComponent<Component_MonsterHome>();
-    for (int i = 0; i < 3; ++i) Put("Dragon_Star_3_Root");
-    Wait(1);
-    for (int i = 2; i >= 0; --i) home->EnterHome(Monster::S().Monsters[i], MonsterStateID::Sleep, false);
-    Wait(1);
+    Ref<Component_MonsterHome> home = PutThreeToSleep();
     std::vector<uint64_t> before = home->Sleepers().Items();
     ASSERT_EQ(before.size(), 3);
     Game::LoadLevel("Level_Home");
     ASSERT_TRUE(RunUntil([&] { return !home && Game::InLevelOrHome() && !Game::S().IsChangingScenes; }));
     home = FindComponent<Component_MonsterHome>();
     EXPECT_EQ(home->Sleepers().Items(), before) << "the dragons have changed places";
+}
+
+TEST_F(CampOfDragons, AMinimisedGameRemindsThePlayerOnceAllAreAwake) {
+    Localization::Initialize();
+    ZoNotifications::ToggleLocalNotifications();
+    int asleep = int(PutThreeToSleep()->GetSleepSecondsLeftForAllOccupants());
+    App::Paused()(true);
+    for (auto [secondsLater, isTold] : {std::pair(asleep - 60, false), {120, true}}) {
+        frameclock::SetUtcStart(DateTime::UtcNow().AddSeconds(secondsLater).Ticks() -
+                                int64_t(Time::FrameClock() * 1e7));
+        LogCapture log;
+        Reminders::TellDue();
+        EXPECT_EQ(log.Has(ScriptLocalization::Script::Notifications_Dragons_Awake()), isTold);
+    }
 }
 
 TEST_F(CampOfDragons, WorkGoesOnWhenTheClockIsBehindForAMoment) {

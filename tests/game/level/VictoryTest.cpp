@@ -7,11 +7,9 @@
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
-#include "creatures/Component_MonsterHome.h"
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Log.h"
 #include "engine/input/Input.h"
-#include "engine/platform/Reminders.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiIntent.h"
@@ -30,13 +28,9 @@
 #include "loot/LootAdsDefinition.h"
 #include "loot/VictoryChestManager.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
-#include "platform/PushNotificationService.h"
 #include "popups/PopupManager.h"
-#include "save/store/PersistencyService.h"
 #include "tests/game/level/LevelLife.h"
 #include "text/LanguageManager.h"
-#include "text/ScriptLocalization.h"
-#include "ui/notices/ZoNotifications.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/TomeTip.h"
 
@@ -291,32 +285,6 @@ TEST_F(LevelLife, AnAlarmClockRunsWhileThePlayerIsAway) {
     }
     RunFrame(false);
     EXPECT_EQ(Count(ZoAlarmClockManager::k_bonus), 0);
-}
-
-TEST_F(LevelLife, TheDeviceRemindsThePlayerOnceTheLastDragonIsAwake) {
-    Play();
-    Localization::Initialize();
-    ServiceLocator& services = ServiceLocator::Instance();
-    services.ReplaceService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
-    services.ReplaceService(ServiceLocator::Of<IPushNotification>(Make<PushNotificationService>()));
-    Ref<Component_MonsterHome> home = Put("MonsterHouse_1")->m_homeComponent;
-    for (int i = 0; i < 3; ++i) {
-        Ref<Monster> dragon = Put("Dragon_Grass_1_Root")->AsMonster();
-        RunFrame(false);
-        home->EnterHome(dragon, MonsterStateID::Sleep, false);
-    }
-    RunFrame(false);
-    Await(ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous));
-    ZoNotifications::ToggleLocalNotifications();
-    ZoNotifications::ScheduleNotifications();
-    int64_t awake = DateTime::UtcNow().Ticks() +
-                    int64_t(home->GetSleepSecondsLeftForAllOccupants()) * DateTime::k_ticksPerSecond;
-    for (int secondsLater : {-60, 60}) {
-        frameclock::SetUtcStart(awake + secondsLater * DateTime::k_ticksPerSecond);
-        LogCapture log;
-        Reminders::TellDue();
-        EXPECT_EQ(log.Has(ScriptLocalization::Script::Notifications_Dragons_Awake()), secondsLater > 0);
-    }
 }
 
 TEST_F(LevelLife, AChallengesClockRunsOnlyDuringPlay) {
