@@ -351,7 +351,6 @@ TEST_F(Clock, TimersWithoutListenersAreSavedToo) {
     service->GetTimerData();
     service->SetSkipMode(false);
     EXPECT_NEAR(reload(), 200, 1);
-    service->GetTimerData();
     service->RemoveTimer("nest");
     EXPECT_EQ(service->GetTimerData(), "");
 }
