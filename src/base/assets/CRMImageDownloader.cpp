@@ -39,12 +39,20 @@ Shared<Texture> Decode(std::string_view file) {
     return image ? Make<Texture>(std::move(*image)) : nullptr;
 }
 
+struct Stored {
+    Shared<Texture> picture;
+    bool isOutdated = false;
+};
 /// Loads a stored picture. A file that can't be read is deleted, so that it is fetched again.
-Shared<Texture> Load(const std::string& path) {
+/// The built-in server gives out the pictures in the game's package, and an update can change one without
+/// renaming it. Times don't show that: a package is older than its installation. (If another server has a
+/// different one by that name, it is fetched again by each downloader.)
+Stored Load(const std::string& path, const std::string& inPackage) {
     std::optional<std::string> file = Files::TryRead(path);
-    Shared<Texture> picture = file ? Decode(*file) : nullptr;
-    if (file && !picture) ZoFileHandler::Delete(path);
-    return picture;
+    if (!file) return {};
+    Shared<Texture> picture = Decode(*file);
+    if (!picture) ZoFileHandler::Delete(path);
+    return {picture, Files::TryRead(inPackage).value_or(*file) != *file};
 }
 
 /// A picture that can't be stored is still shown.
@@ -112,17 +120,17 @@ void CRMImageDownloader::GetImage(const std::string& url, const Success& success
 }
 
 Task<> CRMImageDownloader::Obtain(std::string url, std::string path) {
-    // The built-in server gives out the game's own pictures, which an update may have changed.
-    if (Files::ChangeTicks(Places::Package() + "/events/" + Files::NameOf(path)) > Files::ChangeTicks(path))
-        ZoFileHandler::Delete(path);
-    Shared<Texture> picture = co_await RunOnWorker([path] { return Load(path); });
-    if (picture) {
+    std::string inPackage = Places::Package() + "/events/" + Files::NameOf(path);
+    Stored stored = co_await RunOnWorker([=] { return Load(path, inPackage); });
+    Shared<Texture> picture = stored.picture;
+    if (picture && !stored.isOutdated) {
         LogWarning("活动url=" + WithoutQuery(url) + "从本地加载" + path);
     } else {
         LogWarning("准备下载" + WithoutQuery(url));
         HttpAnswer answer = co_await Fetch(url);
         for (int attempt = 1; answer.error; ++attempt) {
             LogWarning("Cannot download offer image! Reason: " + *answer.error);
+            if (picture) break;  // the old one will do
             if (attempt > k_retries) {
                 m_waiting.Remove(url);
                 co_return;
@@ -130,8 +138,12 @@ Task<> CRMImageDownloader::Obtain(std::string url, std::string path) {
             co_await DelayUnscaled((attempt + 1) * (attempt + 1));
             answer = co_await Fetch(url);
         }
-        LogWarning("活动url=" + WithoutQuery(url) + "下载完毕");
-        picture = co_await RunOnWorker([path, file = std::move(answer.body)] { return Keep(path, file); });
+        if (!answer.error) {
+            LogWarning("活动url=" + WithoutQuery(url) + "下载完毕");
+            Shared<Texture> fetched =
+                co_await RunOnWorker([path, file = std::move(answer.body)] { return Keep(path, file); });
+            if (fetched) picture = fetched;
+        }
     }
     if (picture) AddToCache(url, picture);
     List<Success> waiting = m_waiting.Get(url);

@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
-#include <chrono>
-#include <filesystem>
 
 #include "assets/CRMImageDownloader.h"
 #include "engine/core/Frame.h"
@@ -72,20 +70,19 @@ TEST_F(OfferImages, AreDownloadedOnceAndCached) {
 }
 
 TEST_F(OfferImages, AreFetchedAgainOnceAnUpdateHasChangedThem) {
-    std::string package = Places::Package(), shipped = Places::Data() + "/events/ship.png";
+    std::string package = Places::Package();
     Places::SetPackage(Places::Data());
+    Files::MakeFolder(Places::Data() + "/events");
+    Files::Write(Places::Data() + "/events/ship.png", picture);
     Files::MakeFolder(FileOf(""));
-    Files::Write(FileOf("ship.png"), Image(5, 9).EncodePng());
-    Files::MakeFolder(Files::FolderOf(shipped));
-    Files::Write(shipped, picture);
-    std::filesystem::last_write_time(FileOf("ship.png"),
-                                     std::filesystem::last_write_time(shipped) - std::chrono::hours(1));
-    for (int i = 0; i < 2; ++i) {
+    Files::Write(FileOf("ship.png"), Image(5, 9).EncodePng());  // later than the new one, as after a download
+    refused = 1;
+    for (int i = 0; i < 3; ++i) {
         Get(Make<CRMImageDownloader>(*store), "/events/ship.png");
         Wait(1);
     }
-    EXPECT_EQ(heard, "3 3 ");
-    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(heard, "5 3 3 ") << "the old one is shown until the new one arrives";
+    EXPECT_EQ(asked, 2);
     Places::SetPackage(package);
 }
 
