@@ -108,9 +108,11 @@ private:
     }
     void Type(const Input::Typed& next) {
         typed.push_back(next);
-        if (m_composed.empty() || next.text != m_composed) return;
-        // The system reports the key that ended the composition, such as Enter, before the composed text.
-        std::rotate(typed.begin() + ptrdiff_t(m_typedBefore), typed.end() - 1, typed.end());
+        if (next.text.empty() || !m_composed.starts_with(next.text)) return;
+        // The system reports the key that ended the composition, such as Enter, before the composed text. A
+        // long one arrives in parts.
+        std::rotate(typed.begin() + ptrdiff_t(m_typedBefore++), typed.end() - 1, typed.end());
+        m_composed.erase(0, next.text.size());
     }
 
     bool ApplyTouch(const Change& change) {
@@ -140,7 +142,7 @@ private:
         return true;
     }
 
-    std::string m_composed;    // the last composition, even if it has ended in this frame
+    std::string m_composed;    // the last composition, without what has been typed of it in this frame
     size_t m_typedBefore = 0;  // how many of `typed` are older than it
 };
 

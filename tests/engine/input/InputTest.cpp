@@ -119,8 +119,12 @@ TEST(Input, ComposedTextComesBeforeTheKeyThatEndedIt) {
     inject::Composition("이");
     inject::Key("Enter", true);
     inject::Text("이");
+    inject::Composition("firstname.lastname@example.com");
+    inject::Key("Enter", true);
+    inject::Text("firstname.lastname@");  // the system splits long texts
+    inject::Text("example.com");
     RunFrame();
     std::string all;
     for (const Input::Typed& typed : Input::Keyboard()) all += typed.text + typed.key + ",";
-    EXPECT_EQ(all, "용,Space, ,이,Enter,");
+    EXPECT_EQ(all, "용,Space, ,이,Enter,firstname.lastname@,example.com,Enter,");
 }
