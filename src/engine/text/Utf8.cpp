@@ -20,12 +20,16 @@ char32_t TakeCharacter(std::string_view& text) {
     return isValid ? character : 0xfffd;
 }
 
+bool IsInvisible(char32_t character) {
+    return u_charType(UChar32(character)) == U_FORMAT_CHAR;
+}
+
 std::string AsLine(std::string_view text) {
     std::string line;
     bool isGap = false;
     while (!text.empty()) {
         char32_t character = TakeCharacter(text);
-        if (u_charType(UChar32(character)) == U_FORMAT_CHAR) continue;
+        if (IsInvisible(character)) continue;
         if (u_isUWhiteSpace(UChar32(character)) || u_iscntrl(UChar32(character))) {
             isGap = !line.empty();
             continue;

@@ -14,6 +14,8 @@ inline void AppendCharacter(std::string& text, char32_t character) {
     text += char((0xff00 >> (rest + 1) & 0xff) | character >> 6 * rest);
     while (rest-- > 0) text += char(0x80 | (character >> 6 * rest & 0x3f));
 }
+/// Whether it only affects its neighbours, such as the joiners within some emoji.
+bool IsInvisible(char32_t character);
 /// Makes it a single line: one blank between words, none around them, and no invisible characters.
 std::string AsLine(std::string_view text);
 /// The lowercase form of a capital letter, in any script.

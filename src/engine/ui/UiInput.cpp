@@ -23,16 +23,6 @@ bool IsReturn(std::string_view key) {
     return key == "Return" || key == "Enter";
 }
 
-/// Leaves out what would be an empty box, such as most emoji.
-std::string ShowablePart(std::string_view text) {
-    std::string part;
-    while (!text.empty()) {
-        char32_t character = TakeCharacter(text);
-        if (Fonts::Get().CanShow(character)) AppendCharacter(part, character);
-    }
-    return part;
-}
-
 bool IsInCharacter(const std::string& text, int byte) {
     return byte > 0 && byte < int(text.size()) && (uint8_t(text[size_t(byte)]) & 0xc0) == 0x80;
 }
@@ -41,6 +31,17 @@ bool IsInCharacter(const std::string& text, int byte) {
 void UiInput::Awake() {
     m_place = int(m_value.size());
     Show();
+}
+
+/// Leaves out what would be an empty box, such as most emoji, if the field refuses that.
+std::string UiInput::Accepted(std::string_view text) const {
+    if (!m_needsGlyphs) return std::string(text);
+    std::string part;
+    while (!text.empty()) {
+        char32_t character = TakeCharacter(text);
+        if (Fonts::Get().CanShow(character) && !IsInvisible(character)) AppendCharacter(part, character);
+    }
+    return part;
 }
 
 /// As many of the text's characters as fit; the rest must not push out what follows the caret.
@@ -69,8 +70,8 @@ std::string UiInput::With(std::string_view text) const {
     return m_isMarked ? std::string(text) : std::string(m_value).insert(size_t(m_place), text);
 }
 
-std::string_view UiInput::Composed() const {
-    return HasFocus() ? std::string_view(Input::Composition()) : "";
+std::string UiInput::Composed() const {
+    return HasFocus() ? Accepted(Input::Composition()) : "";
 }
 
 std::string UiInput::Value() const {
@@ -144,8 +145,8 @@ void UiInput::MarkAll() {
 }
 
 void UiInput::Type(std::string_view typed) {
-    std::string showable = ShowablePart(typed);
-    std::string_view text = Fitting(showable);
+    std::string accepted = Accepted(typed);
+    std::string_view text = Fitting(accepted);
     if (text.empty()) return;
     std::string next = With(text);
     m_place = int(text.size()) + (std::exchange(m_isMarked, false) ? 0 : m_place);
@@ -214,7 +215,7 @@ void UiInput::Update() {
 void UiInput::Show() {
     if (!m_label) return;
     if (!m_color) m_color = m_label->GetColor();
-    std::string_view composed = Composed();
+    std::string composed = Composed();
     std::string shown = With(composed);
     bool isEmpty = shown.empty() && !HasFocus();
     m_label->SetText(isEmpty ? m_default : shown);
@@ -246,6 +247,7 @@ void UiInput::Describe(Fields<UiInput>& fields) {
     fields.Add("default", &UiInput::m_default).Add("defaultColor", &UiInput::m_defaultColor);
     fields.Add("limit", &UiInput::m_limit)
         .Add("countsWidth", &UiInput::m_countsWidth)
+        .Add("needsGlyphs", &UiInput::m_needsGlyphs)
         .Add("onChange", &UiInput::m_onChange)
         .Add("onSubmit", &UiInput::m_onSubmit);
 }

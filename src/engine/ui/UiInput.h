@@ -35,7 +35,8 @@ private:
     void MarkAll();
     std::string_view Fitting(std::string_view text) const;
     std::string With(std::string_view text) const;
-    std::string_view Composed() const;
+    std::string Accepted(std::string_view text) const;
+    std::string Composed() const;
     void Type(std::string_view text);
     void Press(const std::string& key, bool withCtrl);
     void TakeFirstFocus();
@@ -52,6 +53,7 @@ private:
     Color m_defaultColor = Color::FromBytes(140, 122, 85);
     int m_limit = 0;             // characters; 0 for no limit
     bool m_countsWidth = false;  // for the limit, a Chinese character counts as two and an emoji as four
+    bool m_needsGlyphs = false;  // for texts that the game shows again: refuses letters that no font has
     int m_place = 0;             // the caret's position in bytes
     bool m_isMarked = false;     // the whole value is selected, to be replaced by the next text
     bool m_marksAll = false;     // selects all when the player enters the field

@@ -1106,9 +1106,6 @@ TEST_F(Interface, FieldsAcceptTypedText) {
     inject::Text("neu");
     RunFrame();
     EXPECT_EQ(input->Value(), "neu") << "it replaces the whole selection";
-    inject::Text("🐉♥");
-    RunFrame();
-    EXPECT_EQ(input->Value(), "neu♥") << "without what would be an empty box";
     input->SetValue("Juniper");
     inject::Text("s");
     RunFrame();
@@ -1118,6 +1115,21 @@ TEST_F(Interface, FieldsAcceptTypedText) {
     UiEvents::IgnoreAll(true);
     Tap({0, 0});
     EXPECT_FALSE(input->HasFocus());
+}
+
+TEST_F(Interface, FieldsForNamesRefuseWhatWouldBeAnEmptyBox) {
+    Ref<UiInput> input = Add("field", {0, 0}, {300, 60})->GetNode()->AddComponent<UiInput>();
+    input->SetFocus(true);
+    for (auto [needsGlyphs, value] : {std::pair(true, "é♥龙"), {false, "é♥龙👨‍👩‍👧ش"}}) {
+        Fill(input, "needsGlyphs", needsGlyphs);
+        input->SetValue("");
+        inject::Composition("é♥龙👨‍👩‍👧ش");
+        RunFrame();
+        EXPECT_EQ(input->Value(), value);
+        inject::Text("é♥龙👨‍👩‍👧ش");
+        RunFrame();
+        EXPECT_EQ(input->Value(), value);
+    }
 }
 
 TEST_F(Interface, ComposedTextAppearsWhereItWillBeTyped) {
