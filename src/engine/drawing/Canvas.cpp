@@ -22,6 +22,12 @@ struct Pixels {
         glDeleteRenderbuffers(1, &buffer);
     }
 };
+
+void Clear(Vector2 size) {
+    glViewport(0, 0, int(size.x), int(size.y));
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
 }  // namespace
 
 void Canvas::Begin(Vector2 size) {
@@ -40,17 +46,14 @@ void Canvas::Begin(Vector2 size) {
         glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, pixels.width, pixels.height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixels.buffer);
     }
-    glViewport(0, 0, pixels.width, pixels.height);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
+    Clear(size);
 }
 
+void Canvas::BeginInWindow(Vector2 size) {
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    Clear(size);
+}
 void Canvas::Show() {
-    auto& pixels = Static<Pixels>();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, pixels.target);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, pixels.width, pixels.height, 0, 0, pixels.width, pixels.height,
-                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
     SDL_GL_SwapWindow(SDL_GL_GetCurrentWindow());
 }
 

@@ -3,12 +3,14 @@
 
 class Image;
 
-/// The target for painting a frame. The window shows a copy, so that the last frame can be read at any time.
+/// The targets for painting a frame: the window, or a hidden picture that can be read at any time.
 struct Canvas {
-    /// Sets its size and clears it.
+    /// Clears the hidden picture, which gets that size, for what is painted next.
     static void Begin(Vector2 size);
-    static void Show();
     static Image Read();
+    /// Clears the window for what is painted next.
+    static void BeginInWindow(Vector2 size);
+    static void Show();
     /// Whether the processor does the drawing, not a graphics card.
     static bool IsSoftware();
 };

@@ -18,7 +18,7 @@ struct Easel {
     unsigned card = Screen::CardNumber();
     BatchPainter painter;
     BatchShader shader;
-    bool isPainted = true;
+    bool isPainted = true;  // on the hidden picture
 
     void Paint() {
         if (isPainted) return;
@@ -50,7 +50,8 @@ void DrawnFrame::Draw() {
     }
     easel->isPainted = false;
     if (!Screen::HasWindow()) return;
-    easel->Paint();
+    Canvas::BeginInWindow(easel->painter.Frame().canvas);
+    easel->shader.Draw(easel->painter.Frame());
     Canvas::Show();
 }
 
