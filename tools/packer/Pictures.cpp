@@ -15,8 +15,10 @@
 #include <thread>
 
 #include "Packer.h"
+#include "SolidPart.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
+#include "engine/drawing/Image.h"
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
 
@@ -171,6 +173,21 @@ void PackAlone(Packer& packer, const fs::path& file, const fs::path& folder) {
     }
 }
 
+/// The corners of the parts that hide what is below them: nearby, and from afar. If the picture's middle is
+/// stretched, both are the same rectangle: the widget places it, and doesn't know which one the painter uses.
+Json Solid(const Image& atlas, const Placed& place) {
+    Rect picture{float(place.x), float(place.y), float(place.width), float(place.height)};
+    bool isStretched = !place.source->stretch.empty();
+    Json parts = Json::MakeArray();
+    for (size_t copies : {isStretched ? 2 : 1, 2}) {
+        Json corners = Json::MakeArray();
+        for (Vector2 corner : SolidPart(atlas, copies, picture, isStretched))
+            for (float part : {corner.x, corner.y}) corners.Add(std::round(part * 10) / 10);
+        parts.Add(corners);
+    }
+    return parts;
+}
+
 void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const std::vector<fs::path>& files,
                const Level& level) {
     fs::path folder = fs::path("streaming/bindAB") / (std::string("pack_") + level.name);
@@ -204,28 +221,33 @@ void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const
     }
     Surface surface = NewSurface(sheet->width, sheet->height);
     std::unique_ptr<cairo_t, decltype(&cairo_destroy)> canvas(cairo_create(surface.get()), cairo_destroy);
+    for (const Placed& place : places) {
+        try {
+            Draw(*place.source, canvas.get(), place);
+        } catch (const Error& error) {
+            std::lock_guard guard(lock);
+            packer.Problem(place.source->file, 1, 1, error.what());
+        }
+    }
+    std::string png = Png(surface.get());
+    Image drawn = Image::Decode(png).value_or(Image());  // empty if all its pictures are damaged
+    if (!drawn.IsEmpty()) drawn.Prepare();
     Json sprites = Json::MakeObject();
     for (const Placed& place : places) {
         const Source& source = *place.source;
-        try {
-            Draw(source, canvas.get(), place);
-        } catch (const Error& error) {
-            std::lock_guard guard(lock);
-            packer.Problem(source.file, 1, 1, error.what());
-        }
         Json sprite;
         sprite.Set("area", Json::MakeArray({place.x, place.y, place.width, place.height}));
         sprite.Set("size", Json::MakeArray({source.width, source.height}));
         sprite.Set("pivot", Json::MakeArray({-source.x / source.width, 1 + source.y / source.height}));
         if (!source.stretch.empty())
             sprite.Set("borders", Json::MakeArray({source.stretch.begin(), source.stretch.end()}));
+        if (Json solid = Solid(drawn, place); !solid[0].Items().empty()) sprite.Set("solid", solid);
         sprites.Members().emplace_back(source.Name(), sprite);
     }
     Json json;
     json.Set("picture", image.filename().string());
     json.Set("pixelsPerUnit", k_pixelsPerUnit);
     json.Set("sprites", sprites);
-    std::string png = Png(surface.get());
     std::lock_guard guard(lock);
     packer.Write(list, json.Text());
     Write(packer, image, png);

@@ -16,9 +16,11 @@ namespace {
 struct SpriteEntry {
     std::vector<float> area, borders;  // x, y, width, height; left, top, right, bottom
     Vector2 size, pivot{0.5f, 0.5f};
+    std::vector<std::vector<float>> solid;  // x and y of each corner in the area: nearby, and from afar
     static void Describe(Fields<SpriteEntry>& fields) {
         fields.Add<&SpriteEntry::area>().Add<&SpriteEntry::borders>();
         fields.Add<&SpriteEntry::size>().Add<&SpriteEntry::pivot>();
+        fields.Add<&SpriteEntry::solid>();
     }
 };
 struct AtlasFile {
@@ -37,6 +39,14 @@ struct LoadedAtlas {
     std::vector<AtlasBinder::Entry> entries;
 };
 
+/// A damaged part hides nothing beyond its sprite.
+std::vector<Vector2> PartOf(const SpriteEntry& entry, const std::vector<float>& corners) {
+    std::vector<Vector2> part;
+    for (size_t i = 0; i + 1 < corners.size(); i += 2)
+        part.push_back({Clamp01(corners[i] / entry.area[2]), Clamp01(1 - corners[i + 1] / entry.area[3])});
+    return part;
+}
+
 LoadedAtlas Load(const std::string& folder, const std::string& name) {
     JsonReader reader;
     AtlasFile file;
@@ -54,6 +64,8 @@ LoadedAtlas Load(const std::string& folder, const std::string& name) {
         bound.pixels = {entry.area[0], entry.area[1], entry.area[2], entry.area[3]};
         bound.size = entry.size;
         bound.pivot = entry.pivot;
+        if (entry.solid.size() == 2)
+            bound.solid = {PartOf(entry, entry.solid[0]), PartOf(entry, entry.solid[1])};
         if (!entry.borders.empty())
             bound.borders = {entry.borders[0], entry.borders[1], entry.borders[2], entry.borders[3]};
     }

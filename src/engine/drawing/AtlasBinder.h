@@ -16,6 +16,7 @@ public:
         Vector2 size;      // at full quality, in pixels
         Vector2 pivot{0.5f, 0.5f};
         Sprite::Borders borders;
+        Sprite::Solid solid;
     };
     /// Invalid entries are logged, and their sprites stay unbound.
     static void Bind(std::string_view atlas, Shared<Texture> picture, float pixelsPerUnit,

@@ -18,8 +18,8 @@ void Backdrop::Draw(Painter& painter) {
     Vector2 size = m_sprite->Size(), middle = view.Center();
     size *= k_edge * std::max(view.width / size.x, view.height / size.y);
     middle.x += (0.5f - m_kept) * std::max(view.height * 4 / 3 - view.width, 0.f);
-    painter.Picture(*m_sprite->GetTexture(), m_sprite->Area(),
-                    {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}, {}, TintOf(m_color));
+    painter.Whole(*m_sprite, {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}, {},
+                  TintOf(m_color));
 }
 
 Bounds Backdrop::LocalBounds() const {

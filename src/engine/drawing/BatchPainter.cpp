@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/drawing/Sprite.h"
 #include "engine/drawing/Texture.h"
 
 namespace {
@@ -19,6 +20,7 @@ Painter::Corner Between(const Painter::Corner& a, const Painter::Corner& b, floa
 void BatchPainter::Begin(Vector2 canvas) {
     m_frame.canvas = canvas;
     m_frame.corners.clear();
+    m_frame.coverCorners.clear();
     m_frame.batches.clear();
     m_used.clear();
 }
@@ -36,11 +38,14 @@ void BatchPainter::Use(const Texture& texture) {
     m_used.emplace_back(&texture);
 }
 
+BatchPainter::Box BatchPainter::ToPixels(Rect place, const Matrix& matrix) const {
+    return {ToPixels(matrix.Point({place.x, place.y})), Vector2(matrix.x) * (place.width * m_scale),
+            Vector2(matrix.y) * (place.height * m_scale)};
+}
+
 void BatchPainter::Picture(const Texture& texture, Rect area, Rect place, const Matrix& matrix,
                            const Tint& tint) {
-    Vector2 origin = ToPixels(matrix.Point({place.x, place.y}));
-    Vector2 right = Vector2(matrix.x) * (place.width * m_scale),
-            up = Vector2(matrix.y) * (place.height * m_scale);
+    auto [origin, right, up] = ToPixels(place, matrix);
     float left = area.x, top = area.y, far = area.x + area.width, bottom = area.y + area.height;
     Add(texture,
         {{origin, {left, bottom}, {}},
@@ -48,6 +53,33 @@ void BatchPainter::Picture(const Texture& texture, Rect area, Rect place, const 
          {origin + right + up, {far, top}, {}},
          {origin + up, {left, top}, {}}},
         tint);
+}
+
+void BatchPainter::Cover(const Sprite& sprite, Rect place, const Matrix& matrix, const Tint& tint) {
+    constexpr float k_leastArea = 1000;  // pixels; the covers of smaller pictures cost more than they save
+    const Sprite::Solid& solid = sprite.GetSolid();
+    // There is nothing below the first shape.
+    if (solid.nearby.empty() || tint.color.a < 1 || m_frame.corners.empty()) return;
+    int number = NumberOfCovers() + 1;
+    if (number > Batches::k_mostCovers) return;
+    Box box = ToPixels(place, matrix);
+    float area = std::abs(box.right.x * box.up.y - box.right.y * box.up.x);
+    if (area < k_leastArea) return;
+
+    // As the card does, count the texels from one pixel to the next, to the right and upwards. If there are
+    // too many, it uses the smallest copy of the picture.
+    const Texture& texture = *sprite.GetTexture();
+    Vector2 across = box.up * (sprite.Area().width * float(texture.Width()) / area);
+    Vector2 along = box.right * (sprite.Area().height * float(texture.Height()) / area);
+    float texels = std::max(std::hypot(across.x, along.x), std::hypot(across.y, along.y));
+    const std::vector<Vector2>& part =
+        texels < std::exp2(1 + Batches::k_sharpness) ? solid.nearby : solid.afar;
+    auto placed = [&](Vector2 corner) { return box.origin + box.right * corner.x + box.up * corner.y; };
+    auto isVisible = [&](Vector2 corner) { return m_clip.Contains(placed(corner)); };
+    if (m_isClipping && !std::ranges::all_of(part, isVisible)) return;
+    for (size_t i = 1; i + 1 < part.size(); ++i)
+        for (Vector2 corner : {part[0], part[i], part[i + 1]})
+            m_frame.coverCorners.push_back({placed(corner), float(number)});
 }
 
 void BatchPainter::Corners(const Texture& texture, const Corner (&corners)[4], const Tint& tint) {
@@ -84,6 +116,7 @@ void BatchPainter::Add(const Texture& texture, const Corner (&corners)[4], const
     common.hue = Steps(std::remainder(tint.hue, 360.f), Batches::k_hueSteps);
     common.saturation = tint.isFlat ? Batches::k_flat : Steps(tint.saturation, Batches::k_factorSteps);
     common.value = Steps(tint.value, Batches::k_factorSteps);
+    common.covers = int16_t(NumberOfCovers());
     Use(texture);
     if (isCut) {
         AddClipped({corners[0], corners[1], corners[2]}, common, tint.color);

@@ -13,6 +13,7 @@ public:
 
     void Picture(const Texture& texture, Rect area, Rect place, const Matrix& matrix,
                  const Tint& tint) override;
+    void Cover(const Sprite& sprite, Rect place, const Matrix& matrix, const Tint& tint) override;
     void Corners(const Texture& texture, const Corner (&corners)[4], const Tint& tint) override;
     void Text(const TextLayout& text, const Matrix& matrix, const Tint& tint) override;
     void Clip(const std::optional<Rect>& world) override;
@@ -20,6 +21,14 @@ public:
 
 private:
     Vector2 ToPixels(Vector2 world) const { return (world - m_view) * m_scale; }
+    /// A rectangle that may be turned: its lower left corner, and the ways along its sides.
+    struct Box {
+        Vector2 origin, right, up;
+    };
+    Box ToPixels(Rect place, const Matrix& matrix) const;
+    int NumberOfCovers() const {
+        return m_frame.coverCorners.empty() ? 0 : int(m_frame.coverCorners.back().number);
+    }
     /// Corners in pixels of the canvas.
     void Add(const Texture& texture, const Corner (&corners)[4], const Tint& tint);
     void AddClipped(const Corner (&triangle)[3], const Batches::Corner& common, const Color& color);

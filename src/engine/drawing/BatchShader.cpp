@@ -8,21 +8,35 @@
 #include "engine/core/Errors.h"
 #include "engine/drawing/Batches.h"
 #include "engine/drawing/Screen.h"
+#include "engine/text/Numbers.h"
 
 namespace {
+// Depths go from 1, the background, down to -1. Each cover has one of its own, and shapes are halfway between
+// those of the last cover before them and the next: exactly one step of 16 bits apart.
+constexpr const char* k_coverVertexShader = R"(#version 300 es
+layout(location = 0) in vec3 place;
+uniform vec2 canvas;
+void main() {
+    gl_Position = vec4(place.xy / canvas * 2.0 - 1.0, 1.0 - place.z * 4.0 / 65535.0, 1);
+}
+)";
+constexpr const char* k_coverFragmentShader = R"(#version 300 es
+void main() {}
+)";
+
 constexpr const char* k_vertexShader = R"(#version 300 es
 layout(location = 0) in vec4 place;
 layout(location = 1) in vec4 color;
-layout(location = 2) in ivec3 tint;
+layout(location = 2) in ivec4 tint;  // and the number of covers
 uniform vec2 canvas;
 out vec2 at;
 out vec4 tone;
 flat out ivec3 change;
 void main() {
-    gl_Position = vec4(place.xy / canvas * 2.0 - 1.0, 0, 1);
+    gl_Position = vec4(place.xy / canvas * 2.0 - 1.0, 1.0 - (float(tint.w) + 0.5) * 4.0 / 65535.0, 1);
     at = place.zw;
     tone = color;
-    change = tint;
+    change = tint.xyz;
 }
 )";
 
@@ -45,8 +59,7 @@ vec3 Turned(vec3 color, float angle) {
 }
 
 void main() {
-    // Pictures are drawn smaller than they are; cut paper needs sharper edges than the card's default.
-    vec4 texel = texture(picture, at, -0.6);
+    vec4 texel = texture(picture, at, -k_sharpness);
     vec4 color = texel * tone;
     if (change.y == k_flat) {
         color = texel.a * tone;
@@ -75,19 +88,28 @@ unsigned Compile(GLenum kind, const std::string& text) {
     glGetShaderInfoLog(shader, sizeof why, nullptr, why);
     throw Error(std::string("the shader doesn't compile: ") + why);
 }
+
+unsigned Link(const std::string& vertexShader, const std::string& fragmentShader) {
+    unsigned program = glCreateProgram();
+    for (unsigned shader :
+         {Compile(GL_VERTEX_SHADER, vertexShader), Compile(GL_FRAGMENT_SHADER, fragmentShader)}) {
+        glAttachShader(program, shader);
+        glDeleteShader(shader);
+    }
+    glLinkProgram(program);
+    return program;
+}
+
+template <class T>
+void Send(const std::vector<T>& corners) {
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(corners.size() * sizeof(T)), corners.data(), GL_STREAM_DRAW);
+}
 }  // namespace
 
 BatchShader::BatchShader() : m_card(Screen::CardNumber()) {
-    m_program = glCreateProgram();
-    std::string fragment =
-        "#version 300 es\n#define k_flat " + std::to_string(Batches::k_flat) + k_fragmentShader;
-    for (unsigned shader :
-         {Compile(GL_VERTEX_SHADER, k_vertexShader), Compile(GL_FRAGMENT_SHADER, fragment)}) {
-        glAttachShader(m_program, shader);
-        glDeleteShader(shader);
-    }
-    glLinkProgram(m_program);
-    glUseProgram(m_program);
+    m_program = Link(k_vertexShader, "#version 300 es\n#define k_flat " + std::to_string(Batches::k_flat) +
+                                         "\n#define k_sharpness " + FixedText(Batches::k_sharpness, 1) +
+                                         k_fragmentShader);
     m_canvasSize = glGetUniformLocation(m_program, "canvas");
 
     using Corner = Batches::Corner;
@@ -99,17 +121,25 @@ BatchShader::BatchShader() : m_card(Screen::CardNumber()) {
     for (unsigned input : {0, 1, 2}) glEnableVertexAttribArray(input);
     glVertexAttribPointer(0, 4, GL_FLOAT, false, sizeof(Corner), offset(offsetof(Corner, pixel)));
     glVertexAttribPointer(1, 4, GL_UNSIGNED_BYTE, true, sizeof(Corner), offset(offsetof(Corner, color)));
-    glVertexAttribIPointer(2, 3, GL_SHORT, sizeof(Corner), offset(offsetof(Corner, hue)));
+    glVertexAttribIPointer(2, 4, GL_SHORT, sizeof(Corner), offset(offsetof(Corner, hue)));
     glGenBuffers(1, &m_indices);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indices);
+
+    m_coverProgram = Link(k_coverVertexShader, k_coverFragmentShader);
+    m_coverCanvasSize = glGetUniformLocation(m_coverProgram, "canvas");
+    glGenVertexArrays(1, &m_coverInputs);
+    glBindVertexArray(m_coverInputs);
+    glGenBuffers(1, &m_coverCorners);
+    glBindBuffer(GL_ARRAY_BUFFER, m_coverCorners);
+    glEnableVertexAttribArray(0);
+    glVertexAttribPointer(0, 3, GL_FLOAT, false, sizeof(Batches::CoverCorner), nullptr);
 }
 
 BatchShader::~BatchShader() {
     if (m_card != Screen::CardNumber()) return;
-    glDeleteProgram(m_program);
-    glDeleteVertexArrays(1, &m_inputs);
-    glDeleteBuffers(1, &m_corners);
-    glDeleteBuffers(1, &m_indices);
+    for (unsigned program : {m_program, m_coverProgram}) glDeleteProgram(program);
+    for (unsigned inputs : {m_inputs, m_coverInputs}) glDeleteVertexArrays(1, &inputs);
+    for (unsigned buffer : {m_corners, m_indices, m_coverCorners}) glDeleteBuffers(1, &buffer);
 }
 
 /// Two triangles for each four corners, always the same.
@@ -123,8 +153,22 @@ void BatchShader::IndexCorners(size_t count) {
                  GL_STATIC_DRAW);
 }
 
+void BatchShader::DrawCovers(const Batches& frame) {
+    glUseProgram(m_coverProgram);
+    glUniform2f(m_coverCanvasSize, frame.canvas.x, frame.canvas.y);
+    glBindVertexArray(m_coverInputs);
+    glBindBuffer(GL_ARRAY_BUFFER, m_coverCorners);
+    Send(frame.coverCorners);
+    glColorMask(false, false, false, false);
+    glDrawArrays(GL_TRIANGLES, 0, GLsizei(frame.coverCorners.size()));
+    glColorMask(true, true, true, true);
+}
+
 void BatchShader::Draw(const Batches& frame) {
     if (frame.corners.empty()) return;
+    glEnable(GL_DEPTH_TEST);
+    DrawCovers(frame);
+    glDepthMask(false);
     glUseProgram(m_program);
     glUniform2f(m_canvasSize, frame.canvas.x, frame.canvas.y);
     glEnable(GL_BLEND);
@@ -132,8 +176,7 @@ void BatchShader::Draw(const Batches& frame) {
     glBindVertexArray(m_inputs);
     IndexCorners(frame.corners.size());
     glBindBuffer(GL_ARRAY_BUFFER, m_corners);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(frame.corners.size() * sizeof frame.corners[0]),
-                 frame.corners.data(), GL_STREAM_DRAW);
+    Send(frame.corners);
     size_t begin = 0;
     for (const Batches::Batch& batch : frame.batches) {
         glBindTexture(GL_TEXTURE_2D, batch.texture);
@@ -142,4 +185,5 @@ void BatchShader::Draw(const Batches& frame) {
                        reinterpret_cast<const void*>(begin / 4 * 6 * sizeof(uint32_t)));
         begin = batch.end;
     }
+    glDepthMask(true);  // so that it can be cleared
 }

@@ -11,7 +11,18 @@ struct Batches {
         Vector2 pixel, texture;
         uint8_t color[4];
         int16_t hue, saturation, value;  // in steps
+        int16_t covers;                  // how many of them come before it
     };
+    /// A corner of a triangle that hides all shapes before it. These triangles are drawn first and have no
+    /// colour: they only mark where the card must not paint the shapes that they hide.
+    struct CoverCorner {
+        Vector2 pixel;
+        float number;  // from 1
+    };
+    static constexpr int16_t k_mostCovers = 32000;  // so that 16 bits can tell their depths apart
+    /// Pictures are drawn smaller than they are; cut paper needs sharper edges than the card's default. So it
+    /// is told to use copies that are this many levels larger; each level doubles the size.
+    static constexpr float k_sharpness = 0.6f;
     static constexpr float k_hueSteps = 100, k_factorSteps = 1000;  // steps per degree, and per 1
     static constexpr int16_t k_flat = -32768;  // used as saturation: everything in the corners' colour
 
@@ -24,5 +35,6 @@ struct Batches {
 
     Vector2 canvas;
     std::vector<Corner> corners;
+    std::vector<CoverCorner> coverCorners;
     std::vector<Batch> batches;
 };

@@ -13,20 +13,21 @@
 namespace {
 struct Pixels {
     unsigned card = 0;  // the card that holds them
-    unsigned target = 0, buffer = 0;
+    unsigned target = 0, buffer = 0, depths = 0;
     int width = 0, height = 0;
 
     ~Pixels() {
         if (!card || card != Screen::CardNumber()) return;
         glDeleteFramebuffers(1, &target);
         glDeleteRenderbuffers(1, &buffer);
+        glDeleteRenderbuffers(1, &depths);
     }
 };
 
 void Clear(Vector2 size) {
     glViewport(0, 0, int(size.x), int(size.y));
     glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 }  // namespace
 
@@ -37,14 +38,19 @@ void Canvas::Begin(Vector2 size) {
         pixels.width = pixels.height = 0;
         glGenFramebuffers(1, &pixels.target);
         glGenRenderbuffers(1, &pixels.buffer);
+        glGenRenderbuffers(1, &pixels.depths);
     }
     glBindFramebuffer(GL_FRAMEBUFFER, pixels.target);
     if (pixels.width != int(size.x) || pixels.height != int(size.y)) {
         pixels.width = int(size.x);
         pixels.height = int(size.y);
-        glBindRenderbuffer(GL_RENDERBUFFER, pixels.buffer);
-        glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, pixels.width, pixels.height);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixels.buffer);
+        auto attach = [&](unsigned buffer, GLenum place, GLenum format) {
+            glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+            glRenderbufferStorage(GL_RENDERBUFFER, format, pixels.width, pixels.height);
+            glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+        };
+        attach(pixels.buffer, GL_COLOR_ATTACHMENT0, GL_RGBA8);
+        attach(pixels.depths, GL_DEPTH_ATTACHMENT, GL_DEPTH_COMPONENT16);
     }
     Clear(size);
 }

@@ -64,5 +64,7 @@ Image DrawnFrame::Read() {
 
 int DrawnFrame::BatchCount() {
     Easel* easel = TheEasel();
-    return easel ? int(easel->painter.Frame().batches.size()) : 0;
+    if (!easel) return 0;
+    const Batches& frame = easel->painter.Frame();
+    return int(frame.batches.size()) + !frame.coverCorners.empty();
 }

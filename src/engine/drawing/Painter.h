@@ -24,6 +24,10 @@ public:
     /// the world by the matrix.
     virtual void Picture(const Texture& texture, Rect area, Rect place, const Matrix& matrix,
                          const Tint& tint) = 0;
+    /// Draws a whole sprite. What its solid part hides isn't painted.
+    void Whole(const Sprite& sprite, Rect place, const Matrix& matrix, const Tint& tint);
+    /// Announces that this sprite will be drawn there next, in several parts.
+    virtual void Cover(const Sprite&, Rect /*place*/, const Matrix&, const Tint&) {}
     /// Any four corners, in the order lower left, lower right, upper right, upper left, each with its
     /// texture position and colour.
     struct Corner {

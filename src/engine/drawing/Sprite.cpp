@@ -100,6 +100,7 @@ void AtlasBinder::Apply(const Atlas& atlas, Sprite& sprite) {
     sprite.m_size = entry->size / atlas.pixelsPerUnit;
     sprite.m_pivot = entry->pivot;
     sprite.m_borders = entry->borders;
+    sprite.m_solid = entry->solid;
 }
 
 void AtlasBinder::Bind(std::string_view name, Shared<Texture> picture, float pixelsPerUnit,

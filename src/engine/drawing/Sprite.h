@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/Fields.h"
 #include "engine/core/MathTypes.h"
@@ -28,6 +29,12 @@ public:
     const Borders& GetBorders() const { return m_borders; }
     const Texture* GetTexture() const { return m_texture; }
     Rect Area() const { return m_area; }  // of the texture, 0..1 from its upper left corner
+    /// The corners of a convex part that hides everything below it, 0..1 from the lower left corner; none if
+    /// it is too small to matter. Drawn from afar, pictures have softer edges.
+    struct Solid {
+        std::vector<Vector2> nearby, afar;
+    };
+    const Solid& GetSolid() const { return m_solid; }
 
 private:
     friend class AtlasBinder;
@@ -36,6 +43,7 @@ private:
     Borders m_borders;
     const Texture* m_texture = nullptr;
     Rect m_area;
+    Solid m_solid;
 };
 
 /// The sprite with that name; created unbound on first use. None for an empty name.

@@ -12,8 +12,7 @@ Rect PlaceOf(const Sprite& sprite) {
 
 void SpriteRenderer::Draw(Painter& painter) {
     if (!m_sprite || !m_sprite->IsBound()) return;
-    painter.Picture(*m_sprite->GetTexture(), m_sprite->Area(), PlaceOf(*m_sprite), GetNode()->WorldMatrix(),
-                    TintOf(m_color));
+    painter.Whole(*m_sprite, PlaceOf(*m_sprite), GetNode()->WorldMatrix(), TintOf(m_color));
 }
 
 Bounds SpriteRenderer::LocalBounds() const {

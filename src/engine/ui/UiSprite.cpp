@@ -13,6 +13,13 @@ Rect Part(const Rect& rect, Vector2 from, Vector2 to) {
             rect.height * (to.y - from.y)};
 }
 
+/// Returns where slicing puts a point of the picture; the edges of the slices are given for both.
+float Sliced(float point, const float (&picture)[4], const float (&widget)[4]) {
+    int slice = point < picture[1] ? 0 : point < picture[2] ? 1 : 2;
+    return widget[slice] + (point - picture[slice]) * (widget[slice + 1] - widget[slice]) /
+                               (picture[slice + 1] - picture[slice]);
+}
+
 /// The largest rectangle with these proportions inside another one, aligned at the pivot.
 Rect Fitted(const Rect& room, Vector2 size, Vector2 pivot) {
     if (size.x <= 0 || size.y <= 0) return room;
@@ -25,6 +32,7 @@ Rect Fitted(const Rect& room, Vector2 size, Vector2 pivot) {
 void UiSprite::Draw(Painter& painter) {
     if (!m_sprite || !m_sprite->IsBound()) return;
     if (m_type == UiSpriteType::Sliced) return DrawSliced(painter);
+    const Matrix& matrix = GetNode()->WorldMatrix();
     Rect place = LocalRect(), area = m_sprite->Area();
     if (m_type == UiSpriteType::Fitted) place = Fitted(place, m_sprite->PixelSize(), Pivot());
     if (m_type == UiSpriteType::Filled) {
@@ -35,9 +43,11 @@ void UiSprite::Draw(Painter& painter) {
         Vector2 to{m_fill == UiFill::Right ? share : 1, m_fill == UiFill::Up ? share : 1};
         place = Part(place, from, to);
         area = Part(area, {from.x, 1 - to.y}, {to.x, 1 - from.y});
+    } else if (!m_mirrored) {
+        return painter.Whole(*m_sprite, place, matrix, FinalTint());
     }
     if (m_mirrored) area = {area.x + area.width, area.y, -area.width, area.height};
-    painter.Picture(*m_sprite->GetTexture(), area, place, GetNode()->WorldMatrix(), FinalTint());
+    painter.Picture(*m_sprite->GetTexture(), area, place, matrix, FinalTint());
 }
 
 void UiSprite::DrawSliced(Painter& painter) const {
@@ -55,7 +65,23 @@ void UiSprite::DrawSliced(Painter& painter) const {
     // version of the picture, with softer edges than those beside it.
     float middle = std::min((xs[2] - xs[1]) / pixels.x, us[2] - us[1]);
     float vs[] = {0, borders.top / pixels.y, 1 - borders.bottom / pixels.y, 1};
+    const Matrix& matrix = GetNode()->WorldMatrix();
     Tint tint = FinalTint();
+    // The painter only knows where a sprite as a whole has its solid part, a rectangle. So it gets the place
+    // where the whole would be if it was stretched evenly until that part is where slicing puts it. If the
+    // middle is narrow, its picture is cut, and the part would be elsewhere.
+    const std::vector<Vector2>& solid = m_sprite->GetSolid().nearby;
+    if (solid.size() == 4 && middle == us[2] - us[1]) {
+        auto sliced = [&](Vector2 at) {
+            return Vector2{Sliced(at.x, us, xs), place.height - Sliced(1 - at.y, vs, ys)};
+        };
+        Vector2 side = solid[2] - solid[0], from = sliced(solid[0]), way = sliced(solid[2]) - from;
+        Vector2 whole{way.x / side.x, way.y / side.y};
+        painter.Cover(*m_sprite,
+                      {place.x + from.x - solid[0].x * whole.x, place.y + from.y - solid[0].y * whole.y,
+                       whole.x, whole.y},
+                      matrix, tint);
+    }
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
             float width = xs[column + 1] - xs[column], height = ys[row + 1] - ys[row];
@@ -63,7 +89,7 @@ void UiSprite::DrawSliced(Painter& painter) const {
             float right = column == 1 ? us[1] + middle : us[column + 1];
             painter.Picture(*m_sprite->GetTexture(), Part(area, {us[column], vs[row]}, {right, vs[row + 1]}),
                             {place.x + xs[column], place.y + place.height - ys[row + 1], width, height},
-                            GetNode()->WorldMatrix(), tint);
+                            matrix, tint);
         }
 }
 
