@@ -41,12 +41,12 @@ Shared<Texture> Decode(std::string_view file) {
 
 struct Stored {
     Shared<Texture> picture;
+    /// The built-in server gives out the pictures in the game's package, and an update can change one without
+    /// renaming it. Times don't show that, because a package is older than its installation. If another
+    /// server has a different one by that name, each downloader fetches it again.
     bool isOutdated = false;
 };
 /// Loads a stored picture. A file that can't be read is deleted, so that it is fetched again.
-/// The built-in server gives out the pictures in the game's package, and an update can change one without
-/// renaming it. Times don't show that: a package is older than its installation. (If another server has a
-/// different one by that name, it is fetched again by each downloader.)
 Stored Load(const std::string& path, const std::string& inPackage) {
     std::optional<std::string> file = Files::TryRead(path);
     if (!file) return {};
