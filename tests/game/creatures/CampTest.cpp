@@ -15,6 +15,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
+#include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/input/Input.h"
@@ -67,6 +68,7 @@ Task<> LookAtTheWork() {
 
 TEST_F(CampOfDragons, TheGuideIntroducesTheFirstOneAndAsksForItsName) {
     GameSettings::S().isRerarEnabled = true;
+    Screen::Resize(2880, 540);  // three screens side by side
     Ref<DrawnObject> egg = Put("Dragon_Crimson_0");
     List<Ref<DrawnObject>> others{Put("Dragon_Crimson_0"), Put("Dragon_Crimson_0")};
     Wait(1);
@@ -77,15 +79,16 @@ TEST_F(CampOfDragons, TheGuideIntroducesTheFirstOneAndAsksForItsName) {
     };
     for (int i = 0; i < 12 * 60; ++i) {
         RunFrame();
-        see("film ", ZoCinematicController::Instance()->IsInCinematic());
+        Ref<Node> touched = UiEvents::NodeAt({10, 10});
+        Ref<ZoCinematicController> film = ZoCinematicController::Instance();
+        see("film ", film->IsInCinematic() && touched && touched->IsBelow(film->GetNode()));
         auto hatching = FindComponent<Component_FirstDragonAnimation>();
         see("egg ", bool(hatching));
-        Ref<Node> touched = UiEvents::NodeAt({10, 10});
         see("veil ", hatching && touched && touched->IsBelow(hatching->GetNode()));
         see("name ", PopupManager::GetCurrentDefinition() &&
                          PopupManager::GetCurrentDefinition()->PrefabName == "ModalSetDragonName");
     }
-    EXPECT_EQ(seen, "film egg veil name ") << "nothing can be clicked while the egg hatches";
+    EXPECT_EQ(seen, "film egg veil name ") << "nothing else can be clicked until the egg has hatched";
     Ref<UiInput> input = FindComponent<UiInput>();
     input->SetValue("龙小龙小龙");
     for (const char* typed : {"小", "火"}) inject::Text(typed);
