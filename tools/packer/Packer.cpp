@@ -25,9 +25,13 @@ std::vector<Packer::Path> Packer::Files(std::string_view folder,
 }
 
 void Packer::Write(const Path& inPackage, std::string_view bytes) {
+    if (::Files::TryRead(m_package / inPackage) == bytes) return Keep(inPackage);
+    Replace(inPackage, bytes);
+}
+
+void Packer::Replace(const Path& inPackage, std::string_view bytes) {
     std::string path = m_package / inPackage;
     Keep(inPackage);
-    if (::Files::TryRead(path) == bytes) return;
     ::Files::MakeFolder(::Files::FolderOf(path));
     // If interrupted, it must not leave half a picture that looks up to date.
     ::Files::Write(path + ".new", bytes);

@@ -27,6 +27,8 @@ public:
 
     /// Writes a file of the package unless it hasn't changed, and remembers that it belongs there.
     void Write(const Path& inPackage, std::string_view bytes);
+    /// Replaces it even if it hasn't changed, so that its time shows when it was made.
+    void Replace(const Path& inPackage, std::string_view bytes);
     /// Keeps a file of the package as it is.
     void Keep(const Path& inPackage);
     /// Whether the package's file is newer than all its sources and this program.

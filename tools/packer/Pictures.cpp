@@ -152,12 +152,6 @@ std::string Png(cairo_surface_t* surface) {
     return png;
 }
 
-/// Writes a picture. Its time shows when it was drawn, even if it is the same as before.
-void Write(Packer& packer, const fs::path& png, const std::string& bytes) {
-    packer.Write(png, bytes);
-    fs::last_write_time(packer.Package() / png, fs::file_time_type::clock::now());
-}
-
 void PackAlone(Packer& packer, const fs::path& file, const fs::path& folder) {
     fs::path png = folder / (file.stem().string() + ".png");
     if (packer.IsFresh(png, {file})) return packer.Keep(png);
@@ -167,7 +161,7 @@ void PackAlone(Packer& packer, const fs::path& file, const fs::path& folder) {
         Surface surface = NewSurface(place.width, place.height);
         std::unique_ptr<cairo_t, decltype(&cairo_destroy)> canvas(cairo_create(surface.get()), cairo_destroy);
         Draw(source, canvas.get(), place);
-        Write(packer, png, Png(surface.get()));
+        packer.Replace(png, Png(surface.get()));
     } catch (const Error& error) {
         packer.Problem(file, 1, 1, error.what());
     }
@@ -250,7 +244,7 @@ void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const
     json.Set("sprites", sprites);
     std::lock_guard guard(lock);
     packer.Write(list, json.Text());
-    Write(packer, image, png);
+    packer.Replace(image, png);
 }
 
 /// The template "ATLAS_sprites" shows all pictures of an atlas in a square, for developers.
