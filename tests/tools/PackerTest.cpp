@@ -181,6 +181,12 @@ TEST_F(Packing, ChecksTermsAgainstTheEnglishText) {
     EXPECT_NE(text.find("missing translations: 4"), text.npos) << text;
     EXPECT_NE(text.find("terms/Script.csv:3:2: the English text is missing"), text.npos) << text;
     EXPECT_NE(text.find("terms/Script.csv:4:1: the term A is there twice"), text.npos) << text;
+
+    // Otherwise, all texts of the language would count as missing, without a cause.
+    Put("terms/Script.csv", "Term,en,de ,\nA,Lamp,Lampe,\n");
+    text = Pack();
+    for (const char* line : {"1:3: \"de \" has an invisible blank", "1:4: a caption must occur exactly once"})
+        EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
 }
 
 TEST_F(Packing, AcceptsOnlyLevelsWhoseTilesExist) {

@@ -116,11 +116,16 @@ std::vector<CsvRow> Packer::ReadCsv(const Path& file, size_t names) {
     if (!rows.empty() && rows[0].cells.size() == 1 &&
         rows[0].cells[0].find_first_of(";\t") != std::string::npos)
         refuse(rows[0].line, 0, "save the table with commas between its cells");
-    for (const auto& [line, cells] : rows)
-        for (size_t i = 0; i < std::min(names, cells.size()); ++i)
+    for (const auto& [line, cells] : rows) {
+        bool areCaptions = line == rows[0].line;
+        for (size_t i = 0; i < cells.size() && (areCaptions || i < names); ++i) {
+            if (areCaptions && (cells[i].empty() || std::ranges::count(cells, cells[i]) > 1))
+                Problem(file, line, int(i) + 1, "a caption must occur exactly once: \"" + cells[i] + "\"");
             if (std::string name = AsLine(cells[i]); name != cells[i])
                 Problem(file, line, int(i) + 1,
                         "\"" + cells[i] + "\" has an invisible blank: type \"" + name + "\"");
+        }
+    }
     return rows;
 }
 

@@ -49,8 +49,9 @@ public:
     /// Reads a JSON file, which may have comments; if it is damaged, reports that and returns none.
     Json ReadJson(const Path& file);
     /// Reads a table. If a spreadsheet saved it with other separators or not in UTF-8, reports that and
-    /// throws, because the problems that follow from it would hide it. Also reports names with blanks that
-    /// nobody sees, because the game would look for these; a row has that many names before its texts.
+    /// throws, because the problems that follow from it would hide it. Also reports captions that aren't
+    /// there exactly once, and names with blanks that nobody sees, because the game would look for these.
+    /// Below the captions, a row has that many names before its texts.
     std::vector<CsvRow> ReadCsv(const Path& file, size_t names = SIZE_MAX);
     void ProblemAt(const Path& file, std::string_view text, size_t place, std::string_view what);
     /// Reports it at the first place where the words appear in this order.

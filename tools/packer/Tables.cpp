@@ -41,17 +41,12 @@ void CheckGaps(Packer& packer, const Sheet& sheet) {
 Sheet ReadSheet(Packer& packer, const fs::path& file) {
     Sheet sheet{file, {}};
     for (CsvRow& row : packer.ReadCsv(file)) {
-        if (sheet.table.captions.empty()) {
-            for (size_t i = 0; i < row.cells.size(); ++i)
-                if (std::ranges::count(row.cells, row.cells[i]) > 1 || row.cells[i].empty())
-                    packer.Problem(file, row.line, int(i) + 1,
-                                   "a caption must occur exactly once: \"" + row.cells[i] + "\"");
+        if (sheet.table.captions.empty())
             sheet.table.captions = std::move(row.cells);
-        } else if (row.cells.size() > sheet.table.captions.size()) {
+        else if (row.cells.size() > sheet.table.captions.size())
             packer.Problem(file, row.line, int(sheet.table.captions.size()) + 1, "more cells than captions");
-        } else {
+        else
             sheet.table.rows.push_back({row.line, std::move(row.cells)});
-        }
     }
     if (sheet.table.captions.empty()) packer.Problem(file, 1, 1, "the captions are missing");
     CheckGaps(packer, sheet);
