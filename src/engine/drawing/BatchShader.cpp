@@ -167,6 +167,7 @@ void BatchShader::DrawCovers(const Batches& frame) {
 void BatchShader::Draw(const Batches& frame) {
     if (frame.corners.empty()) return;
     glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);  // a card that rounds down may give a cover and its own picture the same depth
     DrawCovers(frame);
     glDepthMask(false);
     glUseProgram(m_program);

@@ -1,4 +1,5 @@
 // What nobody sees isn't painted, and nobody sees a difference.
+#include <epoxy/gl.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -35,9 +36,12 @@ struct Covers : testing::Test {
         BatchShader().Draw(frame);
         return Canvas::Read();
     }
+    /// Even on cards that round depths down.
     bool LooksTheSameWithoutCovers() {
         Batches frame = Frame();
+        glDepthRangef(0, 1 - 0.5f / 65535);  // half a step, as Mesa rounds to the nearest one
         Image with = Paint(frame);
+        glDepthRangef(0, 1);
         frame.coverCorners.clear();
         Image without = Paint(frame);
         return std::equal(with.Row(0), with.Row(k_side), without.Row(0));
