@@ -6,6 +6,7 @@
 #include "engine/core/Enum.h"
 #include "foundation/TimerData.h"
 #include "objects/merge/ISavedPart.h"
+#include "text/IFollowsLanguage.h"
 
 class Component_ProgressMeter;
 class DrawnObject;
@@ -16,7 +17,7 @@ ENUM(ItemLevelStaus, LOCKED, NORMAL, IN_PROGRESS, COMPLETE)
 
 /// A door from the camp into a level. It shows how the player did there, and disappears after a while.
 /// Players who win the level find something behind it.
-class Component_LevelMeter : public Component, public ISavedPart {
+class Component_LevelMeter : public Component, public ISavedPart, public IFollowsLanguage {
 public:
     ItemLevelStaus currentStatus = ItemLevelStaus::LOCKED;
     std::string MLevelID;
@@ -32,6 +33,7 @@ public:
     void Awake() override;
     void Start() override;
     void OnDestroy() override;
+    void ShowLanguage() override { RefreshDisplay(); }
     void SavePart(SaveData_DrawnObject& record) const override;
     void LoadPart(const SaveData_DrawnObject& record) override;
 
