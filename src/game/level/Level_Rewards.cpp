@@ -57,10 +57,9 @@ bool IsAnotherBubbleAt(Vector2 place, const Ref<DrawnObject>& orb) {
     return std::ranges::any_of(SceneStatic<NewBubbles>().orbs, isThere);
 }
 
-/// In the middle of the screen, or beside the bubbles there. None if there are no cells.
-MetaCell PlaceFor(const Ref<DrawnObject>& orb) {
+/// In the middle, or next to the bubbles there. None if there is no middle.
+MetaCell PlaceFor(const Ref<DrawnObject>& orb, const MetaCell& middle) {
     constexpr int k_farthest = 6;  // cells
-    MetaCell middle = Board::Instance()->GetClosestMetaCellToScreenCenter();
     for (int radius = 0; middle && radius <= k_farthest; ++radius)
         for (const MetaCell& place : Board::Instance()->GetMetaCellRing(
                  {.allowDead = true, .allowOccupied = true}, middle.Anchor(), radius))
@@ -84,11 +83,16 @@ void Level::DropLevelLootOrb(Ref<DrawnObject> orb) {
     SwoopOrbIntoView(orb);
 }
 void Level::SwoopOrbIntoView(Ref<DrawnObject> orb) {
-    if (MetaCell place = PlaceFor(orb))
+    if (MetaCell place = PlaceFor(orb, Board::Instance()->GetClosestMetaCellToScreenCenter()))
         Globals::SwoopDropToMetaCell(orb, place, orb->Position2D());
     else
         Globals::SwoopDropToFreeMetaCell(orb);
     SceneStatic<NewBubbles>().orbs.push_back(orb);
+}
+Vector2 Level::PlaceForOrb(Ref<DrawnObject> orb, Vector2 wanted) {
+    SceneStatic<NewBubbles>().orbs.push_back(orb);
+    if (!IsAnotherBubbleAt(wanted, orb)) return wanted;
+    return PlaceFor(orb, MetaCell(Board::Instance()->GetCellNear(wanted))).Center;
 }
 
 namespace {

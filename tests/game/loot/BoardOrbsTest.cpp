@@ -43,6 +43,19 @@ TEST_F(AllOrbs, TheFullestComeFirstThenByChainPosition) {
     EXPECT_EQ(orbs[2]->m_customLootBundle->Count(), 2);
 }
 
+TEST_F(AllOrbs, FromOnePlaceAreNextToEachOtherOnAFullBoard) {
+    Play({"######", "######", "######", "######"});
+    for (const Ref<Cell>& cell : board->AllCells) Put("Sprout", cell->m_xIndex, cell->m_yIndex);
+    RunFrame();
+    for (int i = 0; i < 3; ++i)
+        DrawnObject::CreateAtPointAndSwoopToFreeCell("Seed", board->Center(), CreateReason::Default);
+    Wait(2);
+    List<Ref<DrawnObject>> orbs = BoardOrbs::GetAllOrbs();
+    ASSERT_EQ(orbs.Count(), 3);
+    for (int i = 0; i < 3; ++i)
+        EXPECT_GT((orbs[i]->Position2D() - orbs[(i + 1) % 3]->Position2D()).Length(), 1);
+}
+
 TEST_F(AllOrbs, AreLinedUpWhereTheyCanStay) {
     Play({"########", "########", "########"});
     for (int i = 0; i < 4; ++i) Orb({"Seed"})->AddComponent<Component_WindCarried>()->Init(5);

@@ -98,10 +98,13 @@ void Globals::MoveDropToFreeMetaCell(Ref<DrawnObject> object, Move moveType, boo
     if (kind.KeepAtBirthPoint) return;
     Ref<Board> board = Board::Instance();
     Vector2 from = object->Position2D();
-    if (!object->RequiresCellPlacement())
-        return MoveDropToPosition(
-            object, moveType,
-            board->GetEmptyWorldPointNear(from, -1, CellProximitySearchTypeID::PreferCloser, false));
+    if (!object->RequiresCellPlacement()) {
+        Vector2 place =
+            board->GetEmptyWorldPointNear(from, -1, CellProximitySearchTypeID::PreferCloser, false);
+        bool isFull = place == from;
+        if (isFull && object->HasCategory(CategoryID::LootOrbs)) place = Level::PlaceForOrb(object, from);
+        return MoveDropToPosition(object, moveType, place);
+    }
     MetaCell place = board->GetMetaCellNear({.width = kind.WidthInTiles,
                                              .height = kind.HeightInTiles,
                                              .anchor = from,
@@ -144,7 +147,7 @@ Ref<DrawnObject> Globals::JumpDropToFreeMetaCell_OrShoveIntoOrb(Ref<DrawnObject>
     Ref<DrawnObject> placed =
         MoveDropToFreeMetaCell_OrShoveIntoOrb(object, wasObjectCreatedThisFrame, Move::Jump);
     if (placed != object) {
-        Level::SwoopOrbIntoView(placed);  // otherwise the next orb would hide it
+        Level::SwoopOrbIntoView(placed);  // it was made at the origin, in the sea
         placed->SetRootPosition(placed->m_offGridSwoopTarget);
     }
     if (!options.particlesPrefab.empty()) {
