@@ -159,6 +159,7 @@ int Play(std::string_view firstScene) {
         LogError("the game needs a display with OpenGL ES 3.0");
         return 1;
     }
+    MainLoop::SaveIfDisplayEnds();
     if (!options.isHeadless) AudioDevice::Open();
     Scenes::RunBeforeFirst();
     if (!Scenes::Load(firstScene)) {

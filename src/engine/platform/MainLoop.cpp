@@ -1,12 +1,16 @@
 #include "engine/platform/MainLoop.h"
 
+#include <SDL.h>
+
 #include <algorithm>
 #include <chrono>
 #include <csignal>
+#include <cstdlib>
 #include <thread>
 
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
 #include "engine/core/World.h"
 #include "engine/files/Preferences.h"
@@ -18,6 +22,16 @@ volatile std::sig_atomic_t s_isAskedToEnd = 0;
 
 void Sleep(double seconds) {
     if (seconds > 0) std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
+}
+
+/// Xlib calls this when it would end the process, on the thread that needed the display.
+int EndWithoutDisplay() {
+    if (!mainthread::IsCurrent()) return 0;  // only the main thread can save, and it waits for this one
+    LogError("the X server is gone, or refused a request");
+    World::Get().StartAll();
+    App::Quitting().CallEach("the notice of the end");
+    Preferences::Save();
+    std::_Exit(1);
 }
 }  // namespace
 
@@ -35,6 +49,15 @@ void MainLoop::QuitOnSignals() {
     for (int signal : {SIGTERM, SIGINT, SIGHUP})  // SIGHUP: the terminal was closed; nohup ignores it
         if (std::signal(signal, [](int) { s_isAskedToEnd = 1; }) == SIG_IGN) std::signal(signal, SIG_IGN);
     std::signal(SIGPIPE, SIG_IGN);  // a closed connection is a normal result, and must not end the process
+}
+
+void MainLoop::SaveIfDisplayEnds() {
+    const char* driver = SDL_GetCurrentVideoDriver();
+    if (!driver || std::string_view(driver) != "x11") return;  // Wayland's end arrives as an event
+    void* xlib = SDL_LoadObject("libX11.so.6");
+    for (const char* setter : {"XSetIOErrorHandler", "XSetErrorHandler"})  // the window may vanish first
+        if (auto set = reinterpret_cast<void (*)(int (*)())>(SDL_LoadFunction(xlib, setter)))
+            set(&EndWithoutDisplay);
 }
 
 void MainLoop::Step() {

@@ -30,6 +30,8 @@ public:
 
     /// Makes signals from the system or a terminal end the game as if its window were closed.
     static void QuitOnSignals();
+    /// Saves if the X server goes away, as when the player logs out. Call it once the window is open.
+    static void SaveIfDisplayEnds();
 
     double patience = 10;  // seconds allowed for unfinished work
 
