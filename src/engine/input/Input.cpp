@@ -178,9 +178,14 @@ struct Typing {
         }
     }
     void ShowPlace() const {
-        if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-        SDL_Rect place{int(pixels.x), int(float(Screen::Height()) - pixels.y - pixels.height),
-                       int(pixels.width), int(pixels.height)};
+        SDL_Window* window = SDL_GL_GetCurrentWindow();
+        if (!window) return;
+        int width = 0;
+        SDL_GetWindowSize(window, &width, nullptr);
+        float scale = float(width) / float(Screen::Width());  // the window's own units aren't always pixels
+        SDL_Rect place{int(pixels.x * scale),
+                       int((float(Screen::Height()) - pixels.y - pixels.height) * scale),
+                       int(pixels.width * scale), int(pixels.height * scale)};
         SDL_SetTextInputRect(&place);
     }
 };
