@@ -54,6 +54,7 @@ struct Window {
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the workers' window never closes
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // the click that activates it counts
         SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // composed text arrives complete
+        SDL_setenv("SDL_VIDEO_X11_WMCLASS", "Hallowfen", 0);   // the name in docks, for Wayland, too
         hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
         if (!hasVideo) return false;
         std::string_view chosen = SDL_GetCurrentVideoDriver();
