@@ -1,5 +1,6 @@
 #include "creatures/OwnedMonsterManager.h"
 
+#include "board/grid/Board.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
@@ -171,14 +172,21 @@ void SendHome(SaveData_Monster& dragon) {
 void OwnedMonsterManager::ResetLevelMonsters(const std::string& levelId) {
     auto* dragons = Registry::Get().Dragons(" Tried to unsummon monster before initializing");
     if (!dragons) return;
-    bool isChanged = false;
+    std::vector<SaveData_DrawnObject> sent;
     for (auto& [guid, record] : *dragons)
         if (auto& part = record.m_monsterData;
             part && part->m_currentLevelID == levelId && !part->m_homeLevelID.empty()) {
             SendHome(*part);
-            isChanged = true;
+            sent.push_back(record);
         }
-    if (isChanged) ZoSaveLoad::Save(GetSaveData(), ZoSaveLoad::MONSTERS);
+    if (sent.empty()) return;
+    ZoSaveLoad::Save(GetSaveData(), ZoSaveLoad::MONSTERS);
+    // Otherwise they are there at the next visit.
+    if (Game::S().GameState != GameStateID::InLevel || !Game::InHomeCampArea()) return;
+    for (const SaveData_DrawnObject& record : sent) {
+        ++Registry::Get().count.GetOrAdd(record.m_prefabName);
+        Board::Instance()->LoadOwnedDragon(record);
+    }
 }
 
 void OwnedMonsterManager::UnSummon(Ref<Monster> dragon) {

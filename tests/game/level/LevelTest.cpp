@@ -153,6 +153,8 @@ TEST_F(LevelLife, ASummonedDragonComesHomeEmptyHandedHoweverTheLevelEnds) {
         RunFrame();
         each.end();
         RunUntilIn("Level_Home");
+        RunFrame();
+        EXPECT_EQ(Monster::S().Monsters.Count(), 1);
         Flush();
         auto owned = Read<SaveData_OwnedMonsters>("_ownedMonsters");
         ASSERT_EQ(owned->OwnedMonsters.Count(), 1);

@@ -199,6 +199,9 @@ public:
     /// Restores what the map has under that fog. Things that stand there now go into loot orbs.
     void RecreateEntitiesUnderTargetGroup(const List<FogGroupID>& groups);
 
+    /// Adds one of the player's dragons from its record. If it can't be created, it stays in the save.
+    void LoadOwnedDragon(const SaveData_DrawnObject& record);
+
     // ---- Effects and signs ----
     void PlayEffect(const std::string& prefabName, Vector2 place) const;
     void TryAddLevelDyingVFX() const;
@@ -229,7 +232,6 @@ private:
     void GatherEggDataFromMapEntitiesLayer();
     void LoadFromSave_DeathLayer();
     void LoadOwnedDragons();
-    void LoadOwnedDragon(const SaveData_DrawnObject& record);
     void LoadFromSave_EntitiesLayer();
     void LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject& record);
     bool IsShapeOfKey(const MetaCell& footprint, const MatchObjectDefinition& kind) const;

@@ -137,33 +137,31 @@ bool IsAtWork(const SaveData_DrawnObject& record) {
 }  // namespace
 
 void Board::LoadOwnedDragon(const SaveData_DrawnObject& record) {
+    if (!MatchObjectDefinition::Find(record.m_prefabName)) return;
     const Monster::Statics& dragons = Monster::S();
-    if (const uint64_t* home = dragons.LoadingSleeperToHomeGuidMap.Find(record.m_guid)) {
-        StayInside(record, MonsterStateID::Sleep, *home);
-    } else if (const uint64_t* home = dragons.LoadingRelaxerToHomeGuidMap.Find(record.m_guid)) {
-        StayInside(record, MonsterStateID::Relax, *home);
-    } else if (IsAtWork(record)) {
-        StayInside(record, MonsterStateID::Farming, 0);
-    } else if (Ref<DrawnObject> dragon = DrawnObject::LoadFromSave_Entity(record)) {
-        dragon->MoveOffGridObjInBoundsIfNeeded();
-        ++MonsterCntInLoading;
+    try {
+        if (const uint64_t* home = dragons.LoadingSleeperToHomeGuidMap.Find(record.m_guid)) {
+            StayInside(record, MonsterStateID::Sleep, *home);
+        } else if (const uint64_t* home = dragons.LoadingRelaxerToHomeGuidMap.Find(record.m_guid)) {
+            StayInside(record, MonsterStateID::Relax, *home);
+        } else if (IsAtWork(record)) {
+            StayInside(record, MonsterStateID::Farming, 0);
+        } else if (Ref<DrawnObject> dragon = DrawnObject::LoadFromSave_Entity(record)) {
+            dragon->MoveOffGridObjInBoundsIfNeeded();
+            ++MonsterCntInLoading;
+        }
+    } catch (const std::exception& error) {
+        ReportFault(error, k_isNotMade + record.m_prefabName);
+        OwnedMonsterManager::UpdateMonsterData(record);  // the failed attempt has removed it
     }
 }
 
-/// The player's dragons are saved separately from the levels that they are in. One that can't be
-/// created stays in the save.
+/// The player's dragons are saved separately from the levels that they are in.
 void Board::LoadOwnedDragons() {
     MonsterCntInLoading = 0;
     for (const SaveData_DrawnObject& record :
-         OwnedMonsterManager::GetMonstersWithCurrentLevel(m_ownerLevel->ID)) {
-        if (!MatchObjectDefinition::Find(record.m_prefabName)) continue;
-        try {
-            LoadOwnedDragon(record);
-        } catch (const std::exception& error) {
-            ReportFault(error, k_isNotMade + record.m_prefabName);
-            OwnedMonsterManager::UpdateMonsterData(record);  // the failed attempt has removed it
-        }
-    }
+         OwnedMonsterManager::GetMonstersWithCurrentLevel(m_ownerLevel->ID))
+        LoadOwnedDragon(record);
     ReturnToHomes(Monster::S().LoadingSleeperToHomeGuidMap, MonsterStateID::Sleep);
     ReturnToHomes(Monster::S().LoadingRelaxerToHomeGuidMap, MonsterStateID::Relax);
     Monster::S().LoadingSleeperToHomeGuidMap.Clear();
