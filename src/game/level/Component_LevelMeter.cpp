@@ -1,5 +1,6 @@
 #include "level/Component_LevelMeter.h"
 
+#include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
@@ -52,6 +53,13 @@ void Component_LevelMeter::Start() {
     Show(m_progressMeter->ProgressBar, _visible);
     if (currentStatus == ItemLevelStaus::LOCKED && MLevelID.empty()) FindLevel();
     RefreshDisplay();
+    GameEvent_LevelClearData::Listen({this, [this](const std::string& cleared) {
+                                          if (cleared != MLevelID ||
+                                              currentStatus != ItemLevelStaus::IN_PROGRESS)
+                                              return;
+                                          currentStatus = ItemLevelStaus::NORMAL;
+                                          RefreshDisplay();
+                                      }});
 }
 void Component_LevelMeter::OnDestroy() {
     if (m_progressMeter) m_progressMeter->DetachProgressBar();
