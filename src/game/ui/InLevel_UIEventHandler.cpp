@@ -289,6 +289,7 @@ void InLevel_UIEventHandler::PlayFirstDragonAnimation() {
     if (!ZoServices::IsReady() || ZoServices::GetDB().GetBool(wasAsked, false)) return;
     MonsterInfo dragon = dragons[0]->CreateMonsterInfo();
     auto askForName = [=] {
+        if (Game::S().IsChangingScenes) return;  // there is nobody to answer
         ZoServices::GetDB().SetBool(wasAsked, true);
         ZoServices::GetDB().PersistDataSoon();
         Game::S().CurrentLevel->ForceAutoSave();  // otherwise, that mark could outlive the dragon
