@@ -80,7 +80,7 @@ public:
     bool IsModal() const override { return true; }
     bool Covers(Vector2) const override { return true; }
     bool Update() override {
-        if (Input::WentDown("Back"))
+        if (Input::WentUp("Back"))
             NativeDialog::Answer(false);
         else if (LaunchOptions::Get().isHeadless && Age() > k_patience)
             NativeDialog::Answer(true);

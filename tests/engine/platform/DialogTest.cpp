@@ -50,9 +50,9 @@ TEST(NativeDialog, TheBackKeyAnswersNoAndDoesNotReachTheGame) {
     RunFrame();
     inject::Key("Escape", true);
     RunFrame();
-    ASSERT_TRUE(answer.IsDone());
-    EXPECT_FALSE(answer.Result());
-    EXPECT_FALSE(Input::WentDown("Back"));
     inject::Key("Escape", false);
     RunFrame();
+    ASSERT_TRUE(answer.IsDone());
+    EXPECT_FALSE(answer.Result());
+    EXPECT_FALSE(Input::WentUp("Back")) << "the game would leave the camp";
 }
