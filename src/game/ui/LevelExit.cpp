@@ -1,14 +1,17 @@
 #include "ui/LevelExit.h"
 
 #include "ads/ReRir.h"
+#include "board/input/InputManager.h"
 #include "commerce/shop/UberShop.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
+#include "engine/drawing/Screen.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
 #include "events/screens/EventLevelList.h"
 #include "level/Level.h"
@@ -89,6 +92,11 @@ void LevelExit::BackKeyPressed() {
     if (game.NumAndroidBackButtonHandlersShowing > 0 || PopupManager::HasJustClosed() ||
         CloseBox::HasTakenBackKey(PopupManager::k_secondsOfADoubleTap))
         return;
+    // Neither is a press during a drag, or while something covers the game, such as a film. The game's own
+    // buttons are at the edges of the screen.
+    Ref<Node> middle = UiEvents::NodeAt({Screen::Width() / 2.f, Screen::Height() / 2.f});
+    bool isCovered = middle && (UiEvents::CameraMask() >> middle->Layer() & 1);  // not by a place on the map
+    if (isCovered || InputManager::IsBoardPressed()) return;
     if (Game::InWorld()) {
         if (game.NumModalsShowingOnWorldMap == 0) Game::Quit();
         return;
