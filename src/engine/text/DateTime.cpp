@@ -97,8 +97,9 @@ DateTime DateTime::FromFileTime(int64_t fileTime) {
 DateTime DateTime::ToUtc() const {
     if (m_kind == Kind::Utc) return *this;
     // The offset depends on the moment that we are looking for; a second pass settles clock changes.
-    int64_t utc = m_ticks - OffsetAt(m_ticks);
-    utc = m_ticks - OffsetAt(utc);
+    int64_t guess = m_ticks - OffsetAt(m_ticks), utc = m_ticks - OffsetAt(guess);
+    // In some places the clocks skip midnight in spring; that day begins when they do so.
+    if (utc + OffsetAt(utc) != m_ticks) utc = std::max(guess, utc);
     return DateTime(std::clamp<int64_t>(utc, 0, k_lastTick), Kind::Utc);
 }
 DateTime DateTime::ToLocal() const {

@@ -51,6 +51,13 @@ TEST_F(Dates, LocalTimeFollowsDaylightSaving) {
     EXPECT_EQ(DateTime::Now().Text("yyyy-MM-dd_HH:mm:ss"), "2024-07-15_14:00:00");
 }
 
+TEST_F(Dates, ADayWithoutMidnightBeginsWhenTheClocksSkipIt) {
+    SetZone("Atlantic/Azores");
+    EXPECT_EQ(DateTime(2024, 3, 31, 0, 0, 0, Kind::Local).ToUtc(), DateTime(2024, 3, 31, 1));
+    SetZone("Asia/Beirut");
+    EXPECT_EQ(DateTime(2024, 3, 31, 0, 0, 0, Kind::Local).ToUtc(), DateTime(2024, 3, 30, 22));
+}
+
 TEST_F(Dates, PatternsFormatAndParse) {
     DateTime date(1994, 11, 6, 8, 49, 37, Kind::Utc);
     constexpr const char* k_header = "ddd, dd MMM yyyy HH:mm:ss 'GMT'";
