@@ -13,6 +13,7 @@
 #include "loot/Currencies.h"
 #include "objects/PrefabDB.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/WatchVideoAds.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/ModalGenericDefinition.h"
@@ -54,6 +55,7 @@ void Offer::RegisterCall() {
             return false;
         }
         object->Deselect();
+        WatchVideoAds::RenewFilms(*object);  // the player may have stayed overnight
         auto useOnce = [=] {
             if (--object->adsLeftCount == 0 && object->Definition->AdsAutoDie)
                 object->TrySetToSetToDying(DeathReasonID::Tapped);

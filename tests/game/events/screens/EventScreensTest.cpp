@@ -353,7 +353,11 @@ TEST_F(EventScreens, SendingAnObjectHomeShowsItsNameAndHowManyAreLeft) {
     Go(k_level);
     Ref<DrawnObject> suitcase = Put("Event_Suitcase_Toys");
     Wait(1);
-    for (std::string left : {"suitcase today: 2", "suitcase today: 1", "suitcase is empty"}) {
+    int uses = 0;
+    for (std::string left : {"today: 2", "today: 1", "today: 2", "today: 1", "suitcase is empty"}) {
+        if (uses++ == 2)  // the next day
+            frameclock::SetUtcStart(DateTime::UtcNow().AddDays(1).Ticks() -
+                                    int64_t(Time::FrameClock() * 1e7));
         Currencies::SetCurrencyAmount(CurrencyID::Emblems, 60);
         suitcase->Tapped();
         Wait(0.5);
