@@ -15,6 +15,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "save/records/LevelRecords.h"
+#include "worldmap/tips/NGUI_TomeTipDialog.h"
 
 namespace {
 constexpr float k_zoomMultiplier = 0.12f;
@@ -346,8 +347,9 @@ void CameraManager::SetPosition(Vector2 place) {
 
 void CameraManager::CheckForZoom() {
     float units = InputManager::ZoomUnits();
-    if (units == 0 || Game::IsModalShowingInLevel() || InputManager::NGUI_HasPriority())
-        return InputManager::ZoomSkipped();
+    // The guide stops the level, too, but doesn't cover it.
+    bool isCovered = Game::IsModalShowingInLevel() && !NGUI_TomeTipDialog::IsAnyShowing();
+    if (units == 0 || isCovered || InputManager::NGUI_HasPriority()) return InputManager::ZoomSkipped();
     DebugPrint(&DEBUG::PrintInput, "Zoom detected: {0}", units);
     InputManager::PreZoom();
     SetZoom(Clamp(Zoom() * (1 - 10 * k_zoomMultiplier * units), zoomMin, zoomMax));
