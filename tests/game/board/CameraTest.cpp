@@ -85,6 +85,19 @@ TEST_F(Views, TheWorldStaysUnderTheFingerAndGlidesOn) {
     EXPECT_TRUE(isHeldBack);
 }
 
+TEST_F(Views, TheWorldDoesNotStickToTheMouseAfterAFilm) {
+    Hold(Middle());
+    Hold(Middle() + Vector2{40, 0});
+    RunFrame();
+    ASSERT_EQ(camera->State, CameraStateID::Drag);
+    InputManager::S().Enabled = false;  // the film begins
+    Hold(Middle() + Vector2{40, 0}, false);
+    InputManager::S().Enabled = true;
+    Vector2 place = camera->Position2D();
+    Hold(Middle() + Vector2{200, 0}, false);
+    EXPECT_EQ(camera->Position2D(), place);
+}
+
 TEST_F(Views, ASlowFrameDoesNotFlingTheViewFarther) {
     Hold(Middle());
     Hold(Middle() + Vector2{40, 0});

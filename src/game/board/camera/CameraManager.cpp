@@ -191,6 +191,10 @@ Task<bool> CameraManager::TweenZoomTo(float size, float seconds, CancelToken tok
 
 void CameraManager::LateUpdate_Custom() {
     if (!m_camera) return;
+    // The end of a press goes unnoticed if something covers the whole game by then, such as a film.
+    bool isPressed = InputManager::IsDown(KeyInputID::MainAction) ||
+                     InputManager::InputJustReleased(KeyInputID::MainAction);
+    if (!isPressed && (CameraInPreDragBuffer() || CameraBeingDragged())) State = CameraStateID::Idle;
     switch (WaitsForDrag() ? CameraStateID::Idle : State) {
         case CameraStateID::Idle:
             if (!TryStartDrag()) UpdateEdgeScrolling();
