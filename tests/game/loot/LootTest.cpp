@@ -111,7 +111,7 @@ TEST_F(Loot, GroupsGiveOneAllOrEach) {
         group.ItemCnt = each.counts;
         group.ItemProb = each.chances;
         std::map<std::string, int> counts;
-        for (int i = 0; i < 4000; ++i) {
+        for (int i = 0; i < 16000; ++i) {
             std::string text;
             if (auto drawn = group.Prob())
                 for (const auto& item : *drawn) text += item.key + ":" + std::to_string(item.value);
@@ -119,7 +119,7 @@ TEST_F(Loot, GroupsGiveOneAllOrEach) {
         }
         std::string all;
         for (auto& [drawn, count] : counts)
-            all += fmt::format("{} {}, ", drawn, float((count + 100) / 200) / 2);
+            all += fmt::format("{} {}, ", drawn, float((count + 400) / 800) / 2);
         EXPECT_EQ(all, each.first);
     }
 
