@@ -80,6 +80,8 @@ public:
     void AdditivelyAddBoardLayerFromData(MapTileLayerID layer, const MapData& map);
     /// For a place whose fog has cleared.
     void LoadCellDuringGameplay_Unfogged(int x, int y);
+    /// Adds one of the player's dragons from its record. If it can't be created, it stays in the save.
+    void LoadOwnedDragon(const SaveData_DrawnObject& record);
     /// The other places covered by a larger object at this one, whose fog must clear first. None if it
     /// would leave the board.
     List<IntCoordinate2D> Fog_PreLoadCellEntity_GetDependentCellCoords(int x, int y) const;
@@ -198,9 +200,6 @@ public:
     Task<bool> FixDeathCell();
     /// Restores what the map has under that fog. Things that stand there now go into loot orbs.
     void RecreateEntitiesUnderTargetGroup(const List<FogGroupID>& groups);
-
-    /// Adds one of the player's dragons from its record. If it can't be created, it stays in the save.
-    void LoadOwnedDragon(const SaveData_DrawnObject& record);
 
     // ---- Effects and signs ----
     void PlayEffect(const std::string& prefabName, Vector2 place) const;
