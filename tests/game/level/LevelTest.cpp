@@ -10,8 +10,10 @@
 #include "engine/platform/App.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiButton.h"
+#include "engine/ui/UiLabel.h"
 #include "foundation/TimerService.h"
 #include "level/CampRepairs.h"
+#include "level/Component_LevelMeter.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
@@ -39,6 +41,7 @@
 #include "server/client/UserInfo.h"
 #include "tests/game/board/SmallBoard.h"
 #include "tests/game/level/LevelLife.h"
+#include "text/LanguageManager.h"
 #include "ui/Component_NGUI_GoalProgressPopup.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelExit.h"
@@ -163,6 +166,30 @@ TEST_F(LevelLife, ASummonedDragonComesHomeEmptyHandedHoweverTheLevelEnds) {
         EXPECT_FALSE(dragon.m_carryObject);
         EXPECT_EQ(Count("Chest_5"), 0);
     }
+}
+
+TEST_F(LevelLife, TheSignOverADoorFollowsItsLevelAndTheLanguage) {
+    static const std::string hill = "Level_Outskirts_5";
+    Play();
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    Localization::Initialize();
+    Ref<Component_LevelMeter> door = Put("Folded_Door")->m_LevelMeterComponent;
+    RunFrame();
+    door->currentStatus = ItemLevelStaus::NORMAL;
+    door->Click();
+    auto expect = [](const std::string& term) {
+        auto sign = FindComponent<Component_LevelMeterUI>();
+        ASSERT_TRUE(sign);
+        EXPECT_EQ(sign->StatueLabel->Text(), Localization::Get(term));
+    };
+    Go(hill);
+    Go("Level_Home");
+    expect("Script/HomeStageLabel_3");  // started
+    Localization::SetLanguageCode("de");
+    LanguageManager::RefreshTexts();
+    expect("Script/HomeStageLabel_3");
+    ZoSaveLoad::ClearLevelData(hill).Forget();
+    expect("Script/HomeStageLabel_2");
 }
 
 TEST_F(LevelLife, OnlyThePlayersActionsShowProgressOfAGoal) {
