@@ -173,7 +173,6 @@ void Monster::RefreshWorkCapacity(int bonusEnergy) {
 }
 void Monster::ExitedHome(bool setToWander, Ref<DrawnObject> home) {
     m_beingHomeObject = home;
-    PlayMusic();
     setToWander ? SetToWander() : SetToIdle();
 }
 
@@ -223,6 +222,7 @@ void Monster::LoadPart(const SaveData_DrawnObject& record) {
     // Its power was still counted while it was in the house.
     FromHouse = m_dragonPowerTalliedThisLoad = std::exchange(S().LeavingHome, 0) == record.m_guid;
     S().ActiveMonsters.Add(this);
+    if (Game::S().GameState == GameStateID::InLevel) PlayMusic();
     if (part.m_carryObject)
         if (Ref<DrawnObject> carried = LoadFromSave_Entity(*part.m_carryObject)) CarryAndDrop(carried);
 }

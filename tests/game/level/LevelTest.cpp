@@ -39,6 +39,7 @@
 #include "server/client/GameServer.h"
 #include "server/client/RewardData.h"
 #include "server/client/UserInfo.h"
+#include "sound/MusicManager.h"
 #include "tests/game/board/SmallBoard.h"
 #include "tests/game/level/LevelLife.h"
 #include "text/LanguageManager.h"
@@ -158,6 +159,7 @@ TEST_F(LevelLife, ASummonedDragonComesHomeEmptyHandedHoweverTheLevelEnds) {
         RunUntilIn("Level_Home");
         RunFrame();
         EXPECT_EQ(Monster::S().Monsters.Count(), 1);
+        EXPECT_GT(MusicManager::Instance()->AudioPlayer()->Baseline(), 0);
         Flush();
         auto owned = Read<SaveData_OwnedMonsters>("_ownedMonsters");
         ASSERT_EQ(owned->OwnedMonsters.Count(), 1);
