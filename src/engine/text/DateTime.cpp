@@ -98,7 +98,8 @@ DateTime DateTime::ToUtc() const {
     if (m_kind == Kind::Utc) return *this;
     // The offset depends on the moment that we are looking for; a second pass settles clock changes.
     int64_t guess = m_ticks - OffsetAt(m_ticks), utc = m_ticks - OffsetAt(guess);
-    // In some places the clocks skip midnight in spring; that day begins when they do so.
+    // Times that the clocks skip are counted on from before the change. In some places midnight is one of
+    // them, so the day begins with the change.
     if (utc + OffsetAt(utc) != m_ticks) utc = std::max(guess, utc);
     return DateTime(std::clamp<int64_t>(utc, 0, k_lastTick), Kind::Utc);
 }
