@@ -80,7 +80,9 @@ public:
     bool IsModal() const override { return true; }
     bool Covers(Vector2) const override { return true; }
     bool Update() override {
-        if (Input::WentUp("Back"))
+        // As with clicks, a press that began before the player saw the question was meant for something else.
+        if (Input::WentDown("Back")) m_isBackMeant = Age() >= k_doubleClick;
+        if (m_isBackMeant && Input::WentUp("Back"))
             NativeDialog::Answer(false);
         else if (LaunchOptions::Get().isHeadless && Age() > k_patience)
             NativeDialog::Answer(true);
@@ -147,6 +149,7 @@ private:
     Button m_yes, m_no;
     std::optional<bool> m_pressed;      // the button under the finger
     std::optional<Vector2> m_tooEarly;  // where an ignored press began
+    bool m_isBackMeant = false;         // whether the back key's press is an answer
 };
 
 class ToastView : public DeviceView {

@@ -46,12 +46,17 @@ TEST(NativeDialog, IsAnsweredByTouchAndHidesInputFromTheGame) {
 }
 
 TEST(NativeDialog, TheBackKeyAnswersNoAndDoesNotReachTheGame) {
+    auto press = [](bool isDown) {
+        inject::Key("Escape", isDown);
+        RunFrame();
+    };
+    press(true);
     Task<bool> answer = NativeDialog::Show("A question", "Go on?", "Yes", "No");
     RunFrame();
-    inject::Key("Escape", true);
-    RunFrame();
-    inject::Key("Escape", false);
-    RunFrame();
+    for (bool isDown : {false, true, false}) press(isDown);
+    ASSERT_FALSE(answer.IsDone()) << "both presses were meant for what was there before";
+    RunFrames(30);
+    for (bool isDown : {true, false}) press(isDown);
     ASSERT_TRUE(answer.IsDone());
     EXPECT_FALSE(answer.Result());
     EXPECT_FALSE(Input::WentUp("Back")) << "the game would leave the camp";
