@@ -96,7 +96,7 @@ void LevelExit::BackKeyPressed() {
     // buttons are at the edges of the screen.
     Ref<Node> middle = UiEvents::NodeAt({Screen::Width() / 2.f, Screen::Height() / 2.f});
     bool isCovered = middle && (UiEvents::CameraMask() >> middle->Layer() & 1);  // not by a place on the map
-    if (isCovered || InputManager::IsBoardPressed()) return;
+    if (isCovered || InputManager::IsDown(KeyInputID::MainAction)) return;
     if (Game::InWorld()) {
         if (game.NumModalsShowingOnWorldMap == 0) Game::Quit();
         return;
