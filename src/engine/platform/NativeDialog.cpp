@@ -6,6 +6,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/platform/DeviceLayer.h"
 #include "engine/platform/Launch.h"
@@ -171,6 +172,7 @@ private:
 /// Shows the first one, while the others wait.
 struct Dialogs {
     std::deque<Shared<DialogView>> open;
+    double closedAt = -1;  // by `Time::SeenClock`
 };
 }  // namespace
 
@@ -187,11 +189,17 @@ std::string NativeDialog::Shown() {
     return open.empty() ? "" : open.front()->shown;
 }
 
+bool NativeDialog::HasJustClosed(double seconds) {
+    double closedAt = Static<Dialogs>().closedAt;
+    return closedAt >= 0 && Time::SeenClock() - closedAt < seconds;
+}
+
 void NativeDialog::Answer(bool yes) {
     auto& open = Static<Dialogs>().open;
     if (open.empty()) throw InvalidOperation("the device shows no dialog");
     Shared<DialogView> dialog = open.front();
     open.pop_front();
+    Static<Dialogs>().closedAt = Time::SeenClock();
     DeviceLayer::Hide(dialog);
     if (!open.empty()) DeviceLayer::Show(open.front());
     dialog->answer.Set(yes);

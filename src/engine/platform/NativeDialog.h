@@ -10,6 +10,8 @@ struct NativeDialog {
     static Task<bool> Show(std::string title, std::string text, std::string yes, std::string no);
     /// The title and text of the current question; empty if there is none.
     static std::string Shown();
+    /// Whether one was answered within the last given seconds.
+    static bool HasJustClosed(double seconds);
     /// For scripts and tests: presses a button of the open dialog; throws if there is none. In a headless
     /// run, the first button is pressed automatically after a while.
     static void Answer(bool yes);

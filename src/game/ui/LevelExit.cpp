@@ -8,6 +8,7 @@
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "engine/drawing/Screen.h"
+#include "engine/platform/NativeDialog.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
@@ -88,9 +89,10 @@ void LevelExit::ShowLevelOptions() {
 
 void LevelExit::BackKeyPressed() {
     const Game::Statics& game = Game::S();
+    constexpr double k_doubleTap = PopupManager::k_secondsOfADoubleTap;
     // Pressing once too often to close windows isn't a request to leave.
     if (game.NumAndroidBackButtonHandlersShowing > 0 || PopupManager::HasJustClosed() ||
-        CloseBox::HasTakenBackKey(PopupManager::k_secondsOfADoubleTap))
+        CloseBox::HasTakenBackKey(k_doubleTap) || NativeDialog::HasJustClosed(k_doubleTap))
         return;
     // Neither is a press during a drag, or while something covers the game, such as a film. The game's own
     // buttons are at the edges of the screen.
