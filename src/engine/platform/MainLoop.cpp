@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
@@ -18,20 +19,44 @@
 #include "engine/platform/Reminders.h"
 
 namespace {
+constexpr double k_patience = 10;  // seconds that the main thread has for saving without a display
+
 volatile std::sig_atomic_t s_isAskedToEnd = 0;
+std::atomic<bool> s_isDisplayGone = false;  // another thread has noticed it
 
 void Sleep(double seconds) {
     if (seconds > 0) std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
 }
 
-/// Xlib calls this when it would end the process, on the thread that needed the display.
-int EndWithoutDisplay() {
-    if (!mainthread::IsCurrent()) return 0;  // only the main thread can save, and it waits for this one
-    LogError("the X server is gone, or refused a request");
+/// Saves at once, as no frame can be drawn any more.
+[[noreturn]] void SaveAndExit() {
     World::Get().StartAll();
     App::Quitting().CallEach("the notice of the end");
     Preferences::Save();
     std::_Exit(1);
+}
+
+using LossHandler = int (*)(void* display);
+using RefusalHandler = int (*)(void* display, void* error);
+LossHandler s_unlockDisplay = nullptr;  // Xlib's function, which has the same form
+RefusalHandler s_usualHandler = nullptr;
+
+/// Xlib calls this on the thread that needed the display, and ends the process when it returns.
+int EndWithoutDisplay(void* display) {
+    LogError("the X server is gone");
+    if (mainthread::IsCurrent()) SaveAndExit();
+    s_isDisplayGone = true;
+    s_unlockDisplay(display);  // or the main thread would wait for this one
+    Sleep(k_patience);
+    return 0;
+}
+
+/// The window may vanish before the server does.
+int EndAfterRefusal(void* display, void* error) {
+    LogError("the X server refused a request");
+    if (!mainthread::IsCurrent()) return 0;
+    std::atexit(&SaveAndExit);
+    return s_usualHandler(display, error);  // says what was refused, and exits
 }
 }  // namespace
 
@@ -55,9 +80,19 @@ void MainLoop::SaveIfDisplayEnds() {
     const char* driver = SDL_GetCurrentVideoDriver();
     if (!driver || std::string_view(driver) != "x11") return;  // Wayland's end arrives as an event
     void* xlib = SDL_LoadObject("libX11.so.6");
-    for (const char* setter : {"XSetIOErrorHandler", "XSetErrorHandler"})  // the window may vanish first
-        if (auto set = reinterpret_cast<void (*)(int (*)())>(SDL_LoadFunction(xlib, setter)))
-            set(&EndWithoutDisplay);
+    auto setLossHandler =
+        reinterpret_cast<LossHandler (*)(LossHandler)>(SDL_LoadFunction(xlib, "XSetIOErrorHandler"));
+    auto setRefusalHandler =
+        reinterpret_cast<RefusalHandler (*)(RefusalHandler)>(SDL_LoadFunction(xlib, "XSetErrorHandler"));
+    s_unlockDisplay = reinterpret_cast<LossHandler>(SDL_LoadFunction(xlib, "XUnlockDisplay"));
+    if (!setLossHandler || !setRefusalHandler || !s_unlockDisplay) return;
+    // Drawing without a display would crash or hang.
+    for (FrameStep beforeItIsNeeded : {FrameStep::Clock, FrameStep::Destroy})
+        AddToFrame(beforeItIsNeeded, [] {
+            if (s_isDisplayGone) SaveAndExit();
+        });
+    setLossHandler(&EndWithoutDisplay);
+    s_usualHandler = setRefusalHandler(&EndAfterRefusal);
 }
 
 void MainLoop::Step() {
