@@ -11,7 +11,7 @@ packages=(
     libfreetype-dev libharfbuzz-dev libicu-dev fonts-noto-core fonts-noto-cjk librsvg2-dev libspng-dev
     libcurl4-openssl-dev libssl-dev libboost-dev protobuf-compiler libprotobuf-dev
     libmsgpack-cxx-dev libsqlite3-dev liblz4-dev zlib1g-dev nlohmann-json3-dev libfmt-dev
-    libgtest-dev libgmock-dev libbenchmark-dev
+    libgtest-dev libgmock-dev libbenchmark-dev python3
 )
 
 install_missing() {

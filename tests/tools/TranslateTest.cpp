@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+
+namespace {
+/// A copy of tools/translate with one table of terms.
+struct Translating : testing::Test {
+    std::string folder = Places::Data(), terms = folder + "/content/terms/Script.csv";
+
+    void SetUp() override {
+        for (const char* each : {"/tools", "/content/terms"}) Files::MakeFolder(folder + each);
+        std::filesystem::copy_file("tools/translate", folder + "/tools/translate");
+        Files::Write(terms, "Term,en,de\nA,Lamp,Lampe\nB,Oil,\n,,\n");
+    }
+    std::string Run(const std::string& arguments) {
+        std::string out = folder + "/out";
+        status = std::system(
+            ("cd \"" + folder + "\" && python3 tools/translate " + arguments + " >out 2>&1").c_str());
+        return Files::Read(out);
+    }
+    int status = 0;
+};
+}  // namespace
+
+TEST_F(Translating, ListsWhatIsMissingButNoEmptyRows) {
+    EXPECT_EQ(Run("missing de"), "Term,en,de,de\nScript/B,Oil,,\n");
+    EXPECT_EQ(Run("missing fr"), "Term,en,de,fr\nScript/A,Lamp,Lampe,\nScript/B,Oil,,\n");
+}
+
+TEST_F(Translating, TakesInTheLanguagesColumnOnly) {
+    // As spreadsheets save it, with remarks next to some texts.
+    for (const char* saved :
+         {"Term,en,de,fr,Remarks\nScript/A,Lamp,Lampe,Lampion,too long?\nScript/B,Oil,,Huile\n",
+          "\xef\xbb\xbfTerm;en;de;fr\r\nScript/A;Lamp;Lampe;Lampion\r\nScript/B;Oil;;Huile;thick\r\n",
+          "\n\"Term\"\t\"fr\"\t\"\"\nScript/A\tLampion\t\nScript/B\tHuile\t\n"}) {
+        Files::Write(terms, "Term,en,de\nA,Lamp,Lampe\nB,Oil,\n,,\n");
+        Files::Write(folder + "/fr.csv", saved);
+        EXPECT_EQ(Run("add fr fr.csv"), "Script.csv: 2\n") << saved;
+        EXPECT_EQ(Files::Read(terms), "Term,en,de,fr\nA,Lamp,Lampe,Lampion\nB,Oil,,Huile\n") << saved;
+    }
+    Files::Write(folder + "/de.csv", "Term,en,de,de\nScript/A,Lamp,Lampe\nScript/B,Oil,,Öl,thick\n");
+    Run("add de de.csv");
+    EXPECT_EQ(Files::Read(terms), "Term,en,de,fr\nA,Lamp,Lampe,Lampion\nB,Oil,Öl,Huile\n");
+}
+
+/// Otherwise, remarks or another language's texts would get into the table.
+TEST_F(Translating, RefusesATableWithoutTheLanguagesColumn) {
+    std::string before = Files::Read(terms);
+    for (const char* saved :
+         {"Term,en,de,FR,Remarks\nScript/A,Lamp,Lampe,Lampion,too long?\n",
+          "Term,en,de,es\nScript/A,Lamp,Lampe,Farol\n", "Script/A,Lamp,Lampe,Lampion,too long?\n", ""}) {
+        Files::Write(folder + "/fr.csv", saved);
+        EXPECT_EQ(Run("add fr fr.csv"), "fr.csv: the column fr is missing\n") << saved;
+        EXPECT_NE(status, 0) << saved;
+        EXPECT_EQ(Files::Read(terms), before) << saved;
+    }
+}
