@@ -59,6 +59,21 @@ TEST_F(Packing, DrawsFoldersIntoAtlases) {
     EXPECT_TRUE(atlas["sprites"].Has("b"));
 }
 
+/// As in ReportsTyposWithTheirPositions. Otherwise, the other package's pictures would look up to date.
+TEST_F(Packing, LeavesPicturesBehindLinksAlone) {
+    namespace fs = std::filesystem;
+    Put("pictures/board/a.svg", k_square);
+    EXPECT_EQ(Pack(), "");
+    fs::path link = package + "/streaming/bindAB/pack_high/board.png", other = Places::Data() + "/other.png";
+    fs::rename(link, other);
+    fs::create_symlink(other, link);
+    fs::file_time_type time = fs::last_write_time(other);
+    Put("pictures/board/a.svg", std::string(k_square) + "<!-- looks the same -->");
+    EXPECT_EQ(Pack(), "");
+    EXPECT_EQ(fs::last_write_time(other), time);
+    EXPECT_GT(fs::last_write_time(link), time);
+}
+
 TEST_F(Packing, KeepsPicturesForTheServerAndTheDesktopSeparate) {
     Put("pictures/announcements/a.svg", k_square);
     Put("pictures/desktop/b.svg", k_square);
