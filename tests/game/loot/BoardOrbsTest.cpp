@@ -44,16 +44,20 @@ TEST_F(AllOrbs, TheFullestComeFirstThenByChainPosition) {
 }
 
 TEST_F(AllOrbs, FromOnePlaceAreNextToEachOtherOnAFullBoard) {
-    Play({"######", "######", "######", "######"});
-    for (const Ref<Cell>& cell : board->AllCells) Put("Sprout", cell->m_xIndex, cell->m_yIndex);
-    RunFrame();
-    for (int i = 0; i < 3; ++i)
-        DrawnObject::CreateAtPointAndSwoopToFreeCell("Seed", board->Center(), CreateReason::Default);
-    Wait(2);
-    List<Ref<DrawnObject>> orbs = BoardOrbs::GetAllOrbs();
-    ASSERT_EQ(orbs.Count(), 3);
-    for (int i = 0; i < 3; ++i)
-        EXPECT_GT((orbs[i]->Position2D() - orbs[(i + 1) % 3]->Position2D()).Length(), 1);
+    for (int free : {0, 1}) {  // things already come in bubbles while a few cells are free
+        Play({"######", "######", "######", "######"});
+        for (const Ref<Cell>& cell : board->AllCells)
+            if (board->EmptyLivingCells.Count() > free) Put("Sprout", cell->m_xIndex, cell->m_yIndex);
+        RunFrame();
+        for (int i = 0; i < 3; ++i)
+            DrawnObject::CreateAtPointAndSwoopToFreeCell("Seed", board->Center(), CreateReason::Default);
+        Wait(2);
+        List<Ref<DrawnObject>> orbs = BoardOrbs::GetAllOrbs();
+        ASSERT_EQ(orbs.Count(), 3);
+        for (int i = 0; i < 3; ++i)
+            EXPECT_GT((orbs[i]->Position2D() - orbs[(i + 1) % 3]->Position2D()).Length(), 1);
+        Leave();
+    }
 }
 
 TEST_F(AllOrbs, AreLinedUpWhereTheyCanStay) {

@@ -57,7 +57,8 @@ public:
     static Ptr<LootTable> TryGetLoot(const std::string& lootName);
 
     // ---- Placing objects ----
-    /// Moves it to the nearest free place. If there is none, it stays, or becomes a loot orb there.
+    /// Moves it to the nearest free place. If there is none, it stays, or becomes a loot orb there. Loot orbs
+    /// keep apart.
     static void MoveDropToFreeMetaCell(Ref<DrawnObject> object, ObjectPlacementMoveTypeID moveType,
                                        bool allowStickyCells, bool autoOrb);
     static void SwoopDropToFreeMetaCell(Ref<DrawnObject> object) {

@@ -101,8 +101,8 @@ void Globals::MoveDropToFreeMetaCell(Ref<DrawnObject> object, Move moveType, boo
     if (!object->RequiresCellPlacement()) {
         Vector2 place =
             board->GetEmptyWorldPointNear(from, -1, CellProximitySearchTypeID::PreferCloser, false);
-        bool isFull = place == from;
-        if (isFull && object->HasCategory(CategoryID::LootOrbs)) place = Level::PlaceForOrb(object, from);
+        // Bubbles leave the cells under them free, so the next one would land in front.
+        if (object->HasCategory(CategoryID::LootOrbs)) place = Level::PlaceForOrb(object, place);
         return MoveDropToPosition(object, moveType, place);
     }
     MetaCell place = board->GetMetaCellNear({.width = kind.WidthInTiles,
