@@ -40,6 +40,11 @@ void TellDrop(const std::string& text) {
 /// The board doesn't list them yet in the frame in which they are made.
 struct NewBubbles {
     std::vector<Ref<DrawnObject>> orbs;
+
+    void Add(const Ref<DrawnObject>& orb) {
+        std::erase_if(orbs, [](const Ref<DrawnObject>& other) { return !other || other->m_initialized; });
+        orbs.push_back(orb);
+    }
 };
 
 /// Bubbles need no cells, so two in one place would hide each other.
@@ -87,10 +92,10 @@ void Level::SwoopOrbIntoView(Ref<DrawnObject> orb) {
         Globals::SwoopDropToMetaCell(orb, place, orb->Position2D());
     else
         Globals::SwoopDropToFreeMetaCell(orb);
-    SceneStatic<NewBubbles>().orbs.push_back(orb);
+    SceneStatic<NewBubbles>().Add(orb);
 }
 Vector2 Level::PlaceForOrb(Ref<DrawnObject> orb, Vector2 wanted) {
-    SceneStatic<NewBubbles>().orbs.push_back(orb);
+    SceneStatic<NewBubbles>().Add(orb);
     if (!IsAnotherBubbleAt(wanted, orb)) return wanted;
     return PlaceFor(orb, MetaCell(Board::Instance()->GetCellNear(wanted))).Center;
 }
