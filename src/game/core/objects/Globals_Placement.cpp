@@ -147,7 +147,7 @@ Ref<DrawnObject> Globals::JumpDropToFreeMetaCell_OrShoveIntoOrb(Ref<DrawnObject>
     Ref<DrawnObject> placed =
         MoveDropToFreeMetaCell_OrShoveIntoOrb(object, wasObjectCreatedThisFrame, Move::Jump);
     if (placed != object) {
-        Level::SwoopOrbIntoView(placed);  // it was made at the origin, in the sea
+        Level::SwoopOrbIntoView(placed);  // a bought vault was made at the origin, in the sea
         placed->SetRootPosition(placed->m_offGridSwoopTarget);
     }
     if (!options.particlesPrefab.empty()) {
