@@ -1,6 +1,8 @@
 #include <cmath>
 
 #include "SmallBoard.h"
+#include "ads/AbstractAdvertising.h"
+#include "ads/ReRir.h"
 #include "board/input/IGameObjectInputListener.h"
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"
@@ -8,6 +10,7 @@
 #include "engine/core/Time.h"
 #include "engine/drawing/Screen.h"
 #include "engine/picking/Collider.h"
+#include "engine/platform/NativeDialog.h"
 #include "objects/merge/MasterObjectMover.h"
 
 namespace {
@@ -85,17 +88,30 @@ TEST_F(Views, TheWorldStaysUnderTheFingerAndGlidesOn) {
     EXPECT_TRUE(isHeldBack);
 }
 
-TEST_F(Views, TheWorldDoesNotStickToTheMouseAfterAFilm) {
-    Hold(Middle());
-    Hold(Middle() + Vector2{40, 0});
-    RunFrame();
-    ASSERT_EQ(camera->State, CameraStateID::Drag);
-    InputManager::S().Enabled = false;  // the film begins
-    Hold(Middle() + Vector2{40, 0}, false);
-    InputManager::S().Enabled = true;
-    Vector2 place = camera->Position2D();
-    Hold(Middle() + Vector2{200, 0}, false);
-    EXPECT_EQ(camera->Position2D(), place);
+TEST_F(Views, TheWorldDoesNotStickToTheMouseAfterAFilmOrQuestion) {
+    struct Film : AbstractAdvertising {
+        void ShowRewardedVideo(const std::string&, bool, int) override {}
+        bool IsRewardedVideoPlaying() const override { return isPlaying; }
+        bool isPlaying = false;
+    };
+    auto film = Make<Film>();
+    ReRir::AddExternalAds(film);
+    for (bool isFilm : {true, false}) {
+        Hold(Middle());
+        Hold(Middle() + Vector2{40, 0});
+        RunFrame();
+        ASSERT_EQ(camera->State, CameraStateID::Drag);
+        Vector2 place = camera->Position2D();
+        film->isPlaying = isFilm;
+        if (!isFilm) NativeDialog::Show("", "", "", "").Forget();
+        Hold(Middle() + Vector2{40, 0}, false);
+        Hold(Middle() + Vector2{200, 0});
+        film->isPlaying = false;  // this click closes it
+        if (!isFilm) NativeDialog::Answer(true);
+        Hold(Middle() + Vector2{200, 0}, false);
+        Hold(Middle() + Vector2{300, 0}, false);
+        EXPECT_EQ(camera->Position2D(), place);
+    }
 }
 
 TEST_F(Views, ASlowFrameDoesNotFlingTheViewFarther) {

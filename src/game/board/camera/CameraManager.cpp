@@ -139,6 +139,10 @@ void CameraManager::StayHere() {
     if (State == CameraStateID::GlideToPosition && !m_onCameraTransitionComplete && !isLocked) EndGlide();
 }
 
+void CameraManager::LetGo() {
+    if (CameraInPreDragBuffer() || CameraBeingDragged()) State = CameraStateID::Idle;
+}
+
 void CameraManager::CenterOn(Ref<DrawnObject> target) {
     if (!target)
         return ReportFault("Requesting the camera to center on a null object in CameraManager.CenterOn().");
@@ -191,10 +195,10 @@ Task<bool> CameraManager::TweenZoomTo(float size, float seconds, CancelToken tok
 
 void CameraManager::LateUpdate_Custom() {
     if (!m_camera) return;
-    // The end of a press goes unnoticed if something covers the whole game by then, such as a film.
+    // The end of a press goes unnoticed if a question of the device covers the game by then.
     bool isPressed = InputManager::IsDown(KeyInputID::MainAction) ||
                      InputManager::InputJustReleased(KeyInputID::MainAction);
-    if (!isPressed && (CameraInPreDragBuffer() || CameraBeingDragged())) State = CameraStateID::Idle;
+    if (!isPressed) LetGo();
     switch (WaitsForDrag() ? CameraStateID::Idle : State) {
         case CameraStateID::Idle:
             if (!TryStartDrag()) UpdateEdgeScrolling();

@@ -81,6 +81,8 @@ public:
     void ClearFollowTarget();
     /// Call it when the player picks something up: the view stays put, except for films and locked views.
     void StayHere();
+    /// Ends a drag without gliding on, because something else has the finger now.
+    void LetGo();
     void CenterOn(Ref<DrawnObject> target);
     void CenterAt(float x, float y);
     /// What covers the screen's edges, in pixels: positive at the left and bottom, negative at the right and

@@ -153,11 +153,15 @@ void Game::WatchSaves() {
 void Game::LateUpdate() {
     if (S().GameState < GameStateID::WorldMap) return;  // something is loading
     if (DeveloperPanel::IsShown()) return;
-    if (ReRir::IsPlayingRewardVideo()) return;
+    Ref<CameraManager> camera = CameraManager::Instance();
+    if (ReRir::IsPlayingRewardVideo()) {
+        if (camera) camera->LetGo();  // otherwise the tap that closes the film would end a drag from before
+        return;
+    }
     if (S().GameState == GameStateID::InLevel) InputManager::LateUpdate_PlayingState();
     if (S().GameState == GameStateID::WorldMap || S().GameState == GameStateID::InFriendCamp)
         InputManager::LateUpdate_WorldMap();
-    if (Ref<CameraManager> camera = CameraManager::Instance()) camera->LateUpdate_Custom();
+    if (camera) camera->LateUpdate_Custom();
     InputManager::FinalUpdate();
 
     constexpr int k_framesBetween = 61;
