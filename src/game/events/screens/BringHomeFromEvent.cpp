@@ -55,14 +55,14 @@ void Offer::RegisterCall() {
             return false;
         }
         object->Deselect();
-        WatchVideoAds::RenewFilms(*object);  // the player may have stayed overnight
         auto useOnce = [=] {
+            WatchVideoAds::RenewFilms(*object);  // the offer may have stayed open overnight
             if (--object->adsLeftCount == 0 && object->Definition->AdsAutoDie)
                 object->TrySetToSetToDying(DeathReasonID::Tapped);
         };
         auto offer = Make<Offer>(object->Definition, loot, object->Position2D(), PanelType::BringHome,
                                  Callback<void()>{object, useOnce});
-        offer->timesLeft = object->adsLeftCount - 1;
+        offer->timesLeft = {object, [=] { return object->adsLeftCount; }};
         offer->isOfUse = {object, [=] { return !object->IsDying(); }};
         PopupManager::Show(offer);
         return true;
@@ -124,8 +124,9 @@ void Offer::BringHome(const Drawn& loot) {
 void Offer::TellOf(const Map<std::string, int>& loot) const {
     std::vector<ZoEventRewardItem> items;
     for (const auto& [name, count] : loot) items.push_back({.PrefabName = name, .Amount = count});
-    std::string left = timesLeft > 0 ? Format(Localization::Get("Misc/Suitcase_Left"), timesLeft)
-                                     : Localization::Get("Misc/Suitcase_Empty");
+    int count = timesLeft();
+    std::string left = count > 0 ? Format(Localization::Get("Misc/Suitcase_Left"), count)
+                                 : Localization::Get("Misc/Suitcase_Empty");
     auto note = ModalGeneric1ButtonDefinition::Create(
         Texts::Event_Reward_Title(),
         Format(Texts::Dialog_LevelLootInfo_Body(), ZoEventRewardItem::NamesOf(items)) + "\n" + left);

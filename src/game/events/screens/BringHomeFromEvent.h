@@ -23,8 +23,8 @@ public:
 
     const Ptr<MatchObjectDefinition> objectDefinition;
     const PanelType type;
-    int timesLeft = 0;         // how often the thing can still give something, after this time
-    Callback<bool()> isOfUse;  // checked before paying, as the thing may be gone
+    Callback<int()> timesLeft;  // asked after paying: how often the thing can still give something
+    Callback<bool()> isOfUse;   // checked before paying, as the thing may be gone
 
     // Works once: a second tap while the view closes does nothing.
     void Pay(CurrencyID currency, int price);

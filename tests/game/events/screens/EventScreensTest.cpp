@@ -355,12 +355,12 @@ TEST_F(EventScreens, SendingAnObjectHomeShowsItsNameAndHowManyAreLeft) {
     Wait(1);
     int uses = 0;
     for (std::string left : {"today: 2", "today: 1", "today: 2", "today: 1", "suitcase is empty"}) {
-        if (uses++ == 2)  // the next day
-            frameclock::SetUtcStart(DateTime::UtcNow().AddDays(1).Ticks() -
-                                    int64_t(Time::FrameClock() * 1e7));
         Currencies::SetCurrencyAmount(CurrencyID::Emblems, 60);
         suitcase->Tapped();
         Wait(0.5);
+        if (uses++ == 2)  // the offer stays open until the next day
+            frameclock::SetUtcStart(DateTime::UtcNow().AddDays(1).Ticks() -
+                                    int64_t(Time::FrameClock() * 1e7));
         PopupManager::GetCurrentDefinition().As<BringHomeFromEventDefinition>()->Pay(CurrencyID::Emblems, 60);
         Wait(1);
         auto note = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();
