@@ -38,8 +38,8 @@ void Sleep(double seconds) {
 
 using LossHandler = int (*)(void* display);
 using RefusalHandler = int (*)(void* display, void* error);
-LossHandler s_unlockDisplay = nullptr;  // Xlib's function, which has the same form
 RefusalHandler s_usualHandler = nullptr;
+void (*s_unlockDisplay)(void* display) = nullptr;
 
 /// Xlib calls this on the thread that needed the display, and ends the process when it returns.
 int EndWithoutDisplay(void* display) {
@@ -84,15 +84,13 @@ void MainLoop::SaveIfDisplayEnds() {
         reinterpret_cast<LossHandler (*)(LossHandler)>(SDL_LoadFunction(xlib, "XSetIOErrorHandler"));
     auto setRefusalHandler =
         reinterpret_cast<RefusalHandler (*)(RefusalHandler)>(SDL_LoadFunction(xlib, "XSetErrorHandler"));
-    s_unlockDisplay = reinterpret_cast<LossHandler>(SDL_LoadFunction(xlib, "XUnlockDisplay"));
+    s_unlockDisplay = reinterpret_cast<void (*)(void*)>(SDL_LoadFunction(xlib, "XUnlockDisplay"));
     if (!setLossHandler || !setRefusalHandler || !s_unlockDisplay) return;
-    // Drawing without a display would crash or hang.
-    for (FrameStep beforeItIsNeeded : {FrameStep::Clock, FrameStep::Destroy})
-        AddToFrame(beforeItIsNeeded, [] {
-            if (s_isDisplayGone) SaveAndExit();
-        });
     setLossHandler(&EndWithoutDisplay);
     s_usualHandler = setRefusalHandler(&EndAfterRefusal);
+}
+void MainLoop::EndIfDisplayIsGone() {
+    if (s_isDisplayGone) SaveAndExit();
 }
 
 void MainLoop::Step() {

@@ -6,6 +6,7 @@
 #include "engine/platform/DeveloperSwitches.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/DeviceLayer.h"
+#include "engine/platform/MainLoop.h"
 #include "engine/platform/MotionSensors.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/platform/NativeSdk.h"
@@ -18,6 +19,9 @@ void RegisterPlatform() {
     RegisterComponent<VideoPlayer>();
     AddToFrame(FrameStep::Events, DeviceLayer::ReadInput);
     AddToFrame(FrameStep::Events, [] { MotionSensors::Get().Read(); });
+    // Reading events or drawing without a display would crash or hang.
+    for (FrameStep stepBefore : {FrameStep::Clock, FrameStep::Destroy})
+        AddToFrame(stepBefore, MainLoop::EndIfDisplayIsGone);
     Console::AddCommand("quit", [](const std::vector<std::string>& words) {
         App::Quit(words.empty() ? 0 : Parse<int>(words[0]));
     });
