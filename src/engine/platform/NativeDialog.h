@@ -10,7 +10,7 @@ struct NativeDialog {
     static Task<bool> Show(std::string title, std::string text, std::string yes, std::string no);
     /// The title and text of the current question; empty if there is none.
     static std::string Shown();
-    /// Whether one was answered within the last given seconds.
+    /// Whether a question was answered less than that many seconds ago.
     static bool HasJustClosed(double seconds);
     /// For scripts and tests: presses a button of the open dialog; throws if there is none. In a headless
     /// run, the first button is pressed automatically after a while.

@@ -181,7 +181,7 @@ void OwnedMonsterManager::ResetLevelMonsters(const std::string& levelId) {
         }
     if (sent.empty()) return;
     ZoSaveLoad::Save(GetSaveData(), ZoSaveLoad::MONSTERS);
-    // Otherwise they are there at the next visit.
+    // Outside the camp, they are there at the next visit.
     if (Game::S().GameState != GameStateID::InLevel || !Game::InHomeCampArea()) return;
     for (const SaveData_DrawnObject& record : sent) {
         ++Registry::Get().count.GetOrAdd(record.m_prefabName);
