@@ -63,11 +63,11 @@ bool IsAnotherBubbleAt(Vector2 place, const Ref<DrawnObject>& orb) {
 }
 
 /// In the middle, or next to the bubbles there. None if there is no middle.
-MetaCell PlaceFor(const Ref<DrawnObject>& orb, const MetaCell& middle) {
+MetaCell PlaceFor(const Ref<DrawnObject>& orb, const MetaCell& middle,
+                  const MetaCellSearch& search = {.allowDead = true, .allowOccupied = true}) {
     constexpr int k_farthest = 6;  // cells
     for (int radius = 0; middle && radius <= k_farthest; ++radius)
-        for (const MetaCell& place : Board::Instance()->GetMetaCellRing(
-                 {.allowDead = true, .allowOccupied = true}, middle.Anchor(), radius))
+        for (const MetaCell& place : Board::Instance()->GetMetaCellRing(search, middle.Anchor(), radius))
             if (!IsAnotherBubbleAt(place.Center, orb)) return place;
     return middle;
 }
@@ -97,7 +97,10 @@ void Level::SwoopOrbIntoView(Ref<DrawnObject> orb) {
 Vector2 Level::PlaceForOrb(Ref<DrawnObject> orb, Vector2 wanted) {
     SceneStatic<NewBubbles>().Add(orb);
     if (!IsAnotherBubbleAt(wanted, orb)) return wanted;
-    return PlaceFor(orb, MetaCell(Board::Instance()->GetCellNear(wanted))).Center;
+    MetaCell middle(Board::Instance()->GetCellNear(wanted));
+    MetaCell place = PlaceFor(orb, middle, {});
+    // Without room, it covers something.
+    return (IsAnotherBubbleAt(place.Center, orb) ? PlaceFor(orb, middle) : place).Center;
 }
 
 namespace {

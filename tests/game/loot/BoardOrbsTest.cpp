@@ -3,6 +3,7 @@
 #include <set>
 
 #include "core/app/GlobalDefine.h"
+#include "core/objects/Globals.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/TextMesh.h"
 #include "loot/LootBundle.h"
@@ -58,6 +59,16 @@ TEST_F(AllOrbs, FromOnePlaceAreNextToEachOtherOnAFullBoard) {
             EXPECT_GT((orbs[i]->Position2D() - orbs[(i + 1) % 3]->Position2D()).Length(), 1);
         Leave();
     }
+}
+
+TEST_F(AllOrbs, CoverNothingWhileThereIsRoom) {
+    Play({"#######", "#######", "#######", "#######"});
+    for (int x = 0; x < 7; ++x)
+        for (int y : {0, 3}) Put("Sprout", x, y);
+    for (int i = 0; i < 3; ++i) Globals::SwoopDropToFreeMetaCell(Orb({"Seed"}));
+    Wait(2);
+    for (const Ref<DrawnObject>& orb : BoardOrbs::GetAllOrbs())
+        EXPECT_FALSE(board->GetCell(orb->Position2D())->m_occupant);
 }
 
 TEST_F(AllOrbs, AreLinedUpWhereTheyCanStay) {
