@@ -47,29 +47,47 @@ struct NewBubbles {
     }
 };
 
-/// Bubbles need no cells, so two in one place would hide each other.
-bool IsAnotherBubbleAt(Vector2 place, const Ref<DrawnObject>& orb) {
-    auto isThere = [&](const Ref<DrawnObject>& other) {
-        constexpr float k_room = 1.9f;  // cells
-        if (!other || other == orb || !other->HasCategory(CategoryID::LootOrbs)) return false;
+/// Returns where the other bubbles are or are flying to, on the grid. They need no cells, so two in one place
+/// would hide each other.
+std::vector<Vector2> PlacesOfOthers(const Ref<DrawnObject>& orb) {
+    std::vector<Vector2> places;
+    auto add = [&](const Ref<DrawnObject>& other) {
+        if (!other || other == orb || !other->HasCategory(CategoryID::LootOrbs)) return;
         bool isFlying = other->State() == MatchStateID::SwoopingToOffGridLocation;
-        Vector2 there = isFlying ? other->m_offGridSwoopTarget : other->Position2D();
-        Vector2 way = Board::MapWorldToGrid(there) - Board::MapWorldToGrid(place);
-        return std::abs(way.x) < k_room && std::abs(way.y) < k_room;
+        places.push_back(Board::MapWorldToGrid(isFlying ? other->m_offGridSwoopTarget : other->Position2D()));
     };
-    for (const Ref<DrawnObject>& other : DrawnObject::Here().OffGridObjects)
-        if (isThere(other)) return true;
-    return std::ranges::any_of(SceneStatic<NewBubbles>().orbs, isThere);
+    for (const Ref<DrawnObject>& other : DrawnObject::Here().OffGridObjects) add(other);
+    for (const Ref<DrawnObject>& other : SceneStatic<NewBubbles>().orbs) add(other);
+    return places;
 }
 
-/// In the middle, or next to the bubbles there. None if there is no middle.
-MetaCell PlaceFor(const Ref<DrawnObject>& orb, const MetaCell& middle,
-                  const MetaCellSearch& search = {.allowDead = true, .allowOccupied = true}) {
+constexpr float k_room = 1.9f;  // cells from one bubble to the next
+
+/// Returns the distance to the nearest bubble in cells, at most `k_room`.
+float RoomAt(Vector2 place, const std::vector<Vector2>& bubbles) {
+    Vector2 here = Board::MapWorldToGrid(place);
+    float room = k_room;
+    for (Vector2 there : bubbles)
+        room = std::min(room, std::max(std::abs(there.x - here.x), std::abs(there.y - here.y)));
+    return room;
+}
+
+constexpr MetaCellSearch k_anywhere{.allowDead = true, .allowOccupied = true};
+
+/// Returns the middle, or a place next to the bubbles there. If there are too many, returns the place with
+/// the most room. None if there is no middle.
+MetaCell PlaceAmong(const std::vector<Vector2>& bubbles, const MetaCell& middle,
+                    const MetaCellSearch& search) {
     constexpr int k_farthest = 6;  // cells
-    for (int radius = 0; middle && radius <= k_farthest; ++radius)
+    MetaCell best = middle;
+    float most = 0;
+    for (int radius = 0; middle && radius <= k_farthest && most < k_room; ++radius)
         for (const MetaCell& place : Board::Instance()->GetMetaCellRing(search, middle.Anchor(), radius))
-            if (!IsAnotherBubbleAt(place.Center, orb)) return place;
-    return middle;
+            if (float room = RoomAt(place.Center, bubbles); room > most) {
+                best = place;
+                most = room;
+            }
+    return best;
 }
 }  // namespace
 
@@ -88,7 +106,8 @@ void Level::DropLevelLootOrb(Ref<DrawnObject> orb) {
     SwoopOrbIntoView(orb);
 }
 void Level::SwoopOrbIntoView(Ref<DrawnObject> orb) {
-    if (MetaCell place = PlaceFor(orb, Board::Instance()->GetClosestMetaCellToScreenCenter()))
+    MetaCell middle = Board::Instance()->GetClosestMetaCellToScreenCenter();
+    if (MetaCell place = PlaceAmong(PlacesOfOthers(orb), middle, k_anywhere))
         Globals::SwoopDropToMetaCell(orb, place, orb->Position2D());
     else
         Globals::SwoopDropToFreeMetaCell(orb);
@@ -96,11 +115,13 @@ void Level::SwoopOrbIntoView(Ref<DrawnObject> orb) {
 }
 Vector2 Level::PlaceForOrb(Ref<DrawnObject> orb, Vector2 wanted) {
     SceneStatic<NewBubbles>().Add(orb);
-    if (!IsAnotherBubbleAt(wanted, orb)) return wanted;
+    std::vector<Vector2> others = PlacesOfOthers(orb);
+    if (RoomAt(wanted, others) >= k_room) return wanted;
     MetaCell middle(Board::Instance()->GetCellNear(wanted));
-    MetaCell place = PlaceFor(orb, middle, {});
-    // Without room, it covers something.
-    return (IsAnotherBubbleAt(place.Center, orb) ? PlaceFor(orb, middle) : place).Center;
+    MetaCell place = PlaceAmong(others, middle, {});
+    // Without enough free land, it covers something.
+    if (RoomAt(place.Center, others) < k_room) place = PlaceAmong(others, middle, k_anywhere);
+    return place.Center;
 }
 
 namespace {

@@ -71,6 +71,16 @@ TEST_F(AllOrbs, CoverNothingWhileThereIsRoom) {
         EXPECT_FALSE(board->GetCell(orb->Position2D())->m_occupant);
 }
 
+TEST_F(AllOrbs, KeepApartEvenIfThereAreTooMany) {
+    Play({"########", "########", "########", "########", "########", "########", "########", "########"});
+    for (int i = 0; i < 30; ++i) Globals::SwoopDropToFreeMetaCell(Orb({"Seed"}));
+    Wait(2);
+    List<Ref<DrawnObject>> orbs = BoardOrbs::GetAllOrbs();
+    for (const Ref<DrawnObject>& orb : orbs)
+        for (const Ref<DrawnObject>& other : orbs)
+            if (orb != other) EXPECT_GT((orb->Position2D() - other->Position2D()).Length(), 0.4f);
+}
+
 TEST_F(AllOrbs, AreLinedUpWhereTheyCanStay) {
     Play({"########", "########", "########"});
     for (int i = 0; i < 4; ++i) Orb({"Seed"})->AddComponent<Component_WindCarried>()->Init(5);
