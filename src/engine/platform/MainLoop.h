@@ -32,7 +32,7 @@ public:
     static void QuitOnSignals();
     /// Saves if the X server goes away, as when the player logs out. Call it once the window is open.
     static void SaveIfDisplayEnds();
-    /// Saves and ends the game at once if another thread has noticed that.
+    /// Saves and ends the game at once if another thread has noticed that the X server is gone.
     static void EndIfDisplayIsGone();
 
     double patience = 10;  // seconds allowed for unfinished work
