@@ -78,10 +78,10 @@ public:
     void LoadNewBoard(Ref<Level> level, MapData map);
     /// Adds land to an existing board. Relink all cells afterwards.
     void AdditivelyAddBoardLayerFromData(MapTileLayerID layer, const MapData& map);
-    /// For a place whose fog has cleared.
-    void LoadCellDuringGameplay_Unfogged(int x, int y);
     /// Adds one of the player's dragons from its record. If it can't be created, it stays in the save.
     void LoadOwnedDragon(const SaveData_DrawnObject& record);
+    /// For a place whose fog has cleared.
+    void LoadCellDuringGameplay_Unfogged(int x, int y);
     /// The other places covered by a larger object at this one, whose fog must clear first. None if it
     /// would leave the board.
     List<IntCoordinate2D> Fog_PreLoadCellEntity_GetDependentCellCoords(int x, int y) const;
