@@ -66,8 +66,10 @@ void Component_ProgressMeter::FollowBusyMode() {
     m_object = m_positionRelativeTo->GetComponentInChildren<DrawnObject>();
     if (m_object) m_object->busyMode.Subscribe(listener);
 }
+/// A panel that was closed before stays closed.
 void Component_ProgressMeter::HideWhileBusy(bool isBusy) {
-    Show(ProgressBar, !isBusy);
+    if (isBusy) m_wasOpen = ProgressBar && ProgressBar->IsActiveSelf();
+    if (m_wasOpen) Show(ProgressBar, !isBusy);
 }
 
 void Component_ProgressMeter::DetachProgressBar() {

@@ -93,7 +93,10 @@ TEST_F(Hooks, OwnersShareAPanelOrEachHasItsOwn) {
         EXPECT_NEAR(ofB->Position().x, b->X(), 0.01f);
         EXPECT_TRUE(ofB->IsActiveSelf());
         toggle(b);
-        EXPECT_FALSE(ofB->IsActiveSelf());
+        for (bool isBusy : {false, true, false}) {
+            b->busyMode = isBusy;
+            EXPECT_FALSE(ofB->IsActiveSelf());
+        }
         toggle(b);
         EXPECT_TRUE(ofB->IsActiveSelf());
         EXPECT_EQ(firstCalls, 3);
