@@ -359,8 +359,12 @@ Shared<ModalDialogDefinition> Component_HUD_MagicPoolBtn::TellEnd() {
     return note;
 }
 
+/// The clock is in levels, too, but the pool only opens in the camp.
 void Component_HUD_MagicPoolBtn::Open() {
-    PopupManager::Show(Make<Def>());
+    auto popup = Make<Def>();
+    if (popup->Check()) return PopupManager::Show(popup);
+    bool worksHere = Pool().WorksHere(Pool().GetActiveId());
+    ToastMgr::Toast(worksHere ? Texts::MP_ActionCantStop() : Texts::MP_ActionCantStart());
 }
 
 void Component_HUD_MagicPoolBtn::Describe(Fields<Component_HUD_MagicPoolBtn>& fields) {
