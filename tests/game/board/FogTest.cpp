@@ -21,6 +21,7 @@
 #include "level/LevelGoals.h"
 #include "level/Register.h"
 #include "loot/LootBundle.h"
+#include "text/LanguageManager.h"
 
 namespace {
 /// Dragon power lifts the fog "A" at 2, and "B" at 5.
@@ -31,7 +32,8 @@ struct Fog : SmallBoard {
             AddKind(name, R"({"DrawnObject": {}})");
         for (const char* name : {"FloatingTextPro_Fog_Goal", "FloatingTextPro_CloudDungeon_Fog_Goal"})
             AddKind(name,
-                    R"({"DrawnObject": {}, "Component_FogArea": {}, "SpriteRenderer": {"sprite": ""}})");
+                    R"({"DrawnObject": {}, "Component_FogArea": {"ExclamationIcon": "Check"},
+                        "SpriteRenderer": {"sprite": ""}, "children": [{"name": "Check"}]})");
         AddKind("Key_Cloud_Dungeon", R"({"DrawnObject": {}, "Component_KeyIndicator": {}})");
         key = AddKind("House", R"({"DrawnObject": {}, "BoxCollider": {}})");
         key->RequiresCellPlacement = key->Saves = true;
@@ -118,6 +120,8 @@ TEST_F(Fog, ClearsCloudByCloudOnceItsGoalIsMetAndItIsTapped) {
     EXPECT_TRUE(area->FogGoal()->Complete()) << "losing power doesn't close it again";
     area->Tapped();
     Wait(0.3f);
+    LanguageManager::RefreshTexts();
+    EXPECT_FALSE(area->GetNode()->Find("Check")->IsActiveSelf()) << "its sign is gone, in every language";
     EXPECT_EQ(area->Fog.Count(), 2);
     EXPECT_EQ(Places_(board->AllCells), "(0,0) (1,0)");
     Wait(0.4f);

@@ -199,6 +199,7 @@ void Component_FogArea::UpdateIconAndTextColor() {
 }
 
 void Component_FogArea::ShowLanguage() {
+    if (m_inCompletionPhase) return;  // the sign is gone
     UpdateCountText();
     UpdateIconAndTextColor();
 }
