@@ -21,7 +21,7 @@ struct GameSettings {
     bool Event_Dupe_Disabled = false;
     bool LevelForbiddenChainReactions = false;
     bool DragonBookAutoOpen = false;
-    bool EnableExtraBar = false;  // on the object info
+    Observable<bool> EnableExtraBar = false;  // on the object info
     uint16_t PreferBarId = 0;
     bool ShowSoldOutItemInShop = false;
     bool ScreenNeverSleep = false;

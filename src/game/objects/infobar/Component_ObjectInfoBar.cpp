@@ -187,8 +187,14 @@ void Component_ObjectInfoBar::Awake() {
     OrbMachineToBubbleMgr::Instance().InBubbleMode.Subscribe({this, [this](bool) { Refresh(); }});
     GameSettings::S().HideWormhole.Subscribe({this, [](bool) { ClearInfo(); }});
     GameSettings::S().ShowOrbInfo.Subscribe({this, [this](bool) { Refresh(); }});
+    GameSettings::S().EnableExtraBar.Subscribe({this, [this](bool) {
+                                                    Refresh();
+                                                    if (m_isFilled) UpdateVisibility(S().Status, false);
+                                                }});
+    GameEventTrashBtnChanged::Listen({this, &Component_ObjectInfoBar::Refresh});
 }
 void Component_ObjectInfoBar::OnDestroy() {
+    GameEventTrashBtnChanged::Unlisten({this, &Component_ObjectInfoBar::Refresh});
     GameEventMagicPoolChanged::Unlisten({this, &Component_ObjectInfoBar::Refresh});
 }
 
@@ -232,6 +238,7 @@ void Component_ObjectInfoBar::LateUpdate() {
         for (const auto& bar : m_bars) bar->ObjectDeselected();
     }
     if (std::exchange(m_isChanged, false)) {
+        UiAnchor::ApplyAll();  // for tools that have only just appeared
         for (const auto& bar : m_bars) bar->Fit();
         return KeepClearOfObject();
     }

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "ads/ReRir.h"
-#include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "creatures/Monster.h"
@@ -174,7 +173,7 @@ void RegisterInfoBarTools() {
          [](DrawnObject&) {
              return GameSettings::S().ShowOrbInfo ? Texts::ShowOrbInfoOff() : Texts::ShowOrbInfoOn();
          }});
-    InfoBarTool::Add({"Strips", [](DrawnObject&) { return GameSettings::S().EnableExtraBar; },
+    InfoBarTool::Add({"Strips", [](DrawnObject&) { return GameSettings::S().EnableExtraBar.Get(); },
                       [](const Ref<DrawnObject>&) {
                           Component_ObjectInfoBar::Instance()->SwitchBetweenShortOrLongBar();
                       }});
@@ -216,12 +215,6 @@ void ObjectInfoBar_SellBtn::Describe(Fields<ObjectInfoBar_SellBtn>& fields) {
     fields.Add<&T::IsNewSellBtn>().Add<&T::SellIcon>().Add<&T::TrashIcon>();
     fields.Add("Price", &T::m_price).Add<&T::Button_Sell_Amount>().Add<&T::Label_SellText>();
     fields.Handler<&T::TrashSellButtonClicked>();
-}
-void ObjectInfoBar_SellBtn::Awake() {
-    GameEventTrashBtnChanged::Listen({this, &ObjectInfoBar_SellBtn::UpdateBtnState});
-}
-void ObjectInfoBar_SellBtn::OnDestroy() {
-    GameEventTrashBtnChanged::Unlisten({this, &ObjectInfoBar_SellBtn::UpdateBtnState});
 }
 
 void ObjectInfoBar_SellBtn::ShowFor(const Ref<DrawnObject>& object) {

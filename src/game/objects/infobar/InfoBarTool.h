@@ -41,8 +41,6 @@ private:
 /// Sells the object, or throws it away. It has two versions, of which the player chose one.
 class ObjectInfoBar_SellBtn : public Component {
 public:
-    void Awake() override;
-    void OnDestroy() override;
     void ShowFor(const Ref<DrawnObject>& object);
     static void Describe(Fields<ObjectInfoBar_SellBtn>& fields);
 
