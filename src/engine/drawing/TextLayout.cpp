@@ -269,7 +269,8 @@ void TextStyle::Describe(Fields<TextStyle>& fields) {
         .Add<&TextStyle::effectDistance>();
 }
 
-TextLayout::TextLayout(std::string_view source, const TextStyle& style) : m_style(style) {
+TextLayout::TextLayout(std::string_view source, const TextStyle& style)
+    : m_style(style), m_han(int(Static<TextLanguage>().han)) {
     PlainText plain = ReadMarkup(source, style.markup, style.color);
     std::string_view text = plain.text;
     m_links = plain.links;
@@ -319,6 +320,10 @@ TextLayout::TextLayout(std::string_view source, const TextStyle& style) : m_styl
         if (!isWrapped) m_carets.push_back({plain.sources[size_t(line.end)], {x, bottom + height / 2}});
         bottom -= step;
     }
+}
+
+bool TextLayout::IsCurrent() const {
+    return m_han == int(Static<TextLanguage>().han);
 }
 
 Vector2 TextLayout::CaretAt(int byte) const {

@@ -55,6 +55,8 @@ public:
     bool IsWhole() const { return m_isWhole; }
     const std::vector<Glyph>& Glyphs() const { return m_glyphs; }
     const TextStyle& Style() const { return m_style; }
+    /// Whether it would get the same glyphs in the current language.
+    bool IsCurrent() const;
     /// The caret's position before the given byte of the text: the middle of its line.
     Vector2 CaretAt(int byte) const;
     /// The byte before which a point lies.
@@ -76,6 +78,7 @@ private:
     Vector2 m_size;
     int m_lineCount = 0;
     bool m_isWhole = true;
+    int m_han = -1;                 // the `Fonts::Han` of the language it was laid out in
     mutable float m_drawnSize = 0;  // in pixels, when last painted
 };
 
@@ -83,5 +86,5 @@ private:
 std::string WithoutMarkup(std::string_view text);
 
 /// The language that decides the look of shared characters if the text itself doesn't: "ja", "ko", "zh-TW";
-/// simplified Chinese for all others. Applies to texts laid out from now on.
+/// simplified Chinese for all others. Labels lay out their texts again.
 void SetTextLanguage(std::string_view code);

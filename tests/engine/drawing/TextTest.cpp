@@ -4,6 +4,7 @@
 #include "engine/drawing/GlyphAtlas.h"
 #include "engine/drawing/TextLayout.h"
 #include "engine/drawing/TextMesh.h"
+#include "engine/ui/UiLabel.h"
 
 namespace {
 /// The text of each line, identified by the heights of the glyphs.
@@ -125,6 +126,20 @@ TEST(TextMesh, UpdatesItsBoundsWithinTheCall) {
     EXPECT_GT(mesh->WorldBounds().Size().x, 2 * size.x);
     mesh->GetNode()->SetLocalScale({2, 2, 1});
     EXPECT_FLOAT_EQ(mesh->WorldBounds().Size().y, 1);
+}
+
+TEST(Texts, GetTheGlyphsOfANewLanguage) {
+    Ref<Node> node = Node::Create("text");
+    Ref<TextMesh> mesh = node->AddComponent<TextMesh>();
+    Ref<UiLabel> label = node->AddComponent<UiLabel>();
+    mesh->SetText("直");
+    label->SetText("直");
+    auto font = [](const auto& text) { return text->Layout().Glyphs().at(0).font; };
+    uint32_t chinese = font(mesh);
+    EXPECT_EQ(font(label), chinese);
+    SetTextLanguage("ja");
+    EXPECT_NE(font(mesh), chinese);
+    EXPECT_NE(font(label), chinese);
 }
 
 TEST(GlyphAtlas, KeepsAnEmptyPixelAroundEachGlyph) {
