@@ -46,6 +46,23 @@ TEST_F(Translating, TakesInTheLanguagesColumnOnly) {
     EXPECT_EQ(Files::Read(terms), "Term,en,de,fr\nA,Lamp,Lampe,Lampion\nB,Oil,Öl,Huile\n");
 }
 
+/// Otherwise, whatever is below that row would be lost, or become part of a text.
+TEST_F(Translating, RefusesDamagedRows) {
+    struct Case {
+        std::string table, saved, answer;
+    };
+    for (const Case& each :
+         {Case{"Term,en,de\nA,Lamp,Lampe\nB,Oil,,,thick\nC,Sea,See\n", "Term,fr\nScript/A,Lampion\n",
+               "Script.csv: B has more cells than there are captions"},
+          Case{"Term,en,de\nA,Lamp,Lampe\nB,Oil,\n", "Term,fr\nScript/A,\"Lampion\nScript/B,Huile\n",
+               "fr.csv: check the quotes in row 2"}}) {
+        Files::Write(terms, each.table);
+        Files::Write(folder + "/fr.csv", each.saved);
+        EXPECT_TRUE(Run("add fr fr.csv").starts_with(each.answer)) << each.answer;
+        EXPECT_EQ(Files::Read(terms), each.table);
+    }
+}
+
 /// Otherwise, remarks or another language's texts would get into the table.
 TEST_F(Translating, RefusesATableWithoutTheLanguagesColumn) {
     std::string before = Files::Read(terms);
