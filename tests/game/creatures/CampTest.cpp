@@ -33,6 +33,7 @@
 #include "server/client/GameServer.h"
 #include "tests/PressPlay.h"
 #include "text/ScriptLocalization.h"
+#include "ui/notices/Announcements.h"
 #include "ui/notices/ZoNotifications.h"
 #include "worldmap/tips/ZoCinematicController.h"
 
@@ -42,10 +43,15 @@ struct CampOfDragons : testing::Test {
         ASSERT_TRUE(PressPlay());
         Game::LoadLevel("Level_Home");
         ASSERT_TRUE(RunUntil([] { return Game::InLevelOrHome(); }));
+        Announcements::Instance()->SetEnabled(false);  // its window would stop the board
         Wait(1);
     }
     static void Wait(float seconds) {
         for (int i = 0; i < int(seconds * 60); ++i) RunFrame();
+    }
+    static void SetClockForward(int seconds) {
+        frameclock::SetUtcStart(DateTime::UtcNow().AddSeconds(seconds).Ticks() -
+                                int64_t(Time::FrameClock() * 1e7));
     }
     static Ref<DrawnObject> Put(const char* name) { return DrawnObject::CreateInFreeCell(name, {}); }
     /// Returns the home in which three dragons sleep, the newest one first.
@@ -118,7 +124,7 @@ TEST_F(CampOfDragons, AFilmWakesThemUnlessWakingIsManual) {
         Wait(1);
         EXPECT_EQ(bool(Component_SleepingBar::activeRewardedVideoButton()), !isByHand);
         while (Component_SleepingBar::activeRewardedVideoButton()) {
-            frameclock::SetUtcStart(DateTime::UtcNow().Ticks() + 25 * DateTime::k_ticksPerSecond);
+            SetClockForward(25);
             Wait(1);
         }
         EXPECT_FALSE(home->Sleepers().IsEmpty()) << "they would wake before the film ends";
@@ -132,7 +138,7 @@ TEST_F(CampOfDragons, AFilmWakesThemUnlessWakingIsManual) {
     ASSERT_TRUE(RunUntil([&] { return home->Sleepers().Count() == 2; }));
     Wait(1);
     while (home->Sleepers().Count() == 2) {
-        frameclock::SetUtcStart(DateTime::UtcNow().Ticks() + 25 * DateTime::k_ticksPerSecond);
+        SetClockForward(25);
         Wait(1);
     }
     EXPECT_EQ(home->Sleepers().Count(), 1);
@@ -161,8 +167,7 @@ TEST_F(CampOfDragons, AMinimisedGameRemindsThePlayerOnceAllAreAwake) {
     int asleep = int(PutThreeToSleep()->GetSleepSecondsLeftForAllOccupants());
     App::Paused()(true);
     for (auto [secondsLater, isTold] : {std::pair(asleep - 60, false), {120, true}}) {
-        frameclock::SetUtcStart(DateTime::UtcNow().AddSeconds(secondsLater).Ticks() -
-                                int64_t(Time::FrameClock() * 1e7));
+        SetClockForward(secondsLater);
         LogCapture log;
         Reminders::TellDue();
         EXPECT_EQ(log.Has(ScriptLocalization::Script::Notifications_Dragons_Awake()), isTold);
