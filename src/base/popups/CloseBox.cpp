@@ -7,6 +7,7 @@
 #include "engine/core/Time.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 
 namespace {
 struct Open {
@@ -34,7 +35,8 @@ void CloseBox::HearBackKey() {
         Ref<Node> met = UiEvents::NodeAt(place.Center());
         if (!met || !met->IsBelow(box->GetNode())) continue;
         Static<Open>().keyTakenAt = Time::SeenClock();
-        return box->GetComponent<UiButton>()->Click();
+        if (UiIntent::IsMeant(place.Center())) box->GetComponent<UiButton>()->Click();
+        return;
     }
 }
 bool CloseBox::HasTakenBackKey(double seconds) {

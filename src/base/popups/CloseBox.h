@@ -9,7 +9,8 @@ public:
 
     /// Whether any other window is open outside this node.
     static bool IsAnyOpenBeside(const Ref<Node>& window);
-    /// Presses the one that a finger could reach. The key then does nothing else in this frame.
+    /// Clicks the one that a finger could reach, unless it appeared too recently for the player to mean it.
+    /// Either way, the key then does nothing else in this frame.
     static void HearBackKey();
     /// In this frame, or up to that many seconds before it.
     static bool HasTakenBackKey(double seconds = 0);

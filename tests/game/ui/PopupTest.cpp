@@ -270,6 +270,35 @@ TEST_F(Popups, TheBackKeyPressesTheUppermostCloseButton) {
     EXPECT_FALSE(window->IsActiveSelf());
 }
 
+TEST_F(Popups, TheBackKeyLeavesThemOpenUntilTheyCanHaveBeenSeen) {
+    UiIntent::SetSecondsToSee(PopupManager::k_secondsOfADoubleTap);
+    auto pressBack = [] {
+        for (bool isHeld : {true, false}) {
+            inject::Key("Escape", isHeld);
+            Run(5);
+        }
+    };
+    for (const char* header : {"behind", "in front"}) {
+        PopupManager::Show(Dialog(header));
+        Run(60);
+    }
+    for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+        inject::Touch(1, {920, 524}, phase);  // "Close"
+        Run();
+    }
+    EXPECT_EQ(Open(), "behind");
+    pressBack();
+    EXPECT_EQ(Open(), "") << "the player asked for it, and the key isn't a second click there";
+
+    PopupManager::Show(Dialog("opens by itself"));
+    Run(5);
+    pressBack();
+    EXPECT_EQ(Open(), "opens by itself");
+    Run(30);
+    pressBack();
+    EXPECT_EQ(Open(), "");
+}
+
 TEST_F(Popups, ASecondPressOfTheBackKeyIsTheirsEvenAfterASlowFrame) {
     PopupManager::Show(Dialog("A"));
     Run(30);
