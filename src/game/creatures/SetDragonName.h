@@ -13,6 +13,7 @@ public:
           IsFirstDragon(isFirstDragon),
           Dragon(std::move(dragon)) {
         CloseWithExternalTap = false;  // a click next to the window would lose the name
+        IsUnexpected = isFirstDragon;  // opens after a film that the player may be trying to skip
     }
 
     bool IsFirstDragon;
