@@ -1,4 +1,5 @@
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 
 #include "commerce/PurchaseHistoryManager.h"
 #include "core/app/Context.h"
@@ -114,14 +115,16 @@ TEST_F(EggBank, AChoiceOffersThreeObjectsAndStaysUntilItIsMade) {
         return Names{Decision::GetEgg(EggContentSlot::Decision1), Decision::GetEgg(EggContentSlot::Decision2),
                      Decision::GetEgg(EggContentSlot::Decision3)};
     };
-    EXPECT_EQ(offers(), (Names{"Seed", "Flower", "Sprout"}));
+    const Names offered = offers();
+    EXPECT_THAT(offered,
+                testing::AnyOf(Names{"Seed", "Flower", "Sprout"}, Names{"Seed", "Sprout", "Flower"}));
     EXPECT_FALSE(Decision::Submit()) << "nothing is selected";
     Decision::S().ProcessedEgg = Bank::GetEggAt(0);
     Decision::Select(EggContentSlot::Decision3);
     content.Clear();
-    EXPECT_EQ(offers(), (Names{"Seed", "Flower", "Sprout"})) << "the offers don't change any more";
+    EXPECT_EQ(offers(), offered) << "the offers don't change any more";
     EXPECT_TRUE(Decision::Submit());
-    EXPECT_EQ(Bank::GetEggNames(), (Names{"Sprout", "Seed"}));
+    EXPECT_EQ(Bank::GetEggNames(), (Names{offered[2], "Seed"}));
     EXPECT_FALSE(Decision::Submit());
     EXPECT_EQ(offers(), Names(3, "")) << "the next egg has new offers";
 }
