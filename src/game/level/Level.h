@@ -136,8 +136,8 @@ public:
     static void DropLevelLootOrb(Ref<DrawnObject> orb);
     /// Moves it to the middle of the screen, or beside the bubbles there.
     static void SwoopOrbIntoView(Ref<DrawnObject> orb);
-    /// Returns the wanted place, or one next to the bubbles there. Move the bubble there at once, because
-    /// later ones keep away from where it is.
+    /// Returns the wanted place, or one on the nearest land or next to the bubbles there. Move the bubble
+    /// there at once, because later ones keep away from where it is.
     static Vector2 PlaceForOrb(Ref<DrawnObject> orb, Vector2 wanted);
 
     struct Statics {

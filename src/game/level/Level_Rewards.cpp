@@ -116,8 +116,10 @@ void Level::SwoopOrbIntoView(Ref<DrawnObject> orb) {
 Vector2 Level::PlaceForOrb(Ref<DrawnObject> orb, Vector2 wanted) {
     SceneStatic<NewBubbles>().Add(orb);
     std::vector<Vector2> others = PlacesOfOthers(orb);
-    if (RoomAt(wanted, others) >= k_room) return wanted;
-    MetaCell middle(Board::Instance()->GetCellNear(wanted));
+    Ref<Board> board = Board::Instance();
+    // Over fog or the sea, it would be far from later ones.
+    if (board->GetCell(wanted) && RoomAt(wanted, others) >= k_room) return wanted;
+    MetaCell middle(board->GetCellNear(wanted));
     MetaCell place = PlaceAmong(others, middle, {});
     // Without enough free land, it covers something.
     if (RoomAt(place.Center, others) < k_room) place = PlaceAmong(others, middle, k_anywhere);

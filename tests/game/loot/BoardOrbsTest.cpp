@@ -71,6 +71,16 @@ TEST_F(AllOrbs, CoverNothingWhileThereIsRoom) {
         EXPECT_FALSE(board->GetCell(orb->Position2D())->m_occupant);
 }
 
+TEST_F(AllOrbs, ComeToLandIfThereIsNoRoom) {
+    Play({"###"});
+    for (int x = 0; x < 3; ++x) Put("Sprout", x, 0);
+    Ref<DrawnObject> orb = Orb({"Seed"});
+    orb->SetRootPosition(Board::MapGridToWorld(8, 0));
+    Globals::SwoopDropToFreeMetaCell(orb);
+    Wait(2);
+    EXPECT_TRUE(board->GetCell(orb->Position2D()));
+}
+
 TEST_F(AllOrbs, KeepApartEvenIfThereAreTooMany) {
     Play({"########", "########", "########", "########", "########", "########", "########", "########"});
     for (int i = 0; i < 30; ++i) Globals::SwoopDropToFreeMetaCell(Orb({"Seed"}));
