@@ -11,6 +11,7 @@
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Texture.h"
 #include "engine/input/Input.h"
+#include "engine/ui/UiIntent.h"
 
 namespace {
 constexpr int k_layer = 31;
@@ -115,6 +116,7 @@ bool DeviceLayer::Follow(Vector2 start, Vector2 now, bool isOver) const {
     auto place = [&](Vector2 pixels) { return Vector2(m_camera->ScreenToWorld(pixels) - k_place); };
     for (size_t i = m_views.size(); i-- > 0;)
         if (Shared<DeviceView> view = m_views[i]; view->Covers(place(start))) {
+            if (isOver) UiIntent::NoteClickAbove(now);
             try {
                 view->Follow(place(start), place(now), isOver);
             } catch (...) {

@@ -39,6 +39,9 @@ void UiIntent::RenewUnasked(const Node& node, double seconds) {
         box->m_hearsFrom = std::max(box->m_hearsFrom, Time::SeenClock() + seconds);
     }
 }
+void UiIntent::NoteClickAbove(Vector2 pixels) {
+    Get().NoteClick(nullptr, pixels);
+}
 bool UiIntent::IsHeard(const Node& node, double seconds) {
     Ref<UiTouchBox> box = node.GetComponentInChildren<UiTouchBox>();
     return !UiEvents::IgnoresAll() && (!box || Get().Hears(*box, UiEvents::Get().m_finger, seconds));

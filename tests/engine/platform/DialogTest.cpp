@@ -4,6 +4,7 @@
 #include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/platform/NativeDialog.h"
+#include "engine/ui/UiIntent.h"
 
 namespace {
 void RunFrames(int count) {
@@ -20,6 +21,7 @@ void Tap(Vector2 point) {
 
 TEST(NativeDialog, IsAnsweredByTouchAndHidesInputFromTheGame) {
     ASSERT_TRUE(Screen::Open(1280, 720, true));
+    UiIntent::SetSecondsToSee(0.4);
     Task<bool> first = NativeDialog::Show("提示", "需要更新,才能继续游戏", "去更新", "退出");
     Task<bool> second = NativeDialog::Show(
         "Hello", "A longer text that needs more than one line, because it says much and takes its time.",
@@ -38,6 +40,8 @@ TEST(NativeDialog, IsAnsweredByTouchAndHidesInputFromTheGame) {
     RunFrames(30);
     Tap({480, 257});
     EXPECT_FALSE(second.Result());
+    EXPECT_FALSE(UiIntent::IsMeant({480, 257})) << "the game would get the second click";
+    EXPECT_TRUE(UiIntent::IsMeant({800, 257}));
     RunFrame();
     inject::Touch(2, {1, 1}, TouchPhase::Began);
     RunFrame();
