@@ -4,6 +4,7 @@
 
 #include "engine/core/Static.h"
 #include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 
 namespace {
 struct TogglesOn {
@@ -53,6 +54,7 @@ void UiToggle::Set(bool on, bool tell) {
 
 void UiToggle::OnUiClick() {
     if (!IsOn() || (m_isOn && m_group != 0)) return;
+    if (m_group == 0) UiIntent::Renew(*GetNode());  // a double click must not switch it back
     Set(!m_isOn);
 }
 

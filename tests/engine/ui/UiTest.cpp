@@ -417,6 +417,17 @@ TEST_F(Interface, ADoubleClickDoesNotReachTheWidgetBelow) {
     EXPECT_EQ(heard, "window beside below below ");
 }
 
+TEST_F(Interface, ADoubleClickDoesNotSwitchBack) {
+    UiIntent::SetSecondsToSee(0.4);
+    Ref<UiToggle> toggle = AddBox("toggle", {0, 0}, 1)->AddComponent<UiToggle>();
+    for (bool isOn : {true, false}) {
+        for (int frame = 0; frame < 30; ++frame) RunFrame();
+        Tap({0, 0});
+        Tap({0, 0});
+        EXPECT_EQ(toggle->IsChosen(), isOn);
+    }
+}
+
 TEST_F(Interface, AWindowThePlayerOpenedTakesTapsAtOnceExceptAtTheClick) {
     UiIntent::SetSecondsToSee(0.4);
     auto wait = [](int frames) {
