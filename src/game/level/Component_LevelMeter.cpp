@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "events/screens/BringHomeFromEvent.h"
@@ -139,8 +140,10 @@ void Component_LevelMeter::RefreshDisplay() {
 }
 
 void Component_LevelMeter::Click() {
+    Ref<Node> bar = m_progressMeter ? m_progressMeter->ProgressBar : nullptr;
+    if (_visible && bar && !UiIntent::IsHeard(*bar)) return;  // a double tap
     _visible = !_visible;
-    if (m_progressMeter) Show(m_progressMeter->ProgressBar, _visible);
+    Show(bar, _visible);
 }
 
 void Component_LevelMeter::OnClick() {

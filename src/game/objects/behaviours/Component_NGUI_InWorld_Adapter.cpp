@@ -7,6 +7,7 @@
 #include "engine/core/Static.h"
 #include "engine/drawing/Camera.h"
 #include "engine/ui/UiButton.h"
+#include "engine/ui/UiIntent.h"
 #include "fx/RoomOverBoard.h"
 #include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
@@ -46,6 +47,7 @@ Ref<Node> Adapter::Toggle(const std::string& prefabName, Ref<Node> owner, const 
         prefabName, options.single, {owner, [=](const ObjStruct& each) { return each.Owner == owner; }});
     if (!entry.Obj) return nullptr;
     if (entry.Active && entry.Owner == owner) {
+        if (!UiIntent::IsHeard(*entry.Obj)) return entry.Obj;  // a double tap on the owner
         entry.Obj->SetActive(false);
         entry.Active = false;
     } else {

@@ -9,6 +9,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiIntent.h"
 #include "foundation/GlobalHelpers.h"
 #include "fx/motion/Tween.h"
 #include "loot/Currencies.h"
@@ -46,6 +47,7 @@ void DirectUpgradeObject::HideButton() {
 
 void DirectUpgradeObject::ToggleButton() {
     constexpr float k_scale = 0.006f;
+    if (m_directUpgradeUI && !UiIntent::IsHeard(*m_directUpgradeUI)) return;  // a double tap
     if (m_directUpgradeUI) return HideButton();
     auto object = GetComponent<DrawnObject>();
     m_directUpgradeUI = Board::CreateInWorldUI("NGUI_InWorld_DirectUpgrade", object->Position2D());

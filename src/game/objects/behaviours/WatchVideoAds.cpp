@@ -10,6 +10,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/text/Localization.h"
+#include "engine/ui/UiIntent.h"
 #include "loot/LootAdsDefinition.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/merge/BusyObjects.h"
@@ -45,7 +46,7 @@ void WatchVideoAds::RenewFilms(DrawnObject& object) {
 bool WatchVideoAds::ToggleButton() {
     RenewFilms(*m_object);  // the game may have been left open overnight
     if (m_directUpgradeUI) {
-        HideButton();
+        if (UiIntent::IsHeard(*m_directUpgradeUI)) HideButton();  // otherwise it is a double tap
         return true;
     }
     if (m_object->adsLeftCount < 1) return false;
