@@ -23,7 +23,8 @@ public:
     static void RenewMoved(const Node& node);
     /// It appeared by itself, and ignores presses for that many seconds, and at least for a double click.
     static void RenewUnasked(const Node& node, double seconds);
-    /// A click on what the device shows above the game, such as a question, which may have gone.
+    /// A click on something that the device shows above the game. It may have closed that, and a second click
+    /// there isn't meant for what was below.
     static void NoteClickAbove(Vector2 pixels);
     /// Whether the first touch box there would accept the last finger's press, and has done so for that long.
     static bool IsHeard(const Node& node, double seconds = 0);
