@@ -2,6 +2,7 @@
 
 #include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiEvents.h"
+#include "engine/ui/UiIntent.h"
 
 namespace {
 constexpr Color k_pressedShade{0.88f, 0.88f, 0.9f, 1};
@@ -55,6 +56,11 @@ void UiButton::OnUiPress(bool isDown) {
     PressedDown.CallEach("a button's press");
 }
 
+void UiButton::OnUiClick() {
+    if (m_switches) UiIntent::Renew(*GetNode());
+    Click();
+}
+
 void UiButton::Click() {
     if (!m_isUsable) return;
     UiEvents::Report report(this);
@@ -67,6 +73,7 @@ void UiButton::Describe(Fields<UiButton>& fields) {
     fields.Add("way", &UiButton::m_way);
     fields.Add("onClick", &UiButton::m_onClick).Add("onPress", &UiButton::m_onPress);
     fields.Add("usable", &UiButton::m_isUsable).Add("greys", &UiButton::m_greys);
+    fields.Add("switches", &UiButton::m_switches);
 }
 
 void UiPressScale::SetTarget(Ref<Node> target) {

@@ -23,7 +23,7 @@ public:
     void OnDisable() override;
     void OnUiPress(bool isDown) override;
     void OnUiDragStart() override { Show(false); }
-    void OnUiClick() override { Click(); }
+    void OnUiClick() override;
     static void Describe(Fields<UiButton>& fields);
 
 private:
@@ -35,6 +35,7 @@ private:
     Bindings m_onClick, m_onPress;
     std::optional<Color> m_normalColor;  // the target's own colour until one is set
     bool m_isUsable = true, m_greys = true;
+    bool m_switches = false;  // the next click undoes this one, so the second of a double click is ignored
     bool m_isPressed = false;
     Vector3 m_before, m_after;  // its position before and during the press
 };

@@ -10,7 +10,6 @@
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAnchor.h"
-#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiSprite.h"
@@ -102,7 +101,6 @@ Ref<Node> GoalInfoPanel::WhoTellsWhatWins() const {
 }
 
 void GoalInfoPanel::Toggle(int slot) {
-    if (slot != k_toWin) UiIntent::Renew(*m_tags[slot]);  // a double click must not close it again
     if (slot == m_activeGoalInfoPanel) return Hide();
     m_activeGoalInfoPanel = slot;
     m_isOnlyPointedAt = false;

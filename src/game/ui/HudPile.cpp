@@ -5,7 +5,6 @@
 
 #include "engine/core/Time.h"
 #include "engine/ui/Ui.h"
-#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiLabel.h"
 #include "popups/CloseBox.h"
 
@@ -16,7 +15,6 @@ void HudPile::Describe(Fields<HudPile>& fields) {
 }
 
 void HudPile::Toggle() {
-    UiIntent::Renew(*m_pile);  // a double click must not close it again
     m_isOpen = !m_isOpen;
     m_backKey->SetEnabled(m_isOpen);
 }

@@ -10,7 +10,6 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
-#include "engine/ui/UiIntent.h"
 #include "fx/motion/Tween.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
@@ -89,7 +88,6 @@ void ComponentNGUIButtonCameraFreeView::SetScrollLockState(bool isOn) {
 }
 void ComponentNGUIButtonCameraFreeView::Event_ButtonPressed() {
     AudioManager::Play(_cameraFreeView ? "SFX_OptionToggleOff" : "SFX_OptionToggleOn");
-    UiIntent::Renew(*GetNode());  // a double click must not switch it back
     if (_cameraFreeView) return SetScrollLockState(false);
     TryEnableFreeView().Forget();
 }

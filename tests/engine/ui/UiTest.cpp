@@ -420,11 +420,15 @@ TEST_F(Interface, ADoubleClickDoesNotReachTheWidgetBelow) {
 TEST_F(Interface, ADoubleClickDoesNotSwitchBack) {
     UiIntent::SetSecondsToSee(0.4);
     Ref<UiToggle> toggle = AddBox("toggle", {0, 0}, 1)->AddComponent<UiToggle>();
+    Ref<UiButton> button = AddBox("button", {300, 0}, 1)->AddComponent<UiButton>();
+    Fill(button, "switches", true);
+    bool isOpen = false;
+    button->Clicked.Add({button, [&] { isOpen = !isOpen; }});
     for (bool isOn : {true, false}) {
         for (int frame = 0; frame < 30; ++frame) RunFrame();
-        Tap({0, 0});
-        Tap({0, 0});
+        for (Vector2 place : {Vector2(0, 0), {0, 0}, {300, 0}, {300, 0}}) Tap(place);
         EXPECT_EQ(toggle->IsChosen(), isOn);
+        EXPECT_EQ(isOpen, isOn);
     }
 }
 
