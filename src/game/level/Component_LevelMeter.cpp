@@ -140,10 +140,9 @@ void Component_LevelMeter::RefreshDisplay() {
 }
 
 void Component_LevelMeter::Click() {
-    Ref<Node> bar = m_progressMeter ? m_progressMeter->ProgressBar : nullptr;
-    if (_visible && bar && !UiIntent::IsHeard(*bar)) return;  // a double tap
+    if (!UiIntent::TrySwitch(GetNode())) return;
     _visible = !_visible;
-    Show(bar, _visible);
+    if (m_progressMeter) Show(m_progressMeter->ProgressBar, _visible);
 }
 
 void Component_LevelMeter::OnClick() {

@@ -45,9 +45,8 @@ Adapter::ObjStruct& Adapter::GetOrCreateObjStruct(const std::string& prefabName,
 Ref<Node> Adapter::Toggle(const std::string& prefabName, Ref<Node> owner, const Options& options) {
     ObjStruct& entry = GetOrCreateObjStruct(
         prefabName, options.single, {owner, [=](const ObjStruct& each) { return each.Owner == owner; }});
-    if (!entry.Obj) return nullptr;
+    if (!entry.Obj || !UiIntent::TrySwitch(owner)) return entry.Obj;
     if (entry.Active && entry.Owner == owner) {
-        if (!UiIntent::IsHeard(*entry.Obj)) return entry.Obj;  // a double tap on the owner
         entry.Obj->SetActive(false);
         entry.Active = false;
     } else {

@@ -47,7 +47,7 @@ void DirectUpgradeObject::HideButton() {
 
 void DirectUpgradeObject::ToggleButton() {
     constexpr float k_scale = 0.006f;
-    if (m_directUpgradeUI && !UiIntent::IsHeard(*m_directUpgradeUI)) return;  // a double tap
+    if (!UiIntent::TrySwitch(GetNode())) return;
     if (m_directUpgradeUI) return HideButton();
     auto object = GetComponent<DrawnObject>();
     m_directUpgradeUI = Board::CreateInWorldUI("NGUI_InWorld_DirectUpgrade", object->Position2D());

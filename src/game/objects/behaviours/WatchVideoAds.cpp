@@ -45,11 +45,12 @@ void WatchVideoAds::RenewFilms(DrawnObject& object) {
 
 bool WatchVideoAds::ToggleButton() {
     RenewFilms(*m_object);  // the game may have been left open overnight
+    if (!m_directUpgradeUI && m_object->adsLeftCount < 1) return false;
+    if (!UiIntent::TrySwitch(GetNode())) return true;
     if (m_directUpgradeUI) {
-        if (UiIntent::IsHeard(*m_directUpgradeUI)) HideButton();  // otherwise it is a double tap
+        HideButton();
         return true;
     }
-    if (m_object->adsLeftCount < 1) return false;
     m_directUpgradeUI = Board::CreateInWorldUI("NGUI_InWorld_WatchVideoButton", m_object->Position2D());
     if (!m_directUpgradeUI) return false;
     float top = m_object->DrawnBounds().max.y - m_object->Y();

@@ -6,6 +6,7 @@
 #include "core/services/ZoServices.h"
 #include "engine/audio/SoundClip.h"
 #include "engine/core/Log.h"
+#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiProgressBar.h"
 #include "foundation/TimerService.h"
 #include "fx/RoomOverBoard.h"
@@ -108,6 +109,20 @@ TEST_F(Hooks, OwnersShareAPanelOrEachHasItsOwn) {
         EXPECT_FALSE(ofB->IsActiveSelf());
         EXPECT_EQ(ofA->IsActiveSelf(), !single);
         Leave();
+    }
+}
+
+TEST_F(Hooks, ADoubleTapShowsOrHidesAPanel) {
+    Merging::Put("Panel.node", R"({"name": "Panel", "UiWidget": {}, "UiProgressBar": {}})");
+    Play({"####"});
+    UiIntent::SetSecondsToSee(0.4);
+    Ref<DrawnObject> a = Put("Flower", 0, 0), b = Put("Flower", 3, 0);
+    auto tap = [](const Ref<DrawnObject>& owner) {
+        return Component_NGUI_InWorld_Adapter::Toggle("Panel", owner->GetNode(), {.single = false});
+    };
+    for (bool isShown : {true, false}) {
+        for (int frame = 0; frame < 30; ++frame) RunFrame();
+        for (const Ref<DrawnObject>& owner : {a, a, b, b}) EXPECT_EQ(tap(owner)->IsActiveSelf(), isShown);
     }
 }
 
