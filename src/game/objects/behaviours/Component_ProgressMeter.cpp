@@ -66,10 +66,9 @@ void Component_ProgressMeter::FollowBusyMode() {
     m_object = m_positionRelativeTo->GetComponentInChildren<DrawnObject>();
     if (m_object) m_object->busyMode.Subscribe(listener);
 }
-/// A panel that was closed before stays closed.
+/// Given: afterwards, a panel that was closed before is open again.
 void Component_ProgressMeter::HideWhileBusy(bool isBusy) {
-    if (isBusy) m_wasOpen = ProgressBar && ProgressBar->IsActiveSelf();
-    if (m_wasOpen) Show(ProgressBar, !isBusy);
+    Show(ProgressBar, !isBusy);
 }
 
 void Component_ProgressMeter::DetachProgressBar() {

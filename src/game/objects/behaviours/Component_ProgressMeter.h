@@ -67,7 +67,6 @@ private:
 
     Ref<Node> m_positionRelativeTo;
     Ref<DrawnObject> m_object;  // the board object that it follows, if any
-    bool m_wasOpen = false;     // before that object was busy
     float m_verticalDisplacement = 0;
     Vector3 m_lastPosition;
     bool m_isAtRest = false;

@@ -94,9 +94,10 @@ TEST_F(Hooks, OwnersShareAPanelOrEachHasItsOwn) {
         EXPECT_NEAR(ofB->Position().x, b->X(), 0.01f);
         EXPECT_TRUE(ofB->IsActiveSelf());
         toggle(b);
-        for (bool isBusy : {false, true, false}) {
+        EXPECT_FALSE(ofB->IsActiveSelf());
+        for (bool isBusy : {true, false}) {
             b->busyMode = isBusy;
-            EXPECT_FALSE(ofB->IsActiveSelf());
+            EXPECT_EQ(ofB->IsActiveSelf(), !isBusy) << "although it was closed";
         }
         toggle(b);
         EXPECT_TRUE(ofB->IsActiveSelf());
