@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "core/events/GameEvents.h"
 #include "engine/text/Localization.h"
 #include "features/eggstorage/EggStorageMgr.h"
@@ -5,6 +7,8 @@
 #include "features/magicpool/Component_NGUI_MagicPool.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "features/orbmachine/OrbMachineMgr.h"
+#include "popups/PopupManager.h"
+#include "popups/ToastMgr.h"
 #include "tests/base/save/PlayedGame.h"
 
 namespace {
@@ -48,6 +52,22 @@ TEST_F(MagicPools, HoldMoreAtHigherLevels) {
     EXPECT_FALSE(Component_NGUI_MagicPool::CanAddEnergy());
     Pool().SetLv(2);
     EXPECT_TRUE(Component_NGUI_MagicPool::CanAddEnergy());
+}
+
+TEST_F(MagicPools, SayWhyTheyStayClosedOutsideTheCamp) {
+    ASSERT_EQ(Play(), GameStateID::WorldMap);
+    auto clock = Node::Create("clock")->AddComponent<Component_HUD_MagicPoolBtn>();
+    clock->SetEnabled(false);
+    for (auto [feature, answer] : {std::pair(MagicPoolMgr::k_superHarvest, "Script/MP_ActionCantStart"),
+                                   {MagicPoolMgr::k_challengeDiscount, "Script/MP_ActionCantStop"}}) {
+        Pool().SetMagicAction({.active_feature = std::atoi(feature), .remain = 60});
+        clock->Open();
+        EXPECT_FALSE(PopupManager::First());
+        EXPECT_TRUE(std::ranges::any_of(
+            ToastMgr::Instance()->GetComponentsInChildren<PoolItem>().Items(),
+            [&](const Ref<PoolItem>& toast) { return toast->Says(Localization::Get(answer)); }))
+            << feature;
+    }
 }
 
 TEST(ChallengeDiscount, AnnouncesItsBeginningAndItsEnd) {
