@@ -15,10 +15,10 @@ struct Translating : testing::Test {
         std::filesystem::copy_file("tools/translate", folder + "/tools/translate");
         Files::Write(terms, "Term,en,de\nA,Lamp,Lampe\nB,Oil,\n,,\n");
     }
-    std::string Run(const std::string& arguments) {
+    std::string Run(const std::string& arguments, const std::string& before = "true") {
         std::string out = folder + "/out";
-        status = std::system(
-            ("cd \"" + folder + "\" && python3 tools/translate " + arguments + " >out 2>&1").c_str());
+        std::string start = "cd \"" + folder + "\" && " + before + " && python3 tools/translate ";
+        status = std::system((start + arguments + " >out 2>&1").c_str());
         return Files::Read(out);
     }
     int status = 0;
@@ -61,6 +61,16 @@ TEST_F(Translating, RefusesDamagedRows) {
         EXPECT_TRUE(Run("add fr fr.csv").starts_with(each.answer)) << each.answer;
         EXPECT_EQ(Files::Read(terms), each.table);
     }
+}
+
+TEST_F(Translating, LeavesATableAsItWasIfTheDiskIsFull) {
+    std::string table = "Term,en\nA," + std::string(5000, 'a') + "\n";
+    Files::Write(terms, table);
+    Files::Write(folder + "/fr.csv", "Term,fr\nScript/A,Lampion\n");
+    Run("add fr fr.csv", "ulimit -f 2");  // like a full disk, it fails while the table is being written
+    EXPECT_NE(status, 0);
+    EXPECT_EQ(Files::Read(terms), table);
+    EXPECT_EQ(Files::List(folder + "/content/terms"), std::vector<std::string>{"Script.csv"});
 }
 
 /// Otherwise, remarks or another language's texts would get into the table.
