@@ -46,14 +46,16 @@ TEST_F(Translating, TakesInTheLanguagesColumnOnly) {
     EXPECT_EQ(Files::Read(terms), "Term,en,de,fr\nA,Lamp,Lampe,Lampion\nB,Oil,Öl,Huile\n");
 }
 
-/// Otherwise, whatever is below that row would be lost, or become part of a text.
-TEST_F(Translating, RefusesDamagedRows) {
+/// Otherwise, texts would be lost, or become part of another one.
+TEST_F(Translating, RefusesDamagedTables) {
     struct Case {
         std::string table, saved, answer;
     };
     for (const Case& each :
          {Case{"Term,en,de\nA,Lamp,Lampe\nB,Oil,,,thick\nC,Sea,See\n", "Term,fr\nScript/A,Lampion\n",
                "Script.csv: B has more cells than there are captions"},
+          Case{"Term,en,de,de\nA,Lamp,Lampe,\n", "Term,fr\nScript/A,Lampion\n",
+               "Script.csv: two columns have the same caption"},
           Case{"Term,en,de\nA,Lamp,Lampe\nB,Oil,\n", "Term,fr\nScript/A,\"Lampion\nScript/B,Huile\n",
                "fr.csv: check the quotes in row 2"}}) {
         Files::Write(terms, each.table);
