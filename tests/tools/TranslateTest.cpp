@@ -46,6 +46,12 @@ TEST_F(Translating, TakesInTheLanguagesColumnOnly) {
     EXPECT_EQ(Files::Read(terms), "Term,en,de,fr\nA,Lamp,Lampe,Lampion\nB,Oil,Öl,Huile\n");
 }
 
+TEST_F(Translating, KeepsLinesOfATextTogether) {
+    Files::Write(folder + "/fr.csv", "Term,fr\rScript/A,\"Une\rlampe\"\r\nScript/B,\"De\r\nl'huile\"\n");
+    Run("add fr fr.csv");
+    EXPECT_EQ(Files::Read(terms), "Term,en,de,fr\nA,Lamp,Lampe,\"Une\nlampe\"\nB,Oil,,\"De\nl'huile\"\n");
+}
+
 /// Otherwise, texts would be lost, or become part of another one.
 TEST_F(Translating, RefusesDamagedTables) {
     struct Case {
