@@ -55,7 +55,7 @@ public:
     bool IsWhole() const { return m_isWhole; }
     const std::vector<Glyph>& Glyphs() const { return m_glyphs; }
     const TextStyle& Style() const { return m_style; }
-    /// Whether it would get the same glyphs in the current language.
+    /// Whether it is in the current language's glyphs. If not, its owner lays out the text again.
     bool IsCurrent() const;
     /// The caret's position before the given byte of the text: the middle of its line.
     Vector2 CaretAt(int byte) const;
@@ -86,5 +86,5 @@ private:
 std::string WithoutMarkup(std::string_view text);
 
 /// The language that decides the look of shared characters if the text itself doesn't: "ja", "ko", "zh-TW";
-/// simplified Chinese for all others. Labels lay out their texts again.
+/// simplified Chinese for all others. Labels and text meshes lay out their texts again.
 void SetTextLanguage(std::string_view code);
