@@ -1,9 +1,9 @@
 #include <fmt/format.h>
-#include <gmock/gmock.h>
 
 #include "commerce/PurchaseHistoryManager.h"
 #include "core/app/Context.h"
 #include "engine/core/Log.h"
+#include "engine/text/Localization.h"
 #include "loot/Currencies.h"
 #include "loot/eggbank/Modal_EggBank.h"
 #include "loot/eggbank/ZoDecisionEggManager.h"
@@ -30,8 +30,9 @@ struct EggBank : Merging {
             MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
         }
         Kind("JeweledEggNormal").m_baseSellValue = 20;
+        Localization::Import("Thing", "Term,en\nSprout,Sprout\nFlower,Flower\n");
         for (const char* name : {"Sprout", "Flower"}) {
-            Kind(name).m_locKey_Name = name;
+            Kind(name).m_locKey_Name = std::string("Thing/") + name;
             MatchObjectDefinition::S().CategoryObjects.GetOrAdd("Plants").Add(&Kind(name));
         }
         Drops::S().EggContent.Set(EggContentSlot::Unopened, {{"", {"Seed"}, "", 1}});
@@ -106,7 +107,8 @@ TEST_F(EggBank, EggsDropAsOftenAsTheirTableSays) {
 TEST_F(EggBank, AChoiceOffersThreeObjectsAndStaysUntilItIsMade) {
     Bank::LoadEggsFromSaveData({"JeweledEggDecision", "Seed"});
     auto& content = Drops::S().EggContent;
-    // Copies, of which only the seed will do; then plants, and finally what is left of both.
+    GlobalHelpers::SeedRandom(1);  // one seed in 500 draws the same thing until the game gives up
+    // Copies, of which only the seed will do; then the plant that was bought, and finally the other one.
     content.Set(EggContentSlot::Decision1, {{"", {"Flower"}, "Dupe", 1}});
     content.Set(EggContentSlot::Decision2, {{"", {"Plants", "Stones"}, "Weighted", 1}});
     content.Set(EggContentSlot::Decision3, {{"", {"Plants"}, "", 1}});
@@ -115,16 +117,14 @@ TEST_F(EggBank, AChoiceOffersThreeObjectsAndStaysUntilItIsMade) {
         return Names{Decision::GetEgg(EggContentSlot::Decision1), Decision::GetEgg(EggContentSlot::Decision2),
                      Decision::GetEgg(EggContentSlot::Decision3)};
     };
-    const Names offered = offers();
-    EXPECT_THAT(offered,
-                testing::AnyOf(Names{"Seed", "Flower", "Sprout"}, Names{"Seed", "Sprout", "Flower"}));
+    EXPECT_EQ(offers(), (Names{"Seed", "Flower", "Sprout"}));
     EXPECT_FALSE(Decision::Submit()) << "nothing is selected";
     Decision::S().ProcessedEgg = Bank::GetEggAt(0);
     Decision::Select(EggContentSlot::Decision3);
     content.Clear();
-    EXPECT_EQ(offers(), offered) << "the offers don't change any more";
+    EXPECT_EQ(offers(), (Names{"Seed", "Flower", "Sprout"})) << "the offers don't change any more";
     EXPECT_TRUE(Decision::Submit());
-    EXPECT_EQ(Bank::GetEggNames(), (Names{offered[2], "Seed"}));
+    EXPECT_EQ(Bank::GetEggNames(), (Names{"Sprout", "Seed"}));
     EXPECT_FALSE(Decision::Submit());
     EXPECT_EQ(offers(), Names(3, "")) << "the next egg has new offers";
 }
