@@ -49,13 +49,6 @@ bool UiIntent::IsHeard(const Node& node, double seconds) {
 bool UiIntent::IsMeant(Vector2 pixels) {
     return Get().IsMeant(pixels, UiEvents::Get().Topmost(pixels));
 }
-bool UiIntent::TrySwitch(const Ref<Node>& tapped) {
-    auto& last = Get().m_switch;
-    double now = Time::SeenClock();
-    if (last.tapped == tapped && now < last.until) return false;
-    last = {tapped, now + Get().m_secondsToSee};
-    return true;
-}
 
 // Clicks and their effects
 

@@ -30,9 +30,6 @@ public:
     static bool IsHeard(const Node& node, double seconds = 0);
     /// Whether a press there can be meant for what it would hit, including the board.
     static bool IsMeant(Vector2 pixels);
-    /// For things on the board that show something when tapped, and hide it at the next tap. Returns false
-    /// for the second tap of a double tap, which would undo the first.
-    static bool TrySwitch(const Ref<Node>& tapped);
 
 private:
     friend class UiEvents;
@@ -55,8 +52,4 @@ private:
         Vector2 place;
         double until = 0;  // by then, a second click would have come
     } m_click;             // the last click; its results until then were asked for
-    struct {
-        Ref<Node> tapped;
-        double until = 0;  // by then, a second tap would have come
-    } m_switch;            // the last one that `TrySwitch` allowed
 };

@@ -6,7 +6,6 @@
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
-#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "events/screens/BringHomeFromEvent.h"
@@ -15,6 +14,7 @@
 #include "level/NecessaryLevelData.h"
 #include "loot/LootAdsDefinition.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
+#include "objects/behaviours/TapCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/PopupManager.h"
@@ -140,7 +140,7 @@ void Component_LevelMeter::RefreshDisplay() {
 }
 
 void Component_LevelMeter::Click() {
-    if (!UiIntent::TrySwitch(GetNode())) return;
+    if (!TapSwitchesPanels(m_drawnObject)) return;
     _visible = !_visible;
     if (m_progressMeter) Show(m_progressMeter->ProgressBar, _visible);
 }

@@ -23,6 +23,7 @@
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/behaviours/Component_OnTapBehavior.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/TapCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
@@ -310,7 +311,10 @@ void Bar::OnProgressCallback(Ref<UiProgressBar> slider, Ref<UiLabel> label) cons
 void Bar::Tapped() {
     if (NeedNetwork()) return ToastMgr::Toast(_timerData ? Texts::HomeExplore_19() : Texts::HomeExplore_18());
     if (Status == WorkStatus::Complete) return TryCompleteWork();
-    if (Status == WorkStatus::Working) return ToggleBar();
+    if (Status == WorkStatus::Working) {
+        if (TapSwitchesPanels(m_drawnObject)) ToggleBar();
+        return;
+    }
     if (Status == WorkStatus::None && m_drawnObject->CanFarming()) OpenPanel();
 }
 void Bar::OpenPanel() {

@@ -7,7 +7,6 @@
 #include "engine/core/Static.h"
 #include "engine/drawing/Camera.h"
 #include "engine/ui/UiButton.h"
-#include "engine/ui/UiIntent.h"
 #include "fx/RoomOverBoard.h"
 #include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
@@ -45,7 +44,7 @@ Adapter::ObjStruct& Adapter::GetOrCreateObjStruct(const std::string& prefabName,
 Ref<Node> Adapter::Toggle(const std::string& prefabName, Ref<Node> owner, const Options& options) {
     ObjStruct& entry = GetOrCreateObjStruct(
         prefabName, options.single, {owner, [=](const ObjStruct& each) { return each.Owner == owner; }});
-    if (!entry.Obj || !UiIntent::TrySwitch(owner)) return entry.Obj;
+    if (!entry.Obj) return nullptr;
     if (entry.Active && entry.Owner == owner) {
         entry.Obj->SetActive(false);
         entry.Active = false;

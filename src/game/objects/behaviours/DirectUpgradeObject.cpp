@@ -9,7 +9,6 @@
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
-#include "engine/ui/UiIntent.h"
 #include "foundation/GlobalHelpers.h"
 #include "fx/motion/Tween.h"
 #include "loot/Currencies.h"
@@ -17,6 +16,7 @@
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/behaviours/Component_Spawner.h"
+#include "objects/behaviours/TapCalls.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -47,9 +47,9 @@ void DirectUpgradeObject::HideButton() {
 
 void DirectUpgradeObject::ToggleButton() {
     constexpr float k_scale = 0.006f;
-    if (!UiIntent::TrySwitch(GetNode())) return;
-    if (m_directUpgradeUI) return HideButton();
     auto object = GetComponent<DrawnObject>();
+    if (!TapSwitchesPanels(object)) return;
+    if (m_directUpgradeUI) return HideButton();
     m_directUpgradeUI = Board::CreateInWorldUI("NGUI_InWorld_DirectUpgrade", object->Position2D());
     if (!m_directUpgradeUI) return;
     m_directUpgradeUI->SetLocalScale({k_scale, k_scale, k_scale});

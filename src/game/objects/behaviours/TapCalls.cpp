@@ -2,6 +2,8 @@
 
 #include "ads/ReRir.h"
 #include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
@@ -19,6 +21,7 @@
 #include "objects/behaviours/WatchVideoAds.h"
 #include "objects/merge/BusyObjects.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
@@ -31,6 +34,7 @@ using Tapped = Ref<DrawnObject>;
 bool HarvestTime(Tapped object, CallDetails) {
     const auto& taps = object->Definition->TapBehavior;
     if (!object->InRecharging() || !taps || taps->RechargeTapEveryNSeconds <= 0) return false;
+    if (!TapSwitchesPanels(object)) return true;
     constexpr const char* panel = "NGUI_InWorld_ProgressMeter_TapGetitems";
     Component_NGUI_InWorld_Adapter::Toggle(
         panel, object->GetNode(),
@@ -72,6 +76,20 @@ Task<> UnlockCharger(Tapped object) {
 }
 }  // namespace
 
+bool TapSwitchesPanels(const Ref<DrawnObject>& tapped) {
+    struct LastTap {
+        Ref<DrawnObject> object;
+        double time = 0;
+    };
+    auto& last = SceneStatic<LastTap>();
+    double now = Time::GameTime();
+    // One tap may switch several panels.
+    bool isSecond =
+        last.object == tapped && last.time < now && now < last.time + MasterObjectMover::k_secondsToSecondTap;
+    if (!isSecond) last = {tapped, now};
+    return !isSecond;
+}
+
 void RegisterTapCalls() {
     CustomCalls::Register("CustomCall_HarvestTime", &HarvestTime);
     CustomCalls::Register("CustomCall_TapTemporaryObject", &TapTemporaryObject);
@@ -98,8 +116,9 @@ void RegisterTapCalls() {
         if (upgrade) upgrade->ToggleButton();
         return bool(upgrade);
     });
-    CustomCalls::Register("CustomCall_ShowDieLoot",
-                          [](Tapped object, CallDetails) { return DieLootPanel::Toggle(object); });
+    CustomCalls::Register("CustomCall_ShowDieLoot", [](Tapped object, CallDetails) {
+        return !TapSwitchesPanels(object) || DieLootPanel::Toggle(object);
+    });
     CustomCalls::Register("CustomCall_ShakeCamera", [](Tapped, CallDetails) {
         Tween::ShakeCamera();
         return true;

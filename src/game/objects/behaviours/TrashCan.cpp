@@ -19,6 +19,7 @@
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/behaviours/DieLoot.h"
 #include "objects/behaviours/LifeTimer.h"
+#include "objects/behaviours/TapCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/Component_NGUI_UITransition.h"
@@ -183,6 +184,7 @@ std::string Component_TrashCan::GetRubbishPrefabName() const {
 bool Component_TrashCan::TogglePanel(const Ref<DrawnObject>& can) {
     Ref<Component_TrashCan> self = On(can);
     if (!self || !self->IsDigesting()) return false;
+    if (!TapSwitchesPanels(can)) return true;
     auto fill = [=](Ref<UiProgressBar> bar, Ref<Node> panel, bool) {
         if (!self->m_life->IsExecuting()) return Component_NGUI_InWorld_Adapter::Hide(k_panel, panel);
         if (auto view = panel->GetComponentInChildren<Component_NGUI_ShowDieLoot>(true))

@@ -10,9 +10,9 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/text/Localization.h"
-#include "engine/ui/UiIntent.h"
 #include "loot/LootAdsDefinition.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
+#include "objects/behaviours/TapCalls.h"
 #include "objects/merge/BusyObjects.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -46,7 +46,7 @@ void WatchVideoAds::RenewFilms(DrawnObject& object) {
 bool WatchVideoAds::ToggleButton() {
     RenewFilms(*m_object);  // the game may have been left open overnight
     if (!m_directUpgradeUI && m_object->adsLeftCount < 1) return false;
-    if (!UiIntent::TrySwitch(GetNode())) return true;
+    if (!TapSwitchesPanels(m_object)) return true;
     if (m_directUpgradeUI) {
         HideButton();
         return true;

@@ -19,7 +19,7 @@ ENUM(ObjectMoverStatus, None, Click, Drag, Canceled)
 class MasterObjectMover {
 public:
     static constexpr float k_screenInchesToInitiateObjectDrag = 0.1f,
-                           k_suppressSelectWithinPercentOfScreenEdge = 0.035f;
+                           k_suppressSelectWithinPercentOfScreenEdge = 0.035f, k_secondsToSecondTap = 0.6f;
 
     /// Alternative controls that developers can try.
     struct Switches {
@@ -79,11 +79,11 @@ private:
     Vector2 DragPoint() const;  // in the world
     void FollowFinger(const Ref<DrawnObject>& object);
 
-    Timer m_tapTimer{0.6f};           // for taps, double taps and long touches
-    Vector2 m_originalClickPoint;     // in pixels
-    Vector2 m_offsetFromClickPoint;   // of the object's root, when it was grabbed
-    Vector2 m_lastDragPoint;          // in the world, one frame ago
-    Ref<DrawnObject> m_activeObject;  // the selected one
+    Timer m_tapTimer{k_secondsToSecondTap};  // for taps, double taps and long touches
+    Vector2 m_originalClickPoint;            // in pixels
+    Vector2 m_offsetFromClickPoint;          // of the object's root, when it was grabbed
+    Vector2 m_lastDragPoint;                 // in the world, one frame ago
+    Ref<DrawnObject> m_activeObject;         // the selected one
     Ref<DrawnObject> m_previousObject;
     Ref<DrawnObject> m_objectToDrag;  // with this press
     int m_numTaps = 0;                // until the timer runs out

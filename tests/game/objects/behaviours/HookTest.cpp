@@ -6,7 +6,6 @@
 #include "core/services/ZoServices.h"
 #include "engine/audio/SoundClip.h"
 #include "engine/core/Log.h"
-#include "engine/ui/UiIntent.h"
 #include "engine/ui/UiProgressBar.h"
 #include "foundation/TimerService.h"
 #include "fx/RoomOverBoard.h"
@@ -113,17 +112,26 @@ TEST_F(Hooks, OwnersShareAPanelOrEachHasItsOwn) {
     }
 }
 
-TEST_F(Hooks, ADoubleTapShowsOrHidesAPanel) {
-    Merging::Put("Panel.node", R"({"name": "Panel", "UiWidget": {}, "UiProgressBar": {}})");
+TEST_F(Hooks, ADoubleTapShowsOrHidesPanels) {
+    Kind("Flower").TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+    OnTapBehaviorDefinition& taps = *Kind("Flower").TapBehavior;
+    taps.Event_CustomTapFunctionAlways = {"CustomCall_HarvestTime"};
+    taps.RechargesTaps = 1;
+    taps.RechargeTapEveryNSeconds = 100;
+    Kind("Flower").NumTaps = {1, 1};
+    Kind("Flower").TapRechargeMax = 1;
+    Merging::Put("NGUI_InWorld_ProgressMeter_TapGetitems.node",
+                 R"({"name": "TimeLeft", "UiWidget": {}, "UiProgressBar": {}})");
     Play({"####"});
-    UiIntent::SetSecondsToSee(0.4);
-    Ref<DrawnObject> a = Put("Flower", 0, 0), b = Put("Flower", 3, 0);
-    auto tap = [](const Ref<DrawnObject>& owner) {
-        return Component_NGUI_InWorld_Adapter::Toggle("Panel", owner->GetNode(), {.single = false});
-    };
+    Ref<DrawnObject> flower = Put("Flower", 0, 0);
+    RunFrame();
+    flower->Tapped();  // from now on it recharges
     for (bool isShown : {true, false}) {
-        for (int frame = 0; frame < 30; ++frame) RunFrame();
-        for (const Ref<DrawnObject>& owner : {a, a, b, b}) EXPECT_EQ(tap(owner)->IsActiveSelf(), isShown);
+        Wait(0.7f);
+        flower->Tapped();
+        Wait(0.5f);
+        flower->DoubleTapped();
+        EXPECT_EQ(bool(FindComponent<Component_NGUI_InWorld_Adapter>()), isShown);
     }
 }
 
