@@ -36,7 +36,7 @@ TEST_F(Translating, TakesInTheLanguagesColumnOnly) {
          {"Term,en,de,fr,Remarks\nScript/A,Lamp,Lampe,Lampion,too long?\nScript/B,Oil,,Huile\n",
           "\xef\xbb\xbfTerm;en;de;fr\r\nScript/A;Lamp;Lampe;Lampion\r\nScript/B;Oil;;Huile;thick\r\n",
           "\n\"Term\"\t\"fr\"\t\"\"\nScript/A\tLampion\t\nScript/B\tHuile\t\n"}) {
-        Files::Write(terms, "Term,en,de\nA,Lamp,Lampe\nB,Oil,\n,,\n");
+        Files::Write(terms, "Term,en,de,,\nA,Lamp,Lampe,,\nB,Oil,,,\n,,,,\n");
         Files::Write(folder + "/fr.csv", saved);
         EXPECT_EQ(Run("add fr fr.csv"), "Script.csv: 2\n") << saved;
         EXPECT_EQ(Files::Read(terms), "Term,en,de,fr\nA,Lamp,Lampe,Lampion\nB,Oil,,Huile\n") << saved;
