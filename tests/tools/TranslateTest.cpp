@@ -62,6 +62,8 @@ TEST_F(Translating, RefusesDamagedTables) {
                "Script.csv: B has more cells than there are captions"},
           Case{"Term,en,de,de\nA,Lamp,Lampe,\n", "Term,fr\nScript/A,Lampion\n",
                "Script.csv: two columns have the same caption"},
+          Case{"Term,en,de\nA,\"Lamp,Lampe\nB,Oil,\n", "Term,fr\nScript/A,Lampion\n",
+               "Script.csv: check the quotes in row 2"},
           Case{"Term,en,de\nA,Lamp,Lampe\nB,Oil,\n", "Term,fr\nScript/A,\"Lampion\nScript/B,Huile\n",
                "fr.csv: check the quotes in row 2"}}) {
         Files::Write(terms, each.table);
