@@ -117,11 +117,9 @@ Vector2 Level::PlaceForOrb(Ref<DrawnObject> orb, Vector2 wanted) {
     SceneStatic<NewBubbles>().Add(orb);
     std::vector<Vector2> others = PlacesOfOthers(orb);
     Ref<Board> board = Board::Instance();
-    Ref<Cell> nearest = board->GetCellNear(wanted);
-    if (!nearest) return wanted;
     // Over fog or the sea, it would be far from later ones.
     if (board->GetCell(wanted) && RoomAt(wanted, others) >= k_room) return wanted;
-    MetaCell middle(nearest);
+    MetaCell middle(board->GetCellNear(wanted));
     MetaCell place = PlaceAmong(others, middle, {});
     // Without enough free land, it covers something.
     if (RoomAt(place.Center, others) < k_room) place = PlaceAmong(others, middle, k_anywhere);

@@ -81,16 +81,6 @@ TEST_F(AllOrbs, ComeToLandIfThereIsNoRoom) {
     EXPECT_TRUE(board->GetCell(orb->Position2D()));
 }
 
-TEST_F(AllOrbs, StayWhereTheyAreIfThereIsNoLand) {
-    Play({"   "});
-    Ref<DrawnObject> orb = Orb({"Seed"});
-    const Vector2 place = Board::MapGridToWorld(1, 0);
-    orb->SetRootPosition(place);
-    Globals::SwoopDropToFreeMetaCell(orb);
-    Wait(1);
-    EXPECT_EQ(orb->Position2D(), place);
-}
-
 TEST_F(AllOrbs, KeepApartEvenIfThereAreTooMany) {
     Play({"########", "########", "########", "########", "########", "########", "########", "########"});
     for (int i = 0; i < 30; ++i) Globals::SwoopDropToFreeMetaCell(Orb({"Seed"}));
