@@ -116,7 +116,7 @@ bool DeviceLayer::Follow(Vector2 start, Vector2 now, bool isOver) const {
     auto place = [&](Vector2 pixels) { return Vector2(m_camera->ScreenToWorld(pixels) - k_place); };
     for (size_t i = m_views.size(); i-- > 0;)
         if (Shared<DeviceView> view = m_views[i]; view->Covers(place(start))) {
-            if (isOver) UiIntent::NoteClickAbove(now);
+            if (isOver) UiIntent::NoteClickOnDevice(now);
             try {
                 view->Follow(place(start), place(now), isOver);
             } catch (...) {

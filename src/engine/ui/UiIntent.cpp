@@ -39,7 +39,7 @@ void UiIntent::RenewUnasked(const Node& node, double seconds) {
         box->m_hearsFrom = std::max(box->m_hearsFrom, Time::SeenClock() + seconds);
     }
 }
-void UiIntent::NoteClickAbove(Vector2 pixels) {
+void UiIntent::NoteClickOnDevice(Vector2 pixels) {
     Get().NoteClick(nullptr, pixels);
 }
 bool UiIntent::IsHeard(const Node& node, double seconds) {
