@@ -322,7 +322,7 @@ TextLayout::TextLayout(std::string_view source, const TextStyle& style)
     }
 }
 
-bool TextLayout::IsCurrent() const {
+bool TextLayout::HasCurrentGlyphs() const {
     return m_han == int(Static<TextLanguage>().han);
 }
 

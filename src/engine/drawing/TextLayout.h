@@ -55,8 +55,9 @@ public:
     bool IsWhole() const { return m_isWhole; }
     const std::vector<Glyph>& Glyphs() const { return m_glyphs; }
     const TextStyle& Style() const { return m_style; }
-    /// Whether it is in the current language's glyphs. If not, its owner lays out the text again.
-    bool IsCurrent() const;
+    /// Whether the current language draws the same glyphs. Some languages draw the same characters
+    /// differently.
+    bool HasCurrentGlyphs() const;
     /// The caret's position before the given byte of the text: the middle of its line.
     Vector2 CaretAt(int byte) const;
     /// The byte before which a point lies.

@@ -11,7 +11,7 @@ TextStyle TextMesh::WorldStyle() {
 }
 
 const TextLayout& TextMesh::Layout() const {
-    if (m_laidOutText != m_text || m_layout.Style() != m_style || !m_layout.IsCurrent()) {
+    if (m_laidOutText != m_text || m_layout.Style() != m_style || !m_layout.HasCurrentGlyphs()) {
         m_layout = TextLayout(m_text, m_style);
         m_laidOutText = m_text;
     }

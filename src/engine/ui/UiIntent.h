@@ -23,8 +23,8 @@ public:
     static void RenewMoved(const Node& node);
     /// It appeared by itself, and ignores presses for that many seconds, and at least for a double click.
     static void RenewUnasked(const Node& node, double seconds);
-    /// Call it for each click on something that the device shows over the game, such as a question. The click may
-    /// close it; a second one there isn't meant for the game.
+    /// Call it for each click on something that the device shows over the game, such as a question. The click
+    /// may close it; a second one there isn't meant for the game.
     static void NoteClickOnDevice(Vector2 pixels);
     /// Whether the first touch box there would accept the last finger's press, and has done so for that long.
     static bool IsHeard(const Node& node, double seconds = 0);

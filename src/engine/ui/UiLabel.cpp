@@ -65,7 +65,7 @@ private:
 const TextLayout& UiLabel::Layout() const {
     Vector2 room = UiWidget::Size();
     if (m_isLaidOut && m_laidOutText == m_text && m_laidOutStyle == m_style && m_laidOutSize == room &&
-        m_layout.IsCurrent())
+        m_layout.HasCurrentGlyphs())
         return m_layout;
     m_isLaidOut = true;
     m_laidOutText = m_text;
