@@ -117,7 +117,7 @@ Vector2 Level::PlaceForOrb(Ref<DrawnObject> orb, Vector2 wanted) {
     SceneStatic<NewBubbles>().Add(orb);
     std::vector<Vector2> others = PlacesOfOthers(orb);
     Ref<Board> board = Board::Instance();
-    // Over fog or the sea, it would be far from later ones.
+    // A bubble that stays over fog or the sea would be far from later ones, which come to land.
     if (board->GetCell(wanted) && RoomAt(wanted, others) >= k_room) return wanted;
     MetaCell middle(board->GetCellNear(wanted));
     MetaCell place = PlaceAmong(others, middle, {});

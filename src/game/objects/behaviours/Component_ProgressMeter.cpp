@@ -66,7 +66,7 @@ void Component_ProgressMeter::FollowBusyMode() {
     m_object = m_positionRelativeTo->GetComponentInChildren<DrawnObject>();
     if (m_object) m_object->busyMode.Subscribe(listener);
 }
-/// Given: afterwards, a panel that was closed before is open again.
+/// It is intended that this also opens a panel that was closed before, once its object is no longer busy.
 void Component_ProgressMeter::HideWhileBusy(bool isBusy) {
     Show(ProgressBar, !isBusy);
 }
