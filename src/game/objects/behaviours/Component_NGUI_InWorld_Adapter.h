@@ -20,7 +20,7 @@ public:
         bool single = true;
         bool alwaysShowSpeedUpBtn = false;
     };
-    /// Shows the owner's panel, or hides it if it is already shown.
+    /// Shows the owner's panel, or hides it if it is already shown. For a tap, ask `TapSwitchesPanels` first.
     static Ref<Node> Toggle(const std::string& prefabName, Ref<Node> owner, const Options& options);
     /// Shows the only panel of that template over the owner.
     static Ref<Node> ShowSingle(const std::string& prefabName, Ref<Node> owner) {
