@@ -1,7 +1,6 @@
 #include "commerce/Billing.h"
 
 #include "account/IChannel.h"
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/limit/LimitShopMgr.h"
@@ -17,6 +16,7 @@
 #include "engine/text/Format.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "foundation/logging/LoggerManager.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "platform/sdk/HalyardRecords.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"

@@ -1,7 +1,6 @@
 #include "commerce/Register.h"
 
 #include "commerce/Billing.h"
-#include "commerce/Component_NGUI_ModalConfirmPurchase.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
@@ -83,7 +82,6 @@ void AddConsoleCommands() {
 
 void RegisterCommerce() {
     AddPurchaseOptions();
-    RegisterComponent<Component_NGUI_ModalConfirmPurchase>();
     SavedParts<SaveData_PurchaseHistory>::Register(LoadScriptID::LoadPurchaseHistory,
                                                    ZoSaveLoad::PURCHASE_HISTORY);
     SavedParts<SaveData_PurchaseHistory>::AddPairs([](auto& saved, auto copy) {

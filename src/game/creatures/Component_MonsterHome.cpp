@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "board/grid/Board.h"
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
@@ -26,6 +25,7 @@
 #include "level/AlarmClocks.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/merge/ObjectAnim.h"

@@ -1,7 +1,6 @@
 // Energy, called chalices in the game: it comes back over time, and gems refill it.
 #include <algorithm>
 
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -10,6 +9,7 @@
 #include "engine/core/Log.h"
 #include "engine/ui/UiSprite.h"
 #include "loot/Currencies.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "popups/PopupManager.h"
 #include "reports/Track.h"

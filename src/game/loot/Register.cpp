@@ -23,6 +23,7 @@
 #include "loot/views/BubbleSettings.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "loot/views/Component_EnergyAppointment.h"
+#include "loot/views/Component_NGUI_ModalConfirmPurchase.h"
 #include "loot/views/Component_NGUI_ModalCurrencyInfo.h"
 #include "loot/views/Component_UI_CurrencyLabel.h"
 #include "loot/views/LockedChestTestGraphicSwap.h"
@@ -76,6 +77,7 @@ void RegisterWallet() {
     RegisterComponent<CurrencyStorage_FixUp>();
     RegisterComponent<Component_CurrencyBar>();
     RegisterComponent<Component_EnergyAppointment>();
+    RegisterComponent<Component_NGUI_ModalConfirmPurchase>();
     RegisterComponent<Component_NGUI_ModalCurrencyInfo>();
     RegisterComponent<Component_NGUI_ModalEnergyInfo>();
     RegisterComponent<Component_UI_CurrencyCommon>();

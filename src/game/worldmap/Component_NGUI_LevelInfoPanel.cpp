@@ -4,7 +4,6 @@
 
 #include "ads/ReRir.h"
 #include "ads/ZoPlayer.h"
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -21,6 +20,7 @@
 #include "level/NecessaryLevelData.h"
 #include "level/challenge/ChallengeLevelData.h"
 #include "loot/Currencies.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "loot/VictoryChestManager.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/MatchObjectDefinition.h"

@@ -1,5 +1,4 @@
 #include "board/input/InputManager.h"
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -9,6 +8,7 @@
 #include "engine/ui/UiIntent.h"
 #include "engine/ui/UiWidget.h"
 #include "level/Level.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "popups/Component_NGUI_ModalReportOkay.h"
 #include "popups/GuiManager.h"
 #include "popups/ModalDialogCounter.h"

@@ -3,7 +3,6 @@
 #include <set>
 
 #include "account/AuthMgr.h"
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/purchases/ProductDeliverManager.h"
@@ -17,6 +16,7 @@
 #include "events/live/ZoEventManager.h"
 #include "foundation/GlobalHelpers.h"
 #include "loot/Currencies.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"

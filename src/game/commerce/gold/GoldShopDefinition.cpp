@@ -3,7 +3,6 @@
 #include <deque>
 
 #include "account/AuthMgr.h"
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/event/EventShopMgr.h"
 #include "commerce/limit/LimitShopMgr.h"
@@ -16,6 +15,7 @@
 #include "events/currency/EventCurrencyMgr.h"
 #include "loot/Currencies.h"
 #include "loot/LootAdsDefinition.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectEnums.h"
 #include "popups/PopupManager.h"

@@ -1,7 +1,6 @@
 #include "commerce/offers/ModalEventTimedOffer.h"
 
 #include "commerce/Billing.h"
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/event/ZoTimedEventOfferManager.h"
 #include "commerce/offers/GiftPacks.h"
@@ -12,6 +11,7 @@
 #include "engine/ui/UiLabel.h"
 #include "events/live/Modal_FinalEventMissionReward_Item.h"
 #include "events/live/ZoEventManager.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "popups/PopupManager.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"

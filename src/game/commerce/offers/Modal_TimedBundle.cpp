@@ -4,7 +4,6 @@
 
 #include "board/camera/CameraManager.h"
 #include "commerce/Billing.h"
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/offers/OfferChests.h"
 #include "commerce/offers/ServerTimedBundleMgr.h"
@@ -23,6 +22,7 @@
 #include "foundation/ITimerService.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"

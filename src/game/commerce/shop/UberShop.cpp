@@ -1,7 +1,6 @@
 #include "commerce/shop/UberShop.h"
 
 #include "ads/ReRir.h"
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/shop/LegendaryItemsShowcase.h"
 #include "commerce/shop/ShopPage.h"
 #include "core/game/Game.h"
@@ -14,6 +13,7 @@
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
 #include "reports/ZoAnalyticsHelper.h"

@@ -1,7 +1,6 @@
 // How Zozi's shop looks.
 #include <algorithm>
 
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/zozi/TimedShop.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -17,6 +16,7 @@
 #include "engine/ui/UiTouchBox.h"
 #include "events/errands/DailyQuestManager.h"
 #include "loot/Currencies.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "loot/views/LootInformation.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"

@@ -1,6 +1,5 @@
 #include "events/features/EventCharger.h"
 
-#include "commerce/PriceButton.h"
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
 #include "core/services/ZoServices.h"
@@ -16,6 +15,7 @@
 #include "fx/FloatingText.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
+#include "loot/PriceButton.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/Component_PopupBtn.h"

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "board/camera/CameraManager.h"
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "engine/text/Format.h"
@@ -16,6 +15,7 @@
 #include "loot/LootBundle.h"
 #include "loot/LootListDefinition.h"
 #include "loot/LootTable.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"

@@ -1,7 +1,6 @@
 #include "events/screens/EventLevelList.h"
 
 #include "ads/ReRir.h"
-#include "commerce/PriceButton.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -20,6 +19,7 @@
 #include "level/NecessaryLevelData.h"
 #include "loot/Currencies.h"
 #include "loot/LootAdsDefinition.h"
+#include "loot/PriceButton.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/game/Game.h"
 #include "data/FCConsts.h"
 #include "engine/core/JsonCodec.h"
@@ -21,6 +20,7 @@
 #include "level/Level.h"
 #include "level/LevelData.h"
 #include "loot/Currencies.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/app/FablecrestAppConfig.h"
 #include "core/game/Game.h"
 #include "engine/core/Time.h"
@@ -20,6 +19,7 @@
 #include "level/Level.h"
 #include "level/challenge/ChallengeLevelData.h"
 #include "loot/Currencies.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "board/camera/CameraManager.h"
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Text.h"
@@ -18,6 +17,7 @@
 #include "level/Level.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "loot/eggbank/Modal_DecisionEgg.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"

@@ -1,6 +1,5 @@
 #include "objects/behaviours/Component_Constructible.h"
 
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
@@ -14,6 +13,7 @@
 #include "foundation/GlobalHelpers.h"
 #include "fx/motion/Tween.h"
 #include "loot/Currencies.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"

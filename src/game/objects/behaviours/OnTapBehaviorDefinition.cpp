@@ -1,11 +1,11 @@
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/app/Faults.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "loot/LootListDefinition.h"
 #include "loot/LootTable.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "objects/behaviours/Component_OnTapBehavior.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"

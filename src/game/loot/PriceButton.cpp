@@ -1,4 +1,4 @@
-#include "commerce/PriceButton.h"
+#include "loot/PriceButton.h"
 
 #include "core/game/Game.h"
 #include "engine/text/Format.h"

@@ -1,4 +1,4 @@
-#include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 
 #include "core/game/Game.h"
 #include "engine/core/Text.h"

@@ -1,10 +1,10 @@
-#include "commerce/Component_NGUI_ModalConfirmPurchase.h"
+#include "loot/views/Component_NGUI_ModalConfirmPurchase.h"
 
-#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiSprite.h"
 #include "foundation/GlobalHelpers.h"
 #include "loot/Currencies.h"
+#include "loot/ModalConfirmPurchaseDefinition.h"
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
 #include "text/ScriptLocalization.h"
