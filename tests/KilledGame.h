@@ -1,8 +1,8 @@
 #pragma once
-#include "commerce/PurchaseHistoryManager.h"
 #include "core/services/ServiceLocator.h"
 #include "foundation/TimerService.h"
 #include "localserver/Database.h"
+#include "loot/PurchaseHistoryManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/Component_NGUI_UITransition.h"

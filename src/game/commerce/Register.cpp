@@ -2,7 +2,6 @@
 
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/event/Register.h"
 #include "commerce/gold/Register.h"
@@ -82,11 +81,6 @@ void AddConsoleCommands() {
 
 void RegisterCommerce() {
     AddPurchaseOptions();
-    SavedParts<SaveData_PurchaseHistory>::Register(LoadScriptID::LoadPurchaseHistory,
-                                                   ZoSaveLoad::PURCHASE_HISTORY);
-    SavedParts<SaveData_PurchaseHistory>::AddPairs([](auto& saved, auto copy) {
-        copy(saved.PurchasedItems, PurchaseHistoryManager::S().PurchaseHistory);
-    });
     SavedParts<SaveData_PlayerData>::AddPairs(k_bought);
     SavedParts<SaveData_PlayerData>::Add(
         [](SaveData_PlayerData& saved) { ShopSaveManager::SavePart(saved.m_shopSaveData); },

@@ -1,10 +1,10 @@
 #include <fmt/format.h>
 
-#include "commerce/PurchaseHistoryManager.h"
 #include "core/app/Context.h"
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
 #include "loot/Currencies.h"
+#include "loot/PurchaseHistoryManager.h"
 #include "loot/eggbank/Modal_EggBank.h"
 #include "loot/eggbank/ZoDecisionEggManager.h"
 #include "objects/behaviours/CustomCalls.h"

@@ -1,7 +1,6 @@
 #include "commerce/shop/ShopTicket.h"
 
 #include "board/camera/CameraManager.h"
-#include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/shop/ShopPage.h"
 #include "commerce/shop/ShopRow.h"
@@ -19,6 +18,7 @@
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
 #include "loot/ModalConfirmPurchaseDefinition.h"
+#include "loot/PurchaseHistoryManager.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"

@@ -4,7 +4,6 @@
 #include <set>
 
 #include "board/camera/CameraManager.h"
-#include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/shop/ShopTab.h"
 #include "core/app/Faults.h"
@@ -18,6 +17,7 @@
 #include "fx/FloatingText.h"
 #include "loot/Currencies.h"
 #include "loot/LootTable.h"
+#include "loot/PurchaseHistoryManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "reports/Track.h"

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "commerce/PurchaseHistoryManager.h"
 #include "foundation/GlobalHelpers.h"
+#include "loot/PurchaseHistoryManager.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
 namespace {
