@@ -1,6 +1,8 @@
 #include "board/grid/Board.h"
 #include "commerce/Billing.h"
+#include "commerce/BillingData.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/ProductReports.h"
 #include "commerce/Register.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/event/ZoTimedEventOfferManager.h"
@@ -38,6 +40,14 @@ void BuyByStoreId() {
     auto pack = id.empty() ? nullptr : PremiumCurrencyPackDefinition::GetDefinitions(id);
     if (!pack) return ToastMgr::Toast("找不到" + id + "对应的商品");
     Billing::TryMakePurchase(pack->CindleID);
+}
+
+/// As if a pack had been bought without any receipt.
+void TrySendAnalyticsPay() {
+    BillingData payment;
+    payment.CURRENCY = "CNY";
+    payment.REVENUE = 3000;
+    ProductReports::SendRevenueEvent(PremiumCurrencyPackDefinition::Find("premium_land"), payment);
 }
 
 void GiveEventOffer() {
@@ -145,6 +155,7 @@ void AddPurchaseOptions() {
                      {"ServerTimedBundleTimeout", "服务器礼包过期测试", Field<&S::ServerTimedBundleTimeout>},
                      {"ClearLimitTestRecord", "清空限时商店测试购买记录",
                       [] { LimitShopMgr::Instance().DEBUG_ClearTestBuyRecord(); }}});
+    DeveloperPanel::Add("分析", {{"TrySendAnalyticsPay", "分析_支付", &TrySendAnalyticsPay}});
     DeveloperPanel::Add("303_限时商店", {{"LimitShop_DEVELOPED_MODE", "使用测试服限时商店配置,推荐登陆前开启",
                                           Field<&O::LimitShop_DEVELOPED_MODE>},
                                          {"LimitShopPlaceholder", "占位用,无作用", [] {}}});

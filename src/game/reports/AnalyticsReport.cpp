@@ -1,6 +1,5 @@
 #include "reports/AnalyticsReport.h"
 
-#include "commerce/PremiumCurrencyPackDefinition.h"
 #include "core/app/ZoUtils.h"
 #include "core/services/ServiceLocator.h"
 #include "creatures/Monster.h"
@@ -59,13 +58,6 @@ AnalyticsReport& AnalyticsReport::Item(Ptr<MatchObjectDefinition> definition, in
                 {"item_iid", instanceId},
                 {"item_id", definition->PrefabName},
                 {"item_co", definition->ChainPosition}});
-}
-
-AnalyticsReport& AnalyticsReport::Pack(Ptr<PremiumCurrencyPackDefinition> pack) {
-    return Add({{"item", pack ? WithoutBlanks(pack->DebugAnalyticsStoreItemName) : ""},
-                {"item_level", pack ? 0 : -1},
-                {"item_fid", pack ? "PremiumCurrencyPack" : ""},
-                {"item_iid", -1}});
 }
 
 AnalyticsReport& AnalyticsReport::Stamina(bool isInCamp) {

@@ -6,7 +6,6 @@
 #include "services/IAnalyticsService.h"
 
 class MatchObjectDefinition;
-class PremiumCurrencyPackDefinition;
 
 /// An event for the analytics: its values are texts, in the order in which they were added.
 ///
@@ -33,7 +32,6 @@ public:
     /// Adds the object that it is about. Without a definition, a name and family can be given.
     AnalyticsReport& Item(Ptr<MatchObjectDefinition> definition, int64_t instanceId,
                           const std::string& name = {}, const std::string& familyId = {});
-    AnalyticsReport& Pack(Ptr<PremiumCurrencyPackDefinition> pack);
     /// Adds how much work the dragons can still do; only the camp's count.
     AnalyticsReport& Stamina(bool isInCamp);
 

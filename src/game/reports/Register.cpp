@@ -25,6 +25,5 @@ void RegisterReports() {
     LoadScript::Restore(LoadScriptID::LoadInnerMetrics, [] {
         ZoSaveLoad::Restore<SaveData_InnerMetrics>(ZoSaveLoad::METRICS, &InnerMetrics::Init);
     });
-    AddReportOptions();
     Console::AddCommand("told", &CheckTold);
 }

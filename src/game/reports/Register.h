@@ -1,5 +1,3 @@
 #pragma once
 
 void RegisterReports();
-/// For the developer panel.
-void AddReportOptions();

@@ -1,11 +1,7 @@
 #include "reports/ZoAnalyticsHelper.h"
 
-#include "commerce/BillingData.h"
-#include "commerce/PaidProduct.h"
-#include "commerce/PremiumCurrencyPackDefinition.h"
 #include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
-#include "engine/core/MainThread.h"
 #include "engine/core/Text.h"
 #include "engine/platform/Device.h"
 #include "foundation/logging/LoggerManager.h"
@@ -395,12 +391,6 @@ void Helper::SendStoreFunnelEvent(Text storeType, Text eventType, Definition def
         .Item(definition, instanceId)
         .Send();
 }
-void Helper::SendStoreFunnelIAPEvent(Text storeType, Text eventType, ProductPack pack, Text screen,
-                                     const std::optional<std::string>& transactionId) {
-    Report report("store_funnel", {{"store_type", storeType}, {"type", eventType}, {"screen", screen}});
-    if (transactionId) report.Add({{"transaction_id", *transactionId}});
-    report.Common().Pack(pack).Send();
-}
 void Helper::SendTimedBundleEvent(Text offerType, Text step, Text chestId, double cooldown) {
     Report("offers", {{"offer_type", offerType},
                       {"step", step},
@@ -502,56 +492,4 @@ void Helper::SendFriendInviteEvent(Text type, const std::vector<std::string>& id
     std::string all;
     for (const std::string& id : ids) all += (all.empty() ? "" : ", ") + id;
     Report("friends_invite", {{"type", type}, {"invited_user_fb_id", all}}).Common().Send();
-}
-
-// ---- Money ----
-
-namespace {
-int ToCents(Decimal price) {
-    return int((price * 100).Rounded());
-}
-
-Report ReportOf(Helper::ProductPack pack, const PaidProduct& product) {
-    return Report("revenue", {{"transactionID", product.transactionID},
-                              {"isoCurrencyCode", product.isoCurrencyCode},
-                              {"productId", product.id},
-                              {"productStoreId", product.storeSpecificId},
-                              {"productType", EnumText(product.type)},
-                              {"receipt", product.receipt->purchaseData},
-                              {"signature", product.receipt->signature}})
-        .Pack(pack);
-}
-}  // namespace
-
-void Helper::SendRevenueEvent(ProductPack pack, const BillingData& billing) {
-    if (!pack) return;
-    Report report("revenue", {{"pl_in_game_id", pack->CindleID},
-                              {"pl_content_id", billing.CONTENT_ID},
-                              {"pl_order_id", billing.ORDER_ID},
-                              {"pl_currency", billing.CURRENCY},
-                              {"pl_receipt_id", billing.RECEIPT_ID},
-                              {"pl_revenue", billing.REVENUE.Text()},
-                              {"pl_revenue_cent", ToCents(billing.REVENUE)}});
-    // Whatever goes wrong here, the player must get the purchase.
-    mainthread::RunOrPost([values = report.Values()] {
-        try {
-            if (auto* analytics = Analytics()) analytics->TrackRevenue(0, values);
-        } catch (...) {
-            ReportCaughtError("the revenue report");
-        }
-    });
-}
-
-void Helper::SendRevenueEvent(ProductPack pack, const PaidProduct& product) {
-    if (auto* analytics = Analytics(); analytics && pack && product.receipt)
-        analytics->TrackRevenue(ToCents(product.localizedPrice), ReportOf(pack, product).Values());
-}
-
-std::optional<std::string> Helper::CreateServerRevenueEvent(ProductPack pack, const PaidProduct& product) {
-    auto* analytics = Analytics();
-    if (!analytics || !pack || !product.receipt) return {};
-    return analytics
-        ->CreateServerRevenueEvent("QuillAnalytics", ToCents(product.localizedPrice),
-                                   ReportOf(pack, product).Values())
-        .Text();
 }

@@ -7,9 +7,6 @@
 #include "engine/core/Ptr.h"
 
 class MatchObjectDefinition;
-class PremiumCurrencyPackDefinition;
-struct BillingData;
-struct PaidProduct;
 template <class K, class V>
 class Map;
 enum class CurrencyID : int;
@@ -45,7 +42,6 @@ struct LevelEndReport {
 /// by definition and guid; -1 means no particular one.
 struct ZoAnalyticsHelper {
     using Definition = Ptr<MatchObjectDefinition>;
-    using ProductPack = Ptr<PremiumCurrencyPackDefinition>;
     using Text = const std::string&;
 
     // ---- Start and saves ----
@@ -115,9 +111,6 @@ struct ZoAnalyticsHelper {
     // ---- Shops, offers and chests ----
     static void SendStoreFunnelEvent(Text storeType, Text eventType, Definition definition,
                                      int64_t instanceId, Text screen);
-    /// The same for things sold for money.
-    static void SendStoreFunnelIAPEvent(Text storeType, Text eventType, ProductPack pack, Text screen,
-                                        const std::optional<std::string>& transactionId = {});
     static void SendTimedBundleEvent(Text offerType, Text step, Text chestId, double cooldown);
     static void SendRewardChestEvent(Text chestType, Text step, Text chestId, int slot, int cooldown);
     static void SendEventOverPopupEvent(Text taken, Definition definition, int64_t instanceId,
@@ -142,12 +135,4 @@ struct ZoAnalyticsHelper {
     static void SendNicknameEvent(Text nickname);
     static void SendFriendsEvent(Text type, Text servId, Text friendType);
     static void SendFriendInviteEvent(Text type, const std::vector<std::string>& ids);
-
-    // ---- Money; nothing without a pack ----
-    /// A payment that the server has verified. Works on any thread.
-    static void SendRevenueEvent(ProductPack pack, const BillingData& billing);
-    /// A payment with its receipt, as reported by the store.
-    static void SendRevenueEvent(ProductPack pack, const PaidProduct& product);
-    /// The same, as a text that the server can send.
-    static std::optional<std::string> CreateServerRevenueEvent(ProductPack pack, const PaidProduct& product);
 };

@@ -6,14 +6,12 @@
 #include "board/fog/HomeMapUnlock.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
-#include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/premium/PremiumLand.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
-#include "data/FCConsts.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/drawing/Camera.h"
@@ -30,7 +28,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/ObjectAnim.h"
 #include "popups/PopupManager.h"
-#include "reports/ZoAnalyticsHelper.h"
 #include "sound/AudioManager.h"
 #include "ui/BouncingArrow.h"
 #include "ui/Component_StaysInView.h"
@@ -205,7 +202,7 @@ void Component_FogArea::ShowLanguage() {
 }
 
 void Component_FogArea::GoalComplete() {
-    if (PremiumID() >= 1 && PremiumID() <= 3) SendFunnelEvent(FCConsts::STORE_FUNNEL_EVENT_TYPE__ACHIEVE);
+    if (PremiumID() > 0) Component_NGUI_PremiumLand::OnGoalMet(PremiumID());
     UpdateIconAndTextColor();
     AudioManager::Play("SFX_FogAreaCompleted");
     ShowTip().Forget();
@@ -238,28 +235,14 @@ void Component_FogArea::Tapped() {
     if (!m_fogGoal || m_inCompletionPhase) return;
     bool isComplete = m_fogGoal->Complete();
     int land = PremiumID();
-    if (land > 0 && !(isComplete && ShopSaveManager::DidPurchasePremiumLand(land))) return Offer(isComplete);
+    if (land > 0 && !(isComplete && ShopSaveManager::DidPurchasePremiumLand(land)))
+        return Component_NGUI_PremiumLand::Offer(land, isComplete);
     if (!isComplete) return InLevel_UIEventHandler::TryShowFogGoalInfoPanel(this);
     if (HasPrice()) return PopupManager::Show(Make<HomeMapUnlock>(this));
     Unfog();
     // The sign may have been far from what now appears.
     Vector2 place = m_drawnObject->Position2D();
     if (Ref<CameraManager> camera = CameraManager::Instance()) camera->SwoopTo(place.x, place.y);
-}
-
-/// For land that is sold.
-void Component_FogArea::Offer(bool isGoalComplete) {
-    Component_NGUI_PremiumLand::ShowForPremiumLandId(PremiumID(), isGoalComplete);
-    if (!isGoalComplete) return;
-    SendFunnelEvent(FCConsts::STORE_FUNNEL_EVENT_TYPE__ITEM_CLICKED);
-    SendFunnelEvent(FCConsts::STORE_FUNNEL_EVENT_TYPE__STORE_OPEN);
-}
-
-void Component_FogArea::SendFunnelEvent(const char* type) {
-    auto pack = PremiumCurrencyPackDefinition::GetPremiumLand(PremiumID());
-    std::string store =
-        PremiumID() == 1 ? FCConsts::STORE_TYPE__PREMIUM_LAND : "premium_land_" + std::to_string(PremiumID());
-    ZoAnalyticsHelper::SendStoreFunnelIAPEvent(store, type, pack, "camp");
 }
 
 // ---- Its end ----

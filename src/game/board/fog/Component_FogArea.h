@@ -60,8 +60,6 @@ private:
     Task<> ShowTip();
     bool IsSignLookedAt() const;
     bool HasPrice() const;
-    void Offer(bool isGoalComplete);
-    void SendFunnelEvent(const char* type);
     bool IsNextToLand() const;
     void Show(bool isShown);
     void HideIfPlayerWants();

@@ -1,6 +1,7 @@
 #include "commerce/gold/Register.h"
 
 #include "account/AuthMgr.h"
+#include "commerce/ProductReports.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
 #include "commerce/gold/BundleItemView.h"
@@ -47,8 +48,8 @@ void Load() {
 }
 void OpenFromShop() {
     ZoAnalyticsHelper::SendUIEvent("PremiumCurrencyMenu", "Purchase");
-    ZoAnalyticsHelper::SendStoreFunnelIAPEvent(
-        FCConsts::STORE_TYPE__IAP, FCConsts::STORE_FUNNEL_EVENT_TYPE__STORE_OPEN, nullptr, "camp");
+    ProductReports::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
+                                            FCConsts::STORE_FUNNEL_EVENT_TYPE__STORE_OPEN, nullptr, "camp");
     Component_NGUI_PremiumCurrencyMenu::TriggerMenu(true, false);
 }
 }  // namespace

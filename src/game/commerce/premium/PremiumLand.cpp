@@ -2,7 +2,9 @@
 
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/ProductReports.h"
 #include "core/app/GlobalDefine.h"
+#include "data/FCConsts.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
@@ -18,6 +20,13 @@ struct LandOffer : ModalDialogDefinition {
     const int land;
     const bool isGoalComplete;
 };
+
+void SendFunnelEvent(int land, const char* type) {
+    std::string store =
+        land == 1 ? FCConsts::STORE_TYPE__PREMIUM_LAND : "premium_land_" + std::to_string(land);
+    ProductReports::SendStoreFunnelIAPEvent(store, type, PremiumCurrencyPackDefinition::GetPremiumLand(land),
+                                            "camp");
+}
 }  // namespace
 
 void Component_NGUI_PremiumLand::Describe(Fields<Component_NGUI_PremiumLand>& fields) {
@@ -37,6 +46,16 @@ void Component_NGUI_PremiumLand::ShowForPremiumLandId(int land, bool isGoalCompl
     auto offer = Make<LandOffer>(land, isGoalComplete);
     offer->ConfirmCallback = {offer.Get(), [=] { pack->TryMakePurchaseNotFromShop(); }};
     PopupManager::Show(offer);
+}
+
+void Component_NGUI_PremiumLand::Offer(int land, bool isGoalComplete) {
+    ShowForPremiumLandId(land, isGoalComplete);
+    if (!isGoalComplete) return;
+    SendFunnelEvent(land, FCConsts::STORE_FUNNEL_EVENT_TYPE__ITEM_CLICKED);
+    SendFunnelEvent(land, FCConsts::STORE_FUNNEL_EVENT_TYPE__STORE_OPEN);
+}
+void Component_NGUI_PremiumLand::OnGoalMet(int land) {
+    if (land <= 3) SendFunnelEvent(land, FCConsts::STORE_FUNNEL_EVENT_TYPE__ACHIEVE);
 }
 
 void Component_NGUI_PremiumLand::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

@@ -6,6 +6,7 @@
 #include "board/grid/Board.h"
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/ProductReports.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/event/ZoTimedEventOfferManager.h"
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
@@ -37,7 +38,6 @@
 #include "reports/AdjustEvents.h"
 #include "reports/InnerMetrics.h"
 #include "reports/Track.h"
-#include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
 #include "sound/AudioManager.h"
@@ -71,8 +71,8 @@ Task<bool> PremiumLand(Ptr<Pack> pack) {
 }
 
 Task<bool> AlarmBonus(Ptr<Pack> pack) {
-    ZoAnalyticsHelper::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
-                                               FCConsts::STORE_FUNNEL_EVENT_TYPE__SUCCESS, pack, "camp");
+    ProductReports::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
+                                            FCConsts::STORE_FUNNEL_EVENT_TYPE__SUCCESS, pack, "camp");
     ZoAlarmClockManager::OnPurchaseAlarm(pack->CindleID);
     co_return true;
 }
@@ -91,8 +91,8 @@ Task<bool> BabyDragons(Ptr<Pack> pack) {
     IBundleService::Bundle bundle = ZoServices::GetBundleService().GetBundle(pack->CindleID);
     if (!bundle || !Modal_TimedBundle::AwardBundleContents(*bundle)) co_return false;
     if (Game::InWorld())
-        ZoAnalyticsHelper::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
-                                                   FCConsts::STORE_FUNNEL_EVENT_TYPE__SUCCESS, pack, "map");
+        ProductReports::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
+                                                FCConsts::STORE_FUNNEL_EVENT_TYPE__SUCCESS, pack, "map");
     co_return true;
 }
 Task<bool> Gift(Ptr<Pack> pack) {
@@ -183,7 +183,7 @@ const Kind& KindOf(const Pack& pack) {
 /// The shops' records, and the messages and sounds for the player.
 void Celebrate(const BillingData& data, Ptr<Pack> pack) {
     int gems = GemsIn(*pack);  // read it first: the next purchase may give fewer
-    ZoAnalyticsHelper::SendRevenueEvent(pack, data);
+    ProductReports::SendRevenueEvent(pack, data);
     if (KindOf(*pack).isTold)
         PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, Shop::BringsTwiceTheGems(*pack)));
     bool isLand = pack->IsPremiumLand() || pack->IsPremiumLandAdd();

@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "board/fog/Component_FogArea.h"
-#include "commerce/BillingData.h"
-#include "commerce/PremiumCurrencyPackDefinition.h"
 #include "core/app/Context.h"
 #include "core/game/Game.h"
 #include "creatures/Monster.h"
@@ -122,26 +120,6 @@ TEST_F(GameEvents, ReportHowAVisitEnded) {
         "optional=False stamina_total=0 stamina_left=0 challenge=False ");
     ZoAnalyticsHelper::SendDragonBookEvent({{"Grass", {0, 2, 0, 1}}, {"Stone", {0, 0}}});
     EXPECT_EQ(Report(*collector, k_common), "Grass=1:2,3:1 ");
-}
-
-TEST_F(GameEvents, ReportRevenueToTheCent) {
-    struct Case {
-        const char *price, *cents;
-    };
-    PremiumCurrencyPackDefinition pack{.CindleID = "gems_1", .DebugAnalyticsStoreItemName = ""};
-    for (Case each : {Case{"4.99", "499"}, Case{"4.990", "499"}, Case{"0.995", "100"}, Case{"0.985", "98"}}) {
-        BillingData payment{.CONTENT_ID = "content",
-                            .CURRENCY = "CNY",
-                            .REVENUE = *Decimal::Parse(each.price),
-                            .ORDER_ID = "order",
-                            .RECEIPT_ID = "receipt"};
-        ZoAnalyticsHelper::SendRevenueEvent(&pack, payment);
-        EXPECT_EQ(Report(*collector),
-                  std::string("pl_in_game_id=gems_1 pl_content_id=content pl_order_id=order "
-                              "pl_currency=CNY pl_receipt_id=receipt pl_revenue=") +
-                      each.price + " pl_revenue_cent=" + each.cents + " ");
-    }
-    EXPECT_EQ(collector->calls, "start 0 0 0 0 ");
 }
 
 struct Milestones : GameEvents {

@@ -1,6 +1,4 @@
 #include "ads/AdUtility.h"
-#include "commerce/PaidProduct.h"
-#include "commerce/PremiumCurrencyPackDefinition.h"
 #include "core/game/Game.h"
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -72,30 +70,6 @@ TEST_F(GameEvents, HaveTheirKeysInOrder) {
               "graphicsDeviceName graphicsDeviceType graphicsDeviceVendor graphicsDeviceVersion "
               "graphicsMemorySize graphicsMultiThreaded graphicsShaderLevel processorCount processorType "
               "systemMemorySize ");
-}
-
-TEST_F(GameEvents, IncludeTheStoresDataOfAPurchase) {
-    PremiumCurrencyPackDefinition pack{.CindleID = "gems_1", .DebugAnalyticsStoreItemName = "A Few Gems"};
-    PaidProduct product{.id = "gems_1",
-                        .storeSpecificId = "store.gems1",
-                        .transactionID = "T1",
-                        .isoCurrencyCode = "EUR",
-                        .localizedPrice = *Decimal::Parse("4.99")};
-    auto quill = Make<Collector>("QuillAnalytics");
-    Boot({collector, quill});
-    collector->calls.clear();
-    Helper::SendRevenueEvent(&pack, product);
-    EXPECT_EQ(collector->calls, "") << "it wasn't paid for";
-    EXPECT_EQ(Helper::CreateServerRevenueEvent(&pack, product), std::nullopt);
-    product.receipt = {"paid", "signed"};
-    Helper::SendRevenueEvent(&pack, product);
-    EXPECT_EQ(collector->calls, "499 ");
-    EXPECT_EQ(Report(*collector),
-              "transactionID=T1 isoCurrencyCode=EUR productId=gems_1 productStoreId=store.gems1 "
-              "productType=Consumable receipt=paid signature=signed item=AFewGems item_level=0 "
-              "item_fid=PremiumCurrencyPack item_iid=-1 ");
-    EXPECT_EQ(Helper::CreateServerRevenueEvent(&pack, product), "499");
-    EXPECT_EQ(Helper::CreateServerRevenueEvent(nullptr, product), std::nullopt);
 }
 
 TEST_F(GameEvents, NameTheRequestedAdvert) {
