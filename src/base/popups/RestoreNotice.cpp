@@ -22,7 +22,7 @@ struct Untold {
 
 /// Uses the language that is set by then.
 Task<> Tell() {
-    co_await Until(+[] { return PlayCalls::Get().IsDeliverySettled() && !PlayCalls::Get().IsBannerShown(); });
+    co_await Until(+[] { return PlayCalls::Get().IsSettled() && !PlayCalls::Get().IsBannerShown(); });
     std::string text;
     for (const Restored& each : std::exchange(Static<Untold>().all, {})) {
         std::string date = DateTime::FromUnixSeconds(each.time).ToLocal().Text("yyyy-MM-dd HH:mm");

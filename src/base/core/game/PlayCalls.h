@@ -22,8 +22,8 @@ struct PlayCalls {
     void (*CloudSave)(const std::vector<std::string>& fileIds, Callback<void(bool)> callback);
     void (*SendSaveEvent)(const std::string& type);
 
-    bool (*IsDeliverySettled)();  // no paid goods are still on their way
-    bool (*IsBannerShown)();      // where toasts appear
+    bool (*IsSettled)();      // a scene is open, and the player isn't leaving it
+    bool (*IsBannerShown)();  // where toasts appear
     /// A popup opens: the game is paused, and a tap next to the view may close it.
     void (*PreparePopup)(const Ref<Node>& view, const ModalDialogDefinition& definition);
     PlaceMusic (*MusicHere)();

@@ -7,6 +7,7 @@
 #include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "core/events/GameEvents.h"
+#include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
@@ -134,7 +135,7 @@ Task<> EventShopMgr::Purchase(std::string id, bool limitItem) {
 }
 
 Task<> EventShopMgr::Deliver(ShopOrder order, bool isCounted) {
-    co_await Until(&ProductDeliverManager::IsSettled);
+    co_await Until(&Game::IsSettled);
     bool isDelivered = DeliverOrder(order, isCounted);
     if (order.OrderStatus != k_toDeliver) co_return;
     if (isDelivered) {

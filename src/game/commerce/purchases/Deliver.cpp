@@ -103,7 +103,7 @@ Task<bool> Gift(Ptr<Pack> pack) {
 Task<bool> EventOffer(Ptr<Pack> pack) {
     Logger().Debug("准备发放活动礼包" + pack->CindleID);
     constexpr double k_patience = 20;  // seconds
-    auto isReady = [] { return ZoEventManager::IsEventLoaded() && Deliver::IsSettled(); };
+    auto isReady = [] { return ZoEventManager::IsEventLoaded() && Game::IsSettled(); };
     if (co_await WhenAny(Until(isReady), DelayUnscaled(k_patience)) == 1) co_return false;
     Ref<ZoEventDefinition> event = ZoEventManager::GetCurrentEventByEventOffer();
     if (event && ZoTimedEventOfferManager::OnPurchaseEventOffer(*event)) {
@@ -213,7 +213,7 @@ Task<bool> DeliverOnce(BillingData data, Ptr<Pack> pack) {
     } else if (Static<Receipts>().done.contains(receiptId)) {
         co_return false;  // its payment is already closed
     } else {
-        co_await Until(&Deliver::IsSettled);
+        co_await Until(&Game::IsSettled);
         if (!co_await KindOf(*pack).deliver(pack)) {
             Logger().Warning(Format("处理订单失败{0}-{1}", receiptId, pack->CindleID));
             co_return false;
@@ -245,13 +245,6 @@ Task<bool> Deliver::DeliverProduct(BillingData data, Ptr<Pack> pack) {
     }
     Static<Receipts>().underWay.erase(data.RECEIPT_ID);
     co_return isDelivered;
-}
-
-bool Deliver::IsSettled() {
-    const Game::Statics& game = Game::S();
-    if (game.IsChangingScenes) return false;
-    return game.GameState == GameStateID::WorldMap ||
-           (game.GameState == GameStateID::InLevel && !game.DeleteCurrentLevel);
 }
 
 void Deliver::GivePremiumLand(int land) {

@@ -17,9 +17,6 @@ struct ProductDeliverManager {
     /// One of the camp's lands, 1 to 7: lifts its fog if the camp is open.
     static void GivePremiumLand(int land);
 
-    /// Whether the board, if any, will stay for a while, so that things can be delivered there.
-    static bool IsSettled();
-
     // ---- Things (DeliverItems.cpp) ----
     // They go to the board if their place is open, or else wait for it.
     /// For the camp.

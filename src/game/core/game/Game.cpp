@@ -212,6 +212,11 @@ bool Game::IsLegacyWorld() {
 bool Game::ScrollLockActive() {
     return S().ScrollLock_SavedState || InAnEventArea_Type2_ScorePuzzle();
 }
+bool Game::IsSettled() {
+    if (S().IsChangingScenes) return false;
+    return S().GameState == GameStateID::WorldMap ||
+           (S().GameState == GameStateID::InLevel && !S().DeleteCurrentLevel);
+}
 bool Game::CanMakePurchase() {
     return !FablecrestAppConfig::CHILD_MODE_ON() && !GameSettings::S().NoPurchaseModeOn;
 }

@@ -90,6 +90,8 @@ public:
     static bool InWorld() { return S().GameState == GameStateID::WorldMap; }
     static bool IsLegacyWorld();
     static bool IsLoaded() { return S().IsDataLoaded; }
+    /// Whether the board, if any, will stay for a while, so that things can be delivered there.
+    static bool IsSettled();
     static bool IsCampUnlocked() { return !S().m_mostRecentHomeID.empty(); }
     static bool CanMakePurchase();
     /// Whether the finger can't move the camera.

@@ -1,6 +1,5 @@
 #include "core/game/PlayCalls.h"
 
-#include "commerce/purchases/ProductDeliverManager.h"
 #include "core/game/Game.h"
 #include "creatures/Monster.h"
 #include "level/Level.h"
@@ -44,7 +43,7 @@ void AnswerPlayCalls() {
                         .TotalStarsEarned = &LevelDataManager::TotalStarsEarned,
                         .CloudSave = &ZoSaveLoad::CloudSave,
                         .SendSaveEvent = &ZoAnalyticsHelper::SendSaveEvent,
-                        .IsDeliverySettled = &ProductDeliverManager::IsSettled,
+                        .IsSettled = &Game::IsSettled,
                         .IsBannerShown = &InLevel_UIEventHandler::IsBannerShown,
                         .PreparePopup = &PreparePopup,
                         .MusicHere = &MusicHere};

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "account/AuthMgr.h"
-#include "commerce/purchases/ProductDeliverManager.h"
 #include "core/events/GameEventMgr.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
@@ -216,7 +215,7 @@ Task<> MagicPoolMgr::UpgradeByGoldLeaves(int cost) {
 
 /// Whether an unanswered request arrived is unknown, but the server knows how deep the pool is.
 Task<> MagicPoolMgr::SettleUpgrade(QuickEggOrder order) {
-    co_await Until(&ProductDeliverManager::IsSettled);
+    co_await Until(&Game::IsSettled);
     auto answer = co_await Fen_Server::GetInstance().QueryMagicPool();
     if (!answer || !answer->Result || !ServerOrderMgr::Settle(order.OrderId)) co_return;
     SetData(*answer->Result);
