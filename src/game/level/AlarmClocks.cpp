@@ -2,14 +2,12 @@
 
 #include <algorithm>
 
-#include "commerce/Billing.h"
 #include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/SavedParts.h"
 #include "core/game/SceneScript.h"
 #include "engine/core/Text.h"
-#include "engine/core/Time.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
@@ -23,7 +21,7 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "popups/Component_NGUI_UITransition.h"
+#include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/SaveLoad.h"
@@ -32,7 +30,6 @@
 #include "save/records/PlayerRecord.h"
 #include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ModalDialogPlain.h"
 
 namespace {
 constexpr int k_atOnce = 3;
@@ -73,9 +70,6 @@ bool CanSpawnAlarm() {
 }
 int StarsOfCamp() {
     return Game::S().CurrentLevel->Data.Goals().GoalsCompleteInAllChains();
-}
-std::string WithBonus(const char* term, int percent) {
-    return Replaced(Localization::Get(term), "{SLEEPBONUS}", std::to_string(percent));
 }
 }  // namespace
 
@@ -137,7 +131,8 @@ void ZoAlarmClockManager::OnPurchaseAlarm(const std::string& storeId) {
     ZoAnalyticsHelper::SendAlarmFunnelEvent("success", clock->id, object);
     auto dialog = ModalGeneric1ButtonDefinition::Create(
         ScriptLocalization::Script::SuccessExclamation(),
-        WithBonus("Dialogs/TimedBonus_Alarm_Success_Body", S().totalSleepReduction));
+        Replaced(Localization::Get("Dialogs/TimedBonus_Alarm_Success_Body"), "{SLEEPBONUS}",
+                 std::to_string(S().totalSleepReduction)));
     dialog->ConfirmButtonLabel = ScriptLocalization::Script::Button_Awesome();
     dialog->FocalObject = k_bought;
     dialog->ShowRaysForFocalObject = true;
@@ -153,7 +148,6 @@ void ZoAlarmClockManager::OnAlarmsMerge() {
 void ZoAlarmClockManager::Register() {
     RegisterComponent<Component_AlarmBonus>();
     RegisterComponent<Component_AlarmBonus_Merged>();
-    RegisterComponent<Modal_TimedBonus>();
     SceneScript::At(SceneMoment::CampBegun, &ZoAlarmClockManager::OnEnterHome);
     CustomCalls::Register("CustomCall_OnTapAlarmBonus", [](Ref<DrawnObject> object, CallDetails) {
         auto bonus = object->GetComponent<Component_AlarmBonus>();
@@ -229,58 +223,4 @@ void Component_AlarmBonus::LoadPart(const SaveData_DrawnObject& record) {
 /// Only the object itself does this, not pictures of it or those in a friend's camp.
 void Component_AlarmBonus_Merged::Start() {
     if (!GetComponent<DrawnObject>()->IsIcon) ZoAlarmClockManager::OnAlarmsMerge();
-}
-
-// ---- The offer ----
-
-void Modal_TimedBonus::Describe(Fields<Modal_TimedBonus>& fields) {
-    using T = Modal_TimedBonus;
-    fields.Require("Header", &T::m_header).Require("Body", &T::m_body).Require("Time", &T::m_time);
-    fields.Add("ButtonHeader", &T::m_buttonHeader).Add("Cost", &T::m_cost).Add("Discount", &T::m_discount);
-    fields.Add("Level", &T::m_level)
-        .Add("DiscountBadge", &T::m_discountBadge)
-        .Add("Slider", &T::m_slider)
-        .Add("Icon", &T::m_icon);
-    fields.Handler<&T::Event_CloseButtonPressed>().Handler<&T::Event_PurchaseButtonPressed>();
-}
-
-void Modal_TimedBonus::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
-    auto offer = definition.As<TimedBonusDefinition>();
-    m_clock = offer ? offer->Clock : nullptr;
-    if (!m_clock) return;
-    m_object = offer->Object;
-    m_timeLeftSeconds = offer->SecondsLeft;
-    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(ZoAlarmClockManager::k_bonus);
-    SetText(m_header, kind ? kind->Name() : "");
-    SetText(m_level, kind ? kind->GetVisibleLevelText() : "");
-    SetText(m_body, WithBonus("Dialogs/TimedBonus_Alarm_Offer_Body",
-                              m_clock->sleepReduction + ZoAlarmClockManager::GetSleepReduction()));
-    SetText(m_buttonHeader, Localization::Get("Dialogs/TimedBonus_Alarm_Offer_ButtonLabel"));
-    SetText(m_cost, Billing::LocalizedCost(m_clock->id));
-    SetText(m_discount, "-" + std::to_string(m_clock->discount) + "%");
-    Show(m_discountBadge, m_clock->discount > 0);
-    if (m_icon) m_icon->ShowObject(ZoAlarmClockManager::k_bought, true);
-}
-
-void Modal_TimedBonus::Update() {
-    if (!m_clock) return;
-    m_timeLeftSeconds -= Time::Delta();
-    if (m_timeLeftSeconds < 0) return Hide();
-    SetText(m_time, Timer::GetDisplayString(m_timeLeftSeconds));
-    SetValue(m_slider, m_timeLeftSeconds / float(m_clock->timeout));
-}
-void Modal_TimedBonus::Hide() {
-    m_clock = nullptr;
-    GetComponent<Component_NGUI_UITransition>()->Hide();
-}
-void Modal_TimedBonus::Event_CloseButtonPressed() {
-    if (m_clock) ZoAnalyticsHelper::SendAlarmFunnelEvent("close", m_clock->id, m_object);
-    Hide();
-}
-void Modal_TimedBonus::Event_PurchaseButtonPressed() {
-    if (!m_clock) return;
-    std::string id = m_clock->id;
-    ZoAnalyticsHelper::SendAlarmFunnelEvent("buyClick", id, m_object);
-    Hide();
-    Billing::TryMakePurchase(id);
 }

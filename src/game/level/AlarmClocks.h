@@ -10,9 +10,6 @@
 
 class Component_ProgressMeter;
 class DrawnObject;
-class FocalObjectView;
-class UiLabel;
-class UiProgressBar;
 
 /// An offer to wake the camp's dragons earlier, for a while.
 struct ZoAlarmClock {
@@ -74,6 +71,7 @@ public:
     void Start() override;
 };
 
+/// The offer to buy a clock; `Modal_TimedBonus` shows it.
 class TimedBonusDefinition : public ModalDialogDefinition {
 public:
     TimedBonusDefinition(const ZoAlarmClock& clock, std::string object, float secondsLeft)
@@ -84,24 +82,4 @@ public:
     const ZoAlarmClock* Clock;
     std::string Object;  // the guid of the clock on the board
     float SecondsLeft;
-};
-
-class Modal_TimedBonus : public Component, public IModalDialog {
-public:
-    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
-    void Update() override;
-    static void Describe(Fields<Modal_TimedBonus>& fields);
-
-private:
-    void Event_CloseButtonPressed();
-    void Event_PurchaseButtonPressed();
-    void Hide();
-
-    const ZoAlarmClock* m_clock = nullptr;
-    std::string m_object;
-    float m_timeLeftSeconds = 0;
-    Ref<UiLabel> m_header, m_level, m_body, m_time, m_buttonHeader, m_cost, m_discount;
-    Ref<Node> m_discountBadge;
-    Ref<UiProgressBar> m_slider;
-    Ref<FocalObjectView> m_icon;
 };

@@ -5,6 +5,7 @@
 #include "commerce/offers/Component_NGUI_ManualTimedOffer.h"
 #include "commerce/offers/ModalEventTimedOffer.h"
 #include "commerce/offers/Modal_ProgressionDupeOffer.h"
+#include "commerce/offers/Modal_TimedBonus.h"
 #include "commerce/offers/Modal_TimedBundle.h"
 #include "commerce/offers/OfferChests.h"
 #include "commerce/offers/ProgressionDupe.h"
@@ -32,6 +33,7 @@ void RegisterOffers() {
     BundleService::Register();
     OfferChests::Register();
     RegisterComponent<Modal_TimedBundle>();
+    RegisterComponent<Modal_TimedBonus>();
     ZoProgressionDupeController::Register();
     RegisterComponent<Modal_ProgressionDupeOffer>();
     SceneScript::At(SceneMoment::CampLoaded, [] {
