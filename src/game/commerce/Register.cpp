@@ -11,6 +11,7 @@
 #include "commerce/premium/NoPurchaseMode.h"
 #include "commerce/premium/PremiumLand.h"
 #include "commerce/purchases/ProductDeliverManager.h"
+#include "commerce/purchases/RestorePurchases.h"
 #include "commerce/shop/BuildMenu.h"
 #include "commerce/shop/CRMOfferMenu.h"
 #include "commerce/shop/LegendaryItemsShowcase.h"
@@ -91,6 +92,7 @@ void RegisterCommerce() {
     PremiumCurrencyPackDefinition::Register();
     LoadScript::Read(LoadScriptID::Billing, &GiftPackDefinition::LoadPredefinedBundles);
     LoadScript::Read(LoadScriptID::Billing, &Billing::Initialize);
+    RegisterComponent<RestorePurchases>();
     RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
     RegisterComponent<Component_LimitShopLabel>();
     RegisterComponent<Component_LimitShopButton>();

@@ -5,7 +5,6 @@
 #include "account/AuthMgr.h"
 #include "account/IUserService.h"
 #include "ads/ReRir.h"
-#include "commerce/Billing.h"
 #include "core/app/Deployment.h"
 #include "core/app/Utils.h"
 #include "core/app/ZoApp.h"
@@ -96,7 +95,6 @@ void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
         .Handler<&T::Event_LanguageTapped>()
         .Handler<&T::Event_PicturesTapped>()
         .Handler<&T::Event_ResetTutorialTapped>()
-        .Handler<&T::Event_RestorePurchasesButtonPressed>()
         .Handler<&T::EmailDeveloper_Confirmed>()
         .Handler<&T::Event_ContactUsWithEmailTapped>()
         .Handler<&T::Event_OpenHintsPageTapped>()
@@ -182,22 +180,6 @@ void Modal_Settings::Event_ResetTutorialTapped() {
         TomeTip::ResetAllProgress();
         TellSuccess(Texts::Dialog_ResetTutorialSuccess_Body());
         AudioManager::Play("SFX_OptionToggleOn");
-    };
-    PopupManager::Show(question);
-}
-
-void Modal_Settings::Event_RestorePurchasesButtonPressed() {
-    auto question = ModalGeneric2ButtonDefinition::Create(Texts::Dialog_RestorePurchases_Header(),
-                                                          Texts::Dialog_RestorePurchases_Body(),
-                                                          Texts::Dialog_RestorePurchases_ConfirmButton());
-    question->ConfirmCallback = [] {
-        Billing::RestorePurchases([](bool success) {
-            PopupManager::Show(
-                success ? ModalGeneric1ButtonDefinition::Create(Texts::Dialog_PurchasesRestored_Header(),
-                                                                Texts::Dialog_PurchasesRestored_Body())
-                        : ModalGeneric1ButtonDefinition::Create(Texts::Dialog_PurchasesRestoreFailed_Header(),
-                                                                Texts::Dialog_PurchasesRestoreFailed_Body()));
-        });
     };
     PopupManager::Show(question);
 }
