@@ -108,7 +108,8 @@ void RegisterCommerce() {
     Component_NGUI_CRMOfferMenu::Register();
     Component_NGUI_BuildMenu::Register();
     Component_NGUI_TimedShopMenu::Register();
-    SceneScript::At(SceneMoment::CampLoaded, [] { Billing::ObtainOwnedPurchasesSoon().Forget(); });
+    for (SceneMoment moment : {SceneMoment::CampLoaded, SceneMoment::MapBegun})
+        SceneScript::At(moment, [] { Billing::ObtainOwnedPurchasesSoon().Forget(); });
     SceneScript::At(SceneMoment::LevelBegun, &Billing::CheckOrder);
     RegisterOffers();
     RegisterGoldShop();

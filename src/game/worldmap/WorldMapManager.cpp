@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "board/camera/CameraManager.h"
-#include "commerce/Billing.h"
 #include "core/app/FablecrestAppConfig.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -118,7 +117,6 @@ void WorldMapManager::Start() {
     Update();
     if (WorldMap_UIEventHandler::Exists()) WorldMap_UIEventHandler::Instance()->ShowArrows(!isGuideMet);
     OnLevelComplete().Forget();
-    Billing::ObtainOwnedPurchasesSoon().Forget();
 }
 
 /// Moves the last places out from behind the panel.
