@@ -106,6 +106,8 @@ struct FCConsts {
     static constexpr const char* PROGRESSION_DUPE_DURATION_HOME_FIELD = "progressionDupeDurationHome";
     static constexpr const char* PROGRESSION_DUPE_DURATION_EVENT_FIELD = "progressionDupeDurationEvent";
     static constexpr const char* PERSISTENCY_KEY__BUNDLE_STATUS_KEY_PREFIX = "bundlestatus/";
+    /// Notes that show which goods of the gold shop never arrived. The player's number follows.
+    static constexpr const char* PERSISTENCY_KEY__BONUS_SHOP_KEY_PREFIX = "BonusShop_";
     static constexpr const char* PERSISTENCY_KEY__TIMER_MANAGER_DATA = "fc__timermanager";
     static constexpr const char* TAG_FIELD_DEFAULT = "default";
     static constexpr const char* IAP_AB_TEST_DATA_KEY = "iap_tags";

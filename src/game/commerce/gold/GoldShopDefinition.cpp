@@ -9,6 +9,7 @@
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "core/events/GameEvents.h"
 #include "core/services/ZoServices.h"
+#include "data/FCConsts.h"
 #include "data/RowReader.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
@@ -181,7 +182,8 @@ int64_t AheadOfRecord(const Goods& goods) {
            ShopSaveManager::GetShopPurchaseCnt(goods.SaveID);
 }
 std::string KeyOf(const Goods& goods) {
-    return Goods::k_note + AuthMgr::Instance().GetGameId() + "_" + goods.SaveID;
+    return FCConsts::PERSISTENCY_KEY__BONUS_SHOP_KEY_PREFIX + AuthMgr::Instance().GetGameId() + "_" +
+           goods.SaveID;
 }
 
 /// The server takes the price. If its answer is lost, the goods come at the next start.

@@ -59,6 +59,4 @@ public:
     void GiveCurrency(EnumEconEarnType reason) const;
     /// What the server has sold but the player didn't get. Needs the loaded record.
     static void DeliverOwed();
-    /// Prefix of the device's notes on what a player had received by then; the player's number follows.
-    static constexpr const char* k_note = "BonusShop_";
 };

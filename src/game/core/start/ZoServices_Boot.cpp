@@ -7,7 +7,6 @@
 #include "assets/AssetBundleMgr.h"
 #include "assets/DefaultResolutionService.h"
 #include "assets/SpriteAtlasSettings.h"
-#include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/offers/BundleService.h"
 #include "core/app/Context.h"
 #include "core/app/Deployment.h"
@@ -102,7 +101,8 @@ Shared<AssetBundleMgr> MakeBundleMgr() {
 /// Deletes all but notes about the device's other players, and what those have paid for and not yet received.
 void DeletePreferences(const std::string& account, const SaveOwner& player) {
     IPersistencyService& store = ZoServices::GetDB();
-    const std::string note = GoldShopDefinition::k_note, payments = NativeSdk::PaymentsOfOthers();
+    const std::string note = FCConsts::PERSISTENCY_KEY__BONUS_SHOP_KEY_PREFIX,
+                      payments = NativeSdk::PaymentsOfOthers();
     if (!player.account.empty()) PlayersNotes::ChangeTo(player.account);  // they may not have played yet
     std::vector<std::string> others = store.GetKeys();
     std::erase_if(others, [&](const std::string& key) {
