@@ -1,6 +1,5 @@
 #include <fmt/format.h>
 
-#include "commerce/zozi/TimedShop.h"
 #include "core/app/Context.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
@@ -315,12 +314,6 @@ TEST_F(LootInfo, ShowsTheChancesOfVaultsAndSurprises) {
     ZoEggBankItemDropManager::S().MysteryEggLoots = {{"A", "Sprout", 1, 1, 2}, {"B", "Flower", 3, 1, 1}};
     EXPECT_EQ(LootInformation::GetEggBankMysteryItemLootInfo(),
               "One of:\n25.0% Sprout (1-2x)\n75.0% Flower (level 3) (1x)");
-
-    Table("_Data_TimedShop",
-          {"Timed Shop ID", "Loot or Prefab ID", "Price Tier", "Weight", "Sale Limit Range"},
-          {{"A", "Seed", "1", "9", "1"}, {"B", "Sprout", "Mystery", "1", "1,3"}});
-    TimedShopMenu_ItemDefinition::Init_LoadDefinitions();
-    EXPECT_EQ(LootInformation::GetZoziMysteryItemLootInfo(), "One of:\n100.0% Sprout (1-3x)");
 }
 
 TEST_F(Loot, TheTableOfASingleObjectDropsItOnlyIfThereIsRoom) {

@@ -48,7 +48,13 @@ void Item::SetInfo(const TimedShopOffer& offer) {
     m_offer = offer;
     Ptr<SaveData_TimedShopEntry> saved = offer.Saved();
     m_isMysteryLocked = offer.IsMystery() && saved && saved->m_timesPurchased == 0;
-    if (m_lootInfo) m_lootInfo->SetType(LootInfoType::ZOZI_MYSTERY_ITEM, offer.IsMystery());
+    if (m_lootInfo) {
+        m_lootInfo->SetType(LootInfoType::ZOZI_MYSTERY_ITEM, offer.IsMystery());
+        m_lootInfo->Explain = +[] {
+            return std::pair(ScriptLocalization::Dialogs::Smart_Timed_Shop_Zozi_Mystery_Item_Label(),
+                             Menu::GetZoziMysteryItemLootInfo());
+        };
+    }
     // Only disabled while purchases are locked.
     if (offer.row->CurrencyType == CurrencyID::Premium)
         GetComponent<ToggleDisabledToast>()->Instead = +[] { Currencies::ShowNotEnoughPremiumCurrency(); };
@@ -141,6 +147,13 @@ Task<> Item::Buy() {
     if (cost < 1 || Currencies::CanAfford(m_offer.row->CurrencyType, cost)) m_button->TearOff();
     tell(m_offer.TryBuy() ? FCConsts::STORE_FUNNEL_EVENT_TYPE__SUCCESS
                           : FCConsts::STORE_FUNNEL_EVENT_TYPE__FAIL);
+}
+
+std::string Menu::GetZoziMysteryItemLootInfo() {
+    std::vector<LootInformation::Surprise> surprises;
+    for (Ptr<const TimedShopMenu_ItemDefinition> row : SlotMysteryMenuItemDefinitions())
+        surprises.push_back({row->LootOrPrefabId, row->Weight, row->SaleLimitRange});
+    return LootInformation::GetMysteryLootInfo(surprises);
 }
 
 // ---- The shop ----

@@ -3,9 +3,9 @@
 #include <fmt/ranges.h>
 
 #include <cmath>
+#include <tuple>
 #include <utility>
 
-#include "commerce/zozi/TimedShop.h"
 #include "core/app/FablecrestAppConfig.h"
 #include "engine/core/Map.h"
 #include "engine/text/Format.h"
@@ -39,23 +39,6 @@ std::string Joined(const std::vector<std::string>& lines) {
 std::string ChanceLine(double share, const MatchObjectDefinition& kind) {
     std::string level = kind.GetVisibleLevelTextShortParenthetical();
     return Format("{0:0.0}% {1}", share * 100, kind.Name()) + (level.empty() ? "" : " " + level);
-}
-
-/// What a mystery contains: one of these, by weight, and how many.
-struct Surprise {
-    std::string prefabName;
-    int weight = 0;
-    RangeI count;
-};
-std::string GetMysteryLootInfo(const std::vector<Surprise>& surprises) {
-    std::vector<std::string> lines{Texts::LootDropRates_SharedMysteryItemBody()};
-    float sum = 0;
-    for (const Surprise& each : surprises) sum += float(each.weight);
-    for (const Surprise& each : surprises)
-        if (Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(each.prefabName); kind && sum > 0)
-            lines.push_back(ChanceLine(double(float(each.weight) / sum), *kind) +
-                            Format(" ({0}x)", each.count.ToReadableString()));
-    return Joined(lines);
 }
 }  // namespace
 
@@ -117,12 +100,15 @@ std::string LootInformation::GetGachaLootInfo(const LiveEventGachaTierRO& tier) 
     return Joined(lines);
 }
 
-std::string LootInformation::GetZoziMysteryItemLootInfo() {
-    std::vector<Surprise> surprises;
-    for (Ptr<const TimedShopMenu_ItemDefinition> row :
-         Component_NGUI_TimedShopMenu::SlotMysteryMenuItemDefinitions())
-        surprises.push_back({row->LootOrPrefabId, row->Weight, row->SaleLimitRange});
-    return GetMysteryLootInfo(surprises);
+std::string LootInformation::GetMysteryLootInfo(const std::vector<Surprise>& surprises) {
+    std::vector<std::string> lines{Texts::LootDropRates_SharedMysteryItemBody()};
+    float sum = 0;
+    for (const Surprise& each : surprises) sum += float(each.weight);
+    for (const Surprise& each : surprises)
+        if (Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(each.prefabName); kind && sum > 0)
+            lines.push_back(ChanceLine(double(float(each.weight) / sum), *kind) +
+                            Format(" ({0}x)", each.count.ToReadableString()));
+    return Joined(lines);
 }
 
 std::string LootInformation::GetEggBankMysteryItemLootInfo() {
@@ -166,8 +152,7 @@ void Component_NGUI_LootInfoButton::SetData() {
                          LootInformation::GetGachaLootInfo(*tier));
             return;
         case LootInfoType::ZOZI_MYSTERY_ITEM:
-            _header = ScriptLocalization::Dialogs::Smart_Timed_Shop_Zozi_Mystery_Item_Label();
-            _body = LootInformation::GetZoziMysteryItemLootInfo();
+            if (Explain) std::tie(_header, _body) = Explain();
             return;
         case LootInfoType::EGG_BANK_MYSTERY_ITEM:
             return SetTexts(MatchObjectDefinition::Find("EggBankMystery"),

@@ -2,9 +2,11 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Callback.h"
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Ptr.h"
+#include "foundation/Ranges.h"
 #include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class LootTable;
@@ -18,8 +20,14 @@ struct LootInformation {
     /// For an object's taps. Empty if it gives nothing.
     static std::string GetObjectLootInfo(const MatchObjectDefinition& kind);
     static std::string GetGachaLootInfo(const LiveEventGachaTierRO& tier);
-    static std::string GetZoziMysteryItemLootInfo();
     static std::string GetEggBankMysteryItemLootInfo();
+    /// What a mystery contains: one of these, by weight, and how many.
+    struct Surprise {
+        std::string prefabName;
+        int weight = 0;
+        RangeI count;
+    };
+    static std::string GetMysteryLootInfo(const std::vector<Surprise>& surprises);
     /// Adds a line for each thing with its chance, given the chance that this table is rolled.
     static void AddLootTable(LootTable& table, std::vector<std::string>& lines, float baseProbability);
 };
@@ -34,6 +42,8 @@ public:
     /// For rows, whose template can't say what they are about. Shows the button if there is loot.
     void SetType(LootInfoType type, bool hasLoot);
     void SetObject(Ptr<MatchObjectDefinition> kind);
+    /// The title and the text for loot that only its own screen knows.
+    Callback<std::pair<std::string, std::string>()> Explain;
     void ShowLootInfo();
     static void Describe(Fields<Component_NGUI_LootInfoButton>& fields);
 

@@ -2,6 +2,7 @@
 #include "commerce/zozi/TimedShop.h"
 #include "core/game/TableValues.h"
 #include "data/ExcelTextDatabase.h"
+#include "engine/text/Localization.h"
 #include "loot/Currencies.h"
 #include "tests/game/objects/merge/Merging.h"
 
@@ -65,6 +66,17 @@ TEST_F(TimedShop, TheSurpriseUnlocksOnceTheOthersAreSold) {
     EXPECT_FALSE(Menu::IsMysteryItemUnlocked());
     for (int i : {0, 0, 1}) EXPECT_TRUE(Menu::Offers()[size_t(i)].TryBuy());
     EXPECT_TRUE(Menu::IsMysteryItemUnlocked());
+}
+
+TEST_F(TimedShop, TheSurprisesChancesAreKnown) {
+    Localization::SetLanguageCode("en");
+    Localization::Import("Script", "Term,en\nLootDropRates_SharedMysteryItemBody,One of:\n");
+    Localization::Import("Thing", "Term,en\nFlower,Flower\nSprout,Sprout\n");
+    for (const char* name : {"Flower", "Sprout"}) Kind(name).m_locKey_Name = std::string("Thing/") + name;
+    SetGoods({{"One", "Seed", "1", "9", "1", "Emblems", "10", "5", ""},
+              {"Flowers", "Flower", "Mystery", "3", "1", "Premium", "5", "0", ""},
+              {"Sprouts", "Sprout", "Mystery", "1", "1,3", "Premium", "5", "0", ""}});
+    EXPECT_EQ(Menu::GetZoziMysteryItemLootInfo(), "One of:\n75.0% Flower (1x)\n25.0% Sprout (1-3x)");
 }
 
 TEST_F(TimedShop, GoodsStayTheSameUntilZoziBringsOthers) {
