@@ -9,6 +9,7 @@
 #include "commerce/gold/GoldShop.h"
 #include "commerce/limit/LimitShopMgr.h"
 #include "commerce/offers/ServerTimedBundleMgr.h"
+#include "commerce/premium/PremiumLand.h"
 #include "core/app/SROptions.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
@@ -22,7 +23,6 @@
 #include "platform/sdk/IHalyardCombine.h"
 #include "popups/ToastMgr.h"
 #include "save/store/IPersistencyService.h"
-#include "ui/InLevel_UIEventHandler.h"
 #include "ui/settings/Modal_Settings.h"
 
 namespace {
@@ -135,7 +135,7 @@ void AddPurchaseOptions() {
           [](bool on) { HalyardBridge::Instance().SetSandbox(on); }, 24},
          {"ShowPremiumLand2TimedOffer", "显示付费岛屿2限时礼包",
           [] {
-              if (Game::InLevelOrHome()) InLevel_UIEventHandler::ShowPremiumLand2TimedOffer(true);
+              if (Game::InLevelOrHome()) Component_NGUI_PremiumLand::ShowForPremiumLandId(2, true);
           },
           99},
          {"AddTestServerBundle", "添加测试服务器礼包", &Offers::AddTestBundle, 100},

@@ -5,7 +5,6 @@
 #include "board/grid/Board.h"
 #include "commerce/offers/Component_NGUI_ManualTimedOffer.h"
 #include "commerce/offers/ServerTimedOffers.h"
-#include "commerce/premium/PremiumLand.h"
 #include "core/app/FablecrestAppConfig.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
@@ -345,10 +344,6 @@ void InLevel_UIEventHandler::TryShowFogGoalInfoPanel(Ref<Component_FogArea> area
     Ref<Node> panel = Board::CreateInWorldUI("NGUI_InWorld_FogGoal", area->GetNode()->Position());
     if (auto label = panel ? panel->GetComponentInChildren<UiLabel>() : nullptr)
         SetText(label, goal.HelpText() + "\n" + goal.CountLabelText());
-}
-
-void InLevel_UIEventHandler::ShowPremiumLand2TimedOffer(bool isGoalComplete) {
-    Component_NGUI_PremiumLand::ShowForPremiumLandId(2, isGoalComplete);
 }
 
 void InLevel_UIEventHandler::ShowCloudDungeonLockPanel() {

@@ -67,8 +67,6 @@ public:
     static void HideSpendBanner(CurrencyID currency);
     /// Shows what lifts the fog, and the progress towards that.
     static void TryShowFogGoalInfoPanel(Ref<Component_FogArea> area);
-    /// The offer for the camp's second land.
-    static void ShowPremiumLand2TimedOffer(bool isGoalComplete);
     /// Says that the fog needs a key.
     static void ShowCloudDungeonLockPanel();
     /// The two versions of the sell button.
