@@ -3,8 +3,6 @@
 #include "board/camera/CameraManager.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
-#include "commerce/offers/Component_NGUI_ManualTimedOffer.h"
-#include "commerce/offers/ServerTimedOffers.h"
 #include "core/app/FablecrestAppConfig.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
@@ -89,8 +87,6 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
         .Add<&T::DailyPassHudButton>()
         .Add<&T::AdHudButton>()
         .Add<&T::Egg_Bank>()
-        .Add<&T::ServerTimedBundles>()
-        .Add<&T::ManualTimedOffer>()
         .Add<&T::Land2TimedOfferButton>();
     fields.Add<&T::Obj_EggButtonSpendBannerTransitioner>()
         .Add<&T::Obj_BuildButtonSpendBannerTransitioner>()
@@ -177,8 +173,6 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
         ServerRewardMgr::Ins().RequestReward();
         NoticeHelper::RequestNotice().Forget();
     }
-    if (ServerTimedBundles) ServerTimedBundles->Init();
-    if (ManualTimedOffer) ManualTimedOffer->Init();
     if (Land2TimedOfferButton) Land2TimedOfferButton->TryToStartLandOfferChecker();
     if (FablecrestAppConfig::RERAR_ENABLED() && DragonBookPip::ShouldDragonBookButtonBeVisible())
         TomeTip::ShowGameTip(GameTipTypeID::Tip_DragonBook);

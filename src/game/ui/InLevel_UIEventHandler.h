@@ -17,9 +17,7 @@ class Component_NGUI_Button_ScrollLock;
 class Component_NGUI_EggBankButton;
 class Component_NGUI_EventBar;
 class Component_NGUI_GoalProgressPopup;
-class Component_NGUI_ManualTimedOffer;
 class Component_NGUI_UITransition;
-class Componet_ServerTimedBundleMgr;
 class DrawnObject;
 class Goal;
 class HUD_Button_Discovery;
@@ -166,8 +164,6 @@ private:
     Ref<Component_FirstDragonAnimation> firstDragonAnim;
     Ref<Component_NGUI_UITransition> HeadlineGeneric_Transitioner;
     Ref<Component_NGUI_UITransition> Headline_DragonsAsleep_WorldMapArrowReminder;
-    Ref<Componet_ServerTimedBundleMgr> ServerTimedBundles;
-    Ref<Component_NGUI_ManualTimedOffer> ManualTimedOffer;
     Ref<Component_Land2TimedOffer> Land2TimedOfferButton;
     Ref<Component_NGUI_UITransition> CloudDungeon_LockInfoPanel_Transitioner;
     Ref<Node> GachaButton;  // only while an event is played

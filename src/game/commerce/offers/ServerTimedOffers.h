@@ -28,7 +28,7 @@ private:
 /// In the camp, the buttons of all timed bundles that are now available.
 class Componet_ServerTimedBundleMgr : public Component {
 public:
-    /// Call it when the camp is loaded: asks the server for offers.
+    /// Asks the server for offers.
     void Init();
     /// In the camp, one that the player hasn't seen yet, if any.
     static Shared<ModalDialogDefinition> Due();
