@@ -25,9 +25,11 @@
 #include "objects/behaviours/DirectUpgradeObject.h"
 #include "objects/behaviours/GM_AutoTap.h"
 #include "objects/behaviours/LifeTimer.h"
+#include "objects/behaviours/Modal_ProgressionDupeOffer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/behaviours/PivotHelper.h"
 #include "objects/behaviours/ProgressMeterParts.h"
+#include "objects/behaviours/ProgressionDupe.h"
 #include "objects/behaviours/TapCalls.h"
 #include "objects/behaviours/TapsLeft_Visualizer.h"
 #include "objects/behaviours/TrashCan.h"
@@ -121,6 +123,8 @@ void RegisterObjects() {
     RegisterComponent<DirectUpgradeObject>();
     RegisterComponent<Component_NGUI_DirectUpgrade>();
     RegisterComponent<Component_NGUI_ModalUpgradeConfirm>();
+    ZoProgressionDupeController::Register();
+    RegisterComponent<Modal_ProgressionDupeOffer>();
     RegisterComponent<Component_Spawner>();
     RegisterComponent<SpawnVisualizer>();
     RegisterComponent<WatchVideoAds>();

@@ -4,11 +4,9 @@
 #include "commerce/offers/Component_GiftPack.h"
 #include "commerce/offers/Component_NGUI_ManualTimedOffer.h"
 #include "commerce/offers/ModalEventTimedOffer.h"
-#include "commerce/offers/Modal_ProgressionDupeOffer.h"
 #include "commerce/offers/Modal_TimedBonus.h"
 #include "commerce/offers/Modal_TimedBundle.h"
 #include "commerce/offers/OfferChests.h"
-#include "commerce/offers/ProgressionDupe.h"
 #include "commerce/offers/ServerTimedOffers.h"
 #include "core/game/Game.h"
 #include "core/game/SavedParts.h"
@@ -19,8 +17,6 @@
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 #include "events/live/Modal_FinalEventMissionReward_Item.h"
-#include "foundation/ITimerService.h"
-#include "level/Level.h"
 #include "save/records/PlayerRecord.h"
 #include "save/store/PlayersNotes.h"
 #include "services/GameStatsService.h"
@@ -45,12 +41,6 @@ void RegisterOffers() {
     OfferChests::Register();
     RegisterComponent<Modal_TimedBundle>();
     RegisterComponent<Modal_TimedBonus>();
-    ZoProgressionDupeController::Register();
-    RegisterComponent<Modal_ProgressionDupeOffer>();
-    SceneScript::At(SceneMoment::CampLoaded, [] {
-        if (ZoServices::IsReady())
-            ZoServices::GetTimerService().OnHomeLoadComplete(Level::S().ProgressionDupeIdList);
-    });
 
     Console::AddValue("bundles", [] { return std::to_string(ServerTimedBundleMgr::Bundles().Count()); });
     SceneScript::At(SceneMoment::StaysOpen, [] {

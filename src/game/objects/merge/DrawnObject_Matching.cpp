@@ -1,7 +1,6 @@
 // A merge: the partners glide into the leader, all are removed, and the results appear in their place.
 #include <fmt/format.h>
 
-#include "commerce/offers/ProgressionDupe.h"
 #include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
@@ -15,6 +14,7 @@
 #include "level/GameActionHandler.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
+#include "objects/behaviours/ProgressionDupe.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"

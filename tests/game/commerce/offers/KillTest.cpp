@@ -4,14 +4,14 @@
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/offers/GiftPacks.h"
-#include "commerce/offers/Modal_ProgressionDupeOffer.h"
-#include "commerce/offers/ProgressionDupe.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/ui/UiButton.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
+#include "objects/behaviours/Modal_ProgressionDupeOffer.h"
+#include "objects/behaviours/ProgressionDupe.h"
 #include "tests/KilledGame.h"
 
 namespace {

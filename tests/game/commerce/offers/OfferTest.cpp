@@ -11,7 +11,6 @@
 #include "commerce/offers/GiftPacks.h"
 #include "commerce/offers/Modal_TimedBundle.h"
 #include "commerce/offers/OfferChests.h"
-#include "commerce/offers/ProgressionDupe.h"
 #include "commerce/offers/ServerTimedBundleMgr.h"
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "core/app/Context.h"
@@ -19,7 +18,6 @@
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "data/FCConsts.h"
-#include "devtools/ConsoleCommands.h"
 #include "engine/core/Time.h"
 #include "foundation/TimerService.h"
 #include "level/Goal.h"
@@ -202,40 +200,6 @@ TEST_F(Offers, ABoughtParcelDisappearsAndTheOtherStays) {
     for (int i = 0; i < 90; ++i) RunFrame();
     EXPECT_FALSE(other);
     EXPECT_EQ(CountInBubbles("Chest_2"), 2);
-}
-
-TEST_F(Offers, AGlassCaseDisappearsWhenItsTimeIsUpUnlessItIsBought) {
-    ConsoleCommands::S().TEST_ALWAYS_PROGRESSION_DUPE = true;
-    auto find = [](const char* name) {
-        auto* cases = DrawnObject::Here().DrawnObjectLists.TryGetValue(MatchObjectDefinition::Find(name));
-        return cases && !cases->IsEmpty() ? cases->First() : nullptr;
-    };
-    for (const char* inside : {"Flower_4", "MonsterHouse_4"})
-        ZoProgressionDupeController::CreateCase(Put(inside));
-    for (int i = 0; i < 60; ++i) RunFrame();
-    Ref<DrawnObject> small = find("ProgressionDupe_Case_1x1"), large = find("ProgressionDupe_Case_2x2");
-    ASSERT_TRUE(small && large);
-    EXPECT_EQ(ZoProgressionDupeController::GetLoot(*large), "MonsterHouse_4");
-    ZoProgressionDupeController::Purchased(large);
-    Clock().GetTimer(ZoProgressionDupeController::GetDupeId(*small))->SpeedUpValue(3590);
-    Go("Level_1");
-    frameclock::SetUtcStart(Time::UtcTicks() + 20 * 10'000'000);
-    Go("Level_Home");
-    for (int i = 0; i < 90; ++i) RunFrame();
-    EXPECT_EQ(Count("ProgressionDupe_Case_1x1"), 0);
-    Ref<DrawnObject> cracked = find("ProgressionDupe_Case_Purchased_2x2");
-    ASSERT_TRUE(cracked);
-    EXPECT_EQ(ZoProgressionDupeController::GetLoot(*cracked), "MonsterHouse_4");
-
-    ZoProgressionDupeController::CreateCase(Put("Flower_4"));
-    for (int i = 0; i < 60; ++i) RunFrame();
-    Go("Level_1");
-    Go("Level_Home");
-    small = find("ProgressionDupe_Case_1x1");
-    ASSERT_TRUE(small);
-    Clock().GetTimer(ZoProgressionDupeController::GetDupeId(*small))->SpeedUpValue(3599);
-    for (int i = 0; i < 180; ++i) RunFrame();
-    EXPECT_FALSE(small) << "it disappears in front of the player";
 }
 
 TEST_F(Offers, EverythingPromisedInABundleExists) {

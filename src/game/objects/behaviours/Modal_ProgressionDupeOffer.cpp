@@ -1,6 +1,5 @@
-#include "commerce/offers/Modal_ProgressionDupeOffer.h"
+#include "objects/behaviours/Modal_ProgressionDupeOffer.h"
 
-#include "commerce/offers/ProgressionDupe.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "engine/text/Format.h"
@@ -11,6 +10,7 @@
 #include "foundation/ITimerService.h"
 #include "loot/Currencies.h"
 #include "objects/PrefabDB.h"
+#include "objects/behaviours/ProgressionDupe.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/PopupManager.h"

@@ -1,14 +1,14 @@
-#include "commerce/offers/ProgressionDupe.h"
+#include "objects/behaviours/ProgressionDupe.h"
 
 #include <fmt/format.h>
 
 #include "board/grid/Board.h"
 #include "commerce/ShopSaveManager.h"
-#include "commerce/offers/Modal_ProgressionDupeOffer.h"
 #include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/game/SceneScript.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "devtools/ConsoleCommands.h"
@@ -18,10 +18,12 @@
 #include "engine/ui/Ui.h"
 #include "foundation/ITimerService.h"
 #include "fx/Flasher.h"
+#include "level/Level.h"
 #include "loot/LootBundle.h"
 #include "objects/PrefabDB.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/Modal_ProgressionDupeOffer.h"
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -165,6 +167,10 @@ void Dupes::Purchased(Ref<DrawnObject> glassCase) {
 
 void Dupes::Register() {
     RegisterComponent<ProgressionDupe>();
+    SceneScript::At(SceneMoment::CampLoaded, [] {
+        if (ZoServices::IsReady())
+            ZoServices::GetTimerService().OnHomeLoadComplete(Level::S().ProgressionDupeIdList);
+    });
     CustomCalls::Register("Created_ProgressionDupe_Case", &OnProgressionDupeCaseCreation);
     CustomCalls::Register("Created_ProgressionDupe_Case_Purchased", &OnProgressionDupeCasePurchasedCreation);
     CustomCalls::Register("ProgressionDupe_Case_Destroyed", [](Case glassCase, CallDetails) {
