@@ -183,7 +183,7 @@ bool IsSoldNow(const Pack& pack) {
         return false;
     const MagicPoolMgr& pool = MagicPoolMgr::Instance();
     if (pack.CindleID == Pack::k_poolUpgrade) return !pool.IsMagicPoolMax() && !pool.CostsGems();
-    return !ShopSaveManager::HasForGood(pack);
+    return !pack.IsOwned();
 }
 }  // namespace
 
@@ -216,7 +216,7 @@ Task<> Billing::Buy(Ptr<Pack> pack) {
     if (!IsSoldNow(*pack)) co_return TellFailure(Reason::ProductUnavailable);
     if (pack->IsForNothing()) co_return;
     // Free products can only be had once in a while.
-    if (ShopSaveManager::SecondsToWait(*pack) > 0) co_return TellFailure(Reason::UserCancelled);
+    if (pack->SecondsToWait() > 0) co_return TellFailure(Reason::UserCancelled);
     _status = BillingStatus::Processing;
     m_buying = row->GooglePlayProductID;
     m_boughtFrom = PopupManager::First();

@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "commerce/Billing.h"
+#include "commerce/ShopSaveManager.h"
 #include "commerce/ZoIAPStoreHelper.h"
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
 #include "core/app/FablecrestAppConfig.h"
 #include "core/game/LoadScript.h"
+#include "core/services/ZoServices.h"
 #include "data/RowReader.h"
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
@@ -248,6 +250,24 @@ std::string Pack::FramePrefabId() const {
 }
 bool Pack::CheckCondition() const {
     return CustomCalls::Run(Condition, nullptr, {.parameters = ConditionParams});
+}
+
+// ---- Buying ----
+
+bool Pack::BringsTwiceTheGems() const {
+    return FirstDouble && !ShopSaveManager::HardCoinEverPurchased(SaveID);
+}
+bool Pack::IsOwned() const {
+    if (IsStarterPack()) return ShopSaveManager::S().DidPurchaseStarterPack;
+    if (IsAlarmBonus()) return ShopSaveManager::HardCoinEverPurchased(SaveID);
+    if (IsTimedBundle()) return ShopSaveManager::HasPurchasedTimedBundleChest(CindleID);
+    return ShopSaveManager::DidPurchasePremiumLand(PremiumLandIndex());
+}
+double Pack::SecondsToWait() const {
+    const uint64_t* last = ShopSaveManager::S().IapBuyTime.Find(SaveID);
+    if (!last) return 0;
+    double passed = double(ZoServices::Now()) - double(*last);
+    return std::clamp(double(CoolDown) - passed, 0.0, double(CoolDown));
 }
 
 namespace {

@@ -64,6 +64,12 @@ public:
     bool IsSlave = false;
 
     // ---- Buying ----
+    /// Possible for the first purchase only.
+    bool BringsTwiceTheGems() const;
+    /// Whether it is sold only once, and the player has it.
+    bool IsOwned() const;
+    /// How long until it can be bought again.
+    double SecondsToWait() const;
     /// Whether it would fill something that is already full. Tells the player.
     bool IsForNothing() const;
     /// Asks the player first, and then returns to the shop that they came from.

@@ -4,6 +4,7 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/event/Register.h"
+#include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/gold/Register.h"
 #include "commerce/limit/LimitShopViews.h"
 #include "commerce/offers/GiftPacks.h"
@@ -53,6 +54,24 @@ constexpr auto k_bought = [](auto& saved, auto copy) {
     copy(shop.m_deliveredReceipt, now.DeliveredReceipt);
 };
 
+/// False if it was never bought.
+bool ChangeTime(Map<std::string, uint64_t>& times, const std::string& saveId, int seconds) {
+    uint64_t* time = times.Find(saveId);
+    if (time) *time = uint64_t(std::max<int64_t>(int64_t(*time) + seconds, 0));
+    return time;
+}
+/// Pretends that the product was bought that much later.
+void Debug_ChangeIapTimeStamp(const std::string& cindleId, int seconds) {
+    ShopSaveManager& shop = ShopSaveManager::S();
+    auto pack = PremiumCurrencyPackDefinition::Find(cindleId);
+    if (pack && ChangeTime(shop.IapBuyTime, pack->SaveID, seconds)) GameEventPremium::Fire(pack);
+    for (const Ptr<GoldShopDefinition>& goods : GoldShopDefinition::Definitions()) {
+        if (goods->CindleID != cindleId || !ChangeTime(shop.IapBuyTime, goods->SaveID, seconds)) continue;
+        ChangeTime(shop.BonusShopBuyTime, goods->SaveID, seconds);  // the shop shows this one
+        GameEventGoldShopDefinition::Fire(goods);
+    }
+}
+
 /// For developers: makes one-time purchases available again.
 void AddConsoleCommands() {
     using Words = const std::vector<std::string>&;
@@ -65,9 +84,8 @@ void AddConsoleCommands() {
         ZoSaveLoad::SavePlayerData();
         LogWarning("[Orvelle] DEBUG -- reset timed shop entries");
     });
-    Console::AddCommand("ChangeIapTimeStamp", [](Words words) {
-        ShopSaveManager::Debug_ChangeIapTimeStamp(words.at(0), Parse<int>(words.at(1)));
-    });
+    Console::AddCommand("ChangeIapTimeStamp",
+                        [](Words words) { Debug_ChangeIapTimeStamp(words.at(0), Parse<int>(words.at(1))); });
     // TestPurchase [STORE-ID]: buys the product "tiny", or the one with that store id.
     Console::AddCommand("TestPurchase", [](Words words) {
         auto pack = words.empty() ? PremiumCurrencyPackDefinition::Find("tiny")

@@ -1,15 +1,11 @@
 #include "commerce/ShopSaveManager.h"
 
 #include "account/AuthMgr.h"
-#include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/gold/GoldShopDefinition.h"
 #include "core/app/Faults.h"
-#include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/JsonCodec.h"
 #include "foundation/ITimerService.h"
-#include "foundation/logging/LoggerManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/EventRecords.h"
 
@@ -35,22 +31,6 @@ void Shop::CountLimitedPurchase(const std::string& key) {
 
 // ---- Products of the store ----
 
-void Shop::HardCoinPurchaseMade(const PremiumCurrencyPackDefinition& pack) {
-    AddOnce(S().HardCoinIDsPurchased, pack.SaveID);
-}
-bool Shop::HardCoinEverPurchased(const PremiumCurrencyPackDefinition& pack) {
-    return Has(S().HardCoinIDsPurchased, pack.SaveID);
-}
-bool Shop::BringsTwiceTheGems(const PremiumCurrencyPackDefinition& pack) {
-    return pack.FirstDouble && !HardCoinEverPurchased(pack);
-}
-bool Shop::HasForGood(const PremiumCurrencyPackDefinition& pack) {
-    if (pack.IsStarterPack()) return S().DidPurchaseStarterPack;
-    if (pack.IsAlarmBonus()) return HardCoinEverPurchased(pack);
-    if (pack.IsTimedBundle()) return HasPurchasedTimedBundleChest(pack.CindleID);
-    return DidPurchasePremiumLand(pack.PremiumLandIndex());
-}
-
 namespace {
 void Count(Map<std::string, uint64_t>& times, Map<std::string, int64_t>& counts, const std::string& saveId) {
     times.Set(saveId, uint64_t(ZoServices::Now()));
@@ -70,31 +50,6 @@ int64_t Shop::GetShopPurchaseCnt(const std::string& saveId, bool isOfServer) {
 uint64_t Shop::GetPurchaseTimeStamp(const std::string& saveId, bool isOfServer) {
     return (isOfServer ? S().BonusShopBuyTime : S().IapBuyTime).Get(saveId);
 }
-double Shop::SecondsToWait(const PremiumCurrencyPackDefinition& pack) {
-    const uint64_t* last = S().IapBuyTime.Find(pack.SaveID);
-    if (!last) return 0;
-    double passed = double(ZoServices::Now()) - double(*last);
-    return std::clamp(double(pack.CoolDown) - passed, 0.0, double(pack.CoolDown));
-}
-
-namespace {
-/// False if it was never bought.
-bool ChangeTime(Map<std::string, uint64_t>& times, const std::string& saveId, int seconds) {
-    uint64_t* time = times.Find(saveId);
-    if (time) *time = uint64_t(std::max<int64_t>(int64_t(*time) + seconds, 0));
-    return time;
-}
-}  // namespace
-
-void Shop::Debug_ChangeIapTimeStamp(const std::string& cindleId, int seconds) {
-    Ptr<PremiumCurrencyPackDefinition> pack = PremiumCurrencyPackDefinition::Find(cindleId);
-    if (pack && ChangeTime(S().IapBuyTime, pack->SaveID, seconds)) GameEventPremium::Fire(pack);
-    for (const Ptr<GoldShopDefinition>& goods : GoldShopDefinition::Definitions()) {
-        if (goods->CindleID != cindleId || !ChangeTime(S().IapBuyTime, goods->SaveID, seconds)) continue;
-        ChangeTime(S().BonusShopBuyTime, goods->SaveID, seconds);  // the shop shows this one
-        GameEventGoldShopDefinition::Fire(goods);
-    }
-}
 
 void Shop::InitServerData() {
     S().BonusShopBuyTime.Clear();
@@ -109,26 +64,12 @@ void Shop::InitServerData() {
 
 // ---- A payment ----
 
-void Shop::PreparePayForPack(const PremiumCurrencyPackDefinition& pack) {
-    const std::string &storeId = pack.GooglePlayProductID, *old = S().IapIndicator.Find(storeId);
-    if (!pack.IsSlave) return PayComplete(storeId);
-    if (old && *old == pack.CindleID) return;
-    if (old)
-        LoggerManager::GetLogger<Shop>().Warning("错误,当前iapid" + storeId + "有对应关系(旧)[" + *old +
-                                                 "]-被(新)[" + pack.CindleID + "]替代");
-    AddIapIndicator(storeId, pack.CindleID);
-}
 void Shop::AddIapIndicator(const std::string& storeId, const std::string& cindleId) {
     S().IapIndicator.Set(storeId, cindleId);
     ZoSaveLoad::SavePlayerData();
 }
 void Shop::PayComplete(const std::string& storeId) {
     if (S().IapIndicator.Remove(storeId)) ZoSaveLoad::SavePlayerData();
-}
-Ptr<PremiumCurrencyPackDefinition> Shop::GetPremiumPackFromMasterPack(
-    Ptr<PremiumCurrencyPackDefinition> pack) {
-    const std::string* bought = S().IapIndicator.Find(pack->GooglePlayProductID);
-    return bought ? PremiumCurrencyPackDefinition::Find(*bought) : pack;
 }
 void Shop::RemoveCompletedOrder(const std::string& receiptId) {
     auto& receipts = S().DeliveredReceipt;

@@ -5,14 +5,11 @@
 #include <vector>
 
 #include "engine/core/Map.h"
-#include "engine/core/Ptr.h"
 #include "engine/core/Static.h"
 #include "save/records/ShopRecords.h"
 #include "server/client/EventChargerOrder.h"
 #include "server/client/QuickEggOrder.h"
 #include "server/client/ShopOrder.h"
-
-class PremiumCurrencyPackDefinition;
 
 /// What the shops remember about the player, saved with the player's record.
 struct ShopSaveManager {
@@ -63,32 +60,22 @@ struct ShopSaveManager {
     static void CountLimitedPurchase(const std::string& key);
 
     // ---- What the store sells ----
-    static void HardCoinPurchaseMade(const PremiumCurrencyPackDefinition& pack);
-    static bool HardCoinEverPurchased(const PremiumCurrencyPackDefinition& pack);
-    /// Possible for the first purchase only.
-    static bool BringsTwiceTheGems(const PremiumCurrencyPackDefinition& pack);
-    /// Whether it is sold only once, and the player has it.
-    static bool HasForGood(const PremiumCurrencyPackDefinition& pack);
+    static void HardCoinPurchaseMade(const std::string& saveId) { AddOnce(S().HardCoinIDsPurchased, saveId); }
+    static bool HardCoinEverPurchased(const std::string& saveId) {
+        return Has(S().HardCoinIDsPurchased, saveId);
+    }
     static void SavePurchaseTimeStamp(const std::string& saveId);
     static void SavePurchaseTimeStamp_Server(const std::string& saveId);
     // 0 if it was never bought.
     static int64_t GetShopPurchaseCnt(const std::string& saveId, bool isOfServer = false);
     static uint64_t GetPurchaseTimeStamp(const std::string& saveId, bool isOfServer = false);
-    /// How long until it can be bought again.
-    static double SecondsToWait(const PremiumCurrencyPackDefinition& pack);
-    /// For developers: pretends that the product was bought that much later.
-    static void Debug_ChangeIapTimeStamp(const std::string& cindleId, int seconds);
     /// Applies what the server said at the sign-in.
     static void InitServerData();
 
     // ---- A payment, from its start to its end. All but `DeliverOrder` save at once ----
     /// Records which product is being paid for, if several share one in the store.
-    static void PreparePayForPack(const PremiumCurrencyPackDefinition& pack);
     static void AddIapIndicator(const std::string& storeId, const std::string& cindleId);
     static void PayComplete(const std::string& storeId);
-    /// What to deliver for that product of the store; none if it no longer exists in the game.
-    static Ptr<PremiumCurrencyPackDefinition> GetPremiumPackFromMasterPack(
-        Ptr<PremiumCurrencyPackDefinition> pack);
     static bool HasDeliveredOrder(const std::string& receiptId) {
         return Has(S().DeliveredReceipt, receiptId);
     }

@@ -1,7 +1,6 @@
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
 
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/ShopSaveManager.h"
 #include "commerce/gold/CurrencyAmounts.h"
 #include "core/app/Faults.h"
 #include "core/objects/Globals.h"
@@ -19,7 +18,7 @@ using Dialog = Component_NGUI_ModalBoughtGems;
 Shared<Definition> Definition::Ask(Pack pack, std::string body) {
     auto question = Make<Definition>("BuyConfirm", pack);
     question->Body = body.empty() ? pack->NameInQuestion() : std::move(body);
-    question->FirstDouble = ShopSaveManager::BringsTwiceTheGems(*pack);
+    question->FirstDouble = pack->BringsTwiceTheGems();
     if (pack->IconPrefab.empty() || !PrefabDB::GetSpriteFromSpriteReference(pack->IconPrefab))
         LogError("找不到该内购商品的 预制体信息");
     return question;

@@ -60,7 +60,7 @@ void DropItemsOf(const Pack& pack, CreateReason reason) {
 }
 
 int GemsIn(const Pack& pack) {
-    return pack.NumberOfGems * (Shop::BringsTwiceTheGems(pack) ? 2 : 1);
+    return pack.NumberOfGems * (pack.BringsTwiceTheGems() ? 2 : 1);
 }
 
 // ---- One function per kind of product. If it returns false, or fails, it has given nothing ----
@@ -148,7 +148,7 @@ Task<bool> Currency(Ptr<Pack> pack) {
     int gems = GemsIn(*pack);
     Currencies::Credit(CurrencyID::Premium, gems, EnumEconEarnType::IAP, {.product = pack->CindleID});
     InnerMetrics::S().GemsPurchased += gems;
-    Logger().Debug(Format("内购获得金叶:{0} 双倍:{1}", gems, Shop::BringsTwiceTheGems(*pack)));
+    Logger().Debug(Format("内购获得金叶:{0} 双倍:{1}", gems, pack->BringsTwiceTheGems()));
     co_return true;
 }
 
@@ -185,9 +185,9 @@ void Celebrate(const BillingData& data, Ptr<Pack> pack) {
     int gems = GemsIn(*pack);  // read it first: the next purchase may give fewer
     ProductReports::SendRevenueEvent(pack, data);
     if (KindOf(*pack).isTold)
-        PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, Shop::BringsTwiceTheGems(*pack)));
+        PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, pack->BringsTwiceTheGems()));
     bool isLand = pack->IsPremiumLand() || pack->IsPremiumLandAdd();
-    if (!isLand && !pack->IsStarterPack() && !pack->IsTimedBundle()) Shop::HardCoinPurchaseMade(*pack);
+    if (!isLand && !pack->IsStarterPack() && !pack->IsTimedBundle()) Shop::HardCoinPurchaseMade(pack->SaveID);
     Shop::SavePurchaseTimeStamp(pack->SaveID);
     if (!pack->IsServerTimedBundle()) {  // those are delivered by the server
         ++InnerMetrics::S().NumPurchasesMade;

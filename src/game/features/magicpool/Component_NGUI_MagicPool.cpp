@@ -6,7 +6,6 @@
 #include "ads/ReRir.h"
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/ShopSaveManager.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
@@ -67,7 +66,7 @@ std::string TitleOf(const std::string& feature) {
 }
 double SecondsToRefill() {
     auto pack = PremiumCurrencyPackDefinition::Find(k_refill);
-    return pack ? ShopSaveManager::SecondsToWait(*pack) : 0;
+    return pack ? pack->SecondsToWait() : 0;
 }
 std::string WhyClosed(const MagicAction& action) {
     if (Pool().IsFunctionOpened(action.IdByte())) return "";
