@@ -7,8 +7,6 @@
 #include "bench/main/Camp.h"
 #include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/gold/RechargeFrame.h"
-#include "commerce/shop/ShopMenu.h"
-#include "commerce/shop/UberShop.h"
 #include "engine/drawing/Camera.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
@@ -19,6 +17,8 @@
 #include "loot/Currencies.h"
 #include "popups/Component_NGUI_UITransition.h"
 #include "popups/PopupManager.h"
+#include "shop/ShopMenu.h"
+#include "shop/UberShop.h"
 
 namespace {
 constexpr int k_perLine = 6;

@@ -6,8 +6,6 @@
 
 #include "bench/main/Player.h"
 #include "commerce/IBundleService.h"
-#include "commerce/ShopSaveManager.h"
-#include "commerce/shop/ShopMenu.h"
 #include "core/services/ZoServices.h"
 #include "creatures/VadivevoMonument.h"
 #include "engine/core/MainThread.h"
@@ -21,6 +19,8 @@
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/MatchRecipe.h"
 #include "services/AnalyticsTypes.h"
+#include "shop/ShopMenu.h"
+#include "shop/ShopSaveManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 
 namespace fs = std::filesystem;

@@ -22,6 +22,7 @@
 #include "save/slots/Register.h"
 #include "server/client/Register.h"
 #include "services/Register.h"
+#include "shop/Register.h"
 #include "text/Register.h"
 #include "ui/Register.h"
 #include "worldmap/Register.h"
@@ -49,6 +50,7 @@ inline void RegisterFolders() {
     RegisterServices();
     RegisterAds();
     RegisterReports();
+    RegisterShop();
     RegisterCommerce();
     RegisterEvents();
     RegisterFeatures();

@@ -2,7 +2,6 @@
 
 #include "account/IChannel.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/ShopSaveManager.h"
 #include "commerce/limit/LimitShopMgr.h"
 #include "commerce/purchases/BillingProviderOversea.h"
 #include "commerce/purchases/QuickStore.h"
@@ -20,6 +19,7 @@
 #include "platform/sdk/HalyardRecords.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
+#include "shop/ShopSaveManager.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
 

@@ -4,7 +4,6 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ProductReports.h"
 #include "commerce/Register.h"
-#include "commerce/ShopSaveManager.h"
 #include "commerce/event/ZoTimedEventOfferManager.h"
 #include "commerce/gold/GoldShop.h"
 #include "commerce/limit/LimitShopMgr.h"
@@ -24,6 +23,7 @@
 #include "platform/sdk/IHalyardCombine.h"
 #include "popups/ToastMgr.h"
 #include "save/store/IPersistencyService.h"
+#include "shop/ShopSaveManager.h"
 #include "ui/settings/Modal_Settings.h"
 
 namespace {

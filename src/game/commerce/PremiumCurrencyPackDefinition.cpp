@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "commerce/Billing.h"
-#include "commerce/ShopSaveManager.h"
-#include "commerce/ZoIAPStoreHelper.h"
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
 #include "core/app/FablecrestAppConfig.h"
 #include "core/game/LoadScript.h"
@@ -21,6 +19,8 @@
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "shop/ShopSaveManager.h"
+#include "shop/ZoIAPStoreHelper.h"
 #include "text/ScriptLocalization.h"
 
 using Pack = PremiumCurrencyPackDefinition;

@@ -1,6 +1,5 @@
 // What dragons do without orders.
 #include "board/grid/Board.h"
-#include "commerce/shop/UberShop.h"
 #include "core/app/DEBUG.h"
 #include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
@@ -19,6 +18,7 @@
 #include "fx/FloatingText.h"
 #include "level/Level.h"
 #include "objects/behaviours/Component_Constructible.h"
+#include "shop/UberShop.h"
 #include "worldmap/tips/TomeTip.h"
 
 using Is = MonsterStateID;

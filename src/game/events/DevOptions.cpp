@@ -1,5 +1,4 @@
 #include "account/AuthMgr.h"
-#include "commerce/ShopSaveManager.h"
 #include "commerce/event/ZoTimedEventOfferManager.h"
 #include "core/app/GlobalDefine.h"
 #include "core/app/SROptions.h"
@@ -31,6 +30,7 @@
 #include "server/client/Fen_Server.h"
 #include "server/client/QuickEggOrder.h"
 #include "server/client/RewardData.h"
+#include "shop/ShopSaveManager.h"
 
 namespace {
 /// Events of the calendar, by the ends of their names.

@@ -1,6 +1,5 @@
 // From the packaged map to the first frame of play, and the signals of a visit's start and end.
 #include "board/grid/Board.h"
-#include "commerce/ShopSaveManager.h"
 #include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
@@ -30,6 +29,7 @@
 #include "save/records/LevelRecords.h"
 #include "save/records/LevelStatsRecord.h"
 #include "services/AnalyticsTypes.h"
+#include "shop/ShopSaveManager.h"
 #include "sound/AudioManager.h"
 
 List<std::string> Level::GetAdditiveMapResourceNames(const std::string& name, const List<int>& ownedPlots) {

@@ -2,7 +2,6 @@
 
 #include "ads/ReRir.h"
 #include "board/input/InputManager.h"
-#include "commerce/shop/UberShop.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
@@ -26,6 +25,7 @@
 #include "save/records/LevelStatsRecord.h"
 #include "save/store/IPersistencyService.h"
 #include "services/AnalyticsTypes.h"
+#include "shop/UberShop.h"
 #include "sound/MusicManager.h"
 #include "text/ScriptLocalization.h"
 #include "ui/BouncingArrow.h"

@@ -5,7 +5,6 @@
 #include "board/fog/Component_KeyObject.h"
 #include "board/fog/FogAreaController.h"
 #include "board/friendcamp/ZoFriendCamp.h"
-#include "commerce/ShopSaveManager.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
@@ -21,6 +20,7 @@
 #include "level/LevelGoals.h"
 #include "level/Register.h"
 #include "loot/LootBundle.h"
+#include "shop/ShopSaveManager.h"
 #include "text/LanguageManager.h"
 
 namespace {

@@ -1,4 +1,3 @@
-#include "commerce/ShopSaveManager.h"
 #include "commerce/offers/BundleService.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
@@ -10,6 +9,7 @@
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "save/store/PersistencyService.h"
 #include "services/GameStatsService.h"
+#include "shop/ShopSaveManager.h"
 #include "tests/game/objects/merge/Merging.h"
 
 /// Seeds are worth 40 each, and there is a store for 100 stone.

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "commerce/shop/ShopMenu.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "engine/drawing/Camera.h"
@@ -16,6 +15,7 @@
 #include "popups/GuiManager.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/ToastMgr.h"
+#include "shop/ShopMenu.h"
 #include "tests/game/ui/UiTesting.h"
 #include "ui/Component_NGUI_AutoCenterChild.h"
 #include "ui/Component_StaysInView.h"

@@ -3,7 +3,6 @@
 #include <set>
 
 #include "account/AuthMgr.h"
-#include "commerce/ShopSaveManager.h"
 #include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "core/events/GameEvents.h"
@@ -27,6 +26,7 @@
 #include "server/client/Outcome.h"
 #include "server/client/ShopRecords.h"
 #include "services/AnalyticsTypes.h"
+#include "shop/ShopSaveManager.h"
 #include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 

@@ -1,7 +1,6 @@
 #include "commerce/event/ZoTimedEventOfferManager.h"
 
 #include "board/grid/Board.h"
-#include "commerce/ShopSaveManager.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "events/live/ZoEventManager.h"
@@ -15,6 +14,7 @@
 #include "save/engine/SaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/RewardData.h"
+#include "shop/ShopSaveManager.h"
 #include "sound/AudioManager.h"
 
 using Offer = ZoTimedEventOfferManager;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "commerce/ShopSaveManager.h"
 #include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/limit/LimitShopMgr.h"
 #include "core/services/ZoServices.h"
@@ -11,6 +10,7 @@
 #include "foundation/GlobalHelpers.h"
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "shop/ShopSaveManager.h"
 
 FrameData::FrameData(Ptr<PremiumCurrencyPackDefinition> pack)
     : SaveID(pack->SaveID),

@@ -3,7 +3,6 @@
 #include <deque>
 
 #include "account/AuthMgr.h"
-#include "commerce/ShopSaveManager.h"
 #include "commerce/event/EventShopMgr.h"
 #include "commerce/limit/LimitShopMgr.h"
 #include "commerce/purchases/ProductDeliverManager.h"
@@ -26,6 +25,7 @@
 #include "server/client/Fen_Server.h"
 #include "server/client/ShopRecords.h"
 #include "services/AnalyticsTypes.h"
+#include "shop/ShopSaveManager.h"
 #include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 

@@ -5,7 +5,6 @@
 
 #include "account/AuthMgr.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/ShopSaveManager.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Waits.h"
 #include "foundation/ITimerService.h"
@@ -16,6 +15,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/ShopRecords.h"
+#include "shop/ShopSaveManager.h"
 #include "text/ScriptLocalization.h"
 #include "ui/HUDButtonSpotManager.h"
 

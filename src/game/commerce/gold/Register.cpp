@@ -2,7 +2,6 @@
 
 #include "account/AuthMgr.h"
 #include "commerce/ProductReports.h"
-#include "commerce/ShopSaveManager.h"
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
 #include "commerce/gold/BundleItemView.h"
 #include "commerce/gold/DailyGems.h"
@@ -14,7 +13,6 @@
 #include "commerce/gold/MonthCardMgr.h"
 #include "commerce/gold/MonthCardTips.h"
 #include "commerce/gold/RechargeFrame.h"
-#include "commerce/shop/ShopTab.h"
 #include "core/events/GameEventMgr.h"
 #include "core/game/SavedParts.h"
 #include "data/FCConsts.h"
@@ -22,6 +20,8 @@
 #include "reports/ZoAnalyticsHelper.h"
 #include "rewards/RewardActions.h"
 #include "save/records/PlayerRecord.h"
+#include "shop/ShopSaveManager.h"
+#include "shop/ShopTab.h"
 #include "ui/HUDButtonSpotManager.h"
 
 namespace {

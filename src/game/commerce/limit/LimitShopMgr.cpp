@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "commerce/ShopSaveManager.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
@@ -10,6 +9,7 @@
 #include "engine/core/Waits.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLEventShopApi.h"
+#include "shop/ShopSaveManager.h"
 
 namespace {
 constexpr double k_requestEvery = 1800;  // seconds

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/ShopSaveManager.h"
 #include "commerce/offers/Modal_TimedBundle.h"
 #include "core/app/FablecrestAppConfig.h"
 #include "core/game/Game.h"
@@ -15,6 +14,7 @@
 #include "foundation/ITimerService.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/store/IPersistencyService.h"
+#include "shop/ShopSaveManager.h"
 #include "text/TimeSpans.h"
 
 using Offer = Component_NGUI_ManualTimedOffer;

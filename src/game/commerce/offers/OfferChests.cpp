@@ -4,7 +4,6 @@
 #include "commerce/IBundleService.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ProductReports.h"
-#include "commerce/ShopSaveManager.h"
 #include "commerce/offers/Modal_TimedBundle.h"
 #include "core/game/Game.h"
 #include "core/game/SceneScript.h"
@@ -27,6 +26,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "services/AnalyticsTypes.h"
+#include "shop/ShopSaveManager.h"
 #include "sound/AudioManager.h"
 
 namespace {

@@ -2,7 +2,6 @@
 
 #include "commerce/BillingData.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/ShopSaveManager.h"
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "commerce/purchases/QuickStore.h"
 #include "core/game/Game.h"
@@ -15,6 +14,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/ShopRecords.h"
+#include "shop/ShopSaveManager.h"
 
 using Provider = BillingProviderOversea;
 using Reason = PurchaseFailureReason;

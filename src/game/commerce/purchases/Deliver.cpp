@@ -7,7 +7,6 @@
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ProductReports.h"
-#include "commerce/ShopSaveManager.h"
 #include "commerce/event/ZoTimedEventOfferManager.h"
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
 #include "commerce/gold/DailyPass.h"
@@ -40,6 +39,7 @@
 #include "reports/Track.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
+#include "shop/ShopSaveManager.h"
 #include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
 

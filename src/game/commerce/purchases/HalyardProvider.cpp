@@ -2,7 +2,6 @@
 
 #include "account/AuthMgr.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/ShopSaveManager.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Format.h"
@@ -12,6 +11,7 @@
 #include "popups/ToastMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/Fen_Server.h"
+#include "shop/ShopSaveManager.h"
 
 using Pack = PremiumCurrencyPackDefinition;
 using Reason = PurchaseFailureReason;

@@ -4,8 +4,6 @@
 #include <set>
 
 #include "board/camera/CameraManager.h"
-#include "commerce/ShopSaveManager.h"
-#include "commerce/shop/ShopTab.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
@@ -25,6 +23,8 @@
 #include "save/store/IPersistencyService.h"
 #include "save/store/PlayersNotes.h"
 #include "services/AnalyticsTypes.h"
+#include "shop/ShopSaveManager.h"
+#include "shop/ShopTab.h"
 #include "sound/AudioManager.h"
 
 using Row = TimedShopMenu_ItemDefinition;

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "commerce/ShopSaveManager.h"
 #include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
 #include "core/app/GlobalDefine.h"
@@ -37,6 +36,7 @@
 #include "save/store/IPersistencyService.h"
 #include "save/support/Logger.h"
 #include "server/client/Fen_Server.h"
+#include "shop/ShopSaveManager.h"
 #include "text/LaterTerms.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "board/grid/Board.h"
-#include "commerce/ShopSaveManager.h"
 #include "core/app/FablecrestAppConfig.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
@@ -28,6 +27,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "reports/ZoAnalyticsHelper.h"
+#include "shop/ShopSaveManager.h"
 #include "sound/AudioManager.h"
 
 using Dupes = ZoProgressionDupeController;

@@ -2,7 +2,6 @@
 #include <fmt/format.h>
 
 #include "board/grid/Board.h"
-#include "commerce/ShopSaveManager.h"
 #include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
@@ -30,6 +29,7 @@
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ProgressRecords.h"
+#include "shop/ShopSaveManager.h"
 #include "sound/AudioManager.h"
 #include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 

@@ -2,11 +2,11 @@
 
 #include "ads/VideoHelper.h"
 #include "board/input/InputManager.h"
-#include "commerce/shop/UberShop.h"
 #include "core/game/Game.h"
 #include "engine/core/Scene.h"
 #include "popups/Component_NGUI_UITransition.h"
 #include "popups/PopupManager.h"
+#include "shop/UberShop.h"
 #include "ui/Component_NGUI_CloseWithExternalTap.h"
 #include "ui/Component_NGUI_IsModal.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "commerce/shop/ShopMenu.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "engine/platform/MotionSensors.h"
@@ -21,6 +20,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/PopupManager.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "shop/ShopMenu.h"
 #include "text/ScriptLocalization.h"
 #include "ui/Silhouette.h"
 #include "worldmap/book/BreedHeads.h"

@@ -1,6 +1,5 @@
 #include "account/AuthMgr.h"
 #include "commerce/Billing.h"
-#include "commerce/ShopSaveManager.h"
 #include "commerce/event/EventShopMgr.h"
 #include "commerce/event/ZoTimedEventOfferManager.h"
 #include "commerce/gold/FrameData.h"
@@ -19,6 +18,7 @@
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "server/client/Outcome.h"
+#include "shop/ShopSaveManager.h"
 #include "tests/base/save/PlayedGame.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "commerce/gold/GoldShopDefinition.h"
 
-#include "commerce/ShopSaveManager.h"
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
 #include "commerce/gold/FrameData.h"
 #include "commerce/gold/RechargeFrame.h"
@@ -12,6 +11,7 @@
 #include "features/magicpool/MagicPoolMgr.h"
 #include "features/steam/SteamGift.h"
 #include "foundation/TimerService.h"
+#include "shop/ShopSaveManager.h"
 #include "tests/game/board/SmallBoard.h"
 #include "tests/game/level/LevelLife.h"
 #include "worldmap/discoveries/Menu_ItemsDiscovered.h"

@@ -1,9 +1,9 @@
-#include "commerce/ShopSaveManager.h"
 #include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/limit/LimitShopMgr.h"
 #include "core/services/ServiceLocator.h"
 #include "foundation/TimerService.h"
 #include "server/messages/eshop.pb.h"
+#include "shop/ShopSaveManager.h"
 #include "tests/base/server/client/SignedIn.h"
 
 /// The limited shop opens and closes by the server's clock, and sells each product once per group.

@@ -5,7 +5,6 @@
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/ShopSaveManager.h"
 #include "commerce/gold/DailyPass.h"
 #include "commerce/offers/BundleService.h"
 #include "commerce/offers/GiftPacks.h"
@@ -32,6 +31,7 @@
 #include "server/client/GameServer.h"
 #include "services/GameBackendService.h"
 #include "services/GameStatsService.h"
+#include "shop/ShopSaveManager.h"
 #include "tests/game/level/LevelLife.h"
 
 namespace {

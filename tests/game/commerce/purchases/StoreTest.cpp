@@ -3,7 +3,6 @@
 #include "commerce/Billing.h"
 #include "commerce/BillingData.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/ShopSaveManager.h"
 #include "commerce/gold/GoldShop.h"
 #include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/gold/MonthCardMgr.h"
@@ -38,6 +37,7 @@
 #include "server/client/UserInfo.h"
 #include "services/GameStatsService.h"
 #include "services/analytics/AnalyticsService.h"
+#include "shop/ShopSaveManager.h"
 #include "tests/RunUntil.h"
 #include "tests/base/save/PlayedGame.h"
 

@@ -1,9 +1,9 @@
-#include "commerce/ShopSaveManager.h"
 #include "commerce/zozi/TimedShop.h"
 #include "core/game/TableValues.h"
 #include "data/ExcelTextDatabase.h"
 #include "engine/text/Localization.h"
 #include "loot/Currencies.h"
+#include "shop/ShopSaveManager.h"
 #include "tests/game/objects/merge/Merging.h"
 
 using Menu = Component_NGUI_TimedShopMenu;

@@ -1,4 +1,3 @@
-#include "commerce/ShopSaveManager.h"
 #include "core/game/GameSettings.h"
 #include "core/game/LoadScript.h"
 #include "engine/core/Log.h"
@@ -12,6 +11,7 @@
 #include "save/records/PlayerRecord.h"
 #include "save/records/SettingsRecord.h"
 #include "save/store/LocalBinaryDBMgr.h"
+#include "shop/ShopSaveManager.h"
 #include "tests/base/save/PlayedGame.h"
 #include "worldmap/tips/TomeTip.h"
 

@@ -1,4 +1,3 @@
-#include "commerce/ShopSaveManager.h"
 #include "core/app/GlobalDefine.h"
 #include "core/game/SavedParts.h"
 #include "core/game/TableValues.h"
@@ -6,6 +5,7 @@
 #include "level/NecessaryLevelData.h"
 #include "popups/PopupManager.h"
 #include "save/records/PlayerRecord.h"
+#include "shop/ShopSaveManager.h"
 #include "tests/game/objects/merge/Merging.h"
 
 using Manager = DailyQuestManager;

@@ -1,6 +1,5 @@
 #include <cmath>
 
-#include "commerce/ShopSaveManager.h"
 #include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
@@ -17,6 +16,7 @@
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/behaviours/ProgressMeterParts.h"
+#include "shop/ShopSaveManager.h"
 #include "sound/AudioManager.h"
 #include "tests/game/objects/merge/Merging.h"
 

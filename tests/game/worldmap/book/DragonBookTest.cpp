@@ -1,6 +1,5 @@
 #include "worldmap/book/DragonBook.h"
 
-#include "commerce/shop/ShopTicket.h"
 #include "engine/platform/MotionSensors.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiScrollView.h"
@@ -9,6 +8,7 @@
 #include "objects/merge/BusyObjects.h"
 #include "popups/Component_NGUI_UITransition.h"
 #include "popups/PopupManager.h"
+#include "shop/ShopTicket.h"
 #include "tests/base/save/PlayedGame.h"
 #include "tests/game/objects/merge/Merging.h"
 #include "worldmap/book/BreedHeads.h"

@@ -1,12 +1,12 @@
-#include "commerce/shop/CRMOfferMenu.h"
+#include "shop/CRMOfferMenu.h"
 
-#include "commerce/shop/ShopTab.h"
 #include "engine/core/ComponentType.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "shop/ShopTab.h"
 
 using Item = Component_NGUI_CRMOfferMenu_Item;
 

@@ -1,9 +1,8 @@
-#include "commerce/shop/ShopMenu.h"
+#include "shop/ShopMenu.h"
 
 #include <algorithm>
 #include <deque>
 
-#include "commerce/ShopSaveManager.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
@@ -16,6 +15,7 @@
 #include "loot/PermaCostIncManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "shop/ShopSaveManager.h"
 #include "text/ScriptLocalization.h"
 
 using Item = ShopMenu_ItemDefinition;

@@ -1,14 +1,14 @@
-#include "commerce/shop/ShopRow.h"
+#include "shop/ShopRow.h"
 
 #include <cmath>
 
-#include "commerce/ShopSaveManager.h"
 #include "core/app/Faults.h"
 #include "data/RowReader.h"
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "shop/ShopSaveManager.h"
 
 void ShopRow::Describe(Fields<ShopRow>& fields) {
     using T = ShopRow;

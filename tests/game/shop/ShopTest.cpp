@@ -1,13 +1,13 @@
 #include "board/camera/CameraManager.h"
-#include "commerce/ShopSaveManager.h"
-#include "commerce/shop/BuildMenu.h"
-#include "commerce/shop/ShopMenu.h"
 #include "data/BinaryTable.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/Component_Constructible.h"
 #include "objects/merge/DrawnObject.h"
+#include "shop/BuildMenu.h"
+#include "shop/ShopMenu.h"
+#include "shop/ShopSaveManager.h"
 #include "tests/game/objects/merge/Merging.h"
 
 using Item = ShopMenu_ItemDefinition;

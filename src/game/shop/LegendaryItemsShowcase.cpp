@@ -1,8 +1,7 @@
-#include "commerce/shop/LegendaryItemsShowcase.h"
+#include "shop/LegendaryItemsShowcase.h"
 
 #include <algorithm>
 
-#include "commerce/shop/ShopMenu.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "engine/ui/Ui.h"
@@ -13,6 +12,7 @@
 #include "popups/PopupManager.h"
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/store/IPersistencyService.h"
+#include "shop/ShopMenu.h"
 #include "ui/ModalDialogPlain.h"
 
 void LegendaryItemsShowcase::Describe(Fields<LegendaryItemsShowcase>& fields) {

@@ -1,7 +1,7 @@
 #pragma once
-#include "commerce/shop/ShopPage.h"
-#include "commerce/shop/ShopTicket.h"
 #include "engine/core/Map.h"
+#include "shop/ShopPage.h"
+#include "shop/ShopTicket.h"
 
 /// What the shop sells for currencies earned in play: a row of the table "DataCatalogShop".
 struct ShopMenu_ItemDefinition : ShopRow {

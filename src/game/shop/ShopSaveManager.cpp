@@ -1,4 +1,4 @@
-#include "commerce/ShopSaveManager.h"
+#include "shop/ShopSaveManager.h"
 
 #include "account/AuthMgr.h"
 #include "core/app/Faults.h"

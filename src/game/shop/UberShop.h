@@ -1,7 +1,7 @@
 #pragma once
-#include "commerce/shop/ShopTab.h"
 #include "engine/core/List.h"
 #include "foundation/Singleton.h"
+#include "shop/ShopTab.h"
 
 class UiLabel;
 class UiWidget;

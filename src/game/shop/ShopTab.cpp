@@ -1,4 +1,4 @@
-#include "commerce/shop/ShopTab.h"
+#include "shop/ShopTab.h"
 #include "data/FCConsts.h"
 
 #include <algorithm>

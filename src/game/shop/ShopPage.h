@@ -1,10 +1,10 @@
 #pragma once
-#include "commerce/shop/ShopRow.h"
-#include "commerce/shop/ShopTab.h"
 #include "engine/core/Component.h"
 #include "engine/core/List.h"
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
+#include "shop/ShopRow.h"
+#include "shop/ShopTab.h"
 
 class ShopTicket;
 class UiGrid;

@@ -1,8 +1,6 @@
-#include "commerce/shop/UberShop.h"
+#include "shop/UberShop.h"
 
 #include "ads/ReRir.h"
-#include "commerce/shop/LegendaryItemsShowcase.h"
-#include "commerce/shop/ShopPage.h"
 #include "core/game/Game.h"
 #include "data/FCConsts.h"
 #include "engine/text/Format.h"
@@ -18,6 +16,8 @@
 #include "popups/ToastMgr.h"
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "shop/LegendaryItemsShowcase.h"
+#include "shop/ShopPage.h"
 #include "ui/BouncingArrow.h"
 #include "ui/InLevel_UIEventHandler.h"
 

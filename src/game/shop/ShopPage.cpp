@@ -1,13 +1,13 @@
-#include "commerce/shop/ShopPage.h"
+#include "shop/ShopPage.h"
 
 #include <algorithm>
 
-#include "commerce/shop/ShopTicket.h"
-#include "commerce/shop/UberShop.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiIntent.h"
 #include "objects/PrefabDB.h"
+#include "shop/ShopTicket.h"
+#include "shop/UberShop.h"
 #include "ui/InLevel_UIEventHandler.h"
 
 void ShopPage::Describe(Fields<ShopPage>& fields) {

@@ -1,6 +1,6 @@
 #pragma once
-#include "commerce/shop/ShopPage.h"
-#include "commerce/shop/ShopTicket.h"
+#include "shop/ShopPage.h"
+#include "shop/ShopTicket.h"
 
 /// What dragons build for the player: a row of the table "DataCatalogBuild".
 struct BuildMenu_ItemDefinition : ShopRow {

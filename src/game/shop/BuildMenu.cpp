@@ -1,9 +1,8 @@
-#include "commerce/shop/BuildMenu.h"
+#include "shop/BuildMenu.h"
 
 #include <algorithm>
 #include <deque>
 
-#include "commerce/ZoIAPStoreHelper.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
@@ -16,6 +15,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
+#include "shop/ZoIAPStoreHelper.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 
