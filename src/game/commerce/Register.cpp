@@ -68,7 +68,7 @@ void RegisterCommerce() {
     RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
     RegisterComponent<Component_LimitShopLabel>();
     RegisterComponent<Component_LimitShopButton>();
-    RegisterComponent<Component_NGUI_PremiumLand>();
+    Component_NGUI_PremiumLand::Register();
     RegisterComponent<Modal_NoPurchaseModeEntry>();
     RegisterComponent<Modal_NoPurchaseModeToggle>();
     Component_NGUI_TimedShopMenu::Register();

@@ -4,10 +4,11 @@
 #include "board/fog/CloudDungeon.h"
 #include "board/fog/FogAreaController.h"
 #include "board/fog/HomeMapUnlock.h"
+#include "board/fog/PremiumLandOffer.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
-#include "commerce/premium/PremiumLand.h"
 #include "core/app/Faults.h"
+#include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
@@ -202,7 +203,7 @@ void Component_FogArea::ShowLanguage() {
 }
 
 void Component_FogArea::GoalComplete() {
-    if (PremiumID() > 0) Component_NGUI_PremiumLand::OnGoalMet(PremiumID());
+    if (PremiumID() > 0) GameEventPremiumLandReached::Fire(PremiumID());
     UpdateIconAndTextColor();
     AudioManager::Play("SFX_FogAreaCompleted");
     ShowTip().Forget();
@@ -236,7 +237,7 @@ void Component_FogArea::Tapped() {
     bool isComplete = m_fogGoal->Complete();
     int land = PremiumID();
     if (land > 0 && !(isComplete && ShopSaveManager::DidPurchasePremiumLand(land)))
-        return Component_NGUI_PremiumLand::Offer(land, isComplete);
+        return PopupManager::Show(Make<PremiumLandOffer>(land, isComplete));
     if (!isComplete) return InLevel_UIEventHandler::TryShowFogGoalInfoPanel(this);
     if (HasPrice()) return PopupManager::Show(Make<HomeMapUnlock>(this));
     Unfog();

@@ -8,9 +8,8 @@
 class Component_NGUI_PremiumLand : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     static void ShowForPremiumLandId(int land, bool isGoalComplete);
-    /// The same for a player who tapped the land's sign.
-    static void Offer(int land, bool isGoalComplete);
     static void OnGoalMet(int land);
+    static void Register();
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     static void Describe(Fields<Component_NGUI_PremiumLand>& fields);

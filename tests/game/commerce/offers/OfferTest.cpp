@@ -24,6 +24,7 @@
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/Component_NGUI_UITransition.h"
+#include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
 #include "save/engine/SaveLoad.h"
 #include "save/records/ShopRecords.h"
@@ -32,6 +33,7 @@
 #include "services/GameBackendService.h"
 #include "services/GameStatsService.h"
 #include "shop/ShopSaveManager.h"
+#include "tests/base/services/analytics/Collecting.h"
 #include "tests/game/level/LevelLife.h"
 
 namespace {
@@ -228,6 +230,35 @@ TEST_F(Offers, TheStarterChestComesOnceEvenOnAnotherDevice) {
         Go("Level_Home");
         EXPECT_EQ(Count(k_chest), expected);
     }
+}
+
+TEST_F(Offers, ATappedLandIsOfferedAndReportedOnce) {
+    auto collector = Make<Collector>();
+    Boot({collector});
+    Ref<Component_FogArea> land;
+    for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas)
+        if (area && area->PremiumID() == 1) land = area;
+    ASSERT_TRUE(land);
+    auto reportsAfter = [&](auto act) {
+        collector->calls.clear();
+        act();
+        for (int i = 0; i < 60; ++i) RunFrame();
+        EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "PremiumLandPanel");
+        return collector->calls;
+    };
+    EXPECT_EQ(reportsAfter([&] { land->Tapped(); }), "") << "the camp is too weak for it";
+    PopupManager::HideCurrent();
+    land->FogGoal()->ForceComplete();
+    EXPECT_EQ(reportsAfter([&] { land->Tapped(); }), "store_funnel store_funnel ");
+    EXPECT_EQ(reportsAfter([] {
+                  auto above = ModalGeneric1ButtonDefinition::CreatePlain("Hello");
+                  PopupManager::Show(above);
+                  for (int i = 0; i < 60; ++i) RunFrame();
+                  EXPECT_EQ(PopupManager::GetCurrentDefinition(), above);
+                  above->TryClosePanel();
+              }),
+              "")
+        << "it has only come back";
 }
 
 TEST_F(Offers, ATimedChestDropsAtItsNumberOfStars) {
