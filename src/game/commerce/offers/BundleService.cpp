@@ -6,6 +6,7 @@
 
 #include "commerce/offers/OfferChests.h"
 #include "core/app/FablecrestAppConfig.h"
+#include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "data/ContentForms.h"
 #include "data/FCConsts.h"
@@ -66,8 +67,13 @@ bool IsInCamp(const std::string& chest) {
 }
 }  // namespace
 
+IBundleService& ZoServices::GetBundleService() {
+    return ServiceLocator::Instance().GetService<IBundleService>();
+}
+
 void BundleService::Register() {
     RegisterSettings<BundleSettings>(BundleSettings::k_name);
+    ZoServices::MakeBundleService = [] { return ServiceLocator::Of<IBundleService>(Make<BundleService>()); };
 }
 
 void BundleService::Start() {

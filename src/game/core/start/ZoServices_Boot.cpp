@@ -7,7 +7,6 @@
 #include "assets/AssetBundleMgr.h"
 #include "assets/DefaultResolutionService.h"
 #include "assets/SpriteAtlasSettings.h"
-#include "commerce/offers/BundleService.h"
 #include "core/app/Context.h"
 #include "core/app/Deployment.h"
 #include "core/app/FablecrestAppConfig.h"
@@ -153,8 +152,7 @@ Task<> BootSecondStage(std::string, EventDispatcher::Payload) {
          ServiceLocator::Of<IAdvertising>(ads),
          ServiceLocator::Of<IGameBackendService>(Make<GameBackendService>()),
          ServiceLocator::Of<IPushNotification>(Make<PushNotificationService>()),
-         ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()),
-         ServiceLocator::Of<IBundleService>(Make<BundleService>()),
+         ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()), ZoServices::MakeBundleService(),
          ServiceLocator::Of<ITimerService>(Make<TimerService>())});
     ReRir::Init();
     CrashReports::SetUserId(ZoServices::GetUserService().GetUserID());
@@ -164,9 +162,6 @@ Task<> BootSecondStage(std::string, EventDispatcher::Payload) {
 }
 }  // namespace
 
-IBundleService& ZoServices::GetBundleService() {
-    return ServiceLocator::Instance().GetService<IBundleService>();
-}
 bool ZoServices::IsReady() {
     return Get().isReady;
 }
