@@ -12,8 +12,6 @@
 #include "engine/text/DateTime.h"
 #include "events/errands/DailyQuestManager.h"
 #include "events/live/ZoEventManager.h"
-#include "features/farm/Component_VezWorkerBar.h"
-#include "features/farm/VezWorkManager.h"
 #include "level/BringHomeMenu.h"
 #include "level/GameActionHandler.h"
 #include "level/Level.h"
@@ -23,6 +21,8 @@
 #include "loot/Currencies.h"
 #include "loot/DailyChests.h"
 #include "loot/VictoryChestManager.h"
+#include "objects/farm/Component_VezWorkerBar.h"
+#include "objects/farm/VezWorkManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 

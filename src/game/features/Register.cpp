@@ -1,18 +1,8 @@
 #include "features/Register.h"
 
-#include "core/game/LoadScript.h"
-#include "data/RowReader.h"
 #include "engine/script/Console.h"
 #include "features/PreregistrationGift.h"
 #include "features/eggstorage/EggStorageMgr.h"
-#include "features/farm/Component_ShowOrder.h"
-#include "features/farm/Component_VezWorkerBar.h"
-#include "features/farm/Component_VezWorkerPanel.h"
-#include "features/farm/Component_WorkLandData.h"
-#include "features/farm/LifeTimer_ProgressBar.h"
-#include "features/farm/ModalSetFarm.h"
-#include "features/farm/WorkDefinition.h"
-#include "features/farm/WorkVezSelect.h"
 #include "features/harvest/ForbiddenHarvest.h"
 #include "features/harvest/SuperAction.h"
 #include "features/magicpool/Component_NGUI_MagicPool.h"
@@ -47,7 +37,6 @@ void RegisterOrbMachine() {
 }  // namespace
 
 void RegisterFeatures() {
-    AddFarmOptions();
     AddWorkshopOptions();
     SaveFileKind::Register<SaveData_EggStorage>("EggStorage");
     SaveFileKind::Register<SaveData_EggStorageData>("EggStorageData");
@@ -57,19 +46,6 @@ void RegisterFeatures() {
     RegisterComponent<Component_HUD_MagicPoolBtn>();
     Announcements::Add(AnnouncementID::MagicEnded, &Component_HUD_MagicPoolBtn::TellEnd);
     RegisterComponent<Component_MPActionCoolDown>();
-    RegisterComponent<Component_VezWorkerPanel>();
-    RegisterComponent<Component_WorkVezSelect>();
-    RegisterComponent<SetFarmVez_Item>();
-    RegisterComponent<ModalSetFarm>();
-    RegisterComponent<Component_ShowOrder>();
-    RegisterComponent<Component_OrderItem>();
-    RegisterComponent<Component_WorkLandData>();
-    RegisterComponent<LifeTimer_ProgressBar>();
-    RegisterTable<OrderDefinition>(ExcelTextDatabase::kOrder);
-    RegisterTable<WorkDefinition>(ExcelTextDatabase::kWorkData);
-    LoadScript::Read(LoadScriptID::Currencies, &OrderDefinition::Load);
-    LoadScript::Read(LoadScriptID::Currencies, &WorkDefinition::Load);
-    Component_VezWorkerBar::Register();
     MagicPoolMgr::Register();
     SuperAction_Component::Register();
     ForbiddenHarvestMgr::Register();

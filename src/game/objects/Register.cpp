@@ -35,6 +35,14 @@
 #include "objects/behaviours/TrashCan.h"
 #include "objects/behaviours/WatchVideoAds.h"
 #include "objects/behaviours/WorkableOn.h"
+#include "objects/farm/Component_ShowOrder.h"
+#include "objects/farm/Component_VezWorkerBar.h"
+#include "objects/farm/Component_VezWorkerPanel.h"
+#include "objects/farm/Component_WorkLandData.h"
+#include "objects/farm/LifeTimer_ProgressBar.h"
+#include "objects/farm/ModalSetFarm.h"
+#include "objects/farm/WorkDefinition.h"
+#include "objects/farm/WorkVezSelect.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/infobar/Component_TrashButtonPanel.h"
 #include "objects/infobar/InfoBarTool.h"
@@ -67,6 +75,23 @@ Vector2 PlaceOfThing(const std::vector<std::string>& words) {
         if (covering == object) return pixels;
     }
     throw InvalidOperation(covering ? "covered by " + covering->ToString() : "there is none");
+}
+
+void RegisterFarm() {
+    AddFarmOptions();
+    RegisterComponent<Component_VezWorkerPanel>();
+    RegisterComponent<Component_WorkVezSelect>();
+    RegisterComponent<SetFarmVez_Item>();
+    RegisterComponent<ModalSetFarm>();
+    RegisterComponent<Component_ShowOrder>();
+    RegisterComponent<Component_OrderItem>();
+    RegisterComponent<Component_WorkLandData>();
+    RegisterComponent<LifeTimer_ProgressBar>();
+    RegisterTable<OrderDefinition>(ExcelTextDatabase::kOrder);
+    RegisterTable<WorkDefinition>(ExcelTextDatabase::kWorkData);
+    LoadScript::Read(LoadScriptID::Currencies, &OrderDefinition::Load);
+    LoadScript::Read(LoadScriptID::Currencies, &WorkDefinition::Load);
+    Component_VezWorkerBar::Register();
 }
 }  // namespace
 
@@ -158,6 +183,7 @@ void RegisterObjects() {
         if (record.m_exists_objectLabelComponent && !object->AsMonster())
             object->SetLabel(record.m_objectLabelComponent.m_labelText);
     });
+    RegisterFarm();
     RegisterTable<MatchObjectDefinition>(ExcelTextDatabase::kObjectDefine);
     for (const char* table : {ExcelTextDatabase::kObjectDefine, ExcelTextDatabase::kMonsterDefine,
                               ExcelTextDatabase::kEnemyDefine})

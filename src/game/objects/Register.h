@@ -4,6 +4,7 @@
 void RegisterObjects();
 /// For the developer panel: tools for the selected object, and for everything in the camp.
 void AddCampTools();
-// For the developer panel: new objects, and tests with existing ones.
+// For the developer panel: new objects, tests with existing ones, and the work on lands.
 void AddSpawnOptions();
 void AddObjectOptions();
+void AddFarmOptions();

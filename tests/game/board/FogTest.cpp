@@ -14,12 +14,12 @@
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiLabel.h"
-#include "features/farm/Component_VezWorkerBar.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
 #include "level/LevelGoals.h"
 #include "level/Register.h"
 #include "loot/LootBundle.h"
+#include "objects/farm/Component_VezWorkerBar.h"
 #include "shop/ShopSaveManager.h"
 #include "text/LanguageManager.h"
 

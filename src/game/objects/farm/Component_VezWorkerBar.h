@@ -7,7 +7,7 @@
 #include "engine/core/Ptr.h"
 #include "engine/core/Shared.h"
 #include "engine/core/Task.h"
-#include "features/farm/WorkDefinition.h"
+#include "objects/farm/WorkDefinition.h"
 #include "objects/merge/ISavedPart.h"
 
 class Component_Constructible;

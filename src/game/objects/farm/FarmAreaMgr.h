@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Static.h"
-#include "features/farm/WorkDefinition.h"
+#include "objects/farm/WorkDefinition.h"
 
 class DrawnObject;
 enum class FogGroupID : int;

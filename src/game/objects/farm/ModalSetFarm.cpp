@@ -1,9 +1,9 @@
-#include "features/farm/ModalSetFarm.h"
+#include "objects/farm/ModalSetFarm.h"
 
 #include "engine/ui/Ui.h"
-#include "features/farm/VezWorkManager.h"
-#include "features/farm/WorkVezSelect.h"
 #include "objects/behaviours/Component_Constructible.h"
+#include "objects/farm/VezWorkManager.h"
+#include "objects/farm/WorkVezSelect.h"
 #include "objects/merge/DrawnObject.h"
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/List.h"
-#include "features/farm/WorkDefinition.h"
+#include "objects/farm/WorkDefinition.h"
 #include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class Component_NGUI_DrawnObjectIcon;

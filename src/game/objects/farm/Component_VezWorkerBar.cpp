@@ -1,4 +1,4 @@
-#include "features/farm/Component_VezWorkerBar.h"
+#include "objects/farm/Component_VezWorkerBar.h"
 
 #include <fmt/format.h>
 
@@ -14,8 +14,6 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
-#include "features/farm/SetFarmDefinition.h"
-#include "features/farm/VezWorkManager.h"
 #include "foundation/ITimerService.h"
 #include "fx/FloatingText.h"
 #include "level/GameActionHandler.h"
@@ -24,6 +22,8 @@
 #include "objects/behaviours/Component_OnTapBehavior.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/TapCalls.h"
+#include "objects/farm/SetFarmDefinition.h"
+#include "objects/farm/VezWorkManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"

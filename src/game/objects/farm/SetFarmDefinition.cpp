@@ -1,7 +1,7 @@
-#include "features/farm/SetFarmDefinition.h"
+#include "objects/farm/SetFarmDefinition.h"
 
 #include "creatures/Monster.h"
-#include "features/farm/Component_VezWorkerBar.h"
+#include "objects/farm/Component_VezWorkerBar.h"
 #include "objects/merge/DrawnObject.h"
 
 SetFarmDefinition::SetFarmDefinition(Ref<DrawnObject> land, const char* view)

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Callback.h"
-#include "features/farm/SetFarmDefinition.h"
+#include "objects/farm/SetFarmDefinition.h"
 #include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class UiGrid;

@@ -2,11 +2,11 @@
 // process of this test runs the whole game in the camp, starting with what the last one left behind. No
 // dragon may be lost, and each job must have been paid for and have brought its yield exactly once.
 #include "creatures/Monster.h"
-#include "features/farm/Component_VezWorkerBar.h"
-#include "features/farm/FarmAreaMgr.h"
-#include "features/farm/VezWorkManager.h"
 #include "level/GameActionHandler.h"
 #include "loot/Currencies.h"
+#include "objects/farm/Component_VezWorkerBar.h"
+#include "objects/farm/FarmAreaMgr.h"
+#include "objects/farm/VezWorkManager.h"
 #include "tests/KilledGame.h"
 
 namespace {

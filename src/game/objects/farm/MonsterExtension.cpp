@@ -1,4 +1,4 @@
-#include "features/farm/MonsterExtension.h"
+#include "objects/farm/MonsterExtension.h"
 
 #include "board/camera/CameraManager.h"
 #include "creatures/Monster.h"

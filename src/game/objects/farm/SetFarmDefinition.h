@@ -2,7 +2,7 @@
 #include <optional>
 
 #include "creatures/MonsterInfo.h"
-#include "features/farm/WorkDefinition.h"
+#include "objects/farm/WorkDefinition.h"
 #include "popups/ModalDialogDefinition.h"
 
 class DrawnObject;

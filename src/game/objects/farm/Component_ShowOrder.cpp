@@ -1,4 +1,4 @@
-#include "features/farm/Component_ShowOrder.h"
+#include "objects/farm/Component_ShowOrder.h"
 
 #include <algorithm>
 
@@ -7,12 +7,12 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
-#include "features/farm/Component_VezWorkerBar.h"
-#include "features/farm/FarmAreaMgr.h"
-#include "features/farm/SetFarmDefinition.h"
-#include "features/farm/VezWorkManager.h"
 #include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
+#include "objects/farm/Component_VezWorkerBar.h"
+#include "objects/farm/FarmAreaMgr.h"
+#include "objects/farm/SetFarmDefinition.h"
+#include "objects/farm/VezWorkManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/ModalGenericDefinition.h"

@@ -2,7 +2,7 @@
 #include <optional>
 
 #include "engine/core/Task.h"
-#include "features/farm/WorkDefinition.h"
+#include "objects/farm/WorkDefinition.h"
 
 class DrawnObject;
 struct MonsterInfo;

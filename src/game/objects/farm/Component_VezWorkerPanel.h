@@ -1,5 +1,5 @@
 #pragma once
-#include "features/farm/SetFarmDefinition.h"
+#include "objects/farm/SetFarmDefinition.h"
 #include "popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class Component_OrderItem;

@@ -1,4 +1,4 @@
-#include "features/farm/LifeTimer_ProgressBar.h"
+#include "objects/farm/LifeTimer_ProgressBar.h"
 
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"

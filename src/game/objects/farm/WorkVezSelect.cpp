@@ -1,4 +1,4 @@
-#include "features/farm/WorkVezSelect.h"
+#include "objects/farm/WorkVezSelect.h"
 
 #include "creatures/Monster.h"
 #include "engine/text/Format.h"
@@ -6,8 +6,8 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
-#include "features/farm/Component_VezWorkerBar.h"
 #include "objects/PrefabDB.h"
+#include "objects/farm/Component_VezWorkerBar.h"
 #include "objects/merge/DrawnObject.h"
 #include "text/ScriptLocalization.h"
 

@@ -1,9 +1,9 @@
-#include "features/farm/FarmAreaMgr.h"
+#include "objects/farm/FarmAreaMgr.h"
 
 #include <fmt/format.h>
 
-#include "features/farm/Component_VezWorkerBar.h"
 #include "fx/FloatingText.h"
+#include "objects/farm/Component_VezWorkerBar.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"

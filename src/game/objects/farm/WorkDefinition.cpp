@@ -1,4 +1,4 @@
-#include "features/farm/WorkDefinition.h"
+#include "objects/farm/WorkDefinition.h"
 
 #include "data/RowReader.h"
 #include "engine/core/Log.h"
