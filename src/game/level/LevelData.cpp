@@ -12,12 +12,12 @@
 #include "engine/core/Text.h"
 #include "engine/text/Codecs.h"
 #include "engine/text/Localization.h"
-#include "features/orders/QuickEggOrderCodec.h"
 #include "foundation/GlobalHelpers.h"
 #include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
 #include "loot/ChaliceTestManager.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "server/client/QuickEggOrderCodec.h"
 #include "sound/AudioManager.h"
 
 void LevelData::Describe(Fields<LevelData>& fields) {

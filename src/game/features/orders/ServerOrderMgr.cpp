@@ -5,11 +5,11 @@
 #include "engine/core/Waits.h"
 #include "engine/text/Hashes.h"
 #include "features/magicpool/MagicPoolMgr.h"
-#include "features/orders/QuickEggOrderCodec.h"
 #include "loot/Currencies.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/MagicPool.h"
+#include "server/client/QuickEggOrderCodec.h"
 #include "services/AnalyticsTypes.h"
 
 namespace {
